@@ -1,0 +1,37 @@
+# Peers and resumed matches replay the same sums, so no operation may be fused or reordered.
+add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers
+                    -Wno-invalid-offsetof -Werror=overloaded-virtual -Werror=return-type)
+
+if(GAME_SANITIZE)
+  set(CMAKE_CXX_FLAGS_RELEASE "-O1 -g1")
+  set(sanitizers -fsanitize=address,signed-integer-overflow,shift,bounds,integer-divide-by-zero,enum,bool,return,float-cast-overflow
+                 -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_compile_options(${sanitizers})
+  add_link_options(${sanitizers})
+elseif(GAME_THREAD_SANITIZE)
+  set(CMAKE_CXX_FLAGS_RELEASE "-O1 -g1")
+  add_compile_options(-fsanitize=thread)
+  add_link_options(-fsanitize=thread)
+else()
+  set(CMAKE_CXX_FLAGS_RELEASE "-O2")
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+if(GAME_ALLOW_UNRESOLVED)
+  add_link_options(-Wl,--unresolved-symbols=ignore-all -no-pie)
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  # Precompiled headers and several checkouts of one tree share the cache.
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime CCACHE_MAXSIZE=20G ${CCACHE})
+  add_compile_options(-fpch-preprocess)
+endif()
+
+# A thin archive only names its objects: nothing is copied when one of them changes.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_FINISH "")

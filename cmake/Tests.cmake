@@ -1,0 +1,18 @@
+find_package(GTest REQUIRED)
+enable_testing()
+
+collect_sources(testSources tests)
+add_executable(tests ${testSources})
+target_include_directories(tests PRIVATE tests)
+target_link_libraries(tests PRIVATE game GTest::gmock GTest::gtest)
+target_precompile_headers(tests PRIVATE <Precompiled.h> <gtest/gtest.h>)
+target_compile_definitions(tests PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
+
+# One process holds one world at a time, so the shards are processes.
+set(shards 16)
+math(EXPR last "${shards} - 1")
+foreach(shard RANGE ${last})
+  add_test(NAME shard${shard} COMMAND tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  set_tests_properties(shard${shard} PROPERTIES TIMEOUT 600
+    ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
+endforeach()
