@@ -6,7 +6,7 @@ if(GAME_SANITIZE)
   set(CMAKE_CXX_FLAGS_RELEASE "-O1 -g1")
   set(sanitizers -fsanitize=address,signed-integer-overflow,shift,bounds,integer-divide-by-zero,enum,bool,return,float-cast-overflow
                  -fno-sanitize-recover=all -fno-omit-frame-pointer)
-  add_compile_options(${sanitizers})
+  add_compile_options(${sanitizers} -Wno-maybe-uninitialized)  # the checks' own code sets that warning off
   add_link_options(${sanitizers})
 elseif(GAME_THREAD_SANITIZE)
   set(CMAKE_CXX_FLAGS_RELEASE "-O1 -g1")
