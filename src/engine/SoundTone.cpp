@@ -187,7 +187,7 @@ void SoundTone::RenderNote(const Voice& voice, const Note& note, std::span<float
           lower += share * (low - lower);
           float below = width * voice.band;
           under += below / (1 + below) * (lower - under);
-          sample = (voice.band > 0 ? lower - under : lower) * std::sqrt(1 + 1 / width);
+          sample = (voice.band > 0 ? (lower - under) * (1 + voice.band) : lower) * std::sqrt(1 + 1 / width);
           break;
         }
       }

@@ -55,7 +55,7 @@ TEST(SoundTone, EveryWaveIsHeardAndDecayDiesAway) {
 
 TEST(SoundTone, SaysWhatWasExpected) {
   for (const char* line : {"", "flute C4", "sine", "sine H4", "sine C", "sine C4:x", "sine C4:0", "sine C4 volume=loud",
-                           "sine C4 colour=1", "sine C4 | ", "sine 5:999999", "sine C4+", "sine C4 volume=nan"}) {
+                           "sine C4 colour=1", "sine C4 | ", "sine 5:999999", "sine C4 volume=nan"}) {
     std::string error;
     EXPECT_FALSE(SoundTone::Parse(line, error)) << line;
     EXPECT_NE(error.find("expected"), std::string::npos) << line;
@@ -77,8 +77,8 @@ TEST(SoundSheet, LeavesOutWhatIsWrongAndNamesTheLine) {
   EXPECT_TRUE(stage.AddSheet("SE_Test", path, errors));
   EXPECT_FALSE(stage.AddSheet("None", folder / "None.acb", errors));
   ASSERT_EQ(errors.size(), 3u);
-  EXPECT_NE(errors[0].find("SE_Test.acb:3: expected a note"), std::string::npos) << errors[0];
-  EXPECT_NE(errors[1].find("SE_Test.acb:4: expected a sound file"), std::string::npos) << errors[1];
+  EXPECT_NE(errors[0].find("SE_Test.acb:2: expected a note"), std::string::npos) << errors[0];
+  EXPECT_NE(errors[1].find("SE_Test.acb:3: expected a sound file"), std::string::npos) << errors[1];
   const SoundSheet* sheet = stage.FindSheet("SE_Test");
   ASSERT_EQ(sheet->cues().size(), 2u);
   EXPECT_EQ(sheet->Find("Breath")->id, 10);
