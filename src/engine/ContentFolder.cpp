@@ -1,0 +1,54 @@
+#include "engine/ContentFolder.h"
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+namespace engine {
+
+namespace {
+
+std::string FindContent() {
+  std::error_code error;
+  std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+  if (error) folder = std::filesystem::current_path(error);
+  for (;; folder = folder.parent_path()) {
+    if (std::filesystem::is_directory(folder / "content", error)) return (folder / "content").string() + "/";
+    if (folder == folder.parent_path()) return "content/";
+  }
+}
+
+std::string& Folder() {
+  static std::string folder = FindContent();
+  return folder;
+}
+
+}  // namespace
+
+const std::string& ContentFolder() { return Folder(); }
+
+void SetContentFolder(std::string folder) {
+  if (folder.empty()) folder = FindContent();
+  if (!folder.ends_with('/')) folder += '/';
+  Folder() = std::move(folder);
+}
+
+bool IsContentName(std::string_view name) {
+  if (name.empty() || name.front() == '/' || name.find('\\') != name.npos || name.find('\0') != name.npos) return false;
+  for (size_t start = 0; start <= name.size();) {
+    const size_t end = std::min(name.find('/', start), name.size());
+    if (name.substr(start, end - start) == "..") return false;
+    start = end + 1;
+  }
+  return true;
+}
+
+std::optional<std::string> ReadContentFile(std::string_view name) {
+  if (!IsContentName(name)) return std::nullopt;
+  std::ifstream stream(ContentFolder() + std::string(name), std::ios::binary);
+  std::string text{std::istreambuf_iterator<char>(stream), {}};
+  if (!stream) return std::nullopt;
+  return text;
+}
+
+}  // namespace engine

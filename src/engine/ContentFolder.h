@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+/// Where the built-in content lies, with a slash at its end: the folder "content" beside the program or above it.
+const std::string& ContentFolder();
+/// For tests. An empty text goes back to the game's own content.
+void SetContentFolder(std::string folder);
+
+/// The whole file, or nothing. The name is relative to the content folder and may not lead out of it.
+std::optional<std::string> ReadContentFile(std::string_view name);
+/// False for names that are rooted or climb upwards.
+bool IsContentName(std::string_view name);
+
+}  // namespace engine
