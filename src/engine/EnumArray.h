@@ -3,7 +3,8 @@
 #include <array>
 #include <cassert>
 #include <cstddef>
-#include <type_traits>
+
+#include "engine/Enum.h"
 
 namespace engine {
 
