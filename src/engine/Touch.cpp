@@ -1,0 +1,41 @@
+#include "engine/Touch.h"
+
+namespace engine {
+
+void TouchInput::CancelAll() {
+  f_posted.clear();
+  for (const Touch& touch : f_current)
+    if (touch.phase < TouchPhase::Ended) f_posted.push_back({touch.fingerId, TouchPhase::Cancelled, touch.position});
+}
+
+void TouchInput::BeginFrame() {
+  f_backKey = std::exchange(f_postedBackKey, false);
+  f_wheel = std::exchange(f_postedWheel, 0);
+
+  // Fingers that ended leave; the others rest where they are until something is told of them.
+  std::erase_if(f_current, [](const Touch& t) { return t.phase >= TouchPhase::Ended; });
+  for (Touch& touch : f_current) touch.phase = TouchPhase::Stationary;
+
+  f_next.clear();
+  for (const Touch& posted : f_posted) {
+    const auto known = std::find_if(f_current.begin(), f_current.end(),
+                                    [&](const Touch& t) { return t.fingerId == posted.fingerId; });
+    const bool waits = std::any_of(f_next.begin(), f_next.end(),
+                                   [&](const Touch& t) { return t.fingerId == posted.fingerId; });
+    if (waits) {
+      f_next.push_back(posted);
+    } else if (known == f_current.end()) {
+      if (posted.phase == TouchPhase::Began) f_current.push_back(posted);
+    } else if (known->phase == TouchPhase::Began || known->phase >= TouchPhase::Ended) {
+      // A finger shows one phase a frame: its end, or its next beginning, waits for the next.
+      if (posted.phase == TouchPhase::Moved || posted.phase == TouchPhase::Stationary) known->position = posted.position;
+      else f_next.push_back(posted);
+    } else if (posted.phase != TouchPhase::Began) {
+      if (posted.phase != TouchPhase::Stationary) known->phase = posted.phase;
+      known->position = posted.position;
+    }
+  }
+  f_posted.swap(f_next);
+}
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/Vector.h"
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+enum class TouchPhase : int32_t { Began, Moved, Stationary, Ended, Cancelled };
+
+struct Touch {
+  int32_t fingerId = 0;
+  TouchPhase phase = TouchPhase::Began;
+  /// Pixels, y up.
+  Vector2 position;
+};
+
+/// The touches of each frame in the device's order. The window loop, a replay file and tests feed it; began and ended
+/// each appear in exactly one frame, however quickly they follow each other.
+class TouchInput {
+ public:
+  /// The touches of this frame.
+  std::span<const Touch> touches() const { return f_current; }
+  /// "Pressed in this frame".
+  bool backKeyPressed() const { return f_backKey; }
+  float wheel() const { return f_wheel; }
+
+  void Post(const Touch& touch) { f_posted.push_back(touch); }
+  void PostBackKey() { f_postedBackKey = true; }
+  void PostWheel(float amount) { f_postedWheel += amount; }
+  /// The application went to the background: every finger is lifted.
+  void CancelAll();
+
+  /// The start of a frame: what was posted becomes this frame's list.
+  void BeginFrame();
+
+ private:
+  std::vector<Touch> f_current, f_posted, f_next;
+  bool f_backKey = false, f_postedBackKey = false;
+  float f_wheel = 0, f_postedWheel = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,101 @@
+#include "engine/World.h"
+
+#include "engine/Drawing.h"
+#include "engine/Scene.h"
+#include "engine/Touch.h"
+
+#include <iostream>
+
+namespace engine {
+
+World* World::f_current = nullptr;
+int World::f_numStates = 0;
+
+namespace {
+/// Slow devices may show 15 pictures a second at triple speed and still play on in time; nothing older is caught up.
+constexpr double MOST_TICKS_A_FRAME = 6;
+}  // namespace
+
+World::World(std::unique_ptr<ClockSource> clock, std::unique_ptr<Drawing> drawing)
+    : reportError([](std::string_view text) { std::cerr << text << std::endl; }),
+      f_clock(clock != nullptr ? std::move(clock) : std::make_unique<VirtualClock>()),
+      f_drawing(drawing != nullptr ? std::move(drawing) : MakeNullDrawing()),
+      f_touches(std::make_unique<TouchInput>()),
+      f_scene(std::make_unique<Scene>()) {
+  f_current = this;
+}
+
+World::~World() {
+  f_scene->TellQuit();
+  f_scene = nullptr;
+  // The youngest state may lean on the older ones.
+  while (!f_stateOrder.empty()) {
+    StateSlot& slot = f_states[f_stateOrder.back()];
+    f_stateOrder.pop_back();
+    slot.destroy(std::exchange(slot.value, nullptr));
+  }
+  f_current = nullptr;
+}
+
+void World::ReportHookError(std::string_view className, std::string_view what) {
+  reportError("A hook of " + std::string(className) + " failed: " + std::string(what));
+}
+
+void World::Tick() {
+  f_clock.f_inTick = true;
+  f_scene->RunTick();
+  f_clock.f_inTick = false;
+  ++f_clock.f_ticks;
+}
+
+void World::Frame(float seconds) {
+  f_clock.f_unscaledDelta = seconds;
+  f_clock.f_frameDelta = seconds * f_clock.timeScale;
+  f_clock.f_time += f_clock.f_frameDelta;
+  f_scene->RunFrame();
+  f_scene->RunRoutines(f_clock.f_frameDelta);
+  for (size_t i = 0; i < f_frameHooks.size(); i++)
+    if (f_frameHooks[i].animate) f_frameHooks[i].animate();
+  f_scene->RunLate();
+  f_drawing->DrawScene(*f_scene);
+  for (size_t i = 0; i < f_frameHooks.size(); i++)
+    if (f_frameHooks[i].frameEnd) f_frameHooks[i].frameEnd();
+  f_scene->RunDestructions();
+  ++f_clock.f_frames;
+}
+
+void World::RunFrame(float seconds) {
+  f_touches->BeginFrame();
+  f_scene->RunStarts();
+  // The debt is kept in ticks: a changed time scale counts from now on.
+  f_clock.f_tickDebt = std::min(f_clock.f_tickDebt + double{seconds} * f_clock.timeScale * 30, MOST_TICKS_A_FRAME);
+  while (f_clock.f_tickDebt >= 1 - 1e-6 && f_clock.timeScale > 0) {
+    f_clock.f_tickDebt -= 1;
+    Tick();
+  }
+  Frame(seconds);
+}
+
+void World::Step(int ticks, int frames) {
+  auto* clock = dynamic_cast<VirtualClock*>(&f_clock.source());
+  f_scene->RunStarts();
+  for (int i = 0; i < ticks && f_clock.timeScale > 0; i++) {
+    if (clock != nullptr) clock->Advance(static_cast<int64_t>(33'333 / f_clock.timeScale));
+    Tick();
+  }
+  for (int i = 0; i < frames; i++) {
+    if (clock != nullptr && ticks == 0) clock->Advance(33'333);
+    f_touches->BeginFrame();
+    if (i > 0) f_scene->RunStarts();
+    Frame(Clock::TICK_SECONDS);
+  }
+}
+
+void World::SetPaused(bool paused) {
+  if (f_paused == paused) return;
+  f_paused = paused;
+  if (!paused) f_touches->CancelAll();
+  f_scene->TellPause(paused);
+}
+
+}  // namespace engine
