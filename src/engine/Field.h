@@ -97,7 +97,7 @@ template <class T>
 constexpr FieldKind::Type TypeOf() {
   using Type = FieldKind::Type;
   if constexpr (std::is_same_v<T, bool>) return Type::Bool;
-  else if constexpr (std::is_enum_v<T>) return static_assert(sizeof(T) == 4), Type::Enum;
+  else if constexpr (std::is_enum_v<T>) return Type::Enum;
   else if constexpr (std::is_same_v<T, int32_t>) return Type::Int32;
   else if constexpr (std::is_same_v<T, uint32_t>) return Type::UInt32;
   else if constexpr (std::is_same_v<T, int64_t>) return Type::Int64;
@@ -114,7 +114,7 @@ constexpr FieldKind::Type TypeOf() {
   else if constexpr (IsVector<T>::value || IsArray<T>::value) return Type::List;
   else if constexpr (IsRef<T>::value) return Type::Reference;
   else if constexpr (IsShared<T>::value) return Type::Asset;
-  else return static_assert(HasFields<T>, "this type cannot be a field"), Type::Record;
+  else return Type::Record;
 }
 
 template <class Target>
@@ -122,6 +122,8 @@ Target* CastTo(Object* object);
 
 template <class T>
 FieldKind MakeKind() {
+  static_assert(!std::is_enum_v<T> || sizeof(T) == 4, "enumerations have 32 bits");
+  static_assert(TypeOf<T>() != FieldKind::Type::Record || HasFields<T>, "this type cannot be a field");
   FieldKind kind{TypeOf<T>(), sizeof(T)};
   kind.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
   if constexpr (std::is_enum_v<T>) {

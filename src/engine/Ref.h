@@ -63,9 +63,6 @@ class Ref {
   explicit operator bool() const { return get() != nullptr; }
   /// True for a handle that was given a target, ended or not.
   bool assigned() const { return f_life != nullptr; }
-  bool operator==(const Ref& other) const { return get() == other.get(); }
-  bool operator==(const T* other) const { return get() == other; }
-  bool operator==(std::nullptr_t) const { return get() == nullptr; }
 
  private:
   T* f_target = nullptr;

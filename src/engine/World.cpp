@@ -1,7 +1,8 @@
 #include "engine/World.h"
 
-#include "engine/Drawing.h"
+#include "engine/Motion.h"
 #include "engine/Scene.h"
+#include "engine/SceneDrawing.h"
 #include "engine/Touch.h"
 
 #include <iostream>
@@ -16,10 +17,9 @@ namespace {
 constexpr double MOST_TICKS_A_FRAME = 6;
 }  // namespace
 
-World::World(std::unique_ptr<ClockSource> clock, std::unique_ptr<Drawing> drawing)
+World::World(std::unique_ptr<ClockSource> clock)
     : reportError([](std::string_view text) { std::cerr << text << std::endl; }),
       f_clock(clock != nullptr ? std::move(clock) : std::make_unique<VirtualClock>()),
-      f_drawing(drawing != nullptr ? std::move(drawing) : MakeNullDrawing()),
       f_touches(std::make_unique<TouchInput>()),
       f_scene(std::make_unique<Scene>()) {
   f_current = this;
@@ -54,12 +54,10 @@ void World::Frame(float seconds) {
   f_clock.f_time += f_clock.f_frameDelta;
   f_scene->RunFrame();
   f_scene->RunRoutines(f_clock.f_frameDelta);
-  for (size_t i = 0; i < f_frameHooks.size(); i++)
-    if (f_frameHooks[i].animate) f_frameHooks[i].animate();
+  AnimateScene(*f_scene, f_clock.f_frameDelta);
   f_scene->RunLate();
-  f_drawing->DrawScene(*f_scene);
-  for (size_t i = 0; i < f_frameHooks.size(); i++)
-    if (f_frameHooks[i].frameEnd) f_frameHooks[i].frameEnd();
+  DrawScene(*f_scene);
+  EvaluateTimelines(*f_scene);
   f_scene->RunDestructions();
   ++f_clock.f_frames;
 }

@@ -10,7 +10,6 @@
 
 namespace engine {
 
-class Drawing;
 class Scene;
 class TouchInput;
 
@@ -18,8 +17,8 @@ class TouchInput;
 /// at a time; a test builds one and drops it, and nothing of it stays.
 class World {
  public:
-  /// By default a headless world on a virtual clock, without a window or a sound card.
-  explicit World(std::unique_ptr<ClockSource> clock = nullptr, std::unique_ptr<Drawing> drawing = nullptr);
+  /// By default on a virtual clock, as tests and headless runs want it.
+  explicit World(std::unique_ptr<ClockSource> clock = nullptr);
   ~World();
   World(const World&) = delete;
 
@@ -28,7 +27,6 @@ class World {
 
   Scene& scene() { return *f_scene; }
   Clock& clock() { return f_clock; }
-  Drawing& drawing() { return *f_drawing; }
   TouchInput& touches() { return *f_touches; }
 
   /// The one `T` of this world, made when first asked for. What would be a static of a class lives here.
@@ -54,13 +52,6 @@ class World {
   void Quit() { f_quit = true; }
   bool quitting() const { return f_quit; }
 
-  /// Called in the order in which the engine's layers joined: after the routines, and at the frame's end.
-  struct FrameHooks {
-    std::function<void()> animate;
-    std::function<void()> frameEnd;
-  };
-  void AddFrameHooks(FrameHooks hooks) { f_frameHooks.push_back(std::move(hooks)); }
-
   /// Where caught errors of hooks and broken content files are told; the error stream by default.
   std::function<void(std::string_view)> reportError;
   void ReportHookError(std::string_view className, std::string_view what);
@@ -78,12 +69,10 @@ class World {
   static int f_numStates;
 
   Clock f_clock;
-  std::unique_ptr<Drawing> f_drawing;
   std::unique_ptr<TouchInput> f_touches;
   std::unique_ptr<Scene> f_scene;
   std::vector<StateSlot> f_states;
   std::vector<int> f_stateOrder;
-  std::vector<FrameHooks> f_frameHooks;
   bool f_paused = false;
   bool f_quit = false;
 };

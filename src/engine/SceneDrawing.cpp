@@ -1,0 +1,7 @@
+#include "engine/SceneDrawing.h"
+
+namespace engine {
+
+void DrawScene(Scene& scene) {}
+
+}  // namespace engine
