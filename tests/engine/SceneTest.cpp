@@ -204,11 +204,11 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirComponent) {
   EXPECT_EQ(steps, std::vector<int>{1});
   world.Step(0, 1);
   EXPECT_EQ(steps.size(), 2u);
-  world.Step(0, 3);
-  EXPECT_EQ(steps.size(), 3u) << "0.1 seconds are three frames";
+  world.Step(0, 2);
+  EXPECT_EQ(steps.size(), 2u) << "0.1 seconds are three frames";
   EXPECT_TRUE(handle.running());
   world.Step(0, 1);
-  EXPECT_EQ(steps.size(), 4u);
+  EXPECT_EQ(steps.size(), 4u) << "the outer routine goes on as soon as the inner one has ended";
   EXPECT_FALSE(handle.running());
   EXPECT_NE(error.find("lost"), std::string::npos);
 
@@ -237,5 +237,5 @@ TEST_F(SceneTest, TextsFindTheirObjectFromAnyThread) {
   std::thread([&] { scene.SendText("WebView", "OnLoadFinish", "page"); }).join();
   scene.SendText("nobody", "OnLoadFinish", "");
   world.Step(0, 1);
-  EXPECT_EQ(Take()[0], "OnLoadFinish:page");
+  EXPECT_EQ(Take(), (Calls{"WebView start", "OnLoadFinish:page", "WebView frame"}));
 }
