@@ -45,7 +45,10 @@ bool IsContentName(std::string_view name) {
 
 std::optional<std::string> ReadContentFile(std::string_view name) {
   if (!IsContentName(name)) return std::nullopt;
-  std::ifstream stream(ContentFolder() + std::string(name), std::ios::binary);
+  const std::string path = ContentFolder() + std::string(name);
+  std::error_code error;
+  if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
+  std::ifstream stream(path, std::ios::binary);
   std::string text{std::istreambuf_iterator<char>(stream), {}};
   if (!stream) return std::nullopt;
   return text;

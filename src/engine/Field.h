@@ -53,6 +53,9 @@ struct FieldKind {
   /// The class that a reference or an asset must have.
   const ClassInfo* (*classInfo)() = nullptr;
   void (*copy)(void* to, const void* from) = nullptr;
+  /// `OnBeforeSerialize()` and `OnAfterDeserialize()` of records that have them.
+  void (*beforeWrite)(void* record) = nullptr;
+  void (*afterRead)(void* record) = nullptr;
 };
 
 struct Field {
@@ -148,6 +151,10 @@ FieldKind MakeKind() {
     };
   } else if constexpr (HasFields<T>) {
     kind.fields = [] { return std::span<const Field>(T::Fields()); };
+    if constexpr (requires(T& record) { record.OnBeforeSerialize(); })
+      kind.beforeWrite = [](void* record) { static_cast<T*>(record)->OnBeforeSerialize(); };
+    if constexpr (requires(T& record) { record.OnAfterDeserialize(); })
+      kind.afterRead = [](void* record) { static_cast<T*>(record)->OnAfterDeserialize(); };
   }
   return kind;
 }

@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <rapidjson/error/error.h>
@@ -209,9 +210,12 @@ std::optional<Json> Json::Parse(std::string_view text, JsonError* error, std::st
 }
 
 std::optional<Json> Json::ReadFile(const std::string& path, JsonError* error) {
+  std::error_code failure;
   std::ifstream stream(path, std::ios::binary);
-  const std::string text{std::istreambuf_iterator<char>(stream), {}};
-  if (stream) return Parse(text, error, path);
+  if (stream && std::filesystem::is_regular_file(path, failure)) {
+    const std::string text{std::istreambuf_iterator<char>(stream), {}};
+    return Parse(text, error, path);
+  }
   if (error) *error = {path, 0, 0, "a readable file"};
   return std::nullopt;
 }

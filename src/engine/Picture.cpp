@@ -1,0 +1,157 @@
+#include "engine/Picture.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace engine {
+
+std::span<const EnumName> NamesOf(ShapeKind) {
+  static constexpr EnumName NAMES[] = {
+      {"box", 0},   {"circle", 1}, {"polygon", 2}, {"star", 3},  {"arrow", 4}, {"triangle", 5},
+      {"check", 6}, {"cross", 7},  {"plus", 8},    {"minus", 9}, {"path", 10}, {"line", 11},
+  };
+  return NAMES;
+}
+
+std::span<const Field> Shape::Fields() {
+  static const std::vector<Field> fields{
+      FIELD(Shape, shape), FIELD(Shape, at),   FIELD(Shape, size),    FIELD(Shape, inset), FIELD(Shape, radius),
+      FIELD(Shape, line),  FIELD(Shape, turn), FIELD(Shape, soft),    FIELD(Shape, corners), FIELD(Shape, depth),
+      FIELD(Shape, color), FIELD(Shape, colors), FIELD(Shape, points),
+  };
+  return fields;
+}
+
+std::span<const Field> Picture::Fields() {
+  static const std::vector<Field> fields{
+      FIELD(Picture, size), FIELD(Picture, border), FIELD(Picture, pivot), FIELD(Picture, shapes),
+  };
+  return fields;
+}
+
+namespace {
+
+/// A shape ready for its distances: points in layout pixels around its centre.
+struct Outline {
+  const Shape& shape;
+  Vector2 half;
+  std::vector<Vector2> points;
+  bool closed = true;
+  float stroke = 0;  // of an open line
+  float sine, cosine;
+
+  Outline(const Shape& shape, Vector2 whole) : shape(shape) {
+    half = (shape.size == Vector2() ? whole : shape.size) * 0.5f - Vector2(shape.inset, shape.inset);
+    half = {std::max(half.x, 0.0f), std::max(half.y, 0.0f)};
+    const float turn = shape.turn * std::numbers::pi_v<float> / 180;
+    sine = std::sin(turn), cosine = std::cos(turn);
+    MakePoints();
+    const float grown = closed ? shape.radius : 0;
+    for (Vector2& p : points) p = {p.x * std::max(half.x - grown, 0.0f), p.y * std::max(half.y - grown, 0.0f)};
+  }
+
+  void MakePoints() {
+    switch (shape.shape) {
+      case ShapeKind::Box:
+      case ShapeKind::Circle: break;
+      case ShapeKind::Polygon:
+      case ShapeKind::Star: {
+        const int corners = std::clamp(shape.corners, 3, 64);
+        const int steps = shape.shape == ShapeKind::Star ? corners * 2 : corners;
+        for (int i = 0; i < steps; ++i) {
+          const float angle = 2 * std::numbers::pi_v<float> * i / steps;
+          const float reach = shape.shape == ShapeKind::Star && i % 2 == 1 ? 1 - shape.depth : 1;
+          points.push_back({std::sin(angle) * reach, std::cos(angle) * reach});
+        }
+        break;
+      }
+      case ShapeKind::Arrow:
+        points = {{1, 0}, {0, 1}, {0, 0.42f}, {-1, 0.42f}, {-1, -0.42f}, {0, -0.42f}, {0, -1}};
+        break;
+      case ShapeKind::Triangle: points = {{1, 0}, {-1, 1}, {-1, -1}}; break;
+      case ShapeKind::Check: Stroke({{-0.8f, 0}, {-0.2f, -0.65f}, {0.8f, 0.65f}}); break;
+      case ShapeKind::Cross: Stroke({{-0.7f, -0.7f}, {0.7f, 0.7f}, {0, 0}, {-0.7f, 0.7f}, {0.7f, -0.7f}}); break;
+      case ShapeKind::Plus: Stroke({{-0.8f, 0}, {0.8f, 0}, {0, 0}, {0, 0.8f}, {0, -0.8f}}); break;
+      case ShapeKind::Minus: Stroke({{-0.8f, 0}, {0.8f, 0}}); break;
+      case ShapeKind::Path: points = shape.points; break;
+      case ShapeKind::Line: Stroke(shape.points); break;
+    }
+  }
+  void Stroke(std::vector<Vector2> line) {
+    points = std::move(line);
+    closed = false;
+    stroke = shape.line > 0 ? shape.line : std::min(half.x, half.y) * 0.36f;
+  }
+
+  /// Below 0 inside.
+  float Distance(Vector2 p) const {
+    p = p - shape.at;
+    p = {p.x * cosine + p.y * sine, p.y * cosine - p.x * sine};
+    float distance;
+    if (shape.shape == ShapeKind::Box) {
+      const float radius = std::min({shape.radius, half.x, half.y});
+      const Vector2 q{std::abs(p.x) - half.x + radius, std::abs(p.y) - half.y + radius};
+      distance = Vector2(std::max(q.x, 0.0f), std::max(q.y, 0.0f)).Length() + std::min(std::max(q.x, q.y), 0.0f) - radius;
+    } else if (shape.shape == ShapeKind::Circle) {
+      const float smaller = std::max(std::min(half.x, half.y), 0.01f);
+      distance = (Vector2(p.x / std::max(half.x, 0.01f), p.y / std::max(half.y, 0.01f)).Length() - 1) * smaller;
+    } else {
+      distance = closed ? ToEdge(p) - shape.radius : ToEdge(p) - stroke * 0.5f;
+    }
+    return shape.line > 0 && closed ? std::abs(distance + shape.line * 0.5f) - shape.line * 0.5f : distance;
+  }
+  float ToEdge(Vector2 p) const {
+    if (points.empty()) return 1e9f;
+    float nearest = (p - points[0]).Length();
+    bool inside = false;
+    for (size_t i = closed ? 0 : 1; i < points.size(); ++i) {
+      const Vector2 a = points[i], b = points[i == 0 ? points.size() - 1 : i - 1];
+      const Vector2 along = b - a, to = p - a;
+      const float length = Vector2::Dot(along, along);
+      const float t = length > 0 ? std::clamp(Vector2::Dot(to, along) / length, 0.0f, 1.0f) : 0;
+      nearest = std::min(nearest, (to - along * t).Length());
+      if ((a.y > p.y) != (b.y > p.y) && p.x < along.x * (p.y - a.y) / along.y + a.x) inside = !inside;
+    }
+    return closed && inside ? -nearest : nearest;
+  }
+
+  Color ColorAt(float y) const {
+    const std::vector<Color>& colors = shape.colors;
+    if (colors.size() < 2) return colors.empty() ? shape.color : colors[0];
+    const float down = half.y > 0 ? std::clamp((shape.at.y + half.y - y) / (2 * half.y), 0.0f, 1.0f) : 0;
+    const float place = down * float(colors.size() - 1);
+    const size_t first = std::min(size_t(place), colors.size() - 2);
+    return Color::Lerp(colors[first], colors[first + 1], place - float(first));
+  }
+};
+
+}  // namespace
+
+std::vector<uint8_t> Picture::Draw(int width, int height, float scale) const {
+  std::vector<Outline> outlines;
+  for (const Shape& shape : shapes) outlines.emplace_back(shape, size);
+  std::vector<uint8_t> bytes;
+  bytes.reserve(size_t(width) * height * 4);
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      const Vector2 place{(x + 0.5f) / scale - size.x * 0.5f, (y + 0.5f) / scale - size.y * 0.5f};
+      Color sum = Color::Clear();  // multiplied by its alpha
+      for (const Outline& outline : outlines) {
+        const float edge = std::max(outline.shape.soft, 1 / scale);
+        float cover = std::clamp(0.5f - outline.Distance(place) / edge, 0.0f, 1.0f);
+        if (cover <= 0) continue;
+        if (outline.shape.soft > 0) cover = cover * cover * (3 - 2 * cover);
+        const Color color = outline.ColorAt(place.y);
+        const float alpha = color.a * cover;
+        sum = sum * (1 - alpha) + Color{color.r * alpha, color.g * alpha, color.b * alpha, alpha};
+      }
+      const float whole = sum.a > 0 ? 1 / sum.a : 0;
+      for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a})
+        bytes.push_back(uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f));
+    }
+  }
+  return bytes;
+}
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/Field.h"
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+enum class ShapeKind : int32_t {
+  Box, Circle, Polygon, Star, Arrow, Triangle, Check, Cross, Plus, Minus, Path, Line,
+};
+std::span<const EnumName> NamesOf(ShapeKind);
+
+/// One plain shape of a picture. Measures are layout pixels from the picture's centre, y up.
+struct Shape {
+  ShapeKind shape = ShapeKind::Box;
+  Vector2 at;
+  /// Zero fills the picture, less the inset on every side.
+  Vector2 size;
+  float inset = 0;
+  /// Rounds corners: of a box exactly, of others by growing them.
+  float radius = 0;
+  /// Above 0: only a line of this width along the inside of the edge.
+  float line = 0;
+  float turn = 0;  // degrees, against the clock
+  /// Width of a soft edge, for shadows and glows.
+  float soft = 0;
+  int32_t corners = 5;  // of a polygon or a star
+  float depth = 0.5f;   // how far a star's notches reach to its centre
+  Color color;
+  /// Two or more run from top to bottom.
+  std::vector<Color> colors;
+  /// Of a path (closed) or a line (open), from -1 to 1 over the size.
+  std::vector<Vector2> points;
+
+  static std::span<const Field> Fields();
+};
+
+/// A picture drawn from shapes, so that content needs no image file for its panels, buttons and signs.
+struct Picture {
+  /// Layout pixels.
+  Vector2 size{64, 64};
+  /// How much keeps its size at the left, bottom, right and top when the picture is stretched.
+  Vector4 border;
+  Vector2 pivot{0.5f, 0.5f};
+  std::vector<Shape> shapes;
+
+  static std::span<const Field> Fields();
+
+  /// Red, green, blue and alpha of each pixel, row 0 at the bottom. `scale` is pixels for each layout pixel.
+  std::vector<uint8_t> Draw(int width, int height, float scale) const;
+};
+
+}  // namespace engine
