@@ -1,0 +1,156 @@
+#pragma once
+
+#include "engine/Asset.h"
+#include "engine/Scene.h"
+
+#include <memory>
+#include <variant>
+
+namespace engine {
+
+/// Signed 32 bits, never -1: how states and parameters are named in questions that repeat.
+int32_t AnimationHash(std::string_view name);
+
+/// Values over time with a slope on each side of a key; infinite slopes make steps.
+struct Curve {
+  struct Key {
+    float time = 0, value = 0, inTangent = 0, outTangent = 0;
+  };
+  std::vector<Key> keys;
+
+  float Evaluate(float time) const;
+  static Curve Linear(float startTime, float startValue, float endTime, float endValue);
+};
+
+struct AnimationEvent {
+  float time = 0;
+  /// A method of the `AnimationEventReceiver` on the same object.
+  std::string method;
+  int32_t number = 0;
+  std::string text;
+};
+
+/// One thing that an animation moves: an object by its path, and what of it.
+struct AnimationTrack {
+  enum class Target : int32_t { Position, EulerAngles, Scale, Active, Color, Alpha, Image, Field, AnchoredPosition, Size };
+
+  std::string path;
+  Target target = Target::Position;
+  /// Of the field targets: component class and field name, such as "MaterialAnimationHelper" and "alpha".
+  std::string component, field;
+  /// One for each number of the value; an empty curve leaves that number alone.
+  std::vector<Curve> curves;
+  /// Of the image target: which image is shown from which second on.
+  std::vector<std::pair<float, std::shared_ptr<Asset>>> assets;
+};
+
+struct AnimationState {
+  std::string name;
+  float length = 1;
+  bool loop = false;
+  float speed = 1;
+  std::vector<AnimationTrack> tracks;
+  /// In order of time.
+  std::vector<AnimationEvent> events;
+};
+
+/// A table of states; an animation's name is a trigger parameter and a state at once.
+class AnimationController : public Asset {
+ public:
+  std::string_view kind() const override { return "AnimationController"; }
+
+  std::vector<AnimationState> states;
+  /// Parameters besides the states' own triggers, in order.
+  std::vector<std::string> otherParameters;
+  /// Played when the animator starts; -1 for none.
+  int32_t defaultState = -1;
+
+  int32_t Find(int32_t nameHash) const;
+};
+
+/// Another controller with some of its states replaced.
+class OverrideController final : public AnimationController {
+ public:
+  std::string_view kind() const override { return "OverrideController"; }
+
+  std::shared_ptr<AnimationController> original;
+};
+
+/// Hears the events of the animator on the same object.
+class AnimationEventReceiver : public Component {
+ public:
+  DECLARE_CLASS()
+
+  virtual void OnAnimationEvent(const AnimationEvent& event) {}
+};
+
+struct AnimationStateInfo {
+  int32_t shortNameHash = 0;
+  int32_t fullPathHash = 0;
+  float length = 0;
+  /// Passes 1 and goes on.
+  float normalizedTime = 0;
+  bool loop = false;
+};
+
+enum class AnimatorCulling : int32_t { AlwaysAnimate = 0, CullUpdateTransforms = 1, CullCompletely = 2 };
+
+/// Plays the states of a controller on the objects below it. An advance on an inactive object or a switched-off
+/// component does nothing; a finished state holds its last pose.
+class Animator final : public Component {
+ public:
+  DECLARE_CLASS()
+
+  float speed = 1;
+  AnimatorCulling cullingMode = AnimatorCulling::AlwaysAnimate;
+  /// Otherwise the state is lost when the object is hidden.
+  bool keepStateOnDisable = false;
+
+  const std::shared_ptr<AnimationController>& controller() const { return f_controller; }
+  void SetController(std::shared_ptr<AnimationController> controller);
+  bool initialized() const { return f_controller != nullptr; }
+  void Rebind();
+
+  int32_t parameterCount() const;
+  const std::string& parameterName(int32_t index) const;
+  void SetTrigger(std::string_view name) { SetTrigger(AnimationHash(name)); }
+  void SetTrigger(int32_t nameHash);
+  void ResetTrigger(int32_t nameHash);
+  bool HasState(int32_t nameHash) const;
+
+  /// The pose is applied at once; no event fires inside the call.
+  void Play(int32_t fullPathHash, int32_t layer = 0, float normalizedTime = 0);
+  /// By short name, on any layer; minus infinity means the state's start.
+  void PlayInFixedTime(int32_t shortNameHash, int32_t layer, float seconds);
+  /// Advancing by 0 makes the state of a set trigger current at once.
+  void Advance(float seconds);
+
+  AnimationStateInfo currentState() const;
+  /// None without blends: all zero.
+  AnimationStateInfo nextState() const { return {}; }
+
+  void HandleDisable() override;
+  void HandleEnable() override;
+
+ private:
+  struct Binding;
+
+  void Enter(int32_t state, float time);
+  void Bind();
+  void ApplyPose();
+  void FireEvents(double from, double to);
+
+  std::shared_ptr<AnimationController> f_controller;
+  std::vector<std::string> f_parameters;
+  /// The tracks of the present state, resolved to what they write.
+  std::vector<std::shared_ptr<Binding>> f_bindings;
+  std::vector<std::vector<std::shared_ptr<Binding>>> f_bindingsOfStates;
+  int32_t f_state = -1;
+  int32_t f_trigger = 0;
+  /// Seconds in the state; grows past its length.
+  double f_time = 0;
+  /// Events up to here have fired.
+  double f_eventTime = -1;
+};
+
+}  // namespace engine
