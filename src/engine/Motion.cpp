@@ -1,8 +1,13 @@
 #include "engine/Motion.h"
 
+#include "engine/SoundComponents.h"
+#include "engine/World.h"
+
 namespace engine {
 
-void AnimateScene(Scene& scene, float seconds) {}
+void AnimateScene(Scene& scene, float seconds) {
+  Sounds().Advance(World::Current().clock().unscaledDeltaTime());
+}
 void EvaluateTimelines(Scene& scene) {}
 
 }  // namespace engine

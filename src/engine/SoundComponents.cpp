@@ -7,11 +7,6 @@ namespace engine {
 namespace {
 
 struct WorldSounds {
-  WorldSounds() {
-    World& world = World::Current();
-    world.AddFrameHooks({.animate = [this, &world] { stage.Advance(world.clock().unscaledDeltaTime()); }});
-  }
-
   SoundStage stage;
   bool initialized = false;
 };

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-/// The sound of the running world. It moves on with every rendered frame.
+/// The sound of the running world. It moves on with every rendered frame, by real time.
 SoundStage& Sounds();
 
 /// A single sound as an asset of its own.

@@ -1,5 +1,6 @@
-#include "engine/SoundPlayer.h"
+#include "engine/SoundComponents.h"
 #include "engine/SoundTone.h"
+#include "engine/World.h"
 
 #include <filesystem>
 #include <fstream>
@@ -175,6 +176,24 @@ TEST_F(SoundPlayerTest, OutlivesItsSheetAndItsStage) {
   shortLived.reset();
   orphan.Play();
   orphan.Stop();
+}
+
+TEST(CueSource, PlaysInTheSceneWhateverTheGamesTime) {
+  World world;
+  Sounds().AddSheet("Test", SoundSheet::Make({{1, "Whistle", "sine 2000", "", 0.5f}}));
+  auto* source = world.scene().Create("channel")->AddComponent<CueSource>();
+  source->cueSheet = "Test";
+  source->cueName = "Missing";
+  source->Play();
+  EXPECT_EQ(source->status(), SoundPlayer::Status::Stopped);
+  source->cueName = "Whistle";
+  source->SetTimeStretch(2);
+  source->Play();
+  world.clock().timeScale = 0;
+  world.Step(0, 1 + 29);
+  EXPECT_EQ(source->status(), SoundPlayer::Status::Playing) << "half the speed takes twice the time";
+  world.Step(0, 2);
+  EXPECT_EQ(source->status(), SoundPlayer::Status::PlayEnded);
 }
 
 // The library's own silent driver runs everything but the loudspeaker.
