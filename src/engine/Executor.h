@@ -1,0 +1,119 @@
+#pragma once
+
+#include <condition_variable>
+#include <cstdint>
+#include <deque>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+/// Whether this code runs as a job. A job may read the clock, loaded tables and files, and touches nothing else of the
+/// game. One that a deterministic executor runs on the main thread counts as a worker all the same.
+bool OnWorker();
+bool OnMainThread();
+
+/// Runs jobs beside the game and brings results back to the main thread.
+class Executor {
+ public:
+  enum class Mode {
+    Threaded,
+    Deterministic,  ///< jobs wait for `RunJobs` and run there one after the other, so that a test repeats exactly
+  };
+
+  explicit Executor(Mode mode = Mode::Threaded) : f_mode(mode) {}
+  /// Finishes the jobs, since a save may be among them; what is posted by then is dropped.
+  ~Executor();
+
+  /// Runs once on some worker. Jobs have no order among themselves, and at least four run at the same time.
+  /// From any thread. An error that leaves the job reaches the main thread through `RunPosts`.
+  void Run(std::function<void()> job);
+  /// The same, with the job's result handed to `then` on the main thread.
+  template <class Job, class Then>
+  void Run(Job job, Then then) {
+    Run([this, job = std::move(job), then = std::move(then)]() mutable {
+      if constexpr (std::is_void_v<std::invoke_result_t<Job&>>) {
+        job();
+        Post(std::move(then));
+      } else {
+        auto result = std::make_shared<std::invoke_result_t<Job&>>(job());
+        Post([then = std::move(then), result]() mutable { then(std::move(*result)); });
+      }
+    });
+  }
+
+  /// Runs on the main thread, at the next `RunPosts` and never at once. From any thread, kept in order.
+  void Post(std::function<void()> action);
+
+  /// Once a frame, when routines resume: everything posted before the call. What an action posts waits for the next
+  /// call. Each runs, whatever the others throw; the first error is thrown at the end.
+  void RunPosts();
+  /// Once a tick: in deterministic mode, every job that waits, and those that these start. Otherwise nothing.
+  void RunJobs();
+
+  /// Neither a job nor a post is waiting or running.
+  bool idle() const;
+  Mode mode() const { return f_mode; }
+
+ private:
+  void Work();
+  void Execute(const std::function<void()>& job);
+
+  const Mode f_mode;
+  mutable std::mutex f_lock;
+  std::condition_variable f_wake;
+  std::deque<std::function<void()>> f_jobs;
+  std::vector<std::thread> f_workers;
+  size_t f_resting = 0, f_running = 0;
+  bool f_ending = false;
+
+  std::vector<std::function<void()>> f_posts, f_draining;
+};
+
+/// Each `Set` lets one waiting thread pass, or the next that comes.
+class AutoResetEvent {
+ public:
+  void Set();
+  void Reset();
+  void Wait();
+  /// False when the time runs out first; 0 only looks.
+  bool Wait(int32_t milliseconds);
+
+ private:
+  std::mutex f_lock;
+  std::condition_variable f_wake;
+  bool f_set = false;
+};
+
+/// One slot that one holder takes and anyone may give back. A thread that takes it twice waits for itself: hold it
+/// through a `Guard`, and never across code that may want it too.
+class Semaphore {
+ public:
+  void Wait();
+  bool TryWait();
+  void Release();
+
+  class Guard {
+   public:
+    explicit Guard(Semaphore& semaphore) : f_semaphore(semaphore) { semaphore.Wait(); }
+    ~Guard() { f_semaphore.Release(); }
+    Guard(const Guard&) = delete;
+    Guard& operator=(const Guard&) = delete;
+
+   private:
+    Semaphore& f_semaphore;
+  };
+
+ private:
+  std::mutex f_lock;
+  std::condition_variable f_wake;
+  bool f_taken = false;
+};
+
+}  // namespace engine
