@@ -10,7 +10,7 @@ thread_local bool inJob = false;
 bool OnWorker() { return inJob; }
 bool OnMainThread() { return !inJob && std::this_thread::get_id() == MAIN_THREAD; }
 
-Executor::~Executor() {
+void Executor::Finish() {
   RunJobs();
   {
     std::lock_guard lock(f_lock);
@@ -18,10 +18,19 @@ Executor::~Executor() {
   }
   f_wake.notify_all();
   for (auto& worker : f_workers) worker.join();
+  f_workers.clear();
+  // Let go outside the lock: an action may own what posts or runs something in its end.
+  std::vector<std::function<void()>> dropped;
+  std::lock_guard lock(f_lock);
+  dropped.swap(f_posts);
 }
 
 void Executor::Run(std::function<void()> job) {
-  std::lock_guard lock(f_lock);
+  std::unique_lock lock(f_lock);
+  if (f_ending) {
+    lock.unlock();
+    return Execute(job);
+  }
   f_jobs.push_back(std::move(job));
   if (f_mode == Mode::Deterministic) return;
   // Threads start when they are first needed: most tests need none.
@@ -60,7 +69,7 @@ void Executor::Execute(const std::function<void()>& job) {
 
 void Executor::Post(std::function<void()> action) {
   std::lock_guard lock(f_lock);
-  f_posts.push_back(std::move(action));
+  if (!f_ending) f_posts.push_back(std::move(action));
 }
 
 void Executor::RunPosts() {

@@ -28,8 +28,9 @@ class Executor {
   };
 
   explicit Executor(Mode mode = Mode::Threaded) : f_mode(mode) {}
-  /// Finishes the jobs, since a save may be among them; what is posted by then is dropped.
-  ~Executor();
+  ~Executor() { Finish(); }
+  /// Ends all jobs, since a save may be among them, and then the threads. Later jobs run at once; posts are dropped.
+  void Finish();
 
   /// Runs once on some worker. Jobs have no order among themselves, and at least four run at the same time.
   /// From any thread. An error that leaves the job reaches the main thread through `RunPosts`.

@@ -4,6 +4,7 @@
 #include "engine/Scene.h"
 #include "engine/SceneDrawing.h"
 #include "engine/Touch.h"
+#include "engine/WebRequest.h"
 
 #include <iostream>
 
@@ -20,6 +21,7 @@ constexpr double MOST_TICKS_A_FRAME = 6;
 World::World(std::unique_ptr<ClockSource> clock)
     : reportError([](std::string_view text) { std::cerr << text << std::endl; }),
       f_clock(clock != nullptr ? std::move(clock) : std::make_unique<VirtualClock>()),
+      f_executor(virtualClock() ? Executor::Mode::Deterministic : Executor::Mode::Threaded),
       f_touches(std::make_unique<TouchInput>()),
       f_scene(std::make_unique<Scene>()) {
   f_current = this;
@@ -27,6 +29,7 @@ World::World(std::unique_ptr<ClockSource> clock)
 
 World::~World() {
   f_scene->TellQuit();
+  f_executor.Finish();
   f_scene = nullptr;
   // The youngest state may lean on the older ones.
   while (!f_stateOrder.empty()) {
@@ -43,6 +46,7 @@ void World::ReportHookError(std::string_view className, std::string_view what) {
 
 void World::Tick() {
   f_clock.f_inTick = true;
+  f_executor.RunJobs();
   f_scene->RunTick();
   f_clock.f_inTick = false;
   ++f_clock.f_ticks;
@@ -53,6 +57,7 @@ void World::Frame(float seconds) {
   f_clock.f_frameDelta = seconds * f_clock.timeScale;
   f_clock.f_time += f_clock.f_frameDelta;
   f_scene->RunFrame();
+  Receive(seconds);
   f_scene->RunRoutines(f_clock.f_frameDelta);
   AnimateScene(*f_scene, f_clock.f_frameDelta);
   f_scene->RunLate();
@@ -60,6 +65,16 @@ void World::Frame(float seconds) {
   EvaluateTimelines(*f_scene);
   f_scene->RunDestructions();
   ++f_clock.f_frames;
+}
+
+void World::Receive(float seconds) {
+  f_executor.RunJobs();
+  WebRequest::Advance(virtualClock() ? seconds : 0);
+  try {
+    f_executor.RunPosts();
+  } catch (const std::exception& error) {
+    reportError(std::string("Work for the main thread failed: ") + error.what());
+  }
 }
 
 void World::RunFrame(float seconds) {
@@ -75,7 +90,7 @@ void World::RunFrame(float seconds) {
 }
 
 void World::Step(int ticks, int frames) {
-  auto* clock = dynamic_cast<VirtualClock*>(&f_clock.source());
+  auto* clock = virtualClock();
   f_scene->RunStarts();
   for (int i = 0; i < ticks && f_clock.timeScale > 0; i++) {
     if (clock != nullptr) clock->Advance(static_cast<int64_t>(33'333 / f_clock.timeScale));

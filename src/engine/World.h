@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Clock.h"
+#include "engine/Executor.h"
 #include "engine/Ref.h"
 
 #include <functional>
@@ -27,7 +28,12 @@ class World {
 
   Scene& scene() { return *f_scene; }
   Clock& clock() { return f_clock; }
+  /// Null on a device clock.
+  VirtualClock* virtualClock() { return dynamic_cast<VirtualClock*>(&f_clock.source()); }
   TouchInput& touches() { return *f_touches; }
+  /// Threads beside a device clock; on a virtual clock jobs run in ticks and frames, so that a run repeats exactly.
+  /// From any thread.
+  Executor& executor() { return f_executor; }
 
   /// The one `T` of this world, made when first asked for. What would be a static of a class lives here.
   template <class T>
@@ -64,11 +70,14 @@ class World {
 
   void Tick();
   void Frame(float seconds);
+  /// What other threads and the network have for the main thread.
+  void Receive(float seconds);
 
   static World* f_current;
   static int f_numStates;
 
   Clock f_clock;
+  Executor f_executor;
   std::unique_ptr<TouchInput> f_touches;
   std::unique_ptr<Scene> f_scene;
   std::vector<StateSlot> f_states;

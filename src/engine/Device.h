@@ -1,0 +1,115 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+/// A local notification waits in its slot until it is due.
+struct LocalNotification {
+  std::string message, sound;
+  int32_t interval = -1;   ///< -1 once; 0 year, 1 month, 2 day, 3 hour, 4 minute
+  int64_t dueUtcTicks = 0;
+};
+
+/// The typing of a player into a text that the game lends out. In a window the keys write; without one the player
+/// agrees to what is there, or to what `Device::typed` holds.
+struct ScreenKeyboard {
+  std::string text;
+  bool numberPad = false, multiline = false;
+  bool visible = true, done = false, cancelled = false;
+
+  void Deactivate() { visible = false; }
+};
+
+/// A page in front of the game. This one shows nothing and loads at once.
+struct WebPage {
+  std::string receiver;  ///< the scene object that is told `OnLoadStart` and `OnLoadFinish`
+  bool visible = false, loading = false;
+  int32_t linkClicks = 0;
+  /// Pixels from the screen's centre, y down.
+  float x = 0, y = 0, width = 0, height = 0;
+
+  void Load(std::string address);
+  void GoForward() { Go(1); }
+  void GoBack() { Go(-1); }
+  bool canGoForward() const { return f_at + 1 < int(f_history.size()); }
+  bool canGoBack() const { return f_at > 0; }
+  std::string address() const { return f_at < 0 ? std::string() : f_history[size_t(f_at)]; }
+
+ private:
+  void Go(int steps);
+  void Tell();
+
+  std::vector<std::string> f_history;
+  int f_at = -1;
+  std::shared_ptr<int> f_life = std::make_shared<int>();
+};
+
+/// The phone that the game believes to run on: what it is, and what it can be asked to do. Each fact is a switch for
+/// tests. One for each world; main thread only.
+class Device {
+ public:
+  enum class Network : int32_t { None = -1, Carrier = 0, Local = 1 };
+  enum class Action : int32_t { CopyText, KeepAwake, AllowSleep, OpenAddress, OpenSettings, Share, ScanFile };
+
+  struct Address {
+    bool isV6 = false;
+    std::string text, interface, type;
+  };
+
+  Device();
+  static Device& Current();
+
+  /// The back key and the relay exist on phones only, so a desktop passes for one.
+  std::string platform = "Android";
+  std::string operatingSystem = "Android OS 12 / API-31 (desktop)";
+  int32_t systemLevel = 31;
+  std::string model = "Desktop";
+  std::string language = "Japanese";
+  int32_t memorySize = 0;  ///< MB
+  float dpi = 160;
+  int32_t batteryLevel = 100;
+  int32_t batteryStatus = 2;  ///< 0 charging, 1 not charging, 2 full
+  Network network = Network::Local;
+  std::vector<std::string> installedPackages;
+  std::string picturesFolder;
+
+  /// What `FreeStorage` answers instead of the truth. At 50 or less the game saves nothing.
+  std::optional<float> freeStorage;
+  /// Of the disk that holds the path, in MB (2^20 bytes); 0 when there is none.
+  float FreeStorage(const std::string& path) const;
+  int64_t usedMemory() const;  ///< bytes
+  std::vector<Address> addresses() const;
+
+  /// Permissions are asked for in front of the game, which pauses and resumes around the question.
+  bool HasPermission(std::string_view name) const;
+  void AskPermissions(std::vector<std::string> names);
+  bool grantsPermissions = true;  ///< the player's answer
+
+  /// The last of its kind is kept; `onAction` really does it where there is a window.
+  void Do(Action action, std::string text = {});
+  const std::string* Done(Action action) const;  ///< the text it was last done with, null if never
+  std::function<void(Action action, const std::string& text)> onAction;
+
+  std::shared_ptr<ScreenKeyboard> OpenKeyboard(std::string text, bool numberPad = false, bool multiline = false);
+  const std::shared_ptr<ScreenKeyboard>& keyboard() const { return f_keyboard; }  ///< the last one opened, or null
+  bool hasKeys = false;  ///< a window writes into the keyboard
+  std::optional<std::string> typed;
+
+  static constexpr int32_t NOTIFICATION_SLOTS = 64;
+  std::optional<LocalNotification> notifications[NOTIFICATION_SLOTS];
+
+ private:
+  std::vector<std::string> f_permissions;
+  std::vector<std::pair<Action, std::string>> f_done;
+  std::shared_ptr<ScreenKeyboard> f_keyboard;
+};
+
+}  // namespace engine

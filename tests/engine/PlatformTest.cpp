@@ -1,0 +1,261 @@
+// Files, jobs, web requests and the device: what the game asks of the machine below it.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdlib>
+
+#include "HttpServer.h"
+#include "engine/Device.h"
+#include "engine/Executor.h"
+#include "engine/Files.h"
+#include "engine/Scene.h"
+#include "engine/WebRequest.h"
+#include "engine/World.h"
+#include "framework/CustomDownloadHandlerScript.h"
+
+using namespace engine;
+
+namespace {
+
+struct TemporaryFolder {
+  TemporaryFolder() {
+    char name[] = "/tmp/game-test-XXXXXX";
+    path = std::string(mkdtemp(name)) + "/";
+  }
+  ~TemporaryFolder() { Files::DeleteFolder(path); }
+  std::string path;
+};
+
+void Finish(WebRequest& request) {
+  for (int i = 0; i < 500 && !request.done(); i++) WebRequest::Advance(0.01);
+  ASSERT_TRUE(request.done()) << request.url();
+}
+
+}  // namespace
+
+TEST(FilesTest, WritesReadsAndSparesWhatStandsAtTheTarget) {
+  TemporaryFolder folder;
+  const std::string a = folder.path + "a", b = folder.path + "b";
+  EXPECT_FALSE(Files::Read(a));
+  EXPECT_TRUE(Files::Write(a, "a longer text"));
+  EXPECT_TRUE(Files::Write(a, "text"));
+  EXPECT_EQ(Files::ReadText(a), "text");
+  EXPECT_TRUE(Files::Replace(b, "other"));
+  EXPECT_FALSE(Files::Copy(a, b));
+  EXPECT_FALSE(Files::Move(a, b));
+  EXPECT_FALSE(Files::Move(folder.path + "missing", folder.path + "c"));
+  EXPECT_EQ(Files::ReadText(b), "other");
+  EXPECT_TRUE(Files::Copy(a, folder.path + "c"));
+  EXPECT_TRUE(Files::Move(a, folder.path + "d"));
+  EXPECT_FALSE(Files::Exists(a));
+  EXPECT_FALSE(Files::Write(folder.path + "missing/a", "text"));
+  EXPECT_FALSE(Files::Read(folder.path)) << "a folder is no file";
+  EXPECT_EQ(Files::List(folder.path).size(), 3u) << "no temporary file stays";
+
+  EXPECT_TRUE(Files::SetReadOnly(b, true));
+  EXPECT_TRUE(Files::IsReadOnly(b));
+  EXPECT_FALSE(Files::Replace(b, "new"));
+  EXPECT_TRUE(Files::Delete(b));
+  EXPECT_FALSE(Files::Delete(b));
+  EXPECT_TRUE(Files::IsHidden(folder.path + ".hidden/"));
+  const auto age = std::chrono::system_clock::now() - Files::CreationTime(folder.path + "c").value();
+  EXPECT_LT(std::chrono::abs(age), std::chrono::minutes(1));
+}
+
+TEST(FilesTest, ListsFilesBeforeSubfoldersAndDeletesTrees) {
+  TemporaryFolder folder;
+  const std::string root = folder.path + "tree";
+  EXPECT_TRUE(Files::CreateFolder(root + "/a/deep/"));
+  EXPECT_FALSE(Files::CreateFolder(root + "/a/deep"));
+  for (const char* name : {"/z", "/b", "/a/x", "/a/deep/y"}) EXPECT_TRUE(Files::Write(root + name, name));
+  // A link to a folder above would be walked for ever, and deleting it must not reach through it.
+  ASSERT_EQ(symlink(folder.path.c_str(), (root + "/a/up").c_str()), 0);
+  EXPECT_EQ(Files::List(root), (std::vector<std::string>{root + "/b", root + "/z", root + "/a/x", root + "/a/deep/y"}));
+  EXPECT_TRUE(Files::SetReadOnly(root + "/a/x", true));
+  EXPECT_TRUE(Files::SetReadOnly(root + "/a", true));
+  EXPECT_TRUE(Files::DeleteFolder(root));
+  EXPECT_FALSE(Files::DeleteFolder(root));
+  EXPECT_TRUE(Files::ExistsFolder(folder.path));
+}
+
+TEST(FilesTest, StreamsReadPiecesUpToTheEnd) {
+  TemporaryFolder folder;
+  ASSERT_TRUE(Files::Write(folder.path + "a", "0123456789"));
+  auto stream = Files::Stream::Open(folder.path + "a");
+  ASSERT_TRUE(stream);
+  uint8_t piece[8];
+  EXPECT_EQ(stream->Read(piece), 8u);
+  EXPECT_EQ(stream->Read(piece), 2u);
+  EXPECT_EQ(stream->Read(piece), 0u);
+  EXPECT_TRUE(stream->Seek(3));
+  EXPECT_FALSE(stream->Seek(11));
+  EXPECT_FALSE(stream->Seek(-1));
+  EXPECT_EQ(stream->Read({piece, 1}), 1u);
+  EXPECT_EQ(piece[0], '3');
+  EXPECT_EQ(stream->position(), 4);
+}
+
+TEST(ExecutorTest, JobsRunBesideTheGameAndResultsComeBack) {
+  Executor executor(Executor::Mode::Threaded);
+  AutoResetEvent first, second;
+  int sum = 0;
+  // Two jobs that wait for each other need two workers.
+  executor.Run([&] { first.Set(), second.Wait(); return OnWorker() && !OnMainThread() ? 1 : 100; }, [&](int n) { sum += n; });
+  executor.Run([&] { second.Set(), first.Wait(); return 2; }, [&](int n) { sum += OnMainThread() ? n : 100; });
+  executor.Run([] { throw std::runtime_error("broken"); });
+  std::string error;
+  for (int i = 0; i < 2000 && !executor.idle(); i++) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    try {
+      executor.RunPosts();
+    } catch (const std::exception& e) {
+      error = e.what();
+    }
+  }
+  EXPECT_EQ(sum, 3);
+  EXPECT_EQ(error, "broken");
+}
+
+TEST(ExecutorTest, PostsKeepTheirOrderAndWaitForTheNextDrain) {
+  Executor executor(Executor::Mode::Deterministic);
+  std::string log;
+  executor.Post([&] { log += 'a', executor.Post([&] { log += 'd'; }); });
+  executor.Post([] { throw std::runtime_error("broken"); });
+  executor.Post([&] { log += 'b'; });
+  executor.Run([&] { log += OnWorker() ? 'J' : '?'; });
+  EXPECT_THROW(executor.RunPosts(), std::runtime_error);
+  EXPECT_EQ(log, "ab");
+  executor.RunJobs();
+  executor.RunPosts();
+  EXPECT_EQ(log, "abJd");
+  EXPECT_TRUE(executor.idle());
+
+  bool saved = false;
+  { Executor ending(Executor::Mode::Threaded); ending.Run([&] { saved = true; }); }
+  EXPECT_TRUE(saved) << "a save that waits at the end of the program is written";
+}
+
+TEST(WebRequestTest, EveryRequestEndsWithABodyOrAReason) {
+  HttpServer server([](const HttpServer::Request& request) -> HttpServer::Reply {
+    if (request.path == "/short") return {200, "only this", 1000};
+    if (request.path == "/open") return {200, "no length", -2};
+    if (request.path == "/slow") return {200, std::string(4000, 's'), -1, 4, 20};
+    if (request.path == "/moved") return {302, "", -1, 1, 0, "Location: /open\r\n"};
+    if (request.path == "/echo") return {200, request.body};
+    return {404, "nothing here"};
+  });
+  TemporaryFolder folder;
+  ASSERT_TRUE(Files::Write(folder.path + "a", "a file"));
+
+  const struct {
+    std::string url;
+    int32_t code;
+    bool fails, transport;
+    std::string text;
+  } cases[] = {
+      {server.Url("/open"), 200, false, false, "no length"},
+      {server.Url("/slow"), 200, false, false, std::string(4000, 's')},
+      {server.Url("/moved"), 200, false, false, "no length"},
+      {server.Url("/missing"), 404, true, false, "nothing here"},
+      {server.Url("/short"), 200, true, true, "only this"},
+      {"http://127.0.0.1:1/", 0, true, true, ""},
+      {"file://" + folder.path + "a", 200, false, false, "a file"},
+      {"file://" + folder.path + "b", 404, true, false, ""},
+      {"gopher://127.0.0.1/", 0, true, true, ""},
+      {"no address", 0, true, true, ""},
+  };
+  std::vector<std::unique_ptr<WebRequest>> requests;
+  for (const auto& c : cases) {
+    requests.push_back(WebRequest::Get(c.url));
+    requests.back()->Send();
+  }
+  for (size_t i = 0; i < requests.size(); i++) {
+    SCOPED_TRACE(cases[i].url);
+    Finish(*requests[i]);
+    EXPECT_EQ(requests[i]->responseCode(), cases[i].code);
+    EXPECT_EQ(!requests[i]->error().empty(), cases[i].fails) << requests[i]->error();
+    EXPECT_EQ(requests[i]->isTransportError(), cases[i].transport);
+    EXPECT_EQ(requests[i]->text(), cases[i].text);
+  }
+
+  auto post = WebRequest::Post(server.Url("/echo"), {'h', 'i'}, "text/plain");
+  post->SetHeader("X-Mark", "one\r\nX-Other: two");
+  post->Send();
+  Finish(*post);
+  EXPECT_EQ(post->text(), "hi");
+  const std::string headers = server.requests().back().headers;
+  EXPECT_NE(headers.find("X-Mark: oneX-Other: two\r\n"), headers.npos) << headers;
+}
+
+TEST(WebRequestTest, BodiesGrowTheirBufferAndNeverPassItsEnd) {
+  std::string body(2'500'000, ' ');
+  for (size_t i = 0; i < body.size(); i++) body[i] = char(i * 7);
+  HttpServer server([&](const HttpServer::Request& request) -> HttpServer::Reply {
+    return {200, body, request.path == "/silent" ? -2 : -1};
+  });
+  std::vector<uint8_t> chunk(262'144);
+  const auto lent = std::make_shared<std::vector<uint8_t>>(1'048'576);
+
+  auto handler = std::make_shared<CustomDownloadHandlerScript>(chunk, lent);
+  auto request = WebRequest::Get(server.Url("/"), handler);
+  request->Send();
+  float last = 0;
+  for (int i = 0; i < 500 && !request->done(); i++) {
+    WebRequest::Advance(0.01);
+    EXPECT_GE(request->progress(), last);
+    last = request->progress();
+  }
+  EXPECT_EQ(request->error(), "");
+  EXPECT_EQ(last, 1);
+  EXPECT_EQ(handler->GetBytes()->size(), 3u * 1'048'576);
+  EXPECT_EQ(handler->GetLength(), int32_t(body.size()));
+  EXPECT_TRUE(std::equal(body.begin(), body.end(), handler->GetBytes()->begin(), [](char a, uint8_t b) { return uint8_t(a) == b; }));
+  EXPECT_EQ(lent->size(), 1'048'576u);
+
+  handler = std::make_shared<CustomDownloadHandlerScript>(chunk, lent);
+  request = WebRequest::Get(server.Url("/silent"), handler);
+  request->Send();
+  Finish(*request);
+  EXPECT_TRUE(request->isTransportError()) << "an unannounced body ends at the buffer's end";
+}
+
+TEST(WebRequestTest, RequestsMayBeDroppedAnywhere) {
+  HttpServer server([](const HttpServer::Request&) -> HttpServer::Reply { return {200, std::string(100'000, 'x'), -1, 10, 5}; });
+  struct Handler : DownloadHandler {
+    bool ReceiveData(const uint8_t*, int32_t) override { return request->reset(), true; }
+    std::unique_ptr<WebRequest>* request;
+  };
+  auto handler = std::make_shared<Handler>();
+  auto inside = WebRequest::Get(server.Url("/"), handler), running = WebRequest::Get(server.Url("/")),
+       unsent = WebRequest::Get(server.Url("/"));
+  handler->request = &inside;
+  inside->Send();
+  running->Send();
+  for (int i = 0; i < 500 && inside; i++) WebRequest::Advance(0.01);
+  EXPECT_FALSE(inside);
+  running->Dispose();
+  EXPECT_TRUE(running->done());
+  EXPECT_NE(running->error(), "");
+  WebRequest::Advance();
+}
+
+TEST(DeviceTest, QuestionsAndKeyboardsAreAnsweredWithoutAWindow) {
+  World world;
+  Device& device = Device::Current();
+  const auto keyboard = device.OpenKeyboard("Ann");
+  device.typed = "Bea";
+  device.AskPermissions({"pictures"});
+  EXPECT_FALSE(keyboard->done || device.HasPermission("pictures"));
+  world.Step(0, 1);
+  EXPECT_TRUE(keyboard->done && !keyboard->visible && device.HasPermission("pictures"));
+  EXPECT_EQ(keyboard->text, "Bea");
+
+  device.grantsPermissions = false;
+  device.AskPermissions({"camera"});
+  world.Step(0, 1);
+  EXPECT_FALSE(device.HasPermission("camera"));
+
+  EXPECT_GT(device.FreeStorage("/"), 0);
+  device.freeStorage = 50.0f;
+  EXPECT_EQ(device.FreeStorage("/"), 50);
+}
