@@ -11,6 +11,7 @@ float Atan(float value) { return static_cast<float>(std::atan(static_cast<double
 float Atan2(float y, float x) { return static_cast<float>(std::atan2(static_cast<double>(y), static_cast<double>(x))); }
 float Exp(float value) { return static_cast<float>(std::exp(static_cast<double>(value))); }
 float Log(float value) { return static_cast<float>(std::log(static_cast<double>(value))); }
+float Log10(float value) { return static_cast<float>(std::log10(static_cast<double>(value))); }
 float Pow(float base, float exponent) {
   return static_cast<float>(std::pow(static_cast<double>(base), static_cast<double>(exponent)));
 }

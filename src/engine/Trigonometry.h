@@ -14,6 +14,7 @@ float Atan(float value);
 float Atan2(float y, float x);
 float Exp(float value);
 float Log(float value);
+float Log10(float value);
 float Pow(float base, float exponent);
 }  // namespace trigonometry
 
