@@ -9,6 +9,7 @@
 #include "engine/Executor.h"
 #include "engine/Files.h"
 #include "engine/Scene.h"
+#include "engine/TouchReplay.h"
 #include "engine/WebRequest.h"
 #include "engine/World.h"
 #include "framework/CustomDownloadHandlerScript.h"
@@ -258,4 +259,34 @@ TEST(DeviceTest, QuestionsAndKeyboardsAreAnsweredWithoutAWindow) {
   EXPECT_GT(device.FreeStorage("/"), 0);
   device.freeStorage = 50.0f;
   EXPECT_EQ(device.FreeStorage("/"), 50);
+}
+
+TEST(TouchReplayTest, ReplaysLinesAndNamesWhatIsWrong) {
+  auto replay = TouchReplay::Parse("# a tap\n2 0 began 10 20.5\n\n3, 0, ended, 10, 20.5\r\n3 back\n");
+  ASSERT_TRUE(replay);
+  TouchInput touches;
+  std::string log;
+  for (int frame = 0; frame < 5; frame++) {
+    replay->Post(frame, touches);
+    touches.BeginFrame();
+    for (const Touch& touch : touches.touches()) {
+      log += std::to_string(frame) + ":" + std::to_string(int(touch.phase)) + " ";
+      EXPECT_EQ(touch.position.y, 20.5f);
+    }
+    if (touches.backKeyPressed()) log += "back ";
+  }
+  EXPECT_EQ(log, "2:0 3:3 back ");
+
+  const std::pair<const char*, const char*> cases[] = {
+      {"1 0 began 1 1\n0 0 ended 1 1", "line 2: expected a frame, not before that of the line above"},
+      {"1 x began 1 1", "line 1: expected the number of a finger, or back"},
+      {"1 0 begun 1 1", "line 1: expected began, moved, stationary, ended or cancelled"},
+      {"1 0 began 1", "line 1: expected x and y in pixels"},
+      {"1 0 began 1 1 1", "line 1: expected the end of the line"},
+  };
+  for (const auto& [text, expected] : cases) {
+    std::string error;
+    EXPECT_FALSE(TouchReplay::Parse(text, &error));
+    EXPECT_EQ(error, expected);
+  }
 }

@@ -1,0 +1,168 @@
+#include "engine/WindowEvents.h"
+
+#include <SDL.h>
+
+#include "engine/Device.h"
+#include "engine/Drawing.h"
+#include "engine/Keys.h"
+#include "engine/Text.h"
+#include "engine/Touch.h"
+#include "engine/World.h"
+
+namespace engine {
+
+namespace {
+
+struct KeyRange {
+  SDL_Scancode first;
+  int count;
+  Key key;
+};
+constexpr KeyRange KEYS[] = {
+    {SDL_SCANCODE_UP, 1, Key::Up},           {SDL_SCANCODE_DOWN, 1, Key::Down},
+    {SDL_SCANCODE_LEFT, 1, Key::Left},       {SDL_SCANCODE_RIGHT, 1, Key::Right},
+    {SDL_SCANCODE_SPACE, 1, Key::Space},     {SDL_SCANCODE_ESCAPE, 1, Key::Escape},
+    {SDL_SCANCODE_RETURN, 1, Key::Return},   {SDL_SCANCODE_HOME, 1, Key::Home},
+    {SDL_SCANCODE_DELETE, 1, Key::Delete},   {SDL_SCANCODE_LSHIFT, 1, Key::LeftShift},
+    {SDL_SCANCODE_RSHIFT, 1, Key::RightShift}, {SDL_SCANCODE_A, 26, Key::A},
+    {SDL_SCANCODE_1, 10, Key::Digit1},       {SDL_SCANCODE_LCTRL, 1, Key::LeftControl},
+    {SDL_SCANCODE_RCTRL, 1, Key::RightControl}, {SDL_SCANCODE_PAGEUP, 1, Key::PageUp},
+    {SDL_SCANCODE_PAGEDOWN, 1, Key::PageDown}, {SDL_SCANCODE_F1, 11, Key::F1},
+    {SDL_SCANCODE_KP_1, 10, Key::Keypad1},
+};
+
+void HoldKey(Keys& keys, SDL_Scancode code, bool held) {
+  for (const auto& range : KEYS)
+    if (code >= range.first && code < range.first + range.count)
+      keys.held[size_t(range.key) + size_t(code - range.first)] = held;
+}
+
+/// The finger numbers of a touch screen may be anything; the game counts from 0, and the mouse is 0 too.
+int32_t FingerNumber(SDL_FingerID id, bool ends) {
+  static std::array<std::optional<SDL_FingerID>, 10> fingers;
+  auto slot = std::find(fingers.begin(), fingers.end(), std::optional(id));
+  if (slot == fingers.end()) slot = std::find(fingers.begin(), fingers.end(), std::nullopt);
+  if (slot == fingers.end()) return -1;
+  *slot = ends ? std::nullopt : std::optional(id);
+  return int32_t(slot - fingers.begin());
+}
+
+/// `x` and `y` are shares of the window from its top left corner.
+void PostTouch(World& world, int32_t finger, TouchPhase phase, float x, float y) {
+  const auto& screen = Drawing::Current().screen();
+  if (finger >= 0) world.touches().Post({finger, phase, {x * float(screen->width()), (1 - y) * float(screen->height())}});
+}
+
+void PostMouse(World& world, Uint32 windowId, TouchPhase phase, Sint32 x, Sint32 y) {
+  int width = 1, height = 1;
+  if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
+  PostTouch(world, 0, phase, float(x) / float(std::max(width, 1)), float(y) / float(std::max(height, 1)));
+}
+
+/// True when the key went into the text that is being written.
+bool TypeKey(ScreenKeyboard& keyboard, SDL_Keycode key) {
+  const auto end = [&](bool& how) { how = true, keyboard.visible = false; };
+  switch (key) {
+    case SDLK_BACKSPACE:
+      while (!keyboard.text.empty()) {
+        const char last = keyboard.text.back();
+        keyboard.text.pop_back();
+        if ((last & 0xC0) != 0x80) break;
+      }
+      return true;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+      if (keyboard.multiline) keyboard.text += '\n';
+      else end(keyboard.done);
+      return true;
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+      end(keyboard.multiline ? keyboard.done : keyboard.cancelled);
+      return true;
+    default:
+      return false;
+  }
+}
+
+void Handle(World& world, const SDL_Event& event) {
+  ScreenKeyboard* keyboard = Device::Current().keyboard().get();
+  if (keyboard && !keyboard->visible) keyboard = nullptr;
+  switch (event.type) {
+    case SDL_QUIT:
+      world.Quit();
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+      const bool down = event.type == SDL_MOUSEBUTTONDOWN;
+      if (event.button.which == SDL_TOUCH_MOUSEID) break;
+      if (event.button.button == SDL_BUTTON_RIGHT) world.State<Keys>().held[size_t(Key::MouseRight)] = down;
+      if (event.button.button != SDL_BUTTON_LEFT) break;
+      world.State<Keys>().held[size_t(Key::MouseLeft)] = down;
+      PostMouse(world, event.button.windowID, down ? TouchPhase::Began : TouchPhase::Ended, event.button.x, event.button.y);
+      break;
+    }
+    case SDL_MOUSEMOTION:
+      if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK))
+        PostMouse(world, event.motion.windowID, TouchPhase::Moved, event.motion.x, event.motion.y);
+      break;
+    case SDL_MOUSEWHEEL:
+      world.touches().PostWheel(event.wheel.preciseY);
+      break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
+      const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                               : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                            : TouchPhase::Moved;
+      PostTouch(world, FingerNumber(event.tfinger.fingerId, phase == TouchPhase::Ended), phase, event.tfinger.x, event.tfinger.y);
+      break;
+    }
+    case SDL_KEYDOWN:
+      if (keyboard && TypeKey(*keyboard, event.key.keysym.sym)) break;
+      HoldKey(world.State<Keys>(), event.key.keysym.scancode, true);
+      if (!event.key.repeat && (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK))
+        world.touches().PostBackKey();
+      break;
+    case SDL_KEYUP:
+      HoldKey(world.State<Keys>(), event.key.keysym.scancode, false);
+      break;
+    case SDL_TEXTINPUT:
+      if (!keyboard) break;
+      for (const char* c = event.text.text; *c; c++)
+        if (!keyboard->numberPad || (*c >= '0' && *c <= '9')) keyboard->text += *c;
+      break;
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) world.SetPaused(true);
+      if (event.window.event == SDL_WINDOWEVENT_RESTORED) world.SetPaused(false);
+      break;
+  }
+}
+
+}  // namespace
+
+bool HandleWindowEvents(World& world) {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) Handle(world, event);
+  const bool away = world.paused();
+  while (world.paused() && !world.quitting() && SDL_WaitEvent(&event)) Handle(world, event);
+  return away;
+}
+
+void ConnectDesktop(World& world) {
+  Device& device = Device::Current();
+  device.hasKeys = true;
+  device.onAction = [](Device::Action action, const std::string& text) {
+    switch (action) {
+      case Device::Action::CopyText: SDL_SetClipboardText(text.c_str()); break;
+      case Device::Action::KeepAwake: SDL_DisableScreenSaver(); break;
+      case Device::Action::AllowSleep: SDL_EnableScreenSaver(); break;
+      case Device::Action::OpenAddress:
+        // The address may come from a server: only pages, never a file or a program.
+        if (text.starts_with("https://") || text.starts_with("http://")) SDL_OpenURL(text.c_str());
+        break;
+      default: break;
+    }
+  };
+}
+
+}  // namespace engine
