@@ -3,6 +3,10 @@
 #include <limits>
 
 #include "framework/HashCode.h"
+#include "engine/World.h"
+#include "framework/Lottery.h"
+#include "framework/Random.h"
+#include "framework/SystemConfig.h"
 #include "framework/XorShift.h"
 
 TEST(XorShiftTest, RangesAndAdvance) {
@@ -42,6 +46,43 @@ TEST(XorShiftTest, StatesAreExchanged) {
   random.RestoreSeed();
   EXPECT_EQ(next, random.NextInt(1 << 30, 0));
   EXPECT_EQ(next, peer.NextInt(1 << 30, 0));
+}
+
+TEST(RandomTest, SeededByTheClockOnce) {
+  engine::World world;
+  EXPECT_EQ(5u, Random::GetInstance().generators.size()) << "matches use five, whatever the scene says";
+  EXPECT_EQ("Random", Random::GetInstance().GetName());
+  Random::SetSeed(12345);
+  EXPECT_EQ(926197, Random::NextInt(999999, 0));
+  EXPECT_EQ(629843, Object::random().NextInt(999999, 0));
+}
+
+TEST(RandomTest, ConfiguredNumber) {
+  engine::World world;
+  auto* config = world.scene().Create("K4")->AddComponent<SystemConfig>();
+  config->numRandomGenerators = 7;
+  Object::SetSystemConfig(config);
+  EXPECT_EQ(7u, Object::randoms().size());
+}
+
+TEST(LotteryTest, DrawsByWeight) {
+  engine::World world;
+  Lottery lottery;
+  const auto state = Object::random().GetSeed();
+  EXPECT_EQ(-1, lottery.Choice());
+  lottery.Add(6, 0);
+  lottery.Add(7, 0);
+  EXPECT_EQ(6, lottery.Choice()) << "all weights 0";
+  EXPECT_EQ(state, Object::random().GetSeed()) << "nothing was drawn";
+
+  lottery.Add(8, 1);
+  lottery.Add(9, 3);
+  EXPECT_EQ(4, lottery.CalcTotalWeight());
+  for (int i = 0; i < 50; ++i) {
+    XorShift expected = Object::random();
+    EXPECT_EQ(expected.NextInt(3, 0) == 0 ? 8 : 9, lottery.Choice());
+    EXPECT_EQ(expected.GetSeed(), Object::random().GetSeed());
+  }
 }
 
 TEST(HashCodeTest, TwoTextsHashAsOne) {
