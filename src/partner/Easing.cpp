@@ -28,7 +28,6 @@ float Easing::EaseOutBounce(float s, float e, float v) { return Interpolation::C
 float Easing::EaseInOutBounce(float s, float e, float v) { return Interpolation::CalcInOutBounce(s, e, v); }
 float Easing::EaseInBack(float s, float e, float v) { return Interpolation::CalcInBack(s, e, v); }
 float Easing::EaseOutBack(float s, float e, float v) { return Interpolation::CalcOutBack(s, e, v); }
-float Easing::EaseInOutBack(float s, float e, float v) { return Interpolation::CalcInOutBack(s, e, v); }
 float Easing::EaseInElastic(float s, float e, float v) { return Interpolation::CalcInElastic(s, e, v); }
 float Easing::EaseOutElastic(float s, float e, float v) { return Interpolation::CalcOutElastic(s, e, v); }
 float Easing::EaseInOutElastic(float s, float e, float v) { return Interpolation::CalcInOutElastic(s, e, v); }
@@ -79,6 +78,13 @@ float Easing::EaseInOutCirc(float start, float end, float value) {
   const float half = (end - start) / 2, t = value * 2, u = t - 2;
   if (t < 1) return -half * (std::sqrt(1 - t * t) - 1) + start;
   return half * (std::sqrt(1 - u * u) + 1) + start;
+}
+
+float Easing::EaseInOutBack(float start, float end, float value) {
+  constexpr float overshoot = 2.5949094f;
+  const float half = (end - start) / 2, t = value * 2, u = t - 2;
+  if (t < 1) return half * (t * t * ((overshoot + 1) * t - overshoot)) + start;
+  return half * (u * u * ((overshoot + 1) * u + overshoot) + 2) + start;
 }
 
 float Easing::Punch(float amplitude, float value) {

@@ -141,7 +141,8 @@ TEST(EasingTest, CurvesOfTheirOwn) {
       {Easing::EaseInOutCubic, 0.032f, 0.968f},    {Easing::EaseInQuint, 0.00032f, 0.32768f},
       {Easing::EaseOutQuint, 0.67232f, 0.99968f},  {Easing::EaseInOutQuint, 0.00512f, 0.99488f},
       {Easing::EaseInCirc, 0.020204f, 0.4f},       {Easing::EaseOutCirc, 0.6f, 0.979796f},
-      {Easing::EaseInOutCirc, 0.041742f, 0.958258f}};
+      {Easing::EaseInOutCirc, 0.041742f, 0.958258f},
+      {Easing::EaseInOutBack, -0.092556f, 1.092556f}};
   for (const auto& [curve, at2, at8] : cases) {
     EXPECT_NEAR(at2, curve(0, 1, 0.2f), 1e-6f) << &curve - &cases[0].curve;
     EXPECT_NEAR(3 - 2 * at8, curve(3, 1, 0.8f), 1e-6f);
