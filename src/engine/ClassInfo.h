@@ -10,7 +10,7 @@ namespace engine {
 class Component;
 
 /// Which hooks a component class overrides; the scene calls no others.
-enum Hooks : uint32_t { HookTick = 1, HookFrame = 2, HookLate = 4 };
+enum Hooks : uint32_t { HookTick = 1, HookFrame = 2, HookAnimate = 4, HookLate = 8 };
 
 /// What the program knows of a class by name: content, clones, exact-type questions and typed look-ups read it.
 struct ClassInfo {
@@ -38,6 +38,10 @@ struct ClassInfo {
   static const ::engine::ClassInfo& Class(); \
   const ::engine::ClassInfo& classInfo() const override { return Class(); }
 
+/// Set when the class has a hook of its own in that pass.
+#define HOOK_BIT(Self, pass) \
+  (std::is_same_v<decltype(&Self::Handle##pass), void (::engine::Component::*)()> ? 0u : ::engine::Hook##pass)
+
 #define DEFINE_CLASS_ORDERED(Self, Base, className, passOrder, ...)                                                   \
   const ::engine::ClassInfo& Self::Class() {                                                                          \
     static const ::engine::ClassInfo info{                                                                            \
@@ -49,12 +53,7 @@ struct ClassInfo {
           static const std::vector<::engine::Field> fields{__VA_ARGS__};                                              \
           return fields;                                                                                              \
         },                                                                                                            \
-        .hooks = (std::is_same_v<decltype(&Self::HandleTick), void (::engine::Component::*)()> ? 0u                   \
-                                                                                      : ::engine::HookTick) |         \
-                 (std::is_same_v<decltype(&Self::HandleFrame), void (::engine::Component::*)()> ? 0u                  \
-                                                                                       : ::engine::HookFrame) |       \
-                 (std::is_same_v<decltype(&Self::HandleLate), void (::engine::Component::*)()> ? 0u                   \
-                                                                                      : ::engine::HookLate),          \
+        .hooks = HOOK_BIT(Self, Tick) | HOOK_BIT(Self, Frame) | HOOK_BIT(Self, Animate) | HOOK_BIT(Self, Late),       \
         .order = passOrder};                                                                                          \
     return info;                                                                                                      \
   }

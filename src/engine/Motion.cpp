@@ -1,11 +1,13 @@
 #include "engine/Motion.h"
 
+#include "engine/Scene.h"
 #include "engine/SoundComponents.h"
 #include "engine/World.h"
 
 namespace engine {
 
 void AnimateScene(Scene& scene, float seconds) {
+  scene.RunAnimate();
   Sounds().Advance(World::Current().clock().unscaledDeltaTime());
 }
 void EvaluateTimelines(Scene& scene) {}

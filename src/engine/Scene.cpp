@@ -215,6 +215,7 @@ void Scene::RunPass(Pass pass, void (Component::*hook)()) {
 }
 
 void Scene::RunTick() { RunPass(Tick, &Component::HandleTick); }
+void Scene::RunAnimate() { RunPass(Animate, &Component::HandleAnimate); }
 void Scene::RunLate() { RunPass(Late, &Component::HandleLate); }
 
 void Scene::RunFrame() {

@@ -180,13 +180,15 @@ class Component : public Object {
   void StopRoutine(const RoutineHandle& handle);
   void StopRoutines();
 
-  // Hooks. Tick, frame and late reach only active, enabled components.
+  // Hooks. Tick, frame, animate and late reach only active, enabled components.
   virtual void HandleAwake() {}
   virtual void HandleEnable() {}
   /// Once, before the first tick, frame or late hook.
   virtual void HandleStart() {}
   virtual void HandleTick() {}
   virtual void HandleFrame() {}
+  /// Between the frame and the late hooks, in every rendered frame: what plays by itself moves on by the clock's delta.
+  virtual void HandleAnimate() {}
   virtual void HandleLate() {}
   virtual void HandleDisable() {}
   virtual void HandleDestroy() {}
@@ -255,6 +257,7 @@ class Scene {
   void RunTick();
   void RunFrame();
   void RunRoutines(float deltaTime);
+  void RunAnimate();
   void RunLate();
   void RunDestructions();
   void TellPause(bool paused);
@@ -267,7 +270,7 @@ class Scene {
   friend class Component;
   friend class Cloner;
 
-  enum Pass { Tick, Frame, Late, PassCount };
+  enum Pass { Tick, Frame, Animate, Late, PassCount };
   struct Entry {
     Component* component;
     int order;
