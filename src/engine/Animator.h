@@ -4,7 +4,7 @@
 #include "engine/Scene.h"
 
 #include <memory>
-#include <variant>
+#include <optional>
 
 namespace engine {
 
@@ -57,6 +57,7 @@ struct AnimationState {
 /// A table of states; an animation's name is a trigger parameter and a state at once.
 class AnimationController : public Asset {
  public:
+  using Asset::Asset;
   std::string_view kind() const override { return "AnimationController"; }
 
   std::vector<AnimationState> states;
@@ -65,10 +66,15 @@ class AnimationController : public Asset {
   /// Played when the animator starts; -1 for none.
   int32_t defaultState = -1;
 
+  /// Index of a state; -1 when there is none. States are not renamed after this.
   int32_t Find(int32_t nameHash) const;
+  int32_t HashOf(int32_t state) const;
+
+ private:
+  mutable std::vector<int32_t> f_hashes;
 };
 
-/// Another controller with some of its states replaced.
+/// Another controller with some of its states replaced; `states` holds them all.
 class OverrideController final : public AnimationController {
  public:
   std::string_view kind() const override { return "OverrideController"; }
@@ -86,20 +92,25 @@ class AnimationEventReceiver : public Component {
 
 struct AnimationStateInfo {
   int32_t shortNameHash = 0;
+  /// The same: states do not nest.
   int32_t fullPathHash = 0;
   float length = 0;
-  /// Passes 1 and goes on.
+  /// Passes 1 and goes on. Whole frames come out whole when it is cut.
   float normalizedTime = 0;
   bool loop = false;
 };
 
 enum class AnimatorCulling : int32_t { AlwaysAnimate = 0, CullUpdateTransforms = 1, CullCompletely = 2 };
 
+class AnimationPose;
+
 /// Plays the states of a controller on the objects below it. An advance on an inactive object or a switched-off
 /// component does nothing; a finished state holds its last pose.
 class Animator final : public Component {
  public:
   DECLARE_CLASS()
+  Animator();
+  ~Animator() override;
 
   float speed = 1;
   AnimatorCulling cullingMode = AnimatorCulling::AlwaysAnimate;
@@ -111,12 +122,13 @@ class Animator final : public Component {
   bool initialized() const { return f_controller != nullptr; }
   void Rebind();
 
+  /// The states' triggers, then the other parameters.
   int32_t parameterCount() const;
   const std::string& parameterName(int32_t index) const;
   void SetTrigger(std::string_view name) { SetTrigger(AnimationHash(name)); }
   void SetTrigger(int32_t nameHash);
   void ResetTrigger(int32_t nameHash);
-  bool HasState(int32_t nameHash) const;
+  bool HasState(int32_t nameHash) const { return f_controller != nullptr && f_controller->Find(nameHash) >= 0; }
 
   /// The pose is applied at once; no event fires inside the call.
   void Play(int32_t fullPathHash, int32_t layer = 0, float normalizedTime = 0);
@@ -129,28 +141,28 @@ class Animator final : public Component {
   /// None without blends: all zero.
   AnimationStateInfo nextState() const { return {}; }
 
+  void HandleAnimate() override;
   void HandleDisable() override;
-  void HandleEnable() override;
 
  private:
-  struct Binding;
-
-  void Enter(int32_t state, float time);
-  void Bind();
+  const AnimationState& state() const { return f_controller->states[f_state]; }
+  void Enter(int32_t state, double time);
   void ApplyPose();
-  void FireEvents(double from, double to);
+  void FireEvents();
+  const AnimationEvent* NextEvent();
 
   std::shared_ptr<AnimationController> f_controller;
-  std::vector<std::string> f_parameters;
-  /// The tracks of the present state, resolved to what they write.
-  std::vector<std::shared_ptr<Binding>> f_bindings;
-  std::vector<std::vector<std::shared_ptr<Binding>>> f_bindingsOfStates;
+  /// By state, each made when it is first entered.
+  std::vector<std::unique_ptr<AnimationPose>> f_poses;
   int32_t f_state = -1;
-  int32_t f_trigger = 0;
+  std::optional<int32_t> f_trigger;
   /// Seconds in the state; grows past its length.
   double f_time = 0;
-  /// Events up to here have fired.
-  double f_eventTime = -1;
+  /// The event that fires next, in which pass of a loop.
+  size_t f_nextEvent = 0;
+  int64_t f_pass = 0;
+  /// Tells an event that plays another state.
+  uint32_t f_entries = 0;
 };
 
 }  // namespace engine
