@@ -82,7 +82,7 @@ class Drawing {
     int drawCalls = 0, triangles = 0, copies = 0, clears = 0;
   };
 
-  Drawing();
+  Drawing(int width, int height, int antiAliasing);
   virtual ~Drawing();
   Drawing(const Drawing&) = delete;
 
@@ -99,10 +99,10 @@ class Drawing {
   /// Since `BeginFrame`.
   const Counts& counts() const { return f_counts; }
 
-  /// Null stands for the screen, here and below.
+  /// Null stands for the screen, here and below. The view becomes the whole target.
   void SetTarget(RenderTexture* target);
   RenderTexture& target() const { return *f_target; }
-  virtual void SetView(const View& view) = 0;
+  void SetView(const View& view);
   /// Within the view's rectangle.
   void Clear(uint32_t parts, const Color& color);
 
@@ -128,10 +128,12 @@ class Drawing {
                                               RenderTextureReadWrite readWrite, int antiAliasing);
   void ReleaseTemporary(const std::shared_ptr<RenderTexture>& texture);
 
+  /// What `Texture2D::ReadPixels` reads; null for the screen.
   std::shared_ptr<RenderTexture> active;
 
  protected:
   virtual void OnSetTarget(RenderTexture& target) = 0;
+  virtual void OnSetView(const View& view) = 0;
   virtual void OnClear(uint32_t parts, const Color& color) = 0;
   virtual void OnDrawMesh(Mesh& mesh, size_t materialIndex, const Material& material, std::span<const Matrix4> matrices,
                           const LightSet& lights) = 0;
@@ -142,6 +144,7 @@ class Drawing {
   const uint32_t f_number;
   std::shared_ptr<RenderTexture> f_screen;
   RenderTexture* f_target = nullptr;
+  View f_view;
   Counts f_counts;
 
  private:
@@ -159,13 +162,13 @@ class NullDrawing : public Drawing {
  public:
   NullDrawing(int width, int height);
   std::string_view deviceName() const override { return "None"; }
-  void SetView(const View&) override {}
   void SetQuads(std::span<const QuadVertex>) override {}
   bool Create(RenderTexture& texture) override;
   void Read(RenderTexture* source, int x, int y, int width, int height, std::span<uint8_t> pixels) override;
 
  protected:
   void OnSetTarget(RenderTexture& target) override { Create(target); }
+  void OnSetView(const View&) override {}
   void OnClear(uint32_t, const Color&) override {}
   void OnDrawMesh(Mesh&, size_t, const Material&, std::span<const Matrix4>, const LightSet&) override {}
   void OnDrawQuads(const QuadBatch&) override {}

@@ -37,7 +37,6 @@ class Font : public Asset {
 
  private:
   struct Face;
-  struct Atlas;
 
   explicit Font(std::unique_ptr<Face> face);
   Glyph Render(char32_t character, int pixels);

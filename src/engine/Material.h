@@ -48,6 +48,8 @@ class Material : public Asset {
   void EnableKeyword(std::string_view keyword);
   void DisableKeyword(std::string_view keyword);
   bool IsKeywordEnabled(std::string_view keyword) const;
+  /// A bit for each of the shader's keywords that is enabled.
+  uint32_t keywordBits() const { return f_keywordBits; }
   /// An empty value takes the tag away.
   void SetOverrideTag(std::string_view tag, std::string_view value);
   std::string_view GetTag(std::string_view tag) const;
@@ -66,12 +68,14 @@ class Material : public Asset {
 
  private:
   Value& Touch(PropertyId id);
+  void UpdateKeywords();
   Vector4 ValueOf(PropertyId id) const;
   void OnDestroy() override;
 
   std::shared_ptr<Shader> f_shader;
   std::vector<Value> f_values;
   std::vector<std::string> f_keywords;
+  uint32_t f_keywordBits = 0;
   std::vector<std::pair<std::string, std::string>> f_tags;
   uint64_t f_version;
 };

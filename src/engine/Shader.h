@@ -45,33 +45,38 @@ struct ShaderProperty {
 
 /// A way to draw surfaces, read from `Shaders/<name>.shader`: a head of one fact a line, then the code of a pixel.
 ///
-///     property _Color color 1 1 1 1        int, float, color, vector, texture; then its default
+///     property _Color color 1 1 1 1        int, float, color, vector or texture; then its default
+///     keyword ENABLE_RIM                   defined in the code while a material has it enabled
 ///     queue 3000                           from 2501 on surfaces are drawn back to front
 ///     blend alpha                          off, alpha, add, multiply, premultiplied
 ///     cull off                             back, front, off
 ///     depth test                           write (and test), test, off
-///     lit                                  the code may call Light(...)
-///     include Standard.glsl                from the same folder
-///     pass Horizontal blend=off            one line for each pass; none makes one pass
+///     include Standard.glsl                from the folder "Shaders"
+///     pass Horizontal blend=off            one line for each pass; without any there is one
 ///     code
 ///     vec4 Pixel() { return texture(_MainTex, uv) * _Color * color; }
 ///
-/// The code sees `uv`, `color`, `normal`, `position` (in the world), `screen` (0..1 over the target), `time`, each property
-/// by name, and with a texture `_MainTex` also `_MainTex_ST` (scale, offset) and `_MainTex_Size` (1/width, 1/height,
-/// width, height). It may move the surface in `void Vertex(inout vec3 position)` under `#ifdef VERTEX`.
+/// The code sees `uv`, `color`, `normal` and `position` (in the world), `screen` (0 to 1 over the target), `seconds`, the
+/// number `PASS`, and each property by its name. A texture `_MainTex` also has `_MainTex_ST` (scale, then offset; already
+/// in `uv`) and `_MainTex_Size` (1/width, 1/height, width, height). `Ambient(normal)` and `LightAt(i, normal, ...)` for
+/// `i` below `lightCount` tell how a surface is lit.
 class Shader : public Asset {
  public:
-  /// Null for a name that has neither a file nor a built-in form.
+  /// Null for a name without a file.
   static std::shared_ptr<Shader> Find(std::string_view name);
   /// Null after a message that names place and line when the text is malformed.
   static std::shared_ptr<Shader> Parse(std::string_view name, std::string_view text, std::string_view file);
+
+  /// The texture with its colour, for whatever has no usable shader.
+  static const std::shared_ptr<Shader>& Plain();
 
   std::string_view kind() const override { return "Shader"; }
 
   /// False once the device has refused the shader's code.
   bool isSupported = true;
   int renderQueue = 2000;
-  bool lit = false;
+  /// What materials may switch on, in the order of the bits that choose a variant of the code.
+  std::vector<std::string> keywords;
   std::vector<ShaderPass> passes;
   std::vector<ShaderProperty> properties;
   std::string code;

@@ -1,0 +1,145 @@
+#include "engine/Font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+
+#include <iostream>
+
+namespace engine {
+
+namespace {
+
+constexpr char REGULAR[] = "/usr/share/fonts/truetype/bizud-gothic/BIZUDPGothic-Regular.ttf";
+constexpr char BOLD[] = "/usr/share/fonts/truetype/bizud-gothic/BIZUDPGothic-Bold.ttf";
+
+/// Sizes at which letters are kept, in pixels an em. A text takes the next larger one.
+constexpr int SIZES[] = {10, 12, 14, 16, 18, 20, 22, 24, 27, 30, 34, 38, 43, 48, 54, 60, 68, 76, 86, 96, 112, 128, 160};
+
+/// Pictures of letters from all fonts stand together, so that texts of any size and weight are drawn in one go.
+class LetterSheet {
+ public:
+  static constexpr int SIDE = 2048;
+  /// So that no letter bleeds into its neighbour when it is scaled.
+  static constexpr int GAP = 1;
+
+  /// Finds room; the place's bottom left corner.
+  Texture2D& Take(int width, int height, int& x, int& y) {
+    if (f_x + width + GAP > SIDE) f_x = GAP, f_y += f_rowHeight, f_rowHeight = 0;
+    if (f_pages.empty() || f_y + height + GAP > SIDE) {
+      f_pages.push_back(std::make_shared<Texture2D>(SIDE, SIDE, TextureFormat::Alpha8));
+      f_pages.back()->name = "Letters";
+      f_x = GAP, f_y = GAP, f_rowHeight = 0;
+    }
+    x = f_x, y = f_y;
+    f_x += width + GAP;
+    f_rowHeight = std::max(f_rowHeight, height + GAP);
+    return *f_pages.back();
+  }
+
+ private:
+  std::vector<std::shared_ptr<Texture2D>> f_pages;
+  int f_x = 0, f_y = 0, f_rowHeight = 0;
+};
+
+LetterSheet& Letters() {
+  static LetterSheet letters;
+  return letters;
+}
+
+FT_Library Library() {
+  static const FT_Library library = [] {
+    FT_Library made = nullptr;
+    return FT_Init_FreeType(&made) == 0 ? made : nullptr;
+  }();
+  return library;
+}
+
+}  // namespace
+
+struct Font::Face {
+  ~Face() {
+    if (face != nullptr) FT_Done_Face(face);
+  }
+  FT_Face face = nullptr;
+};
+
+Font::Font(std::unique_ptr<Face> face) : f_face(std::move(face)) {
+  if (f_face->face == nullptr) {
+    f_ascent = 0.88f, f_descent = -0.12f;
+    return;
+  }
+  const float em = f_face->face->units_per_EM;
+  f_ascent = f_face->face->ascender / em;
+  f_descent = f_face->face->descender / em;
+  f_lineGap = std::max(0.0f, f_face->face->height / em - (f_ascent - f_descent));
+}
+
+Font::~Font() = default;
+
+const std::shared_ptr<Font>& Font::BuiltIn(bool bold) {
+  static const auto load = [](const char* path) {
+    if (auto font = FromFile(path)) return font;
+    std::cerr << "No letters are drawn without " << path << std::endl;
+    return std::shared_ptr<Font>(new Font(std::make_unique<Face>()));
+  };
+  if (bold) {
+    static const std::shared_ptr<Font> font = load(BOLD);
+    return font;
+  }
+  static const std::shared_ptr<Font> font = load(REGULAR);
+  return font;
+}
+
+std::shared_ptr<Font> Font::FromFile(const std::string& path) {
+  auto face = std::make_unique<Face>();
+  if (Library() == nullptr || FT_New_Face(Library(), path.c_str(), 0, &face->face) != 0) return nullptr;
+  if (!FT_IS_SCALABLE(face->face)) return nullptr;
+  return std::shared_ptr<Font>(new Font(std::move(face)));
+}
+
+bool Font::Has(char32_t character) const {
+  return f_face->face != nullptr && FT_Get_Char_Index(f_face->face, character) != 0;
+}
+
+float Font::Advance(char32_t character) {
+  if (const auto known = f_advances.find(character); known != f_advances.end()) return known->second;
+  float advance = character < 0x2000 ? 0.5f : 1;
+  if (FT_Face face = f_face->face; face != nullptr && FT_Load_Char(face, character, FT_LOAD_NO_SCALE) == 0)
+    advance = float(face->glyph->metrics.horiAdvance) / face->units_per_EM;
+  return f_advances[character] = advance;
+}
+
+const Font::Glyph& Font::Get(char32_t character, float pixels) {
+  const int* size = std::ranges::lower_bound(SIZES, pixels);
+  if (size == std::end(SIZES)) --size;
+  const uint64_t key = uint64_t(character) << 8 | uint64_t(*size);
+  const auto [place, isNew] = f_glyphs.try_emplace(key);
+  if (isNew) place->second = Render(character, *size);
+  return place->second;
+}
+
+Font::Glyph Font::Render(char32_t character, int pixels) {
+  Glyph glyph;
+  FT_Face face = f_face->face;
+  if (face == nullptr || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) != 0 ||
+      FT_Load_Char(face, character, FT_LOAD_RENDER | FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0)
+    return glyph;
+  const FT_Bitmap& bitmap = face->glyph->bitmap;
+  if (bitmap.width == 0 || bitmap.rows == 0 || int(bitmap.width) > LetterSheet::SIDE / 2) return glyph;
+  const int width = int(bitmap.width), height = int(bitmap.rows);
+  int x, y;
+  Texture2D& sheet = Letters().Take(width, height, x, y);
+  for (int row = 0; row < height; ++row)
+    std::copy_n(bitmap.buffer + ptrdiff_t(row) * bitmap.pitch, width,
+                sheet.bytes().data() + size_t(y + height - 1 - row) * LetterSheet::SIDE + x);
+  sheet.ApplyRows(y, y + height);
+  // Half a pixel around the letter belongs to it: its soft edge.
+  const float em = float(pixels), side = LetterSheet::SIDE;
+  glyph.box = {(face->glyph->bitmap_left - 0.5f) / em, (face->glyph->bitmap_top - height - 0.5f) / em, (width + 1) / em,
+               (height + 1) / em};
+  glyph.uv = {(x - 0.5f) / side, (y - 0.5f) / side, (x + width + 0.5f) / side, (y + height + 0.5f) / side};
+  glyph.texture = &sheet;
+  return glyph;
+}
+
+}  // namespace engine

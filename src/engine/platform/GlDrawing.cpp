@@ -1,0 +1,921 @@
+#include "engine/Drawing.h"
+
+#include <SDL2/SDL.h>
+#include <epoxy/gl.h>
+
+#include <iostream>
+
+namespace engine {
+
+namespace {
+
+// Corners of meshes and of gathered quads come in through the same places; what one of them lacks is a constant.
+enum Place : GLuint { PlacePosition, PlaceUV, PlaceColor, PlaceNormal, PlaceSlot, PlaceObject };
+
+constexpr char HEAD[] = R"(#version 300 es
+precision highp float;
+precision highp int;
+precision highp sampler2D;
+layout(std140) uniform ViewBlock {
+  mat4 u_viewProjection;
+  vec4 u_eye;
+  vec4 u_ambient;
+  vec4 u_target;
+  vec4 u_seconds;
+};
+)";
+
+constexpr char VERTEX[] = R"(
+layout(location = 0) in vec3 a_position;
+layout(location = 1) in vec2 a_uv;
+layout(location = 2) in vec4 a_color;
+layout(location = 3) in vec3 a_normal;
+layout(location = 4) in vec2 a_slot;
+layout(location = 5) in vec4 a_row0;
+layout(location = 6) in vec4 a_row1;
+layout(location = 7) in vec4 a_row2;
+uniform vec4 u_placement;
+out vec2 uv;
+out vec4 color;
+out vec3 normal;
+out vec3 position;
+flat out ivec2 v_slot;
+void main() {
+  vec4 local = vec4(a_position, 1.0);
+  position = vec3(dot(a_row0, local), dot(a_row1, local), dot(a_row2, local));
+  vec3 x = vec3(a_row0.x, a_row1.x, a_row2.x), y = vec3(a_row0.y, a_row1.y, a_row2.y), z = vec3(a_row0.z, a_row1.z, a_row2.z);
+  // Square on the surface, also where the object is squeezed or mirrored.
+  normal = (cross(y, z) * a_normal.x + cross(z, x) * a_normal.y + cross(x, y) * a_normal.z) * sign(dot(cross(x, y), z));
+  uv = a_uv * u_placement.xy + u_placement.zw;
+  color = a_color;
+  v_slot = ivec2(a_slot);
+  gl_Position = u_viewProjection * vec4(position, 1.0);
+}
+)";
+
+constexpr char PIXEL[] = R"(
+layout(std140) uniform LightBlock {
+  vec4 u_lightPlace[8];
+  vec4 u_lightDirection[8];
+  vec4 u_lightColor[8];
+  ivec4 u_lightCount;
+};
+#define lightCount u_lightCount.x
+#define eye u_eye.xyz
+#define seconds u_seconds.x
+#define screen (gl_FragCoord.xy * u_target.zw)
+in vec2 uv;
+in vec4 color;
+in vec3 normal;
+in vec3 position;
+flat in ivec2 v_slot;
+out vec4 o_color;
+
+/// The light from all around: more from the sky than from the ground.
+vec3 Ambient(vec3 slope) {
+  return u_ambient.rgb * mix(vec3(0.62, 0.68, 0.6), vec3(1.2, 1.25, 1.35), slope.y * 0.5 + 0.5);
+}
+
+/// What reaches this place of light `i`, and the direction towards it.
+vec3 LightAt(int i, out vec3 toLight) {
+  vec4 place = u_lightPlace[i], direction = u_lightDirection[i], light = u_lightColor[i];
+  if (place.w <= 0.0) {
+    toLight = -direction.xyz;
+    return light.rgb;
+  }
+  vec3 way = place.xyz - position;
+  float distance = max(length(way), 0.0001);
+  toLight = way / distance;
+  float reach = clamp(1.0 - distance / place.w, 0.0, 1.0);
+  float cone = clamp((dot(-toLight, direction.xyz) - light.a) / max(direction.w - light.a, 0.0001), 0.0, 1.0);
+  return light.rgb * reach * reach * (direction.w <= -1.0 ? 1.0 : cone * cone);
+}
+)";
+
+constexpr char MAIN[] = R"(
+void main() { o_color = Pixel(); }
+)";
+
+/// Layouts, images and texts: many textures in one go, colours multiplied by alpha.
+constexpr char QUADS[] = R"(
+uniform sampler2D u_slots[8];
+vec4 Pixel() {
+  vec4 c;
+  switch (v_slot.x) {
+    case 0: c = texture(u_slots[0], uv); break;
+    case 1: c = texture(u_slots[1], uv); break;
+    case 2: c = texture(u_slots[2], uv); break;
+    case 3: c = texture(u_slots[3], uv); break;
+    case 4: c = texture(u_slots[4], uv); break;
+    case 5: c = texture(u_slots[5], uv); break;
+    case 6: c = texture(u_slots[6], uv); break;
+    default: c = texture(u_slots[7], uv); break;
+  }
+  if ((v_slot.y & 1) == 0) c.rgb *= c.a;
+  if ((v_slot.y & 2) != 0 && c.a * color.a < 0.02) discard;
+  return c * vec4(color.rgb * color.a, color.a);
+}
+)";
+
+constexpr char COPY[] = R"(
+uniform sampler2D u_source;
+vec4 Pixel() { return texture(u_source, uv); }
+)";
+
+const PropertyId MAIN_TEXTURE("_MainTex");
+
+/// Names of device objects whose assets have gone. They are given back between frames, when the context is ours.
+struct Garbage {
+  std::vector<GLuint> textures, buffers, arrays, frames, stores, programs;
+
+  void Empty() {
+    const auto give = [](std::vector<GLuint>& names, auto remove) {
+      if (!names.empty()) remove(GLsizei(names.size()), names.data());
+      names.clear();
+    };
+    give(textures, [](GLsizei n, const GLuint* names) { glDeleteTextures(n, names); });
+    give(buffers, [](GLsizei n, const GLuint* names) { glDeleteBuffers(n, names); });
+    give(arrays, [](GLsizei n, const GLuint* names) { glDeleteVertexArrays(n, names); });
+    give(frames, [](GLsizei n, const GLuint* names) { glDeleteFramebuffers(n, names); });
+    give(stores, [](GLsizei n, const GLuint* names) { glDeleteRenderbuffers(n, names); });
+    give(programs, [](GLsizei n, const GLuint* names) { std::for_each_n(names, n, [](GLuint p) { glDeleteProgram(p); }); });
+  }
+};
+using GarbagePtr = std::shared_ptr<Garbage>;
+
+struct GlTexture final : DeviceData {
+  GlTexture(uint32_t backEnd, GarbagePtr garbage) : DeviceData(backEnd), garbage(std::move(garbage)) {
+    glGenTextures(1, &id);
+  }
+  ~GlTexture() override { garbage->textures.push_back(id); }
+
+  GarbagePtr garbage;
+  GLuint id = 0;
+  uint32_t version = 0;
+  int width = 0, height = 0;
+  int bytesPerPixel = 0;
+  int filter = -1, wrap = -1;
+};
+
+struct GlTarget final : DeviceData {
+  GlTarget(uint32_t backEnd, GarbagePtr garbage) : DeviceData(backEnd), garbage(std::move(garbage)) {}
+  ~GlTarget() override {
+    garbage->textures.push_back(texture);
+    for (const GLuint name : {frame, sampledFrame})
+      if (name != 0) garbage->frames.push_back(name);
+    for (const GLuint name : {depth, sampledColor})
+      if (name != 0) garbage->stores.push_back(name);
+  }
+  bool Fits(const RenderTexture& t) const {
+    return width == t.width() && height == t.height() && depthBits == t.depth && format == t.format &&
+           antiAliasing == t.antiAliasing;
+  }
+  GLuint drawFrame() const { return sampledFrame != 0 ? sampledFrame : frame; }
+
+  GarbagePtr garbage;
+  GLuint texture = 0, frame = 0;
+  /// With more than one sample a pixel, cameras draw here, and `frame` gets the result when somebody looks.
+  GLuint sampledFrame = 0, sampledColor = 0, depth = 0;
+  bool unresolved = false;
+  int width, height, depthBits, antiAliasing;
+  RenderTextureFormat format;
+  int filter = -1, wrap = -1;
+};
+
+struct GlMesh final : DeviceData {
+  GlMesh(uint32_t backEnd, GarbagePtr garbage) : DeviceData(backEnd), garbage(std::move(garbage)) {
+    glGenVertexArrays(1, &array);
+    glGenBuffers(2, buffers);
+  }
+  ~GlMesh() override {
+    garbage->arrays.push_back(array);
+    garbage->buffers.insert(garbage->buffers.end(), std::begin(buffers), std::end(buffers));
+  }
+
+  GarbagePtr garbage;
+  GLuint array = 0, buffers[2] = {};
+  uint32_t version = 0;
+  bool instanced = false;
+};
+
+/// A pass of a shader with one choice of keywords.
+struct Program {
+  struct Property {
+    PropertyId id;
+    ShaderProperty::Type type;
+    Vector4 value;
+    char texture;
+    GLint place, placement, size;
+    int unit;
+  };
+  uint32_t variant = 0;
+  GLuint id = 0;
+  GLint placement = -1;
+  std::vector<Property> properties;
+  uint64_t materialVersion = 0;
+};
+
+struct GlShader final : DeviceData {
+  GlShader(uint32_t backEnd, GarbagePtr garbage) : DeviceData(backEnd), garbage(std::move(garbage)) {}
+  ~GlShader() override {
+    for (const auto& program : programs) garbage->programs.push_back(program->id);
+  }
+
+  GarbagePtr garbage;
+  std::vector<std::unique_ptr<Program>> programs;
+};
+
+struct MeshCorner {
+  Vector3 position, normal;
+  Vector2 uv;
+  uint32_t color;
+};
+
+/// The rows that a corner's place is multiplied by.
+struct ObjectRows {
+  Vector4 rows[3];
+  explicit ObjectRows(const Matrix4& m) {
+    for (int r = 0; r < 3; ++r) rows[r] = {m.at(r, 0), m.at(r, 1), m.at(r, 2), m.at(r, 3)};
+  }
+};
+
+bool IsMirrored(const Matrix4& m) {
+  const Vector3 x{m.m[0], m.m[1], m.m[2]}, y{m.m[4], m.m[5], m.m[6]}, z{m.m[8], m.m[9], m.m[10]};
+  return Vector3::Dot(Vector3::Cross(x, y), z) < 0;
+}
+
+class GlDrawing final : public Drawing {
+ public:
+  GlDrawing(const WindowSettings& settings, SDL_Window* window, SDL_GLContext context)
+      : Drawing(settings.width, settings.height, settings.antiAliasing), f_window(window), f_context(context) {
+    f_deviceName = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    f_halfFloat = epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
+                  epoxy_has_gl_extension("GL_EXT_color_buffer_float");
+    glGetIntegerv(GL_MAX_SAMPLES, &f_mostSamples);
+    glFrontFace(GL_CW);
+    glGenBuffers(1, &f_viewBlock);
+    glGenBuffers(1, &f_lightBlock);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, f_viewBlock);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 1, f_lightBlock);
+    glGenBuffers(1, &f_instances);
+    MakeQuadArray();
+    f_quadProgram = Build("quads", "", QUADS);
+    f_copyProgram = Build("copy", "", COPY);
+    glUseProgram(f_quadProgram);
+    for (int i = 0; i < QuadBatch::SLOTS; ++i)
+      glUniform1i(glGetUniformLocation(f_quadProgram, ("u_slots[" + std::to_string(i) + "]").c_str()), i);
+    for (const GLuint program : {f_quadProgram, f_copyProgram}) {
+      glUseProgram(program);
+      glUniform4f(glGetUniformLocation(program, "u_placement"), 1, 1, 0, 0);
+    }
+    f_program = f_copyProgram;
+  }
+
+  ~GlDrawing() override {
+    f_screen = nullptr;
+    SDL_GL_DeleteContext(f_context);
+    SDL_DestroyWindow(f_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+
+  std::string_view deviceName() const override { return f_deviceName; }
+
+  void Present() override {
+    Resolve(*f_screen);
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(f_window, &width, &height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, Target(*f_screen).frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, f_screen->width(), f_screen->height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                      width == f_screen->width() && height == f_screen->height() ? GL_NEAREST : GL_LINEAR);
+    SDL_GL_SwapWindow(f_window);
+    f_garbage->Empty();
+    std::ranges::fill(f_bound, 0);
+    if (const GLenum error = glGetError(); error != GL_NO_ERROR) std::cerr << "Drawing error " << error << std::endl;
+  }
+
+  bool Create(RenderTexture& texture) override {
+    if (texture.destroyed()) return false;
+    auto* target = static_cast<GlTarget*>(texture.device.get());
+    if (target != nullptr && target->backEnd == f_number && target->Fits(texture)) return true;
+    texture.device = MakeTarget(texture);
+    return true;
+  }
+
+  void Read(RenderTexture* source, int x, int y, int width, int height, std::span<uint8_t> pixels) override {
+    RenderTexture& from = source != nullptr ? *source : *f_screen;
+    if (!Create(from)) return;
+    Resolve(from);
+    const int right = std::min(x + width, from.width()), top = std::min(y + height, from.height());
+    const int left = std::max(x, 0), bottom = std::max(y, 0);
+    if (right <= left || top <= bottom || pixels.size() < size_t(width) * height * 4) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, Target(from).frame);
+    glPixelStorei(GL_PACK_ROW_LENGTH, width);
+    const GLenum type = from.format == RenderTextureFormat::ARGBHalf && f_halfFloat ? GL_FLOAT : GL_UNSIGNED_BYTE;
+    uint8_t* const to = pixels.data() + (size_t(bottom - y) * width + (left - x)) * 4;
+    if (type == GL_UNSIGNED_BYTE) {
+      glReadPixels(left, bottom, right - left, top - bottom, GL_RGBA, type, to);
+    } else {
+      glPixelStorei(GL_PACK_ROW_LENGTH, 0);
+      std::vector<float> floats(size_t(right - left) * (top - bottom) * 4);
+      glReadPixels(left, bottom, right - left, top - bottom, GL_RGBA, type, floats.data());
+      for (size_t i = 0, row = size_t(right - left) * 4; i < floats.size(); ++i)
+        to[i / row * width * 4 + i % row] = uint8_t(std::clamp(floats[i], 0.0f, 1.0f) * 255 + 0.5f);
+    }
+    glPixelStorei(GL_PACK_ROW_LENGTH, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, Target(*f_target).drawFrame());
+  }
+
+  void SetQuads(std::span<const QuadVertex> vertices) override {
+    if (vertices.empty()) return;
+    glBindVertexArray(f_quadArray);
+    glBindBuffer(GL_ARRAY_BUFFER, f_quadBuffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
+    const size_t quads = vertices.size() / 4;
+    if (quads <= f_indexedQuads) return;
+    f_indexedQuads = std::max(quads, f_indexedQuads * 2);
+    std::vector<uint32_t> indices;
+    indices.reserve(f_indexedQuads * 6);
+    for (uint32_t i = 0; i < f_indexedQuads * 4; i += 4)
+      indices.insert(indices.end(), {i, i + 1, i + 2, i, i + 2, i + 3});
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
+  }
+
+ protected:
+  void OnSetTarget(RenderTexture& target) override {
+    Create(target);
+    glBindFramebuffer(GL_FRAMEBUFFER, Target(target).drawFrame());
+  }
+
+  void OnSetView(const View& view) override {
+    glViewport(view.x, view.y, view.width, view.height);
+    struct {
+      Matrix4 viewProjection;
+      Vector4 eye, ambient, target, seconds;
+    } block;
+    const float width = float(f_target->width()), height = float(f_target->height());
+    block.viewProjection = view.projection * view.view;
+    block.eye = {view.eye.x, view.eye.y, view.eye.z, 1};
+    block.ambient = {view.ambient.r, view.ambient.g, view.ambient.b, 1};
+    block.target = {width, height, 1 / width, 1 / height};
+    block.seconds = {view.time, 0, 0, 0};
+    glBindBuffer(GL_UNIFORM_BUFFER, f_viewBlock);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof block, &block, GL_DYNAMIC_DRAW);
+  }
+
+  void OnClear(uint32_t parts, const Color& color) override {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(f_view.x, f_view.y, f_view.width, f_view.height);
+    GLbitfield bits = 0;
+    if (parts & ClearColor) {
+      bits |= GL_COLOR_BUFFER_BIT;
+      glColorMask(true, true, true, true);
+      glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    }
+    if (parts & ClearDepth) {
+      bits |= GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
+      SetDepthWrite(true);
+      glStencilMask(0xFF);
+    }
+    glClear(bits);
+    glDisable(GL_SCISSOR_TEST);
+    Target(*f_target).unresolved = true;
+  }
+
+  void OnDrawMesh(Mesh& mesh, size_t materialIndex, const Material& material, std::span<const Matrix4> matrices,
+                  const LightSet& lights) override {
+    GlMesh& device = Upload(mesh);
+    SetLights(lights);
+    glBindVertexArray(device.array);
+    SetMask(0, QuadBatch::MaskStep::None, false);
+    const size_t first = materialIndex == 0 ? 0 : mesh.materialStarts[materialIndex - 1];
+    const size_t end = materialIndex < mesh.materialStarts.size() ? mesh.materialStarts[materialIndex] : mesh.triangles.size();
+    if (end <= first || end > mesh.triangles.size()) return;
+    const auto* offset = reinterpret_cast<const void*>(first * sizeof(uint32_t));
+    const bool instanced = matrices.size() > 1;
+    if (instanced != device.instanced) {
+      for (GLuint row = 0; row < 3; ++row)
+        instanced ? glEnableVertexAttribArray(PlaceObject + row) : glDisableVertexAttribArray(PlaceObject + row);
+      device.instanced = instanced;
+    }
+    if (instanced) {
+      f_rows.clear();
+      for (const Matrix4& matrix : matrices) f_rows.emplace_back(matrix);
+      glBindBuffer(GL_ARRAY_BUFFER, f_instances);
+      glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(f_rows.size() * sizeof(ObjectRows)), f_rows.data(), GL_STREAM_DRAW);
+      for (GLuint row = 0; row < 3; ++row) {
+        glVertexAttribPointer(PlaceObject + row, 4, GL_FLOAT, false, sizeof(ObjectRows), reinterpret_cast<void*>(row * sizeof(Vector4)));
+        glVertexAttribDivisor(PlaceObject + row, 1);
+      }
+    } else {
+      SetObject(matrices[0]);
+    }
+    if (mesh.colors.empty()) glVertexAttrib4f(PlaceColor, 1, 1, 1, 1);
+    glFrontFace(IsMirrored(matrices[0]) ? GL_CCW : GL_CW);
+    ForEachPass(material, -1, nullptr, [&] {
+      if (instanced)
+        glDrawElementsInstanced(GL_TRIANGLES, GLsizei(end - first), GL_UNSIGNED_INT, offset, GLsizei(matrices.size()));
+      else
+        glDrawElements(GL_TRIANGLES, GLsizei(end - first), GL_UNSIGNED_INT, offset);
+    });
+    glFrontFace(GL_CW);
+    Target(*f_target).unresolved = true;
+  }
+
+  void OnDrawQuads(const QuadBatch& batch) override {
+    glBindVertexArray(f_quadArray);
+    SetObject(Matrix4());
+    glVertexAttrib3f(PlaceNormal, 0, 0, -1);
+    SetMask(batch.maskDepth, batch.maskStep, batch.hidden);
+    const auto draw = [&] {
+      glDrawElements(GL_TRIANGLES, GLsizei(batch.quadCount * 6), GL_UNSIGNED_INT,
+                     reinterpret_cast<void*>(size_t(batch.firstQuad) * 6 * sizeof(uint32_t)));
+    };
+    if (batch.material != nullptr) {
+      SetLights(LightSet());
+      ForEachPass(*batch.material, -1, batch.textures[0], draw);
+    } else {
+      Use(f_quadProgram);
+      SetState({.blend = BlendMode::Premultiplied, .cull = CullMode::Off, .depthTest = true, .depthWrite = false});
+      for (int i = 0; i < batch.textureCount; ++i) Bind(i, batch.textures[i], 'w');
+      draw();
+    }
+    SetMask(0, QuadBatch::MaskStep::None, false);
+    Target(*f_target).unresolved = true;
+  }
+
+  void OnCopy(Texture* source, RenderTexture& target, const Material* material, int pass) override {
+    glBindVertexArray(f_copyArray);
+    SetObject(Matrix4());
+    glVertexAttrib4f(PlaceColor, 1, 1, 1, 1);
+    SetMask(0, QuadBatch::MaskStep::None, false);
+    const auto draw = [] { glDrawArrays(GL_TRIANGLE_STRIP, 0, 4); };
+    if (material != nullptr && Usable(material->shader()) != nullptr) {
+      f_copying = true;
+      ForEachPass(*material, pass, source, draw);
+      f_copying = false;
+    } else {
+      Use(f_copyProgram);
+      SetState({.cull = CullMode::Off, .depthTest = false, .depthWrite = false});
+      Bind(0, source, 'w');
+      draw();
+    }
+    Target(target).unresolved = true;
+  }
+
+ private:
+  static GlTarget& Target(RenderTexture& texture) { return static_cast<GlTarget&>(*texture.device); }
+
+  // Programs
+
+  GLuint Build(std::string_view name, std::string_view defines, std::string_view code) {
+    const GLuint program = glCreateProgram();
+    for (const GLenum stage : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
+      const bool isVertex = stage == GL_VERTEX_SHADER;
+      const std::string_view parts[] = {HEAD, isVertex ? VERTEX : PIXEL, isVertex ? std::string_view() : defines,
+                                        isVertex ? std::string_view() : code, isVertex ? std::string_view() : MAIN};
+      const char* texts[std::size(parts)];
+      GLint lengths[std::size(parts)];
+      for (size_t i = 0; i < std::size(parts); ++i) texts[i] = parts[i].data(), lengths[i] = GLint(parts[i].size());
+      const GLuint shader = glCreateShader(stage);
+      glShaderSource(shader, GLsizei(std::size(parts)), texts, lengths);
+      glCompileShader(shader);
+      glAttachShader(program, shader);
+      GLint done = 0;
+      glGetShaderiv(shader, GL_COMPILE_STATUS, &done);
+      if (!done) {
+        char log[1000] = "";
+        glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+        std::cerr << "Shader " << name << ": " << log << std::endl;
+      }
+      glDeleteShader(shader);
+    }
+    glLinkProgram(program);
+    GLint linked = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &linked);
+    if (!linked) {
+      glDeleteProgram(program);
+      return 0;
+    }
+    const GLuint blocks[] = {glGetUniformBlockIndex(program, "ViewBlock"), glGetUniformBlockIndex(program, "LightBlock")};
+    for (GLuint i = 0; i < 2; ++i)
+      if (blocks[i] != GL_INVALID_INDEX) glUniformBlockBinding(program, blocks[i], i);
+    return program;
+  }
+
+  std::unique_ptr<Program> MakeProgram(Shader& shader, uint32_t variant, int pass) {
+    auto program = std::make_unique<Program>();
+    program->variant = variant;
+    std::string defines = "#define PASS " + std::to_string(pass) + "\n";
+    for (size_t i = 0; i < shader.keywords.size(); ++i)
+      if (variant >> (i + 8) & 1) defines += "#define " + shader.keywords[i] + "\n";
+    static constexpr std::string_view TYPE_NAMES[] = {"int", "float", "vec4", "vec4", "sampler2D"};
+    for (const ShaderProperty& property : shader.properties) {
+      const std::string name(property.id.name());
+      defines += "uniform " + std::string(TYPE_NAMES[size_t(property.type)]) + " " + name + ";\n";
+      if (property.type == ShaderProperty::Type::Texture)
+        defines += "uniform vec4 " + name + "_ST;\nuniform vec4 " + name + "_Size;\n";
+    }
+    program->id = Build(shader.name, defines, shader.code);
+    if (program->id == 0) {
+      shader.isSupported = false;
+      return program;
+    }
+    Use(program->id);
+    program->placement = glGetUniformLocation(program->id, "u_placement");
+    int unit = 0;
+    for (const ShaderProperty& property : shader.properties) {
+      const std::string name(property.id.name());
+      Program::Property p{property.id, property.type, property.value, property.texture.empty() ? 'w' : property.texture[0]};
+      p.place = glGetUniformLocation(program->id, name.c_str());
+      p.placement = glGetUniformLocation(program->id, (name + "_ST").c_str());
+      p.size = glGetUniformLocation(program->id, (name + "_Size").c_str());
+      if (p.type == ShaderProperty::Type::Texture && p.place >= 0) glUniform1i(p.place, p.unit = unit++);
+      if (p.place >= 0 || p.size >= 0 || property.id == MAIN_TEXTURE) program->properties.push_back(p);
+    }
+    return program;
+  }
+
+  Program* FindProgram(Shader& shader, uint32_t keywordBits, int pass) {
+    auto* device = static_cast<GlShader*>(shader.device.get());
+    if (device == nullptr || device->backEnd != f_number) {
+      shader.device = std::make_unique<GlShader>(f_number, f_garbage);
+      device = static_cast<GlShader*>(shader.device.get());
+    }
+    const uint32_t variant = keywordBits << 8 | uint32_t(pass);
+    for (const auto& program : device->programs)
+      if (program->variant == variant) return program.get();
+    return device->programs.emplace_back(MakeProgram(shader, variant, pass)).get();
+  }
+
+  /// Prepares each pass of the material, or only the one asked for, and draws with it. A material without a usable
+  /// shader draws plainly.
+  template <class F>
+  void ForEachPass(const Material& material, int only, Texture* mainTexture, F draw) {
+    Shader* shader = Usable(material.shader());
+    if (shader == nullptr || !shader->isSupported) shader = Shader::Plain().get();
+    for (int pass = 0; pass < int(shader->passes.size()); ++pass) {
+      if (only >= 0 && pass != only) continue;
+      Program* program = FindProgram(*shader, shader == material.shader().get() ? material.keywordBits() : 0, pass);
+      if (program->id == 0) return ForEachPass(Material(Shader::Plain()), -1, mainTexture, draw);
+      Use(program->id);
+      ShaderPass state = shader->passes[pass];
+      if (f_copying) state.cull = CullMode::Off, state.depthTest = state.depthWrite = false;
+      SetState(state);
+      SetProperties(*program, material, mainTexture);
+      draw();
+    }
+  }
+
+  void SetProperties(Program& program, const Material& material, Texture* mainTexture) {
+    const bool changed = std::exchange(program.materialVersion, material.version()) != material.version();
+    if (changed && program.placement >= 0) {
+      const Material::Value* main = material.Find(MAIN_TEXTURE);
+      const Vector4 p = main != nullptr ? main->placement : Vector4{1, 1, 0, 0};
+      glUniform4f(program.placement, p.x, p.y, p.z, p.w);
+    }
+    for (const Program::Property& property : program.properties) {
+      const bool isTexture = property.type == ShaderProperty::Type::Texture;
+      if (!isTexture && !changed) continue;
+      const Material::Value* value = material.Find(property.id);
+      if (isTexture) {
+        Texture* texture = property.id == MAIN_TEXTURE && mainTexture != nullptr ? mainTexture
+                           : value != nullptr                                    ? Usable(value->texture)
+                                                                                 : nullptr;
+        if (property.place >= 0) Bind(property.unit, texture, property.texture);
+        if (property.placement >= 0 && changed) {
+          const Vector4 p = value != nullptr ? value->placement : Vector4{1, 1, 0, 0};
+          glUniform4f(property.placement, p.x, p.y, p.z, p.w);
+        }
+        if (property.size >= 0) {
+          const float w = texture != nullptr ? float(texture->width()) : 1, h = texture != nullptr ? float(texture->height()) : 1;
+          glUniform4f(property.size, 1 / w, 1 / h, w, h);
+        }
+        continue;
+      }
+      const Vector4& v = value != nullptr ? value->value : property.value;
+      if (property.type == ShaderProperty::Type::Int)
+        glUniform1i(property.place, material.GetInt(property.id));
+      else if (property.type == ShaderProperty::Type::Float)
+        glUniform1f(property.place, v.x);
+      else
+        glUniform4f(property.place, v.x, v.y, v.z, v.w);
+    }
+  }
+
+  // State, told to the device only where it changes
+
+  void Use(GLuint program) {
+    if (f_program != program) glUseProgram(f_program = program);
+  }
+
+  void SetDepthWrite(bool write) {
+    if (f_depthWrite != write) glDepthMask(f_depthWrite = write);
+  }
+
+  void SetState(const ShaderPass& pass) {
+    const auto toggle = [](GLenum what, bool on) { on ? glEnable(what) : glDisable(what); };
+    if (f_blend != pass.blend) {
+      f_blend = pass.blend;
+      toggle(GL_BLEND, pass.blend != BlendMode::Off);
+      // Alpha adds up to how much of the target is covered.
+      switch (pass.blend) {
+        case BlendMode::Off: break;
+        case BlendMode::Alpha: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+        case BlendMode::Add: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE); break;
+        case BlendMode::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE); break;
+        case BlendMode::Premultiplied: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+      }
+    }
+    if (f_cull != pass.cull) {
+      f_cull = pass.cull;
+      toggle(GL_CULL_FACE, pass.cull != CullMode::Off);
+      glCullFace(pass.cull == CullMode::Front ? GL_FRONT : GL_BACK);
+    }
+    // A depth that is written but not tested has to be tested against nothing.
+    if (const bool test = pass.depthTest || pass.depthWrite; f_depthTest != test) toggle(GL_DEPTH_TEST, f_depthTest = test);
+    if (const GLenum compare = pass.depthTest ? GL_LEQUAL : GL_ALWAYS; f_depthCompare != compare) glDepthFunc(f_depthCompare = compare);
+    SetDepthWrite(pass.depthWrite);
+  }
+
+  void SetMask(int depth, QuadBatch::MaskStep step, bool hidden) {
+    const bool masked = depth > 0 || step != QuadBatch::MaskStep::None;
+    if (masked != f_masked) (f_masked = masked) ? glEnable(GL_STENCIL_TEST) : glDisable(GL_STENCIL_TEST);
+    const bool shown = !hidden && step != QuadBatch::MaskStep::Leave;
+    glColorMask(shown, shown, shown, shown);
+    if (!masked) return;
+    // What stands before a mask does not change its shape.
+    const GLenum change = step == QuadBatch::MaskStep::None ? GL_KEEP : step == QuadBatch::MaskStep::Enter ? GL_INCR : GL_DECR;
+    glStencilFunc(GL_EQUAL, step == QuadBatch::MaskStep::Leave ? depth + 1 : depth, 0xFF);
+    glStencilOp(GL_KEEP, change, change);
+  }
+
+  static void SetObject(const Matrix4& matrix) {
+    const ObjectRows object(matrix);
+    for (GLuint row = 0; row < 3; ++row) glVertexAttrib4fv(PlaceObject + row, &object.rows[row].x);
+  }
+
+  void SetLights(const LightSet& lights) {
+    struct {
+      Vector4 place[LightSet::MOST], direction[LightSet::MOST], color[LightSet::MOST];
+      int32_t count[4] = {};
+    } block;
+    for (int i = 0; i < lights.count; ++i) {
+      const SurfaceLight& l = lights.lights[i];
+      block.place[i] = {l.position.x, l.position.y, l.position.z, l.range};
+      block.direction[i] = {l.direction.x, l.direction.y, l.direction.z, l.innerCone};
+      block.color[i] = {l.color.r, l.color.g, l.color.b, l.outerCone};
+    }
+    block.count[0] = lights.count;
+    if (f_lights.size() == sizeof block && std::memcmp(f_lights.data(), &block, sizeof block) == 0) return;
+    const auto* bytes = reinterpret_cast<const uint8_t*>(&block);
+    f_lights.assign(bytes, bytes + sizeof block);
+    glBindBuffer(GL_UNIFORM_BUFFER, f_lightBlock);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof block, &block, GL_DYNAMIC_DRAW);
+  }
+
+  // Textures
+
+  void Bind(int unit, Texture* texture, char otherwise) {
+    if (texture == nullptr || texture->destroyed()) texture = Substitute(otherwise);
+    GLuint id;
+    int* filter;
+    int* wrap;
+    if (auto* target = dynamic_cast<RenderTexture*>(texture)) {
+      Create(*target);
+      Resolve(*target);
+      GlTarget& device = Target(*target);
+      id = device.texture, filter = &device.filter, wrap = &device.wrap;
+    } else {
+      GlTexture& device = Upload(static_cast<Texture2D&>(*texture));
+      id = device.id, filter = &device.filter, wrap = &device.wrap;
+    }
+    const bool isNew = f_bound[unit] != id;
+    const bool otherFilter = *filter != int(texture->filter), otherWrap = *wrap != int(texture->wrap);
+    if (!isNew && !otherFilter && !otherWrap) return;
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, f_bound[unit] = id);
+    if (otherFilter) {
+      const auto* picture = dynamic_cast<Texture2D*>(texture);
+      const bool smooth = texture->filter != TextureFilter::Point, mips = picture != nullptr && picture->mipMaps;
+      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mips ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
+      *filter = int(texture->filter);
+    }
+    if (otherWrap) {
+      const GLint mode = texture->wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, mode);
+      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, mode);
+      *wrap = int(texture->wrap);
+    }
+  }
+
+  /// "white", "black" or "clear" by its first letter.
+  Texture* Substitute(char letter) {
+    if (letter == 'w') return Texture2D::White().get();
+    std::shared_ptr<Texture2D>& texture = letter == 'b' ? f_black : f_clear;
+    if (texture == nullptr) {
+      texture = std::make_shared<Texture2D>(1, 1);
+      texture->SetPixel(0, 0, letter == 'b' ? Color::Black() : Color::Clear());
+    }
+    return texture.get();
+  }
+
+  GlTexture& Upload(Texture2D& texture) {
+    auto* device = static_cast<GlTexture*>(texture.device.get());
+    if (device == nullptr || device->backEnd != f_number) {
+      texture.device = std::make_unique<GlTexture>(f_number, f_garbage);
+      device = static_cast<GlTexture*>(texture.device.get());
+    }
+    if (device->version == texture.version()) return *device;
+    device->version = texture.version();
+    Texture2D::Rows rows = texture.TakeChangedRows();
+    const int width = texture.width(), height = texture.height();
+    const bool letters = texture.bytesPerPixel() == 1;
+    const GLenum format = letters ? GL_RED : GL_RGBA;
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, f_bound[0] = device->id);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (device->width != width || device->height != height || device->bytesPerPixel != texture.bytesPerPixel()) {
+      device->width = width, device->height = height, device->bytesPerPixel = texture.bytesPerPixel();
+      glTexImage2D(GL_TEXTURE_2D, 0, letters ? GL_R8 : GL_RGBA8, width, height, 0, format, GL_UNSIGNED_BYTE, texture.bytes().data());
+      const GLint swizzles[] = {letters ? GL_ONE : GL_RED, letters ? GL_ONE : GL_GREEN, letters ? GL_ONE : GL_BLUE, letters ? GL_RED : GL_ALPHA};
+      for (GLenum i = 0; i < 4; ++i) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R + i, swizzles[i]);
+      device->filter = -1;
+    } else {
+      if (rows.end == 0) rows = {0, height};
+      rows = {std::max(rows.first, 0), std::min(rows.end, height)};
+      if (rows.end > rows.first)
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.first, width, rows.end - rows.first, format, GL_UNSIGNED_BYTE,
+                        texture.bytes().data() + size_t(rows.first) * width * texture.bytesPerPixel());
+    }
+    if (texture.mipMaps) glGenerateMipmap(GL_TEXTURE_2D);
+    return *device;
+  }
+
+  std::unique_ptr<GlTarget> MakeTarget(const RenderTexture& t) {
+    auto target = std::make_unique<GlTarget>(f_number, f_garbage);
+    target->width = t.width(), target->height = t.height(), target->depthBits = t.depth;
+    target->antiAliasing = t.antiAliasing, target->format = t.format;
+    GLenum format = GL_RGBA8;
+    if (t.format == RenderTextureFormat::ARGBHalf && f_halfFloat) format = GL_RGBA16F;
+    if (t.format == RenderTextureFormat::RGB565) format = GL_RGB565;
+    if (t.format == RenderTextureFormat::R8) format = GL_R8;
+    glGenTextures(1, &target->texture);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, f_bound[0] = target->texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, format, t.width(), t.height());
+    glGenFramebuffers(1, &target->frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, target->frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->texture, 0);
+    const int samples = std::min(t.antiAliasing, f_mostSamples);
+    const auto store = [&](GLuint& name, GLenum kind, GLenum attachment) {
+      glGenRenderbuffers(1, &name);
+      glBindRenderbuffer(GL_RENDERBUFFER, name);
+      if (samples > 1)
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, kind, t.width(), t.height());
+      else
+        glRenderbufferStorage(GL_RENDERBUFFER, kind, t.width(), t.height());
+      glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, name);
+    };
+    if (samples > 1) {
+      glGenFramebuffers(1, &target->sampledFrame);
+      glBindFramebuffer(GL_FRAMEBUFFER, target->sampledFrame);
+      store(target->sampledColor, format, GL_COLOR_ATTACHMENT0);
+    }
+    if (t.depth > 0) store(target->depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+    if (f_target->device != nullptr && f_target->device->backEnd == f_number && f_target != &t)
+      glBindFramebuffer(GL_FRAMEBUFFER, Target(*f_target).drawFrame());
+    return target;
+  }
+
+  void Resolve(RenderTexture& texture) {
+    GlTarget& target = Target(texture);
+    if (!std::exchange(target.unresolved, false) || target.sampledFrame == 0) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.sampledFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.frame);
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, Target(*f_target).drawFrame());
+  }
+
+  // Corners
+
+  void MakeQuadArray() {
+    glGenVertexArrays(1, &f_quadArray);
+    glGenBuffers(1, &f_quadBuffer);
+    glBindVertexArray(f_quadArray);
+    glBindBuffer(GL_ARRAY_BUFFER, f_quadBuffer);
+    const auto point = [](GLuint place, GLint count, GLenum type, bool normalized, size_t stride, size_t offset) {
+      glEnableVertexAttribArray(place);
+      glVertexAttribPointer(place, count, type, normalized, GLsizei(stride), reinterpret_cast<void*>(offset));
+    };
+    point(PlacePosition, 3, GL_FLOAT, false, sizeof(QuadVertex), offsetof(QuadVertex, position));
+    point(PlaceUV, 2, GL_FLOAT, false, sizeof(QuadVertex), offsetof(QuadVertex, uv));
+    point(PlaceColor, 4, GL_UNSIGNED_BYTE, true, sizeof(QuadVertex), offsetof(QuadVertex, color));
+    point(PlaceSlot, 2, GL_UNSIGNED_BYTE, false, sizeof(QuadVertex), offsetof(QuadVertex, slot));
+    GLuint indices;
+    glGenBuffers(1, &indices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+
+    constexpr float CORNERS[] = {-1, -1, 0, 0, -1, 1, 0, 1, 1, -1, 1, 0, 1, 1, 1, 1};
+    GLuint corners;
+    glGenVertexArrays(1, &f_copyArray);
+    glGenBuffers(1, &corners);
+    glBindVertexArray(f_copyArray);
+    glBindBuffer(GL_ARRAY_BUFFER, corners);
+    glBufferData(GL_ARRAY_BUFFER, sizeof CORNERS, CORNERS, GL_STATIC_DRAW);
+    point(PlacePosition, 2, GL_FLOAT, false, 16, 0);
+    point(PlaceUV, 2, GL_FLOAT, false, 16, 8);
+  }
+
+  GlMesh& Upload(Mesh& mesh) {
+    auto* device = static_cast<GlMesh*>(mesh.device.get());
+    if (device == nullptr || device->backEnd != f_number) {
+      mesh.device = std::make_unique<GlMesh>(f_number, f_garbage);
+      device = static_cast<GlMesh*>(mesh.device.get());
+    }
+    if (device->version == mesh.version()) return *device;
+    device->version = mesh.version();
+    const size_t count = mesh.vertices.size();
+    f_corners.resize(count);
+    for (size_t i = 0; i < count; ++i) {
+      MeshCorner& corner = f_corners[i];
+      corner.position = mesh.vertices[i];
+      corner.normal = i < mesh.normals.size() ? mesh.normals[i] : Vector3{0, 0, -1};
+      corner.uv = i < mesh.uv.size() ? mesh.uv[i] : Vector2();
+      corner.color = i < mesh.colors.size() ? PackColor(mesh.colors[i]) : 0xFFFFFFFF;
+    }
+    // Triangles of wrong content must not reach beyond the corners.
+    f_indices = mesh.triangles;
+    for (uint32_t& index : f_indices)
+      if (index >= count) index = 0;
+    glBindVertexArray(device->array);
+    glBindBuffer(GL_ARRAY_BUFFER, device->buffers[0]);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(count * sizeof(MeshCorner)), f_corners.data(), GL_STATIC_DRAW);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, device->buffers[1]);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(f_indices.size() * 4), f_indices.data(), GL_STATIC_DRAW);
+    const auto point = [](GLuint place, GLint size, GLenum type, size_t offset) {
+      glEnableVertexAttribArray(place);
+      glVertexAttribPointer(place, size, type, type == GL_UNSIGNED_BYTE, sizeof(MeshCorner), reinterpret_cast<void*>(offset));
+    };
+    point(PlacePosition, 3, GL_FLOAT, offsetof(MeshCorner, position));
+    point(PlaceNormal, 3, GL_FLOAT, offsetof(MeshCorner, normal));
+    point(PlaceUV, 2, GL_FLOAT, offsetof(MeshCorner, uv));
+    point(PlaceColor, 4, GL_UNSIGNED_BYTE, offsetof(MeshCorner, color));
+    return *device;
+  }
+
+  SDL_Window* f_window;
+  SDL_GLContext f_context;
+  std::string f_deviceName;
+  bool f_halfFloat = false;
+  GLint f_mostSamples = 1;
+  GarbagePtr f_garbage = std::make_shared<Garbage>();
+
+  GLuint f_viewBlock = 0, f_lightBlock = 0, f_instances = 0;
+  GLuint f_quadArray = 0, f_quadBuffer = 0, f_copyArray = 0;
+  GLuint f_quadProgram = 0, f_copyProgram = 0;
+  size_t f_indexedQuads = 0;
+  std::vector<ObjectRows> f_rows;
+  std::vector<MeshCorner> f_corners;
+  std::vector<uint32_t> f_indices;
+  std::vector<uint8_t> f_lights;
+  std::shared_ptr<Texture2D> f_black, f_clear;
+
+  std::array<GLuint, 32> f_bound{};
+  GLuint f_program = 0;
+  BlendMode f_blend = BlendMode::Off;
+  CullMode f_cull = CullMode::Off;
+  bool f_depthTest = false, f_depthWrite = true, f_masked = false, f_copying = false;
+  GLenum f_depthCompare = GL_LESS;
+};
+
+}  // namespace
+
+std::unique_ptr<Drawing> MakeDrawing(const WindowSettings& settings) {
+  const auto fail = [](const char* step) {
+    std::cerr << step << ": " << SDL_GetError() << std::endl;
+    return nullptr;
+  };
+  if (settings.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No display");
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  SDL_Window* window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+                                        settings.height, SDL_WINDOW_OPENGL | (settings.offscreen ? SDL_WINDOW_HIDDEN : 0));
+  SDL_GLContext context = window != nullptr ? SDL_GL_CreateContext(window) : nullptr;
+  if (context == nullptr) {
+    fail("No window to draw in");
+    if (window != nullptr) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return nullptr;
+  }
+  SDL_GL_SetSwapInterval(settings.offscreen ? 0 : 1);
+  return std::make_unique<GlDrawing>(settings, window, context);
+}
+
+}  // namespace engine
