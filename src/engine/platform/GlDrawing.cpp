@@ -124,6 +124,9 @@ vec4 Pixel() { return texture(u_source, uv); }
 
 const PropertyId MAIN_TEXTURE("_MainTex");
 
+/// Textures are filled here, so that those of the next draw stay where they are.
+constexpr int SPARE_UNIT = 15;
+
 /// Names of device objects whose assets have gone. They are given back between frames, when the context is ours.
 struct Garbage {
   std::vector<GLuint> textures, buffers, arrays, frames, stores, programs;
@@ -206,7 +209,7 @@ struct Program {
     Vector4 value;
     char texture;
     GLint place, placement, size;
-    int unit;
+    int unit = 0;
   };
   uint32_t variant = 0;
   GLuint id = 0;
@@ -275,7 +278,6 @@ class GlDrawing final : public Drawing {
     f_screen = nullptr;
     SDL_GL_DeleteContext(f_context);
     SDL_DestroyWindow(f_window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
 
   std::string_view deviceName() const override { return f_deviceName; }
@@ -473,8 +475,8 @@ class GlDrawing final : public Drawing {
     const GLuint program = glCreateProgram();
     for (const GLenum stage : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
       const bool isVertex = stage == GL_VERTEX_SHADER;
-      const std::string_view parts[] = {HEAD, isVertex ? VERTEX : PIXEL, isVertex ? std::string_view() : defines,
-                                        isVertex ? std::string_view() : code, isVertex ? std::string_view() : MAIN};
+      const std::string_view parts[] = {HEAD, isVertex ? VERTEX : PIXEL, isVertex ? "" : defines, isVertex ? "" : code,
+                                        isVertex ? "" : MAIN};
       const char* texts[std::size(parts)];
       GLint lengths[std::size(parts)];
       for (size_t i = 0; i < std::size(parts); ++i) texts[i] = parts[i].data(), lengths[i] = GLint(parts[i].size());
@@ -531,7 +533,7 @@ class GlDrawing final : public Drawing {
       p.place = glGetUniformLocation(program->id, name.c_str());
       p.placement = glGetUniformLocation(program->id, (name + "_ST").c_str());
       p.size = glGetUniformLocation(program->id, (name + "_Size").c_str());
-      if (p.type == ShaderProperty::Type::Texture && p.place >= 0) glUniform1i(p.place, p.unit = unit++);
+      if (p.type == ShaderProperty::Type::Texture && p.place >= 0 && unit < SPARE_UNIT) glUniform1i(p.place, p.unit = unit++);
       if (p.place >= 0 || p.size >= 0 || property.id == MAIN_TEXTURE) program->properties.push_back(p);
     }
     return program;
@@ -558,7 +560,10 @@ class GlDrawing final : public Drawing {
     for (int pass = 0; pass < int(shader->passes.size()); ++pass) {
       if (only >= 0 && pass != only) continue;
       Program* program = FindProgram(*shader, shader == material.shader().get() ? material.keywordBits() : 0, pass);
-      if (program->id == 0) return ForEachPass(Material(Shader::Plain()), -1, mainTexture, draw);
+      if (program->id == 0) {
+        if (shader != Shader::Plain().get()) ForEachPass(material, -1, mainTexture, draw);
+        return;
+      }
       Use(program->id);
       ShaderPass state = shader->passes[pass];
       if (f_copying) state.cull = CullMode::Off, state.depthTest = state.depthWrite = false;
@@ -734,8 +739,8 @@ class GlDrawing final : public Drawing {
     const int width = texture.width(), height = texture.height();
     const bool letters = texture.bytesPerPixel() == 1;
     const GLenum format = letters ? GL_RED : GL_RGBA;
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, f_bound[0] = device->id);
+    glActiveTexture(GL_TEXTURE0 + SPARE_UNIT);
+    glBindTexture(GL_TEXTURE_2D, f_bound[SPARE_UNIT] = device->id);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (device->width != width || device->height != height || device->bytesPerPixel != texture.bytesPerPixel()) {
       device->width = width, device->height = height, device->bytesPerPixel = texture.bytesPerPixel();
@@ -763,8 +768,8 @@ class GlDrawing final : public Drawing {
     if (t.format == RenderTextureFormat::RGB565) format = GL_RGB565;
     if (t.format == RenderTextureFormat::R8) format = GL_R8;
     glGenTextures(1, &target->texture);
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, f_bound[0] = target->texture);
+    glActiveTexture(GL_TEXTURE0 + SPARE_UNIT);
+    glBindTexture(GL_TEXTURE_2D, f_bound[SPARE_UNIT] = target->texture);
     glTexStorage2D(GL_TEXTURE_2D, 1, format, t.width(), t.height());
     glGenFramebuffers(1, &target->frame);
     glBindFramebuffer(GL_FRAMEBUFFER, target->frame);
@@ -884,7 +889,7 @@ class GlDrawing final : public Drawing {
   std::vector<uint8_t> f_lights;
   std::shared_ptr<Texture2D> f_black, f_clear;
 
-  std::array<GLuint, 32> f_bound{};
+  std::array<GLuint, SPARE_UNIT + 1> f_bound{};
   GLuint f_program = 0;
   BlendMode f_blend = BlendMode::Off;
   CullMode f_cull = CullMode::Off;
@@ -905,13 +910,15 @@ std::unique_ptr<Drawing> MakeDrawing(const WindowSettings& settings) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  // The driver stays loaded from one window to the next; it does not give back all it took.
+  static const bool loaded = SDL_GL_LoadLibrary(nullptr) == 0;
+  if (!loaded) return fail("No graphics driver");
   SDL_Window* window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
                                         settings.height, SDL_WINDOW_OPENGL | (settings.offscreen ? SDL_WINDOW_HIDDEN : 0));
   SDL_GLContext context = window != nullptr ? SDL_GL_CreateContext(window) : nullptr;
   if (context == nullptr) {
     fail("No window to draw in");
     if (window != nullptr) SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
   SDL_GL_SetSwapInterval(settings.offscreen ? 0 : 1);

@@ -1,0 +1,144 @@
+#include "engine/Drawing.h"
+
+#include "engine/Image.h"
+
+namespace engine {
+namespace {
+
+/// The mean colour of a rectangle of the picture.
+Color Mean(const Texture2D& picture, int x, int y, int width, int height) {
+  Color sum{0, 0, 0, 0};
+  for (int row = y; row < y + height; ++row)
+    for (int column = x; column < x + width; ++column) sum = sum + picture.GetPixel(column, row);
+  return sum * (1.0f / (width * height));
+}
+
+testing::AssertionResult IsNear(const Color& is, const Color& wanted, float distance = 0.02f) {
+  if (std::abs(is.r - wanted.r) <= distance && std::abs(is.g - wanted.g) <= distance && std::abs(is.b - wanted.b) <= distance)
+    return testing::AssertionSuccess();
+  return testing::AssertionFailure() << "is " << is.r << ", " << is.g << ", " << is.b;
+}
+
+constexpr Color RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1};
+
+class GlDrawingTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { drawing = MakeDrawing({.title = "Test", .width = 64, .height = 64, .offscreen = true}); }
+  static void TearDownTestSuite() { drawing = nullptr; }
+  void SetUp() override {
+    ASSERT_NE(drawing, nullptr);
+    drawing->BeginFrame();
+    drawing->Clear(ClearColor | ClearDepth, Color::Black());
+  }
+
+  static std::unique_ptr<Drawing> drawing;
+};
+std::unique_ptr<Drawing> GlDrawingTest::drawing;
+
+/// A square of the unit view, -1 to 1.
+void AddQuad(std::vector<QuadVertex>& corners, Rect place, const Color& color, uint8_t slot = 0) {
+  const uint32_t packed = PackColor(color);
+  corners.push_back({{place.x, place.y, 0}, {0, 0}, packed, slot});
+  corners.push_back({{place.x, place.yMax(), 0}, {0, 1}, packed, slot});
+  corners.push_back({{place.xMax(), place.yMax(), 0}, {1, 1}, packed, slot});
+  corners.push_back({{place.xMax(), place.y, 0}, {1, 0}, packed, slot});
+}
+
+TEST_F(GlDrawingTest, QuadsOfSeveralTexturesComeOutInOneCall) {
+  Texture2D flag(2, 2);
+  flag.filter = TextureFilter::Point;
+  flag.SetPixels(std::vector<Color>{RED, GREEN, BLUE, Color()});
+  std::vector<QuadVertex> corners;
+  AddQuad(corners, {-1, -1, 1, 2}, Color());
+  AddQuad(corners, {0, -1, 1, 2}, {1, 1, 0, 0.5f}, 1);
+  drawing->SetQuads(corners);
+  QuadBatch batch{.quadCount = 2, .textureCount = 2};
+  batch.textures = {&flag, Texture2D::White().get()};
+  drawing->DrawQuads(batch);
+  EXPECT_EQ(drawing->counts().drawCalls, 1);
+  const auto picture = drawing->TakePicture();
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 2, 10, 26), RED));
+  EXPECT_TRUE(IsNear(Mean(*picture, 18, 2, 10, 26), GREEN));
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 36, 10, 26), BLUE));
+  EXPECT_TRUE(IsNear(Mean(*picture, 36, 4, 24, 50), {0.5f, 0.5f, 0}));
+}
+
+TEST_F(GlDrawingTest, MasksHoldTheirContentAndEndWithIt) {
+  std::vector<QuadVertex> corners;
+  AddQuad(corners, {-1, -1, 1, 2}, Color());
+  AddQuad(corners, {-1, -1, 2, 1}, RED);
+  AddQuad(corners, {0.5f, 0.5f, 0.5f, 0.5f}, GREEN);
+  drawing->SetQuads(corners);
+  QuadBatch batch{.quadCount = 1, .textures = {Texture2D::White().get()}, .textureCount = 1};
+  batch.maskStep = QuadBatch::MaskStep::Enter, batch.hidden = true;
+  drawing->DrawQuads(batch);
+  batch.maskStep = QuadBatch::MaskStep::None, batch.hidden = false, batch.maskDepth = 1, batch.firstQuad = 1;
+  drawing->DrawQuads(batch);
+  batch.maskStep = QuadBatch::MaskStep::Leave, batch.maskDepth = 0, batch.firstQuad = 0;
+  drawing->DrawQuads(batch);
+  batch.maskStep = QuadBatch::MaskStep::None, batch.firstQuad = 2;
+  drawing->DrawQuads(batch);
+  const auto picture = drawing->TakePicture();
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 2, 28, 28), RED));
+  EXPECT_TRUE(IsNear(Mean(*picture, 34, 2, 28, 28), Color::Black()));
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 34, 28, 28), Color::Black()));
+  EXPECT_TRUE(IsNear(Mean(*picture, 50, 50, 12, 12), GREEN));
+}
+
+TEST_F(GlDrawingTest, MeshesHideWhatLiesBehindAndTurnTheirBackAway) {
+  View view{.width = 64, .height = 64};
+  view.projection = Matrix4::Perspective(60, 1, 0.1f, 100);
+  drawing->SetView(view);
+  Material red(Shader::Find("Unlit/Texture")), green(red);
+  auto color = std::make_shared<Texture2D>(1, 1);
+  color->SetPixel(0, 0, RED);
+  red.SetMainTexture(color);
+  color = std::make_shared<Texture2D>(1, 1);
+  color->SetPixel(0, 0, GREEN);
+  green.SetMainTexture(color);
+  const auto at = [](float x, float z, float turn = 0) {
+    return std::array{Matrix4::Trs({x, 0, z}, Quaternion::Euler({0, turn, 0}), {20, 20, 1})};
+  };
+  Mesh& quad = *Mesh::Get(Mesh::Primitive::Quad);
+  drawing->DrawMesh(quad, 0, red, at(10, 4), {});
+  drawing->DrawMesh(quad, 0, green, at(0, 8), {});
+  drawing->DrawMesh(quad, 0, red, at(-10, 2, 180), {});
+  const auto picture = drawing->TakePicture();
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 2, 28, 60), GREEN));
+  EXPECT_TRUE(IsNear(Mean(*picture, 34, 2, 28, 60), RED));
+}
+
+TEST_F(GlDrawingTest, CopiesFillTheirTargetAlsoFromItself) {
+  const auto small = RenderTexture::GetTemporary(8, 0, 0);
+  EXPECT_EQ(small->height(), 1);
+  drawing->SetTarget(small.get());
+  drawing->Clear(ClearColor, BLUE);
+  drawing->SetTarget(nullptr);
+  drawing->Copy(small.get(), nullptr);
+  EXPECT_TRUE(IsNear(Mean(*drawing->TakePicture(), 0, 0, 64, 64), BLUE));
+  const auto invert = Shader::Parse("Invert", "property _MainTex texture\nproperty _Color color 1 1 1 1\npass a\npass b\ncode\n"
+      "vec4 Pixel() { return PASS == 1 ? _Color - texture(_MainTex, uv) : vec4(0.0); }", "Invert");
+  ASSERT_NE(invert, nullptr);
+  const Material material(invert);
+  drawing->Copy(drawing->screen().get(), nullptr, &material, 1);
+  EXPECT_TRUE(IsNear(Mean(*drawing->TakePicture(), 0, 0, 64, 64), {1, 1, 0}));
+  RenderTexture::ReleaseTemporary(small);
+  EXPECT_EQ(RenderTexture::GetTemporary(8, 1, 0), small);
+}
+
+TEST_F(GlDrawingTest, ABrokenShaderDrawsPlainly) {
+  const auto broken = Shader::Parse("Broken", "code\nvec4 Pixel() { return nothing; }", "Broken");
+  Material material(broken);
+  material.SetColor(RED);
+  std::vector<QuadVertex> corners;
+  AddQuad(corners, {-1, -1, 2, 2}, Color());
+  drawing->SetQuads(corners);
+  testing::internal::CaptureStderr();
+  drawing->DrawQuads({.quadCount = 1, .material = &material, .textures = {Texture2D::White().get()}, .textureCount = 1});
+  EXPECT_NE(testing::internal::GetCapturedStderr().find("Broken"), std::string::npos);
+  EXPECT_FALSE(broken->isSupported);
+  EXPECT_TRUE(IsNear(Mean(*drawing->TakePicture(), 0, 0, 64, 64), RED));
+}
+
+}  // namespace
+}  // namespace engine
