@@ -82,6 +82,7 @@ class Graphic : public Component {
 };
 
 enum class ImageType : int32_t { Simple = 0, Sliced = 1, Tiled = 2, Filled = 3 };
+std::span<const EnumName> NamesOf(ImageType);
 
 class ImageGraphic : public Graphic {
  public:
@@ -111,6 +112,8 @@ class RawImageGraphic : public Graphic {
 enum class TextAnchor : int32_t {
   UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight
 };
+
+std::span<const EnumName> NamesOf(TextAnchor);
 
 class TextGraphic : public Graphic {
  public:
@@ -155,6 +158,8 @@ enum class TextAlignment : int32_t {
   TopLeft = 257, Top = 258, TopRight = 260, Left = 513, Center = 514, Right = 516, BottomLeft = 1025, Bottom = 1026,
   BottomRight = 1028
 };
+
+std::span<const EnumName> NamesOf(TextAlignment);
 
 /// A text whose letters are a mesh that game code may edit. Tags: color, b, size (number or %), space, voffset, mspace;
 /// lengths in em of the size in force at that place.
@@ -221,6 +226,7 @@ class ContentSizeFitter final : public Component {
   DECLARE_CLASS()
 
   enum class Fit : int32_t { Unconstrained = 0, MinSize = 1, PreferredSize = 2 };
+  friend std::span<const EnumName> NamesOf(Fit);
   Fit horizontalFit = Fit::Unconstrained;
   Fit verticalFit = Fit::Unconstrained;
 

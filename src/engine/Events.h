@@ -56,6 +56,12 @@ class PointerHandler {
   virtual void OnMove(MoveDirection direction) {}
 };
 
+/// On a camera: colliders that the camera sees catch touches like graphics do.
+class PhysicsRaycaster final : public Component {
+ public:
+  DECLARE_CLASS()
+};
+
 /// Turns touches into pointer events, in the frame update before all other components.
 class EventSystem final : public Component {
  public:
@@ -84,17 +90,18 @@ class EventSystem final : public Component {
     std::vector<Ref<SceneObject>> hovered;
   };
   void Process(const Touch& touch);
-  void Press(Pointer& pointer, const Touch& touch);
-  void Release(Pointer& pointer);
+  void Press(Pointer& pointer, SceneObject* hit);
+  void Move(Pointer& pointer);
+  void Release(Pointer& pointer, SceneObject* hit, bool cancelled);
   void Hover(Pointer& pointer, SceneObject* target);
+  void TurnWheel();
+  SceneObject* HitAt(Vector2 position);
 
   std::vector<Pointer> f_pointers;
   mutable std::vector<RaycastHit2> f_hits;
   Ref<SceneObject> f_selected;
 };
 
-/// The handler of the object itself that takes these events, or null.
-PointerHandler* FindPointerHandler(SceneObject* object, uint32_t wants);
 /// The nearest object at or above that takes them.
 SceneObject* FindPointerTarget(SceneObject* object, uint32_t wants);
 

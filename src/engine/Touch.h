@@ -26,10 +26,11 @@ class TouchInput {
   /// "Pressed in this frame".
   bool backKeyPressed() const { return f_backKey; }
   float wheel() const { return f_wheel; }
+  Vector2 wheelPosition() const { return f_wheelPosition; }
 
   void Post(const Touch& touch) { f_posted.push_back(touch); }
   void PostBackKey() { f_postedBackKey = true; }
-  void PostWheel(float amount) { f_postedWheel += amount; }
+  void PostWheel(float amount, Vector2 position = {}) { f_postedWheel += amount, f_wheelPosition = position; }
   /// The application went to the background: every finger is lifted.
   void CancelAll();
 
@@ -40,6 +41,7 @@ class TouchInput {
   std::vector<Touch> f_current, f_posted, f_next;
   bool f_backKey = false, f_postedBackKey = false;
   float f_wheel = 0, f_postedWheel = 0;
+  Vector2 f_wheelPosition;
 };
 
 }  // namespace engine
