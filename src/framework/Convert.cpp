@@ -8,6 +8,8 @@
 
 #include "engine/Text.h"
 
+namespace Orvane {
+
 using namespace engine;
 
 namespace {
@@ -197,3 +199,5 @@ std::string CryptAES::Decrypt(std::string_view encryptString, Mode mode, std::st
   }
   return text;
 }
+
+}  // namespace Orvane

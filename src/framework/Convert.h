@@ -7,6 +7,8 @@
 
 #include "engine/Encoding.h"
 
+namespace Orvane {
+
 /// Bytes of files and downloads as numbers, texts and digests. Callable from any thread; what does not fit throws
 /// `std::out_of_range` or, for a malformed text, `std::invalid_argument`.
 struct Convert {
@@ -41,3 +43,5 @@ struct CryptAES {
   static std::string Encrypt(std::string_view baseString, Mode mode, std::string_view key, std::string_view iv);
   static std::string Decrypt(std::string_view encryptString, Mode mode, std::string_view key, std::string_view iv);
 };
+
+}  // namespace Orvane

@@ -1,5 +1,7 @@
 #include "framework/CustomDownloadHandlerScript.h"
 
+namespace Orvane {
+
 CustomDownloadHandlerScript::CustomDownloadHandlerScript(std::span<uint8_t> recievedBuffer, Buffer tempBuffer,
                                                          int32_t tempBufferSize)
     : DownloadHandler(recievedBuffer), f_tempBuffer(std::move(tempBuffer)), f_tempBufferSize(tempBufferSize) {}
@@ -29,3 +31,5 @@ bool CustomDownloadHandlerScript::ReceiveData(const uint8_t* byteFromServer, int
 float CustomDownloadHandlerScript::GetProgress() const {
   return f_length > 0 ? float(f_offset) / float(f_length) : 0;
 }
+
+}  // namespace Orvane

@@ -2,6 +2,8 @@
 
 #include "engine/WebRequest.h"
 
+namespace Orvane {
+
 /// Collects the body of one request in a buffer that its owner lends and uses again. A body too long for it gets a
 /// larger buffer of its own, and the owner's stays as it was.
 class CustomDownloadHandlerScript : public engine::DownloadHandler {
@@ -29,3 +31,5 @@ class CustomDownloadHandlerScript : public engine::DownloadHandler {
   int32_t f_offset = 0;
   int32_t f_tempBufferSize = DEFAULT_TEMP_BUFFER_SIZE;
 };
+
+}  // namespace Orvane

@@ -5,6 +5,8 @@
 
 #include "engine/World.h"
 
+namespace Orvane {
+
 using namespace engine;
 
 namespace {
@@ -38,3 +40,5 @@ int64_t Date::StringToUnixTime(std::string_view timeString) {
   if (!time) throw std::invalid_argument("not a date: " + std::string(timeString));
   return GetUnixTime(time->ticks());
 }
+
+}  // namespace Orvane

@@ -6,6 +6,8 @@
 
 #include "engine/DateTime.h"
 
+namespace Orvane {
+
 /// The game's calendar runs at UTC+9 wherever the device is: days begin there, and texts mean that time. Stored times
 /// are Unix seconds.
 struct Date {
@@ -37,3 +39,5 @@ struct Date {
   static TimeSpan CalcDiffDateTime(DateTime dayTimeA, DateTime dayTimeB) { return dayTimeA - dayTimeB; }
   static TimeSpan CalcDiffDateTime(int64_t ticksA, int64_t ticksB) { return {ticksA - ticksB}; }
 };
+
+}  // namespace Orvane

@@ -4,6 +4,8 @@
 
 #include "framework/DefineTypes.h"
 
+namespace Orvane {
+
 /// Marks of a missing value.
 namespace Types {
 inline constexpr int32_t UNSET = -1;
@@ -747,3 +749,5 @@ inline constexpr int32_t TUTORIAL_ID_MAX = 220999999;
 inline constexpr int32_t SHOP_ITEM_ID_BEGINNER_OUEN_PACK = 10013002;
 
 }  // namespace Define
+
+}  // namespace Orvane

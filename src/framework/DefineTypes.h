@@ -4,6 +4,8 @@
 
 #include "engine/Enum.h"
 
+namespace Orvane {
+
 /// The kinds that master data, player data, server replies and layouts exchange as numbers: every value is fixed.
 /// A header that only names one declares it: `namespace Define { enum class Attribute : int32_t; }`.
 namespace Define {
@@ -634,3 +636,5 @@ enum class ManagerAdditionalEffect : int32_t {
 enum class ManagerEffectTiming : int32_t { None = -1, HalfTime, FirstHelf, SecondHalf, All };
 
 }  // namespace Define
+
+}  // namespace Orvane

@@ -5,6 +5,8 @@
 
 #include "engine/Text.h"
 
+namespace Orvane {
+
 /// The 32-bit keys of names: resources, widget parts, tags, text ids, sheet columns and cached files.
 struct HashCode {
   static constexpr const auto& CRC32TAB = engine::CRC32_TABLE;
@@ -17,3 +19,5 @@ struct HashCode {
   }
   static constexpr void CalcValue(uint32_t& crc, std::string_view p) { engine::HashUnits(crc, p); }
 };
+
+}  // namespace Orvane

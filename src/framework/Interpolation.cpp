@@ -5,6 +5,8 @@
 #include "engine/Trigonometry.h"
 #include "framework/Mathf.h"
 
+namespace Orvane {
+
 using engine::trigonometry::Cos;
 using engine::trigonometry::Pow;
 using engine::trigonometry::Sin;
@@ -171,3 +173,5 @@ engine::Matrix4 Interpolation::Calc(const engine::Matrix4& start, const engine::
   for (size_t i = 0; i < std::size(result.m); ++i) result.m[i] = Calc(start.m[i], end.m[i], v, mode);
   return result;
 }
+
+}  // namespace Orvane

@@ -5,6 +5,8 @@
 #include "engine/Enum.h"
 #include "engine/Vector.h"
 
+namespace Orvane {
+
 /// The easing curves of every timed move, and of the aiming arrow's strength: peers must compute the same floats.
 struct Interpolation {
   enum class Mode : int32_t {
@@ -49,3 +51,5 @@ struct Interpolation {
   static float CalcOutExpo(float start, float end, float v);
   static float CalcInOutExpo(float start, float end, float v);
 };
+
+}  // namespace Orvane

@@ -7,6 +7,8 @@
 
 #include "engine/FieldJson.h"
 
+namespace Orvane {
+
 /// Records as JSON texts by their field lists, for saves, caches and messages.
 struct JsonHelper {
   template <class T>
@@ -27,3 +29,5 @@ struct JsonHelper {
     return ToObject<std::vector<T>>(json);
   }
 };
+
+}  // namespace Orvane

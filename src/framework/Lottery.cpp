@@ -3,6 +3,8 @@
 #include "engine/Wrap.h"
 #include "framework/Random.h"
 
+namespace Orvane {
+
 using namespace engine;
 
 int32_t Lottery::CalcTotalWeight() const {
@@ -20,3 +22,5 @@ int32_t Lottery::Choice() const {
   }
   return -1;
 }
+
+}  // namespace Orvane

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+namespace Orvane {
+
 /// A weighted draw with the general generator.
 class Lottery {
  public:
@@ -20,3 +22,5 @@ class Lottery {
  private:
   std::vector<ElementInfo> f_elementInfoList;
 };
+
+}  // namespace Orvane

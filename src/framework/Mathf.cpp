@@ -5,6 +5,8 @@
 #include "engine/Trigonometry.h"
 #include "engine/Wrap.h"
 
+namespace Orvane {
+
 using namespace engine;
 
 float Mathf::Sin(float degrees) { return trigonometry::Sin(PI * degrees / 180); }
@@ -168,3 +170,5 @@ Vector3 Mathf::CalcIntersectionLineAndLine(const Vector3& p1, const Vector3& p2,
   if (t < 0 || t > 1 || s < 0 || s > 1) return {};
   return {p1.x + x1 * t, 0, p1.z + z1 * t};
 }
+
+}  // namespace Orvane

@@ -6,6 +6,8 @@
 
 #include "engine/Vector.h"
 
+namespace Orvane {
+
 /// The sums that every part of the game takes from here, so that they round alike everywhere. Angles are degrees where
 /// the name does not say otherwise, distances world units.
 struct Mathf {
@@ -106,3 +108,5 @@ struct Mathf {
   static Vector3 CalcIntersectionLineAndLine(const Vector3& line1StartPosition, const Vector3& line1EndPosition,
                                              const Vector3& line2StartPosition, const Vector3& line2EndPosition);
 };
+
+}  // namespace Orvane

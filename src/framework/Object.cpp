@@ -3,6 +3,8 @@
 #include "framework/Random.h"
 #include "framework/SystemConfig.h"
 
+namespace Orvane {
+
 using engine::ClassInfo;
 using engine::Component;
 using engine::SceneObject;
@@ -53,3 +55,5 @@ Component* Object::FindParentObject(const ClassInfo& type, SceneObject* start) {
 std::string Object::FindObjectPath(const SceneObject* object) {
   return object == nullptr ? std::string() : FindObjectPath(object->parent()) + object->name() + "/";
 }
+
+}  // namespace Orvane

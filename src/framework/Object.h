@@ -8,6 +8,8 @@
 #include "engine/World.h"
 #include "framework/XorShift.h"
 
+namespace Orvane {
+
 class SystemConfig;
 
 /// Base of the game's own components, above all of its singletons: the engine's calls become hooks with short names.
@@ -71,3 +73,5 @@ class Object : public engine::Component {
     return *instance;
   }
 };
+
+}  // namespace Orvane

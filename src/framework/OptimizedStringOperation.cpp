@@ -2,6 +2,8 @@
 
 #include <thread>
 
+namespace Orvane {
+
 OptimizedStringOperation OptimizedStringOperation::i() {
   static const std::thread::id singletonThread = std::this_thread::get_id();
   if (std::this_thread::get_id() != singletonThread) return small();
@@ -16,3 +18,5 @@ OptimizedStringOperation OptimizedStringOperation::Create(size_t capacity) {
   result.f_own.reserve(capacity);
   return result;
 }
+
+}  // namespace Orvane

@@ -6,6 +6,8 @@
 
 #include "engine/Numbers.h"
 
+namespace Orvane {
+
 /// Joins texts in hot paths without garbage: `std::string path = OptimizedStringOperation::i() + root + '/' + name;`.
 /// On the thread that asked first, `i` lends one buffer again and again: take the text before asking anew.
 class OptimizedStringOperation {
@@ -39,3 +41,5 @@ class OptimizedStringOperation {
   std::string* f_shared;
   std::string f_own;
 };
+
+}  // namespace Orvane

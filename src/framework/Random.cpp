@@ -6,6 +6,8 @@
 #include "framework/Define.h"
 #include "framework/SystemConfig.h"
 
+namespace Orvane {
+
 DEFINE_CLASS(Random, Object, "Random")
 
 void Random::OnAwake() {
@@ -16,3 +18,5 @@ void Random::OnAwake() {
   generators.reserve(count);
   for (int32_t i = 0; i < count; ++i) generators.emplace_back(Date::GetTicks());
 }
+
+}  // namespace Orvane

@@ -6,6 +6,8 @@
 #include "framework/Object.h"
 #include "framework/XorShift.h"
 
+namespace Orvane {
+
 /// The game's generators, indexed by `Define::RANDOM_...`: what is replayed draws from its own, all else from the first.
 /// Main thread only.
 class Random final : public Object {
@@ -23,3 +25,5 @@ class Random final : public Object {
 
   std::vector<XorShift> generators;
 };
+
+}  // namespace Orvane

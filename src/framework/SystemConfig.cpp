@@ -1,5 +1,7 @@
 #include "framework/SystemConfig.h"
 
+namespace Orvane {
+
 using engine::Component;
 using engine::Field;
 
@@ -89,3 +91,5 @@ DEFINE_CLASS(SystemConfig, Component, "SystemConfig", FIELD(SystemConfig, fps),
              FIELD(SystemConfig, buttonSeDefaultFile), FIELD(SystemConfig, scroll), FIELD(SystemConfig, resourceLoader),
              FIELD(SystemConfig, input), FIELD(SystemConfig, notification), FIELD(SystemConfig, webView),
              FIELD(SystemConfig, logViewer), FIELD(SystemConfig, debug))
+
+}  // namespace Orvane

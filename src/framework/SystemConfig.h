@@ -7,6 +7,8 @@
 #include "engine/Enum.h"
 #include "engine/Scene.h"
 
+namespace Orvane {
+
 /// What the start-up object of the first scene says about the whole run. Every reader reads it live: a change is seen
 /// by all.
 class SystemConfig final : public engine::Component {
@@ -129,3 +131,5 @@ class SystemConfig final : public engine::Component {
 };
 
 std::span<const engine::EnumName> NamesOf(SystemConfig::Display::AdjustMode);
+
+}  // namespace Orvane

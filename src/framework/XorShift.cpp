@@ -4,6 +4,8 @@
 
 #include "engine/Wrap.h"
 
+namespace Orvane {
+
 using namespace engine;
 
 void XorShift::SetSeed(int64_t seed) {
@@ -26,3 +28,5 @@ int32_t XorShift::NextInt(int32_t maxRange, int32_t minRange) {
   const int64_t range = Wrap::Add(maxRange - minRange, 1);
   return static_cast<int32_t>(minRange + f_seeds[3] % range);
 }
+
+}  // namespace Orvane

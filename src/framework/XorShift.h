@@ -3,6 +3,8 @@
 #include <array>
 #include <cstdint>
 
+namespace Orvane {
+
 /// A random generator whose sequence is part of the game: peers exchange its state and interrupted matches keep it,
 /// so it must draw the same numbers for ever.
 class XorShift {
@@ -30,3 +32,5 @@ class XorShift {
   Seeds f_seeds{};
   Seeds f_storeSeeds{};
 };
+
+}  // namespace Orvane

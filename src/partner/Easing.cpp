@@ -9,28 +9,28 @@
 namespace KvSystem {
 
 // The curves that the game's own moves know too.
-float Easing::Linear(float s, float e, float v) { return Interpolation::CalcLinear(s, e, v); }
-float Easing::Spring(float s, float e, float v) { return Interpolation::CalcSpring(s, e, v); }
-float Easing::EaseInQuad(float s, float e, float v) { return Interpolation::CalcInQuad(s, e, v); }
-float Easing::EaseOutQuad(float s, float e, float v) { return Interpolation::CalcOutQuad(s, e, v); }
-float Easing::EaseInOutQuad(float s, float e, float v) { return Interpolation::CalcInOutQuad(s, e, v); }
-float Easing::EaseInQuart(float s, float e, float v) { return Interpolation::CalcInQuart(s, e, v); }
-float Easing::EaseOutQuart(float s, float e, float v) { return Interpolation::CalcOutQuart(s, e, v); }
-float Easing::EaseInOutQuart(float s, float e, float v) { return Interpolation::CalcInOutQuart(s, e, v); }
-float Easing::EaseInSine(float s, float e, float v) { return Interpolation::CalcInSine(s, e, v); }
-float Easing::EaseOutSine(float s, float e, float v) { return Interpolation::CalcOutSine(s, e, v); }
-float Easing::EaseInOutSine(float s, float e, float v) { return Interpolation::CalcInOutSine(s, e, v); }
-float Easing::EaseInExpo(float s, float e, float v) { return Interpolation::CalcInExpo(s, e, v); }
-float Easing::EaseOutExpo(float s, float e, float v) { return Interpolation::CalcOutExpo(s, e, v); }
-float Easing::EaseInOutExpo(float s, float e, float v) { return Interpolation::CalcInOutExpo(s, e, v); }
-float Easing::EaseInBounce(float s, float e, float v) { return Interpolation::CalcInBounce(s, e, v); }
-float Easing::EaseOutBounce(float s, float e, float v) { return Interpolation::CalcOutBounce(s, e, v); }
-float Easing::EaseInOutBounce(float s, float e, float v) { return Interpolation::CalcInOutBounce(s, e, v); }
-float Easing::EaseInBack(float s, float e, float v) { return Interpolation::CalcInBack(s, e, v); }
-float Easing::EaseOutBack(float s, float e, float v) { return Interpolation::CalcOutBack(s, e, v); }
-float Easing::EaseInElastic(float s, float e, float v) { return Interpolation::CalcInElastic(s, e, v); }
-float Easing::EaseOutElastic(float s, float e, float v) { return Interpolation::CalcOutElastic(s, e, v); }
-float Easing::EaseInOutElastic(float s, float e, float v) { return Interpolation::CalcInOutElastic(s, e, v); }
+float Easing::Linear(float s, float e, float v) { return Orvane::Interpolation::CalcLinear(s, e, v); }
+float Easing::Spring(float s, float e, float v) { return Orvane::Interpolation::CalcSpring(s, e, v); }
+float Easing::EaseInQuad(float s, float e, float v) { return Orvane::Interpolation::CalcInQuad(s, e, v); }
+float Easing::EaseOutQuad(float s, float e, float v) { return Orvane::Interpolation::CalcOutQuad(s, e, v); }
+float Easing::EaseInOutQuad(float s, float e, float v) { return Orvane::Interpolation::CalcInOutQuad(s, e, v); }
+float Easing::EaseInQuart(float s, float e, float v) { return Orvane::Interpolation::CalcInQuart(s, e, v); }
+float Easing::EaseOutQuart(float s, float e, float v) { return Orvane::Interpolation::CalcOutQuart(s, e, v); }
+float Easing::EaseInOutQuart(float s, float e, float v) { return Orvane::Interpolation::CalcInOutQuart(s, e, v); }
+float Easing::EaseInSine(float s, float e, float v) { return Orvane::Interpolation::CalcInSine(s, e, v); }
+float Easing::EaseOutSine(float s, float e, float v) { return Orvane::Interpolation::CalcOutSine(s, e, v); }
+float Easing::EaseInOutSine(float s, float e, float v) { return Orvane::Interpolation::CalcInOutSine(s, e, v); }
+float Easing::EaseInExpo(float s, float e, float v) { return Orvane::Interpolation::CalcInExpo(s, e, v); }
+float Easing::EaseOutExpo(float s, float e, float v) { return Orvane::Interpolation::CalcOutExpo(s, e, v); }
+float Easing::EaseInOutExpo(float s, float e, float v) { return Orvane::Interpolation::CalcInOutExpo(s, e, v); }
+float Easing::EaseInBounce(float s, float e, float v) { return Orvane::Interpolation::CalcInBounce(s, e, v); }
+float Easing::EaseOutBounce(float s, float e, float v) { return Orvane::Interpolation::CalcOutBounce(s, e, v); }
+float Easing::EaseInOutBounce(float s, float e, float v) { return Orvane::Interpolation::CalcInOutBounce(s, e, v); }
+float Easing::EaseInBack(float s, float e, float v) { return Orvane::Interpolation::CalcInBack(s, e, v); }
+float Easing::EaseOutBack(float s, float e, float v) { return Orvane::Interpolation::CalcOutBack(s, e, v); }
+float Easing::EaseInElastic(float s, float e, float v) { return Orvane::Interpolation::CalcInElastic(s, e, v); }
+float Easing::EaseOutElastic(float s, float e, float v) { return Orvane::Interpolation::CalcOutElastic(s, e, v); }
+float Easing::EaseInOutElastic(float s, float e, float v) { return Orvane::Interpolation::CalcInOutElastic(s, e, v); }
 
 float Easing::Clerp(float start, float end, float value) {
   const float d = end - start;

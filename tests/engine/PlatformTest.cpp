@@ -14,6 +14,8 @@
 #include "engine/World.h"
 #include "framework/CustomDownloadHandlerScript.h"
 
+using namespace Orvane;
+
 using namespace engine;
 
 namespace {

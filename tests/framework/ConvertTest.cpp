@@ -8,6 +8,8 @@
 #include "engine/DateTime.h"
 #include "framework/OptimizedStringOperation.h"
 
+using namespace Orvane;
+
 using namespace engine;
 
 TEST(ConvertTest, BytesAndDigests) {

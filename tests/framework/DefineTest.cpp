@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Orvane;
+
 // Values that follow one another are not spelt out in the lists: the last ones of long runs tell whether all are there.
 TEST(DefineTest, LongRunsEndWhereDataExpectsThem) {
   EXPECT_EQ(904, +Define::ParamType::AudienceNumLevel5);

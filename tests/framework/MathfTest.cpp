@@ -5,6 +5,8 @@
 #include "framework/Interpolation.h"
 #include "partner/Easing.h"
 
+using namespace Orvane;
+
 using engine::Vector3;
 using KvSystem::Easing;
 using KvSystem::EasingType;

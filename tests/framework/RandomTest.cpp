@@ -9,6 +9,8 @@
 #include "framework/SystemConfig.h"
 #include "framework/XorShift.h"
 
+using namespace Orvane;
+
 TEST(XorShiftTest, RangesAndAdvance) {
   XorShift random(42);
   const auto before = random.GetSeed();
