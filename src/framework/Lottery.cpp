@@ -14,7 +14,7 @@ int32_t Lottery::CalcTotalWeight() const {
 }
 
 int32_t Lottery::Choice() const {
-  const int32_t drawn = ::Random::NextInt(Wrap::Sub(CalcTotalWeight(), 1), 0);
+  const int32_t drawn = Orvane::Random::NextInt(Wrap::Sub(CalcTotalWeight(), 1), 0);
   int32_t sum = 0;
   for (const ElementInfo& element : f_elementInfoList) {
     sum = Wrap::Add(sum, element.weight);

@@ -13,7 +13,7 @@ namespace Orvane {
 class Random final : public Object {
  public:
   DECLARE_CLASS()
-  using XorShift = ::XorShift;
+  using XorShift = Orvane::XorShift;
 
   static Random& GetInstance() { return Single<Random>("Random"); }
   static void SetSeed(int64_t seed) { GetInstance().generators[0].SetSeed(seed); }

@@ -7,6 +7,8 @@
 
 #include "engine/World.h"
 
+using namespace Orvane;
+
 using engine::DateTime;
 
 TEST(DateTest, StoredTimesAreUnixSecondsAtUtcPlus9) {

@@ -7,6 +7,8 @@
 #include "framework/JsonHelper.h"
 #include "framework/SystemConfig.h"
 
+using namespace Orvane;
+
 using engine::SceneObject;
 
 TEST(ObjectTest, Searches) {
