@@ -10,7 +10,6 @@ DEFINE_CLASS(Camera, Component, "engine.Camera", FIELD(Camera, orthographic), FI
              FIELD(Camera, targetTexture), FIELD(Camera, renderingPath), FIELD(Camera, allowHDR),
              FIELD(Camera, allowMSAA))
 DEFINE_CLASS(ImageEffect, Component, "engine.ImageEffect")
-DEFINE_CLASS(AudioListener, Component, "engine.AudioListener")
 
 namespace {
 

@@ -11,6 +11,7 @@ class Material;
 class RenderTexture;
 
 enum class ClearFlag : int32_t { Skybox = 0, SolidColor = 1, Depth = 2, Nothing = 3 };
+std::span<const EnumName> NamesOf(ClearFlag);
 
 /// Draws the objects on its layers. Cameras share one picture: they draw into it by depth, lowest first.
 class Camera final : public Component {
@@ -80,12 +81,6 @@ class ImageEffect : public Component {
   virtual void HandleImage(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& target) {}
   /// Before the camera gathers what it draws.
   virtual void HandlePreCull() {}
-};
-
-/// Hears the sounds of the scene for its camera.
-class AudioListener final : public Component {
- public:
-  DECLARE_CLASS()
 };
 
 }  // namespace engine

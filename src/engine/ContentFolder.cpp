@@ -1,8 +1,8 @@
 #include "engine/ContentFolder.h"
 
+#include "engine/Files.h"
+
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 namespace engine {
 
@@ -45,13 +45,7 @@ bool IsContentName(std::string_view name) {
 
 std::optional<std::string> ReadContentFile(std::string_view name) {
   if (!IsContentName(name)) return std::nullopt;
-  const std::string path = ContentFolder() + std::string(name);
-  std::error_code error;
-  if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
-  std::ifstream stream(path, std::ios::binary);
-  std::string text{std::istreambuf_iterator<char>(stream), {}};
-  if (!stream) return std::nullopt;
-  return text;
+  return Files::ReadText(ContentFolder() + std::string(name));
 }
 
 }  // namespace engine

@@ -98,6 +98,7 @@ class Toggle : public Selectable {
 };
 
 enum class SlideDirection : int32_t { LeftToRight = 0, RightToLeft = 1, BottomToTop = 2, TopToBottom = 3 };
+std::span<const EnumName> NamesOf(SlideDirection);
 
 class Slider : public Selectable {
  public:
@@ -171,6 +172,7 @@ class Scrollbar : public Selectable {
 };
 
 enum class ScrollMovement : int32_t { Unrestricted = 0, Elastic = 1, Clamped = 2 };
+std::span<const EnumName> NamesOf(ScrollMovement);
 enum class ScrollbarVisibility : int32_t { Permanent = 0, AutoHide = 1, AutoHideAndExpandViewport = 2 };
 
 /// Vertical content grows downwards: its anchored y rises when it is scrolled down. It moves in its late update.

@@ -1,5 +1,7 @@
 #include "engine/FieldJson.h"
 
+#include "engine/Text.h"
+
 #include <charconv>
 
 namespace engine {
@@ -145,7 +147,7 @@ void FieldReader::ReadEnum(const FieldKind& kind, int32_t& value, const Json& js
   std::string known;
   if (kind.names) {
     for (const EnumName& entry : kind.names()) {
-      if (json.IsText() && entry.name == json.AsText()) {
+      if (json.IsText() && ToLower(entry.name) == ToLower(json.AsText())) {
         value = entry.value;
         return;
       }

@@ -1,10 +1,9 @@
 #include "engine/Json.h"
 
+#include "engine/Files.h"
+
 #include <charconv>
 #include <cmath>
-#include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <rapidjson/error/error.h>
 #include <rapidjson/memorystream.h>
 #include <rapidjson/prettywriter.h>
@@ -210,12 +209,7 @@ std::optional<Json> Json::Parse(std::string_view text, JsonError* error, std::st
 }
 
 std::optional<Json> Json::ReadFile(const std::string& path, JsonError* error) {
-  std::error_code failure;
-  std::ifstream stream(path, std::ios::binary);
-  if (stream && std::filesystem::is_regular_file(path, failure)) {
-    const std::string text{std::istreambuf_iterator<char>(stream), {}};
-    return Parse(text, error, path);
-  }
+  if (const auto text = Files::ReadText(path)) return Parse(*text, error, path);
   if (error) *error = {path, 0, 0, "a readable file"};
   return std::nullopt;
 }

@@ -10,6 +10,7 @@ class Material;
 class Texture;
 
 enum class LightType : int32_t { Spot = 0, Directional = 1, Point = 2, Area = 3 };
+std::span<const EnumName> NamesOf(LightType);
 enum class LightShadows : int32_t { None = 0, Hard = 1, Soft = 2 };
 
 /// Lights only the objects on the layers of its own mask.

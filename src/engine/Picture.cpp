@@ -1,5 +1,8 @@
 #include "engine/Picture.h"
 
+#include "engine/Image.h"
+#include "engine/World.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -152,6 +155,73 @@ std::vector<uint8_t> Picture::Draw(int width, int height, float scale) const {
     }
   }
   return bytes;
+}
+
+namespace {
+
+/// Textures that drawn pictures share, filled row by row.
+struct PicturePages {
+  static constexpr int SIDE = 1024;
+  static constexpr int LARGEST = 512;  // larger pictures have a texture of their own
+
+  std::shared_ptr<Texture2D> page;
+  int x = 0, y = 0, rowHeight = 0;
+
+  /// Where the picture's bottom left corner may lie; one pixel around it is free for its repeated edge.
+  std::pair<int, int> Take(int width, int height) {
+    if (x + width + 2 > SIDE) x = 0, y += rowHeight, rowHeight = 0;
+    if (page == nullptr || y + height + 2 > SIDE) {
+      page = std::make_shared<Texture2D>(SIDE, SIDE);
+      page->name = "pictures";
+      x = y = rowHeight = 0;
+    }
+    const std::pair<int, int> place{x + 1, y + 1};
+    x += width + 2;
+    rowHeight = std::max(rowHeight, height + 2);
+    return place;
+  }
+};
+
+std::pair<int, int> PixelSize(Vector2 size) {
+  const auto side = [](float length) { return int(std::lround(std::clamp(length, 1.0f, 2048.0f) * Picture::SCALE)); };
+  return {side(size.x), side(size.y)};
+}
+
+}  // namespace
+
+std::shared_ptr<Texture2D> Picture::MakeTexture(std::string name) const {
+  const auto [width, height] = PixelSize(size);
+  auto texture = std::make_shared<Texture2D>(width, height);
+  std::ranges::copy(Draw(width, height, SCALE), texture->bytes().begin());
+  texture->name = std::move(name);
+  texture->Apply();
+  return texture;
+}
+
+std::shared_ptr<Image> Picture::MakeImage(std::string name) const {
+  const auto [width, height] = PixelSize(size);
+  std::shared_ptr<Texture2D> texture;
+  Rect rect{0, 0, float(width), float(height)};
+  if (std::max(width, height) > PicturePages::LARGEST) {
+    texture = MakeTexture(name);
+  } else {
+    auto& pages = World::Current().State<PicturePages>();
+    const auto [left, bottom] = pages.Take(width, height);
+    texture = pages.page;
+    rect.x = float(left), rect.y = float(bottom);
+    const std::vector<uint8_t> pixels = Draw(width, height, SCALE);
+    for (int y = -1; y <= height; ++y) {
+      for (int x = -1; x <= width; ++x) {
+        const size_t from = (size_t(std::clamp(y, 0, height - 1)) * width + std::clamp(x, 0, width - 1)) * 4;
+        std::copy_n(&pixels[from], 4, &texture->bytes()[(size_t(bottom + y) * PicturePages::SIDE + left + x) * 4]);
+      }
+    }
+    texture->ApplyRows(bottom - 1, bottom + height + 1);
+  }
+  auto image = std::make_shared<Image>(std::move(texture), rect, pivot, 100 * SCALE);
+  image->name = std::move(name);
+  image->border = {border.x * SCALE, border.y * SCALE, border.z * SCALE, border.w * SCALE};
+  return image;
 }
 
 }  // namespace engine

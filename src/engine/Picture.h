@@ -8,6 +8,9 @@
 
 namespace engine {
 
+class Image;
+class Texture2D;
+
 enum class ShapeKind : int32_t {
   Box, Circle, Polygon, Star, Arrow, Triangle, Check, Cross, Plus, Minus, Path, Line,
 };
@@ -51,6 +54,12 @@ struct Picture {
 
   /// Red, green, blue and alpha of each pixel, row 0 at the bottom. `scale` is pixels for each layout pixel.
   std::vector<uint8_t> Draw(int width, int height, float scale) const;
+
+  /// Pixels drawn for each layout pixel, so that edges stay crisp on large screens.
+  static constexpr float SCALE = 2;
+  /// As an image that shares its texture with other drawn pictures, which saves draw calls.
+  std::shared_ptr<Image> MakeImage(std::string name) const;
+  std::shared_ptr<Texture2D> MakeTexture(std::string name) const;
 };
 
 }  // namespace engine

@@ -1,0 +1,292 @@
+#include "engine/Resources.h"
+
+#include "engine/AnimationReader.h"
+#include "engine/Classes.h"
+#include "engine/ContentFolder.h"
+#include "engine/Files.h"
+#include "engine/Image.h"
+#include "engine/Material.h"
+#include "engine/Mesh.h"
+#include "engine/Picture.h"
+#include "engine/Template.h"
+#include "engine/Theme.h"
+#include "engine/World.h"
+
+namespace engine {
+
+std::span<const EnumName> NamesOf(Mesh::Primitive) {
+  static constexpr EnumName NAMES[] = {{"sphere", 0}, {"capsule", 1}, {"cylinder", 2}, {"cube", 3},
+                                       {"plane", 4},  {"quad", 5},    {"cone", 6},     {"torus", 7}};
+  return NAMES;
+}
+
+std::span<const Field> ColorGradient::Fields() {
+  static const std::vector<Field> fields{FIELD(ColorGradient, topLeft), FIELD(ColorGradient, topRight),
+                                         FIELD(ColorGradient, bottomLeft), FIELD(ColorGradient, bottomRight)};
+  return fields;
+}
+
+namespace {
+
+/// One primitive of a mesh.
+struct Solid {
+  Mesh::Primitive shape = Mesh::Primitive::Cube;
+  Vector3 at, turn;
+  Vector3 size{1, 1, 1};
+  Color color;
+
+  static std::span<const Field> Fields() {
+    static const std::vector<Field> fields{FIELD(Solid, shape), FIELD(Solid, at), FIELD(Solid, turn), FIELD(Solid, size),
+                                           FIELD(Solid, color)};
+    return fields;
+  }
+};
+
+/// A piece of a texture.
+struct Cutting {
+  std::shared_ptr<Texture> texture;
+  Rect rect;  // pixels; the whole texture when empty
+  Vector2 pivot{0.5f, 0.5f};
+  Vector4 border;
+  float pixelsPerUnit = 100;
+
+  static std::span<const Field> Fields() {
+    static const std::vector<Field> fields{FIELD(Cutting, texture), FIELD(Cutting, rect), FIELD(Cutting, pivot), FIELD(Cutting, border),
+                                           FIELD(Cutting, pixelsPerUnit)};
+    return fields;
+  }
+};
+
+struct Source {
+  std::string file;
+  std::string name;
+  std::string path;
+  const Json* json = nullptr;
+};
+
+std::span<const uint8_t> Bytes(const std::string& text) { return {reinterpret_cast<const uint8_t*>(text.data()), text.size()}; }
+
+std::shared_ptr<Asset> MakeTemplate(const Source& source) { return Template::Read(*source.json, source.file, source.name); }
+
+std::shared_ptr<Asset> MakeDrawnImage(const Source& source) {
+  return ContentReader(source.file).ReadAs<Picture>(*source.json).MakeImage(source.name);
+}
+std::shared_ptr<Asset> MakeDrawnTexture(const Source& source) {
+  return ContentReader(source.file).ReadAs<Picture>(*source.json).MakeTexture(source.name);
+}
+
+std::shared_ptr<Asset> MakeImage(const Source& source) {
+  const Cutting cutting = ContentReader(source.file).ReadAs<Cutting>(*source.json);
+  if (!cutting.texture) return nullptr;
+  Rect rect = cutting.rect;
+  if (rect == Rect()) rect = {0, 0, float(cutting.texture->width()), float(cutting.texture->height())};
+  auto image = std::make_shared<Image>(cutting.texture, rect, cutting.pivot, cutting.pixelsPerUnit);
+  image->border = cutting.border;
+  return image;
+}
+
+std::shared_ptr<Asset> MakeTexture(const Source& source) {
+  return Texture2D::FromFile(Bytes(ReadContentFile(source.file).value_or("")));
+}
+std::shared_ptr<Asset> MakeWholeImage(const Source& source) {
+  auto texture = Resources::Get().Load<Texture2D>(source.path);
+  if (!texture) return nullptr;
+  return std::make_shared<Image>(texture, Rect{0, 0, float(texture->width()), float(texture->height())});
+}
+
+std::shared_ptr<Asset> MakeMaterial(const Source& source) {
+  ContentReader reader(source.file);
+  const Json& json = *source.json;
+  const auto shader = Shader::Find(json["shader"].AsText());
+  if (!shader) {
+    reader.Expected(json["shader"].IsNull() ? json : json["shader"], "the name of a shader");
+    return nullptr;
+  }
+  auto material = std::make_shared<Material>(shader);
+  for (const auto& [name, value] : json.Members()) {
+    const ShaderProperty* property = shader->FindProperty(PropertyId(name));
+    if (name == "shader") continue;
+    if (name == "queue") {
+      reader.Read(*KindOf<int32_t>(), &material->renderQueue, value);
+    } else if (name == "keywords") {
+      for (const Json& keyword : value.Items()) material->EnableKeyword(keyword.AsText());
+    } else if (!property) {
+      reader.Expected(value, "shader, queue, keywords or a property of the shader, not \"" + name + "\"");
+    } else if (property->type == ShaderProperty::Type::Texture) {
+      material->SetTexture(property->id, reader.FindAsset<Texture>(value));
+    } else if (property->type == ShaderProperty::Type::Color) {
+      material->SetColor(property->id, reader.ReadAs<Color>(value));
+    } else if (property->type == ShaderProperty::Type::Vector) {
+      material->SetVector(property->id, reader.ReadAs<Vector4>(value));
+    } else {
+      material->SetFloat(property->id, reader.ReadAs<float>(value));
+    }
+  }
+  return material;
+}
+
+std::shared_ptr<Asset> MakeMesh(const Source& source) {
+  const auto solids = ContentReader(source.file).ReadAs<std::vector<Solid>>((*source.json)["primitives"]);
+  auto mesh = std::make_shared<Mesh>();
+  for (const Solid& solid : solids) {
+    mesh->Append(*Mesh::Get(solid.shape), Matrix4::Trs(solid.at, Quaternion::Euler(solid.turn), solid.size));
+    mesh->colors.resize(mesh->vertices.size(), solid.color);
+  }
+  mesh->RecalculateBounds();
+  mesh->Apply();
+  return mesh;
+}
+
+std::shared_ptr<Asset> MakeAnimations(const Source& source) {
+  ContentReader reader(source.file);
+  return ReadAnimations(reader, *source.json);
+}
+std::shared_ptr<Asset> MakeOverride(const Source& source) {
+  ContentReader reader(source.file);
+  return ReadOverride(reader, *source.json);
+}
+
+std::shared_ptr<Asset> MakeGradient(const Source& source) {
+  auto gradient = std::make_shared<ColorGradient>();
+  ContentReader(source.file).ReadRecord(ColorGradient::Fields(), gradient.get(), *source.json);
+  return gradient;
+}
+
+std::shared_ptr<Asset> MakeText(const Source& source) {
+  auto text = ReadContentFile(source.file);
+  return text ? std::make_shared<TextAsset>(std::move(*text)) : nullptr;
+}
+
+/// The kinds of content. `mark` is the member by which a description inside another file is told from others.
+constexpr struct Kind {
+  std::string_view suffix;
+  std::string_view mark;
+  std::shared_ptr<Asset> (*make)(const Source&);
+} KINDS[] = {
+    {".json", "", MakeTemplate},
+    {".picture.json", "shapes", MakeDrawnImage},
+    {".picture.json", "shapes", MakeDrawnTexture},
+    {".image.json", "texture", MakeImage},
+    {".png", "", MakeTexture},
+    {".png", "", MakeWholeImage},
+    {".jpg", "", MakeTexture},
+    {".jpg", "", MakeWholeImage},
+    {".material.json", "shader", MakeMaterial},
+    {".mesh.json", "primitives", MakeMesh},
+    {".override.json", "original", MakeOverride},
+    {".animation.json", "states", MakeAnimations},
+    {".gradient.json", "topLeft", MakeGradient},
+    {".txt", "", MakeText},
+    {".csv", "", MakeText},
+    {".bytes", "", MakeText},
+};
+
+std::optional<Json> ReadJson(const std::string& file) {
+  JsonError error;
+  auto json = Json::Parse(ReadContentFile(file).value_or(""), &error, file);
+  if (!json) World::Current().reportError(error.Message());
+  return json;
+}
+
+std::string LastName(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+
+}  // namespace
+
+Resources::Resources() { classes::Add(EngineClasses()); }
+
+Resources& Resources::Get() { return World::Current().State<Resources>(); }
+
+std::shared_ptr<Asset> Resources::Find(std::string_view path, const Accepts& accepts) {
+  if (!IsContentName(path)) return nullptr;
+  for (const EnumName& primitive : NamesOf(Mesh::Primitive())) {
+    if (primitive.name != path) continue;
+    const std::shared_ptr<Asset> mesh = Mesh::Get(Mesh::Primitive(primitive.value));
+    if (accepts(mesh)) return mesh;
+  }
+  for (const Kind& kind : KINDS) {
+    Source source{std::string(path) + std::string(kind.suffix), LastName(path), std::string(path)};
+    const std::string key = source.file + char('0' + (&kind - KINDS));
+    auto loaded = f_loaded.find(key);
+    if (loaded == f_loaded.end()) {
+      if (!Files::Exists(ContentFolder() + source.file)) continue;
+      f_loaded.emplace(key, nullptr);  // whoever asks for it while it is read finds nothing
+      std::optional<Json> json;
+      std::shared_ptr<Asset> asset;
+      if (kind.suffix.ends_with(".json")) json = ReadJson(source.file), source.json = json ? &*json : nullptr;
+      if (source.json || !kind.suffix.ends_with(".json")) asset = kind.make(source);
+      if (asset) asset->name = source.name;
+      loaded = f_loaded.insert_or_assign(key, std::move(asset)).first;
+    }
+    const std::shared_ptr<Asset> asset = loaded->second;
+    if (asset && accepts(asset)) return asset;
+  }
+  return nullptr;
+}
+
+std::shared_ptr<Asset> Resources::Make(const Json& json, const std::string& file, const std::string& name, const Accepts& accepts) {
+  for (const Kind& kind : KINDS) {
+    if (kind.mark.empty() || !json.Find(kind.mark)) continue;
+    // The same description gives the same asset, so that a hundred buttons share one picture.
+    const std::string key = name + char('0' + (&kind - KINDS)) + json.Write();
+    auto made = f_described.find(key);
+    if (made == f_described.end()) {
+      std::shared_ptr<Asset> asset = kind.make({file, name, "", &json});
+      if (asset) asset->name = name;
+      made = f_described.emplace(key, std::move(asset)).first;
+    }
+    const std::shared_ptr<Asset> asset = made->second;
+    if (asset && accepts(asset)) return asset;
+  }
+  return nullptr;
+}
+
+void Resources::ReadData(std::string_view path, const std::function<void(ContentReader&, const Json&)>& read) {
+  const std::string file = std::string(path) + ".data.json";
+  if (!IsContentName(path) || !Files::Exists(ContentFolder() + file)) return;
+  ContentReader reader(file);
+  if (const auto json = ReadJson(file)) read(reader, *json);
+}
+
+void Resources::Unload(const std::shared_ptr<Asset>& asset) {
+  if (!asset) return;
+  std::erase_if(f_loaded, [&](const auto& entry) { return entry.second == asset; });
+  std::erase_if(f_described, [&](const auto& entry) { return entry.second == asset; });
+}
+
+void Resources::UnloadUnused() {
+  // A forgotten template may have been the last to hold its pictures.
+  const auto unused = [](const auto& entry) { return entry.second.use_count() <= 1; };
+  while (std::erase_if(f_loaded, unused) + std::erase_if(f_described, unused) > 0) {}
+}
+
+std::vector<std::string> CheckContent() {
+  std::vector<std::string> wrong;
+  World& world = World::Current();
+  const auto report = std::exchange(world.reportError, [&](std::string_view text) { wrong.emplace_back(text); });
+  const std::string& folder = ContentFolder();
+  std::vector<std::string> files = Files::List(folder.substr(0, folder.size() - 1));
+  for (std::string& file : files) file.erase(0, folder.size());
+  if (files.empty()) wrong.push_back(folder + ": expected the game's content");
+  for (const JsonMember& style : Theme::Get().json()["styles"].Members()) Theme::Get().FindStyle(style.name);
+  for (const std::string& file : files) {
+    if (file == Theme::FILE_NAME) continue;
+    if (file.ends_with(".data.json")) {
+      ReadJson(file);
+      continue;
+    }
+    // The longest suffix tells the kind: "a.picture.json" is a picture.
+    const Kind* kind = nullptr;
+    for (const Kind& k : KINDS)
+      if (file.ends_with(k.suffix) && (!kind || k.suffix.size() > kind->suffix.size())) kind = &k;
+    if (!kind) continue;
+    const size_t before = wrong.size();
+    const std::string path = file.substr(0, file.size() - kind->suffix.size());
+    bool found = false;
+    Resources::Get().Find(path, [&](const std::shared_ptr<Asset>&) { return !(found = true); });
+    if (!found && wrong.size() == before) wrong.push_back(file + ": expected a file that can be read");
+  }
+  world.reportError = report;
+  return wrong;
+}
+
+}  // namespace engine

@@ -1,0 +1,172 @@
+#include "engine/ContentFolder.h"
+#include "engine/Image.h"
+#include "engine/Mesh.h"
+#include "engine/RectTransform.h"
+#include "engine/Resources.h"
+#include "engine/Template.h"
+#include "engine/World.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+class Badge final : public Component {
+ public:
+  DECLARE_CLASS()
+  std::string text = "?";
+  Color color;
+  std::shared_ptr<Image> image;
+  Ref<SceneObject> frame;
+  std::vector<Ref<Badge>> friends;
+  int awakened = 0;
+
+  void HandleAwake() override { ++awakened; }
+};
+DEFINE_CLASS(Badge, Component, "Badge", FIELD(Badge, text), FIELD(Badge, color), FIELD(Badge, image), FIELD(Badge, frame),
+             FIELD(Badge, friends))
+
+/// A world whose content is a folder of the test's own.
+class TemplateTest : public testing::Test {
+ protected:
+  TemplateTest() {
+    static const ClassInfo* const CLASSES[] = {&Badge::Class(), &RectTransform::Class()};
+    classes::Add(CLASSES);
+    folder = std::filesystem::temp_directory_path() / ("content-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    SetContentFolder(folder.string());
+    world.reportError = [this](std::string_view text) { errors.emplace_back(text); };
+    Write("Theme.json", R"({
+      "colors": {"accent": "#FF8000"}, "sizes": {"big": 40},
+      "pictures": {"dot": {"size": [10, 10], "shapes": [{"shape": "circle"}]}},
+      "styles": {
+        "label": {"size": [100, "big"], "Badge": {"text": "label"}, "words": {"text": "Badge.text"}},
+        "button": {
+          "size": [200, 80],
+          "parts": {"ground": {"Badge": {"image": "dot"}}, "label": {"use": "label"}},
+          "words": {"text": "label:Badge.text", "color": ["ground:Badge.color", "label:Badge.color"], "icon": "ground:active"}
+        },
+        "window": {"size": [300, 300], "parts": {"shade": {}, "panel": {}}, "inside": "panel"}
+      }})");
+  }
+  ~TemplateTest() override {
+    SetContentFolder("");
+    std::filesystem::remove_all(folder);
+  }
+
+  void Write(const std::string& name, std::string_view text) {
+    std::filesystem::create_directories((folder / name).parent_path());
+    std::ofstream(folder / name) << text;
+  }
+  SceneObject* Make(const std::string& name, std::string_view text) {
+    Write(name + ".json", text);
+    const auto made = Resources::Get().Load<Template>(name);
+    return made ? made->Instantiate() : nullptr;
+  }
+  Badge* BadgeAt(SceneObject* object, std::string_view path) { return object->FindPath(path)->GetComponent<Badge>(); }
+
+  std::filesystem::path folder;
+  World world;
+  std::vector<std::string> errors;
+};
+
+TEST_F(TemplateTest, ALayoutTakesStylesAndChangesThemInPlace) {
+  SceneObject* menu = Make("Menus/ask", R"({
+    "use": "window",
+    "parts": {
+      "button_yes": {"use": "button", "text": "Yes", "color": "accent 50%", "at": [70, -100]},
+      "button_no": {"use": "button", "parts": {"label": {"text": "No", "at": [0, 5]}, "mark": {"size": [8, 8]}}},
+      "shade": {"active": false}
+    }})");
+  EXPECT_EQ(errors, std::vector<std::string>());
+  EXPECT_EQ(menu->name(), "ask");
+  EXPECT_FALSE(menu->FindPath("shade")->activeSelf());
+  EXPECT_EQ(menu->childCount(), 2);
+  EXPECT_EQ(BadgeAt(menu, "panel/button_yes/label")->text, "Yes");
+  EXPECT_EQ(BadgeAt(menu, "panel/button_yes/ground")->color, (Color{1, 128 / 255.f, 0, 0.5f}));
+  EXPECT_EQ(BadgeAt(menu, "panel/button_no/label")->text, "No");
+  EXPECT_EQ(BadgeAt(menu, "panel/button_no/label")->awakened, 1);
+  EXPECT_EQ(menu->FindPath("panel/button_no")->childCount(), 3);
+
+  const RectTransform* yes = menu->FindPath("panel/button_yes")->rectTransform();
+  EXPECT_EQ(yes->size(), Vector2(200, 80));
+  EXPECT_EQ(yes->anchoredPosition(), Vector2(70, -100));
+  EXPECT_EQ(menu->FindPath("panel")->rectTransform()->size(), Vector2(300, 300));
+  EXPECT_EQ(menu->FindPath("panel/button_no/label")->rectTransform()->size(), Vector2(100, 40));
+
+  const auto& image = BadgeAt(menu, "panel/button_yes/ground")->image;
+  ASSERT_TRUE(image);
+  EXPECT_EQ(image, BadgeAt(menu, "panel/button_no/ground")->image);
+  EXPECT_EQ(image->name, "dot");
+  EXPECT_FLOAT_EQ(image->bounds().width * 100, 10);
+}
+
+TEST_F(TemplateTest, ReferencesPointIntoEachCopy) {
+  const auto made = [&](SceneObject* root) {
+    const Badge* badge = BadgeAt(root, "a/b");
+    EXPECT_EQ(badge->frame, root->FindPath("a/c"));
+    ASSERT_EQ(badge->friends.size(), 2u);
+    EXPECT_EQ(badge->friends[0], BadgeAt(root, "z"));
+    EXPECT_EQ(badge->friends[1], badge);
+  };
+  SceneObject* first = Make("Models/pair", R"({
+    "parts": {"a": {"parts": {"b": {"Badge": {"frame": "c", "friends": ["z", "."]}}, "c": {"at": [1, 2, 3], "turn": 90}}},
+              "z": {"Badge": {}}}})");
+  EXPECT_EQ(errors, std::vector<std::string>());
+  made(first);
+  made(Resources::Get().Load<Template>("Models/pair")->Instantiate(first));
+  EXPECT_EQ(first->FindPath("a/c")->localPosition(), Vector3(1, 2, 3));
+  EXPECT_EQ(first->FindPath("a/c")->localEulerAngles(), Vector3(0, 0, 90));
+  EXPECT_EQ(first->rectTransform(), nullptr);
+}
+
+TEST_F(TemplateTest, WhatIsWrongIsNamedAndLeftOut) {
+  SceneObject* object = Make("wrong", "{\n"
+                                      "  \"Badge\": {\"text\": 5, \"colour\": \"accent\",\n"
+                                      "    \"color\": \"pink\", \"image\": \"dog\", \"frame\": \"nowhere\"},\n"
+                                      "  \"Budge\": {},\n"
+                                      "  \"place\": 1,\n"
+                                      "  \"parts\": {\"kept\": {\"use\": \"wrong\", \"size\": [5, \"huge\"]}}\n}");
+  ASSERT_TRUE(object);
+  ASSERT_TRUE(object->FindPath("kept"));
+  EXPECT_EQ(object->GetComponent<Badge>()->text, "?");
+  const char* starts[] = {"wrong.json:2:21: expected a text", "wrong.json:2:34: expected one of the fields text, color",
+                          "wrong.json:3:14: expected a colour", "wrong.json:3:31: expected the name of a fitting asset, not \"dog\"",
+                          "wrong.json:4:12: expected a known component class, not \"Budge\"", "wrong.json:5:12: expected a component or one of",
+                          "wrong.json:6:29: expected a style", "wrong.json:6:50: expected a number",
+                          "wrong.json:3:47: expected the path of a part"};
+  ASSERT_EQ(errors.size(), std::size(starts)) << testing::PrintToString(errors);
+  for (size_t i = 0; i < errors.size(); ++i) EXPECT_TRUE(errors[i].starts_with(starts[i])) << errors[i];
+
+  errors.clear();
+  EXPECT_EQ(Make("broken", "{\"size\": [1, 2}"), nullptr);
+  EXPECT_EQ(errors, std::vector<std::string>{"broken.json:1:15: expected \",\" or \"]\" after a value"});
+}
+
+TEST_F(TemplateTest, ResourcesAreFoundByTypeAndMissesAreSilent) {
+  Write("Texts/hello.txt", "one\ntwo");
+  Write("Texts/hello.json", "{}");
+  Write("Models/post.mesh.json", R"({"primitives": [{"shape": "cylinder", "size": [1, 2, 1]}, {"at": [0, 3, 0], "color": "accent"}]})");
+  Resources& resources = Resources::Get();
+  EXPECT_EQ(resources.Load<TextAsset>("Texts/hello")->text, "one\ntwo");
+  EXPECT_EQ(resources.Load<Template>("Texts/hello"), resources.Load<Template>("Texts/hello"));
+  EXPECT_EQ(resources.Load<Image>("Texts/hello"), nullptr);
+  EXPECT_EQ(resources.Load<TextAsset>("../" + folder.filename().string() + "/Texts/hello"), nullptr);
+  EXPECT_EQ(resources.Load<Mesh>("Models/post")->bounds.max().y, 3.5f);
+  EXPECT_EQ(resources.Load<Mesh>("sphere"), Mesh::Get(Mesh::Primitive::Sphere));
+  const auto missing = resources.LoadAsync<Template>("Texts/gone");
+  EXPECT_TRUE(missing.isDone);
+  EXPECT_EQ(missing.asset, nullptr);
+  EXPECT_EQ(errors, std::vector<std::string>());
+
+  std::weak_ptr<TextAsset> text = resources.Load<TextAsset>("Texts/hello");
+  const auto kept = resources.Load<Mesh>("Models/post");
+  resources.UnloadUnused();
+  EXPECT_TRUE(text.expired());
+  EXPECT_EQ(resources.Load<Mesh>("Models/post"), kept);
+}
+
+}  // namespace
