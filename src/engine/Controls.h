@@ -230,6 +230,8 @@ enum class InputContentType : int32_t {
 };
 enum class InputLineType : int32_t { SingleLine = 0, MultiLineSubmit = 1, MultiLineNewline = 2 };
 
+struct ScreenKeyboard;
+
 /// Typed through the on-screen keyboard; on a desktop through the real one.
 class InputField : public Selectable {
  public:
@@ -250,7 +252,7 @@ class InputField : public Selectable {
 
   const std::string& text() const { return f_text; }
   void SetText(std::string_view text);
-  bool isFocused() const { return f_focused; }
+  bool isFocused() const { return f_keyboard != nullptr; }
   void ActivateInputField();
   void DeactivateInputField();
   void ForceLabelUpdate();
@@ -267,8 +269,11 @@ class InputField : public Selectable {
   virtual char16_t Validate(const std::string& text, int32_t place, char16_t unit);
 
  private:
-  std::string f_text;
-  bool f_focused = false;
+  /// `before` with what the rules let through of the text behind it.
+  std::string Accept(std::string_view before, std::string_view typed);
+
+  std::string f_text, f_textBefore;
+  std::shared_ptr<ScreenKeyboard> f_keyboard;
 };
 
 }  // namespace engine

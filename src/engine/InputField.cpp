@@ -1,5 +1,5 @@
 #include "engine/Controls.h"
-#include "engine/Keyboard.h"
+#include "engine/Device.h"
 #include "engine/Text.h"
 #include "engine/World.h"
 
@@ -9,31 +9,6 @@ DEFINE_CLASS(InputField, Selectable, "engine.InputField", FIELD(InputField, text
              FIELD(InputField, contentType), FIELD(InputField, lineType), FIELD(InputField, keyboardType),
              FIELD(InputField, characterLimit), FIELD(InputField, readOnly), FIELD(InputField, shouldHideMobileInput),
              FIELD_NAMED(InputField, f_text, "text"))
-
-Keyboard& Keyboard::Current() { return World::Current().State<Keyboard>(); }
-
-void Keyboard::Open(Settings settings) {
-  f_settings = std::move(settings);
-  f_text = f_settings.text;
-  f_status = Status::Visible;
-}
-
-void Keyboard::Type(std::string_view text) {
-  if (!visible()) return;
-  for (const char c : text) {
-    if (c == '\n' && !f_settings.multiLine) return Finish();
-    f_text += c;
-  }
-}
-
-void Keyboard::DeleteLast() {
-  // A letter may be several bytes long.
-  while (visible() && !f_text.empty()) {
-    const char last = f_text.back();
-    f_text.pop_back();
-    if ((last & 0xC0) != 0x80) break;
-  }
-}
 
 namespace {
 bool Fits(InputContentType type, const std::string& text, char16_t unit) {
@@ -63,15 +38,18 @@ void InputField::SetText(std::string_view text) {
   onValueChanged(f_text);
 }
 
-void InputField::Append(std::string_view text) {
-  std::u16string units = ToUtf16(f_text);
-  for (const char16_t typed : ToUtf16(text)) {
-    if (characterLimit > 0 && static_cast<int32_t>(units.size()) >= characterLimit) break;
-    if (typed < ' ' && !(typed == '\n' && lineType != InputLineType::SingleLine)) continue;
-    if (const char16_t unit = Validate(ToUtf8(units), static_cast<int32_t>(units.size()), typed)) units += unit;
+std::string InputField::Accept(std::string_view before, std::string_view typed) {
+  std::u16string units = ToUtf16(before);
+  for (const char16_t unit : ToUtf16(typed)) {
+    const auto place = static_cast<int32_t>(units.size());
+    if (characterLimit > 0 && place >= characterLimit) break;
+    if (unit < ' ' && !(unit == '\n' && lineType != InputLineType::SingleLine)) continue;
+    if (const char16_t kept = Validate(ToUtf8(units), place, unit)) units += kept;
   }
-  SetText(ToUtf8(units));
+  return ToUtf8(units);
 }
+
+void InputField::Append(std::string_view text) { SetText(Accept(f_text, text)); }
 
 void InputField::ForceLabelUpdate() {
   if (textComponent) {
@@ -82,17 +60,15 @@ void InputField::ForceLabelUpdate() {
 }
 
 void InputField::ActivateInputField() {
-  if (f_focused || readOnly || !isActiveAndEnabled() || !interactable()) return;
-  f_focused = true;
+  if (f_keyboard != nullptr || readOnly || !isActiveAndEnabled() || !interactable()) return;
   const bool numbers = contentType == InputContentType::IntegerNumber || contentType == InputContentType::Pin;
-  Keyboard::Current().Open({f_text, numbers, lineType != InputLineType::SingleLine,
-                            contentType == InputContentType::Password || contentType == InputContentType::Pin});
+  f_textBefore = f_text;
+  f_keyboard = Device::Current().OpenKeyboard(f_text, numbers, lineType != InputLineType::SingleLine);
 }
 
 void InputField::DeactivateInputField() {
-  if (!f_focused) return;
-  f_focused = false;
-  Keyboard::Current().Close();
+  if (f_keyboard == nullptr) return;
+  std::exchange(f_keyboard, nullptr)->Deactivate();
   onEndEdit(f_text);
 }
 
@@ -105,23 +81,15 @@ void InputField::HandleDisable() {
 }
 
 void InputField::HandleLate() {
-  if (!f_focused) return;
-  Keyboard& keyboard = Keyboard::Current();
-  if (keyboard.status() == Keyboard::Status::Cancelled) SetText(keyboard.settings().text);
-  else if (keyboard.text() != f_text) {
+  if (f_keyboard == nullptr) return;
+  if (f_keyboard->cancelled) {
+    SetText(f_textBefore);
+  } else if (f_keyboard->text != f_text) {
     // What the rules drop leaves the keyboard's line too.
-    const std::string typed = keyboard.text();
-    const std::string before = std::exchange(f_text, {});
-    std::u16string units;
-    for (const char16_t unit : ToUtf16(typed)) {
-      if (characterLimit > 0 && static_cast<int32_t>(units.size()) >= characterLimit) break;
-      if (const char16_t kept = Validate(ToUtf8(units), static_cast<int32_t>(units.size()), unit)) units += kept;
-    }
-    f_text = before;
-    SetText(ToUtf8(units));
-    keyboard.SetText(f_text);
+    SetText(Accept({}, f_keyboard->text));
+    f_keyboard->text = f_text;
   }
-  if (!keyboard.visible()) DeactivateInputField();
+  if (f_keyboard->done || f_keyboard->cancelled || !f_keyboard->visible) DeactivateInputField();
 }
 
 }  // namespace engine
