@@ -1,0 +1,257 @@
+#include "framework/TouchPanel.h"
+
+#include "engine/Camera.h"
+#include "engine/Drawing.h"
+#include "engine/Touch.h"
+#include "framework/SystemConfig.h"
+
+namespace Orvane {
+
+using engine::Rect;
+using engine::TouchPhase;
+using engine::Vector2;
+using engine::Vector3;
+
+DEFINE_CLASS(InputObject, Object, "InputObject")
+DEFINE_CLASS(TouchPanel, InputObject, "TouchPanel")
+
+namespace {
+
+constexpr int32_t TouchStatusPriorities[] = {0, 3, 2, 1, 4, 4, 0};
+
+Vector2 ScreenSize() {
+  const auto& screen = engine::Drawing::Current().screen();
+  return {static_cast<float>(screen->width()), static_cast<float>(screen->height())};
+}
+
+}  // namespace
+
+void InputObject::OnAwake() {
+  if (const SystemConfig* config = systemConfig()) f_repeatCount = config->input.buttonRepeatIntervalTime;
+}
+
+void TouchPanel::OnAwake() {
+  InputObject::OnAwake();
+  SetName("TouchPanel");
+}
+
+Vector3 TouchPanel::GetTouchPosition(PositionType positionType) const {
+  if (f_taskedTouchStatus == TouchStatus::Began) return GetBeganTouchPosition(positionType);
+  if (f_taskedTouchStatus == TouchStatus::Ended) return GetEndedTouchPosition(positionType);
+  return f_touchPositions[+positionType];
+}
+
+// The screen
+
+void TouchPanel::SetTargetCamera(engine::Camera* camera) {
+  f_targetCamera = camera;
+  if (camera == nullptr) return;
+  f_rs = camera->orthographicSize / (camera->rect.height * 0.5f);
+  f_ry = camera->rect.height / ScreenSize().y;
+}
+
+Vector2 TouchPanel::ToViewPosition(const Vector3& p) const {
+  const Vector2 size = ScreenSize();
+  return {(p.x - size.x * 0.5f) * f_rs * f_ry, (p.y - size.y * 0.5f) * f_rs * f_ry};
+}
+
+Vector2 TouchPanel::ToScreenPosition(const Vector3& v) const {
+  const Vector2 size = ScreenSize();
+  const float scale = f_rs * f_ry;
+  if (scale == 0) return size * 0.5f;
+  return {v.x / scale + size.x * 0.5f, v.y / scale + size.y * 0.5f};
+}
+
+bool TouchPanel::IsTouchableArea(const Vector3& touchPoint) {
+  if (!f_enabledTouchableArea) return true;
+  if (!f_targetCamera) return false;
+  const Vector3 world = f_targetCamera->ScreenToWorldPoint({touchPoint.x, touchPoint.y, 0});
+  return f_touchableArea.x <= world.x && world.x <= f_touchableArea.z && f_touchableArea.w <= world.y &&
+         world.y <= f_touchableArea.y;
+}
+
+bool TouchPanel::IsInEdgeBand(const Vector3& p) const {
+  const Vector2 size = ScreenSize();
+  const float hx = (p.x - std::floor(size.x / 2)) * f_rs * f_ry, hy = (p.y - std::floor(size.y / 2)) * f_rs * f_ry;
+  const float ex = f_rs * size.x * f_ry * 0.5f, ey = f_rs * size.y * f_ry * 0.5f;
+  return hx < f_outRangeSize.x - ex || hx > ex - f_outRangeSize.width || hy < f_outRangeSize.y - ey ||
+         hy > ey - f_outRangeSize.height;
+}
+
+// Frames
+
+void TouchPanel::OnUpdate() {
+  if (!f_enabled || !f_targetCamera) return;
+  if (f_controlMode == ControlMode::Manual) {
+    f_touchStatus = TouchStatus::None;
+    UpdateFingerControl();
+  } else {
+    if (f_autoControlMoving) {
+      if (f_autoControlMoveTween.Update()) f_autoControlPosition = f_autoControlMoveTween.GetProgress();
+      f_autoControlMoving = f_autoControlMoveTween.IsRunning();
+    }
+    UpdateAutoControl();
+  }
+  UpdateDoubleTouch();
+  Note(f_touchStatus);
+}
+
+void TouchPanel::Follow(const Positions& now) { f_lastTouchPositions = std::exchange(f_touchPositions, now); }
+
+void TouchPanel::UpdateFingerControl() {
+  const auto touches = engine::World::Current().touches().touches();
+  if (touches.size() <= static_cast<size_t>(f_index)) return;
+  const engine::Touch& touch = touches[static_cast<size_t>(f_index)];
+  const Vector3 p = touch.position;
+  const bool inside = IsTouchableArea(p);
+  // A touch that began outside is ignored until it ends; one that leaves does not come back.
+  if (touch.phase != TouchPhase::Began && !f_inTouchableAreas) return;
+  f_inTouchableAreas = inside;
+  if (!inside) return;
+
+  const Positions now{Vector3(ToViewPosition(p)), p};
+  switch (touch.phase) {
+    case TouchPhase::Began:
+      f_touchStatus = IsInEdgeBand(p) ? TouchStatus::Moved : TouchStatus::Began;
+      f_touchingTime = 0;
+      f_beganTouchPositions = now;
+      StartDoubleTouch();
+      break;
+    case TouchPhase::Moved:
+      f_touchStatus = TouchStatus::Moved;
+      ++f_touchingTime;
+      break;
+    case TouchPhase::Stationary:
+      f_touchStatus = TouchStatus::Stationary;
+      ++f_touchingTime;
+      break;
+    case TouchPhase::Ended:
+      f_touchStatus = IsInEdgeBand(p) ? TouchStatus::Canceled : TouchStatus::Ended;
+      f_endedTouchPositions = now;
+      break;
+    case TouchPhase::Cancelled: f_touchStatus = TouchStatus::Canceled; break;
+  }
+  Follow(now);
+}
+
+void TouchPanel::UpdateAutoControl() {
+  const bool held = f_autoControlEnabled && IsTouchableArea(f_autoControlPosition);
+  const Vector3 before = std::exchange(f_lastAutoControlPosition, f_autoControlPosition);
+  const bool down = +f_touchStatus >= +TouchStatus::Began && +f_touchStatus <= +TouchStatus::Stationary;
+  if (held) {
+    if (f_touchStatus == TouchStatus::None) {
+      f_touchStatus = TouchStatus::Began;
+    } else if (down) {
+      const bool moved = f_autoControlPosition.x != before.x || f_autoControlPosition.y != before.y;
+      f_touchStatus = moved ? TouchStatus::Moved : TouchStatus::Stationary;
+      ++f_touchingTime;
+    }
+  } else if (down) {
+    f_touchStatus = f_autoControlEnabled ? TouchStatus::Canceled : TouchStatus::Ended;
+  } else if (f_touchStatus == TouchStatus::Ended || f_touchStatus == TouchStatus::Canceled) {
+    f_touchStatus = TouchStatus::None;
+    return;
+  }
+  const Positions now{f_autoControlPosition, Vector3(ToScreenPosition(f_autoControlPosition))};
+  if (f_touchStatus == TouchStatus::Began) {
+    f_touchingTime = 0;
+    f_beganTouchPositions = now;
+    StartDoubleTouch();
+  } else if (f_touchStatus == TouchStatus::Ended) {
+    f_endedTouchPositions = now;
+  }
+  if (f_touchStatus != TouchStatus::None) Follow(now);
+}
+
+void TouchPanel::StartDoubleTouch() {
+  if (f_doubleTouched) return;
+  if (!f_doubleTouchStart) {
+    f_doubleTouchStart = true;
+    f_doubleTouchCount = 0;
+  } else if (f_doubleTouchCount >= 2 && f_doubleTouchCount < DOUBLE_TOUCH_TIME) {
+    f_doubleTouchStart = false;
+    f_doubleTouched = true;
+  }
+}
+
+void TouchPanel::UpdateDoubleTouch() {
+  if (f_doubleTouchStart && ++f_doubleTouchCount > DOUBLE_TOUCH_TIME) f_doubleTouchStart = false;
+  if (f_touchStatus != TouchStatus::Began) f_doubleTouched = false;
+}
+
+// Ticks
+
+void TouchPanel::Note(TouchStatus status) {
+  f_touchStatusPool[f_touchStatusEndIndex++ % TOUCH_STATUS_POOL_SIZE_MAX] = status;
+}
+
+void TouchPanel::AnalysisTouchStatus() {
+  if (f_touchStatusStartIndex == f_touchStatusEndIndex) {
+    // No frame since the last tick: the finger stays as it was, but neither begins nor ends twice.
+    if (f_taskedTouchStatus == TouchStatus::Began) f_taskedTouchStatus = TouchStatus::Stationary;
+    else if (f_taskedTouchStatus == TouchStatus::Ended || f_taskedTouchStatus == TouchStatus::Canceled)
+      f_taskedTouchStatus = TouchStatus::None;
+    return;
+  }
+  TouchStatus result = TouchStatus::None;
+  for (uint32_t i = f_touchStatusStartIndex; i != f_touchStatusEndIndex; i++) {
+    const TouchStatus status = f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX];
+    if (status == TouchStatus::Began || status >= TouchStatus::Ended) {
+      result = status;
+      f_touchStatusEndIndex = i + 1;
+      break;
+    }
+    if (TouchStatusPriorities[+status] > TouchStatusPriorities[+result]) result = status;
+  }
+  f_taskedTouchStatus = result;
+}
+
+void TouchPanel::CleanupTouchStatusPool() {
+  for (uint32_t i = f_touchStatusStartIndex; i != f_touchStatusEndIndex; i++)
+    f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX] = TouchStatus::None;
+  f_touchStatusStartIndex = f_touchStatusEndIndex;
+}
+
+// Switches
+
+void TouchPanel::CancelTouch() {
+  if (f_touchStatus == TouchStatus::None || f_touchStatus == TouchStatus::Ended) return;
+  f_touchStatus = TouchStatus::Canceled;
+  Note(f_touchStatus);
+}
+
+void TouchPanel::Enable() {
+  if (!f_enabled) CancelTouch();
+  f_enabled = true;
+}
+
+void TouchPanel::Disable() {
+  if (f_enabled) CancelTouch();
+  f_enabled = false;
+}
+
+void TouchPanel::SetControlMode(ControlMode controlMode) {
+  f_controlMode = controlMode;
+  f_touchStatus = TouchStatus::None;
+  Note(f_touchStatus);
+  if (controlMode == ControlMode::Auto) ResetTouchPositionOfAutoControl();
+}
+
+void TouchPanel::SetTouchPositionOfAutoControl(const Vector3& viewPosition) {
+  f_autoControlPosition = viewPosition;
+  f_autoControlEnabled = true;
+}
+
+void TouchPanel::ResetTouchPositionOfAutoControl() {
+  f_autoControlPosition = {};
+  f_autoControlEnabled = false;
+}
+
+void TouchPanel::MoveTouchPositionOfAutoControl(const Vector3& viewPosition, int32_t time, Interpolation::Mode mode,
+                                                Interpolation::LoopType loopType, int32_t delayTime) {
+  if (time < 1) return SetTouchPositionOfAutoControl({viewPosition.x, viewPosition.y, 0});
+  f_autoControlMoveTween.Move(f_autoControlPosition, {viewPosition.x, viewPosition.y, 0}, time, mode, loopType, delayTime);
+  f_autoControlMoving = true;
+}
+
+}  // namespace Orvane

@@ -1,0 +1,126 @@
+#pragma once
+
+#include "engine/Enum.h"
+#include "framework/Object.h"
+#include "graphics/Tween.h"
+
+#include <array>
+
+namespace engine {
+class Camera;
+}
+
+namespace Orvane {
+
+/// Base of what the player holds in hand: panels, keyboards, joypads.
+class InputObject : public Object {
+ public:
+  DECLARE_CLASS()
+
+  void SetRepeatCount(int32_t count) { f_repeatCount = count; }
+  void OnAwake() override;
+
+ protected:
+  /// Updates between the repeats of a held key.
+  int32_t f_repeatCount = 0;
+};
+
+/// Follows one finger. Each rendered frame notes a status; each tick sees one status, the weightiest of the frames since
+/// the tick before, so that no touch is lost whatever the frame rate.
+class TouchPanel final : public InputObject {
+ public:
+  DECLARE_CLASS()
+
+  enum class TouchStatus : int32_t { None, Began, Moved, Stationary, Ended, Canceled, Out };
+  enum class ControlMode : int32_t { Manual, Auto };
+  /// View: units of the target camera from the screen's middle. Screen: pixels from its bottom left corner.
+  enum class PositionType : int32_t { View, Screen, Num };
+
+  /// In frames.
+  static constexpr int32_t DOUBLE_TOUCH_TIME = 10;
+  static constexpr int32_t TOUCH_STATUS_POOL_SIZE_MAX = 100;
+
+  // What the tick sees.
+  TouchStatus GetTouchStatus() const { return f_taskedTouchStatus; }
+  bool IsTouching() const { return +f_taskedTouchStatus >= 1 && +f_taskedTouchStatus <= 4; }
+  engine::Vector3 GetTouchPosition(PositionType positionType) const;
+  engine::Vector3 GetBeganTouchPosition(PositionType positionType) const { return f_beganTouchPositions[+positionType]; }
+  engine::Vector3 GetEndedTouchPosition(PositionType positionType) const { return f_endedTouchPositions[+positionType]; }
+  engine::Vector3 GetLastTouchPosition(PositionType positionType) const { return f_lastTouchPositions[+positionType]; }
+  int32_t GetTouchingTime() const { return f_touchingTime; }
+  bool IsDoubleTouched() const { return f_doubleTouched; }
+
+  int32_t GetIndex() const { return f_index; }
+  /// Which of the device's touches it follows, by place in the device's list.
+  void InitParam(int32_t index) { f_index = index; }
+  void Enable();
+  void Disable();
+  void CancelTouch();
+  void SetControlMode(ControlMode controlMode);
+
+  /// Without a camera it reads nothing.
+  void SetTargetCamera(engine::Camera* camera);
+  engine::Camera* GetTargetCamera() const { return f_targetCamera; }
+  engine::Vector2 ToViewPosition(const engine::Vector3& screenPosition) const;
+  engine::Vector2 ToScreenPosition(const engine::Vector3& viewPosition) const;
+
+  void EnableTouchableArea() { f_enabledTouchableArea = true; }
+  void DisableTouchableArea() { f_enabledTouchableArea = false; }
+  /// Left, top, right and bottom in the world of the camera.
+  void SetTouchableArea(float x, float y, float width, float height) { f_touchableArea = {x, y, width, height}; }
+  bool IsTouchableArea(const engine::Vector3& touchPoint);
+  /// Bands along the left, bottom, right and top edge in which no touch begins or ends.
+  void SetOutRangeSize(const engine::Rect& size) { f_outRangeSize = size; }
+
+  // A touch that the program makes, in view positions.
+  void SetTouchPositionOfAutoControl(const engine::Vector3& viewPosition);
+  void SetTouchPositionOfAutoControl(float x, float y) { SetTouchPositionOfAutoControl({x, y, 0}); }
+  void ResetTouchPositionOfAutoControl();
+  void MoveTouchPositionOfAutoControl(const engine::Vector3& viewPosition, int32_t time, Interpolation::Mode mode,
+                                      Interpolation::LoopType loopType, int32_t delayTime);
+  bool IsTouchPositionMovingOfAutoControl() const { return f_autoControlMoving; }
+
+  // `TaskManager` calls these around each tick.
+  void AnalysisTouchStatus();
+  void CleanupTouchStatusPool();
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnResume() override { CancelTouch(); }
+
+ private:
+  using Positions = std::array<engine::Vector3, +PositionType::Num>;
+
+  void UpdateFingerControl();
+  void UpdateAutoControl();
+  void StartDoubleTouch();
+  void UpdateDoubleTouch();
+  void Note(TouchStatus status);
+  bool IsInEdgeBand(const engine::Vector3& screenPosition) const;
+  void Follow(const Positions& now);
+
+  ControlMode f_controlMode = ControlMode::Manual;
+  TouchStatus f_touchStatus = TouchStatus::None;
+  Positions f_touchPositions, f_lastTouchPositions, f_beganTouchPositions, f_endedTouchPositions;
+  int32_t f_touchingTime = 0;
+  engine::Ref<engine::Camera> f_targetCamera;
+  bool f_enabled = true;
+  bool f_enabledTouchableArea = false;
+  engine::Vector4 f_touchableArea;
+  bool f_inTouchableAreas = false;
+  int32_t f_index = 0;
+  engine::Rect f_outRangeSize{5, 20, 5, 5};
+  bool f_doubleTouchStart = false;
+  int32_t f_doubleTouchCount = 0;
+  bool f_doubleTouched = false;
+  float f_rs = 0, f_ry = 0;
+  bool f_autoControlEnabled = false;
+  engine::Vector3 f_autoControlPosition, f_lastAutoControlPosition;
+  Tween f_autoControlMoveTween;
+  bool f_autoControlMoving = false;
+  std::array<TouchStatus, TOUCH_STATUS_POOL_SIZE_MAX> f_touchStatusPool{};
+  uint32_t f_touchStatusStartIndex = 0, f_touchStatusEndIndex = 0;
+  TouchStatus f_taskedTouchStatus = TouchStatus::None;
+};
+
+}  // namespace Orvane
