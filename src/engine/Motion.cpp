@@ -10,6 +10,5 @@ void AnimateScene(Scene& scene, float seconds) {
   scene.RunAnimate();
   Sounds().Advance(World::Current().clock().unscaledDeltaTime());
 }
-void EvaluateTimelines(Scene& scene) {}
 
 }  // namespace engine

@@ -135,6 +135,8 @@ void Scene::DestroyTree(SceneObject* object) {
     Remove(component);
     if (!object->f_components.empty() && object->f_components.back() == component) object->f_components.pop_back();
   }
+  // A hook of the end may have ended it itself.
+  if (!object->alive()) return;
   object->Detach();
   std::erase(f_templates, object);
   object->EndRefs();

@@ -14,11 +14,15 @@ class ClipBehaviour {
   /// The object that carries the director.
   Ref<SceneObject> owner;
   Ref<TimelineDirector> director;
+  /// Seconds since the clip's start, and its length.
   double time = 0, duration = 0;
+  /// Of the frame.
+  float deltaTime = 0;
 
   /// The playhead enters, or playback starts inside.
   virtual void OnEnter() {}
-  virtual void OnFrame(float deltaTime) {}
+  /// Every frame in which the playhead is inside.
+  virtual void OnFrame() {}
   /// The playhead leaves, or playback pauses or stops inside.
   virtual void OnLeave() {}
 };
@@ -36,7 +40,7 @@ struct TimelineClip {
 };
 
 struct TimelineTrack {
-  enum class Target : int32_t { None, Animator, AudioSource };
+  enum class Target : int32_t { None = 0, Animator = 1, AudioSource = 2 };
 
   /// What game code binds objects by.
   std::string streamName;
@@ -60,49 +64,62 @@ enum class TimelineWrap : int32_t { Hold = 0, Loop = 1, None = 2 };
 class TimelineDirector final : public Component {
  public:
   DECLARE_CLASS()
+  TimelineDirector();
+  ~TimelineDirector() override;
 
   std::shared_ptr<TimelineAsset> asset;
   TimelineWrap wrapMode = TimelineWrap::None;
 
+  /// A held timeline stands at exactly its duration in the end.
   double time() const { return f_time; }
-  /// Inside an evaluation it takes effect at the next one; never below 0.
+  /// Never below 0. What a clip's behaviour sets takes effect after the evaluation that it was called in.
   void SetTime(double seconds);
   double duration() const { return asset != nullptr ? asset->duration : 0; }
   bool playing() const { return f_playing && !f_paused; }
   /// There is a graph: since play or evaluate, until stop or the end of a timeline that is not held.
-  bool graphValid() const { return f_graphValid; }
+  bool graphValid() const { return f_graph != nullptr && f_graph == asset; }
 
-  /// By index of the track.
+  /// By index of the track: an animator, whose tree the track then moves, or an audio source. Null ends the binding.
   void Bind(int32_t track, Object* target);
   Object* binding(int32_t track) const;
 
+  /// Goes on from the present time; a timeline at its end starts anew.
   void Play();
   void Stop();
   void Pause();
   void Resume();
   /// At the frame's end: the graph exists, and the pose at the present time is applied without firing a clip.
-  void Evaluate() { f_evaluate = true; }
+  void Evaluate();
 
-  void Advance(float seconds);
-  void EvaluateNow();
-  bool evaluationDue() const { return f_evaluate; }
-  void HandleDisable() override;
-  void HandleDestroy() override;
+  void HandleAnimate() override;
+  void HandleDestroy() override { Stop(); }
 
  private:
-  struct Clip;
+  friend void EvaluateTimelines(Scene& scene);
+  struct Clip {
+    const TimelineClip* clip;
+    std::shared_ptr<ClipBehaviour> behaviour;
+    bool inside = false;
+  };
 
+  void Advance(double seconds);
   void BuildGraph();
-  void DropGraph();
-  void UpdateClips(float seconds, bool inside);
   void ApplyPose();
+  void UpdateClips(double from, float seconds);
+  void LeaveClips();
+  /// Calls a behaviour; false when it has ended the graph.
+  bool Tell(Clip& clip, void (ClipBehaviour::*hook)());
 
+  std::shared_ptr<TimelineAsset> f_graph;
+  /// Tells a behaviour that ends or replaces the graph it is called from.
+  uint32_t f_graphNumber = 0;
+  /// In order of their start.
+  std::vector<Clip> f_clips;
   std::vector<Ref<Object>> f_bindings;
-  std::vector<std::shared_ptr<Clip>> f_clips;
-  std::vector<std::shared_ptr<void>> f_poses;
+  std::vector<std::unique_ptr<AnimationPose>> f_poses;
   double f_time = 0;
-  double f_nextTime = -1;
-  bool f_playing = false, f_paused = false, f_graphValid = false, f_evaluate = false, f_evaluating = false;
+  std::optional<double> f_nextTime;
+  bool f_playing = false, f_paused = false, f_telling = false;
 };
 
 }  // namespace engine
