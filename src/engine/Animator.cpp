@@ -5,7 +5,6 @@
 
 namespace engine {
 
-DEFINE_CLASS(AnimationEventReceiver, Component, "engine.AnimationEventReceiver")
 DEFINE_CLASS(Animator, Component, "engine.Animator", FIELD_NAMED(Animator, f_controller, "controller"), FIELD(Animator, speed),
              FIELD(Animator, cullingMode), FIELD(Animator, keepStateOnDisable))
 
@@ -156,7 +155,12 @@ void Animator::FireEvents() {
     if (count == fired.size() || std::any_of(fired.begin(), fired.begin() + count, same)) return;
     fired[count++] = event;
     ++f_nextEvent;
-    if (auto* receiver = GetComponent<AnimationEventReceiver>()) receiver->OnAnimationEvent(*event);
+    for (Component* component : sceneObject()->components()) {
+      if (auto* receiver = dynamic_cast<AnimationEventReceiver*>(component)) {
+        receiver->OnAnimationEvent(*event);
+        break;
+      }
+    }
     if (!alive() || entry != f_entries) return;
   }
 }

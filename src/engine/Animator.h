@@ -82,12 +82,13 @@ class OverrideController final : public AnimationController {
   std::shared_ptr<AnimationController> original;
 };
 
-/// Hears the events of the animator on the same object.
-class AnimationEventReceiver : public Component {
+/// A component that hears the events of the animator on the same object.
+class AnimationEventReceiver {
  public:
-  DECLARE_CLASS()
+  virtual void OnAnimationEvent(const AnimationEvent& event) = 0;
 
-  virtual void OnAnimationEvent(const AnimationEvent& event) {}
+ protected:
+  ~AnimationEventReceiver() = default;
 };
 
 struct AnimationStateInfo {

@@ -6,6 +6,15 @@
 
 namespace engine {
 
+struct Bounds {
+  Vector3 min, max;
+
+  bool Meets(const Bounds& other) const {
+    return min.x <= other.max.x && other.min.x <= max.x && min.y <= other.max.y && other.min.y <= max.y &&
+           min.z <= other.max.z && other.min.z <= max.z;
+  }
+};
+
 class Collider : public Component {
  public:
   DECLARE_CLASS()
@@ -13,8 +22,16 @@ class Collider : public Component {
   bool isTrigger = false;
   Vector3 center;
 
-  /// Distance along a ray in the object's own space, its direction as long as a unit of the world; null for a miss.
-  virtual std::optional<float> Hit(const Ray& local) const { return std::nullopt; }
+  /// Distance along a ray in the object's own space, its direction as long as a unit of the world; null for a miss. A ray
+  /// that starts inside does not meet the collider.
+  virtual std::optional<float> Hit(const Ray& local) const = 0;
+  /// From the centre to its sides, in the object's own space.
+  virtual Vector3 HalfSize() const = 0;
+  /// The box along the world's axes that holds it.
+  Bounds bounds() const;
+
+  void HandleEnable() override;
+  void HandleDisable() override;
 };
 
 class BoxCollider final : public Collider {
@@ -23,6 +40,7 @@ class BoxCollider final : public Collider {
 
   Vector3 size{1, 1, 1};
   std::optional<float> Hit(const Ray& local) const override;
+  Vector3 HalfSize() const override { return size * 0.5f; }
 };
 
 class SphereCollider final : public Collider {
@@ -31,6 +49,7 @@ class SphereCollider final : public Collider {
 
   float radius = 0.5f;
   std::optional<float> Hit(const Ray& local) const override;
+  Vector3 HalfSize() const override { return {radius, radius, radius}; }
 };
 
 class CapsuleCollider final : public Collider {
@@ -41,6 +60,7 @@ class CapsuleCollider final : public Collider {
   /// 0 x, 1 y, 2 z.
   int32_t direction = 1;
   std::optional<float> Hit(const Ray& local) const override;
+  Vector3 HalfSize() const override;
 };
 
 /// In the plane of x and y.
@@ -50,7 +70,14 @@ class Collider2D : public Component {
 
   Vector2 offset;
   bool isTrigger = false;
-  virtual bool Contains(Vector2 local) const { return false; }
+  /// As in three dimensions, but a ray that starts inside meets it at once.
+  virtual std::optional<float> Hit(Vector2 origin, Vector2 direction) const = 0;
+  /// Around the offset, in the object's own space.
+  virtual Rect LocalBounds() const = 0;
+  Bounds bounds() const;
+
+  void HandleEnable() override;
+  void HandleDisable() override;
 };
 
 class PolygonCollider2D final : public Collider2D {
@@ -58,7 +85,8 @@ class PolygonCollider2D final : public Collider2D {
   DECLARE_CLASS()
 
   std::vector<Vector2> points;
-  bool Contains(Vector2 local) const override;
+  std::optional<float> Hit(Vector2 origin, Vector2 direction) const override;
+  Rect LocalBounds() const override;
 };
 
 class CircleCollider2D final : public Collider2D {
@@ -66,7 +94,8 @@ class CircleCollider2D final : public Collider2D {
   DECLARE_CLASS()
 
   float radius = 0.5f;
-  bool Contains(Vector2 local) const override;
+  std::optional<float> Hit(Vector2 origin, Vector2 direction) const override;
+  Rect LocalBounds() const override { return {-radius, -radius, 2 * radius, 2 * radius}; }
 };
 
 class BoxCollider2D final : public Collider2D {
@@ -74,10 +103,11 @@ class BoxCollider2D final : public Collider2D {
   DECLARE_CLASS()
 
   Vector2 size{1, 1};
-  bool Contains(Vector2 local) const override;
+  std::optional<float> Hit(Vector2 origin, Vector2 direction) const override;
+  Rect LocalBounds() const override { return {-size.x / 2, -size.y / 2, size.x, size.y}; }
 };
 
-/// Only switches: the game moves its bodies itself.
+/// Only switches: the game moves its bodies itself. Contacts are told where one of the two has a body.
 class Rigidbody final : public Component {
  public:
   DECLARE_CLASS()
@@ -101,7 +131,7 @@ class Rigidbody2D final : public Component {
 };
 
 struct RaycastHit {
-  Ref<Object> collider;
+  Ref<Component> collider;
   Ref<SceneObject> object;
   Vector3 point;
   float distance = 0;
@@ -115,16 +145,21 @@ inline constexpr uint32_t ALL_LAYERS = 0xFFFFFFFF;
 inline constexpr Vector3 GRAVITY{0, -9.81f, 0};
 
 RaycastHit Raycast(const Ray& ray, uint32_t layers = ALL_LAYERS, float distance = 1e30f);
-/// The first 2D collider under a point, seen along z.
+/// Along x and y only. A ray straight into the screen hits what lies under its origin.
 RaycastHit Raycast2D(const Ray& ray, uint32_t layers = ALL_LAYERS);
+
+/// Tells the contacts that have begun and ended since the last call, as boxes along the axes see them.
+void UpdateContacts();
 }  // namespace physics
 
-/// Told of contacts once for each pair: when they begin, and when they end or one of them is switched off.
-class ContactListener : public Component {
+/// A component that is told of its object's contacts: once for each pair when they begin, and when they end or one of the
+/// two is switched off or gone. `other` is then named by its instance id alone.
+class ContactListener {
  public:
-  DECLARE_CLASS()
+  virtual void OnContact(int32_t otherObject, bool entered) = 0;
 
-  virtual void OnContact(Object* own, SceneObject* other, bool trigger, bool entered) {}
+ protected:
+  ~ContactListener() = default;
 };
 
 }  // namespace engine

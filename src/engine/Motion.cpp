@@ -1,5 +1,6 @@
 #include "engine/Motion.h"
 
+#include "engine/Colliders.h"
 #include "engine/Scene.h"
 #include "engine/SoundComponents.h"
 #include "engine/World.h"
@@ -8,6 +9,7 @@ namespace engine {
 
 void AnimateScene(Scene& scene, float seconds) {
   scene.RunAnimate();
+  physics::UpdateContacts();
   Sounds().Advance(World::Current().clock().unscaledDeltaTime());
 }
 

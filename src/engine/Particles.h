@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/Animator.h"
 #include "engine/Renderers.h"
 
 namespace engine {
@@ -46,7 +45,7 @@ class ParticleSystem final : public Component {
   void Clear(bool withChildren = true);
   void Pause(bool withChildren = true);
 
-  /// Started and not over; false while paused.
+  /// Started, with particles or still to emit some; false while paused or hidden.
   bool isPlaying() const { return f_started && !f_paused; }
   bool isPaused() const { return f_paused; }
   bool isEmitting() const { return f_emitting && !f_paused; }
@@ -58,17 +57,20 @@ class ParticleSystem final : public Component {
     float size = 0, age = 0, lifetime = 0;
   };
   const std::vector<Particle>& particles() const { return f_particles; }
-  void Advance(float seconds);
 
   void HandleEnable() override;
+  void HandleAnimate() override;
   void HandleDisable() override;
 
  private:
+  template <class F>
+  void ForEach(bool withChildren, F call);
+  void Move(float seconds);
   void Emit(int32_t count);
 
   std::vector<Particle> f_particles;
   float f_time = 0, f_debt = 0;
-  bool f_started = false, f_emitting = false, f_paused = false, f_burstDone = false;
+  bool f_started = false, f_emitting = false, f_paused = false;
 };
 
 class ParticleRenderer final : public Renderer {

@@ -3,6 +3,7 @@
 #include "engine/Image.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
+#include "engine/World.h"
 
 namespace engine {
 
@@ -14,7 +15,7 @@ DEFINE_CLASS(ImageRenderer, Renderer, "engine.ImageRenderer", FIELD(ImageRendere
 DEFINE_CLASS(LineRenderer, Renderer, "engine.LineRenderer", FIELD(LineRenderer, positions), FIELD(LineRenderer, loop),
              FIELD(LineRenderer, useWorldSpace), FIELD(LineRenderer, startWidth), FIELD(LineRenderer, endWidth),
              FIELD(LineRenderer, startColor), FIELD(LineRenderer, endColor))
-DEFINE_CLASS(TrailRenderer, Renderer, "engine.TrailRenderer", FIELD(TrailRenderer, time),
+DEFINE_CLASS_ORDERED(TrailRenderer, Renderer, "engine.TrailRenderer", 1000, FIELD(TrailRenderer, time),
              FIELD(TrailRenderer, minVertexDistance), FIELD(TrailRenderer, startWidth), FIELD(TrailRenderer, endWidth),
              FIELD(TrailRenderer, startColor), FIELD(TrailRenderer, endColor), FIELD(TrailRenderer, emitting))
 
@@ -51,13 +52,14 @@ void Renderer::SetMaterial(std::shared_ptr<Material> material) {
   f_owned = true;
 }
 
-void TrailRenderer::Advance(double now) {
+void TrailRenderer::HandleLate() {
+  const double now = World::Current().clock().time();
   if (time < std::numeric_limits<float>::max()) {
     const auto old = [&](const Point& p) { return now - p.born > time; };
     f_points.erase(f_points.begin(), std::find_if_not(f_points.begin(), f_points.end(), old));
   }
   const Vector3 here = sceneObject()->position();
-  if (!emitting || !isActiveAndEnabled()) return;
+  if (!emitting) return;
   if (f_points.empty() || Vector3::Distance(f_points.back().position, here) >= minVertexDistance)
     f_points.push_back({here, now});
 }

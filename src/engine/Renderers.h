@@ -97,8 +97,8 @@ class TrailRenderer final : public Renderer {
   };
   const std::vector<Point>& points() const { return f_points; }
   void Clear() { f_points.clear(); }
-  /// Once a frame, after everything has moved.
-  void Advance(double now);
+  /// The last of all late hooks: everything has moved.
+  void HandleLate() override;
 
  private:
   std::vector<Point> f_points;

@@ -16,7 +16,7 @@ struct Painted : Component {
 };
 DEFINE_CLASS(Painted, Component, "Painted", FIELD(Painted, color), FIELD(Painted, fade), FIELD(Painted, number))
 
-struct Listener final : AnimationEventReceiver {
+struct Listener final : Component, AnimationEventReceiver {
   DECLARE_CLASS()
   void OnAnimationEvent(const AnimationEvent& event) override {
     heard.push_back(event.method + std::to_string(event.number));
@@ -26,7 +26,7 @@ struct Listener final : AnimationEventReceiver {
   std::vector<std::string> heard;
   std::function<void(const AnimationEvent&)> react;
 };
-DEFINE_CLASS(Listener, AnimationEventReceiver, "Listener")
+DEFINE_CLASS(Listener, Component, "Listener")
 
 using Names = std::vector<std::string>;
 using Target = AnimationTrack::Target;
