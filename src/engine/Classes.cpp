@@ -32,14 +32,18 @@ std::span<const EnumName> NamesOf(ClearFlag) {
 
 std::span<const ClassInfo* const> EngineClasses() {
   static const ClassInfo* const CLASSES[] = {
-      &AnimationEventReceiver::Class(), &Animator::Class(), &AudioListener::Class(), &AudioSource::Class(),
-      &Camera::Class(), &Canvas::Class(), &CanvasScaler::Class(), &ContentSizeFitter::Class(), &CueErrorHandler::Class(),
-      &CueInitializer::Class(), &CueListener::Class(), &CueServer::Class(), &CueSource::Class(), &EventSystem::Class(),
-      &Graphic::Class(), &GraphicRaycaster::Class(), &ImageEffect::Class(), &ImageGraphic::Class(), &ImageRenderer::Class(),
-      &InputField::Class(), &Light::Class(), &LineRenderer::Class(), &Mask::Class(), &MeshRenderer::Class(),
-      &PhysicsRaycaster::Class(), &Projector::Class(), &RawImageGraphic::Class(), &RectTransform::Class(),
-      &Renderer::Class(), &ScrollRect::Class(), &Scrollbar::Class(), &Selectable::Class(), &Slider::Class(),
-      &TextGraphic::Class(), &TextMesh::Class(), &Toggle::Class(), &ToggleGroup::Class(), &TrailRenderer::Class(),
+      &Animator::Class(), &AudioListener::Class(), &AudioSource::Class(), &BoxCollider::Class(),
+      &BoxCollider2D::Class(), &Camera::Class(), &Canvas::Class(), &CanvasScaler::Class(), &CapsuleCollider::Class(),
+      &CircleCollider2D::Class(), &Collider::Class(), &Collider2D::Class(), &ContentSizeFitter::Class(),
+      &CueErrorHandler::Class(), &CueInitializer::Class(), &CueListener::Class(), &CueServer::Class(),
+      &CueSource::Class(), &EventSystem::Class(), &Graphic::Class(), &GraphicRaycaster::Class(),
+      &ImageEffect::Class(), &ImageGraphic::Class(), &ImageRenderer::Class(), &InputField::Class(), &Light::Class(),
+      &LineRenderer::Class(), &Mask::Class(), &MeshRenderer::Class(), &ParticleRenderer::Class(),
+      &ParticleSystem::Class(), &PhysicsRaycaster::Class(), &PolygonCollider2D::Class(), &Projector::Class(),
+      &RawImageGraphic::Class(), &RectTransform::Class(), &Renderer::Class(), &Rigidbody::Class(),
+      &Rigidbody2D::Class(), &ScrollRect::Class(), &Scrollbar::Class(), &Selectable::Class(), &Slider::Class(),
+      &SphereCollider::Class(), &TextGraphic::Class(), &TextMesh::Class(), &TimelineDirector::Class(),
+      &Toggle::Class(), &ToggleGroup::Class(), &TrailRenderer::Class(),
   };
   return CLASSES;
 }
