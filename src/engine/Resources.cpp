@@ -8,8 +8,10 @@
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/Picture.h"
+#include "engine/SoundComponents.h"
 #include "engine/Template.h"
 #include "engine/Theme.h"
+#include "engine/TimelineReader.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -146,6 +148,22 @@ std::shared_ptr<Asset> MakeOverride(const Source& source) {
   return ReadOverride(reader, *source.json);
 }
 
+std::shared_ptr<Asset> MakeTimeline(const Source& source) {
+  ContentReader reader(source.file);
+  return ReadTimeline(reader, *source.json);
+}
+
+/// A tone described in a line, or a sound file.
+std::shared_ptr<Asset> MakeSound(const Source& source) {
+  SoundCue cue{0, source.name};
+  if (source.json) cue.tone = (*source.json)["tone"].AsText();
+  else cue.file = ContentFolder() + source.file;
+  const std::string wrong = cue.Measure();
+  if (wrong.empty()) return std::make_shared<AudioClip>(std::move(cue));
+  ContentReader(source.file).Expected(source.json ? *source.json : Json(), wrong);
+  return nullptr;
+}
+
 std::shared_ptr<Asset> MakeGradient(const Source& source) {
   auto gradient = std::make_shared<ColorGradient>();
   ContentReader(source.file).ReadRecord(ColorGradient::Fields(), gradient.get(), *source.json);
@@ -175,6 +193,10 @@ constexpr struct Kind {
     {".mesh.json", "primitives", MakeMesh},
     {".override.json", "original", MakeOverride},
     {".animation.json", "states", MakeAnimations},
+    {".timeline.json", "outputs", MakeTimeline},
+    {".sound.json", "tone", MakeSound},
+    {".ogg", "", MakeSound},
+    {".wav", "", MakeSound},
     {".gradient.json", "topLeft", MakeGradient},
     {".txt", "", MakeText},
     {".csv", "", MakeText},

@@ -28,22 +28,27 @@ std::string Complete(const Json& entry, const std::string& folder, SoundCue& cue
   cue.tone = entry["tone"].AsText();
   if (cue.id < 0) return "expected an \"id\" of 0 or more";
   if (cue.name.empty()) return "expected a \"name\"";
-  if (!cue.tone.empty()) {
-    std::string error;
-    std::optional<SoundTone> tone = SoundTone::Parse(cue.tone, error);
-    if (!tone) return error;
-    cue.length = tone->length();
-  } else if (const Json* file = entry.Find("file")) {
-    cue.file = folder + file->AsText();
-    SoundFile sound(cue.file);
-    if (sound.handle == nullptr) return "expected a sound file at \"" + file->AsText() + "\"";
-    cue.length = static_cast<float>(sound.info.frames) / static_cast<float>(sound.info.samplerate);
-  }
+  if (entry.Find("file")) cue.file = folder + entry["file"].AsText();
+  if (const std::string wrong = cue.Measure(); !wrong.empty()) return wrong;
   cue.length = entry["length"].AsFloat(cue.length);
   return cue.length > 0 ? "" : "expected a \"tone\", a \"file\" or a \"length\"";
 }
 
 }  // namespace
+
+std::string SoundCue::Measure() {
+  if (!tone.empty()) {
+    std::string error;
+    const std::optional<SoundTone> parsed = SoundTone::Parse(tone, error);
+    if (!parsed) return error;
+    length = parsed->length();
+  } else if (!file.empty()) {
+    SoundFile sound(file);
+    if (sound.handle == nullptr) return "expected a sound file at \"" + file + "\"";
+    length = static_cast<float>(sound.info.frames) / static_cast<float>(sound.info.samplerate);
+  }
+  return "";
+}
 
 SoundSamples SoundSamples::Of(const SoundCue& cue) {
   SoundSamples samples;

@@ -15,6 +15,9 @@ struct SoundCue {
   std::string tone;   ///< described in a line, see SoundTone
   std::string file;   ///< or a sound file; with neither it is a silence
   float length = 0;   ///< seconds
+
+  /// Takes the length of the tone or the file. Answers what was expected in their place, or nothing.
+  std::string Measure();
 };
 
 /// Samples of a cue, ready for a device.

@@ -15,7 +15,23 @@ struct Pending {
   std::vector<Ref<TimelineDirector>> directors;
 };
 
+std::vector<ClipKind>& ClipKinds() {
+  static std::vector<ClipKind> kinds;
+  return kinds;
+}
+
 }  // namespace
+
+void ClipKind::Add(std::span<const ClipKind> kinds) {
+  for (const ClipKind& kind : kinds)
+    if (Find(kind.name) == nullptr) ClipKinds().push_back(kind);
+}
+
+const ClipKind* ClipKind::Find(std::string_view name) {
+  for (const ClipKind& kind : ClipKinds())
+    if (kind.name == name) return &kind;
+  return nullptr;
+}
 
 TimelineDirector::TimelineDirector() = default;
 TimelineDirector::~TimelineDirector() = default;

@@ -33,6 +33,21 @@ class ClipAsset : public Asset {
   virtual std::shared_ptr<ClipBehaviour> MakeBehaviour(SceneObject* owner) const = 0;
 };
 
+/// A kind of clip that content may name. The game adds its own when a world starts.
+struct ClipKind {
+  std::string_view name;
+  std::shared_ptr<ClipAsset> (*make)();
+  std::span<const Field> (*fields)();
+
+  template <class T>
+  static ClipKind Of(std::string_view name) {
+    return {name, []() -> std::shared_ptr<ClipAsset> { return std::make_shared<T>(); }, &T::Fields};
+  }
+  static void Add(std::span<const ClipKind> kinds);
+  /// Null when unknown.
+  static const ClipKind* Find(std::string_view name);
+};
+
 struct TimelineClip {
   double start = 0, duration = 0;
   std::string name;

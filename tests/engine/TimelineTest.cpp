@@ -1,4 +1,4 @@
-#include "engine/Timeline.h"
+#include "engine/TimelineReader.h"
 #include "engine/World.h"
 
 using namespace engine;
@@ -155,6 +155,41 @@ TEST_F(TimelineTest, ABehaviourMayEndItAll) {
   director->Play();
   world.Step(0, 2);
   EXPECT_EQ(Take(), (Calls{"c enter", "c leave"}));
+}
+
+struct LabelClip final : ClipAsset {
+  static std::span<const Field> Fields() {
+    static const std::vector<Field> fields{FIELD(LabelClip, label), FIELD(LabelClip, value)};
+    return fields;
+  }
+  std::string_view kind() const override { return "LabelClip"; }
+  std::shared_ptr<ClipBehaviour> MakeBehaviour(SceneObject*) const override { return nullptr; }
+  std::string label;
+  int32_t value = 0;
+};
+
+TEST_F(TimelineTest, IsReadFromContent) {
+  const ClipKind kinds[] = {ClipKind::Of<LabelClip>("LabelClip")};
+  ClipKind::Add(kinds);
+  const auto json = Json::Parse(R"({"outputs": [
+    {"name": "camera", "binds": "Animator", "tracks": {".": {"position": [[0, [0, 1, 0]], [2, [0, 4, 0]]]}}},
+    {"name": "events", "clips": [{"at": 2.5, "length": 0.5, "LabelClip": {"label": "kick", "value": 3}},
+                                 {"at": 1, "Unheard": {}}]}
+  ]})");
+  std::vector<std::string> errors;
+  world.reportError = [&](std::string_view text) { errors.emplace_back(text); };
+  ContentReader reader("clip.timeline.json");
+  const auto timeline = ReadTimeline(reader, *json);
+  EXPECT_EQ(timeline->duration, 3);
+  ASSERT_EQ(timeline->tracks.size(), 2u);
+  EXPECT_EQ(timeline->tracks[0].target, TimelineTrack::Target::Animator);
+  EXPECT_EQ(timeline->tracks[0].animation.size(), 1u);
+  const auto* clip = dynamic_cast<LabelClip*>(timeline->tracks[1].clips[0].asset.get());
+  ASSERT_NE(clip, nullptr);
+  EXPECT_EQ(clip->label, "kick");
+  EXPECT_EQ(clip->value, 3);
+  ASSERT_EQ(errors.size(), 2u);
+  EXPECT_NE(errors[0].find("clip.timeline.json:4"), std::string::npos) << errors[0];
 }
 
 }  // namespace
