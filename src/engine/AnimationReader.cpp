@@ -20,6 +20,9 @@ constexpr struct {
     {"alpha", Target::Alpha, 1},         {"size", Target::Size, 2},         {"image", Target::Image, 0},
 };
 
+/// A pose alone lasts a tick, so that whoever waits for its end sees it play.
+constexpr float SHORTEST = 1 / 30.0f;
+
 enum class Way { Smooth, Linear, Step };
 
 /// Smooth curves pass through their keys without overshooting them and rest at both ends.
@@ -44,10 +47,13 @@ class TrackReader {
  public:
   TrackReader(ContentReader& reader, AnimationTrack& track, size_t numbers) : f_reader(reader), f_track(track), f_numbers(numbers) {}
 
-  /// [[0, 1], [0.5, [2, 3], "linear"], [1, 4]]: time, value, and how it goes on from there.
+  /// [[0, 1], [0.5, [2, 3], "linear"], [1, 4]]: time, value, and how it goes on from there. A value alone stays.
   float Read(const Json& json) {
     float lastTime = 0;
-    if (!json.IsList() || json.Size() == 0) f_reader.Expected(json, "keys such as [[0, 1], [0.5, 2]]");
+    if (!json[size_t(0)].IsList()) {
+      AddKey(0, json);
+      return 0;
+    }
     for (const Json& key : json.Items()) {
       const float time = key[size_t(0)].AsFloat(-1);
       if (!key.IsList() || key.Size() < 2 || key.Size() > 3 || time < lastTime) {
@@ -117,6 +123,7 @@ AnimationState ReadState(ContentReader& reader, const std::string& name, const J
     else if (word != "length") reader.Expected(value, "length, loop, speed, tracks or events, not \"" + word + "\"");
   }
   if (!state.events.empty()) state.length = std::max(state.length, state.events.back().time);
+  state.length = std::max(state.length, SHORTEST);
   if (const Json* length = json.Find("length")) reader.Read(*KindOf<float>(), &state.length, *length);
   if (state.loop && IsAwaited(name)) reader.Expected(json, "no loop in \"" + name + "\", since screens wait for its end");
   return state;

@@ -30,7 +30,8 @@ std::shared_ptr<Asset> ContentReader::FindAsset(const Json& json, const Resource
     return asset;
   }
   const std::string& name = json.AsText();
-  if (const Json* named = Theme::Get().FindAsset(name)) asset = resources.Make(*named, Theme::FILE_NAME, name, accepts);
+  for (const Json* named : Theme::Get().FindAssets(name))
+    if (!asset) asset = resources.Make(*named, Theme::FILE_NAME, name, accepts);
   if (!asset) asset = resources.Find(name, accepts);
   if (!asset) Expected(json, "the name of a fitting asset, not \"" + name + "\"");
   return asset;

@@ -1,6 +1,8 @@
 #include "engine/Picture.h"
 
+#include "engine/Font.h"
 #include "engine/Image.h"
+#include "engine/Text.h"
 #include "engine/World.h"
 
 #include <algorithm>
@@ -13,6 +15,7 @@ std::span<const EnumName> NamesOf(ShapeKind) {
   static constexpr EnumName NAMES[] = {
       {"box", 0},   {"circle", 1}, {"polygon", 2}, {"star", 3},  {"arrow", 4}, {"triangle", 5},
       {"check", 6}, {"cross", 7},  {"plus", 8},    {"minus", 9}, {"path", 10}, {"line", 11},
+      {"text", 12},
   };
   return NAMES;
 }
@@ -21,14 +24,14 @@ std::span<const Field> Shape::Fields() {
   static const std::vector<Field> fields{
       FIELD(Shape, shape), FIELD(Shape, at),   FIELD(Shape, size),    FIELD(Shape, inset), FIELD(Shape, radius),
       FIELD(Shape, line),  FIELD(Shape, turn), FIELD(Shape, soft),    FIELD(Shape, corners), FIELD(Shape, depth),
-      FIELD(Shape, color), FIELD(Shape, colors), FIELD(Shape, points),
+      FIELD(Shape, color), FIELD(Shape, colors), FIELD(Shape, points), FIELD(Shape, text),  FIELD(Shape, clipped),
   };
   return fields;
 }
 
 std::span<const Field> Picture::Fields() {
   static const std::vector<Field> fields{
-      FIELD(Picture, size), FIELD(Picture, border), FIELD(Picture, pivot), FIELD(Picture, shapes),
+      FIELD(Picture, name), FIELD(Picture, size), FIELD(Picture, border), FIELD(Picture, pivot), FIELD(Picture, shapes),
   };
   return fields;
 }
@@ -57,7 +60,8 @@ struct Outline {
   void MakePoints() {
     switch (shape.shape) {
       case ShapeKind::Box:
-      case ShapeKind::Circle: break;
+      case ShapeKind::Circle:
+      case ShapeKind::Text: break;
       case ShapeKind::Polygon:
       case ShapeKind::Star: {
         const int corners = std::clamp(shape.corners, 3, 64);
@@ -129,20 +133,62 @@ struct Outline {
   }
 };
 
+/// How much letters cover each pixel of a picture.
+std::vector<float> CoverByText(const Shape& shape, Vector2 half, Vector2 whole, int width, int height, float scale) {
+  std::vector<float> cover(size_t(width) * height);
+  Font& font = *Font::BuiltIn(true);
+  const float em = half.y * 2 * scale;
+  float length = 0;
+  for (size_t i = 0; i < shape.text.size();) length += font.Advance(NextCharacter(shape.text, i));
+  // Capitals and digits stand in the middle.
+  float pen = (shape.at.x + whole.x * 0.5f) * scale - length * em * 0.5f;
+  const float baseline = (shape.at.y + whole.y * 0.5f) * scale - em * 0.36f;
+  for (size_t i = 0; i < shape.text.size();) {
+    const char32_t letter = NextCharacter(shape.text, i);
+    const Font::Glyph glyph = font.Get(letter, em);
+    const Rect box{pen + glyph.box.x * em, baseline + glyph.box.y * em, glyph.box.width * em, glyph.box.height * em};
+    pen += font.Advance(letter) * em;
+    if (!glyph.texture || box.width <= 0 || box.height <= 0) continue;
+    const auto read = [&](int x, int y) { return glyph.texture->GetPixel(x, y).a; };
+    for (int y = std::max(0, int(box.y)); y < std::min(height, int(box.yMax()) + 1); ++y) {
+      for (int x = std::max(0, int(box.x)); x < std::min(width, int(box.xMax()) + 1); ++x) {
+        const float u = (x + 0.5f - box.x) / box.width, v = (y + 0.5f - box.y) / box.height;
+        if (u < 0 || u > 1 || v < 0 || v > 1) continue;
+        const float s = (glyph.uv.x + (glyph.uv.z - glyph.uv.x) * u) * glyph.texture->width() - 0.5f;
+        const float t = (glyph.uv.y + (glyph.uv.w - glyph.uv.y) * v) * glyph.texture->height() - 0.5f;
+        const int left = int(std::floor(s)), low = int(std::floor(t));
+        const float right = s - left, up = t - low;
+        const float value = (read(left, low) * (1 - right) + read(left + 1, low) * right) * (1 - up) +
+                            (read(left, low + 1) * (1 - right) + read(left + 1, low + 1) * right) * up;
+        float& pixel = cover[size_t(y) * width + x];
+        pixel = std::max(pixel, value);
+      }
+    }
+  }
+  return cover;
+}
+
 }  // namespace
 
 std::vector<uint8_t> Picture::Draw(int width, int height, float scale) const {
   std::vector<Outline> outlines;
-  for (const Shape& shape : shapes) outlines.emplace_back(shape, size);
+  std::vector<std::vector<float>> letters;
+  for (const Shape& shape : shapes) {
+    const Outline& outline = outlines.emplace_back(shape, size);
+    letters.emplace_back();
+    if (shape.shape == ShapeKind::Text) letters.back() = CoverByText(shape, outline.half, size, width, height, scale);
+  }
   std::vector<uint8_t> bytes;
   bytes.reserve(size_t(width) * height * 4);
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
       const Vector2 place{(x + 0.5f) / scale - size.x * 0.5f, (y + 0.5f) / scale - size.y * 0.5f};
       Color sum = Color::Clear();  // multiplied by its alpha
-      for (const Outline& outline : outlines) {
+      for (size_t i = 0; i < outlines.size(); ++i) {
+        const Outline& outline = outlines[i];
         const float edge = std::max(outline.shape.soft, 1 / scale);
-        float cover = std::clamp(0.5f - outline.Distance(place) / edge, 0.0f, 1.0f);
+        float cover = letters[i].empty() ? std::clamp(0.5f - outline.Distance(place) / edge, 0.0f, 1.0f) : letters[i][size_t(y) * width + x];
+        if (outline.shape.clipped) cover *= sum.a;
         if (cover <= 0) continue;
         if (outline.shape.soft > 0) cover = cover * cover * (3 - 2 * cover);
         const Color color = outline.ColorAt(place.y);

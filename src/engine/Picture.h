@@ -12,7 +12,7 @@ class Image;
 class Texture2D;
 
 enum class ShapeKind : int32_t {
-  Box, Circle, Polygon, Star, Arrow, Triangle, Check, Cross, Plus, Minus, Path, Line,
+  Box, Circle, Polygon, Star, Arrow, Triangle, Check, Cross, Plus, Minus, Path, Line, Text,
 };
 std::span<const EnumName> NamesOf(ShapeKind);
 
@@ -37,12 +37,18 @@ struct Shape {
   std::vector<Color> colors;
   /// Of a path (closed) or a line (open), from -1 to 1 over the size.
   std::vector<Vector2> points;
+  /// Letters as high as the size, in the middle of it.
+  std::string text;
+  /// Only on what is drawn so far.
+  bool clipped = false;
 
   static std::span<const Field> Fields();
 };
 
 /// A picture drawn from shapes, so that content needs no image file for its panels, buttons and signs.
 struct Picture {
+  /// Needed by collections, whose images are asked for by name.
+  std::string name;
   /// Layout pixels.
   Vector2 size{64, 64};
   /// How much keeps its size at the left, bottom, right and top when the picture is stretched.

@@ -1,7 +1,6 @@
 #include "engine/Resources.h"
 
 #include "engine/AnimationReader.h"
-#include "engine/Classes.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
 #include "engine/Image.h"
@@ -46,6 +45,7 @@ struct Solid {
 
 /// A piece of a texture.
 struct Cutting {
+  std::string name;
   std::shared_ptr<Texture> texture;
   Rect rect;  // pixels; the whole texture when empty
   Vector2 pivot{0.5f, 0.5f};
@@ -53,7 +53,7 @@ struct Cutting {
   float pixelsPerUnit = 100;
 
   static std::span<const Field> Fields() {
-    static const std::vector<Field> fields{FIELD(Cutting, texture), FIELD(Cutting, rect), FIELD(Cutting, pivot), FIELD(Cutting, border),
+    static const std::vector<Field> fields{FIELD(Cutting, name), FIELD(Cutting, texture), FIELD(Cutting, rect), FIELD(Cutting, pivot), FIELD(Cutting, border),
                                            FIELD(Cutting, pixelsPerUnit)};
     return fields;
   }
@@ -71,10 +71,12 @@ std::span<const uint8_t> Bytes(const std::string& text) { return {reinterpret_ca
 std::shared_ptr<Asset> MakeTemplate(const Source& source) { return Template::Read(*source.json, source.file, source.name); }
 
 std::shared_ptr<Asset> MakeDrawnImage(const Source& source) {
-  return ContentReader(source.file).ReadAs<Picture>(*source.json).MakeImage(source.name);
+  const Picture picture = ContentReader(source.file).ReadAs<Picture>(*source.json);
+  return picture.MakeImage(picture.name);
 }
 std::shared_ptr<Asset> MakeDrawnTexture(const Source& source) {
-  return ContentReader(source.file).ReadAs<Picture>(*source.json).MakeTexture(source.name);
+  const Picture picture = ContentReader(source.file).ReadAs<Picture>(*source.json);
+  return picture.MakeTexture(picture.name);
 }
 
 std::shared_ptr<Asset> MakeImage(const Source& source) {
@@ -83,6 +85,7 @@ std::shared_ptr<Asset> MakeImage(const Source& source) {
   Rect rect = cutting.rect;
   if (rect == Rect()) rect = {0, 0, float(cutting.texture->width()), float(cutting.texture->height())};
   auto image = std::make_shared<Image>(cutting.texture, rect, cutting.pivot, cutting.pixelsPerUnit);
+  image->name = cutting.name;
   image->border = cutting.border;
   return image;
 }
@@ -214,8 +217,6 @@ std::string LastName(std::string_view path) { return std::string(path.substr(pat
 
 }  // namespace
 
-Resources::Resources() { classes::Add(EngineClasses()); }
-
 Resources& Resources::Get() { return World::Current().State<Resources>(); }
 
 std::shared_ptr<Asset> Resources::Find(std::string_view path, const Accepts& accepts) {
@@ -236,7 +237,7 @@ std::shared_ptr<Asset> Resources::Find(std::string_view path, const Accepts& acc
       std::shared_ptr<Asset> asset;
       if (kind.suffix.ends_with(".json")) json = ReadJson(source.file), source.json = json ? &*json : nullptr;
       if (source.json || !kind.suffix.ends_with(".json")) asset = kind.make(source);
-      if (asset) asset->name = source.name;
+      if (asset && asset->name.empty()) asset->name = source.name;
       loaded = f_loaded.insert_or_assign(key, std::move(asset)).first;
     }
     const std::shared_ptr<Asset> asset = loaded->second;
@@ -253,7 +254,7 @@ std::shared_ptr<Asset> Resources::Make(const Json& json, const std::string& file
     auto made = f_described.find(key);
     if (made == f_described.end()) {
       std::shared_ptr<Asset> asset = kind.make({file, name, "", &json});
-      if (asset) asset->name = name;
+      if (asset && asset->name.empty()) asset->name = name;
       made = f_described.emplace(key, std::move(asset)).first;
     }
     const std::shared_ptr<Asset> asset = made->second;
@@ -289,6 +290,8 @@ std::vector<std::string> CheckContent() {
   std::vector<std::string> files = Files::List(folder.substr(0, folder.size() - 1));
   for (std::string& file : files) file.erase(0, folder.size());
   if (files.empty()) wrong.push_back(folder + ": expected the game's content");
+  // Without the theme nothing else can be right.
+  if (Theme::Get().json().IsNull()) files.clear();
   for (const JsonMember& style : Theme::Get().json()["styles"].Members()) Theme::Get().FindStyle(style.name);
   for (const std::string& file : files) {
     if (file == Theme::FILE_NAME) continue;

@@ -43,7 +43,6 @@ class Resources {
  public:
   using Accepts = std::function<bool(const std::shared_ptr<Asset>&)>;
 
-  Resources();
   static Resources& Get();
 
   /// Null when there is nothing of that type at the path.

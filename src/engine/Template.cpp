@@ -65,10 +65,15 @@ class TemplateReader final : public ContentReader {
       f_owner = later.component->sceneObject();
       Read(*later.field->kind, later.field->In(later.component), later.json);
     }
-    if (f_root->rectTransform()) f_root->rectTransform()->HandleFieldsChanged();
+    TellFieldsChanged(*f_root);
   }
 
  private:
+  static void TellFieldsChanged(SceneObject& part) {
+    for (Component* component : part.components()) component->HandleFieldsChanged();
+    for (SceneObject* child : part.children()) TellFieldsChanged(*child);
+  }
+
   /// A field with references, filled once all parts are there.
   struct Later {
     Component* component;
@@ -83,7 +88,7 @@ class TemplateReader final : public ContentReader {
     const bool used = part != nullptr;
     if (used) part->SetName(name);
     else part = World::Current().scene().Create(name, parent);
-    Describe(json, *part, !used);
+    Describe(json, *part, !used, json.Find("use") && !used);
     return part;
   }
 
@@ -111,7 +116,8 @@ class TemplateReader final : public ContentReader {
     for (int32_t i = 0; i < source.childCount(); ++i) Pair(*source.child(i), *copy.child(i), twins);
   }
 
-  void Describe(const Json& json, SceneObject& part, bool fresh) {
+  /// `lost`: the template that may know further words was not found, which has been told already.
+  void Describe(const Json& json, SceneObject& part, bool fresh, bool lost = false) {
     if (fresh) LayOut(json, part);
     for (std::string_view word : PLACE_WORDS)
       if (const Json* value = json.Find(word); value && !FindWord(part, word)) Place(part, word, *value);
@@ -122,7 +128,7 @@ class TemplateReader final : public ContentReader {
         Say(part, name, member.value);
       } else if (IsComponentName(name)) {
         AddComponents(part, name, member.value);
-      } else if (std::ranges::find(PLACE_WORDS, name) == std::end(PLACE_WORDS)) {
+      } else if (!lost && std::ranges::find(PLACE_WORDS, name) == std::end(PLACE_WORDS)) {
         Expected(member.value, Known(part) + ", not \"" + name + "\"");
       }
     }
@@ -314,7 +320,7 @@ class TemplateReader final : public ContentReader {
     return "a component or one of " + known;
   }
 
-  /// A path below the part itself, below one of those above it, or "." for itself.
+  /// A path below the part itself, below one of those above it, "." for itself, or another template.
   void ReadReference(const FieldKind& kind, void* value, const Json& json) override {
     if (json.IsNull()) return kind.setReference(value, nullptr);
     SceneObject* found = json.AsText() == "." ? f_owner : nullptr;
@@ -322,11 +328,17 @@ class TemplateReader final : public ContentReader {
       found = from->FindPath(json.AsText());
       if (from == f_root) break;
     }
+    if (!found) {
+      if (auto other = Resources::Get().Load<Template>(json.AsText())) {
+        found = other->object();
+        f_template.f_referred.push_back(std::move(other));
+      }
+    }
     const ClassInfo& info = *kind.classInfo();
     Object* target = found;
     if (found && &info != &SceneObject::Class()) target = found->GetComponent(info);
     if (target) kind.setReference(value, target);
-    else Expected(json, "the path of a part" + (&info == &SceneObject::Class() ? "" : " with a component " + std::string(info.name)));
+    else Expected(json, "the path of a part or template" + (&info == &SceneObject::Class() ? "" : " with a component " + std::string(info.name)));
   }
 
   Template& f_template;

@@ -41,6 +41,8 @@ class Template final : public Asset {
   /// Where the parts go that users add.
   Ref<SceneObject> f_inside;
   std::vector<Word> f_words;
+  /// Other templates whose components this one refers to, such as a collection of images.
+  std::vector<std::shared_ptr<Template>> f_referred;
 };
 
 }  // namespace engine

@@ -10,7 +10,7 @@ namespace engine {
 
 Theme::Theme() {
   JsonError error;
-  if (auto json = Json::ReadFile(ContentFolder() + FILE_NAME, &error)) f_json = std::move(*json);
+  if (auto json = Json::Parse(ReadContentFile(FILE_NAME).value_or(""), &error, FILE_NAME)) f_json = std::move(*json);
   else World::Current().reportError(error.Message());
 }
 
@@ -42,10 +42,11 @@ std::shared_ptr<Template> Theme::FindStyle(std::string_view name) {
   return f_styles[std::string(name)] = std::move(read);
 }
 
-const Json* Theme::FindAsset(std::string_view name) const {
+std::vector<const Json*> Theme::FindAssets(std::string_view name) const {
+  std::vector<const Json*> found;
   for (const char* group : {"pictures", "materials", "animations"})
-    if (const Json* found = f_json[group].Find(name)) return found;
-  return nullptr;
+    if (const Json* asset = f_json[group].Find(name)) found.push_back(asset);
+  return found;
 }
 
 }  // namespace engine

@@ -26,7 +26,7 @@ class Theme {
   /// A panel, a button or another piece that layouts `use`.
   std::shared_ptr<Template> FindStyle(std::string_view name);
   /// What "pictures", "materials" and "animations" describe by name.
-  const Json* FindAsset(std::string_view name) const;
+  std::vector<const Json*> FindAssets(std::string_view name) const;
 
   const Json& json() const { return f_json; }
   static constexpr const char* FILE_NAME = "Theme.json";

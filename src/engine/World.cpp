@@ -1,5 +1,6 @@
 #include "engine/World.h"
 
+#include "engine/Classes.h"
 #include "engine/Motion.h"
 #include "engine/Scene.h"
 #include "engine/SceneDrawing.h"
@@ -25,6 +26,7 @@ World::World(std::unique_ptr<ClockSource> clock)
       f_touches(std::make_unique<TouchInput>()),
       f_scene(std::make_unique<Scene>()) {
   f_current = this;
+  classes::Add(EngineClasses());
 }
 
 World::~World() {

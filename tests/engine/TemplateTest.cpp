@@ -137,7 +137,7 @@ TEST_F(TemplateTest, WhatIsWrongIsNamedAndLeftOut) {
                           "wrong.json:3:14: expected a colour", "wrong.json:3:31: expected the name of a fitting asset, not \"dog\"",
                           "wrong.json:4:12: expected a known component class, not \"Budge\"", "wrong.json:5:12: expected a component or one of",
                           "wrong.json:6:29: expected a style", "wrong.json:6:50: expected a number",
-                          "wrong.json:3:47: expected the path of a part"};
+                          "wrong.json:3:47: expected the path of a part or template"};
   ASSERT_EQ(errors.size(), std::size(starts)) << testing::PrintToString(errors);
   for (size_t i = 0; i < errors.size(); ++i) EXPECT_TRUE(errors[i].starts_with(starts[i])) << errors[i];
 
