@@ -76,37 +76,15 @@ void ImageGraphic::SetNativeSize() {
   rectTransform()->SetSize({image->rect.width * scale, image->rect.height * scale});
 }
 
-void TextGraphic::SetText(std::string_view text) {
-  if (f_text == text) return;
-  f_text = text;
-  if (auto* fitter = GetComponent<ContentSizeFitter>()) fitter->Apply();
-}
-
-void TextMesh::SetText(std::string_view text) {
-  if (f_text == text) return;
-  f_text = text;
-  f_changed = true;
-  if (auto* fitter = GetComponent<ContentSizeFitter>()) fitter->Apply();
-}
-
-void TextMesh::SetColor(const Color& color) {
-  if (f_color == color) return;
-  f_color = color;
-  f_changed = true;
-}
-
-bool TextMesh::havePropertiesChanged() const {
-  return f_changed || (rectTransform() != nullptr && rectTransform()->version() != f_rectVersion);
-}
-
 void ContentSizeFitter::Apply() {
   RectTransform* rect = sceneObject()->rectTransform();
   if (rect == nullptr) return;
+  // A text that may be as wide as it likes breaks no line.
+  const float width = horizontalFit == Fit::Unconstrained ? rect->size().x : 0;
   Vector2 wanted;
-  if (const auto* text = GetComponent<TextGraphic>()) wanted = text->preferredSize();
-  else if (const auto* mesh = GetComponent<TextMesh>()) wanted = mesh->preferredSize();
+  if (const auto* text = GetComponent<TextGraphic>()) wanted = text->preferredSize(text->wrap ? width : 0);
+  else if (const auto* mesh = GetComponent<TextMesh>()) wanted = mesh->preferredSize(mesh->wrap ? width : 0);
   else return;
-  // Upwards first: the width of a wrapped text follows from what its height was made for.
   if (verticalFit != Fit::Unconstrained) rect->SetSize({rect->size().x, wanted.y});
   if (horizontalFit != Fit::Unconstrained) rect->SetSize({wanted.x, rect->size().y});
 }

@@ -12,7 +12,9 @@ class Camera;
 class Font;
 class Image;
 class Material;
+class TextLayout;
 class Texture;
+struct TextStyle;
 
 enum class CanvasRenderMode : int32_t { ScreenOverlay = 0, ScreenCamera = 1, World = 2 };
 
@@ -133,11 +135,19 @@ class TextGraphic : public Graphic {
   const std::string& text() const { return f_text; }
   /// A content-size fitter beside it is served at once.
   virtual void SetText(std::string_view text);
-  /// Without a limit of width.
-  Vector2 preferredSize() const;
+  /// With lines that break at `width`; 0 for nowhere.
+  Vector2 preferredSize(float width = 0) const;
 
  protected:
   std::string f_text;
+
+ private:
+  friend class SceneDrawer;
+
+  TextStyle StyleNow(float width) const;
+  const TextLayout& Layout();
+
+  std::shared_ptr<TextLayout> f_layout;
 };
 
 /// A letter of a laid-out text, for those who move it by hand.
@@ -171,6 +181,7 @@ class TextMesh : public Graphic {
   float fontSize = 36;
   bool bold = false;
   TextAlignment alignment = TextAlignment::TopLeft;
+  /// Hundredths of a line more between lines, and hundredths of an em more between letters.
   float lineSpacing = 0;
   float characterSpacing = 0;
   bool wrap = true;
@@ -196,12 +207,20 @@ class TextMesh : public Graphic {
   void UpdateVertices() { ++f_vertexVersion; }
   /// Around the visible letters.
   Rect textBounds() const { return f_bounds; }
-  Vector2 preferredSize() const;
+  /// With lines that break at `width`; 0 for nowhere.
+  Vector2 preferredSize(float width = 0) const;
   int32_t lineCount() const { return f_lineCount; }
   uint32_t vertexVersion() const { return f_vertexVersion; }
 
  private:
+  friend class SceneDrawer;
+
+  TextStyle StyleNow(float size, float width) const;
+
   std::string f_text;
+  std::shared_ptr<TextLayout> f_layout;
+  /// Of the text, or what makes it fit.
+  float f_size = 0;
   std::vector<TextCharacter> f_characters;
   std::vector<Vector3> f_vertices;
   std::vector<Color> f_colors;

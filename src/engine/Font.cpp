@@ -12,6 +12,9 @@ namespace {
 constexpr char REGULAR[] = "/usr/share/fonts/truetype/bizud-gothic/BIZUDPGothic-Regular.ttf";
 constexpr char BOLD[] = "/usr/share/fonts/truetype/bizud-gothic/BIZUDPGothic-Bold.ttf";
 
+/// In em: what a letter's box has around its ink for the soft edge.
+constexpr float MARGIN = 0.04f;
+
 /// Sizes at which letters are kept, in pixels an em. A text takes the next larger one.
 constexpr int SIZES[] = {10, 12, 14, 16, 18, 20, 22, 24, 27, 30, 34, 38, 43, 48, 54, 60, 68, 76, 86, 96, 112, 128, 160};
 
@@ -19,20 +22,18 @@ constexpr int SIZES[] = {10, 12, 14, 16, 18, 20, 22, 24, 27, 30, 34, 38, 43, 48,
 class LetterSheet {
  public:
   static constexpr int SIDE = 2048;
-  /// So that no letter bleeds into its neighbour when it is scaled.
-  static constexpr int GAP = 1;
 
-  /// Finds room; the place's bottom left corner.
-  Texture2D& Take(int width, int height, int& x, int& y) {
-    if (f_x + width + GAP > SIDE) f_x = GAP, f_y += f_rowHeight, f_rowHeight = 0;
-    if (f_pages.empty() || f_y + height + GAP > SIDE) {
+  /// Finds room, with a gap around it, so that no letter shows the edge of its neighbour; the bottom left corner.
+  Texture2D& Take(int width, int height, int gap, int& x, int& y) {
+    if (f_x + width + 2 * gap > SIDE) f_x = 0, f_y += f_rowHeight, f_rowHeight = 0;
+    if (f_pages.empty() || f_y + height + 2 * gap > SIDE) {
       f_pages.push_back(std::make_shared<Texture2D>(SIDE, SIDE, TextureFormat::Alpha8));
       f_pages.back()->name = "Letters";
-      f_x = GAP, f_y = GAP, f_rowHeight = 0;
+      f_x = 0, f_y = 0, f_rowHeight = 0;
     }
-    x = f_x, y = f_y;
-    f_x += width + GAP;
-    f_rowHeight = std::max(f_rowHeight, height + GAP);
+    x = f_x + gap, y = f_y + gap;
+    f_x += width + gap;
+    f_rowHeight = std::max(f_rowHeight, height + gap);
     return *f_pages.back();
   }
 
@@ -101,45 +102,52 @@ bool Font::Has(char32_t character) const {
   return f_face->face != nullptr && FT_Get_Char_Index(f_face->face, character) != 0;
 }
 
-float Font::Advance(char32_t character) {
-  if (const auto known = f_advances.find(character); known != f_advances.end()) return known->second;
-  float advance = character < 0x2000 ? 0.5f : 1;
-  if (FT_Face face = f_face->face; face != nullptr && FT_Load_Char(face, character, FT_LOAD_NO_SCALE) == 0)
-    advance = float(face->glyph->metrics.horiAdvance) / face->units_per_EM;
-  return f_advances[character] = advance;
+const Font::Measure& Font::Get(char32_t character) {
+  const auto [place, isNew] = f_measures.try_emplace(character);
+  Measure& measure = place->second;
+  if (!isNew) return measure;
+  FT_Face face = f_face->face;
+  if (face == nullptr || FT_Load_Char(face, character, FT_LOAD_NO_SCALE) != 0) {
+    measure.advance = character < 0x2000 ? 0.5f : 1;
+    return measure;
+  }
+  const FT_Glyph_Metrics& m = face->glyph->metrics;
+  const float em = face->units_per_EM;
+  measure.advance = m.horiAdvance / em;
+  if (m.width > 0 && m.height > 0)
+    measure.box = {m.horiBearingX / em - MARGIN, (m.horiBearingY - m.height) / em - MARGIN, m.width / em + 2 * MARGIN,
+                   m.height / em + 2 * MARGIN};
+  return measure;
 }
 
-const Font::Glyph& Font::Get(char32_t character, float pixels) {
+const Font::Picture& Font::GetPicture(char32_t character, float pixels) {
   const int* size = std::ranges::lower_bound(SIZES, pixels);
   if (size == std::end(SIZES)) --size;
-  const uint64_t key = uint64_t(character) << 8 | uint64_t(*size);
-  const auto [place, isNew] = f_glyphs.try_emplace(key);
+  const auto [place, isNew] = f_pictures.try_emplace(uint64_t(character) << 8 | uint64_t(*size));
   if (isNew) place->second = Render(character, *size);
   return place->second;
 }
 
-Font::Glyph Font::Render(char32_t character, int pixels) {
-  Glyph glyph;
+Font::Picture Font::Render(char32_t character, int pixels) {
+  const Rect box = Get(character).box;
   FT_Face face = f_face->face;
   if (face == nullptr || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) != 0 ||
       FT_Load_Char(face, character, FT_LOAD_RENDER | FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0)
-    return glyph;
+    return {};
   const FT_Bitmap& bitmap = face->glyph->bitmap;
-  if (bitmap.width == 0 || bitmap.rows == 0 || int(bitmap.width) > LetterSheet::SIDE / 2) return glyph;
+  if (bitmap.width == 0 || bitmap.rows == 0 || int(bitmap.width) > LetterSheet::SIDE / 2) return {};
   const int width = int(bitmap.width), height = int(bitmap.rows);
   int x, y;
-  Texture2D& sheet = Letters().Take(width, height, x, y);
+  Texture2D& sheet = Letters().Take(width, height, int(MARGIN * pixels) + 2, x, y);
   for (int row = 0; row < height; ++row)
     std::copy_n(bitmap.buffer + ptrdiff_t(row) * bitmap.pitch, width,
                 sheet.bytes().data() + size_t(y + height - 1 - row) * LetterSheet::SIDE + x);
   sheet.ApplyRows(y, y + height);
-  // Half a pixel around the letter belongs to it: its soft edge.
-  const float em = float(pixels), side = LetterSheet::SIDE;
-  glyph.box = {(face->glyph->bitmap_left - 0.5f) / em, (face->glyph->bitmap_top - height - 0.5f) / em, (width + 1) / em,
-               (height + 1) / em};
-  glyph.uv = {(x - 0.5f) / side, (y - 0.5f) / side, (x + width + 0.5f) / side, (y + height + 0.5f) / side};
-  glyph.texture = &sheet;
-  return glyph;
+  // Where the letter's box lies in the sheet.
+  const float left = x + box.x * pixels - face->glyph->bitmap_left;
+  const float bottom = y + box.y * pixels - (face->glyph->bitmap_top - height);
+  constexpr float side = LetterSheet::SIDE;
+  return {{left / side, bottom / side, (left + box.width * pixels) / side, (bottom + box.height * pixels) / side}, &sheet};
 }
 
 }  // namespace engine

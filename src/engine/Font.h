@@ -21,30 +21,35 @@ class Font : public Asset {
   /// Below the baseline: negative.
   float descent() const { return f_descent; }
   float lineHeight() const { return f_ascent - f_descent + f_lineGap; }
-  float Advance(char32_t character);
   bool Has(char32_t character) const;
 
-  struct Glyph {
-    /// From the pen's place on the baseline.
+  struct Measure {
+    /// How far the pen moves on.
+    float advance = 0;
+    /// Around the ink and its soft edge, from the pen's place on the baseline. Empty for letters without ink.
     Rect box;
+  };
+  const Measure& Get(char32_t character);
+
+  /// A letter's box in a picture that is shared by all fonts.
+  struct Picture {
     /// Minimum u, minimum v, maximum u, maximum v.
     Vector4 uv;
-    /// Null for letters without ink.
     Texture2D* texture = nullptr;
   };
-  /// A picture of at least `pixels` pixels an em, fit to be drawn at that size.
-  const Glyph& Get(char32_t character, float pixels);
+  /// Drawn for an em of so many pixels or a little more.
+  const Picture& GetPicture(char32_t character, float pixels);
 
  private:
   struct Face;
 
   explicit Font(std::unique_ptr<Face> face);
-  Glyph Render(char32_t character, int pixels);
+  Picture Render(char32_t character, int pixels);
 
   std::unique_ptr<Face> f_face;
   float f_ascent = 0, f_descent = 0, f_lineGap = 0;
-  std::unordered_map<char32_t, float> f_advances;
-  std::unordered_map<uint64_t, Glyph> f_glyphs;
+  std::unordered_map<char32_t, Measure> f_measures;
+  std::unordered_map<uint64_t, Picture> f_pictures;
 };
 
 }  // namespace engine
