@@ -117,6 +117,22 @@ enum class TextAnchor : int32_t {
 
 std::span<const EnumName> NamesOf(TextAnchor);
 
+/// For which size the letters of a text are drawn, in pixels a unit. A text that grows or shrinks gets new ones only
+/// when it rests, or in large steps.
+class LetterScale {
+ public:
+  float Choose(float wanted) {
+    const bool rests = std::abs(wanted - f_wanted) <= wanted * 0.01f;
+    f_wanted = wanted;
+    if (rests) f_chosen = wanted;
+    else if (wanted > f_chosen * 1.25f) f_chosen = f_chosen > 0 ? wanted * 1.6f : wanted;
+    return f_chosen;
+  }
+
+ private:
+  float f_chosen = 0, f_wanted = 0;
+};
+
 class TextGraphic : public Graphic {
  public:
   DECLARE_CLASS()
@@ -148,6 +164,7 @@ class TextGraphic : public Graphic {
   const TextLayout& Layout();
 
   std::shared_ptr<TextLayout> f_layout;
+  LetterScale f_letterScale;
 };
 
 /// A letter of a laid-out text, for those who move it by hand.
@@ -221,6 +238,7 @@ class TextMesh : public Graphic {
   std::shared_ptr<TextLayout> f_layout;
   /// Of the text, or what makes it fit.
   float f_size = 0;
+  LetterScale f_letterScale;
   std::vector<TextCharacter> f_characters;
   std::vector<Vector3> f_vertices;
   std::vector<Color> f_colors;

@@ -43,6 +43,7 @@ class Renderer : public Component {
 
   bool f_owned = false;
   bool f_visible = false;
+  uint32_t f_drawnFrame = 0;
 };
 
 class MeshRenderer final : public Renderer {

@@ -1,7 +1,557 @@
 #include "engine/SceneDrawing.h"
 
+#include "engine/Camera.h"
+#include "engine/Font.h"
+#include "engine/Particles.h"
+#include "engine/TextLayout.h"
+#include "engine/Trigonometry.h"
+#include "engine/World.h"
+
 namespace engine {
 
-void DrawScene(Scene& scene) {}
+namespace {
+
+/// Surfaces up to this queue hide each other by depth alone.
+constexpr int LAST_SOLID_QUEUE = 2500;
+constexpr int CLEAR_QUEUE = 3000;
+
+const PropertyId SHADOW_TEXTURE("_ShadowTex");
+
+const Material& DefaultMaterial() {
+  static const Material material(Shader::Find("Custom/Standard/Standard"));
+  return material;
+}
+
+bool IsMirrored(const Matrix4& m) {
+  const Vector3 x{m.m[0], m.m[1], m.m[2]}, y{m.m[4], m.m[5], m.m[6]}, z{m.m[8], m.m[9], m.m[10]};
+  return Vector3::Dot(Vector3::Cross(x, y), z) < 0;
+}
+
+/// Lights add up as light does; colours are what the eye sees.
+Color ToLight(const Color& color, float intensity) {
+  return {color.r * color.r * intensity, color.g * color.g * intensity, color.b * color.b * intensity, 1};
+}
+
+/// The picture of the running world, and a second one for cameras that draw on demand.
+struct SceneDrawers {
+  SceneDrawer frame, demand;
+};
+
+}  // namespace
+
+void DrawScene(Scene& scene) {
+  SceneDrawer& drawer = World::Current().State<SceneDrawers>().frame;
+  Drawing& drawing = Drawing::Current();
+  drawing.BeginFrame();
+  drawing.Clear(ClearColor | ClearDepth, Color::Black());
+  drawer.Gather(scene, true);
+  drawer.DrawAll();
+}
+
+void Camera::Render() {
+  SceneDrawer& drawer = World::Current().State<SceneDrawers>().demand;
+  // A hook that draws its own camera again would never end.
+  if (drawer.busy()) return;
+  drawer.Gather(scene(), false);
+  drawer.Draw(*this);
+}
+
+SceneDrawer::Kind SceneDrawer::Classify(const ClassInfo& info) {
+  const std::pair<const ClassInfo*, Kind> kinds[] = {
+      {&Camera::Class(), Kind::Camera},           {&Light::Class(), Kind::Light},
+      {&Projector::Class(), Kind::Projector},     {&MeshRenderer::Class(), Kind::Mesh},
+      {&ImageRenderer::Class(), Kind::Image},     {&LineRenderer::Class(), Kind::Line},
+      {&TrailRenderer::Class(), Kind::Trail},     {&ParticleRenderer::Class(), Kind::Particles},
+      {&Canvas::Class(), Kind::Canvas},           {&Mask::Class(), Kind::Mask},
+      {&ImageGraphic::Class(), Kind::Picture},    {&RawImageGraphic::Class(), Kind::RawPicture},
+      {&TextGraphic::Class(), Kind::Text},        {&TextMesh::Class(), Kind::TextMesh}};
+  for (const auto& [base, kind] : kinds)
+    if (info.IsA(*base)) return kind;
+  return Kind::None;
+}
+
+SceneDrawer::Kind SceneDrawer::KindOf(const ClassInfo& info) {
+  KnownKind& known = f_kinds[reinterpret_cast<uintptr_t>(&info) / alignof(ClassInfo) * 31 % f_kinds.size()];
+  if (known.info != &info) known = {&info, Classify(info)};
+  return known.kind;
+}
+
+void SceneDrawer::Gather(Scene& scene, bool onFrame) {
+  f_onFrame = onFrame;
+  f_cameras.clear(), f_lights.clear(), f_projectors.clear(), f_visible.clear();
+  f_layoutCount = 0;
+  f_litLayers = 0;
+  for (SceneObject* root : scene.roots()) Visit(*root, -1, 0);
+  std::stable_sort(f_cameras.begin(), f_cameras.end(), [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+}
+
+void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
+  if (!object.activeSelf()) return;
+  Graphic* graphic = nullptr;
+  Kind graphicKind = Kind::None;
+  Mask* mask = nullptr;
+  for (Component* component : object.components()) {
+    const Kind kind = KindOf(component->classInfo());
+    if (kind == Kind::None) continue;
+    if (kind == Kind::Canvas) {
+      auto* canvas = static_cast<Canvas*>(component);
+      if (!canvas->enabled()) {
+        layout = -1;
+      } else if (layout < 0 || canvas->overrideSorting) {
+        layout = int(f_layoutCount++), maskDepth = 0;
+        if (f_layouts.size() < f_layoutCount) f_layouts.emplace_back();
+        f_layouts[layout].canvas = canvas;
+        f_layouts[layout].shown.clear();
+      }
+      continue;
+    }
+    if (!component->enabled()) continue;
+    switch (kind) {
+      case Kind::Camera: f_cameras.push_back(static_cast<Camera*>(component)); break;
+      case Kind::Light: f_lights.push_back(static_cast<Light*>(component)); break;
+      case Kind::Projector: f_projectors.push_back(static_cast<Projector*>(component)); break;
+      case Kind::Mask: mask = static_cast<Mask*>(component); break;
+      case Kind::Picture: case Kind::RawPicture: case Kind::Text: case Kind::TextMesh:
+        graphic = static_cast<Graphic*>(component), graphicKind = kind;
+        if (f_onFrame) graphic->AdvanceFade(World::Current().clock().unscaledDeltaTime());
+        break;
+      default:
+        if (kind == Kind::Trail && f_onFrame) static_cast<TrailRenderer*>(component)->Advance(World::Current().clock().time());
+        f_visible.push_back({static_cast<Renderer*>(component), kind});
+    }
+  }
+  const bool masks = mask != nullptr && graphic != nullptr && layout >= 0 && maskDepth < 255;
+  const auto show = [&](Shown::Step step, bool hidden) {
+    f_layouts[layout].shown.push_back({graphic, graphicKind, step, uint8_t(maskDepth), hidden});
+  };
+  if (graphic != nullptr && layout >= 0) show(masks ? Shown::Step::EnterMask : Shown::Step::Draw, masks && !mask->showMaskGraphic);
+  for (SceneObject* child : object.children()) Visit(*child, layout, maskDepth + masks);
+  if (masks) show(Shown::Step::LeaveMask, true);
+}
+
+void SceneDrawer::DrawAll() {
+  ++f_frame;
+  // Hooks may end cameras; their memory stays until the frame's end.
+  for (size_t i = 0; i < f_cameras.size(); ++i)
+    if (f_cameras[i]->alive() && f_cameras[i]->isActiveAndEnabled()) Draw(*f_cameras[i]);
+  TellVisible();
+}
+
+void SceneDrawer::Draw(Camera& camera) {
+  f_busy = true;
+  f_effects.clear();
+  for (Component* component : camera.sceneObject()->components())
+    if (component->enabled() && component->IsA(ImageEffect::Class())) f_effects.push_back(static_cast<ImageEffect*>(component));
+  for (ImageEffect* effect : f_effects) effect->HandlePreCull();
+
+  Drawing& drawing = Drawing::Current();
+  RenderTexture* const target = Usable(camera.targetTexture);
+  const SceneObject& eye = *camera.sceneObject();
+  const Rect pixels = camera.pixelRect();
+  f_view.view = camera.worldToCamera();
+  f_view.projection = camera.projectionMatrix();
+  f_view.eye = eye.position();
+  f_view.x = int(pixels.x), f_view.y = int(pixels.y), f_view.width = int(pixels.width), f_view.height = int(pixels.height);
+  f_view.ambient = ToLight(SceneLook::Current().ambientLight, 1);
+  f_view.time = float(World::Current().clock().time());
+  f_viewProjection = f_view.projection * f_view.view;
+  f_forward = eye.forward(), f_right = eye.right(), f_up = eye.up();
+  const auto row = [&](int r) {
+    const Matrix4& m = f_viewProjection;
+    return Vector4{m.at(r, 0), m.at(r, 1), m.at(r, 2), m.at(r, 3)};
+  };
+  const Vector4 w = row(3);
+  for (int i = 0; i < 6; ++i) {
+    const Vector4 r = row(i / 2);
+    const float sign = i % 2 == 0 ? 1 : -1;
+    f_planes[i] = {w.x + r.x * sign, w.y + r.y * sign, w.z + r.z * sign, w.w + r.w * sign};
+  }
+
+  drawing.SetTarget(target);
+  drawing.SetView(f_view);
+  Material* const sky = camera.clearFlag == ClearFlag::Skybox ? Usable(SceneLook::Current().skybox) : nullptr;
+  Color background = camera.backgroundColor;
+  // The common picture is never see-through.
+  if (target == nullptr) background.a = 1;
+  constexpr uint32_t PARTS[] = {ClearColor | ClearDepth, ClearColor | ClearDepth, ClearDepth, 0};
+  drawing.Clear(PARTS[size_t(camera.clearFlag) & 3], background);
+
+  f_solid.clear(), f_meshes.clear(), f_entries.clear();
+  const auto sees = [&](const SceneObject& object) { return camera.cullingMask >> (object.layer & 31) & 1; };
+  for (size_t i = 0; i < f_visible.size(); ++i) {
+    const auto [renderer, kind] = f_visible[i];
+    if (!renderer->alive() || !sees(*renderer->sceneObject())) continue;
+    if (kind == Kind::Mesh) {
+      AddMeshes(static_cast<MeshRenderer&>(*renderer), DefaultMaterial());
+      continue;
+    }
+    const Material* material = Usable(renderer->sharedMaterial());
+    AddEntry(renderer->sortingOrder, material != nullptr ? material->renderQueue : CLEAR_QUEUE,
+             renderer->sceneObject()->position(), kind, i);
+    MarkVisible(*renderer);
+  }
+  for (size_t i = 0; i < f_projectors.size(); ++i) {
+    const Projector& projector = *f_projectors[i];
+    const Material* material = projector.alive() ? Usable(projector.material) : nullptr;
+    if (material != nullptr && sees(*projector.sceneObject()))
+      AddEntry(0, material->renderQueue, projector.sceneObject()->position(), Kind::Projector, i);
+  }
+  for (size_t i = 0; i < f_layoutCount; ++i) {
+    const Canvas& canvas = *f_layouts[i].canvas;
+    if (canvas.alive() && !f_layouts[i].shown.empty() && sees(*canvas.sceneObject()))
+      AddEntry(canvas.sorting()->sortingOrder, CLEAR_QUEUE, canvas.sceneObject()->position(), Kind::Canvas, i);
+  }
+
+  // Equal surfaces side by side are drawn in one go.
+  std::sort(f_solid.begin(), f_solid.end(), [](const MeshDraw& a, const MeshDraw& b) {
+    return std::tuple(a.material->renderQueue, a.material, a.mesh, a.slot, a.layer, a.mirrored) <
+           std::tuple(b.material->renderQueue, b.material, b.mesh, b.slot, b.layer, b.mirrored);
+  });
+  Run(f_solid);
+  if (sky != nullptr) {
+    const float size = camera.farClipPlane * 0.9f;
+    const Matrix4 around = Matrix4::Trs(f_view.eye, Quaternion(), {size, size, size});
+    drawing.DrawMesh(*Mesh::Get(Mesh::Primitive::Sphere), 0, *sky, {&around, 1}, LightSet());
+  }
+
+  std::sort(f_entries.begin(), f_entries.end());
+  f_painter.Clear();
+  f_steps.clear();
+  for (const Entry& entry : f_entries) {
+    if (entry.kind == Kind::Mesh) {
+      f_painter.EndBatch();
+      f_steps.push_back({true, entry.index});
+      continue;
+    }
+    const size_t batches = f_painter.batches.size();
+    Paint(entry);
+    for (size_t i = batches; i < f_painter.batches.size(); ++i) f_steps.push_back({false, uint32_t(i)});
+  }
+  drawing.SetQuads(f_painter.corners);
+  for (const Step& step : f_steps) {
+    if (step.mesh) Run({&f_meshes[step.index], 1});
+    else drawing.DrawQuads(f_painter.batches[step.index]);
+  }
+  drawing.SetTarget(nullptr);
+  RunEffects(camera);
+  f_busy = false;
+}
+
+void SceneDrawer::RunEffects(Camera& camera) {
+  Drawing& drawing = Drawing::Current();
+  for (ImageEffect* effect : f_effects) {
+    if (!effect->alive() || !effect->enabled()) continue;
+    RenderTexture& picture = Usable(camera.targetTexture) != nullptr ? *camera.targetTexture : *drawing.screen();
+    const auto source = RenderTexture::GetTemporary(picture.width(), picture.height(), 0, picture.format, picture.readWrite);
+    drawing.Copy(&picture, source.get());
+    effect->HandleImage(source, Usable(camera.targetTexture) != nullptr ? camera.targetTexture : nullptr);
+    RenderTexture::ReleaseTemporary(source);
+  }
+}
+
+void SceneDrawer::AddEntry(int32_t order, int32_t queue, const Vector3& place, Kind kind, size_t index) {
+  // In steps, so that what stands in one plane keeps its order in the scene.
+  const float distance = Vector3::Dot(place - f_view.eye, f_forward) * 64;
+  f_entries.push_back({order, queue, distance > -1e9f && distance < 1e9f ? -int32_t(std::lround(distance)) : 0,
+                       uint32_t(f_entries.size()), kind, uint32_t(index)});
+}
+
+void SceneDrawer::AddMeshes(MeshRenderer& renderer, const Material& fallback) {
+  Mesh* mesh = Usable(renderer.mesh);
+  if (mesh == nullptr) return;
+  const Matrix4& matrix = renderer.sceneObject()->localToWorld();
+  if (!Sees(mesh->bounds.Transformed(matrix))) return;
+  MarkVisible(renderer);
+  const auto& materials = renderer.sharedMaterials();
+  for (uint32_t slot = 0; slot < mesh->materialCount(); ++slot) {
+    const Material* material = slot < materials.size() ? Usable(materials[slot]) : nullptr;
+    if (material == nullptr) material = &fallback;
+    const MeshDraw draw{mesh, material, slot, renderer.sceneObject()->layer, IsMirrored(matrix), matrix};
+    if (material->renderQueue <= LAST_SOLID_QUEUE) {
+      f_solid.push_back(draw);
+      continue;
+    }
+    AddEntry(renderer.sortingOrder, material->renderQueue, renderer.sceneObject()->position(), Kind::Mesh, f_meshes.size());
+    f_meshes.push_back(draw);
+  }
+}
+
+bool SceneDrawer::Sees(const Bounds& bounds) const {
+  const Vector3 &c = bounds.center, &e = bounds.extents;
+  return std::ranges::none_of(f_planes, [&](const Vector4& p) {
+    const float reach = std::abs(p.x) * e.x + std::abs(p.y) * e.y + std::abs(p.z) * e.z;
+    return p.x * c.x + p.y * c.y + p.z * c.z + p.w < -reach;
+  });
+}
+
+void SceneDrawer::Run(std::span<const MeshDraw> meshes) {
+  for (size_t first = 0, end; first < meshes.size(); first = end) {
+    f_matrices.clear();
+    for (end = first; end < meshes.size() && meshes[end].Joins(meshes[first]); ++end) f_matrices.push_back(meshes[end].matrix);
+    const MeshDraw& draw = meshes[first];
+    Drawing::Current().DrawMesh(*draw.mesh, draw.slot, *draw.material, f_matrices, LightsOf(draw.layer));
+  }
+}
+
+const LightSet& SceneDrawer::LightsOf(int32_t layer) {
+  LightSet& set = f_lightSets[layer & 31];
+  if (f_litLayers >> (layer & 31) & 1) return set;
+  f_litLayers |= 1u << (layer & 31);
+  set.count = 0;
+  // Those that shine everywhere come first when there are too many.
+  for (const bool everywhere : {true, false})
+    for (const Light* light : f_lights) {
+      if ((light->type == LightType::Directional) != everywhere || !light->alive() || !(light->cullingMask >> (layer & 31) & 1) ||
+          set.count == LightSet::MOST)
+        continue;
+      SurfaceLight& surface = set.lights[set.count++];
+      surface = {.position = light->sceneObject()->position(), .range = everywhere ? 0 : std::max(light->range, 0.001f),
+                 .direction = light->sceneObject()->forward(), .color = ToLight(light->color, light->intensity)};
+      if (light->type == LightType::Spot) {
+        const float half = std::clamp(light->spotAngle, 1.0f, 179.0f) * 0.5f * 0.017453292f;
+        surface.innerCone = trigonometry::Cos(half * 0.7f), surface.outerCone = trigonometry::Cos(half);
+      }
+    }
+  return set;
+}
+
+void SceneDrawer::MarkVisible(Renderer& renderer) {
+  if (!f_onFrame || std::exchange(renderer.f_drawnFrame, f_frame) == f_frame) return;
+  f_seen.emplace_back(&renderer);
+}
+
+void SceneDrawer::TellVisible() {
+  const auto tell = [](Renderer& renderer, bool visible) {
+    if (std::exchange(renderer.f_visible, visible) == visible) return;
+    const auto components = renderer.sceneObject()->components();
+    for (size_t i = 0; i < components.size() && i < renderer.sceneObject()->components().size(); ++i)
+      renderer.sceneObject()->components()[i]->HandleVisible(visible);
+  };
+  for (size_t i = 0; i < f_seen.size(); ++i)
+    if (Renderer* renderer = f_seen[i]) tell(*renderer, true);
+  for (size_t i = 0; i < f_seenBefore.size(); ++i)
+    if (Renderer* renderer = f_seenBefore[i]; renderer != nullptr && renderer->f_drawnFrame != f_frame) tell(*renderer, false);
+  std::swap(f_seen, f_seenBefore);
+  f_seen.clear();
+}
+
+float SceneDrawer::PixelsPerUnit(const Matrix4& matrix) const {
+  const Vector3 up{matrix.m[4], matrix.m[5], matrix.m[6]};
+  const Vector4 at = f_viewProjection * Vector4{matrix.m[12], matrix.m[13], matrix.m[14], 1};
+  return at.w > 0.0001f ? up.Length() * std::abs(f_view.projection.m[5]) * f_view.height * 0.5f / at.w : 0;
+}
+
+void SceneDrawer::Paint(const Entry& entry) {
+  f_painter.SetMask(0);
+  switch (entry.kind) {
+    case Kind::Canvas: return PaintLayout(f_layouts[entry.index]);
+    case Kind::Projector: return PaintShadow(*f_projectors[entry.index]);
+    case Kind::Image: return PaintImage(static_cast<ImageRenderer&>(*f_visible[entry.index].renderer));
+    case Kind::Particles: return PaintParticles(*f_visible[entry.index].renderer);
+    case Kind::Line: {
+      const auto& line = static_cast<LineRenderer&>(*f_visible[entry.index].renderer);
+      f_points.assign(line.positions.begin(), line.positions.end());
+      if (!line.useWorldSpace)
+        for (Vector3& point : f_points) point = line.sceneObject()->TransformPoint(point);
+      return PaintLine(Usable(line.sharedMaterial()), line.loop, line.startWidth, line.endWidth, line.startColor, line.endColor);
+    }
+    case Kind::Trail: {
+      const auto& trail = static_cast<TrailRenderer&>(*f_visible[entry.index].renderer);
+      f_points.assign(1, trail.sceneObject()->position());
+      for (size_t i = trail.points().size(); i-- > 0;) f_points.push_back(trail.points()[i].position);
+      return PaintLine(Usable(trail.sharedMaterial()), false, trail.startWidth, trail.endWidth, trail.startColor, trail.endColor);
+    }
+    default: return;
+  }
+}
+
+void SceneDrawer::PaintLayout(const Layout& layout) {
+  for (const Shown& shown : layout.shown) {
+    Graphic& graphic = *shown.graphic;
+    const RectTransform* transform = graphic.alive() ? graphic.rectTransform() : nullptr;
+    if (transform == nullptr) continue;
+    const Color color = graphic.color() * graphic.tint();
+    const bool masks = shown.step != Shown::Step::Draw;
+    // Touch blockers are clear; a mask needs its shape all the same.
+    if (color.a <= 0 && !masks) continue;
+    f_painter.SetMask(shown.maskDepth,
+                      shown.step == Shown::Step::EnterMask   ? QuadBatch::MaskStep::Enter
+                      : shown.step == Shown::Step::LeaveMask ? QuadBatch::MaskStep::Leave
+                                                             : QuadBatch::MaskStep::None,
+                      shown.hidden);
+    const Matrix4& matrix = graphic.sceneObject()->localToWorld();
+    const Rect rect = transform->rect();
+    switch (shown.kind) {
+      case Kind::Picture: PaintPicture(static_cast<ImageGraphic&>(graphic), matrix, rect, PackColor(masks && shown.hidden ? Color() : color)); break;
+      case Kind::RawPicture: {
+        const auto& raw = static_cast<RawImageGraphic&>(graphic);
+        f_painter.Use(Usable(raw.material), Usable(raw.texture));
+        f_painter.AddRect(matrix, rect, {raw.uvRect.x, raw.uvRect.y, raw.uvRect.xMax(), raw.uvRect.yMax()}, PackColor(color));
+        break;
+      }
+      case Kind::Text: PaintText(static_cast<TextGraphic&>(graphic), matrix, rect, graphic.tint()); break;
+      case Kind::TextMesh: PaintTextMesh(static_cast<TextMesh&>(graphic), matrix, graphic.tint()); break;
+      default: break;
+    }
+  }
+  f_painter.SetMask(0);
+}
+
+void SceneDrawer::PaintPicture(ImageGraphic& graphic, const Matrix4& matrix, const Rect& rect, uint32_t color) {
+  const Image* image = Usable(graphic.image);
+  f_painter.Use(Usable(graphic.material), image != nullptr ? Usable(image->texture) : nullptr);
+  if (image == nullptr || image->rect.width <= 0 || image->rect.height <= 0) {
+    constexpr Vector4 WHOLE{0, 0, 1, 1};
+    if (graphic.type == ImageType::Filled)
+      f_painter.AddTurn(matrix, rect, WHOLE, color, graphic.fillAmount, graphic.fillOrigin, graphic.fillClockwise);
+    else
+      f_painter.AddRect(matrix, rect, WHOLE, color);
+    return;
+  }
+  Rect place = rect;
+  if (graphic.preserveAspect) {
+    const float scale = std::min(rect.width / image->rect.width, rect.height / image->rect.height);
+    place.width = image->rect.width * scale, place.height = image->rect.height * scale;
+    place.x += (rect.width - place.width) * 0.5f, place.y += (rect.height - place.height) * 0.5f;
+  }
+  if (graphic.type == ImageType::Sliced && image->sliced())
+    f_painter.AddSliced(matrix, place, *image, 100 / image->pixelsPerUnit, color);
+  else if (graphic.type == ImageType::Filled)
+    f_painter.AddTurn(matrix, place, image->outerUV(), color, graphic.fillAmount, graphic.fillOrigin, graphic.fillClockwise);
+  else
+    f_painter.AddRect(matrix, place, image->outerUV(), color);
+}
+
+void SceneDrawer::PaintText(TextGraphic& graphic, const Matrix4& matrix, const Rect& rect, const Color& tint) {
+  const TextLayout& layout = graphic.Layout();
+  const float pixels = graphic.f_letterScale.Choose(PixelsPerUnit(matrix));
+  const Vector2 place{int32_t(graphic.alignment) % 3 * 0.5f, int32_t(graphic.alignment) / 3 * 0.5f};
+  const Color base = graphic.color() * tint;
+  const uint32_t packed = PackColor(base);
+  const Vector3 right = matrix.MultiplyVector({1, 0}), up = matrix.MultiplyVector({0, 1});
+  for (const TextLayout::Line& line : layout.lines()) {
+    const Vector2 offset = layout.Offset(line, rect, place);
+    if (!graphic.verticalOverflow && line.baseline + line.descent + offset.y < rect.y - 0.01f) break;
+    for (size_t i = line.first; i < line.end; ++i) {
+      const TextLayout::Letter& letter = layout.letters()[i];
+      if (!letter.visible) continue;
+      const Font::Picture& picture = letter.font->GetPicture(letter.character, letter.size * pixels);
+      f_painter.Use(Usable(graphic.material), picture.texture);
+      const Vector2 pen = letter.pen + offset + Vector2{letter.box.x, letter.box.y};
+      const Vector3 corner = matrix.MultiplyPoint(pen), width = right * letter.box.width, height = up * letter.box.height;
+      const Color& own = letter.color;
+      f_painter.Add({corner, corner + height, corner + height + width, corner + width}, picture.uv,
+                    letter.colored ? PackColor({own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * base.a}) : packed);
+    }
+  }
+}
+
+void SceneDrawer::PaintTextMesh(TextMesh& graphic, const Matrix4& matrix, const Color& tint) {
+  if (graphic.havePropertiesChanged()) graphic.ForceMeshUpdate();
+  const float pixels = graphic.f_letterScale.Choose(PixelsPerUnit(matrix));
+  const auto& letters = graphic.f_layout->letters();
+  const size_t count = std::min(letters.size(), graphic.f_characters.size());
+  for (size_t i = 0; i < count; ++i) {
+    const size_t first = size_t(graphic.f_characters[i].vertexIndex);
+    if (!graphic.f_characters[i].visible || first + 4 > std::min(graphic.f_vertices.size(), graphic.f_colors.size())) continue;
+    const Font::Picture& picture = letters[i].font->GetPicture(letters[i].character, letters[i].size * pixels);
+    f_painter.Use(Usable(graphic.material), picture.texture);
+    Vector3 places[4];
+    uint32_t colors[4];
+    for (size_t corner = 0; corner < 4; ++corner) {
+      places[corner] = matrix.MultiplyPoint(graphic.f_vertices[first + corner]);
+      colors[corner] = PackColor(graphic.f_colors[first + corner] * tint);
+    }
+    const Vector4& uv = picture.uv;
+    f_painter.Add(places, {{uv.x, uv.y}, {uv.x, uv.w}, {uv.z, uv.w}, {uv.z, uv.y}}, colors);
+  }
+}
+
+void SceneDrawer::PaintImage(ImageRenderer& renderer) {
+  const Image* image = Usable(renderer.image);
+  if (image == nullptr || renderer.color.a <= 0) return;
+  Rect rect = image->bounds();
+  if (renderer.size != Vector2() && rect.width > 0 && rect.height > 0) {
+    const Vector2 scale{renderer.size.x / rect.width, renderer.size.y / rect.height};
+    rect = {rect.x * scale.x, rect.y * scale.y, renderer.size.x, renderer.size.y};
+  }
+  Matrix4 matrix = renderer.sceneObject()->localToWorld();
+  for (int i = 0; i < 3; ++i) {
+    if (renderer.flipX) matrix.m[i] = -matrix.m[i];
+    if (renderer.flipY) matrix.m[4 + i] = -matrix.m[4 + i];
+  }
+  f_painter.Use(Usable(renderer.sharedMaterial()), Usable(image->texture));
+  if (image->sliced() && renderer.size != Vector2())
+    f_painter.AddSliced(matrix, rect, *image, 1 / image->pixelsPerUnit, PackColor(renderer.color));
+  else
+    f_painter.AddRect(matrix, rect, image->outerUV(), PackColor(renderer.color));
+}
+
+/// Through `f_points`, as a ribbon that faces the eye.
+void SceneDrawer::PaintLine(const Material* material, bool loop, float startWidth, float endWidth, const Color& startColor,
+                            const Color& endColor) {
+  f_points.erase(std::unique(f_points.begin(), f_points.end()), f_points.end());
+  if (loop && f_points.size() > 1 && f_points.front() == f_points.back()) f_points.pop_back();
+  const size_t count = f_points.size();
+  if (count < 2) return;
+  f_painter.Use(material, material != nullptr ? Usable(material->mainTexture()) : nullptr);
+  const size_t segments = count - 1 + loop;
+  const auto point = [&](size_t i) { return f_points[i % count]; };
+  const auto side = [&](size_t i) {
+    // Square to the way at this point, half of it from each neighbour.
+    const Vector3 before = i > 0 || loop ? point(i) - point(i + count - 1) : Vector3();
+    const Vector3 after = i + 1 < count || loop ? point(i + 1) - point(i) : Vector3();
+    const Vector3 way = (before.Normalized() + after.Normalized()).Normalized();
+    const Vector3 look = f_view.projection.m[11] != 0 ? (point(i) - f_view.eye).Normalized() : f_forward;
+    const float share = float(i) / segments, width = startWidth + (endWidth - startWidth) * share;
+    return Vector3::Cross(look, way).Normalized() * (width * 0.5f);
+  };
+  Vector3 lastSide = side(0);
+  uint32_t lastColor = PackColor(startColor);
+  for (size_t i = 0; i < segments; ++i) {
+    const float from = float(i) / segments, to = float(i + 1) / segments;
+    const Vector3 nextSide = side(i + 1);
+    const uint32_t nextColor = PackColor(Color::Lerp(startColor, endColor, to));
+    f_painter.Add({point(i) - lastSide, point(i) + lastSide, point(i + 1) + nextSide, point(i + 1) - nextSide},
+                  {{from, 0}, {from, 1}, {to, 1}, {to, 0}}, {lastColor, lastColor, nextColor, nextColor});
+    lastSide = nextSide, lastColor = nextColor;
+  }
+}
+
+void SceneDrawer::PaintParticles(Renderer& renderer) {
+  const auto* system = renderer.GetComponent<ParticleSystem>();
+  if (system == nullptr || system->particles().empty()) return;
+  const Material* material = Usable(renderer.sharedMaterial());
+  f_painter.Use(material, material != nullptr ? Usable(material->mainTexture()) : nullptr);
+  const Matrix4& matrix = renderer.sceneObject()->localToWorld();
+  const float scale = system->worldSpace ? 1 : renderer.sceneObject()->lossyScale().x;
+  for (const ParticleSystem::Particle& particle : system->particles()) {
+    const float age = particle.lifetime > 0 ? std::min(particle.age / particle.lifetime, 1.0f) : 1;
+    const float half = particle.size * (1 + (system->endSize - 1) * age) * scale * 0.5f;
+    const Vector3 place = system->worldSpace ? particle.position : matrix.MultiplyPoint(particle.position);
+    const float c = trigonometry::Cos(particle.rotation.z) * half, s = trigonometry::Sin(particle.rotation.z) * half;
+    const Vector3 right = f_right * c + f_up * s, up = f_up * c - f_right * s;
+    f_painter.Add({place - right - up, place - right + up, place + right + up, place + right - up}, Vector4{0, 0, 1, 1},
+                  PackColor(Color::Lerp(system->startColor, system->endColor, age)));
+  }
+}
+
+void SceneDrawer::PaintShadow(Projector& projector) {
+  // What lies below is the ground at height 0.
+  constexpr float ABOVE_GROUND = 0.012f;
+  const SceneObject& object = *projector.sceneObject();
+  const Vector3 place = object.position(), way = object.forward();
+  if (way.y > -0.01f || place.y < 0) return;
+  const float distance = place.y / -way.y;
+  if (distance > projector.farClipPlane) return;
+  const float half = projector.orthographic ? projector.orthographicSize
+                                            : distance * trigonometry::Tan(projector.fieldOfView * 0.5f * 0.017453292f);
+  const auto lay = [&](const Vector3& edge) { return edge - way * (edge.y / way.y); };
+  const Vector3 right = lay(object.right()) * (half * projector.aspectRatio), up = lay(object.up()) * half;
+  Vector3 middle = place + way * distance;
+  middle.y = ABOVE_GROUND;
+  f_painter.Use(projector.material.get(), Usable(projector.material->GetTexture(SHADOW_TEXTURE)));
+  f_painter.Add({middle - right - up, middle - right + up, middle + right + up, middle + right - up}, Vector4{0, 0, 1, 1}, 0xFFFFFFFF);
+}
 
 }  // namespace engine

@@ -61,7 +61,7 @@ void SetState(ShaderPass& pass, std::string_view key, std::string_view value) {
     const int depth = ReadWord(value, DEPTHS);
     pass.depthTest = depth > 0, pass.depthWrite = depth > 1;
   } else {
-    throw Malformed{"property, keyword, queue, blend, cull, depth, include, pass or code"};
+    throw Malformed{"property, keyword, queue, blend, cull, depth, include, define, like, pass or code"};
   }
 }
 
@@ -125,12 +125,16 @@ std::shared_ptr<Shader> Shader::Parse(std::string_view name, std::string_view te
   auto shader = std::make_shared<Shader>();
   shader->name = name;
   ShaderPass state;
+  std::string defines;
   int number = 0;
   try {
     std::vector<std::string_view> words;
     for (size_t start = 0;;) {
       ++number;
-      if (start >= text.size()) throw Malformed{"code"};
+      if (start >= text.size()) {
+        if (shader->code.empty()) throw Malformed{"code"};
+        break;
+      }
       const size_t end = std::min(text.find('\n', start), text.size());
       const std::string_view line = Trim(text.substr(start, end - start));
       start = end + 1;
@@ -155,6 +159,13 @@ std::shared_ptr<Shader> Shader::Parse(std::string_view name, std::string_view te
         const auto included = ReadContentFile("Shaders/" + std::string(value));
         if (!included) throw Malformed{"the name of a file in Shaders"};
         shader->code += "#line 1\n" + *included + "\n";
+      } else if (key == "define") {
+        defines += "#define " + std::string(value) + "\n";
+      } else if (key == "like") {
+        const auto other = Find(value);
+        if (other == nullptr) throw Malformed{"the name of a shader"};
+        shader->properties = other->properties, shader->keywords = other->keywords, shader->passes = other->passes;
+        shader->renderQueue = other->renderQueue, shader->code = other->code;
       } else if (key == "pass") {
         ShaderPass& pass = shader->passes.emplace_back(state);
         pass.name = value;
@@ -175,6 +186,7 @@ std::shared_ptr<Shader> Shader::Parse(std::string_view name, std::string_view te
       std::cerr << message << std::endl;
     return nullptr;
   }
+  shader->code.insert(0, defines);
   if (shader->passes.empty()) shader->passes.push_back(state);
   return shader;
 }

@@ -51,7 +51,9 @@ struct ShaderProperty {
 ///     blend alpha                          off, alpha, add, multiply, premultiplied
 ///     cull off                             back, front, off
 ///     depth test                           write (and test), test, off
-///     include Standard.glsl                from the folder "Shaders"
+///     include Standard.glsl                code from the folder "Shaders"
+///     define SIMPLE                        for `#ifdef` in the code
+///     like Custom/Standard/Standard        all of another shader; then only what differs, and no code
 ///     pass Horizontal blend=off            one line for each pass; without any there is one
 ///     code
 ///     vec4 Pixel() { return texture(_MainTex, uv) * _Color * color; }

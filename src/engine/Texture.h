@@ -17,6 +17,8 @@ class Texture : public Asset {
  public:
   int width() const { return f_width; }
   int height() const { return f_height; }
+  /// Whether colours stand multiplied by their alpha.
+  virtual bool premultiplied() const { return false; }
 
   TextureFilter filter = TextureFilter::Bilinear;
   TextureWrap wrap = TextureWrap::Clamp;
@@ -101,6 +103,7 @@ class RenderTexture : public Texture {
                 RenderTextureReadWrite readWrite = RenderTextureReadWrite::Default);
 
   std::string_view kind() const override { return "RenderTexture"; }
+  bool premultiplied() const override { return true; }
 
   /// Depth bits: 0, 16, 24 or 32.
   int depth;

@@ -1,6 +1,9 @@
 #include "engine/Drawing.h"
 
+#include "engine/ContentFolder.h"
 #include "engine/Image.h"
+
+#include <filesystem>
 
 namespace engine {
 namespace {
@@ -138,6 +141,22 @@ TEST_F(GlDrawingTest, ABrokenShaderDrawsPlainly) {
   EXPECT_NE(testing::internal::GetCapturedStderr().find("Broken"), std::string::npos);
   EXPECT_FALSE(broken->isSupported);
   EXPECT_TRUE(IsNear(Mean(*drawing->TakePicture(), 0, 0, 64, 64), RED));
+}
+
+TEST_F(GlDrawingTest, EveryShaderOfTheGameBuilds) {
+  const auto folder = std::filesystem::path(ContentFolder()) / "Shaders";
+  int count = 0;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+    if (file.path().extension() != ".shader") continue;
+    const auto shader = Shader::Find(std::filesystem::relative(file, folder).replace_extension().string());
+    ASSERT_NE(shader, nullptr) << file.path();
+    Material material(shader);
+    for (const std::string& keyword : shader->keywords) material.EnableKeyword(keyword);
+    drawing->Copy(Texture2D::White().get(), nullptr, &material);
+    EXPECT_TRUE(shader->isSupported) << file.path();
+    ++count;
+  }
+  EXPECT_GT(count, 10);
 }
 
 }  // namespace

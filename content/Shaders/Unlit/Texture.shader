@@ -1,4 +1,3 @@
 property _MainTex texture white
-cull back
 code
 vec4 Pixel() { return vec4(texture(_MainTex, uv).rgb, 1.0); }

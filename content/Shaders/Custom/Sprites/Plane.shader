@@ -1,0 +1,9 @@
+// Bars beside the picture and curtains over it.
+property _MainTex texture white
+property _Color color 1 1 1 1
+queue 3000
+blend alpha
+cull off
+depth test
+code
+vec4 Pixel() { return texture(_MainTex, uv) * _Color * color; }

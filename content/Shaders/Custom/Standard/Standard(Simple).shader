@@ -1,0 +1,4 @@
+// For slow phones: light and colour only.
+like Custom/Standard/Standard
+define FAST
+define SIMPLE

@@ -1,0 +1,9 @@
+// Sparks, light trails and guide lines: they only ever make the picture brighter.
+property _MainTex texture white
+property _TintColor color 1 1 1 1
+queue 3000
+blend add
+cull off
+depth test
+code
+vec4 Pixel() { return texture(_MainTex, uv) * _TintColor * color; }
