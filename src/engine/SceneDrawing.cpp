@@ -116,7 +116,6 @@ void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
         if (f_onFrame) graphic->AdvanceFade(World::Current().clock().unscaledDeltaTime());
         break;
       default:
-        if (kind == Kind::Trail && f_onFrame) static_cast<TrailRenderer*>(component)->Advance(World::Current().clock().time());
         f_visible.push_back({static_cast<Renderer*>(component), kind});
     }
   }

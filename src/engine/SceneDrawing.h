@@ -18,7 +18,7 @@ void DrawScene(Scene& scene);
 /// from picture to picture.
 class SceneDrawer {
  public:
-  /// What is inactive is passed over. `onFrame` also moves on what follows the rendered frames: fades and trails.
+  /// What is inactive is passed over. `onFrame` also moves on the fades of layouts.
   void Gather(Scene& scene, bool onFrame);
   /// Its own picture, then its image hooks.
   void Draw(Camera& camera);

@@ -46,6 +46,7 @@ void main() {
   vec3 x = vec3(a_row0.x, a_row1.x, a_row2.x), y = vec3(a_row0.y, a_row1.y, a_row2.y), z = vec3(a_row0.z, a_row1.z, a_row2.z);
   // Square on the surface, also where the object is squeezed or mirrored.
   normal = (cross(y, z) * a_normal.x + cross(z, x) * a_normal.y + cross(x, y) * a_normal.z) * sign(dot(cross(x, y), z));
+  normal /= max(length(normal), 1e-12);
   uv = a_uv * u_placement.xy + u_placement.zw;
   color = a_color;
   v_slot = ivec2(a_slot);
