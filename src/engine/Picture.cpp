@@ -139,15 +139,16 @@ std::vector<float> CoverByText(const Shape& shape, Vector2 half, Vector2 whole, 
   Font& font = *Font::BuiltIn(true);
   const float em = half.y * 2 * scale;
   float length = 0;
-  for (size_t i = 0; i < shape.text.size();) length += font.Advance(NextCharacter(shape.text, i));
+  for (size_t i = 0; i < shape.text.size();) length += font.Get(NextCharacter(shape.text, i)).advance;
   // Capitals and digits stand in the middle.
   float pen = (shape.at.x + whole.x * 0.5f) * scale - length * em * 0.5f;
   const float baseline = (shape.at.y + whole.y * 0.5f) * scale - em * 0.36f;
   for (size_t i = 0; i < shape.text.size();) {
     const char32_t letter = NextCharacter(shape.text, i);
-    const Font::Glyph glyph = font.Get(letter, em);
-    const Rect box{pen + glyph.box.x * em, baseline + glyph.box.y * em, glyph.box.width * em, glyph.box.height * em};
-    pen += font.Advance(letter) * em;
+    const auto [advance, ink] = font.Get(letter);
+    const Font::Picture& glyph = font.GetPicture(letter, em);
+    const Rect box{pen + ink.x * em, baseline + ink.y * em, ink.width * em, ink.height * em};
+    pen += advance * em;
     if (!glyph.texture || box.width <= 0 || box.height <= 0) continue;
     const auto read = [&](int x, int y) { return glyph.texture->GetPixel(x, y).a; };
     for (int y = std::max(0, int(box.y)); y < std::min(height, int(box.yMax()) + 1); ++y) {
