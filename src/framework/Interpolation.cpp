@@ -174,4 +174,17 @@ engine::Matrix4 Interpolation::Calc(const engine::Matrix4& start, const engine::
   return result;
 }
 
+namespace {
+constexpr engine::EnumName MODES[] = {
+    {"Linear", 0},     {"Add", 1},        {"Sub", 2},       {"Spring", 3},     {"InSine", 4},      {"OutSine", 5},
+    {"InOutSine", 6},  {"InBounce", 7},   {"OutBounce", 8}, {"InOutBounce", 9}, {"InBack", 10},     {"OutBack", 11},
+    {"InOutBack", 12}, {"InQuad", 13},    {"OutQuad", 14},  {"InOutQuad", 15}, {"Switch", 16},     {"InElastic", 17},
+    {"OutElastic", 18}, {"InOutElastic", 19}, {"InQuart", 20}, {"OutQuart", 21}, {"InOutQuart", 22}, {"InExpo", 23},
+    {"OutExpo", 24},   {"InOutExpo", 25}};
+constexpr engine::EnumName LOOPS[] = {{"None", 0}, {"Loop", 1}, {"PingPong", 2}, {"PingPongSingle", 3}};
+}  // namespace
+
+std::span<const engine::EnumName> NamesOf(Interpolation::Mode) { return MODES; }
+std::span<const engine::EnumName> NamesOf(Interpolation::LoopType) { return LOOPS; }
+
 }  // namespace Orvane

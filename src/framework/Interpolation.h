@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "engine/Enum.h"
+#include "engine/Field.h"
 #include "engine/Vector.h"
 
 namespace Orvane {
@@ -51,5 +52,8 @@ struct Interpolation {
   static float CalcOutExpo(float start, float end, float v);
   static float CalcInOutExpo(float start, float end, float v);
 };
+
+std::span<const engine::EnumName> NamesOf(Interpolation::Mode);
+std::span<const engine::EnumName> NamesOf(Interpolation::LoopType);
 
 }  // namespace Orvane
