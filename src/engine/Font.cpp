@@ -72,7 +72,8 @@ Font::Font(std::unique_ptr<Face> face) : f_face(std::move(face)) {
   const float em = f_face->face->units_per_EM;
   f_ascent = f_face->face->ascender / em;
   f_descent = f_face->face->descender / em;
-  f_lineGap = std::max(0.0f, f_face->face->height / em - (f_ascent - f_descent));
+  // Japanese lines run into each other without some air between them.
+  f_lineGap = std::max(0.2f, f_face->face->height / em - (f_ascent - f_descent));
 }
 
 Font::~Font() = default;
@@ -107,6 +108,7 @@ const Font::Measure& Font::Get(char32_t character) {
   Measure& measure = place->second;
   if (!isNew) return measure;
   FT_Face face = f_face->face;
+  if (character < ' ') return measure;
   if (face == nullptr || FT_Load_Char(face, character, FT_LOAD_NO_SCALE) != 0) {
     measure.advance = character < 0x2000 ? 0.5f : 1;
     return measure;

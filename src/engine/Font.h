@@ -20,7 +20,8 @@ class Font : public Asset {
   float ascent() const { return f_ascent; }
   /// Below the baseline: negative.
   float descent() const { return f_descent; }
-  float lineHeight() const { return f_ascent - f_descent + f_lineGap; }
+  /// Between the lowest place of a line and the highest of the next.
+  float lineGap() const { return f_lineGap; }
   bool Has(char32_t character) const;
 
   struct Measure {

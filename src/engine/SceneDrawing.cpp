@@ -22,6 +22,21 @@ const Material& DefaultMaterial() {
   return material;
 }
 
+/// What particles without a picture look like.
+Texture2D* SoftDot() {
+  static const std::shared_ptr<Texture2D> dot = [] {
+    constexpr int SIDE = 32;
+    auto texture = std::make_shared<Texture2D>(SIDE, SIDE);
+    for (int y = 0; y < SIDE; ++y)
+      for (int x = 0; x < SIDE; ++x) {
+        const float away = Vector2{(x + 0.5f) / SIDE * 2 - 1, (y + 0.5f) / SIDE * 2 - 1}.Length(), inside = std::max(1 - away, 0.0f);
+        texture->SetPixel(x, y, {1, 1, 1, inside * inside * (3 - 2 * inside)});
+      }
+    return texture;
+  }();
+  return dot.get();
+}
+
 bool IsMirrored(const Matrix4& m) {
   const Vector3 x{m.m[0], m.m[1], m.m[2]}, y{m.m[4], m.m[5], m.m[6]}, z{m.m[8], m.m[9], m.m[10]};
   return Vector3::Dot(Vector3::Cross(x, y), z) < 0;
@@ -521,7 +536,8 @@ void SceneDrawer::PaintParticles(Renderer& renderer) {
   const auto* system = renderer.GetComponent<ParticleSystem>();
   if (system == nullptr || system->particles().empty()) return;
   const Material* material = Usable(renderer.sharedMaterial());
-  f_painter.Use(material, material != nullptr ? Usable(material->mainTexture()) : nullptr);
+  Texture* picture = material != nullptr ? Usable(material->mainTexture()) : nullptr;
+  f_painter.Use(material, picture != nullptr ? picture : SoftDot());
   const Matrix4& matrix = renderer.sceneObject()->localToWorld();
   const float scale = system->worldSpace ? 1 : renderer.sceneObject()->lossyScale().x;
   for (const ParticleSystem::Particle& particle : system->particles()) {

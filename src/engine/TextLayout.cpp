@@ -133,12 +133,13 @@ void TextLayout::EndLine(size_t end) {
     line.descent = std::min(line.descent, letter.font->descent() * letter.size + std::min(letter.pen.y, 0.0f));
     if (!IsBlank(letter.character) && letter.character != '\n') line.width = std::max(line.width, letter.pen.x + letter.advance);
   }
-  if (f_lineStart == end) {
-    const Font& font = f_style.font != nullptr ? *f_style.font : *Font::BuiltIn();
-    line.ascent = font.ascent() * f_style.size, line.descent = font.descent() * f_style.size;
+  const Font& font = f_style.font != nullptr ? *f_style.font : *Font::BuiltIn();
+  if (f_lineStart == end) line.ascent = font.ascent() * f_style.size, line.descent = font.descent() * f_style.size;
+  line.baseline = -line.ascent;
+  if (!f_lines.empty()) {
+    const Line& above = f_lines.back();
+    line.baseline = above.baseline - (line.ascent - above.descent + font.lineGap() * f_style.size) * f_style.lineSpacing;
   }
-  const float above = f_lines.empty() ? 0 : f_lines.back().baseline + f_lines.back().descent * f_style.lineSpacing;
-  line.baseline = above - line.ascent * (f_lines.empty() ? 1 : f_style.lineSpacing);
   f_lines.push_back(line);
   f_lineStart = f_breakAt = end;
 }

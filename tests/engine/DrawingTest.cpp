@@ -1,4 +1,4 @@
-#include "engine/Drawing.h"
+#include "Pixels.h"
 
 #include "engine/ContentFolder.h"
 #include "engine/Image.h"
@@ -8,35 +8,15 @@
 namespace engine {
 namespace {
 
-/// The mean colour of a rectangle of the picture.
-Color Mean(const Texture2D& picture, int x, int y, int width, int height) {
-  Color sum{0, 0, 0, 0};
-  for (int row = y; row < y + height; ++row)
-    for (int column = x; column < x + width; ++column) sum = sum + picture.GetPixel(column, row);
-  return sum * (1.0f / (width * height));
-}
-
-testing::AssertionResult IsNear(const Color& is, const Color& wanted, float distance = 0.02f) {
-  if (std::abs(is.r - wanted.r) <= distance && std::abs(is.g - wanted.g) <= distance && std::abs(is.b - wanted.b) <= distance)
-    return testing::AssertionSuccess();
-  return testing::AssertionFailure() << "is " << is.r << ", " << is.g << ", " << is.b;
-}
-
-constexpr Color RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1};
-
-class GlDrawingTest : public testing::Test {
+class GlDrawingTest : public PictureTest {
  protected:
-  static void SetUpTestSuite() { drawing = MakeDrawing({.title = "Test", .width = 64, .height = 64, .offscreen = true}); }
-  static void TearDownTestSuite() { drawing = nullptr; }
   void SetUp() override {
-    ASSERT_NE(drawing, nullptr);
+    PictureTest::SetUp();
+    if (HasFatalFailure()) return;
     drawing->BeginFrame();
     drawing->Clear(ClearColor | ClearDepth, Color::Black());
   }
-
-  static std::unique_ptr<Drawing> drawing;
 };
-std::unique_ptr<Drawing> GlDrawingTest::drawing;
 
 /// A square of the unit view, -1 to 1.
 void AddQuad(std::vector<QuadVertex>& corners, Rect place, const Color& color, uint8_t slot = 0) {

@@ -1,0 +1,196 @@
+#include "Pixels.h"
+
+#include "engine/Camera.h"
+#include "engine/Canvas.h"
+#include "engine/Image.h"
+#include "engine/Light.h"
+#include "engine/SceneDrawing.h"
+#include "engine/World.h"
+
+using namespace engine;
+
+namespace {
+
+/// Draws the picture as its negative, and notes what it was given.
+class Negative final : public ImageEffect {
+ public:
+  DECLARE_CLASS()
+  void HandleImage(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& target) override {
+    static const Material material(Shader::Parse("Negative", "property _MainTex texture\ncode\n"
+        "vec4 Pixel() { return vec4(1.0 - texture(_MainTex, uv).rgb, 1.0); }", "Negative"));
+    sizes.push_back({float(source->width()), float(source->height())});
+    if (draws) Drawing::Current().Copy(source.get(), target.get(), &material);
+  }
+  std::vector<Vector2> sizes;
+  bool draws = true;
+};
+DEFINE_CLASS(Negative, ImageEffect, "Negative")
+
+/// Notes whether some camera sees its object; even switched off.
+class Watcher final : public Component {
+ public:
+  DECLARE_CLASS()
+  void HandleVisible(bool visible) override { told.push_back(visible); }
+  std::vector<bool> told;
+};
+DEFINE_CLASS(Watcher, Component, "Watcher")
+
+/// A scene of 64 by 64 units, seen from the front.
+struct Stage {
+  Camera* AddCamera(float depth, int layer, ClearFlag clear = ClearFlag::Nothing) {
+    auto* camera = scene.Create("camera")->AddComponent<Camera>();
+    camera->sceneObject()->SetPosition({32, 32, -50});
+    camera->orthographic = true, camera->orthographicSize = 32;
+    camera->depth = depth, camera->cullingMask = 1u << layer, camera->clearFlag = clear;
+    camera->backgroundColor = Color::Black();
+    return camera;
+  }
+  SceneObject* AddRect(SceneObject* parent, const Rect& place, int layer = 0) {
+    SceneObject* object = scene.Create("part", parent);
+    object->layer = layer;
+    auto* rect = object->AddComponent<RectTransform>();
+    rect->SetPivot({0, 0});
+    rect->SetSize({place.width, place.height});
+    object->SetPosition({place.x, place.y, 0});
+    return object;
+  }
+  SceneObject* AddCanvas(int layer = 0, int order = 0) {
+    SceneObject* object = AddRect(nullptr, {0, 0, 64, 64}, layer);
+    object->AddComponent<Canvas>()->sortingOrder = order;
+    return object;
+  }
+  ImageGraphic* AddPicture(SceneObject* parent, const Rect& place, const Color& color) {
+    auto* graphic = AddRect(parent, place)->AddComponent<ImageGraphic>();
+    graphic->SetColor(color);
+    return graphic;
+  }
+
+  World world;
+  Scene& scene = world.scene();
+};
+
+class SceneDrawingTest : public PictureTest {};
+
+}  // namespace
+
+TEST_F(SceneDrawingTest, CamerasShareOnePictureAndItsEffectsSeeAllBelow) {
+  Stage stage;
+  stage.AddPicture(stage.AddCanvas(1), {0, 0, 64, 32}, RED);
+  stage.AddPicture(stage.AddCanvas(2), {0, 0, 32, 64}, GREEN);
+  stage.AddPicture(stage.AddCanvas(3), {40, 40, 20, 20}, RED);
+  stage.AddCamera(2, 3);
+  stage.AddCamera(0, 1, ClearFlag::SolidColor);
+  // Sees nothing itself, yet turns what the other two have drawn.
+  auto* effect = stage.AddCamera(1.125f, 9)->sceneObject()->AddComponent<Negative>();
+  stage.AddCamera(1, 2);
+  stage.world.Step(0, 1);
+  const auto picture = drawing->TakePicture();
+  EXPECT_EQ(effect->sizes, (std::vector<Vector2>{{64, 64}}));
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 2, 28, 60), {1, 0, 1}));
+  EXPECT_TRUE(IsNear(Mean(*picture, 34, 2, 28, 28), {0, 1, 1}));
+  EXPECT_TRUE(IsNear(Mean(*picture, 34, 33, 5, 5), {1, 1, 1}));
+  EXPECT_TRUE(IsNear(Mean(*picture, 42, 42, 16, 16), RED));
+
+  // An effect that draws nothing leaves the picture as it was.
+  effect->draws = false;
+  stage.world.Step(0, 1);
+  EXPECT_TRUE(IsNear(Mean(*drawing->TakePicture(), 2, 2, 28, 60), GREEN));
+}
+
+TEST_F(SceneDrawingTest, LayoutsSortByOrderAndKeepInsideTheirMasks) {
+  Stage stage;
+  stage.AddCamera(0, 0, ClearFlag::SolidColor);
+  SceneObject* front = stage.AddCanvas(0, 5);
+  SceneObject* back = stage.AddCanvas(0, -5);
+  stage.AddPicture(back, {0, 0, 64, 64}, BLUE);
+  ImageGraphic* window = stage.AddPicture(front, {0, 0, 32, 32}, GREEN);
+  window->sceneObject()->AddComponent<Mask>()->showMaskGraphic = false;
+  stage.AddPicture(window->sceneObject(), {16, 0, 48, 64}, RED);
+  // A touch blocker catches, but does not show.
+  stage.AddPicture(front, {0, 0, 64, 64}, {1, 1, 1, 0});
+  stage.world.Step(0, 1);
+  const auto picture = drawing->TakePicture();
+  EXPECT_TRUE(IsNear(Mean(*picture, 1, 1, 14, 30), BLUE));
+  EXPECT_TRUE(IsNear(Mean(*picture, 17, 1, 14, 30), RED));
+  EXPECT_TRUE(IsNear(Mean(*picture, 33, 1, 30, 62), BLUE));
+}
+
+TEST_F(SceneDrawingTest, FiguresWithClearGroundStandInLayouts) {
+  Stage stage;
+  stage.AddCamera(1, 0, ClearFlag::SolidColor);
+  Camera* portrait = stage.AddCamera(0, 4, ClearFlag::SolidColor);
+  portrait->backgroundColor = Color::Clear();
+  portrait->targetTexture = std::make_shared<RenderTexture>(32, 32, 24);
+  portrait->sceneObject()->SetActive(false);
+  stage.AddPicture(stage.AddCanvas(4), {0, 0, 32, 64}, {1, 0, 0, 0.5f});
+  SceneObject* canvas = stage.AddCanvas();
+  stage.AddPicture(canvas, {0, 0, 64, 64}, BLUE);
+  stage.AddRect(canvas, {0, 0, 64, 64})->AddComponent<RawImageGraphic>()->texture = portrait->targetTexture;
+  // Also while its object is hidden.
+  portrait->Render();
+  stage.world.Step(0, 1);
+  const auto picture = drawing->TakePicture();
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 2, 28, 60), {0.5f, 0, 0.5f}));
+  EXPECT_TRUE(IsNear(Mean(*picture, 34, 2, 28, 60), BLUE));
+
+  Texture2D read(4, 1);
+  RenderTexture::SetActive(portrait->targetTexture);
+  read.ReadPixels({14, 8, 4, 1}, 0, 0);
+  RenderTexture::SetActive(nullptr);
+  EXPECT_NEAR(read.GetPixel(0, 0).a, 0.5f, 0.01f);
+  EXPECT_EQ(read.GetPixel(3, 0).a, 0);
+}
+
+TEST_F(SceneDrawingTest, ALightLightsOnlyTheLayersOfItsMask) {
+  Stage stage;
+  SceneLook::Current().ambientLight = Color::Black();
+  stage.AddCamera(0, 0, ClearFlag::SolidColor)->cullingMask = 0xFF;
+  auto* light = stage.scene.Create("sun")->AddComponent<Light>();
+  light->type = LightType::Directional;
+  light->cullingMask = 1u << 3;
+  for (const int layer : {3, 5}) {
+    SceneObject* ball = stage.scene.Create("ball");
+    ball->layer = layer;
+    ball->SetPosition({layer == 3 ? 16.0f : 48.0f, 32, 0});
+    ball->SetLocalScale({30, 30, 30});
+    ball->AddComponent<MeshRenderer>()->mesh = Mesh::Get(Mesh::Primitive::Sphere);
+  }
+  stage.world.Step(0, 1);
+  const auto picture = drawing->TakePicture();
+  EXPECT_GT(Mean(*picture, 12, 28, 8, 8).g, 0.8f);
+  EXPECT_LT(Mean(*picture, 44, 28, 8, 8).g, 0.2f);
+}
+
+TEST(SceneDrawingStepsTest, HooksAndSizesAreTheSameWithoutADevice) {
+  const NullDrawing none(640, 1136);
+  Stage stage;
+  Camera* camera = stage.AddCamera(0, 0);
+  auto* effect = camera->sceneObject()->AddComponent<Negative>();
+  SceneObject* ball = stage.scene.Create("ball");
+  ball->SetPosition({32, 32, 0});
+  ball->AddComponent<MeshRenderer>()->mesh = Mesh::Get(Mesh::Primitive::Sphere);
+  auto* watcher = ball->AddComponent<Watcher>();
+  watcher->SetEnabled(false);
+  stage.world.Step(0, 3);
+  EXPECT_EQ(effect->sizes, std::vector<Vector2>(3, {640, 1136}));
+  EXPECT_EQ(watcher->told, std::vector<bool>{true});
+  ball->SetPosition({500, 32, 0});
+  stage.world.Step(0, 2);
+  EXPECT_EQ(watcher->told, (std::vector<bool>{true, false}));
+}
+
+TEST(SceneDrawingStepsTest, ALayoutOfManyPicturesAndTextsIsDrawnInOneCall) {
+  const NullDrawing none(640, 1136);
+  Stage stage;
+  stage.AddCamera(0, 0);
+  SceneObject* canvas = stage.AddCanvas();
+  std::vector<std::shared_ptr<Texture>> textures;
+  for (int i = 0; i < 6; ++i) textures.push_back(std::make_shared<Texture2D>(8, 8));
+  for (int i = 0; i < 40; ++i) {
+    SceneObject* part = stage.AddRect(canvas, {float(i), 0, 20, 20});
+    if (i % 2 == 0) part->AddComponent<RawImageGraphic>()->texture = textures[i % 6];
+    else part->AddComponent<TextGraphic>()->SetText("Goal 決定");
+  }
+  stage.world.Step(0, 2);
+  EXPECT_EQ(none.counts().drawCalls, 1);
+}

@@ -1,0 +1,89 @@
+#include "engine/TextLayout.h"
+
+#include "engine/Canvas.h"
+#include "engine/Text.h"
+#include "engine/World.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+std::string LinesOf(std::string_view text, float width, bool tags = true) {
+  TextLayout layout;
+  layout.Update(text, {.size = 10, .width = width, .tags = tags});
+  std::string lines;
+  for (const TextLayout::Line& line : layout.lines()) {
+    if (&line != &layout.lines()[0]) lines += '|';
+    for (size_t i = line.first; i < line.end; ++i)
+      if (layout.letters()[i].character != '\n') AppendCharacter(lines, layout.letters()[i].character);
+  }
+  return lines;
+}
+
+}  // namespace
+
+TEST(TextLayoutTest, LinesBreakWhereReadersExpectIt) {
+  const struct {
+    const char* text;
+    float width;
+    const char* lines;
+  } cases[] = {
+      {"a free kick", 0, "a free kick"},
+      {"free kick", 25, "free |kick"},
+      {"one\n\ntwo", 100, "one||two"},
+      {"試合開始です", 30, "試合開|始です"},
+      {"試合開。始", 30, "試合|開。始"},    // no line begins with a full stop
+      {"試合「開始」", 30, "試合|「開始」"},  // and none ends with an opening bracket
+      {"goalkeeper", 20, "goa|lke|ep|er"},
+      {"<b>two</b> <size=50%>x</size><none>", 0, "two x<none>"},
+      {"2 < 3 <color=nothing>", 0, "2 < 3 <color=nothing>"},
+  };
+  for (const auto& c : cases) EXPECT_EQ(LinesOf(c.text, c.width), c.lines);
+  EXPECT_EQ(LinesOf("<b>plain</b>", 0, false), "<b>plain</b>");
+}
+
+TEST(TextLayoutTest, ReadingsStandAboveTheMiddleOfTheirWord) {
+  TextLayout layout;
+  // Two letters with a reading of three, each half as wide.
+  layout.Update("選手<space=-1.75em><voffset=1em><size=50%><mspace=1em>せんし</size></voffset><space=0.25em><mspace=1em>A", {.size = 20});
+  const auto& letters = layout.letters();
+  ASSERT_EQ(letters.size(), 6u);
+  EXPECT_FLOAT_EQ(letters[2].pen.x, 5);
+  EXPECT_FLOAT_EQ(letters[4].pen.x + letters[4].advance, 35);
+  EXPECT_FLOAT_EQ(letters[2].pen.y - letters[0].pen.y, 20);
+  EXPECT_FLOAT_EQ(letters[5].pen.x, 40);
+  EXPECT_FLOAT_EQ(letters[5].advance, 20);
+}
+
+TEST(TextLayoutTest, AMeshHasFourCornersForEachLetterAndKeepsEditsUntilItChanges) {
+  World world;
+  SceneObject* object = world.scene().Create("text");
+  object->AddComponent<RectTransform>()->SetSize({200, 100});
+  auto* mesh = object->AddComponent<TextMesh>();
+  mesh->alignment = TextAlignment::Center;
+  mesh->SetText("A b");
+  EXPECT_TRUE(mesh->havePropertiesChanged());
+  mesh->ForceMeshUpdate();
+  EXPECT_FALSE(mesh->havePropertiesChanged());
+  ASSERT_EQ(mesh->characters().size(), 3u);
+  ASSERT_EQ(mesh->vertices().size(), 8u);
+  EXPECT_FALSE(mesh->characters()[1].visible);
+  EXPECT_EQ(mesh->characters()[2].vertexIndex, 4);
+  const auto& v = mesh->vertices();
+  EXPECT_TRUE(v[0].x == v[1].x && v[0].y < v[1].y && v[2].x > v[1].x && v[3].y == v[0].y);
+  EXPECT_NEAR(mesh->textBounds().center().x, 0, 3);
+
+  mesh->vertices()[0].x = 7;
+  mesh->UpdateVertices();
+  world.Step(0, 1);
+  EXPECT_EQ(mesh->vertices()[0].x, 7);
+  mesh->fontSize = 20;
+  EXPECT_TRUE(mesh->havePropertiesChanged());
+
+  mesh->autoSize = true, mesh->wrap = false;
+  mesh->SetText("a very long text that does not fit");
+  mesh->ForceMeshUpdate();
+  EXPECT_LE(mesh->textBounds().width, 202);
+}
