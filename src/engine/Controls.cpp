@@ -118,7 +118,10 @@ void Toggle::OnPointerClick(const PointerEvent&) {
 }
 void Toggle::HandleEnable() {
   Selectable::HandleEnable();
-  if (f_group) f_group->Register(this);
+  if (f_group) {
+    f_group->Register(this);
+    if (f_isOn) f_group->NotifyOn(this);
+  }
   ShowGraphic(true);
 }
 void Toggle::HandleDisable() {
@@ -133,22 +136,6 @@ namespace {
 bool IsVertical(SlideDirection direction) { return +direction >= 2; }
 bool IsReversed(SlideDirection direction) { return direction == SlideDirection::RightToLeft || direction == SlideDirection::TopToBottom; }
 
-/// Where a finger is in the space of a rectangle, seen by the camera of its canvas.
-std::optional<Vector2> FingerIn(const RectTransform& rect, Vector2 screen) {
-  const auto* canvas = rect.sceneObject()->GetComponentInParent<Canvas>();
-  while (canvas != nullptr && !canvas->worldCamera) {
-    const SceneObject* up = canvas->sceneObject()->parent();
-    canvas = up != nullptr ? up->GetComponentInParent<Canvas>() : nullptr;
-  }
-  if (canvas == nullptr) return std::nullopt;
-  const Ray ray = canvas->worldCamera->ScreenPointToRay({screen.x, screen.y, 0});
-  const Matrix4 inverse = rect.sceneObject()->localToWorld().Inverse();
-  const Vector3 origin = inverse.MultiplyPoint(ray.origin), direction = inverse.MultiplyVector(ray.direction);
-  if (std::abs(direction.z) < 1e-9f) return std::nullopt;
-  const float t = -origin.z / direction.z;
-  return Vector2{origin.x + direction.x * t, origin.y + direction.y * t};
-}
-
 RectTransform* ParentRect(const Ref<RectTransform>& rect) {
   const SceneObject* parent = rect ? rect->sceneObject()->parent() : nullptr;
   return parent != nullptr ? parent->rectTransform() : nullptr;
@@ -157,13 +144,13 @@ RectTransform* ParentRect(const Ref<RectTransform>& rect) {
 /// How the finger holds a handle: from its middle, or from its middle's place when it took hold beside it.
 Vector2 GripOf(const Ref<RectTransform>& handle, Vector2 screen) {
   if (!handle) return {};
-  const auto at = FingerIn(*handle, screen);
+  const auto at = FingerOn(*handle->sceneObject(), screen);
   return at && handle->rect().Contains(*at) ? *at - handle->rect().center() : Vector2();
 }
 
 /// Share of the way along the track, before reversal. `length` is what the handle itself takes of the track.
 std::optional<float> ShareAt(const RectTransform& track, Vector2 screen, Vector2 grip, bool vertical, float length) {
-  const auto at = FingerIn(track, screen);
+  const auto at = FingerOn(*track.sceneObject(), screen);
   if (!at) return std::nullopt;
   const Rect r = track.rect();
   const Vector2 from = *at - grip - Vector2{r.x, r.y};
@@ -247,6 +234,7 @@ void Slider::HandleEnable() {
 void Slider::HandleFieldsChanged() { f_value = std::max(f_minValue, std::min(f_value, f_maxValue)); }
 
 void Scrollbar::SetValue(float value, bool notify) {
+  value = std::clamp(value, 0.0f, 1.0f);
   if (numberOfSteps > 1) {
     const float steps = static_cast<float>(numberOfSteps - 1);
     value = std::nearbyint(value * steps) / steps;
@@ -254,6 +242,7 @@ void Scrollbar::SetValue(float value, bool notify) {
   if (value == f_value) return;
   f_value = value;
   UpdateVisuals();
+  if (f_scrolled) f_scrolled->FollowScrollbar(*this);
   if (notify) onValueChanged(value);
 }
 void Scrollbar::SetSize(float size) {
@@ -264,7 +253,7 @@ void Scrollbar::SetSize(float size) {
 }
 void Scrollbar::UpdateVisuals() {
   if (!handleRect) return;
-  const float from = std::clamp(f_value, 0.0f, 1.0f) * (1 - f_size);
+  const float from = f_value * (1 - f_size);
   const bool reversed = IsReversed(direction);
   SetAnchorsAlong(*handleRect, IsVertical(direction), reversed ? 1 - from - f_size : from, reversed ? 1 - from : from + f_size);
 }

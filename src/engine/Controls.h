@@ -140,6 +140,8 @@ class Slider : public Selectable {
   Vector2 f_grip;
 };
 
+class ScrollRect;
+
 class Scrollbar : public Selectable {
  public:
   DECLARE_CLASS()
@@ -167,8 +169,12 @@ class Scrollbar : public Selectable {
   void UpdateVisuals();
   void FollowFinger(const PointerEvent& event);
 
+  friend class ScrollRect;
+
   float f_value = 0, f_size = 0.2f;
   Vector2 f_grip;
+  /// Whose content it moves; the callback stays free for others.
+  Ref<ScrollRect> f_scrolled;
 };
 
 enum class ScrollMovement : int32_t { Unrestricted = 0, Elastic = 1, Clamped = 2 };
@@ -218,9 +224,15 @@ class ScrollRect : public Component, public PointerHandler {
   Vector2 Excess(Vector2 delta) const;
 
  private:
+  friend class Scrollbar;
+
+  void Glide(float seconds);
+  void FollowScrollbar(const Scrollbar& bar);
   void UpdateScrollbars();
 
   Vector2 f_pointerStart, f_contentStart, f_lastPosition;
+  /// How far the finger has pulled the content in this frame.
+  Vector2 f_pulled;
   bool f_dragging = false;
   bool f_updatingBars = false;
 };

@@ -12,20 +12,19 @@ DEFINE_CLASS_ORDERED(EventSystem, Component, "engine.EventSystem", -1'000'000, F
 
 namespace {
 
-/// All handlers on the object that take the event. A release reaches switched-off ones too: a press must always end.
+/// All handlers on the object that take the event. What ends something reaches switched-off ones too: a press, a drag
+/// and a finger's visit must always end.
 template <class F>
 void Tell(SceneObject* object, uint32_t wants, F tell, bool always = false) {
   if (object == nullptr) return;
-  std::array<Ref<Component>, 8> components;
+  std::array<std::pair<Ref<Component>, PointerHandler*>, 4> takers;
   size_t count = 0;
-  for (Component* c : object->components())
-    if (count < components.size()) components[count++] = c;
-  for (size_t i = 0; i < count; i++) {
-    Component* component = components[i];
-    if (component == nullptr || !(always || component->isActiveAndEnabled())) continue;
-    auto* handler = dynamic_cast<PointerHandler*>(component);
-    if (handler != nullptr && (handler->pointerWants() & wants)) tell(*handler);
-  }
+  for (Component* component : object->components())
+    if (auto* handler = dynamic_cast<PointerHandler*>(component); handler != nullptr && (handler->pointerWants() & wants))
+      if (count < takers.size()) takers[count++] = {component, handler};
+  for (size_t i = 0; i < count; i++)
+    if (Component* component = takers[i].first; component != nullptr && (always || component->isActiveAndEnabled()))
+      tell(*takers[i].second);
 }
 
 bool Takes(SceneObject* object, uint32_t wants) {
@@ -51,16 +50,30 @@ bool Covers(const SceneObject& object, const Ray& ray, Vector2* at = nullptr) {
   return true;
 }
 
+bool IsMaskedOut(const SceneObject& object, const Ray& ray) {
+  const auto* mask = object.GetComponent<Mask>();
+  return mask != nullptr && mask->enabled() && !Covers(object, ray);
+}
+
 struct CanvasHits {
   const Canvas& canvas;
   const Ray& ray;
   RaycastHit2 hit;
   std::vector<RaycastHit2>& results;
 
+  void Start() {
+    // A canvas that sorts with the one around it is cut by the same masks.
+    for (const SceneObject *object = canvas.sceneObject(), *top = canvas.sorting()->sceneObject(); object != top;) {
+      object = object->parent();
+      if (IsMaskedOut(*object, ray)) return;
+    }
+    Walk(*canvas.sceneObject());
+  }
+
   void Walk(SceneObject& object) {
     if (!object.activeSelf()) return;
     if (&object != canvas.sceneObject() && object.GetComponent<Canvas>() != nullptr) return;  // answers for itself
-    if (auto* mask = object.GetComponent<Mask>(); mask != nullptr && mask->enabled() && !Covers(object, ray)) return;
+    if (IsMaskedOut(object, ray)) return;
     if (auto* graphic = object.GetComponent<Graphic>(); graphic != nullptr && graphic->enabled() && graphic->raycastTarget) {
       Vector2 point;
       if (Covers(object, ray, &point) && graphic->IsHit(point)) {
@@ -72,6 +85,15 @@ struct CanvasHits {
   }
 };
 
+/// Whether `a` comes before `b` in the hierarchy: parents before children, siblings in their order.
+bool ComesBefore(const SceneObject* a, const SceneObject* b) {
+  if (a == b || a->IsChildOf(b)) return false;
+  if (b->IsChildOf(a)) return true;
+  while (a->parent() != nullptr && !b->IsChildOf(a->parent())) a = a->parent();
+  while (b->parent() != a->parent()) b = b->parent();
+  return a->siblingIndex() < b->siblingIndex();
+}
+
 }  // namespace
 
 SceneObject* FindPointerTarget(SceneObject* object, uint32_t wants) {
@@ -79,9 +101,22 @@ SceneObject* FindPointerTarget(SceneObject* object, uint32_t wants) {
   return object;
 }
 
+Camera* EventCamera(const Canvas* canvas) {
+  while (canvas != nullptr && !canvas->worldCamera) {
+    const SceneObject* above = canvas->sceneObject()->parent();
+    canvas = above != nullptr ? above->GetComponentInParent<Canvas>() : nullptr;
+  }
+  return canvas != nullptr ? canvas->worldCamera.get() : nullptr;
+}
+
+std::optional<Vector2> FingerOn(const SceneObject& object, Vector2 screenPoint) {
+  const Camera* camera = EventCamera(object.GetComponentInParent<Canvas>());
+  if (camera == nullptr) return std::nullopt;
+  return MeetPlane(object, camera->ScreenPointToRay(screenPoint));
+}
+
 void EventSystem::RaycastAll(Vector2 screenPoint, std::vector<RaycastHit2>& results, const SceneObject* onlyCanvas) const {
   results.clear();
-  const Vector3 screen{screenPoint.x, screenPoint.y, 0};
   static thread_local std::vector<GraphicRaycaster*> raycasters;
   raycasters.clear();
   scene().CollectAll(raycasters);
@@ -89,13 +124,13 @@ void EventSystem::RaycastAll(Vector2 screenPoint, std::vector<RaycastHit2>& resu
     if (!raycaster->isActiveAndEnabled() || (onlyCanvas != nullptr && raycaster->sceneObject() != onlyCanvas)) continue;
     const auto* canvas = raycaster->GetComponent<Canvas>();
     if (canvas == nullptr || !canvas->enabled()) continue;
-    Camera* camera = canvas->worldCamera;
-    for (auto* up = raycaster->sceneObject()->parent(); camera == nullptr && up != nullptr; up = up->parent())
-      if (const auto* above = up->GetComponent<Canvas>()) camera = above->worldCamera;
+    const Camera* camera = EventCamera(canvas);
     if (camera == nullptr || !camera->isActiveAndEnabled()) continue;
-    const Ray ray = camera->ScreenPointToRay(screen);
-    CanvasHits{*canvas, ray, {nullptr, 0, canvas->sorting()->sortingOrder, camera->depth}, results}.Walk(
-        *raycaster->sceneObject());
+    const Ray ray = camera->ScreenPointToRay(screenPoint);
+    const Canvas* sorting = canvas->sorting();
+    const SceneObject& eye = *camera->sceneObject();
+    const float distance = Vector3::Dot(sorting->sceneObject()->position() - eye.position(), eye.forward());
+    CanvasHits{*canvas, ray, {nullptr, distance, sorting->sortingOrder, camera->depth}, results}.Start();
   }
   if (onlyCanvas == nullptr) {
     static thread_local std::vector<PhysicsRaycaster*> watchers;
@@ -104,20 +139,22 @@ void EventSystem::RaycastAll(Vector2 screenPoint, std::vector<RaycastHit2>& resu
     for (PhysicsRaycaster* watcher : watchers) {
       const auto* camera = watcher->GetComponent<Camera>();
       if (!watcher->isActiveAndEnabled() || camera == nullptr) continue;
-      if (const RaycastHit hit = physics::Raycast(camera->ScreenPointToRay(screen), camera->cullingMask))
+      if (const RaycastHit hit = physics::Raycast(camera->ScreenPointToRay(screenPoint), camera->cullingMask))
         results.push_back({hit.object, hit.distance, std::numeric_limits<int16_t>::max(), camera->depth});
     }
   }
-  // Found from back to front; what lies in front comes first.
-  std::reverse(results.begin(), results.end());
-  std::stable_sort(results.begin(), results.end(), [](const RaycastHit2& a, const RaycastHit2& b) {
-    return a.cameraDepth != b.cameraDepth ? a.cameraDepth > b.cameraDepth : a.sortingOrder > b.sortingOrder;
+  std::sort(results.begin(), results.end(), [](const RaycastHit2& a, const RaycastHit2& b) {
+    if (a.cameraDepth != b.cameraDepth) return a.cameraDepth > b.cameraDepth;
+    if (a.sortingOrder != b.sortingOrder) return a.sortingOrder > b.sortingOrder;
+    // What stands in one plane is told apart by the hierarchy alone.
+    if (const auto near = std::lround(a.distance * 64), far = std::lround(b.distance * 64); near != far) return near < far;
+    return ComesBefore(b.object, a.object);
   });
 }
 
 const PointerEvent* EventSystem::pointer(int32_t pointerId) const {
   for (const Pointer& p : f_pointers)
-    if (p.event.pointerId == pointerId) return &p.event;
+    if (p.down && p.event.pointerId == pointerId) return &p.event;
   return nullptr;
 }
 
@@ -141,53 +178,48 @@ void EventSystem::HandleFrame() {
 }
 
 void EventSystem::TurnWheel() {
+  /// What a notch of the wheel moves a list by.
+  constexpr float UNITS_A_NOTCH = 40;
   PointerEvent event;
   event.position = World::Current().touches().wheelPosition();
-  event.scrollDelta = {0, World::Current().touches().wheel()};
+  event.scrollDelta = {0, World::Current().touches().wheel() * UNITS_A_NOTCH};
   Tell(FindPointerTarget(HitAt(event.position), PointerHandler::Scroll), PointerHandler::Scroll,
        [&](PointerHandler& h) { h.OnScroll(event); });
 }
 
 void EventSystem::Process(const Touch& touch) {
-  auto found = std::find_if(f_pointers.begin(), f_pointers.end(),
-                            [&](const Pointer& p) { return p.event.pointerId == touch.fingerId; });
-  if (found == f_pointers.end()) {
-    if (touch.phase != TouchPhase::Began) return;
-    found = f_pointers.emplace(f_pointers.end());
-    found->event.pointerId = touch.fingerId;
-    found->event.position = touch.position;
+  const auto find = [&](auto fits) { return std::find_if(f_pointers.begin(), f_pointers.end(), fits); };
+  auto found = find([&](const Pointer& p) { return p.down && p.event.pointerId == touch.fingerId; });
+  if (touch.phase == TouchPhase::Began) {
+    if (found != f_pointers.end()) Cancel(*found);
+    if (found == f_pointers.end()) found = find([](const Pointer& p) { return !p.down; });
+    if (found == f_pointers.end()) found = f_pointers.emplace(f_pointers.end());
+    found->event = {.pointerId = touch.fingerId, .position = touch.position};
+    found->down = true;
+  } else if (found == f_pointers.end()) {
+    return;
   }
-  // Handlers may end touches of their own accord, so the pointer is worked on outside the list.
-  Pointer pointer = std::move(*found);
+  Pointer& pointer = *found;
   pointer.event.delta = touch.position - pointer.event.position;
   pointer.event.position = touch.position;
-  const bool cancelled = touch.phase == TouchPhase::Cancelled;
-  SceneObject* hit = cancelled ? nullptr : HitAt(touch.position);
+  if (touch.phase == TouchPhase::Cancelled) return Cancel(pointer);
+  const Ref<SceneObject> hit = HitAt(touch.position);
   Hover(pointer, hit);
-  if (touch.phase == TouchPhase::Began) Press(pointer, hit);
-  else if (!(pointer.event.delta == Vector2())) Move(pointer);
-  const bool over = touch.phase >= TouchPhase::Ended;
-  if (over) Release(pointer, hit, cancelled);
-
-  const int32_t id = pointer.event.pointerId;
-  found = std::find_if(f_pointers.begin(), f_pointers.end(), [&](const Pointer& p) { return p.event.pointerId == id; });
-  if (found == f_pointers.end()) return;
-  if (over) f_pointers.erase(found);
-  else *found = std::move(pointer);
+  if (touch.phase == TouchPhase::Began && pointer.down) Press(pointer, hit);
+  else if (pointer.down && !(pointer.event.delta == Vector2())) Move(pointer);
+  if (touch.phase == TouchPhase::Ended && pointer.down) Release(pointer, hit);
 }
 
 void EventSystem::Press(Pointer& pointer, SceneObject* hit) {
   PointerEvent& event = pointer.event;
   event.pressPosition = event.position;
   event.eligibleForClick = true;
-  event.dragging = false;
-  event.useDragThreshold = true;
   SetSelected(FindPointerTarget(hit, PointerHandler::Select));
   SceneObject* pressed = FindPointerTarget(hit, PointerHandler::Press);
   if (pressed == nullptr) pressed = FindPointerTarget(hit, PointerHandler::Click);
   event.pointerPress = pressed;
-  Tell(pressed, PointerHandler::Press, [&](PointerHandler& h) { h.OnPointerDown(event); });
   event.pointerDrag = FindPointerTarget(hit, PointerHandler::Drag);
+  Tell(pressed, PointerHandler::Press, [&](PointerHandler& h) { h.OnPointerDown(event); });
   Tell(event.pointerDrag, PointerHandler::Drag, [&](PointerHandler& h) { h.OnInitializePotentialDrag(event); });
 }
 
@@ -209,39 +241,44 @@ void EventSystem::Move(Pointer& pointer) {
   Tell(event.pointerDrag, PointerHandler::Drag, [&](PointerHandler& h) { h.OnDrag(event); });
 }
 
-void EventSystem::Release(Pointer& pointer, SceneObject* hit, bool cancelled) {
+void EventSystem::Release(Pointer& pointer, SceneObject* hit) {
   PointerEvent& event = pointer.event;
+  pointer.down = false;
   const Ref<SceneObject> pressed = std::exchange(event.pointerPress, nullptr);
   Tell(pressed, PointerHandler::Press, [&](PointerHandler& h) { h.OnPointerUp(event); }, true);
-  const bool clicked = event.eligibleForClick && !event.dragging && !cancelled && pressed &&
-                       FindPointerTarget(hit, PointerHandler::Click) == pressed;
-  if (clicked) Tell(pressed, PointerHandler::Click, [&](PointerHandler& h) { h.OnPointerClick(event); });
-  if (event.dragging)
+  if (event.eligibleForClick && !event.dragging && pressed && FindPointerTarget(hit, PointerHandler::Click) == pressed)
+    Tell(pressed, PointerHandler::Click, [&](PointerHandler& h) { h.OnPointerClick(event); });
+  if (std::exchange(event.dragging, false))
     Tell(event.pointerDrag, PointerHandler::Drag, [&](PointerHandler& h) { h.OnEndDrag(event); }, true);
-  event.dragging = false;
   Hover(pointer, nullptr);
+}
+
+void EventSystem::Cancel(Pointer& pointer) {
+  pointer.event.eligibleForClick = false;
+  Hover(pointer, nullptr);
+  if (pointer.down) Release(pointer, nullptr);
 }
 
 void EventSystem::Hover(Pointer& pointer, SceneObject* target) {
   if (pointer.event.pointerEnter == target && (target != nullptr || pointer.hovered.empty())) return;
   pointer.event.pointerEnter = target;
-  const auto covers = [&](SceneObject* object) { return target != nullptr && target->IsChildOf(object); };
   // Everything left behind hears of it, from the inside out; then everything new.
-  for (size_t i = 0; i < pointer.hovered.size(); i++)
-    if (SceneObject* object = pointer.hovered[i]; object != nullptr && !covers(object))
-      Tell(object, PointerHandler::Hover, [&](PointerHandler& h) { h.OnPointerExit(pointer.event); }, true);
   const std::vector<Ref<SceneObject>> before = std::exchange(pointer.hovered, {});
-  for (SceneObject* object = target; object != nullptr; object = object->parent()) {
-    const bool known = std::any_of(before.begin(), before.end(), [&](const Ref<SceneObject>& r) { return r == object; });
-    if (!known && !Takes(object, PointerHandler::Hover)) continue;
-    pointer.hovered.emplace_back(object);
-    if (!known) Tell(object, PointerHandler::Hover, [&](PointerHandler& h) { h.OnPointerEnter(pointer.event); });
-  }
+  for (SceneObject* object = target; object != nullptr; object = object->parent())
+    if (Takes(object, PointerHandler::Hover)) pointer.hovered.emplace_back(object);
+  const std::vector<Ref<SceneObject>> now = pointer.hovered;
+  const auto isIn = [](const std::vector<Ref<SceneObject>>& list, SceneObject* object) {
+    return std::find(list.begin(), list.end(), object) != list.end();
+  };
+  for (SceneObject* object : before)
+    if (!isIn(now, object)) Tell(object, PointerHandler::Hover, [&](PointerHandler& h) { h.OnPointerExit(pointer.event); }, true);
+  for (SceneObject* object : now)
+    if (!isIn(before, object)) Tell(object, PointerHandler::Hover, [&](PointerHandler& h) { h.OnPointerEnter(pointer.event); });
 }
 
 void EventSystem::HandleDisable() {
-  auto pointers = std::exchange(f_pointers, {});
-  for (Pointer& pointer : pointers) Release(pointer, nullptr, true);
+  for (size_t i = 0; i < f_pointers.size(); i++)
+    if (f_pointers[i].down) Cancel(f_pointers[i]);
 }
 
 }  // namespace engine

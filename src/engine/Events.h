@@ -3,10 +3,13 @@
 #include "engine/Scene.h"
 #include "engine/Touch.h"
 
+#include <deque>
+#include <optional>
+
 namespace engine {
 
 class Camera;
-class Graphic;
+class Canvas;
 
 struct RaycastHit2 {
   Ref<SceneObject> object;
@@ -25,7 +28,6 @@ struct PointerEvent {
   bool useDragThreshold = true;
   bool eligibleForClick = false;
   Ref<SceneObject> pointerPress, pointerDrag, pointerEnter;
-  Ref<Camera> pressCamera;
 };
 
 enum class MoveDirection : int32_t { Left, Up, Right, Down, None };
@@ -72,7 +74,7 @@ class EventSystem final : public Component {
   bool forceModuleActive = false;
 
   /// All raycast targets of all canvases at a screen point, front first: by camera depth, then sorting order, then
-  /// hierarchy. `onlyCanvas` asks one canvas alone.
+  /// distance, then hierarchy, just as they are drawn. `onlyCanvas` asks one canvas alone.
   void RaycastAll(Vector2 screenPoint, std::vector<RaycastHit2>& results, const SceneObject* onlyCanvas = nullptr) const;
   /// The present state of a pointer; null while that finger is not down.
   const PointerEvent* pointer(int32_t pointerId) const;
@@ -87,22 +89,32 @@ class EventSystem final : public Component {
  private:
   struct Pointer {
     PointerEvent event;
+    /// Who has been told that the finger is over them, from the inside out.
     std::vector<Ref<SceneObject>> hovered;
+    bool down = false;
   };
   void Process(const Touch& touch);
   void Press(Pointer& pointer, SceneObject* hit);
   void Move(Pointer& pointer);
-  void Release(Pointer& pointer, SceneObject* hit, bool cancelled);
+  void Release(Pointer& pointer, SceneObject* hit);
+  /// Nothing is clicked: to the pressed control the finger has left.
+  void Cancel(Pointer& pointer);
   void Hover(Pointer& pointer, SceneObject* target);
   void TurnWheel();
   SceneObject* HitAt(Vector2 position);
 
-  std::vector<Pointer> f_pointers;
+  /// One for each finger that was ever down; handlers may end touches while theirs is told.
+  std::deque<Pointer> f_pointers;
   mutable std::vector<RaycastHit2> f_hits;
   Ref<SceneObject> f_selected;
 };
 
 /// The nearest object at or above that takes them.
 SceneObject* FindPointerTarget(SceneObject* object, uint32_t wants);
+
+/// The camera that serves the hits of a canvas: its own, or that of the nearest canvas above.
+Camera* EventCamera(const Canvas* canvas);
+/// Where a point of the screen lies on the plane of an object in a canvas, in the object's own space.
+std::optional<Vector2> FingerOn(const SceneObject& object, Vector2 screenPoint);
 
 }  // namespace engine

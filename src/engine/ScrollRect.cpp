@@ -1,6 +1,5 @@
 #include "engine/Controls.h"
 
-#include "engine/Camera.h"
 #include "engine/Trigonometry.h"
 #include "engine/World.h"
 
@@ -36,17 +35,6 @@ Rect ContentIn(const RectTransform& view, const RectTransform& content) {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-std::optional<Vector2> FingerOn(const RectTransform& rect, Vector2 screen) {
-  for (const SceneObject* o = rect.sceneObject(); o != nullptr; o = o->parent()) {
-    const auto* canvas = o->GetComponent<Canvas>();
-    if (canvas == nullptr || !canvas->worldCamera) continue;
-    const Vector3 world = canvas->worldCamera->ScreenToWorldPoint(
-        {screen.x, screen.y, canvas->worldCamera->WorldToViewportPoint(rect.sceneObject()->position()).z});
-    return static_cast<Vector2>(rect.sceneObject()->InverseTransformPoint(world));
-  }
-  return std::nullopt;
-}
-
 }  // namespace
 
 RectTransform* ScrollRect::view() const { return viewport ? viewport.get() : sceneObject()->rectTransform(); }
@@ -66,6 +54,9 @@ Vector2 ScrollRect::Excess(Vector2 delta) const {
     if (high < around.yMax() || inner.height <= around.height) excess.y = around.yMax() - high;
     else if (low > around.y) excess.y = around.y - low;
   }
+  // Nearer than this it is at its end.
+  if (std::abs(excess.x) < 0.01f) excess.x = 0;
+  if (std::abs(excess.y) < 0.01f) excess.y = 0;
   return excess;
 }
 
@@ -95,23 +86,23 @@ void ScrollRect::SetNormalizedPosition(float value, int axis) {
   Axis(position, axis) += move;
   content->SetAnchoredPosition(position);
   Axis(velocity, axis) = 0;
-  f_lastPosition = position;
 }
 
 void ScrollRect::OnInitializePotentialDrag(PointerEvent&) { velocity = {}; }
 
 void ScrollRect::OnBeginDrag(const PointerEvent& event) {
   if (!isActiveAndEnabled() || !content || view() == nullptr) return;
-  const auto at = FingerOn(*view(), event.position);
+  const auto at = FingerOn(*view()->sceneObject(), event.position);
   if (!at) return;
   f_pointerStart = *at;
   f_contentStart = content->anchoredPosition();
+  f_pulled = {};
   f_dragging = true;
 }
 
 void ScrollRect::OnDrag(const PointerEvent& event) {
   if (!f_dragging || !isActiveAndEnabled() || !content || view() == nullptr) return;
-  const auto at = FingerOn(*view(), event.position);
+  const auto at = FingerOn(*view()->sceneObject(), event.position);
   if (!at) return;
   Vector2 position = f_contentStart + (*at - f_pointerStart);
   const Vector2 excess = Excess(position - content->anchoredPosition());
@@ -121,7 +112,9 @@ void ScrollRect::OnDrag(const PointerEvent& event) {
     if (excess.x != 0) position.x -= RubberBand(excess.x, size.x);
     if (excess.y != 0) position.y -= RubberBand(excess.y, size.y);
   }
+  const Vector2 before = content->anchoredPosition();
   SetContentAnchoredPosition(position);
+  f_pulled += content->anchoredPosition() - before;
 }
 
 void ScrollRect::OnEndDrag(const PointerEvent&) { f_dragging = false; }
@@ -138,13 +131,6 @@ void ScrollRect::OnScroll(const PointerEvent& event) {
 
 void ScrollRect::HandleEnable() {
   if (content) f_lastPosition = content->anchoredPosition();
-  const auto follow = [this](int axis) {
-    return Delegate<void(float)>::Weak(this, [this, axis](float value) {
-      if (!f_updatingBars) SetNormalizedPosition(value, axis);
-    });
-  };
-  if (horizontalScrollbar) horizontalScrollbar->onValueChanged = follow(0);
-  if (verticalScrollbar) verticalScrollbar->onValueChanged = follow(1);
 }
 
 void ScrollRect::HandleDisable() {
@@ -155,39 +141,13 @@ void ScrollRect::HandleDisable() {
 void ScrollRect::HandleLate() {
   if (!content || view() == nullptr) return;
   const float seconds = World::Current().clock().unscaledDeltaTime();
-  const Vector2 excess = Excess({});
-  if (!f_dragging && seconds > 0 && (!(excess == Vector2()) || !(velocity == Vector2()))) {
-    Vector2 position = content->anchoredPosition();
-    for (int axis = 0; axis < 2; axis++) {
-      float& speed = Axis(velocity, axis);
-      const float beyond = Axis(excess, axis);
-      if (movementType == ScrollMovement::Elastic && beyond != 0) {
-        // A critically damped spring pulls it back to its end.
-        const float omega = 2 / std::max(0.0001f, elasticity), x = omega * seconds;
-        const float fade = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
-        const float pull = (speed - omega * beyond) * seconds;
-        speed = (speed - omega * pull) * fade;
-        Axis(position, axis) += beyond + (-beyond + pull) * fade;
-        if (std::abs(speed) < REST_SPEED && std::abs(beyond) < 0.5f) {
-          Axis(position, axis) = Axis(content->anchoredPosition(), axis) + beyond;
-          speed = 0;
-        }
-      } else if (inertia) {
-        speed *= trigonometry::Pow(decelerationRate, seconds);
-        if (std::abs(speed) < REST_SPEED) speed = 0;
-        Axis(position, axis) += speed * seconds;
-      } else {
-        speed = 0;
-      }
-    }
-    if (movementType == ScrollMovement::Clamped) position += Excess(position - content->anchoredPosition());
-    SetContentAnchoredPosition(position);
+  if (seconds > 0 && !f_dragging) {
+    Glide(seconds);
+  } else if (seconds > 0 && inertia) {
+    const Vector2 speed = f_pulled / seconds;
+    velocity += (speed - velocity) * std::min(1.0f, seconds * 10);
   }
-  if (f_dragging && inertia && seconds > 0) {
-    const Vector2 speed = (content->anchoredPosition() - f_lastPosition) / seconds;
-    const float follow = std::min(1.0f, seconds * 10);
-    velocity += (speed - velocity) * follow;
-  }
+  f_pulled = {};
   if (!(content->anchoredPosition() == f_lastPosition)) {
     f_lastPosition = content->anchoredPosition();
     onValueChanged(normalizedPosition());
@@ -195,18 +155,75 @@ void ScrollRect::HandleLate() {
   UpdateScrollbars();
 }
 
+void ScrollRect::Glide(float seconds) {
+  const Vector2 excess = Excess({});
+  if (excess == Vector2() && velocity == Vector2()) return;
+  const Vector2 start = content->anchoredPosition();
+  Vector2 position = start;
+  for (int axis = 0; axis < 2; axis++) {
+    float& speed = Axis(velocity, axis);
+    float& at = Axis(position, axis);
+    const float beyond = Axis(excess, axis);
+    if (movementType == ScrollMovement::Elastic && beyond != 0) {
+      // A critically damped spring pulls it back to its end, and never past it.
+      const float end = at + beyond, omega = 2 / std::max(0.0001f, elasticity), x = omega * seconds;
+      const float fade = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+      const float pull = (speed - omega * beyond) * seconds;
+      speed = (speed - omega * pull) * fade;
+      at = end + (pull - beyond) * fade;
+      const bool past = (beyond > 0) == (at > end);
+      if (past || (std::abs(speed) < REST_SPEED && std::abs(beyond) < 0.5f)) at = end, speed = 0;
+    } else if (inertia) {
+      speed *= trigonometry::Pow(decelerationRate, seconds);
+      if (std::abs(speed) < REST_SPEED) speed = 0;
+      at += speed * seconds;
+    } else {
+      speed = 0;
+    }
+  }
+  if (movementType == ScrollMovement::Clamped) {
+    const Vector2 over = Excess(position - start);
+    position += over;
+    if (over.x != 0) velocity.x = 0;
+    if (over.y != 0) velocity.y = 0;
+  }
+  SetContentAnchoredPosition(position);
+}
+
+void ScrollRect::FollowScrollbar(const Scrollbar& bar) {
+  if (!f_updatingBars) SetNormalizedPosition(bar.value(), &bar == horizontalScrollbar ? 0 : 1);
+}
+
 void ScrollRect::UpdateScrollbars() {
   if (!horizontalScrollbar && !verticalScrollbar) return;
   f_updatingBars = true;
-  const Rect around = view()->rect(), inner = ContentIn(*view(), *content);
   const Vector2 at = normalizedPosition();
-  const auto show = [](Scrollbar& bar, ScrollbarVisibility visibility, float seen, float whole, float value) {
-    bar.SetSize(whole > 0 ? seen / whole : 1);
-    bar.SetValue(std::clamp(value, 0.0f, 1.0f));
-    if (visibility != ScrollbarVisibility::Permanent) bar.sceneObject()->SetActive(whole > seen + 0.01f);
+  const auto update = [&](Scrollbar* bar, ScrollbarVisibility visibility, int axis) {
+    if (bar == nullptr) return;
+    const Rect around = view()->rect(), inner = ContentIn(*view(), *content);
+    const float seen = axis == 0 ? around.width : around.height, whole = axis == 0 ? inner.width : inner.height;
+    bar->f_scrolled = this;
+    bar->SetSize(whole > 0 ? seen / whole : 1);
+    if (std::abs(bar->value() - Axis(at, axis)) > 0.0001f) bar->SetValue(Axis(at, axis));
+    if (visibility == ScrollbarVisibility::Permanent) return;
+    const bool needed = whole > seen + 0.01f;
+    bar->sceneObject()->SetActive(needed);
+    if (visibility != ScrollbarVisibility::AutoHideAndExpandViewport || view() == sceneObject()->rectTransform()) return;
+    // The viewport takes all that the bar leaves, from the upper left corner on.
+    const RectTransform* track = bar->sceneObject()->rectTransform();
+    Vector2 low = viewport->anchorMin(), high = viewport->anchorMax(), size = viewport->sizeDelta();
+    Vector2 place = viewport->anchoredPosition();
+    const Vector2 pivot = viewport->pivot();
+    const int across = 1 - axis;
+    Axis(low, across) = 0, Axis(high, across) = 1;
+    Axis(size, across) = needed && track != nullptr ? -Axis(track->size(), across) : 0;
+    Axis(place, across) = Axis(size, across) * (across == 0 ? pivot.x : pivot.y - 1);
+    viewport->SetAnchors(low, high);
+    viewport->SetSizeDelta(size);
+    viewport->SetAnchoredPosition(place);
   };
-  if (horizontalScrollbar) show(*horizontalScrollbar, horizontalScrollbarVisibility, around.width, inner.width, at.x);
-  if (verticalScrollbar) show(*verticalScrollbar, verticalScrollbarVisibility, around.height, inner.height, at.y);
+  update(horizontalScrollbar, horizontalScrollbarVisibility, 0);
+  update(verticalScrollbar, verticalScrollbarVisibility, 1);
   f_updatingBars = false;
 }
 

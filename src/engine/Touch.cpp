@@ -27,9 +27,8 @@ void TouchInput::BeginFrame() {
     } else if (known == f_current.end()) {
       if (posted.phase == TouchPhase::Began) f_current.push_back(posted);
     } else if (known->phase == TouchPhase::Began || known->phase >= TouchPhase::Ended) {
-      // A finger shows one phase a frame: its end, or its next beginning, waits for the next.
-      if (posted.phase == TouchPhase::Moved || posted.phase == TouchPhase::Stationary) known->position = posted.position;
-      else f_next.push_back(posted);
+      // A finger shows one phase a frame, and its beginning is where it came down.
+      f_next.push_back(posted);
     } else if (posted.phase != TouchPhase::Began) {
       if (posted.phase != TouchPhase::Stationary) known->phase = posted.phase;
       known->position = posted.position;

@@ -47,16 +47,16 @@ int32_t FingerNumber(SDL_FingerID id, bool ends) {
   return int32_t(slot - fingers.begin());
 }
 
-/// `x` and `y` are shares of the window from its top left corner.
-void PostTouch(World& world, int32_t finger, TouchPhase phase, float x, float y) {
+/// In pixels of the picture, y up, from shares of the window from its top left corner.
+Vector2 PlaceAt(float x, float y) {
   const auto& screen = Drawing::Current().screen();
-  if (finger >= 0) world.touches().Post({finger, phase, {x * float(screen->width()), (1 - y) * float(screen->height())}});
+  return {x * float(screen->width()), (1 - y) * float(screen->height())};
 }
 
-void PostMouse(World& world, Uint32 windowId, TouchPhase phase, Sint32 x, Sint32 y) {
+Vector2 MousePlace(Uint32 windowId, int x, int y) {
   int width = 1, height = 1;
   if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
-  PostTouch(world, 0, phase, float(x) / float(std::max(width, 1)), float(y) / float(std::max(height, 1)));
+  return PlaceAt(float(x) / float(std::max(width, 1)), float(y) / float(std::max(height, 1)));
 }
 
 /// True when the key went into the text that is being written.
@@ -98,23 +98,28 @@ void Handle(World& world, const SDL_Event& event) {
       if (event.button.button == SDL_BUTTON_RIGHT) world.State<Keys>().held[size_t(Key::MouseRight)] = down;
       if (event.button.button != SDL_BUTTON_LEFT) break;
       world.State<Keys>().held[size_t(Key::MouseLeft)] = down;
-      PostMouse(world, event.button.windowID, down ? TouchPhase::Began : TouchPhase::Ended, event.button.x, event.button.y);
+      world.touches().Post({0, down ? TouchPhase::Began : TouchPhase::Ended,
+                            MousePlace(event.button.windowID, event.button.x, event.button.y)});
       break;
     }
     case SDL_MOUSEMOTION:
       if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK))
-        PostMouse(world, event.motion.windowID, TouchPhase::Moved, event.motion.x, event.motion.y);
+        world.touches().Post({0, TouchPhase::Moved, MousePlace(event.motion.windowID, event.motion.x, event.motion.y)});
       break;
-    case SDL_MOUSEWHEEL:
-      world.touches().PostWheel(event.wheel.preciseY);
+    case SDL_MOUSEWHEEL: {
+      int x, y;
+      SDL_GetMouseState(&x, &y);
+      world.touches().PostWheel(event.wheel.preciseY, MousePlace(event.wheel.windowID, x, y));
       break;
+    }
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: {
       const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                                : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                             : TouchPhase::Moved;
-      PostTouch(world, FingerNumber(event.tfinger.fingerId, phase == TouchPhase::Ended), phase, event.tfinger.x, event.tfinger.y);
+      const int32_t finger = FingerNumber(event.tfinger.fingerId, phase == TouchPhase::Ended);
+      if (finger >= 0) world.touches().Post({finger, phase, PlaceAt(event.tfinger.x, event.tfinger.y)});
       break;
     }
     case SDL_KEYDOWN:

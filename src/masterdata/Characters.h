@@ -1,0 +1,393 @@
+#pragma once
+
+#include "engine/Vector.h"
+#include "masterdata/Record.h"
+
+namespace Orvane {
+
+struct CharacterFigureInfo;
+struct CharacterVoiceInfo;
+struct GrowthBaseInfo;
+struct PuppetInfo;
+
+/// The values of a character, or a correction to them. Sheets give the first eight as "PARAM".
+struct CharacterParamInfo {
+  static constexpr int CELL_NUM = 8;
+
+  int32_t GP = 0;
+  int32_t TP = 0;
+  int32_t KP = 0;  // only armed characters have it
+  int32_t SP = 0;  // only soul characters have it
+  int32_t stepPointKick = 0;
+  int32_t stepPointDribble = 0;
+  int32_t stepPointBlock = 0;
+  int32_t stepPointCatch = 0;
+  int32_t powerKick = 0;
+  int32_t powerDribble = 0;
+  int32_t powerBlock = 0;
+  int32_t powerCatch = 0;
+
+  /// All but the four powers, which only the table of step points knows.
+  void Add(const CharacterParamInfo& other);
+  void CopyFrom(const CharacterParamInfo& other);
+};
+
+/// An item and how many of it something needs.
+struct NeedItem {
+  COLUMN(ITEM_ID) int32_t itemID = 0;
+  COLUMN(NUM) int32_t count = 0;
+};
+
+/// What ranking a character up costs.
+struct EvolutionInfo {
+  static constexpr int NEED_ITEM_NUM = 3;
+
+  COLUMN(POINT) int32_t needPoint = 0;
+  COLUMN(ITEM_ID, itemID) COLUMN(NUM, count) std::array<NeedItem, NEED_ITEM_NUM> needItems;
+};
+
+struct CharacterEvolutionInfo : Table<CharacterEvolutionInfo, DataType::CharacterEvolutionInfo> {
+  static std::span<const Column> Columns();
+  RULE_COLUMNS(ITEM_ID, NUM)
+
+  COLUMN(ID) int32_t ID = 0;
+  COLUMN(POINT, needPoint) EvolutionInfo evolutionInfo;
+  /// Fills the needed items as well.
+  void SetData(Rows& row);
+};
+
+struct CharacterPhysicsInfo : Table<CharacterPhysicsInfo, DataType::CharacterPhysicsInfo> {
+  static std::span<const Column> Columns();
+
+  COLUMN(NAME) std::string name;
+  COLUMN(FRICTION) int32_t dynamicFriction = 0;  // in hundredths
+  COLUMN(RESTITUTION) int32_t restitution = 0;
+};
+
+struct CharacterWeightInfo : Table<CharacterWeightInfo, DataType::CharacterWeightInfo> {
+  static std::span<const Column> Columns();
+
+  COLUMN(NAME) std::string name;
+  COLUMN(WEIGHT) int32_t weight = 0;
+};
+
+struct CharacterSizeInfo : Table<CharacterSizeInfo, DataType::CharacterSizeInfo> {
+  static std::span<const Column> Columns();
+
+  COLUMN(SIZE_TYPE) Define::CharacterSizeType type{};
+  COLUMN(WIDTH) int32_t width = 0;
+  COLUMN(HEIGHT) int32_t height = 0;
+};
+
+/// One place of a formation, read from its position file.
+struct CharacterPositionInfo {
+  Define::FieldPosition fieldPosition{};
+  int32_t positionX = 0;
+  int32_t positionY = 0;
+  int32_t positionZ = 0;
+
+  engine::Vector3 GetPosition() const;
+};
+
+/// A bond with another character: effect j counts from bond rank j on.
+struct KizunaTargetInfo {
+  static constexpr int EFFECT_NUM = 8;
+
+  int32_t targetCharacterID = 0;
+  std::array<int32_t, EFFECT_NUM> effectIDs{};
+  std::array<int32_t, EFFECT_NUM> effectParams{};
+  bool kizunaHide = false;
+};
+
+struct CharacterKizunaInfo : Table<CharacterKizunaInfo, DataType::CharacterKizunaInfo> {
+  static std::span<const Column> Columns();
+  int32_t Key() const { return characterID; }
+  void SetData(Rows& row);
+
+  COLUMN(ID) int32_t characterID = 0;
+  COLUMN(TARGET_ID, targetCharacterID) COLUMN(EFFECT_ID, effectIDs) COLUMN(EFFECT_PARAM, effectParams)
+  COLUMN(KIZUNA_HIDE, kizunaHide) std::array<KizunaTargetInfo, Define::KIZUNA_CHARACTER_NUM> kizunaTarget;
+};
+
+struct KizunaInfo : Table<KizunaInfo, DataType::KizunaInfo> {
+  static std::span<const Column> Columns();
+
+  COLUMN(ID) int32_t ID = 0;
+  COLUMN(SORT) int32_t sort = 0;
+  COLUMN(NAME) std::string name;
+  COLUMN(DESCRIPTION) std::string description;
+  COLUMN(EFFECT_TYPE) Define::KizunaEffectType effectType{};
+  COLUMN(EFFECT_ARGUMENT) int32_t effectArgument = 0;
+};
+
+struct AffiliationInfo : Table<AffiliationInfo, DataType::AffiliationInfo> {
+  static std::span<const Column> Columns();
+
+  COLUMN(NO) int32_t no = 0;
+  COLUMN(NAME) std::string name;
+  COLUMN(SERIES) Define::Series series{};
+  COLUMN(STICKER_ID) int32_t stickerID = 0;
+};
+
+struct AffiliationCategorizeInfo : Table<AffiliationCategorizeInfo, DataType::AffiliationCategorizeInfo> {
+  static std::span<const Column> Columns();
+
+  COLUMN(SERIES) Define::CharacterBookSeries series{};
+  COLUMN(SORT) int32_t sort = 0;
+  COLUMN(AFFILIATION_ID) int32_t affiliationID = 0;
+};
+
+struct SchoolInfo : Table<SchoolInfo, DataType::SchoolInfo> {
+  static std::span<const Column> Columns();
+
+  COLUMN(NO) int32_t no = 0;
+  COLUMN(NAME) std::string name;
+};
+
+struct CharacterSeriesInfo : Table<CharacterSeriesInfo, DataType::CharacterSeriesInfo> {
+  static std::span<const Column> Columns();
+
+  COLUMN(SERIES) Define::Series series{};
+  COLUMN(TEXTURE_NAME) std::string textureName;
+};
+
+struct CharacterFeatureInfo : Table<CharacterFeatureInfo, DataType::CharacterFeatureInfo> {
+  struct Feature {
+    Define::CharacterFeatureType type{};
+    int32_t argument = 0;
+  };
+
+  static std::span<const Column> Columns();
+
+  COLUMN(ID) int32_t characterID = 0;
+  COLUMN(FEATURE_TYPE, type) COLUMN(FEATURE_ARGUMENT, argument) std::array<Feature, 15> features;
+};
+
+/// The skills that a character can release, at the rarity at which each slot opens.
+struct CharacterSkillInfo : Table<CharacterSkillInfo, DataType::CharacterSkillInfo> {
+  static constexpr int SKILL_NUM = 70;
+  static constexpr int SKILL_RARITY_NUM = 10;
+  static constexpr int NEED_ITEM_NUM = 1;
+
+  struct Skill {
+    int32_t flagIndex = 0;  // the slot
+    int32_t effectID = 0;
+    Define::Rarity rarity{};
+    std::array<NeedItem, NEED_ITEM_NUM> needItems;
+  };
+
+  static std::span<const Column> Columns();
+  RULE_COLUMNS(SKILL_ID, ITEM_ID, ITEM_NUM)
+  int32_t Key() const { return characterID; }
+  void SetData(Rows& row);
+
+  COLUMN(ID) int32_t characterID = 0;
+  std::vector<Skill> skillList;  // only slots that hold a skill
+};
+
+struct CharacterSpecialSkillInfo : Table<CharacterSpecialSkillInfo, DataType::CharacterSpecialSkillInfo> {
+  static constexpr int TARGET_EVENT_ID_NUM = 8;
+  static constexpr int SPECIAL_SKILL_NUM = 5;
+
+  static std::span<const Column> Columns();
+  int32_t Key() const { return characterID; }
+
+  COLUMN(ID) int32_t characterID = 0;
+  COLUMN(TARGET_EVENT_ID) std::array<int32_t, TARGET_EVENT_ID_NUM> eventIDs{};
+  COLUMN(ACTIVATE_RARITY) Define::Rarity activateCharacterRarity{};
+  COLUMN(SPECIAL_SKILL_ID) std::array<int32_t, SPECIAL_SKILL_NUM> specialSkillIDs{};
+  COLUMN(DETAILS) std::array<std::string, TARGET_EVENT_ID_NUM> details;
+};
+
+/// When a character enters the book and how its figure stands on its card.
+struct CharacterBookInfo : Table<CharacterBookInfo, DataType::CharacterBookInfo> {
+  static constexpr int MISSION_NUM = 1;
+
+  struct MissionInfo {
+    int32_t missionID = 0;
+    std::string rewardAchievementKey;
+    int32_t rewardID = 0;
+    int32_t rewardNum = 0;
+  };
+
+  static std::span<const Column> Columns();
+  int64_t openUnixTime() const { return openTimeText.unixTime(); }
+
+  COLUMN(ID) int32_t characterID = 0;
+  COLUMN(OPEN_TIME_TEXT) TimeText openTimeText;
+  COLUMN(COORDINATE_X) float coordinateX = 0;
+  COLUMN(COORDINATE_Y) float coordinateY = 0;
+  COLUMN(SCALING) float scaling = 0;
+  COLUMN(ANGLE) float angle = 0;
+  COLUMN(NEVER_GET) bool neverGet = false;
+  COLUMN(MISSION_ID, missionID) COLUMN(REWARD_ACHIEVEMENT_KEY, rewardAchievementKey) COLUMN(REWARD_ID, rewardID)
+  COLUMN(REWARD_NUM, rewardNum) std::array<MissionInfo, MISSION_NUM> missionInfos;
+};
+
+/// A person of the game. Rows of three kinds fill it: people themselves, their obtainable variants, and members of
+/// the computer's teams.
+struct CharacterBaseInfo {
+  static constexpr int RANKING_RESULT_TEXT = 3;
+  static constexpr uint32_t BASE = 1;
+  static constexpr uint32_t DEFINITION = 2;
+  static constexpr uint32_t FIXED = 4;    // of every difficulty level
+  static constexpr uint32_t FIXED_1 = 8;  // of the first level only: the others build on it
+
+  COLUMN(ID) int32_t ID = 0;
+  COLUMN_FOR(BASE, SHORT_ID) int32_t shortID = 0;
+  COLUMN_FOR(BASE, FULL_NAME) std::string fullName;
+  COLUMN_FOR(BASE, NAME) std::string name;
+  COLUMN_FOR(BASE, ROMAN_NAME) std::string romanName;
+  COLUMN_FOR(BASE, RUBY_NAME) std::string rubyName;
+  COLUMN_FOR(BASE, PHONETIC) std::string phonetic;
+  COLUMN_FOR(BASE, SORT_NAME) std::string sortName;
+  COLUMN_FOR(BASE, COMMENTATOR_NAME) std::string commentatorName;
+  COLUMN_FOR(BASE, VOICE_ACTOR) std::string voiceActor;
+  COLUMN_FOR(BASE, DETAIL) std::string detail;
+  COLUMN_FOR(BASE, GACHA_LINE) std::string gachaLine;
+  COLUMN_FOR(BASE, GACHA_BALLOON) std::string gachaBalloon;
+  COLUMN_FOR(BASE, STAGE_DETAIL_TEXT) std::string stageDetailText;
+  COLUMN_FOR(BASE, SEX) Define::Sex sex{};
+  COLUMN_FOR(BASE, DOMINANT_FOOT) Define::DominantFoot dominantFoot{};
+  COLUMN_FOR(BASE, HEIGHT) Define::BodyHeight bodyHeight{};
+  COLUMN_FOR(BASE, BODY_SHAPE) Define::BodyShape bodyShape{};
+  COLUMN_FOR(BASE, MAIN_SERIES) Define::MainSeries mainSeries{};
+  COLUMN_FOR(BASE, SERIES) Define::Series series{};
+  COLUMN_FOR(BASE, AFFLIATION_NO) int32_t affiliationNo = 0;
+  COLUMN_FOR(BASE, SCHOOL_NO) int32_t schoolNo = 0;
+  COLUMN_FOR(BASE, SCHOOL_YEAR) Define::SchoolYear schoolYear{};
+  COLUMN_FOR(BASE | FIXED_1, ATTRIBUTE) Define::Attribute attribute{};
+  COLUMN_FOR(BASE | FIXED_1, FIELD_POSITION) Define::FieldPosition fieldPosition{};
+  COLUMN_FOR(BASE, UNIFORM_NUMBER) int32_t uniformNumber = 0;
+  COLUMN_FOR(BASE | FIXED_1, GROWTH_BASE) std::string growthBase;  // name of the growth table
+  COLUMN_FOR(BASE, GROWTH_SPEED) Define::GrowthSpeed growthSpeed{};
+  COLUMN_FOR(BASE, GROWTH_TYPE) Define::GrowthType growthType{};
+  COLUMN_FOR(BASE, AURA) Define::Aura aura{};
+  COLUMN_FOR(BASE, PARAM) CharacterParamInfo characterParamInfo{};
+  COLUMN_FOR(BASE, WEIGHT) std::string weight;
+  COLUMN_FOR(BASE, PHYSICS) std::string physics;
+  COLUMN(SPECIAL_MOVE_ID) std::array<int32_t, 2> specialMoveIDs{};
+  COLUMN_FOR(BASE, EVOLUTION_MATERIAL_ID) std::array<int32_t, 7> evolutionMaterialIDs{};  // by the rarity that is left
+  COLUMN_FOR(BASE, VOICE_SET_ID) int32_t voiceSetID = 0;
+  COLUMN_FOR(BASE, SUBTITLE) std::string subtitle;
+  COLUMN_FOR(BASE, BOOK_CODE) std::string bookCode;
+  COLUMN_FOR(BASE, PUPPET_BASE_ID) int32_t puppetBaseID = 0;
+  COLUMN_FOR(BASE, OPEN_TIME_OTHER) TimeText openTimeOther;
+  COLUMN_FOR(BASE, CLOSE_TIME_OTHER) TimeText closeTimeOther;
+  COLUMN_FOR(BASE, EVENT_ID) int32_t eventID = 0;
+  COLUMN_FOR(BASE, SCRIPT_ID) int32_t scriptID = 0;
+  COLUMN_FOR(BASE, RANKING_WIN_TEXT) std::array<std::string, RANKING_RESULT_TEXT> rankingWinTexts;
+  COLUMN_FOR(BASE, RANKING_DRAW_TEXT) std::array<std::string, RANKING_RESULT_TEXT> rankingDrawTexts;
+  COLUMN_FOR(BASE, RANKING_LOSE_TEXT) std::array<std::string, RANKING_RESULT_TEXT> rankingLoseTexts;
+
+  GrowthBaseInfo* growthBaseInfo = nullptr;
+  CharacterWeightInfo* weightInfo = nullptr;
+  CharacterPhysicsInfo* physicsInfo = nullptr;
+  CharacterSkillInfo* skillInfo = nullptr;
+  CharacterSpecialSkillInfo* specialSkillInfo = nullptr;
+  CharacterKizunaInfo* kizunaInfo = nullptr;
+  CharacterFigureInfo* figureInfo = nullptr;
+  CharacterFeatureInfo* featureInfo = nullptr;
+  CharacterVoiceInfo* voiceInfo = nullptr;
+  AffiliationInfo* affiliationInfo = nullptr;
+  bool specialSkillEnabled = false;
+  std::vector<int32_t> kizunaPartnerIDList;  // who names this character as a partner
+  RecordList<PuppetInfo> puppetInfoList;
+
+  /// The full name with the subtitle.
+  const std::string& formalName();
+  /// Whether the character's second period is running; without one it never is.
+  bool IsOtherInPeriod(int64_t unixTime) const;
+
+ private:
+  std::string f_formalName;
+};
+
+struct CharacterInfo : CharacterBaseInfo {
+  enum class Type : int32_t { None = -1, Base, Definition, Fixation };
+  struct Equipment {
+    int32_t ID = 0;
+    int32_t limitBreakCount = 0;
+  };
+
+  /// Stands in cells that leave a value to the record that this one builds on.
+  static constexpr int32_t FROM_SOURCE = -2;
+
+  static std::span<const Column> Columns();
+  static void CreateBase(RecordList<CharacterInfo>& list, RecordMap<CharacterInfo>& dictionary);
+  static void CreateCommon(RecordList<CharacterInfo>& list, RecordMap<CharacterInfo>& dictionary);
+  static void SetReferenceBase(const RecordList<CharacterInfo>& list);
+  static void SetReferenceCommon(const RecordList<CharacterInfo>& list);
+
+  /// The members of the computer's teams, by difficulty level; a level without a sheet has no list.
+  using FixedLists = std::array<std::optional<RecordList<CharacterInfo>>, 3>;
+  using FixedDictionaries = std::array<std::optional<RecordMap<CharacterInfo>>, 3>;
+  static void CreateFixed(DataGroup group, RecordList<CharacterInfo>& list, RecordMap<CharacterInfo>& dictionary,
+                          FixedLists& lists, FixedDictionaries& dictionaries);
+  static void CreateFixedRankingBoss(int32_t bossLevel, int32_t rivalTeamID, RecordList<CharacterInfo>& list,
+                                     RecordMap<CharacterInfo>& dictionary, FixedLists& lists,
+                                     FixedDictionaries& dictionaries);
+  static void SetReferenceFixed(const FixedLists& lists);
+  static void SetReferenceFixedRankingBoss(std::span<CharacterInfo* const> members, int32_t bossLevel);
+
+  void SetData(Rows& row, Type type);
+  void SetDataOfFixation(Rows& row, Define::DifficultyLevel difficultyLevel);
+  PuppetInfo* GetPuppetInfo(Define::Clothes clothes) const;
+  /// What ranks the character up from `rarity` when its sheet names nothing; -1 without a field position.
+  static int32_t GetDefaultEvolutionMaterialID(Define::FieldPosition fieldPosition, Define::Attribute attribute,
+                                               int32_t rarity);
+
+  Type type{};
+  COLUMN_FOR(DEFINITION | FIXED_1, BASE_ID) int32_t baseID = 0;
+  COLUMN_FOR(DEFINITION, SORT) int32_t sort = 0;
+  COLUMN_FOR(DEFINITION | FIXED, RARITY) int32_t rarity = 0;
+  COLUMN_FOR(DEFINITION, VERSION_NO) int32_t versionNo = 0;
+  COLUMN_FOR(FIXED, LEVEL) int32_t level = 0;
+  COLUMN_FOR(FIXED_1, TEAM_ID) int32_t teamID = 0;
+  COLUMN_FOR(FIXED_1, BENCH) bool bench = false;
+  COLUMN_FOR(FIXED_1, CAPTAIN) bool captain = false;
+  COLUMN_FOR(FIXED, LIMIT_BREAK_NUM) int32_t limitBreakCount = 0;
+  COLUMN_FOR(FIXED, SPECIAL_MOVE_LIMIT_BREAK_NUM) std::array<int32_t, 2> numSpecialMoveLimitBreaks{};
+  COLUMN_FOR(FIXED, EQUIPMENT_ID, ID) COLUMN_FOR(FIXED, EQUIPMENT_LIMIT_BREAK_COUNT, limitBreakCount)
+  std::array<Equipment, 2> equipments;
+  COLUMN_FOR(FIXED, KIZUNA_RANK) int32_t kizunaRank = 0;
+  Define::DifficultyLevel difficultyLevel{};
+  int32_t bossLevel = -1;
+  COLUMN_FOR(FIXED, PARAM) CharacterParamInfo adjustmentParamInfo{};
+  int32_t skillID = -1;
+};
+
+/// A short name that several characters share.
+struct CharacterNameInfo : Table<CharacterNameInfo, DataType::CharacterNameInfo> {
+  static std::span<const Column> Columns();
+  static void SetReference(const RecordList<CharacterNameInfo>& list,
+                           const RecordList<CharacterInfo>& characterBaseInfoList);
+
+  COLUMN(ID) int32_t ID = 0;
+  COLUMN(NAME) std::string name;
+  RecordList<CharacterInfo> characterInfoList;
+};
+
+/// By how much a difficulty level, or the level of a ranking boss, raises the computer's characters.
+struct FixedCharacterDifficultyParamInfo {
+  enum class Type : int32_t { None = -1, Normal, RankingBoss };
+  static constexpr uint32_t NORMAL = 1;
+  static constexpr uint32_t RANKING_BOSS = 2;
+
+  static std::span<const Column> Columns();
+  static void Create(RecordList<FixedCharacterDifficultyParamInfo>& list);
+  static void CreateRankingBoss(int32_t rankingID, RecordList<FixedCharacterDifficultyParamInfo>& list);
+
+  Type type = Type::None;
+  COLUMN_FOR(NORMAL, DIFFICULTY) Define::DifficultyLevel difficultyLevel{};
+  COLUMN(LEVEL) int32_t level = 0;
+  COLUMN(RANK) int32_t rarity = 0;
+  COLUMN(LIMIT_BREAK_NUM) int32_t limitBreakCount = 0;
+  COLUMN(PARAM) CharacterParamInfo adjustmentParamInfo{};
+  COLUMN(KIZUNA_RANK) int32_t kizunaRank = 0;
+  COLUMN(SPECIAL_MOVE_LIMIT_BREAK_NUM) std::array<int32_t, 2> numSpecialMoveLimitBreaks{};
+  COLUMN(EQUIPMENT_LIMIT_BREAK_COUNT) std::array<int32_t, 2> numEquipmentLimitBreaks{};
+  COLUMN_FOR(RANKING_BOSS, BOSS_LEVEL) int32_t bossLevel = 0;
+};
+
+}  // namespace Orvane

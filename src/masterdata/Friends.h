@@ -1,0 +1,44 @@
+#pragma once
+
+#include "masterdata/Rewards.h"
+
+namespace Orvane {
+
+struct FriendBattleRuleInfo : Table<FriendBattleRuleInfo, DataType::FriendBattleRuleInfo> {
+  static constexpr int PARAM_NUM = 5;
+
+  static std::span<const Column> Columns();
+  const std::string& GetReplacedText();
+
+  COLUMN(ID) int32_t ID = 0;
+  COLUMN(TEXT) std::string text;
+  COLUMN(CATEGORY) Define::FriendBattleRuleCategory category{};
+  COLUMN(RULE) Define::FriendBattleRule rule{};
+  COLUMN(TYPE_PARAM) std::array<int32_t, PARAM_NUM> typeParams{};
+  bool textReplaced = false;
+};
+
+struct FriendLimitInfo : Table<FriendLimitInfo, DataType::FriendLimitInfo> {
+  static std::span<const Column> Columns();
+  int32_t Key() const { return level; }
+
+  COLUMN(LEVEL) int32_t level = 0;
+  COLUMN(NUM) int32_t num = 0;
+  COLUMN(PRESENT_NUM) int32_t numPresents = 0;
+  static constexpr int32_t stageID = -1;
+};
+
+/// What a number of invited friends who stay earns.
+struct FriendSupportRewardInfo : Table<FriendSupportRewardInfo, DataType::FriendSupportRewardInfo> {
+  static constexpr int REWARD_ITEM_NUM = 5;
+  using RewardItem = DataInfo::Item;
+
+  static std::span<const Column> Columns();
+  int32_t Key() const { return supportNum; }
+
+  COLUMN(SUPPORT_NUM) int32_t supportNum = 0;
+  COLUMN(REWARD, ID) COLUMN(REWARD_NUM, num) COLUMN(REWARD_ACHIEVEMENT_KEY, achievementKey)
+  std::array<RewardItem, REWARD_ITEM_NUM> rewardItems;
+};
+
+}  // namespace Orvane

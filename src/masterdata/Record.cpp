@@ -1,0 +1,102 @@
+#include "masterdata/Record.h"
+
+#include <iostream>
+
+#include "engine/Numbers.h"
+#include "graphics/Color.h"
+
+namespace Orvane {
+
+using engine::FormatText;
+using engine::Replace;
+
+thread_local TableLoad* TableLoad::f_current = nullptr;
+
+TableLoad& TableLoad::Current() {
+  if (f_current == nullptr) throw std::logic_error("master data is built outside a load");
+  return *f_current;
+}
+
+void TableLoad::Report(std::string fault) {
+  std::clog << "master data: " + fault + "\n";
+  faults.push_back(std::move(fault));
+}
+
+Rows::Rows(const SheetEx& sheet, std::span<const Column> columns) : f_sheet(sheet), f_columns(columns) {
+  for (const Column& column : columns) f_columnNos.push_back(sheet.GetColumnNos(column.hashCode));
+}
+
+void Rows::Read(void* record, uint32_t kinds) const {
+  static constexpr SheetEx::Cell MISSING{};
+  for (size_t i = 0; i < f_columns.size(); ++i) {
+    const Column& column = f_columns[i];
+    if ((column.kinds & kinds) == 0) continue;
+    const std::vector<int32_t>& columnNos = f_columnNos[i];
+    std::byte* entry = static_cast<std::byte*>(record) + column.offset;
+    size_t entries = column.entries;
+    if (column.list != nullptr) {
+      const std::span<std::byte> list = column.list(entry);
+      entry = list.data();
+      entries = list.size() / column.entrySize;
+    }
+    size_t index = 0;
+    for (size_t n = 0; n < entries; ++n, entry += column.entrySize) {
+      std::byte* value = entry + column.valueAt;
+      for (size_t m = 0; m < column.run; ++m, ++index, value += column.valueSize)
+        ReadCell(index < columnNos.size() ? f_sheet.GetCell(no, columnNos[index]) : MISSING, column, value);
+    }
+  }
+}
+
+void Rows::ReadCell(const SheetEx::Cell& cell, const Column& column, void* value) const {
+  // The member may be an enumeration, so numbers are copied byte by byte.
+  const auto store = [value](auto number) { std::memcpy(value, &number, sizeof(number)); };
+  switch (column.cell) {
+    case Column::Cell::Integer: return store(cell.ToInteger());
+    case Column::Cell::Long: return store(cell.ToLong());
+    case Column::Cell::Fraction: return store(cell.ToFloat());
+    case Column::Cell::Hash: return store(cell.ToHashCode());
+    case Column::Cell::Flag: return store(!cell.IsEmpty());
+    case Column::Cell::Text: *static_cast<std::string*>(value) = cell.ToString(); return;
+    case Column::Cell::Time:
+      if (!TimeText::IsValid(cell.View())) Fail(column.name, "\"" + cell.ToString() + "\" is no date and time");
+      *static_cast<TimeText*>(value) = cell.ToString();
+      return;
+    case Column::Cell::Any: return;
+    case Column::Cell::Colour: *static_cast<Color*>(value) = Color(cell.View()); return;
+  }
+}
+
+std::string_view Rows::KeyName() const {
+  for (const Column& column : f_columns)
+    if (column.cell != Column::Cell::Time) return column.name;
+  return {};
+}
+
+void Rows::Fail(std::string_view column, std::string_view fault) const {
+  // People count the rows of their spreadsheet, whose first one names the columns.
+  throw SheetError(FormatText("row {0}, column {1}: {2}", no + 2, column, fault));
+}
+
+SheetEx OpenSheet(std::string_view sheetName) {
+  const auto& files = TableLoad::Current().files;
+  auto file = files.find(std::string(sheetName));
+  return file == files.end() || !file->second ? SheetEx() : SheetEx(SheetEx::Bytes(*file->second));
+}
+
+void ReadTable(std::string_view sheetName, std::span<const Column> columns, const std::function<void(Rows&)>& read) {
+  std::vector<std::string> names;
+  if (sheetName.find(REPLACE_LABEL_SERIES_NAME) == sheetName.npos) names.emplace_back(sheetName);
+  else for (std::string_view series : SERIES_NAMES) names.push_back(Replace(sheetName, REPLACE_LABEL_SERIES_NAME,
+            series));
+  for (const std::string& name : names) {
+    try {
+      const SheetEx sheet = OpenSheet(name);
+      for (Rows row(sheet, columns); row.no < sheet.GetMaxRows(); ++row.no) read(row);
+    } catch (const SheetError& error) {
+      TableLoad::Current().Report(name + ": " + error.what());
+    }
+  }
+}
+
+}  // namespace Orvane

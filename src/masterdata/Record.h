@@ -1,0 +1,202 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <memory_resource>
+#include <optional>
+#include <unordered_map>
+
+#include "engine/OrderedMap.h"
+#include "framework/Define.h"
+#include "masterdata/DataTypes.h"
+#include "masterdata/Period.h"
+#include "masterdata/SheetEx.h"
+
+namespace Orvane {
+
+/// A record is a plain struct whose members bear their columns. To add a table: write the struct, derive it from
+/// `Table`, and give it a line in Tables.inc. Rules beyond copying cells go into `void SetData(Rows& row)`.
+
+template <class T> using RecordList = std::vector<T*>;
+/// By the key of the record, in the order of the rows.
+template <class T> using RecordMap = engine::OrderedMap<int32_t, T*>;
+
+/// Owns what a load has built. Records keep their address until it goes, since they refer to each other.
+class RecordArena {
+ public:
+  RecordArena() = default;
+  RecordArena(const RecordArena&) = delete;
+  ~RecordArena() {
+    for (const End& end : f_ends) end.destroy(end.record);
+  }
+
+  template <class T>
+  T* Make() {
+    T* record = new (f_memory.allocate(sizeof(T), alignof(T))) T();
+    if constexpr (!std::is_trivially_destructible_v<T>)
+      f_ends.push_back({record, [](void* r) { static_cast<T*>(r)->~T(); }});
+    return record;
+  }
+
+ private:
+  struct End {
+    void* record;
+    void (*destroy)(void*);
+  };
+
+  std::pmr::monotonic_buffer_resource f_memory{1 << 16};
+  std::vector<End> f_ends;
+};
+
+/// One entry of the server's list that moves the periods of records.
+struct EventTimeEntity {
+  int32_t ID = 0;
+  Define::PeriodType periodType{};
+  std::string beginTime;
+  std::string endTime;
+};
+
+/// What one pass over the sheets works with. Passes run side by side, each on its own thread with a load of its own.
+class TableLoad {
+ public:
+  /// Makes the load this thread's current one for as long as it lives.
+  class Use {
+   public:
+    explicit Use(TableLoad& load) : f_before(std::exchange(f_current, &load)) {}
+    Use(const Use&) = delete;
+    ~Use() { f_current = f_before; }
+
+   private:
+    TableLoad* f_before;
+  };
+  static TableLoad& Current();
+
+  /// Remembers and logs what is wrong with the content.
+  void Report(std::string fault);
+
+  /// The scrambled files by name. A file that is missing is a sheet without rows.
+  std::unordered_map<std::string, std::shared_ptr<const SheetEx::Bytes>> files;
+  /// As the server's list stood when the load began.
+  std::vector<EventTimeEntity> eventTimes;
+  RecordArena records;
+  std::vector<std::string> faults;
+
+ private:
+  static thread_local TableLoad* f_current;
+};
+
+/// The rows of one sheet, one after the other. Each column is looked up once a sheet.
+class Rows {
+ public:
+  Rows(const SheetEx& sheet, std::span<const Column> columns);
+
+  /// Fills the columns of these kinds; the others keep what the record holds.
+  void Read(void* record, uint32_t kinds = ALL_KINDS) const;
+
+  const SheetEx::Cell& Cell(const SheetEx::ColumnInfo& column, int32_t arrayNo = 0) const {
+    return f_sheet.GetCell(no, f_sheet.GetColumnNo(column, arrayNo));
+  }
+  int32_t Integer(const SheetEx::ColumnInfo& column, int32_t arrayNo = 0) const {
+    return Cell(column, arrayNo).ToInteger();
+  }
+  std::string Text(const SheetEx::ColumnInfo& column, int32_t arrayNo = 0) const {
+    return Cell(column, arrayNo).ToString();
+  }
+
+  /// Ends the table at this row.
+  [[noreturn]] void Fail(std::string_view column, std::string_view fault) const;
+  /// The column that identifies the rows: the first that is no part of the period.
+  std::string_view KeyName() const;
+  const SheetEx& sheet() const { return f_sheet; }
+
+  int32_t no = 0;
+
+ private:
+  void ReadCell(const SheetEx::Cell& cell, const Column& column, void* value) const;
+
+  const SheetEx& f_sheet;
+  std::span<const Column> f_columns;
+  std::vector<std::vector<int32_t>> f_columnNos;  // by column and array index
+};
+
+/// Opens a file of the current load.
+SheetEx OpenSheet(std::string_view sheetName);
+/// Calls `read` for every row of the sheet, or of its ten files when the name stands for all series. A fault is
+/// reported with sheet, row and column and ends this table only; the rows before it stay.
+void ReadTable(std::string_view sheetName, std::span<const Column> columns, const std::function<void(Rows&)>& read);
+
+template <class T>
+T* MakeRecord() {
+  return TableLoad::Current().records.Make<T>();
+}
+
+namespace records {
+template <class T>
+auto KeyOf(const T& record) {
+  if constexpr (requires { record.Key(); }) return record.Key();
+  else return record.ID;
+}
+template <class T, class Base>
+bool Contains(const std::vector<Base*>&, const T&) { return false; }
+template <class T, class K, class Base>
+bool Contains(const engine::OrderedMap<K, Base*>& map, const T& record) {
+  return map.Contains(static_cast<K>(KeyOf(record)));
+}
+template <class T, class K, class Base>
+bool Contains(const engine::OrderedMap<K, std::vector<Base*>>&, const T&) { return false; }
+
+template <class T, class Base>
+void Add(std::vector<Base*>& list, T* record) { list.push_back(record); }
+template <class T, class K, class Base>
+void Add(engine::OrderedMap<K, Base*>& map, T* record) { map.Add(static_cast<K>(KeyOf(*record)), record); }
+template <class T, class K, class Base>
+void Add(engine::OrderedMap<K, std::vector<Base*>>& map, T* record) {
+  map[static_cast<K>(KeyOf(*record))].push_back(record);
+}
+}  // namespace records
+
+/// Puts the record into lists, dictionaries and dictionaries of lists. A dictionary refuses a second record of one key.
+template <class T, class... Containers>
+void Enter(const Rows& row, T* record, Containers&... containers) {
+  if ((records::Contains(containers, *record) || ...)) row.Fail(row.KeyName(), "another row has the same key");
+  (records::Add(containers, record), ...);
+}
+
+/// For tables without a file.
+struct NoColumns {
+  static std::span<const Column> Columns() { return {}; }
+};
+
+/// Gives a record class the usual creator: clears the containers, then enters a record for every row.
+template <class T, DataType TYPE>
+struct Table {
+  template <class... Containers>
+  static void Create(Containers&... containers) {
+    (containers.clear(), ...);
+    ReadTable(GetSheetName(TYPE), T::Columns(), [&](Rows& row) {
+      T* record = MakeRecord<T>();
+      if constexpr (requires { record->SetData(row); }) record->SetData(row);
+      else row.Read(record);
+      Enter(row, record, containers...);
+    });
+  }
+};
+
+/// Moves the periods that the server's list names: the first record of the ID, and the last entry wins. Entries with an
+/// unreadable time leave the period as it is.
+template <class T>
+void OverridePeriods(std::span<T* const> list, Define::PeriodType type) {
+  for (const EventTimeEntity& entry : TableLoad::Current().eventTimes) {
+    if (entry.periodType != type || !TimeText::IsValid(entry.beginTime) || !TimeText::IsValid(entry.endTime)) continue;
+    for (T* record : list) {
+      if (record->ID != entry.ID) continue;
+      record->openTimeText = entry.beginTime;
+      record->closeTimeText = entry.endTime;
+      break;
+    }
+  }
+}
+template <class T>
+void OverridePeriods(const std::vector<T*>& list, Define::PeriodType type) { OverridePeriods(std::span(list), type); }
+
+}  // namespace Orvane
