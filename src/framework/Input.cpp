@@ -1,36 +1,55 @@
 #include "framework/Input.h"
 
 #include "engine/Camera.h"
+#include "framework/HwKeyboard.h"
+#include "framework/Joypad.h"
+#include "framework/SwKeyboard.h"
 #include "framework/SystemConfig.h"
-#include "framework/TouchPanel.h"
 
 namespace Orvane {
 
 DEFINE_CLASS(Input, Object, "Input")
 
-void Input::OnAwake() {
-  SetName("Input");
-  const SystemConfig* config = systemConfig();
-  const int32_t panels = config != nullptr ? config->input.numTouchPanels : SystemConfig::Input().numTouchPanels;
-  if (panels < 1) return;
-  engine::SceneObject* object = scene().Create("TouchPanel0", sceneObject());
-  touchPanels.assign(static_cast<size_t>(panels), object->AddComponent<TouchPanel>());
-  SetTouchMax(panels);
+namespace {
+
+template <class T>
+T* AddDevice(Input& input, const std::string& name) {
+  return input.scene().Create(name, input.sceneObject())->AddComponent<T>();
 }
 
-void Input::SetTouchMax(int32_t touchMax) {
-  touchMax = std::clamp(touchMax, 1, static_cast<int32_t>(touchPanels.size()));
-  for (int32_t i = f_touchMax; i < touchMax; i++) {
-    auto* panel = scene().Create("TouchPanel", sceneObject())->AddComponent<TouchPanel>();
-    panel->SetTargetCamera(touchPanels[0]->GetTargetCamera());
-    panel->InitParam(i);
-    touchPanels[static_cast<size_t>(i)] = panel;
+}  // namespace
+
+void Input::OnAwake() {
+  SetName("Input");
+  swKeyboard = AddDevice<SwKeyboard>(*this, "SwKeyboard");
+  hwKeyboard = AddDevice<HwKeyboard>(*this, "HwKeyboard");
+  const SystemConfig* system = systemConfig();
+  const SystemConfig::Input config = system != nullptr ? system->input : SystemConfig::Input();
+  joypads.resize(static_cast<size_t>(std::max(config.numJoypads, 0)));
+  SetJoypadMax(config.numJoypads);
+  touchPanels.resize(static_cast<size_t>(std::max(config.numTouchPanels, 0)));
+  SetTouchMax(config.numTouchPanels);
+}
+
+template <class T>
+void Input::SetMax(std::vector<engine::Ref<T>>& slots, int32_t& current, int32_t max) {
+  if (slots.empty()) return;
+  max = std::clamp(max, 1, static_cast<int32_t>(slots.size()));
+  for (; current < max; current++) {
+    T* device = AddDevice<T>(*this, std::string(T::Class().name) + std::to_string(current));
+    device->InitParam(current);
+    slots[static_cast<size_t>(current)] = device;
+    if constexpr (std::is_same_v<T, TouchPanel>) device->SetTargetCamera(slots[0]->GetTargetCamera());
   }
-  for (int32_t i = f_touchMax - 1; i >= touchMax; i--) {
-    scene().DestroyNow(touchPanels[static_cast<size_t>(i)]->sceneObject());
-    touchPanels[static_cast<size_t>(i)] = touchPanels[0];
-  }
-  f_touchMax = touchMax;
+  for (; current > max; current--) scene().DestroyNow(slots[static_cast<size_t>(current) - 1]->sceneObject());
+  std::fill(slots.begin() + current, slots.end(), slots[0]);
+}
+
+void Input::SetTouchMax(int32_t touchMax) { SetMax(touchPanels, f_touchMax, touchMax); }
+void Input::SetJoypadMax(int32_t joypadMax) { SetMax(joypads, f_joypadMax, joypadMax); }
+
+void Input::SetControlModeOfTouchPanel(TouchPanel::ControlMode controlMode) {
+  for (int32_t i = 0; i < f_touchMax; i++) touchPanels[static_cast<size_t>(i)]->SetControlMode(controlMode);
 }
 
 void Input::UpdatePinching() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/Object.h"
+#include "framework/TouchPanel.h"
 
 #include <vector>
 
@@ -9,7 +9,6 @@ namespace Orvane {
 class HwKeyboard;
 class Joypad;
 class SwKeyboard;
-class TouchPanel;
 
 /// Everything that the player can touch or press.
 class Input final : public Object {
@@ -31,6 +30,8 @@ class Input final : public Object {
   void SetTouchMax(int32_t touchMax);
   void SetJoypadMax(int32_t joypadMax);
   int32_t GetJoypadNum() const { return 0; }
+  /// Of all fingers.
+  void SetControlModeOfTouchPanel(TouchPanel::ControlMode controlMode);
 
   bool IsPinching() const { return f_pinching; }
   /// Pixels that the two fingers have moved apart since the second came down.
@@ -40,8 +41,11 @@ class Input final : public Object {
   void OnAwake() override;
 
  private:
+  template <class T>
+  void SetMax(std::vector<engine::Ref<T>>& slots, int32_t& current, int32_t max);
+
   int32_t f_joypadMax = 0;
-  int32_t f_touchMax = 1;
+  int32_t f_touchMax = 0;
   bool f_pinching = false, f_touching = false;
   float f_pinchDistance = 0, f_firstDistance = 0;
 };

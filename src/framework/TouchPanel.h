@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Enum.h"
-#include "framework/Object.h"
+#include "framework/InputObject.h"
 #include "graphics/Tween.h"
 
 #include <array>
@@ -11,19 +11,6 @@ class Camera;
 }
 
 namespace Orvane {
-
-/// Base of what the player holds in hand: panels, keyboards, joypads.
-class InputObject : public Object {
- public:
-  DECLARE_CLASS()
-
-  void SetRepeatCount(int32_t count) { f_repeatCount = count; }
-  void OnAwake() override;
-
- protected:
-  /// Updates between the repeats of a held key.
-  int32_t f_repeatCount = 0;
-};
 
 /// Follows one finger. Each rendered frame notes a status; each tick sees one status, the weightiest of the frames since
 /// the tick before, so that no touch is lost whatever the frame rate.

@@ -1,0 +1,7 @@
+#include "framework/Joypad.h"
+
+namespace Orvane {
+
+DEFINE_CLASS(Joypad, InputObject, "Joypad")
+
+}  // namespace Orvane

@@ -1,0 +1,217 @@
+#include <gtest/gtest.h>
+
+#include "engine/Camera.h"
+#include "engine/Device.h"
+#include "engine/Drawing.h"
+#include "engine/Touch.h"
+#include "framework/HwKeyboard.h"
+#include "framework/Input.h"
+#include "framework/Notification.h"
+#include "framework/Permission.h"
+#include "framework/SwKeyboard.h"
+#include "framework/SystemConfig.h"
+
+using namespace Orvane;
+using engine::TouchPhase;
+using Status = TouchPanel::TouchStatus;
+
+namespace {
+
+class InputTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    Object::SetSystemConfig(world.scene().Create("K4")->AddComponent<SystemConfig>());
+    camera = world.scene().Create("camera(menu)")->AddComponent<engine::Camera>();
+    camera->orthographic = true;
+    camera->orthographicSize = 568;
+    input = Input::GetInstance();
+    for (auto& panel : input->touchPanels) panel->SetTargetCamera(camera);
+  }
+
+  void Touch(TouchPhase phase, float x = 320, float y = 500, int32_t finger = 0) {
+    world.touches().Post({finger, phase, {x, y}});
+  }
+  void Frame() { world.Step(0, 1); }
+  /// What the game sees in the next tick.
+  Status Tick() {
+    for (auto& panel : input->touchPanels) panel->AnalysisTouchStatus();
+    input->UpdatePinching();
+    for (auto& panel : input->touchPanels) panel->CleanupTouchStatusPool();
+    return input->touchPanel()->GetTouchStatus();
+  }
+
+  engine::NullDrawing drawing{640, 1136};
+  engine::World world;
+  engine::Camera* camera = nullptr;
+  Input* input = nullptr;
+};
+
+}  // namespace
+
+TEST_F(InputTest, ATickSeesWhatMatteredSinceTheLast) {
+  // Began and ended appear in a frame each, yet a tap between two ticks is one beginning.
+  Touch(TouchPhase::Began);
+  Frame();
+  Touch(TouchPhase::Ended);
+  Frame();
+  EXPECT_EQ(Tick(), Status::Began);
+  EXPECT_EQ(Tick(), Status::Stationary) << "no frame since";
+  Frame();
+  EXPECT_EQ(Tick(), Status::None);
+
+  Touch(TouchPhase::Began);
+  Frame();
+  Touch(TouchPhase::Moved, 330);
+  EXPECT_EQ(Tick(), Status::Began);
+  Frame();
+  Frame();
+  EXPECT_EQ(Tick(), Status::Moved) << "a moved and a resting frame";
+  EXPECT_EQ(input->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen).x, 330);
+  EXPECT_EQ(input->touchPanel()->GetTouchPosition(TouchPanel::PositionType::View), (engine::Vector3{10, -68, 0}));
+  world.SetPaused(true);
+  world.SetPaused(false);
+  EXPECT_EQ(Tick(), Status::Canceled);
+}
+
+TEST_F(InputTest, TouchesNeitherBeginNorEndAtTheEdge) {
+  const struct {
+    float x, y;
+    Status began, ended;
+  } cases[] = {{320, 19, Status::Moved, Status::Canceled},
+               {320, 21, Status::Began, Status::Ended},
+               {4, 500, Status::Moved, Status::Canceled},
+               {634, 1130, Status::Began, Status::Ended}};
+  for (const auto& c : cases) {
+    Touch(TouchPhase::Began, c.x, c.y);
+    Frame();
+    EXPECT_EQ(Tick(), c.began) << c.x << ", " << c.y;
+    Touch(TouchPhase::Ended, c.x, c.y);
+    Frame();
+    EXPECT_EQ(Tick(), c.ended) << c.x << ", " << c.y;
+    Frame();
+    Tick();
+  }
+}
+
+TEST_F(InputTest, TwoQuickTapsAreADoubleTouch) {
+  for (const auto& [framesBetween, isDouble] : {std::pair(1, false), {2, true}, {9, true}, {10, false}}) {
+    TouchPanel& panel = *input->touchPanel();
+    for (int i = 0; i < 20; i++) Frame();
+    panel.InitParam(0);
+    Touch(TouchPhase::Began);
+    Frame();
+    if (framesBetween > 1) {
+      Touch(TouchPhase::Ended);
+      for (int i = 1; i < framesBetween; i++) Frame();
+      Touch(TouchPhase::Began);
+      Frame();
+      EXPECT_EQ(panel.IsDoubleTouched(), isDouble) << framesBetween;
+    }
+    Touch(TouchPhase::Ended);
+    Frame();
+    EXPECT_FALSE(panel.IsDoubleTouched());
+  }
+}
+
+TEST_F(InputTest, TwoFingersPinch) {
+  Touch(TouchPhase::Began, 200, 500, 0);
+  Touch(TouchPhase::Began, 300, 500, 1);
+  Frame();
+  Tick();
+  EXPECT_FALSE(input->IsPinching());
+  Touch(TouchPhase::Moved, 400, 500, 1);
+  Frame();
+  Tick();
+  EXPECT_TRUE(input->IsPinching());
+  EXPECT_EQ(input->GetPinchDistance(), 100);
+  Touch(TouchPhase::Ended, 400, 500, 1);
+  Frame();
+  Tick();
+  Frame();
+  Tick();
+  EXPECT_FALSE(input->IsPinching());
+}
+
+TEST_F(InputTest, TheProgramMovesAFingerOfItsOwn) {
+  TouchPanel& panel = *input->touchPanel();
+  panel.SetControlMode(TouchPanel::ControlMode::Auto);
+  panel.SetTouchPositionOfAutoControl(100, 0);
+  Frame();
+  EXPECT_EQ(Tick(), Status::Began);
+  panel.MoveTouchPositionOfAutoControl({200, 50, 0}, 2, Interpolation::Mode::Linear, Interpolation::LoopType::None, 0);
+  Frame();
+  Frame();
+  EXPECT_EQ(Tick(), Status::Moved);
+  for (int i = 0; i < 3; i++) Frame();
+  EXPECT_FALSE(panel.IsTouchPositionMovingOfAutoControl());
+  Tick();
+  Frame();
+  EXPECT_EQ(Tick(), Status::Stationary);
+  EXPECT_EQ(panel.GetTouchPosition(TouchPanel::PositionType::Screen), (engine::Vector3{520, 618, 0}));
+  panel.ResetTouchPositionOfAutoControl();
+  Frame();
+  EXPECT_EQ(Tick(), Status::Ended);
+  Frame();
+  EXPECT_EQ(Tick(), Status::None);
+}
+
+TEST_F(InputTest, TheKeyboardsTextIsCutToItsLimit) {
+  SwKeyboard& keyboard = *input->swKeyboard;
+  engine::Device::Current().typed = "シュート\r\n王子";
+  std::string told;
+  keyboard.AddEventCallback(nullptr, [&](const std::string& text) { told = text; });
+  keyboard.Open("", 5);
+  EXPECT_TRUE(keyboard.IsOpen());
+  for (int i = 0; i < 3; i++) Frame();
+  EXPECT_FALSE(keyboard.IsOpen());
+  EXPECT_EQ(keyboard.GetText(), "シュート王");
+  EXPECT_EQ(told, keyboard.GetText());
+}
+
+TEST_F(InputTest, TheKeypadCountsAsTheMainRow) {
+  HwKeyboard& keys = *input->hwKeyboard;
+  bool& held = world.State<engine::Keys>().held[size_t(engine::Key::Keypad5)];
+  held = true;
+  Frame();
+  EXPECT_TRUE(keys.IsKeyDown(HwKeyboard::KEY_5));
+  Frame();
+  EXPECT_TRUE(keys.IsKeyPress(HwKeyboard::KEY_5) && !keys.IsKeyDown(HwKeyboard::KEY_5));
+  held = false;
+  Frame();
+  EXPECT_TRUE(keys.IsKeyUp(HwKeyboard::KEY_5));
+}
+
+TEST_F(InputTest, ThePlayersLeaveComesAfterThePause) {
+  Permission& permission = *Permission::GetInstance();
+  std::vector<Permission::RequestState> answers;
+  const auto ask = [&] {
+    permission.RequestCameraRollPermission([&](Permission::RequestState state) { answers.push_back(state); });
+    for (int i = 0; i < 3; i++) Frame();
+  };
+  engine::Device::Current().grantsPermissions = false;
+  ask();
+  EXPECT_TRUE(permission.ShouldShowRequestCameraRollPermission());
+  engine::Device::Current().grantsPermissions = true;
+  ask();
+  ask();
+  using enum Permission::RequestState;
+  EXPECT_EQ(answers, (std::vector{Failed, Success, Success}));
+}
+
+TEST_F(InputTest, NotificationsKeepTheirSlotUntilTheyCome) {
+  Notification& notification = *Notification::GetInstance();
+  EXPECT_EQ(notification.Post("unseen", 10), 0);
+  EXPECT_EQ(notification.Count(), 0) << "switched off";
+  notification.Setup();
+  EXPECT_EQ(notification.Post("late", -1), -1);
+  for (int i = 0; i < Notification::POST_MAX; i++) EXPECT_EQ(notification.Post("note", i == 5 ? 10 : 20'000'000), i);
+  EXPECT_EQ(notification.Post("one too many", 10), -1);
+  world.virtualClock()->Advance(11'000'000);
+  EXPECT_EQ(notification.GetEmptyIndex(), 5);
+  notification.CancelAll();
+  notification.SetNowTime(2021, 3, 1, 12, 0, 0);
+  EXPECT_EQ(notification.Post("in a minute", 2021, 3, 1, 12, 1, 0, Notification::IntervalType::None, "Bell"), 0);
+  const auto& note = engine::Device::Current().notifications[0];
+  EXPECT_EQ(note->sound, "bell");
+  EXPECT_EQ(note->dueUtcTicks - world.clock().utcTicks(), 600'000'000);
+}
