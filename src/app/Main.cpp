@@ -1,1 +1,132 @@
-int main() { return 0; }
+#include <unistd.h>
+
+#include <cstdlib>
+#include <iostream>
+
+#include "app/Options.h"
+#include "engine/Drawing.h"
+#include "engine/Files.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
+#include "engine/TouchReplay.h"
+#include "engine/WindowEvents.h"
+#include "engine/World.h"
+#include "scenes/Scenes.h"
+
+using namespace engine;
+
+namespace {
+
+int Fail(const std::string& message) {
+  std::cerr << message << std::endl;
+  return 1;
+}
+
+int ListContentFaults() {
+  World world;
+  const auto faults = CheckContent();
+  for (const std::string& fault : faults) std::cout << fault << "\n";
+  std::cout << "content: " << faults.size() << (faults.size() == 1 ? " fault" : " faults") << std::endl;
+  return faults.empty() ? 0 : 1;
+}
+
+/// Saves of a run that nobody plays: they begin empty, so that the run repeats, and go with it.
+struct TemporaryRoot {
+  TemporaryRoot() {
+    std::string name = "/tmp/soccer-XXXXXX";
+    if (!mkdtemp(name.data())) return;
+    path = name;
+    Files::SetRootFolder(path);
+  }
+  ~TemporaryRoot() {
+    if (!path.empty()) Files::DeleteFolder(path);
+  }
+  std::string path;
+};
+
+/// Holds the loop to the frame rate that the game asks for, and tells how long each frame really took.
+class FrameTimer {
+  using Time = std::chrono::steady_clock;
+
+ public:
+  float Next(int framesPerSecond) {
+    const auto due = f_last + std::chrono::nanoseconds(1'000'000'000 / std::max(framesPerSecond, 1));
+    // The display's own rhythm is slightly off the wanted one: do not wait for a hair's breadth.
+    if (due - Time::now() > std::chrono::milliseconds(2)) std::this_thread::sleep_until(due - std::chrono::milliseconds(1));
+    const auto now = Time::now();
+    return std::chrono::duration<float>(now - std::exchange(f_last, now)).count();
+  }
+  void Restart() { f_last = Time::now(); }
+
+ private:
+  Time::time_point f_last = Time::now();
+};
+
+bool Start(World& world, const std::string& name) {
+  const TrialScene* scene = FindTrialScene(name.empty() ? "parts" : name);
+  if (scene) scene->build(world.scene());
+  return scene != nullptr;
+}
+
+int Play(const Options& options) {
+  TouchReplay touches;
+  if (!options.touchFile.empty()) {
+    const auto text = Files::ReadText(options.touchFile);
+    if (!text) return Fail("cannot read " + options.touchFile);
+    std::string error;
+    auto replay = TouchReplay::Parse(*text, &error);
+    if (!replay) return Fail(options.touchFile + ", " + error);
+    touches = std::move(*replay);
+  }
+
+  std::unique_ptr<TemporaryRoot> root;
+  if (options.headless) {
+    root = std::make_unique<TemporaryRoot>();
+    setenv("SDL_AUDIODRIVER", "dummy", 0);
+    setenv("ALSOFT_DRIVERS", "null", 0);
+  }
+  std::unique_ptr<Drawing> drawing;
+  if (options.headless && options.screenshot.empty()) {
+    drawing = std::make_unique<NullDrawing>(options.width, options.height);
+  } else {
+    drawing = MakeDrawing({"Soccer", options.width, options.height, options.headless});
+    if (!drawing) return 1;
+  }
+
+  // Recorded touches fit their frames only on a clock that moves with the frames.
+  const bool wholeFrames = options.headless || !options.touchFile.empty();
+  World world(wholeFrames ? std::make_unique<VirtualClock>() : MakeDeviceClock());
+  if (!options.headless) ConnectDesktop(world);
+  if (!Start(world, options.scene)) {
+    std::string names;
+    for (const TrialScene& scene : TrialScenes()) names.append("\n  ").append(scene.name).append("  ").append(scene.shows);
+    return Fail("no scene " + options.scene + "; there are" + names);
+  }
+
+  FrameTimer timer;
+  for (int64_t frame = 0; !world.quitting() && (options.frames == 0 || frame < options.frames); frame++) {
+    if (!options.headless && HandleWindowEvents(world)) timer.Restart();
+    touches.Post(frame, world.touches());
+    float seconds = Clock::TICK_SECONDS;
+    if (!options.headless) seconds = timer.Next(wholeFrames ? 30 : world.clock().targetFrameRate);
+    if (wholeFrames) {
+      seconds = Clock::TICK_SECONDS;
+      world.virtualClock()->Advance(33'333);
+    }
+    world.RunFrame(seconds);
+    drawing->Present();
+  }
+
+  if (options.screenshot.empty()) return 0;
+  const auto file = drawing->TakePicture()->EncodeToPng();
+  return !file.empty() && Files::Replace(options.screenshot, file) ? 0 : Fail("cannot write " + options.screenshot);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Options options;
+  const std::string error = options.Read({argv + 1, argv + argc});
+  if (!error.empty()) return Fail(error + "; ./run --help lists the options");
+  return options.checkContent ? ListContentFaults() : Play(options);
+}

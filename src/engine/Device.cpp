@@ -60,12 +60,17 @@ bool Device::HasPermission(std::string_view name) const {
   return std::find(f_permissions.begin(), f_permissions.end(), name) != f_permissions.end();
 }
 
+bool Device::ShouldExplainPermission(std::string_view name) const {
+  return !HasPermission(name) && std::find(f_refused.begin(), f_refused.end(), name) != f_refused.end();
+}
+
 void Device::AskPermissions(std::vector<std::string> names) {
   World::Current().executor().Post([this, names = std::move(names)] {
     World& world = World::Current();
     const bool wasPaused = world.paused();
     world.SetPaused(true);
-    if (grantsPermissions) f_permissions.insert(f_permissions.end(), names.begin(), names.end());
+    auto& answered = grantsPermissions ? f_permissions : f_refused;
+    answered.insert(answered.end(), names.begin(), names.end());
     world.SetPaused(wasPaused);
   });
 }

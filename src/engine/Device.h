@@ -9,7 +9,16 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Vector.h"
+
 namespace engine {
+
+/// How the device is held and moved. A desktop lies still and has no gyroscope.
+struct MotionSensors {
+  bool supported = false, enabled = false;
+  Vector3 acceleration, userAcceleration, rotationRate, gravity;
+  Quaternion attitude;
+};
 
 /// A local notification waits in its slot until it is due.
 struct LocalNotification {
@@ -92,6 +101,10 @@ class Device {
   bool HasPermission(std::string_view name) const;
   void AskPermissions(std::vector<std::string> names);
   bool grantsPermissions = true;  ///< the player's answer
+  /// The player has refused it before: say what it is for.
+  bool ShouldExplainPermission(std::string_view name) const;
+
+  MotionSensors sensors;
 
   /// The last of its kind is kept; `onAction` really does it where there is a window.
   void Do(Action action, std::string text = {});
@@ -107,7 +120,7 @@ class Device {
   std::optional<LocalNotification> notifications[NOTIFICATION_SLOTS];
 
  private:
-  std::vector<std::string> f_permissions;
+  std::vector<std::string> f_permissions, f_refused;
   std::vector<std::pair<Action, std::string>> f_done;
   std::shared_ptr<ScreenKeyboard> f_keyboard;
 };

@@ -1,0 +1,36 @@
+#include "app/Options.h"
+
+#include "engine/Numbers.h"
+
+std::string Options::Read(std::span<char* const> arguments) {
+  for (size_t i = 0; i < arguments.size(); i++) {
+    const std::string_view option = arguments[i];
+    const auto value = [&] { return i + 1 < arguments.size() ? std::string(arguments[++i]) : std::string(); };
+    const std::string missing = std::string(option) + " needs ";
+    if (option == "--headless") {
+      headless = true;
+    } else if (option == "--check-content") {
+      checkContent = true;
+    } else if (option == "--frames") {
+      frames = engine::ParseNumber<int64_t>(value()).value_or(0);
+      if (frames < 1) return missing + "a number of frames";
+    } else if (option == "--size") {
+      const std::string size = value();
+      const size_t cross = size.find('x');
+      width = engine::ParseNumber<int32_t>(size.substr(0, cross)).value_or(0);
+      height = cross == size.npos ? 0 : engine::ParseNumber<int32_t>(size.substr(cross + 1)).value_or(0);
+      if (width < 1 || height < 1 || width > 8192 || height > 8192) return missing + "a size such as 640x1136";
+    } else if (option == "--scene") {
+      if ((scene = value()).empty()) return missing + "the name of a trial scene";
+    } else if (option == "--touch") {
+      if ((touchFile = value()).empty()) return missing + "a file of touches";
+    } else if (option == "--screenshot") {
+      if ((screenshot = value()).empty()) return missing + "a file name";
+    } else {
+      return "unknown option " + std::string(option);
+    }
+  }
+  // Three seconds without a display, lest a run that nobody watches goes on for ever.
+  if (headless && frames == 0) frames = 90;
+  return {};
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+struct Options {
+  int32_t width = 640, height = 1136;
+  std::string scene, touchFile, screenshot;
+  /// 0 goes on until the game ends.
+  int64_t frames = 0;
+  bool headless = false, checkContent = false;
+
+  /// Empty when all arguments were understood, else a message.
+  std::string Read(std::span<char* const> arguments);
+};

@@ -1,0 +1,20 @@
+#include "scenes/Scenes.h"
+
+#include <algorithm>
+
+void BuildParts(engine::Scene& scene);
+
+namespace {
+
+constexpr TrialScene SCENES[] = {
+    {"parts", "a lit pitch with goals, a figure and a ball, seen by a camera that circles them", BuildParts},
+};
+
+}  // namespace
+
+std::span<const TrialScene> TrialScenes() { return SCENES; }
+
+const TrialScene* FindTrialScene(std::string_view name) {
+  const auto* found = std::find_if(std::begin(SCENES), std::end(SCENES), [&](const TrialScene& scene) { return scene.name == name; });
+  return found == std::end(SCENES) ? nullptr : found;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+namespace engine {
+class Scene;
+}
+
+/// Small scenes that show one thing each: `./run --scene NAME` opens them, tests take pictures of them.
+struct TrialScene {
+  std::string_view name;
+  std::string_view shows;
+  void (*build)(engine::Scene& scene);
+};
+
+std::span<const TrialScene> TrialScenes();
+/// Null when there is none of that name.
+const TrialScene* FindTrialScene(std::string_view name);
