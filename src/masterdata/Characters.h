@@ -27,9 +27,8 @@ struct CharacterParamInfo {
   int32_t powerBlock = 0;
   int32_t powerCatch = 0;
 
-  /// All but the four powers, which only the table of step points knows.
+  /// All but the four powers, which only step points give.
   void Add(const CharacterParamInfo& other);
-  void CopyFrom(const CharacterParamInfo& other);
 };
 
 /// An item and how many of it something needs.
@@ -304,7 +303,7 @@ struct CharacterBaseInfo {
 };
 
 struct CharacterInfo : CharacterBaseInfo {
-  enum class Type : int32_t { None = -1, Base, Definition, Fixation };
+  using Type = CharacterInfoType;
   struct Equipment {
     int32_t ID = 0;
     int32_t limitBreakCount = 0;

@@ -22,9 +22,8 @@ bool Matches(std::string_view file, std::string_view name) {
   const std::string_view before = file.substr(0, open), after = file.substr(file.find('}') + 1);
   if (name.size() <= before.size() + after.size() || !name.starts_with(before) || !name.ends_with(after)) return false;
   const std::string_view word = name.substr(before.size(), name.size() - before.size() - after.size());
-  return file.find(REPLACE_LABEL_SERIES_NAME) != file.npos
-             ? std::ranges::find(SERIES_NAMES, word) != SERIES_NAMES.end()
-             : word.find_first_not_of("0123456789") == word.npos;
+  return file.find(REPLACE_LABEL_SERIES_NAME) != file.npos ? std::ranges::find(SERIES_NAMES, word) != SERIES_NAMES.end()
+                                                           : word.find_first_not_of("0123456789") == word.npos;
 }
 }  // namespace
 

@@ -8,10 +8,17 @@
 #include <vector>
 
 #include "engine/Enum.h"
+#include "engine/OrderedMap.h"
 
 namespace Orvane {
 
 struct Column;
+
+template <class T>
+using RecordList = std::vector<T*>;
+/// By the key of the record, in the order of the rows.
+template <class T>
+using RecordMap = engine::OrderedMap<int32_t, T*>;
 
 enum class DataType : int32_t {
 #define TABLE(name, group, file, Record) name,
@@ -35,6 +42,17 @@ enum class DataItemType : int32_t {
 enum class DataMissionType : int32_t {
   Normal, NormalCharacterLevel, NormalCharacterRarity, NormalCharacterBook, Daily, BeginnersGuide, Event, EventCard,
   Provisional, Num
+};
+
+// Kinds of records that other headers name.
+enum class CharacterInfoType : int32_t { None = -1, Base, Definition, Fixation };
+enum class CoachInfoType : int32_t { None = -1, Base, Fixation };
+enum class ManagerInfoType : int32_t { None = -1, Base, Fixation };
+enum class SoundCueType : int32_t { BGM, CommonSE, SpecialMoveSE, TacticsSE, Jingle, Voice, Num };
+enum class TipsType : int32_t { Normal, Proverb, Victory, WorldView };
+enum class StageCategory : int32_t {
+  None = -1, Normal, Tutorial, Training, Stadium, Pickup, Ranking, RankingBoss, DayOfWeek, Friend, TrainingGround,
+  StrongEnemy, EventNoDifficulty, Num
 };
 
 /// Short texts by number. The file may hold other lists too.

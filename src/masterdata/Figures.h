@@ -84,6 +84,7 @@ struct CharacterFigureInfo : Table<CharacterFigureInfo, DataType::CharacterFigur
   static constexpr int RESOURCE_TYPE_3D_END = 20;
 
   static std::span<const Column> Columns();
+  RULE_COLUMNS(BODY_COLOR)
   void SetData(Rows& row);
   static void SetReference(const RecordList<CharacterFigureInfo>& list);
 
@@ -108,7 +109,10 @@ struct CharacterFigureInfo : Table<CharacterFigureInfo, DataType::CharacterFigur
   COLUMN(UNIFORM_NUMBER) int32_t uniformNumber = 0;
   COLUMN(SIGN_ID) int32_t signID = 0;
   COLUMN(SIZE_TYPE) Define::CharacterSizeType sizeType{};
-  COLUMN(BODY_COLOR) std::array<Color, 4> bodyEditColors;
+  Color bodyEditColor0 = Color::white();
+  Color bodyEditColor1 = Color::white();
+  Color bodyEditColor2 = Color::white();
+  Color bodyEditColor3 = Color::white();
   COLUMN(FILE_ID) std::string fileID;  // its first five digits group the files into folders
   COLUMN(HEAD_ANIMATION_EXISTS) bool existsHeadAnimation = false;
   COLUMN(UNIFORM_ID) int32_t uniformID = 0;

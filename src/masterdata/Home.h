@@ -131,7 +131,7 @@ struct TitleInfo : Period, Table<TitleInfo, DataType::TitleInfo> {
 };
 
 struct TipsInfo {
-  enum class TipsType : int32_t { Normal, Proverb, Victory, WorldView };
+  using TipsType = Orvane::TipsType;
   static constexpr uint32_t PROVERB = 1 << 1;
   static constexpr uint32_t WORLD_VIEW = 1 << 3;
 

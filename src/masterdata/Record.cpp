@@ -87,8 +87,8 @@ SheetEx OpenSheet(std::string_view sheetName) {
 void ReadTable(std::string_view sheetName, std::span<const Column> columns, const std::function<void(Rows&)>& read) {
   std::vector<std::string> names;
   if (sheetName.find(REPLACE_LABEL_SERIES_NAME) == sheetName.npos) names.emplace_back(sheetName);
-  else for (std::string_view series : SERIES_NAMES) names.push_back(Replace(sheetName, REPLACE_LABEL_SERIES_NAME,
-            series));
+  else
+    for (std::string_view series : SERIES_NAMES) names.push_back(Replace(sheetName, REPLACE_LABEL_SERIES_NAME, series));
   for (const std::string& name : names) {
     try {
       const SheetEx sheet = OpenSheet(name);

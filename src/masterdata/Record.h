@@ -6,7 +6,6 @@
 #include <optional>
 #include <unordered_map>
 
-#include "engine/OrderedMap.h"
 #include "framework/Define.h"
 #include "masterdata/DataTypes.h"
 #include "masterdata/Period.h"
@@ -16,10 +15,6 @@ namespace Orvane {
 
 /// A record is a plain struct whose members bear their columns. To add a table: write the struct, derive it from
 /// `Table`, and give it a line in Tables.inc. Rules beyond copying cells go into `void SetData(Rows& row)`.
-
-template <class T> using RecordList = std::vector<T*>;
-/// By the key of the record, in the order of the rows.
-template <class T> using RecordMap = engine::OrderedMap<int32_t, T*>;
 
 /// Owns what a load has built. Records keep their address until it goes, since they refer to each other.
 class RecordArena {

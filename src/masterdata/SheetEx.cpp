@@ -168,12 +168,12 @@ const SheetEx::ColumnInfo& SheetEx::Key(int32_t columnIndex) const {
   return columnIndex >= 0 && columnIndex < std::ssize(f_columnInfos) ? f_columnInfos[columnIndex] : NONE;
 }
 
-#define GETTER(Result, Get, To)                                                                            \
-  Result SheetEx::Get(int32_t rowNo, const ColumnInfo& column, int32_t arrayNo) const {                    \
-    return Find(rowNo, column, arrayNo).To();                                                              \
-  }                                                                                                        \
-  Result SheetEx::Get(int32_t rowNo, int32_t columnIndex, int32_t arrayNo) const {                         \
-    return Find(rowNo, Key(columnIndex), arrayNo).To();                                                    \
+#define GETTER(Result, Get, To)                                                         \
+  Result SheetEx::Get(int32_t rowNo, const ColumnInfo& column, int32_t arrayNo) const { \
+    return Find(rowNo, column, arrayNo).To();                                           \
+  }                                                                                     \
+  Result SheetEx::Get(int32_t rowNo, int32_t columnIndex, int32_t arrayNo) const {      \
+    return Find(rowNo, Key(columnIndex), arrayNo).To();                                 \
   }
 GETTER(int32_t, GetInteger, ToInteger)
 GETTER(int64_t, GetLong, ToLong)

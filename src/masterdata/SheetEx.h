@@ -25,7 +25,7 @@ class SheetEx {
   /// The key of a logical column: array columns share it and differ by their index.
   struct ColumnInfo {
     constexpr ColumnInfo(std::string_view name) : name(name), hashCode(HashCode::Make(name)) {}
-    constexpr ColumnInfo(const char* name) : ColumnInfo(std::string_view(name)) {}
+    consteval ColumnInfo(const char* name) : ColumnInfo(std::string_view(name)) {}
 
     std::string_view name;
     uint32_t hashCode;

@@ -76,7 +76,8 @@ const char* WriteCell(Writer& out, std::string_view text, const Column* column) 
       if (!TimeText::IsValid(text)) return "a time such as 2021/01/31 12:00:00";
       break;
     case Cell::Colour:
-      if (text.size() != 7 || text[0] != '#' || !ParseNumber<uint32_t>(text.substr(1), 16)) return "a colour such as #ffa500";
+      if (text.size() != 7 || text[0] != '#' || !ParseNumber<uint32_t>(text.substr(1), 16))
+        return "a colour such as #ffa500";
       break;
     case Cell::Any:
       if (integer) return write(Type::Integer, integer, "");
@@ -94,12 +95,15 @@ std::vector<Head> ReadHeads(const std::vector<std::string>& names, std::span<con
   for (size_t field = 0; field < names.size(); ++field) {
     const std::string name(engine::Trim(names[field]));
     if (name.empty()) continue;
-    const auto fail = [&](std::string_view fault) { throw SheetError(FormatText("row 1, column {0}: {1}", name, fault)); };
+    const auto fail = [&](std::string_view fault) {
+      throw SheetError(FormatText("row 1, column {0}: {1}", name, fault));
+    };
     const std::string_view key = std::string_view(name).substr(0, name.find('['));
     const auto column = std::ranges::find(columns, key, &Column::name);
     if (!columns.empty() && column == columns.end()) fail("the table has no such column");
     if (key.size() < name.size()) {
-      const auto index = ParseNumber<int32_t>(std::string_view(name).substr(key.size() + 1, name.size() - key.size() - 2));
+      const auto index =
+          ParseNumber<int32_t>(std::string_view(name).substr(key.size() + 1, name.size() - key.size() - 2));
       if (!name.ends_with(']') || !index || *index < 0) fail("no index in brackets");
       if (!columns.empty() && column->entries > 0 && *index >= column->entries * column->run)
         fail(FormatText("there are only {0} of them", column->entries * column->run));
@@ -117,7 +121,8 @@ SheetEx::Bytes CompileListTexts(std::string_view csv) {
     const auto type = ParseNumber<int32_t>(rows[row][0]);
     const auto no = rows[row].size() == 3 ? ParseNumber<int32_t>(rows[row][1]) : std::nullopt;
     if (!type || !no) throw SheetError(FormatText("row {0}: expected list, number and text", row + 1));
-    if (!lists[*type].emplace(*no, rows[row][2]).second) throw SheetError(FormatText("row {0}: the entry is there already", row + 1));
+    if (!lists[*type].emplace(*no, rows[row][2]).second)
+      throw SheetError(FormatText("row {0}: the entry is there already", row + 1));
   }
   Writer out;
   out.Number(static_cast<int32_t>(lists.size()));

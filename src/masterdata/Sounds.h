@@ -134,7 +134,7 @@ struct SoundGroupInfo : Table<SoundGroupInfo, DataType::SoundGroupInfo> {
 };
 
 struct SoundCueInfo {
-  enum class SoundType : int32_t { BGM, CommonSE, SpecialMoveSE, TacticsSE, Jingle, Voice, Num };
+  using SoundType = SoundCueType;
 
   static std::span<const Column> Columns();
   static void Create(DataType dataType, RecordList<SoundCueInfo>& list);

@@ -6,7 +6,7 @@ namespace Orvane {
 
 /// Strengthens a team for the whole match.
 struct CoachInfo {
-  enum class Type : int32_t { None = -1, Base, Fixation };
+  using Type = CoachInfoType;
   static constexpr int EFFECT_NUM = 2;
   static constexpr int EFFECT_VALUE_NUM = 4;
   static constexpr int EFFECT_COLUMN_NUM = 5;
@@ -64,7 +64,7 @@ struct CoachExpTableInfo {
 
 /// Brings the characters round at half time.
 struct ManagerInfo {
-  enum class Type : int32_t { None = -1, Base, Fixation };
+  using Type = ManagerInfoType;
   static constexpr int EFFECT_TYPE_NUM = 3;
   static constexpr int AFFILIATION_MATCH_NUM = 2;
   static constexpr int LIMIT_BREAK_NUM = 10;

@@ -50,11 +50,6 @@ struct StageUnlockConditionInfo {
   std::array<int32_t, 2> param{};
 };
 
-enum class StageCategory : int32_t {
-  None = -1, Normal, Tutorial, Training, Stadium, Pickup, Ranking, RankingBoss, DayOfWeek, Friend, TrainingGround,
-  StrongEnemy, EventNoDifficulty, Num
-};
-
 /// One stage, of whatever kind: a node of the map, a ranking battle, a friend battle. Every kind reads its own columns.
 struct StageInfo : Period {
   using Category = StageCategory;

@@ -18,6 +18,7 @@
 #include "masterdata/Missions.h"
 #include "masterdata/PowerUpBoards.h"
 #include "masterdata/Rankings.h"
+#include "masterdata/SheetWriter.h"
 #include "masterdata/Shops.h"
 #include "masterdata/Skills.h"
 #include "masterdata/Sounds.h"
@@ -26,7 +27,6 @@
 #include "masterdata/Stages.h"
 #include "masterdata/Teams.h"
 #include "masterdata/Texts.h"
-#include "masterdata/SheetWriter.h"
 
 using namespace Orvane;
 using engine::ToText;
@@ -60,7 +60,8 @@ std::string Sample(const Column& column, int number) {
   switch (column.cell) {
     case Column::Cell::Flag: return "1";
     case Column::Cell::Text: return "text " + ToText(number);
-    case Column::Cell::Time: return "2021/01/01 " + ToText(number / 60 % 24, "D2") + ":" + ToText(number % 60, "D2") + ":00";
+    case Column::Cell::Time:
+      return "2021/01/01 " + ToText(number / 60 % 24, "D2") + ":" + ToText(number % 60, "D2") + ":00";
     case Column::Cell::Colour: return "#" + ToText(0x102030 + number, "x6");
     default: return ToText(number);
   }
@@ -91,7 +92,8 @@ void ExpectColumnsReadBack(const char* table) {
       for (int m = 0; m < column.run; ++m, ++index) {
         const std::byte* value = reinterpret_cast<const std::byte*>(&record) + column.offset + n * column.entrySize +
                                  column.valueAt + m * column.valueSize;
-        EXPECT_EQ(ValueText(column, value), sheet.GetString(0, column.name, index)) << table << " " << column.name << index;
+        EXPECT_EQ(ValueText(column, value), sheet.GetString(0, column.name, index))
+            << table << " " << column.name << index;
       }
     }
   }

@@ -1,7 +1,6 @@
-#include "masterdata/SheetWriter.h"
-
 #include "framework/Scramble.h"
 #include "masterdata/DataTypes.h"
+#include "masterdata/SheetWriter.h"
 
 using namespace Orvane;
 
@@ -13,9 +12,9 @@ struct Cells {
   uint32_t hash = 0;
   std::string text;
 };
-constexpr Column COLUMNS[] = {
-    COL(Cells, ALL_KINDS, "WHOLE", whole), COL(Cells, ALL_KINDS, "LARGE", large),
-    COL(Cells, ALL_KINDS, "FRACTION", fraction), COL(Cells, ALL_KINDS, "HASH", hash), COL(Cells, ALL_KINDS, "TEXT", text)};
+constexpr Column COLUMNS[] = {COL(Cells, ALL_KINDS, "WHOLE", whole), COL(Cells, ALL_KINDS, "LARGE", large),
+                              COL(Cells, ALL_KINDS, "FRACTION", fraction), COL(Cells, ALL_KINDS, "HASH", hash),
+                              COL(Cells, ALL_KINDS, "TEXT", text)};
 
 std::string FaultOf(std::string_view csv, std::string_view table) {
   try {
