@@ -159,7 +159,7 @@ std::shared_ptr<Asset> MakeTimeline(const Source& source) {
 /// A tone described in a line, or a sound file.
 std::shared_ptr<Asset> MakeSound(const Source& source) {
   SoundCue cue{0, source.name};
-  if (source.json) cue.tone = (*source.json)["tone"].AsText();
+  if (source.json) cue.tone = SoundCue::JoinVoices((*source.json)["tone"]);
   else cue.file = ContentFolder() + source.file;
   const std::string wrong = cue.Measure();
   if (wrong.empty()) return std::make_shared<AudioClip>(std::move(cue));
@@ -297,6 +297,10 @@ std::vector<std::string> CheckContent() {
     if (file == Theme::FILE_NAME) continue;
     if (file.ends_with(".data.json")) {
       ReadJson(file);
+      continue;
+    }
+    if (file.ends_with(".acb")) {
+      SoundSheet::Read(folder + file, wrong);
       continue;
     }
     // The longest suffix tells the kind: "a.picture.json" is a picture.

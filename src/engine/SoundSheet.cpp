@@ -25,7 +25,7 @@ struct SoundFile {
 std::string Complete(const Json& entry, const std::string& folder, SoundCue& cue) {
   cue.id = static_cast<int32_t>(entry["id"].AsInteger(-1));
   cue.name = entry["name"].AsText();
-  cue.tone = entry["tone"].AsText();
+  cue.tone = SoundCue::JoinVoices(entry["tone"]);
   if (cue.id < 0) return "expected an \"id\" of 0 or more";
   if (cue.name.empty()) return "expected a \"name\"";
   if (entry.Find("file")) cue.file = folder + entry["file"].AsText();
@@ -35,6 +35,12 @@ std::string Complete(const Json& entry, const std::string& folder, SoundCue& cue
 }
 
 }  // namespace
+
+std::string SoundCue::JoinVoices(const Json& tone) {
+  std::string line = tone.AsText();
+  for (const Json& voice : tone.Items()) line += (line.empty() ? "" : " | ") + voice.AsText();
+  return line;
+}
 
 std::string SoundCue::Measure() {
   if (!tone.empty()) {

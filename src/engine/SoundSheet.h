@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Json;
+
 /// One sound that can be asked for by number or name. Its length holds whether anybody hears it or not.
 struct SoundCue {
   int32_t id = -1;
@@ -18,6 +20,8 @@ struct SoundCue {
 
   /// Takes the length of the tone or the file. Answers what was expected in their place, or nothing.
   std::string Measure();
+  /// A tone of many voices may be written as a list, one text each.
+  static std::string JoinVoices(const Json& tone);
 };
 
 /// Samples of a cue, ready for a device.

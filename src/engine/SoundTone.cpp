@@ -216,8 +216,12 @@ std::vector<int16_t> SoundTone::Render() const {
     }
   }
   std::vector<int16_t> samples(mix.size());
-  std::transform(mix.begin(), mix.end(), samples.begin(),
-                 [](float sample) { return static_cast<int16_t>(std::clamp(sample, -1.0f, 1.0f) * 32767); });
+  std::transform(mix.begin(), mix.end(), samples.begin(), [](float sample) {
+    // Loud places bend instead of breaking off.
+    const float loudness = std::abs(sample);
+    if (loudness > 0.7f) sample = std::copysign(1 - 0.09f / (loudness - 0.4f), sample);
+    return static_cast<int16_t>(sample * 32767);
+  });
   return samples;
 }
 
