@@ -41,7 +41,8 @@ class World {
     static const int index = f_numStates++;
     if (index >= static_cast<int>(f_states.size())) f_states.resize(index + 1);
     if (f_states[index].value == nullptr) {
-      f_states[index] = {new T(), [](void* value) { delete static_cast<T*>(value); }};
+      T* made = new T();  // may ask for another state, and so move the slots
+      f_states[index] = {made, [](void* value) { delete static_cast<T*>(value); }};
       f_stateOrder.push_back(index);
     }
     return *static_cast<T*>(f_states[index].value);
