@@ -23,6 +23,8 @@ struct ClassInfo {
   uint32_t hooks = 0;
   /// Lower numbers run first in every pass; equal ones in order of creation.
   int order = 0;
+  /// Under which scenes keep the components of this class; given when the first one joins a scene.
+  mutable int32_t number = -1;
 
   bool IsA(const ClassInfo& other) const {
     for (const ClassInfo* c = this; c != nullptr; c = c->base)

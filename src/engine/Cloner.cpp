@@ -37,7 +37,8 @@ class Cloner {
     copy->f_components.reserve(source.f_components.size());
     for (const Component* component : source.f_components) {
       if (!component->alive()) continue;
-      Component* twin = component->classInfo().make();
+      Component* twin = component->f_class->make();
+      twin->f_class = component->f_class;
       twin->f_object = copy;
       twin->f_enabled = component->f_enabled;
       copy->f_components.push_back(twin);
@@ -59,7 +60,7 @@ class Cloner {
   }
 
   static void CopyFields(const Component& from, Component& to) {
-    for (const Field& field : classes::FieldsOf(from.classInfo())) CopyValue(*field.kind, field.In(&from), field.In(&to));
+    for (const Field& field : classes::FieldsOf(*from.f_class)) CopyValue(*field.kind, field.In(&from), field.In(&to));
   }
 
   static void CopyValue(const FieldKind& kind, const void* from, void* to) {

@@ -67,8 +67,12 @@ SceneObject* Scene::CreateTemplate(std::string_view name) {
 
 void Scene::Attach(Component* component) {
   if (component->f_object->f_template) return;
-  f_all.push_back(component);
-  const ClassInfo& info = component->classInfo();
+  static int32_t numClasses = 0;
+  const ClassInfo& info = *component->f_class;
+  if (info.number < 0) info.number = numClasses++;
+  if (static_cast<size_t>(info.number) >= f_classes.size()) f_classes.resize(numClasses);
+  f_classes[info.number].info = &info;
+  f_classes[info.number].components.push_back(component);
   for (int pass = 0; pass < PassCount; pass++)
     if (info.hooks & (1u << pass)) f_passes[pass].added.push_back({component, info.order});
 }
@@ -77,8 +81,6 @@ void Scene::WakeUp(Component* component) {
   if (component->f_object->f_template || component->f_awake) return;
   component->f_awake = true;
   Guard(component, [&] { component->HandleAwake(); });
-  if (!component->alive()) return;
-  f_starts.emplace_back(component);
   TellEnabled(component);
 }
 
@@ -87,6 +89,7 @@ void Scene::TellEnabled(Component* component) {
   const bool enabled = component->isActiveAndEnabled();
   if (component->f_enableTold == enabled) return;
   component->f_enableTold = enabled;
+  if (enabled && !component->f_started) f_starts.emplace_back(component);
   Guard(component, [&] { enabled ? component->HandleEnable() : component->HandleDisable(); });
 }
 
@@ -154,18 +157,20 @@ void Scene::Remove(Component* component) {
   if (!component->alive()) return;
   component->EndRefs();
   f_dead.emplace_back(component);
-  f_holes = true;
+  const ClassInfo& info = *component->f_class;
+  if (info.number >= 0 && static_cast<size_t>(info.number) < f_classes.size()) f_classes[info.number].holes = true;
+  for (int pass = 0; pass < PassCount; pass++)
+    if (info.hooks & (1u << pass)) f_passes[pass].holes = true;
 }
 
 void Scene::FreeDead() {
   if (f_dead.empty()) return;
-  if (f_holes) {
-    std::erase_if(f_all, [](Component* c) { return !c->alive(); });
-    for (PassList& pass : f_passes) {
-      std::erase_if(pass.entries, [](const Entry& e) { return !e.component->alive(); });
-      std::erase_if(pass.added, [](const Entry& e) { return !e.component->alive(); });
-    }
-    f_holes = false;
+  for (ClassMembers& members : f_classes)
+    if (std::exchange(members.holes, false)) std::erase_if(members.components, [](Component* c) { return !c->alive(); });
+  for (PassList& pass : f_passes) {
+    if (!std::exchange(pass.holes, false)) continue;
+    std::erase_if(pass.entries, [](const Entry& e) { return !e.component->alive(); });
+    std::erase_if(pass.added, [](const Entry& e) { return !e.component->alive(); });
   }
   // Destructors may end further objects.
   const auto dead = std::exchange(f_dead, {});
@@ -174,17 +179,14 @@ void Scene::FreeDead() {
 // The frame
 
 void Scene::RunStarts() {
+  // A start may make others active: they start in the same sweep.
   for (size_t i = 0; i < f_starts.size(); i++) {
     Component* component = f_starts[i];
-    if (component == nullptr || component->f_started) {
-      f_starts[i] = nullptr;
-    } else if (component->isActiveAndEnabled()) {
-      f_starts[i] = nullptr;
-      component->f_started = true;
-      Guard(component, [&] { component->HandleStart(); });
-    }
+    if (component == nullptr || component->f_started || !component->isActiveAndEnabled()) continue;
+    component->f_started = true;
+    Guard(component, [&] { component->HandleStart(); });
   }
-  std::erase_if(f_starts, [](const Ref<Component>& r) { return !r; });
+  f_starts.clear();
 }
 
 void Scene::RunPass(Pass pass, void (Component::*hook)()) {
@@ -259,18 +261,22 @@ void Scene::RunDestructions() {
   FreeDead();
 }
 
-void Scene::TellPause(bool paused) {
+template <class F>
+void Scene::TellAll(F hook) {
+  const auto all = AllOf(Component::Class());
+  const std::vector<Component*> components(all.begin(), all.end());
   ++f_depth;
-  for (size_t i = 0, count = f_all.size(); i < count; i++)
-    if (Component* c = f_all[i]; c->alive()) Guard(c, [&] { c->HandlePause(paused); });
+  for (Component* c : components)
+    if (c->alive()) Guard(c, [&] { hook(*c); });
   --f_depth;
 }
 
+void Scene::TellPause(bool paused) {
+  TellAll([&](Component& c) { c.HandlePause(paused); });
+}
+
 void Scene::TellQuit() {
-  ++f_depth;
-  for (size_t i = 0, count = f_all.size(); i < count; i++)
-    if (Component* c = f_all[i]; c->alive()) Guard(c, [&] { c->HandleQuit(); });
-  --f_depth;
+  TellAll([](Component& c) { c.HandleQuit(); });
 }
 
 // Look-ups
@@ -300,14 +306,23 @@ SceneObject* Scene::Find(std::string_view name) const { return FindIn(f_roots, n
 Object* Scene::FindByInstanceID(int32_t id) const { return FindIDIn(f_roots, id); }
 
 Component* Scene::FindComponent(const ClassInfo& info) const {
-  for (Component* c : f_all)
-    if (c->alive() && c->isActiveAndEnabled() && c->IsA(info)) return c;
-  return nullptr;
+  const auto all = AllOf(info);
+  const auto found = std::find_if(all.begin(), all.end(), [](Component* c) { return c->isActiveAndEnabled(); });
+  return found != all.end() ? *found : nullptr;
 }
 
-void Scene::CollectAll(const ClassInfo& info, void (*add)(void* to, Component*), void* to) const {
-  for (Component* c : f_all)
-    if (c->alive() && c->IsA(info)) add(to, c);
+std::span<Component* const> Scene::AllOf(const ClassInfo& info) const {
+  f_found.clear();
+  int classes = 0;
+  for (const ClassMembers& members : f_classes) {
+    if (members.components.empty() || !members.info->IsA(info)) continue;
+    ++classes;
+    for (Component* c : members.components)
+      if (c->alive()) f_found.push_back(c);
+  }
+  if (classes > 1)
+    std::sort(f_found.begin(), f_found.end(), [](Component* a, Component* b) { return a->instanceID() < b->instanceID(); });
+  return f_found;
 }
 
 void Scene::SendText(std::string object, std::string method, std::string text) {

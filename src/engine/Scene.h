@@ -208,6 +208,8 @@ class Component : public Object {
   friend class Cloner;
 
   SceneObject* f_object = nullptr;
+  /// What `classInfo` answers.
+  const ClassInfo* f_class = nullptr;
   bool f_enabled = true;
   bool f_awake = false;
   bool f_started = false;
@@ -244,9 +246,7 @@ class Scene {
   /// All live components of exactly this class or derived from it, in order of creation.
   template <class T>
   void CollectAll(std::vector<T*>& result) const {
-    CollectAll(T::Class(), [](void* to, Component* c) {
-      static_cast<std::vector<T*>*>(to)->push_back(static_cast<T*>(c));
-    }, &result);
+    for (Component* c : AllOf(T::Class())) result.push_back(static_cast<T*>(c));
   }
 
   /// From any thread; delivered in the next frame update to the active object of that name.
@@ -278,6 +278,13 @@ class Scene {
   struct PassList {
     std::vector<Entry> entries;
     std::vector<Entry> added;
+    bool holes = false;
+  };
+  /// The live components of one class, in order of creation.
+  struct ClassMembers {
+    const ClassInfo* info = nullptr;
+    std::vector<Component*> components;
+    bool holes = false;
   };
   struct Running {
     Ref<Component> owner;
@@ -296,12 +303,19 @@ class Scene {
   void Remove(Component* component);
   void DestroyTree(SceneObject* object);
   void FreeDead();
-  void CollectAll(const ClassInfo& info, void (*add)(void* to, Component*), void* to) const;
+  /// Valid until the next call.
+  std::span<Component* const> AllOf(const ClassInfo& info) const;
+  /// Calls the hook of every component there is at present, switched-off ones too.
+  template <class F>
+  void TellAll(F hook);
 
   std::vector<SceneObject*> f_roots;
   std::vector<SceneObject*> f_templates;
-  std::vector<Component*> f_all;
+  /// By the number of the class.
+  std::vector<ClassMembers> f_classes;
+  mutable std::vector<Component*> f_found;
   std::array<PassList, PassCount> f_passes;
+  /// Those that have become active and not started yet.
   std::vector<Ref<Component>> f_starts;
   std::vector<Running> f_routines;
   std::vector<Ref<Object>> f_queued;
@@ -310,7 +324,6 @@ class Scene {
   std::vector<Message> f_messages;
   int32_t f_objectCount = 0;
   int32_t f_depth = 0;
-  bool f_holes = false;
 };
 
 }  // namespace engine

@@ -202,6 +202,7 @@ Component* SceneObject::AddComponent(const ClassInfo& info) {
   if (info.make == nullptr || !alive()) return nullptr;
   Component* component = info.make();
   component->f_object = this;
+  component->f_class = &info;
   f_components.push_back(component);
   if (&info == &RectTransform::Class()) {
     f_rect = static_cast<RectTransform*>(component);
@@ -214,7 +215,7 @@ Component* SceneObject::AddComponent(const ClassInfo& info) {
 
 Component* SceneObject::GetComponent(const ClassInfo& info) const {
   for (Component* c : f_components)
-    if (c->alive() && c->IsA(info)) return c;
+    if (c->f_class->IsA(info) && c->alive()) return c;
   return nullptr;
 }
 
@@ -234,7 +235,7 @@ Component* SceneObject::GetComponentInChildren(const ClassInfo& info) const {
 
 void SceneObject::CollectComponents(const ClassInfo& info, void (*add)(void* to, Component*), void* to) const {
   for (Component* c : f_components)
-    if (c->alive() && c->IsA(info)) add(to, c);
+    if (c->f_class->IsA(info) && c->alive()) add(to, c);
   for (const SceneObject* child : f_children) child->CollectComponents(info, add, to);
 }
 

@@ -110,6 +110,22 @@ TEST_F(SceneTest, InactiveObjectsRestButAwake) {
   EXPECT_EQ(Take(), Calls{"child disable"});
 }
 
+TEST_F(SceneTest, ComponentsAreFoundByTheirClassInOrderOfCreation) {
+  Probe* a = scene.Create("a")->AddComponent<Probe>();
+  Probe* b = scene.Create("b")->AddComponent<EarlyProbe>();
+  Probe* c = scene.Create("c")->AddComponent<Probe>();
+  scene.CreateTemplate("template")->AddComponent<Probe>();
+  std::vector<Probe*> found;
+  scene.CollectAll(found);
+  EXPECT_EQ(found, (std::vector<Probe*>{a, b, c}));
+  EXPECT_EQ(scene.FindComponent<EarlyProbe>(), b);
+  a->SetEnabled(false);
+  EXPECT_EQ(scene.FindComponent<Probe>(), b);
+  scene.DestroyNow(b->sceneObject());
+  EXPECT_EQ(scene.FindComponent<EarlyProbe>(), nullptr);
+  EXPECT_EQ(scene.FindComponent<Probe>(), c);
+}
+
 TEST_F(SceneTest, ACloneKeepsItsReferencesInside) {
   SceneObject* source = scene.CreateTemplate("source");
   SceneObject* child = scene.Create("child", source);
