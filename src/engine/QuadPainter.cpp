@@ -53,10 +53,9 @@ void QuadPainter::Choose() {
 
 void QuadPainter::Add(const Vector3 (&places)[4], const Vector4& uv, uint32_t color) {
   Choose();
-  corners.push_back({places[0], {uv.x, uv.y}, color, f_slot, f_flags});
-  corners.push_back({places[1], {uv.x, uv.w}, color, f_slot, f_flags});
-  corners.push_back({places[2], {uv.z, uv.w}, color, f_slot, f_flags});
-  corners.push_back({places[3], {uv.z, uv.y}, color, f_slot, f_flags});
+  const QuadVertex quad[] = {{places[0], {uv.x, uv.y}, color, f_slot, f_flags}, {places[1], {uv.x, uv.w}, color, f_slot, f_flags},
+                             {places[2], {uv.z, uv.w}, color, f_slot, f_flags}, {places[3], {uv.z, uv.y}, color, f_slot, f_flags}};
+  corners.insert(corners.end(), std::begin(quad), std::end(quad));
   ++batches.back().quadCount;
 }
 

@@ -97,7 +97,6 @@ void SceneDrawer::Gather(Scene& scene, bool onFrame) {
   f_layoutCount = 0;
   f_litLayers = 0;
   for (SceneObject* root : scene.roots()) Visit(*root, -1, 0);
-  std::stable_sort(f_cameras.begin(), f_cameras.end(), [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
 }
 
 void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
@@ -122,7 +121,12 @@ void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
     }
     if (!component->enabled()) continue;
     switch (kind) {
-      case Kind::Camera: f_cameras.push_back(static_cast<Camera*>(component)); break;
+      case Kind::Camera: {
+        auto* camera = static_cast<Camera*>(component);
+        const auto isBefore = [](const Camera* a, const Camera* b) { return a->depth < b->depth; };
+        f_cameras.insert(std::upper_bound(f_cameras.begin(), f_cameras.end(), camera, isBefore), camera);
+        break;
+      }
       case Kind::Light: f_lights.push_back(static_cast<Light*>(component)); break;
       case Kind::Projector: f_projectors.push_back(static_cast<Projector*>(component)); break;
       case Kind::Mask: mask = static_cast<Mask*>(component); break;

@@ -31,8 +31,12 @@ TEST_F(CanvasTest, AFrameThatRepeatsAllocatesNothing) {
   Add<TextMesh>("mesh", canvas, {}, {100, 40})->SetText("Kick-off <color=#ff0000>開始</color>");
 
   Vector2 at = Drag({0, -50}, {0, 1}, 20);
-  const int64_t before = g_allocations;
-  for (int i = 0; i < 20; i++) Touch(TouchPhase::Moved, at += {0, i < 10 ? 1.0f : -1.0f});
+  int64_t before = 0;
+  for (int i = 0; i < 40; i++) {
+    // The lists have their room after the first time.
+    if (i == 20) before = g_allocations;
+    Touch(TouchPhase::Moved, at += {0, i % 20 < 10 ? 1.0f : -1.0f});
+  }
   EXPECT_EQ(g_allocations - before, 0);
 }
 #endif
