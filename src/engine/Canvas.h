@@ -211,8 +211,7 @@ class TextMesh : public Graphic {
 
   const std::string& text() const { return f_text; }
   void SetText(std::string_view text);
-  void SetColor(const Color& color) override;
-  /// A text, size or rectangle has changed since the mesh was made.
+  /// A text, size or rectangle has changed since the mesh was made. Its own colour needs no new one.
   bool havePropertiesChanged() const;
   void SetPropertiesChanged() { f_changed = true; }
   void ForceMeshUpdate();
@@ -220,6 +219,7 @@ class TextMesh : public Graphic {
   const std::vector<TextCharacter>& characters() const { return f_characters; }
   /// Edited vertices show after `UpdateVertices`, until the mesh is made anew.
   std::vector<Vector3>& vertices() { return f_vertices; }
+  /// Multiplied with the text's own colour, of which tagged letters take only the alpha.
   std::vector<Color>& vertexColors() { return f_colors; }
   void UpdateVertices() { ++f_vertexVersion; }
   /// Around the visible letters.
@@ -246,6 +246,8 @@ class TextMesh : public Graphic {
   int32_t f_lineCount = 0;
   uint32_t f_vertexVersion = 1;
   uint32_t f_rectVersion = 0;
+  TextAlignment f_madeAlignment = TextAlignment::TopLeft;
+  bool f_madeWithCorners = false;
   bool f_changed = true;
 };
 

@@ -18,7 +18,7 @@ TextLayout& Scratch() {
 void TextGraphic::SetText(std::string_view text) {
   if (f_text == text) return;
   f_text = text;
-  if (auto* fitter = GetComponent<ContentSizeFitter>()) fitter->Apply();
+  if (auto* fitter = GetComponent<ContentSizeFitter>(); fitter != nullptr && fitter->enabled()) fitter->Apply();
 }
 
 TextStyle TextGraphic::StyleNow(float width) const {
@@ -41,13 +41,7 @@ void TextMesh::SetText(std::string_view text) {
   if (f_text == text) return;
   f_text = text;
   f_changed = true;
-  if (auto* fitter = GetComponent<ContentSizeFitter>()) fitter->Apply();
-}
-
-void TextMesh::SetColor(const Color& color) {
-  if (f_color == color) return;
-  f_color = color;
-  f_changed = true;
+  if (auto* fitter = GetComponent<ContentSizeFitter>(); fitter != nullptr && fitter->enabled()) fitter->Apply();
 }
 
 TextStyle TextMesh::StyleNow(float size, float width) const {
@@ -58,6 +52,7 @@ TextStyle TextMesh::StyleNow(float size, float width) const {
 bool TextMesh::havePropertiesChanged() const {
   const RectTransform* rect = rectTransform();
   if (f_changed || f_layout == nullptr || (rect != nullptr && rect->version() != f_rectVersion)) return true;
+  if (alignment != f_madeAlignment || useCornerColors != f_madeWithCorners) return true;
   return f_layout->style() != StyleNow(autoSize ? f_size : fontSize, wrap && rect != nullptr ? rect->size().x : 0);
 }
 
@@ -81,7 +76,7 @@ void TextMesh::ForceMeshUpdate() {
       const Vector2 size = Scratch().size();
       (size.x <= rect.width + 0.01f && size.y <= rect.height + 0.01f ? fits : fails) = middle;
     }
-    f_size = fits;
+    f_size = std::min(fits, fontSizeMax);
   }
   f_layout->Update(f_text, StyleNow(f_size, width));
 
@@ -107,8 +102,7 @@ void TextMesh::ForceMeshUpdate() {
       const Vector2 a = character.bottomLeft, b = character.topRight;
       f_vertices.insert(f_vertices.end(), {{a.x, a.y}, {a.x, b.y}, {b.x, b.y}, {b.x, a.y}});
       low = {std::min(low.x, a.x), std::min(low.y, a.y)}, high = {std::max(high.x, b.x), std::max(high.y, b.y)};
-      Color color = f_color;
-      if (letter.colored) color = {letter.color.r, letter.color.g, letter.color.b, letter.color.a * f_color.a};
+      const Color color = letter.colored ? letter.color : Color();
       // Top left, top right, bottom left, bottom right against bottom left, top left, top right, bottom right.
       for (const int corner : {2, 0, 1, 3}) f_colors.push_back(useCornerColors ? color * cornerColors[corner] : color);
     }
@@ -116,6 +110,7 @@ void TextMesh::ForceMeshUpdate() {
   f_bounds = f_vertices.empty() ? Rect() : Rect{low.x, low.y, high.x - low.x, high.y - low.y};
   f_lineCount = f_text.empty() ? 0 : int32_t(f_layout->lines().size());
   f_rectVersion = transform != nullptr ? transform->version() : 0;
+  f_madeAlignment = alignment, f_madeWithCorners = useCornerColors;
   f_changed = false;
   ++f_vertexVersion;
 }

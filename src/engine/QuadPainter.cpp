@@ -76,9 +76,9 @@ void QuadPainter::AddSliced(const Matrix4& matrix, const Rect& rect, const Image
   const Vector4 outer = image.outerUV(), inner = image.innerUV();
   float left = image.border.x * unitsPerPixel, bottom = image.border.y * unitsPerPixel;
   float right = image.border.z * unitsPerPixel, top = image.border.w * unitsPerPixel;
-  // Edges that meet share the room.
-  if (const float sum = left + right; sum > rect.width && sum > 0) left *= rect.width / sum, right *= rect.width / sum;
-  if (const float sum = bottom + top; sum > rect.height && sum > 0) bottom *= rect.height / sum, top *= rect.height / sum;
+  // Edges that meet share the room; round corners stay round.
+  const float shrink = std::min({1.0f, rect.width / std::max(left + right, 0.0001f), rect.height / std::max(bottom + top, 0.0001f)});
+  left *= shrink, right *= shrink, bottom *= shrink, top *= shrink;
   const float x[] = {rect.x, rect.x + left, rect.xMax() - right, rect.xMax()};
   const float y[] = {rect.y, rect.y + bottom, rect.yMax() - top, rect.yMax()};
   const float u[] = {outer.x, inner.x, inner.z, outer.z}, v[] = {outer.y, inner.y, inner.w, outer.w};

@@ -469,6 +469,7 @@ void SceneDrawer::PaintTextMesh(TextMesh& graphic, const Matrix4& matrix, const 
   const float pixels = graphic.f_letterScale.Choose(PixelsPerUnit(matrix));
   const auto& letters = graphic.f_layout->letters();
   const size_t count = std::min(letters.size(), graphic.f_characters.size());
+  const Color plain = graphic.color() * tint, tagged{tint.r, tint.g, tint.b, plain.a};
   for (size_t i = 0; i < count; ++i) {
     const size_t first = size_t(graphic.f_characters[i].vertexIndex);
     if (!graphic.f_characters[i].visible || first + 4 > std::min(graphic.f_vertices.size(), graphic.f_colors.size())) continue;
@@ -478,7 +479,7 @@ void SceneDrawer::PaintTextMesh(TextMesh& graphic, const Matrix4& matrix, const 
     uint32_t colors[4];
     for (size_t corner = 0; corner < 4; ++corner) {
       places[corner] = matrix.MultiplyPoint(graphic.f_vertices[first + corner]);
-      colors[corner] = PackColor(graphic.f_colors[first + corner] * tint);
+      colors[corner] = PackColor(graphic.f_colors[first + corner] * (letters[i].colored ? tagged : plain));
     }
     const Vector4& uv = picture.uv;
     f_painter.Add(places, {{uv.x, uv.y}, {uv.x, uv.w}, {uv.z, uv.w}, {uv.z, uv.y}}, colors);

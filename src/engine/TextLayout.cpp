@@ -24,7 +24,8 @@ bool IsIdeographic(char32_t c) { return (c >= 0x2E80 && c < 0xFB00) || (c >= 0xF
 
 bool MayBreak(char32_t before, char32_t after) {
   if (IsBlank(after)) return false;
-  if (IsBlank(before) || before == '-') return true;
+  // A minus stays with its number.
+  if (IsBlank(before) || (before == '-' && !(after >= '0' && after <= '9'))) return true;
   return (IsIdeographic(before) || IsIdeographic(after)) && NOT_AT_START.find(after) == NOT_AT_START.npos &&
          NOT_AT_END.find(before) == NOT_AT_END.npos;
 }
@@ -85,7 +86,7 @@ bool TextLayout::ReadTag(std::string_view tag, State& state, float& pen) {
     const auto length = ReadLength(value, state.size, f_style.size);
     if (!length) return false;
     if (name == "space") pen += *length;
-    else (name == "voffset" ? state.raise : state.cell) = name == "mspace" ? *length / state.size : *length;
+    else (name == "voffset" ? state.raise : state.cell) = *length;
   } else if (name == "/voffset") {
     state.raise = 0;
   } else if (name == "/mspace") {
@@ -102,20 +103,22 @@ void TextLayout::Add(char32_t character, const State& state, float& pen) {
   Font& font = builtIn ? *fonts[state.bold] : *f_style.font;
   const Font::Measure& measure = font.Get(character);
   Letter letter{character, measure.box.width > 0, state.colored, int32_t(f_lines.size()), state.size};
-  letter.advance = (state.cell != 0 ? state.cell : measure.advance + f_style.letterSpacing) * state.size;
+  const float own = measure.advance * state.size;
+  letter.advance = state.cell != 0 ? state.cell : own + f_style.letterSpacing * state.size;
   letter.font = &font;
   letter.color = state.color;
   letter.pen = {pen, state.raise};
   // In a row of equal cells each letter stands in the middle of its own.
-  const float shift = state.cell != 0 ? (state.cell - measure.advance) * 0.5f : 0;
+  const float shift = state.cell != 0 ? (state.cell - own) * 0.5f : 0;
   const Rect& box = measure.box;
-  letter.box = {(box.x + shift) * state.size, box.y * state.size, box.width * state.size, box.height * state.size};
+  letter.box = {box.x * state.size + shift, box.y * state.size, box.width * state.size, box.height * state.size};
 
-  const bool blank = IsBlank(character);
-  if (f_letters.size() > f_lineStart && MayBreak(f_letters.back().character, character)) f_breakAt = f_letters.size();
+  // Readings above a word stay with it, however far they reach.
+  const bool stays = IsBlank(character) || state.raise != 0;
+  if (!stays && f_letters.size() > f_lineStart && MayBreak(f_letters.back().character, character)) f_breakAt = f_letters.size();
   f_letters.push_back(letter);
   pen += letter.advance;
-  if (f_style.width <= 0 || blank || pen <= f_style.width + 0.01f || f_letters.size() - f_lineStart < 2) return;
+  if (f_style.width <= 0 || stays || pen <= f_style.width + 0.01f || f_letters.size() - f_lineStart < 2) return;
 
   // The line is full: what stands behind the latest place to break opens the next one.
   size_t start = f_breakAt > f_lineStart ? f_breakAt : f_letters.size() - 1;

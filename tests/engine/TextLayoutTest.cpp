@@ -36,6 +36,8 @@ TEST(TextLayoutTest, LinesBreakWhereReadersExpectIt) {
       {"試合開始です", 30, "試合開|始です"},
       {"試合開。始", 30, "試合|開。始"},    // no line begins with a full stop
       {"試合「開始」", 30, "試合|「開始」"},  // and none ends with an opening bracket
+      {"won by -3 to-day", 40, "won by |-3 to-|day"},
+      {"選手<voffset=1em><size=50%>せんしゅだ</size></voffset>。が", 50, "選手せんしゅだ。|が"},  // readings break no line
       {"goalkeeper", 20, "goa|lke|ep|er"},
       {"<b>two</b> <size=50%>x</size><none>", 0, "two x<none>"},
       {"2 < 3 <color=nothing>", 0, "2 < 3 <color=nothing>"},
@@ -79,8 +81,19 @@ TEST(TextLayoutTest, AMeshHasFourCornersForEachLetterAndKeepsEditsUntilItChanges
   mesh->UpdateVertices();
   world.Step(0, 1);
   EXPECT_EQ(mesh->vertices()[0].x, 7);
-  mesh->fontSize = 20;
-  EXPECT_TRUE(mesh->havePropertiesChanged());
+  mesh->SetColor({1, 0, 0, 0.5f});
+  EXPECT_FALSE(mesh->havePropertiesChanged()) << "fading leaves the edits alone";
+  const std::function<void()> changes[] = {[&] { mesh->fontSize = 20; }, [&] { mesh->alignment = TextAlignment::Left; },
+                                           [&] { mesh->useCornerColors = true; }, [&] { mesh->SetText("Ab\n\t　c"); },
+                                           [&] { object->rectTransform()->SetSize({100, 100}); }};
+  for (const auto& change : changes) {
+    change();
+    EXPECT_TRUE(mesh->havePropertiesChanged());
+    mesh->ForceMeshUpdate();
+    EXPECT_FALSE(mesh->havePropertiesChanged());
+  }
+  EXPECT_EQ(mesh->characters().size(), 6u);
+  EXPECT_EQ(mesh->vertices().size(), 12u) << "breaks and blanks have no ink";
 
   mesh->autoSize = true, mesh->wrap = false;
   mesh->SetText("a very long text that does not fit");

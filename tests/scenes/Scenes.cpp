@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+void BuildControls(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
 
 namespace {
 
 constexpr TrialScene SCENES[] = {
     {"parts", "a lit pitch with goals, a figure and a ball, seen by a camera that circles them", BuildParts},
+    {"controls", "texts, toggles, a slider, an input field and a list, all to be touched", BuildControls},
 };
 
 }  // namespace
