@@ -1,9 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "Allocations.h"
+#include "Frames.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
-#include "engine/Drawing.h"
 #include "engine/Events.h"
 #include "engine/Json.h"
 #include "engine/Template.h"
@@ -58,8 +57,8 @@ void ReadLayout(benchmark::State& state) {
 }
 BENCHMARK(ReadLayout)->Unit(benchmark::kMicrosecond);
 
-/// As in a match: 160 layouts are loaded, 20 of them visible, and a finger rests on one. All steps of the drawing but
-/// those of the device.
+/// As in a match: 160 layouts are loaded, 20 of them visible, and a finger rests on one. The picture is made up to the last
+/// step before the device.
 void LayoutFrame(benchmark::State& state) {
   World world;
   Scene& scene = world.scene();
@@ -77,11 +76,7 @@ void LayoutFrame(benchmark::State& state) {
     layout->SetActive(i % 8 == 0);
   }
   world.touches().Post({0, TouchPhase::Began, {320, 568}});
-  world.Step(5, 5);
-  const int64_t before = Allocations();
-  for (auto _ : state) world.Step(1, 1);
-  state.counters["allocations"] = benchmark::Counter(double(Allocations() - before), benchmark::Counter::kAvgIterations);
-  state.counters["drawCalls"] = Drawing::Current().counts().drawCalls;
+  RunFrames(state, world);
   float sum = 0;
   for (const SceneObject* root : scene.roots()) sum += Sum(*root);
   state.counters["checksum"] = sum;

@@ -1,4 +1,4 @@
-#include "Allocations.h"
+#include "Frames.h"
 #include "engine/Animator.h"
 #include "engine/World.h"
 
@@ -38,11 +38,7 @@ struct Crowd {
 
 void Frame(benchmark::State& state) {
   Crowd crowd(static_cast<int>(state.range(0)));
-  crowd.world.Step(1, 2);
-  const int64_t before = Allocations();
-  for (auto _ : state) crowd.world.Step(1, 1);
-  state.counters["allocations"] =
-      benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
+  RunFrames(state, crowd.world);
   // A fixed number of frames, so that the sum can be compared between machines and versions.
   Crowd same(static_cast<int>(state.range(0)));
   same.world.Step(0, 10);

@@ -41,7 +41,6 @@ class RectTransform final : public Component {
 
   /// Works out size and place from the parent's rectangle, then those of the children that hang on it.
   void Update();
-  void ParentChanged() { Update(); }
   /// The object was moved by its local position: the anchored one follows.
   void PositionWritten();
   Vector2 ParentSize() const;

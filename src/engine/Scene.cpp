@@ -37,9 +37,11 @@ Scene::Scene() = default;
 
 Scene::~Scene() {
   // What the hooks of the end create goes as well.
+  ++f_depth;
   while (!f_roots.empty()) DestroyNow(f_roots.back());
   while (!f_templates.empty()) DestroyNow(f_templates.back());
   f_routines.clear();
+  --f_depth;
   FreeDead();
 }
 
@@ -253,11 +255,13 @@ void Scene::RunRoutines(float deltaTime) {
 
 void Scene::RunDestructions() {
   // What is queued by the hooks of the end goes in the same sweep.
+  ++f_depth;
   for (size_t i = 0; i < f_queued.size(); i++) {
     Object* object = f_queued[i];
     DestroyNow(object);
   }
   f_queued.clear();
+  --f_depth;
   FreeDead();
 }
 

@@ -81,9 +81,10 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPose) {
     // Between parents that stand alike the authored angles stay as they are.
     if ((parent != nullptr ? parent->rotation() : Quaternion()) != turnBefore) SetRotation(worldRotation);
     SetPosition(worldPosition);
-  } else if (f_rect != nullptr) {
-    f_rect->ParentChanged();
+    if (f_rect != nullptr) f_rect->PositionWritten();
   }
+  // What is stretched takes the size of its new parent.
+  if (f_rect != nullptr) f_rect->Update();
   UpdateActive();
 }
 
@@ -207,6 +208,7 @@ Component* SceneObject::AddComponent(const ClassInfo& info) {
   if (&info == &RectTransform::Class()) {
     f_rect = static_cast<RectTransform*>(component);
     f_rect->PositionWritten();
+    f_rect->Update();
   }
   f_scene->Attach(component);
   f_scene->WakeUp(component);

@@ -194,6 +194,17 @@ TEST_F(SceneTest, RectanglesHangOnTheirAnchors) {
   EXPECT_EQ(inner->size(), Vector2(380, 90));
   corner->SetLocalPosition({0, 0, 0});
   EXPECT_EQ(pinned->anchoredPosition(), Vector2(-200, -50));
+
+  // A new parent changes what hangs on it, in both ways of moving.
+  SceneObject* wide = scene.Create("wide");
+  wide->AddComponent<RectTransform>()->SetSizeDelta({1000, 100});
+  object->SetParent(wide);
+  EXPECT_EQ(inner->size(), Vector2(980, 90));
+  corner->SetParent(wide);
+  EXPECT_EQ(corner->position(), Vector3());
+  EXPECT_EQ(pinned->anchoredPosition(), Vector2(-500, -50));
+  corner->SetParent(panel, false);
+  EXPECT_EQ(corner->localPosition(), Vector3(-300, 0, 0));
 }
 
 namespace {
