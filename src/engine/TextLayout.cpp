@@ -85,7 +85,7 @@ bool TextLayout::ReadTag(std::string_view tag, State& state, float& pen) {
   } else if (name == "voffset" || name == "space" || name == "mspace") {
     const auto length = ReadLength(value, state.size, f_style.size);
     if (!length) return false;
-    if (name == "space") pen += *length;
+    if (name == "space") StepAside(pen, *length);
     else (name == "voffset" ? state.raise : state.cell) = *length;
   } else if (name == "/voffset") {
     state.raise = 0;
@@ -95,6 +95,26 @@ bool TextLayout::ReadTag(std::string_view tag, State& state, float& pen) {
     return false;
   }
   return true;
+}
+
+void TextLayout::StepAside(float& pen, float length) {
+  if (!f_reading) {
+    if (length < 0) f_reading = {f_letters.size(), pen, pen + length};
+  } else {
+    // The reading stands over the middle of its word, which tells where the word begins.
+    const auto [end, endX, start] = *std::exchange(f_reading, std::nullopt);
+    const float wordStart = start + pen - endX;
+    float before = -wordStart;
+    size_t first = f_lineStart;
+    const size_t lineAbove = f_lines.empty() ? 0 : f_lines.back().first;
+    while (first > lineAbove && before > 0.01f) before -= f_letters[--first].advance;
+    const std::pair word{first, end};
+    if (first < f_lineStart && first > lineAbove && std::ranges::find(f_joined, word) == f_joined.end()) {
+      f_joined.push_back(word);
+      f_torn = true;
+    }
+  }
+  pen += length;
 }
 
 void TextLayout::Add(char32_t character, const State& state, float& pen) {
@@ -115,7 +135,10 @@ void TextLayout::Add(char32_t character, const State& state, float& pen) {
 
   // Readings above a word stay with it, however far they reach.
   const bool stays = IsBlank(character) || state.raise != 0;
-  if (!stays && f_letters.size() > f_lineStart && MayBreak(f_letters.back().character, character)) f_breakAt = f_letters.size();
+  const size_t index = f_letters.size();
+  const auto tears = [&](const std::pair<size_t, size_t>& word) { return index > word.first && index < word.second; };
+  if (!stays && index > f_lineStart && MayBreak(f_letters.back().character, character) && std::ranges::none_of(f_joined, tears))
+    f_breakAt = index;
   f_letters.push_back(letter);
   pen += letter.advance;
   if (f_style.width <= 0 || stays || pen <= f_style.width + 0.01f || f_letters.size() - f_lineStart < 2) return;
@@ -147,29 +170,37 @@ void TextLayout::EndLine(size_t end) {
   f_lineStart = f_breakAt = end;
 }
 
-bool TextLayout::Update(std::string_view text, const TextStyle& style) {
-  if (f_set && f_text == text && f_style == style) return false;
-  f_set = true, f_text = text, f_style = style;
+bool TextLayout::SetLines() {
   f_letters.clear(), f_lines.clear(), f_sizes.clear(), f_colors.clear();
   f_lineStart = f_breakAt = 0;
+  f_reading.reset(), f_torn = false;
 
-  State state{.size = style.size, .bold = style.bold};
+  State state{.size = f_style.size, .bold = f_style.bold};
   float pen = 0;
   for (size_t position = 0; position < f_text.size();) {
-    if (style.tags && f_text[position] == '<') {
+    if (f_style.tags && f_text[position] == '<') {
       const size_t end = f_text.find('>', position);
       if (end != f_text.npos && ReadTag(std::string_view(f_text).substr(position + 1, end - position - 1), state, pen)) {
         position = end + 1;
         continue;
       }
     }
+    if (f_torn) return false;
     const char32_t character = NextCharacter(f_text, position);
     if (character == '\r') continue;
     Add(character, state, pen);
     if (character == '\n') EndLine(f_letters.size()), pen = 0;
   }
   EndLine(f_letters.size());
+  return !f_torn;
+}
 
+bool TextLayout::Update(std::string_view text, const TextStyle& style) {
+  if (f_set && f_text == text && f_style == style) return false;
+  f_set = true, f_text = text, f_style = style;
+  f_joined.clear();
+  while (!SetLines()) {
+  }
   f_size = {0, -(f_lines.back().baseline + f_lines.back().descent)};
   for (const Line& line : f_lines) {
     f_size.x = std::max(f_size.x, line.width);

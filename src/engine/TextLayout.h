@@ -3,6 +3,7 @@
 #include "engine/Vector.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -73,7 +74,15 @@ class TextLayout {
     bool bold, colored = false;
     Color color;
   };
+  /// Where the pen stepped back to write above a word.
+  struct Reading {
+    size_t wordEnd;
+    float wordEndX, start;
+  };
+  /// False when a word with a reading was torn: its letters are joined now, and the lines must be set once more.
+  bool SetLines();
   bool ReadTag(std::string_view tag, State& state, float& pen);
+  void StepAside(float& pen, float length);
   void Add(char32_t character, const State& state, float& pen);
   void EndLine(size_t end);
 
@@ -88,6 +97,10 @@ class TextLayout {
   size_t f_lineStart = 0;
   /// The latest letter before which the line may break.
   size_t f_breakAt = 0;
+  std::optional<Reading> f_reading;
+  /// First letter and end of the words that no line may tear.
+  std::vector<std::pair<size_t, size_t>> f_joined;
+  bool f_torn = false;
 };
 
 }  // namespace engine

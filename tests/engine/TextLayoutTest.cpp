@@ -59,6 +59,13 @@ TEST(TextLayoutTest, ReadingsStandAboveTheMiddleOfTheirWord) {
   EXPECT_FLOAT_EQ(letters[5].advance, 20);
 }
 
+TEST(TextLayoutTest, NoLineTearsAWordWithAReading) {
+  const std::string player = "選手<space=-1.75em><voffset=1em><size=50%><mspace=1em>せんし</size></voffset><space=0.25em><mspace=1em>";
+  EXPECT_EQ(LinesOf("あいう" + player + "が", 40), "あいう|選手せんしが");
+  EXPECT_EQ(LinesOf(player + player + player, 30), "選手せんし|選手せんし|選手せんし");
+  EXPECT_EQ(LinesOf(player, 10), "選|手せんし") << "it does not fit any line";
+}
+
 TEST(TextLayoutTest, AMeshHasFourCornersForEachLetterAndKeepsEditsUntilItChanges) {
   World world;
   SceneObject* object = world.scene().Create("text");
