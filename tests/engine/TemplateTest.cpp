@@ -170,3 +170,9 @@ TEST_F(TemplateTest, ResourcesAreFoundByTypeAndMissesAreSilent) {
 }
 
 }  // namespace
+
+TEST(ResourcesTest, PlainWidgetsFindTheirSkins) {
+  World world;
+  for (const char* name : {"Background", "UISprite", "Knob", "UIMask", "Checkmark", "InputFieldBackground"})
+    EXPECT_NE(Resources::Get().Load<Image>("UI/Skin/" + std::string(name) + ".psd"), nullptr) << name;
+}
