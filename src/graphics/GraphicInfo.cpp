@@ -5,6 +5,7 @@
 #include "engine/Image.h"
 #include "engine/Particles.h"
 #include "engine/Renderers.h"
+#include "graphics/PartAddress.h"
 
 namespace Orvane {
 

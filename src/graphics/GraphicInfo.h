@@ -91,8 +91,6 @@ struct GraphicPartsInfo {
 
 inline const std::string& NameOf(const GraphicPartsInfo* part) { return part->name(); }
 inline const GraphicPartsInfo* ParentOf(const GraphicPartsInfo* part) { return part->parentGraphicPartsInfo; }
-const std::string& NameOf(const engine::SceneObject* object);
-const engine::SceneObject* ParentOf(const engine::SceneObject* object);
 
 /// What draws a part of a sprite or of a menu's layout.
 struct GraphicRendererInfo {
@@ -107,7 +105,7 @@ struct GraphicRendererInfo {
   engine::Ref<SpriteInfo> spriteInfo;
   bool spriteCollectionOverrided = false;
   /// Made from a texture for this part alone.
-  std::shared_ptr<SpriteCollection> spriteCollectionCreated;
+  engine::Ref<SpriteCollection> spriteCollectionCreated;
   int32_t drawPriority = 0;
   // The image last shown by the game, and the one that the animation last put there, each with its name's key.
   std::shared_ptr<engine::Image> lastSprite;

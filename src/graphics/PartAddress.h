@@ -8,7 +8,15 @@
 #include <unordered_map>
 #include <vector>
 
+namespace engine {
+class SceneObject;
+}
+
 namespace Orvane {
+
+// What a search sees of an object of the scene.
+const std::string& NameOf(const engine::SceneObject* object);
+const engine::SceneObject* ParentOf(const engine::SceneObject* object);
 
 /// Names parts of a loaded layout: "icon", "btn_*" with a wildcard, {"icon", "frame"} for those below a part named
 /// frame, {"icon", "list/frame"} for those whose path holds these names in a row. Empty means all parts.
@@ -29,6 +37,14 @@ struct PartAddress {
   constexpr uint32_t key() const { return HashCode::Make(parent, parts); }
 };
 
+/// The names from the top down to the node, each with a "/" behind it.
+template <class Node>
+std::string PathOf(const Node* node, const Node* top = nullptr) {
+  std::string path;
+  for (; node != nullptr; node = node != top ? ParentOf(node) : nullptr) path.insert(0, std::string(NameOf(node)) + "/");
+  return path;
+}
+
 /// Tells whether a part fits an address. `Node` is anything with a name and a parent: `NameOf(node)`, `ParentOf(node)`.
 class PartMatcher {
  public:
@@ -39,12 +55,13 @@ class PartMatcher {
   bool Matches(const Node* node) const {
     return MatchesName(NameOf(node)) && MatchesParent(node);
   }
+  /// Nothing above `top` is looked at.
   template <class Node>
-  bool MatchesParent(const Node* node) const {
+  bool MatchesParent(const Node* node, const Node* top = nullptr) const {
     if (f_parent.empty()) return true;
-    if (f_parentIsPath) return PathOf(node).find(f_parent) != std::string::npos;
-    for (const Node* up = ParentOf(node); up != nullptr; up = ParentOf(up))
-      if (NameOf(up) == f_parent) return true;
+    if (f_parentIsPath) return PathOf(node, top).find(f_parent) != std::string::npos;
+    while (node != top && (node = ParentOf(node)) != nullptr)
+      if (NameOf(node) == f_parent) return true;
     return false;
   }
 
@@ -52,14 +69,6 @@ class PartMatcher {
   std::string f_parts, f_parent;
   bool f_wildcard = false, f_parentIsPath = false;
 };
-
-/// The names from the top down to the node, each with a "/" behind it.
-template <class Node>
-std::string PathOf(const Node* node) {
-  std::string path;
-  for (; node != nullptr; node = ParentOf(node)) path.insert(0, std::string(NameOf(node)) + "/");
-  return path;
-}
 
 /// Records of one kind, in order of entry, with the selections that addresses have made so far. A selection is made once
 /// and stays as it is until the records go; whoever walks one keeps it.
@@ -87,15 +96,20 @@ class PartRegistry {
   /// `nodeOf` answers what the matcher walks up from, or null for a record that no address selects.
   template <class NodeOf>
   const Selection& Select(const PartAddress& address, uint32_t key, NodeOf nodeOf) {
+    return SelectIf(address, key, [&](const PartMatcher& matcher, const Record& record) {
+      const auto* node = nodeOf(record);
+      return node != nullptr && matcher.Matches(node);
+    });
+  }
+  template <class Matches>
+  const Selection& SelectIf(const PartAddress& address, uint32_t key, Matches matches) {
     if (address.all()) return f_shown;
     const auto [entry, made] = f_cache.try_emplace(key);
     if (made) {
       const auto selected = std::make_shared<Records>();
       const PartMatcher matcher(address);
-      for (const auto& record : *f_records) {
-        const auto* node = nodeOf(*record);
-        if (node != nullptr && matcher.Matches(node)) selected->push_back(record);
-      }
+      for (const auto& record : *f_records)
+        if (matches(matcher, *record)) selected->push_back(record);
       entry->second = selected;
     }
     return entry->second;

@@ -1,0 +1,361 @@
+#include "graphics/Sprite.h"
+
+#include "assets/Resource.h"
+#include "engine/Image.h"
+#include "engine/Material.h"
+#include "engine/Renderers.h"
+#include "engine/Template.h"
+#include "graphics/Graphic.h"
+
+namespace Orvane {
+
+using engine::ImageRenderer;
+using engine::SceneObject;
+using engine::Vector2;
+using engine::Vector3;
+
+DEFINE_CLASS(Sprite, GraphicObject, "Sprite")
+
+Sprite::Sprite() : AnimatedParts({}) {}
+
+template <class F>
+void Sprite::ForRenderers(const PartAddress& address, F f) const {
+  const auto list = GetRendererList(address);
+  for (const auto& record : *list) f(*record);
+}
+
+template <class T, class F>
+T Sprite::FirstAnswer(const PartAddress& address, F f) const {
+  for (const auto& record : *GetRendererList(address))
+    if (const T answer = f(*record); !(answer == T())) return answer;
+  return T();
+}
+
+const PartRegistry<Sprite::Record>::Selection& Sprite::GetRendererList(const PartAddress& address) const {
+  if (!f_object) return f_graphicRendererList.all();
+  return const_cast<Sprite*>(this)->f_graphicRendererList.Select(
+      address, address.key(), [](const Record& r) { return r.gameObject ? r.graphicPartsInfo.get() : nullptr; });
+}
+
+const AnimatedParts::AnimatorList& Sprite::GetAnimatorList(const PartAddress& address) const {
+  if (!f_object) return f_graphicAnimatorList.all();
+  return const_cast<Sprite*>(this)->f_graphicAnimatorList.Select(
+      address, address.key(), [](const GraphicAnimatorInfo& i) { return i.gameObject ? i.graphicPartsInfo.get() : nullptr; });
+}
+
+Sprite::Record* Sprite::RecordOf(const Part* part) const {
+  if (part == nullptr || !part->gameObject) return nullptr;
+  for (const auto& record : *f_graphicRendererList.all())
+    if (record->graphicPartsInfo.get() == part) return record.get();
+  return nullptr;
+}
+
+// Life
+
+void Sprite::OnAwake() {
+  GraphicObject::OnAwake();
+  SetName("Sprite");
+}
+
+void Sprite::Exit() { GraphicObject::Exit(); }
+
+void Sprite::OnRemoveInfoAll() {
+  // Whoever still holds a record reaches nothing through it.
+  for (const auto& record : *f_graphicRendererList.all()) record->Init();
+  f_graphicRendererList.Clear();
+  f_graphicAnimatorList.Clear();
+  GraphicObject::OnRemoveInfoAll();
+}
+
+void Sprite::SetData(std::string_view fileName) {
+  engine::Clock& clock = engine::World::Current().clock();
+  const float started = clock.realtimeSinceStartup();
+  f_fileName = fileName;
+  if (f_object && f_object->name() == fileName) return;
+  if (f_object) {
+    OnRemoveInfoAll();
+    scene().DestroyNow(f_object);
+    f_object = nullptr;
+  }
+  if (fileName.empty()) return;
+  const auto resource = Resource::GetInstance()->GetRsPrefab(fileName);
+  const auto layout = resource != nullptr ? resource->GetGameObject() : nullptr;
+  if (layout == nullptr) return;
+  // A hidden sprite is built while it is active, as its parts must awake, and hidden again.
+  sceneObject()->SetActive(true);
+  SceneObject* object = layout->Instantiate(sceneObject());
+  object->SetName(fileName);
+  f_object = object;
+  AddGraphicPartsInfo(object, true);
+  SetRenderLayer(f_renderLayer, true);
+  SetFlipMode(f_flipMode);
+  if (f_colorChanged) SetColor(f_color);
+  SetDrawPriority(f_drawPriority);
+  if (!f_visible) Hide();
+  f_dataSetting = true;
+  f_timeFinishedForSetting = clock.realtimeSinceStartup() - started;
+}
+
+void Sprite::OnGraphicPartsInfoToListAdded(const std::shared_ptr<Part>& part) {
+  GraphicObject::OnGraphicPartsInfoToListAdded(part);
+  SceneObject* object = part->gameObject;
+  auto* image = object->GetComponent<ImageRenderer>();
+  auto* trail = image == nullptr ? object->GetComponent<engine::TrailRenderer>() : nullptr;
+  if (image != nullptr || trail != nullptr) {
+    const auto record = std::make_shared<Record>();
+    record->gameObject = object;
+    record->graphicPartsInfo = part;
+    record->instanceID = object->instanceID();
+    record->spriteRenderer = image;
+    record->trailRenderer = trail;
+    record->drawPriority = image != nullptr ? image->sortingOrder : trail->sortingOrder;
+    if (image != nullptr) {
+      part->color = Color(image->color);
+      record->spriteInfo = object->GetComponent<SpriteInfo>();
+    }
+    f_graphicRendererList.Add(record);
+  }
+  if (auto info = MakeAnimatorInfo(part)) f_graphicAnimatorList.Add(std::move(info));
+}
+
+void Sprite::OnPause(bool paused) {
+  GraphicObject::OnPause(paused);
+  PauseAnimationsBySystem(paused);
+}
+
+void Sprite::OnUpdate() {
+  GraphicObject::OnUpdate();
+  f_dataSetting = false;
+  if (f_visible) UpdateAnimations();
+}
+
+void Sprite::OnLateUpdate() {
+  GraphicObject::OnLateUpdate();
+  UpdateBillBoard();
+  if (!f_graphicAnimatorList.empty()) KeepImages();
+}
+
+// Images
+
+void Sprite::ShowImage(uint32_t imageHashCode, Record& record) {
+  const SpriteCollection* collection = record.spriteInfo ? record.spriteInfo->spriteCollection.get() : nullptr;
+  if (!record.spriteRenderer || collection == nullptr) return;
+  record.lastSprite = record.spriteRenderer->image = collection->GetSprite(imageHashCode);
+  record.lastSpriteHashCode = imageHashCode;
+}
+
+void Sprite::SetImage(std::string_view imageName, const PartAddress& address) {
+  const uint32_t hash = HashCode::Make(imageName);
+  ForRenderers(address, [&](Record& record) { ShowImage(hash, record); });
+}
+
+void Sprite::SetImageToGameObject(std::string_view imageName, int32_t instanceID) {
+  SetImageToGameObject(HashCode::Make(imageName), instanceID);
+}
+void Sprite::SetImageToGameObject(uint32_t imageHashCode, int32_t instanceID) {
+  for (const auto& record : *f_graphicRendererList.all())
+    if (record->instanceID == instanceID) return ShowImage(imageHashCode, *record);
+}
+
+void Sprite::UseCollection(SpriteCollection* collection, Record& record) {
+  if (!record.spriteRenderer || !record.spriteInfo) return;
+  record.spriteCollectionOverrided = true;
+  record.spriteInfo->spriteCollection = collection;
+  record.lastSprite = nullptr;
+  record.lastSpriteHashCode = 0;
+  if (record.spriteRenderer->image != nullptr) ShowImage(HashCode::Make(record.spriteRenderer->image->name), record);
+}
+
+void Sprite::SetCollection(SpriteCollection* collection, const PartAddress& address) {
+  ForRenderers(address, [&](Record& record) {
+    const auto own = std::exchange(record.spriteCollectionCreated, nullptr);
+    UseCollection(collection, record);
+    if (own) scene().Destroy(own);
+  });
+}
+void Sprite::SetCollection(std::string_view collectionName, const PartAddress& address) {
+  if (const auto resource = Resource::GetInstance()->GetRsSpriteCollection(collectionName))
+    SetCollection(resource->GetSpriteCollection(), address);
+}
+
+void Sprite::SetTexture(const std::shared_ptr<engine::Texture>& texture, bool sizeAdjust, const PartAddress& address) {
+  ForRenderers(address, [&](Record& record) {
+    if (!record.spriteRenderer || !record.spriteInfo) return;
+    const auto own = std::exchange(
+        record.spriteCollectionCreated,
+        RebuildCollection(*record.gameObject, record.spriteInfo->spriteCollection, texture, sizeAdjust));
+    UseCollection(record.spriteCollectionCreated, record);
+    if (own) scene().Destroy(own);
+  });
+}
+void Sprite::SetTexture(std::string_view textureName, bool sizeAdjust, const PartAddress& address) {
+  if (const auto resource = Resource::GetInstance()->GetRsTexture(textureName)) SetTexture(resource->GetTexture(), sizeAdjust, address);
+}
+
+/// An animation that shows an image of the layout's own set is answered by the image of that name in the new set.
+void Sprite::KeepImages() {
+  ForRenderers({}, [this](Record& record) {
+    if (!record.spriteCollectionOverrided || !record.spriteRenderer || record.spriteRenderer->image == nullptr ||
+        !record.gameObject->activeInHierarchy())
+      return;
+    if (record.spriteRenderer->image != record.lastBaseSprite) {
+      record.lastBaseSprite = record.spriteRenderer->image;
+      record.lastBaseSpriteHashCode = HashCode::Make(record.lastBaseSprite->name);
+    }
+    if (record.lastSprite != nullptr && record.lastSpriteHashCode == record.lastBaseSpriteHashCode)
+      record.spriteRenderer->image = record.lastSprite;
+    else
+      ShowImage(record.lastBaseSpriteHashCode, record);
+  });
+}
+
+// Order, flip, size
+
+void Sprite::SetDrawPriority(int32_t priority, Record& record) {
+  if (!record.spriteRenderer && !record.trailRenderer) return;
+  record.drawPriority = priority;
+  (record.spriteRenderer ? record.spriteRenderer->sortingOrder : record.trailRenderer->sortingOrder) = priority + f_drawPriority;
+}
+
+void Sprite::SetDrawPriority(int32_t priority, const PartAddress& address) {
+  if (address.all()) f_drawPriority = priority;
+  ForRenderers(address, [&](Record& record) { SetDrawPriority(address.all() ? record.drawPriority : priority, record); });
+}
+
+int32_t Sprite::GetDrawPriority(const PartAddress& address) const {
+  if (address.all()) return f_drawPriority;
+  return FirstAnswer<int32_t>(address, [](const Record& record) { return record.drawPriority; });
+}
+
+void Sprite::SetFlipMode(FlipMode mode, const PartAddress& address) {
+  if (static_cast<uint32_t>(mode) > 3) return;
+  if (address.all()) f_flipMode = mode;
+  ForRenderers(address, [&](Record& record) {
+    if (!record.spriteRenderer) return;
+    record.spriteRenderer->flipX = mode == FlipMode::MirrorV || mode == FlipMode::Rotate;
+    record.spriteRenderer->flipY = mode == FlipMode::MirrorH || mode == FlipMode::Rotate;
+  });
+}
+
+Sprite::FlipMode Sprite::GetFlipMode(const PartAddress& address) const {
+  if (address.all()) return f_flipMode;
+  return static_cast<FlipMode>(FirstAnswer<int32_t>(address, [](const Record& record) -> int32_t {
+    const ImageRenderer* image = record.spriteRenderer;
+    return image != nullptr ? (image->flipX ? 2 : 0) + (image->flipY ? 1 : 0) : 0;
+  }));
+}
+
+void Sprite::SetSize(const Vector2& size, const PartAddress& address) {
+  ForRenderers(address, [&](Record& record) { if (record.spriteRenderer) record.spriteRenderer->size = size; });
+}
+Vector2 Sprite::GetSize(const PartAddress& address) const {
+  return FirstAnswer<Vector2>(address, [](const Record& record) { return record.spriteRenderer ? record.spriteRenderer->size : Vector2(); });
+}
+
+// Colour and material
+
+void Sprite::ReflectColorToObject(const Color& color, Part* part) {
+  const Record* record = RecordOf(part);
+  if (record != nullptr && record->spriteRenderer) record->spriteRenderer->color = color.ToEngineColor();
+}
+
+void Sprite::SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) {
+  const auto own = GetMaterial(part);
+  if (own != nullptr && material != nullptr) own->CopyPropertiesFrom(*material);
+}
+
+std::shared_ptr<engine::Material> Sprite::GetMaterial(const Part* part) const {
+  const Record* record = RecordOf(part);
+  return record != nullptr && record->spriteRenderer ? record->spriteRenderer->material() : nullptr;
+}
+
+// Billboards
+
+Vector3 ConvertBillBoardPosition(const TransformableObject* target, BillBoardType type) {
+  if (target == nullptr) return {};
+  const Vector3 p = target->sceneObject()->position();
+  switch (type) {
+    case BillBoardType::X: return {p.x, 0, 0};
+    case BillBoardType::Y: return {0, p.y, 0};
+    case BillBoardType::Z: return {0, 0, p.z};
+    case BillBoardType::XY: return {p.x, p.y, 0};
+    case BillBoardType::XZ: return {p.x, 0, p.z};
+    case BillBoardType::YZ: return {0, p.y, p.z};
+    default: return p;
+  }
+}
+
+void Sprite::EnableBillBoard(const PartAddress& address) {
+  const Graphic* graphic = Graphic::GetInstance();
+  if (address.all()) {
+    if (!f_billBoardTarget) f_billBoardTarget = graphic->GetCamera(f_renderLayer);
+    f_billBoardEnabled = true;
+    return;
+  }
+  ForParts(address, [&](Part* part) {
+    if (!part->billBoardEnabled) ++f_numOfBillBoardObjects;
+    if (!part->billBoardTarget) part->billBoardTarget = graphic->GetCamera(part->gameObject ? part->gameObject->layer : 0);
+    part->billBoardEnabled = true;
+  });
+}
+
+void Sprite::DisableBillBoard(const PartAddress& address) {
+  if (address.all()) {
+    f_billBoardEnabled = false;
+    return;
+  }
+  ForParts(address, [&](Part* part) { if (std::exchange(part->billBoardEnabled, false)) --f_numOfBillBoardObjects; });
+}
+
+void Sprite::SetBillBoardType(BillBoardType type, const PartAddress& address) {
+  if (address.all()) f_billBoardType = type;
+  else ForParts(address, [&](Part* part) { part->billBoardType = type; });
+}
+void Sprite::SetBillBoardTarget(TransformableObject* target, const PartAddress& address) {
+  if (address.all()) f_billBoardTarget = target;
+  else ForParts(address, [&](Part* part) { part->billBoardTarget = target; });
+}
+
+void Sprite::UpdateBillBoard() {
+  if (f_billBoardEnabled && f_billBoardTarget) LookAtPosition(ConvertBillBoardPosition(f_billBoardTarget, f_billBoardType));
+  if (f_numOfBillBoardObjects == 0) return;
+  ForParts({}, [this](Part* part) {
+    if (!part->billBoardEnabled || !part->billBoardTarget || !part->gameObject) return;
+    part->gameObject->LookAt(ConvertBillBoardPosition(part->billBoardTarget, part->billBoardType));
+    SetRotation(part->gameObject->localEulerAngles(), part);
+  });
+}
+
+// Numbers for the animators
+
+void Sprite::SetAnimationConditionsOfFloat(std::string_view name, float value, const PartAddress& address) {
+  for (const auto& info : *GetAnimatorList(address)) {
+    auto& conditions = info->conditions;
+    const auto known = std::find_if(conditions.begin(), conditions.end(), [&](const auto& c) { return c.first == name; });
+    if (known != conditions.end()) known->second = value;
+    else conditions.emplace_back(name, value);
+  }
+}
+
+float Sprite::GetAnimationConditionsOfFloat(std::string_view name, const PartAddress& address) const {
+  for (const auto& info : *GetAnimatorList(address))
+    for (const auto& [known, value] : info->conditions)
+      if (known == name && value != 0) return value;
+  return 0;
+}
+
+void Sprite::SetAnimationConditionsOfInteger(std::string_view name, int32_t value, const PartAddress& address) {
+  SetAnimationConditionsOfFloat(name, static_cast<float>(value), address);
+}
+int32_t Sprite::GetAnimationConditionsOfInteger(std::string_view name, const PartAddress& address) const {
+  if (GetAnimatorList(address)->empty()) return -1;
+  return static_cast<int32_t>(GetAnimationConditionsOfFloat(name, address));
+}
+void Sprite::SetAnimationConditionsOfBool(std::string_view name, bool value, const PartAddress& address) {
+  SetAnimationConditionsOfFloat(name, value ? 1 : 0, address);
+}
+bool Sprite::GetAnimationConditionsOfBool(std::string_view name, const PartAddress& address) const {
+  return GetAnimationConditionsOfFloat(name, address) != 0;
+}
+
+}  // namespace Orvane

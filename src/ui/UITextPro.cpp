@@ -1,0 +1,7 @@
+#include "ui/UITextPro.h"
+
+namespace Orvane {
+
+DEFINE_CLASS(UITextPro, TextMesh, "UITextPro")
+
+}  // namespace Orvane
