@@ -9,7 +9,8 @@ DEFINE_CLASS(Camera, Component, "engine.Camera", FIELD(Camera, orthographic), FI
              FIELD(Camera, cullingMask), FIELD(Camera, clearFlag), FIELD(Camera, backgroundColor), FIELD(Camera, rect),
              FIELD(Camera, targetTexture), FIELD(Camera, renderingPath), FIELD(Camera, allowHDR),
              FIELD(Camera, allowMSAA))
-DEFINE_CLASS(ImageEffect, Component, "engine.ImageEffect")
+DEFINE_CLASS(CameraHook, Component, "engine.CameraHook")
+DEFINE_CLASS(ImageEffect, CameraHook, "engine.ImageEffect")
 
 namespace {
 

@@ -71,16 +71,22 @@ class Camera final : public Component {
   std::optional<Matrix4> f_projection;
 };
 
-/// A component on a camera's object that works on the picture after the camera has drawn, in attach order.
-class ImageEffect : public Component {
+/// A component on a camera's object that is told before the camera gathers what it draws.
+class CameraHook : public Component {
+ public:
+  DECLARE_CLASS()
+
+  virtual void HandlePreCull() {}
+};
+
+/// Works on the picture after its camera has drawn, in attach order.
+class ImageEffect : public CameraHook {
  public:
   DECLARE_CLASS()
 
   /// `source` is all that has been drawn so far, not only this camera's layers. May switch itself off; what it does not
   /// write to the target stays as it was in the source. A null target is the common picture.
   virtual void HandleImage(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& target) {}
-  /// Before the camera gathers what it draws.
-  virtual void HandlePreCull() {}
 };
 
 }  // namespace engine

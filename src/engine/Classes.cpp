@@ -33,7 +33,7 @@ std::span<const EnumName> NamesOf(ClearFlag) {
 std::span<const ClassInfo* const> EngineClasses() {
   static const ClassInfo* const CLASSES[] = {
       &Animator::Class(), &AudioListener::Class(), &AudioSource::Class(), &BoxCollider::Class(),
-      &BoxCollider2D::Class(), &Camera::Class(), &Canvas::Class(), &CanvasScaler::Class(), &CapsuleCollider::Class(),
+      &BoxCollider2D::Class(), &Camera::Class(), &CameraHook::Class(), &Canvas::Class(), &CanvasScaler::Class(), &CapsuleCollider::Class(),
       &CircleCollider2D::Class(), &Collider::Class(), &Collider2D::Class(), &ContentSizeFitter::Class(),
       &CueErrorHandler::Class(), &CueInitializer::Class(), &CueListener::Class(), &CueServer::Class(),
       &CueSource::Class(), &EventSystem::Class(), &Graphic::Class(), &GraphicRaycaster::Class(),

@@ -92,6 +92,13 @@ class Drawing {
   /// What the player sees: all cameras without a target of their own draw into it.
   const std::shared_ptr<RenderTexture>& screen() const { return f_screen; }
   virtual std::string_view deviceName() const = 0;
+  /// What image effects ask before they run.
+  struct Abilities {
+    bool halfFloat = true, depthTextures = true, computeShaders = false, imageEffects = true;
+    /// Thirty-five stands for OpenGL ES 3.
+    int shaderLevel = 35;
+  };
+  const Abilities& abilities() const { return f_abilities; }
 
   void BeginFrame();
   /// Shows the screen picture.
@@ -140,6 +147,7 @@ class Drawing {
   virtual void OnDrawQuads(const QuadBatch& batch) = 0;
   virtual void OnCopy(Texture* source, RenderTexture& target, const Material* material, int pass) = 0;
 
+  Abilities f_abilities;
   /// No two back ends of a run share it.
   const uint32_t f_number;
   std::shared_ptr<RenderTexture> f_screen;

@@ -265,6 +265,20 @@ class Scene {
 
   int32_t objectCount() const { return f_objectCount; }
 
+  /// For whoever goes through the scene by plain pointers and calls hooks on the way: what dies meanwhile keeps its
+  /// memory until the walk is over.
+  class Walk {
+   public:
+    explicit Walk(Scene& scene) : f_scene(scene) { ++scene.f_depth; }
+    ~Walk() {
+      if (--f_scene.f_depth == 0) f_scene.FreeDead();
+    }
+    Walk(const Walk&) = delete;
+
+   private:
+    Scene& f_scene;
+  };
+
  private:
   friend class SceneObject;
   friend class Component;

@@ -47,6 +47,16 @@ Color ToLight(const Color& color, float intensity) {
   return {color.r * color.r * intensity, color.g * color.g * intensity, color.b * color.b * intensity, 1};
 }
 
+/// One broken hook must not take the whole picture with it.
+template <class F>
+void Call(Component& component, F hook) {
+  try {
+    hook();
+  } catch (const std::exception& error) {
+    World::Current().ReportHookError(component.classInfo().name, error.what());
+  }
+}
+
 /// The picture of the running world, and a second one for cameras that draw on demand.
 struct SceneDrawers {
   SceneDrawer frame, demand;
@@ -57,6 +67,7 @@ struct SceneDrawers {
 void DrawScene(Scene& scene) {
   SceneDrawer& drawer = World::Current().State<SceneDrawers>().frame;
   Drawing& drawing = Drawing::Current();
+  const Scene::Walk walk(scene);
   drawing.BeginFrame();
   drawing.Clear(ClearColor | ClearDepth, Color::Black());
   drawer.Gather(scene, true);
@@ -67,6 +78,7 @@ void Camera::Render() {
   SceneDrawer& drawer = World::Current().State<SceneDrawers>().demand;
   // A hook that draws its own camera again would never end.
   if (drawer.busy()) return;
+  const Scene::Walk walk(scene());
   drawer.Gather(scene(), false);
   drawer.Draw(*this);
 }
@@ -123,8 +135,7 @@ void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
     switch (kind) {
       case Kind::Camera: {
         auto* camera = static_cast<Camera*>(component);
-        const auto isBefore = [](const Camera* a, const Camera* b) { return a->depth < b->depth; };
-        f_cameras.insert(std::upper_bound(f_cameras.begin(), f_cameras.end(), camera, isBefore), camera);
+        f_cameras.insert(std::ranges::upper_bound(f_cameras, camera->depth, {}, &Camera::depth), camera);
         break;
       }
       case Kind::Light: f_lights.push_back(static_cast<Light*>(component)); break;
@@ -149,7 +160,6 @@ void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
 
 void SceneDrawer::DrawAll() {
   ++f_frame;
-  // Hooks may end cameras; their memory stays until the frame's end.
   for (size_t i = 0; i < f_cameras.size(); ++i)
     if (f_cameras[i]->alive() && f_cameras[i]->isActiveAndEnabled()) Draw(*f_cameras[i]);
   TellVisible();
@@ -157,10 +167,10 @@ void SceneDrawer::DrawAll() {
 
 void SceneDrawer::Draw(Camera& camera) {
   f_busy = true;
-  f_effects.clear();
+  f_hooks.clear();
   for (Component* component : camera.sceneObject()->components())
-    if (component->enabled() && component->IsA(ImageEffect::Class())) f_effects.push_back(static_cast<ImageEffect*>(component));
-  for (ImageEffect* effect : f_effects) effect->HandlePreCull();
+    if (component->enabled() && component->IsA(CameraHook::Class())) f_hooks.push_back(static_cast<CameraHook*>(component));
+  for (CameraHook* hook : f_hooks) Call(*hook, [&] { hook->HandlePreCull(); });
 
   Drawing& drawing = Drawing::Current();
   RenderTexture* const target = Usable(camera.targetTexture);
@@ -193,6 +203,11 @@ void SceneDrawer::Draw(Camera& camera) {
   if (target == nullptr) background.a = 1;
   constexpr uint32_t PARTS[] = {ClearColor | ClearDepth, ClearColor | ClearDepth, ClearDepth, 0};
   drawing.Clear(PARTS[size_t(camera.clearFlag) & 3], background);
+  if (sky != nullptr) {
+    const float size = camera.farClipPlane * 0.9f;
+    const Matrix4 around = Matrix4::Trs(f_view.eye, Quaternion(), {size, size, size});
+    drawing.DrawMesh(*Mesh::Get(Mesh::Primitive::Sphere), 0, *sky, {&around, 1}, LightSet());
+  }
 
   f_solid.clear(), f_meshes.clear(), f_entries.clear();
   const auto sees = [&](const SceneObject& object) { return camera.cullingMask >> (object.layer & 31) & 1; };
@@ -226,11 +241,6 @@ void SceneDrawer::Draw(Camera& camera) {
            std::tuple(b.material->renderQueue, b.material, b.mesh, b.slot, b.layer, b.mirrored);
   });
   Run(f_solid);
-  if (sky != nullptr) {
-    const float size = camera.farClipPlane * 0.9f;
-    const Matrix4 around = Matrix4::Trs(f_view.eye, Quaternion(), {size, size, size});
-    drawing.DrawMesh(*Mesh::Get(Mesh::Primitive::Sphere), 0, *sky, {&around, 1}, LightSet());
-  }
 
   std::sort(f_entries.begin(), f_entries.end());
   f_painter.Clear();
@@ -257,12 +267,14 @@ void SceneDrawer::Draw(Camera& camera) {
 
 void SceneDrawer::RunEffects(Camera& camera) {
   Drawing& drawing = Drawing::Current();
-  for (ImageEffect* effect : f_effects) {
-    if (!effect->alive() || !effect->enabled()) continue;
+  for (CameraHook* hook : f_hooks) {
+    if (!hook->alive() || !hook->enabled() || !hook->IsA(ImageEffect::Class())) continue;
     RenderTexture& picture = Usable(camera.targetTexture) != nullptr ? *camera.targetTexture : *drawing.screen();
     const auto source = RenderTexture::GetTemporary(picture.width(), picture.height(), 0, picture.format, picture.readWrite);
     drawing.Copy(&picture, source.get());
-    effect->HandleImage(source, Usable(camera.targetTexture) != nullptr ? camera.targetTexture : nullptr);
+    Call(*hook, [&] {
+      static_cast<ImageEffect*>(hook)->HandleImage(source, Usable(camera.targetTexture) != nullptr ? camera.targetTexture : nullptr);
+    });
     RenderTexture::ReleaseTemporary(source);
   }
 }
@@ -341,9 +353,11 @@ void SceneDrawer::MarkVisible(Renderer& renderer) {
 void SceneDrawer::TellVisible() {
   const auto tell = [](Renderer& renderer, bool visible) {
     if (std::exchange(renderer.f_visible, visible) == visible) return;
-    const auto components = renderer.sceneObject()->components();
-    for (size_t i = 0; i < components.size() && i < renderer.sceneObject()->components().size(); ++i)
-      renderer.sceneObject()->components()[i]->HandleVisible(visible);
+    const SceneObject& object = *renderer.sceneObject();
+    for (size_t i = 0; i < object.components().size(); ++i) {
+      Component& component = *object.components()[i];
+      Call(component, [&] { component.HandleVisible(visible); });
+    }
   };
   for (size_t i = 0; i < f_seen.size(); ++i)
     if (Renderer* renderer = f_seen[i]) tell(*renderer, true);

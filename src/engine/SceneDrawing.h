@@ -8,7 +8,7 @@
 namespace engine {
 
 class Camera;
-class ImageEffect;
+class CameraHook;
 class ParticleSystem;
 
 /// All cameras by depth, with their image hooks, into the present drawing back end.
@@ -118,7 +118,7 @@ class SceneDrawer {
   Vector3 f_forward, f_right, f_up;
   std::vector<MeshDraw> f_solid, f_meshes;
   std::vector<Entry> f_entries;
-  std::vector<ImageEffect*> f_effects;
+  std::vector<CameraHook*> f_hooks;
   struct Step {
     bool mesh;
     uint32_t index;

@@ -253,7 +253,7 @@ class GlDrawing final : public Drawing {
   GlDrawing(const WindowSettings& settings, SDL_Window* window, SDL_GLContext context)
       : Drawing(settings.width, settings.height, settings.antiAliasing), f_window(window), f_context(context) {
     f_deviceName = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    f_halfFloat = epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
+    f_abilities.halfFloat = epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
                   epoxy_has_gl_extension("GL_EXT_color_buffer_float");
     glGetIntegerv(GL_MAX_SAMPLES, &f_mostSamples);
     glFrontFace(GL_CW);
@@ -315,7 +315,7 @@ class GlDrawing final : public Drawing {
     if (right <= left || top <= bottom || pixels.size() < size_t(width) * height * 4) return;
     glBindFramebuffer(GL_FRAMEBUFFER, Target(from).frame);
     glPixelStorei(GL_PACK_ROW_LENGTH, width);
-    const GLenum type = from.format == RenderTextureFormat::ARGBHalf && f_halfFloat ? GL_FLOAT : GL_UNSIGNED_BYTE;
+    const GLenum type = from.format == RenderTextureFormat::ARGBHalf && f_abilities.halfFloat ? GL_FLOAT : GL_UNSIGNED_BYTE;
     uint8_t* const to = pixels.data() + (size_t(bottom - y) * width + (left - x)) * 4;
     if (type == GL_UNSIGNED_BYTE) {
       glReadPixels(left, bottom, right - left, top - bottom, GL_RGBA, type, to);
@@ -765,7 +765,7 @@ class GlDrawing final : public Drawing {
     target->width = t.width(), target->height = t.height(), target->depthBits = t.depth;
     target->antiAliasing = t.antiAliasing, target->format = t.format;
     GLenum format = GL_RGBA8;
-    if (t.format == RenderTextureFormat::ARGBHalf && f_halfFloat) format = GL_RGBA16F;
+    if (t.format == RenderTextureFormat::ARGBHalf && f_abilities.halfFloat) format = GL_RGBA16F;
     if (t.format == RenderTextureFormat::RGB565) format = GL_RGB565;
     if (t.format == RenderTextureFormat::R8) format = GL_R8;
     glGenTextures(1, &target->texture);
@@ -876,7 +876,6 @@ class GlDrawing final : public Drawing {
   SDL_Window* f_window;
   SDL_GLContext f_context;
   std::string f_deviceName;
-  bool f_halfFloat = false;
   GLint f_mostSamples = 1;
   GarbagePtr f_garbage = std::make_shared<Garbage>();
 
