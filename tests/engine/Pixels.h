@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 /// For tests that look at small pictures by the mean colours of their regions.
 namespace engine {
 
@@ -25,7 +27,11 @@ inline testing::AssertionResult IsNear(const Color& is, const Color& wanted, flo
 /// 64 by 64 pixels of a real device, without a display.
 class PictureTest : public testing::Test {
  protected:
-  static void SetUpTestSuite() { drawing = MakeDrawing({.title = "Test", .width = 64, .height = 64, .offscreen = true}); }
+  static void SetUpTestSuite() {
+    // Small pictures need no helpers, and at the program's end the search for leaks stumbles over their threads.
+    setenv("LP_NUM_THREADS", "0", 1);
+    drawing = MakeDrawing({.title = "Test", .width = 64, .height = 64, .offscreen = true});
+  }
   static void TearDownTestSuite() { drawing = nullptr; }
   void SetUp() override { ASSERT_NE(drawing, nullptr); }
 
