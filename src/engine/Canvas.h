@@ -161,7 +161,7 @@ class TextGraphic : public Graphic {
   friend class SceneDrawer;
 
   TextStyle StyleNow(float width) const;
-  const TextLayout& Layout();
+  TextLayout& Layout();
 
   std::shared_ptr<TextLayout> f_layout;
   LetterScale f_letterScale;

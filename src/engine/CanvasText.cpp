@@ -30,7 +30,7 @@ Vector2 TextGraphic::preferredSize(float width) const {
   return Scratch().size();
 }
 
-const TextLayout& TextGraphic::Layout() {
+TextLayout& TextGraphic::Layout() {
   if (f_layout == nullptr) f_layout = std::make_shared<TextLayout>();
   const RectTransform* rect = rectTransform();
   f_layout->Update(f_text, StyleNow(wrap && rect != nullptr ? rect->size().x : 0));

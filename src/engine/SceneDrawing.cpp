@@ -455,8 +455,8 @@ void SceneDrawer::PaintPicture(ImageGraphic& graphic, const Matrix4& matrix, con
 }
 
 void SceneDrawer::PaintText(TextGraphic& graphic, const Matrix4& matrix, const Rect& rect, const Color& tint) {
-  const TextLayout& layout = graphic.Layout();
-  const float pixels = graphic.f_letterScale.Choose(PixelsPerUnit(matrix));
+  TextLayout& layout = graphic.Layout();
+  const auto& pictures = layout.Pictures(graphic.f_letterScale.Choose(PixelsPerUnit(matrix)));
   const Vector2 place{int32_t(graphic.alignment) % 3 * 0.5f, int32_t(graphic.alignment) / 3 * 0.5f};
   const Color base = graphic.color() * tint;
   const uint32_t packed = PackColor(base);
@@ -467,7 +467,7 @@ void SceneDrawer::PaintText(TextGraphic& graphic, const Matrix4& matrix, const R
     for (size_t i = line.first; i < line.end; ++i) {
       const TextLayout::Letter& letter = layout.letters()[i];
       if (!letter.visible) continue;
-      const Font::Picture& picture = letter.font->GetPicture(letter.character, letter.size * pixels);
+      const Font::Picture& picture = *pictures[i];
       f_painter.Use(Usable(graphic.material), picture.texture);
       const Vector2 pen = letter.pen + offset + Vector2{letter.box.x, letter.box.y};
       const Vector3 corner = matrix.MultiplyPoint(pen), width = right * letter.box.width, height = up * letter.box.height;
@@ -480,14 +480,14 @@ void SceneDrawer::PaintText(TextGraphic& graphic, const Matrix4& matrix, const R
 
 void SceneDrawer::PaintTextMesh(TextMesh& graphic, const Matrix4& matrix, const Color& tint) {
   if (graphic.havePropertiesChanged()) graphic.ForceMeshUpdate();
-  const float pixels = graphic.f_letterScale.Choose(PixelsPerUnit(matrix));
   const auto& letters = graphic.f_layout->letters();
+  const auto& pictures = graphic.f_layout->Pictures(graphic.f_letterScale.Choose(PixelsPerUnit(matrix)));
   const size_t count = std::min(letters.size(), graphic.f_characters.size());
   const Color plain = graphic.color() * tint, tagged{tint.r, tint.g, tint.b, plain.a};
   for (size_t i = 0; i < count; ++i) {
     const size_t first = size_t(graphic.f_characters[i].vertexIndex);
     if (!graphic.f_characters[i].visible || first + 4 > std::min(graphic.f_vertices.size(), graphic.f_colors.size())) continue;
-    const Font::Picture& picture = letters[i].font->GetPicture(letters[i].character, letters[i].size * pixels);
+    const Font::Picture& picture = *pictures[i];
     f_painter.Use(Usable(graphic.material), picture.texture);
     Vector3 places[4];
     uint32_t colors[4];

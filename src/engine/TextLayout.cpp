@@ -195,9 +195,18 @@ bool TextLayout::SetLines() {
   return !f_torn;
 }
 
+const std::vector<const Font::Picture*>& TextLayout::Pictures(float pixelsPerUnit) {
+  if (std::exchange(f_picturesScale, pixelsPerUnit) != pixelsPerUnit) {
+    f_pictures.clear();
+    for (const Letter& letter : f_letters)
+      f_pictures.push_back(&letter.font->GetPicture(letter.character, letter.size * pixelsPerUnit));
+  }
+  return f_pictures;
+}
+
 bool TextLayout::Update(std::string_view text, const TextStyle& style) {
   if (f_set && f_text == text && f_style == style) return false;
-  f_set = true, f_text = text, f_style = style;
+  f_set = true, f_text = text, f_style = style, f_picturesScale = -1;
   f_joined.clear();
   while (!SetLines()) {
   }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Vector.h"
+#include "engine/Font.h"
 
 #include <memory>
 #include <optional>
@@ -9,8 +9,6 @@
 #include <vector>
 
 namespace engine {
-
-class Font;
 
 struct TextStyle {
   /// Null takes the game's typeface.
@@ -63,6 +61,8 @@ class TextLayout {
   const std::vector<Letter>& letters() const { return f_letters; }
   const std::vector<Line>& lines() const { return f_lines; }
   Vector2 size() const { return f_size; }
+  /// Of each letter, for so many pixels a unit; looked up anew only when text or scale change.
+  const std::vector<const Font::Picture*>& Pictures(float pixelsPerUnit);
   /// What to add to the pens of a line so that the text stands in the rectangle: 0 is left or top, 1 right or bottom.
   Vector2 Offset(const Line& line, const Rect& rect, Vector2 alignment) const {
     return {rect.x + (rect.width - line.width) * alignment.x, rect.yMax() - (rect.height - f_size.y) * alignment.y};
@@ -91,6 +91,8 @@ class TextLayout {
   bool f_set = false;
   std::vector<Letter> f_letters;
   std::vector<Line> f_lines;
+  std::vector<const Font::Picture*> f_pictures;
+  float f_picturesScale = -1;
   std::vector<float> f_sizes;
   std::vector<std::pair<bool, Color>> f_colors;
   Vector2 f_size;
