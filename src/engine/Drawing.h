@@ -59,6 +59,8 @@ struct LightSet {
   static constexpr int MOST = 8;
 
   int count = 0;
+  /// The light that the view's shadows belong to; -1 for none.
+  int shadowing = -1;
   std::array<SurfaceLight, MOST> lights;
 };
 
@@ -70,6 +72,12 @@ struct View {
   Color ambient{0.2f, 0.2f, 0.2f, 1};
   /// Seconds, for surfaces that move by themselves.
   float time = 0;
+  /// What one light sees first, and from the world to its picture (0 to 1, depth too). Null without shadows.
+  RenderTexture* shadows = nullptr;
+  Matrix4 worldToShadows;
+  float shadowStrength = 0;
+  /// How far the surface is pushed towards the light before it is compared, in units.
+  float shadowBias = 0;
 };
 
 enum ClearParts : uint32_t { ClearColor = 1, ClearDepth = 2 };

@@ -195,6 +195,8 @@ void SceneDrawer::Draw(Camera& camera) {
     f_planes[i] = {w.x + r.x * sign, w.y + r.y * sign, w.z + r.z * sign, w.w + r.w * sign};
   }
 
+  f_solid.clear(), f_meshes.clear(), f_entries.clear();
+  DrawShadows(camera);
   drawing.SetTarget(target);
   drawing.SetView(f_view);
   Material* const sky = camera.clearFlag == ClearFlag::Skybox ? Usable(SceneLook::Current().skybox) : nullptr;
@@ -209,7 +211,6 @@ void SceneDrawer::Draw(Camera& camera) {
     drawing.DrawMesh(*Mesh::Get(Mesh::Primitive::Sphere), 0, *sky, {&around, 1}, LightSet());
   }
 
-  f_solid.clear(), f_meshes.clear(), f_entries.clear();
   const auto sees = [&](const SceneObject& object) { return camera.cullingMask >> (object.layer & 31) & 1; };
   for (size_t i = 0; i < f_visible.size(); ++i) {
     const auto [renderer, kind] = f_visible[i];
@@ -263,6 +264,60 @@ void SceneDrawer::Draw(Camera& camera) {
   drawing.SetTarget(nullptr);
   RunEffects(camera);
   f_busy = false;
+}
+
+void SceneDrawer::DrawShadows(const Camera& camera) {
+  constexpr int SIDE = 2048;
+  constexpr float DEPTH = 120;
+  const auto throws = [](const Light* l) {
+    return l->alive() && l->type == LightType::Directional && l->shadows != LightShadows::None && l->shadowStrength > 0;
+  };
+  const auto found = std::ranges::find_if(f_lights, throws);
+  const Light* sun = found != f_lights.end() && !camera.orthographic ? *found : nullptr;
+  if (std::exchange(f_shadowLight, sun) != sun) f_litLayers = 0;
+  f_view.shadows = nullptr;
+  if (sun == nullptr) return;
+
+  // Around the place on the ground that the camera looks at. The reach grows in steps and the middle moves by whole
+  // pixels, so that edges stand still while the camera moves.
+  const float distance = std::clamp(f_forward.y < -0.05f ? f_view.eye.y / -f_forward.y : 12.0f, 4.0f, 60.0f);
+  const float wanted = distance * 1.9f / f_view.projection.m[5] * std::max(1.0f, camera.aspect());
+  const float reach = std::exp2(std::ceil(std::log2(wanted) * 4) / 4), pixel = reach * 2 / SIDE;
+  const Quaternion turn = sun->sceneObject()->rotation();
+  Vector3 middle = turn.Inverse() * (f_view.eye + f_forward * distance);
+  middle.x = std::floor(middle.x / pixel) * pixel, middle.y = std::floor(middle.y / pixel) * pixel;
+
+  View view{.width = SIDE, .height = SIDE};
+  view.view = Matrix4::Trs(turn * middle, turn, Vector3::One()).Inverse();
+  view.projection = Matrix4::Orthographic(-reach, reach, -reach, reach, -DEPTH, DEPTH);
+  const Matrix4 half = Matrix4::Trs({0.5f, 0.5f, 0.5f}, Quaternion(), {0.5f, 0.5f, 0.5f});
+  const Matrix4 seen = view.projection * view.view;
+  f_view.worldToShadows = half * seen;
+  f_view.shadowStrength = sun->shadowStrength;
+  f_view.shadowBias = pixel * 1.5f + sun->shadowBias * 0.2f;
+
+  static const Material material(Shader::Parse("Shadow caster", "cull off\ncode\nvec4 Pixel() { return vec4(1.0); }", "Shadow caster"));
+  for (const auto& [renderer, kind] : f_visible) {
+    if (kind != Kind::Mesh || !renderer->alive() || !renderer->castShadows) continue;
+    const SceneObject& object = *renderer->sceneObject();
+    Mesh* mesh = Usable(static_cast<MeshRenderer*>(renderer)->mesh);
+    const Material* own = Usable(renderer->sharedMaterial());
+    const uint32_t layer = 1u << (object.layer & 31);
+    if (mesh == nullptr || !(layer & sun->cullingMask & camera.cullingMask) || (own != nullptr && own->renderQueue >= 2450)) continue;
+    const Bounds bounds = mesh->bounds.Transformed(seen * object.localToWorld());
+    if (std::abs(bounds.center.x) > 1 + bounds.extents.x || std::abs(bounds.center.y) > 1 + bounds.extents.y) continue;
+    for (uint32_t slot = 0; slot < mesh->materialCount(); ++slot)
+      f_solid.push_back({mesh, &material, slot, 0, false, object.localToWorld()});
+  }
+  std::sort(f_solid.begin(), f_solid.end(), [](const MeshDraw& a, const MeshDraw& b) { return std::tie(a.mesh, a.slot) < std::tie(b.mesh, b.slot); });
+  if (f_shadows == nullptr) f_shadows = std::make_shared<RenderTexture>(SIDE, SIDE, 24, RenderTextureFormat::Depth);
+  Drawing& drawing = Drawing::Current();
+  drawing.SetTarget(f_shadows.get());
+  drawing.SetView(view);
+  drawing.Clear(ClearDepth, Color());
+  Run(f_solid);
+  f_solid.clear();
+  f_view.shadows = f_shadows.get();
 }
 
 void SceneDrawer::RunEffects(Camera& camera) {
@@ -327,13 +382,14 @@ const LightSet& SceneDrawer::LightsOf(int32_t layer) {
   LightSet& set = f_lightSets[layer & 31];
   if (f_litLayers >> (layer & 31) & 1) return set;
   f_litLayers |= 1u << (layer & 31);
-  set.count = 0;
+  set.count = 0, set.shadowing = -1;
   // Those that shine everywhere come first when there are too many.
   for (const bool everywhere : {true, false})
     for (const Light* light : f_lights) {
       if ((light->type == LightType::Directional) != everywhere || !light->alive() || !(light->cullingMask >> (layer & 31) & 1) ||
           set.count == LightSet::MOST)
         continue;
+      if (light == f_shadowLight) set.shadowing = set.count;
       SurfaceLight& surface = set.lights[set.count++];
       surface = {.position = light->sceneObject()->position(), .range = everywhere ? 0 : std::max(light->range, 0.001f),
                  .direction = light->sceneObject()->forward(), .color = ToLight(light->color, light->intensity)};

@@ -80,6 +80,8 @@ class SceneDrawer {
   void AddEntry(int32_t order, int32_t queue, const Vector3& place, Kind kind, size_t index);
   const LightSet& LightsOf(int32_t layer);
   void Run(std::span<const MeshDraw> meshes);
+  /// What the sun sees around the place that the camera looks at.
+  void DrawShadows(const Camera& camera);
   void RunEffects(Camera& camera);
   void MarkVisible(Renderer& renderer);
   void TellVisible();
@@ -127,6 +129,8 @@ class SceneDrawer {
   std::vector<Matrix4> f_matrices;
   QuadPainter f_painter;
   std::vector<Vector3> f_points;
+  const Light* f_shadowLight = nullptr;
+  std::shared_ptr<RenderTexture> f_shadows;
   std::array<LightSet, 32> f_lightSets;
   uint32_t f_litLayers = 0;
 

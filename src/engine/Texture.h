@@ -92,7 +92,7 @@ class Texture2D : public Texture {
   Rows f_changedRows;
 };
 
-enum class RenderTextureFormat : int32_t { ARGB32 = 0, ARGBHalf = 2, RGB565 = 4, Default = 7, R8 = 16 };
+enum class RenderTextureFormat : int32_t { ARGB32 = 0, Depth = 1, ARGBHalf = 2, RGB565 = 4, Default = 7, R8 = 16 };
 enum class RenderTextureReadWrite : int32_t { Default = 0, Linear = 1, sRGB = 2 };
 
 /// A picture that cameras and copies draw into. Its settings may change at any time; the next use takes them, and the

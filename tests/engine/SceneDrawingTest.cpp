@@ -161,6 +161,31 @@ TEST_F(SceneDrawingTest, ALightLightsOnlyTheLayersOfItsMask) {
   EXPECT_LT(Mean(*picture, 44, 28, 8, 8).g, 0.2f);
 }
 
+TEST_F(SceneDrawingTest, TheSunThrowsShadowsOnTheGround) {
+  Stage stage;
+  auto* camera = stage.scene.Create("camera")->AddComponent<Camera>();
+  camera->sceneObject()->SetPosition({0, 10, -10});
+  camera->sceneObject()->LookAt({0, 0, 0});
+  camera->fieldOfView = 40;
+  const auto add = [&](Mesh::Primitive shape, Vector3 place, Vector3 size) {
+    auto* renderer = stage.scene.Create("shape")->AddComponent<MeshRenderer>();
+    renderer->mesh = Mesh::Get(shape);
+    renderer->sceneObject()->SetPosition(place);
+    renderer->sceneObject()->SetLocalScale(size);
+  };
+  add(Mesh::Primitive::Plane, {0, 0, 0}, {3, 1, 3});
+  // Above the picture, between the ground and the sun.
+  add(Mesh::Primitive::Cube, {3, 20, 0}, {3, 1, 3});
+  auto* sun = stage.scene.Create("sun")->AddComponent<Light>();
+  sun->type = LightType::Directional;
+  sun->shadows = LightShadows::Soft;
+  sun->sceneObject()->SetEulerAngles({90, 0, 0});
+  stage.world.Step(0, 1);
+  const auto picture = drawing->TakePicture();
+  EXPECT_GT(Mean(*picture, 12, 28, 6, 6).g, 0.9f);
+  EXPECT_LT(Mean(*picture, 48, 28, 6, 6).g, 0.6f);
+}
+
 TEST(SceneDrawingStepsTest, HooksAndSizesAreTheSameWithoutADevice) {
   const NullDrawing none(640, 1136);
   Stage stage;

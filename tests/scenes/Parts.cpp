@@ -252,6 +252,8 @@ void BuildParts(Scene& scene) {
   sun->type = LightType::Directional;
   sun->color = {1, 0.95f, 0.84f, 1};
   sun->intensity = 0.85f;
+  sun->shadows = LightShadows::Soft;
+  sun->shadowStrength = 0.75f;
   auto* glow = build.AddGroup("glow", nullptr, {3, 9, -4})->AddComponent<Light>();
   glow->range = 24;
   glow->color = {0.8f, 0.9f, 1, 1};

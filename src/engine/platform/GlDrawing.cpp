@@ -22,6 +22,8 @@ layout(std140) uniform ViewBlock {
   vec4 u_ambient;
   vec4 u_target;
   vec4 u_seconds;
+  mat4 u_worldToShadows;
+  vec4 u_shadow;
 };
 )";
 
@@ -61,6 +63,7 @@ layout(std140) uniform LightBlock {
   vec4 u_lightColor[8];
   ivec4 u_lightCount;
 };
+uniform highp sampler2DShadow u_shadows;
 #define lightCount u_lightCount.x
 #define eye u_eye.xyz
 #define seconds u_seconds.x
@@ -77,12 +80,25 @@ vec3 Ambient(vec3 slope) {
   return u_ambient.rgb * mix(vec3(0.62, 0.68, 0.6), vec3(1.2, 1.25, 1.35), slope.y * 0.5 + 0.5);
 }
 
+/// How much of the shadowing light reaches this place.
+float Lit() {
+  vec3 slope = normalize(normal);
+  vec3 place = (u_worldToShadows * vec4(position + slope * u_shadow.y, 1.0)).xyz;
+  vec2 away = abs(place.xy * 2.0 - 1.0);
+  float fade = smoothstep(0.8, 1.0, max(away.x, away.y));
+  if (fade >= 1.0 || place.z >= 1.0) return 1.0;
+  // Each sample looks at four points; together they soften the edge.
+  float sum = texture(u_shadows, place) * 2.0;
+  for (int i = 0; i < 4; ++i) sum += texture(u_shadows, place + vec3(float(i & 1) * 2.0 - 1.0, float(i & 2) - 1.0, 0.0) * u_shadow.z * 1.2);
+  return 1.0 - u_shadow.x * (1.0 - sum / 6.0) * (1.0 - fade);
+}
+
 /// What reaches this place of light `i`, and the direction towards it.
 vec3 LightAt(int i, out vec3 toLight) {
   vec4 place = u_lightPlace[i], direction = u_lightDirection[i], light = u_lightColor[i];
   if (place.w <= 0.0) {
     toLight = -direction.xyz;
-    return light.rgb;
+    return i == u_lightCount.y ? light.rgb * Lit() : light.rgb;
   }
   vec3 way = place.xyz - position;
   float distance = max(length(way), 0.0001);
@@ -127,6 +143,7 @@ const PropertyId MAIN_TEXTURE("_MainTex");
 
 /// Textures are filled here, so that those of the next draw stay where they are.
 constexpr int SPARE_UNIT = 15;
+constexpr int SHADOW_UNIT = 14;
 
 /// Names of device objects whose assets have gone. They are given back between frames, when the context is ours.
 struct Garbage {
@@ -356,6 +373,8 @@ class GlDrawing final : public Drawing {
     struct {
       Matrix4 viewProjection;
       Vector4 eye, ambient, target, seconds;
+      Matrix4 worldToShadows;
+      Vector4 shadow;
     } block;
     const float width = float(f_target->width()), height = float(f_target->height());
     block.viewProjection = view.projection * view.view;
@@ -363,6 +382,12 @@ class GlDrawing final : public Drawing {
     block.ambient = {view.ambient.r, view.ambient.g, view.ambient.b, 1};
     block.target = {width, height, 1 / width, 1 / height};
     block.seconds = {view.time, 0, 0, 0};
+    block.worldToShadows = view.worldToShadows;
+    block.shadow = {view.shadowStrength, view.shadowBias, view.shadows != nullptr ? 1.0f / view.shadows->width() : 1, 0};
+    if (view.shadows != nullptr) {
+      glActiveTexture(GL_TEXTURE0 + SHADOW_UNIT);
+      glBindTexture(GL_TEXTURE_2D, f_bound[SHADOW_UNIT] = Target(*view.shadows).texture);
+    }
     glBindBuffer(GL_UNIFORM_BUFFER, f_viewBlock);
     glBufferData(GL_UNIFORM_BUFFER, sizeof block, &block, GL_DYNAMIC_DRAW);
   }
@@ -504,6 +529,8 @@ class GlDrawing final : public Drawing {
     const GLuint blocks[] = {glGetUniformBlockIndex(program, "ViewBlock"), glGetUniformBlockIndex(program, "LightBlock")};
     for (GLuint i = 0; i < 2; ++i)
       if (blocks[i] != GL_INVALID_INDEX) glUniformBlockBinding(program, blocks[i], i);
+    Use(program);
+    glUniform1i(glGetUniformLocation(program, "u_shadows"), SHADOW_UNIT);
     return program;
   }
 
@@ -534,7 +561,7 @@ class GlDrawing final : public Drawing {
       p.place = glGetUniformLocation(program->id, name.c_str());
       p.placement = glGetUniformLocation(program->id, (name + "_ST").c_str());
       p.size = glGetUniformLocation(program->id, (name + "_Size").c_str());
-      if (p.type == ShaderProperty::Type::Texture && p.place >= 0 && unit < SPARE_UNIT) glUniform1i(p.place, p.unit = unit++);
+      if (p.type == ShaderProperty::Type::Texture && p.place >= 0 && unit < SHADOW_UNIT) glUniform1i(p.place, p.unit = unit++);
       if (p.place >= 0 || p.size >= 0 || property.id == MAIN_TEXTURE) program->properties.push_back(p);
     }
     return program;
@@ -673,7 +700,7 @@ class GlDrawing final : public Drawing {
       block.direction[i] = {l.direction.x, l.direction.y, l.direction.z, l.innerCone};
       block.color[i] = {l.color.r, l.color.g, l.color.b, l.outerCone};
     }
-    block.count[0] = lights.count;
+    block.count[0] = lights.count, block.count[1] = f_view.shadows != nullptr ? lights.shadowing : -1;
     if (f_lights.size() == sizeof block && std::memcmp(f_lights.data(), &block, sizeof block) == 0) return;
     const auto* bytes = reinterpret_cast<const uint8_t*>(&block);
     f_lights.assign(bytes, bytes + sizeof block);
@@ -768,12 +795,21 @@ class GlDrawing final : public Drawing {
     if (t.format == RenderTextureFormat::ARGBHalf && f_abilities.halfFloat) format = GL_RGBA16F;
     if (t.format == RenderTextureFormat::RGB565) format = GL_RGB565;
     if (t.format == RenderTextureFormat::R8) format = GL_R8;
+    if (t.format == RenderTextureFormat::Depth) format = GL_DEPTH_COMPONENT24;
     glGenTextures(1, &target->texture);
     glActiveTexture(GL_TEXTURE0 + SPARE_UNIT);
     glBindTexture(GL_TEXTURE_2D, f_bound[SPARE_UNIT] = target->texture);
     glTexStorage2D(GL_TEXTURE_2D, 1, format, t.width(), t.height());
     glGenFramebuffers(1, &target->frame);
     glBindFramebuffer(GL_FRAMEBUFFER, target->frame);
+    if (t.format == RenderTextureFormat::Depth) {
+      glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, target->texture, 0);
+      // Read by comparing, smoothly between its pixels.
+      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+      for (const GLenum way : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, way, GL_LINEAR);
+      for (const GLenum way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
+      return target;
+    }
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->texture, 0);
     const int samples = std::min(t.antiAliasing, f_mostSamples);
     const auto store = [&](GLuint& name, GLenum kind, GLenum attachment) {
