@@ -4,6 +4,7 @@
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Light.h"
+#include "engine/Material.h"
 #include "engine/SceneDrawing.h"
 #include "engine/World.h"
 
@@ -113,6 +114,31 @@ TEST_F(SceneDrawingTest, LayoutsSortByOrderAndKeepInsideTheirMasks) {
   EXPECT_TRUE(IsNear(Mean(*picture, 1, 1, 14, 30), BLUE));
   EXPECT_TRUE(IsNear(Mean(*picture, 17, 1, 14, 30), RED));
   EXPECT_TRUE(IsNear(Mean(*picture, 33, 1, 30, 62), BLUE));
+}
+
+TEST_F(SceneDrawingTest, ACurtainShowsWhatLiesBehindItsHole) {
+  Stage stage;
+  stage.AddCamera(0, 0, ClearFlag::SolidColor)->backgroundColor = BLUE;
+  auto* curtain = stage.AddRect(stage.AddCanvas(), {0, 0, 64, 64})->AddComponent<RawImageGraphic>();
+  curtain->SetColor(RED);
+  curtain->material = std::make_shared<Material>(Shader::Find("Custom/Pin Hole Mask"));
+  curtain->material->SetFloat("_HoleSize", 0.25f);
+  curtain->material->SetFloat("_HolePosX", -0.25f);
+  stage.world.Step(0, 1);
+  auto picture = drawing->TakePicture();
+  EXPECT_TRUE(IsNear(Mean(*picture, 8, 24, 16, 16), BLUE));
+  EXPECT_TRUE(IsNear(Mean(*picture, 36, 2, 26, 60), RED));
+  // Half as wide as the curtain and a quarter as high.
+  curtain->material->SetFloat("_HolePosX", 0);
+  curtain->material->SetFloat("_HoleSize", 0.5f);
+  curtain->material->SetFloat("_SquareEnable", 1);
+  curtain->material->SetFloat("_SquareSizeWidth", 0.5f);
+  curtain->material->SetFloat("_SquareSizeHeight", 0.25f);
+  stage.world.Step(0, 1);
+  picture = drawing->TakePicture();
+  EXPECT_TRUE(IsNear(Mean(*picture, 18, 26, 28, 12), BLUE));
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 2, 12, 60), RED));
+  EXPECT_TRUE(IsNear(Mean(*picture, 2, 42, 60, 20), RED));
 }
 
 TEST_F(SceneDrawingTest, FiguresWithClearGroundStandInLayouts) {

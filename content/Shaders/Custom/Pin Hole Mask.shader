@@ -1,5 +1,5 @@
 // A curtain with one hole: circle, rectangle or the shape of a texture. Lengths are shares of the curtain's longer side,
-// positions count from its middle; a hole of size 1 just touches both ends of that side.
+// positions count from its middle. The hole's size is the circle's radius, and scales the rectangle: 0.5 shows it as it is.
 property _MainTex texture white
 property _Color color 1 1 1 1
 property _HolePosX float 0
@@ -31,14 +31,14 @@ vec4 Pixel() {
   // Distance from the hole's edge, positive outside.
   float edge;
   if (_SquareEnable > 0.5) {
-    vec2 beyond = abs(place) - vec2(_SquareSizeWidth, _SquareSizeHeight) * 0.5 * _HoleSize;
+    vec2 beyond = abs(place) - vec2(_SquareSizeWidth, _SquareSizeHeight) * _HoleSize;
     edge = length(max(beyond, 0.0)) + min(max(beyond.x, beyond.y), 0.0);
   } else {
-    edge = length(place) - _HoleSize * 0.5;
+    edge = length(place) - _HoleSize;
   }
   float closed = smoothstep(-pixel, pixel + _BlurThick, edge);
   if (_MaskTexEnable > 0.5) {
-    vec2 at = place / max(_MaskSize * _HoleSize, 1e-4) + 0.5;
+    vec2 at = place / max(_MaskSize * _HoleSize * 2.0, 1e-4) + 0.5;
     bool inside = all(greaterThanEqual(at, vec2(0.0))) && all(lessThanEqual(at, vec2(1.0)));
     closed = 1.0 - (inside ? texture(_MaskTex, at).a : 0.0);
   }
