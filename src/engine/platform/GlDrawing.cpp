@@ -260,6 +260,25 @@ struct ObjectRows {
   }
 };
 
+/// Clear pixels take the colour of their neighbours: between two pixels the device mixes colours, whether they show or not,
+/// and would draw a dark line around every shape.
+void SpreadColors(std::vector<uint8_t>& pixels, int width, int height) {
+  const auto at = [&](int x, int y) { return &pixels[(size_t(y) * width + x) * 4]; };
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      uint8_t* pixel = at(x, y);
+      if (pixel[3] != 0) continue;
+      int sum[3] = {}, count = 0;
+      for (int ny = std::max(y - 1, 0); ny <= std::min(y + 1, height - 1); ++ny)
+        for (int nx = std::max(x - 1, 0); nx <= std::min(x + 1, width - 1); ++nx)
+          if (const uint8_t* next = at(nx, ny); next[3] != 0) {
+            for (int c = 0; c < 3; ++c) sum[c] += next[c];
+            ++count;
+          }
+      for (int c = 0; c < 3 && count > 0; ++c) pixel[c] = uint8_t(sum[c] / count);
+    }
+}
+
 bool IsMirrored(const Matrix4& m) {
   const Vector3 x{m.m[0], m.m[1], m.m[2]}, y{m.m[4], m.m[5], m.m[6]}, z{m.m[8], m.m[9], m.m[10]};
   return Vector3::Dot(Vector3::Cross(x, y), z) < 0;
@@ -767,12 +786,18 @@ class GlDrawing final : public Drawing {
     const int width = texture.width(), height = texture.height();
     const bool letters = texture.bytesPerPixel() == 1;
     const GLenum format = letters ? GL_RED : GL_RGBA;
+    const uint8_t* pixels = texture.bytes().data();
+    if (texture.format() == TextureFormat::RGBA32) {
+      f_pixels.assign(texture.bytes().begin(), texture.bytes().end());
+      SpreadColors(f_pixels, width, height);
+      pixels = f_pixels.data();
+    }
     glActiveTexture(GL_TEXTURE0 + SPARE_UNIT);
     glBindTexture(GL_TEXTURE_2D, f_bound[SPARE_UNIT] = device->id);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (device->width != width || device->height != height || device->bytesPerPixel != texture.bytesPerPixel()) {
       device->width = width, device->height = height, device->bytesPerPixel = texture.bytesPerPixel();
-      glTexImage2D(GL_TEXTURE_2D, 0, letters ? GL_R8 : GL_RGBA8, width, height, 0, format, GL_UNSIGNED_BYTE, texture.bytes().data());
+      glTexImage2D(GL_TEXTURE_2D, 0, letters ? GL_R8 : GL_RGBA8, width, height, 0, format, GL_UNSIGNED_BYTE, pixels);
       const GLint swizzles[] = {letters ? GL_ONE : GL_RED, letters ? GL_ONE : GL_GREEN, letters ? GL_ONE : GL_BLUE, letters ? GL_RED : GL_ALPHA};
       for (GLenum i = 0; i < 4; ++i) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R + i, swizzles[i]);
       device->filter = -1;
@@ -781,7 +806,7 @@ class GlDrawing final : public Drawing {
       rows = {std::max(rows.first, 0), std::min(rows.end, height)};
       if (rows.end > rows.first)
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.first, width, rows.end - rows.first, format, GL_UNSIGNED_BYTE,
-                        texture.bytes().data() + size_t(rows.first) * width * texture.bytesPerPixel());
+                        pixels + size_t(rows.first) * width * texture.bytesPerPixel());
     }
     if (texture.mipMaps) glGenerateMipmap(GL_TEXTURE_2D);
     return *device;
@@ -922,7 +947,7 @@ class GlDrawing final : public Drawing {
   std::vector<ObjectRows> f_rows;
   std::vector<MeshCorner> f_corners;
   std::vector<uint32_t> f_indices;
-  std::vector<uint8_t> f_lights;
+  std::vector<uint8_t> f_lights, f_pixels;
   std::shared_ptr<Texture2D> f_black, f_clear;
 
   std::array<GLuint, SPARE_UNIT + 1> f_bound{};
