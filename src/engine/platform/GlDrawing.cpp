@@ -1,7 +1,7 @@
+#include "GlPrograms.h"
 #include "engine/Drawing.h"
 
 #include <SDL2/SDL.h>
-#include <epoxy/gl.h>
 
 #include <iostream>
 
@@ -12,157 +12,7 @@ namespace {
 // Corners of meshes and of gathered quads come in through the same places; what one of them lacks is a constant.
 enum Place : GLuint { PlacePosition, PlaceUV, PlaceColor, PlaceNormal, PlaceSlot, PlaceObject };
 
-constexpr char HEAD[] = R"(#version 300 es
-precision highp float;
-precision highp int;
-precision highp sampler2D;
-layout(std140) uniform ViewBlock {
-  mat4 u_viewProjection;
-  vec4 u_eye;
-  vec4 u_ambient;
-  vec4 u_target;
-  vec4 u_seconds;
-  mat4 u_worldToShadows;
-  vec4 u_shadow;
-};
-)";
-
-constexpr char VERTEX[] = R"(
-layout(location = 0) in vec3 a_position;
-layout(location = 1) in vec2 a_uv;
-layout(location = 2) in vec4 a_color;
-layout(location = 3) in vec3 a_normal;
-layout(location = 4) in vec2 a_slot;
-layout(location = 5) in vec4 a_row0;
-layout(location = 6) in vec4 a_row1;
-layout(location = 7) in vec4 a_row2;
-uniform vec4 u_placement;
-out vec2 uv;
-out vec4 color;
-out vec3 normal;
-out vec3 position;
-flat out ivec2 v_slot;
-void main() {
-  vec4 local = vec4(a_position, 1.0);
-  position = vec3(dot(a_row0, local), dot(a_row1, local), dot(a_row2, local));
-  vec3 x = vec3(a_row0.x, a_row1.x, a_row2.x), y = vec3(a_row0.y, a_row1.y, a_row2.y), z = vec3(a_row0.z, a_row1.z, a_row2.z);
-  // Square on the surface, also where the object is squeezed or mirrored.
-  normal = (cross(y, z) * a_normal.x + cross(z, x) * a_normal.y + cross(x, y) * a_normal.z) * sign(dot(cross(x, y), z));
-  normal /= max(length(normal), 1e-12);
-  uv = a_uv * u_placement.xy + u_placement.zw;
-  color = a_color;
-  v_slot = ivec2(a_slot);
-  gl_Position = u_viewProjection * vec4(position, 1.0);
-}
-)";
-
-constexpr char PIXEL[] = R"(
-layout(std140) uniform LightBlock {
-  vec4 u_lightPlace[8];
-  vec4 u_lightDirection[8];
-  vec4 u_lightColor[8];
-  ivec4 u_lightCount;
-};
-uniform highp sampler2DShadow u_shadows;
-#define lightCount u_lightCount.x
-#define eye u_eye.xyz
-#define seconds u_seconds.x
-#define screen (gl_FragCoord.xy * u_target.zw)
-in vec2 uv;
-in vec4 color;
-in vec3 normal;
-in vec3 position;
-flat in ivec2 v_slot;
-out vec4 o_color;
-
-/// The light from all around: more from the sky than from the ground.
-vec3 Ambient(vec3 slope) {
-  return u_ambient.rgb * mix(vec3(0.62, 0.68, 0.6), vec3(1.2, 1.25, 1.35), slope.y * 0.5 + 0.5);
-}
-
-/// How much of the shadowing light reaches this place.
-float Lit() {
-  vec3 slope = normalize(normal);
-  vec3 place = (u_worldToShadows * vec4(position + slope * u_shadow.y, 1.0)).xyz;
-  vec2 away = abs(place.xy * 2.0 - 1.0);
-  float fade = smoothstep(0.8, 1.0, max(away.x, away.y));
-  if (fade >= 1.0 || place.z >= 1.0) return 1.0;
-  // Each sample looks at four points; together they soften the edge.
-  float sum = texture(u_shadows, place) * 2.0;
-  for (int i = 0; i < 4; ++i) sum += texture(u_shadows, place + vec3(float(i & 1) * 2.0 - 1.0, float(i & 2) - 1.0, 0.0) * u_shadow.z * 1.2);
-  return 1.0 - u_shadow.x * (1.0 - sum / 6.0) * (1.0 - fade);
-}
-
-/// What reaches this place of light `i`, and the direction towards it.
-vec3 LightAt(int i, out vec3 toLight) {
-  vec4 place = u_lightPlace[i], direction = u_lightDirection[i], light = u_lightColor[i];
-  if (place.w <= 0.0) {
-    toLight = -direction.xyz;
-    return i == u_lightCount.y ? light.rgb * Lit() : light.rgb;
-  }
-  vec3 way = place.xyz - position;
-  float distance = max(length(way), 0.0001);
-  toLight = way / distance;
-  float reach = clamp(1.0 - distance / place.w, 0.0, 1.0);
-  float cone = clamp((dot(-toLight, direction.xyz) - light.a) / max(direction.w - light.a, 0.0001), 0.0, 1.0);
-  return light.rgb * reach * reach * (direction.w <= -1.0 ? 1.0 : cone * cone);
-}
-)";
-
-constexpr char MAIN[] = R"(
-void main() { o_color = Pixel(); }
-)";
-
-/// Layouts, images and texts: many textures in one go, colours multiplied by alpha.
-constexpr char QUADS[] = R"(
-uniform sampler2D u_slots[8];
-vec4 Pixel() {
-  vec4 c;
-  switch (v_slot.x) {
-    case 0: c = texture(u_slots[0], uv); break;
-    case 1: c = texture(u_slots[1], uv); break;
-    case 2: c = texture(u_slots[2], uv); break;
-    case 3: c = texture(u_slots[3], uv); break;
-    case 4: c = texture(u_slots[4], uv); break;
-    case 5: c = texture(u_slots[5], uv); break;
-    case 6: c = texture(u_slots[6], uv); break;
-    default: c = texture(u_slots[7], uv); break;
-  }
-  if ((v_slot.y & 1) == 0) c.rgb *= c.a;
-  if ((v_slot.y & 2) != 0 && c.a * color.a < 0.02) discard;
-  return c * vec4(color.rgb * color.a, color.a);
-}
-)";
-
-constexpr char COPY[] = R"(
-uniform sampler2D u_source;
-vec4 Pixel() { return texture(u_source, uv); }
-)";
-
 const PropertyId MAIN_TEXTURE("_MainTex");
-
-/// Textures are filled here, so that those of the next draw stay where they are.
-constexpr int SPARE_UNIT = 15;
-constexpr int SHADOW_UNIT = 14;
-
-/// Names of device objects whose assets have gone. They are given back between frames, when the context is ours.
-struct Garbage {
-  std::vector<GLuint> textures, buffers, arrays, frames, stores, programs;
-
-  void Empty() {
-    const auto give = [](std::vector<GLuint>& names, auto remove) {
-      if (!names.empty()) remove(GLsizei(names.size()), names.data());
-      names.clear();
-    };
-    give(textures, [](GLsizei n, const GLuint* names) { glDeleteTextures(n, names); });
-    give(buffers, [](GLsizei n, const GLuint* names) { glDeleteBuffers(n, names); });
-    give(arrays, [](GLsizei n, const GLuint* names) { glDeleteVertexArrays(n, names); });
-    give(frames, [](GLsizei n, const GLuint* names) { glDeleteFramebuffers(n, names); });
-    give(stores, [](GLsizei n, const GLuint* names) { glDeleteRenderbuffers(n, names); });
-    give(programs, [](GLsizei n, const GLuint* names) { std::for_each_n(names, n, [](GLuint p) { glDeleteProgram(p); }); });
-  }
-};
-using GarbagePtr = std::shared_ptr<Garbage>;
 
 struct GlTexture final : DeviceData {
   GlTexture(uint32_t backEnd, GarbagePtr garbage) : DeviceData(backEnd), garbage(std::move(garbage)) {
@@ -219,33 +69,6 @@ struct GlMesh final : DeviceData {
   bool instanced = false;
 };
 
-/// A pass of a shader with one choice of keywords.
-struct Program {
-  struct Property {
-    PropertyId id;
-    ShaderProperty::Type type;
-    Vector4 value;
-    char texture;
-    GLint place, placement, size;
-    int unit = 0;
-  };
-  uint32_t variant = 0;
-  GLuint id = 0;
-  GLint placement = -1;
-  std::vector<Property> properties;
-  uint64_t materialVersion = 0;
-};
-
-struct GlShader final : DeviceData {
-  GlShader(uint32_t backEnd, GarbagePtr garbage) : DeviceData(backEnd), garbage(std::move(garbage)) {}
-  ~GlShader() override {
-    for (const auto& program : programs) garbage->programs.push_back(program->id);
-  }
-
-  GarbagePtr garbage;
-  std::vector<std::unique_ptr<Program>> programs;
-};
-
 struct MeshCorner {
   Vector3 position, normal;
   Vector2 uv;
@@ -299,16 +122,8 @@ class GlDrawing final : public Drawing {
     glBindBufferBase(GL_UNIFORM_BUFFER, 1, f_lightBlock);
     glGenBuffers(1, &f_instances);
     MakeQuadArray();
-    f_quadProgram = Build("quads", "", QUADS);
-    f_copyProgram = Build("copy", "", COPY);
-    glUseProgram(f_quadProgram);
-    for (int i = 0; i < QuadBatch::SLOTS; ++i)
-      glUniform1i(glGetUniformLocation(f_quadProgram, ("u_slots[" + std::to_string(i) + "]").c_str()), i);
-    for (const GLuint program : {f_quadProgram, f_copyProgram}) {
-      glUseProgram(program);
-      glUniform4f(glGetUniformLocation(program, "u_placement"), 1, 1, 0, 0);
-    }
-    f_program = f_copyProgram;
+    f_quadProgram = f_programs.BuildQuads();
+    f_copyProgram = f_programs.BuildCopy();
   }
 
   ~GlDrawing() override {
@@ -483,7 +298,7 @@ class GlDrawing final : public Drawing {
       SetLights(LightSet());
       ForEachPass(*batch.material, -1, batch.textures[0], draw);
     } else {
-      Use(f_quadProgram);
+      f_programs.Use(f_quadProgram);
       SetState({.blend = BlendMode::Premultiplied, .cull = CullMode::Off, .depthTest = true, .depthWrite = false});
       for (int i = 0; i < batch.textureCount; ++i) Bind(i, batch.textures[i], 'w');
       draw();
@@ -503,7 +318,7 @@ class GlDrawing final : public Drawing {
       ForEachPass(*material, pass, source, draw);
       f_copying = false;
     } else {
-      Use(f_copyProgram);
+      f_programs.Use(f_copyProgram);
       SetState({.cull = CullMode::Off, .depthTest = false, .depthWrite = false});
       Bind(0, source, 'w');
       draw();
@@ -514,90 +329,6 @@ class GlDrawing final : public Drawing {
  private:
   static GlTarget& Target(RenderTexture& texture) { return static_cast<GlTarget&>(*texture.device); }
 
-  // Programs
-
-  GLuint Build(std::string_view name, std::string_view defines, std::string_view code) {
-    const GLuint program = glCreateProgram();
-    for (const GLenum stage : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
-      const bool isVertex = stage == GL_VERTEX_SHADER;
-      const std::string_view parts[] = {HEAD, isVertex ? VERTEX : PIXEL, isVertex ? "" : defines, isVertex ? "" : code,
-                                        isVertex ? "" : MAIN};
-      const char* texts[std::size(parts)];
-      GLint lengths[std::size(parts)];
-      for (size_t i = 0; i < std::size(parts); ++i) texts[i] = parts[i].data(), lengths[i] = GLint(parts[i].size());
-      const GLuint shader = glCreateShader(stage);
-      glShaderSource(shader, GLsizei(std::size(parts)), texts, lengths);
-      glCompileShader(shader);
-      glAttachShader(program, shader);
-      GLint done = 0;
-      glGetShaderiv(shader, GL_COMPILE_STATUS, &done);
-      if (!done) {
-        char log[1000] = "";
-        glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-        std::cerr << "Shader " << name << ": " << log << std::endl;
-      }
-      glDeleteShader(shader);
-    }
-    glLinkProgram(program);
-    GLint linked = 0;
-    glGetProgramiv(program, GL_LINK_STATUS, &linked);
-    if (!linked) {
-      glDeleteProgram(program);
-      return 0;
-    }
-    const GLuint blocks[] = {glGetUniformBlockIndex(program, "ViewBlock"), glGetUniformBlockIndex(program, "LightBlock")};
-    for (GLuint i = 0; i < 2; ++i)
-      if (blocks[i] != GL_INVALID_INDEX) glUniformBlockBinding(program, blocks[i], i);
-    Use(program);
-    glUniform1i(glGetUniformLocation(program, "u_shadows"), SHADOW_UNIT);
-    return program;
-  }
-
-  std::unique_ptr<Program> MakeProgram(Shader& shader, uint32_t variant, int pass) {
-    auto program = std::make_unique<Program>();
-    program->variant = variant;
-    std::string defines = "#define PASS " + std::to_string(pass) + "\n";
-    for (size_t i = 0; i < shader.keywords.size(); ++i)
-      if (variant >> (i + 8) & 1) defines += "#define " + shader.keywords[i] + "\n";
-    static constexpr std::string_view TYPE_NAMES[] = {"int", "float", "vec4", "vec4", "sampler2D"};
-    for (const ShaderProperty& property : shader.properties) {
-      const std::string name(property.id.name());
-      defines += "uniform " + std::string(TYPE_NAMES[size_t(property.type)]) + " " + name + ";\n";
-      if (property.type == ShaderProperty::Type::Texture)
-        defines += "uniform vec4 " + name + "_ST;\nuniform vec4 " + name + "_Size;\n";
-    }
-    program->id = Build(shader.name, defines, shader.code);
-    if (program->id == 0) {
-      shader.isSupported = false;
-      return program;
-    }
-    Use(program->id);
-    program->placement = glGetUniformLocation(program->id, "u_placement");
-    int unit = 0;
-    for (const ShaderProperty& property : shader.properties) {
-      const std::string name(property.id.name());
-      Program::Property p{property.id, property.type, property.value, property.texture.empty() ? 'w' : property.texture[0]};
-      p.place = glGetUniformLocation(program->id, name.c_str());
-      p.placement = glGetUniformLocation(program->id, (name + "_ST").c_str());
-      p.size = glGetUniformLocation(program->id, (name + "_Size").c_str());
-      if (p.type == ShaderProperty::Type::Texture && p.place >= 0 && unit < SHADOW_UNIT) glUniform1i(p.place, p.unit = unit++);
-      if (p.place >= 0 || p.size >= 0 || property.id == MAIN_TEXTURE) program->properties.push_back(p);
-    }
-    return program;
-  }
-
-  Program* FindProgram(Shader& shader, uint32_t keywordBits, int pass) {
-    auto* device = static_cast<GlShader*>(shader.device.get());
-    if (device == nullptr || device->backEnd != f_number) {
-      shader.device = std::make_unique<GlShader>(f_number, f_garbage);
-      device = static_cast<GlShader*>(shader.device.get());
-    }
-    const uint32_t variant = keywordBits << 8 | uint32_t(pass);
-    for (const auto& program : device->programs)
-      if (program->variant == variant) return program.get();
-    return device->programs.emplace_back(MakeProgram(shader, variant, pass)).get();
-  }
-
   /// Prepares each pass of the material, or only the one asked for, and draws with it. A material without a usable
   /// shader draws plainly.
   template <class F>
@@ -606,12 +337,12 @@ class GlDrawing final : public Drawing {
     if (shader == nullptr || !shader->isSupported) shader = Shader::Plain().get();
     for (int pass = 0; pass < int(shader->passes.size()); ++pass) {
       if (only >= 0 && pass != only) continue;
-      Program* program = FindProgram(*shader, shader == material.shader().get() ? material.keywordBits() : 0, pass);
+      Program* program = f_programs.Find(*shader, shader == material.shader().get() ? material.keywordBits() : 0, pass);
       if (program->id == 0) {
         if (shader != Shader::Plain().get()) ForEachPass(material, -1, mainTexture, draw);
         return;
       }
-      Use(program->id);
+      f_programs.Use(program->id);
       ShaderPass state = shader->passes[pass];
       if (f_copying) state.cull = CullMode::Off, state.depthTest = state.depthWrite = false;
       SetState(state);
@@ -657,10 +388,6 @@ class GlDrawing final : public Drawing {
   }
 
   // State, told to the device only where it changes
-
-  void Use(GLuint program) {
-    if (f_program != program) glUseProgram(f_program = program);
-  }
 
   void SetDepthWrite(bool write) {
     if (f_depthWrite != write) glDepthMask(f_depthWrite = write);
@@ -939,6 +666,7 @@ class GlDrawing final : public Drawing {
   std::string f_deviceName;
   GLint f_mostSamples = 1;
   GarbagePtr f_garbage = std::make_shared<Garbage>();
+  GlPrograms f_programs{f_number, f_garbage};
 
   GLuint f_viewBlock = 0, f_lightBlock = 0, f_instances = 0;
   GLuint f_quadArray = 0, f_quadBuffer = 0, f_copyArray = 0;
@@ -951,7 +679,6 @@ class GlDrawing final : public Drawing {
   std::shared_ptr<Texture2D> f_black, f_clear;
 
   std::array<GLuint, SPARE_UNIT + 1> f_bound{};
-  GLuint f_program = 0;
   BlendMode f_blend = BlendMode::Off;
   CullMode f_cull = CullMode::Off;
   bool f_depthTest = false, f_depthWrite = true, f_masked = false, f_copying = false;
