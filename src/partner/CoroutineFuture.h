@@ -9,6 +9,16 @@ namespace KvSystem {
 void PostRoutine(ICoroutineExecuter& executer, engine::Routine routine, const IFuture<>& response,
                  const CancellationToken& token);
 
+namespace Futures {
+
+/// Keeps a routine waiting until the future has completed, in whatever way:
+///   co_yield Futures::WaitInstruction(loaded);
+template <class T> engine::Wait WaitInstruction(const IFuture<T>& self) {
+  return engine::Wait::Until([self] { return self->IsCompleted(); });
+}
+
+}  // namespace Futures
+
 /// Run() is a routine on the main thread that completes the response it is given. An error it throws faults the response;
 /// a routine that ends without an outcome, or is stopped, cancels it.
 ///
@@ -26,8 +36,12 @@ template <class TRunnable, class T> class CoroutineFutureBase : public RunnableF
     }
     const KvSystem::CancellationToken& CancellationToken() const { return f_cancel.Token(); }
     bool Cancel() override {
-      f_cancel.Cancel();
-      return Future<>::Cancel();
+      bool canceled = false;
+      FirstError error;
+      error.Try([&] { f_cancel.Cancel(); });
+      error.Try([&] { canceled = Future<>::Cancel(); });
+      error.Raise();
+      return canceled;
     }
 
    private:

@@ -5,10 +5,12 @@
 #include <utility>
 #include <vector>
 
+#include "partner/Exceptions.h"
+
 namespace KvSystem {
 
 /// Handlers called in the order they were added. Any thread may add, remove and raise; a raise calls the handlers that
-/// were there when it began, without a lock.
+/// were there when it began, without a lock. All of them run although one throws; the first error leaves at the end.
 template <class... Args> class Event {
  public:
   using Handler = std::function<void(Args...)>;
@@ -50,7 +52,9 @@ template <class... Args> class Event {
   }
   static void Call(const std::shared_ptr<const List>& handlers, Args... args) {
     if (!handlers) return;
-    for (const auto& [id, handler] : *handlers) handler(args...);
+    FirstError error;
+    for (const auto& [id, handler] : *handlers) error.Try([&, &call = handler] { call(args...); });
+    error.Raise();
   }
 
   mutable std::mutex f_lock;

@@ -26,7 +26,7 @@ void FutureQueue::Start() {
 void FutureQueue::ChangeWorkerCount(int change) {
   std::lock_guard lock(f_lock);
   f_startedWorkerCount += change;
-  WorkerCountChanged.Raise(f_startedWorkerCount);
+  RunGuarded([this] { WorkerCountChanged.Raise(f_startedWorkerCount); });
 }
 
 void FutureQueue::PostConsume() {

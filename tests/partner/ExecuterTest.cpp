@@ -77,6 +77,20 @@ TEST_F(ExecuterTest, RoutinesTakeOneStepAFrame) {
   EXPECT_THAT(calls, ElementsAre("1", "canceled", "disposed"));
 }
 
+TEST_F(ExecuterTest, ARoutineMayWaitForAFuture) {
+  const auto wait = [](IFuture<int> future, std::vector<std::string>& calls) -> Routine {
+    co_yield Futures::WaitInstruction(future);
+    calls.push_back(std::to_string(future->Result()));
+  };
+  const auto future = std::make_shared<Future<int>>();
+  Post(wait(future, calls));
+  world.Step(0, 3);
+  EXPECT_TRUE(calls.empty());
+  future->SetResult(7);
+  world.Step(0, 1);
+  EXPECT_THAT(calls, ElementsAre("7", "completed"));
+}
+
 TEST_F(ExecuterTest, AScheduledActionWaitsForGameTimeAndMayBeCalledOff) {
   const auto later = TimeSpan::FromSeconds(1);
   auto& executer = CoroutineExecuter::Instance();
