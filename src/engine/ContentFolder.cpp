@@ -18,6 +18,16 @@ std::string FindContent() {
   }
 }
 
+struct Layer {
+  int number;
+  std::function<bool(std::string_view, std::string*)> find;
+};
+
+std::vector<Layer>& Layers() {
+  static std::vector<Layer> layers;
+  return layers;
+}
+
 std::string& Folder() {
   static std::string folder = FindContent();
   return folder;
@@ -45,7 +55,26 @@ bool IsContentName(std::string_view name) {
 
 std::optional<std::string> ReadContentFile(std::string_view name) {
   if (!IsContentName(name)) return std::nullopt;
+  std::string content;
+  for (auto layer = Layers().rbegin(); layer != Layers().rend(); ++layer)
+    if (layer->find(name, &content)) return content;
   return Files::ReadText(ContentFolder() + std::string(name));
+}
+
+bool ExistsContentFile(std::string_view name) {
+  if (!IsContentName(name)) return false;
+  return Files::Exists(ContentFolder() + std::string(name)) ||
+         std::any_of(Layers().begin(), Layers().end(), [&](const Layer& layer) { return layer.find(name, nullptr); });
+}
+
+int AddContentLayer(std::function<bool(std::string_view name, std::string* content)> find) {
+  static int last = 0;
+  Layers().push_back({++last, std::move(find)});
+  return last;
+}
+
+void RemoveContentLayer(int layer) {
+  std::erase_if(Layers(), [layer](const Layer& each) { return each.number == layer; });
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -13,6 +14,11 @@ void SetContentFolder(std::string folder);
 
 /// The whole file, or nothing. The name is relative to the content folder and may not lead out of it.
 std::optional<std::string> ReadContentFile(std::string_view name);
+bool ExistsContentFile(std::string_view name);
+/// Lays other files over the content folder, such as those of an open bundle; the last layer is the uppermost. `find` tells
+/// whether it has the file, and reads it when `content` is not null.
+int AddContentLayer(std::function<bool(std::string_view name, std::string* content)> find);
+void RemoveContentLayer(int layer);
 /// False for names that are rooted or climb upwards.
 bool IsContentName(std::string_view name);
 

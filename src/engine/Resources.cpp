@@ -231,7 +231,7 @@ std::shared_ptr<Asset> Resources::Find(std::string_view path, const Accepts& acc
     const std::string key = source.file + char('0' + (&kind - KINDS));
     auto loaded = f_loaded.find(key);
     if (loaded == f_loaded.end()) {
-      if (!Files::Exists(ContentFolder() + source.file)) continue;
+      if (!ExistsContentFile(source.file)) continue;
       f_loaded.emplace(key, nullptr);  // whoever asks for it while it is read finds nothing
       std::optional<Json> json;
       std::shared_ptr<Asset> asset;
@@ -265,7 +265,7 @@ std::shared_ptr<Asset> Resources::Make(const Json& json, const std::string& file
 
 void Resources::ReadData(std::string_view path, const std::function<void(ContentReader&, const Json&)>& read) {
   const std::string file = std::string(path) + ".data.json";
-  if (!IsContentName(path) || !Files::Exists(ContentFolder() + file)) return;
+  if (!ExistsContentFile(file)) return;
   ContentReader reader(file);
   if (const auto json = ReadJson(file)) read(reader, *json);
 }

@@ -1,0 +1,89 @@
+#include "assets/AssetBundleDecodeStream.h"
+
+#include "engine/Text.h"
+#include "framework/HashCode.h"
+#include "framework/Scramble.h"
+
+namespace Orvane {
+
+namespace {
+
+engine::Files::Stream Open(const std::string& path) {
+  auto stream = engine::Files::Stream::Open(path);
+  if (!stream) throw std::runtime_error("cannot open " + path);
+  return std::move(*stream);
+}
+
+/// The check is made of the name alone, without folder and ending.
+uint32_t CheckOf(std::string_view baseFileName) {
+  const std::string_view name = baseFileName.substr(baseFileName.rfind('/') + 1);
+  return HashCode::Make(name.substr(0, name.rfind('.')));
+}
+
+/// The time stamp only serves as the key of the bundle's first bytes.
+uint8_t KeyOf(int64_t timestamp) { return uint8_t(timestamp % 2147483647); }
+
+std::string DependencyName(std::string_view text) {
+  return engine::Replace(engine::Replace(text.substr(0, text.find('.')), "Generals/", ""), "Necessaries/", "");
+}
+
+}  // namespace
+
+AssetBundleDecodeStream::AssetBundleDecodeStream(const std::string& filePath, std::string_view baseFileName) : m_stream(Open(filePath)) {
+  const int64_t storedTimestamp = ReadNumber<int64_t>();
+  const uint32_t storedCheck = ReadNumber<uint32_t>();
+  const int32_t count = ReadNumber<int32_t>();
+  for (int32_t i = 0; i < count; ++i) {
+    const int32_t length = ReadNumber<int32_t>();
+    if (length < 0 || length > m_stream.length() - m_stream.position()) throw std::runtime_error("bundle cut short: " + filePath);
+    std::string text(size_t(length), '\0');
+    m_stream.Read({reinterpret_cast<uint8_t*>(text.data()), text.size()});
+    std::string name = DependencyName(text);
+    if (std::find(m_dependencyNames.begin(), m_dependencyNames.end(), name) == m_dependencyNames.end())
+      m_dependencyNames.push_back(std::move(name));
+  }
+  m_basePosition = m_stream.position();
+  m_fileSize = m_stream.length() - m_basePosition;
+  m_timestamp = Scramble::Decode(storedTimestamp, m_fileSize);
+  if (Scramble::Decode(storedCheck, uint32_t(m_fileSize)) != CheckOf(baseFileName))
+    throw std::runtime_error(filePath + " is not the bundle of " + std::string(baseFileName));
+}
+
+template <class T>
+T AssetBundleDecodeStream::ReadNumber() {
+  uint8_t bytes[sizeof(T)];
+  if (m_stream.Read(bytes) != sizeof(T)) throw std::runtime_error("bundle cut short");
+  std::make_unsigned_t<T> number = 0;
+  for (size_t i = 0; i < sizeof(T); ++i) number |= std::make_unsigned_t<T>(bytes[i]) << 8 * i;
+  return T(number);
+}
+
+bool AssetBundleDecodeStream::Seek(int64_t position) { return m_stream.Seek(std::max<int64_t>(position, 0) + m_basePosition); }
+
+size_t AssetBundleDecodeStream::Read(std::span<uint8_t> target) {
+  const int64_t start = position();
+  const size_t count = m_stream.Read(target);
+  const size_t scrambled = size_t(std::clamp<int64_t>(ENCRYPT_SIZE - start, 0, int64_t(count)));
+  for (uint8_t& byte : target.first(scrambled)) byte = Scramble::Decode(byte, KeyOf(m_timestamp));
+  return count;
+}
+
+std::vector<uint8_t> AssetBundleDecodeStream::Wrap(std::string_view baseFileName, int64_t timestamp,
+                                                   std::span<const std::string> dependencyNames, std::span<const uint8_t> bundle) {
+  std::vector<uint8_t> file;
+  const auto append = [&](auto number) {
+    for (size_t i = 0; i < sizeof number; ++i) file.push_back(uint8_t(std::make_unsigned_t<decltype(number)>(number) >> 8 * i));
+  };
+  append(Scramble::Encode(timestamp, int64_t(bundle.size())));
+  append(Scramble::Encode(CheckOf(baseFileName), uint32_t(bundle.size())));
+  append(int32_t(dependencyNames.size()));
+  for (const std::string& name : dependencyNames) {
+    append(int32_t(name.size()));
+    file.insert(file.end(), name.begin(), name.end());
+  }
+  for (size_t i = 0; i < bundle.size(); ++i)
+    file.push_back(i < size_t(ENCRYPT_SIZE) ? Scramble::Encode(bundle[i], KeyOf(timestamp)) : bundle[i]);
+  return file;
+}
+
+}  // namespace Orvane

@@ -1,0 +1,168 @@
+#include "assets/AssetBundleDownloader.h"
+
+#include "assets/AssetBundleManager.h"
+#include "assets/AssetFile.h"
+#include "framework/WorkArea.h"
+#include "partner/Exceptions.h"
+#include "partner/WwwBytesFuture.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr float MIN_FREE_MEGABYTES = 50;
+
+constexpr std::string_view GROUP_NAMES[] = {"Unknown", "Necessary", "General", "Expansion", "Prioritize", "All"};
+
+AssetBundleDownloader::ErrorCode ErrorOf(const std::exception_ptr& error) {
+  using enum AssetBundleDownloader::ErrorCode;
+  const auto ignore = [](const std::exception&) {};
+  if (KvSystem::HandleError<AssetBundleSaveException>(error, ignore)) return FileSaveFailed;
+  if (KvSystem::HandleError<AssetBundleDownloadException>(error, ignore)) return FileBroken;
+  return FileNotFound;
+}
+
+}  // namespace
+
+void AssetBundleDownloader::OnAwake() {
+  SetName("AssetDownloader");
+  KvSystem::WwwBytesFuture2::ResetBuffer();
+}
+
+void AssetBundleDownloader::OnStart() {
+  f_talliskAssetBundleStorage = std::make_shared<AssetBundleStorageEx>(AssetFile::GetTemporaryCacheDirectoryName(true));
+}
+
+void AssetBundleDownloader::Download(const AssetInfoList& assetInfosList, int32_t) {
+  using KvSystem::AssetBundle::EncryptionModes;
+  f_canceled = false;
+  f_totalAssetByte = 0;
+  f_assetBundleList.clear();
+  f_autoRetryCount = 0;
+  f_lastProgress = -1;
+  f_assetProgress = std::make_shared<AssetProgress>();
+  for (const AssetInfo& info : assetInfosList) {
+    const int32_t size = int32_t(std::clamp<int64_t>(info.fileSize, 0, INT32_MAX));
+    f_assetBundleList.push_back({info.fileName, 0, std::string(GROUP_NAMES[size_t(info.group)]), info.hashValue, size, true, true,
+                                 EncryptionModes::Full, info.fileName, {}, info.hashValue});
+    f_totalAssetByte += uint64_t(size);
+  }
+  f_assetProgress->TotalAssetBundleCount = int32_t(f_assetBundleList.size());
+  f_assetProgress->DownloadByteCounter->SetTotalBytes(f_totalAssetByte);
+  f_talliskAssetBundleStorage->ResetDictionary();
+  const std::string url = Work().assetBundle->baseURL + "/" + std::string(AssetFile::GetPlatformDirectoryName()) + "/" + Work().assetVersion + "/";
+  f_downloadAgent = std::make_shared<AssetBundleDownloadAgent>(std::make_shared<KvSystem::AssetBundle::TalliskAssetBundleSourceEx>(url),
+                                                               f_talliskAssetBundleStorage);
+  SetPhase(PHASE_DOWNLOAD);
+}
+
+void AssetBundleDownloader::Cancel() {
+  if (!IsProcessing()) return;
+  if (f_result) f_result->DisposeRecursive();
+  f_canceled = true;
+}
+
+void AssetBundleDownloader::OnUpdate() {
+  switch (GetPhase()) {
+    case PHASE_DOWNLOAD: return GetPhaseTime() == 0 ? StartDownload() : UpdateDownload();
+    case PHASE_ERROR: return UpdateError();
+    case PHASE_SLEEP:
+      if (GetPhaseTime() >= SLEEP_TIME) SetPhase(PHASE_DOWNLOAD);
+      return;
+  }
+}
+
+float AssetBundleDownloader::GetNeededMegabytes() const {
+  // Files that were tried again have arrived more than once.
+  const uint64_t received = std::min(f_assetProgress->DownloadedBytes(), f_totalAssetByte);
+  return float(f_totalAssetByte - received) / 1024 / 1024 * 1.5f + MIN_FREE_MEGABYTES;
+}
+
+void AssetBundleDownloader::StartDownload() {
+  if (!(Work().GetFreeSpaceOfStorage() > GetNeededMegabytes())) return Fail(ErrorCode::InsufficientStorage);
+  Work().DisableDeviceScreenAutoSleep(SCREEN_SLEEP_BIT);
+  if (f_loadingIconShowed) SetIconOpened(true);
+  if (!f_assetBundleList.empty()) KvSystem::WwwBytesFuture2::ResetBuffer();
+  f_result = f_downloadAgent->DownloadAndSaveAssetBundles(f_assetBundleList, f_assetProgress);
+  f_downloadAgent->SetCallback([self = engine::Ref<AssetBundleDownloader>(this)](const std::string& fileName) {
+    if (self) self->OnDownloaded(fileName);
+  });
+}
+
+void AssetBundleDownloader::OnDownloaded(const std::string& fileName) { Work().assetBundle->RemoveUpdatedAssetInfo(fileName); }
+
+void AssetBundleDownloader::UpdateDownload() {
+  if (!f_result->IsCompleted()) {
+    if (GetPhaseTime() % STORAGE_CHECK_INTERVAL != 0 || Work().GetFreeSpaceOfStorage() > MIN_FREE_MEGABYTES) return;
+    std::exchange(f_result, nullptr)->DisposeRecursive();
+    return Fail(ErrorCode::InsufficientStorage);
+  }
+  const auto result = std::exchange(f_result, nullptr);
+  if (result->IsFaulted()) return Fail(ErrorOf(result->Exception()));
+  KvSystem::WwwBytesFuture2::ResetBuffer();
+  EndDownload();
+}
+
+void AssetBundleDownloader::EndDownload() {
+  Work().EnableDeviceScreenAutoSleep(SCREEN_SLEEP_BIT);
+  if (f_loadingIconShowed) SetIconOpened(false);
+  SetPhase(PHASE_IDLE);
+}
+
+void AssetBundleDownloader::Fail(ErrorCode errorCode) {
+  f_errorCode = errorCode;
+  SetPhase(PHASE_ERROR);
+}
+
+void AssetBundleDownloader::UpdateError() {
+  if (GetPhaseTime() > 0) {
+    if (f_okDialog && !f_okDialog->IsExited()) return;
+    f_okDialog = nullptr;
+    return SetPhase(PHASE_DOWNLOAD);
+  }
+  if (std::exchange(f_canceled, false)) return EndDownload();
+  if (f_errorMode == ErrorMode::RetryAuto) return SetPhase(PHASE_SLEEP);
+  // Only a download that gets no further is worth a question.
+  const float progress = GetTotalProgress();
+  if (progress != f_lastProgress) {
+    f_lastProgress = progress;
+    f_autoRetryCount = 0;
+  } else if (++f_autoRetryCount >= MAX_RETRIES) {
+    f_autoRetryCount = 0;
+    f_lastProgress = -1;
+    if (openErrorDialog) {
+      const float missing = GetNeededMegabytes() - Work().GetFreeSpaceOfStorage();
+      f_okDialog = openErrorDialog(f_errorCode, missing > 0 ? missing : 1);
+      return;
+    }
+  }
+  SetPhase(PHASE_SLEEP);
+}
+
+std::string_view AssetBundleDownloader::GetErrorTextName(ErrorCode errorCode) {
+  switch (errorCode) {
+    case ErrorCode::TimeOut:
+    case ErrorCode::FileNotFound: return "NETWORK_ERROR_ASSETBUNDLE_TIMEOUT";
+    case ErrorCode::FileSaveFailed: return "NETWORK_ERROR_ASSETBUNDLE_FILE_SAVE_FAILED";
+    case ErrorCode::FileBroken: return "NETWORK_ERROR_ASSETBUNDLE_FILE_BROKEN";
+    case ErrorCode::InsufficientStorage: return "NETWORK_ERROR_ASSETBUNDLE_DOWNLOAD_INSUFFICIENT_STORAGE";
+    default: return {};
+  }
+}
+
+void AssetBundleDownloader::ShowLoadingIcon() {
+  if (!IsProcessing()) return;
+  f_loadingIconShowed = true;
+  SetIconOpened(true);
+}
+
+void AssetBundleDownloader::HideLoadingIcon() {
+  f_loadingIconShowed = false;
+  SetIconOpened(false);
+}
+
+void AssetBundleDownloader::SetIconOpened(bool opened) {
+  if (std::exchange(f_loadingIconOpened, opened) != opened && openIcon) openIcon(opened);
+}
+
+}  // namespace Orvane

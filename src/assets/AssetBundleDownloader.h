@@ -1,0 +1,79 @@
+#pragma once
+
+#include "assets/AssetBundleDownloadAgent.h"
+#include "assets/AssetInfo.h"
+#include "assets/Downloader.h"
+
+namespace Orvane {
+
+/// Downloads lists of asset files, however often that fails: it watches the free storage, tries again by itself, and
+/// asks the player once it gets no further.
+class AssetBundleDownloader : public Task {
+ public:
+  using ErrorCode = AssetBundle::Downloader::ErrorCode;
+
+  static constexpr int32_t PHASE_IDLE = 0;
+  static constexpr int32_t PHASE_DOWNLOAD = 1;
+  static constexpr int32_t PHASE_SAVE = 2;
+  static constexpr int32_t PHASE_ERROR = 3;
+  static constexpr int32_t PHASE_SLEEP = 4;
+
+  enum class ErrorMode : int32_t { DialogOpen, RetryAuto };
+
+  void OnAwake() override;
+  void OnStart() override;
+  void OnUpdate() override;
+
+  /// The number of threads is not used.
+  void Download(const AssetInfoList& assetInfosList, int32_t numThreads);
+  void Cancel();
+  bool IsProcessing() const { return GetPhase() != PHASE_IDLE; }
+  /// Percent.
+  float GetTotalProgress() const { return f_assetProgress ? f_assetProgress->DownloadProgress() * 100 : 0; }
+  int32_t GetMaxOfDownloadFiles() const { return f_assetProgress ? f_assetProgress->TotalAssetBundleCount : 0; }
+  int32_t GetNumOfDownloadedFiles() const { return f_assetProgress ? f_assetProgress->SavedAssetBundleCount : 0; }
+  void SetErrorMode(ErrorMode errorMode) { f_errorMode = errorMode; }
+  void ShowLoadingIcon();
+  void HideLoadingIcon();
+  ErrorCode GetErrorCode() const { return f_errorCode; }
+
+  /// What the player sees of a download. The screens set both; without them it is silent, and a failure only pauses it.
+  std::function<void(bool open)> openIcon;
+  /// Opens a dialog that names the failure; the download goes on when it has exited.
+  std::function<engine::Own<Task>(ErrorCode errorCode, float missingMegabytes)> openErrorDialog;
+
+  /// The text that names a failure; empty for none.
+  static std::string_view GetErrorTextName(ErrorCode errorCode);
+
+ private:
+  static constexpr int32_t SLEEP_TIME = 60;
+  static constexpr int32_t STORAGE_CHECK_INTERVAL = 90;
+  static constexpr int32_t MAX_RETRIES = 2;
+  static constexpr int32_t SCREEN_SLEEP_BIT = 2;
+
+  void UpdateDownload();
+  void StartDownload();
+  void UpdateError();
+  void OnDownloaded(const std::string& fileName);
+  void EndDownload();
+  void Fail(ErrorCode errorCode);
+  float GetNeededMegabytes() const;
+  void SetIconOpened(bool opened);
+
+  ErrorCode f_errorCode = ErrorCode::None;
+  ErrorMode f_errorMode = ErrorMode::DialogOpen;
+  int32_t f_autoRetryCount = 0;
+  float f_lastProgress = -1;
+  bool f_canceled = false;
+  engine::Own<Task> f_okDialog;
+  bool f_loadingIconShowed = true;
+  bool f_loadingIconOpened = false;
+  std::shared_ptr<AssetBundleStorageEx> f_talliskAssetBundleStorage;
+  std::shared_ptr<AssetBundleDownloadAgent> f_downloadAgent;
+  std::vector<AssetBundleInfo> f_assetBundleList;
+  std::shared_ptr<AssetProgress> f_assetProgress;
+  uint64_t f_totalAssetByte = 0;
+  KvSystem::IFuture<KvSystem::Empty> f_result;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/DefineTypes.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Orvane {
+
+using Define::AssetGroup;
+
+/// One downloadable file as the asset list names it.
+struct AssetInfo {
+  /// Below the cache root: the group's folder, hashed names, the extension.
+  std::string fileName;
+  /// MD5 of the whole file.
+  std::string hashValue;
+  int64_t lastUpdatedAt = 0;  // Unix seconds
+  /// 0 when the list gives none; such a file can never be stored.
+  int64_t fileSize = 0;
+  AssetGroup group = AssetGroup::Unknown;
+
+  /// By the first folder of a file name.
+  static AssetGroup GroupOf(std::string_view fileName);
+};
+
+using AssetInfoList = std::vector<AssetInfo>;
+
+struct AssetList {
+  /// The name by which the server knows the list of a build.
+  static std::string GetFileName(std::string_view version);
+};
+
+}  // namespace Orvane

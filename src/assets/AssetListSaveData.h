@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/Field.h"
+#include "player/SaveData.h"
+
+namespace Orvane {
+
+/// Remembers across launches which asset files are on the device.
+class AssetListSaveData : public SaveData {
+ public:
+  static constexpr std::string_view SAVE_DATA_FILE_NAME = "mum7i6yjnil3xjbu";
+  static constexpr int32_t SAVE_DATA_SIZE = 256;
+
+  struct AssetData {
+    /// Of the last list that was stored.
+    std::string assetRevision;
+    /// The build that wrote the file.
+    std::string versionCode;
+    /// Of the last list, Unix seconds.
+    int64_t updateTime = 0;
+    /// Every file of this revision is on the device.
+    std::string downloadAssetRevision;
+    /// A bit for each repair mark.
+    int32_t assetRepair = 0;
+
+    static std::span<const engine::Field> Fields();
+  };
+
+  enum class RepairFlag : int32_t { IssueRankingRemoveExcels_1_0_5 = 1 };
+
+  AssetListSaveData() { InitTempBuffer(SAVE_DATA_SIZE); }
+
+  /// The repair marks stay.
+  bool Init() override;
+  bool Save(bool checkStorage) override;
+  bool Load() override;
+  bool Delete() override;
+  bool IsSaveData() const;
+
+  void SetRepairFlag(RepairFlag flag) { assetData.assetRepair |= Bit(flag); }
+  void ResetRepairFlag(RepairFlag flag) { assetData.assetRepair &= ~Bit(flag); }
+  bool IsRepairFlag(RepairFlag flag) const { return (assetData.assetRepair & Bit(flag)) != 0; }
+
+  AssetData assetData;
+
+ private:
+  /// Scrambles the key under which the text is scrambled.
+  static constexpr int32_t KEY_OF_KEY = 0x3B7E4D91;
+  static constexpr int32_t Bit(RepairFlag flag) { return int32_t(1u << (uint32_t(flag) & 31)); }
+};
+
+}  // namespace Orvane

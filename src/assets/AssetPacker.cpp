@@ -1,0 +1,102 @@
+#include "assets/AssetPacker.h"
+
+#include "assets/AssetBundleDecodeStream.h"
+#include "assets/AssetFile.h"
+#include "assets/AssetInfo.h"
+#include "engine/Json.h"
+#include "engine/OrderedMap.h"
+#include "framework/Convert.h"
+#include "partner/StoredFiles.h"
+
+namespace Orvane {
+
+namespace {
+
+using engine::Json;
+
+struct PackedResource {
+  std::string_view groupDirectory = AssetFile::HASH_CODE_NECESSARY_DIRECTORY;
+  std::vector<engine::AssetBundle::File> files;
+};
+using PackedResources = engine::OrderedMap<std::string, PackedResource>;
+
+constexpr std::pair<std::string_view, std::string_view> GROUPS[] = {
+    {AssetFile::NECESSARY_DIRECTORY, AssetFile::HASH_CODE_NECESSARY_DIRECTORY},
+    {AssetFile::GENERAL_DIRECTORY, AssetFile::HASH_CODE_GENERAL_DIRECTORY},
+    {AssetFile::EXPANSION_DIRECTORY, AssetFile::HASH_CODE_EXPANSION_DIRECTORY},
+    {AssetFile::PRIORITIZE_DIRECTORY, AssetFile::HASH_CODE_PRIORITIZE_DIRECTORY}};
+
+bool IsSound(std::string_view name) { return name.ends_with(".acb") || name.ends_with(".awb"); }
+
+/// Sounds are known by their whole name, since each of their files is downloaded by itself.
+std::string ResourceOf(std::string_view name) {
+  const size_t end = IsSound(name) ? name.npos : name.find('.', name.rfind('/') + 1);
+  return std::string(name.substr(0, end));
+}
+
+PackedResources ReadResources(const std::string& from) {
+  PackedResources resources;
+  for (const std::string& path : engine::Files::List(from.substr(0, from.size() - 1))) {
+    std::string name = path.substr(from.size());
+    std::string_view group = AssetFile::HASH_CODE_NECESSARY_DIRECTORY;
+    for (const auto& [folder, hashed] : GROUPS)
+      if (name.starts_with(folder)) {
+        group = hashed;
+        name.erase(0, folder.size());
+        break;
+      }
+    auto content = engine::Files::ReadText(path);
+    if (!content) throw std::runtime_error("cannot read " + path);
+    PackedResource& resource = resources[ResourceOf(name)];
+    resource.groupDirectory = group;
+    // Compiled files have no ending of their own.
+    if (name.find('.', name.rfind('/') + 1) == name.npos) name += ".bytes";
+    resource.files.emplace_back(std::move(name), std::move(*content));
+  }
+  return resources;
+}
+
+/// The other resources that a description names.
+void FindDependencies(const Json& json, const PackedResources& resources, std::string_view self, std::vector<std::string>& found) {
+  if (json.IsText() && json.AsText() != self && resources.Contains(json.AsText()) &&
+      std::find(found.begin(), found.end(), json.AsText()) == found.end())
+    found.push_back(json.AsText());
+  for (const Json& item : json.Items()) FindDependencies(item, resources, self, found);
+  for (const engine::JsonMember& member : json.Members()) FindDependencies(member.value, resources, self, found);
+}
+
+std::vector<uint8_t> WrapResource(const std::string& name, const PackedResource& resource, const PackedResources& all, int64_t time) {
+  std::vector<std::string> dependencies;
+  for (const auto& [fileName, content] : resource.files)
+    if (fileName.ends_with(".json"))
+      if (const auto json = Json::Parse(content)) FindDependencies(*json, all, name, dependencies);
+  return AssetBundleDecodeStream::Wrap(name, time, dependencies, engine::AssetBundle::Pack(resource.files));
+}
+
+}  // namespace
+
+int32_t AssetPacker::Pack(std::string from, std::string to, const Options& options) {
+  for (std::string* folder : {&from, &to})
+    if (!folder->ends_with('/')) *folder += '/';
+  const PackedResources resources = ReadResources(from);
+  const std::string files = to + std::string(AssetFile::GetPlatformDirectoryName()) + "/" + options.assetVersion + "/";
+  const auto row = [&](std::string file, std::string hashValue) {
+    return Json::Object().Set("file", std::move(file)).Set("hash_value", std::move(hashValue)).Set("last_updated_at", options.time);
+  };
+  Json list = Json::List();
+  list.Append(row("revision", ""));
+  for (const auto& [name, resource] : resources) {
+    const size_t ending = IsSound(name) ? name.rfind('.') : name.size();
+    const std::string file = std::string(resource.groupDirectory) + AssetFile::MakeHashCodeFileName(name.substr(0, ending)) +
+                             (IsSound(name) ? name.substr(ending) : std::string(AssetFile::ASSET_ENCODE_FILE_EXTENSION));
+    const auto bytes = IsSound(name) ? engine::Bytes(resource.files[0].second.begin(), resource.files[0].second.end())
+                                     : WrapResource(name, resource, resources, options.time);
+    KvSystem::StoredFiles::Write(files + file, bytes);
+    list.Append(row(file, std::to_string(bytes.size()) + "_" + Convert::BytesToMD5(bytes)));
+  }
+  const Json reply = Json::Object().Set("base_url", options.baseURL).Set("files", std::move(list));
+  KvSystem::StoredFiles::Write(to + AssetList::GetFileName(options.assetVersion) + ".json", reply.Write(true));
+  return int32_t(resources.size());
+}
+
+}  // namespace Orvane

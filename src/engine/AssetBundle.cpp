@@ -1,0 +1,194 @@
+#include "engine/AssetBundle.h"
+
+#include "engine/ContentFolder.h"
+#include "engine/Resources.h"
+#include "engine/World.h"
+
+#include <zlib.h>
+
+namespace engine {
+
+// "SBDL", the number of files, then for each the lengths of its name and its content, and the name. The contents follow
+// in the same order. Numbers are little-endian.
+namespace {
+
+constexpr uint32_t MAGIC = 0x4C444253;
+
+class MemoryStream final : public ReadStream {
+ public:
+  explicit MemoryStream(std::vector<uint8_t> bytes) : f_bytes(std::move(bytes)) {}
+  int64_t length() const override { return int64_t(f_bytes.size()); }
+  int64_t position() const override { return f_position; }
+  bool Seek(int64_t position) override {
+    if (position < 0 || position > length()) return false;
+    f_position = position;
+    return true;
+  }
+  size_t Read(std::span<uint8_t> target) override {
+    const size_t count = std::min(target.size(), size_t(length() - f_position));
+    std::copy_n(f_bytes.begin() + f_position, count, target.begin());
+    f_position += int64_t(count);
+    return count;
+  }
+
+ private:
+  std::vector<uint8_t> f_bytes;
+  int64_t f_position = 0;
+};
+
+/// The part of a file behind an offset.
+class FileStream final : public ReadStream {
+ public:
+  FileStream(Files::Stream stream, int64_t offset) : f_stream(std::move(stream)), f_offset(offset) { f_stream.Seek(offset); }
+  int64_t length() const override { return f_stream.length() - f_offset; }
+  int64_t position() const override { return f_stream.position() - f_offset; }
+  bool Seek(int64_t position) override { return position >= 0 && position <= length() && f_stream.Seek(position + f_offset); }
+  size_t Read(std::span<uint8_t> target) override { return f_stream.Read(target); }
+
+ private:
+  Files::Stream f_stream;
+  int64_t f_offset;
+};
+
+template <class T>
+bool ReadNumber(ReadStream& stream, T& number) {
+  uint8_t bytes[sizeof(T)];
+  if (stream.Read(bytes) != sizeof(T)) return false;
+  number = 0;
+  for (size_t i = 0; i < sizeof(T); ++i) number |= T(bytes[i]) << 8 * i;
+  return true;
+}
+
+template <class T>
+void AppendNumber(std::vector<uint8_t>& bytes, T number) {
+  for (size_t i = 0; i < sizeof(T); ++i) bytes.push_back(uint8_t(number >> 8 * i));
+}
+
+uint32_t ChecksumOf(ReadStream& stream) {
+  uLong crc = crc32(0, nullptr, 0);
+  std::vector<uint8_t> chunk(65536);
+  while (const size_t count = stream.Read(chunk)) crc = crc32(crc, chunk.data(), uInt(count));
+  stream.Seek(0);
+  return uint32_t(crc);
+}
+
+/// "Menus/shop.picture.json" is the asset "Menus/shop".
+std::string_view PathOf(std::string_view fileName) { return fileName.substr(0, fileName.find('.', fileName.rfind('/') + 1)); }
+
+}  // namespace
+
+std::shared_ptr<AssetBundle> AssetBundle::LoadFromStream(std::unique_ptr<ReadStream> stream, uint32_t crc) {
+  if (!stream || (crc != 0 && ChecksumOf(*stream) != crc)) return nullptr;
+  auto bundle = std::make_shared<AssetBundle>();
+  bundle->f_stream = std::move(stream);
+  if (!bundle->ReadDirectory()) return nullptr;
+  bundle->f_layer = AddContentLayer([bundle = bundle.get()](std::string_view fileName, std::string* content) {
+    return bundle->FindFile(fileName, content);
+  });
+  return bundle;
+}
+
+std::shared_ptr<AssetBundle> AssetBundle::LoadFromMemory(std::vector<uint8_t> bytes, uint32_t crc) {
+  return LoadFromStream(std::make_unique<MemoryStream>(std::move(bytes)), crc);
+}
+
+std::shared_ptr<AssetBundle> AssetBundle::LoadFromFile(const std::string& path, uint32_t crc, uint64_t offset) {
+  auto stream = Files::Stream::Open(path);
+  if (!stream || offset > uint64_t(stream->length())) return nullptr;
+  return LoadFromStream(std::make_unique<FileStream>(std::move(*stream), int64_t(offset)), crc);
+}
+
+AssetBundle::AssetBundle() : f_resources(std::make_unique<Resources>()) {}
+AssetBundle::~AssetBundle() { Unload(false); }
+
+bool AssetBundle::ReadDirectory() {
+  uint32_t magic = 0, count = 0;
+  if (!ReadNumber(*f_stream, magic) || magic != MAGIC || !ReadNumber(*f_stream, count)) return false;
+  for (uint32_t i = 0; i < count; ++i) {
+    uint32_t nameLength = 0;
+    Entry entry;
+    if (!ReadNumber(*f_stream, nameLength) || !ReadNumber(*f_stream, entry.size)) return false;
+    if (nameLength > uint64_t(f_stream->length() - f_stream->position())) return false;
+    entry.name.resize(nameLength);
+    if (f_stream->Read({reinterpret_cast<uint8_t*>(entry.name.data()), nameLength}) != nameLength) return false;
+    f_entries.push_back(std::move(entry));
+  }
+  uint64_t offset = uint64_t(f_stream->position());
+  for (Entry& entry : f_entries) {
+    if (entry.size > uint64_t(f_stream->length()) - offset) return false;
+    entry.offset = offset;
+    offset += entry.size;
+  }
+  return true;
+}
+
+std::vector<uint8_t> AssetBundle::Pack(std::span<const File> files) {
+  std::vector<uint8_t> bytes;
+  AppendNumber(bytes, MAGIC);
+  AppendNumber(bytes, uint32_t(files.size()));
+  for (const auto& [name, content] : files) {
+    AppendNumber(bytes, uint32_t(name.size()));
+    AppendNumber(bytes, uint64_t(content.size()));
+    bytes.insert(bytes.end(), name.begin(), name.end());
+  }
+  for (const auto& [name, content] : files) bytes.insert(bytes.end(), content.begin(), content.end());
+  return bytes;
+}
+
+std::vector<std::string> AssetBundle::fileNames() const {
+  std::vector<std::string> names;
+  for (const Entry& entry : f_entries) names.push_back(entry.name);
+  return names;
+}
+
+bool AssetBundle::FindFile(std::string_view fileName, std::string* content) {
+  const auto entry = std::find_if(f_entries.begin(), f_entries.end(), [&](const Entry& each) { return each.name == fileName; });
+  if (entry == f_entries.end() || !content) return entry != f_entries.end();
+  content->resize(entry->size);
+  return f_stream->Seek(int64_t(entry->offset)) &&
+         f_stream->Read({reinterpret_cast<uint8_t*>(content->data()), content->size()}) == content->size();
+}
+
+std::optional<std::string> AssetBundle::ReadFile(std::string_view fileName) {
+  std::string content;
+  return FindFile(fileName, &content) ? std::optional(std::move(content)) : std::nullopt;
+}
+
+std::vector<std::string> AssetBundle::GetAllAssetNames() const {
+  std::vector<std::string> pathes;
+  for (const Entry& entry : f_entries)
+    if (std::find(pathes.begin(), pathes.end(), PathOf(entry.name)) == pathes.end()) pathes.emplace_back(PathOf(entry.name));
+  return pathes;
+}
+
+std::shared_ptr<Asset> AssetBundle::LoadAsset(std::string_view path, const Accepts& accepts) {
+  if (!f_stream) return nullptr;
+  for (const std::string& each : GetAllAssetNames()) {
+    if (each != path && std::string_view(each).substr(each.rfind('/') + 1) != path) continue;
+    auto asset = f_resources->Find(each, accepts ? accepts : [](const std::shared_ptr<Asset>& any) { return any != nullptr; });
+    if (!asset) continue;
+    f_loaded.push_back(asset);
+    return asset;
+  }
+  return nullptr;
+}
+
+std::vector<std::shared_ptr<Asset>> AssetBundle::LoadAllAssets(const Accepts& accepts) {
+  std::vector<std::shared_ptr<Asset>> assets;
+  for (const std::string& path : GetAllAssetNames())
+    if (auto asset = LoadAsset(path, accepts)) assets.push_back(std::move(asset));
+  return assets;
+}
+
+void AssetBundle::Unload(bool unloadAllLoadedObjects) {
+  if (unloadAllLoadedObjects)
+    for (const auto& asset : f_loaded) asset->Destroy();
+  f_loaded.clear();
+  if (f_layer != 0) RemoveContentLayer(std::exchange(f_layer, 0));
+  f_stream = nullptr;
+  f_entries.clear();
+}
+
+int64_t detail::FrameNow() { return World::Current().clock().frameCount(); }
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#include "partner/DiskSpaceChecker.h"
+
+#include "engine/Device.h"
+#include "engine/Files.h"
+
+namespace KvSystem::DiskSpaceChecker {
+
+namespace {
+constexpr double BYTES_PER_MB = 1024.0 * 1024.0;
+}
+
+float DiskSpaceChecker::GetFreeDiskSpace(const std::string& path) {
+  // The folder of a first download is yet to be made.
+  std::string existing = path;
+  while (!existing.empty() && !engine::Files::ExistsFolder(existing)) existing.resize(existing.rfind('/') + 1 ? existing.rfind('/') : 0);
+  return engine::Device::Current().FreeStorage(existing.empty() ? "/" : existing);
+}
+
+double DiskFullChecker::Estimate() {
+  if (f_freeDiskSpaceSizeAsMb < 0 && AutoRefresh) f_freeDiskSpaceSizeAsMb = DiskSpaceChecker::GetFreeDiskSpace(f_path);
+  return f_freeDiskSpaceSizeAsMb;
+}
+
+double DiskFullChecker::FreeDiskSpaceSizeAsMb() {
+  std::lock_guard lock(f_lock);
+  return Estimate();
+}
+
+void DiskFullChecker::Reset() {
+  std::lock_guard lock(f_lock);
+  f_freeDiskSpaceSizeAsMb = DiskSpaceChecker::GetFreeDiskSpace(f_path);
+}
+
+void DiskFullChecker::DecrementFreeDiskSpaceSizeAsByte(int64_t decreaseSize) {
+  std::lock_guard lock(f_lock);
+  f_freeDiskSpaceSizeAsMb = Estimate() - double(decreaseSize) / BYTES_PER_MB;
+}
+
+bool DiskFullChecker::IsDiskFullFor(uint64_t length) {
+  std::lock_guard lock(f_lock);
+  const double needed = double(length) / BYTES_PER_MB * f_marginRate;
+  if (Estimate() >= needed) return false;
+  // Room may have been made elsewhere.
+  if (AutoRefresh) f_freeDiskSpaceSizeAsMb = DiskSpaceChecker::GetFreeDiskSpace(f_path);
+  return f_freeDiskSpaceSizeAsMb < needed;
+}
+
+}  // namespace KvSystem::DiskSpaceChecker

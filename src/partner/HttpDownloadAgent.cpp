@@ -1,0 +1,65 @@
+#include "partner/HttpDownloadAgent.h"
+
+#include "engine/Device.h"
+#include "partner/AssetBundleSetting.h"
+#include "partner/CoroutineExecuter.h"
+#include "partner/DeviceInfo.h"
+#include "partner/ParallelFuture.h"
+#include "partner/WwwBytesFuture.h"
+
+namespace KvSystem::AssetBundle {
+
+IFuture<ByteArray> DownloadBytes(const std::string& url, float timeoutSeconds, std::shared_ptr<IReporter<float>> progress) {
+  const auto timeout = engine::TimeSpan{engine::Wrap::To<int64_t>(double(timeoutSeconds) * engine::TimeSpan::TICKS_PER_SECOND)};
+  auto download = std::make_shared<WwwBytesFuture>(url, timeout, std::move(progress));
+  download->IgnoreTimeoutWhenDataReceived = true;
+  return Futures::Rethrow<std::exception>(download->Start(), [url](const std::exception&) {
+    return KvSystemException("WWW Timeout File: " + WithoutUser(url), KvSystemErrorType::AssetBundleWWWError);
+  });
+}
+
+IFuture<ByteArray> HttpDownloadAgent::Download(std::string url, std::shared_ptr<IReporter<float>> progress) {
+  return DownloadBytes(url, AssetBundleSetting::Settings().wwwTimeout, std::move(progress));
+}
+
+IFuture<Empty> HttpDownloadAgent::DownloadAndSaveAssetBundles(const std::vector<AssetBundleInfo>& entries,
+                                                              std::shared_ptr<AssetProgress> assetProgress) {
+  if (!f_workers) {
+    const bool slow = DeviceInfo::IsLowSpecDevice() || engine::Device::Current().network != engine::Device::Network::Local;
+    f_workers = std::make_shared<DownloadAndSaveWorkers>(f_source, f_storage, CoroutineExecuter::Instance(),
+                                                         slow ? 1 : AssetBundleIndexInfo::WWWParallelDownloadThreshold);
+  }
+  std::vector<IFuture<Empty>> jobs;
+  for (const AssetBundleInfo& entry : entries) {
+    auto reporter = assetProgress ? std::make_shared<DownloadProgress>(assetProgress->DownloadByteCounter, entry.size) : nullptr;
+    jobs.push_back(f_workers->Enqueue({entry, std::move(reporter), assetProgress}));
+  }
+  return Futures::Parallel(jobs);
+}
+
+IFuture<Empty> HttpDownloadAgent::DownloadAndSaveWorkers::Process(const DownloadArgument& argument) {
+  return Futures::Do(DownloadAndSaveAssetBundle(argument.Info, argument.Reporter), [argument](const IFuture<Empty>&) {
+    OnDonwloadSuccess(argument.Info, argument.Progress.get());
+  }, FutureStatus::RanToCompletion);
+}
+
+std::string HttpDownloadAgent::DownloadAndSaveWorkers::Description(const DownloadArgument& argument, const Future<Empty>&) {
+  return "{Type=" + ShortTypeName(typeid(*this)) + ", Url=" + WithoutUser(f_source->GetAssetUrl(argument.Info.name)) + "}";
+}
+
+IFuture<Empty> HttpDownloadAgent::DownloadAndSaveWorkers::DownloadAndSaveAssetBundle(const AssetBundleInfo& info,
+                                                                                    std::shared_ptr<IReporter<float>> notifier) {
+  if (f_storage->HasFor(info.name, info.checksum)) return Futures::Return(Empty::Default);
+  const auto bytes = DownloadBytes(f_source->GetAssetUrl(info.name), AssetBundleSetting::Settings().wwwTimeout, std::move(notifier));
+  return Futures::Next(bytes, [storage = f_storage, info](const IFuture<ByteArray>& downloaded) {
+    return storage->StoreAsync(info.name, info.checksum, downloaded->Result());
+  });
+}
+
+void HttpDownloadAgent::DownloadAndSaveWorkers::OnDonwloadSuccess(const AssetBundleInfo& entry, AssetProgress* assetProgress) {
+  if (!assetProgress) return;
+  ++assetProgress->SavedAssetBundleCount;
+  assetProgress->DownloadByteCounter->AddSavedBytes(uint64_t(std::max(entry.size, 0)));
+}
+
+}  // namespace KvSystem::AssetBundle
