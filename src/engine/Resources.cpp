@@ -206,6 +206,8 @@ constexpr struct Kind {
     {".bytes", "", MakeText},
 };
 
+std::string KeyOf(const std::string& file, const Kind& kind) { return file + char('0' + (&kind - KINDS)); }
+
 std::optional<Json> ReadJson(const std::string& file) {
   JsonError error;
   auto json = Json::Parse(ReadContentFile(file).value_or(""), &error, file);
@@ -228,15 +230,23 @@ std::shared_ptr<Asset> Resources::Find(std::string_view path, const Accepts& acc
   }
   for (const Kind& kind : KINDS) {
     Source source{std::string(path) + std::string(kind.suffix), LastName(path), std::string(path)};
-    const std::string key = source.file + char('0' + (&kind - KINDS));
+    const std::string key = KeyOf(source.file, kind);
     auto loaded = f_loaded.find(key);
     if (loaded == f_loaded.end()) {
       if (!ExistsContentFile(source.file)) continue;
       f_loaded.emplace(key, nullptr);  // whoever asks for it while it is read finds nothing
       std::optional<Json> json;
       std::shared_ptr<Asset> asset;
-      if (kind.suffix.ends_with(".json")) json = ReadJson(source.file), source.json = json ? &*json : nullptr;
-      if (source.json || !kind.suffix.ends_with(".json")) asset = kind.make(source);
+      if (!kind.suffix.ends_with(".json")) {
+        asset = kind.make(source);
+      } else if ((json = ReadJson(source.file))) {
+        source.json = &*json;
+        asset = kind.make(source);
+      } else {
+        // Once told is enough, also for the other kinds that such a file can be.
+        for (const Kind& other : KINDS)
+          if (other.suffix == kind.suffix) f_loaded.emplace(KeyOf(source.file, other), nullptr);
+      }
       if (asset && asset->name.empty()) asset->name = source.name;
       loaded = f_loaded.insert_or_assign(key, std::move(asset)).first;
     }
@@ -250,7 +260,7 @@ std::shared_ptr<Asset> Resources::Make(const Json& json, const std::string& file
   for (const Kind& kind : KINDS) {
     if (kind.mark.empty() || !json.Find(kind.mark)) continue;
     // The same description gives the same asset, so that a hundred buttons share one picture.
-    const std::string key = name + char('0' + (&kind - KINDS)) + json.Write();
+    const std::string key = KeyOf(name, kind) + json.Write();
     auto made = f_described.find(key);
     if (made == f_described.end()) {
       std::shared_ptr<Asset> asset = kind.make({file, name, "", &json});
@@ -311,7 +321,7 @@ std::vector<std::string> CheckContent() {
     const size_t before = wrong.size();
     const std::string path = file.substr(0, file.size() - kind->suffix.size());
     bool found = false;
-    Resources::Get().Find(path, [&](const std::shared_ptr<Asset>&) { return !(found = true); });
+    Resources::Get().Find(path, [&](const std::shared_ptr<Asset>&) { return found = true; });
     if (!found && wrong.size() == before) wrong.push_back(file + ": expected a file that can be read");
   }
   world.reportError = report;

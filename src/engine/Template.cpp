@@ -88,7 +88,7 @@ class TemplateReader final : public ContentReader {
     const bool used = part != nullptr;
     if (used) part->SetName(name);
     else part = World::Current().scene().Create(name, parent);
-    Describe(json, *part, !used, json.Find("use") && !used);
+    Describe(json, *part, json.Find("use") && !used);
     return part;
   }
 
@@ -117,8 +117,8 @@ class TemplateReader final : public ContentReader {
   }
 
   /// `lost`: the template that may know further words was not found, which has been told already.
-  void Describe(const Json& json, SceneObject& part, bool fresh, bool lost = false) {
-    if (fresh) LayOut(json, part);
+  void Describe(const Json& json, SceneObject& part, bool lost = false) {
+    if (!part.rectTransform()) LayOut(json, part);
     for (std::string_view word : PLACE_WORDS)
       if (const Json* value = json.Find(word); value && !FindWord(part, word)) Place(part, word, *value);
     for (const JsonMember& member : json.Members()) {
@@ -140,7 +140,7 @@ class TemplateReader final : public ContentReader {
     }
   }
 
-  /// A new part below a rectangle is a rectangle too, and fills it as long as nothing else is said.
+  /// A part below a rectangle is a rectangle too, and fills it as long as nothing else is said.
   void LayOut(const Json& json, SceneObject& part) {
     const bool below = part.parent() && part.parent()->rectTransform();
     const bool sized = json.Find("size"), anchored = json.Find("anchor");
@@ -226,7 +226,7 @@ class TemplateReader final : public ContentReader {
         MakePart(member.value, member.name, inside);
       } else {
         if (const Json* use = member.value.Find("use")) Expected(*use, "no \"use\" in a part that the used template has already");
-        Describe(member.value, *std::exchange(*known, nullptr), false);
+        Describe(member.value, *std::exchange(*known, nullptr));
       }
     }
   }

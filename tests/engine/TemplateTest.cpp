@@ -1,3 +1,4 @@
+#include "engine/Animator.h"
 #include "engine/ContentFolder.h"
 #include "engine/Image.h"
 #include "engine/Mesh.h"
@@ -43,6 +44,7 @@ class TemplateTest : public testing::Test {
       "colors": {"accent": "#FF8000"}, "sizes": {"big": 40},
       "pictures": {"dot": {"size": [10, 10], "shapes": [{"shape": "circle"}]}},
       "styles": {
+        "plain": {"Badge": {}},
         "label": {"size": [100, "big"], "Badge": {"text": "label"}, "words": {"text": "Badge.text"}},
         "button": {
           "size": [200, 80],
@@ -77,6 +79,7 @@ TEST_F(TemplateTest, ALayoutTakesStylesAndChangesThemInPlace) {
   SceneObject* menu = Make("Menus/ask", R"({
     "use": "window",
     "parts": {
+      "plain": {"use": "plain"},
       "button_yes": {"use": "button", "text": "Yes", "color": "accent 50%", "at": [70, -100]},
       "button_no": {"use": "button", "parts": {"label": {"text": "No", "at": [0, 5]}, "mark": {"size": [8, 8]}}},
       "shade": {"active": false}
@@ -95,6 +98,8 @@ TEST_F(TemplateTest, ALayoutTakesStylesAndChangesThemInPlace) {
   EXPECT_EQ(yes->size(), Vector2(200, 80));
   EXPECT_EQ(yes->anchoredPosition(), Vector2(70, -100));
   EXPECT_EQ(menu->FindPath("panel")->rectTransform()->size(), Vector2(300, 300));
+  ASSERT_TRUE(menu->FindPath("panel/plain")->rectTransform());
+  EXPECT_EQ(menu->FindPath("panel/plain")->rectTransform()->size(), Vector2(300, 300));
   EXPECT_EQ(menu->FindPath("panel/button_no/label")->rectTransform()->size(), Vector2(100, 40));
 
   const auto& image = BadgeAt(menu, "panel/button_yes/ground")->image;
@@ -167,6 +172,49 @@ TEST_F(TemplateTest, ResourcesAreFoundByTypeAndMissesAreSilent) {
   resources.UnloadUnused();
   EXPECT_TRUE(text.expired());
   EXPECT_EQ(resources.Load<Mesh>("Models/post"), kept);
+}
+
+TEST_F(TemplateTest, AnimationsAreReadWithTheirCurvesAndEvents) {
+  Write("swing.animation.json", R"({"states": {
+    "open": {"tracks": {"door": {"turn": [[0, 0, "linear"], [0.5, 90], [1, 0]], "active": true, "Badge.color": [[0, "accent", "step"], [0.4, "#000000"]]}},
+             "events": [[0.8, "OnAnimationReceiver", 3], [0.2, "OnTriggerToTarget", "door"]]},
+    "wait": {"tracks": {".": {"at": [3, 4]}}, "loop": true}}})");
+  const auto controller = Resources::Get().Load<AnimationController>("swing");
+  ASSERT_TRUE(controller);
+  ASSERT_EQ(controller->states.size(), 2u);
+  const AnimationState& open = controller->states[0];
+  EXPECT_EQ(open.length, 1);
+  ASSERT_EQ(open.tracks.size(), 3u);
+  EXPECT_FLOAT_EQ(open.tracks[0].curves[2].Evaluate(0.25f), 45);
+  EXPECT_FLOAT_EQ(open.tracks[0].curves[2].Evaluate(0.5f), 90);
+  EXPECT_FLOAT_EQ(open.tracks[2].curves[0].Evaluate(0.39f), 1);
+  EXPECT_FLOAT_EQ(open.tracks[2].curves[0].Evaluate(0.4f), 0);
+  ASSERT_EQ(open.events.size(), 2u);
+  EXPECT_EQ(open.events[0].text, "door");
+  EXPECT_EQ(open.events[1].number, 3);
+  EXPECT_GT(controller->states[1].length, 0);
+  ASSERT_EQ(errors.size(), 1u);
+  EXPECT_EQ(errors[0], "swing.animation.json:4:13: expected no loop in \"wait\", since screens wait for its end");
+
+  Write("slow.override.json", R"({"original": "swing", "states": {"wait": {"length": 2}}})");
+  const auto slow = Resources::Get().Load<OverrideController>("slow");
+  ASSERT_TRUE(slow);
+  EXPECT_EQ(slow->states[0].length, 1);
+  EXPECT_EQ(slow->states[1].length, 2);
+  EXPECT_EQ(slow->kind(), "OverrideController");
+}
+
+TEST_F(TemplateTest, TheCheckListsAllFaultsOfTheContentFolder) {
+  Write("good.json", R"({"Badge": {}})");
+  Write("Deep/bad.json", R"({"Badge": 3})");
+  Write("Deep/cut.picture.json", R"({"shapes": [)");
+  Write("note.png", "no picture");
+  const std::vector<std::string> wrong = CheckContent();
+  ASSERT_EQ(wrong.size(), 3u) << testing::PrintToString(wrong);
+  EXPECT_EQ(wrong[0], "note.png: expected a file that can be read");
+  EXPECT_EQ(wrong[1], "Deep/bad.json:1:11: expected fields in { }");
+  EXPECT_TRUE(wrong[2].starts_with("Deep/cut.picture.json:1:13: expected")) << wrong[2];
+  EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 }  // namespace
