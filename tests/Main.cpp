@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "engine/Files.h"
+#include "framework/Classes.h"
 
 int main(int argc, char** argv) {
   // Tests open no window and play no sound, whatever machine they run on.
@@ -13,6 +14,7 @@ int main(int argc, char** argv) {
   setenv("SDL_AUDIODRIVER", "dummy", 0);
   setenv("ALSOFT_DRIVERS", "null", 0);
   testing::InitGoogleTest(&argc, argv);
+  engine::classes::Add(Orvane::GameClasses());
   // Several shards run at the same time, and none may touch the player's own saves.
   const auto root = std::filesystem::temp_directory_path() / ("soccer-tests-" + std::to_string(getpid()));
   engine::Files::SetRootFolder(root);

@@ -11,6 +11,7 @@
 #include "engine/TouchReplay.h"
 #include "engine/WindowEvents.h"
 #include "engine/World.h"
+#include "framework/Classes.h"
 #include "scenes/Scenes.h"
 
 using namespace engine;
@@ -128,5 +129,6 @@ int main(int argc, char** argv) {
   Options options;
   const std::string error = options.Read({argv + 1, argv + argc});
   if (!error.empty()) return Fail(error + "; ./run --help lists the options");
+  classes::Add(Orvane::GameClasses());
   return options.checkContent ? ListContentFaults() : Play(options);
 }

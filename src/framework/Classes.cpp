@@ -1,0 +1,24 @@
+#include "framework/Classes.h"
+
+#include "framework/SystemConfig.h"
+#include "graphics/AnimationListener.h"
+#include "graphics/ColliderListener.h"
+#include "graphics/SpriteCollection.h"
+#include "graphics/TweenAnimation.h"
+#include "ui/DisplayWidgets.h"
+#include "ui/MenuSpriteInfo.h"
+#include "ui/UITextPro.h"
+
+namespace Orvane {
+
+std::span<const engine::ClassInfo* const> GameClasses() {
+  static const engine::ClassInfo* const CLASSES[] = {
+      &AnimationController::Class(), &AnimationListener::Class(), &ColliderListener::Class(), &MenuSpriteInfo::Class(),
+      &SpriteCollection::Class(),    &SpriteInfo::Class(),        &SystemConfig::Class(),     &TweenAnimation::Class(),
+      &UIImage::Class(),             &UIMultiTexture::Class(),    &UIText::Class(),           &UITextPro::Class(),
+      &UITexture::Class(),
+  };
+  return CLASSES;
+}
+
+}  // namespace Orvane
