@@ -18,6 +18,9 @@ using namespace engine;
 
 namespace {
 
+/// Samples a pixel.
+constexpr int SMOOTH = 4;
+
 int Fail(const std::string& message) {
   std::cerr << message << std::endl;
   return 1;
@@ -90,7 +93,7 @@ int Play(const Options& options) {
   if (options.headless && options.screenshot.empty()) {
     drawing = std::make_unique<NullDrawing>(options.width, options.height);
   } else {
-    drawing = MakeDrawing({"Soccer", options.width, options.height, options.headless});
+    drawing = MakeDrawing({"Soccer", options.width, options.height, options.headless, options.headless ? 1 : SMOOTH});
     if (!drawing) return 1;
   }
 
@@ -114,6 +117,8 @@ int Play(const Options& options) {
       seconds = Clock::TICK_SECONDS;
       world.virtualClock()->Advance(33'333);
     }
+    // Without a graphics card smooth edges take half the time, and only the last picture is looked at.
+    if (frame + 1 == options.frames) drawing->screen()->antiAliasing = SMOOTH;
     world.RunFrame(seconds);
     drawing->Present();
   }

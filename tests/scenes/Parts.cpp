@@ -48,13 +48,13 @@ class Circler final : public Component {
   DECLARE_CLASS()
   void HandleFrame() override {
     f_angle += World::Current().clock().deltaTime() * 9;
-    const Vector3 away = Quaternion::Euler({0, f_angle, 0}) * Vector3{0, 0, -15};
-    sceneObject()->SetPosition(away + Vector3{0, 7.5f, 0});
-    sceneObject()->LookAt({0, 1.3f, 0});
+    const Vector3 away = Quaternion::Euler({0, f_angle, 0}) * Vector3{0, 0, -10.5f};
+    sceneObject()->SetPosition(away + Vector3{0, 4.6f, 0});
+    sceneObject()->LookAt({0, 1.25f, 0});
   }
 
  private:
-  float f_angle = 28;
+  float f_angle = 165;
 };
 DEFINE_CLASS(Circler, Component, "Circler")
 
@@ -191,11 +191,11 @@ void AddBall(Builder& build, Vector3 place) {
 /// The shot that waits to be let go: chevrons that grow towards the goal.
 void AddArrow(Builder& build, Vector3 from, float turn) {
   SceneObject* arrow = build.AddGroup("arrow", nullptr, from, {0, turn, 0});
-  for (int i = 0; i < 5; i++) {
-    const float size = 0.5f + 0.13f * float(i);
-    const Color color = Color::Lerp(GOLD, ORANGE, float(i) / 4);
+  for (int i = 0; i < 4; i++) {
+    const float size = 0.42f + 0.12f * float(i);
+    const Color color = Color::Lerp(GOLD, ORANGE, float(i) / 3);
     for (const float side : {-1.0f, 1.0f})
-      build.Add(arrow, Shape::Cube, {side * size * 0.35f, 0.06f, 1 + 0.75f * float(i)}, {size, 0.06f, 0.24f}, color, {0, side * 38, 0});
+      build.Add(arrow, Shape::Cube, {side * size * 0.35f, 0.06f, 0.9f + 0.52f * float(i)}, {size, 0.06f, 0.2f}, color, {0, side * 38, 0});
   }
 }
 
@@ -248,7 +248,7 @@ void BuildParts(Scene& scene) {
   eye->AddComponent<Circler>();
 
   SceneLook::Current().ambientLight = {0.34f, 0.38f, 0.5f, 1};
-  auto* sun = build.AddGroup("floodlight", nullptr, {}, {52, -35, 0})->AddComponent<Light>();
+  auto* sun = build.AddGroup("floodlight", nullptr, {}, {48, 190, 0})->AddComponent<Light>();
   sun->type = LightType::Directional;
   sun->color = {1, 0.95f, 0.84f, 1};
   sun->intensity = 0.85f;

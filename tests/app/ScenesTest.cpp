@@ -1,0 +1,45 @@
+#include "scenes/Scenes.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Drawing.h"
+#include "engine/World.h"
+
+using namespace engine;
+
+namespace {
+
+Color Mean(const Texture2D& picture, float x, float y, float size) {
+  Color sum = Color::Clear();
+  const int left = int(x * float(picture.width())), bottom = int(y * float(picture.height())), side = int(size * float(picture.width()));
+  for (int row = 0; row < side; row++)
+    for (int column = 0; column < side; column++) sum = sum + picture.GetPixel(left + column, bottom + row);
+  return sum * (1 / float(side * side));
+}
+
+}  // namespace
+
+TEST(ScenesTest, EverySceneShowsSomething) {
+  const auto drawing = MakeDrawing({"Test", 160, 284, true, 1});
+  ASSERT_TRUE(drawing);
+  for (const TrialScene& scene : TrialScenes()) {
+    SCOPED_TRACE(scene.name);
+    World world;
+    std::string errors;
+    world.reportError = [&](std::string_view error) { errors.append(error).append("\n"); };
+    scene.build(world.scene());
+    world.Step(1, 2);
+    EXPECT_EQ(errors, "");
+    const auto picture = drawing->TakePicture();
+    float difference = 0;
+    for (int i = 1; i < 8; i++) {
+      const Color a = Mean(*picture, 0.3f, float(i) / 9, 0.1f), b = Mean(*picture, 0.6f, float(i - 1) / 9, 0.1f);
+      difference += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
+    }
+    EXPECT_GT(difference, 0.1f) << "one colour everywhere";
+    if (scene.name != "parts") continue;
+    const Color grass = Mean(*picture, 0.1f, 0.05f, 0.8f), sky = Mean(*picture, 0.1f, 0.97f, 0.04f);
+    EXPECT_TRUE(grass.g > 1.5f * grass.r && grass.g > 1.5f * grass.b) << grass.r << " " << grass.g << " " << grass.b;
+    EXPECT_GT(sky.b, sky.g);
+  }
+}
