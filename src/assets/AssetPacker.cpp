@@ -81,7 +81,7 @@ int32_t AssetPacker::Pack(std::string from, std::string to, const Options& optio
   const PackedResources resources = ReadResources(from);
   const std::string files = to + std::string(AssetFile::GetPlatformDirectoryName()) + "/" + options.assetVersion + "/";
   const auto row = [&](std::string file, std::string hashValue) {
-    return Json::Object().Set("file", std::move(file)).Set("hash_value", std::move(hashValue)).Set("last_updated_at", options.time);
+    return Json({{"file", std::move(file)}, {"hash_value", std::move(hashValue)}, {"last_updated_at", options.time}});
   };
   Json list = Json::List();
   list.Append(row("revision", ""));
@@ -94,7 +94,7 @@ int32_t AssetPacker::Pack(std::string from, std::string to, const Options& optio
     KvSystem::StoredFiles::Write(files + file, bytes);
     list.Append(row(file, std::to_string(bytes.size()) + "_" + Convert::BytesToMD5(bytes)));
   }
-  const Json reply = Json::Object().Set("base_url", options.baseURL).Set("files", std::move(list));
+  const Json reply({{"base_url", options.baseURL}, {"files", std::move(list)}});
   KvSystem::StoredFiles::Write(to + AssetList::GetFileName(options.assetVersion) + ".json", reply.Write(true));
   return int32_t(resources.size());
 }

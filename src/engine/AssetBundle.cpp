@@ -162,15 +162,20 @@ std::vector<std::string> AssetBundle::GetAllAssetNames() const {
 }
 
 std::shared_ptr<Asset> AssetBundle::LoadAsset(std::string_view path, const Accepts& accepts) {
-  if (!f_stream) return nullptr;
-  for (const std::string& each : GetAllAssetNames()) {
-    if (each != path && std::string_view(each).substr(each.rfind('/') + 1) != path) continue;
-    auto asset = f_resources->Find(each, accepts ? accepts : [](const std::shared_ptr<Asset>& any) { return any != nullptr; });
-    if (!asset) continue;
-    f_loaded.push_back(asset);
-    return asset;
+  const Accepts wanted = [&](const std::shared_ptr<Asset>& asset) { return asset && (!accepts || accepts(asset)); };
+  if (path.starts_with('/')) path.remove_prefix(1);
+  const std::string_view name = PathOf(path);
+  std::shared_ptr<Asset> asset;
+  for (const std::string& each : GetAllAssetNames())
+    if (!asset && (each == name || std::string_view(each).substr(each.rfind('/') + 1) == name)) asset = f_resources->Find(each, wanted);
+  if (!asset) {
+    // Any file by its whole name, as text or bytes.
+    if (auto content = ReadFile(path)) asset = std::make_shared<TextAsset>(std::move(*content));
+    if (!wanted(asset)) return nullptr;
+    asset->name = name.substr(name.rfind('/') + 1);
   }
-  return nullptr;
+  f_loaded.push_back(asset);
+  return asset;
 }
 
 std::vector<std::shared_ptr<Asset>> AssetBundle::LoadAllAssets(const Accepts& accepts) {

@@ -21,7 +21,7 @@ void AssetBundleReference::OnCompleted(std::shared_ptr<engine::AssetBundle> asse
   if (Status != Statuses::Progress) return;
   Status = Statuses::Finish;
   AssetBundle = std::move(assetBundle);
-  FinishedFuture->SetResult(shared_from_this());
+  FinishedFuture->SetResult(AssetBundle);
 }
 
 void AssetBundleReference::OnError() {

@@ -36,9 +36,8 @@ class AssetBundleReference : public IDisposable, public std::enable_shared_from_
   Statuses Status = Statuses::Progress;
   std::shared_ptr<IDisposable> Disposable;
   std::string AssetBundleName;
-  /// For holders that come while the bundle is opening.
-  const IFuture<std::shared_ptr<AssetBundleReference>> FinishedFuture =
-      std::make_shared<Future<std::shared_ptr<AssetBundleReference>>>();
+  /// The bundle, for holders that come while it is opening.
+  const IFuture<std::shared_ptr<engine::AssetBundle>> FinishedFuture = std::make_shared<Future<std::shared_ptr<engine::AssetBundle>>>();
 };
 
 /// Opens bundles from memory, one at a time. The bytes are used up.

@@ -201,7 +201,7 @@ IFuture<AssetLoader::Bundle> AssetLoader::ObtainBundleAsync(const AssetBundleInf
       reference->OnError();
     });
   }
-  return Futures::Select(reference->FinishedFuture, [](const IFuture<BundleReference>& finished) { return finished->Result()->AssetBundle; });
+  return reference->FinishedFuture;
 }
 
 IFuture<AssetLoader::Bundle> AssetLoader::OpenStoredBundle(const AssetBundleInfo& info) {
