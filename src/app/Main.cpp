@@ -9,6 +9,7 @@
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/TouchReplay.h"
+#include "engine/TypingBox.h"
 #include "engine/WindowEvents.h"
 #include "engine/World.h"
 #include "framework/Classes.h"
@@ -100,7 +101,10 @@ int Play(const Options& options) {
   // Recorded touches fit their frames only on a clock that moves with the frames.
   const bool wholeFrames = options.headless || !options.touchFile.empty();
   World world(wholeFrames ? std::make_unique<VirtualClock>() : MakeDeviceClock());
-  if (!options.headless) ConnectDesktop(world);
+  if (!options.headless) {
+    ConnectDesktop(world);
+    TypingBox::Show(world.scene());
+  }
   if (!Start(world, options.scene)) {
     std::string names;
     for (const TrialScene& scene : TrialScenes()) names.append("\n  ").append(scene.name).append("  ").append(scene.shows);

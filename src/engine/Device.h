@@ -33,6 +33,7 @@ struct ScreenKeyboard {
   std::string text;
   bool numberPad = false, multiline = false;
   bool visible = true, done = false, cancelled = false;
+  bool hidesLine = false;  ///< the game shows the text itself
 
   void Deactivate() { visible = false; }
 };

@@ -64,6 +64,7 @@ void InputField::ActivateInputField() {
   const bool numbers = contentType == InputContentType::IntegerNumber || contentType == InputContentType::Pin;
   f_textBefore = f_text;
   f_keyboard = Device::Current().OpenKeyboard(f_text, numbers, lineType != InputLineType::SingleLine);
+  f_keyboard->hidesLine = shouldHideMobileInput;
 }
 
 void InputField::DeactivateInputField() {

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Device.h"
 #include "engine/Drawing.h"
+#include "engine/TypingBox.h"
 #include "engine/World.h"
 
 using namespace engine;
@@ -42,4 +44,21 @@ TEST(ScenesTest, EverySceneShowsSomething) {
     EXPECT_TRUE(grass.g > 1.5f * grass.r && grass.g > 1.5f * grass.b) << grass.r << " " << grass.g << " " << grass.b;
     EXPECT_GT(sky.b, sky.g);
   }
+}
+
+TEST(ScenesTest, TypedTextStandsInABox) {
+  const auto drawing = MakeDrawing({"Test", 320, 568, true, 1});
+  ASSERT_TRUE(drawing);
+  World world;
+  TypingBox::Show(world.scene());
+  Device::Current().hasKeys = true;
+  const auto keyboard = Device::Current().OpenKeyboard("サッカー Ball");
+  const auto brightness = [&] {
+    world.Step(0, 2);
+    return Mean(*drawing->TakePicture(), 0.1f, 0.7f, 0.1f).r;
+  };
+  const float shown = brightness();
+  EXPECT_TRUE(shown > 0.5f && shown < 0.95f) << "letters on a light ground: " << shown;
+  keyboard->Deactivate();
+  EXPECT_LT(brightness(), 0.3f);
 }
