@@ -8,6 +8,7 @@
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
+#include "engine/Template.h"
 #include "engine/TouchReplay.h"
 #include "engine/TypingBox.h"
 #include "engine/WindowEvents.h"
@@ -67,7 +68,10 @@ class FrameTimer {
   Time::time_point f_last = Time::now();
 };
 
+/// The game begins with its first scene in content/; without one there is a pitch to look at.
 bool Start(World& world, const std::string& name) {
+  if (name.empty())
+    if (const auto game = Resources::Get().Load<Template>("Scenes/main")) return game->Instantiate() != nullptr;
   const TrialScene* scene = FindTrialScene(name.empty() ? "parts" : name);
   if (scene) scene->build(world.scene());
   return scene != nullptr;
