@@ -156,11 +156,14 @@ void AssetBundleManager::DeleteAssets() {
 void AssetBundleManager::DeleteAllAssets() {
   // The icon stays long enough to be seen.
   constexpr int32_t SHOWN_TIME = 16;
-  if (GetPhaseTime() == 1) {
+  if (GetPhaseTime() == 0) {
+    if (openLoadingIcon) openLoadingIcon(true);
+  } else if (GetPhaseTime() == 1) {
     StartJob([root = AssetFile::GetTemporaryCacheDirectoryName(true)] {
       return !engine::Files::ExistsFolder(root) || engine::Files::DeleteFolder(root);
     });
   } else if (GetPhaseTime() >= SHOWN_TIME && !IsJobRunning()) {
+    if (openLoadingIcon) openLoadingIcon(false);
     SetPhase(PHASE_IDLE);
     if (const auto callback = std::exchange(f_onAssetBundleDeletedCallback, nullptr)) callback(*f_job != 0);
   }

@@ -29,7 +29,8 @@ std::span<const engine::Field> AssetBundleIndex::Fields() {
 void AssetBundleIndex::Enter(InverseDict& dict, const AssetBundleInfo& info, const std::string& path) {
   if (path.empty() || dict.Add(path, &info)) return;
   const std::string error = "EntryPath confliced : " + path + "(" + info.name + ")";
-  engine::World::Current().reportError(error);
+  engine::World& world = engine::World::Current();
+  world.executor().Post([&world, error] { world.reportError(error); });
   throw std::invalid_argument(error);
 }
 

@@ -9,15 +9,20 @@ namespace {
 constexpr double BYTES_PER_MB = 1024.0 * 1024.0;
 }
 
-float DiskSpaceChecker::GetFreeDiskSpace(const std::string& path) {
+float DiskSpaceChecker::GetFreeDiskSpace(const std::string& path) { return GetFreeDiskSpace(path, engine::Device::Current()); }
+
+float DiskSpaceChecker::GetFreeDiskSpace(const std::string& path, const engine::Device& device) {
   // The folder of a first download is yet to be made.
   std::string existing = path;
   while (!existing.empty() && !engine::Files::ExistsFolder(existing)) existing.resize(existing.rfind('/') + 1 ? existing.rfind('/') : 0);
-  return engine::Device::Current().FreeStorage(existing.empty() ? "/" : existing);
+  return device.FreeStorage(existing.empty() ? "/" : existing);
 }
 
+DiskFullChecker::DiskFullChecker(std::string path, float marginRate, bool autoRefresh)
+    : AutoRefresh(autoRefresh), f_path(std::move(path)), f_marginRate(marginRate), f_device(engine::Device::Current()) {}
+
 double DiskFullChecker::Estimate() {
-  if (f_freeDiskSpaceSizeAsMb < 0 && AutoRefresh) f_freeDiskSpaceSizeAsMb = DiskSpaceChecker::GetFreeDiskSpace(f_path);
+  if (f_freeDiskSpaceSizeAsMb < 0 && AutoRefresh) f_freeDiskSpaceSizeAsMb = Measure();
   return f_freeDiskSpaceSizeAsMb;
 }
 
@@ -28,7 +33,7 @@ double DiskFullChecker::FreeDiskSpaceSizeAsMb() {
 
 void DiskFullChecker::Reset() {
   std::lock_guard lock(f_lock);
-  f_freeDiskSpaceSizeAsMb = DiskSpaceChecker::GetFreeDiskSpace(f_path);
+  f_freeDiskSpaceSizeAsMb = Measure();
 }
 
 void DiskFullChecker::DecrementFreeDiskSpaceSizeAsByte(int64_t decreaseSize) {
@@ -41,7 +46,7 @@ bool DiskFullChecker::IsDiskFullFor(uint64_t length) {
   const double needed = double(length) / BYTES_PER_MB * f_marginRate;
   if (Estimate() >= needed) return false;
   // Room may have been made elsewhere.
-  if (AutoRefresh) f_freeDiskSpaceSizeAsMb = DiskSpaceChecker::GetFreeDiskSpace(f_path);
+  if (AutoRefresh) f_freeDiskSpaceSizeAsMb = Measure();
   return f_freeDiskSpaceSizeAsMb < needed;
 }
 

@@ -4,22 +4,27 @@
 #include <mutex>
 #include <string>
 
+namespace engine {
+class Device;
+}
+
 namespace KvSystem::DiskSpaceChecker {
 
 /// Asks the device how much room is left. Megabytes are 2^20 bytes.
 class DiskSpaceChecker {
  public:
-  /// Of the storage that holds the path; negative when it cannot be told.
+  /// Of the storage that holds the path; negative when it cannot be told. Main thread only, unless the device is given.
   static float GetFreeDiskSpace(const std::string& path);
+  static float GetFreeDiskSpace(const std::string& path, const engine::Device& device);
 };
 
-/// An estimate of the free space of one folder, lowered by what is written there and measured again when asked.
+/// An estimate of the free space of one folder, lowered by what is written there and measured again when asked. Made on the
+/// main thread, used from any.
 class DiskFullChecker {
  public:
   /// `marginRate` multiplies a requested size before it is compared. With `autoRefresh` a missing or too small estimate
   /// is measured on demand.
-  DiskFullChecker(std::string path, float marginRate, bool autoRefresh)
-      : AutoRefresh(autoRefresh), f_path(std::move(path)), f_marginRate(marginRate) {}
+  DiskFullChecker(std::string path, float marginRate, bool autoRefresh);
 
   void Reset();
   void DecrementFreeDiskSpaceSizeAsByte(int64_t decreaseSize);
@@ -31,9 +36,11 @@ class DiskFullChecker {
 
  private:
   double Estimate();
+  double Measure() const { return DiskSpaceChecker::GetFreeDiskSpace(f_path, f_device); }
 
   const std::string f_path;
   const float f_marginRate;
+  const engine::Device& f_device;
   std::mutex f_lock;
   double f_freeDiskSpaceSizeAsMb = -1;
 };

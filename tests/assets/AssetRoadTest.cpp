@@ -30,7 +30,7 @@ const Groups ALL{AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansi
 
 /// A game that knows nothing but its asset road.
 struct Game {
-  explicit Game(AssetListReply reply) : list(std::move(reply)) {
+  explicit Game(AssetListReply reply, std::unique_ptr<engine::ClockSource> clock = nullptr) : world(std::move(clock)), list(std::move(reply)) {
     KvSystem::AssetBackend::GetInstance().AskAssetList = [this](const std::string& name, auto) {
       EXPECT_EQ(name, "assetlist_android_1_2");
       ++asked;
@@ -166,6 +166,22 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
   AssetBundleManager::assetCheckRevision().clear();
   Files::DeleteFolder(Cache());
   EXPECT_EQ(game.Update(), 0);
+}
+
+TEST_F(AssetRoadTest, WorksOnThreadsAsWell) {
+  Game game(list, engine::MakeDeviceClock());
+  game.manager->AssetListUpdate(false);
+  const auto wait = [&](auto busy) {
+    for (int i = 0; i < 5000 && busy(); ++i) {
+      game.world.RunFrame(1 / 30.0f);
+      usleep(500);
+    }
+    EXPECT_FALSE(busy());
+  };
+  wait([&] { return game.manager->IsUpdating(); });
+  game.downloader->Download(game.manager->GetUpdatedAssetInfoList(ALL), -1);
+  wait([&] { return game.downloader->IsProcessing(); });
+  EXPECT_EQ(CountWhole(), NUM_FILES);
 }
 
 TEST_F(AssetRoadTest, AKilledGameGoesOnWithWhatItHad) {
