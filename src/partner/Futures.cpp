@@ -84,9 +84,12 @@ void Do(const IFuture<>& source, std::function<void(const IFuture<>&)> action, F
   });
 }
 
-IFuture<> Deliver(IExecuter& executer, const IFuture<>& response, const IFuture<>& source) {
-  executer.Post(OrElse([response, source] { response->SetOutcomeOf(*source); }, [response] { response->Cancel(); }));
-  return response;
+void NextOn(const IFuture<>& built, const IFuture<>& source, IExecuter& executer) {
+  BuildOn(built, source, [&executer](const IFuture<>& built, const IFuture<>& source) {
+    if (!source->IsRanToCompletion()) return void(built->SetOutcomeOf(*source));
+    // Completed nowhere but there, so that what follows runs there as well.
+    executer.Post(OrElse([built, source] { built->SetOutcomeOf(*source); }, [built] { built->Cancel(); }));
+  });
 }
 
 std::string DescribeStep(const char* type, const std::type_info& from, const std::type_info& to) {

@@ -30,7 +30,7 @@ void Rethrow(const IFuture<>& built, const IFuture<>& source,
              std::function<std::exception_ptr(const std::exception_ptr&)> rethrow);
 void Finally(const IFuture<>& built, const IFuture<>& source, std::function<void(const IFuture<>&)> action);
 void Do(const IFuture<>& source, std::function<void(const IFuture<>&)> action, FutureStatus target);
-IFuture<> Deliver(IExecuter& executer, const IFuture<>& response, const IFuture<>& source);
+void NextOn(const IFuture<>& built, const IFuture<>& source, IExecuter& executer);
 std::string DescribeStep(const char* type, const std::type_info& from, const std::type_info& to);
 
 template <class T> const IFuture<T> Cast(const IFuture<>& future) { return std::static_pointer_cast<Future<T>>(future); }
@@ -122,9 +122,9 @@ template <class T, class F> auto Next(const IFuture<T>& self, F continuation) {
 
 /// Delivers a success on the executer. Errors and cancellations pass on at once.
 template <class T> IFuture<T> NextOn(const IFuture<T>& self, IExecuter& executer) {
-  return Next(self, [&executer](const IFuture<T>& source) {
-    return Internal::Cast<T>(Internal::Deliver(executer, std::make_shared<NextOnFuture<T>>(executer), source));
-  });
+  IFuture<T> built = std::make_shared<NextOnFuture<T>>(executer);
+  Internal::NextOn(built, self, executer);
+  return built;
 }
 
 template <class T> IFuture<Empty> AsEmptyFuture(const IFuture<T>& self) {
