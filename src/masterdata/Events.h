@@ -16,6 +16,9 @@ struct EventInfo : Period, Table<EventInfo, DataType::EventInfo> {
   COLUMN(TURN) Define::RankingTurn turn{};
 };
 
+/// Gives a record without a period of its own that of its event.
+void BorrowEventPeriod(Period& period, int32_t eventID);
+
 /// A dated label on a screen.
 struct EventDateTimeInfo : Period, Table<EventDateTimeInfo, DataType::EventDateTimeInfo> {
   static std::span<const Column> Columns();

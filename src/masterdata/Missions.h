@@ -45,7 +45,7 @@ struct MissionInfo : Period {
   void ReplaceText();
   void ReplaceText(std::string_view oldString, std::string_view newString);
   void ReplaceText(int32_t replaceNumber, std::string_view newString);
-  void ReplaceText(int32_t replaceNumber, int32_t listType, int32_t listNo);
+  void ReplaceText(int32_t replaceNumber, DataListType listType, int32_t listNo);
   void ReplaceText(std::string_view replaceString, std::string_view defineName, int32_t defineID);
   void ReplaceText(int32_t replaceNumber, std::string_view defineName, int32_t defineID);
 
@@ -75,9 +75,9 @@ struct MissionInfo : Period {
 
  private:
   void ReadType(const Rows& row);
-  void ReadReward(const Rows& row, int32_t index);
   void ReplaceTextDaily();
   void ReplaceTextCommon();
+  void ReplaceTextOfRecord();
 };
 
 struct DailyMissionScheduleInfo : Period {

@@ -45,6 +45,10 @@ class RecordArena {
 
 /// One entry of the server's list that moves the periods of records.
 struct EventTimeEntity {
+  /// An entry with an unreadable time leaves every period as it is.
+  bool IsValid() const { return TimeText::IsValid(beginTime) && TimeText::IsValid(endTime); }
+  void MoveTo(Period& period) const { period.openTimeText = beginTime, period.closeTimeText = endTime; }
+
   int32_t ID = 0;
   Define::PeriodType periodType{};
   std::string beginTime;
@@ -75,6 +79,8 @@ class TableLoad {
   std::vector<EventTimeEntity> eventTimes;
   RecordArena records;
   std::vector<std::string> faults;
+  /// Position files that the records of this pass come with. The match reads them once the load has ended.
+  std::vector<std::string> positionFiles;
 
  private:
   static thread_local TableLoad* f_current;
@@ -177,21 +183,14 @@ struct Table {
   }
 };
 
-/// Moves the periods that the server's list names: the first record of the ID, and the last entry wins. Entries with an
-/// unreadable time leave the period as it is.
+/// Moves the periods that the server's list names: the first record of the ID, and the last entry wins.
 template <class T>
-void OverridePeriods(std::span<T* const> list, Define::PeriodType type) {
+void OverridePeriods(const RecordList<T>& list, Define::PeriodType type) {
   for (const EventTimeEntity& entry : TableLoad::Current().eventTimes) {
-    if (entry.periodType != type || !TimeText::IsValid(entry.beginTime) || !TimeText::IsValid(entry.endTime)) continue;
-    for (T* record : list) {
-      if (record->ID != entry.ID) continue;
-      record->openTimeText = entry.beginTime;
-      record->closeTimeText = entry.endTime;
-      break;
-    }
+    if (entry.periodType != type || !entry.IsValid()) continue;
+    const auto record = std::ranges::find(list, entry.ID, &T::ID);
+    if (record != list.end()) entry.MoveTo(**record);
   }
 }
-template <class T>
-void OverridePeriods(const std::vector<T*>& list, Define::PeriodType type) { OverridePeriods(std::span(list), type); }
 
 }  // namespace Orvane
