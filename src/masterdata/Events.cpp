@@ -10,26 +10,18 @@ void BorrowEventPeriod(Period& period, int32_t eventID) {
 }
 
 namespace {
-/// Tables that are kept by key alone.
-template <class Map>
-void OverrideByKey(const Map& dictionary) {
-  for (const EventTimeEntity& entry : TableLoad::Current().eventTimes) {
-    if (entry.periodType != Define::PeriodType::Event || !entry.IsValid()) continue;
-    using Key = std::remove_const_t<decltype(dictionary.begin()->first)>;
-    if (auto* record = dictionary.Find(static_cast<Key>(entry.ID))) entry.MoveTo(**record);
-  }
-}
-
 template <class T>
 void BorrowEventPeriods(const RecordList<T>& list) {
   for (T* record : list) BorrowEventPeriod(*record, record->eventID);
 }
 }  // namespace
 
-void EventInfo::ChangeEventTimeAtMasterData(const RecordMap<EventInfo>& dictionary) { OverrideByKey(dictionary); }
+void EventInfo::ChangeEventTimeAtMasterData(const RecordMap<EventInfo>& dictionary) {
+  OverridePeriods(dictionary, Define::PeriodType::Event);
+}
 void EventDateTimeInfo::ChangeEventTimeAtMasterData(
     const engine::OrderedMap<Define::EventDateTimeType, EventDateTimeInfo*>& dictionary) {
-  OverrideByKey(dictionary);
+  OverridePeriods(dictionary, Define::PeriodType::Event);
 }
 
 void EventMissionScheduleInfo::SetEventInfoTime(const RecordList<EventMissionScheduleInfo>& list) {

@@ -65,7 +65,6 @@ struct EquipmentInfo : ItemInfo {
   static std::span<const Column> Columns();
   static void CreateEquipment(RecordList<EquipmentInfo>& list, RecordMap<EquipmentInfo>& dictionary,
                               RecordList<ItemInfo>& itemInfoList, RecordMap<ItemInfo>& itemInfoDictionary);
-  static void SetReference(const RecordList<EquipmentInfo>& list);
   void SetData(Rows& row);
   std::string GetReplacedText(int32_t limitBreakCount) const;
 
@@ -79,7 +78,7 @@ struct EquipmentInfo : ItemInfo {
   // Who may wear it; -1 sets no condition.
   COLUMN(EQUIPMENT_CONDITION_LEVEL) int32_t conditionLevel = 0;
   COLUMN(EQUIPMENT_CONDITION_SEX) Define::Sex conditionSex{};
-  // A mark in the sheet bars the attribute or position.
+  // Whom it suits. A mark in the sheet bars the attribute or position.
   COLUMN(EQUIPMENT_CONDITION_ATTRIBUTE_WIND) bool conditionAttributeWind = false;
   COLUMN(EQUIPMENT_CONDITION_ATTRIBUTE_FOREST) bool conditionAttributeForest = false;
   COLUMN(EQUIPMENT_CONDITION_ATTRIBUTE_FIRE) bool conditionAttributeFire = false;

@@ -154,6 +154,17 @@ template <class T, class K, class Base>
 void Add(engine::OrderedMap<K, std::vector<Base*>>& map, T* record) {
   map[static_cast<K>(KeyOf(*record))].push_back(record);
 }
+
+template <class T>
+T* Find(const std::vector<T*>& list, int32_t ID) {
+  const auto record = std::ranges::find(list, ID, &T::ID);
+  return record == list.end() ? nullptr : *record;
+}
+template <class T, class K>
+T* Find(const engine::OrderedMap<K, T*>& map, int32_t ID) {
+  T* const* record = map.Find(static_cast<K>(ID));
+  return record == nullptr ? nullptr : *record;
+}
 }  // namespace records
 
 /// Puts the record into lists, dictionaries and dictionaries of lists. A dictionary refuses a second record of one key.
@@ -184,13 +195,11 @@ struct Table {
 };
 
 /// Moves the periods that the server's list names: the first record of the ID, and the last entry wins.
-template <class T>
-void OverridePeriods(const RecordList<T>& list, Define::PeriodType type) {
-  for (const EventTimeEntity& entry : TableLoad::Current().eventTimes) {
-    if (entry.periodType != type || !entry.IsValid()) continue;
-    const auto record = std::ranges::find(list, entry.ID, &T::ID);
-    if (record != list.end()) entry.MoveTo(**record);
-  }
+template <class Container>
+void OverridePeriods(const Container& container, Define::PeriodType type) {
+  for (const EventTimeEntity& entry : TableLoad::Current().eventTimes)
+    if (entry.periodType == type && entry.IsValid())
+      if (auto* record = records::Find(container, entry.ID)) entry.MoveTo(*record);
 }
 
 }  // namespace Orvane

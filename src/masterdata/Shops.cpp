@@ -1,0 +1,90 @@
+#include "masterdata/Shops.h"
+
+#include "engine/Numbers.h"
+#include "framework/Date.h"
+#include "framework/GameTime.h"
+#include "masterdata/Data.h"
+#include "masterdata/Rankings.h"
+
+namespace Orvane {
+
+bool ShopInfo::CanUse(int64_t unixTime) const {
+  return IsInPeriod(unixTime, openUnixTime(), std::max(closeUnixTime(), haveItemCloseUnixTime()));
+}
+
+bool ShopInfo::CanUsehaveItemDate(int64_t unixTime) const {
+  return IsInPeriod(unixTime, haveItemOpenUnixTime(), haveItemCloseUnixTime());
+}
+
+void ShopItemInfo::Create(int32_t shopID, Define::ShopType shopType, Dictionaries& dictionaries, Lists& lists) {
+  RecordMap<ShopItemInfo>& dictionary = dictionaries[shopID];
+  RecordList<ShopItemInfo>& list = lists[shopID];
+  dictionary.clear();
+  list.clear();
+  const std::string sheetName =
+      engine::Replace(GetSheetName(DataType::ShopItemInfo), REPLACE_LABEL_SHOP_ID, engine::ToText(shopID));
+  ReadTable(sheetName, Columns(), [&](Rows& row) {
+    auto* item = MakeRecord<ShopItemInfo>();
+    item->SetData(row, shopType);
+    Enter(row, item, list, dictionary);
+  });
+}
+
+void ShopItemInfo::SetData(Rows& row, Define::ShopType shopType) {
+  dayofweek.fill(Define::DayOfWeek::None);
+  availableDays.fill(-1);
+  switch (shopType) {
+    case Define::ShopType::Normal: items.resize(1), row.Read(this, NORMAL); break;
+    case Define::ShopType::Event: items.resize(1), row.Read(this, EVENT); break;
+    case Define::ShopType::RealMoney:
+      items.resize(ITEM_MAX);
+      row.Read(this, REAL_MONEY);
+      moneyType = Define::MoneyType::RealMoney;
+      break;
+    default: row.Read(this, OTHER); break;
+  }
+}
+
+void ShopItemInfo::SetReference(const RecordList<ShopItemInfo>& list, int32_t eventID) {
+  const RankingInfo* event = Data::GetRankingInfo(eventID);
+  for (ShopItemInfo* item : list) {
+    switch (item->moneyType) {
+      case Define::MoneyType::Point: item->moneyID = Define::ITEM_ID_POINT; break;
+      case Define::MoneyType::ChargedGameMoney: item->moneyID = Define::ITEM_ID_CHAGED_GAME_MONEY; break;
+      case Define::MoneyType::FreeGameMoney: item->moneyID = Define::ITEM_ID_FREE_GAME_MONEY; break;
+      case Define::MoneyType::EventMoney:
+        if (event != nullptr) item->moneyID = event->moneyIDs.values.front();
+        break;
+      default: break;
+    }
+  }
+}
+
+bool ShopItemInfo::CanUse(int64_t unixTime) const {
+  if (unixTime == 0) unixTime = gameUnixTime;
+  const Date::DateTime date = Date::UnixTimeToDateTime(unixTime);
+  // Without any day in its list it is sold on every day.
+  const auto sold = [](const auto& days, auto today) {
+    using Day = decltype(today);
+    return std::ranges::count(days, static_cast<Day>(-1)) == std::ssize(days) ||
+           std::ranges::find(days, today) != days.end();
+  };
+  return sold(availableDays, date.day()) && sold(dayofweek, static_cast<Define::DayOfWeek>(date.dayOfWeek())) &&
+         IsInPeriod(unixTime, openUnixTime(), closeUnixTime());
+}
+
+bool ShopItemInfo::IsIndefinitePeriod() const { return Data::IsIndefinitePeriod(closeUnixTime()); }
+
+bool RealMoneyShopItemInfo::CanUsed() const {
+  return gameUnixTime != 0 && IsInPeriod(gameUnixTime, beginLimitedTime.unixTime(), endLimitedTime.unixTime());
+}
+
+void MonetizeInfo::SetData(Rows& row) {
+  row.Read(this);
+  price1 = row.Integer("PRICE", 0);
+  price2 = row.Integer("PRICE", 1);
+  sale = !sale;
+  consume = !consume;
+}
+
+}  // namespace Orvane
