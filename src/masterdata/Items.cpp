@@ -100,9 +100,9 @@ void EquipmentInfo::SetData(Rows& row) {
     std::partial_sum(effect.normalValues.begin(), effect.normalValues.end(), effect.normalValuesTotal.begin());
     std::partial_sum(effect.specialValues.begin(), effect.specialValues.end(), effect.specialValuesTotal.begin());
   }
-  for (bool* suits : {&conditionAttributeWind, &conditionAttributeForest, &conditionAttributeFire,
-                      &conditionAttributeMountain, &conditionPositionFW, &conditionPositionMF, &conditionPositionDF,
-                      &conditionPositionGK})
+  for (bool* suits :
+       {&conditionAttributeWind, &conditionAttributeForest, &conditionAttributeFire, &conditionAttributeMountain,
+        &conditionPositionFW, &conditionPositionMF, &conditionPositionDF, &conditionPositionGK})
     *suits = !*suits;
 }
 

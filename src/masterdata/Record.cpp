@@ -26,7 +26,7 @@ Rows::Rows(const SheetEx& sheet, std::span<const Column> columns) : f_sheet(shee
   for (const Column& column : columns) f_columnNos.push_back(sheet.GetColumnNos(column.hashCode));
 }
 
-void Rows::Read(void* record, uint32_t kinds) const {
+void Rows::Read(void* record, uint32_t kinds, bool filledOnly) const {
   static constexpr SheetEx::Cell MISSING{};
   for (size_t i = 0; i < f_columns.size(); ++i) {
     const Column& column = f_columns[i];
@@ -42,8 +42,10 @@ void Rows::Read(void* record, uint32_t kinds) const {
     size_t index = 0;
     for (size_t n = 0; n < entries; ++n, entry += column.entrySize) {
       std::byte* value = entry + column.valueAt;
-      for (size_t m = 0; m < column.run; ++m, ++index, value += column.valueSize)
-        ReadCell(index < columnNos.size() ? f_sheet.GetCell(no, columnNos[index]) : MISSING, column, value);
+      for (size_t m = 0; m < column.run; ++m, ++index, value += column.valueSize) {
+        const SheetEx::Cell& cell = index < columnNos.size() ? f_sheet.GetCell(no, columnNos[index]) : MISSING;
+        if (!filledOnly || !cell.IsEmpty()) ReadCell(cell, column, value);
+      }
     }
   }
 }

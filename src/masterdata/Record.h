@@ -92,7 +92,9 @@ class Rows {
   Rows(const SheetEx& sheet, std::span<const Column> columns);
 
   /// Fills the columns of these kinds; the others keep what the record holds.
-  void Read(void* record, uint32_t kinds = ALL_KINDS) const;
+  void Read(void* record, uint32_t kinds = ALL_KINDS) const { Read(record, kinds, false); }
+  /// The same, but what an empty cell would fill keeps its value too.
+  void ReadFilled(void* record, uint32_t kinds = ALL_KINDS) const { Read(record, kinds, true); }
 
   const SheetEx::Cell& Cell(const SheetEx::ColumnInfo& column, int32_t arrayNo = 0) const {
     return f_sheet.GetCell(no, f_sheet.GetColumnNo(column, arrayNo));
@@ -113,6 +115,7 @@ class Rows {
   int32_t no = 0;
 
  private:
+  void Read(void* record, uint32_t kinds, bool filledOnly) const;
   void ReadCell(const SheetEx::Cell& cell, const Column& column, void* value) const;
 
   const SheetEx& f_sheet;

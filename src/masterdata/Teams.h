@@ -33,7 +33,7 @@ struct TacticsInfo : BaseClipInfo, Table<TacticsInfo, DataType::TacticsInfo> {
   static std::span<const Column> Columns();
   RULE_COLUMNS(ACTOR_TYPE, ACTOR_CONDITION_TYPE, ACTOR_SUB_CONDITION_TYPE, ACTOR_EFFECT, GP, TP, KP, SP)
   void SetData(Rows& row);
-  const std::string& directoryName() const;
+  std::string_view directoryName() const;
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SORT) int32_t sort = 0;
