@@ -8,6 +8,8 @@ namespace Orvane {
 struct SkillInfo : Table<SkillInfo, DataType::SkillInfo> {
   static constexpr int EFFECT_NUM = 2;
   static constexpr int STRENGTHENING_MATERIAL_NUM = 4;
+  static constexpr uint32_t USUAL = 1;
+  static constexpr uint32_t SPECIAL = 2;
 
   struct Effect {
     Define::SkillEffectType type = Define::SkillEffectType::None;
@@ -31,17 +33,17 @@ struct SkillInfo : Table<SkillInfo, DataType::SkillInfo> {
   COLUMN(SORT) int32_t sort = 0;
   COLUMN(NAME) std::string name;
   COLUMN(DETAIL) std::string detail;
-  COLUMN(TARGET) Define::SkillTarget target{};
-  COLUMN(CANCEL_SKILL_ID) int32_t cancelSkillID = 0;  // has no effect against an opponent who has this skill
-  COLUMN(EFFECT_TYPE, type) COLUMN(ACTIVATE_CONDITION, activateCondition)
-  COLUMN(ACTIVATE_CONDITION_VALUE, activateConditionValue) COLUMN(TARGET_RANGE, targetRange)
-  COLUMN(EFFECT_VALUE, value) std::vector<Effect> effects;
-  COLUMN(BEFORE_SKILL_ID) int32_t beforeSkillID = 0;
-  COLUMN(REQUIRED_MATERIAL_ID, ID) COLUMN(REQUIRED_MATERIAL_NUM, num)
+  COLUMN_FOR(USUAL, TARGET) Define::SkillTarget target{};
+  COLUMN_FOR(USUAL, CANCEL_SKILL_ID) int32_t cancelSkillID = 0;  // has no effect against an opponent who has this skill
+  COLUMN_FOR(USUAL, EFFECT_TYPE, type) COLUMN_FOR(USUAL, ACTIVATE_CONDITION, activateCondition)
+  COLUMN_FOR(USUAL, ACTIVATE_CONDITION_VALUE, activateConditionValue) COLUMN_FOR(USUAL, TARGET_RANGE, targetRange)
+  COLUMN_FOR(USUAL, EFFECT_VALUE, value) std::vector<Effect> effects;
+  COLUMN_FOR(USUAL, BEFORE_SKILL_ID) int32_t beforeSkillID = 0;
+  COLUMN_FOR(USUAL, REQUIRED_MATERIAL_ID, ID) COLUMN_FOR(USUAL, REQUIRED_MATERIAL_NUM, num)
   std::array<RequiredMaterial, STRENGTHENING_MATERIAL_NUM> requiredMaterials;
-  COLUMN(SPECIAL_MOVE_COUNT) int32_t fixedSpecialMoveCount = 0;
-  COLUMN(NO_OVERLAP) bool noOverlap = false;  // several members who have it count once
-  COLUMN(FILTER_ON_START_DATE) TimeText filterOnStartDate;
+  COLUMN_FOR(USUAL, SPECIAL_MOVE_COUNT) int32_t fixedSpecialMoveCount = 0;
+  COLUMN_FOR(USUAL, NO_OVERLAP) bool noOverlap = false;  // several members who have it count once
+  COLUMN_FOR(USUAL, FILTER_ON_START_DATE) TimeText filterOnStartDate;
 };
 
 /// A skill that acts in one kind of game only: three kinds of effect with four values each.

@@ -43,7 +43,7 @@ struct SpecialMoveClipInfo : BaseClipInfo, Table<SpecialMoveClipInfo, DataType::
   SpecialMoveGradeInfo* specialMoveGradeInfo = nullptr;
 
  private:
-  std::string MakeDirectoryName(int32_t number, int32_t& directoryID) const;
+  const std::string& MakeDirectoryName(int32_t number, int32_t& directoryID, std::string& name) const;
 
   std::string f_directoryName;
   std::string f_baseDirectoryName;

@@ -18,4 +18,8 @@ bool IsInPeriod(int64_t unixTime, int64_t openUnixTime, int64_t closeUnixTime) {
   return openUnixTime <= unixTime && unixTime <= closeUnixTime;
 }
 
+bool HasBegun(int64_t unixTime, int64_t openUnixTime) {
+  return openUnixTime == 0 || openUnixTime <= (unixTime == 0 ? gameUnixTime.load() : unixTime);
+}
+
 }  // namespace Orvane
