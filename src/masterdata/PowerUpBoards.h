@@ -71,6 +71,8 @@ struct PowerUpBoardInfo : Period, Table<PowerUpBoardInfo, DataType::PowerUpBoard
   static void SetEventTime(const RecordList<PowerUpBoardInfo>& list) {
     OverridePeriods(list, Define::PeriodType::PowerUpBoard);
   }
+  /// The place of a gear on the board, -1 for a gear of another one.
+  int32_t ToGearNo(int32_t gearID) const;
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SORT) int32_t sort = 0;

@@ -129,6 +129,14 @@ SheetEx OpenSheet(std::string_view sheetName);
 /// reported with sheet, row and column and ends this table only; the rows before it stay.
 void ReadTable(std::string_view sheetName, std::span<const Column> columns, const std::function<void(Rows&)>& read);
 
+/// All rows of a sheet that belongs to no load.
+template <class T>
+std::vector<T> ReadRows(const SheetEx& sheet) {
+  std::vector<T> records(sheet.GetMaxRows());
+  for (Rows row(sheet, T::Columns()); row.no < sheet.GetMaxRows(); ++row.no) row.Read(&records[row.no]);
+  return records;
+}
+
 template <class T>
 T* MakeRecord() {
   return TableLoad::Current().records.Make<T>();

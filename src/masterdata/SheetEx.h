@@ -41,6 +41,7 @@ class SheetEx {
   /// Throws `SheetError` when the bytes are no sheet.
   explicit SheetEx(Bytes data, const ColumnNames& columnNames = {});
   SheetEx(SheetEx&&) = default;
+  SheetEx& operator=(SheetEx&&) = default;
 
   int32_t GetMaxRows() const { return f_maxRows; }
   int32_t GetMaxColumns() const { return f_maxColumns; }

@@ -32,7 +32,7 @@ struct ParameterRow {
 /// A page of a talk in a speech balloon.
 struct TextInfo {
   static std::span<const Column> Columns();
-  static RecordList<TextInfo> GetTextInfoList(std::string_view fileName);
+  static std::vector<TextInfo> GetTextInfoList(std::string_view fileName);
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(PAGE_NUM) int32_t pageNumber = 0;
@@ -63,7 +63,7 @@ struct URLInfo : Table<URLInfo, DataType::URLInfo> {
 
 struct PushNotificationInfo {
   static std::span<const Column> Columns();
-  static void Create(RecordList<PushNotificationInfo>& list, const SheetEx& sheet);
+  static void Create(std::vector<PushNotificationInfo>& list, const SheetEx& sheet) { list = ReadRows<PushNotificationInfo>(sheet); }
 
   COLUMN(NUMBER) int32_t number = 0;
   COLUMN(SEND_IMMEDIATELY) bool sendImmediately = false;
