@@ -8,11 +8,15 @@ namespace engine {
 
 namespace {
 
+std::filesystem::path ProgramFolder() {
+  std::error_code error;
+  const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error);
+  return error ? std::filesystem::current_path(error) : program.parent_path();
+}
+
 std::string FindContent() {
   std::error_code error;
-  std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
-  if (error) folder = std::filesystem::current_path(error);
-  for (;; folder = folder.parent_path()) {
+  for (std::filesystem::path folder = ProgramFolder();; folder = folder.parent_path()) {
     if (std::filesystem::is_directory(folder / "content", error)) return (folder / "content").string() + "/";
     if (folder == folder.parent_path()) return "content/";
   }
@@ -33,11 +37,20 @@ std::string& Folder() {
   return folder;
 }
 
+std::string FindMade() { return (ProgramFolder() / "made").string() + "/"; }
+
+/// What tools have made out of the game's own content goes before it. Other folders stand alone.
+std::string& MadeFolder() {
+  static std::string folder = FindMade();
+  return folder;
+}
+
 }  // namespace
 
 const std::string& ContentFolder() { return Folder(); }
 
 void SetContentFolder(std::string folder) {
+  MadeFolder() = folder.empty() ? FindMade() : "";
   if (folder.empty()) folder = FindContent();
   if (!folder.ends_with('/')) folder += '/';
   Folder() = std::move(folder);
@@ -58,12 +71,15 @@ std::optional<std::string> ReadContentFile(std::string_view name) {
   std::string content;
   for (auto layer = Layers().rbegin(); layer != Layers().rend(); ++layer)
     if (layer->find(name, &content)) return content;
+  if (!MadeFolder().empty())
+    if (auto made = Files::ReadText(MadeFolder() + std::string(name))) return made;
   return Files::ReadText(ContentFolder() + std::string(name));
 }
 
 bool ExistsContentFile(std::string_view name) {
   if (!IsContentName(name)) return false;
   return Files::Exists(ContentFolder() + std::string(name)) ||
+         (!MadeFolder().empty() && Files::Exists(MadeFolder() + std::string(name))) ||
          std::any_of(Layers().begin(), Layers().end(), [&](const Layer& layer) { return layer.find(name, nullptr); });
 }
 

@@ -7,7 +7,8 @@
 
 namespace engine {
 
-/// Where the built-in content lies, with a slash at its end: the folder "content" beside the program or above it.
+/// Where the built-in content lies, with a slash at its end: the folder "content" beside the program or above it. Files
+/// that the build makes out of it lie in the folder "made" beside the program.
 const std::string& ContentFolder();
 /// For tests. An empty text goes back to the game's own content.
 void SetContentFolder(std::string folder);

@@ -202,8 +202,8 @@ constexpr struct Kind {
     {".wav", "", MakeSound},
     {".gradient.json", "topLeft", MakeGradient},
     {".txt", "", MakeText},
-    {".csv", "", MakeText},
     {".bytes", "", MakeText},
+    {".csv", "", MakeText},
 };
 
 std::string KeyOf(const std::string& file, const Kind& kind) { return file + char('0' + (&kind - KINDS)); }

@@ -108,14 +108,11 @@ void ManagerInfo::CreateFixed(RecordList<ManagerInfo>& fixedManagerInfoList, Rec
 }
 
 namespace {
-/// "15" is a flat bonus, "15 %" one by what the character has.
+/// "15" is a flat bonus, "15 %" one by what the character has. Anything else is none.
 void ReadBonus(const Rows& row, SheetEx::ColumnInfo column, int32_t& flat, int32_t& rate) {
   const std::string text = engine::Replace(row.Text(column), " ", "");
-  if (text.empty()) return;
-  const bool percent = text.find('%') != text.npos;
-  const auto value = engine::ParseNumber<int32_t>(engine::Replace(text, "%", ""));
-  if (!value && !percent) row.Fail(column.name, "\"" + text + "\" is no bonus");
-  (percent ? rate : flat) = value.value_or(0);
+  int32_t& bonus = text.find('%') == text.npos ? flat : rate;
+  bonus = engine::ParseNumber<int32_t>(engine::Replace(text, "%", "")).value_or(0);
 }
 }  // namespace
 

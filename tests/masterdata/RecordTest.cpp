@@ -18,13 +18,13 @@
 #include "masterdata/Missions.h"
 #include "masterdata/PowerUpBoards.h"
 #include "masterdata/Rankings.h"
-#include "masterdata/SheetWriter.h"
 #include "masterdata/Shops.h"
 #include "masterdata/Skills.h"
 #include "masterdata/Sounds.h"
 #include "masterdata/SpecialMoves.h"
 #include "masterdata/Staff.h"
 #include "masterdata/Stages.h"
+#include "masterdata/Tables.h"
 #include "masterdata/Teams.h"
 #include "masterdata/Texts.h"
 
@@ -105,28 +105,6 @@ TEST(RecordTest, EveryColumnOfEveryRecordReadsBack) {
 #include "masterdata/Tables.inc"
 #undef TABLE
 }
-
-namespace {
-/// A load of tables written as people edit them.
-class Tables {
- public:
-  void Add(const std::string& name, std::string_view csv) {
-    load.files["Excels/" + name] = std::make_shared<SheetEx::Bytes>(CompileSheet(csv));
-  }
-
-  TableLoad load;
-
- private:
-  TableLoad::Use f_use{load};
-};
-
-template <class T>
-std::vector<int32_t> IDs(const RecordList<T>& list) {
-  std::vector<int32_t> ids;
-  for (const T* record : list) ids.push_back(record->ID);
-  return ids;
-}
-}  // namespace
 
 using testing::ElementsAre;
 using testing::HasSubstr;
