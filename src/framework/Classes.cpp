@@ -7,15 +7,29 @@
 #include "graphics/TweenAnimation.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/UIPinHole.h"
 #include "ui/UITextPro.h"
+#include "ui/ValueWidgets.h"
 
 namespace Orvane {
 
 std::span<const engine::ClassInfo* const> GameClasses() {
   static const engine::ClassInfo* const CLASSES[] = {
-      &AnimationController::Class(), &AnimationListener::Class(), &ColliderListener::Class(), &MenuSpriteInfo::Class(),
-      &SpriteCollection::Class(),    &SpriteInfo::Class(),        &SystemConfig::Class(),     &TweenAnimation::Class(),
-      &UIImage::Class(),             &UIMultiTexture::Class(),    &UIText::Class(),           &UITextPro::Class(),
+      &AnimationController::Class(),
+      &AnimationListener::Class(),
+      &ColliderListener::Class(),
+      &MenuSpriteInfo::Class(),
+      &SpriteCollection::Class(),
+      &SpriteInfo::Class(),
+      &SystemConfig::Class(),
+      &TweenAnimation::Class(),
+      &UIImage::Class(),
+      &UIMultiTexture::Class(),
+      &UINumber::Class(),
+      &UIPieChart::Class(),
+      &UIPinHole::Class(),
+      &UIText::Class(),
+      &UITextPro::Class(),
       &UITexture::Class(),
   };
   return CLASSES;

@@ -38,10 +38,9 @@ void TransformableObject::UpdateMove() {
 }
 
 bool TransformableObject::StartMove(int32_t slot, const Vector3& start, const Vector3& end, const MoveTiming& timing) {
-  if (timing.time < 1) return false;
-  f_tweens[static_cast<size_t>(slot)].Move(start, end, timing.time, timing.mode, timing.loopType, timing.delayTime);
-  f_moving = true;
-  return true;
+  const bool started = f_tweens[static_cast<size_t>(slot)].Move(start, end, timing);
+  f_moving |= started;
+  return started;
 }
 
 // Position

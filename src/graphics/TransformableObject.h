@@ -8,14 +8,6 @@
 
 namespace Orvane {
 
-/// How a move goes on: duration and delay in thirtieths of a second.
-struct MoveTiming {
-  int32_t time = 0;
-  Interpolation::Mode mode = Interpolation::Mode::Linear;
-  Interpolation::LoopType loopType = Interpolation::LoopType::None;
-  int32_t delayTime = 0;
-};
-
 enum class AttachMode : int32_t {
   None, LeftTop, Top, RightTop, Left, Center, Right, LeftBottom, Bottom, RightBottom
 };

@@ -38,6 +38,12 @@ void Tween::Move(const engine::Vector3& start, const engine::Vector3& end, int32
   f_running = true;
 }
 
+bool Tween::Move(const engine::Vector3& start, const engine::Vector3& end, const MoveTiming& timing) {
+  if (timing.time < 1) return false;
+  Move(start, end, timing.time, timing.mode, timing.loopType, timing.delayTime);
+  return true;
+}
+
 bool Tween::Update() {
   if (!f_running) return false;
   const float deltaTime = engine::World::Current().clock().deltaTime();

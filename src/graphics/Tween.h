@@ -5,6 +5,14 @@
 
 namespace Orvane {
 
+/// How a move goes on: duration and delay in thirtieths of a second.
+struct MoveTiming {
+  int32_t time = 0;
+  Interpolation::Mode mode = Interpolation::Mode::Linear;
+  Interpolation::LoopType loopType = Interpolation::LoopType::None;
+  int32_t delayTime = 0;
+};
+
 /// Eases three numbers over time. Callers give durations and delays in thirtieths of a second; it moves on by the delta
 /// of whoever updates it, tick or frame.
 class Tween {
@@ -14,6 +22,8 @@ class Tween {
   void Init() { *this = Tween(); }
   void Move(const engine::Vector3& start, const engine::Vector3& end, int32_t time, Interpolation::Mode mode,
             Interpolation::LoopType loopType, int32_t delayTime);
+  /// Without a duration it answers false and leaves the tween alone: the value is set at once.
+  bool Move(const engine::Vector3& start, const engine::Vector3& end, const MoveTiming& timing);
   /// True when the value was computed anew, the last one included. The first call after the delay gives the start.
   bool Update();
   void CancelMove() { Init(); }

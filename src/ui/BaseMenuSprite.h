@@ -3,6 +3,7 @@
 #include "graphics/AnimatedParts.h"
 #include "graphics/GraphicObject.h"
 #include "graphics/SpriteCollection.h"
+#include "ui/MenuLists.h"
 #include "ui/MenuWidgets.h"
 
 namespace engine {
@@ -14,7 +15,7 @@ namespace Orvane {
 
 /// One screen layout as a living tree of parts that screens move, colour, fill and animate by name. It holds one layout
 /// at a time, whose parts go with it.
-class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWidgets {
+class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWidgets, public MenuLists {
  public:
   DECLARE_CLASS()
   BaseMenuSprite();
@@ -23,6 +24,8 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWi
   using ToggleStatus = Orvane::ToggleStatus;
   using WidgetType = Orvane::WidgetType;
   using OperationMode = Orvane::OperationMode;
+  using AlignmentType = Orvane::AlignmentType;
+  using PinHoleShapeType = Orvane::PinHoleShapeType;
   using EventInfo = Orvane::EventInfo;
   using TextureLoadInfo = Orvane::TextureLoadInfo;
   using OnScrollItemCallBack = Orvane::OnScrollItemCallBack;

@@ -19,8 +19,7 @@ const std::shared_ptr<engine::Material>& OwnMaterial(std::shared_ptr<engine::Mat
 }  // namespace
 
 void UIImage::MoveFillAmount(float value, const MoveTiming& timing) {
-  if (timing.time < 1) return SetFillAmount(value);
-  f_tweenFillAmount.Move({fillAmount, 0, 0}, {value, 0, 0}, timing.time, timing.mode, timing.loopType, timing.delayTime);
+  if (!f_tweenFillAmount.Move({fillAmount, 0, 0}, {value, 0, 0}, timing)) SetFillAmount(value);
 }
 const std::shared_ptr<engine::Material>& UIImage::GetMaterial() { return OwnMaterial(material, f_materialOwned); }
 

@@ -85,4 +85,19 @@ void ForWidgets(const MenuSpriteInfo::List& list, F f) {
     if (T* widget = entry->template As<T>()) f(*widget);
 }
 
+/// Asks the widgets of a list in turn until one gives a `settled` answer. The last answer counts, or `none`.
+template <class T, class Answer, class F, class Settled>
+Answer AskWidgets(const MenuSpriteInfo::List& list, Answer none, F ask, Settled settled) {
+  for (const auto& entry : *list) {
+    const T* widget = entry->template As<T>();
+    if (widget != nullptr && settled(none = ask(*widget))) break;
+  }
+  return none;
+}
+/// The first answer other than `none`.
+template <class T, class Answer, class F>
+Answer AskWidgets(const MenuSpriteInfo::List& list, const Answer& none, F ask) {
+  return AskWidgets<T>(list, none, ask, [&](const Answer& answer) { return !(answer == none); });
+}
+
 }  // namespace Orvane

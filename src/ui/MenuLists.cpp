@@ -1,0 +1,176 @@
+#include "ui/MenuLists.h"
+
+#include "assets/Resource.h"
+#include "engine/Texture.h"
+#include "ui/MenuSpriteInfo.h"
+#include "ui/UIPinHole.h"
+#include "ui/ValueWidgets.h"
+
+namespace Orvane {
+
+template <class T, class F>
+void MenuLists::Each(const PartAddress& address, F f) const {
+  if (const MenuSpriteInfo* info = GetMenuSpriteInfo()) ForWidgets<T>(info->GetList(T::TYPE, address), f);
+}
+template <class T, class Answer, class F>
+Answer MenuLists::Ask(const PartAddress& address, Answer none, F ask) const {
+  const MenuSpriteInfo* info = GetMenuSpriteInfo();
+  return info != nullptr ? AskWidgets<T>(info->GetList(T::TYPE, address), none, ask) : none;
+}
+
+// Numbers
+
+void MenuLists::SetNumberVolume(int64_t volume, const PartAddress& address) {
+  Each<UINumber>(address, [&](UINumber& number) { number.SetVolume(volume); });
+}
+void MenuLists::MoveNumberVolume(int64_t volume, const MoveTiming& timing, const PartAddress& address) {
+  Each<UINumber>(address, [&](UINumber& number) { number.MoveVolume(volume, timing); });
+}
+void MenuLists::CancelMoveNumberVolume(const PartAddress& address) {
+  Each<UINumber>(address, [](UINumber& number) { number.CancelMoveVolume(); });
+}
+bool MenuLists::IsNumberVolumeMoving(const PartAddress& address) const {
+  return Ask<UINumber>(address, false, [](const UINumber& number) { return number.IsVolumeMoving(); });
+}
+void MenuLists::SetNumberValue(int64_t volume, AlignmentType alignmentType, bool numberDigitFixed, const PartAddress& address) {
+  Each<UINumber>(address, [&](UINumber& number) {
+    number.SetVolume(volume, false);
+    number.SetAlignmentType(alignmentType, false);
+    numberDigitFixed ? number.EnableZeroPadding() : number.DisableZeroPadding();
+  });
+}
+void MenuLists::SetNumberAlignment(AlignmentType alignmentType, const PartAddress& address) {
+  Each<UINumber>(address, [&](UINumber& number) { number.SetAlignmentType(alignmentType); });
+}
+void MenuLists::EnableNumberZeroPadding(const PartAddress& address) {
+  Each<UINumber>(address, [](UINumber& number) { number.EnableZeroPadding(); });
+}
+void MenuLists::DisableNumberZeroPadding(const PartAddress& address) {
+  Each<UINumber>(address, [](UINumber& number) { number.DisableZeroPadding(); });
+}
+void MenuLists::PlayNumberDrumRoll(int32_t digits, int32_t delayTime, const PartAddress& address) {
+  Each<UINumber>(address, [&](UINumber& number) { number.PlayDrumRoll(digits, delayTime); });
+}
+void MenuLists::StopNumberDrumRoll(const PartAddress& address) {
+  Each<UINumber>(address, [](UINumber& number) { number.StopDrumRoll(); });
+}
+bool MenuLists::IsNumberDrumRolling(const PartAddress& address) const {
+  return Ask<UINumber>(address, false, [](const UINumber& number) { return number.IsDrumRolling(); });
+}
+void MenuLists::PauseNumber(bool paused, const PartAddress& address) {
+  Each<UINumber>(address, [&](UINumber& number) { number.Pause(paused); });
+}
+
+// Pie charts
+
+void MenuLists::SetPieChartName(std::string_view name, const PartAddress& address) {
+  Each<UIPieChart>(address, [&](UIPieChart& chart) { chart.SetName(name); });
+}
+int32_t MenuLists::AddPieChartElement(int32_t volume, const Color& color, const PartAddress& address) {
+  int32_t index = -1;
+  Each<UIPieChart>(address, [&](UIPieChart& chart) { index = chart.AddElement(static_cast<float>(volume), color); });
+  return index;
+}
+void MenuLists::RemovePieChartElement(int32_t index, const PartAddress& address) {
+  Each<UIPieChart>(address, [&](UIPieChart& chart) { chart.RemoveElement(index); });
+}
+void MenuLists::SetPieChartElementColor(int32_t index, const Color& color, const PartAddress& address) {
+  Each<UIPieChart>(address, [&](UIPieChart& chart) { chart.SetElementColor(index, color); });
+}
+void MenuLists::SetPieChartElementVolume(int32_t index, float volume, const PartAddress& address) {
+  Each<UIPieChart>(address, [&](UIPieChart& chart) { chart.SetElementVolume(index, volume); });
+}
+int32_t MenuLists::GetNumOfPieChartElements(const PartAddress& address) const {
+  return Ask<UIPieChart>(address, 0, [](const UIPieChart& chart) { return chart.GetNumOfElements(); });
+}
+
+// Pin holes
+
+template <class T>
+void MenuLists::SetHole(T PinHole::*setting, const T& value, const PartAddress& address) {
+  Each<UIPinHole>(address, [&](UIPinHole& hole) { hole.*setting = value; });
+}
+/// The first length above 0, else the last.
+float MenuLists::GetHole(float PinHole::*length, const PartAddress& address) const {
+  const MenuSpriteInfo* info = GetMenuSpriteInfo();
+  if (info == nullptr) return 0;
+  return AskWidgets<UIPinHole>(info->GetPinHoleList(address), 0.0f, [&](const UIPinHole& hole) { return hole.*length; },
+                               [](float length) { return length > 0; });
+}
+
+void MenuLists::SetPinHoleSize(float holeSize, const PartAddress& address) { SetHole(&PinHole::holeSize, holeSize, address); }
+float MenuLists::GetPinHoleSize(const PartAddress& address) const { return GetHole(&PinHole::holeSize, address); }
+void MenuLists::MovePinHoleSize(float holeSize, const MoveTiming& timing, const PartAddress& address) {
+  Each<UIPinHole>(address, [&](UIPinHole& hole) { hole.MoveHoleSize(holeSize, timing); });
+}
+void MenuLists::CancelMovePinHoleSize(const PartAddress& address) {
+  Each<UIPinHole>(address, [](UIPinHole& hole) { hole.CancelMoveHoleSize(); });
+}
+bool MenuLists::IsPinHoleSizeMoving(const PartAddress& address) const {
+  return Ask<UIPinHole>(address, false, [](const UIPinHole& hole) { return hole.IsHoleSizeMoving(); });
+}
+void MenuLists::SetPinHolePosition(const engine::Vector2& holePosition, const PartAddress& address) {
+  SetHole(&PinHole::holePosition, holePosition, address);
+}
+engine::Vector2 MenuLists::GetPinHolePosition(const PartAddress& address) const {
+  return Ask<UIPinHole>(address, engine::Vector2(), [](const UIPinHole& hole) { return hole.holePosition; });
+}
+void MenuLists::MovePinHolePosition(const engine::Vector2& holePosition, const MoveTiming& timing, const PartAddress& address) {
+  Each<UIPinHole>(address, [&](UIPinHole& hole) { hole.MoveHolePosition(holePosition, timing); });
+}
+void MenuLists::CancelMovePinHolePosition(const PartAddress& address) {
+  Each<UIPinHole>(address, [](UIPinHole& hole) { hole.CancelMoveHolePosition(); });
+}
+bool MenuLists::IsPinHolePositionMoving(const PartAddress& address) const {
+  return Ask<UIPinHole>(address, false, [](const UIPinHole& hole) { return hole.IsHolePositionMoving(); });
+}
+void MenuLists::SetPinHoleBlurThick(float blurThick, const PartAddress& address) { SetHole(&PinHole::blurThick, blurThick, address); }
+float MenuLists::GetPinHoleBlurThick(const PartAddress& address) const { return GetHole(&PinHole::blurThick, address); }
+void MenuLists::SetPinHoleShapeType(PinHoleShapeType shapeType, const PartAddress& address) {
+  SetHole(&PinHole::shapeType, shapeType, address);
+}
+PinHoleShapeType MenuLists::GetPinHoleShapeType(const PartAddress& address) const {
+  return Ask<UIPinHole>(address, PinHoleShapeType::Circle, [](const UIPinHole& hole) { return hole.shapeType; });
+}
+void MenuLists::SetPinHoleSquareSize(const engine::Vector2& holeSquareSize, const PartAddress& address) {
+  SetHole(&PinHole::squareSize, holeSquareSize, address);
+}
+
+void MenuLists::SetPinHoleMaskTexture(std::string_view textureName, const PartAddress& address) {
+  if (textureName.empty()) return SetPinHoleMaskTexture(std::shared_ptr<engine::Texture>(), address);
+  if (const auto resource = Resource::GetInstance()->GetRsTexture(textureName))
+    return SetPinHoleMaskTexture(resource->GetTexture(), address);
+  engine::World::Current().reportError("[WARNING] File is not loaded! <" + std::string(textureName) + ">");
+}
+void MenuLists::SetPinHoleMaskTexture(const std::shared_ptr<engine::Texture>& texture, const PartAddress& address) {
+  SetHole(&PinHole::maskTexture, texture, address);
+}
+void MenuLists::SetPinHoleMaskTextureSize(float maskTextureSize, const PartAddress& address) {
+  SetHole(&PinHole::maskSize, maskTextureSize, address);
+}
+float MenuLists::GetPinHoleMaskTextureSize(const PartAddress& address) const { return GetHole(&PinHole::maskSize, address); }
+
+void MenuLists::ShowPinHoleLine(const PartAddress& address) { SetHole(&PinHole::holeLineShowed, true, address); }
+void MenuLists::HidePinHoleLine(const PartAddress& address) { SetHole(&PinHole::holeLineShowed, false, address); }
+void MenuLists::SetPinHoleLineSize(float holeLineSize, const PartAddress& address) {
+  SetHole(&PinHole::holeLineSize, holeLineSize, address);
+}
+float MenuLists::GetPinHoleLineSize(const PartAddress& address) const { return GetHole(&PinHole::holeLineSize, address); }
+void MenuLists::SetPinHoleLineColor(const Color& holeLineColor, const PartAddress& address) {
+  SetHole(&PinHole::holeLineColor, holeLineColor.ToEngineColor(), address);
+}
+Color MenuLists::GetPinHoleLineColor(const PartAddress& address) const {
+  const MenuSpriteInfo* info = GetMenuSpriteInfo();
+  if (info == nullptr) return Color::white();
+  return AskWidgets<UIPinHole>(info->GetPinHoleList(address), Color::white(), [](const UIPinHole& hole) { return Color(hole.holeLineColor); },
+                               [](const Color& color) { return color.r() == 255 && color.g() == 255 && color.b() == 255 && color.a() == 1; });
+}
+void MenuLists::SetPinHoleLineAntialiasing(float holeLineAA, const PartAddress& address) {
+  SetHole(&PinHole::holeLineAA, holeLineAA, address);
+}
+float MenuLists::GetPinHoleLineAntialiasing(const PartAddress& address) const { return GetHole(&PinHole::holeLineAA, address); }
+void MenuLists::PausePinHole(bool paused, const PartAddress& address) {
+  Each<UIPinHole>(address, [&](UIPinHole& hole) { hole.Pause(paused); });
+}
+
+}  // namespace Orvane
