@@ -147,6 +147,7 @@ class TemplateReader final : public ContentReader {
     if (!below && !sized && !anchored && !json.Find("pivot")) return;
     RectTransform* rect = part.AddComponent<RectTransform>();
     rect->SetSizeDelta({});
+    rect->SetAnchoredPosition({});
     if (below && !sized && !anchored) rect->SetAnchors({0, 0}, {1, 1});
   }
 

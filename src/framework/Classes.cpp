@@ -8,6 +8,7 @@
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
 #include "ui/UIPinHole.h"
+#include "ui/UIScrollView.h"
 #include "ui/UITextPro.h"
 #include "ui/ValueWidgets.h"
 
@@ -18,6 +19,8 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &AnimationController::Class(),
       &AnimationListener::Class(),
       &ColliderListener::Class(),
+      &InfiniteScroll::Class(),
+      &ItemControllerLimited::Class(),
       &MenuSpriteInfo::Class(),
       &SpriteCollection::Class(),
       &SpriteInfo::Class(),
@@ -28,6 +31,8 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &UINumber::Class(),
       &UIPieChart::Class(),
       &UIPinHole::Class(),
+      &UIScrollBar::Class(),
+      &UIScrollView::Class(),
       &UIText::Class(),
       &UITextPro::Class(),
       &UITexture::Class(),

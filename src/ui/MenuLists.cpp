@@ -2,8 +2,10 @@
 
 #include "assets/Resource.h"
 #include "engine/Texture.h"
+#include "ui/MenuSprite.h"
 #include "ui/MenuSpriteInfo.h"
 #include "ui/UIPinHole.h"
+#include "ui/UIScrollView.h"
 #include "ui/ValueWidgets.h"
 
 namespace Orvane {
@@ -17,6 +19,129 @@ Answer MenuLists::Ask(const PartAddress& address, Answer none, F ask) const {
   const MenuSpriteInfo* info = GetMenuSpriteInfo();
   return info != nullptr ? AskWidgets<T>(info->GetList(T::TYPE, address), none, ask) : none;
 }
+
+// Scroll views
+
+void MenuLists::EnableScroll(const PartAddress& address) {
+  Each<UIScrollView>(address, [](UIScrollView& view) { view.EnableEvent(); });
+}
+void MenuLists::DisableScroll(const PartAddress& address) {
+  Each<UIScrollView>(address, [](UIScrollView& view) { view.DisableEvent(); });
+}
+void MenuLists::EnableScrollDragThreshold(const PartAddress& address) {
+  Each<UIScrollView>(address, [](UIScrollView& view) { view.useDragThreshold = true; });
+}
+void MenuLists::DisableScrollDragThreshold(const PartAddress& address) {
+  Each<UIScrollView>(address, [](UIScrollView& view) { view.useDragThreshold = false; });
+}
+void MenuLists::SetScrollName(std::string_view name, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.SetName(name); });
+}
+void MenuLists::SetScrollbarVisibilityMode(ScrollbarVisibilityMode mode, AxisType axisType, const PartAddress& address) {
+  const auto visibility = static_cast<engine::ScrollbarVisibility>(mode);
+  Each<UIScrollView>(address, [&](UIScrollView& view) {
+    if (axisType == AxisType::Horizontal || axisType == AxisType::All) view.horizontalScrollbarVisibility = visibility;
+    if (axisType == AxisType::Vertical || axisType == AxisType::All) view.verticalScrollbarVisibility = visibility;
+  });
+}
+void MenuLists::SetScrollItemMax(int32_t max, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.SetItemMax(max); });
+}
+int32_t MenuLists::GetScrollItemMax(const PartAddress& address) const {
+  return Ask<UIScrollView>(address, 0, [](const UIScrollView& view) { return view.GetItemMax(); });
+}
+void MenuLists::SetScrollVelocity(float velocity, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.SetVelocity(velocity); });
+}
+float MenuLists::GetScrollVelocity(const PartAddress& address) const {
+  return Ask<UIScrollView>(address, 0.0f, [](const UIScrollView& view) { return view.GetVelocity(); });
+}
+void MenuLists::SetScrollValue(float value, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.SetScrollValue(value); });
+}
+float MenuLists::GetScrollValue(const PartAddress& address) const {
+  return Ask<UIScrollView>(address, 0.0f, [](const UIScrollView& view) { return view.GetScrollValue(); });
+}
+void MenuLists::SetScrollValueByIndex(int32_t index, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.SetScrollValueByIndex(index); });
+}
+
+void MenuLists::AddScrollItem(MenuSprite* menuSprite, float itemSize, const PartAddress& address) {
+  UIScrollView* view = nullptr;
+  Each<UIScrollView>(address, [&](UIScrollView& found) { if (view == nullptr) view = &found; });
+  const engine::SceneObject* root = menuSprite != nullptr ? menuSprite->GetGameObject() : nullptr;
+  if (view == nullptr || root == nullptr) return;
+  engine::RectTransform* rect = root->rectTransform();
+  const auto warn = [&](const std::string& text) { engine::World::Current().reportError("[WARNING] " + text + " <" + root->name() + ">"); };
+  if (rect == nullptr) return warn("ScrollItem has no rectangle.");
+  constexpr engine::Vector2 LEFT_TOP{0, 1};
+  if (!(rect->anchorMin() == LEFT_TOP && rect->anchorMax() == LEFT_TOP && rect->pivot() == LEFT_TOP)) {
+    warn("ScrollItem Anchor must be \"LeftTop\". Forced it to change it.");
+    rect->SetAnchors(LEFT_TOP, LEFT_TOP);
+    rect->SetPivot(LEFT_TOP);
+  }
+  menuSprite->SetScrollViewToBelong(view);
+  if (itemSize > 0) view->SetItemSize(itemSize);
+  view->AddScrollItem(menuSprite);
+}
+void MenuLists::RemoveScrollItem(MenuSprite* menuSprite, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) {
+    if (menuSprite == nullptr || menuSprite->GetScrollViewToBelong() != &view) return;
+    menuSprite->SetScrollViewToBelong(nullptr);
+    view.RemoveScrollItem(menuSprite);
+  });
+}
+void MenuLists::ClearScrollItems(const PartAddress& address) {
+  Each<UIScrollView>(address, [](UIScrollView& view) {
+    view.SetScrollValue(0);
+    view.ClearScrollItems();
+  });
+}
+void MenuLists::SetScrollItemCallBack(const OnScrollItemCallBack& onScrollItemCallBack, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.SetScrollItemCallBack(onScrollItemCallBack); });
+}
+void MenuLists::SetScrollItemReservedCount(int32_t numOfReservedItems, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.SetScrollItemReservedCount(numOfReservedItems); });
+}
+int32_t MenuLists::GetScrollIndexOfFirstItem(const PartAddress& address) const {
+  return Ask<UIScrollView>(address, -1, [](const UIScrollView& view) { return view.GetIndexOfFirstItem(); });
+}
+int32_t MenuLists::GetScrollIndexOfItem(const MenuSprite* itemMenuSprite, const PartAddress& address) const {
+  return Ask<UIScrollView>(address, -1, [&](const UIScrollView& view) { return view.GetIndexOfItem(itemMenuSprite); });
+}
+bool MenuLists::IsScrolling(const PartAddress& address) const {
+  return Ask<UIScrollView>(address, false, [](const UIScrollView& view) { return view.IsScrolling(); });
+}
+void MenuLists::EnableScrollFixed(const PartAddress& address) {
+  Each<UIScrollView>(address, [](UIScrollView& view) { view.enabledFixedScroll = true; });
+}
+void MenuLists::DisableScrollFixed(const PartAddress& address) {
+  Each<UIScrollView>(address, [](UIScrollView& view) { view.enabledFixedScroll = false; });
+}
+void MenuLists::SetScrollFixedVelocity(float fixedVelocity, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.fixedScrollVelocity = fixedVelocity; });
+}
+void MenuLists::SetScrollFixedPower(float fixedPower, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.fixedScrollPower = fixedPower; });
+}
+void MenuLists::PauseScroll(bool paused, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.Pause(paused); });
+}
+void MenuLists::SetScrollOperationMode(OperationMode operationMode, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.SetOperationMode(operationMode); });
+}
+void MenuLists::SetScrollControlMask(uint32_t controlMask, const PartAddress& address) {
+  Each<UIScrollView>(address, [&](UIScrollView& view) { view.SetControlMask(controlMask); });
+}
+void MenuLists::UpdateScrollControl(uint32_t controlMask, bool functionDisabled, bool statusInvalidated) {
+  Each<UIScrollView>({}, [&](UIScrollView& view) { view.UpdateControl(controlMask, functionDisabled, statusInvalidated); });
+}
+int32_t MenuLists::GetNumOfScrollViews() const {
+  const MenuSpriteInfo* info = GetMenuSpriteInfo();
+  return info != nullptr ? static_cast<int32_t>(info->GetScrollViewList()->size()) : 0;
+}
+void MenuLists::SetScrollViewToBelong(UIScrollView* uiScrollView) { f_belongingScrollView = uiScrollView; }
+UIScrollView* MenuLists::GetScrollViewToBelong() const { return f_belongingScrollView; }
 
 // Numbers
 

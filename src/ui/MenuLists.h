@@ -12,14 +12,60 @@ class Texture;
 namespace Orvane {
 
 class MenuSpriteInfo;
+class UIScrollView;
 struct PinHole;
 
-/// The operations on the numbers, charts and curtains of a layout, by part address. Setters reach all selected widgets; a
+/// The operations on the lists, numbers, charts and curtains of a layout, by part address. Setters reach all selected widgets; a
 /// question is answered by the first one with something to say.
 class MenuLists {
  public:
   /// The layout's registry of widgets; null without one.
   virtual MenuSpriteInfo* GetMenuSpriteInfo() const = 0;
+
+  // Scroll views. The items of a list are menu sprites of their own.
+  void EnableScroll(const PartAddress& address = {});
+  void DisableScroll(const PartAddress& address = {});
+  void EnableScrollDragThreshold(const PartAddress& address = {});
+  /// A drag begins with the first movement.
+  void DisableScrollDragThreshold(const PartAddress& address = {});
+  void SetScrollName(std::string_view name, const PartAddress& address = {});
+  void SetScrollbarVisibilityMode(ScrollbarVisibilityMode mode, AxisType axisType, const PartAddress& address = {});
+  /// How many entries the list has, however few items show them.
+  void SetScrollItemMax(int32_t max, const PartAddress& address = {});
+  int32_t GetScrollItemMax(const PartAddress& address = {}) const;
+  /// Units a second.
+  void SetScrollVelocity(float velocity, const PartAddress& address = {});
+  float GetScrollVelocity(const PartAddress& address = {}) const;
+  void SetScrollValue(float value, const PartAddress& address = {});
+  float GetScrollValue(const PartAddress& address = {}) const;
+  void SetScrollValueByIndex(int32_t index, const PartAddress& address = {});
+  /// Into the first selected list. A size above 0 is that of all its items from now on.
+  void AddScrollItem(MenuSprite* menuSprite, const PartAddress& address = {}) { AddScrollItem(menuSprite, -1, address); }
+  void AddScrollItem(MenuSprite* menuSprite, float itemSize, const PartAddress& address = {});
+  void RemoveScrollItem(MenuSprite* menuSprite, const PartAddress& address = {});
+  void RemoveScrollItems(const PartAddress& address = {}) { ClearScrollItems(address); }
+  void ClearScrollItems(const PartAddress& address = {});
+  /// Called with each item and the entry that it shows from now on.
+  void SetScrollItemCallBack(const OnScrollItemCallBack& onScrollItemCallBack, const PartAddress& address = {});
+  void SetScrollItemReservedCount(int32_t numOfReservedItems, const PartAddress& address = {});
+  /// The first entry in view.
+  int32_t GetScrollIndexOfFirstItem(const PartAddress& address = {}) const;
+  /// The entry that an item shows, or -1.
+  int32_t GetScrollIndexOfItem(const MenuSprite* itemMenuSprite, const PartAddress& address = {}) const;
+  bool IsScrolling(const PartAddress& address = {}) const;
+  /// The list comes to rest on a whole item.
+  void EnableScrollFixed(const PartAddress& address = {});
+  void DisableScrollFixed(const PartAddress& address = {});
+  void SetScrollFixedVelocity(float fixedVelocity, const PartAddress& address = {});
+  void SetScrollFixedPower(float fixedPower, const PartAddress& address = {});
+  void PauseScroll(bool paused, const PartAddress& address = {});
+  void SetScrollOperationMode(OperationMode operationMode, const PartAddress& address = {});
+  void SetScrollControlMask(uint32_t controlMask, const PartAddress& address = {});
+  void UpdateScrollControl(uint32_t controlMask, bool functionDisabled, bool statusInvalidated);
+  int32_t GetNumOfScrollViews() const;
+  /// The list of which this sprite is an item.
+  void SetScrollViewToBelong(UIScrollView* uiScrollView);
+  UIScrollView* GetScrollViewToBelong() const;
 
   // Numbers
   void SetNumberVolume(int64_t volume, const PartAddress& address = {});
@@ -89,6 +135,8 @@ class MenuLists {
   template <class T>
   void SetHole(T PinHole::*setting, const T& value, const PartAddress& address);
   float GetHole(float PinHole::*length, const PartAddress& address) const;
+
+  engine::Ref<UIScrollView> f_belongingScrollView;
 };
 
 }  // namespace Orvane
