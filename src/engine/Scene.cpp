@@ -18,7 +18,7 @@ void Component::SetEnabled(bool enabled) {
 RoutineHandle Component::StartRoutine(Routine routine) {
   const auto started = std::make_shared<Routine>(std::move(routine));
   // Listed before its first step, which may stop it.
-  scene().f_routines.push_back({Ref<Component>(this), started});
+  scene().f_routines.push_back({Ref<Component>(this), started, scene().f_inFrame});
   scene().Guard(this, [&] { started->Resume(); });
   return {started};
 }
@@ -225,6 +225,7 @@ void Scene::RunAnimate() { RunPass(Animate, &Component::HandleAnimate); }
 void Scene::RunLate() { RunPass(Late, &Component::HandleLate); }
 
 void Scene::RunFrame() {
+  f_inFrame = true;
   std::vector<Message> messages;
   {
     const std::lock_guard lock(f_messageLock);
@@ -238,6 +239,7 @@ void Scene::RunFrame() {
       if (c->alive()) Guard(c, [&] { c->HandleText(message.method, message.text); });
   }
   RunPass(Frame, &Component::HandleFrame);
+  f_inFrame = false;
 }
 
 void Scene::RunRoutines(float deltaTime) {
@@ -246,7 +248,7 @@ void Scene::RunRoutines(float deltaTime) {
   for (size_t i = 0, count = f_routines.size(); i < count; i++) {
     const std::shared_ptr<Routine> routine = f_routines[i].routine;
     Component* owner = f_routines[i].owner;
-    if (owner == nullptr || routine->done()) continue;
+    if (std::exchange(f_routines[i].fresh, false) || owner == nullptr || routine->done()) continue;
     Guard(owner, [&] { routine->Advance(deltaTime); });
   }
   std::erase_if(f_routines, [](const Running& r) { return !r.owner || r.routine->done(); });

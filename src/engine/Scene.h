@@ -303,6 +303,8 @@ class Scene {
   struct Running {
     Ref<Component> owner;
     std::shared_ptr<Routine> routine;
+    /// Began in a frame hook, and goes on in the next frame.
+    bool fresh = false;
   };
   struct Message {
     std::string object, method, text;
@@ -332,6 +334,8 @@ class Scene {
   /// Those that have become active and not started yet.
   std::vector<Ref<Component>> f_starts;
   std::vector<Running> f_routines;
+  /// The frame hooks run.
+  bool f_inFrame = false;
   std::vector<Ref<Object>> f_queued;
   std::vector<std::unique_ptr<Object>> f_dead;
   std::mutex f_messageLock;

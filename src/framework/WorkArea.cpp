@@ -1,11 +1,16 @@
 #include "framework/WorkArea.h"
 
 #include "assets/AssetListSaveData.h"
+#include "engine/Drawing.h"
+#include "engine/Text.h"
 #include "engine/World.h"
+#include "framework/Date.h"
 #include "framework/Device.h"
 #include "framework/GameTime.h"
 #include "player/File.h"
 #include "ui/MenuSprite.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
@@ -15,9 +20,77 @@ struct Holder {
 };
 }  // namespace
 
-WorkArea::WorkArea() : assetListSaveData(std::make_shared<AssetListSaveData>()) {}
+WorkArea::WorkArea() : assetListSaveData(std::make_shared<AssetListSaveData>()) {
+  const auto height = static_cast<float>(engine::Drawing::Current().screen()->height());
+  lowResolutionHeight = std::max(static_cast<int32_t>(height * 0.3535533f), minimumResolution);
+  middleResolutionHeight = std::max(static_cast<int32_t>(height * 0.5f), minimumResolution);
+}
+
+WorkArea::~WorkArea() = default;
+
+// Clock and calendar
 
 int64_t WorkArea::GetUnixTime() const { return gameUnixTime; }
+void WorkArea::SetUnixTime(int64_t unixTime) { gameUnixTime = unixTime; }
+
+std::string WorkArea::UnixTimeToText(int64_t unixTime) {
+  return unixTime < 1 ? std::string() : Date::UnixTimeToString(unixTime, Date::DEFAULT_TIME_TEXT);
+}
+
+int32_t WorkArea::UnixTimeToTimeValue(int64_t unixTime) {
+  const Date::DateTime time = Date::UnixTimeToDateTime(unixTime);
+  return time.hour() * 10000 + time.minute() * 100 + time.second();
+}
+
+int32_t WorkArea::UnixTimeToDateValue(int64_t unixTime) {
+  const Date::DateTime time = Date::UnixTimeToDateTime(unixTime);
+  return time.year() * 10000 + time.month() * 100 + time.day();
+}
+
+int64_t WorkArea::GetUnixTimeOfNextDay(int64_t unixTime) {
+  const Date::DateTime time = Date::UnixTimeToDateTime(unixTime);
+  return unixTime + (time.StartOfDay() + Date::TimeSpan::FromDays(1) - time).ticks / Date::TimeSpan::TICKS_PER_SECOND;
+}
+
+Define::DayOfWeek WorkArea::GetDayOfWeekToToday() const {
+  return Define::DayOfWeek(Date::UnixTimeToDateTime(GetUnixTime()).dayOfWeek());
+}
+
+// Texts
+
+std::string WorkArea::StringPermission(std::string_view inputString) {
+  // Basic Latin, Greek, Cyrillic, box drawing, hiragana, katakana, ideographs and their punctuation, wide forms.
+  static constexpr std::pair<char32_t, char32_t> ALLOWED[]{{0, 127},         {880, 1023},     {1024, 1279},
+                                                           {9472, 9599},     {12352, 12447},  {12448, 12543},
+                                                           {19968, 40959},   {12288, 12351},  {65280, 65519}};
+  std::string result;
+  for (size_t position = 0; position < inputString.size();) {
+    const size_t start = position;
+    const char32_t character = engine::NextCharacter(inputString, position);
+    if (character == U'<') {
+      result += "＜";
+    } else if (character == U'>') {
+      result += "＞";
+    } else if (std::ranges::any_of(ALLOWED, [character](const auto& range) {
+                 return character >= range.first && character <= range.second;
+               })) {
+      result += inputString.substr(start, position - start);
+    }
+  }
+  return result;
+}
+
+std::string_view WorkArea::ConvertTextureSizeToString(Define::TextureSize textureSize) {
+  switch (textureSize) {
+    case Define::TextureSize::X128: return "128";
+    case Define::TextureSize::X256: return "256";
+    case Define::TextureSize::X512: return "512";
+  }
+  return {};
+}
+
+// Device
+
 float WorkArea::GetFreeSpaceOfStorage() const { return Device::GetFreeSpaceOfStorage(File::GetCurrentDirectory()); }
 
 void WorkArea::DisableDeviceScreenAutoSleep(int32_t flag) {

@@ -1,8 +1,17 @@
 #pragma once
 
+#include "engine/OrderedMap.h"
 #include "engine/Ref.h"
+#include "framework/DefineTypes.h"
+#include "framework/Lottery.h"
 
+#include <array>
+#include <cstdint>
+#include <cstring>
 #include <memory>
+#include <semaphore>
+#include <span>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -11,12 +20,57 @@ namespace Orvane {
 class AssetBundleDownloader;
 class AssetBundleManager;
 class AssetListSaveData;
+class BlurBase;
+class Camera;
+class FadeBase;
+class Footer;
+class InformationBar;
+class LetterBoxMask;
+class Loading;
 class MenuSprite;
+class TapEffect;
+class Task;
+class Wipe;
 
-/// Where the parts of the game find one another, and what they share while it runs. A soft restart begins with a new one.
+/// Where the parts of the game find one another, and what they share while it runs. Whoever owns an object stores it
+/// here; an owner that ends leaves null. A soft restart begins with a new one.
 class WorkArea {
  public:
+  static constexpr int32_t minimumResolution = 960;
+
   WorkArea();
+  ~WorkArea();
+
+  /// The task above all others: signals for everybody go to it.
+  engine::Ref<Task> main;
+  /// The loading screen's tips.
+  engine::Ref<Task> tips;
+
+  /// Shown to the player.
+  std::string versionName, buildNo;
+
+  /// By the numbers of `Define::CAMERA_...`.
+  std::array<engine::Ref<Camera>, 20> cameras;
+  /// Heights in pixels at which low and middle quality draw the match.
+  int32_t lowResolutionHeight = minimumResolution, middleResolutionHeight = minimumResolution;
+
+  // The bars and curtains around the screens.
+  engine::Ref<Footer> footer;
+  engine::Ref<InformationBar> informationBar;
+  engine::Ref<Loading> loading;
+  engine::Ref<Wipe> wipe, homeWipe;
+  engine::Ref<TapEffect> tapEffect;
+  engine::Ref<LetterBoxMask> letterBoxMask;
+
+  // What lies under menus. Bit t: a menu of type t wants a base.
+  engine::Ref<BlurBase> blurBase;
+  engine::Ref<FadeBase> fadeBase;
+  engine::Ref<MenuSprite> baseMenuSprite;
+  int32_t baseShownFlags = 0;
+  /// In front of everything: nothing can be touched while it is shown.
+  engine::Ref<MenuSprite> overMenuSprite;
+  /// In front of the screen, behind its bars.
+  engine::Ref<MenuSprite> halfMenuSprite;
 
   // Every menu sprite in order of creation, those that have stood on a front layer, and those that are hidden for a while.
   // Ended ones leave a gap.
@@ -27,16 +81,66 @@ class WorkArea {
   engine::Ref<AssetBundleManager> assetBundle;
   engine::Ref<AssetBundleDownloader> assetDownloader;
   const std::shared_ptr<AssetListSaveData> assetListSaveData;
+  Lottery lottery;
 
-  /// The game clock in Unix seconds.
+  /// The physics world is shared with workers: whoever steps, changes or searches it holds this one slot. Never across a hook.
+  std::binary_semaphore lockObject{1};
+
+  // The game clock in Unix seconds, which follows the server's; its calendar runs at UTC+9.
   int64_t GetUnixTime() const;
+  void SetUnixTime(int64_t unixTime);
+  /// Empty for times below 1.
+  static std::string UnixTimeToText(int64_t unixTime);
+  /// HHmmss and yyyyMMdd as numbers.
+  static int32_t UnixTimeToTimeValue(int64_t unixTime);
+  static int32_t UnixTimeToDateValue(int64_t unixTime);
+  /// Midnight after that day.
+  static int64_t GetUnixTimeOfNextDay(int64_t unixTime);
+  Define::DayOfWeek GetDayOfWeekToToday() const;
+
+  /// For players' names and messages: angle brackets become wide ones, and what the game's fonts and filters do not know
+  /// is dropped.
+  static std::string StringPermission(std::string_view inputString);
+  static std::string_view ConvertTextureSizeToString(Define::TextureSize textureSize);
+
   /// Megabytes.
   float GetFreeSpaceOfStorage() const;
   // The screen stays on while any reason holds. Each has a number; the game uses 1, 2 and 4.
   void DisableDeviceScreenAutoSleep(int32_t flag);
   void EnableDeviceScreenAutoSleep(int32_t flag);
 
+  // Little-endian values in byte buffers. The cursor moves on; past the end these throw `std::out_of_range`.
+  static void WriteInt(std::span<uint8_t> buffer, int32_t& cursor, int32_t v) { Write(buffer, cursor, v); }
+  static int32_t ReadInt(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<int32_t>(buffer, cursor); }
+  static void WriteLong(std::span<uint8_t> buffer, int32_t& cursor, int64_t v) { Write(buffer, cursor, v); }
+  static int64_t ReadLong(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<int64_t>(buffer, cursor); }
+  static void WriteBool(std::span<uint8_t> buffer, int32_t& cursor, bool v) { Write<uint8_t>(buffer, cursor, v); }
+  static bool ReadBool(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<uint8_t>(buffer, cursor) != 0; }
+  static void WriteBuffer(std::span<uint8_t> buffer, int32_t& cursor, std::span<const uint8_t> bytes) {
+    std::ranges::copy(bytes, Take(buffer, cursor, bytes.size()).begin());
+  }
+  static void ReadBuffer(std::span<const uint8_t> buffer, int32_t& cursor, std::span<uint8_t> bytes) {
+    std::ranges::copy(Take(buffer, cursor, bytes.size()), bytes.begin());
+  }
+
  private:
+  template <class Byte>
+  static std::span<Byte> Take(std::span<Byte> buffer, int32_t& cursor, size_t size) {
+    if (cursor < 0 || size > buffer.size() || static_cast<size_t>(cursor) > buffer.size() - size)
+      throw std::out_of_range("a byte buffer ends too early");
+    return buffer.subspan(static_cast<size_t>(std::exchange(cursor, cursor + static_cast<int32_t>(size))), size);
+  }
+  template <class T>
+  static void Write(std::span<uint8_t> buffer, int32_t& cursor, T v) {
+    std::memcpy(Take(buffer, cursor, sizeof(T)).data(), &v, sizeof(T));
+  }
+  template <class T>
+  static T Read(std::span<const uint8_t> buffer, int32_t& cursor) {
+    T v;
+    std::memcpy(&v, Take(buffer, cursor, sizeof(T)).data(), sizeof(T));
+    return v;
+  }
+
   uint32_t f_deviceScreenAutoSleepFlags = 0;
 };
 

@@ -245,6 +245,16 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirComponent) {
   world.Step(0, 5);
   EXPECT_EQ(steps, std::vector<int>{1});
   EXPECT_FALSE(second.running());
+
+  steps.clear();
+  Probe* starter = scene.Create("starter")->AddComponent<Probe>();
+  starter->react = [&](std::string_view hook) {
+    if (hook == "frame" && steps.empty()) starter->StartRoutine(Count(&steps));
+  };
+  world.Step(0, 1);
+  EXPECT_EQ(steps.size(), 1u) << "one that a frame hook starts goes on in the next frame";
+  world.Step(0, 1);
+  EXPECT_EQ(steps.size(), 2u);
 }
 
 TEST_F(SceneTest, TicksFollowScaledTime) {

@@ -1,0 +1,182 @@
+#pragma once
+
+#include "framework/DefineTypes.h"
+#include "framework/Menu.h"
+
+namespace Orvane {
+
+/// A question or a notice in front of a screen. Whoever opens it waits for the button, or for the dialog's end:
+/// `CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_QUIT)`.
+class Dialog : public Menu {
+ public:
+  enum class Button : int32_t {
+    None = -1, OK, Yes, No, Close, Plus, Minus, Item_0, Item_1, Item_2, Item_3, Item_4, Item_5, Item_6, Item_7, Item_8,
+    Item_9, Item_A, Item_B, Item_C, Item_D, Item_E, Item_F, Num
+  };
+
+  /// Where a button stands in the layouts.
+  struct ButtonInfo {
+    Button button;
+    std::string_view buttonName;
+    int32_t spriteIndex = 0;
+  };
+  static const std::span<const ButtonInfo> DefaultButtonInfos;
+
+  static constexpr int32_t SPRITE_DIALOG = 0;
+
+  /// "<title>Pause</title><message>Go on?</message>". Text without tags is the message, and the title stays.
+  static void SplitText(std::string_view text, std::string& title, std::string& message);
+
+  virtual Button GetSelectedButton() const { return f_selectedButton; }
+  void ResetSelectedButton() { f_selectedButton = Button::None; }
+  /// A button that ends the dialog.
+  virtual bool IsButtonDecided() const { return f_buttonDecided; }
+  /// Without, the owner closes the dialog.
+  void EnableAutoClose() { f_autoCloseEnabled = true; }
+  void DisableAutoClose() { f_autoCloseEnabled = false; }
+
+  const ButtonInfo* GetButtonInfo(Button button) const;
+  std::string_view GetButtonName(Button button) const;
+  // These do nothing before the layout is there.
+  virtual void SetButtonLabel(Button button, std::string_view label);
+  virtual void SetButtonSound(Button button, Define::SE se);
+  virtual void ShowButton(Button button);
+  virtual void HideButton(Button button);
+  using Menu::EnableButton;
+  using Menu::DisableButton;
+  virtual void EnableButton(Button button);
+  virtual void DisableButton(Button button);
+  /// Greyed out.
+  void InvalidateButton(Button button, bool invalidated);
+  /// As if the player had pressed it.
+  void ChangeButtonStatusToDecided(Button button);
+
+  virtual void SetOpenSound(Define::SE se) { f_seAtOpen = se; }
+  virtual void SetCloseSound(Define::SE se) { f_seAtClose = se; }
+  void EnableBoxShadow() { f_boxShadowEnabled = true; }
+  void DisableBoxShadow() { f_boxShadowEnabled = false; }
+  virtual void ShowBoxShadow();
+  virtual void HideBoxShadow();
+  virtual void SetGuideMessage(std::string_view guideMessage) {}
+
+  using Menu::Open;
+  using Menu::Close;
+  void Open() override;
+  /// The base always goes with the dialog.
+  void Close(bool baseHideEnabled) { Menu::Close(); }
+
+  bool CanMenuTouch() const override { return Menu::CanMenuTouch() && IsOpened(); }
+  void OnAwake() override;
+  void OnBackKey() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
+  void OnClosed(int32_t groupNo) override;
+  using Menu::OnButtonDecided;
+  using Menu::OnButtonDecidedEnd;
+  void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
+ protected:
+  MenuSprites f_menuSprites;
+  std::span<const ButtonInfo> f_buttonInfos;
+  /// The buttons that end the dialog. Dialogs that offer a choice add their own.
+  std::vector<Button> f_closeButtonList;
+  std::string f_title, f_message;
+
+ private:
+  template <class F>
+  void ForButton(Button button, F f) const;
+  /// Presses a button in each layout whose buttons can be pressed.
+  void Decide(std::initializer_list<std::string_view> buttonNames);
+
+  Button f_selectedButton = Button::None;
+  bool f_autoCloseEnabled = true;
+  bool f_buttonDecided = false;
+  bool f_boxShadowEnabled = true;
+  Define::SE f_seAtOpen = Define::SE::None, f_seAtClose = Define::SE::None;
+};
+
+/// On the layer of the header.
+class HeaderDialog : public Dialog {
+ public:
+  void OnAwake() override;
+};
+
+/// In front of other dialogs.
+class TopDialog : public Dialog {
+ public:
+  void OnAwake() override;
+};
+
+/// Errors and the network, in front of everything. The rest of the game hears of it by signals.
+class SystemDialog : public Dialog {
+ public:
+  void OnAwake() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
+
+ protected:
+  bool f_networkError = false;
+};
+
+/// How a dialog with a title, a message and its buttons looks and sounds.
+struct TextDialogStyle {
+  std::string_view name, menuName, objectName;
+  Menu::MenuType menuType = Menu::MenuType::Dialog;
+  int32_t drawPriority = 0;
+  int32_t loadPriority = 0;
+  Define::SE openSound = Define::SE::None;
+};
+
+template <class Base>
+class TextDialog : public Base {
+ public:
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+
+ protected:
+  TextDialog(std::string_view text, const TextDialogStyle& style) : f_style(style) {
+    Dialog::SplitText(text, this->f_title, this->f_message);
+  }
+
+ private:
+  const TextDialogStyle& f_style;
+};
+extern template class TextDialog<Dialog>;
+extern template class TextDialog<TopDialog>;
+extern template class TextDialog<SystemDialog>;
+
+class OKDialog final : public TextDialog<Dialog> {
+ public:
+  explicit OKDialog(std::string_view text);
+};
+
+class YesNoDialog final : public TextDialog<Dialog> {
+ public:
+  explicit YesNoDialog(std::string_view text);
+};
+
+class TopOKDialog final : public TextDialog<TopDialog> {
+ public:
+  explicit TopOKDialog(std::string_view text);
+};
+
+class TopYesNoDialog final : public TextDialog<TopDialog> {
+ public:
+  explicit TopYesNoDialog(std::string_view text);
+};
+
+class SystemOKDialog final : public TextDialog<SystemDialog> {
+ public:
+  explicit SystemOKDialog(std::string_view text);
+};
+
+class NetworkYesNoDialog final : public TextDialog<SystemDialog> {
+ public:
+  /// A text without a title gets the one of network errors.
+  explicit NetworkYesNoDialog(std::string_view text);
+};
+
+}  // namespace Orvane

@@ -1,0 +1,221 @@
+#include "framework/Define.h"
+#include "framework/MenuHooks.h"
+#include "framework/WorkArea.h"
+#include "ui/BlurBase.h"
+#include "ui/FadeBase.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+
+using MenuType = Menu::MenuType;
+
+/// On top of everything else on its layer.
+constexpr int32_t BASE_PRIORITY = MenuSprite::DRAW_PRIORITY_MAX;
+
+/// What lies under the menus of a type.
+struct Base {
+  int32_t blurDepth;
+  int32_t renderLayer;
+  bool faded = false;
+  FadeBase::Depth darkness = FadeBase::Depth::Normal;
+};
+
+Base BaseOf(MenuType menuType) {
+  switch (menuType) {
+    case MenuType::SubScreen: return {5, Define::RENDER_LAYER_UI};
+    case MenuType::Footer: return {9, Define::RENDER_LAYER_SUBSCREEN};
+    case MenuType::FrontSubScreen: return {9, Define::RENDER_LAYER_HEADER};
+    case MenuType::Dialog:
+    case MenuType::DemoScreen: return {9, Define::RENDER_LAYER_FRONT_SUBSCREEN, true};
+    case MenuType::TopDialog: return {9, Define::RENDER_LAYER_DIALOG, true};
+    case MenuType::System: return {9, Define::RENDER_LAYER_TRANSITION, true, FadeBase::Depth::Dark};
+    default: return {9, Define::RENDER_LAYER_FOOTER};
+  }
+}
+
+/// The layers of screens, and where their sprites are parked while another task has the screen for itself.
+constexpr std::pair<int32_t, int32_t> PARKING_LAYERS[]{
+    {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_UI_SAVED},
+    {Define::RENDER_LAYER_SUBSCREEN, Define::RENDER_LAYER_SUBSCREEN_SAVED},
+    {Define::RENDER_LAYER_FOOTER, Define::RENDER_LAYER_FOOTER_SAVED},
+    {Define::RENDER_LAYER_HEADER, Define::RENDER_LAYER_HEADER_SAVED},
+    {Define::RENDER_LAYER_HEADER_MOVED, Define::RENDER_LAYER_HEADER_MOVED_SAVED},
+    {Define::RENDER_LAYER_FRONT_SUBSCREEN, Define::RENDER_LAYER_FRONT_SUBSCREEN_SAVED},
+    {Define::RENDER_LAYER_DIALOG, Define::RENDER_LAYER_DIALOG_SAVED},
+    {Define::RENDER_LAYER_DIALOG_ON_DIALOG, Define::RENDER_LAYER_DIALOG_ON_DIALOG_SAVED},
+    {Define::RENDER_LAYER_SCRIPT, Define::RENDER_LAYER_SCRIPT_SAVED}};
+
+int32_t FlagOf(MenuType menuType) { return 1 << +menuType; }
+
+/// `Default` when nobody wants a base.
+MenuType HighestOf(int32_t flags) {
+  int32_t type = +MenuType::System;
+  while (type > 0 && (flags & 1 << type) == 0) --type;
+  return static_cast<MenuType>(type);
+}
+
+bool HasHigher(int32_t flags, MenuType menuType) { return flags >> (+menuType + 1) != 0; }
+
+template <class F>
+void ForOthers(const std::vector<engine::Ref<MenuSprite>>& sprites, const Task* task, bool existsOnly, F f) {
+  for (const auto& sprite : sprites)
+    if (sprite != nullptr && (task == nullptr || sprite->GetOwner() != task) && (!existsOnly || sprite->IsExisted()))
+      f(*sprite);
+}
+
+void MoveParkedSprites(const Task* task, float distance) {
+  ForOthers(Work().menuSpriteList, task, true, [distance](MenuSprite& sprite) {
+    const int32_t layer = sprite.GetRenderLayer();
+    if (layer >= Define::RENDER_LAYER_UI_SAVED && layer <= Define::RENDER_LAYER_SCRIPT_SAVED)
+      sprite.SetPosition(sprite.GetPosition() + engine::Vector3(0, distance, 0));
+  });
+}
+
+}  // namespace
+
+// Bases
+
+void Menu::ShowBase(MenuType menuType, int32_t runTime, const BaseColor& baseColor) {
+  if (menuType == MenuType::Default) return;
+  WorkArea& work = Work();
+  work.baseShownFlags |= FlagOf(menuType);
+  if (HasHigher(work.baseShownFlags, menuType)) return;
+  const Base base = BaseOf(menuType);
+  if (BlurBase* blur = work.blurBase) {
+    if (menuType == MenuType::System) blur->Save();
+    blur->SetColor(baseColor.r, baseColor.g, baseColor.b, baseColor.a);
+    blur->SetDepth(base.blurDepth);
+    if (!blur->IsShown()) blur->Show(runTime);
+  }
+  if (FadeBase* fade = work.fadeBase) {
+    if (base.faded) {
+      fade->SetRenderLayer(base.renderLayer);
+      fade->SetDrawPriority(BASE_PRIORITY);
+      if (!fade->IsShown()) fade->Show(0, base.darkness);
+    } else {
+      fade->Hide(0);
+    }
+  }
+  SetHitBase(menuType);
+}
+
+void Menu::HideBase(MenuType menuType) {
+  if (menuType == MenuType::Default) return;
+  WorkArea& work = Work();
+  if (menuType == MenuType::System && work.blurBase != nullptr) work.blurBase->Restore();
+  work.baseShownFlags &= ~FlagOf(menuType);
+  const MenuType next = HighestOf(work.baseShownFlags);
+  if (next == MenuType::Default) {
+    HideBaseAll();
+  } else {
+    ShowBase(next);
+  }
+}
+
+void Menu::HideBaseAll() {
+  WorkArea& work = Work();
+  if (work.blurBase != nullptr) work.blurBase->Hide(0);
+  if (work.fadeBase != nullptr) work.fadeBase->Hide(0);
+  work.baseShownFlags = 0;
+  ResetHitBase();
+}
+
+void Menu::SetHitBase(MenuType menuType) {
+  MenuSprite* hitBase = Work().baseMenuSprite;
+  if (hitBase == nullptr) return;
+  if (menuType == MenuType::Default) {
+    ResetHitBase();
+    return;
+  }
+  hitBase->SetRenderLayer(BaseOf(menuType).renderLayer);
+  hitBase->SetDrawPriority(BASE_PRIORITY);
+  hitBase->Show();
+}
+
+void Menu::ResetHitBase() {
+  MenuSprite* hitBase = Work().baseMenuSprite;
+  if (hitBase == nullptr) return;
+  hitBase->Hide();
+  hitBase->SetRenderLayer(Define::RENDER_LAYER_UI);
+  hitBase->SetDrawPriority(0);
+}
+
+bool Menu::ExistsBaseOverMySelf() const { return HasHigher(Work().baseShownFlags, f_menuType); }
+
+bool Menu::ExistsMenuOnTop(MenuType menuType) {
+  return Work().baseMenuSprite != nullptr && HasHigher(Work().baseShownFlags, menuType);
+}
+
+// The header
+
+void Menu::EvacuateHeaderMenu(Menu* excludeMenu, bool existsOnly) {
+  ForOthers(Work().frontMenuSpriteList, excludeMenu, existsOnly, [](MenuSprite& sprite) {
+    if (sprite.GetRenderLayer() == Define::RENDER_LAYER_HEADER) sprite.SetRenderLayer(Define::RENDER_LAYER_HEADER_MOVED);
+  });
+}
+
+void Menu::RestoreHeaderMenu() {
+  ForOthers(Work().frontMenuSpriteList, nullptr, false, [](MenuSprite& sprite) {
+    if (sprite.GetRenderLayer() == Define::RENDER_LAYER_HEADER_MOVED) sprite.SetRenderLayer(Define::RENDER_LAYER_HEADER);
+  });
+}
+
+bool Menu::ExistsFrontMenu(Menu* excludeMenu) {
+  const auto& sprites = Work().frontMenuSpriteList;
+  if (excludeMenu != nullptr && !f_childMenuDictionary.empty()) {
+    // A screen that closes takes its own dialogs along; the marks stay until the next such question.
+    for (const auto& sprite : sprites) {
+      if (sprite == nullptr) continue;
+      sprite->SetMark(std::ranges::any_of(
+          f_childMenuDictionary, [&sprite](const auto& child) { return child.second == sprite->GetOwner(); }));
+    }
+  }
+  bool found = false;
+  ForOthers(sprites, excludeMenu, true, [&found](const MenuSprite& sprite) {
+    const int32_t layer = sprite.GetRenderLayer();
+    found |= sprite.IsShown() && !sprite.IsMarkSet() &&
+             (layer == Define::RENDER_LAYER_DIALOG || layer == Define::RENDER_LAYER_FRONT_SUBSCREEN ||
+              layer == Define::RENDER_LAYER_NETWORK || layer == Define::RENDER_LAYER_DIALOG_ON_DIALOG);
+  });
+  return found;
+}
+
+// The sprites of others
+
+void Menu::EvacuateOtherMenuSprite() {
+  if (f_otherSpriteEvacuated) return;
+  f_saveShowBaseFlags = Work().baseShownFlags;
+  EvacuateOtherMenuSprite(this, f_menuType >= MenuType::FrontSubScreen);
+  f_otherSpriteEvacuated = true;
+  HideBaseAll();
+}
+
+void Menu::RevertOtherMenuSprite() {
+  if (!f_otherSpriteEvacuated) return;
+  RevertOtherMenuSprite(this, f_menuType >= MenuType::FrontSubScreen);
+  HideBaseAll();
+  ShowBase(HighestOf(f_saveShowBaseFlags));
+  f_otherSpriteEvacuated = false;
+}
+
+void Menu::EvacuateOtherMenuSprite(const Task* task, bool full) {
+  ForOthers(Work().menuSpriteList, task, !full, [](MenuSprite& sprite) {
+    const auto* found = std::ranges::find(PARKING_LAYERS, sprite.GetRenderLayer(), &std::pair<int32_t, int32_t>::first);
+    if (found != std::end(PARKING_LAYERS)) sprite.SetRenderLayer(found->second);
+  });
+}
+
+void Menu::RevertOtherMenuSprite(const Task* task, bool full) {
+  ForOthers(Work().menuSpriteList, task, !full, [](MenuSprite& sprite) {
+    const auto* found = std::ranges::find(PARKING_LAYERS, sprite.GetRenderLayer(), &std::pair<int32_t, int32_t>::second);
+    if (found != std::end(PARKING_LAYERS)) sprite.SetRenderLayer(found->first);
+  });
+}
+
+void Menu::HideOtherMenuSprite(const Task* task) { MoveParkedSprites(task, 5000); }
+void Menu::ShowOtherMenuSprite(const Task* task) { MoveParkedSprites(task, -5000); }
+
+}  // namespace Orvane

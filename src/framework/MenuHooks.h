@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/Menu.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+// How the parts of `Menu` reach its groups and its parent. Hooks may replace groups in the middle of a walk.
+
+template <class F>
+void Menu::ForGroups(int32_t groupNo, F f) const {
+  if (groupNo != -1) {
+    if (const Group group = FindGroup(groupNo)) f(*group);
+    return;
+  }
+  const auto groups = f_groupInfoList;
+  for (const Group& group : groups) f(*group);
+}
+
+template <class F>
+void Menu::ForSprites(int32_t groupNo, F f) const {
+  ForGroups(groupNo, [&f](GroupInfo& group) {
+    for (const auto& sprite : group.menuSprites)
+      if (sprite != nullptr) f(*sprite);
+  });
+}
+
+template <class Hook, class OfChild, class... Args>
+void Menu::Tell(Hook hook, OfChild ofChild, const Args&... args) {
+  (this->*hook)(args...);
+  if (Menu* parent = f_parent) (parent->*ofChild)(args..., f_no);
+}
+
+}  // namespace Orvane

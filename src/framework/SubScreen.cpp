@@ -1,0 +1,172 @@
+#include "framework/SubScreen.h"
+
+#include "framework/WorkArea.h"
+
+namespace Orvane {
+
+void SubScreen::OnAwake() {
+  Menu::OnAwake();
+  SetName("SubScreen");
+  f_allButtonDisableInTransition = true;
+  ChangeMenuType(MenuType::SubScreen);
+  EnableBase();
+  DisableWaitUntilAllResourcesLoaded();
+}
+
+void SubScreen::Open(bool baseShowEnabled) {
+  f_baseShowAtOpen = baseShowEnabled;
+  Open();
+}
+
+void SubScreen::Close(bool baseHideEnabled) {
+  f_baseHideAtClose = baseHideEnabled;
+  Menu::Close();
+}
+
+void SubScreen::OnOpen(int32_t groupNo) {
+  Menu::OnOpen(groupNo);
+  DisableAllButton(false);
+}
+
+void SubScreen::OnOpened(int32_t groupNo) {
+  Menu::OnOpened(groupNo);
+  if (groupNo == 0 && f_buttonEnabledAtOpened) EnableAllButton();
+}
+
+void SubScreen::OnClose(int32_t groupNo) {
+  Menu::OnClose(groupNo);
+  if (groupNo == 0 && !f_buttonEnabledAtClose) DisableAllButton(false);
+}
+
+// Buttons
+
+void SubScreen::EnableAllButton() {
+  if (Footer* footer = Work().footer) {
+    footer->InvalidateButton(false, Footer::Button::Num);
+    footer->EnableButton(Footer::Button::Num);
+  }
+  EnableButton();
+}
+
+void SubScreen::DisableAllButton(bool invalidated) {
+  if (Footer* footer = Work().footer) {
+    footer->InvalidateButton(invalidated, Footer::Button::Num);
+    footer->DisableButton(Footer::Button::Num);
+  }
+  DisableButton();
+}
+
+void SubScreen::InvalidateButtonOfFooter(bool invalid, Footer::Button button, int32_t buttonIndex) {
+  if (Footer* footer = Work().footer) footer->InvalidateButton(invalid, button, buttonIndex);
+}
+
+void SubScreen::SaveEnableStatus() {
+  if (std::exchange(f_saved, true)) return;
+  f_tempEnabled = f_enabled;
+  f_tempFooterEnabled = f_footerEnabled;
+}
+
+void SubScreen::RestoreEnableStatus() {
+  f_enabled = f_tempEnabled;
+  if (f_enabled) Enable(true);
+  f_saved = false;
+  f_footerEnabled = f_tempFooterEnabled;
+}
+
+void SubScreen::OnBackKey() {
+  Footer* footer = Work().footer;
+  if (!CanMenuTouch() || footer == nullptr || !footer->IsOpened()) return;
+  footer->ChangeButtonStatusToDecided(Footer::Button::Close);
+  footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+}
+
+// The wipe
+
+void SubScreen::WipeIn(Wipe::PlayTime time, const Color& color, const engine::Vector2& focusPosition, Wipe::Type wipeType) {
+  f_wipeStarted = true;
+  if (Wipe* wipe = Work().homeWipe) wipe->WipeIn(time, color, focusPosition, wipeType);
+}
+
+void SubScreen::WipeOut(Wipe::PlayTime time, const Color& color, const engine::Vector2& focusPosition, bool showLoadingIcon,
+                        Wipe::Type wipeType) {
+  f_wipeStarted = true;
+  if (Wipe* wipe = Work().homeWipe) wipe->WipeOut(time, color, focusPosition, wipeType, showLoadingIcon);
+}
+
+bool SubScreen::IsWipePlaying() const {
+  const Wipe* wipe = Work().homeWipe;
+  return wipe != nullptr && wipe->IsPlaying();
+}
+
+// What it watches
+
+void SubScreen::OnUpdate() {
+  Menu::OnUpdate();
+  UpdateWipe();
+  UpdateFooter();
+  if (const Task* tips = Work().tips; tips != nullptr && tips->IsExited()) OnTipsExited();
+}
+
+void SubScreen::UpdateWipe() {
+  const Wipe* wipe = Work().homeWipe;
+  if (!f_wipeStarted || wipe == nullptr || wipe->IsPlaying()) return;
+  f_wipeStarted = false;
+  if (wipe->GetPlayMode() == Wipe::PlayMode::Blank) OnWipeOutFinished();
+  if (wipe->GetPlayMode() == Wipe::PlayMode::None) OnWipeInFinished();
+}
+
+void SubScreen::UpdateFooter() {
+  Footer* footer = Work().footer;
+  if (footer == nullptr || !f_footerEnabled || (!footer->IsAnyButtonDecided() && !footer->IsAnyButtonDecidedEnd())) return;
+  const auto report = [this, footer](Footer::Button button, int32_t buttonIndex, int32_t reported) {
+    if (footer->IsButtonDecided(button, buttonIndex)) OnButtonDecidedOfFooter(button, reported);
+    if (footer->IsButtonDecidedEnd(button, buttonIndex)) OnButtonDecidedEndOfFooter(button, reported);
+  };
+  for (int32_t i = 0; i < +Footer::Button::Num; ++i) {
+    const auto button = Footer::Button(i);
+    if (button == Footer::Button::Retry) continue;
+    if (button != Footer::Button::Custom) {
+      report(button, -1, 0);
+      continue;
+    }
+    for (int32_t index = 0; index < Footer::NUM_INNER_BUTTONS; ++index) report(button, index, index);
+  }
+}
+
+// Kinds
+
+void HeaderSubScreen::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("HeaderSubScreen");
+  ChangeMenuType(MenuType::HeaderSubScreen);
+}
+
+void HeaderSubScreen::EnableAllButton() {
+  if (Footer* footer = Work().footer) footer->EnableButton(Footer::Button::Num);
+  EnableButton();
+}
+
+void HeaderSubScreen::DisableAllButton(bool invalidated) {
+  if (Footer* footer = Work().footer) footer->DisableButton(Footer::Button::Num);
+  DisableButton();
+}
+
+void FrontSubScreen::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("FrontSubScreen");
+  ChangeMenuType(MenuType::FrontSubScreen);
+}
+
+void BackSubScreen::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("BackSubScreen");
+  ChangeMenuType(MenuType::Default);
+}
+
+void DemoScreen::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("DemoScreen");
+  ChangeMenuType(MenuType::DemoScreen);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "framework/Menu.h"
+#include "ui/Footer.h"
+#include "ui/Wipe.h"
+
+namespace Orvane {
+
+/// A full screen under the application's bars. It hears of the bars' buttons, switches them along with its own, and ends
+/// as soon as one of its groups has closed.
+class SubScreen : public Menu {
+ public:
+  using Menu::Open;
+  void Open() override { Open(-1, 0, false); }
+  /// Never forced: a screen that closes opens again when it has closed.
+  void Open(int32_t groupNo, int32_t delayTime = 0, bool forced = false) override { Menu::Open(groupNo, delayTime, false); }
+  void Open(bool baseShowEnabled);
+  using Menu::Close;
+  void Close() override { Close(true); }
+  void Close(bool baseHideEnabled);
+
+  /// With those of the bars.
+  virtual void EnableAllButton();
+  virtual void DisableAllButton(bool invalidated = false);
+  void EnableFooterDecide() { f_footerEnabled = true; }
+  void DisableFooterDecide() { f_footerEnabled = false; }
+  void InvalidateButtonOfFooter(bool invalid, Footer::Button button, int32_t buttonIndex = -1);
+  void SaveEnableStatus();
+  void RestoreEnableStatus();
+
+  // The wipe between screens. Its end is reported to whoever began it.
+  void WipeIn(Wipe::PlayTime time, const Color& color, const engine::Vector2& focusPosition, Wipe::Type wipeType = Wipe::Type::Normal);
+  void WipeIn(Wipe::Type wipeType = Wipe::Type::Normal) { WipeIn(Wipe::PlayTime::LittleFast, Color::black(), {}, wipeType); }
+  void WipeOut(Wipe::PlayTime time, const Color& color, const engine::Vector2& focusPosition, bool showLoadingIcon = true,
+               Wipe::Type wipeType = Wipe::Type::Normal);
+  void WipeOut(Wipe::Type wipeType = Wipe::Type::Normal) {
+    WipeOut(Wipe::PlayTime::LittleFast, Color::black(), {}, true, wipeType);
+  }
+  virtual bool IsWipePlaying() const;
+  virtual void OnWipeInFinished() {}
+  virtual void OnWipeOutFinished() {}
+
+  virtual void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {}
+  virtual void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {}
+  /// In every tick until the tips are put away.
+  virtual void OnTipsExited() {}
+
+  bool CanMenuTouch() const override { return Menu::CanMenuTouch() && IsOpened(); }
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnBackKey() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
+  void OnClosed(int32_t groupNo) override { Exit(); }
+
+ private:
+  void UpdateWipe();
+  void UpdateFooter();
+
+  bool f_wipeStarted = false;
+  bool f_footerEnabled = true;
+  bool f_tempFooterEnabled = true, f_tempEnabled = true;
+  bool f_saved = false;
+};
+
+/// On the layer of the header.
+class HeaderSubScreen : public SubScreen {
+ public:
+  void EnableAllButton() override;
+  void DisableAllButton(bool invalidated = false) override;
+  void OnAwake() override;
+};
+
+/// In front of the bars, which it leaves alone.
+class FrontSubScreen : public SubScreen {
+ public:
+  void EnableAllButton() override { EnableButton(); }
+  void DisableAllButton(bool invalidated = false) override { DisableButton(); }
+  bool IsBusy() const override { return !IsOpened(); }
+  void OnAwake() override;
+};
+
+/// Behind everything, without a base.
+class BackSubScreen : public SubScreen {
+ public:
+  void OnAwake() override;
+};
+
+class DemoScreen : public SubScreen {
+ public:
+  void EnableAllButton() override { EnableButton(); }
+  void DisableAllButton(bool invalidated = false) override { DisableButton(); }
+  void OnAwake() override;
+};
+
+}  // namespace Orvane

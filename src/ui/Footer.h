@@ -1,0 +1,154 @@
+#pragma once
+
+#include "engine/EnumArray.h"
+#include "framework/DefineTypes.h"
+#include "framework/Menu.h"
+#include "ui/MenuSpriteTypes.h"
+
+namespace Orvane {
+
+class MenuSpriteInfo;
+
+/// The bar at the bottom of the screen with its 22 buttons, which every screen opens, labels and listens to. Each button
+/// is a group of its own, and its group number.
+class Footer final : public Menu {
+ public:
+  enum class Button : int32_t {
+    None = -1, Back, Reset, Close, Play, Scroll, Team, Left, Right, Recommend, Story, Center, Retry, Rule, Shop, Auto,
+    Mission, Custom, Balloon, History, UnRead, RepeatPlay, Talk, Num
+  };
+  enum class GroupStatus : int32_t { Closed, Open, Opening, Opened, Close, Closing };
+  enum class BaseType : int32_t { Normal, Sub };
+  enum class ButtonColorStatus : int32_t { Valid, Invalid };
+  enum class PlayButtonIcon : int32_t {
+    Point, Stamina, FreeGameMoney, ChargedGameMoney, RankingTicket, GiftExpressTicket, ChanceGameTicket,
+    TrainingGroundTicket, Num
+  };
+
+  static constexpr int32_t GROUP_BASE = +Button::Num, GROUP_NUM = GROUP_BASE + 1;
+  static constexpr int32_t DRAW_PRIORITY_BASE = 2008, DRAW_PRIORITY_BUTTON = 2009;
+  /// Of layouts that hold several.
+  static constexpr int32_t NUM_INNER_BUTTONS = 4;
+
+  // Opening and closing. The bar opens along with its first button.
+  void Open() override { Open(BaseType::Sub); }
+  using Menu::Open;
+  void Open(BaseType baseType, int32_t delayTime = 0, bool forced = false);
+  void Open(Button button, int32_t delayTime = 0, bool forced = false);
+  void Open(int32_t groupNo, int32_t delayTime = 0, bool forced = true) override;
+  void Close() override;
+  using Menu::Close;
+  void Close(Button button, int32_t delayTime = 0, bool forced = false);
+  void Close(int32_t groupNo, int32_t delayTime = 0, bool forced = true) override;
+  void SaveOpenedButton();
+  void OpenSavedButton();
+  void CloseOpenedButton();
+  void CloseOpenedButton(int32_t groupNo);
+
+  // Without an argument: of the bar itself.
+  bool IsOpening() const override { return GetGroupStatus(GROUP_BASE) == GroupStatus::Opening; }
+  bool IsOpened() const override { return IsOpened(GROUP_BASE); }
+  bool IsOpened(int32_t groupNo) const override { return GetGroupStatus(groupNo) == GroupStatus::Opened; }
+  bool IsOpened(Button button) const { return IsOpened(+button); }
+  bool IsClosing() const override { return IsClosing(GROUP_BASE); }
+  bool IsClosing(int32_t groupNo) const override { return GetGroupStatus(groupNo) == GroupStatus::Closing; }
+  bool IsClosed() const override { return IsClosed(GROUP_BASE); }
+  bool IsClosed(int32_t groupNo) const override { return GetGroupStatus(groupNo) == GroupStatus::Closed; }
+  GroupStatus GetGroupStatus(int32_t groupNo) const { return f_groupStatus[static_cast<size_t>(groupNo)]; }
+
+  /// The bar's own sprite, whatever the group.
+  void Show(int32_t groupNo = -1) override;
+  void Hide(int32_t groupNo = -1) override;
+  bool IsShown() const;
+
+  // Layer: that of the screen that opens the bar, unless it was set.
+  void SetRenderLayer(int32_t renderLayer);
+  int32_t GetRenderLayer() const { return f_renderLayer; }
+  void ResetRenderLayer();
+  void SetDefaultRenderLayer(int32_t groupNo);
+  void SaveRenderLayer() { f_saveRenderLayer = f_renderLayer; }
+  void RestoreRenderLayer() { SetRenderLayer(f_saveRenderLayer); }
+  void ResetDrawPriority();
+
+  // Buttons. `Num` is all of them; an index names one of the inner buttons, and -1 the whole layout.
+  using Menu::EnableButton;
+  using Menu::DisableButton;
+  void EnableButton(Button button, int32_t buttonIndex = -1);
+  void DisableButton(Button button, int32_t buttonIndex = -1);
+  void EnableAllButton() { EnableButton(Button::Num); }
+  void DisableAllButton() { DisableButton(Button::Num); }
+  /// Greyed out.
+  void InvalidateButton(bool invalidated, Button button, int32_t buttonIndex = -1);
+  void InvalidateAllButton(bool invalidated) { InvalidateButton(invalidated, Button::Num); }
+  bool IsButtonInvalidated(Button button, int32_t buttonIndex = -1) const;
+  /// In this tick.
+  bool IsButtonDecided(Button button, int32_t buttonIndex = -1) const;
+  bool IsButtonDecidedEnd(Button button, int32_t buttonIndex = -1) const;
+  /// As if the player had pressed it. False when the player could not.
+  bool ChangeButtonStatusToDecided(Button button, std::string_view partsName = {});
+  bool ChangeButtonStatusToDecidedEnd(Button button, std::string_view partsName = {});
+  /// Whether the finger lies on any of it.
+  bool HitTest() const;
+
+  void ShowButton(Button button, std::string_view partsName = {});
+  void HideButton(Button button, std::string_view partsName = {});
+  void ShowButtonGuide(Button button, std::string_view message = {});
+  void HideButtonGuide(Button button);
+  /// A red mark with a number; "!" for -1.
+  void ShowNoticeMark(Button button, int32_t index = -1, int32_t number = -1);
+  void HideNoticeMark(Button button, int32_t index = -1);
+  void SetButtonSound(Button button, Define::SE SE, ButtonColorStatus buttonColorStatus = ButtonColorStatus::Valid);
+  void SetDefaultButtonSound();
+  /// Where the text goes depends on the button.
+  void SetButtonLabel(Button button, std::string_view labelText, int32_t buttonIndex = 0, std::string_view partsName = {});
+  void SetButtonImage(Button button, int32_t imageNo);
+  void SetButtonImage(Button button, std::string_view imageName, std::string_view partsName, std::string_view parentName = {});
+  void SetButtonTexture(Button button, std::string_view textureName, std::string_view partsName, std::string_view parentName = {});
+  void SetButtonNumberValue(Button button, int32_t volume, AlignmentType alignmentType, bool numberDigitFixed,
+                            std::string_view partsName, std::string_view parentName = {});
+  void SetButtonText(Button button, std::string_view text, std::string_view partsName, std::string_view parentName = {});
+  /// The middle of its rectangle.
+  engine::Vector3 GetButtonPosition(Button button, int32_t index = -1) const;
+  engine::Vector3 GetPositionOfButton(Button button) const;
+  engine::Vector3 GetPositionOfPlayButtonIcon() const;
+  void ChangePlayButtonIcon(PlayButtonIcon icon);
+
+  /// Another layout in the place of the button `Custom`.
+  void SetCustomButtonPrefab(std::string_view menuName);
+  void SetCustomButtonImage(int32_t imageNo, std::string_view partsName = {}, std::string_view parentName = {});
+  int32_t GetCustomButtonImage(std::string_view partsName = {}, std::string_view parentName = {}) const;
+  MenuSprite* GetCustomMenuSprite() const { return f_menuSprites[+Button::Custom]; }
+  MenuSprite* GetBackMenuSprite() const { return f_menuSprites[+Button::Back]; }
+  MenuSpriteInfo* GetMenuSpriteInfoBack() const;
+  MenuSpriteInfo* GetMenuSpriteInfoCustom() const;
+  /// Hangs a sprite of another screen on the bar, until the bar has closed.
+  void Hook(MenuSprite* menuSprite);
+  void RemoveHook();
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnLateUpdate() override;
+  void OnSignal(int32_t signalCode) override;
+  void OnOpen(int32_t groupNo) override {}
+  void OnOpened(int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
+  void OnClosed(int32_t groupNo) override;
+
+ private:
+  template <class F>
+  void ForSprites(Button button, F f) const;
+  MenuSprite* SpriteOf(Button button) const { return f_menuSprites[static_cast<size_t>(button)]; }
+  bool CanPress(Button button, std::string_view partsName) const;
+  void UpdateGroup(int32_t groupNo);
+
+  std::array<engine::Ref<MenuSprite>, GROUP_NUM> f_menuSprites;
+  std::array<GroupStatus, GROUP_NUM> f_groupStatus{}, f_saveGroupStatus{};
+  BaseType f_baseType = BaseType::Normal, f_saveBaseType = BaseType::Normal;
+  int32_t f_saveRenderLayer = 0;
+  std::vector<engine::Ref<MenuSprite>> f_hookedMenuSpriteList;
+  bool f_canSetButtonStatus = true;
+  bool f_renderLayerSet = false;
+};
+
+}  // namespace Orvane
