@@ -1,21 +1,11 @@
+#include "Allocations.h"
 #include "engine/Animator.h"
 #include "engine/CanvasFixture.h"
 
-#ifdef __SANITIZE_ADDRESS__
-extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, size_t),
-                                                         void (*freed)(const volatile void*));
-
 using namespace engine;
-
-namespace {
-int64_t g_allocations = 0;
-void CountAllocation(const volatile void*, size_t) { ++g_allocations; }
-}  // namespace
 
 /// A hall full of layouts, with a finger that scrolls a list, is played for minutes.
 TEST_F(CanvasTest, AFrameThatRepeatsAllocatesNothing) {
-  static const int installed = __sanitizer_install_malloc_and_free_hooks(CountAllocation, [](const volatile void*) {});
-  ASSERT_NE(installed, 0);
   auto controller = std::make_shared<AnimationController>();
   controller->states.push_back({"wait", 0.2f, true, 1, {}, {}});
   controller->states[0].tracks.push_back({"list", AnimationTrack::Target::Alpha, "", "", {Curve::Linear(0, 0, 0.2f, 1)}});
@@ -34,9 +24,8 @@ TEST_F(CanvasTest, AFrameThatRepeatsAllocatesNothing) {
   int64_t before = 0;
   for (int i = 0; i < 40; i++) {
     // The lists have their room after the first time.
-    if (i == 20) before = g_allocations;
+    if (i == 20) before = Allocations();
     Touch(TouchPhase::Moved, at += {0, i % 20 < 10 ? 1.0f : -1.0f});
   }
-  EXPECT_EQ(g_allocations - before, 0);
+  EXPECT_EQ(Allocations() - before, 0);
 }
-#endif

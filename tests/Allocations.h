@@ -1,0 +1,7 @@
+#pragma once
+
+#include <cstdint>
+
+/// Allocations of the whole program so far: a frame that repeats must not add any. Always 0 in a build without the address
+/// sanitizer.
+int64_t Allocations();
