@@ -1,0 +1,42 @@
+#pragma once
+
+#include "framework/Dialog.h"
+
+namespace Orvane {
+
+class AssetBundleDownloader;
+class Loading;
+
+/// Asks before content is downloaded, and tells how much.
+class DownloadConfirmDialog final : public Dialog {
+ public:
+  /// In megabytes.
+  DownloadConfirmDialog(std::string_view text, float dataSize) : f_dataSize(dataSize) { SplitText(text, f_title, f_message); }
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+
+ private:
+  float f_dataSize;
+};
+
+/// A small sign in the corner with the progress of a download.
+class DownloadIcon final : public Task {
+ public:
+  static constexpr int32_t PHASE_IDLE = 0, PHASE_OPEN = 1, PHASE_WAIT = 2, PHASE_CLOSE = 3;
+
+  explicit DownloadIcon(AssetBundleDownloader* assetDownloader) : f_assetDownloader(assetDownloader) {}
+
+  void Open();
+  void Close();
+
+  void OnAwake() override;
+  void OnUpdate() override;
+
+ private:
+  engine::Ref<Loading> f_loading;
+  engine::Ref<AssetBundleDownloader> f_assetDownloader;
+};
+
+}  // namespace Orvane
