@@ -1,15 +1,13 @@
 #pragma once
 
-#include "engine/Field.h"
-#include "player/SaveData.h"
+#include "player/JsonSaveData.h"
 
 namespace Orvane {
 
 /// Remembers across launches which asset files are on the device.
-class AssetListSaveData : public SaveData {
+class AssetListSaveData : public JsonSaveData {
  public:
   static constexpr std::string_view SAVE_DATA_FILE_NAME = "mum7i6yjnil3xjbu";
-  static constexpr int32_t SAVE_DATA_SIZE = 256;
 
   struct AssetData {
     /// Of the last list that was stored.
@@ -28,14 +26,10 @@ class AssetListSaveData : public SaveData {
 
   enum class RepairFlag : int32_t { IssueRankingRemoveExcels_1_0_5 = 1 };
 
-  AssetListSaveData() { InitTempBuffer(SAVE_DATA_SIZE); }
+  AssetListSaveData() : JsonSaveData(SAVE_DATA_FILE_NAME) {}
 
   /// The repair marks stay.
   bool Init() override;
-  bool Save(bool checkStorage) override;
-  bool Load() override;
-  bool Delete() override;
-  bool IsSaveData() const;
 
   void SetRepairFlag(RepairFlag flag) { assetData.assetRepair |= Bit(flag); }
   void ResetRepairFlag(RepairFlag flag) { assetData.assetRepair &= ~Bit(flag); }
@@ -43,9 +37,11 @@ class AssetListSaveData : public SaveData {
 
   AssetData assetData;
 
+ protected:
+  std::string ToText() override;
+  bool FromText(std::string_view text) override;
+
  private:
-  /// Scrambles the key under which the text is scrambled.
-  static constexpr int32_t KEY_OF_KEY = 0x3B7E4D91;
   static constexpr int32_t Bit(RepairFlag flag) { return int32_t(1u << (uint32_t(flag) & 31)); }
 };
 

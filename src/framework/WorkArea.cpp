@@ -1,6 +1,7 @@
 #include "framework/WorkArea.h"
 
 #include "assets/AssetListSaveData.h"
+#include "assets/PublishedPictures.h"
 #include "engine/Drawing.h"
 #include "engine/Text.h"
 #include "engine/World.h"
@@ -20,7 +21,9 @@ struct Holder {
 };
 }  // namespace
 
-WorkArea::WorkArea() : assetListSaveData(std::make_shared<AssetListSaveData>()) {
+WorkArea::WorkArea()
+    : assetListSaveData(std::make_shared<AssetListSaveData>()), flyerSaveData(std::make_unique<FlyerSaveData>()),
+      mangaSaveData(std::make_unique<MangaSaveData>()) {
   const auto height = static_cast<float>(engine::Drawing::Current().screen()->height());
   lowResolutionHeight = std::max(static_cast<int32_t>(height * 0.3535533f), minimumResolution);
   middleResolutionHeight = std::max(static_cast<int32_t>(height * 0.5f), minimumResolution);

@@ -23,10 +23,12 @@ class AssetListSaveData;
 class BlurBase;
 class Camera;
 class FadeBase;
+class FlyerSaveData;
 class Footer;
 class InformationBar;
 class LetterBoxMask;
 class Loading;
+class MangaSaveData;
 class MenuSprite;
 class TapEffect;
 class Task;
@@ -81,6 +83,9 @@ class WorkArea {
   engine::Ref<AssetBundleManager> assetBundle;
   engine::Ref<AssetBundleDownloader> assetDownloader;
   const std::shared_ptr<AssetListSaveData> assetListSaveData;
+  /// What of the pictures for the loading screen is cached, and was seen.
+  const std::unique_ptr<FlyerSaveData> flyerSaveData;
+  const std::unique_ptr<MangaSaveData> mangaSaveData;
   Lottery lottery;
 
   /// The physics world is shared with workers: whoever steps, changes or searches it holds this one slot. Never across a hook.
