@@ -1,0 +1,15 @@
+#include "assets/ResourceLoader.h"
+#include "framework/Input.h"
+#include "framework/Task.h"
+#include "graphics/Display.h"
+#include "graphics/Graphic.h"
+
+namespace Orvane {
+
+Input* Task::input() { return Input::GetInstance(); }
+Display* Task::display() { return Display::GetInstance(); }
+Resource* Task::resource() { return Resource::GetInstance(); }
+ResourceLoader* Task::resourceLoader() { return ResourceLoader::GetInstance(); }
+Graphic* Task::graphic() { return Graphic::GetInstance(); }
+
+}  // namespace Orvane
