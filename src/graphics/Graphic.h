@@ -25,7 +25,7 @@ class PlaneSprite;
 class PrimitiveShape;
 class Sprite;
 class TouchPanel;
-struct EventInfo;
+struct ButtonEventInfo;
 enum class ButtonStatus : int32_t;
 enum class WidgetType : int32_t;
 
@@ -203,7 +203,7 @@ class Graphic final : public Object {
   void RemoveInputFieldNotToDisableAll();
   bool IsInputFieldNotDisabled(int32_t instanceID) const;
 
-  std::vector<EventInfo*> FindMenuSpriteButtonEventInfos(int32_t eventID) const;
+  std::vector<ButtonEventInfo*> FindMenuSpriteButtonEventInfos(int32_t eventID) const;
   void EnableControl(uint32_t controlMask);
   void DisableControl(uint32_t controlMask, bool statusInvalidated);
 

@@ -22,7 +22,7 @@ using engine::Vector3;
 
 DEFINE_CLASS(BaseMenuSprite, GraphicObject, "BaseMenuSprite")
 
-EventInfo::EventInfo(int32_t ID, std::string_view partsName, std::string_view parentName, BaseMenuSprite* menuSprite)
+ButtonEventInfo::ButtonEventInfo(int32_t ID, std::string_view partsName, std::string_view parentName, BaseMenuSprite* menuSprite)
     : ID(ID), menuSprite(menuSprite), partsName(partsName), parentName(parentName), partsNameHashCode(HashCode::Make(partsName)),
       parentNameHashCode(HashCode::Make(parentName)) {}
 

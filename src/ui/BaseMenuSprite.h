@@ -26,7 +26,7 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWi
   using OperationMode = Orvane::OperationMode;
   using AlignmentType = Orvane::AlignmentType;
   using PinHoleShapeType = Orvane::PinHoleShapeType;
-  using EventInfo = Orvane::EventInfo;
+  using EventInfo = ButtonEventInfo;
   using TextureLoadInfo = Orvane::TextureLoadInfo;
   using OnScrollItemCallBack = Orvane::OnScrollItemCallBack;
   using Record = GraphicRendererInfo;

@@ -34,8 +34,8 @@ enum class TextAlignmentType : int32_t { LeftTop, Top, RightTop, Left, Center, R
 enum class OperationMode : int32_t { AnyTimes, OnlyOnce, OnlyOnceInGroup };
 
 /// What a button tells those who wait for it under a number: which it is, by its sprite and its address.
-struct EventInfo {
-  EventInfo(int32_t ID, std::string_view partsName, std::string_view parentName, BaseMenuSprite* menuSprite);
+struct ButtonEventInfo {
+  ButtonEventInfo(int32_t ID, std::string_view partsName, std::string_view parentName, BaseMenuSprite* menuSprite);
 
   const int32_t ID;
   const engine::Ref<BaseMenuSprite> menuSprite;
