@@ -26,7 +26,7 @@ std::string MakeCharacters(int rows) {
 void ReadCharacters(benchmark::State& state) {
   Tables tables;
   tables.Add(DataType::CharacterBaseInfo, MakeCharacters(static_cast<int>(state.range(0))));
-  const SheetEx sheet(SheetEx::Bytes(*tables.load.files.begin()->second));
+  const SheetEx sheet(*tables.load.CopyFile(tables.load.files.begin()->first));
   RecordList<CharacterInfo> list;
   RecordMap<CharacterInfo> dictionary;
   for (auto _ : state) {

@@ -1,15 +1,26 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/DateTime.h"
+#include "engine/Delegate.h"
 #include "framework/DefineTypes.h"
+#include "framework/Object.h"
+#include "graphics/Color.h"
 #include "masterdata/DataTypes.h"
 
 namespace Orvane {
+
+class Task;
+struct DataPass;
+struct DataTables;
+struct EventTimeEntity;
 
 struct AccessoriesInfo;
 struct AchievementInfo;
@@ -104,6 +115,7 @@ struct MatchingStickerInfo;
 struct MiniConventionEntryInfo;
 struct MiniConventionEntryInfoSet;
 struct MissionInfo;
+struct MonetizeInfo;
 struct MultiModeInfo;
 struct ParticipationInfo;
 struct PlaceInfo;
@@ -165,13 +177,53 @@ struct TrainingPositionInfo;
 struct TutorialPositionInfo;
 struct URLInfo;
 
-/// The store of master data: what every rule and screen looks things up in. Records are shared, never copied.
-class Data {
+/// The store of master data: what every rule and screen looks things up in. Records are shared, never copied, and stay
+/// valid when their tables are loaded again. A look-up never fails: what is not there is null, -1 or empty.
+class Data final : public Object {
  public:
+  DECLARE_CLASS()
+  using DataType = Orvane::DataType;
   using Group = DataGroup;
   using ItemType = DataItemType;
   using ListType = DataListType;
   using MissionType = DataMissionType;
+  using CallbackMethodLoadEnded = engine::Delegate<void()>;
+
+  static constexpr int32_t EMPTY_CELL_VALUE = -2;
+
+  Data();
+  ~Data() override;
+
+  /// The store there is, or a new one that belongs to the task of the moment: that task holds the files it reads.
+  static Data* CreateInstance();
+  static void DeleteInstance();
+  /// Null before the store exists. Look-ups find nothing then.
+  static Data* GetInstance();
+  static Task* GetOwner();
+  static void SetOwner(Task* owner);
+
+  // Loads wait in line. Each group is read beside the game and linked when it is complete; the callback follows.
+  static void LoadGroupOfImportant();
+  static void LoadGroupOfCommon(CallbackMethodLoadEnded callbackMethodLoadEnded);
+  /// The computer's teams for the stages of an area. The one that was asked for last is not loaded again.
+  static void LoadGroupOfTeam(StageCategory stageCategory, int32_t areaID);
+  static void ResetLoadGroupOfTeamCategoryAndAreaID();
+  static void LoadGroupOfRankingBossTeam(int32_t rankingID, int32_t bossWonCount);
+  /// Of every event that has missions now, and of the given ones.
+  static void LoadGroupOfEventMission(std::span<const int32_t> eventIDList);
+  static void LoadGroupOfProvisionalMission(std::span<const int32_t> eventIDList);
+  static void LoadGroupOfShopItem(std::span<const int32_t> shopIDList, CallbackMethodLoadEnded callbackMethodLoadEnded);
+  static bool ExistsLoadQueueInfo(Group group);
+  /// From the moment a load is asked for until its files are released.
+  static bool IsLoading();
+  static void ClearEventMission();
+  static void ClearProvisionalMission();
+  static void ClearShopItemInfoList();
+
+  /// The server's list of moved periods. The loads that begin from now on go by it.
+  static void SetEventTimeList(std::vector<EventTimeEntity> eventTimeList);
+  /// Position files that the records loaded since the last call come with: the match reads them.
+  static std::vector<std::string> TakePositionFiles();
 
   // Whole tables, in the order of their sheets.
   static RecordList<EventMissionScheduleInfo>& GetEventMissionScheduleInfoList();
@@ -475,6 +527,10 @@ class Data {
   static const RecordList<HomeBgInfo>& GetHomeBgInfoList(bool all);
   static RecordList<TipsInfo> GetTipsInfoList(TipsType tipsType, int32_t index);
 
+  // The products of the stores lie elsewhere.
+  static RecordList<MonetizeInfo> GetMonetizeInfoList();
+  static MonetizeInfo* GetMonetizeInfo(int32_t monetizeID);
+
   // Texts. A placeholder is a number or a name in "${}".
   static std::string GetText(std::string_view textName, bool removeRuby);
   static std::string GetListText(ListType listType, int32_t listNo);
@@ -487,12 +543,90 @@ class Data {
                                  int32_t defineID);
   static std::string ReplaceText(std::string_view text, int32_t replaceNumber, std::string_view defineName,
                                  int32_t defineID);
+  static std::string REPLACE_NUMBER_STRING_GET(int32_t number);
   static int32_t GetDefineParam(Define::ParamType paramType);
+  /// Null for a parameter that the game's tuning lacks.
+  static const int32_t* GetDefineParamByDataInt(Define::ParamType paramType);
   static float GetDefineParamToHundredth(Define::ParamType paramType);
   static bool IsFunctionEnabled(Define::FunctionType functionType);
   static bool IsInBetweenTime(int64_t nowUnixTime, int64_t beginUnixTime, int64_t endUnixTime);
   /// So late that it counts as no end.
   static bool IsIndefinitePeriod(int64_t endUnixTime);
+
+  // Pictures by the number of what they stand for.
+  static constexpr std::string_view AttributeImageNames[] = {"attribute_wind", "attribute_wood", "attribute_fire",
+                                                             "attribute_mountain", "attribute_none"};
+  static constexpr std::string_view FieldPositionImageNames[] = {"position_fw", "position_mf", "position_df",
+                                                                 "position_gk"};
+  static constexpr std::string_view SpecialMoveTypeImageNames[] = {"special_type_shoot", "special_type_dribble",
+                                                                   "special_type_block", "special_type_catch"};
+  static constexpr std::string_view SexImageNames[] = {"icon_sex_male", "icon_sex_female", "icon_sex_unknown"};
+  static constexpr std::string_view RarityImageNames[] = {"rank_e", "rank_d", "rank_c",  "rank_b",
+                                                          "rank_a", "rank_s", "rank_ss", "rank_sss"};
+  static constexpr std::string_view CategoryImageNames[] = {"rank_e", "rank_d",  "rank_c",   "rank_b",   "rank_a",
+                                                            "rank_s", "rank_ss", "rank_sss", "rank_item"};
+  static constexpr std::string_view ItemCategoryNames[] = {"player",  "coach",   "formation", "homebackground",
+                                                           "item",    "manager", "sticker",   "tactics",
+                                                           "stamp",   "player",  "diorama"};
+  static constexpr std::string_view ItemImageTextureNames[] = {
+      "texture_player",  "texture_coach",   "texture_formation", "texture_homebackground",
+      "texture_item",    "texture_manager", "texture_sticker",   "texture_tactics",
+      "texture_stamp",   "texture_player",  "texture_diorama"};
+  static constexpr std::string_view FormationImageNames[] = {"formation_card_icon_fw", "formation_card_icon_mf",
+                                                             "formation_card_icon_df", "formation_card_icon_gk"};
+  static constexpr std::string_view SpecialMoveImageNames[] = {"game_special_icon_wind", "game_special_icon_wood",
+                                                               "game_special_icon_fire", "game_special_icon_mountain"};
+  static constexpr auto& SeriesNames = SERIES_NAMES;
+  /// By `EquipmentCategory`: the fifth and sixth digits from the right of an equipment's ID.
+  static constexpr int32_t EquipmentCategoryIDs[] = {11, 13, 12, 14};
+  static constexpr int32_t StatusConditionIDs[] = {2051000, 2061000, 2071000, 2081000,
+                                                   2091000, 2101000, 2111000, 2041000};
+  /// Characters stand on the home screen from 2020-09-01 on, in the game's calendar.
+  static constexpr engine::DateTime HomeCharacterReleaseDateTime{637'345'152'000'000'000};
+  static Color TTP_REDUCED_COLOR() { return {255, 32, 32}; }
+  /// Downloaded sheets that a new version of the game does not take over.
+  static constexpr std::string_view VersionupRemoveFiles[] = {
+      "Excels/*",
+      "Excels/Match/Common/match_talk_info",
+      "Excels/Match/Special/match_talk_special_info",
+      "Excels/Gachas/gacha_normal_info",
+      "Excels/Gachas/gacha_event_info",
+      "Excels/Gachas/gacha_step_up_info",
+      "Excels/Gachas/gacha_step_up_detail_info",
+      "Excels/Gachas/gacha_ticket_info",
+      "Excels/Gachas/gacha_tutorial_info",
+      "Excels/Gachas/gacha_weekly_info",
+      "Excels/Gachas/gacha_weekly_rotation_info",
+      "Excels/Gachas/gacha_effect_info"};
+
+  void OnAwake() override;
+  void OnUpdate() override;
+
+ private:
+  struct LoadQueueInfo;
+  struct Shared;
+
+  static constexpr int32_t STATUS_BINARY_LOAD = 0, STATUS_BINARY_LOADING = 1, STATUS_BINARY_LOAD_SLEEP = 2;
+  static constexpr int32_t STATUS_BUFFER_LOAD = 3, STATUS_BUFFER_LOADING = 4, STATUS_BINARY_UNLOAD = 5;
+
+  static Shared& shared();
+  static DataTables& tables();
+  static void Queue(std::vector<Group> groups, std::vector<int32_t> optionList = {},
+                    CallbackMethodLoadEnded callbackMethodLoadEnded = {});
+  static void LoadGroupOfMission(Group group, bool hide, std::span<const int32_t> eventIDList);
+  static void ClearMission(MissionType missionType, Group group);
+
+  void MakeFileNames();
+  void LoadData(Group group);
+  void TakeOver(const std::shared_ptr<DataPass>& pass);
+  void Unload();
+
+  engine::Ref<Task> f_owner;
+  std::deque<std::shared_ptr<LoadQueueInfo>> f_loadQueueInfoList;
+  std::shared_ptr<LoadQueueInfo> f_loadQueueInfo;  // the first of the line, once it is being worked on
+  std::vector<std::string> f_loadQueueFileNameList;
+  StageCategory f_lastStageCategory = StageCategory::None;
+  int32_t f_lastAreaID = -1;
 };
 
 }  // namespace Orvane

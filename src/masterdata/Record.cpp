@@ -80,10 +80,15 @@ void Rows::Fail(std::string_view column, std::string_view fault) const {
   throw SheetError(FormatText("row {0}, column {1}: {2}", no + 2, column, fault));
 }
 
+std::optional<SheetEx::Bytes> TableLoad::CopyFile(std::string_view name) const {
+  const auto file = files.find(std::string(name));
+  if (file == files.end()) return std::nullopt;
+  return SheetEx::Bytes(file->second.bytes.begin(), file->second.bytes.end());
+}
+
 SheetEx OpenSheet(std::string_view sheetName) {
-  const auto& files = TableLoad::Current().files;
-  auto file = files.find(std::string(sheetName));
-  return file == files.end() || !file->second ? SheetEx() : SheetEx(SheetEx::Bytes(*file->second));
+  auto bytes = TableLoad::Current().CopyFile(sheetName);
+  return bytes ? SheetEx(std::move(*bytes)) : SheetEx();
 }
 
 void ReadTable(std::string_view sheetName, std::span<const Column> columns, const std::function<void(Rows&)>& read) {
@@ -95,7 +100,7 @@ void ReadTable(std::string_view sheetName, std::span<const Column> columns, cons
     try {
       const SheetEx sheet = OpenSheet(name);
       for (Rows row(sheet, columns); row.no < sheet.GetMaxRows(); ++row.no) read(row);
-    } catch (const SheetError& error) {
+    } catch (const std::exception& error) {
       TableLoad::Current().Report(name + ": " + error.what());
     }
   }

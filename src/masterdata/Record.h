@@ -73,8 +73,23 @@ class TableLoad {
   /// Remembers and logs what is wrong with the content.
   void Report(std::string fault);
 
-  /// The scrambled files by name. A file that is missing is a sheet without rows.
-  std::unordered_map<std::string, std::shared_ptr<const SheetEx::Bytes>> files;
+  /// A scrambled file as it was loaded, with what keeps it in memory.
+  struct File {
+    File() = default;
+    File(std::shared_ptr<const void> keeper, std::span<const uint8_t> bytes) : keeper(std::move(keeper)), bytes(bytes) {}
+    File(SheetEx::Bytes content) {
+      auto kept = std::make_shared<SheetEx::Bytes>(std::move(content));
+      bytes = *kept;
+      keeper = std::move(kept);
+    }
+
+    std::shared_ptr<const void> keeper;
+    std::span<const uint8_t> bytes;
+  };
+  using Files = std::unordered_map<std::string, File>;
+  /// By name. A file that is missing is a sheet without rows.
+  Files files;
+  std::optional<SheetEx::Bytes> CopyFile(std::string_view name) const;
   /// As the server's list stood when the load began.
   std::vector<EventTimeEntity> eventTimes;
   RecordArena records;

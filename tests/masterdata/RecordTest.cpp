@@ -114,7 +114,7 @@ TEST(RecordTest, ARowThatFailsEndsItsTableAndNoOther) {
   tables.Add("item_info", "ID\n1\n");
   tables.Add("event_time_info", "ID,EVENT_NAME\n5,cup\n6,league\n5,again\n7,never\n");
   tables.Add("series_info", "ID,OPEN_TIME_TEXT\n1,2021/01/01\n2,tomorrow\n3,\n");
-  tables.load.files["Excels/school_info"] = std::make_shared<SheetEx::Bytes>(SheetEx::Bytes{1, 2, 3});
+  tables.load.files["Excels/school_info"] = SheetEx::Bytes{1, 2, 3};
   tables.Add("multi_mode_info", "ID\n3\n");
 
   RecordMap<EventInfo> events;

@@ -10,13 +10,13 @@ namespace Orvane {
 class Tables {
  public:
   void Add(const std::string& sheetName, std::string_view csv) {
-    load.files["Excels/" + sheetName] = std::make_shared<SheetEx::Bytes>(CompileSheet(csv));
+    load.files["Excels/" + sheetName] = CompileSheet(csv);
   }
   /// Tables of all series come from their last sheet.
   void Add(DataType dataType, std::string_view csv) {
     const std::string name =
         engine::Replace(GetSheetName(dataType), REPLACE_LABEL_SERIES_NAME, SERIES_NAMES.back());
-    load.files[name] = std::make_shared<SheetEx::Bytes>(CompileTable(csv, name));
+    load.files[name] = CompileTable(csv, name);
   }
 
   TableLoad load;

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "masterdata/DataTables.h"
+
+namespace Orvane {
+
+/// One pass over the sheets of a group. It reads into tables of its own beside the game, and touches nothing else.
+struct DataPass {
+  void Read();
+
+  DataGroup group{};
+  std::vector<int32_t> options;
+  Define::ShopType shopType{};
+  TableLoad load;
+  DataTables tables;
+
+ private:
+  void ReadImportant();
+  void ReadCommon();
+  void ReadCommon2();
+  void ReadTeams();
+  void ReadRankingBoss();
+};
+
+/// Refers the records of the common tables to each other, and moves the periods that the server has moved.
+void LinkCommon(DataTables& tables);
+/// Makes the teams that a group has brought complete and gives them to the stages that play against them.
+void LinkTeams(DataTables& tables, DataGroup group, std::span<const int32_t> options);
+
+}  // namespace Orvane
