@@ -7,9 +7,13 @@
 #include "graphics/TweenAnimation.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/UIButton.h"
+#include "ui/UIInputField.h"
 #include "ui/UIPinHole.h"
 #include "ui/UIScrollView.h"
+#include "ui/UISlider.h"
 #include "ui/UITextPro.h"
+#include "ui/UIToggle.h"
 #include "ui/ValueWidgets.h"
 
 namespace Orvane {
@@ -26,16 +30,20 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &SpriteInfo::Class(),
       &SystemConfig::Class(),
       &TweenAnimation::Class(),
+      &UIButton::Class(),
       &UIImage::Class(),
+      &UIInputField::Class(),
       &UIMultiTexture::Class(),
       &UINumber::Class(),
       &UIPieChart::Class(),
       &UIPinHole::Class(),
       &UIScrollBar::Class(),
       &UIScrollView::Class(),
+      &UISlider::Class(),
       &UIText::Class(),
       &UITextPro::Class(),
       &UITexture::Class(),
+      &UIToggle::Class(),
   };
   return CLASSES;
 }

@@ -2,6 +2,7 @@
 
 #include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
+#include "assets/Sound.h"
 #include "engine/Camera.h"
 #include "framework/GameObjectManager.h"
 #include "framework/Input.h"
@@ -35,6 +36,7 @@ void StartingObject::InitSystem() {
   Input* input = Input::GetInstance();
   Graphic* graphic = Graphic::GetInstance();
   Display::GetInstance();
+  Sound* sound = Sound::GetInstance();
   Random::GetInstance();
   GameObjectManager::GetInstance();
 
@@ -42,6 +44,7 @@ void StartingObject::InitSystem() {
   const engine::SceneObject* object = scene().Find("camera(menu)");
   auto* camera = object != nullptr ? object->GetComponent<engine::Camera>() : nullptr;
   for (const auto& panel : input->touchPanels) panel->SetTargetCamera(camera);
+  sound->SetTargetCamera(camera);
   graphic->SetMenuCamera(camera);
 }
 

@@ -293,6 +293,9 @@ class Graphic final : public Object {
   void ForgetButtons(TransformableObject* menuSprite);
   void Keep(WidgetType type, BaseMenuSprite* menuSprite, const PartAddress& address, bool kept);
   bool IsKept(WidgetType type, int32_t instanceID) const;
+  /// Menu sprites with anything that answers touches.
+  template <class F>
+  void ForControls(F f);
   void SwitchCanvases(Camera* camera, int32_t minDrawPriority, int32_t maxDrawPriority, bool shown);
 
   engine::Ref<engine::Camera> f_menuCamera;

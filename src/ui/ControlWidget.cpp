@@ -24,7 +24,7 @@ void ControlWidget::UpdateControl(uint32_t controlMask, bool functionDisabled, b
 }
 
 void ControlWidget::FinishOperation() {
-  if (f_operationMode == OperationMode::OnlyOnce) Disable();
+  if (f_operationMode == OperationMode::OnlyOnce) SwitchOff();
   else if (f_operationMode == OperationMode::OnlyOnceInGroup && f_menuSprite) f_menuSprite->DisableByOperationMode(f_operationMode);
 }
 

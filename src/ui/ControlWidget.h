@@ -29,6 +29,8 @@ class ControlWidget : public IUIWidget {
   bool isSystemStatusInvalidated() const { return f_systemStatusInvalidated; }
   /// It has been used once: its operation mode may end it, or all widgets of its sprite.
   void FinishOperation();
+  /// For widgets that go off without being greyed.
+  virtual void SwitchOff() { Disable(); }
 
   /// As its owner wants it, whatever locks it at present.
   bool f_controlEnabled = true;
