@@ -1,0 +1,137 @@
+#include "MenuFixture.h"
+#include "assets/ResourceLoader.h"
+#include "framework/Define.h"
+
+using Notes = std::vector<std::string>;
+
+void TestMenu::OnLoad() { resourceLoader()->LoadRsPrefab(LAYOUT, this); }
+
+TEST_F(MenuTest, GroupsOpenAndCloseWithTheirAnimations) {
+  TestMenu* menu = Add<TestMenu>();
+  EXPECT_TRUE(menu->IsLoading());
+  ASSERT_TRUE(StepUntil([menu] { return menu->sprite != nullptr; }));
+  EXPECT_EQ(menu->Take(), Notes{"set"});
+  EXPECT_TRUE(menu->IsClosed());
+
+  int called = 0;
+  menu->Open([&called] { ++called; });
+  EXPECT_EQ(menu->Take(), Notes{"open"}) << "at once";
+  EXPECT_FALSE(menu->IsOpened());
+  ASSERT_TRUE(StepUntil([menu] { return menu->IsOpened(); }));
+  EXPECT_EQ(menu->Take(), (Notes{"opened", "allOpened"}));
+  EXPECT_EQ(called, 1);
+
+  // A close that waits for its turn, one that is cut short by an opening, and the last.
+  menu->Close(0, 3);
+  world.Step(3, 3);
+  EXPECT_EQ(menu->Take(), Notes());
+  world.Step(1, 1);
+  EXPECT_EQ(menu->Take(), Notes{"close"});
+  menu->Open();
+  EXPECT_EQ(menu->Take(), (Notes{"closed", "open"}));
+  ASSERT_TRUE(StepUntil([menu] { return menu->IsOpened(); }));
+  menu->Take();
+  menu->Close();
+  ASSERT_TRUE(StepUntil([menu] { return menu->IsClosed(); }));
+  EXPECT_EQ(menu->Take(), (Notes{"close", "closed", "allClosed"}));
+  EXPECT_FALSE(menu->IsAnimated());
+}
+
+TEST_F(MenuTest, HooksMayCloseAndReplaceTheirOwnGroup) {
+  TestMenu* menu = AddOpenMenu();
+  menu->react = [menu](std::string_view note) {
+    if (note == "opened") menu->Close();
+  };
+  menu->Close();
+  ASSERT_TRUE(StepUntil([menu] { return menu->IsClosed(); }));
+  menu->Open();
+  ASSERT_TRUE(StepUntil([menu] { return menu->IsClosed() && !menu->IsAnimated(); }));
+  menu->react = [menu](std::string_view note) {
+    if (note == "closed") menu->OnMenuSpriteSet();
+  };
+  menu->Open();
+  menu->Close();
+  world.Step(60, 60);
+  menu->react = nullptr;
+  menu->Open();
+  EXPECT_TRUE(StepUntil([menu] { return menu->IsOpened(); }));
+}
+
+TEST_F(MenuTest, ChildrenReportToTheirParent) {
+  TestMenu* menu = AddOpenMenu();
+  TestMenu* child = menu->CreateChildMenu(menu->AddTask(MakeTask<TestMenu>()), 7);
+  TestMenu* stranger = menu->CreateChildMenu(menu->AddTask(MakeTask<TestMenu>()), 7);
+  EXPECT_EQ(menu->GetNumChildMenus(), 1);
+  ASSERT_TRUE(StepUntil([child] { return child->sprite != nullptr; }));
+  child->sprite->SetButtonStatus(ButtonStatus::Decided, "button_yes");
+  EXPECT_EQ(menu->Take(), Notes{"child 7 decided button_yes"});
+  EXPECT_EQ(Menu::GetActionLogs().front().buttonName, "button_yes");
+  stranger->Exit();
+  world.Step(2, 2);
+  EXPECT_EQ(menu->Take(), Notes());
+  child->Exit();
+  world.Step(2, 2);
+  EXPECT_EQ(menu->Take(), Notes{"exited 7"});
+  EXPECT_EQ(menu->GetNumChildMenus(), 0);
+}
+
+TEST_F(MenuTest, TimersCountTheMenusOwnUpdates) {
+  TestMenu* menu = AddOpenMenu();
+  std::vector<int> fired;
+  const auto at = [&](int32_t delay) { return menu->EntryTimerEvent([&fired, delay] { fired.push_back(delay); }, delay); };
+  at(3);
+  at(0);
+  at(1);
+  const int32_t canceled = at(2);
+  menu->CancelTimerEvent(canceled);
+  world.Step(1, 1);
+  EXPECT_EQ(fired, (std::vector{0, 1}));
+  menu->Pause(Task::PAUSE_MASK_DEFAULT, true);
+  world.Step(5, 5);
+  menu->Pause(Task::PAUSE_MASK_DEFAULT, false);
+  world.Step(1, 1);
+  EXPECT_EQ(fired.size(), 2u);
+  world.Step(1, 1);
+  EXPECT_EQ(fired, (std::vector{0, 1, 3}));
+}
+
+TEST_F(MenuTest, LocksGiveEachWidgetBackWhatItWas) {
+  TestMenu* menu = AddOpenMenu();
+  menu->sprite->DisableButton("button_no");
+  Task *a = Add<Task>(), *b = Add<Task>();
+  menu->Lock(a);
+  menu->Lock(b);
+  menu->Unlock(a);
+  EXPECT_FALSE(menu->sprite->IsButtonEnabled());
+  menu->Unlock(b);
+  EXPECT_TRUE(menu->sprite->IsButtonEnabled("button_yes"));
+  EXPECT_FALSE(menu->sprite->IsButtonEnabled("button_no"));
+}
+
+TEST_F(MenuTest, TheHighestMenuHasTheBase) {
+  TestMenu* menu = AddOpenMenu();
+  Work().baseMenuSprite = menu->sprite;
+  const auto layer = [menu] { return menu->sprite->IsShown() ? menu->sprite->GetRenderLayer() : -1; };
+  using Type = Menu::MenuType;
+  Menu::ShowBase(Type::Dialog);
+  EXPECT_EQ(layer(), Define::RENDER_LAYER_FRONT_SUBSCREEN);
+  Menu::ShowBase(Type::SubScreen);
+  EXPECT_EQ(layer(), Define::RENDER_LAYER_FRONT_SUBSCREEN) << "the dialog stays in front";
+  EXPECT_TRUE(Menu::ExistsMenuOnTop(Type::SubScreen));
+  Menu::HideBase(Type::Dialog);
+  EXPECT_EQ(layer(), Define::RENDER_LAYER_UI);
+  EXPECT_FALSE(Menu::ExistsMenuOnTop(Type::SubScreen));
+  Menu::HideBase(Type::SubScreen);
+  EXPECT_EQ(layer(), -1);
+  EXPECT_EQ(Work().baseShownFlags, 0);
+}
+
+TEST_F(MenuTest, AnOverlayParksTheSpritesOfOthers) {
+  TestMenu *screen = AddOpenMenu(), *overlay = AddOpenMenu();
+  overlay->ChangeMenuType(Menu::MenuType::FrontSubScreen);
+  overlay->EvacuateOtherMenuSprite();
+  EXPECT_EQ(screen->sprite->GetRenderLayer(), Define::RENDER_LAYER_SUBSCREEN_SAVED);
+  EXPECT_EQ(overlay->sprite->GetRenderLayer(), Define::RENDER_LAYER_SUBSCREEN);
+  overlay->RevertOtherMenuSprite();
+  EXPECT_EQ(screen->sprite->GetRenderLayer(), Define::RENDER_LAYER_SUBSCREEN);
+}
