@@ -32,7 +32,9 @@ float Now() { return engine::World::Current().clock().realtimeSinceStartup(); }
 
 }  // namespace
 
-RsObject::AssetType RsPrefab::GetRsType() const { return &Is<engine::Template>; }
+RsObject::AssetType RsPrefab::GetRsType() const {
+  return [](const std::shared_ptr<Asset>& asset) { return Is<engine::Template>(asset) || Is<engine::ColorGradient>(asset); };
+}
 std::shared_ptr<engine::Template> RsPrefab::GetGameObject() const { return std::dynamic_pointer_cast<engine::Template>(f_object); }
 
 RsObject::AssetType RsBinary::GetRsType() const { return &Is<TextAsset>; }

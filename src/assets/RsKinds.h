@@ -21,7 +21,7 @@ namespace Orvane {
 
 class SpriteCollection;
 
-/// A layout, a model, an effect.
+/// A layout, a model, an effect; also the colours of a text.
 class RsPrefab final : public RsObject {
  public:
   bool Load() override { return f_loading = false, LoadBuiltIn(); }

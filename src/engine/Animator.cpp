@@ -14,6 +14,15 @@ int32_t AnimationHash(std::string_view name) {
   return hash == 0xFFFFFFFFu ? 0 : static_cast<int32_t>(hash);
 }
 
+std::span<const Field> Curve::Key::Fields() {
+  static const Field FIELDS[] = {FIELD(Key, time), FIELD(Key, value), FIELD(Key, inTangent), FIELD(Key, outTangent)};
+  return FIELDS;
+}
+std::span<const Field> Curve::Fields() {
+  static const Field FIELDS[] = {FIELD(Curve, keys)};
+  return FIELDS;
+}
+
 float Curve::Evaluate(float time) const {
   if (keys.empty()) return 0;
   const auto right = std::find_if(keys.begin(), keys.end(), [&](const Key& key) { return key.time > time; });

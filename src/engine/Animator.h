@@ -13,7 +13,9 @@ int32_t AnimationHash(std::string_view name);
 
 /// Values over time with a slope on each side of a key; infinite slopes make steps.
 struct Curve {
+  static std::span<const Field> Fields();
   struct Key {
+    static std::span<const Field> Fields();
     float time = 0, value = 0, inTangent = 0, outTangent = 0;
   };
   std::vector<Key> keys;

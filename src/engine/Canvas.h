@@ -229,6 +229,10 @@ class TextMesh : public Graphic {
   int32_t lineCount() const { return f_lineCount; }
   uint32_t vertexVersion() const { return f_vertexVersion; }
 
+ protected:
+  /// Each time the letters were laid out anew: the moment to move their vertices.
+  virtual void OnMeshMade() {}
+
  private:
   friend class SceneDrawer;
 

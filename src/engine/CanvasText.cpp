@@ -38,9 +38,8 @@ TextLayout& TextGraphic::Layout() {
 }
 
 void TextMesh::SetText(std::string_view text) {
-  if (f_text == text) return;
-  f_text = text;
-  f_changed = true;
+  if (f_text != text) f_text = text, f_changed = true;
+  // The same text may have got another size of letters.
   if (auto* fitter = GetComponent<ContentSizeFitter>(); fitter != nullptr && fitter->enabled()) fitter->Apply();
 }
 
@@ -113,6 +112,7 @@ void TextMesh::ForceMeshUpdate() {
   f_madeAlignment = alignment, f_madeWithCorners = useCornerColors;
   f_changed = false;
   ++f_vertexVersion;
+  OnMeshMade();
 }
 
 }  // namespace engine

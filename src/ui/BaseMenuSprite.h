@@ -4,6 +4,7 @@
 #include "graphics/GraphicObject.h"
 #include "graphics/SpriteCollection.h"
 #include "ui/MenuLists.h"
+#include "ui/MenuTexts.h"
 #include "ui/MenuWidgets.h"
 
 namespace engine {
@@ -15,7 +16,7 @@ namespace Orvane {
 
 /// One screen layout as a living tree of parts that screens move, colour, fill and animate by name. It holds one layout
 /// at a time, whose parts go with it.
-class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWidgets, public MenuLists {
+class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWidgets, public MenuLists, public MenuTexts {
  public:
   DECLARE_CLASS()
   BaseMenuSprite();
@@ -25,6 +26,8 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWi
   using WidgetType = Orvane::WidgetType;
   using OperationMode = Orvane::OperationMode;
   using AlignmentType = Orvane::AlignmentType;
+  using TextAlignmentType = Orvane::TextAlignmentType;
+  using TextHorizontalWrapMode = Orvane::TextHorizontalWrapMode;
   using PinHoleShapeType = Orvane::PinHoleShapeType;
   using EventInfo = ButtonEventInfo;
   using TextureLoadInfo = Orvane::TextureLoadInfo;

@@ -31,14 +31,11 @@ void UIImage::HandleVisible(bool visible) {
   SetEnabled(visible);
 }
 
-void UIText::EnableTextAreaAutoFitting() {
-  auto* fitter = GetComponent<engine::ContentSizeFitter>();
+void FitTextArea(const engine::Graphic& text, bool fitted) {
+  auto* fitter = text.GetComponent<engine::ContentSizeFitter>();
   if (fitter == nullptr) return;
-  fitter->SetEnabled(true);
-  fitter->Apply();
-}
-void UIText::DisableTextAreaAutoFitting() {
-  if (auto* fitter = GetComponent<engine::ContentSizeFitter>()) fitter->SetEnabled(false);
+  fitter->SetEnabled(fitted);
+  if (fitted) fitter->Apply();
 }
 
 const std::shared_ptr<engine::Material>& UITexture::GetMaterial() { return OwnMaterial(material, f_materialOwned); }

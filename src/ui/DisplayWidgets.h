@@ -31,15 +31,18 @@ class UIImage final : public engine::ImageGraphic {
   bool f_materialOwned = false;
 };
 
+/// The rectangle takes the size of its text, now and from now on, where the layout has a fitter beside it.
+void FitTextArea(const engine::Graphic& text, bool fitted);
+
 class UIText final : public engine::TextGraphic, public IUIWidget {
  public:
   DECLARE_CLASS()
+  static constexpr WidgetType TYPE = WidgetType::Text;
 
-  /// The rectangle takes the size of the text, now and from now on, where the layout has a fitter for it.
-  void EnableTextAreaAutoFitting();
-  void DisableTextAreaAutoFitting();
+  void EnableTextAreaAutoFitting() { FitTextArea(*this, true); }
+  void DisableTextAreaAutoFitting() { FitTextArea(*this, false); }
 
-  WidgetType GetWidgetType() const override { return WidgetType::Text; }
+  WidgetType GetWidgetType() const override { return TYPE; }
   void HandleAwake() override { Attach(*this); }
 };
 

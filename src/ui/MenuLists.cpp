@@ -12,12 +12,11 @@ namespace Orvane {
 
 template <class T, class F>
 void MenuLists::Each(const PartAddress& address, F f) const {
-  if (const MenuSpriteInfo* info = GetMenuSpriteInfo()) ForWidgets<T>(info->GetList(T::TYPE, address), f);
+  ForWidgets<T>(GetMenuSpriteInfo(), address, f);
 }
 template <class T, class Answer, class F>
 Answer MenuLists::Ask(const PartAddress& address, Answer none, F ask) const {
-  const MenuSpriteInfo* info = GetMenuSpriteInfo();
-  return info != nullptr ? AskWidgets<T>(info->GetList(T::TYPE, address), none, ask) : none;
+  return AskWidgets<T>(GetMenuSpriteInfo(), address, none, ask);
 }
 
 // Scroll views

@@ -77,7 +77,8 @@ class MenuSpriteInfo final : public Object {
 
 std::span<const engine::EnumName> NamesOf(MenuSpriteInfo::FindMode);
 
-/// Calls `f` with each widget of a list that still lives. `T` is the class of the list's kind.
+// `T` is the class of the list's kind, or a base of it; the forms with an address take the kind that it names.
+/// Calls `f` with each widget of a list that still lives.
 template <class T, class F>
 void ForWidgets(const MenuSpriteInfo::List& list, F f) {
   const MenuSpriteInfo::List kept = list;
@@ -98,6 +99,15 @@ Answer AskWidgets(const MenuSpriteInfo::List& list, Answer none, F ask, Settled 
 template <class T, class Answer, class F>
 Answer AskWidgets(const MenuSpriteInfo::List& list, const Answer& none, F ask) {
   return AskWidgets<T>(list, none, ask, [&](const Answer& answer) { return !(answer == none); });
+}
+
+template <class T, class F>
+void ForWidgets(const MenuSpriteInfo* info, const PartAddress& address, F f) {
+  if (info != nullptr) ForWidgets<T>(info->GetList(T::TYPE, address), f);
+}
+template <class T, class Answer, class F>
+Answer AskWidgets(const MenuSpriteInfo* info, const PartAddress& address, const Answer& none, F ask) {
+  return info != nullptr ? AskWidgets<T>(info->GetList(T::TYPE, address), none, ask) : none;
 }
 
 }  // namespace Orvane
