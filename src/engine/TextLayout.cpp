@@ -10,6 +10,7 @@ namespace {
 
 constexpr std::u32string_view NOT_AT_START =
     U"、。，．・：；？！ー）」』】〕〉》…‥ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々ゝゞヽヾ,.!?:;)]}%";
+constexpr std::u32string_view STOPS = U"、。，．";
 constexpr std::u32string_view NOT_AT_END = U"（「『【〔〈《([{¥$";
 
 constexpr std::pair<std::string_view, uint32_t> COLOR_NAMES[] = {
@@ -87,6 +88,8 @@ bool TextLayout::ReadTag(std::string_view tag, State& state, float& pen) {
     if (!length) return false;
     if (name == "space") StepAside(pen, *length);
     else (name == "voffset" ? state.raise : state.cell) = *length;
+  } else if (name == "/space") {
+    // Nothing to end. Texts that are typed out close every tag.
   } else if (name == "/voffset") {
     state.raise = 0;
   } else if (name == "/mspace") {
@@ -128,8 +131,9 @@ void TextLayout::Add(char32_t character, const State& state, float& pen) {
   letter.font = &font;
   letter.color = state.color;
   letter.pen = {pen, state.raise};
-  // In a row of equal cells each letter stands in the middle of its own.
-  const float shift = state.cell != 0 ? (state.cell - own) * 0.5f : 0;
+  // In a row of equal cells each letter stands in the middle of its own, but stops stay at the letter before them.
+  const bool centered = state.cell != 0 && STOPS.find(character) == STOPS.npos;
+  const float shift = centered ? (state.cell - own) * 0.5f : 0;
   const Rect& box = measure.box;
   letter.box = {box.x * state.size + shift, box.y * state.size, box.width * state.size, box.height * state.size};
 

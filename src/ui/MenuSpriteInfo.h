@@ -77,7 +77,7 @@ class MenuSpriteInfo final : public Object {
 
 std::span<const engine::EnumName> NamesOf(MenuSpriteInfo::FindMode);
 
-// `T` is the class of the list's kind, or a base of it; the forms with an address take the kind that it names.
+// `T` is the class of the list's kind; the forms with an address take the kind that it names.
 /// Calls `f` with each widget of a list that still lives.
 template <class T, class F>
 void ForWidgets(const MenuSpriteInfo::List& list, F f) {

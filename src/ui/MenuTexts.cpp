@@ -1,12 +1,12 @@
 #include "ui/MenuTexts.h"
 
 #include "assets/Resource.h"
-#include "engine/Controls.h"
 #include "engine/Numbers.h"
 #include "engine/Resources.h"
 #include "engine/Wrap.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/UIInputField.h"
 #include "ui/UITextPro.h"
 
 namespace Orvane {
@@ -47,8 +47,7 @@ Answer MenuTexts::AskText(const PartAddress& address, const Answer& none, F ask)
 void MenuTexts::SetText(std::string_view text, const PartAddress& address) {
   ForWidgets<UIText>(GetMenuSpriteInfo(), address, [&](UIText& label) { label.SetText(text); });
   ForWidgets<UITextPro>(GetMenuSpriteInfo(), address, [&](UITextPro& label) { label.SetTextOverride(text); });
-  if (const MenuSpriteInfo* info = GetMenuSpriteInfo())
-    ForWidgets<engine::InputField>(info->GetInputFieldList(address), [&](engine::InputField& field) { field.SetText(text); });
+  ForWidgets<UIInputField>(GetMenuSpriteInfo(), address, [&](UIInputField& field) { field.SetText(text); });
 }
 std::string MenuTexts::GetText(const PartAddress& address) const {
   return AskText(address, std::string(), [](const auto& text) { return text.text(); });

@@ -4,8 +4,10 @@
 #include "engine/Json.h"
 #include "engine/Template.h"
 #include "engine/World.h"
+#include "ui/UITextPro.h"
 
 using namespace engine;
+using Orvane::UITextPro;
 
 namespace {
 
@@ -25,37 +27,68 @@ constexpr char LAYOUT[] = R"({
         "toggles": {
           "size": [560, 60], "at": [0, 420], "engine.ToggleGroup": {}
         },
-        "slider": {
-          "size": [400, 40], "at": [-60, 330], "engine.Slider": {"fillRect": "fill", "handleRect": "handle", "targetGraphic": "handle"},
+        "touch": {
+          "anchor": "fill",
           "parts": {
-            "track": {"anchor": "fill", "margin": [0, 14, 0, 14], "engine.Image": {"image": "pill", "type": "sliced", "color": "line"}},
-            "fill": {"anchor": "fill", "margin": [0, 14, 0, 14], "engine.Image": {"image": "pill", "type": "sliced", "color": "grass"}},
-            "handle": {"anchor": "left", "size": [48, 48], "engine.Image": {"image": "ball"}}
+            "slider": {
+              "size": [400, 40], "at": [-60, 330], "engine.Slider": {"fillRect": "fill", "handleRect": "handle", "targetGraphic": "handle"},
+              "parts": {
+                "track": {"anchor": "fill", "margin": [0, 14, 0, 14], "engine.Image": {"image": "pill", "type": "sliced", "color": "line"}},
+                "fill": {"anchor": "fill", "margin": [0, 14, 0, 14], "engine.Image": {"image": "pill", "type": "sliced", "color": "grass"}},
+                "handle": {"anchor": "left", "size": [48, 48], "engine.Image": {"image": "ball"}}
+              }
+            },
+            "number": {"size": [110, 50], "at": [220, 330], "engine.Text": {"fontSize": "title", "bold": true, "color": "ink", "alignment": "middleRight"}},
+            "name": {
+              "size": [540, 64], "at": [0, 245], "engine.Image": {"image": "card", "type": "sliced", "color": "mist"},
+              "engine.InputField": {"textComponent": "text", "placeholder": "hint", "characterLimit": 12},
+              "parts": {
+                "text": {"anchor": "fill", "margin": [20, 0, 20, 0], "engine.Text": {"fontSize": "label", "color": "ink", "alignment": "middleLeft"}},
+                "hint": {"anchor": "fill", "margin": [20, 0, 20, 0], "engine.Text": {"text": "Name of your team", "fontSize": "label", "color": "quiet 60%", "alignment": "middleLeft"}}
+              }
+            },
+            "story": {
+              "size": [540, 150], "at": [0, 125],
+              "engine.Text": {"text": "ボールを持った選手から矢印を引き、指を離すとパス。<color=#FF5A5F><b>相手のゴール</b></color>まで「つなぐ」のが<size=38>勝利</size>への近道です。 Pull, aim, let go!",
+                              "fontSize": "body", "color": "ink", "lineSpacing": 1.1, "alignment": "middleLeft"}
+            },
+            "list": {
+              "size": [510, 460], "at": [-15, -215], "engine.Image": {"image": "card", "type": "sliced", "color": "mist"}, "engine.Mask": {},
+              "engine.ScrollRect": {"content": "content", "horizontal": false, "verticalScrollbar": "bar"},
+              "parts": {"content": {"anchor": "top wide", "pivot": [0.5, 1], "size": [0, 100]}}
+            },
+            "bar": {
+              "size": [16, 460], "at": [262, -215], "engine.Image": {"image": "pill", "type": "sliced", "color": "mist"},
+              "engine.Scrollbar": {"handleRect": "handle", "targetGraphic": "handle", "direction": "bottomToTop"},
+              "parts": {"handle": {"anchor": "fill", "engine.Image": {"image": "pill", "type": "sliced", "color": "steel"}}}
+            }
           }
         },
-        "number": {"size": [110, 50], "at": [220, 330], "engine.Text": {"fontSize": "title", "bold": true, "color": "ink", "alignment": "middleRight"}},
-        "name": {
-          "size": [540, 64], "at": [0, 245], "engine.Image": {"image": "card", "type": "sliced", "color": "mist"},
-          "engine.InputField": {"textComponent": "text", "placeholder": "hint", "characterLimit": 12},
+        "texts": {
+          "anchor": "fill",
           "parts": {
-            "text": {"anchor": "fill", "margin": [20, 0, 20, 0], "engine.Text": {"fontSize": "label", "color": "ink", "alignment": "middleLeft"}},
-            "hint": {"anchor": "fill", "margin": [20, 0, 20, 0], "engine.Text": {"text": "Name of your team", "fontSize": "label", "color": "quiet 60%", "alignment": "middleLeft"}}
+            "reading": {"size": [540, 150], "at": [0, 290], "UITextPro": {"fontSize": "label", "color": "ink", "alignment": "left"}},
+            "curved": {
+              "size": [540, 60], "at": [0, 130],
+              "UITextPro": {"text": "Curve! カーブだ！", "fontSize": "huge", "bold": true, "color": "ink", "alignment": "center",
+                            "effectType": "curved", "curveScale": 160}
+            },
+            "arched": {
+              "size": [540, 60], "at": [0, -20],
+              "UITextPro": {"text": "Lob! キーパーをこえた！", "fontSize": "title", "color": "grass", "alignment": "center",
+                            "effectType": "arched", "hAlignment": "center", "vAlignment": "bottom"}
+            },
+            "vertical": {
+              "size": [360, 160], "at": [190, -270], "turn": -90,
+              "UITextPro": {"text": "「シュートだ！」と、\nベンチがいっせいに\n叫ぶ…。歓声＝勝利。", "fontSize": "title", "color": "ink", "effectType": "vertically", "nonRotatableCharacters": "ー＝…「」"}
+            },
+            "colors": {"size": [260, 60], "at": [-150, -150], "UITextPro": {"text": "勝利 WIN", "fontSize": "huge", "bold": true}},
+            "fitted": {
+              "anchor": "left", "pivot": [0, 0.5], "size": [40, 40], "at": [30, -280], "engine.ContentSizeFitter": {"horizontalFit": "preferredSize"},
+              "UITextPro": {"fontSize": "label", "color": "ink", "alignment": "left"},
+              "parts": {"line": {"anchor": "bottom wide", "pivot": [0.5, 1], "size": [0, 6], "engine.Image": {"image": "pill", "type": "sliced", "color": "sky"}}}
+            }
           }
-        },
-        "story": {
-          "size": [540, 150], "at": [0, 125],
-          "engine.Text": {"text": "ボールを持った選手から矢印を引き、指を離すとパス。<color=#FF5A5F><b>相手のゴール</b></color>まで「つなぐ」のが<size=38>勝利</size>への近道です。 Pull, aim, let go!",
-                          "fontSize": "body", "color": "ink", "lineSpacing": 1.1, "alignment": "middleLeft"}
-        },
-        "list": {
-          "size": [510, 460], "at": [-15, -215], "engine.Image": {"image": "card", "type": "sliced", "color": "mist"}, "engine.Mask": {},
-          "engine.ScrollRect": {"content": "content", "horizontal": false, "verticalScrollbar": "bar"},
-          "parts": {"content": {"anchor": "top wide", "pivot": [0.5, 1], "size": [0, 100]}}
-        },
-        "bar": {
-          "size": [16, 460], "at": [262, -215], "engine.Image": {"image": "pill", "type": "sliced", "color": "mist"},
-          "engine.Scrollbar": {"handleRect": "handle", "targetGraphic": "handle", "direction": "bottomToTop"},
-          "parts": {"handle": {"anchor": "fill", "engine.Image": {"image": "pill", "type": "sliced", "color": "steel"}}}
         }
       }
     }
@@ -84,6 +117,15 @@ SceneObject* Make(const char* text, SceneObject* parent = nullptr) {
   return Template::Read(*Json::Parse(text), "Controls.cpp", "controls")->Instantiate(parent);
 }
 
+void BuildTexts(const SceneObject* page) {
+  const auto text = [&](const char* path) { return page->FindPath(path)->GetComponent<UITextPro>(); };
+  text("reading")->SetTextOverride(UITextPro::ReplaceRubyCode(
+      "<rb>選手<rt>せんしゅ</rt></rb>から<rb>矢印<rt>やじるし</rt></rb>を<rb>引<rt>ひ</rt></rb>き、<rb>指<rt>ゆび</rt></rb>を"
+      "<rb>離<rt>はな</rt></rb>すと、<rb>味方<rt>みかた</rt></rb>にパスが<rb>届<rt>とど</rt></rb>く。"));
+  text("colors")->SetGradientColor(Orvane::Color::yellow(), Orvane::Color::orange(), Orvane::Color::red(), Orvane::Color::magenta());
+  text("fitted")->SetTextOverride("ぴったり fits");
+}
+
 }  // namespace
 
 void BuildControls(Scene& scene) {
@@ -97,22 +139,27 @@ void BuildControls(Scene& scene) {
   SceneObject* layout = Make(LAYOUT);
   layout->GetComponent<Canvas>()->worldCamera = camera;
   SceneObject* paper = layout->FindPath("paper");
-  const char* tabs[] = {"守備", "中盤", "攻撃"};
-  for (int i = 0; i < 3; i++) {
+  const std::pair<const char*, const char*> pages[] = {{"touch", "操作"}, {"texts", "文字"}};
+  for (int i = 0; i < 2; i++) {
     SceneObject* tab = Make(TAB, paper->FindPath("toggles"));
-    tab->rectTransform()->SetAnchoredPosition({float(i - 1) * 190, 0});
-    tab->FindPath("text")->GetComponent<TextGraphic>()->SetText(tabs[i]);
-    tab->GetComponent<Toggle>()->SetGroup(paper->FindPath("toggles")->GetComponent<ToggleGroup>());
-    tab->GetComponent<Toggle>()->SetIsOn(i == 1);
+    tab->rectTransform()->SetAnchoredPosition({float(i * 2 - 1) * 95, 0});
+    tab->FindPath("text")->GetComponent<TextGraphic>()->SetText(pages[i].second);
+    auto* toggle = tab->GetComponent<Toggle>();
+    toggle->SetGroup(paper->FindPath("toggles")->GetComponent<ToggleGroup>());
+    toggle->onValueChanged = [page = paper->FindPath(pages[i].first)](bool on) { page->SetActive(on); };
+    toggle->SetIsOn(i == 0);
+    paper->FindPath(pages[i].first)->SetActive(i == 0);
   }
-  auto* slider = paper->FindPath("slider")->GetComponent<Slider>();
-  slider->onValueChanged = [number = paper->FindPath("number")->GetComponent<TextGraphic>()](float value) {
+  BuildTexts(paper->FindPath("texts"));
+  SceneObject* touch = paper->FindPath("touch");
+  auto* slider = touch->FindPath("slider")->GetComponent<Slider>();
+  slider->onValueChanged = [number = touch->FindPath("number")->GetComponent<TextGraphic>()](float value) {
     number->SetText(std::to_string(int(value * 100)) + "%");
   };
   slider->SetValue(0.6f);
 
   constexpr int ROWS = 20;
-  SceneObject* content = paper->FindPath("list/content");
+  SceneObject* content = touch->FindPath("list/content");
   content->rectTransform()->SetSizeDelta({0, ROWS * 92 + 16});
   for (int i = 0; i < ROWS; i++) {
     SceneObject* row = Make(ROW, content);

@@ -6,11 +6,12 @@
 #include "framework/SystemConfig.h"
 #include "ui/MenuLists.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/MenuTexts.h"
 
 #include <gtest/gtest.h>
 
 /// A layout written as content, its widgets reached as a menu sprite reaches them.
-class LayoutTest : public testing::Test, public Orvane::MenuLists {
+class LayoutTest : public testing::Test, public Orvane::MenuLists, public Orvane::MenuTexts {
  protected:
   LayoutTest() { Orvane::Object::SetSystemConfig(world.scene().Create("K4")->AddComponent<Orvane::SystemConfig>()); }
 
