@@ -1,36 +1,46 @@
-// Sheets FROM TO: makes TO/Excels/**.bytes, the game's sheet files, out of every FROM/Excels/**.csv and says what is
-// wrong with them.
+// Sheets FROM TO: makes the files that the game reads out of the tables that people edit, and says what is wrong with
+// them. FROM/Excels/**.csv are tables of master data; FROM/Texts/**.csv say where figures stand on the pitch.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
 
+#include "framework/Scramble.h"
 #include "masterdata/SheetWriter.h"
 
 namespace files = std::filesystem;
+using Bytes = Orvane::SheetEx::Bytes;
+
+Bytes Hide(const std::string& text) {
+  Bytes bytes(text.begin(), text.end());
+  Orvane::Scramble::Encode(std::span(bytes));
+  return bytes;
+}
 
 int main(int argc, char** argv) {
   if (argc != 3) return std::cerr << "Sheets FROM TO\n", 2;
   const files::path from = argv[1], to = argv[2];
   int faults = 0;
-  files::remove_all(to / "Excels");
-  if (!files::exists(from / "Excels")) return 0;
-  for (const auto& entry : files::recursive_directory_iterator(from / "Excels")) {
-    if (entry.path().extension() != ".csv") continue;
-    files::path name = entry.path().lexically_relative(from);
-    name.replace_extension();
-    std::ifstream in(entry.path(), std::ios::binary);
-    const std::string csv{std::istreambuf_iterator<char>(in), {}};
-    try {
-      const auto bytes = Orvane::CompileTable(csv, name.generic_string());
-      const files::path file = to / (name.string() + ".bytes");
-      files::create_directories(file.parent_path());
-      std::ofstream out(file, std::ios::binary);
-      out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-      if (!out.flush()) throw Orvane::SheetError("cannot write " + file.string());
-    } catch (const Orvane::SheetError& error) {
-      std::cerr << entry.path().string() << ": " << error.what() << "\n";
-      ++faults;
+  for (const char* folder : {"Excels", "Texts"}) {
+    files::remove_all(to / folder);
+    if (!files::exists(from / folder)) continue;
+    for (const auto& entry : files::recursive_directory_iterator(from / folder)) {
+      if (entry.path().extension() != ".csv") continue;
+      files::path name = entry.path().lexically_relative(from);
+      name.replace_extension();
+      std::ifstream in(entry.path(), std::ios::binary);
+      const std::string csv{std::istreambuf_iterator<char>(in), {}};
+      try {
+        const Bytes bytes = folder == std::string("Excels") ? Orvane::CompileTable(csv, name.generic_string()) : Hide(csv);
+        const files::path file = to / (name.string() + ".bytes");
+        files::create_directories(file.parent_path());
+        std::ofstream out(file, std::ios::binary);
+        out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+        if (!out.flush()) throw Orvane::SheetError("cannot write " + file.string());
+      } catch (const Orvane::SheetError& error) {
+        std::cerr << entry.path().string() << ": " << error.what() << "\n";
+        ++faults;
+      }
     }
   }
   return faults == 0 ? 0 : 1;

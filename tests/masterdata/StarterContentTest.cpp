@@ -1,0 +1,219 @@
+#include <gmock/gmock.h>
+
+#include <iostream>
+#include <set>
+
+#include "engine/Numbers.h"
+#include "framework/Scramble.h"
+#include "masterdata/DataTables.h"
+#include "masterdata/Store.h"
+
+using namespace Orvane;
+using testing::IsEmpty;
+using Level = Define::DifficultyLevel;
+
+namespace {
+/// The tables that the game comes with, loaded as the game loads them.
+class StarterContentTest : public testing::Test {
+ protected:
+  StarterContentTest() {
+    std::ostringstream faults;
+    std::streambuf* const log = std::clog.rdbuf(faults.rdbuf());
+    Data::LoadGroupOfImportant();
+    Data::LoadGroupOfCommon({});
+    store.Wait();
+    std::clog.rdbuf(log);
+    EXPECT_EQ(faults.str() + store.errors, "");
+  }
+
+  void LoadTeams(StageCategory category, int32_t areaID) {
+    Data::LoadGroupOfTeam(category, areaID);
+    store.Wait();
+  }
+
+  Store store;
+};
+
+/// Every number of a link leads to a record; -1 and 0 lead nowhere on purpose.
+template <class List, class Number, class Find>
+void ExpectLinks(const char* what, const List& list, Number number, Find find) {
+  const auto check = [&](int32_t ID) { EXPECT_TRUE(ID == -1 || ID == 0 || find(ID) != nullptr) << what << " " << ID; };
+  for (const auto* record : list) {
+    const auto& value = std::invoke(number, *record);
+    if constexpr (requires { value.begin(); }) std::ranges::for_each(value, check);
+    else check(value);
+  }
+}
+ItemInfo* Item(int32_t ID) { return Data::GetItemInfo(ID); }
+}  // namespace
+
+TEST_F(StarterContentTest, SixtyCharactersAreComplete) {
+  const auto& people = *Data::GetCharacterInfoList(CharacterInfoType::Base, Level::None);
+  EXPECT_EQ(people.size(), 60u);
+  EXPECT_EQ(Data::GetCharacterInfoList(CharacterInfoType::Definition, Level::None)->size(), 60u);
+  std::set<std::string> names;
+  std::map<int32_t, std::set<int32_t>> numbers;
+  for (const CharacterInfo* person : people) {
+    SCOPED_TRACE(person->fullName);
+    EXPECT_TRUE(names.insert(person->fullName).second);
+    EXPECT_TRUE(numbers[person->affiliationNo].insert(person->uniformNumber).second) << "two of one number in a team";
+    EXPECT_TRUE(person->growthBaseInfo && person->weightInfo && person->physicsInfo && person->skillInfo &&
+                person->kizunaInfo && person->affiliationInfo && person->featureInfo);
+    ASSERT_NE(person->figureInfo, nullptr);
+    const CharacterFigureInfo& figure = *person->figureInfo;
+    EXPECT_TRUE(figure.sizeInfo && figure.characterAnimationInfo && figure.characterUniformInfo && figure.signInfo);
+    EXPECT_TRUE(figure.characterUniformInfo->bodyModelInfo);
+    EXPECT_FALSE(person->puppetInfoList.empty());
+    EXPECT_NE(Data::GetLevelUpParamInfo(person->growthType, person->growthSpeed, 60), nullptr);
+    EXPECT_NE(Data::GetCharacterNameInfo(person->shortID), nullptr);
+    const CharacterParamInfo& values = person->characterParamInfo;
+    EXPECT_TRUE(values.GP > 0 && values.TP > 0 && values.stepPointKick > 0 && values.stepPointCatch > 0);
+    EXPECT_FALSE(person->detail.empty());
+    const SpecialMoveInfo* move = Data::GetSpecialMoveInfo(person->specialMoveIDs[0]);
+    ASSERT_NE(move, nullptr);
+    EXPECT_EQ(move->type == Define::SpecialMoveType::Keeper, person->fieldPosition == Define::FieldPosition::GK);
+    for (int32_t rarity = 0; rarity < 5; ++rarity)
+      EXPECT_NE(Data::GetCharacterEvolutionInfo(person->evolutionMaterialIDs[rarity]), nullptr) << rarity;
+  }
+  EXPECT_EQ(numbers.size(), 8u);
+}
+
+TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
+  const auto& people = *Data::GetCharacterInfoList(CharacterInfoType::Base, Level::None);
+  const auto character = [](int32_t ID) { return Data::GetCharacterInfo(ID); };
+  ExpectLinks("specialMoveIDs", people, &CharacterInfo::specialMoveIDs, Data::GetSpecialMoveInfo);
+  ExpectLinks("baseID", *Data::GetCharacterInfoList(CharacterInfoType::Definition, Level::None), &CharacterInfo::baseID, character);
+  for (const auto* kizuna : Data::GetCharacterKizunaInfoList()) {
+    for (const KizunaTargetInfo& target : kizuna->kizunaTarget) {
+      EXPECT_TRUE(target.targetCharacterID == -1 || character(target.targetCharacterID));
+      for (int32_t ID : target.effectIDs) EXPECT_TRUE(ID == -1 || Data::GetKizunaInfo(ID));
+    }
+  }
+  for (const auto* skills : Data::GetCharacterSkillInfoList())
+    for (const auto& skill : skills->skillList)
+      EXPECT_TRUE(Data::GetSkillInfo(skill.effectID) && Item(skill.needItems[0].itemID)) << skill.effectID;
+  for (const auto* step : Data::GetCharacterEvolutionInfoList())
+    for (const NeedItem& need : step->evolutionInfo.needItems) EXPECT_TRUE(Item(need.itemID)) << need.itemID;
+  for (const auto* rarity : Data::GetRarityInfoList())
+    for (const LevelCapInfo& cap : rarity->levelCapInfos) {
+      EXPECT_TRUE(Item(cap.itemID)) << cap.itemID;
+      EXPECT_TRUE(Data::GetExpTableInfo(cap.conditionLevel) && Data::GetExpTableInfo(cap.releaseLevel));
+    }
+  for (const auto* move : Data::GetSpecialMoveInfoList()) {
+    EXPECT_EQ(move->specialMoveClipInfos.size(), 1u) << move->name;
+    EXPECT_TRUE(std::ranges::any_of(Data::GetSecretBookInfoList(),
+                                    [&](const auto* book) { return book->specialMoveInfo == move; }))
+        << move->name << " cannot be learnt";
+  }
+  ExpectLinks("recycleItemID", Data::GetItemInfoList(), &ItemInfo::recycleItemID, Item);
+  ExpectLinks("stickerID", Data::GetAffiliationInfoList(), &AffiliationInfo::stickerID, Data::GetStickerInfo);
+
+  for (const auto* shop : Data::GetShopInfoList(true, 0)) {
+    Data::LoadGroupOfShopItem(std::array{shop->ID}, {});
+    store.Wait();
+    const auto* goods = Data::GetShopItemInfoList(shop->ID);
+    ASSERT_TRUE(goods != nullptr && !goods->empty()) << shop->name;
+    for (const ShopItemInfo* good : *goods) {
+      EXPECT_TRUE(Item(good->items[0].ID)) << good->name;
+      EXPECT_TRUE(std::ranges::any_of(shop->categories, [&](const auto& tab) { return tab.category == good->category; }));
+      EXPECT_NE(Data::GetShopItemCategoryInfo(good->category), nullptr);
+      EXPECT_GT(good->price, 0);
+    }
+    EXPECT_NE(Data::GetPuppetInfo(shop->puppetID), nullptr);
+  }
+
+  for (const auto* field : Data::GetFieldInfoList()) {
+    EXPECT_TRUE(field->placeInfo && field->ballInfo && field->fieldShadowInfos[4]) << field->name;
+    EXPECT_NE(Data::GetAnnouncerInfo(field->announcerID), nullptr);
+  }
+  for (const auto* character : Data::GetHomeCharacterInfoList()) EXPECT_EQ(character->voiceInfoList.size(), 3u);
+  const auto cue = [](SoundCueType type, int32_t ID) { return Data::GetSoundCueInfo(type, ID) != nullptr; };
+  for (const auto* set : Data::GetSoundGroupInfoList()) {
+    for (int32_t ID : {set->trekkalBGMID, set->battleBGMID, set->matchFirstHalfBGMID, set->winBGMID, set->rankingTopBGMID})
+      EXPECT_TRUE(cue(SoundCueType::BGM, ID)) << ID;
+    for (int32_t ID : {set->battleWinJingleID, set->vsJingleID, set->goalJingleID, set->storyMapClearJingleID})
+      EXPECT_TRUE(cue(SoundCueType::Jingle, ID)) << ID;
+  }
+}
+
+TEST_F(StarterContentTest, TheMapCanBePlayedFromTheFirstStageToTheLast) {
+  std::set<int32_t> rivals;
+  for (const auto* series : Data::GetSeriesInfoList(Define::Series::None, true, 0)) {
+    EXPECT_FALSE(series->areaInfoList.empty()) << series->name;
+    for (const AreaInfo* area : series->areaInfoList) {
+      SCOPED_TRACE(area->name);
+      EXPECT_NE(Data::GetSoundGroupInfo(area->soundSetID), nullptr);
+      const auto* stages = area->GetStageInfoList(Level::Lv1);
+      ASSERT_NE(stages, nullptr);
+      LoadTeams(stages->front()->category, area->ID);
+      std::set<int32_t> reachable;
+      for (const StageInfo* stage : *stages) {
+        SCOPED_TRACE(stage->name);
+        const int32_t before = stage->releaseConditionInfos[0].releaseStageID;
+        EXPECT_TRUE(before == -1 || reachable.contains(before) || Data::GetStageInfo(before, Level::Lv1)) << before;
+        reachable.insert(stage->ID);
+        const StageSettingInfo* setting = Data::GetStageSettingInfo(stage->ID, Level::Lv1);
+        ASSERT_TRUE(setting != nullptr && setting->formMatchInfo != nullptr);
+        EXPECT_NE(Data::GetFieldInfo(setting->fieldID), nullptr);
+        for (const auto& item : stage->firstClearItems) EXPECT_TRUE(item.ID == -1 || Item(item.ID)) << item.ID;
+        for (const auto& item : stage->dropItems) EXPECT_TRUE(item.ID == -1 || Item(item.ID)) << item.ID;
+        for (int n = 0; n < 3; ++n)
+          EXPECT_EQ(stage->achievementIDs[n] != -1, stage->achievementInfos[n] != nullptr) << n;
+        if (stage->getCharacterID != -1) EXPECT_NE(Data::GetCharacterInfo(stage->getCharacterID), nullptr);
+        if (stage->type == Define::StageType::Start) continue;
+        ASSERT_NE(stage->enemyTeamInfo, nullptr);
+        EXPECT_EQ(stage->teamID != -1, stage->teamInfo != nullptr);
+        for (const TeamInfo* team : {stage->enemyTeamInfo, stage->teamInfo}) {
+          if (team == nullptr) continue;
+          rivals.insert(team->stickerID);
+          EXPECT_TRUE(team->formationInfo && team->captainInfo && Data::GetStickerInfo(team->stickerID));
+          EXPECT_NE(Data::GetTeamColorInfo(team->teamColor), nullptr);
+          for (int32_t ID : team->aiIDs) EXPECT_NE(Data::GetCOMInfo(ID), nullptr);
+          for (const CharacterInfo* member : team->memberInfos) {
+            ASSERT_NE(member, nullptr) << "six places";
+            EXPECT_FALSE(member->fullName.empty());
+          }
+          EXPECT_EQ(+team->memberInfos[0]->fieldPosition, +Define::FieldPosition::GK) << "the keeper stands first";
+        }
+      }
+    }
+  }
+  EXPECT_EQ(rivals.size(), 8u) << "every team plays somewhere";
+}
+
+TEST_F(StarterContentTest, PositionsLieOnTheOwnHalf) {
+  const std::vector<std::string> files = Data::TakePositionFiles();
+  EXPECT_EQ(files.size(), Data::GetFormationInfoList().size() + Data::GetTacticsInfoList().size());
+  for (const std::string& name : files) {
+    SCOPED_TRACE(name);
+    auto text = engine::ReadContentFile(name + ".bytes");
+    ASSERT_TRUE(text);
+    Scramble::Decode(std::span(reinterpret_cast<uint8_t*>(text->data()), text->size()));
+    const auto lines = engine::Split(*text, "\n");
+    ASSERT_GE(lines.size(), 3u);
+    for (size_t n = 1; n < lines.size() && !lines[n].empty(); ++n) {
+      const auto fields = engine::Split(lines[n], ",");
+      ASSERT_GE(fields.size(), 4u);
+      EXPECT_LE(std::abs(*engine::ParseNumber<int32_t>(fields[1])), 28);
+      const int32_t z = *engine::ParseNumber<int32_t>(fields[3]);
+      EXPECT_TRUE(z >= 0 && z <= 41) << z;
+    }
+  }
+}
+
+TEST_F(StarterContentTest, TheGameIsTuned) {
+  for (int32_t type : {100, 210, 220, 234, 252, 370, 400, 974})
+    EXPECT_NE(Data::GetDefineParamByDataInt(static_cast<Define::ParamType>(type)), nullptr) << type;
+  EXPECT_NE(Data::GetStepPointInfo(999), nullptr);
+  EXPECT_GT(Data::GetRangeInfo()->arrowPullRangePercentages[999], 0);
+  for (int32_t rate = 50; rate <= 100; ++rate) EXPECT_NE(Data::GetSpecialmoveRouletteInfo(rate), nullptr);
+  for (int32_t mood = 0; mood <= +Define::StampAttribute::Enthusiasm; ++mood)
+    EXPECT_NE(Data::GetStampInfoAtRandom(static_cast<Define::StampAttribute>(mood)), nullptr) << mood;
+  for (int32_t rarity = 0; rarity < +Define::Rarity::Num; ++rarity) {
+    EXPECT_NE(Data::GetRarityInfo(static_cast<Define::Rarity>(rarity)), nullptr);
+    EXPECT_GT(Data::GetLimitBreakExpTableInfo(9)->totalExp.values[rarity], 0);
+    const auto* chances = Data::GetSpecialMoveSuccessProbabilityInfo({}, -1, static_cast<Define::Rarity>(rarity));
+    ASSERT_NE(chances, nullptr);
+    EXPECT_LE(chances->FPSuccessProbabilities[0] + chances->FPSuccessProbabilities[1] + chances->FPSuccessProbabilities[2], 100);
+  }
+}
