@@ -4,10 +4,13 @@
 #include "engine/Json.h"
 #include "engine/Template.h"
 #include "engine/World.h"
+#include "graphics/Graphic.h"
 #include "ui/UITextPro.h"
 
 using namespace engine;
 using Orvane::UITextPro;
+
+void BuildLists(SceneObject* page, Camera* camera);
 
 namespace {
 
@@ -64,6 +67,7 @@ constexpr char LAYOUT[] = R"({
             }
           }
         },
+        "lists": {"anchor": "fill"},
         "texts": {
           "anchor": "fill",
           "parts": {
@@ -129,7 +133,7 @@ void BuildTexts(const SceneObject* page) {
 }  // namespace
 
 void BuildControls(Scene& scene) {
-  scene.Create("events")->AddComponent<EventSystem>();
+  Orvane::Graphic::GetInstance();  // sees to the touches
   auto* camera = scene.Create("camera")->AddComponent<Camera>();
   camera->sceneObject()->SetPosition({0, 0, -100});
   camera->orthographic = true;
@@ -139,10 +143,10 @@ void BuildControls(Scene& scene) {
   SceneObject* layout = Make(LAYOUT);
   layout->GetComponent<Canvas>()->worldCamera = camera;
   SceneObject* paper = layout->FindPath("paper");
-  const std::pair<const char*, const char*> pages[] = {{"touch", "操作"}, {"texts", "文字"}};
-  for (int i = 0; i < 2; i++) {
+  const std::pair<const char*, const char*> pages[] = {{"touch", "操作"}, {"texts", "文字"}, {"lists", "一覧"}};
+  for (int i = 0; i < 3; i++) {
     SceneObject* tab = Make(TAB, paper->FindPath("toggles"));
-    tab->rectTransform()->SetAnchoredPosition({float(i * 2 - 1) * 95, 0});
+    tab->rectTransform()->SetAnchoredPosition({float(i - 1) * 190, 0});
     tab->FindPath("text")->GetComponent<TextGraphic>()->SetText(pages[i].second);
     auto* toggle = tab->GetComponent<Toggle>();
     toggle->SetGroup(paper->FindPath("toggles")->GetComponent<ToggleGroup>());
@@ -151,6 +155,7 @@ void BuildControls(Scene& scene) {
     paper->FindPath(pages[i].first)->SetActive(i == 0);
   }
   BuildTexts(paper->FindPath("texts"));
+  BuildLists(paper->FindPath("lists"), camera);
   SceneObject* touch = paper->FindPath("touch");
   auto* slider = touch->FindPath("slider")->GetComponent<Slider>();
   slider->onValueChanged = [number = touch->FindPath("number")->GetComponent<TextGraphic>()](float value) {
