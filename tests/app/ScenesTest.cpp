@@ -30,7 +30,7 @@ TEST(ScenesTest, EverySceneShowsSomething) {
     std::string errors;
     world.reportError = [&](std::string_view error) { errors.append(error).append("\n"); };
     scene.build(world.scene());
-    world.Step(1, 2);
+    for (int frame = 0; frame < scene.frames; frame++) world.Step(1, 1);
     EXPECT_EQ(errors, "");
     const auto picture = drawing->TakePicture();
     float difference = 0;

@@ -4,12 +4,14 @@
 
 void BuildControls(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
+void BuildRoster(engine::Scene& scene);
 
 namespace {
 
 constexpr TrialScene SCENES[] = {
     {"parts", "a lit pitch with goals, a figure and a ball, seen by a camera that circles them", BuildParts},
     {"controls", "texts, toggles, a slider, an input field and a list, all to be touched", BuildControls},
+    {"roster", "all characters with their values, out of the master data", BuildRoster, 24},
 };
 
 }  // namespace

@@ -12,6 +12,7 @@ struct TrialScene {
   std::string_view name;
   std::string_view shows;
   void (*build)(engine::Scene& scene);
+  int frames = 2;  // until all of it is there
 };
 
 std::span<const TrialScene> TrialScenes();
