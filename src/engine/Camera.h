@@ -87,6 +87,8 @@ class ImageEffect : public CameraHook {
   /// `source` is all that has been drawn so far, not only this camera's layers. May switch itself off; what it does not
   /// write to the target stays as it was in the source. A null target is the common picture.
   virtual void HandleImage(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& target) {}
+  /// While false it is not asked, which saves a copy of the picture.
+  virtual bool ChangesPicture() const { return true; }
 };
 
 }  // namespace engine

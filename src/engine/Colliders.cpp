@@ -34,7 +34,7 @@ struct Physics {
 
 Physics& Get() { return World::Current().State<Physics>(); }
 
-Bounds BoundsOf(const SceneObject& object, const Vector3& center, const Vector3& half) {
+WorldBox BoundsOf(const SceneObject& object, const Vector3& center, const Vector3& half) {
   const Matrix4& m = object.localToWorld();
   const Vector3 middle = m.MultiplyPoint(center);
   const auto reach = [&](int row) {
@@ -45,7 +45,7 @@ Bounds BoundsOf(const SceneObject& object, const Vector3& center, const Vector3&
 }
 
 /// Where the ray enters and leaves the box; the entry lies behind the exit for a miss.
-std::pair<float, float> Cross(const Bounds& box, const Ray& ray) {
+std::pair<float, float> Cross(const WorldBox& box, const Ray& ray) {
   float enter = -std::numeric_limits<float>::infinity(), leave = std::numeric_limits<float>::infinity();
   const float* origin = &ray.origin.x;
   const float* direction = &ray.direction.x;
@@ -90,7 +90,7 @@ std::optional<float> HitOutline(std::span<const Vector2> points, Vector2 origin,
 
 }  // namespace
 
-Bounds Collider::bounds() const { return BoundsOf(*sceneObject(), center, HalfSize()); }
+WorldBox Collider::bounds() const { return BoundsOf(*sceneObject(), center, HalfSize()); }
 void Collider::HandleEnable() { Get().colliders.push_back(this); }
 void Collider::HandleDisable() { std::erase(Get().colliders, this); }
 
@@ -128,11 +128,11 @@ std::optional<float> CapsuleCollider::Hit(const Ray& local) const {
   return nearest;
 }
 
-Bounds Collider2D::bounds() const {
+WorldBox Collider2D::bounds() const {
   const Rect box = LocalBounds();
   const Vector2 middle = offset + box.center();
   // As deep as need be: depth does not count in the plane.
-  Bounds bounds = BoundsOf(*sceneObject(), middle, Vector3(box.width / 2, box.height / 2));
+  WorldBox bounds = BoundsOf(*sceneObject(), middle, Vector3(box.width / 2, box.height / 2));
   bounds.min.z = -std::numeric_limits<float>::max();
   bounds.max.z = std::numeric_limits<float>::max();
   return bounds;
@@ -213,7 +213,7 @@ void AddContacts(const std::vector<C*>& colliders, bool Body::*takesPart, std::v
   for (C* moving : colliders) {
     const Body* body = moving->sceneObject()->template GetComponentInParent<Body>();
     if (body == nullptr || !(body->*takesPart)) continue;
-    const Bounds bounds = moving->bounds();
+    const WorldBox bounds = moving->bounds();
     for (C* other : colliders) {
       if (!bounds.Meets(other->bounds()) || other->sceneObject()->template GetComponentInParent<Body>() == body) continue;
       const int32_t a = moving->sceneObject()->instanceID(), b = other->sceneObject()->instanceID();

@@ -6,10 +6,10 @@
 
 namespace engine {
 
-struct Bounds {
+struct WorldBox {
   Vector3 min, max;
 
-  bool Meets(const Bounds& other) const {
+  bool Meets(const WorldBox& other) const {
     return min.x <= other.max.x && other.min.x <= max.x && min.y <= other.max.y && other.min.y <= max.y &&
            min.z <= other.max.z && other.min.z <= max.z;
   }
@@ -28,7 +28,7 @@ class Collider : public Component {
   /// From the centre to its sides, in the object's own space.
   virtual Vector3 HalfSize() const = 0;
   /// The box along the world's axes that holds it.
-  Bounds bounds() const;
+  WorldBox bounds() const;
 
   void HandleEnable() override;
   void HandleDisable() override;
@@ -74,7 +74,7 @@ class Collider2D : public Component {
   virtual std::optional<float> Hit(Vector2 origin, Vector2 direction) const = 0;
   /// Around the offset, in the object's own space.
   virtual Rect LocalBounds() const = 0;
-  Bounds bounds() const;
+  WorldBox bounds() const;
 
   void HandleEnable() override;
   void HandleDisable() override;

@@ -50,7 +50,7 @@ void Drawing::BeginFrame() {
 void Drawing::SetTarget(RenderTexture* target) {
   f_target = target != nullptr ? target : f_screen.get();
   OnSetTarget(*f_target);
-  SetView({.width = f_target->width(), .height = f_target->height()});
+  SetView({.width = f_target->width(), .height = f_target->height(), .time = f_view.time});
 }
 
 void Drawing::SetView(const View& view) {

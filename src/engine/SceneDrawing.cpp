@@ -324,6 +324,7 @@ void SceneDrawer::RunEffects(Camera& camera) {
   Drawing& drawing = Drawing::Current();
   for (CameraHook* hook : f_hooks) {
     if (!hook->alive() || !hook->enabled() || !hook->IsA(ImageEffect::Class())) continue;
+    if (!static_cast<ImageEffect*>(hook)->ChangesPicture()) continue;
     RenderTexture& picture = Usable(camera.targetTexture) != nullptr ? *camera.targetTexture : *drawing.screen();
     const auto source = RenderTexture::GetTemporary(picture.width(), picture.height(), 0, picture.format, picture.readWrite);
     drawing.Copy(&picture, source.get());

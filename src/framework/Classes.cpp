@@ -2,7 +2,11 @@
 
 #include "framework/SystemConfig.h"
 #include "graphics/AnimationListener.h"
+#include "graphics/Camera.h"
+#include "graphics/CameraEffects.h"
+#include "graphics/CaptureCameraEffect.h"
 #include "graphics/ColliderListener.h"
+#include "graphics/DepthOfFieldCameraEffect.h"
 #include "graphics/SpriteCollection.h"
 #include "graphics/TweenAnimation.h"
 #include "ui/DisplayWidgets.h"
@@ -22,13 +26,27 @@ std::span<const engine::ClassInfo* const> GameClasses() {
   static const engine::ClassInfo* const CLASSES[] = {
       &AnimationController::Class(),
       &AnimationListener::Class(),
+      &AntialiasingCameraEffect::Class(),
+      &BlendCameraEffect::Class(),
+      &BloomCameraEffect::Class(),
+      &BlurCameraEffect::Class(),
+      &Camera::Class(),
+      &CaptureCameraEffect::Class(),
       &ColliderListener::Class(),
+      &ColorCorrectionCameraEffect::Class(),
+      &DepthOfFieldCameraEffect::Class(),
       &InfiniteScroll::Class(),
       &ItemControllerLimited::Class(),
       &MenuSpriteInfo::Class(),
+      &MonoToneCameraEffect::Class(),
+      &MosaicCameraEffect::Class(),
+      &MotionBlurCameraEffect::Class(),
+      &OutlineCameraEffect::Class(),
+      &RasterScrollCameraEffect::Class(),
       &SpriteCollection::Class(),
       &SpriteInfo::Class(),
       &SystemConfig::Class(),
+      &TiltShiftCameraEffect::Class(),
       &TweenAnimation::Class(),
       &UIButton::Class(),
       &UIImage::Class(),

@@ -12,6 +12,8 @@
 namespace engine {
 class Camera;
 class EventSystem;
+class Material;
+class Texture2D;
 struct RaycastHit2;
 }  // namespace engine
 
@@ -159,6 +161,34 @@ class Graphic final : public Object {
   std::vector<Camera*> GetCameraList(int32_t renderLayer) const;
   void ChangeRenderLayer(bool changed) { f_renderLayerChanged = changed; }
   bool IsRenderLayerChanged() const { return f_renderLayerChanged; }
+
+  // The look of the whole scene.
+  /// A loaded material; none for an empty name.
+  void SetSkybox(std::string_view fileName);
+  void SetAmbientColor(const Color& color);
+  Color GetAmbientColor() const;
+  /// Below high quality a camera does without depth of field and antialiasing, whoever wants them. Each camera remembers
+  /// what is wanted of it.
+  void EnableCameraEffect(Camera* camera);
+  void DisableCameraEffect(Camera* camera, Define::RenderQuality renderQuality);
+  bool IsDisabledCameraEffect(Camera::EffectType effectType) const;
+  /// Tells all models; `Unset` stands for the quality that the player has chosen.
+  void ChangeRenderQuality(Define::RenderQuality renderQuality);
+  /// Whoever keeps the player's settings answers with the chosen quality. Until then it is `Unset`.
+  void SetRenderQualitySource(std::function<Define::RenderQuality()> source) { f_renderQualitySource = std::move(source); }
+
+  // Pictures that are worked on before they are stored. What has changed still has to be applied.
+  /// By quarter turns against the clock; other angles leave it alone.
+  static void Rotate(engine::Texture2D& texture, int32_t angle);
+  /// Cuts out a rectangle, held to the picture.
+  static void Trimming(engine::Texture2D& texture, const engine::Rect& size);
+  /// Cuts away clear borders.
+  static void AlphaTrimming(engine::Texture2D& texture);
+  /// To 16 steps a colour, scattered so that areas keep their tone. Alpha stays.
+  static void ConvertToDither4444(engine::Texture2D& texture);
+  /// Downloaded materials take the shader that this program knows by the same name.
+  static void ReassignShader(engine::Material* material);
+
   void ClearTimeFinishedForSetting();
   /// For developers: what took long to set up, the slowest first.
   std::string DumpGraphicObjectList(bool shownDetail) const;
@@ -317,6 +347,7 @@ class Graphic final : public Object {
   /// 100 ns units; the earliest date before any button has decided.
   int64_t f_lastEventDateTime = 0;
   bool f_eventInstanceIDRemoved = false;
+  std::function<Define::RenderQuality()> f_renderQualitySource;
 };
 
 }  // namespace Orvane

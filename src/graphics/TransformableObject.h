@@ -8,6 +8,10 @@
 
 namespace Orvane {
 
+namespace Define {
+enum class RenderQuality : int32_t;
+}
+
 enum class AttachMode : int32_t {
   None, LeftTop, Top, RightTop, Left, Center, Right, LeftBottom, Bottom, RightBottom
 };
@@ -85,6 +89,8 @@ class TransformableObject : public Object {
 
   virtual void OnPause(bool paused) { f_paused = paused; }
   bool IsPaused() const { return f_paused; }
+  /// The player draws the game in another quality.
+  virtual void OnRenderQualityChanged(Define::RenderQuality renderQuality) {}
   /// From the registry, once a frame.
   virtual void OnGraphicUpdate() {}
   virtual void UpdateMove();

@@ -4,6 +4,7 @@ property _MainTex texture white
 property _Blurred texture clear
 property _BlurSize float 5
 property _BlurArea float 1
+property _Mode int 0
 pass Preview
 pass PreviewCentre
 pass Low
@@ -16,7 +17,7 @@ pass Combine
 code
 float Unsharp() {
   vec2 way = uv * 2.0 - 1.0;
-  float distance = (PASS & 1) == 0 || PASS == 8 ? abs(way.y) : length(way);
+  float distance = _Mode == 0 ? abs(way.y) : length(way);
   return smoothstep(0.0, 1.0, clamp(distance * _BlurArea * 1.4 - 0.35, 0.0, 1.0));
 }
 
