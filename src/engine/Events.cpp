@@ -33,8 +33,9 @@ bool Takes(SceneObject* object, uint32_t wants) {
   return takes;
 }
 
-/// Where a ray meets the plane of an object, in the object's own space.
+/// Where a ray meets the plane of an object, in the object's own space. What is shrunk to nothing has no plane.
 std::optional<Vector2> MeetPlane(const SceneObject& object, const Ray& ray) {
+  if (const Vector3 scale = object.lossyScale(); scale.x == 0 || scale.y == 0) return std::nullopt;
   const Matrix4 inverse = object.localToWorld().Inverse();
   const Vector3 origin = inverse.MultiplyPoint(ray.origin), direction = inverse.MultiplyVector(ray.direction);
   if (std::abs(direction.z) < 1e-9f) return std::nullopt;

@@ -4,6 +4,15 @@
 #include "engine/Enum.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/IUIWidget.h"
+#include "ui/UIButton.h"
+#include "ui/UICreator.h"
+#include "ui/UIInputField.h"
+#include "ui/UIPinHole.h"
+#include "ui/UIScrollView.h"
+#include "ui/UISlider.h"
+#include "ui/UITextPro.h"
+#include "ui/UIToggle.h"
+#include "ui/ValueWidgets.h"
 
 namespace Orvane {
 
@@ -20,7 +29,11 @@ DEFINE_CLASS(MenuSpriteInfo, Object, "MenuSpriteInfo", FIELD(MenuSpriteInfo, fin
 
 void MenuSpriteInfo::Init(BaseMenuSprite* menuSprite) {
   // A layout that changes its sprite keeps what was found in it.
-  if (!std::exchange(f_scanned, true)) AddObject(sceneObject());
+  if (!f_scanned) {
+    Clear();
+    f_scanned = true;
+    AddObject(sceneObject());
+  }
   if (systemConfig() == nullptr) return;
   for (const auto& list : f_lists)
     for (const auto& entry : *list.all())
@@ -50,6 +63,31 @@ const MenuSpriteInfo::List& MenuSpriteInfo::GetList(WidgetType type, const PartA
     return matcher.MatchesParent(object, findMode == FindMode::Quick ? sceneObject() : nullptr);
   });
 }
+
+template <class T>
+T* MenuSpriteInfo::Enter(T* made) {
+  AddObject(made->sceneObject(), false);
+  return made;
+}
+
+MenuSpriteInfo* MenuSpriteInfo::Create() {
+  return UICreator::CreateMenuSpriteInfo(*UICreator::CreateCanvas(nullptr)->sceneObject());
+}
+UIButton* MenuSpriteInfo::CreateButton(SceneObject* parent) { return Enter(UICreator::CreateButton(Below(parent))); }
+UIText* MenuSpriteInfo::CreateText(SceneObject* parent) { return Enter(UICreator::CreateText(Below(parent))); }
+UITextPro* MenuSpriteInfo::CreateTextPro(SceneObject* parent) { return Enter(UICreator::CreateTextPro(Below(parent))); }
+UISlider* MenuSpriteInfo::CreateSlider(SceneObject* parent) { return Enter(UICreator::CreateSlider(Below(parent))); }
+UIScrollView* MenuSpriteInfo::CreateScroll(SceneObject* parent) { return Enter(UICreator::CreateScroll(Below(parent))); }
+UIScrollBar* MenuSpriteInfo::CreateScrollBar(std::string_view name, SceneObject* parent, bool horizontal) {
+  return Enter(UICreator::CreateScrollBar(name, Below(parent), horizontal));
+}
+UINumber* MenuSpriteInfo::CreateNumber(SceneObject* parent) { return Enter(UICreator::CreateNumber(Below(parent))); }
+UIToggle* MenuSpriteInfo::CreateToggle(SceneObject* parent) { return Enter(UICreator::CreateToggle(Below(parent))); }
+UIPinHole* MenuSpriteInfo::CreatePinHole(SceneObject* parent) { return Enter(UICreator::CreatePinHole(Below(parent))); }
+UIPieChart* MenuSpriteInfo::CreatePieChart(SceneObject* parent) { return Enter(UICreator::CreatePieChart(Below(parent))); }
+UIInputField* MenuSpriteInfo::CreateInputField(SceneObject* parent) { return Enter(UICreator::CreateInputField(Below(parent))); }
+UIImage* MenuSpriteInfo::CreateImage(SceneObject* parent) { return UICreator::CreateImage(Below(parent)); }
+UITexture* MenuSpriteInfo::CreateTexture(SceneObject* parent) { return UICreator::CreateTexture(Below(parent)); }
 
 std::string MenuSpriteInfo::FindError(const SceneObject* object, bool inChild) const {
   const std::string& name = object->name();

@@ -10,6 +10,7 @@ namespace Orvane {
 
 class IUIWidget;
 class UIButton;
+class UIImage;
 class UIInputField;
 class UINumber;
 class UIPieChart;
@@ -19,6 +20,7 @@ class UIScrollView;
 class UISlider;
 class UIText;
 class UITextPro;
+class UITexture;
 class UIToggle;
 
 /// A widget of a layout; it may have ended since.
@@ -50,6 +52,23 @@ class MenuSpriteInfo final : public Object {
   void AddObject(engine::SceneObject* gameObject, bool inChild = true);
   void Clear();
 
+  // Makes a widget below `parent`, or below this object, and takes it in.
+  /// On a canvas of its own.
+  static MenuSpriteInfo* Create();
+  UIButton* CreateButton(engine::SceneObject* parent = nullptr);
+  UIText* CreateText(engine::SceneObject* parent = nullptr);
+  UITextPro* CreateTextPro(engine::SceneObject* parent = nullptr);
+  UISlider* CreateSlider(engine::SceneObject* parent = nullptr);
+  UIScrollView* CreateScroll(engine::SceneObject* parent = nullptr);
+  UIScrollBar* CreateScrollBar(std::string_view name, engine::SceneObject* parent, bool horizontal);
+  UINumber* CreateNumber(engine::SceneObject* parent = nullptr);
+  UIToggle* CreateToggle(engine::SceneObject* parent = nullptr);
+  UIPinHole* CreatePinHole(engine::SceneObject* parent = nullptr);
+  UIPieChart* CreatePieChart(engine::SceneObject* parent = nullptr);
+  UIInputField* CreateInputField(engine::SceneObject* parent = nullptr);
+  UIImage* CreateImage(engine::SceneObject* parent = nullptr);
+  UITexture* CreateTexture(engine::SceneObject* parent = nullptr);
+
   const List& GetList(WidgetType type, const PartAddress& address = {}) const;
   const List& GetButtonList(const PartAddress& address = {}) const { return GetList(WidgetType::Button, address); }
   const List& GetTextList(const PartAddress& address = {}) const { return GetList(WidgetType::Text, address); }
@@ -71,6 +90,10 @@ class MenuSpriteInfo final : public Object {
   void HandleDestroy() override { Clear(); }
 
  private:
+  template <class T>
+  T* Enter(T* made);
+  engine::SceneObject* Below(engine::SceneObject* parent) const { return parent != nullptr ? parent : sceneObject(); }
+
   std::array<PartRegistry<WidgetEntry>, static_cast<size_t>(WidgetType::Num)> f_lists;
   bool f_scanned = false;
 };

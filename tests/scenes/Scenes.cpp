@@ -3,6 +3,7 @@
 #include <algorithm>
 
 void BuildControls(engine::Scene& scene);
+void BuildMenus(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
 void BuildRoster(engine::Scene& scene);
 
@@ -12,6 +13,7 @@ constexpr TrialScene SCENES[] = {
     {"parts", "a lit pitch with goals, a figure and a ball, seen by a camera that circles them", BuildParts},
     {"controls", "texts, toggles, a slider, an input field and a list, all to be touched", BuildControls},
     {"roster", "all characters with their values, out of the master data", BuildRoster, 24},
+    {"menus", "a screen that opens dialogs and other screens", BuildMenus, 40},
 };
 
 }  // namespace

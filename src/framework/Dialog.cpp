@@ -1,0 +1,286 @@
+#include "framework/Dialog.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+using Button = Dialog::Button;
+
+constexpr Dialog::ButtonInfo BUTTON_INFOS[]{
+    {Button::OK, "button_ok"},         {Button::Yes, "button_yes"},       {Button::No, "button_no"},
+    {Button::Close, "button_close"},   {Button::Plus, "button_plus"},     {Button::Minus, "button_minus"},
+    {Button::Item_0, "button_item_0"}, {Button::Item_1, "button_item_1"}, {Button::Item_2, "button_item_2"},
+    {Button::Item_3, "button_item_3"}, {Button::Item_4, "button_item_4"}, {Button::Item_5, "button_item_5"},
+    {Button::Item_6, "button_item_6"}, {Button::Item_7, "button_item_7"}, {Button::Item_8, "button_item_8"},
+    {Button::Item_9, "button_item_9"}, {Button::Item_A, "button_item_a"}, {Button::Item_B, "button_item_b"},
+    {Button::Item_C, "button_item_c"}, {Button::Item_D, "button_item_d"}, {Button::Item_E, "button_item_e"},
+    {Button::Item_F, "button_item_f"}};
+
+/// What stands between two tags, up to the end when the second is missing. False without the first.
+bool TakeBetween(std::string_view text, std::string_view start, std::string_view end, std::string& result) {
+  const size_t from = text.find(start);
+  if (from == std::string_view::npos) return false;
+  text.remove_prefix(from + start.size());
+  result = text.substr(0, text.find(end));
+  return true;
+}
+
+void PlaySound(Define::SE se) {
+  if (se != Define::SE::None) SOUND::SE().PLAY(se);
+}
+}  // namespace
+
+const std::span<const Dialog::ButtonInfo> Dialog::DefaultButtonInfos = BUTTON_INFOS;
+
+void Dialog::SplitText(std::string_view text, std::string& title, std::string& message) {
+  TakeBetween(text, "<title>", "</title>", title);
+  if (!TakeBetween(text, "<message><br>", "<br></message>", message) &&
+      !TakeBetween(text, "<message>", "</message>", message))
+    message = text;
+}
+
+// Buttons
+
+const Dialog::ButtonInfo* Dialog::GetButtonInfo(Button button) const {
+  const auto found = std::ranges::find(f_buttonInfos, button, &ButtonInfo::button);
+  return found != f_buttonInfos.end() ? &*found : nullptr;
+}
+
+std::string_view Dialog::GetButtonName(Button button) const {
+  const ButtonInfo* info = GetButtonInfo(button);
+  return info != nullptr ? info->buttonName : std::string_view();
+}
+
+template <class F>
+void Dialog::ForButton(Button button, F f) const {
+  const ButtonInfo* info = GetButtonInfo(button);
+  if (info == nullptr || static_cast<size_t>(info->spriteIndex) >= f_menuSprites.size()) return;
+  if (MenuSprite* sprite = f_menuSprites[static_cast<size_t>(info->spriteIndex)]) f(*sprite, info->buttonName);
+}
+
+void Dialog::SetButtonLabel(Button button, std::string_view label) {
+  ForButton(button, [label](MenuSprite& sprite, std::string_view name) { sprite.SetText(label, {"text_label", name}); });
+}
+
+void Dialog::SetButtonSound(Button button, Define::SE se) {
+  ForButton(button, [se](MenuSprite& sprite, std::string_view name) { sprite.SetButtonSound(+se, ButtonStatus::Decided, name); });
+}
+
+void Dialog::ShowButton(Button button) {
+  ForButton(button, [](MenuSprite& sprite, std::string_view name) { sprite.Show(name); });
+}
+
+void Dialog::HideButton(Button button) {
+  ForButton(button, [](MenuSprite& sprite, std::string_view name) { sprite.Hide(name); });
+}
+
+void Dialog::EnableButton(Button button) {
+  ForButton(button, [](MenuSprite& sprite, std::string_view name) { sprite.EnableButton(name); });
+}
+
+void Dialog::DisableButton(Button button) {
+  ForButton(button, [](MenuSprite& sprite, std::string_view name) { sprite.DisableButton(name); });
+}
+
+void Dialog::InvalidateButton(Button button, bool invalidated) {
+  ForButton(button, [invalidated](MenuSprite& sprite, std::string_view name) { sprite.InvalidateButton(invalidated, name); });
+  invalidated ? DisableButton(button) : EnableButton(button);
+}
+
+void Dialog::Decide(std::initializer_list<std::string_view> buttonNames) {
+  for (const auto& sprite : f_menuSprites) {
+    if (sprite == nullptr || sprite->IsButtonInvalidated() || !sprite->IsButtonEnabled()) continue;
+    for (const std::string_view name : buttonNames) sprite->SetButtonStatus(ButtonStatus::Decided, name);
+  }
+}
+
+void Dialog::ChangeButtonStatusToDecided(Button button) {
+  if (button > Button::None && button < Button::Num) Decide({DefaultButtonInfos[static_cast<size_t>(button)].buttonName});
+}
+
+void Dialog::OnBackKey() {
+  if (CanMenuTouch()) Decide({"button_close", "button_no", "button_ok"});
+}
+
+void Dialog::ShowBoxShadow() {
+  if (!f_menuSprites.empty()) f_menuSprites[SPRITE_DIALOG]->Show("shadow");
+}
+
+void Dialog::HideBoxShadow() {
+  if (!f_menuSprites.empty()) f_menuSprites[SPRITE_DIALOG]->Hide("shadow");
+}
+
+// Life
+
+void Dialog::OnAwake() {
+  Menu::OnAwake();
+  SetName("Dialog");
+  f_allButtonDisableInTransition = true;
+  ChangeMenuType(MenuType::Dialog);
+  SetPauseMask(Define::PAUSE_MASK_DIALOG);
+  EnableBase();
+  DisableWaitUntilAllResourcesLoaded();
+  f_buttonInfos = DefaultButtonInfos;
+  f_closeButtonList.insert(f_closeButtonList.end(), {Button::OK, Button::Yes, Button::No, Button::Close});
+}
+
+void Dialog::Open() {
+  Menu::Open();
+  PlaySound(f_seAtOpen);
+}
+
+void Dialog::OnOpen(int32_t groupNo) {
+  Menu::OnOpen(groupNo);
+  if (groupNo != 0) return;
+  f_selectedButton = Button::None;
+  f_buttonDecided = false;
+  f_boxShadowEnabled ? ShowBoxShadow() : HideBoxShadow();
+}
+
+void Dialog::OnOpened(int32_t groupNo) {
+  Menu::OnOpened(groupNo);
+  if (groupNo == 0) EnableMenuTouch();
+}
+
+void Dialog::OnClose(int32_t groupNo) {
+  Menu::OnClose(groupNo);
+  if (groupNo != 0) return;
+  DisableMenuTouch();
+  PlaySound(f_seAtClose);
+}
+
+void Dialog::OnClosed(int32_t groupNo) {
+  Menu::OnClosed(groupNo);
+  if (groupNo == 0) Exit();
+}
+
+void Dialog::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  Menu::OnButtonDecided(buttonName, spriteIndex, groupNo);
+  f_selectedButton = Button::None;
+}
+
+void Dialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  Menu::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  const auto found = std::ranges::find(f_buttonInfos, buttonName, &ButtonInfo::buttonName);
+  if (found != f_buttonInfos.end()) f_selectedButton = found->button;
+  if (std::ranges::find(f_closeButtonList, f_selectedButton) == f_closeButtonList.end()) return;
+  if (f_autoCloseEnabled) Menu::Close();
+  f_buttonDecided = true;
+}
+
+// Kinds
+
+void HeaderDialog::OnAwake() {
+  Dialog::OnAwake();
+  ChangeMenuType(MenuType::HeaderDialog);
+}
+
+void TopDialog::OnAwake() {
+  Dialog::OnAwake();
+  ChangeMenuType(MenuType::TopDialog);
+}
+
+void SystemDialog::OnAwake() {
+  Dialog::OnAwake();
+  ChangeMenuType(MenuType::System);
+}
+
+void SystemDialog::OnOpen(int32_t groupNo) {
+  Dialog::OnOpen(groupNo);
+  if (groupNo != 0 || Work().main == nullptr) return;
+  Work().main->Signal(f_networkError ? Define::SIGNAL_NETWORK_ERROR_DIALOG_OPEN : Define::SIGNAL_SYSTEM_DIALOG_OPEN);
+}
+
+void SystemDialog::OnClose(int32_t groupNo) {
+  Dialog::OnClose(groupNo);
+  if (groupNo != 0 || Work().main == nullptr) return;
+  Work().main->Signal(f_networkError ? Define::SIGNAL_NETWORK_ERROR_DIALOG_CLOSE : Define::SIGNAL_SYSTEM_DIALOG_CLOSE);
+}
+
+template <class Base>
+void TextDialog<Base>::OnAwake() {
+  Base::OnAwake();
+  this->SetName(f_style.name);
+  this->ChangeMenuType(f_style.menuType);
+  this->SetOpenSound(f_style.openSound);
+}
+
+template <class Base>
+void TextDialog<Base>::OnLoad() {
+  Task::resourceLoader()->LoadRsPrefab(f_style.menuName, this, f_style.loadPriority);
+}
+
+template <class Base>
+void TextDialog<Base>::OnMenuSpriteSet() {
+  this->f_menuSprites = this->SetData({&f_style.menuName, 1});
+  MenuSprite& sprite = *this->f_menuSprites[Dialog::SPRITE_DIALOG];
+  sprite.SetName(f_style.objectName);
+  sprite.SetAttachMode(AttachMode::Center, AttachScreenSize::Adjust);
+  sprite.SetDrawPriority(f_style.drawPriority);
+  sprite.SetText(this->f_title, "text_title");
+  sprite.SetText(this->f_message, "text_message");
+  this->SetButtonSound(Button::Yes, Define::SE::Decide);
+  this->SetButtonSound(Button::No, Define::SE::Cancel);
+  this->Open();
+}
+
+template class TextDialog<Dialog>;
+template class TextDialog<TopDialog>;
+template class TextDialog<SystemDialog>;
+
+namespace {
+using MenuType = Menu::MenuType;
+
+constexpr TextDialogStyle OK_STYLE{.name = "OKDialog",
+                                   .menuName = "MenuPrefabs/Dialogs/dialog_1_ok",
+                                   .objectName = "Dialog",
+                                   .loadPriority = Menu::LOAD_PRIORITY_HIGH};
+constexpr TextDialogStyle YES_NO_STYLE{.name = "YesNoDialog",
+                                       .menuName = "MenuPrefabs/Dialogs/dialog_1_yesno",
+                                       .objectName = "Dialog",
+                                       .loadPriority = Menu::LOAD_PRIORITY_HIGH};
+constexpr TextDialogStyle TOP_OK_STYLE{.name = "OKDialog",
+                                       .menuName = "MenuPrefabs/Dialogs/dialog_1_ok",
+                                       .objectName = "Dialog",
+                                       .menuType = MenuType::System,
+                                       .openSound = Define::SE::Dialog};
+constexpr TextDialogStyle TOP_YES_NO_STYLE{.name = "YesNoDialog",
+                                           .menuName = "MenuPrefabs/Dialogs/dialog_1_yesno",
+                                           .objectName = "Dialog",
+                                           .menuType = MenuType::System,
+                                           .drawPriority = 2000,
+                                           .openSound = Define::SE::Dialog};
+constexpr TextDialogStyle SYSTEM_OK_STYLE{.name = "SystemOKDialog",
+                                          .menuName = "MenuPrefabs/Dialogs/dialog_0_ok",
+                                          .objectName = "SystemOKDialog",
+                                          .menuType = MenuType::System,
+                                          .drawPriority = 1984,
+                                          .openSound = Define::SE::Error};
+constexpr TextDialogStyle NETWORK_YES_NO_STYLE{.name = "NetworkYesNoDialog",
+                                               .menuName = "MenuPrefabs/Dialogs/dialog_0_yesno",
+                                               .objectName = "NetworkYesNoDialog",
+                                               .menuType = MenuType::System,
+                                               .drawPriority = 2000,
+                                               .openSound = Define::SE::Alarm};
+}  // namespace
+
+OKDialog::OKDialog(std::string_view text) : TextDialog(text, OK_STYLE) {}
+YesNoDialog::YesNoDialog(std::string_view text) : TextDialog(text, YES_NO_STYLE) {}
+TopOKDialog::TopOKDialog(std::string_view text) : TextDialog(text, TOP_OK_STYLE) {}
+TopYesNoDialog::TopYesNoDialog(std::string_view text) : TextDialog(text, TOP_YES_NO_STYLE) {}
+SystemOKDialog::SystemOKDialog(std::string_view text) : TextDialog(text, SYSTEM_OK_STYLE) {}
+
+NetworkYesNoDialog::NetworkYesNoDialog(std::string_view text) : TextDialog({}, NETWORK_YES_NO_STYLE) {
+  f_title = Data::GetText("NETWORK_ERROR_TITLE", true);
+  SplitText(text, f_title, f_message);
+}
+
+}  // namespace Orvane

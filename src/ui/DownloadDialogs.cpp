@@ -1,0 +1,84 @@
+#include "ui/DownloadDialogs.h"
+
+#include "assets/AssetBundleDownloader.h"
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/Device.h"
+#include "masterdata/Data.h"
+#include "ui/Loading.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+constexpr std::string_view CONFIRM_LAYOUT = "MenuPrefabs/Dialogs/dialog_download_confirm";
+}
+
+void DownloadConfirmDialog::OnAwake() {
+  Dialog::OnAwake();
+  SetOpenSound(Define::SE::Information);
+}
+
+void DownloadConfirmDialog::OnLoad() { resourceLoader()->LoadRsPrefab(CONFIRM_LAYOUT, this); }
+
+void DownloadConfirmDialog::OnMenuSpriteSet() {
+  static constexpr ButtonInfo BUTTON_INFOS[]{{Button::No, "button_no"}, {Button::Yes, "button_yes"}};
+  f_buttonInfos = BUTTON_INFOS;
+  f_menuSprites = SetData({&CONFIRM_LAYOUT, 1});
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetName("DownloadConfirmDialog");
+  sprite.SetAttachMode(AttachMode::Center, AttachScreenSize::Adjust);
+  sprite.SetDrawPriority(0);
+  // Two decimals are shown, and a download is never nothing.
+  const float size = std::max(f_dataSize, 0.01f);
+  sprite.SetText(f_title, "text_title");
+  sprite.SetText(f_message, "text_message_t");
+  sprite.SetText(Data::GetText("NETWORK_ASSETBUNDLE_NOTES", true), "text_message_b");
+  sprite.SetText(engine::FormatText(Data::GetText("NETWORK_ASSETBUNDLE_DATA_SIZE", true), size), "text_data");
+  sprite.SetText(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_CARRIER_CONNECT", true), "text_supplement");
+  if (Device::GetNetworkConnectMode() == Device::NetworkConnectMode::Carrier) {
+    sprite.Show("supplement");
+  } else {
+    sprite.Hide("supplement");
+  }
+  SetButtonSound(Button::No, Define::SE::Cancel);
+  Open();
+}
+
+// DownloadIcon
+
+void DownloadIcon::OnAwake() {
+  SetName("DownloadIcon");
+  SetPauseMask(Define::PAUSE_MASK_DOWNLOAD);
+  f_loading = AddTask(MakeTask<Loading>());
+}
+
+void DownloadIcon::Open() {
+  if (GetPhase() == PHASE_OPEN || f_loading == nullptr) return;
+  f_loading->Show();
+  f_loading->Open(Loading::Type::Download, Loading::Size::Small);
+  SetPhase(PHASE_OPEN);
+}
+
+void DownloadIcon::Close() {
+  if (GetPhase() == PHASE_CLOSE || f_loading == nullptr) return;
+  f_loading->Close();
+  SetPhase(PHASE_CLOSE);
+}
+
+void DownloadIcon::OnUpdate() {
+  if (f_loading == nullptr) return;
+  if (GetPhase() == PHASE_CLOSE && f_loading->IsClosed()) {
+    f_loading->Hide();
+    SetPhase(PHASE_IDLE);
+  } else if (GetPhase() == PHASE_OPEN && f_loading->IsOpened()) {
+    SetPhase(PHASE_WAIT);
+  }
+  if (GetPhase() == PHASE_IDLE || f_assetDownloader == nullptr) return;
+  f_loading->SetText(engine::FormatText("{0:F2}<b>%</b>", f_assetDownloader->GetTotalProgress()));
+}
+
+}  // namespace Orvane
