@@ -57,6 +57,8 @@ class Dialog : public Menu {
   void DisableBoxShadow() { f_boxShadowEnabled = false; }
   virtual void ShowBoxShadow();
   virtual void HideBoxShadow();
+  /// Like `SetItemIcon`, in the larger icon of dialogs.
+  void SetRewardIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems);
   virtual void SetGuideMessage(std::string_view guideMessage) {}
 
   using Menu::Open;

@@ -3,6 +3,7 @@
 #include "engine/Delegate.h"
 #include "engine/OrderedMap.h"
 #include "engine/Vector.h"
+#include "framework/DefineTypes.h"
 #include "framework/Task.h"
 #include "graphics/Color.h"
 
@@ -125,6 +126,10 @@ class Menu : public Task {
   void Enable(bool alsoChild = false);
   void Disable(bool alsoChild = false);
   virtual void SetColorMode(ColorMode colorMode);
+
+  /// Shows a reward in an icon layout: its picture, its kind, how many, and the marks of a character.
+  void SetItemIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems = 0,
+                   Define::TextureSize textureSize = Define::TextureSize::X128);
 
   // Child menus. `CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_DIALOG)`.
   /// A number that is taken leaves the new menu on its own.

@@ -94,6 +94,12 @@ std::string_view WorkArea::ConvertTextureSizeToString(Define::TextureSize textur
 
 // Device
 
+void WorkArea::ChangeFrameRate(Define::FrameRate frameRate) {
+  static constexpr int RATES[]{60, 30, 20, 15};
+  const auto number = static_cast<size_t>(frameRate);
+  engine::World::Current().clock().targetFrameRate = RATES[number < std::size(RATES) ? number : 1];
+}
+
 float WorkArea::GetFreeSpaceOfStorage() const { return Device::GetFreeSpaceOfStorage(File::GetCurrentDirectory()); }
 
 void WorkArea::DisableDeviceScreenAutoSleep(int32_t flag) {

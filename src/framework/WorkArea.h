@@ -4,6 +4,7 @@
 #include "engine/Ref.h"
 #include "framework/DefineTypes.h"
 #include "framework/Lottery.h"
+#include "framework/WorkState.h"
 
 #include <array>
 #include <cstdint>
@@ -36,7 +37,7 @@ class Wipe;
 
 /// Where the parts of the game find one another, and what they share while it runs. Whoever owns an object stores it
 /// here; an owner that ends leaves null. A soft restart begins with a new one.
-class WorkArea {
+class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, public WorkFlags {
  public:
   static constexpr int32_t minimumResolution = 960;
 
@@ -99,6 +100,7 @@ class WorkArea {
   /// HHmmss and yyyyMMdd as numbers.
   static int32_t UnixTimeToTimeValue(int64_t unixTime);
   static int32_t UnixTimeToDateValue(int64_t unixTime);
+  static int64_t CalcDifferenceUnixTime(int64_t from, int64_t to) { return to - from; }
   /// Midnight after that day.
   static int64_t GetUnixTimeOfNextDay(int64_t unixTime);
   Define::DayOfWeek GetDayOfWeekToToday() const;
@@ -110,6 +112,8 @@ class WorkArea {
 
   /// Megabytes.
   float GetFreeSpaceOfStorage() const;
+  /// A number out of range means 30 frames a second.
+  static void ChangeFrameRate(Define::FrameRate frameRate);
   // The screen stays on while any reason holds. Each has a number; the game uses 1, 2 and 4.
   void DisableDeviceScreenAutoSleep(int32_t flag);
   void EnableDeviceScreenAutoSleep(int32_t flag);

@@ -29,8 +29,8 @@ using Groups = std::vector<AssetGroup>;
 const Groups ALL{AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansion, AssetGroup::Prioritize, AssetGroup::Unknown};
 
 /// A game that knows nothing but its asset road.
-struct Game {
-  explicit Game(AssetListReply reply, std::unique_ptr<engine::ClockSource> clock = nullptr) : world(std::move(clock)), list(std::move(reply)) {
+struct Program {
+  explicit Program(AssetListReply reply, std::unique_ptr<engine::ClockSource> clock = nullptr) : world(std::move(clock)), list(std::move(reply)) {
     KvSystem::AssetBackend::GetInstance().AskAssetList = [this](const std::string& name, auto) {
       EXPECT_EQ(name, "assetlist_android_1_2");
       ++asked;
@@ -122,7 +122,7 @@ class AssetRoadTest : public testing::Test {
 
 TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
   {
-    Game game(list);
+    Program game(list);
     EXPECT_EQ(game.Update(), NUM_FILES);
     EXPECT_EQ(game.manager->updateTime, 1700000000);
     EXPECT_EQ(game.manager->GetMaxOfUpdateFiles({AssetGroup::General}), 4);
@@ -153,7 +153,7 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
   }
   // The next start finds everything whole, and one file that nobody listed.
   KvSystem::StoredFiles::Write(Cache() + "1/old.zqef", "old");
-  Game game(list);
+  Program game(list);
   EXPECT_EQ(game.Update(), 0);
   EXPECT_EQ(game.manager->GetNumOfRemoveFiles(), 1);
   game.manager->AssetFileDelete();
@@ -169,7 +169,7 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
 }
 
 TEST_F(AssetRoadTest, WorksOnThreadsAsWell) {
-  Game game(list, engine::MakeDeviceClock());
+  Program game(list, engine::MakeDeviceClock());
   game.manager->AssetListUpdate(false);
   const auto wait = [&](auto busy) {
     for (int i = 0; i < 5000 && busy(); ++i) {
@@ -192,7 +192,7 @@ TEST_F(AssetRoadTest, AKilledGameGoesOnWithWhatItHad) {
     ASSERT_LT(round, NUM_FILES) << "each start brings some more";
     const pid_t child = fork();
     if (child == 0) {
-      Game game(list);
+      Program game(list);
       if (game.Update() > 0) game.Download();
       _exit(0);
     }
@@ -206,7 +206,7 @@ TEST_F(AssetRoadTest, AKilledGameGoesOnWithWhatItHad) {
   }
   SetSpoil(nullptr);
   const size_t before = server.requests().size();
-  Game game(list);
+  Program game(list);
   EXPECT_EQ(game.Update(), NUM_FILES - whole) << "what was whole is not fetched again";
   game.Download();
   EXPECT_EQ(server.requests().size() - before, size_t(NUM_FILES - whole));
@@ -232,7 +232,7 @@ TEST_F(AssetRoadTest, ABrokenServerIsOutlasted) {
   for (const auto& [what, change, expected] : cases) {
     SCOPED_TRACE(what);
     Files::DeleteFolder(Cache());
-    Game game(list);
+    Program game(list);
     ASSERT_EQ(game.Update(), NUM_FILES);
     int dialogs = 0;
     game.downloader->openErrorDialog = [&, expected = expected](ErrorCode code, float) {
@@ -254,7 +254,7 @@ TEST_F(AssetRoadTest, NamesFromTheServerStayInsideTheCache) {
   const std::string hash = list.Files.back().HashValue;
   list.Files = {{"../victim", hash, 0}, {File::GetFilePath("victim", "files/"), hash, 0}, {"2252378999/../../victim", hash, 0}, {"", hash, 0}};
   SetSpoil([](const auto&, HttpServer::Reply& reply) { reply = {.body = "theirs"}; });
-  Game game(list);
+  Program game(list);
   EXPECT_EQ(game.Update(), 4);
   game.downloader->SetErrorMode(AssetBundleDownloader::ErrorMode::RetryAuto);
   game.downloader->Download(game.manager->GetUpdatedAssetInfoList(ALL), -1);
@@ -269,7 +269,7 @@ TEST_F(AssetRoadTest, NamesFromTheServerStayInsideTheCache) {
 }
 
 TEST_F(AssetRoadTest, WatchesTheStorageAndCanBeCancelled) {
-  Game game(list);
+  Program game(list);
   ASSERT_EQ(game.Update(), NUM_FILES);
   float missing = 0;
   engine::Device::Current().freeStorage = 50;
@@ -302,7 +302,7 @@ TEST_F(AssetRoadTest, CarriesAnOlderCacheOver) {
     KvSystem::StoredFiles::Write(old + name, *Files::Read(path));
   }
   KvSystem::StoredFiles::Write(old + "unlisted", "x");
-  Game game(list);
+  Program game(list);
   EXPECT_EQ(game.Update(), 0);
   EXPECT_EQ(CountWhole(), NUM_FILES);
   EXPECT_FALSE(Files::ExistsFolder(old));
@@ -310,7 +310,7 @@ TEST_F(AssetRoadTest, CarriesAnOlderCacheOver) {
 }
 
 TEST_F(AssetRoadTest, DeletesTheWholeCacheAndFetchesTheListAhead) {
-  Game game(list);
+  Program game(list);
   KvSystem::StoredFiles::Write(Cache() + "1/a", "x");
   int called = 0;
   game.manager->AssetBundleDeleteAll([&](bool success) { called += success; });

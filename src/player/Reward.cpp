@@ -1,0 +1,60 @@
+#include "player/Reward.h"
+
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Figures.h"
+#include "masterdata/Home.h"
+#include "masterdata/Items.h"
+#include "masterdata/Staff.h"
+#include "masterdata/Teams.h"
+
+namespace Orvane {
+
+Reward::Type Reward::GetType(int32_t ID) {
+  switch (ID / 10'000'000) {
+    case 10: return Type::Character;
+    case 11:
+    case 38: return Type::Coach;
+    case 12:
+    case 39: return Type::Manager;
+    case 19: return Type::Tactics;
+    case 20: return Type::Formation;
+    case 32: return Type::Diorama;
+    case 34: return Type::HomeBackGround;
+    case 35: return Type::Sticker;
+    case 36: return Type::Item;
+    case 42: return Type::Stamp;
+    case 49: return Type::CharacterBase;
+    default: return Type::None;
+  }
+}
+
+std::string Reward::GetIconTextureFullName(int32_t ID, Define::TextureSize textureSize) {
+  const auto in = [](std::string folder, const auto* info, auto name) {
+    return info != nullptr ? "Textures/" + folder + "/" + info->*name : std::string();
+  };
+  switch (GetType(ID)) {
+    case Type::Character:
+    case Type::CharacterBase: {
+      const CharacterInfo* character = Data::GetCharacterInfo(ID);
+      CharacterFigureInfo* figure = character != nullptr ? character->figureInfo : nullptr;
+      return figure != nullptr ? figure->GetSealTextureName(Define::TextureSize::X256) : std::string();
+    }
+    case Type::Coach: return in("Coaches", Data::GetCoachInfo(ID), &CoachInfo::textureName);
+    case Type::Formation: return in("Items", Data::GetFormationInfo(ID), &FormationInfo::textureName);
+    case Type::Item: return in("Items", Data::GetItemInfo(ID), &ItemInfo::iconFileName);
+    case Type::Manager: return in("Managers", Data::GetManagerInfo(ID), &ManagerInfo::textureName);
+    case Type::Sticker: {
+      const std::string name = in("Stickers", Data::GetStickerInfo(ID), &StickerInfo::textureName);
+      return name.empty() ? name : name + "_" + std::to_string(static_cast<int32_t>(textureSize));
+    }
+    case Type::Tactics: return in("Tactics", Data::GetTacticsInfo(ID), &TacticsInfo::textureName);
+    case Type::Stamp: return in("Stamps", Data::GetStampInfo(ID), &StampInfo::textureName);
+    case Type::Diorama: return in("Homes/Dioramas", Data::GetDioramaInfo(ID), &DioramaInfo::filename);
+    case Type::HomeBackGround:
+    case Type::None: break;
+  }
+  return {};
+}
+
+}  // namespace Orvane

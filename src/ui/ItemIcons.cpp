@@ -1,0 +1,87 @@
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "framework/Dialog.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Items.h"
+#include "masterdata/Skills.h"
+#include "masterdata/SpecialMoves.h"
+#include "player/Reward.h"
+#include "ui/MenuSprite.h"
+
+// What a player can get, as a small picture with its kind, its number and, for characters, their marks.
+
+namespace Orvane {
+
+namespace {
+
+constexpr auto CHARACTER_BASE = static_cast<size_t>(RewardType::CharacterBase);
+
+/// Puts the picture on the part of its kind, and shows that part alone. Characters of both sorts look alike.
+RewardType SetPicture(MenuSprite& menuSprite, int32_t itemID, Define::TextureSize textureSize, Task* owner) {
+  RewardType type = Reward::GetType(itemID);
+  if (type == RewardType::CharacterBase) type = RewardType::Character;
+  if (type == RewardType::None) type = RewardType::Item;
+  const std::string fileName = Reward::GetIconTextureFullName(itemID, textureSize);
+  Task::resourceLoader()->LoadRsTexture(fileName, owner, 100);
+  const auto kind = static_cast<size_t>(type);
+  menuSprite.SetTexture(fileName, Data::ItemImageTextureNames[kind]);
+  for (size_t i = 0; i < std::size(Data::ItemCategoryNames); ++i)
+    if (i != CHARACTER_BASE) i == kind ? menuSprite.Show(Data::ItemCategoryNames[i]) : menuSprite.Hide(Data::ItemCategoryNames[i]);
+  return type;
+}
+
+void SetCharacterMarks(MenuSprite& menuSprite, int32_t characterID) {
+  const CharacterInfo* character = Data::GetCharacterInfo(characterID);
+  if (character == nullptr) return;
+  const auto set = [&menuSprite](const auto& images, auto number, std::string_view part) {
+    if (const auto index = static_cast<size_t>(number); index < std::size(images)) menuSprite.SetImage(images[index], part);
+  };
+  set(Data::RarityImageNames, character->rarity, "rarity");
+  set(Data::FieldPositionImageNames, character->fieldPosition, "position");
+  set(Data::AttributeImageNames, character->attribute, "attribute");
+}
+
+std::string CountText(int32_t numItems) { return numItems >= 2 ? engine::FormatText("×{0:N0}", numItems) : std::string(); }
+
+/// Of the condition that the special move of a secret book brings on; empty without one.
+std::string ConditionImage(int32_t itemID) {
+  const SecretBookInfo* book = Data::GetSecretBookInfo(itemID);
+  if (book == nullptr || book->specialMoveInfo == nullptr) return {};
+  const StatusConditionInfo* condition = Data::GetStatusConditionInfo(book->specialMoveInfo->statusCondition);
+  const auto number = condition != nullptr ? static_cast<size_t>(condition->effectType) : std::size(Data::StatusConditionIDs);
+  return number < std::size(Data::StatusConditionIDs) ? "status_icon_" + std::to_string(Data::StatusConditionIDs[number]) : std::string();
+}
+
+}  // namespace
+
+void Menu::SetItemIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems, Define::TextureSize textureSize) {
+  if (SetPicture(menuSprite, itemID, textureSize, this) == RewardType::Character) {
+    SetCharacterMarks(menuSprite, itemID);
+    menuSprite.Show({"detail", "player"});
+    menuSprite.Hide("text_item_count");
+    return;
+  }
+  menuSprite.SetText(CountText(numItems), "text_item_count");
+  menuSprite.Show("text_item_count");
+  const std::string condition = ConditionImage(itemID);
+  if (condition.empty()) return menuSprite.Hide("detail");
+  menuSprite.SetImage(condition, {"status_condition", "item"});
+  menuSprite.Show({"status_condition", "detail"});
+  menuSprite.Show("detail");
+}
+
+void Dialog::SetRewardIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems) {
+  if (SetPicture(menuSprite, itemID, Define::TextureSize::X256, this) == RewardType::Character) {
+    SetCharacterMarks(menuSprite, itemID);
+    menuSprite.Show({"detail", "player"});
+    menuSprite.Show({"player", "button"});
+    menuSprite.Show("detail");
+  }
+  menuSprite.SetText(CountText(numItems), "text_item_count");
+  if (numItems >= 2) return menuSprite.Show("text_item_count");
+  menuSprite.Hide("text_item_count");
+  menuSprite.SetPosition(engine::Vector3(), PartAddress("item"));
+}
+
+}  // namespace Orvane

@@ -1,0 +1,75 @@
+// Rewards by their numbers, and their icons on menus.
+#include "MenuFixture.h"
+#include "assets/ResourceLoader.h"
+#include "engine/ContentFolder.h"
+#include "framework/Define.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Data.h"
+#include "player/Reward.h"
+#include "ui/UITextPro.h"
+
+namespace {
+
+constexpr std::string_view ICON = "MenuPrefabs/Trials/icon";
+constexpr std::string_view LAYOUT = R"({
+  "use": "layout",
+  "parts": {
+    "item": {"parts": {"texture_item": {"UITexture": {}}}},
+    "player": {
+      "parts": {
+        "texture_player": {"UITexture": {}},
+        "detail": {"parts": {"rarity": {"UIImage": {}}, "position": {"UIImage": {}}, "attribute": {"UIImage": {}}}}
+      }
+    },
+    "text_item_count": {"use": "label"}
+  }
+})";
+
+struct IconMenu : Menu {
+  void OnLoad() override { resourceLoader()->LoadRsPrefab(ICON, this); }
+  void OnMenuSpriteSet() override { icon = SetData(ICON, 0, 1); }
+  MenuSprite* icon = nullptr;
+};
+
+}  // namespace
+
+TEST(RewardTest, TheFirstDigitsTellTheKind) {
+  using Type = RewardType;
+  for (const auto& [ID, type] : std::initializer_list<std::pair<int32_t, Type>>{
+           {99999999, Type::None},          {100000000, Type::Character},   {109999999, Type::Character},
+           {110000000, Type::Coach},        {130000001, Type::None},        {190000000, Type::Tactics},
+           {340000000, Type::HomeBackGround}, {360300011, Type::Item},      {389999999, Type::Coach},
+           {399999999, Type::Manager},      {499999999, Type::CharacterBase}, {500000000, Type::None},
+           {-100000000, Type::None},        {-1, Type::None}})
+    EXPECT_EQ(Reward::GetType(ID), type) << ID;
+}
+
+TEST_F(MenuTest, RewardsShowTheirPictureKindAndNumber) {
+  const int layer = engine::AddContentLayer([](std::string_view name, std::string* content) {
+    if (name != std::string(ICON) + ".json") return false;
+    if (content != nullptr) *content = LAYOUT;
+    return true;
+  });
+  Data::CreateInstance();
+  Data::SetOwner(main);
+  Data::LoadGroupOfImportant();
+  Data::LoadGroupOfCommon({});
+  for (int i = 0; i < 3000 && Data::IsLoading(); ++i) world.Step(1, 1);
+
+  IconMenu* menu = Add<IconMenu>();
+  ASSERT_TRUE(StepUntil([menu] { return menu->icon != nullptr; }));
+  const auto shown = [menu](const char* part) { return menu->icon->GetGameObject(part)->activeSelf(); };
+  const auto count = [menu] { return menu->icon->GetGameObject("text_item_count")->GetComponent<UITextPro>()->text(); };
+  menu->SetItemIcon(*menu->icon, Define::ITEM_ID_POINT, 1500);
+  EXPECT_EQ(count(), "×1,500");
+  EXPECT_TRUE(shown("item") && !shown("player") && shown("text_item_count"));
+  menu->SetItemIcon(*menu->icon, Define::ITEM_ID_POINT, 1);
+  EXPECT_EQ(count(), "");
+  for (const int32_t character : {100000100, 490000100}) {
+    menu->SetItemIcon(*menu->icon, character);
+    EXPECT_TRUE(!shown("item") && shown("player") && !shown("text_item_count")) << character;
+  }
+  EXPECT_EQ(Reward::GetIconTextureFullName(Define::ITEM_ID_POINT, Define::TextureSize::X128), "Textures/Items/item_0300011");
+  EXPECT_EQ(Reward::GetIconTextureFullName(360999999, Define::TextureSize::X128), "");
+  engine::RemoveContentLayer(layer);
+}
