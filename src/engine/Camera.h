@@ -35,6 +35,8 @@ class Camera final : public Component {
   Rect rect{0, 0, 1, 1};
   /// Draws here instead of into the common picture.
   std::shared_ptr<RenderTexture> targetTexture;
+  /// For image effects that ask: how far everything solid is in the picture, in red as a share of the far plane.
+  std::shared_ptr<RenderTexture> distances;
   /// Settings that are kept for whoever asks.
   int32_t renderingPath = -1;
   bool allowHDR = true;
@@ -89,6 +91,8 @@ class ImageEffect : public CameraHook {
   virtual void HandleImage(const std::shared_ptr<RenderTexture>& source, const std::shared_ptr<RenderTexture>& target) {}
   /// While false it is not asked, which saves a copy of the picture.
   virtual bool ChangesPicture() const { return true; }
+  /// Asks for `Camera::distances`.
+  virtual bool NeedsDistances() const { return false; }
 };
 
 }  // namespace engine

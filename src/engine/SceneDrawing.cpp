@@ -320,8 +320,30 @@ void SceneDrawer::DrawShadows(const Camera& camera) {
   f_view.shadows = f_shadows.get();
 }
 
+void SceneDrawer::DrawDistances(Camera& camera) {
+  static Material material(Shader::Parse(
+      "Distance", "property _Way vector 0 0 1 0\ncull off\ncode\nvec4 Pixel() { return vec4(dot(position - eye, _Way.xyz) * _Way.w); }",
+      "Distance"));
+  static const PropertyId WAY("_Way");
+  Drawing& drawing = Drawing::Current();
+  const RenderTexture& picture = Usable(camera.targetTexture) != nullptr ? *camera.targetTexture : *drawing.screen();
+  if (Usable(camera.distances) == nullptr) camera.distances = std::make_shared<RenderTexture>(1, 1, 24, RenderTextureFormat::ARGBHalf);
+  camera.distances->SetSize(picture.width(), picture.height());
+  material.SetVector(WAY, {f_forward.x, f_forward.y, f_forward.z, 1 / camera.farClipPlane});
+  drawing.SetTarget(camera.distances.get());
+  drawing.SetView(f_view);
+  drawing.Clear(ClearColor | ClearDepth, Color());
+  for (MeshDraw& draw : f_solid) draw.material = &material;
+  Run(f_solid);
+  drawing.SetTarget(nullptr);
+}
+
 void SceneDrawer::RunEffects(Camera& camera) {
   Drawing& drawing = Drawing::Current();
+  if (std::ranges::any_of(f_hooks, [](const CameraHook* hook) {
+        return hook->alive() && hook->enabled() && hook->IsA(ImageEffect::Class()) && static_cast<const ImageEffect*>(hook)->NeedsDistances();
+      }))
+    DrawDistances(camera);
   for (CameraHook* hook : f_hooks) {
     if (!hook->alive() || !hook->enabled() || !hook->IsA(ImageEffect::Class())) continue;
     if (!static_cast<ImageEffect*>(hook)->ChangesPicture()) continue;

@@ -82,6 +82,7 @@ class SceneDrawer {
   void Run(std::span<const MeshDraw> meshes);
   /// What the sun sees around the place that the camera looks at.
   void DrawShadows(const Camera& camera);
+  void DrawDistances(Camera& camera);
   void RunEffects(Camera& camera);
   void MarkVisible(Renderer& renderer);
   void TellVisible();

@@ -6,7 +6,9 @@
 #include "graphics/CameraEffects.h"
 #include "graphics/CaptureCameraEffect.h"
 #include "graphics/ColliderListener.h"
-#include "graphics/DepthOfFieldCameraEffect.h"
+#include "graphics/DepthOfFieldLegacyCameraEffect.h"
+#include "graphics/ObjectHelpers.h"
+#include "graphics/PostProcessingEffect.h"
 #include "graphics/SpriteCollection.h"
 #include "graphics/TweenAnimation.h"
 #include "ui/DisplayWidgets.h"
@@ -31,10 +33,14 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &BloomCameraEffect::Class(),
       &BlurCameraEffect::Class(),
       &Camera::Class(),
+      &CameraParam::Class(),
       &CaptureCameraEffect::Class(),
       &ColliderListener::Class(),
       &ColorCorrectionCameraEffect::Class(),
+      &DecalRenderer::Class(),
       &DepthOfFieldCameraEffect::Class(),
+      &DepthOfFieldLegacyCameraEffect::Class(),
+      &FixScaling::Class(),
       &InfiniteScroll::Class(),
       &ItemControllerLimited::Class(),
       &MenuSpriteInfo::Class(),
@@ -42,6 +48,8 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &MosaicCameraEffect::Class(),
       &MotionBlurCameraEffect::Class(),
       &OutlineCameraEffect::Class(),
+      &PositionSynchronizer::Class(),
+      &PostProcessingProfile::Class(),
       &RasterScrollCameraEffect::Class(),
       &SpriteCollection::Class(),
       &SpriteInfo::Class(),

@@ -75,8 +75,10 @@ void Camera::Exit() {
   if (!f_object) return;
   if (f_createdCamera) return scene().Destroy(f_object);
   const auto all = f_object->components();
-  for (engine::Component* component : std::vector(all.begin(), all.end()))
-    if (std::ranges::none_of(f_alreayBindComponents, [&](const auto& bound) { return bound == component; })) scene().Destroy(component);
+  for (engine::Component* component : std::vector(all.begin(), all.end())) {
+    const auto isBound = [component](const auto& bound) { return bound == component; };
+    if (std::ranges::none_of(f_alreayBindComponents, isBound)) scene().Destroy(component);
+  }
   if (!f_defaultName.empty()) SetName(f_defaultName);
   scene().Destroy(this);
 }

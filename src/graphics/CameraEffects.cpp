@@ -117,7 +117,6 @@ void BloomCameraEffect::Draw(const Picture& source, const Picture& target) {
   }
   f_material->SetTexture(BLOOM, *glow);
   Copy(source, target, Combine);
-  f_material->SetTexture(BLOOM, nullptr);
 }
 
 // Tilt shift
@@ -135,7 +134,6 @@ void TiltShiftCameraEffect::Draw(const Picture& source, const Picture& target) {
   Copy(source, blurred, pass);
   f_material->SetTexture(BLURRED, *blurred);
   Copy(source, target, COMBINE);
-  f_material->SetTexture(BLURRED, nullptr);
 }
 
 // Motion blur

@@ -3,7 +3,7 @@
 #include "graphics/Camera.h"
 #include "graphics/CameraEffects.h"
 #include "graphics/CaptureCameraEffect.h"
-#include "graphics/DepthOfFieldCameraEffect.h"
+#include "graphics/DepthOfFieldLegacyCameraEffect.h"
 #include "graphics/Graphic.h"
 
 // What happens to the picture of a camera after it has been drawn, and where it goes.
@@ -50,11 +50,13 @@ Camera::PicturePtr Read(const Camera::RenderTexturePtr& from, TextureFormat form
 
 const ClassInfo* Camera::ClassOf(EffectType effectType) {
   static const ClassInfo* const CLASSES[] = {
-      &BlurCameraEffect::Class(),         &BloomCameraEffect::Class(),           &MosaicCameraEffect::Class(),
-      &RasterScrollCameraEffect::Class(), &OutlineCameraEffect::Class(),         &TiltShiftCameraEffect::Class(),
-      nullptr,                            &DepthOfFieldCameraEffect::Class(),    &BlendCameraEffect::Class(),
-      &MotionBlurCameraEffect::Class(),   &MonoToneCameraEffect::Class(),        &AntialiasingCameraEffect::Class(),
-      &CaptureCameraEffect::Class(),      &ColorCorrectionCameraEffect::Class(),
+      &BlurCameraEffect::Class(),               &BloomCameraEffect::Class(),
+      &MosaicCameraEffect::Class(),             &RasterScrollCameraEffect::Class(),
+      &OutlineCameraEffect::Class(),            &TiltShiftCameraEffect::Class(),
+      &DepthOfFieldLegacyCameraEffect::Class(), &DepthOfFieldCameraEffect::Class(),
+      &BlendCameraEffect::Class(),              &MotionBlurCameraEffect::Class(),
+      &MonoToneCameraEffect::Class(),           &AntialiasingCameraEffect::Class(),
+      &CaptureCameraEffect::Class(),            &ColorCorrectionCameraEffect::Class(),
   };
   static_assert(std::size(CLASSES) == static_cast<size_t>(EffectType::Num));
   const auto index = static_cast<uint32_t>(effectType);
@@ -70,8 +72,7 @@ Camera::EffectType Camera::TypeOf(const ClassInfo& componentType) {
 void Camera::FindEffects() {
   for (int32_t i = 0; i < +EffectType::Num; i++) {
     const auto type = EffectType(i);
-    const ClassInfo* componentType = ClassOf(type);
-    auto* effect = componentType != nullptr ? static_cast<BaseCameraEffect*>(f_object->GetComponent(*componentType)) : nullptr;
+    auto* effect = static_cast<BaseCameraEffect*>(f_object->GetComponent(*ClassOf(type)));
     if (effect == nullptr) continue;
     f_effectList.push_back({type, effect});
     SetCameraEffectFlag(type, effect->enabled());
@@ -165,8 +166,8 @@ void Camera::EnableLowResolution(int32_t lowHeight, engine::TextureFilter filter
   const RenderTexture& screen = *Drawing::Current().screen();
   if (lowHeight == -1) lowHeight = screen.height() / 2;
   const float scale = std::min(static_cast<float>(lowHeight) / static_cast<float>(screen.height()), 1.0f);
-  f_lowResolutionRenderTexture = std::make_shared<RenderTexture>(static_cast<int32_t>(scale * static_cast<float>(screen.width())),
-                                                                 static_cast<int32_t>(scale * static_cast<float>(screen.height())), 24);
+  const auto scaled = [scale](int32_t side) { return static_cast<int32_t>(scale * static_cast<float>(side)); };
+  f_lowResolutionRenderTexture = std::make_shared<RenderTexture>(scaled(screen.width()), scaled(screen.height()), 24);
   f_lowResolutionRenderTexture->filter = filterMode;
   f_lowResolutionRenderTexture->antiAliasing = 8;
   f_engineCamera->targetTexture = f_lowResolutionRenderTexture;

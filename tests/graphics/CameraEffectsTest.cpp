@@ -1,8 +1,11 @@
 #include "graphics/CameraEffects.h"
 
+#include "engine/Mesh.h"
+#include "engine/Renderers.h"
 #include "engine/World.h"
 #include "graphics/Camera.h"
 #include "graphics/CaptureCameraEffect.h"
+#include "graphics/DepthOfFieldLegacyCameraEffect.h"
 
 #include "../engine/Pixels.h"
 
@@ -126,6 +129,36 @@ TEST_F(CameraEffectsTest, OnlyABandStaysSharp) {
     EXPECT_TRUE(IsNear(Look(29, 32), BLACK, 0.05f));
     EXPECT_GT(Look(29, 61).r, 0.1f);
   }
+}
+
+TEST_F(CameraEffectsTest, TheLensIsFocusedOnOneDistance) {
+  camera->SetDefaultSetting(Camera::TargetMode::Target3D, false);
+  camera->SetBackGroundColor(Color::black());
+  // White squares up to the middle, one near below and one far above.
+  for (const float distance : {5.0f, 50.0f}) {
+    engine::SceneObject* square = world.scene().Create();
+    square->SetPosition({-distance / 2, distance == 5 ? -distance / 2 : distance / 2, distance});
+    square->SetLocalScale({distance, distance, 1});
+    auto* renderer = square->AddComponent<engine::MeshRenderer>();
+    renderer->mesh = engine::Mesh::Get(engine::Mesh::Primitive::Quad);
+    renderer->SetSharedMaterial(std::make_shared<engine::Material>(engine::Shader::Find("Unlit/Texture")));
+  }
+  auto* lens = camera->AddEffect<DepthOfFieldLegacyCameraEffect>();
+  lens->smoothness = 0.05f;
+  lens->maxBlurSpread = 20;
+  lens->quality = DepthOfFieldLegacyCameraEffect::DofQualitySetting::BackgroundAndForeground;
+  const auto softness = [&](int y) { return Mean(*picture, 33, y, 2, 4).g; };
+  lens->focalPoint = 5;
+  Show();
+  EXPECT_GT(softness(46), 3 * softness(14)) << softness(14);
+  EXPECT_EQ(0.1f, lens->smoothness) << "no lens is that sharp";
+
+  lens->CreateFocusObject();
+  lens->SetFocusObjectPositon({0, 0, 50}, true);
+  lens->BindFocusObject();
+  lens->focalPoint = 50;
+  Show();
+  EXPECT_GT(softness(14), 3 * softness(46)) << softness(46);
 }
 
 TEST_F(CameraEffectsTest, EarlierFramesShowThrough) {

@@ -3,6 +3,8 @@
 #include "engine/Camera.h"
 #include "engine/Colliders.h"
 #include "engine/Drawing.h"
+#include "engine/Light.h"
+#include "engine/Material.h"
 #include "engine/SoundComponents.h"
 #include "framework/DefineTypes.h"
 #include "graphics/BaseCameraEffect.h"
@@ -220,4 +222,16 @@ TEST_F(CameraTest, EffectsAreWantedAndHeldBack) {
   EXPECT_EQ(nullptr, camera->GetEffect(Effect::Antialiasing));
   camera->SetEffectVolume(Effect::Antialiasing, 1);
   EXPECT_NE(nullptr, camera->AddEffect(Effect::Antialiasing));
+}
+
+TEST_F(CameraTest, SceneLook) {
+  Graphic* graphic = Graphic::GetInstance();
+  graphic->SetAmbientColor({300, -5, 128});
+  EXPECT_EQ(Color(255, 0, 128), graphic->GetAmbientColor());
+  auto& skybox = engine::SceneLook::Current().skybox;
+  skybox = std::make_shared<engine::Material>(engine::Shader::Find("Sky/Gradient"));
+  graphic->SetSkybox("Materials/nowhere");
+  EXPECT_NE(nullptr, skybox);
+  graphic->SetSkybox("");
+  EXPECT_EQ(nullptr, skybox);
 }

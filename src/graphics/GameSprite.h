@@ -1,0 +1,20 @@
+#pragma once
+
+#include "graphics/PartAddress.h"
+#include "graphics/Tween.h"
+
+namespace Orvane {
+
+class BaseMenuSprite;
+class GraphicObject;
+class TransformableObject;
+
+/// For screens that keep their pace while the match plays slowly or fast.
+struct GameSprite {
+  static void SetFixedAnimationSpeed(BaseMenuSprite* sprite, const PartAddress& address = {});
+  static void MovePositionFixedSpeed(TransformableObject* transformableObject, const engine::Vector3& position, MoveTiming timing);
+  static void MovePositionFixedSpeed(GraphicObject* graphicObject, const engine::Vector3& position, MoveTiming timing,
+                                     const PartAddress& address);
+};
+
+}  // namespace Orvane
