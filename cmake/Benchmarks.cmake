@@ -2,6 +2,7 @@ find_package(benchmark REQUIRED)
 
 collect_sources(benchSources bench)
 add_executable(bench ${benchSources})
+add_dependencies(bench made_content)
 target_include_directories(bench PRIVATE tests)
 target_link_libraries(bench PRIVATE game benchmark::benchmark)
 target_precompile_headers(bench REUSE_FROM engine)

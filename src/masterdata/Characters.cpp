@@ -116,6 +116,8 @@ PuppetInfo* CharacterInfo::GetPuppetInfo(Define::Clothes clothes) const {
 }
 
 void CharacterInfo::SetReferenceBase(const RecordList<CharacterInfo>& list) {
+  std::unordered_map<int32_t, RecordList<PuppetInfo>> puppets;
+  for (PuppetInfo* puppet : Data::GetPuppetInfoList()) puppets[puppet->baseID].push_back(puppet);
   for (CharacterInfo* record : list) {
     record->growthBaseInfo = Data::GetGrowthBaseInfo(record->growthBase);
     record->weightInfo = Data::GetCharacterWeightInfo(record->weight);
@@ -129,7 +131,7 @@ void CharacterInfo::SetReferenceBase(const RecordList<CharacterInfo>& list) {
     record->featureInfo = Data::GetCharacterFeatureInfo(record->ID);
     record->affiliationInfo = Data::GetAffiliationInfo(record->affiliationNo);
     // The puppets are read beside the characters, so only now is their table complete.
-    if (record->puppetBaseID != -1) record->puppetInfoList = Data::GetPuppetInfoList(record->puppetBaseID);
+    if (record->puppetBaseID != -1) record->puppetInfoList = puppets[record->puppetBaseID];
 
     CharacterParamInfo& param = record->characterParamInfo;
     switch (record->aura) {

@@ -319,7 +319,8 @@ void Replace(DataTables& tables, DataTables& read) {
 void Data::TakeOver(const std::shared_ptr<DataPass>& pass) {
   const TableLoad::Use use(pass->load);
   DataTables &now = tables(), &read = pass->tables;
-  Shared::Records& records = shared().records[{KindOf(pass->group), pass->group == Group::ShopItem ? pass->options[0] : 0}];
+  const int32_t shopID = pass->group == Group::ShopItem ? pass->options[0] : 0;
+  Shared::Records& records = shared().records[{KindOf(pass->group), shopID}];
   const auto addMissions = [&](MissionType type) {
     RecordList<MissionInfo>& missions = now.f_missionInfoLists[type];
     missions.insert(missions.end(), read.f_missionInfoLists[type].begin(), read.f_missionInfoLists[type].end());

@@ -313,7 +313,7 @@ class Data final : public Object {
   static RecordList<TutorialPositionInfo>& GetTutorialPositionInfoList();
   static RecordList<TrainingPositionInfo>& GetTrainingPositionInfoList();
 
-  // One table of a family; null while it is not loaded or when nothing has the key.
+  // One table of a family, or null when nothing has the key.
   static RecordList<StageInfo>* GetNormalStageInfoList(Define::DifficultyLevel difficultyLevel);
   static RecordList<StageInfo>* GetPickupStageInfoList(Define::DifficultyLevel difficultyLevel);
   static RecordList<TeamInfo>* GetTeamInfoList(Define::DifficultyLevel difficultyLevel);

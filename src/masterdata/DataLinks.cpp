@@ -13,8 +13,8 @@ void LinkCommon(DataTables& t) {
     EventDateTimeInfo::ChangeEventTimeAtMasterData(t.f_eventDateTimeInfoDictionary);
   }
 
-  AreaInfo::SetReference(t.f_areaInfoList, t.f_normalStageInfoLists, t.f_tutorialStageInfoList, t.f_pickupStageInfoLists,
-                         t.f_eventNoDifficultyStageInfoList, t.f_dayOfWeekAreaInfoDictionary,
+  AreaInfo::SetReference(t.f_areaInfoList, t.f_normalStageInfoLists, t.f_tutorialStageInfoList,
+                         t.f_pickupStageInfoLists, t.f_eventNoDifficultyStageInfoList, t.f_dayOfWeekAreaInfoDictionary,
                          t.f_dayOfWeekStageInfoList, t.f_trainingGroundStageInfoList, t.f_strongEnemyStageInfoList);
   SeriesInfo::SetReference(t.f_seriesInfoList, t.f_areaInfoList);
   const auto linkSettings = [&](StageCategory category) {

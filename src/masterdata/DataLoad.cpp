@@ -275,6 +275,8 @@ void DataPass::ReadCommon2() {
   SpecialMoveSuccessProbabilityInfo::Create(t.f_specialMoveSuccessProbabilityInfoList);
   FineSaveProbabilityInfo::Create(t.f_fineSaveProbabilityInfoList);
   CharacterFeatureInfo::Create(t.f_characterFeatureInfoList);
+  for (CharacterFeatureInfo* feature : t.f_characterFeatureInfoList)
+    t.f_characterFeatureInfoDictionary.Add(feature->characterID, feature);
   HomeCharacterInfo::Create(t.f_homeCharacterInfoList, t.f_homeCharacterInfoDictionary);
   HomeCharacterVoiceInfo::Create(t.f_homeCharacterVoiceInfoList);
   FixedCharacterDifficultyParamInfo::Create(t.f_fixedCharacterDifficultyParamInfoList);

@@ -133,8 +133,8 @@ SpecialMoveSuccessProbabilityInfo* Data::GetSpecialMoveSuccessProbabilityInfo(De
   // The last row that fits wins, so the order of the sheet decides between the usual chances and special ones.
   SpecialMoveSuccessProbabilityInfo* found = nullptr;
   for (auto* row : tables().f_specialMoveSuccessProbabilityInfoList) {
-    const bool fits = row->tableType == Define::SpecialMoveSuccessTable::Default ||
-                      (row->tableType == type && (row->tableTypeArgument == -1 || row->tableTypeArgument == typeArgument));
+    const bool any = row->tableTypeArgument == -1 || row->tableTypeArgument == typeArgument;
+    const bool fits = row->tableType == Define::SpecialMoveSuccessTable::Default || (row->tableType == type && any);
     if (row->rarity == rarity && fits) found = row;
   }
   return found;
@@ -254,7 +254,8 @@ const RecordList<ShopInfo>& Data::GetShopInfoList(bool all, int64_t unixTime) {
   DataTables& t = tables();
   RecordList<ShopInfo>& shops =
       all ? t.f_shopInfoList : Choose(t.f_shopInfoList, t.f_tempShopInfoList, [&](const ShopInfo& shop) {
-        return shop.type != Define::ShopType::RealMoney && shop.type != Define::ShopType::Other && shop.CanUse(unixTime);
+        const bool hidden = shop.type == Define::ShopType::RealMoney || shop.type == Define::ShopType::Other;
+        return !hidden && shop.CanUse(unixTime);
       });
   std::ranges::stable_sort(shops, {}, &ShopInfo::sort);
   return shops;

@@ -198,6 +198,7 @@ struct Common2Tables {
   RecordList<CharacterSeriesInfo> f_characterSeriesInfoList;
   RecordList<CharacterBookInfo> f_characterBookInfoList;
   RecordList<CharacterFeatureInfo> f_characterFeatureInfoList;
+  RecordMap<CharacterFeatureInfo> f_characterFeatureInfoDictionary;
   RecordList<SkillInfo> f_skillInfoList;
   RecordList<SpecialSkillInfo> f_specialSkillInfoList;
   RecordList<KizunaInfo> f_kizunaInfoList;

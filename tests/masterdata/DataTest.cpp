@@ -177,7 +177,8 @@ TEST_F(DataTest, ARankingBossJoinsTheTeams) {
 TEST_F(DataTest, ShopsAndEventMissionsComeOneByOne) {
   content.Add("shop_info", "ID,TYPE\n3,0\n7,0\n");
   for (const char* shop : {"3", "7"})
-    content.Add("shop_item_" + std::string(shop) + "_info", "ID,CATEGORY,CURRENCY,PRICE\n1,1,2," + std::string(shop) + "\n");
+    content.Add("shop_item_" + std::string(shop) + "_info",
+                "ID,CATEGORY,CURRENCY,PRICE\n1,1,2," + std::string(shop) + "\n");
   content.Add("event_mission_schedule_info",
               "ID,EVENT_ID,HIDE,OPEN_TIME_TEXT,CLOSE_TIME_TEXT\n1,11,,,\n2,12,1,,\n3,13,,2001/01/01,2001/01/02\n");
   for (const char* event : {"11", "12", "14"})
@@ -258,7 +259,8 @@ TEST_F(DataTest, TextsFillTheirPlaceholders) {
 }
 
 TEST_F(DataTest, LookUpsChooseByTheirRules) {
-  content.Add("multi_team_power_group_info", "GROUP_NUMBER,TEAM_POWER_MIN,TEAM_POWER_MAX\n1,0,999\n2,1000,1999\n3,2000,\n");
+  content.Add("multi_team_power_group_info",
+              "GROUP_NUMBER,TEAM_POWER_MIN,TEAM_POWER_MAX\n1,0,999\n2,1000,1999\n3,2000,\n");
   content.Add("special_move_success_probability_info",
               "RARITY,SUCCESS_PROBABILITY,TABLE_TYPE,TABLE_TYPE_PARAM\n4,1,0,\n4,2,1,\n5,3,1,\n5,4,0,\n");
   content.Add("status_condition_info", "ID,EFFECT_TYPE\n9,1\n3,1\n5,2\n");
@@ -285,7 +287,8 @@ TEST_F(DataTest, LookUpsChooseByTheirRules) {
   EXPECT_THAT(groups(-5, true), IsEmpty());
 
   const auto chance = [](Define::SpecialMoveSuccessTable table, int32_t rarity) {
-    return Data::GetSpecialMoveSuccessProbabilityInfo(table, 8, static_cast<Define::Rarity>(rarity))->FPSuccessProbabilities[0];
+    return Data::GetSpecialMoveSuccessProbabilityInfo(table, 8, static_cast<Define::Rarity>(rarity))
+        ->FPSuccessProbabilities[0];
   };
   using enum Define::SpecialMoveSuccessTable;
   EXPECT_THAT((std::array{chance(Stadium, 4), chance(Ranking, 4), chance(Stadium, 5)}), ElementsAre(2, 1, 4));

@@ -82,7 +82,8 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
   const auto& people = *Data::GetCharacterInfoList(CharacterInfoType::Base, Level::None);
   const auto character = [](int32_t ID) { return Data::GetCharacterInfo(ID); };
   ExpectLinks("specialMoveIDs", people, &CharacterInfo::specialMoveIDs, Data::GetSpecialMoveInfo);
-  ExpectLinks("baseID", *Data::GetCharacterInfoList(CharacterInfoType::Definition, Level::None), &CharacterInfo::baseID, character);
+  ExpectLinks("baseID", *Data::GetCharacterInfoList(CharacterInfoType::Definition, Level::None), &CharacterInfo::baseID,
+              character);
   for (const auto* kizuna : Data::GetCharacterKizunaInfoList()) {
     for (const KizunaTargetInfo& target : kizuna->kizunaTarget) {
       EXPECT_TRUE(target.targetCharacterID == -1 || character(target.targetCharacterID));
@@ -115,7 +116,8 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
     ASSERT_TRUE(goods != nullptr && !goods->empty()) << shop->name;
     for (const ShopItemInfo* good : *goods) {
       EXPECT_TRUE(Item(good->items[0].ID)) << good->name;
-      EXPECT_TRUE(std::ranges::any_of(shop->categories, [&](const auto& tab) { return tab.category == good->category; }));
+      EXPECT_TRUE(
+          std::ranges::any_of(shop->categories, [&](const auto& tab) { return tab.category == good->category; }));
       EXPECT_NE(Data::GetShopItemCategoryInfo(good->category), nullptr);
       EXPECT_GT(good->price, 0);
     }
@@ -129,7 +131,8 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
   for (const auto* character : Data::GetHomeCharacterInfoList()) EXPECT_EQ(character->voiceInfoList.size(), 3u);
   const auto cue = [](SoundCueType type, int32_t ID) { return Data::GetSoundCueInfo(type, ID) != nullptr; };
   for (const auto* set : Data::GetSoundGroupInfoList()) {
-    for (int32_t ID : {set->trekkalBGMID, set->battleBGMID, set->matchFirstHalfBGMID, set->winBGMID, set->rankingTopBGMID})
+    for (int32_t ID :
+         {set->trekkalBGMID, set->battleBGMID, set->matchFirstHalfBGMID, set->winBGMID, set->rankingTopBGMID})
       EXPECT_TRUE(cue(SoundCueType::BGM, ID)) << ID;
     for (int32_t ID : {set->battleWinJingleID, set->vsJingleID, set->goalJingleID, set->storyMapClearJingleID})
       EXPECT_TRUE(cue(SoundCueType::Jingle, ID)) << ID;
@@ -155,11 +158,13 @@ TEST_F(StarterContentTest, TheMapCanBePlayedFromTheFirstStageToTheLast) {
         const StageSettingInfo* setting = Data::GetStageSettingInfo(stage->ID, Level::Lv1);
         ASSERT_TRUE(setting != nullptr && setting->formMatchInfo != nullptr);
         EXPECT_NE(Data::GetFieldInfo(setting->fieldID), nullptr);
+        const std::string goal = setting->GetVictoryConditionText();
+        EXPECT_TRUE(!goal.empty() && goal.find('$') == goal.npos) << goal;
         for (const auto& item : stage->firstClearItems) EXPECT_TRUE(item.ID == -1 || Item(item.ID)) << item.ID;
         for (const auto& item : stage->dropItems) EXPECT_TRUE(item.ID == -1 || Item(item.ID)) << item.ID;
         for (int n = 0; n < 3; ++n)
           EXPECT_EQ(stage->achievementIDs[n] != -1, stage->achievementInfos[n] != nullptr) << n;
-        if (stage->getCharacterID != -1) EXPECT_NE(Data::GetCharacterInfo(stage->getCharacterID), nullptr);
+        EXPECT_TRUE(stage->getCharacterID == -1 || Data::GetCharacterInfo(stage->getCharacterID));
         if (stage->type == Define::StageType::Start) continue;
         ASSERT_NE(stage->enemyTeamInfo, nullptr);
         EXPECT_EQ(stage->teamID != -1, stage->teamInfo != nullptr);
@@ -214,6 +219,7 @@ TEST_F(StarterContentTest, TheGameIsTuned) {
     EXPECT_GT(Data::GetLimitBreakExpTableInfo(9)->totalExp.values[rarity], 0);
     const auto* chances = Data::GetSpecialMoveSuccessProbabilityInfo({}, -1, static_cast<Define::Rarity>(rarity));
     ASSERT_NE(chances, nullptr);
-    EXPECT_LE(chances->FPSuccessProbabilities[0] + chances->FPSuccessProbabilities[1] + chances->FPSuccessProbabilities[2], 100);
+    const auto& chance = chances->FPSuccessProbabilities;
+    EXPECT_LE(chance[0] + chance[1] + chance[2], 100);
   }
 }
