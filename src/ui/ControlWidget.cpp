@@ -7,6 +7,7 @@ namespace Orvane {
 void ControlWidget::Bind(BaseMenuSprite* menuSprite) { SetMenuSprite(menuSprite); }
 void ControlWidget::SetMenuSprite(BaseMenuSprite* menuSprite) { f_menuSprite = menuSprite; }
 BaseMenuSprite* ControlWidget::GetMenuSprite() const { return f_menuSprite; }
+Task* ControlWidget::GetOwner() const { return f_menuSprite ? f_menuSprite->GetOwner() : nullptr; }
 
 void ControlWidget::UpdateControl(uint32_t controlMask, bool functionDisabled, bool statusInvalidated) {
   if (functionDisabled) f_appliedControlMask |= controlMask & f_controlMask;

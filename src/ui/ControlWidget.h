@@ -4,6 +4,8 @@
 
 namespace Orvane {
 
+class Task;
+
 /// What the widgets that answer touches have in common: the menu sprite that they belong to, the groups that lock them,
 /// and how often they may be used.
 class ControlWidget : public IUIWidget {
@@ -14,6 +16,8 @@ class ControlWidget : public IUIWidget {
   void Bind(BaseMenuSprite* menuSprite) override;
   void SetMenuSprite(BaseMenuSprite* menuSprite);
   BaseMenuSprite* GetMenuSprite() const;
+  /// The screen of its menu sprite: the current task while it calls anybody.
+  Task* GetOwner() const;
 
   virtual void SetOperationMode(OperationMode mode) { f_operationMode = mode; }
   OperationMode GetOperationMode() const { return f_operationMode; }

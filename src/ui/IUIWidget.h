@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Scene.h"
-#include "graphics/GraphicInfo.h"
 #include "ui/MenuSpriteTypes.h"
 
 namespace Orvane {
@@ -21,8 +20,6 @@ class IUIWidget {
   virtual const std::string& GetName() const;
   virtual void SetName(std::string_view name);
   engine::SceneObject* GetGameObject() const { return f_gameObject; }
-  void SetGraphicPartsInfo(std::shared_ptr<GraphicPartsInfo> part) { f_graphicPartsInfo = std::move(part); }
-  GraphicPartsInfo* GetGraphicPartsInfo() const { return f_graphicPartsInfo.get(); }
 
  protected:
   /// When the widget awakes.
@@ -32,7 +29,6 @@ class IUIWidget {
 
  private:
   engine::Ref<engine::SceneObject> f_gameObject;
-  std::shared_ptr<GraphicPartsInfo> f_graphicPartsInfo;
 };
 
 }  // namespace Orvane

@@ -94,30 +94,31 @@ void PressWidget::AdvanceSwitchImage() {
   f_changedSwitchImageNo = false;
 }
 
-WidgetSound* PressWidget::Sounds::Of(ButtonStatus status) {
+namespace {
+/// `Normal` for the states that are silent.
+ButtonStatus SoundOf(ButtonStatus status) {
   switch (status) {
     case ButtonStatus::Downed:
-    case ButtonStatus::Touched: return &touched;
+    case ButtonStatus::Touched: return ButtonStatus::Downed;
     case ButtonStatus::Decided:
-    case ButtonStatus::DecidedEnd: return &decided;
-    case ButtonStatus::Canceled: return &canceled;
-    case ButtonStatus::RepeatTouched: return &repeatTouched;
-    default: return nullptr;
+    case ButtonStatus::DecidedEnd: return ButtonStatus::Decided;
+    case ButtonStatus::Canceled:
+    case ButtonStatus::RepeatTouched: return status;
+    default: return ButtonStatus::Normal;
   }
 }
+}  // namespace
 
 void PressWidget::SetSound(const WidgetSound& sound, ButtonStatus status, bool invalidated) {
-  if (WidgetSound* place = f_sounds[invalidated].Of(status)) *place = sound;
+  if (SoundOf(status) != ButtonStatus::Normal) f_sounds[invalidated][SoundOf(status)] = sound;
 }
 
 void PressWidget::PlaySound(ButtonStatus status) const {
-  Sounds sounds = f_sounds[IsEnabled() ? 0 : 1];
-  const WidgetSound* sound = sounds.Of(status);
-  if (sound == nullptr) return;
-  if (!sound->name.empty()) {
-    Sound::GetInstance()->effect().PlayOneShot(sound->name);
-  } else if (sound->number != -1) {
-    Sound::GetInstance()->effect().PlayOneShot(sound->number);
+  const WidgetSound& sound = f_sounds[IsEnabled() ? 0 : 1][SoundOf(status)];
+  if (!sound.name.empty()) {
+    Sound::GetInstance()->effect().PlayOneShot(sound.name);
+  } else if (sound.number != -1) {
+    Sound::GetInstance()->effect().PlayOneShot(sound.number);
   }
 }
 
@@ -146,7 +147,8 @@ void PressWidget::SimulateTouch() {
   f_downed = f_touched = true;
   f_outed = false;
   Look(ButtonStatus::Downed);
-  Tell(ButtonStatus::Touched);
+  Call(ButtonStatus::Touched);
+  Notify(ButtonStatus::Downed);
 }
 
 void PressWidget::SimulateRepeat() {

@@ -83,8 +83,14 @@ class PressWidget : public ControlWidget {
 
   explicit PressWidget(engine::Selectable* control) : f_control(control) {}
 
-  /// Calls whoever waits for the state, with the widget's menu as the current task.
-  virtual void Tell(ButtonStatus status) = 0;
+  /// Calls whoever waits for the state.
+  virtual void Call(ButtonStatus status) = 0;
+  /// Tells the observers, who hear of all states.
+  virtual void Notify(ButtonStatus status) {}
+  void Tell(ButtonStatus status) {
+    Call(status);
+    Notify(status);
+  }
   virtual void ShowColor(ButtonStatus status);
   virtual void PlayAnimation(ButtonStatus status) {}
   virtual int32_t colorSet() const { return -1; }
@@ -94,7 +100,7 @@ class PressWidget : public ControlWidget {
   }
   void SetImage(ButtonStatus status);
   void PlaySound(ButtonStatus status) const;
-  bool HasNamedCancelSound() const { return !f_sounds[0].canceled.name.empty(); }
+  bool HasNamedCancelSound() const { return !f_sounds[0][ButtonStatus::Canceled].name.empty(); }
 
   /// Back to where nothing touches it.
   virtual void Reset();
@@ -124,18 +130,13 @@ class PressWidget : public ControlWidget {
   bool f_eventTriggerEnabled = true;
 
  private:
-  struct Sounds {
-    WidgetSound touched, decided, canceled, repeatTouched;
-    WidgetSound* Of(ButtonStatus status);
-  };
-
   int32_t f_repeatCounter = 0, f_repeatIntervalTime = 15, f_repeatDelayTime = 15;
   int32_t f_touchingTime = 0;
   int32_t f_switchImageNo = 0;
   bool f_changedSwitchImageNo = false;
   bool f_storeEventTriggerEnabled = true, f_stored = false;
-  /// Of an enabled and of a greyed widget.
-  std::array<Sounds, 2> f_sounds;
+  /// Of an enabled and of a greyed widget. States that share one have it at the first of them.
+  std::array<engine::EnumArray<ButtonStatus, WidgetSound>, 2> f_sounds;
 };
 
 /// For the field list of a widget's class.

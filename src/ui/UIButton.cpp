@@ -117,6 +117,12 @@ void UIButton::SetStatus(ButtonStatus status) {
   }
 }
 
+void UIButton::SetName(std::string_view name) {
+  IUIWidget::SetName(name);
+  const BaseMenuSprite* sprite = GetMenuSprite();
+  if (GraphicPartsInfo* part = sprite != nullptr ? sprite->GetGraphicPartsInfo(sceneObject()) : nullptr) part->SetName(name);
+}
+
 // Whoever waits for it
 
 void UIButton::SetCallback(ProcessCallback callback, ButtonStatus status) {
@@ -147,13 +153,19 @@ std::vector<ButtonEventInfo*> UIButton::FindEventInfoList(int32_t eventID) const
   return found;
 }
 
-void UIButton::Tell(ButtonStatus status) {
-  const CurrentTaskScope scope(GetMenuSprite() != nullptr ? GetMenuSprite()->GetOwner() : nullptr);
+void UIButton::Call(ButtonStatus status) {
+  const CurrentTaskScope scope(GetOwner());
   f_callbacks[status](this);
+}
+
+void UIButton::Notify(ButtonStatus status) {
   if (f_events.empty()) return;
+  const CurrentTaskScope scope(GetOwner());
   // The observers may come and go.
-  const std::vector<Event> events = f_events;
-  for (const Event& event : events) event.callback(*event.info, status);
+  for (size_t i = 0, count = f_events.size(); i < count && i < f_events.size(); ++i) {
+    const Event event = f_events[i];
+    event.callback(*event.info, status);
+  }
 }
 
 // Looks

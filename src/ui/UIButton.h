@@ -55,6 +55,8 @@ class UIButton final : public engine::Selectable, public PressWidget {
   engine::Rect GetRange() const;
 
   WidgetType GetWidgetType() const override { return TYPE; }
+  /// Its part of the menu sprite goes by the name too.
+  void SetName(std::string_view name) override;
 
   uint32_t pointerWants() const override { return Selectable::pointerWants() | Click; }
   void OnPointerDown(const engine::PointerEvent& event) override;
@@ -78,7 +80,8 @@ class UIButton final : public engine::Selectable, public PressWidget {
     EventCollback callback;
   };
 
-  void Tell(ButtonStatus status) override;
+  void Call(ButtonStatus status) override;
+  void Notify(ButtonStatus status) override;
   void ShowColor(ButtonStatus status) override;
   void PlayAnimation(ButtonStatus status) override;
   int32_t colorSet() const override { return colorMode == ColorMode::MultiSet ? f_colorSetNo : -1; }

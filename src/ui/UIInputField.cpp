@@ -36,7 +36,7 @@ char16_t UIInputField::Validate(const std::string& text, int32_t place, char16_t
 }
 
 void UIInputField::Tell(const ProcessEditCallback& callback) {
-  const CurrentTaskScope scope(GetMenuSprite() != nullptr ? GetMenuSprite()->GetOwner() : nullptr);
+  const CurrentTaskScope scope(GetOwner());
   callback(this);
 }
 

@@ -15,12 +15,14 @@ void UISlider::HandleAwake() {
   Attach(*this);
   f_controlEnabled = interactable();
   onValueChanged = [this](float) {
-    const CurrentTaskScope scope(GetMenuSprite() != nullptr ? GetMenuSprite()->GetOwner() : nullptr);
+    const CurrentTaskScope scope(GetOwner());
     f_onValueChanged(this);
   };
 }
 
 int32_t UISlider::GetSteps() const { return engine::Wrap::To(value()); }
+int32_t UISlider::GetStepsMin() const { return engine::Wrap::To(minValue()); }
+int32_t UISlider::GetStepsMax() const { return engine::Wrap::To(maxValue()); }
 
 void UISlider::MoveValue(float share, const MoveTiming& timing) {
   if (!f_tween.Move({GetShare(), 0, 0}, {share, 0, 0}, timing)) SetShare(share);

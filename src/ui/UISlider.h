@@ -19,6 +19,10 @@ class UISlider final : public engine::Slider, public ControlWidget {
   float GetShare() const { return normalizedValue(); }
   void SetSteps(int32_t step) { SetValue(static_cast<float>(step)); }
   int32_t GetSteps() const;
+  void SetStepsMin(int32_t step) { SetMinValue(static_cast<float>(step)); }
+  int32_t GetStepsMin() const;
+  void SetStepsMax(int32_t step) { SetMaxValue(static_cast<float>(step)); }
+  int32_t GetStepsMax() const;
   void MoveValue(float share, const MoveTiming& timing);
   void CancelMoveValue() { f_tween.CancelMove(); }
   bool IsValueMoving() const { return f_tween.IsRunning(); }

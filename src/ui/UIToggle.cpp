@@ -26,6 +26,12 @@ void UIToggle::HandleAwake() {
   f_controlEnabled = interactable();
 }
 
+void UIToggle::HandleDisable() {
+  Toggle::HandleDisable();
+  // It would not hear of the finger again, and no other widget could be pressed.
+  Reset();
+}
+
 void UIToggle::HandlePause(bool paused) {
   if (paused) OnSuspend();
 }
@@ -68,8 +74,8 @@ void UIToggle::SetCallback(ProcessCallback callback, ToggleStatus status) {
   if (status != ToggleStatus::Normal && status != ToggleStatus::Outed) f_callbacks[ToButtonStatus(status)] = std::move(callback);
 }
 
-void UIToggle::Tell(ButtonStatus status) {
-  const CurrentTaskScope scope(GetMenuSprite() != nullptr ? GetMenuSprite()->GetOwner() : nullptr);
+void UIToggle::Call(ButtonStatus status) {
+  const CurrentTaskScope scope(GetOwner());
   f_callbacks[status](this);
 }
 
@@ -99,7 +105,7 @@ void UIToggle::Decide() {
   ShowColor(ButtonStatus::Decided);
   PlaySound(ButtonStatus::Decided);
   Tell(ButtonStatus::Decided);
-  const CurrentTaskScope scope(GetMenuSprite() != nullptr ? GetMenuSprite()->GetOwner() : nullptr);
+  const CurrentTaskScope scope(GetOwner());
   f_onValueChanged(this);
 }
 

@@ -34,6 +34,7 @@ class UIToggle final : public engine::Toggle, public PressWidget {
   void OnPointerEnter(const engine::PointerEvent& event) override;
   void OnPointerExit(const engine::PointerEvent& event) override;
   void HandleAwake() override;
+  void HandleDisable() override;
   void HandlePause(bool paused) override;
   void HandleLate() override;
 
@@ -41,7 +42,7 @@ class UIToggle final : public engine::Toggle, public PressWidget {
   void DoStateTransition(engine::SelectionState state, bool instant) override;
 
  private:
-  void Tell(ButtonStatus status) override;
+  void Call(ButtonStatus status) override;
   void Cancel() override;
   void SwitchOff() override { DisableEvent(); }
   void Decide();

@@ -130,6 +130,16 @@ TEST_F(TouchWidgetsTest, GreyedButtonsStillDecideAndSwitchedOffOnesDoNot) {
   EXPECT_FALSE(Get<UISlider>("slider").IsEnabled());
 }
 
+TEST_F(TouchWidgetsTest, AButtonRestsAfterAnyDecision) {
+  Graphic* graphic = Graphic::GetInstance();
+  // A clock that was set back does not lock the buttons.
+  for (const auto& [milliseconds, ready] : {std::pair{100, false}, {152, false}, {153, true}, {-5000, true}}) {
+    graphic->ReloadButton();
+    world.virtualClock()->Advance(milliseconds * 1000);
+    EXPECT_EQ(graphic->IsButtonReloaded(), ready) << milliseconds;
+  }
+}
+
 TEST_F(TouchWidgetsTest, ObserversKnowAButtonByTheirNumber) {
   std::vector<std::string> told;
   const auto observe = [&](std::string name) {
@@ -143,6 +153,15 @@ TEST_F(TouchWidgetsTest, ObserversKnowAButtonByTheirNumber) {
   sprite->SetButtonStatus(ButtonStatus::Decided, "button_a");
   EXPECT_EQ(told, (std::vector<std::string>{"second 5button_a", "third 6button_a"}));
   EXPECT_EQ(Graphic::GetInstance()->FindMenuSpriteButtonEventInfos(6).size(), 2u);
+
+  std::vector<ButtonStatus> states;
+  sprite->SetButtonEventID(7, [&states](const ButtonEventInfo&, ButtonStatus status) { states.push_back(status); }, "button_b");
+  sprite->SetButtonStatus(ButtonStatus::Touched, "button_b");
+  EXPECT_EQ(states, std::vector{ButtonStatus::Downed});
+  // Its part goes by a new name as well.
+  sprite->SetButtonName("button_c", "button_b");
+  sprite->Hide("button_c");
+  EXPECT_FALSE(Get<UIButton>("button_c").sceneObject()->activeSelf());
 }
 
 TEST_F(TouchWidgetsTest, ATapOnAToggleIsCanceledAndThenDecided) {
