@@ -21,8 +21,7 @@
 using namespace Orvane;
 
 namespace {
-constexpr std::string_view HALL = "MenuPrefabs/Trials/hall", RAYCAST = "MenuPrefabs/Subs/sub_common_raycast",
-                           CURTAIN = "MenuPrefabs/Effects/effect_pinholemask_0";
+constexpr std::string_view RAYCAST = "MenuPrefabs/Subs/sub_common_raycast", CURTAIN = "MenuPrefabs/Effects/effect_pinholemask_0";
 constexpr int32_t SCREEN_LAYER = 8, FRONT_LAYER = 24;
 constexpr int32_t CHILD_OK = 0, CHILD_YES_NO = 1, CHILD_COUNT = 2, CHILD_ERROR = 3, CHILD_SCREEN = 4;
 }  // namespace
@@ -68,27 +67,29 @@ void TrialMain::OnAwake() {
   hall = AddTask(MakeTask<HallScreen>());
 }
 
-void HallScreen::OnLoad() { resourceLoader()->LoadRsPrefab(HALL, this); }
+void TrialScreen::OnLoad() { resourceLoader()->LoadRsPrefab(f_layout, this); }
 
-void HallScreen::OnMenuSpriteSet() {
-  f_sprite = SetData(HALL, 0, 1);
+void TrialScreen::OnMenuSpriteSet() {
+  f_sprite = SetData(f_layout, 0, 1);
   f_sprite->SetAttachMode(AttachMode::Center);
-  if (f_depth > 0) {
-    f_sprite->SetDrawPriority(f_depth);
-    f_sprite->SetText("Showers", "text_title");
-  }
+  if (f_depth > 0) f_sprite->SetDrawPriority(f_depth);
   Open();
 }
 
-void HallScreen::OnOpened(int32_t groupNo) {
+void TrialScreen::OnOpened(int32_t groupNo) {
   if (Footer* footer = Work().footer; footer != nullptr && f_depth > 0) footer->Open(Footer::Button::Back);
   SubScreen::OnOpened(groupNo);
 }
 
-void HallScreen::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
+void TrialScreen::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (button != Footer::Button::Back || f_depth == 0) return;
   Work().footer->Close();
   Close();
+}
+
+void HallScreen::OnMenuSpriteSet() {
+  TrialScreen::OnMenuSpriteSet();
+  if (f_depth > 0) f_sprite->SetText("Showers", "text_title");
 }
 
 void HallScreen::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -98,6 +99,7 @@ void HallScreen::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
   if (buttonName == "button_count") open(AddTask(MakeTask<NumericInputDialog>(7, 50)), CHILD_COUNT);
   if (buttonName == "button_error") open(AddTask(MakeTask<SystemOKDialog>("<title>Referee</title><message>The whistle is lost.</message>")), CHILD_ERROR);
   if (buttonName == "button_child") open(AddTask(MakeTask<HallScreen>(f_depth + 1)), CHILD_SCREEN);
+  if (buttonName == "button_training") open(AddTask(MakeTask<TrainingScreen>()), CHILD_SCREEN);
 }
 
 void HallScreen::OnChildMenuExited(int32_t childMenuNo) {
@@ -107,6 +109,44 @@ void HallScreen::OnChildMenuExited(int32_t childMenuNo) {
     f_answer = dialog->GetSelectedButton() == Dialog::Button::Yes ? "We attack!" : "We wait.";
   if (const auto* dialog = dynamic_cast<NumericInputDialog*>(child.get())) f_answer = "So many: " + std::to_string(dialog->GetCount());
   f_sprite->SetText(f_answer, "text_answer");
+}
+
+void TrainingScreen::OnMenuSpriteSet() {
+  TrialScreen::OnMenuSpriteSet();
+  f_sprite->InvalidateButton(true, "button_greyed");
+  f_sprite->SetButtonOperationMode(OperationMode::OnlyOnce, "button_once");
+  f_sprite->SetControlMask(2, "button_lock");
+  f_sprite->SetInputFieldEditEndCallback(
+      UIInputField::ProcessEditCallback::Weak(this, [this](UIInputField* field) { Say("Hello " + field->text() + "!"); }));
+}
+
+void TrainingScreen::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (buttonName == "button_once") Say("Only once.");
+  if (buttonName == "button_greyed") Say("Greyed buttons answer, too.");
+  if (buttonName != "button_lock") return;
+  const bool locked = f_sprite->IsButtonInvalidated("button_plus");
+  locked ? graphic()->EnableControl(1) : graphic()->DisableControl(1, true);
+  f_sprite->SetText(locked ? "Lock the rest" : "Unlock", {"text_label", "button_lock"});
+}
+
+void TrainingScreen::OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (buttonName == "button_plus") ++f_goals;
+  if (buttonName == "button_minus") --f_goals;
+  f_sprite->SetText(std::to_string(f_goals), "text_goals");
+}
+
+void TrainingScreen::OnSliderValueChanged(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo) {
+  f_sprite->SetText(std::to_string(static_cast<int>(f_sprite->GetSliderValue(sliderName) * 100)) + "%", "text_power");
+}
+
+void TrainingScreen::OnToggleDecided(std::string_view toggleName, int32_t spriteIndex, int32_t groupNo) {
+  const bool on = f_sprite->IsToggleOn(toggleName);
+  Say(toggleName == "toggle_rain" ? (on ? "It rains." : "It is dry.") : (on ? "Lights on." : "Lights off."));
+}
+
+void TrainingScreen::OnClose(int32_t groupNo) {
+  graphic()->EnableControl(1);
+  SubScreen::OnClose(groupNo);
 }
 
 void BuildMenus(engine::Scene& scene) {

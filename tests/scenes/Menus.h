@@ -2,29 +2,68 @@
 
 #include "framework/Dialog.h"
 #include "framework/SubScreen.h"
+#include "ui/MenuSprite.h"
 
-/// A screen whose buttons open one dialog each, and itself once more.
-class HallScreen final : public Orvane::SubScreen {
+/// A screen of one layout, which the bar's button and the back key leave.
+class TrialScreen : public Orvane::SubScreen {
  public:
-  explicit HallScreen(int depth = 0) : f_depth(depth) {}
+  TrialScreen(std::string_view layout, int depth) : f_depth(depth), f_layout(layout) {}
 
-  /// What the last dialog has answered.
-  const std::string& answer() const { return f_answer; }
-  Orvane::Menu* child() const { return f_child; }
+  std::string text(std::string_view part) const { return f_sprite->GetText(part); }
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override;
   void OnButtonDecidedOfFooter(Orvane::Footer::Button button, int32_t buttonIndex) override;
+
+ protected:
+  /// How many screens lie below.
+  const int f_depth;
+  Orvane::MenuSprite* f_sprite = nullptr;
+
+ private:
+  const std::string f_layout;
+};
+
+/// A screen whose buttons open one dialog each, and itself once more.
+class HallScreen final : public TrialScreen {
+ public:
+  explicit HallScreen(int depth = 0) : TrialScreen("MenuPrefabs/Trials/hall", depth) {}
+
+  /// What the last dialog has answered.
+  const std::string& answer() const { return f_answer; }
+  Orvane::Menu* child() const { return f_child; }
+
+  void OnMenuSpriteSet() override;
   using Orvane::SubScreen::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  const int f_depth;
-  Orvane::MenuSprite* f_sprite = nullptr;
   engine::Own<Orvane::Menu> f_child;
   std::string f_answer;
+};
+
+/// Everything that players touch besides plain buttons, and what it tells its screen.
+class TrainingScreen final : public TrialScreen {
+ public:
+  TrainingScreen() : TrialScreen("MenuPrefabs/Trials/training", 1) {}
+
+  void OnMenuSpriteSet() override;
+  using Orvane::SubScreen::OnButtonDecidedEnd;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  using Orvane::SubScreen::OnButtonRepeatTouched;
+  void OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  using Orvane::SubScreen::OnSliderValueChanged;
+  void OnSliderValueChanged(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo) override;
+  using Orvane::SubScreen::OnToggleDecided;
+  void OnToggleDecided(std::string_view toggleName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
+
+ private:
+  void Say(std::string_view text) { f_sprite->SetText(text, "text_answer"); }
+
+  int f_goals = 0;
 };
 
 /// What a game's main task does for its screens: cameras, covers, bases and the bar.
