@@ -2,6 +2,7 @@
 
 #include "engine/Enum.h"
 #include "framework/Mathf.h"
+#include "framework/TaskManager.h"
 #include "ui/MenuSprite.h"
 #include "ui/UIScrollView.h"
 
@@ -91,7 +92,10 @@ void InfiniteScroll::ShowEntry(size_t at, int32_t index) {
   const float place = itemSize * static_cast<float>(index);
   if (item.rectTransform) item.rectTransform->SetAnchoredPosition(direction == Direction::Horizontal ? Vector2{place, 0} : Vector2{0, -place});
   // The screen may change the list at this.
-  if (MenuSprite* menuSprite = item.menuSprite) f_onScrollItemCallBack(menuSprite, index);
+  if (MenuSprite* menuSprite = item.menuSprite) {
+    const CurrentTaskScope scope(menuSprite->GetOwner());
+    f_onScrollItemCallBack(menuSprite, index);
+  }
 }
 
 void InfiniteScroll::AddItemToScroll(MenuSprite* menuSprite) {

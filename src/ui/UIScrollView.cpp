@@ -2,6 +2,7 @@
 
 #include "engine/Wrap.h"
 #include "framework/SystemConfig.h"
+#include "framework/TaskManager.h"
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
 #include "ui/BaseMenuSprite.h"
@@ -34,6 +35,13 @@ void UIScrollBar::Disable() {
 }
 void UIScrollBar::Pause(bool paused) {
   if (std::exchange(f_paused, paused) != paused) SetEnabled(!paused);
+}
+
+void UIScrollBar::SetValueChangedCallback(const ProcessCallback& callback) {
+  onValueChanged = [this, callback](float) {
+    const CurrentTaskScope scope(GetOwner());
+    callback(this);
+  };
 }
 
 void UIScrollBar::OnPointerDown(const PointerEvent& event) {

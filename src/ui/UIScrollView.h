@@ -18,6 +18,9 @@ class UIScrollBar final : public engine::Scrollbar, public ControlWidget {
   bool IsEnabled() const { return interactable(); }
   void Pause(bool paused);
   void ResetHandleSize() { SetSize(f_initHandleSize); }
+  using ProcessCallback = engine::Delegate<void(UIScrollBar* bar)>;
+  /// On every change, whatever the cause.
+  void SetValueChangedCallback(const ProcessCallback& callback);
 
   WidgetType GetWidgetType() const override { return WidgetType::ScrollBar; }
   void HandleAwake() override;

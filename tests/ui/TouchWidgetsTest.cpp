@@ -222,3 +222,22 @@ TEST_F(TouchWidgetsTest, EnterEndsASingleLine) {
   sprite->SetInputFieldText("a\nb");
   EXPECT_EQ(sprite->GetInputFieldText(), "a\nb");
 }
+
+TEST_F(TouchWidgetsTest, WhatACallbackMakesBelongsToTheScreen) {
+  // Between ticks it is the one that ran last.
+  Task* other = Add<Task>();
+  TaskManager::GetInstance()->SetCurrentTask(other);
+  std::vector<MenuSprite*> made;
+  const auto make = [&made](auto*) { made.push_back(Graphic::GetInstance()->AddMenuSprite()); };
+  sprite->SetButtonCallback(make, ButtonStatus::Decided, "button_a");
+  sprite->SetToggleCallback(make, ToggleStatus::Decided);
+  sprite->SetSliderCallback(make);
+  sprite->SetInputFieldChangedValueCallback(make);
+  sprite->SetButtonStatus(ButtonStatus::Decided, "button_a");
+  Get<UIToggle>("toggle").SetStatus(ToggleStatus::Decided);
+  sprite->SetSliderValue(1);
+  sprite->SetInputFieldText("a");
+  ASSERT_EQ(made.size(), 4u);
+  for (const MenuSprite* menuSprite : made) EXPECT_EQ(menuSprite->GetOwner(), main);
+  EXPECT_EQ(TaskManager::GetInstance()->GetCurrentTask(), other);
+}

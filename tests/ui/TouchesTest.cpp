@@ -1,4 +1,5 @@
 // Widgets of real layouts under real fingers.
+#include "Allocations.h"
 #include "MenuFixture.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
@@ -184,4 +185,22 @@ TEST_F(TouchesTest, AButtonWearsTheLookOfItsState) {
   Touch(TouchPhase::Began, button);
   Wait(1);
   EXPECT_EQ(look(), "rg minus");
+}
+
+TEST_F(TouchesTest, AHeldButtonAllocatesNothing) {
+  Show(BUTTONS);
+  int32_t told = 0, seen = 0;
+  sprite->SetButtonCallback([&told](UIButton*) { ++told; }, ButtonStatus::Touched);
+  sprite->SetButtonEventID(1, [&told](const ButtonEventInfo&, ButtonStatus) { ++told; });
+  Touch(TouchPhase::Began, Get<UIButton>("button_a"));
+  int64_t before = 0;
+  for (int i = 0; i < 120; ++i) {
+    if (i == 20) before = Allocations();
+    world.Step(1, 1);
+    seen += sprite->IsButtonTouched("button_a") && !sprite->IsButtonTouched("button_b");
+    sprite->SetButtonColor(0, "button_*");
+  }
+  EXPECT_EQ(Allocations() - before, 0);
+  EXPECT_EQ(seen, 120);
+  EXPECT_GT(told, 240);
 }
