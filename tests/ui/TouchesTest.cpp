@@ -204,3 +204,38 @@ TEST_F(TouchesTest, AHeldButtonAllocatesNothing) {
   EXPECT_EQ(seen, 120);
   EXPECT_GT(told, 240);
 }
+
+TEST_F(TouchesTest, ACallbackMayTakeItsOwnLayoutAway) {
+  const auto layout = R"({"button": {"use": "button", "at": [0, 200]}, "toggle": {"use": "toggle"}, "slider": {"use": "slider", "at": [0, -200]}})";
+  for (int32_t status = 0; status < +ButtonStatus::Num; ++status) {
+    Show(layout);
+    int32_t calls = 0;
+    const auto end = [&](auto*) {
+      ++calls;
+      sprite->SetData("");
+    };
+    sprite->SetButtonCallback(end, ButtonStatus(status));
+    Touch(TouchPhase::Began, Get<UIButton>("button"));
+    Wait(1);
+    Touch(TouchPhase::Ended, {0, status == +ButtonStatus::Canceled ? 0.0f : 200.0f, 0});
+    Wait(10);
+    const bool never = ButtonStatus(status) == ButtonStatus::Normal || ButtonStatus(status) == ButtonStatus::Outed;
+    EXPECT_EQ(calls, never ? 0 : 1) << status;
+    EXPECT_TRUE(Graphic::GetInstance()->GetSelectingInstanceIDList().empty());
+    sprite->Exit();
+  }
+  for (const ToggleStatus status : {ToggleStatus::Downed, ToggleStatus::Touched, ToggleStatus::Canceled, ToggleStatus::Decided}) {
+    Show(layout);
+    sprite->SetToggleCallback([this](UIToggle*) { sprite->SetData(""); }, status);
+    Touch(TouchPhase::Began, engine::Vector3());
+    Touch(TouchPhase::Ended, engine::Vector3());
+    EXPECT_EQ(sprite->GetNumOfToggles(), 0);
+    EXPECT_TRUE(Graphic::GetInstance()->GetSelectingInstanceIDList().empty());
+    sprite->Exit();
+  }
+  Show(layout);
+  sprite->SetSliderCallback([this](UISlider*) { sprite->SetData(""); });
+  Touch(TouchPhase::Began, {150, -200, 0});
+  Touch(TouchPhase::Moved, {100, -200, 0});
+  EXPECT_EQ(sprite->GetNumOfSliders(), 0);
+}
