@@ -7,9 +7,11 @@
 #include "graphics/CaptureCameraEffect.h"
 #include "graphics/ColliderListener.h"
 #include "graphics/DepthOfFieldLegacyCameraEffect.h"
+#include "graphics/MaterialHelpers.h"
 #include "graphics/ObjectHelpers.h"
 #include "graphics/PostProcessingEffect.h"
 #include "graphics/SpriteCollection.h"
+#include "graphics/TextureScroller.h"
 #include "graphics/TweenAnimation.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
@@ -43,6 +45,7 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &FixScaling::Class(),
       &InfiniteScroll::Class(),
       &ItemControllerLimited::Class(),
+      &MaterialAnimationHelper::Class(),
       &MenuSpriteInfo::Class(),
       &MonoToneCameraEffect::Class(),
       &MosaicCameraEffect::Class(),
@@ -53,7 +56,9 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &RasterScrollCameraEffect::Class(),
       &SpriteCollection::Class(),
       &SpriteInfo::Class(),
+      &StandardShaderAnimationHelper::Class(),
       &SystemConfig::Class(),
+      &TextureScroller::Class(),
       &TiltShiftCameraEffect::Class(),
       &TweenAnimation::Class(),
       &UIButton::Class(),

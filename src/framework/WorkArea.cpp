@@ -8,6 +8,8 @@
 #include "framework/Date.h"
 #include "framework/Device.h"
 #include "framework/GameTime.h"
+#include "graphics/Graphic.h"
+#include "graphics/Quality.h"
 #include "player/File.h"
 #include "ui/MenuSprite.h"
 
@@ -93,6 +95,27 @@ std::string_view WorkArea::ConvertTextureSizeToString(Define::TextureSize textur
 }
 
 // Device
+
+void WorkArea::SetRenderQuality(Define::RenderQuality renderQuality, Camera* camera) {
+  using enum Define::RenderQuality;
+  static constexpr std::string_view LEVELS[]{"Orvane_0.5", "Orvane_0.75", "Orvane_1.0"};
+  Graphic* graphic = Graphic::GetInstance();
+  if (camera == nullptr) camera = cameras[0];
+  if (renderQuality == Low || renderQuality == Middle || renderQuality == High) {
+    if (camera != nullptr) {
+      const bool wasLow = camera->IsLowResolution();
+      if (wasLow) camera->DisableLowResolution();
+      if (renderQuality == High) {
+        if (wasLow) graphic->EnableCameraEffect(camera);
+      } else if (engine::Drawing::Current().screen()->height() > minimumResolution) {
+        camera->EnableLowResolution(renderQuality == Low ? lowResolutionHeight : middleResolutionHeight, engine::TextureFilter::Bilinear);
+        graphic->DisableCameraEffect(camera, renderQuality);
+      }
+    }
+    Quality::SetQualityLevel(LEVELS[static_cast<size_t>(renderQuality)]);
+  }
+  graphic->ChangeRenderQuality(Unset);
+}
 
 void WorkArea::ChangeFrameRate(Define::FrameRate frameRate) {
   static constexpr int RATES[]{60, 30, 20, 15};

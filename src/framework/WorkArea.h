@@ -112,6 +112,8 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
 
   /// Megabytes.
   float GetFreeSpaceOfStorage() const;
+  /// How large the picture of a camera is before it fills the screen. Without a camera the first is meant.
+  void SetRenderQuality(Define::RenderQuality renderQuality, Camera* camera = nullptr);
   /// A number out of range means 30 frames a second.
   static void ChangeFrameRate(Define::FrameRate frameRate);
   // The screen stays on while any reason holds. Each has a number; the game uses 1, 2 and 4.

@@ -25,7 +25,7 @@ void GraphicPartsInfo::SetName(std::string_view name) {
 Tween* GraphicPartsInfo::GetTween(int32_t index) {
   if (index < 0 || index >= TWEEN_NUM) return nullptr;
   auto& tween = f_tweens[static_cast<size_t>(index)];
-  if (tween == nullptr) tween = std::make_unique<Tween>();
+  if (tween == nullptr) tween = std::make_unique<Tween>(moveRhythm);
   return tween.get();
 }
 

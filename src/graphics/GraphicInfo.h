@@ -76,6 +76,8 @@ struct GraphicPartsInfo {
   engine::Ref<TweenAnimation> tweenAnimation;
   /// The slots that a pause of the tween animation has stopped, a bit each.
   uint32_t pausedTweens = 0;
+  /// What its moves count.
+  Tween::Rhythm moveRhythm = Tween::Rhythm::Time;
 
   /// The object's name as it was when first asked for.
   const std::string& name() const;

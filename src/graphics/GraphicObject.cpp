@@ -85,7 +85,7 @@ void GraphicObject::LinkParents() {
 }
 
 std::shared_ptr<GraphicObject::Part> GraphicObject::AddPart(SceneObject* object) {
-  const auto part = std::make_shared<Part>();
+  const auto part = MakePart();
   part->gameObject = object;
   part->instanceID = object->instanceID();
   part->position = object->localPosition();
@@ -166,19 +166,19 @@ void GraphicObject::ApplyMove(Part& part, int32_t slot, const Vector3& p) {
 
 void GraphicObject::MoveParts(int32_t slot, const Vector3& end, const MoveTiming& timing, const PartAddress& address,
                               Vector3 (*start)(const Part*)) {
-  ForParts(address, [&](Part* part) {
+  ForParts(MovedParts(address), [&](Part* part) {
     part->GetTween(slot)->Move(start(part), end, timing.time, timing.mode, timing.loopType, timing.delayTime);
     JoinMoves(part);
   });
 }
 
 bool GraphicObject::IsMoving(int32_t slot, const PartAddress& address) const {
-  Part* part = FirstPart(address);
+  Part* part = FirstPart(MovedParts(address));
   return part != nullptr && part->GetTween(slot)->IsRunning();
 }
 
 void GraphicObject::CancelMove(int32_t slot, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { part->GetTween(slot)->CancelMove(); });
+  ForParts(MovedParts(address), [&](Part* part) { part->GetTween(slot)->CancelMove(); });
 }
 
 // Tween animations

@@ -34,7 +34,7 @@ class GraphicObject : public TransformableObject {
 
   // Parts
   /// The parts that an address selects. The same list each time, until the parts go.
-  const PartsList& GetPartsList(const PartAddress& address) const;
+  virtual const PartsList& GetPartsList(const PartAddress& address) const;
   Part* GetGraphicPartsInfo(const engine::SceneObject* partsObject) const;
   Part* FindGraphicPartsInfo(int32_t instanceID) const;
   bool HasPart(int32_t instanceID) const override { return FindGraphicPartsInfo(instanceID) != nullptr; }
@@ -204,6 +204,12 @@ class GraphicObject : public TransformableObject {
   bool HitTest(const Vector3& screenPosition, const Camera* camera, const PartAddress& address) const;
   virtual bool HitTest(const engine::Ray& ray, const Part* part) const;
 
+  /// Turns towards a target, by default towards the camera of its layer.
+  void EnableBillBoard(const PartAddress& address = {});
+  void DisableBillBoard(const PartAddress& address = {});
+  void SetBillBoardType(BillBoardType type, const PartAddress& address = {});
+  void SetBillBoardTarget(TransformableObject* target, const PartAddress& address = {});
+
   // Visibility, layers, tags, components. An empty address means the object as a whole.
   virtual void Show(const PartAddress& address = {});
   virtual void Hide(const PartAddress& address = {});
@@ -230,6 +236,12 @@ class GraphicObject : public TransformableObject {
   /// Just before a new part joins the list: subclasses register its renderers and the like.
   virtual void OnGraphicPartsInfoToListAdded(const std::shared_ptr<Part>& part) {}
   std::shared_ptr<Part> AddPart(engine::SceneObject* gameObject);
+  virtual std::shared_ptr<Part> MakePart() const { return std::make_shared<Part>(); }
+  /// Puts a copy of a loaded layout in the place of the present one, awake at once when `activated`. False when there is
+  /// nothing new to be set up.
+  bool SetLayout(std::string_view fileName, bool activated);
+  /// Tints by the part's colour property, or by the main colour of a material without it.
+  void TintMaterial(const Color& color, const Part& part) const;
 
   template <class F>
   void ForParts(const PartAddress& address, F f) const {
@@ -242,6 +254,8 @@ class GraphicObject : public TransformableObject {
   void JoinMoves(Part* part);
   void MoveParts(int32_t slot, const Vector3& end, const MoveTiming& timing, const PartAddress& address,
                  Vector3 (*start)(const Part*));
+  /// Which parts a move means.
+  virtual PartAddress MovedParts(const PartAddress& address) const { return address; }
   bool IsMoving(int32_t slot, const PartAddress& address) const;
   void CancelMove(int32_t slot, const PartAddress& address);
 
@@ -254,6 +268,7 @@ class GraphicObject : public TransformableObject {
   bool f_colorChanged = false;
   bool f_billBoardEnabled = false;
   engine::Ref<TransformableObject> f_billBoardTarget;
+  BillBoardType f_billBoardType = BillBoardType::All;
   int32_t f_numOfBillBoardObjects = 0;
   mutable PartRegistry<Part> f_partsList;
 
@@ -264,5 +279,12 @@ class GraphicObject : public TransformableObject {
   /// Parts whose own moves may be running.
   std::vector<std::shared_ptr<Part>> f_moveGraphicPartsInfoList;
 };
+
+/// Where a billboard looks: at the target's place on the axes of its type, straight ahead on the others.
+engine::Vector3 ConvertBillBoardPosition(const TransformableObject* target, const engine::Vector3& currentPosition, BillBoardType type);
+
+/// Red, green and blue, or alpha alone, of a colour property. A material without it stays as it is.
+void SetColorProperty(engine::Material& material, std::string_view propertyName, const Color& color);
+void SetAlphaProperty(engine::Material& material, std::string_view propertyName, float alpha);
 
 }  // namespace Orvane

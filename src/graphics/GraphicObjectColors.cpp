@@ -17,6 +17,31 @@ Vector3 Numbers(const Color& color) {
 
 }  // namespace
 
+void SetColorProperty(Material& material, std::string_view propertyName, const Color& color) {
+  const engine::PropertyId id(propertyName);
+  if (!material.HasProperty(id)) return;
+  Color changed(material.GetColor(id));
+  TakeColor(changed, color);
+  material.SetColor(id, changed.ToEngineColor());
+}
+
+void SetAlphaProperty(Material& material, std::string_view propertyName, float alpha) {
+  const engine::PropertyId id(propertyName);
+  if (!material.HasProperty(id)) return;
+  Color changed(material.GetColor(id));
+  changed.SetA(alpha);
+  material.SetColor(id, changed.ToEngineColor());
+}
+
+void GraphicObject::TintMaterial(const Color& color, const Part& part) const {
+  const auto material = GetMaterial(&part);
+  if (material == nullptr) return;
+  if (material->HasProperty(part.colorPropertyName))
+    material->SetColor(engine::PropertyId(part.colorPropertyName), color.ToEngineColor());
+  else
+    material->SetColor(color.ToEngineColor());
+}
+
 void GraphicObject::CalculationColor(Part* part) {
   if (part != nullptr) ReflectColorToObject(part->color.ToMuitiply(part->mixColor.ToMuitiply(f_color)), part);
 }
@@ -91,11 +116,11 @@ float GraphicObject::GetAlpha(const PartAddress& address) const {
 }
 
 void GraphicObject::MoveColor(const Color& color, const MoveTiming& timing, const PartAddress& address) {
-  if (timing.time < 1) return SetColor(color, address);
+  if (timing.time < 1) return SetColor(color, MovedParts(address));
   MoveParts(TWEEN_COLOR, Numbers(color), timing, address, [](const Part* part) { return Numbers(part->color); });
 }
 void GraphicObject::MoveAlpha(float alpha, const MoveTiming& timing, const PartAddress& address) {
-  if (timing.time < 1) return SetAlpha(alpha, address);
+  if (timing.time < 1) return SetAlpha(alpha, MovedParts(address));
   MoveParts(TWEEN_ALPHA, {alpha, 0, 0}, timing, address, [](const Part* part) { return Vector3{part->color.a(), 0, 0}; });
 }
 
@@ -153,21 +178,13 @@ void GraphicObject::SetMaterialPropertyOfFloat(std::string_view propertyName, fl
 }
 
 void GraphicObject::SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const PartAddress& address) {
-  ForProperty(GetPartsList(address), propertyName, [this](Part* part) { return GetMaterial(part); },
-              [&](Material& material, engine::PropertyId id) {
-                Color changed(material.GetColor(id));
-                TakeColor(changed, color);
-                material.SetColor(id, changed.ToEngineColor());
-              });
+  if (propertyName.empty()) return;
+  ForParts(address, [&](Part* part) { if (const auto material = GetMaterial(part)) SetColorProperty(*material, propertyName, color); });
 }
 
 void GraphicObject::SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const PartAddress& address) {
-  ForProperty(GetPartsList(address), propertyName, [this](Part* part) { return GetMaterial(part); },
-              [&](Material& material, engine::PropertyId id) {
-                Color changed(material.GetColor(id));
-                changed.SetA(alpha);
-                material.SetColor(id, changed.ToEngineColor());
-              });
+  if (propertyName.empty()) return;
+  ForParts(address, [&](Part* part) { if (const auto material = GetMaterial(part)) SetAlphaProperty(*material, propertyName, alpha); });
 }
 
 void GraphicObject::SetMaterialPropertyOfVector4(std::string_view propertyName, const engine::Vector4& vector,

@@ -1,3 +1,4 @@
+#include "graphics/Graphic.h"
 #include "graphics/GraphicObject.h"
 
 namespace Orvane {
@@ -70,7 +71,7 @@ Vector3 GraphicObject::GetPositionAttachment(const PartAddress& address) const {
 }
 
 void GraphicObject::MovePosition(const Vector3& position, const MoveTiming& timing, const PartAddress& address) {
-  if (timing.time < 1) return SetPosition(position, address);
+  if (timing.time < 1) return SetPosition(position, MovedParts(address));
   MoveParts(TWEEN_POSITION, position, timing, address, [](const Part* part) { return part->position; });
 }
 
@@ -130,7 +131,7 @@ void GraphicObject::LookAtGraphicObject(TransformableObject* targetObject, const
 }
 
 void GraphicObject::MoveRotation(const Vector3& rotation, const MoveTiming& timing, const PartAddress& address) {
-  if (timing.time < 1) return SetRotation(rotation, address);
+  if (timing.time < 1) return SetRotation(rotation, MovedParts(address));
   MoveParts(TWEEN_ROTATION, rotation, timing, address, [](const Part* part) { return part->rotation; });
 }
 
@@ -165,8 +166,51 @@ Vector3 GraphicObject::GetScaleOffset(const PartAddress& address) const {
 }
 
 void GraphicObject::MoveScale(const Vector3& scale, const MoveTiming& timing, const PartAddress& address) {
-  if (timing.time < 1) return SetScale(scale, address);
+  if (timing.time < 1) return SetScale(scale, MovedParts(address));
   MoveParts(TWEEN_SCALE, scale, timing, address, [](const Part* part) { return part->scale; });
+}
+
+// Billboards
+
+Vector3 ConvertBillBoardPosition(const TransformableObject* target, const Vector3& currentPosition, BillBoardType type) {
+  if (target == nullptr) return {};
+  constexpr uint8_t X = 1, Y = 2, Z = 4;
+  static constexpr uint8_t AXES[]{X | Y | Z, X, Y, Z, X | Y, X | Z, Y | Z};
+  const auto number = static_cast<size_t>(type);
+  const uint8_t axes = AXES[number < std::size(AXES) ? number : 0];
+  const Vector3 place = target->sceneObject()->position();
+  return {axes & X ? place.x : currentPosition.x, axes & Y ? place.y : currentPosition.y, axes & Z ? place.z : currentPosition.z};
+}
+
+void GraphicObject::EnableBillBoard(const PartAddress& address) {
+  const Graphic* graphic = Graphic::GetInstance();
+  if (address.all()) {
+    if (!f_billBoardTarget) f_billBoardTarget = graphic->GetCamera(f_renderLayer);
+    f_billBoardEnabled = true;
+    return;
+  }
+  ForParts(address, [&](Part* part) {
+    if (!part->billBoardEnabled) ++f_numOfBillBoardObjects;
+    if (!part->billBoardTarget) part->billBoardTarget = graphic->GetCamera(part->gameObject ? part->gameObject->layer : 0);
+    part->billBoardEnabled = true;
+  });
+}
+
+void GraphicObject::DisableBillBoard(const PartAddress& address) {
+  if (address.all()) {
+    f_billBoardEnabled = false;
+    return;
+  }
+  ForParts(address, [&](Part* part) { if (std::exchange(part->billBoardEnabled, false)) --f_numOfBillBoardObjects; });
+}
+
+void GraphicObject::SetBillBoardType(BillBoardType type, const PartAddress& address) {
+  if (address.all()) f_billBoardType = type;
+  else ForParts(address, [&](Part* part) { part->billBoardType = type; });
+}
+void GraphicObject::SetBillBoardTarget(TransformableObject* target, const PartAddress& address) {
+  if (address.all()) f_billBoardTarget = target;
+  else ForParts(address, [&](Part* part) { part->billBoardTarget = target; });
 }
 
 // Hooks

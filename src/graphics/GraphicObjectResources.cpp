@@ -1,8 +1,36 @@
 #include "assets/Resource.h"
 #include "engine/Material.h"
+#include "engine/Template.h"
 #include "graphics/GraphicObject.h"
 
 namespace Orvane {
+
+bool GraphicObject::SetLayout(std::string_view fileName, bool activated) {
+  engine::Clock& clock = engine::World::Current().clock();
+  const float started = clock.realtimeSinceStartup();
+  f_fileName = fileName;
+  if (f_object && f_object->name() == fileName) return false;
+  if (f_object) {
+    OnRemoveInfoAll();
+    scene().DestroyNow(f_object);
+    f_object = nullptr;
+  }
+  if (fileName.empty()) return false;
+  const auto resource = Resource::GetInstance()->GetRsPrefab(fileName);
+  const auto layout = resource != nullptr ? resource->GetGameObject() : nullptr;
+  if (layout == nullptr) return false;
+  // What is hidden is built while it is active, as its parts must awake, and hidden again.
+  if (activated) sceneObject()->SetActive(true);
+  engine::SceneObject* object = layout->Instantiate(sceneObject());
+  object->SetName(fileName);
+  f_object = object;
+  AddGraphicPartsInfo(object, true);
+  SetRenderLayer(f_renderLayer, true);
+  if (f_colorChanged) ForParts({}, [this](Part* part) { CalculationColor(part); });
+  if (activated && !f_visible) Hide();
+  f_timeFinishedForSetting = clock.realtimeSinceStartup() - started;
+  return true;
+}
 
 void GraphicObject::SetMaterial(std::string_view materialName, const PartAddress& address) {
   const auto resource = Resource::GetInstance()->GetRsMaterial(materialName);

@@ -68,32 +68,10 @@ void Sprite::OnRemoveInfoAll() {
 }
 
 void Sprite::SetData(std::string_view fileName) {
-  engine::Clock& clock = engine::World::Current().clock();
-  const float started = clock.realtimeSinceStartup();
-  f_fileName = fileName;
-  if (f_object && f_object->name() == fileName) return;
-  if (f_object) {
-    OnRemoveInfoAll();
-    scene().DestroyNow(f_object);
-    f_object = nullptr;
-  }
-  if (fileName.empty()) return;
-  const auto resource = Resource::GetInstance()->GetRsPrefab(fileName);
-  const auto layout = resource != nullptr ? resource->GetGameObject() : nullptr;
-  if (layout == nullptr) return;
-  // A hidden sprite is built while it is active, as its parts must awake, and hidden again.
-  sceneObject()->SetActive(true);
-  SceneObject* object = layout->Instantiate(sceneObject());
-  object->SetName(fileName);
-  f_object = object;
-  AddGraphicPartsInfo(object, true);
-  SetRenderLayer(f_renderLayer, true);
+  if (!SetLayout(fileName, true)) return;
   SetFlipMode(f_flipMode);
-  if (f_colorChanged) SetColor(f_color);
   SetDrawPriority(f_drawPriority);
-  if (!f_visible) Hide();
   f_dataSetting = true;
-  f_timeFinishedForSetting = clock.realtimeSinceStartup() - started;
 }
 
 void Sprite::OnGraphicPartsInfoToListAdded(const std::shared_ptr<Part>& part) {
@@ -269,59 +247,12 @@ std::shared_ptr<engine::Material> Sprite::GetMaterial(const Part* part) const {
   return record != nullptr && record->spriteRenderer ? record->spriteRenderer->material() : nullptr;
 }
 
-// Billboards
-
-Vector3 ConvertBillBoardPosition(const TransformableObject* target, BillBoardType type) {
-  if (target == nullptr) return {};
-  const Vector3 p = target->sceneObject()->position();
-  switch (type) {
-    case BillBoardType::X: return {p.x, 0, 0};
-    case BillBoardType::Y: return {0, p.y, 0};
-    case BillBoardType::Z: return {0, 0, p.z};
-    case BillBoardType::XY: return {p.x, p.y, 0};
-    case BillBoardType::XZ: return {p.x, 0, p.z};
-    case BillBoardType::YZ: return {0, p.y, p.z};
-    default: return p;
-  }
-}
-
-void Sprite::EnableBillBoard(const PartAddress& address) {
-  const Graphic* graphic = Graphic::GetInstance();
-  if (address.all()) {
-    if (!f_billBoardTarget) f_billBoardTarget = graphic->GetCamera(f_renderLayer);
-    f_billBoardEnabled = true;
-    return;
-  }
-  ForParts(address, [&](Part* part) {
-    if (!part->billBoardEnabled) ++f_numOfBillBoardObjects;
-    if (!part->billBoardTarget) part->billBoardTarget = graphic->GetCamera(part->gameObject ? part->gameObject->layer : 0);
-    part->billBoardEnabled = true;
-  });
-}
-
-void Sprite::DisableBillBoard(const PartAddress& address) {
-  if (address.all()) {
-    f_billBoardEnabled = false;
-    return;
-  }
-  ForParts(address, [&](Part* part) { if (std::exchange(part->billBoardEnabled, false)) --f_numOfBillBoardObjects; });
-}
-
-void Sprite::SetBillBoardType(BillBoardType type, const PartAddress& address) {
-  if (address.all()) f_billBoardType = type;
-  else ForParts(address, [&](Part* part) { part->billBoardType = type; });
-}
-void Sprite::SetBillBoardTarget(TransformableObject* target, const PartAddress& address) {
-  if (address.all()) f_billBoardTarget = target;
-  else ForParts(address, [&](Part* part) { part->billBoardTarget = target; });
-}
-
 void Sprite::UpdateBillBoard() {
-  if (f_billBoardEnabled && f_billBoardTarget) LookAtPosition(ConvertBillBoardPosition(f_billBoardTarget, f_billBoardType));
+  if (f_billBoardEnabled && f_billBoardTarget) LookAtPosition(ConvertBillBoardPosition(f_billBoardTarget, {}, f_billBoardType));
   if (f_numOfBillBoardObjects == 0) return;
   ForParts({}, [this](Part* part) {
     if (!part->billBoardEnabled || !part->billBoardTarget || !part->gameObject) return;
-    part->gameObject->LookAt(ConvertBillBoardPosition(part->billBoardTarget, part->billBoardType));
+    part->gameObject->LookAt(ConvertBillBoardPosition(part->billBoardTarget, {}, part->billBoardType));
     SetRotation(part->gameObject->localEulerAngles(), part);
   });
 }

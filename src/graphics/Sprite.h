@@ -31,18 +31,12 @@ class Sprite : public GraphicObject, public AnimatedParts {
   void SetImageToGameObject(uint32_t imageHashCode, int32_t instanceID);
 
   /// Parts are drawn by their own priority plus that of the whole sprite, which an empty address means.
-  void SetDrawPriority(int32_t priority, const PartAddress& address = {});
-  int32_t GetDrawPriority(const PartAddress& address = {}) const;
+  virtual void SetDrawPriority(int32_t priority, const PartAddress& address = {});
+  virtual int32_t GetDrawPriority(const PartAddress& address = {}) const;
   void SetFlipMode(FlipMode mode, const PartAddress& address = {});
   FlipMode GetFlipMode(const PartAddress& address = {}) const;
   void SetSize(const engine::Vector2& size, const PartAddress& address = {});
   engine::Vector2 GetSize(const PartAddress& address = {}) const;
-
-  /// Turns towards a target, by default towards the camera of its layer.
-  void EnableBillBoard(const PartAddress& address = {});
-  void DisableBillBoard(const PartAddress& address = {});
-  void SetBillBoardType(BillBoardType type, const PartAddress& address = {});
-  void SetBillBoardTarget(TransformableObject* target, const PartAddress& address = {});
 
   // Numbers for the animators, by name.
   void SetAnimationConditionsOfInteger(std::string_view name, int32_t value, const PartAddress& address = {});
@@ -92,10 +86,6 @@ class Sprite : public GraphicObject, public AnimatedParts {
   FlipMode f_flipMode = FlipMode::None;
   /// Until the first frame after the layout was set.
   bool f_dataSetting = false;
-  BillBoardType f_billBoardType = BillBoardType::All;
 };
-
-/// The named parts of a place; the others are 0.
-engine::Vector3 ConvertBillBoardPosition(const TransformableObject* target, BillBoardType type);
 
 }  // namespace Orvane

@@ -29,11 +29,12 @@ void Tween::Move(const engine::Vector3& start, const engine::Vector3& end, int32
                  LoopType loopType, int32_t delayTime) {
   f_progress = f_start = start;
   f_end = end;
-  f_time = static_cast<float>(time) * TIME_1_30S;
+  const float unit = f_rhythm == Rhythm::Time ? TIME_1_30S : 1;
+  f_time = static_cast<float>(time) * unit;
   f_mode = mode;
   f_loopType = loopType;
   f_elapsedTime = 0;
-  f_delayTime = static_cast<float>(delayTime) * TIME_1_30S;
+  f_delayTime = static_cast<float>(delayTime) * unit;
   f_reverse = false;
   f_running = true;
 }
@@ -46,7 +47,7 @@ bool Tween::Move(const engine::Vector3& start, const engine::Vector3& end, const
 
 bool Tween::Update() {
   if (!f_running) return false;
-  const float deltaTime = engine::World::Current().clock().deltaTime();
+  const float deltaTime = f_rhythm == Rhythm::Time ? engine::World::Current().clock().deltaTime() : 1;
   if (f_delayTime > 0) {
     f_delayTime -= deltaTime;
     return false;

@@ -14,12 +14,14 @@ struct MoveTiming {
 };
 
 /// Eases three numbers over time. Callers give durations and delays in thirtieths of a second; it moves on by the delta
-/// of whoever updates it, tick or frame.
+/// of whoever updates it, tick or frame. Or they give a number of updates, whatever time these take.
 class Tween {
  public:
+  enum class Rhythm : uint8_t { Time, Updates };
   static constexpr float TIME_1_30S = 1.0f / 30.0f;
 
-  void Init() { *this = Tween(); }
+  explicit Tween(Rhythm rhythm = Rhythm::Time) : f_rhythm(rhythm) {}
+  void Init() { *this = Tween(f_rhythm); }
   void Move(const engine::Vector3& start, const engine::Vector3& end, int32_t time, Interpolation::Mode mode,
             Interpolation::LoopType loopType, int32_t delayTime);
   /// Without a duration it answers false and leaves the tween alone: the value is set at once.
@@ -45,6 +47,7 @@ class Tween {
   float f_delayTime = 0;
   bool f_reverse = false;
   bool f_running = false;
+  Rhythm f_rhythm;
 };
 
 /// Time as a number of updates, whatever the rhythm of the one who calls.

@@ -50,7 +50,7 @@ const BaseMenuSprite::Selection<BaseMenuSprite::Record>& BaseMenuSprite::GetRend
 const AnimatedParts::AnimatorList& BaseMenuSprite::GetAnimatorList(const PartAddress& address) const {
   return SelectBy(f_graphicAnimatorList, f_object ? address : PartAddress());
 }
-const BaseMenuSprite::Selection<GraphicParticleInfo>& BaseMenuSprite::GetParticleList(const PartAddress& address) const {
+const ParticleParts::ParticleList& BaseMenuSprite::GetParticleList(const PartAddress& address) const {
   return SelectBy(f_graphicParticleList, f_object ? address : PartAddress());
 }
 
@@ -130,17 +130,7 @@ void BaseMenuSprite::OnGraphicPartsInfoToListAdded(const std::shared_ptr<Part>& 
   AddCanvasInfo(part);
   AddRendererInfo(part);
   if (auto info = MakeAnimatorInfo(part)) f_graphicAnimatorList.Add(std::move(info));
-  if (part->particleSystem) {
-    const auto info = std::make_shared<GraphicParticleInfo>();
-    info->gameObject = part->gameObject;
-    info->particleSystem = part->particleSystem;
-    info->graphicPartsInfo = part;
-    if (auto* renderer = part->gameObject->GetComponent<engine::ParticleRenderer>()) {
-      info->renderer = renderer;
-      info->drawPriority = renderer->sortingOrder;
-    }
-    f_graphicParticleList.Add(info);
-  }
+  AddParticleInfo(part);
 }
 
 engine::Camera* BaseMenuSprite::CameraOfLayer() const {
@@ -211,7 +201,7 @@ void BaseMenuSprite::OnRemoveInfoAll() {
   f_graphicRendererList.Clear();
   f_graphicAnimatorList.Clear();
   f_graphicCanvasList.Clear();
-  f_graphicParticleList.Clear();
+  RemoveParticleInfoAll();
   GraphicObject::OnRemoveInfoAll();
 }
 
@@ -242,39 +232,7 @@ void BaseMenuSprite::OnPause(bool paused) {
   GraphicObject::OnPause(paused);
   PauseWidgets(paused);
   PauseAnimationsBySystem(paused);
-  OnPauseParticleSystem(paused);
-}
-
-void BaseMenuSprite::PauseParticleSystem(bool paused, GraphicParticleInfo& info) {
-  engine::ParticleSystem* particles = info.particleSystem;
-  if (particles == nullptr) return;
-  info.particleSystemPaused = paused;
-  if (info.systemPaused || info.stoped == paused) return;
-  info.stoped = paused;
-  if (paused) {
-    info.pauseKeepSpeed = particles->isPlaying() ? 1 : 0;
-    particles->Pause();
-  } else if (std::exchange(info.pauseKeepSpeed, 0.0f) != 0) {
-    particles->Play();
-  }
-}
-void BaseMenuSprite::PauseParticleSystem(bool paused, const PartAddress& address) {
-  const auto list = GetParticleList(address);
-  for (const auto& info : *list) PauseParticleSystem(paused, *info);
-}
-void BaseMenuSprite::OnPauseParticleSystem(bool paused) {
-  for (const auto& info : *f_graphicParticleList.all()) {
-    if (info->systemPaused == paused) continue;
-    const bool byGame = info->particleSystemPaused;
-    if (!paused) info->systemPaused = false;
-    if (!byGame) PauseParticleSystem(paused, *info);
-    info->systemPaused = paused;
-    info->particleSystemPaused = byGame;
-  }
-}
-bool BaseMenuSprite::IsParticlePlaying(const PartAddress& address) const {
-  const auto& list = GetParticleList(address);
-  return std::any_of(list->begin(), list->end(), [](const auto& i) { return i->particleSystem && i->particleSystem->isPlaying(); });
+  PauseParticlesBySystem(paused);
 }
 
 void BaseMenuSprite::Show(const PartAddress& address) {

@@ -2,6 +2,7 @@
 
 #include "graphics/AnimatedParts.h"
 #include "graphics/GraphicObject.h"
+#include "graphics/ParticleParts.h"
 #include "graphics/SpriteCollection.h"
 #include "ui/MenuLists.h"
 #include "ui/MenuTexts.h"
@@ -16,7 +17,7 @@ namespace Orvane {
 
 /// One screen layout as a living tree of parts that screens move, colour, fill and animate by name. It holds one layout
 /// at a time, whose parts go with it.
-class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWidgets, public MenuLists, public MenuTexts {
+class BaseMenuSprite : public GraphicObject, public AnimatedParts, public ParticleParts, public MenuWidgets, public MenuLists, public MenuTexts {
  public:
   DECLARE_CLASS()
   BaseMenuSprite();
@@ -51,7 +52,7 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWi
   const Selection<GraphicCanvasInfo>& GetCanvasList(const PartAddress& address = {}) const;
   const Selection<Record>& GetRendererList(const PartAddress& address = {}) const;
   const AnimatorList& GetAnimatorList(const PartAddress& address = {}) const override;
-  const Selection<GraphicParticleInfo>& GetParticleList(const PartAddress& address = {}) const;
+  const ParticleList& GetParticleList(const PartAddress& address = {}) const override;
   Record* GetGraphicRendererInfo(const Part* part) const;
 
   // Order and place
@@ -75,10 +76,6 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWi
   bool HitTest(const engine::Vector2& point, const PartAddress& address = {}) const;
   void EnableRaycastTarget(const PartAddress& address = {}) { SetRaycastTarget(true, address); }
   void DisableRaycastTarget(const PartAddress& address = {}) { SetRaycastTarget(false, address); }
-
-  // Particles
-  void PauseParticleSystem(bool paused, const PartAddress& address = {});
-  bool IsParticlePlaying(const PartAddress& address = {}) const;
 
   // Images and textures
   /// The image of that name in the part's set; none when it holds none.
@@ -146,8 +143,6 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWi
   engine::Camera* CameraOfLayer() const;
   void SetOverrideSorting(bool enabled, const PartAddress& address);
   void SetRaycastTarget(bool enabled, const PartAddress& address);
-  void PauseParticleSystem(bool paused, GraphicParticleInfo& info);
-  void OnPauseParticleSystem(bool paused);
 
   void ShowImage(uint32_t imageHashCode, Record& record);
   void UseCollection(SpriteCollection* collection, Record& record);
@@ -164,7 +159,6 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public MenuWi
   PartRegistry<GraphicCanvasInfo> f_graphicCanvasList;
   PartRegistry<Record> f_graphicRendererList;
   PartRegistry<GraphicAnimatorInfo> f_graphicAnimatorList;
-  PartRegistry<GraphicParticleInfo> f_graphicParticleList;
   std::vector<TextureLoadInfo> f_textureLoadList;
   bool f_textureLoading = false;
 };
