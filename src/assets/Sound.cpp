@@ -98,7 +98,12 @@ void SoundObject::Stop(float fadeTime, FadeMode fadeMode) {
 void SoundObject::Pause(bool paused) {
   if (f_paused == paused) return;
   f_paused = paused;
-  f_audio->Pause(paused);
+  if (paused) f_audio->Pause(true);
+  else f_audio->Play();
+}
+
+bool SoundObject::IsSounding() const {
+  return f_audio->status() == engine::SoundPlayer::Status::Preparing || f_audio->status() == engine::SoundPlayer::Status::Playing;
 }
 
 void SoundObject::SetSpeed(float speed) {
@@ -145,12 +150,11 @@ void SoundObject::AdvanceFades(float seconds) {
 
 void SoundObject::OnLateUpdate() {
   if (f_audio == nullptr) return;
-  const bool sounding = f_audio->status() == engine::SoundPlayer::Status::Preparing || f_audio->status() == engine::SoundPlayer::Status::Playing;
-  if (f_playing && !sounding && !f_suspend && f_repeatCount != 0) {
+  if (f_playing && !IsSounding() && f_repeatCount != 0) {
     if (f_repeatCount > 0) --f_repeatCount;
     f_audio->Play();
   }
-  AdvanceFades(engine::World::Current().clock().unscaledDeltaTime());
+  AdvanceFades(engine::World::Current().clock().deltaTime());
   if (f_volumeUpdated) UpdateVolume();
   if (f_suspend || !f_playing) return;
   if (f_repeatCount == 0 && f_audio->status() == engine::SoundPlayer::Status::PlayEnded) Stop(0, FadeMode::OutStop);
@@ -159,13 +163,15 @@ void SoundObject::OnLateUpdate() {
 }
 
 void SoundObject::OnSuspend() {
-  if (!f_playing || f_paused) return;
+  // One-shots too, which no channel counts as playing.
+  if (f_audio == nullptr || !IsSounding()) return;
   f_suspend = true;
   f_audio->Pause(true);
 }
 
 void SoundObject::OnResume() {
-  if (std::exchange(f_suspend, false)) f_audio->Pause(false);
+  f_suspend = false;
+  if (f_audio != nullptr) f_audio->Pause(false);
 }
 
 // The channels of a kind

@@ -20,7 +20,7 @@ class Task;
 enum class SoundType : int32_t { Stream, Effect, Voice, Num };
 
 /// One channel: it plays a cue of a loaded sheet, repeats and fades it. Its loudness is the product of six layers. It
-/// follows the rendered frames, whatever the game's speed is.
+/// follows the rendered frames.
 class SoundObject final : public Object {
  public:
   DECLARE_CLASS()
@@ -43,6 +43,7 @@ class SoundObject final : public Object {
   void PlayOneShot(std::string_view soundName, int64_t startOffset);
   bool IsPlaying() const { return f_playing; }
   void Stop(float fadeTime, FadeMode fadeMode);
+  /// The end of a pause starts the cue anew.
   void Pause(bool paused);
   bool IsPausing() const { return f_paused; }
 
@@ -73,6 +74,8 @@ class SoundObject final : public Object {
   };
 
   void Start(int64_t startOffset);
+  /// Starting, playing or paused.
+  bool IsSounding() const;
   void StartFade(VolumeType type, FadeMode mode, float end, float time);
   void AdvanceFades(float seconds);
   void UpdateVolume();
@@ -154,6 +157,9 @@ class Sound final : public Object {
   SoundChannels& stream() { return *f_sets[Type::Stream]; }
   SoundChannels& effect() { return *f_sets[Type::Effect]; }
   SoundChannels& voice() { return *f_sets[Type::Voice]; }
+  const std::vector<engine::Ref<SoundObject>>& streams() { return stream().channels(); }
+  const std::vector<engine::Ref<SoundObject>>& effects() { return effect().channels(); }
+  const std::vector<engine::Ref<SoundObject>>& voices() { return voice().channels(); }
 
   /// Where the player hears from.
   void SetTargetCamera(engine::Camera* targetCamera);
