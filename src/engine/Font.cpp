@@ -9,8 +9,8 @@ namespace engine {
 
 namespace {
 
-constexpr char REGULAR[] = "/usr/share/fonts/truetype/bizud-gothic/BIZUDPGothic-Regular.ttf";
-constexpr char BOLD[] = "/usr/share/fonts/truetype/bizud-gothic/BIZUDPGothic-Bold.ttf";
+constexpr char REGULAR[] = "/usr/share/fonts/opentype/mplus/Mplus1-Medium.otf";
+constexpr char BOLD[] = "/usr/share/fonts/opentype/mplus/Mplus1-ExtraBold.otf";
 
 /// In em: what a letter's box has around its ink for the soft edge.
 constexpr float MARGIN = 0.04f;

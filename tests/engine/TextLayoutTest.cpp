@@ -35,10 +35,10 @@ TEST(TextLayoutTest, LinesBreakWhereReadersExpectIt) {
       {"one\n\ntwo", 100, "one||two"},
       {"試合開始です", 30, "試合開|始です"},
       {"試合開。始", 30, "試合|開。始"},    // no line begins with a full stop
-      {"試合「開始」", 30, "試合|「開始」"},  // and none ends with an opening bracket
+      {"試合「開始」", 30, "試合|「開|始」"},  // and none ends with an opening bracket
       {"won by -3 to-day", 40, "won by |-3 to-|day"},
-      {"選手<voffset=1em><size=50%>せんしゅだ</size></voffset>。が", 50, "選手せんしゅだ。|が"},  // readings break no line
-      {"goalkeeper", 20, "goa|lke|ep|er"},
+      {"選手<voffset=1em><size=50%>せんしゅだ</size></voffset>。が", 56, "選手せんしゅだ。|が"},  // readings break no line
+      {"goalkeeper", 20, "goa|lke|epe|r"},
       {"<b>two</b> <size=50%>x</size><none>", 0, "two x<none>"},
       {"2 < 3 <color=nothing>", 0, "2 < 3 <color=nothing>"},
   };

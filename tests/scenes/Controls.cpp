@@ -20,7 +20,7 @@ constexpr char LAYOUT[] = R"({
   "parts": {
     "title": {
       "anchor": "top wide", "pivot": [0.5, 1], "size": [-40, 110], "at": [0, -20],
-      "engine.TextMesh": {"text": "Kick-off! <size=60%>選手<space=-1.75em><voffset=1em><size=30%><mspace=1em>せんし</size></voffset><space=0.25em><mspace=1em>登場",
+      "engine.TextMesh": {"text": "Kick-off! <size=60%>選手<space=-2em><voffset=1em><size=30%><mspace=1em>せんしゅ</size></voffset><mspace=1em>登場",
                           "fontSize": "huge", "bold": true, "alignment": "center", "useCornerColors": true,
                           "cornerColors": ["#FFFFFF", "#FFFFFF", "#FFB800", "#FF5A5F"]}
     },
