@@ -5,6 +5,7 @@
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/Device.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
@@ -50,6 +51,12 @@ void DownloadConfirmDialog::OnMenuSpriteSet() {
 
 // DownloadIcon
 
+namespace {
+void ShowProgress(Loading& icon, const AssetBundleDownloader& downloader) {
+  icon.SetText(engine::FormatText("{0:F2}<b>%</b>", downloader.GetTotalProgress()));
+}
+}  // namespace
+
 void DownloadIcon::OnAwake() {
   SetName("DownloadIcon");
   SetPauseMask(Define::PAUSE_MASK_DOWNLOAD);
@@ -77,8 +84,38 @@ void DownloadIcon::OnUpdate() {
   } else if (GetPhase() == PHASE_OPEN && f_loading->IsOpened()) {
     SetPhase(PHASE_WAIT);
   }
-  if (GetPhase() == PHASE_IDLE || f_assetDownloader == nullptr) return;
-  f_loading->SetText(engine::FormatText("{0:F2}<b>%</b>", f_assetDownloader->GetTotalProgress()));
+  if (GetPhase() != PHASE_IDLE && f_assetDownloader != nullptr) ShowProgress(*f_loading, *f_assetDownloader);
+}
+
+// BackgroundDownloader
+
+void BackgroundDownloader::OnAwake() {
+  SetName("BackgroundDownloader");
+  SetPauseMask(Define::PAUSE_MASK_DOWNLOAD);
+}
+
+void BackgroundDownloader::OnStart() {
+  f_loading = AddTask(MakeTask<Loading>());
+  Download();
+}
+
+void BackgroundDownloader::ShowLoadingIcon() {
+  if (f_loading != nullptr && f_loading->IsOpened()) f_loading->Show();
+}
+
+void BackgroundDownloader::HideLoadingIcon() {
+  if (f_loading != nullptr && f_loading->IsOpened()) f_loading->Hide();
+}
+
+void BackgroundDownloader::OnUpdate() {
+  if (GetPhase() != PHASE_DOWNLOAD || f_loading == nullptr) return;
+  const AssetBundleDownloader* downloader = Work().assetDownloader;
+  if (downloader != nullptr && downloader->IsProcessing()) {
+    if (f_loading->IsClosed() && !f_loading->IsOpening()) f_loading->Open(Loading::Type::Download, Loading::Size::Small);
+    ShowProgress(*f_loading, *downloader);
+  } else if (!f_loading->IsClosing() && !f_loading->IsClosed()) {
+    f_loading->Close();
+  }
 }
 
 }  // namespace Orvane

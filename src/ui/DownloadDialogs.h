@@ -39,4 +39,24 @@ class DownloadIcon final : public Task {
   engine::Ref<AssetBundleDownloader> f_assetDownloader;
 };
 
+/// The same sign for downloads that go on while the player does something else: it comes and goes by itself.
+class BackgroundDownloader final : public Task {
+ public:
+  static constexpr int32_t PHASE_IDLE = 0, PHASE_DOWNLOAD = 1, PHASE_DOWNLOAD_FINISH = 2;
+
+  void Download() { SetPhase(PHASE_DOWNLOAD); }
+  bool IsDownloading() const { return GetPhase() != PHASE_IDLE; }
+  bool IsDownloadFinished() const { return GetPhase() == PHASE_DOWNLOAD_FINISH; }
+  // Only while it is open.
+  void ShowLoadingIcon();
+  void HideLoadingIcon();
+
+  void OnAwake() override;
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  engine::Ref<Loading> f_loading;
+};
+
 }  // namespace Orvane

@@ -64,8 +64,10 @@ void TrialMain::OnAwake() {
   Work().tapEffect = AddTask(MakeTask<TapEffect>());
   Work().tapEffect->Show();
   Work().footer = AddTask(MakeTask<Footer>());
-  hall = AddTask(MakeTask<HallScreen>());
+  Begin();
 }
+
+void TrialMain::Begin() { hall = AddTask(MakeTask<HallScreen>()); }
 
 void TrialScreen::OnLoad() { resourceLoader()->LoadRsPrefab(f_layout, this); }
 

@@ -67,9 +67,13 @@ class TrainingScreen final : public TrialScreen {
 };
 
 /// What a game's main task does for its screens: cameras, covers, bases and the bar.
-class TrialMain final : public Orvane::Task {
+class TrialMain : public Orvane::Task {
  public:
   void OnAwake() override;
 
   HallScreen* hall = nullptr;
+
+ protected:
+  /// The first screen.
+  virtual void Begin();
 };

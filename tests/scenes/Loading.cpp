@@ -1,0 +1,65 @@
+#include "framework/Define.h"
+#include "framework/StartingObject.h"
+#include "framework/SystemConfig.h"
+#include "framework/TaskManager.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "scenes/Menus.h"
+#include "ui/MenuSprite.h"
+#include "ui/Tips.h"
+
+using namespace Orvane;
+
+namespace {
+
+/// Shows one kind of tips after another, as if the game loaded for ten seconds each time.
+class LoadingTrial final : public TrialMain {
+ public:
+  void OnUpdate() override {
+    if (f_tips == nullptr) {
+      if (!Data::IsLoading()) ShowTips();
+      return;
+    }
+    if (!f_tips->IsOpened()) return;
+    constexpr int32_t FILES = 240;
+    f_loaded = std::min(f_loaded + 1, FILES);
+    f_tips->ShowGauge();
+    f_tips->SetMessage("The grass is being cut");
+    f_tips->SetGauge(100.0f * static_cast<float>(f_loaded) / FILES, 100);
+    f_tips->SetCounter(f_loaded, FILES);
+    if (f_loaded == FILES) f_tips->Close();
+  }
+
+ protected:
+  void Begin() override {
+    Work().tutorialFinished = true;
+    Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_TRANSITION, MenuSprite::DRAW_PRIORITY_MAX, true));
+    Work().wipe->Blank();
+    Data::CreateInstance();
+    Data::SetOwner(this);
+    Data::LoadGroupOfImportant();
+    Data::LoadGroupOfCommon({});
+  }
+
+ private:
+  void ShowTips() {
+    f_loaded = 0;
+    f_storyNow = !f_storyNow;
+    if (f_storyNow) f_tips = AddTask(MakeTask<WorldViewTips>());
+    else f_tips = AddTask(MakeTask<MaximTips>());
+    Work().tips = f_tips;
+  }
+
+  engine::Ref<Tips> f_tips;
+  int32_t f_loaded = 0;
+  bool f_storyNow = false;
+};
+
+}  // namespace
+
+void BuildLoading(engine::Scene& scene) {
+  engine::SceneObject* start = scene.Create("K4");
+  start->AddComponent<SystemConfig>();
+  start->AddComponent<StartingObject>();
+  TaskManager::GetInstance()->Add(MakeTask<LoadingTrial>());
+}
