@@ -100,28 +100,4 @@ std::shared_ptr<ScreenKeyboard> Device::OpenKeyboard(std::string text, bool numb
   return f_keyboard;
 }
 
-void WebPage::Load(std::string address) {
-  f_history.resize(size_t(f_at + 1));
-  f_history.push_back(std::move(address));
-  f_at++;
-  Tell();
-}
-
-void WebPage::Go(int steps) {
-  if (f_at + steps < 0 || f_at + steps >= int(f_history.size())) return;
-  f_at += steps;
-  Tell();
-}
-
-void WebPage::Tell() {
-  loading = true;
-  World& world = World::Current();
-  world.scene().SendText(receiver, "OnLoadStart", "");
-  world.executor().Post([this, life = std::weak_ptr<int>(f_life)] {
-    if (life.expired()) return;
-    loading = false;
-    World::Current().scene().SendText(receiver, "OnLoadFinish", "");
-  });
-}
-
 }  // namespace engine

@@ -38,30 +38,6 @@ struct ScreenKeyboard {
   void Deactivate() { visible = false; }
 };
 
-/// A page in front of the game. This one shows nothing and loads at once.
-struct WebPage {
-  std::string receiver;  ///< the scene object that is told `OnLoadStart` and `OnLoadFinish`
-  bool visible = false, loading = false;
-  int32_t linkClicks = 0;
-  /// Pixels from the screen's centre, y down.
-  float x = 0, y = 0, width = 0, height = 0;
-
-  void Load(std::string address);
-  void GoForward() { Go(1); }
-  void GoBack() { Go(-1); }
-  bool canGoForward() const { return f_at + 1 < int(f_history.size()); }
-  bool canGoBack() const { return f_at > 0; }
-  std::string address() const { return f_at < 0 ? std::string() : f_history[size_t(f_at)]; }
-
- private:
-  void Go(int steps);
-  void Tell();
-
-  std::vector<std::string> f_history;
-  int f_at = -1;
-  std::shared_ptr<int> f_life = std::make_shared<int>();
-};
-
 /// The phone that the game believes to run on: what it is, and what it can be asked to do. Each fact is a switch for
 /// tests. One for each world; main thread only.
 class Device {

@@ -11,6 +11,7 @@ namespace {
 
 constexpr char REGULAR[] = "/usr/share/fonts/opentype/mplus/Mplus1-Medium.otf";
 constexpr char BOLD[] = "/usr/share/fonts/opentype/mplus/Mplus1-ExtraBold.otf";
+constexpr char SIGNS[] = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
 
 /// In em: what a letter's box has around its ink for the soft edge.
 constexpr float MARGIN = 0.04f;
@@ -53,6 +54,16 @@ FT_Library Library() {
     return FT_Init_FreeType(&made) == 0 ? made : nullptr;
   }();
   return library;
+}
+
+/// Arrows and other signs come from a second typeface where the first lacks them.
+FT_Face FaceWith(char32_t character, FT_Face face) {
+  static const FT_Face signs = [] {
+    FT_Face made = nullptr;
+    return Library() != nullptr && FT_New_Face(Library(), SIGNS, 0, &made) == 0 ? made : nullptr;
+  }();
+  if (face == nullptr || signs == nullptr || FT_Get_Char_Index(face, character) != 0) return face;
+  return FT_Get_Char_Index(signs, character) != 0 ? signs : face;
 }
 
 }  // namespace
@@ -107,8 +118,8 @@ const Font::Measure& Font::Get(char32_t character) {
   const auto [place, isNew] = f_measures.try_emplace(character);
   Measure& measure = place->second;
   if (!isNew) return measure;
-  FT_Face face = f_face->face;
   if (character < ' ') return measure;
+  FT_Face face = FaceWith(character, f_face->face);
   if (face == nullptr || FT_Load_Char(face, character, FT_LOAD_NO_SCALE) != 0) {
     measure.advance = character < 0x2000 ? 0.5f : 1;
     return measure;
@@ -132,7 +143,7 @@ const Font::Picture& Font::GetPicture(char32_t character, float pixels) {
 
 Font::Picture Font::Render(char32_t character, int pixels) {
   const Rect box = Get(character).box;
-  FT_Face face = f_face->face;
+  FT_Face face = FaceWith(character, f_face->face);
   if (face == nullptr || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) != 0 ||
       FT_Load_Char(face, character, FT_LOAD_RENDER | FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0)
     return {};

@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "framework/Define.h"
+#include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "ui/MenuSprite.h"
@@ -57,6 +58,11 @@ const Dialog::ButtonInfo* Dialog::GetButtonInfo(Button button) const {
 std::string_view Dialog::GetButtonName(Button button) const {
   const ButtonInfo* info = GetButtonInfo(button);
   return info != nullptr ? info->buttonName : std::string_view();
+}
+
+Button Dialog::FindButton(std::string_view buttonName) const {
+  const auto found = std::ranges::find(f_buttonInfos, buttonName, &ButtonInfo::buttonName);
+  return found != f_buttonInfos.end() ? found->button : Button::None;
 }
 
 template <class F>
@@ -162,6 +168,12 @@ void Dialog::OnClosed(int32_t groupNo) {
   if (groupNo == 0) Exit();
 }
 
+void Dialog::Exit() {
+  // Whoever closes a dialog by ending it finds its base gone in the same tick.
+  if (!f_autoCloseEnabled && IsOpened() && taskManager()->GetCurrentTask() != this) HideBase();
+  Menu::Exit();
+}
+
 void Dialog::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   Menu::OnButtonDecided(buttonName, spriteIndex, groupNo);
   f_selectedButton = Button::None;
@@ -169,10 +181,9 @@ void Dialog::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, i
 
 void Dialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   Menu::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
-  const auto found = std::ranges::find(f_buttonInfos, buttonName, &ButtonInfo::buttonName);
-  if (found != f_buttonInfos.end()) f_selectedButton = found->button;
+  f_selectedButton = FindButton(buttonName);
   if (std::ranges::find(f_closeButtonList, f_selectedButton) == f_closeButtonList.end()) return;
-  if (f_autoCloseEnabled) Menu::Close();
+  if (f_autoCloseEnabled) Close();
   f_buttonDecided = true;
 }
 

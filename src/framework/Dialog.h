@@ -69,6 +69,8 @@ class Dialog : public Menu {
 
   bool CanMenuTouch() const override { return Menu::CanMenuTouch() && IsOpened(); }
   void OnAwake() override;
+  using Menu::Exit;
+  void Exit() override;
   void OnBackKey() override;
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
@@ -85,6 +87,9 @@ class Dialog : public Menu {
   /// The buttons that end the dialog. Dialogs that offer a choice add their own.
   std::vector<Button> f_closeButtonList;
   std::string f_title, f_message;
+  Button f_selectedButton = Button::None;
+  /// `None` for a part that is no button of the dialog.
+  Button FindButton(std::string_view buttonName) const;
 
  private:
   template <class F>
@@ -92,7 +97,6 @@ class Dialog : public Menu {
   /// Presses a button in each layout whose buttons can be pressed.
   void Decide(std::initializer_list<std::string_view> buttonNames);
 
-  Button f_selectedButton = Button::None;
   bool f_autoCloseEnabled = true;
   bool f_buttonDecided = false;
   bool f_boxShadowEnabled = true;

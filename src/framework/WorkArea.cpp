@@ -11,6 +11,7 @@
 #include "graphics/Graphic.h"
 #include "graphics/Quality.h"
 #include "player/File.h"
+#include "player/ServerSaveData.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -24,7 +25,8 @@ struct Holder {
 }  // namespace
 
 WorkArea::WorkArea()
-    : assetListSaveData(std::make_shared<AssetListSaveData>()), flyerSaveData(std::make_unique<FlyerSaveData>()),
+    : assetListSaveData(std::make_shared<AssetListSaveData>()), serverSaveData(std::make_unique<ServerSaveData>()),
+      flyerSaveData(std::make_unique<FlyerSaveData>()),
       mangaSaveData(std::make_unique<MangaSaveData>()) {
   const auto height = static_cast<float>(engine::Drawing::Current().screen()->height());
   lowResolutionHeight = std::max(static_cast<int32_t>(height * 0.3535533f), minimumResolution);

@@ -33,6 +33,7 @@ class Loading;
 class MangaDownloader;
 class MangaSaveData;
 class MenuSprite;
+class ServerSaveData;
 class TapEffect;
 class Task;
 class Wipe;
@@ -89,6 +90,7 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   engine::Ref<AssetBundleManager> assetBundle;
   engine::Ref<AssetBundleDownloader> assetDownloader;
   const std::shared_ptr<AssetListSaveData> assetListSaveData;
+  const std::unique_ptr<ServerSaveData> serverSaveData;
   /// What of the pictures for the loading screen is cached, and was seen.
   const std::unique_ptr<FlyerSaveData> flyerSaveData;
   const std::unique_ptr<MangaSaveData> mangaSaveData;

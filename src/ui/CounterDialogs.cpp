@@ -4,6 +4,7 @@
 #include "assets/SoundPlayers.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
+#include "player/Reward.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -11,67 +12,83 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view NUMERIC_INPUT_LAYOUT = "MenuPrefabs/Subs/sub_shop_counter";
+constexpr std::string_view REPEAT_PLAY_LAYOUT = "MenuPrefabs/Dialogs/dialog_farming_detail";
 constexpr std::string_view COUNTER_LAYOUT = "MenuPrefabs/Subs/sub_common_counter";
 constexpr std::string_view CountNumberNames[]{"number_0", "number_1", "number_2", "number_3", "number_4",
                                               "number_5", "number_6", "number_7", "number_8", "number_9"};
+
+/// "0x" holds the tens and "x0" the ones; in layouts for three digits "0xx" comes first.
+void ShowDigits(MenuSprite& sprite, int32_t count) {
+  struct Digit {
+    std::string_view part;
+    int32_t unit;
+  };
+  static constexpr Digit DIGITS[]{{"0xx", 100}, {"x0x", 10}, {"xx0", 1}, {"0x", 10}, {"x0", 1}};
+  for (const Digit& digit : DIGITS) sprite.SetImage(CountNumberNames[std::max(count, 0) / digit.unit % 10], digit.part);
+}
+
+std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
 }  // namespace
 
-// NumericInputDialog
+bool HeldCounter::Repeat(std::string_view buttonName) {
+  const bool pressed = std::exchange(fresh, false);
+  const bool plus = buttonName == "button_plus";
+  if (!plus && buttonName != "button_minus") return false;
+  const int32_t before = count;
+  if (plus) {
+    count = pressed && count == max ? min : std::min(count + 1, max);
+  } else {
+    count = pressed && count == min ? max : std::max(count - 1, min);
+  }
+  if (count != before) SOUND::SE().PLAY(Define::SE::Select);
+  return true;
+}
 
-NumericInputDialog::NumericInputDialog(int32_t initCount, int32_t countMax, int32_t countMin)
-    : f_count(initCount), f_countMax(std::min(countMax, COUNT_MAX)), f_countMin(std::max(countMin, COUNT_MIN)) {}
+// NumericInputDialog
 
 void NumericInputDialog::OnAwake() {
   HeaderDialog::OnAwake();
   SetName("NumericInputDialog");
 }
 
-void NumericInputDialog::OnLoad() { resourceLoader()->LoadRsPrefab(NUMERIC_INPUT_LAYOUT, this); }
+void NumericInputDialog::OnLoad() { resourceLoader()->LoadRsPrefab(f_menuSpritePrefab, this); }
 
 void NumericInputDialog::OnMenuSpriteSet() {
-  f_menuSprites = SetData({&NUMERIC_INPUT_LAYOUT, 1});
+  f_menuSprites = SetData({&f_menuSpritePrefab, 1});
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetPositionByRatio({0, -25});
   SetButtonSound(Button::Plus, Define::SE::None);
   SetButtonSound(Button::Minus, Define::SE::None);
   SetButtonSound(Button::Yes, Define::SE::TitleDecide);
   SetButtonSound(Button::No, Define::SE::Cancel);
-  sprite.Show(f_countMax < 100 ? "count_2" : "count_3");
-  sprite.Hide(f_countMax < 100 ? "count_3" : "count_2");
+  sprite.Show(f_counter.max < 100 ? "count_2" : "count_3");
+  sprite.Hide(f_counter.max < 100 ? "count_3" : "count_2");
   UpdateCounter();
   Open();
 }
 
+void NumericInputDialog::OnOpened(int32_t groupNo) {
+  // All buttons can be pressed now: those that change nothing go back.
+  HeaderDialog::OnOpened(groupNo);
+  UpdateCounter();
+}
+
 void NumericInputDialog::UpdateCounter() {
-  // "0x" holds the tens and "x0" the ones; with three digits "0xx" comes first.
-  struct Digit {
-    std::string_view part;
-    int32_t unit;
-  };
-  static constexpr Digit DIGITS[]{{"0xx", 100}, {"x0x", 10}, {"xx0", 1}, {"0x", 10}, {"x0", 1}};
-  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  for (const Digit& digit : DIGITS) sprite.SetImage(CountNumberNames[f_count / digit.unit % 10], digit.part);
-  if (f_countMax == f_countMin) {
+  ShowDigits(*f_menuSprites[SPRITE_DIALOG], f_counter.count);
+  if (f_counter.max == f_counter.min) {
     InvalidateButton(Button::Plus, true);
     InvalidateButton(Button::Minus, true);
   }
-  OnCountUpdate(f_count);
+  OnCountUpdate(f_counter.count);
 }
 
 void NumericInputDialog::OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  const bool first = std::exchange(f_countFirst, false);
-  const bool plus = buttonName == GetButtonName(Button::Plus);
-  if (!plus && buttonName != GetButtonName(Button::Minus)) return;
-  const int32_t limit = plus ? f_countMax : f_countMin, other = plus ? f_countMin : f_countMax;
-  const int32_t before = f_count;
-  if (f_count == limit) {
-    if (first) f_count = other;
-  } else {
-    f_count = std::clamp(f_count + (plus ? 1 : -1), f_countMin, f_countMax);
-  }
-  if (f_count != before) SOUND::SE().PLAY(Define::SE::Select);
-  UpdateCounter();
+  if (f_counter.Repeat(buttonName)) UpdateCounter();
+}
+
+void NumericInputDialog::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  HeaderDialog::OnButtonDecided(buttonName, spriteIndex, groupNo);
+  f_selectedButton = FindButton(buttonName);
 }
 
 void NumericInputDialog::OnBackKey() {
@@ -79,6 +96,83 @@ void NumericInputDialog::OnBackKey() {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   const std::string_view no = GetButtonName(Button::No);
   if (!sprite.IsButtonInvalidated(no) && sprite.IsButtonEnabled(no)) sprite.SetButtonStatus(ButtonStatus::Decided, no);
+}
+
+// RegisterDialog
+
+void RegisterDialog::OnLoad() {
+  NumericInputDialog::OnLoad();
+  for (const int32_t itemID : {Define::ITEM_ID_FREE_GAME_MONEY, Define::ITEM_ID_CHAGED_GAME_MONEY, f_moneyID})
+    resourceLoader()->LoadRsTexture(IconOf(itemID), this, LOAD_PRIORITY_HIGH);
+}
+
+void RegisterDialog::OnCountUpdate(int32_t count) {
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetText(engine::FormatText("{0:N0}", int64_t{f_price} * count), "text_total");
+  sprite.SetTexture(IconOf(f_moneyID), "texture_item_money");
+  // Who has no free coins left pays with bought ones.
+  if (f_moneyID == Define::ITEM_ID_FREE_GAME_MONEY) {
+    sprite.SetTexture(IconOf(Define::ITEM_ID_CHAGED_GAME_MONEY), "texture_item_money_sub");
+    sprite.Show("texture_item_money_sub");
+  } else {
+    sprite.Hide("texture_item_money_sub");
+  }
+}
+
+// RepeatPlaySettingDialog
+
+RepeatPlaySettingDialog::RepeatPlaySettingDialog(std::string_view text, std::string_view additionalText, int32_t itemID,
+                                                 int32_t numNeedItems, int32_t initCount, int32_t numItems)
+    : f_additionalText(additionalText), f_itemID(itemID), f_numNeedItems(numNeedItems), f_numItems(numItems),
+      f_counter{initCount, numNeedItems != 0 ? std::min(numItems / numNeedItems, REPEAT_PLAY_MAX) : 0, 1} {
+  SplitText(text, f_title, f_message);
+}
+
+void RepeatPlaySettingDialog::OnAwake() {
+  Dialog::OnAwake();
+  SetName("RepeatPlaySettingDialog");
+}
+
+void RepeatPlaySettingDialog::OnLoad() {
+  resourceLoader()->LoadRsPrefab(REPEAT_PLAY_LAYOUT, this, LOAD_PRIORITY_HIGH);
+  resourceLoader()->LoadRsTexture(IconOf(f_itemID), this, LOAD_PRIORITY_HIGH);
+}
+
+void RepeatPlaySettingDialog::OnMenuSpriteSet() {
+  f_menuSprites = SetData({&REPEAT_PLAY_LAYOUT, 1});
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetName("Dialog");
+  sprite.SetAttachMode(AttachMode::Center);
+  sprite.SetDrawPriority(0);
+  sprite.SetText(f_message, "text_message");
+  sprite.SetText(f_title, "text_title");
+  sprite.SetText(f_additionalText, "text_message_supplement");
+  sprite.SetTexture(IconOf(f_itemID), "texture_item");
+  SetButtonSound(Button::Plus, Define::SE::None);
+  SetButtonSound(Button::Minus, Define::SE::None);
+  SetButtonSound(Button::OK, Define::SE::TitleDecide);
+  SetButtonSound(Button::Close, Define::SE::Cancel);
+  UpdateCounter();
+  Open();
+}
+
+void RepeatPlaySettingDialog::OnOpened(int32_t groupNo) {
+  Dialog::OnOpened(groupNo);
+  UpdateCounter();
+}
+
+void RepeatPlaySettingDialog::UpdateCounter() {
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetText(std::to_string(f_numItems), "text_number_before");
+  sprite.SetText(std::to_string(f_numItems - f_numNeedItems * f_counter.count), "text_number_after");
+  ShowDigits(sprite, f_counter.count);
+  if (f_counter.max != f_counter.min) return;
+  InvalidateButton(Button::Plus, true);
+  InvalidateButton(Button::Minus, true);
+}
+
+void RepeatPlaySettingDialog::OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (f_counter.Repeat(buttonName)) UpdateCounter();
 }
 
 // CounterDialog

@@ -57,6 +57,8 @@ void ShowProgress(Loading& icon, const AssetBundleDownloader& downloader) {
 }
 }  // namespace
 
+DownloadIcon::DownloadIcon(AssetBundleDownloader* assetDownloader) : f_assetDownloader(assetDownloader) {}
+
 void DownloadIcon::OnAwake() {
   SetName("DownloadIcon");
   SetPauseMask(Define::PAUSE_MASK_DOWNLOAD);

@@ -26,7 +26,7 @@ class DownloadIcon final : public Task {
  public:
   static constexpr int32_t PHASE_IDLE = 0, PHASE_OPEN = 1, PHASE_WAIT = 2, PHASE_CLOSE = 3;
 
-  explicit DownloadIcon(AssetBundleDownloader* assetDownloader) : f_assetDownloader(assetDownloader) {}
+  explicit DownloadIcon(AssetBundleDownloader* assetDownloader);
 
   void Open();
   void Close();

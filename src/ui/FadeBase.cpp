@@ -57,7 +57,8 @@ void FadeBase::OnUpdate() {
     f_menuSprite->MoveAlpha(in ? DARKNESS[static_cast<size_t>(f_depth)] : 0, {f_runTime});
     if (in) f_menuSprite->Show();
   }
-  if (f_menuSprite->IsAlphaMoving()) return;
+  // What is hidden does not move.
+  if (f_menuSprite->IsAlphaMoving() && f_menuSprite->IsShown()) return;
   if (!in) {
     f_menuSprite->Hide();
     f_shown = false;

@@ -4,6 +4,9 @@
 #include "framework/Define.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Rankings.h"
+#include "player/Reward.h"
 #include "ui/MenuSprite.h"
 #include "ui/MenuSpriteInfo.h"
 
@@ -61,7 +64,7 @@ std::string_view InnerName(int32_t buttonIndex) {
 }
 
 /// What a notice or a position belongs to.
-std::string_view ButtonName(int32_t index) { return index == -1 ? std::string_view("button_*") : InnerName(index); }
+std::string_view ButtonName(int32_t index) { return index == -1 ? std::string_view("button_box") : InnerName(index); }
 
 using Status = Footer::GroupStatus;
 bool IsOpenOrOpening(Status status) { return status == Status::Open || status == Status::Opening || status == Status::Opened; }
@@ -373,11 +376,10 @@ void Footer::ShowNoticeMark(Button button, int32_t index, int32_t number) {
   ForSprites(button, [index, number](MenuSprite& sprite) {
     const std::string_view parent = ButtonName(index);
     sprite.Show({"notice", parent});
-    if (number == -1) {
-      sprite.SetText("!", {"text_value", parent});
-    } else {
-      sprite.SetNumberValue(number, AlignmentType::Center, false, {"number", parent});
-    }
+    sprite.SetText(number == -1 ? "!" : "", {"text_value", parent});
+    if (number == -1) return sprite.Hide({"number", parent});
+    sprite.Show({"number", parent});
+    sprite.SetNumberValue(number, AlignmentType::Center, false, {"number", parent});
   });
 }
 
@@ -484,6 +486,24 @@ engine::Vector3 Footer::GetPositionOfPlayButtonIcon() const {
 
 void Footer::ChangePlayButtonIcon(PlayButtonIcon icon) {
   SetButtonTexture(Button::Play, PlayButtonIconTextureNames[icon], "texture_item");
+}
+
+void Footer::SetPlayButtonIcon(Define::CostType costType) {
+  if (costType == Define::CostType::Point) ChangePlayButtonIcon(PlayButtonIcon::Point);
+  if (costType == Define::CostType::Stamina) ChangePlayButtonIcon(PlayButtonIcon::Stamina);
+  const RankingInfo* event = Work().rankingInfo;
+  if (costType != Define::CostType::RankingStamina || event == nullptr) return;
+  const std::string name = Reward::GetIconTextureFullName(event->staminaID, Define::TextureSize::X256);
+  resourceLoader()->LoadRsTexture(name, this);
+  SetButtonTexture(Button::Play, name, "texture_item");
+}
+
+void Footer::SetAutoMode(GamePlayMode playMode) {
+  static constexpr std::string_view SPEEDS[]{"button_auto_0", "button_auto_1", "button_auto_2", "button_auto_3"};
+  const auto speed = static_cast<size_t>(playMode);
+  if (speed >= std::size(SPEEDS)) return;
+  SetButtonImage(Button::Auto, SPEEDS[speed], "target_1");
+  SetButtonImage(Button::Auto, playMode == GamePlayMode::AutoPlayOff ? "button_auto_off" : "button_auto_on", "target_0");
 }
 
 // The custom button, and guests on the bar

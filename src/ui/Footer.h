@@ -3,6 +3,7 @@
 #include "engine/EnumArray.h"
 #include "framework/DefineTypes.h"
 #include "framework/Menu.h"
+#include "match/GameTypes.h"
 #include "ui/MenuSpriteTypes.h"
 
 namespace Orvane {
@@ -112,6 +113,10 @@ class Footer final : public Menu {
   engine::Vector3 GetPositionOfButton(Button button) const;
   engine::Vector3 GetPositionOfPlayButtonIcon() const;
   void ChangePlayButtonIcon(PlayButtonIcon icon);
+  /// What a match costs.
+  void SetPlayButtonIcon(Define::CostType costType);
+  /// What the button `Auto` shows.
+  void SetAutoMode(GamePlayMode playMode);
 
   /// Another layout in the place of the button `Custom`.
   void SetCustomButtonPrefab(std::string_view menuName);

@@ -2,9 +2,9 @@
 
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
-#include "engine/Device.h"
 #include "engine/Drawing.h"
 #include "engine/RectTransform.h"
+#include "engine/WebPage.h"
 #include "framework/SystemConfig.h"
 #include "graphics/Display.h"
 #include "ui/MenuSprite.h"
@@ -13,10 +13,17 @@ namespace Orvane {
 
 DEFINE_CLASS(WebView, Object, "WebView")
 
+namespace {
+/// Frames from the start of a load until its page may be seen.
+int32_t FinishDelay() {
+  const SystemConfig* config = Object::systemConfig();
+  return config != nullptr ? config->webView.finishDerayTime : 0;
+}
+}  // namespace
+
 void WebView::OnAwake() {
   if (systemConfig() != nullptr && !systemConfig()->webView.enable) return;
-  f_page = std::make_shared<engine::WebPage>();
-  f_page->receiver = GetName();
+  f_page = engine::WebPage::Open(sceneObject()->scene(), std::string(GetName()));
   UpdateView();
 }
 
@@ -28,6 +35,7 @@ void WebView::OpenURL(std::string_view url, EventCallBack onLoadStart, EventCall
   f_loadCounter = 0;
   SetEvent(std::move(onLoadStart), std::move(onLoadFinish));
   f_showEnabled = true;
+  f_patience = f_page != nullptr ? LOAD_TIME_MAX : 1;
   if (f_page != nullptr) f_page->Load(std::string(url));
 }
 
@@ -52,13 +60,18 @@ void WebView::OnLoadStart() {
 void WebView::OnLoadFinish() {
   if (std::exchange(f_loadFinished, true)) return;
   f_loadStarted = false;
-  if (systemConfig() == nullptr || f_loadCounter >= systemConfig()->webView.finishDerayTime) Finish();
+  f_patience = 0;
+  if (f_loadCounter >= FinishDelay()) Finish();
 }
 
 void WebView::OnUpdate() {
+  if (f_patience > 0 && --f_patience == 0) {
+    OnLoadStart();
+    OnLoadFinish();
+  }
   if (!f_loadCountStarted) return;
   ++f_loadCounter;
-  if (f_loadFinished && (systemConfig() == nullptr || f_loadCounter >= systemConfig()->webView.finishDerayTime)) Finish();
+  if (f_loadFinished && f_loadCounter >= FinishDelay()) Finish();
 }
 
 void WebView::Finish() {
@@ -84,6 +97,11 @@ void WebView::SetSprite(MenuSprite* sprite) {
   UpdateView();
 }
 
+void WebView::SetCenterPoint(CenterPoint centerPoint) {
+  f_centerPoint = centerPoint;
+  UpdateView();
+}
+
 void WebView::SetPosition(float x, float y) {
   f_position = {x, y};
   UpdateView();
@@ -96,25 +114,25 @@ void WebView::SetSize(float width, float height) {
 
 void WebView::UpdateView() {
   if (f_page == nullptr) return;
+  engine::Vector2 position = f_position, size = f_size;
   const float scale = Display::GetInstance()->GetScreenScale();
   if (f_sprite == nullptr) {
-    f_page->x = f_position.x / scale;
-    f_page->y = f_position.y / scale;
-    f_page->width = f_size.x / scale;
-    f_page->height = f_size.y / scale;
-    return;
+    position = position / scale;
+  } else {
+    const engine::SceneObject* viewport = f_sprite->GetGameObject("viewport");
+    const auto* canvas = f_sprite->sceneObject()->GetComponentInChildren<engine::Canvas>();
+    const engine::RectTransform* area = viewport != nullptr ? viewport->rectTransform() : nullptr;
+    if (area == nullptr || canvas == nullptr || canvas->worldCamera == nullptr) return;
+    const engine::Rect rect = area->rect();
+    const engine::Vector3 middle = canvas->worldCamera->WorldToScreenPoint(viewport->TransformPoint(rect.center()));
+    const auto& screen = engine::Drawing::Current().screen();
+    position = {middle.x - static_cast<float>(screen->width()) / 2, static_cast<float>(screen->height()) / 2 - middle.y};
+    size = {rect.width, rect.height};
   }
-  const engine::SceneObject* viewport = f_sprite->GetGameObject("viewport");
-  const auto* canvas = f_sprite->sceneObject()->GetComponentInChildren<engine::Canvas>();
-  const engine::RectTransform* area = viewport != nullptr ? viewport->rectTransform() : nullptr;
-  if (area == nullptr || canvas == nullptr || canvas->worldCamera == nullptr) return;
-  const engine::Rect size = area->rect();
-  const engine::Vector3 middle = canvas->worldCamera->WorldToScreenPoint(viewport->TransformPoint({size.width / 2, -size.height / 2, 0}));
-  const auto& screen = engine::Drawing::Current().screen();
-  f_page->x = middle.x - static_cast<float>(screen->width()) / 2;
-  f_page->y = static_cast<float>(screen->height()) / 2 - middle.y;
-  f_page->width = size.width / scale;
-  f_page->height = size.height / scale;
+  f_page->size = size / scale;
+  // The nine points lie in rows of three, y down.
+  const engine::Vector2 fromMiddle(static_cast<float>(+f_centerPoint % 3 - 1) / 2, static_cast<float>(+f_centerPoint / 3 - 1) / 2);
+  f_page->middle = position - engine::Vector2(fromMiddle.x * f_page->size.x, fromMiddle.y * f_page->size.y);
 }
 
 // Pages
@@ -129,7 +147,7 @@ void WebView::BackToPrevPage() {
 
 bool WebView::CanGoToNextPage() const { return f_page != nullptr && f_page->canGoForward(); }
 bool WebView::CanBackToPrevPage() const { return f_page != nullptr && f_page->canGoBack(); }
-bool WebView::IsLoading() const { return f_page != nullptr && f_page->loading; }
+bool WebView::IsLoading() const { return f_page != nullptr && f_page->loading(); }
 int32_t WebView::GetLinkClickCount() const { return f_page != nullptr ? f_page->linkClicks : 0; }
 
 void WebView::LinkClickCountDown() {

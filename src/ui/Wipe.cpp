@@ -26,6 +26,12 @@ constexpr engine::EnumArray<Wipe::Type, std::string_view> PrefabNames{
 /// As wide as it must be to leave the whole screen free.
 constexpr float OPEN_HOLE = 2.5f;
 
+/// A hole that went on growing would open the next cover.
+void Stop(MenuSprite& sprite) {
+  sprite.CancelMoveAlpha();
+  sprite.CancelMovePinHoleSize();
+}
+
 Color DefaultColor(Wipe::Type type) { return type == Wipe::Type::ScreenCapture ? Color::white() : Color::black(); }
 }  // namespace
 
@@ -121,7 +127,7 @@ void Wipe::Blank(const Color& color, Type type) {
   f_playMode = PlayMode::Blank;
   if (type != Type::ScreenCapture) SetTexture(nullptr, Type::ScreenCapture);
   MenuSprite& sprite = SpriteOf(type);
-  sprite.CancelMoveAlpha();
+  Stop(sprite);
   sprite.SetColor(color);
   sprite.SetAlpha(1);
   sprite.SetPinHoleSize(0);
@@ -186,9 +192,15 @@ void Wipe::Show(Type type) {
 void Wipe::Hide(Type type) {
   f_type = type;
   f_playMode = PlayMode::None;
-  SpriteOf(type).CancelMoveAlpha();
+  Stop(SpriteOf(type));
   SpriteOf(type).Hide();
   SetPhase(PHASE_IDLE);
+}
+
+void Wipe::ProcessCallbackMethod(PlayMode playMode) {
+  // Whatever it asks for in its own place goes with it.
+  f_callbacks[playMode]();
+  f_callbacks[playMode] = nullptr;
 }
 
 void Wipe::ShowRaycast() {

@@ -62,7 +62,7 @@ class Wipe : public Task {
   void Show(Type type);
   void Hide(Type type);
   void SetCallbackMethod(PlayMode playMode, CallbackMethod callbackMethod) { f_callbacks[playMode] = std::move(callbackMethod); }
-  void ProcessCallbackMethod(PlayMode playMode) { std::exchange(f_callbacks[playMode], nullptr)(); }
+  void ProcessCallbackMethod(PlayMode playMode);
 
   // The sprites of the types; without one, of all.
   void SetColor(const Color& color, Type type = Type::Num);

@@ -37,7 +37,7 @@ void TrialMain::OnAwake() {
     cameras[i] = graphic()->Add2DCamera();
     cameras[i]->ClearRenderLayer();
     cameras[i]->AddRenderLayer(i == 0 ? SCREEN_LAYER : FRONT_LAYER);
-    cameras[i]->SetDepth(static_cast<float>(i));
+    cameras[i]->SetDepth(i == 0 ? Define::CAMERA_DEPTH_SUBSCREEN : Define::CAMERA_DEPTH_HEADER);
     display()->Adjust(cameras[i], resolution.x, resolution.y);
   }
   cameras[0]->SetClearFlag(Camera::ClearFlags::SolidColor);
@@ -57,6 +57,7 @@ void TrialMain::OnAwake() {
   };
   Work().baseMenuSprite = addCover(Define::RENDER_LAYER_UI, 0);
   Work().overMenuSprite = addCover(Define::RENDER_LAYER_NETWORK, MenuSprite::DRAW_PRIORITY_MAX);
+  Work().overMenuSprite->SetExisted(false);
   SOUND::Init(AddTask(MakeTask<SoundManager>()));
   for (const std::string_view sheet : {"Sounds/SE_000", "Sounds/SE_001", "Sounds/SE_002"}) resourceLoader()->LoadRsSound(sheet, this);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 void BuildControls(engine::Scene& scene);
+void BuildDialogs(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
@@ -15,6 +16,7 @@ constexpr TrialScene SCENES[] = {
     {"controls", "texts, toggles, a slider, an input field and a list, all to be touched", BuildControls},
     {"roster", "all characters with their values, out of the master data", BuildRoster, 24},
     {"menus", "a screen that opens dialogs and other screens", BuildMenus, 40},
+    {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 60},
     {"loading", "what players read while the game loads", BuildLoading, 110},
 };
 

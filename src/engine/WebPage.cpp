@@ -1,0 +1,57 @@
+#include "engine/WebPage.h"
+
+#include "engine/Canvas.h"
+#include "engine/Drawing.h"
+#include "engine/Overlay.h"
+
+namespace engine {
+
+DEFINE_CLASS(WebPage, Component, "engine.WebPage")
+
+WebPage* WebPage::Open(Scene& scene, std::string receiver) {
+  SceneObject* panel = Overlay::Add(scene, "WebPage", 0);
+  auto* page = panel->parent()->AddComponent<WebPage>();
+  page->f_receiver = std::move(receiver);
+  page->f_panel = panel;
+  page->f_ground = Overlay::AddPart<RawImageGraphic>(panel, {}, {1, 1, 1, 1});
+  auto* address = Overlay::AddPart<TextGraphic>(panel, {}, {0.11f, 0.52f, 1, 1});
+  address->fontSize = 26;
+  address->alignment = TextAnchor::MiddleCenter;
+  address->richText = false;
+  page->f_address = address;
+  return page;
+}
+
+void WebPage::Load(std::string address) {
+  f_history.resize(size_t(f_at + 1));
+  f_history.push_back(std::move(address));
+  f_at++;
+  Begin();
+}
+
+void WebPage::Go(int steps) {
+  if (f_at + steps < 0 || f_at + steps >= int(f_history.size())) return;
+  f_at += steps;
+  Begin();
+}
+
+void WebPage::Begin() {
+  f_loading = true;
+  f_address->SetText(f_history[size_t(f_at)]);
+  sceneObject()->scene().SendText(f_receiver, "OnLoadStart", "");
+}
+
+void WebPage::HandleFrame() {
+  if (std::exchange(f_loading, false)) sceneObject()->scene().SendText(f_receiver, "OnLoadFinish", "");
+}
+
+void WebPage::HandleLate() {
+  f_panel->SetActive(visible);
+  if (!visible) return;
+  const float unit = Overlay::HEIGHT / static_cast<float>(Drawing::Current().screen()->height());
+  f_panel->SetLocalPosition({middle.x * unit, -middle.y * unit, 0});
+  f_ground->rectTransform()->SetSizeDelta(size * unit);
+  f_address->rectTransform()->SetSizeDelta(size * unit - Vector2(40, 40));
+}
+
+}  // namespace engine

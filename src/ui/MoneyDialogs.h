@@ -1,0 +1,41 @@
+#pragma once
+
+#include "framework/Dialog.h"
+
+namespace Orvane {
+
+/// The player's coins.
+class OwnMoneyDialog final : public Dialog {
+ public:
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+};
+
+/// Free coins or paid ones? `Item_A` pays with the free, `Item_B` with the paid. Whoever asks checks whether the player
+/// has enough: a price out of reach is red, and can be chosen all the same.
+class CoinSelectDialog final : public Dialog {
+ public:
+  /// A negative price takes the choice away. An original price of 1 or more is shown as that before the sale.
+  CoinSelectDialog(std::string_view text, int32_t needChargedGameMoney, int32_t needFreeGameMoney,
+                   int32_t originalChargedGameMoney = 0, int32_t originalFreeGameMoney = 0, bool rateUp = false,
+                   std::string_view supplement = {});
+  CoinSelectDialog(std::string_view message, std::string_view title, int32_t needChargedGameMoney, int32_t needFreeGameMoney,
+                   int32_t originalChargedGameMoney = 0, int32_t originalFreeGameMoney = 0, bool rateUp = false,
+                   std::string_view supplement = {});
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+
+ private:
+  void SetChoice(Button button, int32_t price, int32_t originalPrice, int32_t possession, std::string_view textureName);
+
+  std::string f_supplement;
+  int32_t f_needChargedGameMoney, f_needFreeGameMoney;
+  int32_t f_originalChargedGameMoney, f_originalFreeGameMoney;
+  /// Paid coins bring better chances.
+  bool f_rateUp;
+};
+
+}  // namespace Orvane

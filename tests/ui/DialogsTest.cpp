@@ -1,0 +1,156 @@
+#include "MenuFixture.h"
+#include "engine/Canvas.h"
+#include "player/ServerSaveData.h"
+#include "ui/CounterDialogs.h"
+#include "ui/MoneyDialogs.h"
+#include "ui/WebView.h"
+#include "ui/WebViewMenu.h"
+
+namespace {
+
+class DialogsTest : public MenuTest {
+ protected:
+  template <class T, class... Args>
+  T* Open(Args&&... args) {
+    T* dialog = Add<T>(std::forward<Args>(args)...);
+    kept.emplace_back(dialog);
+    EXPECT_TRUE(StepUntil([dialog] { return dialog->IsOpened(); }));
+    sprite = dialog->GetMenuSprites().front();
+    return dialog;
+  }
+  void Press(std::string_view button) {
+    sprite->SetButtonStatus(ButtonStatus::Decided, button);
+    for (int i = 0; i < 12; ++i) world.Step(1, 1);
+  }
+  bool Ends(Dialog* dialog) {
+    return StepUntil([dialog] { return dialog->IsExited(); });
+  }
+
+  engine::Ref<MenuSprite> sprite;
+  /// Their answers are read after their end.
+  std::vector<engine::Own<Task>> kept;
+};
+
+/// A press and so many more steps while the button is held.
+template <class T>
+void Hold(T* dialog, std::string_view button, int steps) {
+  dialog->OnButtonDowned(button, 0, 0);
+  for (int i = 0; i < steps; ++i) dialog->OnButtonRepeatTouched(button, 0, 0);
+}
+
+}  // namespace
+
+TEST(DialogTextTest, TagsTellTitleAndMessage) {
+  struct Case {
+    std::string_view text, title, message;
+  };
+  for (const Case& c : {Case{"<title>A</title><message>B</message>", "A", "B"}, Case{"x<title>A</title>y", "A", "x<title>A</title>y"},
+                        Case{"<message><br>B<br></message>", "old", "B"}, Case{"B", "old", "B"}, Case{"<title>A", "A", "<title>A"}}) {
+    SCOPED_TRACE(c.text);
+    std::string title = "old", message;
+    Dialog::SplitText(c.text, title, message);
+    EXPECT_EQ(title, c.title);
+    EXPECT_EQ(message, c.message);
+  }
+}
+
+TEST_F(DialogsTest, OnlySomeButtonsEndADialog) {
+  auto* count = Open<NumericInputDialog>(3, 50);
+  Press("button_plus");
+  EXPECT_EQ(Dialog::Button::Plus, count->GetSelectedButton());
+  EXPECT_FALSE(count->IsButtonDecided() || count->IsClosing());
+  count->OnBackKey();
+  EXPECT_TRUE(Ends(count));
+  EXPECT_EQ(Dialog::Button::No, count->GetSelectedButton());
+
+  auto* question = Open<YesNoDialog>("Attack?");
+  question->DisableAutoClose();
+  Press("button_yes");
+  EXPECT_TRUE(question->IsButtonDecided() && question->IsOpened()) << "its owner closes it";
+  EXPECT_EQ(Dialog::Button::Yes, question->GetSelectedButton());
+  question->Close();
+  EXPECT_TRUE(Ends(question));
+}
+
+TEST_F(DialogsTest, NumbersJumpToTheOtherEndOnlyWithAFreshPress) {
+  auto* count = Open<NumericInputDialog>(998, 2000, 0);
+  EXPECT_TRUE(sprite->IsShown("count_3"));
+  Hold(count, "button_plus", 5);
+  EXPECT_EQ(999, count->GetCount());
+  Hold(count, "button_plus", 1);
+  EXPECT_EQ(1, count->GetCount());
+  Hold(count, "button_minus", 2);
+  EXPECT_EQ(998, count->GetCount());
+
+  Open<NumericInputDialog>(1, 1);
+  EXPECT_FALSE(sprite->IsButtonEnabled("button_plus") || sprite->IsButtonEnabled("button_minus")) << "there is no choice";
+  EXPECT_TRUE(sprite->IsButtonEnabled("button_yes"));
+}
+
+TEST_F(DialogsTest, CountersTellWhatIsLeft) {
+  auto* buy = Open<RegisterDialog>(360300031, 30'000'000, 99);
+  Hold(buy, "button_minus", 1);
+  EXPECT_EQ("2,970,000,000", sprite->GetText("text_total"));
+
+  for (const auto& [items, most] : {std::pair{35, 10}, {25, 8}}) {
+    auto* repeat = Open<RepeatPlaySettingDialog>("Again?", "", 360300021, 3, 1, items);
+    Hold(repeat, "button_minus", 1);
+    EXPECT_EQ(most, repeat->GetCount());
+    EXPECT_EQ(std::to_string(items - 3 * most), sprite->GetText("text_number_after"));
+  }
+
+  auto* counter = Open<CounterDialog>("Days", 10);
+  Hold(counter, "button_plus", 2);
+  EXPECT_EQ("10→7", sprite->GetText("text_total"));
+  Hold(counter, "button_plus", 20);
+  EXPECT_EQ(10, counter->GetCounterNum());
+  Press("button_yes");
+  EXPECT_EQ(Dialog::Button::OK, counter->GetSelectedButton());
+}
+
+TEST_F(DialogsTest, CoinsAreChosenByPrice) {
+  Work().serverSaveData->freeGameMoney = 100;
+  auto* dialog = Open<CoinSelectDialog>("Pay?", 0, 1200, 0, 1500, true);
+  const auto shown = [this](std::string_view part, std::string_view button) { return sprite->IsShown({part, button}); };
+  EXPECT_EQ("1,200", sprite->GetText({"text_value", "button_item_a"}));
+  EXPECT_EQ("1,500", sprite->GetText({"text_value_sale", "button_item_a"}));
+  EXPECT_EQ(Color::red(), sprite->GetColor({"text_value", "button_item_a"})) << "too expensive";
+  EXPECT_TRUE(shown("guide_sale", "button_item_a") && !shown("guide_free", "button_item_a"));
+  EXPECT_TRUE(shown("guide_free", "button_item_b") && shown("guide_success_rate", "button_item_b"));
+  EXPECT_FALSE(shown("text_value_sale", "button_item_b"));
+  Press("button_item_a");
+  EXPECT_TRUE(Ends(dialog));
+  EXPECT_EQ(Dialog::Button::Item_A, dialog->GetSelectedButton());
+
+  Open<CoinSelectDialog>("Pay?", 5, -1);
+  EXPECT_FALSE(sprite->IsShown("button_item_a"));
+  EXPECT_TRUE(sprite->IsShown("button_item_b"));
+}
+
+TEST_F(DialogsTest, APageUnlocksItsDialogWhenItHasLoaded) {
+  class Page final : public WebViewMenu {
+   public:
+    void OnMenuSpriteSet() override {
+      WebViewMenu::OnMenuSpriteSet();
+      Open();
+    }
+  };
+  for (const bool enabled : {false, true}) {
+    SCOPED_TRACE(enabled ? "with web pages" : "without");
+    Object::systemConfig()->webView.enable = enabled;
+    world.scene().DestroyNow(WebView::GetInstance()->sceneObject());
+    Page* page = Open<Page>();
+    EXPECT_TRUE(WebViewMenu::IsUsing());
+    page->OpenURL("https://soccer.example");
+    world.Step(5, 5);
+    page->OnBackKey();
+    EXPECT_FALSE(sprite->IsButtonEnabled("button_close"));
+    for (int i = 0; i < Object::systemConfig()->webView.finishDerayTime; ++i) world.Step(1, 1);
+    EXPECT_TRUE(sprite->IsButtonEnabled("button_close") && !sprite->IsButtonInvalidated());
+    EXPECT_TRUE(WebView::GetInstance()->IsShown());
+    page->OnBackKey();
+    EXPECT_TRUE(Ends(page));
+    world.Step(2, 2);
+    EXPECT_FALSE(WebView::GetInstance()->IsShown() || WebViewMenu::IsUsing());
+  }
+}
