@@ -6,7 +6,6 @@ add_executable(tests ${testSources})
 target_include_directories(tests PRIVATE tests)
 target_link_libraries(tests PRIVATE game GTest::gmock GTest::gtest)
 target_precompile_headers(tests PRIVATE <Precompiled.h> <gtest/gtest.h>)
-target_compile_definitions(tests PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
 add_dependencies(tests made_content)
 
 # One process holds one world at a time, so the shards are processes.

@@ -8,6 +8,12 @@
 #include "engine/Files.h"
 #include "framework/Classes.h"
 
+#ifdef __SANITIZE_ADDRESS__
+/// GCC 12's sanitizer guesses the extent of thread-local blocks of loaded libraries, and about one in 256 wrongly: the
+/// leak check then crashes. Without the guess it finds these blocks by their pointers.
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+#endif
+
 int main(int argc, char** argv) {
   // Tests open no window and play no sound, whatever machine they run on.
   setenv("SDL_VIDEODRIVER", "offscreen", 0);

@@ -223,13 +223,15 @@ TEST(WebRequestTest, BodiesGrowTheirBufferAndNeverPassItsEnd) {
 }
 
 TEST(WebRequestTest, RequestsMayBeDroppedAnywhere) {
-  HttpServer server([](const HttpServer::Request&) -> HttpServer::Reply { return {200, std::string(100'000, 'x'), -1, 10, 5}; });
+  HttpServer server([](const HttpServer::Request& request) -> HttpServer::Reply {
+    return {200, std::string(100'000, 'x'), -1, 10, request.path == "/slow" ? 10'000 : 5};
+  });
   struct Handler : DownloadHandler {
     bool ReceiveData(const uint8_t*, int32_t) override { return request->reset(), true; }
     std::unique_ptr<WebRequest>* request;
   };
   auto handler = std::make_shared<Handler>();
-  auto inside = WebRequest::Get(server.Url("/"), handler), running = WebRequest::Get(server.Url("/")),
+  auto inside = WebRequest::Get(server.Url("/"), handler), running = WebRequest::Get(server.Url("/slow")),
        unsent = WebRequest::Get(server.Url("/"));
   handler->request = &inside;
   inside->Send();

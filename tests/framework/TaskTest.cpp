@@ -69,7 +69,9 @@ TEST_F(TaskTest, ATaskStepsThroughItsLife) {
   EXPECT_EQ(task->GetPhaseTime(), 1);
   task->react = [&](std::string_view hook) {
     if (hook == "lateUpdate") task->SetPhase(4);
-    else if (hook == "update") EXPECT_EQ(task->GetPhaseTime(), task->GetPhase() == 3 ? 1 : 0);
+    if (hook == "update") {
+      EXPECT_EQ(task->GetPhaseTime(), task->GetPhase() == 3 ? 1 : 0);
+    }
   };
   Tick(2);
   task->react = nullptr;
