@@ -84,6 +84,14 @@ std::shared_ptr<Mesh> MakePrimitive(Mesh::Primitive primitive) {
       outline = {{0, 0.5f, {2, 1}}, {0.5f, -0.5f, {2, 1}}, {0.5f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}};
       Turn(*mesh, outline, 24);
       break;
+    case Mesh::Primitive::Torus:
+      for (int i = 0; i <= 12; ++i) {
+        const float angle = 2 * PI * (i % 12) / 12;
+        const Vector2 normal{trigonometry::Sin(angle), trigonometry::Cos(angle)};
+        outline.push_back({0.4f + normal.x * 0.1f, normal.y * 0.1f, normal});
+      }
+      Turn(*mesh, outline, 32);
+      break;
     case Mesh::Primitive::Cube:
       AddSheet(*mesh, {-0.5f, -0.5f, -0.5f}, {1, 0, 0}, {0, 1, 0});
       AddSheet(*mesh, {0.5f, -0.5f, 0.5f}, {-1, 0, 0}, {0, 1, 0});
@@ -160,7 +168,7 @@ void Mesh::Append(const Mesh& other, const Matrix4& matrix) {
 }
 
 const std::shared_ptr<Mesh>& Mesh::Get(Primitive primitive) {
-  static std::array<std::shared_ptr<Mesh>, 7> meshes;
+  static std::array<std::shared_ptr<Mesh>, 8> meshes;
   std::shared_ptr<Mesh>& mesh = meshes.at(size_t(primitive));
   if (mesh == nullptr) mesh = MakePrimitive(primitive);
   return mesh;

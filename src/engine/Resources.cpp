@@ -133,10 +133,12 @@ std::shared_ptr<Asset> MakeMaterial(const Source& source) {
 std::shared_ptr<Asset> MakeMesh(const Source& source) {
   const auto solids = ContentReader(source.file).ReadAs<std::vector<Solid>>((*source.json)["primitives"]);
   auto mesh = std::make_shared<Mesh>();
+  std::vector<Color> colors;
   for (const Solid& solid : solids) {
     mesh->Append(*Mesh::Get(solid.shape), Matrix4::Trs(solid.at, Quaternion::Euler(solid.turn), solid.size));
-    mesh->colors.resize(mesh->vertices.size(), solid.color);
+    colors.resize(mesh->vertices.size(), solid.color);
   }
+  mesh->colors = std::move(colors);
   mesh->RecalculateBounds();
   mesh->Apply();
   return mesh;

@@ -611,12 +611,14 @@ void SceneDrawer::PaintLine(const Material* material, bool loop, float startWidt
   const auto point = [&](size_t i) { return f_points[i % count]; };
   const auto side = [&](size_t i) {
     // Square to the way at this point, half of it from each neighbour.
-    const Vector3 before = i > 0 || loop ? point(i) - point(i + count - 1) : Vector3();
-    const Vector3 after = i + 1 < count || loop ? point(i + 1) - point(i) : Vector3();
-    const Vector3 way = (before.Normalized() + after.Normalized()).Normalized();
+    const Vector3 before = i > 0 || loop ? (point(i) - point(i + count - 1)).Normalized() : Vector3();
+    const Vector3 after = i + 1 < count || loop ? (point(i + 1) - point(i)).Normalized() : Vector3();
+    const Vector3 way = (before + after).Normalized();
+    // Strokes keep their width up to the corner, unless they meet in less than 60 degrees.
+    const float corner = std::max({Vector3::Dot(way, before), Vector3::Dot(way, after), 0.5f});
     const Vector3 look = f_view.projection.m[11] != 0 ? (point(i) - f_view.eye).Normalized() : f_forward;
     const float share = float(i) / segments, width = startWidth + (endWidth - startWidth) * share;
-    return Vector3::Cross(look, way).Normalized() * (width * 0.5f);
+    return Vector3::Cross(look, way).Normalized() * (width * 0.5f / corner);
   };
   Vector3 lastSide = side(0);
   uint32_t lastColor = PackColor(startColor);

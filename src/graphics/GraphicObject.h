@@ -129,6 +129,8 @@ class GraphicObject : public TransformableObject {
   virtual engine::SceneObject* GetParentGameObject(const Part* part) const;
   using TransformableObject::Hook;
   void Hook(engine::SceneObject* targetGameObject, const PartAddress& address);
+  /// A name would else pass for `changedScale`.
+  void Hook(engine::SceneObject* targetGameObject, const char* partsName) { Hook(targetGameObject, PartAddress(partsName)); }
   /// The part always takes the target's scale.
   virtual void Hook(engine::SceneObject* targetGameObject, Part* part);
 

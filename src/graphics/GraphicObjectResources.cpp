@@ -7,9 +7,12 @@ namespace Orvane {
 
 bool GraphicObject::SetLayout(std::string_view fileName, bool activated) {
   engine::Clock& clock = engine::World::Current().clock();
-  const float started = clock.realtimeSinceStartup();
+  const auto finish = [&, started = clock.realtimeSinceStartup()](bool changed) {
+    f_timeFinishedForSetting = clock.realtimeSinceStartup() - started;
+    return changed;
+  };
   f_fileName = fileName;
-  if (f_object && f_object->name() == fileName) return false;
+  if (f_object && f_object->name() == fileName) return finish(false);
   if (f_object) {
     OnRemoveInfoAll();
     scene().DestroyNow(f_object);
@@ -18,7 +21,7 @@ bool GraphicObject::SetLayout(std::string_view fileName, bool activated) {
   if (fileName.empty()) return false;
   const auto resource = Resource::GetInstance()->GetRsPrefab(fileName);
   const auto layout = resource != nullptr ? resource->GetGameObject() : nullptr;
-  if (layout == nullptr) return false;
+  if (layout == nullptr) return finish(false);
   // What is hidden is built while it is active, as its parts must awake, and hidden again.
   if (activated) sceneObject()->SetActive(true);
   engine::SceneObject* object = layout->Instantiate(sceneObject());
@@ -28,8 +31,7 @@ bool GraphicObject::SetLayout(std::string_view fileName, bool activated) {
   SetRenderLayer(f_renderLayer, true);
   if (f_colorChanged) ForParts({}, [this](Part* part) { CalculationColor(part); });
   if (activated && !f_visible) Hide();
-  f_timeFinishedForSetting = clock.realtimeSinceStartup() - started;
-  return true;
+  return finish(true);
 }
 
 void GraphicObject::SetMaterial(std::string_view materialName, const PartAddress& address) {

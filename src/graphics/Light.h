@@ -15,7 +15,7 @@ class Light : public TransformableObject {
   enum class ShadowType : int32_t { None, Hard, Soft };
   enum class RenderMode : int32_t { Auto, ForcePixel, ForceVertex };
 
-  engine::Light* GetEngineLight() const { return f_engineLight; }
+  engine::Light* GetEngineLight() const { return f_engineLight ? f_engineLight.get() : GetComponent<engine::Light>(); }
   void Exit() override;
   engine::SceneObject* GetGameObject() const { return sceneObject(); }
   void Show() { SetShown(true); }
@@ -53,9 +53,9 @@ class Light : public TransformableObject {
   /// Of its own object. What it lights is told by the other three.
   void SetRenderLayer(int32_t layer) { sceneObject()->layer = layer; }
   int32_t GetRenderLayer() const { return sceneObject()->layer; }
-  void AddRenderLayer(int32_t layer) { f_engineLight->cullingMask |= BitOf(layer); }
-  void RemoveRenderLayer(int32_t layer) { f_engineLight->cullingMask &= ~BitOf(layer); }
-  void ClearRenderLayer() { f_engineLight->cullingMask = 0; }
+  void AddRenderLayer(int32_t layer) { if (f_engineLight) f_engineLight->cullingMask |= BitOf(layer); }
+  void RemoveRenderLayer(int32_t layer) { if (f_engineLight) f_engineLight->cullingMask &= ~BitOf(layer); }
+  void ClearRenderLayer() { if (f_engineLight) f_engineLight->cullingMask = 0; }
   void LookAt(const Vector3& target);
 
   void UpdateMove() override;

@@ -1,5 +1,6 @@
 #include "graphics/Model.h"
 
+#include "engine/Animator.h"
 #include "engine/Light.h"
 #include "engine/Material.h"
 #include "engine/Renderers.h"
@@ -38,8 +39,16 @@ const GraphicObject::PartsList& Model::GetPartsList(const PartAddress& address) 
 
 const AnimatedParts::AnimatorList& Model::GetAnimatorList(const PartAddress& address) const {
   if (!f_object) return f_graphicAnimatorList.all();
+  // Unlike the parts' own keys, these tell {"c", "ab"} from {"bc", "a"}.
+  uint32_t key = 0;
+  for (const std::string_view text : {address.parent, std::string_view(":"), address.parts}) HashCode::CalcValue(key, text);
   return const_cast<Model*>(this)->f_graphicAnimatorList.Select(
-      address, address.key(), [](const GraphicAnimatorInfo& info) -> const SceneObject* { return info.gameObject; });
+      address, key, [](const GraphicAnimatorInfo& info) -> const SceneObject* { return info.gameObject; });
+}
+
+void Model::SetAnimationCullingMode(AnimatorCullingMode cullingMode, const PartAddress& address) {
+  for (const auto& info : *GetAnimatorList(address))
+    if (info->animator) info->animator->cullingMode = cullingMode;
 }
 
 std::shared_ptr<GraphicObject::Part> Model::MakePart() const {

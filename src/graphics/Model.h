@@ -1,10 +1,15 @@
 #pragma once
 
+#include "engine/Shader.h"
 #include "graphics/AnimatedParts.h"
 #include "graphics/GraphicObject.h"
 #include "graphics/ParticleParts.h"
 
 #include <functional>
+
+namespace engine {
+enum class AnimatorCulling : int32_t;
+}
 
 namespace Orvane {
 
@@ -21,10 +26,12 @@ struct ModelPartsInfo : GraphicPartsInfo {
 /// Means one material of a part: the one in a slot, or the first whose name contains a text.
 struct MaterialKey {
   MaterialKey(int32_t index = 0) : index(index) {}
-  MaterialKey(std::string_view name) : name(name) {}
-  MaterialKey(const char* name) : name(name) {}
+  MaterialKey(std::string_view name) : named(true), name(name) {}
+  MaterialKey(const char* name) : MaterialKey(std::string_view(name)) {}
+  MaterialKey(const std::string& name) : MaterialKey(std::string_view(name)) {}
 
-  int32_t index = -1;
+  bool named = false;
+  int32_t index = 0;
   std::string_view name;
 };
 
@@ -35,6 +42,7 @@ class Model final : public GraphicObject, public AnimatedParts, public ParticleP
   DECLARE_CLASS()
   Model();
 
+  using AnimatorCullingMode = engine::AnimatorCulling;
   using ProcessCallback = std::function<void(Model* model, Define::RenderQuality renderQuality)>;
   struct MaterialInfo {
     std::shared_ptr<ModelPartsInfo> partsInfo;
@@ -47,6 +55,9 @@ class Model final : public GraphicObject, public AnimatedParts, public ParticleP
 
   const PartsList& GetPartsList(const PartAddress& address = {}) const override;
   const AnimatorList& GetAnimatorList(const PartAddress& address = {}) const override;
+
+  /// What the animators still do while no camera sees the model.
+  void SetAnimationCullingMode(AnimatorCullingMode cullingMode, const PartAddress& address = {});
 
   // Places
   void SetRotationByAxis(float angle, const Vector3& axis, const PartAddress& address = {});
@@ -66,11 +77,15 @@ class Model final : public GraphicObject, public AnimatedParts, public ParticleP
   void SetAlpha(float alpha, const PartAddress& address) override;
   float GetAlpha(const PartAddress& address) const { return address.all() ? f_color.a() : GraphicObject::GetAlpha(address); }
   void CalculationColor(Part* part) override;
-  void ReflectColorToObject(const Color& color, Part* part) override { TintMaterial(color, *part); }
+  void ReflectColorToObject(const Color& color, Part* part) override;
 
   // Materials. Each part has its own copies.
   std::shared_ptr<engine::Material> GetMaterial(const MaterialKey& key, const PartAddress& address = {}) const;
-  std::shared_ptr<engine::Material> GetMaterial(const Part* part) const override { return Find({}, *part); }
+  /// So that a plain 0 is a slot and no null part.
+  std::shared_ptr<engine::Material> GetMaterial(int32_t materialIndex, const PartAddress& address = {}) const {
+    return GetMaterial(MaterialKey(materialIndex), address);
+  }
+  std::shared_ptr<engine::Material> GetMaterial(const Part* part) const override { return Find({}, part); }
   /// Of the first part that draws anything.
   int32_t GetMaterialNum(const PartAddress& address = {}) const;
   std::vector<MaterialInfo> GetMaterialInfoList(const PartAddress& address = {}) const;
@@ -84,10 +99,10 @@ class Model final : public GraphicObject, public AnimatedParts, public ParticleP
                                     const MaterialKey& key, const PartAddress& address = {});
   void SetMaterialPropertyOfTexture(std::string_view propertyName, std::string_view textureName, const MaterialKey& key,
                                     const PartAddress& address = {});
-  void SetMaterialPropertyOfInteger(std::string_view propertyName, int32_t value, const MaterialKey& key, const PartAddress& address = {});
-  void SetMaterialPropertyOfFloat(std::string_view propertyName, float value, const MaterialKey& key, const PartAddress& address = {});
+  void SetMaterialPropertyOfInteger(engine::PropertyId property, int32_t value, const MaterialKey& key, const PartAddress& address = {});
+  void SetMaterialPropertyOfFloat(engine::PropertyId property, float value, const MaterialKey& key, const PartAddress& address = {});
   /// The first other than 0.
-  float GetMaterialPropertyOfFloat(std::string_view propertyName, const MaterialKey& key, const PartAddress& address = {}) const;
+  float GetMaterialPropertyOfFloat(engine::PropertyId property, const MaterialKey& key, const PartAddress& address = {}) const;
   void SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const MaterialKey& key, const PartAddress& address = {});
   void SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const MaterialKey& key, const PartAddress& address = {});
 
@@ -128,7 +143,7 @@ class Model final : public GraphicObject, public AnimatedParts, public ParticleP
  private:
   static ModelPartsInfo& Of(Part& part) { return static_cast<ModelPartsInfo&>(part); }
   static const ModelPartsInfo& Of(const Part& part) { return static_cast<const ModelPartsInfo&>(part); }
-  static std::shared_ptr<engine::Material> Find(const MaterialKey& key, const Part& part);
+  static std::shared_ptr<engine::Material> Find(const MaterialKey& key, const Part* part);
   template <class F>
   void ForMaterials(const MaterialKey& key, const PartAddress& address, F f) const;
   template <class F>

@@ -6,6 +6,7 @@
 namespace Orvane {
 
 using engine::Material;
+using engine::PropertyId;
 using engine::Texture;
 
 // Colours
@@ -14,14 +15,19 @@ void Model::SetColor(const Color& color, const PartAddress& address) {
   address.all() ? SetColor(color) : GraphicObject::SetColor(color, address);
 }
 void Model::SetAlpha(float alpha, const PartAddress& address) { address.all() ? SetAlpha(alpha) : GraphicObject::SetAlpha(alpha, address); }
-void Model::CalculationColor(Part* part) { ReflectColorToObject(part->color.ToMuitiply(f_color), part); }
+void Model::CalculationColor(Part* part) {
+  if (part != nullptr) ReflectColorToObject(part->color.ToMuitiply(f_color), part);
+}
+void Model::ReflectColorToObject(const Color& color, Part* part) {
+  if (part != nullptr) TintMaterial(color, *part);
+}
 
 // Materials
 
-std::shared_ptr<Material> Model::Find(const MaterialKey& key, const Part& part) {
-  const auto& materials = Of(part).materials;
-  if (!part.gameObject) return nullptr;
-  if (key.index >= 0) return static_cast<size_t>(key.index) < materials.size() ? materials[static_cast<size_t>(key.index)] : nullptr;
+std::shared_ptr<Material> Model::Find(const MaterialKey& key, const Part* part) {
+  if (part == nullptr || !part->gameObject) return nullptr;
+  const auto& materials = Of(*part).materials;
+  if (!key.named) return static_cast<size_t>(key.index) < materials.size() ? materials[static_cast<size_t>(key.index)] : nullptr;
   for (const auto& material : materials)
     if (material != nullptr && material->name.find(key.name) != std::string::npos) return material;
   return nullptr;
@@ -29,12 +35,12 @@ std::shared_ptr<Material> Model::Find(const MaterialKey& key, const Part& part) 
 
 template <class F>
 void Model::ForMaterials(const MaterialKey& key, const PartAddress& address, F f) const {
-  ForParts(address, [&](Part* part) { if (const auto material = Find(key, *part)) f(*material); });
+  ForParts(address, [&](Part* part) { if (const auto material = Find(key, part)) f(*material); });
 }
 
 std::shared_ptr<Material> Model::GetMaterial(const MaterialKey& key, const PartAddress& address) const {
   for (const auto& part : *GetPartsList(address))
-    if (auto material = Find(key, *part)) return material;
+    if (auto material = Find(key, part.get())) return material;
   return nullptr;
 }
 
@@ -58,7 +64,7 @@ void Model::SetMaterial(std::string_view materialName, int32_t materialIndex, co
   if (const auto material = resource != nullptr ? resource->GetMaterial() : nullptr) SetMaterial(material, materialIndex, address);
 }
 void Model::SetMaterial(const std::shared_ptr<Material>& material, int32_t materialIndex, const PartAddress& address) {
-  if (material == nullptr || materialIndex < 0) return;
+  if (material == nullptr) return;
   ForMaterials(materialIndex, address, [&](Material& own) { own.CopyPropertiesFrom(*material); });
 }
 void Model::SetMaterial(const std::shared_ptr<Material>& material, Part* part) {
@@ -67,14 +73,14 @@ void Model::SetMaterial(const std::shared_ptr<Material>& material, Part* part) {
 
 void Model::SetShader(std::string_view shaderName, int32_t materialIndex, const PartAddress& address) {
   const auto shader = engine::Shader::Find(shaderName);
-  if (shader != nullptr && materialIndex >= 0) ForMaterials(materialIndex, address, [&](Material& own) { own.SetShader(shader); });
+  if (shader != nullptr) ForMaterials(materialIndex, address, [&](Material& own) { own.SetShader(shader); });
 }
 
 void Model::SetMaterialPropertyOfTexture(std::string_view propertyName, const std::shared_ptr<Texture>& texture, const MaterialKey& key,
                                          const PartAddress& address) {
   ForMaterials(key, address, [&](Material& material) {
     if (propertyName.empty()) return material.SetMainTexture(texture);
-    if (const engine::PropertyId id(propertyName); material.HasProperty(id)) material.SetTexture(id, texture);
+    if (const PropertyId id(propertyName); material.HasProperty(id)) material.SetTexture(id, texture);
   });
 }
 void Model::SetMaterialPropertyOfTexture(std::string_view propertyName, std::string_view textureName, const MaterialKey& key,
@@ -83,19 +89,16 @@ void Model::SetMaterialPropertyOfTexture(std::string_view propertyName, std::str
   if (const auto texture = resource != nullptr ? resource->GetTexture() : nullptr)
     SetMaterialPropertyOfTexture(propertyName, texture, key, address);
 }
-void Model::SetMaterialPropertyOfInteger(std::string_view propertyName, int32_t value, const MaterialKey& key, const PartAddress& address) {
-  const engine::PropertyId id(propertyName);
-  ForMaterials(key, address, [&](Material& material) { if (material.HasProperty(id)) material.SetInt(id, value); });
+void Model::SetMaterialPropertyOfInteger(PropertyId property, int32_t value, const MaterialKey& key, const PartAddress& address) {
+  ForMaterials(key, address, [&](Material& material) { if (material.HasProperty(property)) material.SetInt(property, value); });
 }
-void Model::SetMaterialPropertyOfFloat(std::string_view propertyName, float value, const MaterialKey& key, const PartAddress& address) {
-  const engine::PropertyId id(propertyName);
-  ForMaterials(key, address, [&](Material& material) { if (material.HasProperty(id)) material.SetFloat(id, value); });
+void Model::SetMaterialPropertyOfFloat(PropertyId property, float value, const MaterialKey& key, const PartAddress& address) {
+  ForMaterials(key, address, [&](Material& material) { if (material.HasProperty(property)) material.SetFloat(property, value); });
 }
-float Model::GetMaterialPropertyOfFloat(std::string_view propertyName, const MaterialKey& key, const PartAddress& address) const {
-  const engine::PropertyId id(propertyName);
+float Model::GetMaterialPropertyOfFloat(PropertyId property, const MaterialKey& key, const PartAddress& address) const {
   for (const auto& part : *GetPartsList(address))
-    if (const auto material = Find(key, *part); material != nullptr && material->HasProperty(id))
-      if (const float value = material->GetFloat(id); value != 0) return value;
+    if (const auto material = Find(key, part.get()); material != nullptr && material->HasProperty(property))
+      if (const float value = material->GetFloat(property); value != 0) return value;
   return 0;
 }
 void Model::SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const MaterialKey& key, const PartAddress& address) {

@@ -6,7 +6,6 @@
 
 namespace Orvane {
 
-using engine::LineRenderer;
 using engine::Quaternion;
 using engine::Vector3;
 
@@ -15,64 +14,57 @@ DEFINE_CLASS(PrimitiveLine, PrimitiveShape, "PrimitiveLine")
 DEFINE_CLASS(PrimitiveArrow, PrimitiveLine, "PrimitiveArrow")
 DEFINE_CLASS(PrimitiveCircle, PrimitiveShape, "PrimitiveCircle")
 
-namespace {
-
-void Tint(LineRenderer* line, const Color& color) {
-  if (line != nullptr) line->startColor = line->endColor = color.ToEngineColor();
-}
-void Widen(LineRenderer* line, float width) {
-  if (line != nullptr) line->startWidth = line->endWidth = width;
-}
-
-}  // namespace
-
 // Shape
 
-LineRenderer* PrimitiveShape::MakeLine(std::string_view name) {
-  auto* line = scene().Create(name)->AddComponent<LineRenderer>();
+void PrimitiveShape::AddLine(std::string_view name) {
+  auto* line = scene().Create(name)->AddComponent<engine::LineRenderer>();
   line->SetMaterials({std::make_shared<engine::Material>(engine::Shader::Find("Particles/Additive"))});
   line->SetEnabled(false);
   line->useWorldSpace = true;
-  Widen(line, f_width);
-  return line;
+  line->startWidth = line->endWidth = f_width;
+  f_lines.emplace_back(line);
 }
 
-void PrimitiveShape::OnAwake() { f_lineRenderer = MakeLine("PrimitiveShape"); }
+void PrimitiveShape::OnAwake() { AddLine("PrimitiveShape"); }
 
 void PrimitiveShape::OnRegistered() {
   if (const SystemConfig* config = systemConfig()) SetRenderLayer(config->layer.default3D);
 }
 
 void PrimitiveShape::HandleDestroy() {
-  if (f_lineRenderer) scene().Destroy(f_lineRenderer->sceneObject());
+  for (const auto& line : f_lines)
+    if (line) scene().Destroy(line->sceneObject());
 }
 
 void PrimitiveShape::SetNames(std::string_view name) {
   SetName(name);
-  f_lineRenderer->sceneObject()->SetName(name);
+  f_lines[0]->sceneObject()->SetName(name);
 }
 
-void PrimitiveShape::SetShown(bool shown) { f_lineRenderer->SetEnabled(shown); }
-void PrimitiveShape::SetLoop(bool flag) { f_lineRenderer->loop = flag; }
-void PrimitiveShape::SetDrawPriority(int32_t drawPriority) { f_lineRenderer->sortingOrder = drawPriority; }
+std::vector<Vector3>& PrimitiveShape::PointsOf(size_t line) { return f_lines[line]->positions; }
+bool PrimitiveShape::IsDrawn() const { return !f_lines[0]->positions.empty(); }
 
-void PrimitiveShape::SetColor(const Color& color) {
-  f_color = color;
-  Tint(f_lineRenderer, color);
+void PrimitiveShape::SetShown(bool shown) {
+  for (const auto& line : f_lines) line->SetEnabled(shown);
 }
-void PrimitiveShape::SetWidth(float width) {
-  f_width = width;
-  Widen(f_lineRenderer, width);
+void PrimitiveShape::SetLoop(bool flag) { f_lines[0]->loop = flag; }
+void PrimitiveShape::SetDrawPriority(int32_t drawPriority) {
+  for (const auto& line : f_lines) line->sortingOrder = drawPriority;
 }
 void PrimitiveShape::SetRenderLayer(int32_t renderLayer, bool, const PartAddress&) {
   f_renderLayer = renderLayer;
-  f_lineRenderer->sceneObject()->layer = renderLayer;
+  for (const auto& line : f_lines) line->sceneObject()->layer = renderLayer;
 }
 
-void PrimitiveShape::DrawLine(std::vector<Vector3> points) {
-  f_vertexs = std::move(points);
-  f_lineRenderer->positions = f_vertexs;
-  Show();
+void PrimitiveShape::SetColor(const Color& color) {
+  f_color = color;
+  for (const auto& line : f_lines) line->startColor = line->endColor = color.ToEngineColor();
+  if (IsDrawn()) Redraw();
+}
+void PrimitiveShape::SetWidth(float width) {
+  f_width = width;
+  for (const auto& line : f_lines) line->startWidth = line->endWidth = width;
+  if (IsDrawn()) Redraw();
 }
 
 // Line and arrow
@@ -82,15 +74,19 @@ void PrimitiveLine::OnAwake() {
   SetNames("PrimitiveLine");
 }
 
+void PrimitiveLine::Draw(const Vector3& startPos, const Vector3& endPos) {
+  PointsOf(0).assign({startPos, endPos});
+  Show();
+}
+void PrimitiveLine::Draw(const std::vector<Vector3>& vertexs) {
+  PointsOf(0) = vertexs;
+  Show();
+}
+
 void PrimitiveArrow::OnAwake() {
   PrimitiveLine::OnAwake();
   SetNames("PrimitiveArrow");
-  f_headRenderer = MakeLine("ArrowHead");
-}
-
-void PrimitiveArrow::HandleDestroy() {
-  PrimitiveLine::HandleDestroy();
-  if (f_headRenderer) scene().Destroy(f_headRenderer->sceneObject());
+  AddLine("ArrowHead");
 }
 
 void PrimitiveArrow::Draw(const Vector3& startPos, const Vector3& endPos) {
@@ -101,35 +97,19 @@ void PrimitiveArrow::Draw(const Vector3& startPos, const Vector3& endPos) {
   const Vector3 tip = endPos - axis.Normalized() * f_width;
   const float halfSpread = f_headLength / std::sqrt(3.0f);
   const auto wing = [&](float side) { return tip + turn * Vector3{side * halfSpread, 0, -f_headLength}; };
-  f_headRenderer->positions = {wing(1), tip, wing(-1)};
-  f_headRenderer->SetEnabled(true);
-  DrawLine({startPos, tip});
+  PointsOf(1).assign({wing(1), tip, wing(-1)});
+  PrimitiveLine::Draw(startPos, tip);
 }
+
+void PrimitiveArrow::Redraw() { Draw(f_startPos, f_endPos); }
 
 void PrimitiveArrow::SetHeadSize(float headSize) {
   f_headLength = headSize;
-  Draw(f_startPos, f_endPos);
+  if (IsDrawn()) Redraw();
 }
 void PrimitiveArrow::SetHeadRotation(float angle) {
   f_headAngle = angle;
-  Draw(f_startPos, f_endPos);
-}
-void PrimitiveArrow::SetColor(const Color& color) {
-  PrimitiveLine::SetColor(color);
-  Tint(f_headRenderer, color);
-}
-void PrimitiveArrow::SetWidth(float width) {
-  PrimitiveLine::SetWidth(width);
-  Widen(f_headRenderer, width);
-  Draw(f_startPos, f_endPos);
-}
-void PrimitiveArrow::SetDrawPriority(int32_t drawPriority) {
-  PrimitiveLine::SetDrawPriority(drawPriority);
-  f_headRenderer->sortingOrder = drawPriority;
-}
-void PrimitiveArrow::SetRenderLayer(int32_t renderLayer, bool inChild, const PartAddress& address) {
-  PrimitiveLine::SetRenderLayer(renderLayer, inChild, address);
-  f_headRenderer->sceneObject()->layer = renderLayer;
+  if (IsDrawn()) Redraw();
 }
 
 // Circle
@@ -143,10 +123,12 @@ void PrimitiveCircle::OnAwake() {
 void PrimitiveCircle::Draw(const Vector3& center, float radius) {
   f_center = center, f_radius = radius;
   const Vector3 first = Quaternion::FromTo(Vector3::Up(), f_normal) * Vector3{radius, 0, 0};
-  std::vector<Vector3> corners;
+  const float step = 360.0f / static_cast<float>(f_vertexNum);
+  std::vector<Vector3>& corners = PointsOf(0);
+  corners.clear();
   for (int32_t i = 0; i < f_vertexNum; ++i)
-    corners.push_back(center + Quaternion::AngleAxis(360.0f / static_cast<float>(f_vertexNum) * static_cast<float>(i), f_normal) * first);
-  DrawLine(std::move(corners));
+    corners.push_back(center + Quaternion::AngleAxis(step * static_cast<float>(i), f_normal) * first);
+  Show();
 }
 
 void PrimitiveCircle::Draw2D(const Vector3& center, float radius) {

@@ -8,7 +8,8 @@ class LineRenderer;
 
 namespace Orvane {
 
-/// Lines in the world. They are seen from the first drawing on, and a change of width or colour shows at once.
+/// Lines in the world. The first drawing shows them. From then on a change of colour or width draws them anew, which also
+/// shows what was hidden.
 class PrimitiveShape : public GraphicObject {
  public:
   DECLARE_CLASS()
@@ -18,12 +19,15 @@ class PrimitiveShape : public GraphicObject {
   using GraphicObject::SetColor;
   /// With its alpha.
   void SetColor(const Color& color) override;
-  virtual void SetWidth(float width);
+  void SetWidth(float width);
+  /// Joins the last point to the first.
   void SetLoop(bool flag);
-  virtual void SetDrawPriority(int32_t drawPriority);
+  void SetDrawPriority(int32_t drawPriority);
   using GraphicObject::SetRenderLayer;
   void SetRenderLayer(int32_t renderLayer, bool inChild = true, const PartAddress& address = {}) override;
   /// It has none.
+  using GraphicObject::SetMaterial;
+  using GraphicObject::GetMaterial;
   void SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) override {}
   std::shared_ptr<engine::Material> GetMaterial(const Part* part) const override { return nullptr; }
 
@@ -34,22 +38,27 @@ class PrimitiveShape : public GraphicObject {
 
  protected:
   /// On an object of its own at the top of the scene, unseen.
-  engine::LineRenderer* MakeLine(std::string_view name);
+  void AddLine(std::string_view name);
   void SetNames(std::string_view name);
-  void DrawLine(std::vector<Vector3> points);
+  std::vector<Vector3>& PointsOf(size_t line);
+  bool IsDrawn() const;
+  virtual void Redraw() { Show(); }
+
+  float f_width = 5;
+
+ private:
   void SetShown(bool shown);
 
-  engine::Ref<engine::LineRenderer> f_lineRenderer;
-  std::vector<Vector3> f_vertexs;
-  float f_width = 5;
+  /// The shape itself, then what belongs to it.
+  std::vector<engine::Ref<engine::LineRenderer>> f_lines;
 };
 
 class PrimitiveLine : public PrimitiveShape {
  public:
   DECLARE_CLASS()
 
-  virtual void Draw(const Vector3& startPos, const Vector3& endPos) { DrawLine({startPos, endPos}); }
-  void Draw(std::vector<Vector3> vertexs) { DrawLine(std::move(vertexs)); }
+  virtual void Draw(const Vector3& startPos, const Vector3& endPos);
+  void Draw(const std::vector<Vector3>& vertexs);
   void OnAwake() override;
 };
 
@@ -63,18 +72,12 @@ class PrimitiveArrow final : public PrimitiveLine {
   void SetHeadSize(float headSize);
   /// About the shaft, in degrees.
   void SetHeadRotation(float angle);
-
-  using PrimitiveLine::SetColor;
-  void SetColor(const Color& color) override;
-  void SetWidth(float width) override;
-  void SetDrawPriority(int32_t drawPriority) override;
-  using PrimitiveLine::SetRenderLayer;
-  void SetRenderLayer(int32_t renderLayer, bool inChild = true, const PartAddress& address = {}) override;
   void OnAwake() override;
-  void HandleDestroy() override;
+
+ protected:
+  void Redraw() override;
 
  private:
-  engine::Ref<engine::LineRenderer> f_headRenderer;
   float f_headLength = 10, f_headAngle = 0;
   Vector3 f_startPos, f_endPos;
 };
@@ -95,6 +98,9 @@ class PrimitiveCircle final : public PrimitiveShape {
   void SetCenter(const Vector3& center) { Draw(center, f_radius); }
   const Vector3& GetCenter() const { return f_center; }
   void OnAwake() override;
+
+ protected:
+  void Redraw() override { Draw(f_center, f_radius); }
 
  private:
   float f_radius = 0;

@@ -160,7 +160,10 @@ TEST_F(TemplateTest, ResourcesAreFoundByTypeAndMissesAreSilent) {
   EXPECT_EQ(resources.Load<Template>("Texts/hello"), resources.Load<Template>("Texts/hello"));
   EXPECT_EQ(resources.Load<Image>("Texts/hello"), nullptr);
   EXPECT_EQ(resources.Load<TextAsset>("../" + folder.filename().string() + "/Texts/hello"), nullptr);
-  EXPECT_EQ(resources.Load<Mesh>("Models/post")->bounds.max().y, 3.5f);
+  const auto post = resources.Load<Mesh>("Models/post");
+  EXPECT_EQ(post->bounds.max().y, 3.5f);
+  EXPECT_NE(post->colors.front(), post->colors.back()) << "each primitive has its own colour";
+  EXPECT_EQ(resources.Load<Mesh>("torus")->bounds.extents.x, 0.5f);
   EXPECT_EQ(resources.Load<Mesh>("sphere"), Mesh::Get(Mesh::Primitive::Sphere));
   const auto missing = resources.LoadAsync<Template>("Texts/gone");
   EXPECT_TRUE(missing.isDone);

@@ -6,6 +6,7 @@ void BuildControls(engine::Scene& scene);
 void BuildDialogs(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
+void BuildModels(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
 void BuildRoster(engine::Scene& scene);
 
@@ -13,6 +14,7 @@ namespace {
 
 constexpr TrialScene SCENES[] = {
     {"parts", "a lit pitch with goals, a figure and a ball, seen by a camera that circles them", BuildParts},
+    {"models", "players at night, each with a lamp, a number and moves of his own", BuildModels, 40},
     {"controls", "texts, toggles, a slider, an input field and a list, all to be touched", BuildControls},
     {"roster", "all characters with their values, out of the master data", BuildRoster, 24},
     {"menus", "a screen that opens dialogs and other screens", BuildMenus, 40},
