@@ -48,6 +48,12 @@ struct Data::Shared {
   std::vector<EventTimeEntity> eventTimeList;
 };
 
+const std::array<std::string, 60> Data::TimeTexts = [] {
+  std::array<std::string, 60> texts;
+  for (int32_t n = 0; n < std::ssize(texts); ++n) texts[n] = ToText(n, "D2");
+  return texts;
+}();
+
 Data::Data() = default;
 Data::~Data() = default;
 
@@ -244,6 +250,8 @@ void Data::OnUpdate() {
       if (!info->passes.empty() && info->groups[LoadQueueInfo::GROUP_MAIN] == Group::Common) {
         const TableLoad::Use use(info->passes.front()->load);
         LinkCommon(tables());
+        // The new stages know no teams yet, so the next request loads them again.
+        ResetLoadGroupOfTeamCategoryAndAreaID();
       }
       info->loadStatus = STATUS_BINARY_UNLOAD;
       info->callbackMethodLoadEnded();

@@ -519,12 +519,9 @@ class Data final : public Object {
   static const RecordList<TeamPowerGroupInfo>& GetRankingTeamPowerGroupInfoList(
       int32_t teamPower, Define::RankingDifficultyLevel rankingDifficultyLevel, bool rankDownEnabled);
   static const RecordList<TeamPowerGroupInfo>& GetMultiTeamPowerGroupInfoList(int32_t teamPower, bool rankDownEnabled);
-  static const RecordList<GachaInfo>& GetGachaInfoList(bool possessionTicketOnly, bool all, int64_t unixTime);
   static const std::vector<int32_t>& GetWeeklyRotationGachaIDList();
   static const RecordList<LoginBonusInfo>& GetLoginBonusInfoList(bool all, int64_t unixTime);
   static const RecordList<ShopInfo>& GetShopInfoList(bool all, int64_t unixTime);
-  static const RecordList<DioramaInfo>& GetDioramaInfoList(bool all);
-  static const RecordList<HomeBgInfo>& GetHomeBgInfoList(bool all);
   static RecordList<TipsInfo> GetTipsInfoList(TipsType tipsType, int32_t index);
 
   // The products of the stores lie elsewhere.
@@ -577,6 +574,8 @@ class Data final : public Object {
   static constexpr std::string_view SpecialMoveImageNames[] = {"game_special_icon_wind", "game_special_icon_wood",
                                                                "game_special_icon_fire", "game_special_icon_mountain"};
   static constexpr auto& SeriesNames = SERIES_NAMES;
+  /// Minutes and seconds of a clock: "00" to "59".
+  static const std::array<std::string, 60> TimeTexts;
   /// By `EquipmentCategory`: the fifth and sixth digits from the right of an equipment's ID.
   static constexpr int32_t EquipmentCategoryIDs[] = {11, 13, 12, 14};
   static constexpr int32_t StatusConditionIDs[] = {2051000, 2061000, 2071000, 2081000,

@@ -221,6 +221,7 @@ void DataPass::ReadCommon() {
   PresentCodeInfo::Create(t.f_presentCodeInfoList);
   PreregisterRewardInfo::Create(t.f_preregisterRewardInfoList);
   ProvisionalContractInfo::Create(t.f_provisionalContactInfoList);
+  ProvisionalContractInfo::SetEventInfoTime(t.f_provisionalContactInfoList, t.f_eventInfoDictionary);
   RecordInfo::Create(t.f_recordInfoList);
   LimitedTimeRecordInfo::Create(t.f_limitedTimeRecordInfoList);
   ShopInfo::Create(t.f_shopInfoList, t.f_shopInfoDictionary);

@@ -304,9 +304,6 @@ struct DataTables : ImportantTables, CommonTables, Common2Tables, TeamTables, Sh
   RecordList<AreaInfo> f_tempAreaInfoList;
   RecordList<SeriesInfo> f_tempSeriesInfoList;
   RecordList<ChanceGameInfo> f_tempChanceGameInfoList;
-  RecordList<DioramaInfo> f_tempDioramaInfoList;
-  RecordList<HomeBgInfo> f_tempHomeBgInfoList;
-  RecordList<GachaInfo> f_tempGachaInfoList;
   RecordList<StampInfo> f_tempStampInfoList;
   RecordList<LoginBonusInfo> f_tempLoginBonusInfoList;
   RecordList<MissionInfo> f_tempMissionInfoList;

@@ -122,6 +122,8 @@ struct ClubGiftInfo : Table<ClubGiftInfo, DataType::ClubGiftInfo> {
 /// A title screen for a season.
 struct TitleInfo : Period, Table<TitleInfo, DataType::TitleInfo> {
   static std::span<const Column> Columns();
+  /// Without a period it never takes the place of the usual one.
+  bool CanUse(int64_t unixTime) const { return closeUnixTime() != 0 && Period::CanUse(unixTime); }
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(PREFAB) std::string prefabName;

@@ -26,7 +26,7 @@ struct ItemInfo : Period {
   COLUMN(ID) int32_t ID = 0;
   COLUMN_FOR(ITEM, ITEM_TYPE) Define::ItemType type{};
   COLUMN(SORT) int32_t sort = 0;
-  COLUMN_FOR(ITEM, SERVER_UNIQUE_ID) int32_t serverUniqueID = 0;  // the backend's number for it
+  COLUMN_FOR(ITEM, SERVER_UNIQUE_ID) int32_t serverUniqueID = -1;  // the backend's number for it
   COLUMN(NAME) std::string name;
   COLUMN(DETAIL) std::string detail;
   COLUMN(ICON_FILE_NAME) std::string iconFileName;

@@ -245,13 +245,14 @@ void BeginnersGuideSheetInfo::SetReference(const RecordList<BeginnersGuideSheetI
   }
 }
 
-void ProvisionalContractInfo::SetData(Rows& row) {
-  row.Read(this);
-  // Each missing time is the event's own, before the server moves it.
-  const EventInfo* event = Data::GetEventInfo(eventID);
-  if (event == nullptr) return;
-  if (openTimeText.empty()) openTimeText = event->openTimeText;
-  if (closeTimeText.empty()) closeTimeText = event->closeTimeText;
+void ProvisionalContractInfo::SetEventInfoTime(const RecordList<ProvisionalContractInfo>& list,
+                                               const RecordMap<EventInfo>& eventInfoDictionary) {
+  for (ProvisionalContractInfo* contract : list) {
+    const EventInfo* event = records::Find(eventInfoDictionary, contract->eventID);
+    if (event == nullptr) continue;
+    if (contract->openTimeText.empty()) contract->openTimeText = event->openTimeText;
+    if (contract->closeTimeText.empty()) contract->closeTimeText = event->closeTimeText;
+  }
 }
 
 RecordList<MissionInfo> ProvisionalContractInfo::GetMissionInfoList() const {

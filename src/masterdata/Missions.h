@@ -4,6 +4,8 @@
 
 namespace Orvane {
 
+struct EventInfo;
+
 struct MissionInfo : Period {
   using Item = DataInfo::Item;
   static constexpr int TYPE_PARAM_NUM = 3;
@@ -138,7 +140,9 @@ struct ProvisionalContractInfo : Period, Table<ProvisionalContractInfo, DataType
   static constexpr int MAX_MISSION_ID = 10;
 
   static std::span<const Column> Columns();
-  void SetData(Rows& row);
+  /// Each missing time is the event's own, as the sheets give it: the server does not move contracts.
+  static void SetEventInfoTime(const RecordList<ProvisionalContractInfo>& list,
+                               const RecordMap<EventInfo>& eventInfoDictionary);
   RecordList<MissionInfo> GetMissionInfoList() const;
   int32_t GetScriptCommonID(int32_t index) const;
   static constexpr int32_t GetNumScriptCommon() { return MAX_SCRIPT_COMMON; }

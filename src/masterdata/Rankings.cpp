@@ -10,7 +10,7 @@ void RankingInfo::SetData(Rows& row) {
   row.Read(this);
   if (type == Define::RankingType::None) type = Define::RankingType::Normal;
   if (versusType == Define::RankingVersusType::None) versusType = Define::RankingVersusType::VsHumanSelect;
-  scoreRewardEnabled = type != Define::RankingType::Mini;
+  scoreRewardEnabled = type >= Define::RankingType::Normal && type <= Define::RankingType::Rivalcrest;
 }
 
 namespace {

@@ -76,7 +76,8 @@ bool ShopItemInfo::CanUse(int64_t unixTime) const {
 bool ShopItemInfo::IsIndefinitePeriod() const { return Data::IsIndefinitePeriod(closeUnixTime()); }
 
 bool RealMoneyShopItemInfo::CanUsed() const {
-  return gameUnixTime != 0 && IsInPeriod(gameUnixTime, beginLimitedTime.unixTime(), endLimitedTime.unixTime());
+  const int64_t now = gameUnixTime;
+  return now != 0 && beginLimitedTime.unixTime() <= now && now <= endLimitedTime.unixTime();
 }
 
 void MonetizeInfo::SetData(Rows& row) {

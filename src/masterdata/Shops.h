@@ -140,6 +140,7 @@ struct ShopItemIconInfo : Table<ShopItemIconInfo, DataType::ShopItemIconInfo> {
 struct RealMoneyShopItemInfo {
   static std::span<const Column> Columns();
   void SetData(Rows& row) { row.Read(this); }
+  /// Never without an end, nor before the server's time is known.
   bool CanUsed() const;
 
   COLUMN(ID) int32_t ID = 0;

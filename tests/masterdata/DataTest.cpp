@@ -142,6 +142,10 @@ TEST_F(DataTest, TeamsComeWithTheirStages) {
   EXPECT_TRUE(Data::IsLoading());
   store.Wait();
   EXPECT_EQ(owls.captainInfo->name, "Ann") << "a screen may still show the teams of before";
+  LoadCommon();
+  Data::LoadGroupOfTeam(Normal, 280000100);
+  store.Wait();
+  EXPECT_NE(Data::GetStageInfo(290000101, Level::Lv1)->enemyTeamInfo, nullptr) << "stages loaded anew find their teams";
 
   Data::LoadGroupOfTeam(Normal, 280000200);
   Data::LoadGroupOfTeam(Pickup, 1);
@@ -213,11 +217,15 @@ TEST_F(DataTest, TheServerMovesPeriods) {
   content.Add("event_time_info", "ID,OPEN_TIME_TEXT,CLOSE_TIME_TEXT\n3,2021/01/01,2021/01/02\n");
   content.Add("news_banner_info", "ID,EVENT_ID\n1,3\n");
   content.Add("series_info", "ID\n7\n");
+  content.Add("provisional_contract_character_info", "CHARACTER_ID,EVENT_ID,CLOSE_TIME_TEXT\n9,3,2021/02/02\n");
   Data::SetEventTimeList({{3, Define::PeriodType::Event, "2022/01/01", "2022/01/02"},
                           {7, Define::PeriodType::Series, "2023/01/01", "2023/01/02"}});
   LoadCommon();
   EXPECT_EQ(Data::GetEventInfo(3)->openTimeText.text(), "2022/01/01");
   EXPECT_EQ(Data::GetNewsBannerInfoList(true, 0)[0]->openTimeText.text(), "2022/01/01") << "borrowed after the move";
+  const ProvisionalContractInfo* contract = Data::GetProvisionalContractInfo(9);
+  EXPECT_EQ(contract->openTimeText.text(), "2021/01/01") << "contracts go by the sheets alone";
+  EXPECT_EQ(contract->closeTimeText.text(), "2021/02/02");
   EXPECT_THAT(Data::GetSeriesInfoList(Define::Series::None, false, 1), IsEmpty());
 }
 

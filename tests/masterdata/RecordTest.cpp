@@ -168,6 +168,8 @@ TEST(RecordTest, PeriodsOpenCloseAndAreMovedByTheServer) {
   EXPECT_THAT(usable(NEW_YEAR + 11), ElementsAre(true, false, false, true));
   gameUnixTime = NEW_YEAR + 5;
   EXPECT_THAT(usable(0), ElementsAre(true, true, false, true));
+  EXPECT_FALSE(TitleInfo().CanUse(0)) << "a title without a period leaves the usual one its place";
+  EXPECT_FALSE(RealMoneyShopItemInfo().CanUsed()) << "a product without an end is not sold";
   gameUnixTime = 0;
 
   tables.load.eventTimes = {{2, Define::PeriodType::Series, "2021/01/02", "2021/01/03"},

@@ -150,6 +150,7 @@ TEST_F(RuleTest, EquipmentBarsWhomTheSheetMarks) {
   EXPECT_EQ(+books[0]->itemEffectType, 103);
   EXPECT_THAT(IDs(categories[DataItemType::BoostItem]), ElementsAre(2));
   EXPECT_EQ(items[3]->detail, "");
+  EXPECT_EQ(equipment[0]->serverUniqueID, -1) << "the backend knows no equipment";
   EXPECT_FALSE(equipment[0]->conditionPositionGK);
   EXPECT_TRUE(equipment[1]->conditionPositionGK);
   EXPECT_EQ(equipment[0]->equipmentType, Define::EquipmentType::Grove);
