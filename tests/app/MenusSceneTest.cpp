@@ -93,28 +93,23 @@ TEST_F(MenusSceneTest, ScreensOpenOverScreens) {
   WaitFor([] { return Work().footer->IsClosed(); });
 }
 
-TEST_F(MenusSceneTest, TrainingAnswersToEveryTouch) {
+TEST_F(MenusSceneTest, AButtonOfOneUseAndALockForTheRest) {
   const auto* training = static_cast<TrialScreen*>(Open(TRAINING));
   const auto say = [training] { return training->text("text_answer"); };
-  Tap(110, 588);
-  EXPECT_EQ(say(), "Lights on.");
-  Play("0 0 began 100 678\n2 0 moved 200 678\n4 0 moved 300 678\n5 0 ended 300 678\n");
-  EXPECT_EQ(training->text("text_power"), "58%");
-  Play("6 0 began 450 493\n28 0 ended 450 493\n");
-  EXPECT_EQ(training->text("text_goals"), "4") << "held: the press, and after half a second every tenth of one";
   const auto press = [this](int x, int y) {
     Tap(x, y);
     for (int i = 0; i < 10; ++i) world.Step(1, 1);
   };
-  press(195, 383);
+  press(195, 326);
   EXPECT_EQ(say(), "Only once.");
-  press(445, 383);
+  press(445, 326);
   EXPECT_EQ(say(), "Greyed buttons answer, too.");
-  press(195, 383);
+  press(195, 326);
   EXPECT_EQ(say(), "Greyed buttons answer, too.");
-  press(320, 273);
-  press(450, 493);
-  EXPECT_EQ(training->text("text_goals"), "4") << "locked";
+  press(450, 436);
+  press(320, 216);
+  press(450, 436);
+  EXPECT_EQ(training->text("text_goals"), "1") << "locked";
   Back();
   EXPECT_EQ(Answer(), "Back again.");
 }

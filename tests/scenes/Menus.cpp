@@ -13,6 +13,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
+#include "scenes/Training.h"
 #include "ui/CounterDialogs.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
@@ -112,44 +113,6 @@ void HallScreen::OnChildMenuExited(int32_t childMenuNo) {
     f_answer = dialog->GetSelectedButton() == Dialog::Button::Yes ? "We attack!" : "We wait.";
   if (const auto* dialog = dynamic_cast<NumericInputDialog*>(child.get())) f_answer = "So many: " + std::to_string(dialog->GetCount());
   f_sprite->SetText(f_answer, "text_answer");
-}
-
-void TrainingScreen::OnMenuSpriteSet() {
-  TrialScreen::OnMenuSpriteSet();
-  f_sprite->InvalidateButton(true, "button_greyed");
-  f_sprite->SetButtonOperationMode(OperationMode::OnlyOnce, "button_once");
-  f_sprite->SetControlMask(2, "button_lock");
-  f_sprite->SetInputFieldEditEndCallback(
-      UIInputField::ProcessEditCallback::Weak(this, [this](UIInputField* field) { Say("Hello " + field->text() + "!"); }));
-}
-
-void TrainingScreen::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_once") Say("Only once.");
-  if (buttonName == "button_greyed") Say("Greyed buttons answer, too.");
-  if (buttonName != "button_lock") return;
-  const bool locked = f_sprite->IsButtonInvalidated("button_plus");
-  locked ? graphic()->EnableControl(1) : graphic()->DisableControl(1, true);
-  f_sprite->SetText(locked ? "Lock the rest" : "Unlock", {"text_label", "button_lock"});
-}
-
-void TrainingScreen::OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_plus") ++f_goals;
-  if (buttonName == "button_minus") --f_goals;
-  f_sprite->SetText(std::to_string(f_goals), "text_goals");
-}
-
-void TrainingScreen::OnSliderValueChanged(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo) {
-  f_sprite->SetText(std::to_string(static_cast<int>(f_sprite->GetSliderValue(sliderName) * 100)) + "%", "text_power");
-}
-
-void TrainingScreen::OnToggleDecided(std::string_view toggleName, int32_t spriteIndex, int32_t groupNo) {
-  const bool on = f_sprite->IsToggleOn(toggleName);
-  Say(toggleName == "toggle_rain" ? (on ? "It rains." : "It is dry.") : (on ? "Lights on." : "Lights off."));
-}
-
-void TrainingScreen::OnClose(int32_t groupNo) {
-  graphic()->EnableControl(1);
-  SubScreen::OnClose(groupNo);
 }
 
 void BuildMenus(engine::Scene& scene) {

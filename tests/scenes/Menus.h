@@ -44,28 +44,6 @@ class HallScreen final : public TrialScreen {
   std::string f_answer;
 };
 
-/// Everything that players touch besides plain buttons, and what it tells its screen.
-class TrainingScreen final : public TrialScreen {
- public:
-  TrainingScreen() : TrialScreen("MenuPrefabs/Trials/training", 1) {}
-
-  void OnMenuSpriteSet() override;
-  using Orvane::SubScreen::OnButtonDecidedEnd;
-  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  using Orvane::SubScreen::OnButtonRepeatTouched;
-  void OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  using Orvane::SubScreen::OnSliderValueChanged;
-  void OnSliderValueChanged(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo) override;
-  using Orvane::SubScreen::OnToggleDecided;
-  void OnToggleDecided(std::string_view toggleName, int32_t spriteIndex, int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
-
- private:
-  void Say(std::string_view text) { f_sprite->SetText(text, "text_answer"); }
-
-  int f_goals = 0;
-};
-
 /// What a game's main task does for its screens: cameras, covers, bases and the bar.
 class TrialMain : public Orvane::Task {
  public:
