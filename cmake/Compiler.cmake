@@ -14,6 +14,10 @@ elseif(GAME_THREAD_SANITIZE)
   add_link_options(-fsanitize=thread)
 else()
   set(CMAKE_CXX_FLAGS_RELEASE "-O2")
+  if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+    # GCC 12 sees faults of these kinds in its own inlined std::string. The tests' sanitizers find the real ones.
+    add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow)
+  endif()
 endif()
 
 find_program(MOLD mold)
