@@ -15,6 +15,8 @@ World* World::f_current = nullptr;
 int World::f_numStates = 0;
 
 namespace {
+/// Room for every state from the start: other threads may look one up while the main thread makes another.
+constexpr size_t MOST_STATES = 1024;
 /// Slow devices may show 15 pictures a second at triple speed and still play on in time; nothing older is caught up.
 constexpr double MOST_TICKS_A_FRAME = 6;
 }  // namespace
@@ -25,6 +27,7 @@ World::World(std::unique_ptr<ClockSource> clock)
       f_executor(virtualClock() ? Executor::Mode::Deterministic : Executor::Mode::Threaded),
       f_touches(std::make_unique<TouchInput>()),
       f_scene(std::make_unique<Scene>()) {
+  f_states.resize(MOST_STATES);
   f_current = this;
   classes::Add(EngineClasses());
 }

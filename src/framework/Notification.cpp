@@ -23,7 +23,7 @@ std::optional<engine::LocalNotification>* Slot(int32_t index) {
 
 void Notification::OnAwake() {
   SetName("Notification");
-  if (systemConfig()->notification.enable) Setup();
+  if (const SystemConfig* config = systemConfig(); config != nullptr && config->notification.enable) Setup();
 }
 
 void Notification::Setup() {

@@ -65,6 +65,7 @@ void DepthOfFieldLegacyCameraEffect::UpdateMaterial() {
   FocusingCameraEffect::UpdateMaterial();
   const auto& camera = *GetComponent<engine::Camera>();
   smoothness = std::max(smoothness, 0.1f);
+  bokeh &= bokehSupport;
   const float distance = FocalDistance(), curve = 1 / std::max(distance * smoothness, 1e-6f);
   f_material->SetTexture(DISTANCES, camera.distances);
   f_material->SetVector(CURVES, {simpleTweakMode ? curve : focalZStartCurve, simpleTweakMode ? curve : focalZEndCurve,
@@ -78,7 +79,7 @@ void DepthOfFieldLegacyCameraEffect::Draw(const Picture& source, const Picture& 
   };
   const Temporary sharp = make(1), mediumRez = make(medium), lowRez = make(low), defocus = make(medium);
   const Temporary bright = make(low * std::max(bokehDownsample, 1));
-  const bool spots = bokeh && bokehSupport && f_bokehMaterial != nullptr;
+  const bool spots = bokeh && f_bokehMaterial != nullptr;
   const bool nearSpots = spots && bokehDestination != BokehDestination::Background;
 
   // From `sharp` to a soft picture of it in `lowRez`.

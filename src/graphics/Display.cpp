@@ -2,6 +2,7 @@
 
 #include "engine/Camera.h"
 #include "engine/Drawing.h"
+#include "framework/Mathf.h"
 #include "framework/SystemConfig.h"
 #include "graphics/Camera.h"
 
@@ -33,7 +34,7 @@ Vector2 ShownArea(Mode mode, float width, float height, float ratio, float shown
   return {width, height};
 }
 
-float Hold(float value, const SystemConfig::Display::Range& range) { return std::clamp(value, range.min, range.max); }
+float Hold(float value, const SystemConfig::Display::Range& range) { return Mathf::Clamp(value, range.min, range.max); }
 
 }  // namespace
 

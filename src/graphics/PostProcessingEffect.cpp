@@ -20,6 +20,7 @@ void PostProcessingEffect::OnAwake() {
 
 void PostProcessingEffect::OnDestroy() {
   if (f_postProcessing) f_postProcessing->scene().Destroy(f_postProcessing);
+  if (f_camera) f_camera->RemoveEffect(Camera::EffectType::TiltShift);
 }
 
 void PostProcessingEffect::SetEnabled(bool enabled) {

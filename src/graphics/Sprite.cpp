@@ -5,6 +5,7 @@
 #include "engine/Material.h"
 #include "engine/Renderers.h"
 #include "engine/Template.h"
+#include "engine/Wrap.h"
 #include "graphics/Graphic.h"
 
 namespace Orvane {
@@ -56,8 +57,6 @@ void Sprite::OnAwake() {
   GraphicObject::OnAwake();
   SetName("Sprite");
 }
-
-void Sprite::Exit() { GraphicObject::Exit(); }
 
 void Sprite::OnRemoveInfoAll() {
   // Whoever still holds a record reaches nothing through it.
@@ -259,6 +258,14 @@ void Sprite::UpdateBillBoard() {
 
 // Numbers for the animators
 
+namespace {
+float ConditionOf(const GraphicAnimatorInfo& info, std::string_view name) {
+  for (const auto& [known, value] : info.conditions)
+    if (known == name) return value;
+  return 0;
+}
+}  // namespace
+
 void Sprite::SetAnimationConditionsOfFloat(std::string_view name, float value, const PartAddress& address) {
   for (const auto& info : *GetAnimatorList(address)) {
     auto& conditions = info->conditions;
@@ -270,8 +277,7 @@ void Sprite::SetAnimationConditionsOfFloat(std::string_view name, float value, c
 
 float Sprite::GetAnimationConditionsOfFloat(std::string_view name, const PartAddress& address) const {
   for (const auto& info : *GetAnimatorList(address))
-    for (const auto& [known, value] : info->conditions)
-      if (known == name && value != 0) return value;
+    if (const float value = ConditionOf(*info, name); value != 0) return value;
   return 0;
 }
 
@@ -279,8 +285,9 @@ void Sprite::SetAnimationConditionsOfInteger(std::string_view name, int32_t valu
   SetAnimationConditionsOfFloat(name, static_cast<float>(value), address);
 }
 int32_t Sprite::GetAnimationConditionsOfInteger(std::string_view name, const PartAddress& address) const {
-  if (GetAnimatorList(address)->empty()) return -1;
-  return static_cast<int32_t>(GetAnimationConditionsOfFloat(name, address));
+  for (const auto& info : *GetAnimatorList(address))
+    if (const int32_t value = engine::Wrap::To(ConditionOf(*info, name)); value != -1) return value;
+  return -1;
 }
 void Sprite::SetAnimationConditionsOfBool(std::string_view name, bool value, const PartAddress& address) {
   SetAnimationConditionsOfFloat(name, value ? 1 : 0, address);

@@ -55,7 +55,6 @@ class Sprite : public GraphicObject, public AnimatedParts {
   std::shared_ptr<engine::Material> GetMaterial(const Part* part) const override;
   void ReflectColorToObject(const Color& color, Part* part) override;
 
-  void Exit() override;
   void OnPause(bool paused) override;
   void OnRemoveInfoAll() override;
   void OnAwake() override;

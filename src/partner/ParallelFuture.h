@@ -33,7 +33,8 @@ template <class T> class ParallelFuture : public Future<std::vector<T>>, Paralle
     bool canceled = false;
     FirstError error;
     error.Try([&] { canceled = Future<>::Cancel(); });
-    if (canceled) error.Try([&] { CancelRunning(); });
+    // A continuation that throws hides the answer.
+    if (this->IsCanceled()) error.Try([&] { CancelRunning(); });
     error.Raise();
     return canceled;
   }

@@ -253,6 +253,12 @@ TEST(ParallelFutureTest, ResultsKeepTheirOrderAndTheFirstFailureEndsTheRest) {
   members[2]->Cancel();
   EXPECT_TRUE(all->IsCanceled() && members[0]->IsCanceled());
 
+  members = make();
+  all = Futures::Parallel(members);
+  all->OnCompleted([] { throw std::logic_error("a listener's fault"); });
+  EXPECT_THROW(all->Cancel(), std::logic_error);
+  EXPECT_TRUE(members[0]->IsCanceled());
+
   EXPECT_TRUE(Futures::Parallel(Members{})->Result().empty());
   EXPECT_TRUE(Futures::Parallel(std::vector<IFuture<Empty>>{})->IsRanToCompletion());
 }

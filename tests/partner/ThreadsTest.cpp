@@ -5,6 +5,7 @@
 #include "partner/AsyncThreadJob.h"
 #include "partner/FutureQueue.h"
 #include "partner/ParallelFuture.h"
+#include "partner/PluginBundler.h"
 #include "partner/TimeFutures.h"
 
 using namespace KvSystem;
@@ -101,4 +102,21 @@ TEST_F(ThreadsTest, JobsOnThreadsAreSeenByTheMainThread) {
   }
   StepUntil([&] { return std::all_of(jobs.begin(), jobs.end(), [](const auto& job) { return job->IsSuccess(); }); });
   EXPECT_EQ(ran, 50);
+}
+
+TEST_F(ThreadsTest, AnyThreadWritesTasksForPlugIns) {
+  static int entered;
+  entered = 0;
+  constexpr auto COUNT = +[](const void*, int32_t) -> int32_t { return ++entered; };
+  Native::PluginBundler::Instance();
+  std::vector<std::thread> others;
+  for (int i = 0; i < 4; ++i) {
+    others.emplace_back([] {
+      for (int task = 0; task < 100; ++task) Native::PluginBundler::PushTask(COUNT, {});
+    });
+  }
+  // New singletons come meanwhile.
+  JobManager::Instance();
+  StepUntil([] { return entered == 400; });
+  for (auto& other : others) other.join();
 }
