@@ -1,25 +1,13 @@
 #include "engine/AnimationPose.h"
 
 #include "engine/RectTransform.h"
+#include "engine/Text.h"
 
 namespace engine {
 
 namespace {
 
 using Target = AnimationTrack::Target;
-
-/// The component of an object that shows a colour or an image, and the field for it.
-bool FindField(SceneObject& object, std::string_view name, FieldKind::Type type, Component*& component, const Field*& field) {
-  for (Component* c : object.components()) {
-    for (const Field& f : classes::FieldsOf(c->classInfo())) {
-      if (f.name != name || f.kind->type != type) continue;
-      component = c;
-      field = &f;
-      return true;
-    }
-  }
-  return false;
-}
 
 /// The numbers whose curves have keys, over what `present` holds.
 template <class Vector>
@@ -56,23 +44,36 @@ void AnimationPose::Resolve(Binding& binding) {
   SceneObject* object = track.path.empty() ? f_root.get() : f_root->FindPath(track.path);
   binding.object = object;
   if (object == nullptr) return;
-  Component* component = nullptr;
-  const Field* field = nullptr;
-  if (track.target == Target::Color || track.target == Target::Alpha) {
-    FindField(*object, "color", FieldKind::Type::Color, component, field);
-  } else if (track.target == Target::Image) {
-    FindField(*object, "image", FieldKind::Type::Asset, component, field);
-  } else if (track.target == Target::Field) {
-    const ClassInfo* info = classes::Find(track.component);
-    component = info != nullptr ? object->GetComponent(*info) : nullptr;
-    if (component == nullptr) return;
-    for (const Field& f : classes::FieldsOf(component->classInfo()))
-      if (f.name == track.field) field = &f;
+  if (track.target == Target::Color || track.target == Target::Alpha) return FindField(*object, "color", FieldKind::Type::Color, binding);
+  if (track.target == Target::Image) return FindField(*object, "image", FieldKind::Type::Asset, binding);
+  if (track.target != Target::Field) return;
+  const ClassInfo* info = classes::Find(track.component);
+  Component* component = info != nullptr ? object->GetComponent(*info) : nullptr;
+  if (component == nullptr) return;
+  std::span<const Field> fields = classes::FieldsOf(component->classInfo());
+  void* place = component;
+  for (const std::string_view name : Split(track.field, ".")) {
+    const auto field = std::ranges::find(fields, name, &Field::name);
+    if (field == fields.end()) return;
+    place = field->In(place);
+    binding.kind = field->kind;
+    fields = field->kind->type == FieldKind::Type::Record ? field->kind->fields() : std::span<const Field>();
   }
-  if (field == nullptr) return;
   binding.component = component;
-  binding.field = field->In(static_cast<void*>(component));
-  binding.kind = field->kind;
+  binding.field = place;
+}
+
+/// Of the component that shows a colour or an image.
+void AnimationPose::FindField(SceneObject& object, std::string_view name, FieldKind::Type type, Binding& binding) {
+  for (Component* component : object.components()) {
+    for (const Field& field : classes::FieldsOf(component->classInfo())) {
+      if (field.name != name || field.kind->type != type) continue;
+      binding.component = component;
+      binding.field = field.In(static_cast<void*>(component));
+      binding.kind = field.kind;
+      return;
+    }
+  }
 }
 
 void AnimationPose::FindMissing() {

@@ -29,6 +29,7 @@ class AnimationPose {
   };
 
   void Resolve(Binding& binding);
+  static void FindField(SceneObject& object, std::string_view name, FieldKind::Type type, Binding& binding);
   static void Write(Binding& binding, float time);
   static bool WriteField(Binding& binding, float time);
 

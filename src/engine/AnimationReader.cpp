@@ -160,7 +160,7 @@ std::vector<AnimationTrack> ReadTracks(ContentReader& reader, const Json& json, 
       const auto target = std::ranges::find(TARGETS, word, [](const auto& entry) { return entry.name; });
       if (target != std::end(TARGETS)) {
         track.target = target->target;
-      } else if (const size_t point = word.rfind('.'); point != word.npos) {
+      } else if (const size_t point = word.find('.', word.starts_with("engine.") ? 7 : 0); point != word.npos) {
         track.target = Target::Field;
         track.component = word.substr(0, point);
         track.field = word.substr(point + 1);

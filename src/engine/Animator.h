@@ -38,7 +38,7 @@ struct AnimationTrack {
 
   std::string path;
   Target target = Target::Position;
-  /// Of the field targets: component class and field name, such as "MaterialAnimationHelper" and "alpha".
+  /// Of the field targets: component class and field, such as "MaterialAnimationHelper" and "color_0.color".
   std::string component, field;
   /// One for each number of the value; an empty curve leaves that number alone.
   std::vector<Curve> curves;

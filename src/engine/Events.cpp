@@ -140,7 +140,10 @@ void EventSystem::RaycastAll(Vector2 screenPoint, std::vector<RaycastHit2>& resu
     for (PhysicsRaycaster* watcher : watchers) {
       const auto* camera = watcher->GetComponent<Camera>();
       if (!watcher->isActiveAndEnabled() || camera == nullptr) continue;
-      if (const RaycastHit hit = physics::Raycast(camera->ScreenPointToRay(screenPoint), camera->cullingMask))
+      const Ray ray = camera->ScreenPointToRay(screenPoint);
+      RaycastHit hit = physics::Raycast(ray, camera->cullingMask);
+      if (!hit && camera->orthographic) hit = physics::Raycast2D(ray, camera->cullingMask);
+      if (hit)
         results.push_back({hit.object, hit.distance, std::numeric_limits<int16_t>::max(), camera->depth});
     }
   }

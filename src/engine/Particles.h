@@ -2,6 +2,8 @@
 
 #include "engine/Renderers.h"
 
+#include <optional>
+
 namespace engine {
 
 struct ParticleRange {
@@ -23,7 +25,6 @@ class ParticleSystem final : public Component {
   ParticleRange lifetime{1, 1}, startSpeed{1, 1}, startSize{0.2f, 0.2f};
   /// Radians about each axis.
   Vector3 startRotation;
-  Vector3 startRotationMultiplier{1, 1, 1};
   Color startColor;
   /// Over the life of a particle.
   Color endColor{1, 1, 1, 0};
@@ -66,10 +67,12 @@ class ParticleSystem final : public Component {
   template <class F>
   void ForEach(bool withChildren, F call);
   void Move(float seconds);
-  void Emit(int32_t count);
+  /// `way`: what the emitter has moved since the last frame; the particles are spread over it.
+  void Emit(int32_t count, const Vector3& way);
 
   std::vector<Particle> f_particles;
   float f_time = 0, f_debt = 0;
+  std::optional<Vector3> f_lastPlace;
   bool f_started = false, f_emitting = false, f_paused = false;
 };
 

@@ -31,7 +31,8 @@ std::span<const Field> Shape::Fields() {
 
 std::span<const Field> Picture::Fields() {
   static const std::vector<Field> fields{
-      FIELD(Picture, name), FIELD(Picture, size), FIELD(Picture, border), FIELD(Picture, pivot), FIELD(Picture, shapes),
+      FIELD(Picture, name), FIELD(Picture, size), FIELD(Picture, border), FIELD(Picture, pivot),
+      FIELD(Picture, tiled), FIELD(Picture, shapes),
   };
   return fields;
 }
@@ -241,6 +242,7 @@ std::shared_ptr<Texture2D> Picture::MakeTexture(std::string name) const {
   auto texture = std::make_shared<Texture2D>(width, height);
   std::ranges::copy(Draw(width, height, SCALE), texture->bytes().begin());
   texture->name = std::move(name);
+  if (tiled) texture->wrap = TextureWrap::Repeat;
   texture->Apply();
   return texture;
 }

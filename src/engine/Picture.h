@@ -54,6 +54,8 @@ struct Picture {
   /// How much keeps its size at the left, bottom, right and top when the picture is stretched.
   Vector4 border;
   Vector2 pivot{0.5f, 0.5f};
+  /// As a texture it repeats beyond its edges, for grounds that scroll.
+  bool tiled = false;
   std::vector<Shape> shapes;
 
   static std::span<const Field> Fields();

@@ -51,6 +51,7 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &MosaicCameraEffect::Class(),
       &MotionBlurCameraEffect::Class(),
       &OutlineCameraEffect::Class(),
+      &PinHoleShader::Class(),
       &PositionSynchronizer::Class(),
       &PostProcessingProfile::Class(),
       &RasterScrollCameraEffect::Class(),

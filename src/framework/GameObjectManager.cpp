@@ -8,16 +8,6 @@ using engine::SceneObject;
 
 DEFINE_CLASS(GameObjectManager, Object, "GameObjectManager")
 
-GameObjectManager::GameObjectInfo::GameObjectInfo(SceneObject* gameObject, Task* owner)
-    : gameObject(gameObject), instanceID(gameObject->instanceID()), owner(owner) {}
-
-void GameObjectManager::GameObjectInfo::Delete() {
-  if (gameObject) gameObject->scene().DestroyNow(gameObject);
-  gameObject = nullptr;
-  instanceID = 0;
-  owner = nullptr;
-}
-
 void GameObjectManager::OnAwake() {
   TaskManager::GetInstance()->SetReleaser(TaskManager::Owned::SceneObjects,
                                           [](Task* owner) { GetInstance()->DeleteGameObject(owner); });
@@ -25,26 +15,33 @@ void GameObjectManager::OnAwake() {
 
 SceneObject* GameObjectManager::CreateGameObject(std::string_view name, Task* owner) {
   SceneObject* object = scene().Create(name);
-  f_gameObjectList.emplace_back(object, owner != nullptr ? owner : TaskManager::GetInstance()->GetCurrentTask());
+  Reflesh(true);
+  f_gameObjectInfoList.push_back({object, owner != nullptr ? owner : TaskManager::GetInstance()->GetCurrentTask()});
   return object;
 }
 
 void GameObjectManager::DeleteGameObject(SceneObject* gameObject) {
+  Reflesh(true);
   if (gameObject == nullptr) return;
-  // Records of objects that ended with their parents leave at the same time.
-  const int32_t id = gameObject->instanceID();
-  std::erase_if(f_gameObjectList, [&](const GameObjectInfo& i) { return !i.gameObject || i.instanceID == id; });
-  scene().DestroyNow(gameObject);
+  f_removed = true;
+  if (std::ranges::any_of(f_gameObjectInfoList, [gameObject](const GameObjectInfo& info) { return info.gameObject == gameObject; }))
+    scene().DestroyNow(gameObject);
 }
 
 void GameObjectManager::DeleteGameObject(Task* owner) {
   if (owner == nullptr) owner = TaskManager::GetInstance()->GetCurrentTask();
-  std::vector<GameObjectInfo> going;
-  std::erase_if(f_gameObjectList, [&](const GameObjectInfo& i) {
-    if (i.gameObject && i.owner == owner) going.push_back(i);
-    return !i.gameObject || i.owner == owner;
-  });
-  for (GameObjectInfo& info : going) info.Delete();
+  // What ends may make or end others.
+  std::vector<engine::Ref<SceneObject>> going;
+  for (const GameObjectInfo& info : f_gameObjectInfoList)
+    if (info.owner == owner) going.push_back(info.gameObject);
+  for (const auto& object : going)
+    if (object) scene().DestroyNow(object);
+  Reflesh(true);
+}
+
+void GameObjectManager::Reflesh(bool force) {
+  if (std::exchange(f_removed, false) || force)
+    std::erase_if(f_gameObjectInfoList, [](const GameObjectInfo& info) { return !info.gameObject; });
 }
 
 }  // namespace Orvane

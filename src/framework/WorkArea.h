@@ -23,6 +23,7 @@ class AssetBundleManager;
 class AssetListSaveData;
 class BlurBase;
 class Camera;
+class Effect;
 class FadeBase;
 class FlyerDownloader;
 class FlyerSaveData;
@@ -70,6 +71,8 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   engine::Ref<Wipe> wipe, homeWipe;
   engine::Ref<TapEffect> tapEffect;
   engine::Ref<LetterBoxMask> letterBoxMask;
+  /// Runs the short effects of screens and matches.
+  engine::Ref<Effect> effect;
 
   // What lies under menus. Bit t: a menu of type t wants a base.
   engine::Ref<BlurBase> blurBase;

@@ -36,8 +36,8 @@ class Effect final : public Task {
 
   template <class T>
   T* GetEffectObject() const {
-    const std::vector<T*> effects = GetEffectObjects<T>();
-    return effects.empty() ? nullptr : effects[0];
+    const auto found = std::ranges::find_if(f_effectObjects, [](const auto& effect) { return Is<T>(effect) && !effect->IsExited(); });
+    return found != f_effectObjects.end() ? static_cast<T*>(found->get()) : nullptr;
   }
   /// Those that have not ended.
   template <class T>

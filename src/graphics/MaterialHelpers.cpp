@@ -13,6 +13,16 @@ using engine::PropertyId;
 using Any = MaterialAnimationHelper;
 using Standard = StandardShaderAnimationHelper;
 
+namespace {
+
+/// The copies that the object's renderer alone shows.
+void AddMaterials(engine::SceneObject& object, std::vector<std::shared_ptr<Material>>& materials) {
+  if (auto* renderer = object.GetComponent<engine::Renderer>())
+    std::ranges::copy_if(renderer->materials(), std::back_inserter(materials), [](const auto& material) { return material != nullptr; });
+}
+
+}  // namespace
+
 std::span<const Field> Any::FloatParameter::Fields() {
   static const Field FIELDS[] = {FIELD(FloatParameter, enabled), FIELD(FloatParameter, propertyName), FIELD(FloatParameter, volume)};
   return FIELDS;
@@ -35,16 +45,12 @@ DEFINE_CLASS(MaterialAnimationHelper, engine::Component, "MaterialAnimationHelpe
 void MaterialAnimationHelper::HandleAwake() { AnalysisMaterial(*sceneObject()); }
 
 void MaterialAnimationHelper::AnalysisMaterial(engine::SceneObject& object) {
-  const auto copy = [this](std::shared_ptr<Material>& shown) {
-    if (shown != nullptr) f_materials.push_back(shown = std::make_shared<Material>(*shown));
+  AddMaterials(object, f_materials);
+  const auto add = [this](const std::shared_ptr<Material>& material) {
+    if (material != nullptr) f_materials.push_back(material);
   };
-  if (auto* renderer = object.GetComponent<engine::Renderer>()) {
-    auto materials = renderer->sharedMaterials();
-    for (auto& material : materials) copy(material);
-    renderer->SetMaterials(std::move(materials));
-  }
-  if (auto* texture = object.GetComponent<UITexture>()) copy(texture->material);
-  if (auto* image = object.GetComponent<UIImage>()) copy(image->material);
+  if (auto* texture = object.GetComponent<UITexture>()) add(texture->GetMaterial());
+  if (auto* image = object.GetComponent<UIImage>()) add(image->GetMaterial());
   if (!applyInChild) return;
   for (engine::SceneObject* child : object.children()) AnalysisMaterial(*child);
 }
@@ -86,8 +92,7 @@ DEFINE_CLASS(StandardShaderAnimationHelper, engine::Component, "StandardShaderAn
 void StandardShaderAnimationHelper::HandleAwake() { AnalysisMaterial(*sceneObject()); }
 
 void StandardShaderAnimationHelper::AnalysisMaterial(engine::SceneObject& object) {
-  if (auto* renderer = object.GetComponent<engine::Renderer>())
-    std::ranges::copy_if(renderer->materials(), std::back_inserter(f_materials), [](const auto& material) { return material != nullptr; });
+  AddMaterials(object, f_materials);
   if (!applyInChild) return;
   for (engine::SceneObject* child : object.children()) AnalysisMaterial(*child);
 }
@@ -109,6 +114,40 @@ void StandardShaderAnimationHelper::HandleLate() {
     for (const auto& [parameter, id] : FLOATS)
       if ((this->*parameter).enabled && material->HasProperty(id)) material->SetFloat(id, (this->*parameter).volume);
   }
+}
+
+// The hole in a curtain
+
+DEFINE_CLASS(PinHoleShader, Object, "PinHoleShader")
+
+template <class F>
+void PinHoleShader::ForSettings(F f) {
+  static const PropertyId X = "_HolePosX", Y = "_HolePosY", SIZE = "_HoleSize", BLUR = "_BlurThick", MASK = "_MaskTex", MASK_SIZE = "_MaskSize";
+  f(X, f_positionX);
+  f(Y, f_positionY);
+  f(SIZE, f_size);
+  f(BLUR, f_blurThick);
+  f(MASK, f_maskTexture);
+  f(MASK_SIZE, f_maskSize);
+}
+
+void PinHoleShader::ReflectPropertyFromMaterial(const std::shared_ptr<Material>& material) {
+  if (material == nullptr) return;
+  ForSettings([&](PropertyId id, auto& setting) {
+    if (!material->HasProperty(id)) return;
+    if constexpr (std::is_same_v<decltype(setting.value), float>) setting.value = material->GetFloat(id);
+    else setting.value = material->GetTexture(id);
+  });
+}
+
+void PinHoleShader::ReflectPropertyToMaterial(const std::shared_ptr<Material>& material) {
+  if (material == nullptr) return;
+  const bool all = std::exchange(f_allChanged, false);
+  ForSettings([&](PropertyId id, auto& setting) {
+    if (!(std::exchange(setting.changed, false) || all) || !material->HasProperty(id)) return;
+    if constexpr (std::is_same_v<decltype(setting.value), float>) material->SetFloat(id, setting.value);
+    else material->SetTexture(id, setting.value);
+  });
 }
 
 }  // namespace Orvane

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "engine/Scene.h"
+#include "framework/Object.h"
 
 namespace engine {
 class Material;
-}
+class Texture;
+}  // namespace engine
 
 namespace Orvane {
 
@@ -76,6 +77,46 @@ class StandardShaderAnimationHelper final : public engine::Component {
   void AnalysisMaterial(engine::SceneObject& gameObject);
 
   std::vector<std::shared_ptr<engine::Material>> f_materials;
+};
+
+/// The hole in a curtain whose material belongs to somebody else: only what has changed is written there.
+class PinHoleShader final : public Object {
+ public:
+  DECLARE_CLASS()
+
+  float positionX() const { return f_positionX.value; }
+  void SetPositionX(float value) { f_positionX = {value, true}; }
+  float positionY() const { return f_positionY.value; }
+  void SetPositionY(float value) { f_positionY = {value, true}; }
+  float size() const { return f_size.value; }
+  void SetSize(float value) { f_size = {value, true}; }
+  float blurThick() const { return f_blurThick.value; }
+  void SetBlurThick(float value) { f_blurThick = {value, true}; }
+  const std::shared_ptr<engine::Texture>& maskTexture() const { return f_maskTexture.value; }
+  void SetMaskTexture(std::shared_ptr<engine::Texture> value) { f_maskTexture = {std::move(value), true}; }
+  float maskSize() const { return f_maskSize.value; }
+  void SetMaskSize(float value) { f_maskSize = {value, true}; }
+
+  /// The curtain has another colour: everything is written next time, as after it was switched on or off.
+  void ReflectColorToMaterial() { f_allChanged = true; }
+  void ReflectPropertyFromMaterial(const std::shared_ptr<engine::Material>& material);
+  void ReflectPropertyToMaterial(const std::shared_ptr<engine::Material>& material);
+
+  void HandleEnable() override { f_allChanged = true; }
+  void HandleDisable() override { f_allChanged = true; }
+
+ private:
+  template <class T>
+  struct Setting {
+    T value{};
+    bool changed = false;
+  };
+  template <class F>
+  void ForSettings(F f);
+
+  Setting<float> f_positionX, f_positionY, f_size, f_blurThick, f_maskSize;
+  Setting<std::shared_ptr<engine::Texture>> f_maskTexture;
+  bool f_allChanged = false;
 };
 
 }  // namespace Orvane

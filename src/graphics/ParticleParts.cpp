@@ -32,11 +32,12 @@ void Pause(bool paused, GraphicParticleInfo& info) {
   info.particleSystemPaused = paused;
   if (info.systemPaused || info.stoped == paused) return;
   info.stoped = paused;
+  // Emitters below it have records of their own, and may have ended already.
   if (paused) {
     info.pauseKeepSpeed = particles->isPlaying() ? 1 : 0;
-    particles->Pause();
+    particles->Pause(false);
   } else if (std::exchange(info.pauseKeepSpeed, 0.0f) != 0) {
-    particles->Play();
+    particles->Play(false);
   }
 }
 
@@ -116,12 +117,12 @@ void ParticleParts::ClearParticle(const PartAddress& address) {
 }
 void ParticleParts::SetParticleStartRotation(const engine::Vector3& rotation, const PartAddress& address) {
   ForEmitters(ParticleList(GetParticleList(address)), [&](ParticleSystem& particles, auto&) {
-    particles.startRotationMultiplier = rotation * Mathf::Deg2Rad;
+    particles.startRotation = rotation * Mathf::Deg2Rad;
   });
 }
 void ParticleParts::FollowYaw() {
   ForEmitters(f_graphicParticleList.all(), [](ParticleSystem& particles, const GraphicParticleInfo& info) {
-    particles.startRotationMultiplier.y = info.gameObject->eulerAngles().y * Mathf::Deg2Rad;
+    particles.startRotation.y = info.gameObject->eulerAngles().y * Mathf::Deg2Rad;
   });
 }
 

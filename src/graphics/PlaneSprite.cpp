@@ -20,7 +20,11 @@ void PlaneSprite::OnAwake() {
   UpdateMesh();
 }
 
+std::shared_ptr<engine::Shader> PlaneSprite::GetShader() { return engine::Shader::Find(SHADER_NAME); }
+
 void PlaneSprite::CreateObject() {
+  engine::Clock& clock = engine::World::Current().clock();
+  const float started = clock.realtimeSinceStartup();
   f_fileName = "plane";
   f_object = scene().Create(f_fileName, sceneObject());
   f_object->layer = sceneObject()->layer;
@@ -30,8 +34,9 @@ void PlaneSprite::CreateObject() {
   f_mesh->name = f_fileName;
   f_meshRenderer = f_object->AddComponent<engine::MeshRenderer>();
   f_meshRenderer->mesh = f_mesh;
-  f_meshRenderer->SetMaterials({std::make_shared<engine::Material>(engine::Shader::Find(SHADER_NAME))});
+  f_meshRenderer->SetMaterials({std::make_shared<engine::Material>(GetShader())});
   AddGraphicPartsInfo(f_object, true);
+  f_timeFinishedForSetting = clock.realtimeSinceStartup() - started;
 }
 
 void PlaneSprite::OnGraphicPartsInfoToListAdded(const std::shared_ptr<Part>& part) {

@@ -6,6 +6,7 @@ namespace engine {
 class Mesh;
 class MeshRenderer;
 class PolygonCollider2D;
+class Shader;
 }  // namespace engine
 
 namespace Orvane {
@@ -27,6 +28,7 @@ class PlaneSprite : public GraphicObject {
   void SetTexture(std::string_view textureName);
   void SetTexture(const std::shared_ptr<engine::Texture>& texture) { SetMaterialPropertyOfTexture({}, texture, {}); }
   void SetDrawPriority(int32_t drawPriority);
+  static std::shared_ptr<engine::Shader> GetShader();
 
   using GraphicObject::SetMaterial;
   using GraphicObject::GetMaterial;

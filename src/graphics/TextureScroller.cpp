@@ -68,11 +68,7 @@ void TextureScroller::Scroll(ScrollInfo& info) {
     case DIRECTION::DOWN: offset.y -= info.totalSpeed; break;
     case DIRECTION::LEFT: offset.x -= info.totalSpeed; break;
     case DIRECTION::RIGHT: offset.x += info.totalSpeed; break;
-    case DIRECTION::ANGLE: {
-      const float angle = info.angle * Mathf::Deg2Rad;
-      offset = offset + Vector2{Mathf::Cos(angle), Mathf::Sin(angle)} * info.totalSpeed;
-      break;
-    }
+    case DIRECTION::ANGLE: offset = offset + Vector2{Mathf::Cos(info.angle), Mathf::Sin(info.angle)} * info.totalSpeed; break;
   }
   offset = {std::fmod(offset.x, 1.0f), std::fmod(offset.y, 1.0f)};
   if (movesWindow) {

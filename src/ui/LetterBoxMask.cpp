@@ -1,6 +1,8 @@
 #include "ui/LetterBoxMask.h"
 
 #include "assets/Resource.h"
+#include "engine/Camera.h"
+#include "engine/Events.h"
 #include "engine/Material.h"
 #include "framework/SystemConfig.h"
 #include "graphics/Camera.h"
@@ -25,9 +27,9 @@ constexpr engine::EnumArray<LetterBoxMask::Direction, Side> SIDES{
 }  // namespace
 
 template <class F>
-void LetterBoxMask::ForBars(Direction direction, F f) const {
+void LetterBoxMask::ForBars(Bars bars, F f) const {
   for (int32_t i = 0; i < +Direction::Num; ++i)
-    if (direction == Direction::None || Direction(i) == direction)
+    if (!bars || *bars == Direction(i))
       if (PlaneSprite* bar = f_planeSprites[Direction(i)]) f(*bar, Direction(i));
 }
 
@@ -36,6 +38,7 @@ void LetterBoxMask::OnAwake() {
   f_renderLayer = Object::systemConfig()->layer.defaultLetterBoxMask;
   f_camera = graphic()->Add2DCamera(nullptr, true, this);
   f_camera->SetName("LetterBoxMaskCamera");
+  f_camera->GetEngineCamera()->sceneObject()->AddComponent<engine::PhysicsRaycaster>();
   SetDepth(f_depth);
   SetRenderLayer(f_renderLayer);
   FitCamera();
@@ -48,7 +51,7 @@ void LetterBoxMask::OnAwake() {
     bar->SetParentGameObject(f_camera);
     bar->SetSize(f_cameraSize);
     bar->SetColor(Color::black());
-    bar->EnableCollider({});
+    bar->EnableCollider(PartAddress());
     if (const auto material = bar->GetMaterial(PartAddress())) material->SetOverrideTag("RenderType", "Opaque");
     UpdatePosition(direction);
   }
@@ -61,34 +64,34 @@ void LetterBoxMask::FitCamera() {
   f_cameraSize = {area.width, area.height};
 }
 
-void LetterBoxMask::UpdatePosition(Direction direction) {
-  ForBars(direction, [this](PlaneSprite& bar, Direction side) {
+void LetterBoxMask::UpdatePosition(Bars bars) {
+  ForBars(bars, [this](PlaneSprite& bar, Direction side) {
     const Vector2 distance = (f_cameraSize + bar.GetSize()) * 0.5f, away = SIDES[side].away;
     bar.SetPosition({away.x * distance.x, away.y * distance.y, 0});
   });
 }
 
-void LetterBoxMask::Show(Direction direction) {
-  ForBars(direction, [](PlaneSprite& bar, Direction) { bar.Show(); });
+void LetterBoxMask::Show(Bars bars) {
+  ForBars(bars, [](PlaneSprite& bar, Direction) { bar.Show(); });
 }
-void LetterBoxMask::Hide(Direction direction) {
-  ForBars(direction, [](PlaneSprite& bar, Direction) { bar.Hide(); });
+void LetterBoxMask::Hide(Bars bars) {
+  ForBars(bars, [](PlaneSprite& bar, Direction) { bar.Hide(); });
 }
-void LetterBoxMask::SetColor(const Color& color, Direction direction) {
-  ForBars(direction, [&](PlaneSprite& bar, Direction) { bar.SetColor(color); });
+void LetterBoxMask::SetColor(const Color& color, Bars bars) {
+  ForBars(bars, [&](PlaneSprite& bar, Direction) { bar.SetColor(color); });
 }
-void LetterBoxMask::SetTexture(std::string_view textureName, Direction direction) {
-  if (const auto loaded = resource()->GetRsTexture(textureName)) SetTexture(loaded->GetTexture(), direction);
+void LetterBoxMask::SetTexture(std::string_view textureName, Bars bars) {
+  if (const auto loaded = resource()->GetRsTexture(textureName)) SetTexture(loaded->GetTexture(), bars);
 }
-void LetterBoxMask::SetTexture(const std::shared_ptr<engine::Texture>& texture, Direction direction) {
-  ForBars(direction, [&](PlaneSprite& bar, Direction) { bar.SetTexture(texture); });
+void LetterBoxMask::SetTexture(const std::shared_ptr<engine::Texture>& texture, Bars bars) {
+  ForBars(bars, [&](PlaneSprite& bar, Direction) { bar.SetTexture(texture); });
 }
-void LetterBoxMask::SetTextureUVPosition(const Vector2& position, const Vector2& size, Direction direction) {
-  ForBars(direction, [&](PlaneSprite& bar, Direction) { bar.SetUVPosition(position, size); });
+void LetterBoxMask::SetTextureUVPosition(const Vector2& position, const Vector2& size, Bars bars) {
+  ForBars(bars, [&](PlaneSprite& bar, Direction) { bar.SetUVPosition(position, size); });
 }
-void LetterBoxMask::SetSize(const Vector2& size, Direction direction) {
-  ForBars(direction, [&](PlaneSprite& bar, Direction) { bar.SetSize(size); });
-  UpdatePosition(direction);
+void LetterBoxMask::SetSize(const Vector2& size, Bars bars) {
+  ForBars(bars, [&](PlaneSprite& bar, Direction) { bar.SetSize(size); });
+  UpdatePosition(bars);
 }
 Vector2 LetterBoxMask::GetSize(Direction direction) const {
   const auto* bar = f_planeSprites.At(direction);
@@ -103,7 +106,7 @@ void LetterBoxMask::SetRenderLayer(int32_t renderLayer) {
   f_renderLayer = renderLayer;
   f_camera->ClearRenderLayer();
   f_camera->AddRenderLayer(renderLayer);
-  SetRenderLayer(renderLayer, Direction::None);
+  ForBars({}, [&](PlaneSprite& bar, Direction) { bar.SetRenderLayer(renderLayer); });
 }
 void LetterBoxMask::SetRenderLayer(int32_t renderLayer, Direction direction) {
   ForBars(direction, [&](PlaneSprite& bar, Direction) { bar.SetRenderLayer(renderLayer); });

@@ -4,6 +4,8 @@
 #include "framework/Task.h"
 #include "graphics/Color.h"
 
+#include <optional>
+
 namespace engine {
 class Texture;
 }
@@ -18,19 +20,21 @@ class LetterBoxMask final : public Task {
  public:
   enum class Direction : int32_t { None = -1, Top, Bottom, Left, Right, Num };
 
-  // For one bar, or for all of them.
-  void Show(Direction direction = Direction::None);
-  void Hide(Direction direction = Direction::None);
-  void SetColor(const Color& color, Direction direction = Direction::None);
+  /// A bar, or all of them.
+  using Bars = std::optional<Direction>;
+  void Show(Bars bars = {});
+  void Hide(Bars bars = {});
+  void SetColor(const Color& color, Bars bars = {});
   /// A texture that is not loaded changes nothing.
-  void SetTexture(std::string_view textureName, Direction direction = Direction::None);
-  void SetTexture(const std::shared_ptr<engine::Texture>& texture, Direction direction = Direction::None);
-  void SetTextureUVPosition(const engine::Vector2& position, const engine::Vector2& size, Direction direction = Direction::None);
+  void SetTexture(std::string_view textureName, Bars bars = {});
+  void SetTexture(const std::shared_ptr<engine::Texture>& texture, Bars bars = {});
+  void SetTextureUVPosition(const engine::Vector2& position, const engine::Vector2& size, Bars bars = {});
   /// A smaller bar stays at the edge of the area.
-  void SetSize(const engine::Vector2& size, Direction direction = Direction::None);
+  void SetSize(const engine::Vector2& size, Bars bars = {});
   engine::Vector2 GetSize(Direction direction) const;
 
   void SetDepth(int32_t depth);
+  /// Of the camera and all bars.
   void SetRenderLayer(int32_t renderLayer);
   void SetRenderLayer(int32_t renderLayer, Direction direction);
   Camera* GetCamera() const { return f_camera; }
@@ -41,9 +45,9 @@ class LetterBoxMask final : public Task {
 
  private:
   template <class F>
-  void ForBars(Direction direction, F f) const;
+  void ForBars(Bars bars, F f) const;
   void FitCamera();
-  void UpdatePosition(Direction direction);
+  void UpdatePosition(Bars bars);
 
   engine::Ref<Camera> f_camera;
   engine::EnumArray<Direction, engine::Ref<PlaneSprite>> f_planeSprites;

@@ -14,8 +14,8 @@ namespace {
 
 constexpr int32_t TRAINING_GROUND_TICKET_ID = 361500011;
 constexpr engine::EnumArray<PointConsumptionEffect::PointType, std::string_view, 4> LAYOUTS{
-    "MenuPrefabs/Effects/effect_common_icon_stamina", "MenuPrefabs/Effects/effect_common_icon_money",
-    "MenuPrefabs/Effects/effect_common_icon_ticket", "MenuPrefabs/Effects/effect_common_icon_ticket"};
+    PointConsumptionEffect::DIRECTORY_NAME_ICON_STAMINA, PointConsumptionEffect::DIRECTORY_NAME_ICON_MONEY,
+    PointConsumptionEffect::DIRECTORY_NAME_ICON_TICKET, PointConsumptionEffect::DIRECTORY_NAME_ICON_TICKET};
 
 /// The reward whose picture is shown; -1 for the layout's own.
 int32_t ItemOf(PointConsumptionEffect::PointType type) {

@@ -15,6 +15,9 @@ class PointConsumptionEffect final : public EffectObject {
   enum class PointType : int32_t { Stamina, Money, Ticket, TrainingGroundCost };
   using CallbackMethodExit = engine::Delegate<void()>;
   static constexpr int32_t MOVE_POSITION_TIME = 5;
+  static constexpr std::string_view DIRECTORY_NAME_ICON_STAMINA = "MenuPrefabs/Effects/effect_common_icon_stamina";
+  static constexpr std::string_view DIRECTORY_NAME_ICON_MONEY = "MenuPrefabs/Effects/effect_common_icon_money";
+  static constexpr std::string_view DIRECTORY_NAME_ICON_TICKET = "MenuPrefabs/Effects/effect_common_icon_ticket";
 
   PointConsumptionEffect(PointType pointType, const engine::Vector3& startPosition, const engine::Vector3& endPosition,
                          int32_t renderLayer, CallbackMethodExit callbackMethodExit);

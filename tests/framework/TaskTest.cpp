@@ -114,6 +114,23 @@ TEST_F(TaskTest, ExitTakesTheFamilyAndWhatItOwns) {
   EXPECT_EQ(manager().GetNumTasks(), 0);
 }
 
+TEST_F(TaskTest, SceneObjectsBelongToTasks) {
+  GameObjectManager* objects = GameObjectManager::GetInstance();
+  Probe *a = Add("a"), *b = Add("b");
+  const engine::Ref<engine::SceneObject> first = objects->CreateGameObject("first", a), second = objects->CreateGameObject("second", b);
+  const engine::Ref<engine::SceneObject> third = objects->CreateGameObject("third", a), foreign = world.scene().Create("foreign");
+  objects->DeleteGameObject(foreign);
+  EXPECT_TRUE(foreign) << "it was made elsewhere";
+  objects->DeleteGameObject(first);
+  EXPECT_FALSE(first);
+  EXPECT_EQ(objects->GetNumOfGameObject(), 3) << "its record stays until the next frame";
+  world.Step(0, 1);
+  EXPECT_EQ(objects->GetNumOfGameObject(), 2);
+  objects->DeleteGameObject(a);
+  EXPECT_TRUE(second && !third);
+  EXPECT_EQ(objects->GetNumOfGameObject(), 1);
+}
+
 TEST_F(TaskTest, TasksMayEndAndBeginInTheMiddleOfAPass) {
   Probe* first = Add("first", 10);
   Probe* second = Add("second", 5);
