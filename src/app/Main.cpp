@@ -91,8 +91,6 @@ int Play(const Options& options) {
   std::unique_ptr<TemporaryRoot> root;
   if (options.headless) {
     root = std::make_unique<TemporaryRoot>();
-    setenv("SDL_AUDIODRIVER", "dummy", 0);
-    setenv("ALSOFT_DRIVERS", "null", 0);
   }
   std::unique_ptr<Drawing> drawing;
   if (options.headless && options.screenshot.empty()) {

@@ -2,9 +2,13 @@
 
 #include "assets/AssetBundleManager.h"
 #include "assets/AssetFile.h"
+#include "engine/Numbers.h"
+#include "framework/Dialog.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Data.h"
 #include "partner/Exceptions.h"
 #include "partner/WwwBytesFuture.h"
+#include "ui/DownloadDialogs.h"
 
 namespace Orvane {
 
@@ -22,14 +26,24 @@ AssetBundleDownloader::ErrorCode ErrorOf(const std::exception_ptr& error) {
   return FileNotFound;
 }
 
+std::string_view TextNameOf(AssetBundleDownloader::ErrorCode errorCode) {
+  using enum AssetBundleDownloader::ErrorCode;
+  switch (errorCode) {
+    case TimeOut:
+    case FileNotFound: return "NETWORK_ERROR_ASSETBUNDLE_TIMEOUT";
+    case FileSaveFailed: return "NETWORK_ERROR_ASSETBUNDLE_FILE_SAVE_FAILED";
+    case FileBroken: return "NETWORK_ERROR_ASSETBUNDLE_FILE_BROKEN";
+    case InsufficientStorage: return "NETWORK_ERROR_ASSETBUNDLE_DOWNLOAD_INSUFFICIENT_STORAGE";
+    default: return {};
+  }
+}
+
 }  // namespace
 
 void AssetBundleDownloader::OnAwake() {
   SetName("AssetDownloader");
   KvSystem::WwwBytesFuture2::ResetBuffer();
-}
-
-void AssetBundleDownloader::OnStart() {
+  f_downloadIcon = AddTask(MakeTask<DownloadIcon>(this));
   f_talliskAssetBundleStorage = std::make_shared<AssetBundleStorageEx>(AssetFile::GetTemporaryCacheDirectoryName(true));
 }
 
@@ -130,24 +144,17 @@ void AssetBundleDownloader::UpdateError() {
   } else if (++f_autoRetryCount >= MAX_RETRIES) {
     f_autoRetryCount = 0;
     f_lastProgress = -1;
-    if (openErrorDialog) {
-      const float missing = GetNeededMegabytes() - Work().GetFreeSpaceOfStorage();
-      f_okDialog = openErrorDialog(f_errorCode, missing > 0 ? missing : 1);
-      return;
-    }
+    f_okDialog = engine::Own<Task>(AddTask(MakeTask<SystemOKDialog>(GetErrorText())));
+    return;
   }
   SetPhase(PHASE_SLEEP);
 }
 
-std::string_view AssetBundleDownloader::GetErrorTextName(ErrorCode errorCode) {
-  switch (errorCode) {
-    case ErrorCode::TimeOut:
-    case ErrorCode::FileNotFound: return "NETWORK_ERROR_ASSETBUNDLE_TIMEOUT";
-    case ErrorCode::FileSaveFailed: return "NETWORK_ERROR_ASSETBUNDLE_FILE_SAVE_FAILED";
-    case ErrorCode::FileBroken: return "NETWORK_ERROR_ASSETBUNDLE_FILE_BROKEN";
-    case ErrorCode::InsufficientStorage: return "NETWORK_ERROR_ASSETBUNDLE_DOWNLOAD_INSUFFICIENT_STORAGE";
-    default: return {};
-  }
+std::string AssetBundleDownloader::GetErrorText() const {
+  const std::string text = Data::GetText(TextNameOf(f_errorCode), true);
+  if (f_errorCode != ErrorCode::InsufficientStorage) return text;
+  const float missing = GetNeededMegabytes() - Work().GetFreeSpaceOfStorage();
+  return engine::FormatText(text, engine::FormatText(Data::GetText("NETWORK_ASSETBUNDLE_DATA_SIZE", true), missing > 0 ? missing : 1));
 }
 
 void AssetBundleDownloader::ShowLoadingIcon() {
@@ -162,7 +169,8 @@ void AssetBundleDownloader::HideLoadingIcon() {
 }
 
 void AssetBundleDownloader::SetIconOpened(bool opened) {
-  if (std::exchange(f_loadingIconOpened, opened) != opened && openIcon) openIcon(opened);
+  if (std::exchange(f_loadingIconOpened, opened) == opened || f_downloadIcon == nullptr) return;
+  opened ? f_downloadIcon->Open() : f_downloadIcon->Close();
 }
 
 }  // namespace Orvane

@@ -6,6 +6,8 @@
 
 namespace Orvane {
 
+class DownloadIcon;
+
 /// Downloads lists of asset files, however often that fails: it watches the free storage, tries again by itself, and
 /// asks the player once it gets no further.
 class AssetBundleDownloader : public Task {
@@ -21,7 +23,6 @@ class AssetBundleDownloader : public Task {
   enum class ErrorMode : int32_t { DialogOpen, RetryAuto };
 
   void OnAwake() override;
-  void OnStart() override;
   void OnUpdate() override;
 
   /// The number of threads is not used.
@@ -37,14 +38,6 @@ class AssetBundleDownloader : public Task {
   void HideLoadingIcon();
   ErrorCode GetErrorCode() const { return f_errorCode; }
 
-  /// What the player sees of a download. The screens set both; without them it is silent, and a failure only pauses it.
-  std::function<void(bool open)> openIcon;
-  /// Opens a dialog that names the failure; the download goes on when it has exited.
-  std::function<engine::Own<Task>(ErrorCode errorCode, float missingMegabytes)> openErrorDialog;
-
-  /// The text that names a failure; empty for none.
-  static std::string_view GetErrorTextName(ErrorCode errorCode);
-
  private:
   static constexpr int32_t SLEEP_TIME = 60;
   static constexpr int32_t STORAGE_CHECK_INTERVAL = 90;
@@ -58,6 +51,7 @@ class AssetBundleDownloader : public Task {
   void EndDownload();
   void Fail(ErrorCode errorCode);
   float GetNeededMegabytes() const;
+  std::string GetErrorText() const;
   void SetIconOpened(bool opened);
 
   ErrorCode f_errorCode = ErrorCode::None;
@@ -65,7 +59,9 @@ class AssetBundleDownloader : public Task {
   int32_t f_autoRetryCount = 0;
   float f_lastProgress = -1;
   bool f_canceled = false;
+  /// Names the failure; the download goes on when the player has closed it.
   engine::Own<Task> f_okDialog;
+  engine::Ref<DownloadIcon> f_downloadIcon;
   bool f_loadingIconShowed = true;
   bool f_loadingIconOpened = false;
   std::shared_ptr<AssetBundleStorageEx> f_talliskAssetBundleStorage;

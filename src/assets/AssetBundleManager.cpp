@@ -8,6 +8,7 @@
 #include "engine/Wrap.h"
 #include "framework/WorkArea.h"
 #include "partner/StoredFiles.h"
+#include "ui/Loading.h"
 
 namespace Orvane {
 
@@ -108,7 +109,7 @@ void AssetBundleManager::AnalyzeAssetList(const AssetListReply& reply) {
     }
     master->push_back(std::move(info));
   }
-  *f_files = {.checkRevision = f_files->checkRevision, .master = std::move(master)};
+  *f_files = {.master = std::move(master)};
   SetPhase(PHASE_ASSET_MOVE);
 }
 
@@ -157,13 +158,13 @@ void AssetBundleManager::DeleteAllAssets() {
   // The icon stays long enough to be seen.
   constexpr int32_t SHOWN_TIME = 16;
   if (GetPhaseTime() == 0) {
-    if (openLoadingIcon) openLoadingIcon(true);
+    if (Loading* icon = Work().loading) icon->Open(Loading::Type::Resource, Loading::Size::Large);
   } else if (GetPhaseTime() == 1) {
     StartJob([root = AssetFile::GetTemporaryCacheDirectoryName(true)] {
       return !engine::Files::ExistsFolder(root) || engine::Files::DeleteFolder(root);
     });
   } else if (GetPhaseTime() >= SHOWN_TIME && !IsJobRunning()) {
-    if (openLoadingIcon) openLoadingIcon(false);
+    if (Loading* icon = Work().loading) icon->Close();
     SetPhase(PHASE_IDLE);
     if (const auto callback = std::exchange(f_onAssetBundleDeletedCallback, nullptr)) callback(*f_job != 0);
   }

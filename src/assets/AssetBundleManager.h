@@ -81,9 +81,6 @@ class AssetBundleManager : public Task {
   bool DeleteAssetDirectory();
   bool DeleteAssetAllDirectory() { return DeleteAssetDirectory(); }
 
-  /// Shows and hides the large loading icon while the whole cache is deleted. The screens set it.
-  std::function<void(bool open)> openLoadingIcon;
-
   /// The revision whose files were last checked in this run. Empty: the next update checks them all.
   static std::string& assetCheckRevision() { return Files::Get()->checkRevision; }
 

@@ -1,6 +1,7 @@
 #include "assets/AssetChecker.h"
 
 #include "assets/AssetFile.h"
+#include "assets/PublishedPictures.h"
 #include "engine/Files.h"
 #include "engine/World.h"
 #include "framework/Convert.h"
@@ -49,7 +50,12 @@ struct AssetChecker::Check : Job {
   std::vector<State> states;
 
   void ListFiles() {
-    for (const std::string& path : Files::List(root)) found.push_back(path.substr(root.size()));
+    for (const std::string& path : Files::List(root)) {
+      std::string name = path.substr(root.size());
+      // The loading screen's pictures are nobody's orphans, though no list names them.
+      if (!name.starts_with(PublishedPictures::FLYER_TEXTURE_SUB_URL) && !name.starts_with(PublishedPictures::MANGA_TEXTURE_SUB_URL))
+        found.push_back(std::move(name));
+    }
   }
 
   void CheckFiles() {

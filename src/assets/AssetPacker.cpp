@@ -3,6 +3,7 @@
 #include "assets/AssetBundleDecodeStream.h"
 #include "assets/AssetFile.h"
 #include "assets/AssetInfo.h"
+#include "assets/RsKinds.h"
 #include "engine/Json.h"
 #include "engine/OrderedMap.h"
 #include "framework/Convert.h"
@@ -27,6 +28,17 @@ constexpr std::pair<std::string_view, std::string_view> GROUPS[] = {
     {AssetFile::PRIORITIZE_DIRECTORY, AssetFile::HASH_CODE_PRIORITIZE_DIRECTORY}};
 
 bool IsSound(std::string_view name) { return name.ends_with(".acb") || name.ends_with(".awb"); }
+
+/// Downloaded music and voices are only whole with their second file, which stays empty where tones make the sound.
+void AddSoundData(PackedResources& resources) {
+  std::vector<std::pair<std::string, std::string_view>> missing;
+  for (const auto& [name, resource] : resources) {
+    if (!name.ends_with(RsSound::ACB_FILE_EXTENSION) || !RsSound::NeedsSoundData(name.substr(name.rfind('/') + 1))) continue;
+    std::string data = name.substr(0, name.rfind('.')).append(RsSound::AWB_FILE_EXTENSION);
+    if (!resources.Contains(data)) missing.emplace_back(std::move(data), resource.groupDirectory);
+  }
+  for (const auto& [name, groupDirectory] : missing) resources[name] = {groupDirectory, {{name, ""}}};
+}
 
 /// Sounds are known by their whole name, since each of their files is downloaded by itself.
 std::string ResourceOf(std::string_view name) {
@@ -53,6 +65,7 @@ PackedResources ReadResources(const std::string& from) {
     if (name.find('.', name.rfind('/') + 1) == name.npos) name += ".bytes";
     resource.files.emplace_back(std::move(name), std::move(*content));
   }
+  AddSoundData(resources);
   return resources;
 }
 

@@ -5,7 +5,7 @@
 #include "engine/Files.h"
 #include "engine/Numbers.h"
 #include "engine/Text.h"
-#include "engine/WebRequest.h"
+#include "framework/CustomDownloadHandlerScript.h"
 #include "framework/Date.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
@@ -62,7 +62,6 @@ void PublishedPictures::Exit() {
 
 Routine PublishedPictures::Run() {
   const engine::Own<PublishedPictures> kept(this);
-  co_yield AskBaseUrl();
   co_yield LoadFromCacheOrDownload();
   f_downloading = false;
 }
@@ -88,6 +87,7 @@ std::string PublishedPictures::CacheFolder() const {
 
 Routine PublishedPictures::Ask(std::string name) {
   f_answer.clear();
+  co_yield AskBaseUrl();
   if (f_baseUrl.empty() || IsExited()) co_return;
   f_www = engine::WebRequest::Get(Address(name));
   f_www->Send();
@@ -100,13 +100,16 @@ Routine PublishedPictures::Ask(std::string name) {
 Routine PublishedPictures::Fetch(std::string name, std::string fileName) {
   f_errorType = ErrorType::DownloadFailed;
   if (f_baseUrl.empty() || IsExited()) co_return;
-  f_www = engine::WebRequest::Get(Address(name));
+  const auto picture = std::make_shared<CustomDownloadHandlerScript>();
+  f_www = engine::WebRequest::Get(Address(name), picture);
   f_www->Send();
   const auto done = [this] { return f_www->done(); };
   co_yield Wait::Until(done);
-  if (f_www->error().empty() && !f_www->data().empty()) {
+  // Without an announced length nobody knows whether the picture is whole.
+  if (f_www->error().empty() && picture->GetLength() > 0) {
     engine::Files::CreateFolder(fileName.substr(0, fileName.rfind('/')));
-    f_errorType = engine::Files::Replace(fileName, f_www->data()) ? ErrorType::None : ErrorType::SaveFailed;
+    const auto bytes = std::span<const uint8_t>(*picture->GetBytes()).first(static_cast<size_t>(picture->GetLength()));
+    f_errorType = engine::Files::Replace(fileName, bytes) ? ErrorType::None : ErrorType::SaveFailed;
   }
   f_www = nullptr;
 }
@@ -152,7 +155,7 @@ void FlyerConfig::SetRevision(int32_t ID, std::string_view revision) {
   }
 }
 
-FlyerDownloader::FlyerDownloader() : PublishedPictures("static/flyer/", "1543627110/") {}
+FlyerDownloader::FlyerDownloader() : PublishedPictures("static/flyer/", FLYER_TEXTURE_SUB_URL) {}
 
 std::string FlyerDownloader::ToLocalPath(const FlyerInfo& flyerInfo) const { return CacheFolder() + ToCacheName(flyerInfo.path); }
 
@@ -188,7 +191,7 @@ Routine FlyerDownloader::LoadFromCacheOrDownload() {
     const bool current = saved != nullptr && saved->revision == flyer.revision && engine::Files::Exists(ToLocalPath(flyer));
     (current ? cached : wanted).push_back(flyer);
   }
-  DeleteExpired(expired);
+  DeleteExpired(expired, cached);
   Pick(cached);
 
   for (const FlyerInfo& flyer : wanted) {
@@ -201,10 +204,11 @@ Routine FlyerDownloader::LoadFromCacheOrDownload() {
   Work().flyerSaveData->Save(true);
 }
 
-void FlyerDownloader::DeleteExpired(const std::vector<FlyerInfo>& expired) const {
+void FlyerDownloader::DeleteExpired(const std::vector<FlyerInfo>& expired, const std::vector<FlyerInfo>& cached) const {
   for (const std::string& file : CachedFiles(CacheFolder())) {
-    const auto belongs = [&file](const FlyerInfo& flyer) { return file.find(ToCacheName(flyer.path)) != std::string::npos; };
-    if (std::ranges::any_of(expired, belongs)) engine::Files::Delete(file);
+    const auto isOf = [&file](const FlyerInfo& flyer) { return file.ends_with("/" + ToCacheName(flyer.path)); };
+    // A picture may come back under another number.
+    if (std::ranges::any_of(expired, isOf) && std::ranges::none_of(cached, isOf)) engine::Files::Delete(file);
   }
 }
 
@@ -232,7 +236,7 @@ std::span<const engine::Field> MangaConfig::Fields() {
   return fields;
 }
 
-MangaDownloader::MangaDownloader() : PublishedPictures("static/manga/", "1985650179/") {}
+MangaDownloader::MangaDownloader() : PublishedPictures("static/manga/", MANGA_TEXTURE_SUB_URL) {}
 
 int32_t MangaDownloader::GetWeekNo(int32_t time) {
   const int32_t year = time / 10000;

@@ -16,6 +16,8 @@ class PublishedPictures : public Task {
 
   static constexpr int32_t PHASE_IDLE = 0, PHASE_LOAD = 1;
   static constexpr int32_t TEXTURE_SIZE_MIN = 320;
+  /// Their folders in the cache: the hashes of "flyer" and "manga".
+  static constexpr std::string_view FLYER_TEXTURE_SUB_URL = "1543627110/", MANGA_TEXTURE_SUB_URL = "1985650179/";
 
   enum class ErrorType : int32_t { None = -1, DownloadFailed = 1, SaveFailed = 2 };
 
@@ -102,7 +104,7 @@ class FlyerDownloader final : public PublishedPictures {
  private:
   engine::Routine LoadFromCacheOrDownload() override;
   std::string ToLocalPath(const FlyerInfo& flyerInfo) const;
-  void DeleteExpired(const std::vector<FlyerInfo>& expired) const;
+  void DeleteExpired(const std::vector<FlyerInfo>& expired, const std::vector<FlyerInfo>& cached) const;
   void Pick(const std::vector<FlyerInfo>& cached);
 
   std::vector<FlyerInfo> f_flyers;

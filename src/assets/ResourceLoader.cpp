@@ -1,5 +1,6 @@
 #include "assets/ResourceLoader.h"
 
+#include "assets/AssetBundleLoader.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
 
@@ -20,6 +21,7 @@ Task* OwnerOr(Task* owner) { return owner != nullptr ? owner : TaskManager::GetI
 
 void ResourceLoader::OnAwake() {
   SetName("ResourceLoader");
+  sceneObject()->AddComponent<AssetBundle::AssetBundleLoader>();
   SetNumParallelLoadingFiles(Config().numParallelLoadingFiles);
   f_rsObjects.resize(static_cast<size_t>(f_numParallelLoadingFilesNext));
   TaskManager::GetInstance()->SetReleaser(TaskManager::Owned::Loads, [](Task* owner) { GetInstance()->RemoveTaskOwned(owner); });

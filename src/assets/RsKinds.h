@@ -162,11 +162,11 @@ class RsSound final : public RsObject {
   std::shared_ptr<engine::AudioClip> GetAudioClip() const;
   /// Whether it has been downloaded whole.
   static bool ExistsSoundFile(std::string_view fileName, LoadMode loadMode);
+  static bool NeedsSoundData(std::string_view sheetName);
 
  private:
   void Begin();
   void Register(const std::string& path);
-  static bool NeedsSoundData(std::string_view sheetName);
 
   std::string f_sheetName;
   bool f_registered = false;

@@ -150,16 +150,16 @@ void SoundObject::AdvanceFades(float seconds) {
 
 void SoundObject::OnLateUpdate() {
   if (f_audio == nullptr) return;
-  if (f_playing && !IsSounding() && f_repeatCount != 0) {
+  // Music repeats in its player, and nobody says a line over and over.
+  const bool repeats = f_repeatCount > 0 || (f_repeatCount == -1 && f_soundType == SoundType::Effect);
+  if (f_playing && repeats && !IsSounding()) {
     if (f_repeatCount > 0) --f_repeatCount;
     f_audio->Play();
   }
   AdvanceFades(engine::World::Current().clock().deltaTime());
   if (f_volumeUpdated) UpdateVolume();
-  if (f_suspend || !f_playing) return;
-  if (f_repeatCount == 0 && f_audio->status() == engine::SoundPlayer::Status::PlayEnded) Stop(0, FadeMode::OutStop);
-  // A cue that no sheet has never begins.
-  if (f_playing && f_audio->status() == engine::SoundPlayer::Status::Stopped) Stop(0, FadeMode::OutStop);
+  // It has ended, or no sheet has its cue.
+  if (!f_suspend && !IsSounding()) Stop(0, FadeMode::OutStop);
 }
 
 void SoundObject::OnSuspend() {

@@ -9,7 +9,7 @@ class World;
 /// answers whether it has been there: that time is not caught up.
 bool HandleWindowEvents(World& world);
 
-/// Lets the device of this world act on the desktop: clipboard, browser, screen saver, keys for typing.
+/// Lets the device of this world act on the desktop: loudspeaker, clipboard, browser, screen saver, keys for typing.
 void ConnectDesktop(World& world);
 
 }  // namespace engine

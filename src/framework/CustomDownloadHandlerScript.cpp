@@ -11,7 +11,7 @@ void CustomDownloadHandlerScript::ReceiveContentLengthHeader(uint64_t) {}
 void CustomDownloadHandlerScript::ReceiveContentLength(int32_t contentLength) {
   f_length = contentLength;
   const int64_t held = f_tempBuffer ? int64_t(f_tempBuffer->size()) : 0;
-  if (held >= contentLength) return;
+  if (held >= contentLength || contentLength > LENGTH_MAX) return;
   const int64_t step = std::max(f_tempBufferSize, 1);
   auto larger = std::make_shared<std::vector<uint8_t>>(held + (contentLength - held + step - 1) / step * step);
   if (f_offset > 0) std::copy_n(f_tempBuffer->begin(), f_offset, larger->begin());

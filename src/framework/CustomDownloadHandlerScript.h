@@ -10,6 +10,8 @@ class CustomDownloadHandlerScript : public engine::DownloadHandler {
  public:
   using Buffer = std::shared_ptr<std::vector<uint8_t>>;
   static constexpr int32_t DEFAULT_TEMP_BUFFER_SIZE = 1048576;
+  /// No file of the game is longer. The server's word for more is not worth the memory: such a body does not fit.
+  static constexpr int32_t LENGTH_MAX = 268435456;
 
   CustomDownloadHandlerScript() = default;
   CustomDownloadHandlerScript(std::span<uint8_t> recievedBuffer, Buffer tempBuffer,

@@ -85,6 +85,9 @@ void DownloadIcon::OnUpdate() {
     SetPhase(PHASE_IDLE);
   } else if (GetPhase() == PHASE_OPEN && f_loading->IsOpened()) {
     SetPhase(PHASE_WAIT);
+  } else if (GetPhase() == PHASE_OPEN && f_loading->IsClosed() && !f_loading->IsOpening()) {
+    // It was asked for before its layout had loaded.
+    f_loading->Open(Loading::Type::Download, Loading::Size::Small);
   }
   if (GetPhase() != PHASE_IDLE && f_assetDownloader != nullptr) ShowProgress(*f_loading, *f_assetDownloader);
 }

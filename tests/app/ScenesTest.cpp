@@ -2,10 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "assets/SoundPlayers.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
 #include "engine/TypingBox.h"
 #include "engine/World.h"
+#include "framework/Define.h"
 
 using namespace engine;
 
@@ -44,6 +46,19 @@ TEST(ScenesTest, EverySceneShowsSomething) {
     EXPECT_TRUE(grass.g > 1.5f * grass.r && grass.g > 1.5f * grass.b) << grass.r << " " << grass.g << " " << grass.b;
     EXPECT_GT(sky.b, sky.g);
   }
+}
+
+TEST(ScenesTest, TheRosterIsHeard) {
+  using Orvane::SOUND;
+  World world;
+  FindTrialScene("roster")->build(world.scene());
+  const auto cheers = [] { return SOUND::SE().IS_PLAYING(Orvane::Define::SE::Cheer); };
+  for (int frame = 0; frame < 60 && !cheers(); frame++) world.Step(1, 1);
+  EXPECT_TRUE(cheers()) << "everybody is there";
+  world.Step(0, 300);
+  EXPECT_FALSE(cheers());
+  EXPECT_EQ(SOUND::BGM().PLAYING_SOUND_NO_GET(), +Orvane::Define::BGM::Title);
+  EXPECT_NEAR(SOUND::BGM().TIME_GET(0), 10'000, 2'000) << "it has played all the time";
 }
 
 TEST(ScenesTest, TypedTextStandsInABox) {

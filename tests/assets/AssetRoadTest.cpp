@@ -6,14 +6,18 @@
 #include "assets/AssetFile.h"
 #include "assets/AssetListSaveData.h"
 #include "assets/AssetPacker.h"
+#include "assets/RsKinds.h"
 #include "engine/Device.h"
 #include "engine/Json.h"
 #include "engine/World.h"
 #include "framework/GameTime.h"
+#include "framework/StartingObject.h"
+#include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "partner/Futures.h"
 #include "partner/StoredFiles.h"
+#include "ui/MenuSprite.h"
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -36,6 +40,10 @@ struct Program {
       ++asked;
       return KvSystem::Futures::Return(list);
     };
+    engine::SceneObject* start = world.scene().Create("K4");
+    start->AddComponent<SystemConfig>();
+    start->AddComponent<StartingObject>();
+    world.Step(1, 1);
     Work().assetVersion = VERSION;
     Work().assetBundle = manager = TaskManager::GetInstance()->Add(MakeTask<AssetBundleManager>());
     Work().assetDownloader = downloader = TaskManager::GetInstance()->Add(MakeTask<AssetBundleDownloader>());
@@ -53,9 +61,24 @@ struct Program {
     StepWhile([this] { return manager->IsUpdating(); });
     return manager->GetMaxOfUpdateFiles(ALL);
   }
-  void Download() {
+  /// Answers how many dialogs told of a failure. Each is read and then closed.
+  int Download(const std::function<void()>& read = nullptr) {
+    int dialogs = 0;
+    bool reading = false;
     downloader->Download(manager->GetUpdatedAssetInfoList(ALL), -1);
-    StepWhile([this] { return downloader->IsProcessing(); });
+    StepWhile([&] {
+      MenuSprite* dialog = FindDialog();
+      if (dialog != nullptr && !std::exchange(reading, true)) ++dialogs, read();
+      if (dialog != nullptr) dialog->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+      else reading = false;
+      return downloader->IsProcessing();
+    });
+    return dialogs;
+  }
+  static MenuSprite* FindDialog() {
+    for (MenuSprite* sprite : MenuSprite::GetMenuSpriteList())
+      if (sprite != nullptr && sprite->GetName() == "SystemOKDialog" && sprite->IsShown()) return sprite;
+    return nullptr;
   }
 
   engine::World world;
@@ -74,7 +97,7 @@ class AssetRoadTest : public testing::Test {
       const std::string name = (i % 3 ? "Necessaries/Texts/t" : "Generals/Texts/t") + std::to_string(i) + ".txt";
       KvSystem::StoredFiles::Write(shop + "content/" + name, "text " + std::to_string(i) + std::string(size_t(i) * 3000, 'x'));
     }
-    KvSystem::StoredFiles::Write(shop + "content/Sounds/BGM.acb", "a sound");
+    KvSystem::StoredFiles::Write(shop + "content/Sounds/BGM_1.acb", "a sound");
     KvSystem::StoredFiles::Write(shop + "content/Texts/all.json", R"({"first": "Texts/t1", "others": ["Texts/t2", "none"]})");
     ASSERT_EQ(AssetPacker::Pack(shop + "content", shop + "packed", {VERSION, server.Url(""), 1700000000}), NUM_FILES);
     const auto json = engine::Json::ReadFile(shop + "packed/assetlist_android_1_2.json");
@@ -110,7 +133,7 @@ class AssetRoadTest : public testing::Test {
     return whole;
   }
 
-  static constexpr int32_t NUM_FILES = 14;
+  static constexpr int32_t NUM_FILES = 15;
   const std::string shop = File::GetFilePath("", "shop/");
   AssetListReply list;
   std::function<void(const HttpServer::Request&, HttpServer::Reply&)> spoil;
@@ -127,17 +150,15 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
     EXPECT_EQ(game.manager->updateTime, 1700000000);
     EXPECT_EQ(game.manager->GetMaxOfUpdateFiles({AssetGroup::General}), 4);
     EXPECT_GT(game.manager->GetSizeOfUpdateFiles(ALL), 12 * 13 / 2 * 3000 - 12 * 3000);
-    std::vector<bool> icon;
-    game.downloader->openIcon = [&](bool open) { icon.push_back(open); };
-    game.Download();
-    EXPECT_EQ(icon, (std::vector<bool>{true, false}));
+    EXPECT_EQ(game.Download(), 0);
     EXPECT_EQ(game.downloader->GetTotalProgress(), 100);
     EXPECT_EQ(game.downloader->GetNumOfDownloadedFiles(), NUM_FILES);
     EXPECT_EQ(game.manager->GetMaxOfUpdateFiles(ALL), 0);
     EXPECT_EQ(game.manager->GetUpdatedAssetInfoList(AssetGroup::All).size(), size_t(NUM_FILES));
     EXPECT_EQ(CountWhole(), NUM_FILES);
     EXPECT_TRUE(game.manager->IsFileDownloaded("Texts/t3"));
-    EXPECT_TRUE(game.manager->IsFileDownloaded("Sounds/BGM"));
+    EXPECT_TRUE(game.manager->IsFileDownloaded("Sounds/BGM_1"));
+    EXPECT_TRUE(RsSound::ExistsSoundFile("Sounds/BGM_1", LoadMode::ExternalOnly)) << "music has a second file";
     EXPECT_FALSE(game.manager->IsFileDownloaded("Texts/t13"));
 
     // A revision is checked once in a run.
@@ -151,13 +172,16 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
     ASSERT_TRUE(bundle);
     EXPECT_EQ(bundle->GetAllAssetNames(), (std::vector<std::string>{"Texts/all"}));
   }
-  // The next start finds everything whole, and one file that nobody listed.
+  // The next start finds everything whole, and one file that nobody listed. Flyers are none of its business.
   KvSystem::StoredFiles::Write(Cache() + "1/old.zqef", "old");
+  const std::string flyer = Cache() + "1543627110/a.dat";
+  KvSystem::StoredFiles::Write(flyer, "a flyer");
   Program game(list);
   EXPECT_EQ(game.Update(), 0);
   EXPECT_EQ(game.manager->GetNumOfRemoveFiles(), 1);
   game.manager->AssetFileDelete();
   game.StepWhile([&] { return game.manager->IsUpdating(); });
+  EXPECT_TRUE(Files::Delete(flyer));
   EXPECT_EQ(Files::List(Cache()).size(), size_t(NUM_FILES));
   EXPECT_EQ(server.requests().size(), size_t(NUM_FILES));
 
@@ -234,15 +258,11 @@ TEST_F(AssetRoadTest, ABrokenServerIsOutlasted) {
     Files::DeleteFolder(Cache());
     Program game(list);
     ASSERT_EQ(game.Update(), NUM_FILES);
-    int dialogs = 0;
-    game.downloader->openErrorDialog = [&, expected = expected](ErrorCode code, float) {
-      ++dialogs;
-      EXPECT_EQ(code, expected);
-      SetSpoil(nullptr);
-      return engine::Own<Task>();
-    };
     SetSpoil([change = change](const HttpServer::Request& request, HttpServer::Reply& reply) { change(reply); });
-    game.Download();
+    const int dialogs = game.Download([&, expected = expected] {
+      EXPECT_EQ(game.downloader->GetErrorCode(), expected);
+      SetSpoil(nullptr);
+    });
     EXPECT_EQ(dialogs, 1) << "two tries that got no further are silent, the third asks";
     EXPECT_EQ(CountWhole(), NUM_FILES);
   }
@@ -271,17 +291,12 @@ TEST_F(AssetRoadTest, NamesFromTheServerStayInsideTheCache) {
 TEST_F(AssetRoadTest, WatchesTheStorageAndCanBeCancelled) {
   Program game(list);
   ASSERT_EQ(game.Update(), NUM_FILES);
-  float missing = 0;
   engine::Device::Current().freeStorage = 50;
-  game.downloader->openErrorDialog = [&](AssetBundleDownloader::ErrorCode code, float megabytes) {
-    EXPECT_EQ(code, AssetBundleDownloader::ErrorCode::InsufficientStorage);
-    missing = megabytes;
+  const int dialogs = game.Download([&] {
+    EXPECT_EQ(game.downloader->GetErrorCode(), AssetBundleDownloader::ErrorCode::InsufficientStorage);
     engine::Device::Current().freeStorage = 1000;
-    return engine::Own<Task>();
-  };
-  game.Download();
-  EXPECT_GT(missing, 0);
-  EXPECT_LT(missing, 1);
+  });
+  EXPECT_EQ(dialogs, 1);
   EXPECT_EQ(CountWhole(), NUM_FILES);
 
   Files::DeleteFolder(Cache());

@@ -220,6 +220,8 @@ TEST(WebRequestTest, BodiesGrowTheirBufferAndNeverPassItsEnd) {
   request->Send();
   Finish(*request);
   EXPECT_TRUE(request->isTransportError()) << "an unannounced body ends at the buffer's end";
+  handler->ReceiveContentLength(std::numeric_limits<int32_t>::max());
+  EXPECT_EQ(handler->GetBytes(), lent) << "an absurd length gets no memory";
 }
 
 TEST(WebRequestTest, RequestsMayBeDroppedAnywhere) {

@@ -1,10 +1,12 @@
 #include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/Controls.h"
 #include "engine/Json.h"
 #include "engine/Numbers.h"
 #include "engine/Template.h"
+#include "framework/Define.h"
 #include "framework/TaskManager.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -95,10 +97,15 @@ void BuildRoster(Scene& scene) {
 
   Orvane::ResourceLoader::GetInstance()->SetNumParallelLoadingFiles(16);
   Orvane::Task* owner = Orvane::TaskManager::GetInstance()->Add(Orvane::MakeTask<Orvane::Task>());
+  Orvane::Sound::GetInstance();  // sheets of cues are only read once there is somebody to play them
+  Orvane::SOUND::Init(Orvane::TaskManager::GetInstance()->Add(Orvane::MakeTask<Orvane::SoundManager>()));
+  for (const char* sheet : {"Sounds/BGM_000", "Sounds/SE_001"}) Orvane::Resource::GetInstance()->LoadRsSound(sheet, owner);
+  Orvane::SOUND::BGM().PLAY(Orvane::Define::BGM::Title, 1);
   Data::CreateInstance();
   Data::SetOwner(owner);
   Data::LoadGroupOfImportant();
   Data::LoadGroupOfCommon({[layout = Ref(layout)] {
     if (layout) Fill(layout.get());
+    Orvane::SOUND::SE().PLAY(Orvane::Define::SE::Cheer);
   }});
 }

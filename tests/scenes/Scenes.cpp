@@ -17,7 +17,7 @@ constexpr TrialScene SCENES[] = {
     {"parts", "a lit pitch with goals, a figure and a ball, seen by a camera that circles them", BuildParts},
     {"models", "players at night, each with a lamp, a number and moves of his own", BuildModels, 40},
     {"controls", "pages with all that players touch: controls, texts, a long list, charts, parts that move", BuildControls, 40},
-    {"roster", "all characters with their values, out of the master data", BuildRoster, 24},
+    {"roster", "all characters with their values, out of the master data, to music", BuildRoster, 24},
     {"menus", "a screen that opens dialogs and other screens", BuildMenus, 40},
     {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 60},
     {"loading", "what players read while the game loads", BuildLoading, 110},

@@ -1,6 +1,9 @@
 #include "ui/DownloadDialogs.h"
 
 #include "assets/AssetBundleDownloader.h"
+#include "assets/AssetBundleManager.h"
+#include "engine/Device.h"
+#include "masterdata/Data.h"
 #include "ui/MenuFixture.h"
 
 namespace {
@@ -10,7 +13,37 @@ bool IsShown(std::string_view text) {
     return sprite != nullptr && sprite->IsShown() && sprite->GetText("text_percent") == text;
   });
 }
+
+MenuSprite* FindShown(std::string_view name) {
+  const auto& sprites = MenuSprite::GetMenuSpriteList();
+  const auto found = std::ranges::find_if(sprites, [name](MenuSprite* sprite) {
+    return sprite != nullptr && sprite->IsShown() && sprite->GetName() == name;
+  });
+  return found != sprites.end() ? found->get() : nullptr;
+}
 }  // namespace
+
+TEST_F(MenuTest, ADownloadShowsItsSignAndTellsWhatIsWrong) {
+  Data::CreateInstance();
+  Data::SetOwner(main);
+  Data::LoadGroupOfImportant();
+  EXPECT_TRUE(StepUntil([] { return !Data::IsLoading(); }));
+  Work().assetBundle = Add<AssetBundleManager>();
+  engine::Device::Current().freeStorage = 20;
+  auto* downloader = Add<AssetBundleDownloader>();
+  world.Step(1, 1);
+  downloader->Download({{.fileName = "a", .fileSize = 1 << 20}}, -1);
+  const auto dialog = [] { return FindShown("SystemOKDialog"); };
+  EXPECT_TRUE(StepUntil([&] { return dialog() != nullptr; }));
+  EXPECT_EQ(dialog()->GetText("text_message"), "Your device needs 31.50 MB more room for the game's data.");
+
+  // A server that never answers: the sign stays.
+  engine::Device::Current().freeStorage = 1000;
+  while (dialog() != nullptr) dialog()->SetButtonStatus(ButtonStatus::Decided, "button_ok"), world.Step(1, 1);
+  EXPECT_TRUE(StepUntil([] { return IsShown("0.00<b>%</b>"); }));
+  downloader->HideLoadingIcon();
+  EXPECT_TRUE(StepUntil([] { return !IsShown("0.00<b>%</b>"); }));
+}
 
 TEST_F(MenuTest, TheSignOfABackgroundDownloadComesAndGoes) {
   const auto signShown = [] { return IsShown("0.00<b>%</b>"); };

@@ -5,6 +5,7 @@
 #include "engine/Device.h"
 #include "engine/Drawing.h"
 #include "engine/Keys.h"
+#include "engine/SoundComponents.h"
 #include "engine/Text.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
@@ -154,6 +155,7 @@ bool HandleWindowEvents(World& world) {
 }
 
 void ConnectDesktop(World& world) {
+  Sounds().SetDevice(OpenSoundDevice());
   Device& device = Device::Current();
   device.hasKeys = true;
   device.onAction = [](Device::Action action, const std::string& text) {
