@@ -18,6 +18,12 @@ namespace {
 
 std::string PathInside(std::string_view folder, const AssetInfo& info) { return KvSystem::StoredFiles::PathInside(folder, info.fileName); }
 
+/// The loading screen's pictures lie here, too. They are nobody's orphans, though no list names them.
+bool IsPicture(std::string_view name) {
+  return name.ends_with(".dat") &&
+         (name.starts_with(PublishedPictures::FLYER_TEXTURE_SUB_URL) || name.starts_with(PublishedPictures::MANGA_TEXTURE_SUB_URL));
+}
+
 void CarryOver(const std::string& from, const std::string& to) {
   Files::CreateFolder(to.substr(0, to.rfind('/')));
   if (std::rename(from.c_str(), to.c_str()) == 0) return;
@@ -50,12 +56,8 @@ struct AssetChecker::Check : Job {
   std::vector<State> states;
 
   void ListFiles() {
-    for (const std::string& path : Files::List(root)) {
-      std::string name = path.substr(root.size());
-      // The loading screen's pictures are nobody's orphans, though no list names them.
-      if (!name.starts_with(PublishedPictures::FLYER_TEXTURE_SUB_URL) && !name.starts_with(PublishedPictures::MANGA_TEXTURE_SUB_URL))
-        found.push_back(std::move(name));
-    }
+    for (const std::string& path : Files::List(root)) found.push_back(path.substr(root.size()));
+    std::erase_if(found, IsPicture);
   }
 
   void CheckFiles() {

@@ -9,7 +9,10 @@
 #include "framework/Define.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
+#include "graphics/CameraEffects.h"
 #include "graphics/Graphic.h"
+#include "graphics/Light.h"
+#include "graphics/Model.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
@@ -169,6 +172,52 @@ void Tips::SetGauge(float now, float max) {
 
 void Tips::SetCounter(int32_t now, int32_t max) {
   f_menuSprites[SPRITE_GAUGE]->SetText(engine::FormatText("{0}/{1}", now, max), "text_fraction");
+}
+
+// Scenes
+
+void Tips::InitCamera(engine::SceneObject* cameraObject, bool antialiasinEnabled) {
+  if (f_camera == nullptr && cameraObject != nullptr) {
+    f_camera = graphic()->Add3DCamera(cameraObject, false, this);
+    f_camera->SetName("camera");
+  }
+  if (f_camera == nullptr) return;
+  f_camera->ClearRenderLayer();
+  f_camera->AddRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
+  f_camera->SetDepth(Define::CAMERA_DEPTH_FIGURE_VIEW);
+  f_camera->Show();
+  Work().SetRenderQuality(Define::RenderQuality::High, f_camera);
+  if (!antialiasinEnabled) return;
+  auto* effect = f_camera->AddEffect<AntialiasingCameraEffect>();
+  effect->edgeThresholdMin = 0.05f;
+  effect->edgeThreshold = 0.25f;
+  effect->edgeSharpness = 0.4f;
+}
+
+void Tips::InitLight(engine::SceneObject* lightObject) {
+  if (f_light == nullptr && lightObject != nullptr) {
+    f_light = graphic()->AddLight(this, lightObject);
+    f_light->SetName("light");
+  }
+  if (f_light == nullptr) return;
+  f_light->ClearRenderLayer();
+  f_light->AddRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
+}
+
+void TrainingTips::OnLoad() {
+  Tips::OnLoad();
+  resourceLoader()->LoadRsPrefab(MODEL_NAME, this, LOAD_PRIORITY_HIGHEST);
+}
+
+void TrainingTips::OnLoaded() {
+  Tips::OnLoaded();
+  Model* ground = graphic()->AddModel(this);
+  ground->SetData(MODEL_NAME);
+  ground->SetRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
+  // It belongs to no area that a player could have opened.
+  ground->PlayAnimation("unopened");
+  InitCamera(ground->GetGameObject("camera"), true);
+  InitLight(ground->GetGameObject("light"));
 }
 
 // A saying

@@ -5,6 +5,8 @@
 
 namespace Orvane {
 
+class Camera;
+class Light;
 class PublishedPictures;
 
 /// What the player reads while the game loads: one tip at a time, a gauge and, with most kinds, a picture. The page turns
@@ -38,6 +40,9 @@ class Tips : public FrontSubScreen {
   /// Seen from the next page on.
   void ChangeTipsInfoType(TipsInfo::TipsType tipsType);
   void ChangeDebugMenu(bool debugMenu) { f_debugMenu = debugMenu; }
+  // For kinds with a scene of their own, whose file has a place for each. Without one nothing happens.
+  void InitCamera(engine::SceneObject* cameraObject, bool antialiasinEnabled);
+  void InitLight(engine::SceneObject* lightObject);
   /// While the tips are there every generator draws once a tick, so that nobody foresees the match that comes after.
   /// The match ends this before its first draw that counts.
   void StopRandomStir() { f_randomStirStopped = true; }
@@ -69,6 +74,8 @@ class Tips : public FrontSubScreen {
   void OnTipsUpdate();
   void RestartTimer();
 
+  engine::Ref<Camera> f_camera;
+  engine::Ref<Light> f_light;
   int32_t f_timerEventID = -1;
   bool f_debugMenu;
   bool f_randomStirStopped = false;
@@ -99,6 +106,15 @@ class MaximTips final : public Tips {
   MenuSprites f_demoSprites;
   /// Null without a saying.
   const TipsInfo* f_maximTip = nullptr;
+};
+
+/// The training ground, where somebody always kicks a ball.
+class TrainingTips final : public Tips {
+ public:
+  static constexpr std::string_view MODEL_NAME = "ModelPrefabs/Games/Commons/field_entrance_traning_ground";
+
+  void OnLoad() override;
+  void OnLoaded() override;
 };
 
 /// A picture of one of the stories, with tips about its world.

@@ -38,7 +38,8 @@ class PublishedPicturesTest : public testing::Test {
   static std::string Cache() { return AssetFile::GetTemporaryCacheDirectoryName(true); }
   HttpServer::Reply Answer(const HttpServer::Request& request) {
     const auto found = pages.find(request.path.substr(0, request.path.find('?')));
-    return found != pages.end() ? HttpServer::Reply{.body = found->second} : HttpServer::Reply{.status = 404};
+    if (found == pages.end()) return {.status = 404};
+    return {.body = found->second, .length = request.path.find(".png") != request.path.npos ? pictureLength : -1};
   }
   size_t Load(PublishedPictures& task) {
     const size_t before = server.requests().size();
@@ -50,6 +51,7 @@ class PublishedPicturesTest : public testing::Test {
 
   engine::World world;
   std::map<std::string, std::string> pages;
+  int64_t pictureLength = -1;  ///< as the server announces it: -1 the truth, -2 not at all
   HttpServer server{[this](const auto& request) { return Answer(request); }};
 };
 
@@ -58,11 +60,11 @@ class PublishedPicturesTest : public testing::Test {
 TEST_F(PublishedPicturesTest, FlyersAreFetchedOnceAndShownInTurn) {
   pages = {{"/assets/static/flyer/revision.json", R"({"datas": [
               {"ID": 1, "openDate": "2026/02/01", "closeDate": "2026/03/01", "path": "a.png", "revision": "1"},
-              {"ID": 2, "openDate": "2026/02/01", "closeDate": "2026/03/01", "path": "b.png", "revision": "1"},
+              {"ID": 2, "openDate": "2026/02/01", "closeDate": "2026/03/01", "path": "bold.png", "revision": "1"},
               {"ID": 3, "openDate": "2026/02/01", "closeDate": "2026/03/01", "path": "../../secret.png", "revision": "1"},
               {"ID": 4, "openDate": "2026/02/20", "closeDate": "2026/03/01", "path": "later.png", "revision": "1"},
               {"ID": 5, "openDate": "2026/02/01", "closeDate": "", "path": "old.png", "revision": "1"}]})"},
-           {"/assets/static/flyer/a.png", Picture(400, 400)}, {"/assets/static/flyer/b.png", Picture(400, 500)},
+           {"/assets/static/flyer/a.png", Picture(400, 400)}, {"/assets/static/flyer/bold.png", Picture(400, 500)},
            {"/assets/static/flyer/old.png", Picture(400, 400)}};
   const std::string expired = Cache() + "1543627110/old.dat";
   Files::CreateFolder(Cache() + "1543627110");
@@ -104,6 +106,15 @@ TEST_F(PublishedPicturesTest, TheComicOfTheWeekIsFetchedAgainWhenItHasChanged) {
   pages["/assets/static/manga/revision.json"] = R"({"revision": "r2"})";
   EXPECT_EQ(Load(*manga), 2u);
   EXPECT_EQ(Work().mangaSaveData->config.mangaRevision, "r2");
+
+  // Without its length nobody knows whether a page is whole.
+  pages["/assets/static/manga/revision.json"] = R"({"revision": "r3"})";
+  pictureLength = -2;
+  Load(*manga);
+  EXPECT_EQ(manga->GetDownloadedTexture(), nullptr);
+  EXPECT_NE(manga->GetLastSavedTexture(), nullptr);
+  EXPECT_EQ(Work().mangaSaveData->config.mangaRevision, "r2");
+  pictureLength = -1;
 
   // A file that shows nothing is no comic, and an unreachable page leaves the one that is there.
   pages["/assets/static/manga/2026/2026_07.png"] = Picture(100, 100);

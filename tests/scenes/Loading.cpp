@@ -44,15 +44,17 @@ class LoadingTrial final : public TrialMain {
  private:
   void ShowTips() {
     f_loaded = 0;
-    f_storyNow = !f_storyNow;
-    if (f_storyNow) f_tips = AddTask(MakeTask<WorldViewTips>());
-    else f_tips = AddTask(MakeTask<MaximTips>());
+    switch (f_shown++ % 3) {
+      case 0: f_tips = AddTask(MakeTask<WorldViewTips>()); break;
+      case 1: f_tips = AddTask(MakeTask<TrainingTips>()); break;
+      case 2: f_tips = AddTask(MakeTask<MaximTips>()); break;
+    }
     Work().tips = f_tips;
   }
 
   engine::Ref<Tips> f_tips;
   int32_t f_loaded = 0;
-  bool f_storyNow = false;
+  int32_t f_shown = 0;
 };
 
 }  // namespace

@@ -38,7 +38,7 @@ void TrialMain::OnAwake() {
     cameras[i] = graphic()->Add2DCamera();
     cameras[i]->ClearRenderLayer();
     cameras[i]->AddRenderLayer(i == 0 ? SCREEN_LAYER : FRONT_LAYER);
-    cameras[i]->SetDepth(i == 0 ? Define::CAMERA_DEPTH_SUBSCREEN : Define::CAMERA_DEPTH_HEADER);
+    cameras[i]->SetDepth(i == 0 ? Define::CAMERA_DEPTH_SUBSCREEN : Define::CAMERA_DEPTH_FRONT_SUBSCREEN);
     display()->Adjust(cameras[i], resolution.x, resolution.y);
   }
   cameras[0]->SetClearFlag(Camera::ClearFlags::SolidColor);

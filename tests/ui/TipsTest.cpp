@@ -118,7 +118,7 @@ TEST_F(TipsTest, StaysClosedWhileTheStorageIsFull) {
 }
 
 TEST_F(TipsTest, KindsOpenWithoutAnythingToShow) {
-  for (Tips* tips : {static_cast<Tips*>(Open<WorldViewTips>()), static_cast<Tips*>(Open<MaximTips>()),
+  for (Tips* tips : {static_cast<Tips*>(Open<WorldViewTips>()), static_cast<Tips*>(Open<TrainingTips>()), static_cast<Tips*>(Open<MaximTips>()),
                      static_cast<Tips*>(Open<FlyerTips>()), static_cast<Tips*>(Open<MangaTips>())}) {
     tips->OnScreenTouchEnded({});
     Step(Tips::TIME_TIPS_UPDATE + 1);
