@@ -95,7 +95,7 @@ class EffectsScreen final : public TrialScreen {
     Camera* camera = graphic()->Add2DCamera();
     camera->ClearRenderLayer();
     camera->AddRenderLayer(CURTAIN_LAYER);
-    camera->SetDepth(5);
+    camera->SetDepth(20);
     f_curtain = AddTask(MakeTask<Transition>());
     f_curtain->SetRenderLayer(CURTAIN_LAYER);
     f_curtain->SetSize(2000, 2000);
