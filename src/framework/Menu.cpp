@@ -9,6 +9,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
+#include "masterdata/Data.h"
 
 namespace Orvane {
 
@@ -81,7 +82,8 @@ void Menu::ProcessBackKey() {
 }
 
 void Menu::Exit() {
-  if (!IsExited() && taskManager()->GetCurrentTask() != this) {
+  if (IsExited()) return;
+  if (taskManager()->GetCurrentTask() != this) {
     if (f_baseHideAtClose) HideBase();
     if (!ExistsFrontMenu(this)) RestoreHeaderMenu();
   }
@@ -106,7 +108,7 @@ void Menu::Download() {
 }
 
 void Menu::UpdateLoading() {
-  if (resourceLoader()->IsLoading(f_ownLoadsOnly ? this : nullptr)) {
+  if (resourceLoader()->IsLoading(f_ownLoadsOnly ? this : nullptr) || Data::IsLoading()) {
     Tell(&Menu::OnLoading, &Menu::OnLoadingOfChildMenu);
     return;
   }
@@ -232,13 +234,14 @@ void Menu::CancelTimerEvent(int32_t timerEventID) {
 void Menu::UpdateTimerEvents() {
   if (f_timerEventList.empty()) return;
   // What a callback enters counts from the next step on; what it cancels still runs when it is due now.
-  const auto events = f_timerEventList;
-  for (const auto& event : events) {
+  f_updateTimeEventList = f_timerEventList;
+  for (const auto& event : f_updateTimeEventList) {
     if (--event->delayTime > 0) continue;
     f_currentTimerEventID = event->ID;
     event->callbackMethod();
     f_currentTimerEventID = -1;
   }
+  f_updateTimeEventList.clear();
   std::erase_if(f_timerEventList, [](const auto& event) { return event->delayTime < 1; });
 }
 

@@ -426,7 +426,7 @@ class Menu : public Task {
   std::vector<Group> f_groupInfoList;
   engine::OrderedMap<int32_t, engine::Own<Menu>> f_childMenuDictionary;
   std::vector<int32_t> f_animatingGroupNoList;
-  std::vector<std::shared_ptr<TimerEvent>> f_timerEventList;
+  std::vector<std::shared_ptr<TimerEvent>> f_timerEventList, f_updateTimeEventList;
   int32_t f_lastTimerEventID = 0, f_currentTimerEventID = -1;
   bool f_downloading = false, f_loading = false;
   bool f_ownLoadsOnly = false;

@@ -1,8 +1,5 @@
 #include "framework/Object.h"
 
-#include "framework/Random.h"
-#include "framework/SystemConfig.h"
-
 namespace Orvane {
 
 using engine::ClassInfo;
@@ -10,12 +7,6 @@ using engine::Component;
 using engine::SceneObject;
 
 DEFINE_CLASS(Object, Component, "Object")
-
-XorShift& Object::random() { return randoms()[0]; }
-std::vector<XorShift>& Object::randoms() { return Random::GetInstance().generators; }
-
-SystemConfig* Object::systemConfig() { return engine::World::Current().State<engine::Ref<SystemConfig>>().get(); }
-void Object::SetSystemConfig(SystemConfig* config) { engine::World::Current().State<engine::Ref<SystemConfig>>() = config; }
 
 void Object::SetParentGameObject(SceneObject* parent) {
   if (parent != nullptr) sceneObject()->SetParent(parent, true);

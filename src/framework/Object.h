@@ -2,18 +2,15 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/Scene.h"
 #include "engine/World.h"
-#include "framework/XorShift.h"
+#include "framework/Services.h"
 
 namespace Orvane {
 
-class SystemConfig;
-
 /// Base of the game's own components, above all of its singletons: the engine's calls become hooks with short names.
-class Object : public engine::Component {
+class Object : public engine::Component, public Services {
  public:
   DECLARE_CLASS()
 
@@ -29,13 +26,6 @@ class Object : public engine::Component {
   void HandleFrame() override { OnUpdate(); }
   void HandleLate() override { OnLateUpdate(); }
   void HandlePause(bool paused) override { paused ? OnSuspend() : OnResume(); }
-
-  /// The general generator, which no match replays.
-  static XorShift& random();
-  static std::vector<XorShift>& randoms();
-  /// Null before the system has started.
-  static SystemConfig* systemConfig();
-  static void SetSystemConfig(SystemConfig* config);
 
   void SetName(std::string_view name) { sceneObject()->SetName(name); }
   const std::string& GetName() const { return name(); }

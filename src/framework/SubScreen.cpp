@@ -75,7 +75,7 @@ void SubScreen::RestoreEnableStatus() {
 
 void SubScreen::OnBackKey() {
   Footer* footer = Work().footer;
-  if (!CanMenuTouch() || footer == nullptr || !footer->IsOpened()) return;
+  if (!CanMenuTouch() || Work().interruptShop != nullptr || footer == nullptr || !footer->IsOpened()) return;
   footer->ChangeButtonStatusToDecided(Footer::Button::Close);
   footer->ChangeButtonStatusToDecided(Footer::Button::Back);
 }
@@ -104,20 +104,23 @@ void SubScreen::OnUpdate() {
   Menu::OnUpdate();
   UpdateWipe();
   UpdateFooter();
-  if (const Task* tips = Work().tips; tips != nullptr && tips->IsExited()) OnTipsExited();
+  const auto& tips = Work().tips;
+  if (tips.assigned() && (tips == nullptr || tips->IsExited())) OnTipsExited();
 }
 
 void SubScreen::UpdateWipe() {
   const Wipe* wipe = Work().homeWipe;
   if (!f_wipeStarted || wipe == nullptr || wipe->IsPlaying()) return;
   f_wipeStarted = false;
-  if (wipe->GetPlayMode() == Wipe::PlayMode::Blank) OnWipeOutFinished();
-  if (wipe->GetPlayMode() == Wipe::PlayMode::None) OnWipeInFinished();
+  const Wipe::PlayMode mode = wipe->GetPlayMode();
+  if (mode == Wipe::PlayMode::Blank) OnWipeOutFinished();
+  if (mode == Wipe::PlayMode::None) OnWipeInFinished();
 }
 
 void SubScreen::UpdateFooter() {
   Footer* footer = Work().footer;
-  if (footer == nullptr || !f_footerEnabled || (!footer->IsAnyButtonDecided() && !footer->IsAnyButtonDecidedEnd())) return;
+  if (footer == nullptr || !f_footerEnabled || Work().realMoneyShop != nullptr) return;
+  if (!footer->IsAnyButtonDecided() && !footer->IsAnyButtonDecidedEnd()) return;
   const auto report = [this, footer](Footer::Button button, int32_t buttonIndex, int32_t reported) {
     if (footer->IsButtonDecided(button, buttonIndex)) OnButtonDecidedOfFooter(button, reported);
     if (footer->IsButtonDecidedEnd(button, buttonIndex)) OnButtonDecidedEndOfFooter(button, reported);

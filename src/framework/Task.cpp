@@ -1,7 +1,6 @@
 #include "framework/Task.h"
 
 #include "framework/GameObjectManager.h"
-#include "framework/Random.h"
 #include "framework/TaskManager.h"
 
 namespace Orvane {
@@ -194,11 +193,5 @@ engine::SceneObject* Task::CreateGameObject(std::string_view name, Task* parentT
 void Task::DeleteGameObject(engine::SceneObject* gameObject) {
   GameObjectManager::GetInstance()->DeleteGameObject(gameObject);
 }
-
-TaskManager* Task::taskManager() { return TaskManager::GetInstance(); }
-GameObjectManager* Task::gameObjectManager() { return GameObjectManager::GetInstance(); }
-SystemConfig* Task::systemConfig() { return Object::systemConfig(); }
-XorShift& Task::random() { return Object::random(); }
-std::vector<XorShift>& Task::randoms() { return Object::randoms(); }
 
 }  // namespace Orvane

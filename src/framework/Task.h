@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/Ref.h"
+#include "framework/Services.h"
 
 #include <cstdint>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace engine {
 class SceneObject;
@@ -13,21 +13,10 @@ class SceneObject;
 
 namespace Orvane {
 
-class Display;
-class GameObjectManager;
-class Graphic;
-class Input;
-class Resource;
-class ResourceLoader;
-class Sound;
-class SystemConfig;
-class TaskManager;
-class XorShift;
-
 /// The unit of game logic: awake, start, update, exit, destroy. `TaskManager` calls it; its own phase and tick counters
 /// order its work. When it exits it takes along its children and everything that was made for it.
 /// The task table holds a task by `engine::Own`, whoever reads its exit code does the same, all others by `engine::Ref`.
-class Task : public engine::RefTarget {
+class Task : public engine::RefTarget, public Services {
  public:
   /// Of tasks that no pause group reaches.
   static constexpr uint32_t PAUSE_MASK_SYSTEM = 0;
@@ -133,18 +122,6 @@ class Task : public engine::RefTarget {
   /// A named object that is deleted with its owner: `parentTask`, or the task that is being called now.
   engine::SceneObject* CreateGameObject(std::string_view name, Task* parentTask = nullptr);
   void DeleteGameObject(engine::SceneObject* gameObject);
-
-  static Input* input();
-  static Display* display();
-  static Resource* resource();
-  static ResourceLoader* resourceLoader();
-  static Sound* sound();
-  static Graphic* graphic();
-  static TaskManager* taskManager();
-  static GameObjectManager* gameObjectManager();
-  static SystemConfig* systemConfig();
-  static XorShift& random();
-  static std::vector<XorShift>& randoms();
 
   /// False: no pass calls it, and it is not removed either.
   bool updateEnabled = true;

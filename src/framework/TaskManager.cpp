@@ -55,8 +55,10 @@ void TaskManager::ForEachChild(Task* parentTask, F step) {
 
 void TaskManager::Add(Task* task) {
   if (task == nullptr) return;
-  if (static_cast<size_t>(f_numTasks) + 1 >= f_tasks.size()) f_tasks.resize(f_tasks.size() * 2);
-  *std::find(f_tasks.begin(), f_tasks.end(), nullptr) = Own<Task>(task);
+  const auto slot = static_cast<size_t>(std::find(f_tasks.begin(), f_tasks.end(), nullptr) - f_tasks.begin());
+  // A task whose awake hook adds this one holds a slot, but is not counted yet.
+  if (static_cast<size_t>(f_numTasks) + 1 >= f_tasks.size() || slot == f_tasks.size()) f_tasks.resize(f_tasks.size() * 2);
+  f_tasks[slot] = Own<Task>(task);
   {
     const CurrentTaskScope scope(task);
     Guard(task, [](Task& t) { t.ProcessUpdate(); });

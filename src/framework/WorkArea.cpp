@@ -28,6 +28,8 @@ WorkArea::WorkArea()
     : assetListSaveData(std::make_shared<AssetListSaveData>()), serverSaveData(std::make_unique<ServerSaveData>()),
       flyerSaveData(std::make_unique<FlyerSaveData>()),
       mangaSaveData(std::make_unique<MangaSaveData>()) {
+  // Until the server tells the time.
+  SetUnixTime(0);
   const auto height = static_cast<float>(engine::Drawing::Current().screen()->height());
   lowResolutionHeight = std::max(static_cast<int32_t>(height * 0.3535533f), minimumResolution);
   middleResolutionHeight = std::max(static_cast<int32_t>(height * 0.5f), minimumResolution);

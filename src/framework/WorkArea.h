@@ -25,13 +25,11 @@ class BlurBase;
 class Camera;
 class Effect;
 class FadeBase;
-class FlyerDownloader;
 class FlyerSaveData;
 class Footer;
 class InformationBar;
 class LetterBoxMask;
 class Loading;
-class MangaDownloader;
 class MangaSaveData;
 class MenuSprite;
 class ServerSaveData;
@@ -52,9 +50,6 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   engine::Ref<Task> main;
   /// The loading screen's tips.
   engine::Ref<Task> tips;
-
-  /// The player has played the last lesson.
-  bool tutorialFinished = false;
 
   /// Shown to the player.
   std::string versionName, buildNo;
@@ -97,8 +92,6 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   /// What of the pictures for the loading screen is cached, and was seen.
   const std::unique_ptr<FlyerSaveData> flyerSaveData;
   const std::unique_ptr<MangaSaveData> mangaSaveData;
-  engine::Ref<FlyerDownloader> flyerDownloader;
-  engine::Ref<MangaDownloader> mangaDownloader;
   Lottery lottery;
 
   /// The physics world is shared with workers: whoever steps, changes or searches it holds this one slot. Never across a hook.

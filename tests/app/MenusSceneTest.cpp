@@ -2,7 +2,6 @@
 #include "engine/TouchReplay.h"
 #include "engine/World.h"
 #include "framework/GameObjectManager.h"
-#include "framework/StartingObject.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
@@ -16,13 +15,26 @@ using namespace Orvane;
 
 namespace {
 
-constexpr int NOTICE = 752, QUESTION = 650, NUMBER = 548, TROUBLE = 446, SCREEN = 344, TRAINING = 238;
+/// In pixels of the screen.
+struct Spot {
+  int x, y;
+};
+constexpr int LEFT = 185, RIGHT = 455;
+constexpr Spot NOTICE{LEFT, 738}, QUESTION{RIGHT, 738}, TOP_NOTICE{LEFT, 630}, TOP_QUESTION{RIGHT, 630}, TROUBLE{LEFT, 522},
+    NETWORK{RIGHT, 522}, NUMBER{LEFT, 414}, PART{RIGHT, 414}, SCREEN{LEFT, 278}, TRAINING{RIGHT, 278};
+/// On a dialog that asks.
+constexpr Spot YES{450, 427};
 
 class MenusSceneTest : public testing::Test {
  protected:
   MenusSceneTest() {
     world.reportError = [](std::string_view error) { ADD_FAILURE() << error; };
     FindTrialScene("menus")->build(world.scene());
+    WaitForHall();
+  }
+
+  void WaitForHall() {
+    WaitFor([] { return Work().main != nullptr; });
     main = static_cast<TrialMain*>(Work().main.get());
     WaitFor([this] { return main->hall->CanMenuTouch(); });
   }
@@ -41,14 +53,14 @@ class MenusSceneTest : public testing::Test {
       world.Step(1, 1);
     }
   }
-  void Tap(int x, int y) {
-    const std::string place = " " + std::to_string(x) + " " + std::to_string(y) + "\n";
+  void Tap(Spot spot) {
+    const std::string place = " " + std::to_string(spot.x) + " " + std::to_string(spot.y) + "\n";
     Play("6 0 began" + place + "7 0 stationary" + place + "9 0 ended" + place);
   }
   void Back() { Play("25 back\n"); }
   /// The dialog that is open, once it can be touched.
-  Menu* Open(int y) {
-    Tap(320, y);
+  Menu* Open(Spot spot) {
+    Tap(spot);
     WaitFor([this] { return main->hall->GetNumChildMenus() == 1; });
     Menu* dialog = main->hall->child();
     WaitFor([dialog] { return dialog->CanMenuTouch(); });
@@ -66,15 +78,17 @@ class MenusSceneTest : public testing::Test {
 }  // namespace
 
 TEST_F(MenusSceneTest, DialogsAskAndAreAnswered) {
-  Open(QUESTION);
-  Tap(450, 427);
-  EXPECT_EQ(Answer(), "We attack!");
-  Open(QUESTION);
-  Tap(320, QUESTION);
-  EXPECT_EQ(main->hall->GetNumChildMenus(), 1) << "what lies behind cannot be touched";
-  Back();
-  EXPECT_EQ(Answer(), "We wait.");
-  for (const int notice : {NOTICE, TROUBLE}) {
+  for (const Spot question : {QUESTION, TOP_QUESTION, NETWORK}) {
+    Open(question);
+    Tap(question);
+    EXPECT_EQ(main->hall->GetNumChildMenus(), 1) << "what lies behind cannot be touched";
+    Tap(YES);
+    EXPECT_EQ(Answer(), "Yes!");
+    Open(question);
+    Back();
+    EXPECT_EQ(Answer(), "No!");
+  }
+  for (const Spot notice : {NOTICE, TOP_NOTICE, TROUBLE}) {
     Open(notice);
     Back();
     EXPECT_EQ(Answer(), "Thank you.");
@@ -82,6 +96,9 @@ TEST_F(MenusSceneTest, DialogsAskAndAreAnswered) {
   Open(NUMBER);
   Back();
   EXPECT_EQ(Answer(), "So many: 7");
+  Open(PART);
+  Back();
+  EXPECT_EQ(Answer(), "So many: 1");
 }
 
 TEST_F(MenusSceneTest, ScreensOpenOverScreens) {
@@ -97,7 +114,7 @@ TEST_F(MenusSceneTest, AButtonOfOneUseAndALockForTheRest) {
   const auto* training = static_cast<TrialScreen*>(Open(TRAINING));
   const auto say = [training] { return training->text("text_answer"); };
   const auto press = [this](int x, int y) {
-    Tap(x, y);
+    Tap({x, y});
     for (int i = 0; i < 10; ++i) world.Step(1, 1);
   };
   press(195, 326);
@@ -115,20 +132,28 @@ TEST_F(MenusSceneTest, AButtonOfOneUseAndALockForTheRest) {
 }
 
 TEST_F(MenusSceneTest, ASoftRestartLeavesNothingBehind) {
-  Open(QUESTION);
-  world.Step(1, 1);
-  TaskManager::GetInstance()->ForceExitAll();
-  world.Step(1, 1);
-  EXPECT_EQ(TaskManager::GetInstance()->GetNumTasks(), 0);
-  Graphic::GetInstance()->Reflesh(true);
-  EXPECT_EQ(Graphic::GetInstance()->GetNumOfMenuSprites(), 0);
-  EXPECT_EQ(Graphic::GetInstance()->GetNumOfCameras(), 0);
-
-  RenewWork();
-  world.scene().Find("StartingObjrect")->GetComponent<StartingObject>()->InitSystem();
-  main = TaskManager::GetInstance()->Add(MakeTask<TrialMain>());
-  WaitFor([this] { return main->hall->CanMenuTouch(); });
-  Open(QUESTION);
-  Tap(450, 427);
-  EXPECT_EQ(Answer(), "We attack!");
+  Graphic* graphic = Graphic::GetInstance();
+  const int32_t objects = world.scene().objectCount(), sprites = graphic->GetNumOfMenuSprites(), cameras = graphic->GetNumOfCameras();
+  const std::function<void()> middles[]{
+      [this] { Open(QUESTION); },
+      [this] { Tap(TOP_QUESTION); },
+      [this] { Open(SCREEN); },
+      [this] { Open(TRAINING), Tap({320, 273}), Back(); },
+      [this] { Open(TRAINING), Play("0 0 began 450 493\n"); }};
+  for (const auto& middle : middles) {
+    middle();
+    TaskManager::GetInstance()->ForceExitAll();
+    world.Step(1, 0);
+    EXPECT_EQ(TaskManager::GetInstance()->GetNumTasks(), 0);
+    EXPECT_EQ(GameObjectManager::GetInstance()->GetNumGameObjects(), 0);
+    WaitForHall();
+    world.Step(2, 2);
+    EXPECT_EQ(world.scene().objectCount(), objects);
+    EXPECT_EQ(graphic->GetNumOfMenuSprites(), sprites);
+    EXPECT_EQ(graphic->GetNumOfCameras(), cameras);
+    Play("0 0 ended 450 493\n");
+    Open(QUESTION);
+    Tap(YES);
+    EXPECT_EQ(Answer(), "Yes!");
+  }
 }

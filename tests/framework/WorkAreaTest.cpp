@@ -18,7 +18,8 @@ TEST(WorkAreaTest, TheCalendarRunsNineHoursAhead) {
   engine::World world;
   Work().SetUnixTime(NIGHT);
   EXPECT_EQ(Work().GetDayOfWeekToToday(), Define::DayOfWeek::Monday);
-  Work().SetUnixTime(0);
+  RenewWork();
+  EXPECT_EQ(Work().GetUnixTime(), 0) << "a restart asks the server anew";
 }
 
 TEST(WorkAreaTest, PlayersWriteOnlyWhatEverybodyCanRead) {

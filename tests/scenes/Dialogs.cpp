@@ -1,16 +1,10 @@
 #include "scenes/Dialogs.h"
 
 #include "framework/Define.h"
-#include "framework/StartingObject.h"
-#include "framework/SystemConfig.h"
-#include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
-#include "graphics/Camera.h"
-#include "graphics/Display.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "player/ServerSaveData.h"
-#include "ui/BlurBase.h"
 #include "ui/CounterDialogs.h"
 #include "ui/DownloadDialogs.h"
 #include "ui/InformationBar.h"
@@ -40,11 +34,7 @@ class News final : public WebViewMenu {
 }  // namespace
 
 void FrontMain::Begin() {
-  Camera* camera = graphic()->Add2DCamera();
-  camera->SetName("Camera(Blur)");
-  camera->ClearRenderLayer();
-  display()->Adjust(camera, systemConfig()->display.resolution.x, systemConfig()->display.resolution.y);
-  Work().blurBase = AddTask(MakeTask<BlurBase>(camera));
+  AddBlur();
   Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_TRANSITION, 100, true));
   Work().loading = AddTask(MakeTask<Loading>());
   Work().informationBar = AddTask(MakeTask<InformationBar>());
@@ -151,8 +141,5 @@ void FrontScreen::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonI
 }
 
 void BuildDialogs(engine::Scene& scene) {
-  engine::SceneObject* start = scene.Create("K4");
-  start->AddComponent<SystemConfig>();
-  start->AddComponent<StartingObject>();
-  TaskManager::GetInstance()->Add(MakeTask<FrontMain>());
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<FrontMain>(); });
 }

@@ -1,8 +1,5 @@
 #include "assets/Resource.h"
 #include "framework/Define.h"
-#include "framework/StartingObject.h"
-#include "framework/SystemConfig.h"
-#include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Effect.h"
@@ -165,8 +162,5 @@ class EffectsTrial final : public TrialMain {
 }  // namespace
 
 void BuildEffects(engine::Scene& scene) {
-  engine::SceneObject* start = scene.Create("K4");
-  start->AddComponent<SystemConfig>();
-  start->AddComponent<StartingObject>();
-  TaskManager::GetInstance()->Add(MakeTask<EffectsTrial>());
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<EffectsTrial>(); });
 }

@@ -1,7 +1,4 @@
 #include "framework/Define.h"
-#include "framework/StartingObject.h"
-#include "framework/SystemConfig.h"
-#include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "scenes/Menus.h"
@@ -60,8 +57,5 @@ class LoadingTrial final : public TrialMain {
 }  // namespace
 
 void BuildLoading(engine::Scene& scene) {
-  engine::SceneObject* start = scene.Create("K4");
-  start->AddComponent<SystemConfig>();
-  start->AddComponent<StartingObject>();
-  TaskManager::GetInstance()->Add(MakeTask<LoadingTrial>());
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<LoadingTrial>(); });
 }

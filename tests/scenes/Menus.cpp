@@ -4,7 +4,6 @@
 #include "assets/SoundPlayers.h"
 #include "engine/Camera.h"
 #include "framework/Define.h"
-#include "framework/Input.h"
 #include "framework/StartingObject.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
@@ -14,6 +13,7 @@
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
 #include "scenes/Training.h"
+#include "ui/BlurBase.h"
 #include "ui/CounterDialogs.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
@@ -22,29 +22,60 @@
 using namespace Orvane;
 
 namespace {
+
 constexpr std::string_view RAYCAST = "MenuPrefabs/Subs/sub_common_raycast", CURTAIN = "MenuPrefabs/Effects/effect_pinholemask_0";
-constexpr int32_t SCREEN_LAYER = 8, FRONT_LAYER = 24;
-constexpr int32_t CHILD_OK = 0, CHILD_YES_NO = 1, CHILD_COUNT = 2, CHILD_ERROR = 3, CHILD_SCREEN = 4;
+
+class TrialStart final : public StartingObject {
+ public:
+  DECLARE_CLASS()
+
+  engine::Own<Task> (*makeMain)() = nullptr;
+
+  void OnAwake() override {}
+  void OnUpdate() override {
+    if (f_main != nullptr) return;
+    InitSystem();
+    f_main = taskManager()->Add(makeMain());
+  }
+
+ private:
+  engine::Ref<Task> f_main;
+};
+DEFINE_CLASS(TrialStart, StartingObject, "TrialStart")
+
+std::string AnswerOf(const Menu& menu) {
+  if (const auto* number = dynamic_cast<const NumericInputDialog*>(&menu)) return "So many: " + std::to_string(number->GetCount());
+  if (const auto* part = dynamic_cast<const CounterDialog*>(&menu)) return "So many: " + std::to_string(part->GetCounterNum());
+  const auto* dialog = dynamic_cast<const Dialog*>(&menu);
+  if (dialog == nullptr) return "Back again.";
+  switch (dialog->GetSelectedButton()) {
+    case Dialog::Button::Yes: return "Yes!";
+    case Dialog::Button::No: return "No!";
+    default: return "Thank you.";
+  }
+}
+
 }  // namespace
 
+void StartTrial(engine::Scene& scene, engine::Own<Task> (*makeMain)()) {
+  scene.Create("camera(menu)")->AddComponent<engine::Camera>();
+  engine::SceneObject* start = scene.Create("K4");
+  start->AddComponent<SystemConfig>();
+  auto* trial = start->AddComponent<TrialStart>();
+  trial->makeMain = makeMain;
+  trial->OnUpdate();
+}
+
 void TrialMain::OnAwake() {
+  RenewWork();
   SetName("Main");
   SetPauseMask(PAUSE_MASK_SYSTEM);
   Work().main = this;
 
-  const engine::Vector2 resolution = systemConfig()->display.resolution;
-  Camera* cameras[2];
-  for (int i = 0; i < 2; ++i) {
-    cameras[i] = graphic()->Add2DCamera();
-    cameras[i]->ClearRenderLayer();
-    cameras[i]->AddRenderLayer(i == 0 ? SCREEN_LAYER : FRONT_LAYER);
-    cameras[i]->SetDepth(i == 0 ? Define::CAMERA_DEPTH_SUBSCREEN : Define::CAMERA_DEPTH_FRONT_SUBSCREEN);
-    display()->Adjust(cameras[i], resolution.x, resolution.y);
-  }
-  cameras[0]->SetClearFlag(Camera::ClearFlags::SolidColor);
-  cameras[0]->SetBackGroundColor({38, 84, 124});
-  cameras[1]->AddRenderLayer(5);
-  input()->touchPanel()->SetTargetCamera(cameras[0]->GetEngineCamera());
+  Camera* screens = AddCamera(Define::CAMERA_DEPTH_SUBSCREEN, {Define::RENDER_LAYER_UI}, graphic()->GetMenuCamera()->sceneObject());
+  screens->SetClearFlag(Camera::ClearFlags::SolidColor);
+  screens->SetBackGroundColor({38, 84, 124});
+  AddCamera(Define::CAMERA_DEPTH_FRONT_SUBSCREEN, {Define::RENDER_LAYER_FRONT_SUBSCREEN, Define::RENDER_LAYER_LETTER_BOX});
 
   for (const std::string_view layout : {RAYCAST, CURTAIN}) resource()->LoadRsPrefab(layout, this);
   const auto addCover = [this](int32_t renderLayer, int32_t drawPriority) {
@@ -69,7 +100,22 @@ void TrialMain::OnAwake() {
   Begin();
 }
 
-void TrialMain::Begin() { hall = AddTask(MakeTask<HallScreen>()); }
+Camera* TrialMain::AddCamera(int32_t depth, std::initializer_list<int32_t> renderLayers, engine::SceneObject* object) {
+  Camera* camera = graphic()->AddUICamera(object);
+  camera->ClearRenderLayer();
+  for (const int32_t layer : renderLayers) camera->AddRenderLayer(layer);
+  camera->SetDepth(static_cast<float>(depth));
+  const engine::Vector2 resolution = systemConfig()->display.resolution;
+  display()->Adjust(camera, resolution.x, resolution.y);
+  return camera;
+}
+
+void TrialMain::AddBlur() { Work().blurBase = AddTask(MakeTask<BlurBase>(AddCamera(Define::CAMERA_DEPTH_SUBSCREEN_BASE, {}))); }
+
+void TrialMain::Begin() {
+  AddBlur();
+  hall = AddTask(MakeTask<HallScreen>());
+}
 
 void TrialScreen::OnLoad() { resourceLoader()->LoadRsPrefab(f_layout, this); }
 
@@ -97,27 +143,24 @@ void HallScreen::OnMenuSpriteSet() {
 }
 
 void HallScreen::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  const auto open = [this](auto* menu, int32_t number) { f_child = engine::Own<Menu>(CreateChildMenu(menu, number)); };
-  if (buttonName == "button_ok") open(AddTask(MakeTask<OKDialog>("<title>Half-time</title><message>Drink something.</message>")), CHILD_OK);
-  if (buttonName == "button_yesno") open(AddTask(MakeTask<YesNoDialog>("<title>Captain</title><message>Shall we attack?</message>")), CHILD_YES_NO);
-  if (buttonName == "button_count") open(AddTask(MakeTask<NumericInputDialog>(7, 50)), CHILD_COUNT);
-  if (buttonName == "button_error") open(AddTask(MakeTask<SystemOKDialog>("<title>Referee</title><message>The whistle is lost.</message>")), CHILD_ERROR);
-  if (buttonName == "button_child") open(AddTask(MakeTask<HallScreen>(f_depth + 1)), CHILD_SCREEN);
-  if (buttonName == "button_training") open(AddTask(MakeTask<TrainingScreen>()), CHILD_SCREEN);
+  if (buttonName == "button_ok") Ask(AddTask(MakeTask<OKDialog>("<title>Half-time</title><message>Drink something.</message>")));
+  if (buttonName == "button_yesno") Ask(AddTask(MakeTask<YesNoDialog>("<title>Captain</title><message>Shall we attack?</message>")));
+  if (buttonName == "button_top_ok") Ask(AddTask(MakeTask<TopOKDialog>("<title>Coach</title><message>Listen to me.</message>")));
+  if (buttonName == "button_top_yesno") Ask(AddTask(MakeTask<TopYesNoDialog>("<title>Coach</title><message>Are you sure?</message>")));
+  if (buttonName == "button_error") Ask(AddTask(MakeTask<SystemOKDialog>("<title>Referee</title><message>The whistle is lost.</message>")));
+  if (buttonName == "button_network") Ask(AddTask(MakeTask<NetworkYesNoDialog>("<title>Stadium</title><message>The others are late.\nTry again?</message>")));
+  if (buttonName == "button_number") Ask(AddTask(MakeTask<NumericInputDialog>(7, 50)));
+  if (buttonName == "button_part") Ask(AddTask(MakeTask<CounterDialog>("Oranges left", 12)));
+  if (buttonName == "button_child") Ask(AddTask(MakeTask<HallScreen>(f_depth + 1)));
+  if (buttonName == "button_training") Ask(AddTask(MakeTask<TrainingScreen>()));
 }
 
 void HallScreen::OnChildMenuExited(int32_t childMenuNo) {
   const engine::Own<Menu> child = std::exchange(f_child, nullptr);
-  f_answer = childMenuNo == CHILD_SCREEN ? "Back again." : "Thank you.";
-  if (const auto* dialog = dynamic_cast<YesNoDialog*>(child.get()))
-    f_answer = dialog->GetSelectedButton() == Dialog::Button::Yes ? "We attack!" : "We wait.";
-  if (const auto* dialog = dynamic_cast<NumericInputDialog*>(child.get())) f_answer = "So many: " + std::to_string(dialog->GetCount());
+  f_answer = AnswerOf(*child);
   f_sprite->SetText(f_answer, "text_answer");
 }
 
 void BuildMenus(engine::Scene& scene) {
-  engine::SceneObject* start = scene.Create("K4");
-  start->AddComponent<SystemConfig>();
-  start->AddComponent<StartingObject>();
-  TaskManager::GetInstance()->Add(MakeTask<TrialMain>());
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<TrialMain>(); });
 }

@@ -4,6 +4,10 @@
 #include "framework/SubScreen.h"
 #include "ui/MenuSprite.h"
 
+namespace Orvane {
+class Camera;
+}
+
 /// A screen of one layout, which the bar's button and the back key leave.
 class TrialScreen : public Orvane::SubScreen {
  public:
@@ -25,12 +29,12 @@ class TrialScreen : public Orvane::SubScreen {
   const std::string f_layout;
 };
 
-/// A screen whose buttons open one dialog each, and itself once more.
+/// A screen whose buttons open one kind of dialog each, and itself once more.
 class HallScreen final : public TrialScreen {
  public:
   explicit HallScreen(int depth = 0) : TrialScreen("MenuPrefabs/Trials/hall", depth) {}
 
-  /// What the last dialog has answered.
+  /// What the player has answered to the last dialog.
   const std::string& answer() const { return f_answer; }
   Orvane::Menu* child() const { return f_child; }
 
@@ -40,6 +44,8 @@ class HallScreen final : public TrialScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
+  void Ask(Orvane::Menu* menu) { f_child = engine::Own<Orvane::Menu>(CreateChildMenu(menu, 0)); }
+
   engine::Own<Orvane::Menu> f_child;
   std::string f_answer;
 };
@@ -54,4 +60,12 @@ class TrialMain : public Orvane::Task {
  protected:
   /// The first screen.
   virtual void Begin();
+  /// What lies behind an open dialog becomes blurred.
+  void AddBlur();
+
+ private:
+  Orvane::Camera* AddCamera(int32_t depth, std::initializer_list<int32_t> renderLayers, engine::SceneObject* object = nullptr);
 };
+
+/// A scene that starts the system and then its main task, and both anew when that task has ended.
+void StartTrial(engine::Scene& scene, engine::Own<Orvane::Task> (*makeMain)());

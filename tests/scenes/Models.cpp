@@ -1,8 +1,5 @@
 #include "assets/ResourceLoader.h"
 #include "framework/Input.h"
-#include "framework/StartingObject.h"
-#include "framework/SystemConfig.h"
-#include "framework/TaskManager.h"
 #include "framework/TouchPanel.h"
 #include "graphics/Camera.h"
 #include "graphics/Display.h"
@@ -174,8 +171,5 @@ class ModelsMain final : public TrialMain {
 }  // namespace
 
 void BuildModels(engine::Scene& scene) {
-  engine::SceneObject* start = scene.Create("K4");
-  start->AddComponent<SystemConfig>();
-  start->AddComponent<StartingObject>();
-  TaskManager::GetInstance()->Add(MakeTask<ModelsMain>());
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<ModelsMain>(); });
 }

@@ -1,9 +1,6 @@
 #include "scenes/Training.h"
 
 #include "assets/ResourceLoader.h"
-#include "framework/StartingObject.h"
-#include "framework/SystemConfig.h"
-#include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "ui/UITextPro.h"
@@ -133,8 +130,5 @@ void TrainingScreen::CountGoal() {
 }
 
 void BuildControls(engine::Scene& scene) {
-  engine::SceneObject* start = scene.Create("K4");
-  start->AddComponent<SystemConfig>();
-  start->AddComponent<StartingObject>();
-  TaskManager::GetInstance()->Add(MakeTask<TrainingMain>());
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<TrainingMain>(); });
 }
