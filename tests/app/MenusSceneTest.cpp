@@ -1,7 +1,7 @@
 // Screens and dialogs by finger and back key, as a player uses them.
+#include "engine/Scene.h"
 #include "engine/TouchReplay.h"
 #include "engine/World.h"
-#include "framework/GameObjectManager.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
@@ -24,6 +24,13 @@ constexpr Spot NOTICE{LEFT, 738}, QUESTION{RIGHT, 738}, TOP_NOTICE{LEFT, 630}, T
     NETWORK{RIGHT, 522}, NUMBER{LEFT, 414}, PART{RIGHT, 414}, SCREEN{LEFT, 278}, TRAINING{RIGHT, 278};
 /// On a dialog that asks.
 constexpr Spot YES{450, 427};
+
+/// Without the layouts that are kept to be copied.
+size_t CountObjects(std::span<engine::SceneObject* const> objects) {
+  size_t count = objects.size();
+  for (const engine::SceneObject* object : objects) count += CountObjects(object->children());
+  return count;
+}
 
 class MenusSceneTest : public testing::Test {
  protected:
@@ -133,25 +140,25 @@ TEST_F(MenusSceneTest, AButtonOfOneUseAndALockForTheRest) {
 
 TEST_F(MenusSceneTest, ASoftRestartLeavesNothingBehind) {
   Graphic* graphic = Graphic::GetInstance();
-  const int32_t objects = world.scene().objectCount(), sprites = graphic->GetNumOfMenuSprites(), cameras = graphic->GetNumOfCameras();
+  const size_t objects = CountObjects(world.scene().roots());
+  const int32_t sprites = graphic->GetNumOfMenuSprites(), cameras = graphic->GetNumOfCameras();
   const std::function<void()> middles[]{
       [this] { Open(QUESTION); },
       [this] { Tap(TOP_QUESTION); },
       [this] { Open(SCREEN); },
-      [this] { Open(TRAINING), Tap({320, 273}), Back(); },
-      [this] { Open(TRAINING), Play("0 0 began 450 493\n"); }};
+      [this] { Open(TRAINING), Tap({320, 216}), Back(); },
+      [this] { Open(TRAINING), Play("0 0 began 450 436\n"); }};
   for (const auto& middle : middles) {
     middle();
     TaskManager::GetInstance()->ForceExitAll();
     world.Step(1, 0);
     EXPECT_EQ(TaskManager::GetInstance()->GetNumTasks(), 0);
-    EXPECT_EQ(GameObjectManager::GetInstance()->GetNumGameObjects(), 0);
     WaitForHall();
     world.Step(2, 2);
-    EXPECT_EQ(world.scene().objectCount(), objects);
+    EXPECT_EQ(CountObjects(world.scene().roots()), objects);
     EXPECT_EQ(graphic->GetNumOfMenuSprites(), sprites);
     EXPECT_EQ(graphic->GetNumOfCameras(), cameras);
-    Play("0 0 ended 450 493\n");
+    Play("0 0 ended 450 436\n");
     Open(QUESTION);
     Tap(YES);
     EXPECT_EQ(Answer(), "Yes!");

@@ -148,6 +148,19 @@ TEST_F(TaskTest, TasksMayEndAndBeginInTheMiddleOfAPass) {
   EXPECT_EQ(manager().GetNumTasks(), 300);
 }
 
+TEST_F(TaskTest, AwakeHooksAddTasksToAFullTable) {
+  struct Nest : Task {
+    explicit Nest(int depth) : depth(depth) {}
+    void OnAwake() override {
+      if (depth > 0) AddTask(MakeTask<Nest>(depth - 1));
+    }
+    const int depth;
+  };
+  while (manager().GetNumTasks() < TaskManager::INIT_TASK_NUM - 2) manager().Add(MakeTask<Task>());
+  manager().Add(MakeTask<Nest>(3));
+  EXPECT_EQ(manager().GetNumTasks(), TaskManager::INIT_TASK_NUM + 2);
+}
+
 TEST_F(TaskTest, EqualPrioritiesKeepTheSharedOrder) {
   const auto sorted = [](std::vector<std::pair<const char*, int32_t>> in, size_t slots) {
     std::vector<Own<Task>> tasks(slots);

@@ -1,5 +1,6 @@
 #include "assets/Resource.h"
 #include "framework/Define.h"
+#include "framework/SystemConfig.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Effect.h"

@@ -33,12 +33,14 @@ class TrialStart final : public StartingObject {
 
   void OnAwake() override {}
   void OnUpdate() override {
-    if (f_main != nullptr) return;
+    // The next game waits for a frame: at the end of this one goes what the last has left.
+    if (std::exchange(f_started, !f_started || f_main != nullptr)) return;
     InitSystem();
     f_main = taskManager()->Add(makeMain());
   }
 
  private:
+  bool f_started = false;
   engine::Ref<Task> f_main;
 };
 DEFINE_CLASS(TrialStart, StartingObject, "TrialStart")

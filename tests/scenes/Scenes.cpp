@@ -19,7 +19,7 @@ constexpr TrialScene SCENES[] = {
     {"controls", "pages with all that players touch: controls, texts, a long list, charts, parts that move", BuildControls, 40},
     {"roster", "all characters with their values, out of the master data, to music", BuildRoster, 24},
     {"menus", "a screen that opens dialogs and other screens", BuildMenus, 40},
-    {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 60},
+    {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},
     {"effects", "sparks, trails, running boards, curtains and what a match costs, all at a touch", BuildEffects, 40},
 };

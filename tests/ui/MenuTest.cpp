@@ -1,6 +1,8 @@
 #include "MenuFixture.h"
 #include "assets/ResourceLoader.h"
 #include "framework/Define.h"
+#include "framework/SubScreen.h"
+#include "masterdata/Data.h"
 
 using Notes = std::vector<std::string>;
 
@@ -35,6 +37,34 @@ TEST_F(MenuTest, GroupsOpenAndCloseWithTheirAnimations) {
   ASSERT_TRUE(StepUntil([menu] { return menu->IsClosed(); }));
   EXPECT_EQ(menu->Take(), (Notes{"close", "closed", "allClosed"}));
   EXPECT_FALSE(menu->IsAnimated());
+}
+
+TEST_F(MenuTest, ScreensWaitForTheTablesTheyShow) {
+  Data::CreateInstance();
+  Data::SetOwner(main);
+  Data::LoadGroupOfImportant();
+  TestMenu* menu = Add<TestMenu>();
+  menu->DisableWaitUntilAllResourcesLoaded();
+  ASSERT_TRUE(StepUntil([menu] { return menu->sprite != nullptr; }));
+  EXPECT_FALSE(Data::IsLoading());
+}
+
+TEST_F(MenuTest, ScreensHearThatTheTipsAreOver) {
+  struct Screen : SubScreen {
+    void OnTipsExited() override { ++told; }
+    int told = 0;
+  };
+  auto* screen = Add<Screen>();
+  Task* tips = Add<Task>();
+  Work().tips = tips;
+  world.Step(5, 5);
+  EXPECT_EQ(screen->told, 0);
+  tips->Exit();
+  world.Step(3, 3);
+  EXPECT_EQ(screen->told, 3) << "until somebody puts them away";
+  Work().tips = nullptr;
+  world.Step(1, 1);
+  EXPECT_EQ(screen->told, 3);
 }
 
 TEST_F(MenuTest, HooksMayCloseAndReplaceTheirOwnGroup) {
