@@ -8,6 +8,10 @@
 
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
+#include <csignal>
+
 using namespace Orvane;
 namespace Files = engine::Files;
 
@@ -127,6 +131,19 @@ TEST_F(AssetFileTest, RemembersTheStateOfTheAssets) {
   EXPECT_EQ(loaded.assetData.versionCode, "1.0.5.20_id");
 }
 
+/// Writes "next" to a disk that takes no more than two bytes.
+bool WriteToFullDisk() {
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit full{2, before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  const bool written = File::WriteText("a", "files/test/", "next");
+  setrlimit(RLIMIT_FSIZE, &before);
+  std::signal(SIGXFSZ, handler);
+  return written;
+}
+
 TEST_F(AssetFileTest, ASwapCutOffAnywhereLeavesAWholeFile) {
   const std::string folder = File::GetFilePath("", "files/test/");
   // What lies there when the write is cut off, and what the next read must find.
@@ -141,6 +158,7 @@ TEST_F(AssetFileTest, ASwapCutOffAnywhereLeavesAWholeFile) {
     Files::DeleteFolder(folder);
     Files::CreateFolder(folder);
     for (const auto& [name, text] : files) ASSERT_TRUE(Files::Write(folder + name, text));
+    EXPECT_FALSE(WriteToFullDisk());
     EXPECT_EQ(File::ReadText("a", "files/test/"), expected);
     EXPECT_TRUE(File::WriteText("a", "files/test/", "next"));
     EXPECT_EQ(File::ReadText("a", "files/test/"), "next");
