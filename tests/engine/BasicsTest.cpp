@@ -52,7 +52,7 @@ TEST(OrderedMapTest, KeepsOrderAndAddresses) {
   map.clear();
   EXPECT_EQ(102u, copy.size());
   EXPECT_EQ("a", copy.begin()->first);
-  EXPECT_EQ("b", std::prev(copy.end())->first);
+  EXPECT_EQ("b", std::next(copy.begin(), 101)->first);
   auto moved = std::move(copy);
   EXPECT_EQ(7, *moved.Find("b"));
   for (auto entry = moved.begin(); entry != moved.end();) entry = entry->second % 2 ? moved.Remove(entry) : std::next(entry);
