@@ -118,7 +118,7 @@ AssetLoader::AssetLoader(std::shared_ptr<AssetBundleIndex> index, std::shared_pt
 }
 
 std::optional<std::string> AssetLoader::GetAssetBundleChecksum(const std::string& path) {
-  const AssetBundleInfo* info = f_index->GetParentAssetBundleInfo(path);
+  const AssetBundleInfo* info = InfoFor(path);
   return info ? std::optional(info->checksum) : std::nullopt;
 }
 
@@ -144,13 +144,13 @@ AssetLoader::Bundle AssetLoader::ObtainBundle(const AssetBundleInfo& info, Loadi
 }
 
 IAssetLoader::AnyAsset AssetLoader::LoadAccepted(const std::string& path, const Context& context, const Accepts& accepts) {
-  const AssetBundleInfo* info = f_index ? f_index->GetParentAssetBundleInfo(path) : nullptr;
+  const AssetBundleInfo* info = InfoFor(path);
   const Bundle bundle = info ? ObtainBundle(*info, *context) : nullptr;
   return bundle && !context->IsDisposed() ? Named(bundle->LoadAsset(info->GetEntryPath(path), accepts), path) : nullptr;
 }
 
 std::vector<IAssetLoader::AnyAsset> AssetLoader::LoadAllAccepted(const std::string& path, const Context& context, const Accepts& accepts) {
-  const AssetBundleInfo* info = f_index ? f_index->GetParentAssetBundleInfo(path) : nullptr;
+  const AssetBundleInfo* info = InfoFor(path);
   const Bundle bundle = info ? ObtainBundle(*info, *context) : nullptr;
   std::vector<AnyAsset> assets;
   if (!bundle || context->IsDisposed()) return assets;
@@ -163,7 +163,7 @@ std::vector<IAssetLoader::AnyAsset> AssetLoader::LoadAllAccepted(const std::stri
 IFuture<IAssetLoader::AnyAsset> AssetLoader::LoadAcceptedAsync(const std::string& path, const Context& context, const Accepts& accepts,
                                                               bool temporary) {
   if (!f_index) return Fail<AnyAsset>("AssetBundleIndex is null. Path: " + path, KvSystemErrorType::AssetBundleNullError);
-  const AssetBundleInfo* found = f_index->GetParentAssetBundleInfo(path);
+  const AssetBundleInfo* found = InfoFor(path);
   if (!found) return Fail<AnyAsset>("AssetEntry not found. Path: " + path, KvSystemErrorType::AssetBundleNullError);
   context->IncrementLoadingCount();
   const auto loaded = Futures::Next(ObtainBundleAsync(*found, context, temporary),
@@ -175,7 +175,7 @@ IFuture<IAssetLoader::AnyAsset> AssetLoader::LoadAcceptedAsync(const std::string
 
 IFuture<IAssetLoader::AnyAsset> AssetLoader::FetchAndLoadAcceptedAsync(const std::string& path, const Context& context,
                                                                       const Accepts& accepts) {
-  const AssetBundleInfo* info = f_index ? f_index->GetParentAssetBundleInfo(path) : nullptr;
+  const AssetBundleInfo* info = InfoFor(path);
   if (!info) return LoadAcceptedAsync(path, context, accepts, false);
   return Futures::Next(OnMainThread(f_downloader->DownloadAndSaveAssetBundle(*info)),
                        [self = shared_from_this(), path, context, accepts](const IFuture<Empty>&) {
@@ -201,7 +201,10 @@ IFuture<AssetLoader::Bundle> AssetLoader::ObtainBundleAsync(const AssetBundleInf
       reference->OnError();
     });
   }
-  return reference->FinishedFuture;
+  // A future for each holder: one that cancels its load must not cancel the others.
+  const auto held = std::make_shared<Future<Bundle>>();
+  FutureCompletionSourceEx::From(held, reference->FinishedFuture);
+  return held;
 }
 
 IFuture<AssetLoader::Bundle> AssetLoader::OpenStoredBundle(const AssetBundleInfo& info) {

@@ -112,7 +112,9 @@ class AssetLoader : public IAssetLoader, public std::enable_shared_from_this<Ass
               std::shared_ptr<AssetBundleDownloader> downloader, std::shared_ptr<IDecrypter> decrypter);
 
   void ClearDustReferences() override { f_globalContext->ClearDustReferences(); }
-  std::vector<std::string> GetChildEntryPathes(const std::string& rootPath) override { return f_index->GetChildEntryPathes(rootPath); }
+  std::vector<std::string> GetChildEntryPathes(const std::string& rootPath) override {
+    return f_index ? f_index->GetChildEntryPathes(rootPath) : std::vector<std::string>();
+  }
   std::optional<std::string> GetAssetBundleChecksum(const std::string& path) override;
 
  protected:
@@ -124,6 +126,8 @@ class AssetLoader : public IAssetLoader, public std::enable_shared_from_this<Ass
  private:
   using Bundle = std::shared_ptr<engine::AssetBundle>;
 
+  /// Null for a path that no bundle holds, and without an index.
+  const AssetBundleInfo* InfoFor(const std::string& path) const { return f_index ? f_index->GetParentAssetBundleInfo(path) : nullptr; }
   static bool IsPlain(const AssetBundleInfo& info) { return info.encryptionMode == EncryptionModes::None && !info.isAssetCompressed; }
   std::shared_ptr<Bytes> ToLoadableBytes(Bytes bytes, EncryptionModes mode) const;
 
