@@ -9,17 +9,17 @@
 
 namespace KvSystem::AssetBundle {
 
-IFuture<ByteArray> DownloadBytes(const std::string& url, float timeoutSeconds, std::shared_ptr<IReporter<float>> progress) {
+IFuture<ByteArray> DownloadBytes(const std::string& url, TimeoutKind kind, float timeoutSeconds, std::shared_ptr<IReporter<float>> progress) {
   const auto timeout = engine::TimeSpan{engine::Wrap::To<int64_t>(double(timeoutSeconds) * engine::TimeSpan::TICKS_PER_SECOND)};
   auto download = std::make_shared<WwwBytesFuture>(url, timeout, std::move(progress));
-  download->IgnoreTimeoutWhenDataReceived = true;
+  download->IgnoreTimeoutWhenDataReceived = kind == TimeoutKind::Stall;
   return Futures::Rethrow<std::exception>(download->Start(), [url](const std::exception&) {
     return KvSystemException("WWW Timeout File: " + WithoutUser(url), KvSystemErrorType::AssetBundleWWWError);
   });
 }
 
 IFuture<ByteArray> HttpDownloadAgent::Download(std::string url, std::shared_ptr<IReporter<float>> progress) {
-  return DownloadBytes(url, AssetBundleSetting::Settings().wwwTimeout, std::move(progress));
+  return DownloadBytes(url, TimeoutKind::Stall, AssetBundleSetting::Settings().wwwTimeout, std::move(progress));
 }
 
 IFuture<Empty> HttpDownloadAgent::DownloadAndSaveAssetBundles(const std::vector<AssetBundleInfo>& entries,
@@ -50,7 +50,8 @@ std::string HttpDownloadAgent::DownloadAndSaveWorkers::Description(const Downloa
 IFuture<Empty> HttpDownloadAgent::DownloadAndSaveWorkers::DownloadAndSaveAssetBundle(const AssetBundleInfo& info,
                                                                                     std::shared_ptr<IReporter<float>> notifier) {
   if (f_storage->HasFor(info.name, info.checksum)) return Futures::Return(Empty::Default);
-  const auto bytes = DownloadBytes(f_source->GetAssetUrl(info.name), AssetBundleSetting::Settings().wwwTimeout, std::move(notifier));
+  const auto bytes = DownloadBytes(f_source->GetAssetUrl(info.name), TimeoutKind::Stall, AssetBundleSetting::Settings().wwwTimeout,
+                                   std::move(notifier));
   return Futures::Next(bytes, [storage = f_storage, info](const IFuture<ByteArray>& downloaded) {
     return storage->StoreAsync(info.name, info.checksum, downloaded->Result());
   });

@@ -6,9 +6,11 @@
 
 namespace KvSystem::AssetBundle {
 
-/// The body of a GET. The time-out runs anew whenever more data has arrived. Every failure reads "WWW Timeout File: " and
-/// the address.
-IFuture<ByteArray> DownloadBytes(const std::string& url, float timeoutSeconds, std::shared_ptr<IReporter<float>> progress);
+/// What a time-out limits: the whole download, or how long nothing more arrives.
+enum class TimeoutKind { Total, Stall };
+
+/// The body of a GET. Every failure reads "WWW Timeout File: " and the address.
+IFuture<ByteArray> DownloadBytes(const std::string& url, TimeoutKind kind, float timeoutSeconds, std::shared_ptr<IReporter<float>> progress);
 
 /// One file of a run and where its progress is counted.
 struct DownloadArgument {

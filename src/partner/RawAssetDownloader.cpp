@@ -23,7 +23,7 @@ IFuture<RawAssetIndexSourceResult> TalliskRawAssetIndexSource::Download(const st
 }
 
 IFuture<ByteArray> RawAssetIndexDownloader::GetWWWWithTimeout(const std::string& bundleUrl) {
-  return AssetBundle::DownloadBytes(bundleUrl, RawAssetSettings::Instance().wwwTimeout, nullptr);
+  return AssetBundle::DownloadBytes(bundleUrl, AssetBundle::TimeoutKind::Total, RawAssetSettings::Instance().wwwTimeout, nullptr);
 }
 
 std::shared_ptr<IRunnable<IFuture<RawAssetIndexDownloader::Result>>> RawAssetIndexDownloader::Download() const {
@@ -56,7 +56,10 @@ std::shared_ptr<IRunnable<IFuture<Empty>>> RawAssetDownloader::DownloadAll() {
       const std::string* hash = self->f_index->HashFor(path);
       if (!hash || !self->f_storage->Contains(path, *hash)) downloads.push_back(self->f_queue->Enqueue(path));
     }
-    return Futures::Parallel(downloads);
+    const auto all = Futures::Parallel(downloads);
+    // The queue does not hold its downloader, and the caller may let go of it.
+    all->OnCompleted([self] {});
+    return all;
   });
 }
 

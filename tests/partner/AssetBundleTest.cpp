@@ -150,6 +150,12 @@ TEST_F(AssetBundleTest, AnUpdateBringsTheChosenGroups) {
   EXPECT_EQ(fetched.Index->AssetBundleTotalCounts("first"), 2);
   EXPECT_EQ(fetched.Index->AssetBundleTotalBytes(std::regex("irst|later")), fetched.Index->AssetBundleTotalBytes());
 
+  engine::Routine steps = fetched.Index->InitInverseDict();
+  steps.Resume();
+  EXPECT_EQ(fetched.Index->GetChildEntryPathes("").size(), 1u) << "one path a frame";
+  while (!steps.done()) steps.Resume();
+  EXPECT_EQ(fetched.Index->GetChildEntryPathes("").size(), 3u);
+
   storage->Store("gone", "c1", AsBytes("x"));
   storage->Store("b", "c0", AsBytes("old"));
   const auto downloader = std::make_shared<AssetBundleDownloader>("v1", fetched.Index, source, storage, agent);
@@ -238,6 +244,19 @@ TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
   other->Dispose();
   EXPECT_TRUE(bundle->fileNames().empty()) << "closed";
 
+  // While a bundle is opening nobody opens it again, and who gives up leaves it to the others.
+  const std::shared_ptr<LoadingContext> contexts[] = {std::make_shared<LoadingContext>(), std::make_shared<LoadingContext>(), std::make_shared<LoadingContext>()};
+  const auto givenUp = loader->LoadAsync<TextAsset>("one.txt", contexts[0]), wanted = loader->LoadAsync<TextAsset>("two.txt", contexts[1]);
+  EXPECT_EQ(loader->Load<TextAsset>("one.txt", contexts[2]), nullptr);
+  EXPECT_FALSE(contexts[2]->HasAssetBundleFor("a"));
+  givenUp->DisposeRecursive();
+  contexts[0]->Dispose();
+  EXPECT_TRUE(contexts[0]->IsDisposed());
+  ASSERT_EQ(ErrorOf(Finish(wanted)), "none");
+  ASSERT_TRUE(wanted->IsRanToCompletion());
+  EXPECT_EQ(wanted->Result()->text, "2");
+  contexts[1]->Dispose();
+
   const auto last = std::make_shared<LoadingContext>();
   EXPECT_EQ(ErrorOf(Finish(loader->LoadAsync<TextAsset>("two.txt", other))), "LoadingContext is disposed");
   EXPECT_EQ(ErrorOf(Finish(loader->LoadAsync<TextAsset>("none", last))), "AssetEntry not found. Path: none");
@@ -283,8 +302,11 @@ TEST_F(AssetBundleTest, RawFilesArriveCheckedAndAreServedPlain) {
   ASSERT_EQ(ErrorOf(found), "none");
   const auto index = found->Result().RawAssetIndex;
   const auto storage = std::make_shared<RawAssetStorage>(crypter);
-  const auto downloader = std::make_shared<RawAssetDownloader>(index, storage, crypter, found->Result().BaseUrl);
-  ASSERT_EQ(ErrorOf(Finish(downloader->DownloadAll()->Start())), "none");
+  auto downloader = std::make_shared<RawAssetDownloader>(index, storage, crypter, found->Result().BaseUrl);
+  const auto all = downloader->DownloadAll()->Start();
+  downloader = nullptr;
+  ASSERT_EQ(ErrorOf(Finish(all)), "none") << "the downloads hold what they need";
+  downloader = std::make_shared<RawAssetDownloader>(index, storage, crypter, found->Result().BaseUrl);
   const RawAssetLoader loader(storage, index, crypter);
   EXPECT_EQ(loader.Get("tables/secret"), Bytes({'s', 'e', 'c', 'r', 'e', 't'}));
   EXPECT_EQ(loader.Get("open"), Bytes({'o', 'p', 'e', 'n'}));
