@@ -62,11 +62,12 @@ struct LoadRequest {
   bool isDone = false;
   /// Empty until it is done, and when there was nothing to load.
   Result result{};
-  float progress() const { return isDone ? 1 : 0.99f; }
+  float progress() const { return isDone ? 1 : 0; }
 };
 
 struct AssetBundleLoadRequest : LoadRequest<AssetBundleResource> {
-  const AssetBundleResource& assetBundleResource() const { return result; }
+  /// Null again once the bundle has gone.
+  AssetBundleResource assetBundleResource() const { return result && result->assetBundle ? result : nullptr; }
 };
 struct AssetLoadRequest : LoadRequest<std::shared_ptr<engine::Asset>> {
   std::string assetName;

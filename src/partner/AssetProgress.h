@@ -4,6 +4,7 @@
 #include "partner/AssetBundleIndex.h"
 #include "partner/WwwBytesFuture.h"
 
+#include <atomic>
 #include <optional>
 
 namespace KvSystem::AssetBundle {
@@ -42,9 +43,10 @@ class DownloadByteCounter {
   uint64_t f_savedBytes = 0;
 };
 
-/// One download run: the road fills it, its owner reads it. Main thread only.
+/// One download run: the road fills it, its owner reads it. Main thread only, but for the status: the end of an update
+/// runs on a worker.
 struct AssetProgress {
-  KvSystem::AssetBundle::AssetProgressStatus AssetProgressStatus = KvSystem::AssetBundle::AssetProgressStatus::Start;
+  std::atomic<KvSystem::AssetBundle::AssetProgressStatus> AssetProgressStatus = KvSystem::AssetBundle::AssetProgressStatus::Start;
   int32_t CurrentDownloadingAssetPriority = 0;
   /// Shared, since a file that still arrives may outlive the record.
   const std::shared_ptr<KvSystem::AssetBundle::DownloadByteCounter> DownloadByteCounter =

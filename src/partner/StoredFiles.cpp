@@ -17,6 +17,8 @@ std::vector<uint8_t> Read(const std::string& path) {
 }
 
 void Write(const std::string& path, std::span<const uint8_t> data) {
+  // Its temporary file would land in the working folder.
+  if (path.empty()) throw std::runtime_error("a file name leads out of its folder");
   if (const size_t slash = path.rfind('/'); slash != path.npos) engine::Files::CreateFolder(path.substr(0, slash));
   if (!engine::Files::Replace(path, data)) throw std::runtime_error("cannot write " + path);
 }
