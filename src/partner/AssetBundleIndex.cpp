@@ -44,11 +44,10 @@ IFuture<Empty> AssetBundleIndex::InitInverseDictAsFuture() {
   }, ThreadPoolExecuter::Instance());
 }
 
-engine::Routine AssetBundleIndex::InitInverseDict() {
-  const auto self = shared_from_this();
+engine::Routine AssetBundleIndex::BuildInverseDict(std::shared_ptr<AssetBundleIndex> self) {
   const auto dict = std::make_shared<InverseDict>();
-  std::atomic_store(&f_infoInverseDict, std::shared_ptr<const InverseDict>(dict));
-  for (const AssetBundleInfo& info : assetBundleInfoList)
+  std::atomic_store(&self->f_infoInverseDict, std::shared_ptr<const InverseDict>(dict));
+  for (const AssetBundleInfo& info : self->assetBundleInfoList)
     for (const std::string& path : info.entryPathList) {
       Enter(*dict, info, path);
       co_yield engine::Wait::Frame();

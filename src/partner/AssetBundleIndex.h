@@ -64,7 +64,7 @@ class AssetBundleIndex : public std::enable_shared_from_this<AssetBundleIndex> {
   /// Builds the maps on a worker. Fails when two bundles hold the same path.
   IFuture<Empty> InitInverseDictAsFuture();
   /// The same one path a frame.
-  engine::Routine InitInverseDict();
+  engine::Routine InitInverseDict() { return BuildInverseDict(shared_from_this()); }
 
   const AssetBundleInfo* GetParentAssetBundleInfo(std::string_view assetEntryPath) const;
   /// Empty for a path that no bundle holds.
@@ -80,6 +80,7 @@ class AssetBundleIndex : public std::enable_shared_from_this<AssetBundleIndex> {
 
  private:
   using InverseDict = engine::OrderedMap<std::string, const AssetBundleInfo*>;
+  static engine::Routine BuildInverseDict(std::shared_ptr<AssetBundleIndex> self);
   static void Enter(InverseDict& dict, const AssetBundleInfo& info, const std::string& path);
 
   std::shared_ptr<const InverseDict> Dict() const { return std::atomic_load(&f_infoInverseDict); }

@@ -60,7 +60,7 @@ class IAssetBundleStorage {
   virtual bool HasFor(const std::string& assetName, const std::string& hash) = 0;
   virtual void Store(const std::string& assetName, const std::string& hash, std::span<const uint8_t> contents) = 0;
   virtual bool Remove(const std::string& assetName) = 0;
-  /// On a worker; completes on the main thread. The bundle is the first `size` bytes, or with -1 all.
+  /// On a worker; a success arrives on the main thread. The bundle is the first `size` bytes, or with -1 all.
   virtual IFuture<Empty> StoreAsync(const std::string& assetName, const std::string& hash, ByteArray contents, int32_t size = -1) = 0;
   virtual std::vector<std::string> StoredAssetNames() = 0;
   virtual std::string CurrentAssetVersion() = 0;
@@ -73,7 +73,7 @@ class IAssetBundleStorage {
   virtual void StoreIndex(const std::string& assetVersion, const Bytes& bytes) = 0;
 };
 
-/// Runs `store` on a worker with the bytes that are meant, and completes on the main thread.
+/// Runs `store` on a worker with the bytes that are meant; a success arrives on the main thread.
 IFuture<Empty> StoreOnWorker(ByteArray contents, int32_t size, std::function<void(std::span<const uint8_t>)> store);
 
 /// One folder of bundles. A file is there whole or not at all, and what an update had stored before it was cut off is
