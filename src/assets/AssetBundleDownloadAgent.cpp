@@ -18,9 +18,7 @@ constexpr engine::TimeSpan DOWNLOAD_TIMEOUT = engine::TimeSpan::FromSeconds(120)
 IFuture<ByteArray> Fetch(const std::string& url, std::shared_ptr<IReporter<float>> progress) {
   auto download = std::make_shared<WwwBytesFuture2>(url, DOWNLOAD_TIMEOUT, std::move(progress));
   download->IgnoreTimeoutWhenDataReceived = true;
-  return Futures::Rethrow<std::exception>(download->Start(), [url](const std::exception&) {
-    return KvSystemException("WWW Timeout File: " + KvSystem::AssetBundle::WithoutUser(url), KvSystemErrorType::AssetBundleWWWError);
-  });
+  return KvSystem::AssetBundle::WithAddress(download->Start(), url);
 }
 }  // namespace
 

@@ -9,13 +9,17 @@
 
 namespace KvSystem::AssetBundle {
 
+IFuture<ByteArray> WithAddress(const IFuture<ByteArray>& download, const std::string& url) {
+  return Futures::Rethrow<std::exception>(download, [url](const std::exception&) {
+    return KvSystemException("WWW Timeout File: " + WithoutUser(url), KvSystemErrorType::AssetBundleWWWError);
+  });
+}
+
 IFuture<ByteArray> DownloadBytes(const std::string& url, TimeoutKind kind, float timeoutSeconds, std::shared_ptr<IReporter<float>> progress) {
   const auto timeout = engine::TimeSpan{engine::Wrap::To<int64_t>(double(timeoutSeconds) * engine::TimeSpan::TICKS_PER_SECOND)};
   auto download = std::make_shared<WwwBytesFuture>(url, timeout, std::move(progress));
   download->IgnoreTimeoutWhenDataReceived = kind == TimeoutKind::Stall;
-  return Futures::Rethrow<std::exception>(download->Start(), [url](const std::exception&) {
-    return KvSystemException("WWW Timeout File: " + WithoutUser(url), KvSystemErrorType::AssetBundleWWWError);
-  });
+  return WithAddress(download->Start(), url);
 }
 
 IFuture<ByteArray> HttpDownloadAgent::Download(std::string url, std::shared_ptr<IReporter<float>> progress) {

@@ -6,10 +6,13 @@
 
 namespace KvSystem::AssetBundle {
 
+/// Makes every failure of a download read "WWW Timeout File: " and the address.
+IFuture<ByteArray> WithAddress(const IFuture<ByteArray>& download, const std::string& url);
+
 /// What a time-out limits: the whole download, or how long nothing more arrives.
 enum class TimeoutKind { Total, Stall };
 
-/// The body of a GET. Every failure reads "WWW Timeout File: " and the address.
+/// The body of a GET, with the address in its failures.
 IFuture<ByteArray> DownloadBytes(const std::string& url, TimeoutKind kind, float timeoutSeconds, std::shared_ptr<IReporter<float>> progress);
 
 /// One file of a run and where its progress is counted.
