@@ -8,6 +8,8 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <mutex>
+#include <set>
 
 #include "engine/ContentFolder.h"
 
@@ -64,12 +66,35 @@ bool Write(const std::string& path, std::span<const uint8_t> data) {
 }
 bool Write(const std::string& path, std::string_view text) { return Write(path, Bytes(text)); }
 
+namespace {
+
+/// Beside a file, and written by nobody else at present. The next write takes over what one that was cut off has left
+/// there: remains do not add up.
+class TemporaryFile {
+ public:
+  explicit TemporaryFile(const std::string& path) : name(path + ".new") {
+    std::lock_guard lock(f_lock);
+    while (!f_inUse.insert(name).second) name += '+';
+  }
+  ~TemporaryFile() {
+    std::lock_guard lock(f_lock);
+    f_inUse.erase(name);
+  }
+
+  std::string name;
+
+ private:
+  inline static std::mutex f_lock;
+  inline static std::set<std::string> f_inUse;
+};
+
+}  // namespace
+
 bool Replace(const std::string& path, std::span<const uint8_t> data) {
-  static std::atomic<uint32_t> count;
   if (IsReadOnly(path)) return false;
-  const std::string temporary = path + ".new" + std::to_string(count++);
-  if (Write(temporary, data) && std::rename(temporary.c_str(), path.c_str()) == 0) return true;
-  unlink(temporary.c_str());
+  const TemporaryFile temporary(path);
+  if (Write(temporary.name, data) && std::rename(temporary.name.c_str(), path.c_str()) == 0) return true;
+  unlink(temporary.name.c_str());
   return false;
 }
 bool Replace(const std::string& path, std::string_view text) { return Replace(path, Bytes(text)); }

@@ -43,6 +43,7 @@ TEST(FilesTest, WritesReadsAndSparesWhatStandsAtTheTarget) {
   EXPECT_TRUE(Files::Write(a, "a longer text"));
   EXPECT_TRUE(Files::Write(a, "text"));
   EXPECT_EQ(Files::ReadText(a), "text");
+  EXPECT_TRUE(Files::Write(b + ".new", "cut off")) << "what a killed program may leave";
   EXPECT_TRUE(Files::Replace(b, "other"));
   EXPECT_FALSE(Files::Copy(a, b));
   EXPECT_FALSE(Files::Move(a, b));
