@@ -44,6 +44,20 @@ WorldBox BoundsOf(const SceneObject& object, const Vector3& center, const Vector
   return {middle - side, middle + side};
 }
 
+/// Out of the world into the object's own space; nothing for an object that has shrunk to nothing, which no ray can hit.
+std::optional<Matrix4> ToLocal(const SceneObject& object) {
+  constexpr float PLATE = 1e-4f;  // what is flat keeps so much depth
+  Matrix4 m = object.localToWorld();
+  const auto axis = [&](int i) { return Vector3(m.at(0, i % 3), m.at(1, i % 3), m.at(2, i % 3)); };
+  for (int i = 0; i < 3; ++i) {
+    if (axis(i) != Vector3()) continue;
+    const Vector3 depth = Vector3::Cross(axis(i + 1), axis(i + 2)).Normalized() * PLATE;
+    for (int row = 0; row < 3; ++row) m.at(row, i) = (&depth.x)[row];
+  }
+  const Matrix4 inverse = m.Inverse();
+  return inverse == Matrix4() && m != Matrix4() ? std::nullopt : std::optional(inverse);
+}
+
 /// Where the ray enters and leaves the box; the entry lies behind the exit for a miss.
 std::pair<float, float> Cross(const WorldBox& box, const Ray& ray) {
   float enter = -std::numeric_limits<float>::infinity(), leave = std::numeric_limits<float>::infinity();
@@ -180,9 +194,10 @@ RaycastHit Raycast(const Ray& ray, uint32_t layers, float distance) {
     if (!OnLayers(*collider, layers)) continue;
     const auto [enter, leave] = Cross(collider->bounds(), world);
     if (enter > leave || leave < 0 || enter > distance) continue;
-    const Matrix4 inverse = collider->sceneObject()->localToWorld().Inverse();
+    const std::optional<Matrix4> inverse = ToLocal(*collider->sceneObject());
+    if (!inverse) continue;
     const std::optional<float> t =
-        collider->Hit({inverse.MultiplyPoint(world.origin), inverse.MultiplyVector(world.direction)});
+        collider->Hit({inverse->MultiplyPoint(world.origin), inverse->MultiplyVector(world.direction)});
     if (!t || *t > distance || (hit && *t >= hit.distance)) continue;
     hit = {collider, collider->sceneObject(), world.GetPoint(*t), *t};
   }
@@ -195,10 +210,11 @@ RaycastHit Raycast2D(const Ray& ray, uint32_t layers) {
   for (Collider2D* collider : Get().colliders2D) {
     if (!OnLayers(*collider, layers)) continue;
     const SceneObject& object = *collider->sceneObject();
-    const Matrix4 inverse = object.localToWorld().Inverse();
-    const Vector3 origin = inverse.MultiplyPoint({ray.origin.x, ray.origin.y, object.position().z});
+    const std::optional<Matrix4> inverse = ToLocal(object);
+    if (!inverse) continue;
+    const Vector3 origin = inverse->MultiplyPoint({ray.origin.x, ray.origin.y, object.position().z});
     const std::optional<float> t =
-        collider->Hit(static_cast<Vector2>(origin), static_cast<Vector2>(inverse.MultiplyVector(direction)));
+        collider->Hit(static_cast<Vector2>(origin), static_cast<Vector2>(inverse->MultiplyVector(direction)));
     if (!t || (hit && *t >= hit.distance)) continue;
     hit = {collider, collider->sceneObject(), Vector3(Vector2(ray.origin.x, ray.origin.y) + direction * *t), *t};
   }

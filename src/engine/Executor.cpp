@@ -84,6 +84,7 @@ void Executor::RunPosts() {
       action();
     } catch (...) {
       if (!first) first = std::current_exception();
+      else Post([error = std::current_exception()] { std::rethrow_exception(error); });
     }
   }
   f_draining.clear();

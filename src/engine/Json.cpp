@@ -1,6 +1,7 @@
 #include "engine/Json.h"
 
 #include "engine/Files.h"
+#include "engine/Text.h"
 
 #include <charconv>
 #include <cmath>
@@ -40,6 +41,14 @@ const char* Expected(rapidjson::ParseErrorCode code) {
     case rapidjson::kParseErrorTermination: return "at most 256 levels of nesting";
     default: return "a value";
   }
+}
+
+/// Foreign bytes that are no UTF-8 become U+FFFD: nobody could read them back, nor anything beside them.
+std::string Readable(std::string_view text) {
+  std::string readable;
+  readable.reserve(text.size());
+  for (size_t at = 0; at < text.size();) AppendCharacter(readable, NextCharacter(text, at));
+  return readable;
 }
 
 /// Follows the reader through the text, so that every value knows its line.
@@ -102,12 +111,12 @@ struct JsonBuilder {
     place.SkipToValue();
     value.f_line = place.line;
     value.f_column = uint32_t(place.at - place.lineStart + 1);
-    place.MoveTo(stream.Tell());
+    place.MoveTo(stream.Tell() + 1);  // the reader still stands before the bracket
     open.push_back(std::move(value));
     return open.size() <= MAX_DEPTH;
   }
   bool Close() {
-    place.MoveTo(stream.Tell());
+    place.MoveTo(stream.Tell() + 1);
     Json done = std::move(open.back());
     open.pop_back();
     return Put(std::move(done));
@@ -152,7 +161,7 @@ struct JsonBuilder {
         break;
       }
       case 5: {
-        const std::string& text = json.AsText();
+        const std::string text = Readable(json.AsText());
         writer.String(text.data(), rapidjson::SizeType(text.size()));
         break;
       }
@@ -164,7 +173,8 @@ struct JsonBuilder {
       default:
         writer.StartObject();
         for (const JsonMember& member : json.Members()) {
-          writer.Key(member.name.data(), rapidjson::SizeType(member.name.size()));
+          const std::string name = Readable(member.name);
+          writer.Key(name.data(), rapidjson::SizeType(name.size()));
           Write(writer, member.value);
         }
         writer.EndObject();

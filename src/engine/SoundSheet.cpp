@@ -9,6 +9,8 @@ namespace engine {
 
 namespace {
 
+constexpr float LONGEST = 3600;  // seconds: whoever plays a sound holds all of it in memory
+
 struct SoundFile {
   explicit SoundFile(const std::string& path) : handle(sf_open(path.c_str(), SFM_READ, &info)) {}
   ~SoundFile() {
@@ -31,7 +33,7 @@ std::string Complete(const Json& entry, const std::string& folder, SoundCue& cue
   if (entry.Find("file")) cue.file = folder + entry["file"].AsText();
   if (const std::string wrong = cue.Measure(); !wrong.empty()) return wrong;
   cue.length = entry["length"].AsFloat(cue.length);
-  return cue.length > 0 ? "" : "expected a \"tone\", a \"file\" or a \"length\"";
+  return cue.length > 0 && cue.length <= LONGEST ? "" : "expected a \"tone\", a \"file\" or a \"length\" of up to an hour";
 }
 
 }  // namespace
@@ -50,8 +52,9 @@ std::string SoundCue::Measure() {
     length = parsed->length();
   } else if (!file.empty()) {
     SoundFile sound(file);
-    if (sound.handle == nullptr) return "expected a sound file at \"" + file + "\"";
     length = static_cast<float>(sound.info.frames) / static_cast<float>(sound.info.samplerate);
+    if (sound.handle == nullptr || !(length > 0 && length <= LONGEST))
+      return "expected a sound file of up to an hour at \"" + file + "\"";
   }
   return "";
 }

@@ -143,7 +143,11 @@ void BaseMenuSprite::ReflectTextureToGraphicObject() {
     bool loaded = false;
     if (info.loadType == LoadType::External) {
       const auto resource = store->GetRsExternalTexture(info.fileName);
-      if ((loaded = resource != nullptr)) texture = resource->GetTexture();
+      if (resource != nullptr) texture = resource->GetTexture();
+      const bool known = store->GetRsObject(info.fileName, true) != nullptr;
+      f_textureLoadList[i].begun |= known;
+      // A part whose picture never comes shows itself without it.
+      loaded = resource != nullptr || (info.begun && !known);
     } else {
       const auto resource = store->GetRsTexture(info.fileName);
       if ((loaded = resource != nullptr)) texture = resource->GetTexture();

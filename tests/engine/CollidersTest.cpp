@@ -80,6 +80,19 @@ TEST_F(CollidersTest, ARayIntoTheScreenHitsTheOutlineUnderIt) {
   }
 }
 
+TEST_F(CollidersTest, FlatThingsAreHitAndVanishedOnesAreNot) {
+  SceneObject* disc = Add<CircleCollider2D>("disc", {20, 0, 0})->sceneObject();
+  SceneObject* plate = Add<BoxCollider>("plate", {0, 0, 10})->sceneObject();
+  for (SceneObject* object : {disc, plate}) object->SetLocalScale({4, 4, 0});
+  EXPECT_EQ(NameOf(physics::Raycast2D({{21.5f, 0, -10}, {0, 0, 1}})), "disc");
+  EXPECT_NEAR(physics::Raycast({{1.5f, 0, 0}, {0, 0, 1}}).distance, 10, 1e-3f);
+  for (const Vector3& scale : {Vector3(), Vector3(0, 0, 1)}) {
+    for (SceneObject* object : {disc, plate}) object->SetLocalScale(scale);
+    for (float x : {0.0f, 20.0f}) EXPECT_EQ(NameOf(physics::Raycast2D({{x, 0, -10}, {0, 0, 1}})), "") << x;
+    EXPECT_EQ(NameOf(physics::Raycast({{0, 0, 0}, {0, 0, 1}})), "");
+  }
+}
+
 TEST_F(CollidersTest, ContactsAreToldOnceAndEndWithTheCollider) {
   auto* wall = Add<BoxCollider>("wall", {0, 0, 0});
   auto* ball = Add<SphereCollider>("ball", {5, 0, 0});

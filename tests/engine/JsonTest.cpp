@@ -28,6 +28,16 @@ TEST(JsonTest, FloatsAreWrittenShortAndReadBackAlike) {
   EXPECT_EQ(Json(std::numeric_limits<double>::infinity()).Write(), "null");
 }
 
+TEST(JsonTest, WhatIsWrittenCanBeReadBack) {
+  Json json = Json::Object();
+  json.Set("a\xFF", Json::List()).Append(std::string("\0\n\x7F", 3) + "\xED\xA0\x80😀");
+  json.Set("b", "決\xE6\xB1");
+  const auto back = Json::Parse(json.Write());
+  ASSERT_TRUE(back);
+  EXPECT_EQ((*back)["b"].AsText(), "決\uFFFD\uFFFD");
+  EXPECT_EQ((*back)["a\uFFFD"][size_t(0)].AsText(), std::string("\0\n\x7F", 3) + "\uFFFD\uFFFD\uFFFD😀");
+}
+
 TEST(JsonTest, ErrorsNameThePlaceAndWhatWasExpected) {
   const struct {
     const char* text;
@@ -57,6 +67,12 @@ TEST(JsonTest, ValuesKnowTheirPlaceInATextThatPeopleWrote) {
   EXPECT_EQ(json["a"][1].column(), 4);
   EXPECT_EQ(json["a"][2].column(), 9);
   EXPECT_EQ(json["b"].line(), 6);
+
+  const Json list = Json::Parse("[\n {\"a\": [[],\n [1]]},\n {},\n\n 3]").value();
+  EXPECT_EQ(list[size_t(0)].line(), 2);
+  EXPECT_EQ(list[size_t(0)]["a"][1][size_t(0)].column(), 3);
+  EXPECT_EQ(list[1].line(), 4);
+  EXPECT_EQ(list[2].line(), 6);
 }
 
 TEST(JsonTest, MembersAreSetInPlaceOrAdded) {

@@ -124,13 +124,13 @@ TEST(ExecutorTest, PostsKeepTheirOrderAndWaitForTheNextDrain) {
   Executor executor(Executor::Mode::Deterministic);
   std::string log;
   executor.Post([&] { log += 'a', executor.Post([&] { log += 'd'; }); });
-  executor.Post([] { throw std::runtime_error("broken"); });
+  for (int i = 0; i < 2; i++) executor.Post([] { throw std::runtime_error("broken"); });
   executor.Post([&] { log += 'b'; });
   executor.Run([&] { log += OnWorker() ? 'J' : '?'; });
   EXPECT_THROW(executor.RunPosts(), std::runtime_error);
   EXPECT_EQ(log, "ab");
   executor.RunJobs();
-  executor.RunPosts();
+  EXPECT_THROW(executor.RunPosts(), std::runtime_error) << "each error is told";
   EXPECT_EQ(log, "abJd");
   EXPECT_TRUE(executor.idle());
 

@@ -71,15 +71,17 @@ TEST(SoundSheet, LeavesOutWhatIsWrongAndNamesTheLine) {
     {"id": 7, "name": "Click", "tone": "square C6:0.05"},
     {"id": 8, "name": "Broken", "tone": "square X"},
     {"id": 9, "name": "Lost", "file": "nowhere.ogg"},
-    {"id": 10, "name": "Breath", "length": 0.5}
+    {"id": 10, "name": "Breath", "length": 0.5},
+    {"id": 11, "name": "Endless", "length": 1e12}
   ]})";
   SoundStage stage;
   std::vector<std::string> errors;
   EXPECT_TRUE(stage.AddSheet("SE_Test", path, errors));
   EXPECT_FALSE(stage.AddSheet("None", folder / "None.acb", errors));
-  ASSERT_EQ(errors.size(), 3u);
-  EXPECT_NE(errors[0].find("SE_Test.acb:2: expected a note"), std::string::npos) << errors[0];
-  EXPECT_NE(errors[1].find("SE_Test.acb:3: expected a sound file"), std::string::npos) << errors[1];
+  ASSERT_EQ(errors.size(), 4u);
+  EXPECT_NE(errors[0].find("SE_Test.acb:3: expected a note"), std::string::npos) << errors[0];
+  EXPECT_NE(errors[1].find("SE_Test.acb:4: expected a sound file"), std::string::npos) << errors[1];
+  EXPECT_NE(errors[2].find("SE_Test.acb:6: expected"), std::string::npos) << errors[2];
   const SoundSheet* sheet = stage.FindSheet("SE_Test");
   ASSERT_EQ(sheet->cues().size(), 2u);
   EXPECT_EQ(sheet->Find("Breath")->id, 10);

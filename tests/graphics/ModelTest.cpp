@@ -148,6 +148,18 @@ TEST_F(ModelTest, APlayWaitsUntilTheModelIsReady) {
   EXPECT_EQ(model->GetAnimationName(), "bow");
 }
 
+TEST_F(ModelTest, NobodyWaitsForAnAnimationWithoutAStateOrAController) {
+  Frames();
+  EXPECT_FALSE(model->IsAnimating());
+  model->PlayAnimation("spin");
+  EXPECT_TRUE(model->IsAnimating());
+  model->SetAnimationController(std::shared_ptr<engine::AnimationController>());
+  EXPECT_FALSE(model->IsAnimating());
+  model->PlayAnimation("hop");
+  Frames();
+  EXPECT_FALSE(model->IsAnimating());
+}
+
 TEST_F(ModelTest, AnimationsReportAndTakeFrames) {
   int32_t heard = 0;
   model->SetAnimationParamReceivedCallback(engine::Delegate<void(int32_t)>::Weak(model, [&](int32_t param) { heard += param; }));

@@ -25,6 +25,15 @@ constexpr std::string_view LAYOUT = R"({
   }
 })";
 
+struct IconContent {
+  ~IconContent() { engine::RemoveContentLayer(layer); }
+  const int layer = engine::AddContentLayer([](std::string_view name, std::string* content) {
+    if (name != std::string(ICON) + ".json") return false;
+    if (content != nullptr) *content = LAYOUT;
+    return true;
+  });
+};
+
 struct IconMenu : Menu {
   void OnLoad() override { resourceLoader()->LoadRsPrefab(ICON, this); }
   void OnMenuSpriteSet() override { icon = SetData(ICON, 0, 1); }
@@ -45,11 +54,7 @@ TEST(RewardTest, TheFirstDigitsTellTheKind) {
 }
 
 TEST_F(MenuTest, RewardsShowTheirPictureKindAndNumber) {
-  const int layer = engine::AddContentLayer([](std::string_view name, std::string* content) {
-    if (name != std::string(ICON) + ".json") return false;
-    if (content != nullptr) *content = LAYOUT;
-    return true;
-  });
+  const IconContent content;
   Data::CreateInstance();
   Data::SetOwner(main);
   Data::LoadGroupOfImportant();
@@ -71,5 +76,18 @@ TEST_F(MenuTest, RewardsShowTheirPictureKindAndNumber) {
   }
   EXPECT_EQ(Reward::GetIconTextureFullName(Define::ITEM_ID_POINT, Define::TextureSize::X128), "Textures/Items/item_0300011");
   EXPECT_EQ(Reward::GetIconTextureFullName(360999999, Define::TextureSize::X128), "");
-  engine::RemoveContentLayer(layer);
+}
+
+TEST_F(MenuTest, APartDoesWithoutThePictureThatNeverComes) {
+  const IconContent content;
+  IconMenu* menu = Add<IconMenu>();
+  ASSERT_TRUE(StepUntil([menu] { return menu->icon != nullptr; }));
+  constexpr std::string_view PART = "texture_item", BANNER = "http://127.0.0.1:1/banner.png";
+  menu->icon->SetTexture(BANNER, PART);
+  world.Step(2, 2);
+  EXPECT_FALSE(menu->icon->IsTextureSet(PART));
+  EXPECT_EQ(menu->icon->GetAlpha(PART), 0);
+  ResourceLoader::GetInstance()->LoadRsExternalTexture(BANNER, menu);
+  EXPECT_TRUE(StepUntil([&] { return menu->icon->IsTextureSet(PART); }));
+  EXPECT_EQ(menu->icon->GetAlpha(PART), 1);
 }
