@@ -9,6 +9,7 @@
 #include "engine/Executor.h"
 #include "engine/Files.h"
 #include "engine/Scene.h"
+#include "engine/Touch.h"
 #include "engine/TouchReplay.h"
 #include "engine/WebRequest.h"
 #include "engine/World.h"
@@ -28,6 +29,13 @@ struct TemporaryFolder {
   ~TemporaryFolder() { Files::DeleteFolder(path); }
   std::string path;
 };
+
+struct PauseListener final : Component {
+  DECLARE_CLASS()
+  void HandlePause(bool paused) override { told += paused ? "pause " : "resume "; }
+  std::string told;
+};
+DEFINE_CLASS(PauseListener, Component, "PauseListener")
 
 void Finish(WebRequest& request) {
   for (int i = 0; i < 500 && !request.done(); i++) WebRequest::Advance(0.01);
@@ -266,6 +274,23 @@ TEST(DeviceTest, QuestionsAndKeyboardsAreAnsweredWithoutAWindow) {
   EXPECT_GT(device.FreeStorage("/"), 0);
   device.freeStorage = 50.0f;
   EXPECT_EQ(device.FreeStorage("/"), 50);
+}
+
+TEST(DeviceTest, AQuestionOfTheSystemPausesAllAndLiftsTheFingers) {
+  World world;
+  auto* listener = world.scene().Create("hidden")->AddComponent<PauseListener>();
+  listener->SetEnabled(false);
+  listener->sceneObject()->SetActive(false);
+  world.touches().Post({3, TouchPhase::Began, {10, 20}});
+  world.Step(0, 1);
+  Device::Current().AskPermissions({"pictures"});
+  world.Step(0, 1);
+  EXPECT_EQ(listener->told, "pause resume ");
+  world.Step(0, 1);
+  ASSERT_EQ(world.touches().touches().size(), 1u);
+  EXPECT_EQ(world.touches().touches()[0].phase, TouchPhase::Cancelled);
+  world.Step(0, 1);
+  EXPECT_TRUE(world.touches().touches().empty());
 }
 
 TEST(TouchReplayTest, ReplaysLinesAndNamesWhatIsWrong) {
