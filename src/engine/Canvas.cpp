@@ -57,9 +57,9 @@ const Canvas* Canvas::sorting() const {
   return canvas;
 }
 
-void Graphic::CrossFadeColor(const Color& target, float seconds, bool ignoreTimeScale, bool useAlpha) {
+void Graphic::CrossFadeColor(const Color& target, float seconds) {
   f_fadeFrom = f_tint;
-  f_fadeTo = useAlpha ? target : Color{target.r, target.g, target.b, f_tint.a};
+  f_fadeTo = target;
   f_fadeTime = f_fadeLeft = seconds;
   if (seconds <= 0) SetTint(f_fadeTo);
 }

@@ -62,7 +62,7 @@ class Graphic : public Component {
   const Color& color() const { return f_color; }
   virtual void SetColor(const Color& color) { f_color = color; }
   /// Fades a second tint, over unscaled seconds; `color()` stays what it was.
-  void CrossFadeColor(const Color& target, float seconds, bool ignoreTimeScale = true, bool useAlpha = true);
+  void CrossFadeColor(const Color& target, float seconds);
   const Color& tint() const { return f_tint; }
   void SetTint(const Color& tint) { f_tint = tint, f_fadeLeft = 0; }
   RectTransform* rectTransform() const { return sceneObject()->rectTransform(); }
@@ -237,6 +237,9 @@ class TextMesh : public Graphic {
   friend class SceneDrawer;
 
   TextStyle StyleNow(float size, float width) const;
+  /// What the letters are placed by besides their style.
+  using Fit = std::tuple<TextAlignment, bool, bool, float, float>;
+  Fit FitNow() const { return {alignment, useCornerColors, autoSize, fontSizeMin, fontSizeMax}; }
 
   std::string f_text;
   std::shared_ptr<TextLayout> f_layout;
@@ -250,8 +253,7 @@ class TextMesh : public Graphic {
   int32_t f_lineCount = 0;
   uint32_t f_vertexVersion = 1;
   uint32_t f_rectVersion = 0;
-  TextAlignment f_madeAlignment = TextAlignment::TopLeft;
-  bool f_madeWithCorners = false;
+  Fit f_madeFit;
   bool f_changed = true;
 };
 

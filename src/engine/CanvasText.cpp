@@ -51,7 +51,7 @@ TextStyle TextMesh::StyleNow(float size, float width) const {
 bool TextMesh::havePropertiesChanged() const {
   const RectTransform* rect = rectTransform();
   if (f_changed || f_layout == nullptr || (rect != nullptr && rect->version() != f_rectVersion)) return true;
-  if (alignment != f_madeAlignment || useCornerColors != f_madeWithCorners) return true;
+  if (FitNow() != f_madeFit) return true;
   return f_layout->style() != StyleNow(autoSize ? f_size : fontSize, wrap && rect != nullptr ? rect->size().x : 0);
 }
 
@@ -109,7 +109,7 @@ void TextMesh::ForceMeshUpdate() {
   f_bounds = f_vertices.empty() ? Rect() : Rect{low.x, low.y, high.x - low.x, high.y - low.y};
   f_lineCount = f_text.empty() ? 0 : int32_t(f_layout->lines().size());
   f_rectVersion = transform != nullptr ? transform->version() : 0;
-  f_madeAlignment = alignment, f_madeWithCorners = useCornerColors;
+  f_madeFit = FitNow();
   f_changed = false;
   ++f_vertexVersion;
   OnMeshMade();

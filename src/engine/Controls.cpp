@@ -159,6 +159,14 @@ std::optional<float> ShareAt(const RectTransform& track, Vector2 screen, Vector2
   return std::clamp(((vertical ? from.y : from.x) - length * 0.5f) / room, 0.0f, 1.0f);
 }
 
+/// What an arrow key does to a value: a step up, down or none.
+float StepOf(MoveDirection move, SlideDirection direction) {
+  const bool vertical = IsVertical(direction);
+  const float step = move == (vertical ? MoveDirection::Up : MoveDirection::Right) ? 1
+                     : move == (vertical ? MoveDirection::Down : MoveDirection::Left) ? -1 : 0;
+  return IsReversed(direction) ? -step : step;
+}
+
 void SetAnchorsAlong(RectTransform& rect, bool vertical, float from, float to) {
   Vector2 min = rect.anchorMin(), max = rect.anchorMax();
   (vertical ? min.y : min.x) = from;
@@ -189,7 +197,7 @@ void Slider::SetValue(float value, bool notify) {
   value = std::max(f_minValue, std::min(value, f_maxValue));
   if (f_wholeNumbers) value = std::nearbyint(value);
   if (value == f_value) return;
-  f_value = value;
+  f_value = f_told = value;
   UpdateVisuals();
   if (notify) onValueChanged(value);
 }
@@ -221,17 +229,18 @@ void Slider::OnDrag(const PointerEvent& event) {
   if (isActiveAndEnabled() && interactable()) FollowFinger(event);
 }
 void Slider::OnMove(MoveDirection move) {
-  const bool vertical = IsVertical(direction);
-  const int step = move == (vertical ? MoveDirection::Up : MoveDirection::Right) ? 1
-                   : move == (vertical ? MoveDirection::Down : MoveDirection::Left) ? -1 : 0;
   const float size = f_wholeNumbers ? 1 : (f_maxValue - f_minValue) * 0.1f;
-  if (step != 0) SetValue(f_value + size * static_cast<float>(IsReversed(direction) ? -step : step));
+  if (interactable()) SetValue(f_value + size * StepOf(move, direction));
 }
 void Slider::HandleEnable() {
   Selectable::HandleEnable();
   UpdateVisuals();
 }
-void Slider::HandleFieldsChanged() { f_value = std::max(f_minValue, std::min(f_value, f_maxValue)); }
+void Slider::HandleFieldsChanged() {
+  const float written = std::exchange(f_value, f_told);
+  SetValue(written);
+  UpdateVisuals();
+}
 
 void Scrollbar::SetValue(float value, bool notify) {
   value = std::clamp(value, 0.0f, 1.0f);
@@ -275,6 +284,10 @@ void Scrollbar::OnInitializePotentialDrag(PointerEvent& event) { event.useDragTh
 void Scrollbar::OnBeginDrag(const PointerEvent&) {}
 void Scrollbar::OnDrag(const PointerEvent& event) {
   if (isActiveAndEnabled() && interactable()) FollowFinger(event);
+}
+void Scrollbar::OnMove(MoveDirection move) {
+  const float size = numberOfSteps > 1 ? 1 / static_cast<float>(numberOfSteps - 1) : 0.1f;
+  if (interactable()) SetValue(f_value + size * StepOf(move, direction));
 }
 void Scrollbar::HandleEnable() {
   Selectable::HandleEnable();

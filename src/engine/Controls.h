@@ -9,8 +9,10 @@ namespace engine {
 struct ColorBlock {
   static std::span<const Field> Fields();
 
-  Color normalColor, highlightedColor{0.96f, 0.96f, 0.96f, 1}, pressedColor{0.78f, 0.78f, 0.78f, 1};
-  Color disabledColor{0.78f, 0.78f, 0.78f, 0.5f};
+  Color normalColor;
+  Color highlightedColor{245 / 255.0f, 245 / 255.0f, 245 / 255.0f, 1};
+  Color pressedColor{200 / 255.0f, 200 / 255.0f, 200 / 255.0f, 1};
+  Color disabledColor{200 / 255.0f, 200 / 255.0f, 200 / 255.0f, 128 / 255.0f};
   float colorMultiplier = 1;
   float fadeDuration = 0.1f;
 };
@@ -136,6 +138,8 @@ class Slider : public Selectable {
   void FollowFinger(const PointerEvent& event);
 
   float f_minValue = 0, f_maxValue = 1, f_value = 0;
+  /// The value that was last shown and told; animations write the other one.
+  float f_told = 0;
   bool f_wholeNumbers = false;
   Vector2 f_grip;
 };
@@ -163,6 +167,7 @@ class Scrollbar : public Selectable {
   void OnInitializePotentialDrag(PointerEvent& event) override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
+  void OnMove(MoveDirection direction) override;
   void HandleEnable() override;
 
  private:
@@ -253,6 +258,7 @@ class InputField : public Selectable {
   Ref<Graphic> placeholder;
   InputContentType contentType = InputContentType::Standard;
   InputLineType lineType = InputLineType::SingleLine;
+  /// As phones number theirs: 4 has digits only.
   int32_t keyboardType = 0;
   /// In 16-bit units; 0 for no limit.
   int32_t characterLimit = 0;

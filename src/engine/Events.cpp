@@ -3,6 +3,7 @@
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/Colliders.h"
+#include "engine/Keys.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -179,6 +180,18 @@ void EventSystem::HandleFrame() {
   const TouchInput& input = World::Current().touches();
   for (const Touch& touch : input.touches()) Process(touch);
   if (input.wheel() != 0) TurnWheel();
+  PressArrows();
+}
+
+void EventSystem::PressArrows() {
+  // In the order of the directions.
+  constexpr Key ARROWS[] = {Key::Left, Key::Up, Key::Right, Key::Down};
+  const Keys& keys = World::Current().State<Keys>();
+  for (size_t i = 0; i < f_arrowsHeld.size(); i++) {
+    const bool held = keys.IsHeld(ARROWS[i]);
+    if (!std::exchange(f_arrowsHeld[i], held) && held)
+      Tell(f_selected, PointerHandler::Move, [&](PointerHandler& h) { h.OnMove(MoveDirection(i)); });
+  }
 }
 
 void EventSystem::TurnWheel() {

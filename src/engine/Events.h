@@ -71,7 +71,6 @@ class EventSystem final : public Component {
 
   /// Pixels that a touch must move to be a drag.
   int32_t pixelDragThreshold = 5;
-  bool forceModuleActive = false;
 
   /// All raycast targets of all canvases at a screen point, front first: by camera depth, then sorting order, then
   /// distance, then hierarchy, just as they are drawn. `onlyCanvas` asks one canvas alone.
@@ -80,8 +79,6 @@ class EventSystem final : public Component {
   const PointerEvent* pointer(int32_t pointerId) const;
   SceneObject* selected() const { return f_selected; }
   void SetSelected(SceneObject* object);
-  /// After the application has come back.
-  void UpdateModules() {}
 
   void HandleFrame() override;
   void HandleDisable() override;
@@ -101,12 +98,15 @@ class EventSystem final : public Component {
   void Cancel(Pointer& pointer);
   void Hover(Pointer& pointer, SceneObject* target);
   void TurnWheel();
+  /// Arrow keys move the value of the selected control.
+  void PressArrows();
   SceneObject* HitAt(Vector2 position);
 
   /// One for each finger that was ever down; handlers may end touches while theirs is told.
   std::deque<Pointer> f_pointers;
   mutable std::vector<RaycastHit2> f_hits;
   Ref<SceneObject> f_selected;
+  std::array<bool, 4> f_arrowsHeld{};
 };
 
 /// The nearest object at or above that takes them.

@@ -11,6 +11,8 @@ DEFINE_CLASS(InputField, Selectable, "engine.InputField", FIELD(InputField, text
              FIELD_NAMED(InputField, f_text, "text"))
 
 namespace {
+constexpr int32_t NUMBER_PAD = 4;
+
 bool Fits(InputContentType type, const std::string& text, char16_t unit) {
   const bool digit = unit >= '0' && unit <= '9';
   switch (type) {
@@ -34,17 +36,25 @@ char16_t InputField::Validate(const std::string& text, int32_t place, char16_t u
 void InputField::SetText(std::string_view text) {
   if (f_text == text) return;
   f_text = text;
+  if (f_keyboard != nullptr) f_keyboard->text = f_text;
   ForceLabelUpdate();
   onValueChanged(f_text);
 }
 
 std::string InputField::Accept(std::string_view before, std::string_view typed) {
   std::u16string units = ToUtf16(before);
-  for (const char16_t unit : ToUtf16(typed)) {
-    const auto place = static_cast<int32_t>(units.size());
-    if (characterLimit > 0 && place >= characterLimit) break;
-    if (unit < ' ' && !(unit == '\n' && lineType != InputLineType::SingleLine)) continue;
-    if (const char16_t kept = Validate(ToUtf8(units), place, unit)) units += kept;
+  for (size_t next = 0; next < typed.size();) {
+    const size_t here = next;
+    NextCharacter(typed, next);
+    const std::u16string letter = ToUtf16(typed.substr(here, next - here));
+    const size_t start = units.size();
+    if (characterLimit > 0 && start + letter.size() > static_cast<size_t>(characterLimit)) break;
+    for (const char16_t unit : letter) {
+      if (unit < ' ' && !(unit == '\n' && lineType != InputLineType::SingleLine)) continue;
+      if (const char16_t kept = Validate(ToUtf8(units), static_cast<int32_t>(units.size()), unit)) units += kept;
+    }
+    // Half a letter is none.
+    if (letter.size() == 2 && units.size() != start + 2) units.resize(start);
   }
   return ToUtf8(units);
 }
@@ -61,9 +71,10 @@ void InputField::ForceLabelUpdate() {
 
 void InputField::ActivateInputField() {
   if (f_keyboard != nullptr || readOnly || !isActiveAndEnabled() || !interactable()) return;
-  const bool numbers = contentType == InputContentType::IntegerNumber || contentType == InputContentType::Pin;
+  const bool numbers = keyboardType == NUMBER_PAD || contentType == InputContentType::IntegerNumber ||
+                       contentType == InputContentType::Pin;
   f_textBefore = f_text;
-  f_keyboard = Device::Current().OpenKeyboard(f_text, numbers, lineType != InputLineType::SingleLine);
+  f_keyboard = Device::Current().OpenKeyboard(f_text, numbers, lineType == InputLineType::MultiLineNewline);
   f_keyboard->hidesLine = shouldHideMobileInput;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/AnimationReader.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
+#include "engine/Font.h"
 #include "engine/Image.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
@@ -230,6 +231,7 @@ std::shared_ptr<Asset> Resources::Find(std::string_view path, const Accepts& acc
     const std::shared_ptr<Asset> mesh = Mesh::Get(Mesh::Primitive(primitive.value));
     if (accepts(mesh)) return mesh;
   }
+  if (path == "Arial.ttf" && accepts(Font::BuiltIn())) return Font::BuiltIn();
   for (const Kind& kind : KINDS) {
     Source source{std::string(path) + std::string(kind.suffix), LastName(path), std::string(path)};
     const std::string key = KeyOf(source.file, kind);

@@ -139,7 +139,7 @@ void ScrollRect::HandleDisable() {
 }
 
 void ScrollRect::HandleLate() {
-  if (!content || view() == nullptr) return;
+  if (!content || view() == nullptr) return StopMovement();
   const float seconds = World::Current().clock().unscaledDeltaTime();
   if (seconds > 0 && !f_dragging) {
     Glide(seconds);

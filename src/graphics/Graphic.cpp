@@ -37,7 +37,7 @@ void Graphic::OnAwake() {
 
 void Graphic::Reset() {
   f_removed.fill(false);
-  f_eventSystem->forceModuleActive = true;
+  f_eventSystem->SetEnabled(true);
   SetTouchPanel(Input::GetInstance()->touchPanel());
   ResetWidgets();
 }

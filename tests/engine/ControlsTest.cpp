@@ -1,5 +1,6 @@
 #include "engine/CanvasFixture.h"
 #include "engine/Device.h"
+#include "engine/Keys.h"
 #include "engine/Text.h"
 
 using namespace engine;
@@ -255,6 +256,12 @@ TEST_F(ControlsTest, SlidersAndBarsFollowTheFinger) {
     slider->SetInteractable(false);
     Tap(c.at);
     EXPECT_EQ(slider->value(), 3);
+    // As an animation does it.
+    for (const Field& field : Slider::Class().fields())
+      if (field.name == "value") *static_cast<float*>(field.In(slider)) = 7;
+    slider->HandleFieldsChanged();
+    EXPECT_EQ(changes, 5);
+    EXPECT_FLOAT_EQ(vertical ? slider->fillRect->size().y : slider->fillRect->size().x, 140);
     slider->sceneObject()->SetActive(false);
 
     auto* bar = Add<ImageGraphic>("bar", canvas, {}, {200, 200})->sceneObject()->AddComponent<Scrollbar>();
@@ -270,6 +277,30 @@ TEST_F(ControlsTest, SlidersAndBarsFollowTheFinger) {
     Touch(TouchPhase::Ended, c.at);
     bar->sceneObject()->SetActive(false);
   }
+}
+
+TEST_F(ControlsTest, ArrowKeysMoveTheValueOfTheSelectedControl) {
+  auto* slider = Add<ImageGraphic>("slider", canvas, {}, {200, 20})->sceneObject()->AddComponent<Slider>();
+  auto* bar = Add<ImageGraphic>("bar", canvas, {0, 100}, {20, 100})->sceneObject()->AddComponent<Scrollbar>();
+  bar->direction = SlideDirection::TopToBottom;
+  bar->numberOfSteps = 5;
+  const auto press = [&](Key key) {
+    bool& held = world.State<Keys>().held[size_t(key)];
+    held = true;
+    world.Step(0, 3);
+    held = false;
+    world.Step(0, 1);
+  };
+  press(Key::Right);
+  EXPECT_EQ(slider->value(), 0);
+  Tap({});
+  press(Key::Right);
+  press(Key::Up);
+  EXPECT_FLOAT_EQ(slider->value(), 0.1f);
+  Tap({0, 100});
+  press(Key::Down);
+  EXPECT_FLOAT_EQ(bar->value(), 0.25f);
+  EXPECT_FLOAT_EQ(slider->value(), 0.1f);
 }
 
 namespace {
@@ -494,8 +525,15 @@ TEST_F(ControlsTest, InputFieldsTakeWhatTheirRulesAllow) {
   EXPECT_EQ(field->text(), "ab");
   EXPECT_EQ(std::exchange(ended, ""), "ab;");
 
-  // A touch elsewhere ends the edit.
+  // A letter of two units goes whole, and the keyboard follows what the game writes.
+  field->keyboardType = 4;
   Tap({});
+  EXPECT_TRUE(Device::Current().keyboard()->numberPad);
+  field->SetText("12345");
+  type("😀");
+  EXPECT_EQ(field->text(), "12345");
+
+  // A touch elsewhere ends the edit.
   Tap({0, 300});
   EXPECT_FALSE(field->isFocused());
   EXPECT_FALSE(Device::Current().keyboard()->visible);

@@ -1,5 +1,6 @@
 #include "engine/Animator.h"
 #include "engine/ContentFolder.h"
+#include "engine/Font.h"
 #include "engine/Image.h"
 #include "engine/Mesh.h"
 #include "engine/RectTransform.h"
@@ -226,4 +227,5 @@ TEST(ResourcesTest, PlainWidgetsFindTheirSkins) {
   World world;
   for (const char* name : {"Background", "UISprite", "Knob", "UIMask", "Checkmark", "InputFieldBackground"})
     EXPECT_NE(Resources::Get().Load<Image>("UI/Skin/" + std::string(name) + ".psd"), nullptr) << name;
+  EXPECT_NE(Resources::Get().Load<Font>("Arial.ttf"), nullptr);
 }

@@ -91,7 +91,7 @@ TEST(TextLayoutTest, AMeshHasFourCornersForEachLetterAndKeepsEditsUntilItChanges
   mesh->SetColor({1, 0, 0, 0.5f});
   EXPECT_FALSE(mesh->havePropertiesChanged()) << "fading leaves the edits alone";
   const std::function<void()> changes[] = {[&] { mesh->fontSize = 20; }, [&] { mesh->alignment = TextAlignment::Left; },
-                                           [&] { mesh->useCornerColors = true; }, [&] { mesh->SetText("Ab\n\t　c"); },
+                                           [&] { mesh->useCornerColors = true; }, [&] { mesh->autoSize = true; }, [&] { mesh->SetText("Ab\n\t　c"); },
                                            [&] { object->rectTransform()->SetSize({100, 100}); }};
   for (const auto& change : changes) {
     change();
