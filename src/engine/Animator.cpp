@@ -156,13 +156,14 @@ const AnimationEvent* Animator::NextEvent() {
 void Animator::FireEvents() {
   const std::shared_ptr<AnimationController> kept = f_controller;
   const uint32_t entry = f_entries;
-  std::array<const AnimationEvent*, 8> fired;
-  size_t count = 0;
+  if (const int64_t tick = World::Current().clock().tickCount(); std::exchange(f_firedTick, tick) != tick) f_numFired = 0;
   while (const AnimationEvent* event = NextEvent()) {
-    // Whoever polls keeps only the last number, so a second one waits for the next frame, however long this one was.
-    const auto same = [&](const AnimationEvent* e) { return e->method == event->method && event->text.empty(); };
-    if (count == fired.size() || std::any_of(fired.begin(), fired.begin() + count, same)) return;
-    fired[count++] = event;
+    // Who polls does so in ticks and keeps only the last number, so a second one waits for the next tick, however many
+    // frames this one has and however long they are.
+    const int32_t method = AnimationHash(event->method);
+    const auto fired = std::span(f_fired).first(f_numFired);
+    if (fired.size() == f_fired.size() || (event->text.empty() && std::ranges::find(fired, method) != fired.end())) return;
+    f_fired[f_numFired++] = method;
     ++f_nextEvent;
     for (Component* component : sceneObject()->components()) {
       if (auto* receiver = dynamic_cast<AnimationEventReceiver*>(component)) {

@@ -164,6 +164,10 @@ class Animator final : public Component {
   /// The event that fires next, in which pass of a loop.
   size_t f_nextEvent = 0;
   int64_t f_pass = 0;
+  /// The methods called since the last tick.
+  std::array<int32_t, 8> f_fired;
+  size_t f_numFired = 0;
+  int64_t f_firedTick = -1;
   /// Tells an event that plays another state.
   uint32_t f_entries = 0;
 };

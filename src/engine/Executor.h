@@ -39,12 +39,17 @@ class Executor {
   template <class Job, class Then>
   void Run(Job job, Then then) {
     Run([this, job = std::move(job), then = std::move(then)]() mutable {
-      if constexpr (std::is_void_v<std::invoke_result_t<Job&>>) {
-        job();
-        Post(std::move(then));
-      } else {
-        auto result = std::make_shared<std::invoke_result_t<Job&>>(job());
-        Post([then = std::move(then), result]() mutable { then(std::move(*result)); });
+      try {
+        if constexpr (std::is_void_v<std::invoke_result_t<Job&>>) {
+          job();
+          Post(std::move(then));
+        } else {
+          auto result = std::make_shared<std::invoke_result_t<Job&>>(job());
+          Post([then = std::move(then), result]() mutable { then(std::move(*result)); });
+        }
+      } catch (...) {
+        // What `then` holds belongs to the main thread and must end there.
+        Post([then = std::move(then), error = std::current_exception()] { std::rethrow_exception(error); });
       }
     });
   }

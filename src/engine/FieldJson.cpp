@@ -61,8 +61,13 @@ void FieldReader::Read(const FieldKind& kind, void* value, const Json& json) {
     return named;
   };
   const auto whole = [&]<class T>(T& target) {
-    if (json.kind() == Json::Kind::Integer) target = T(json.AsInteger());
-    else if (const auto read = number()) target = T(Json(*read).AsInteger());
+    int64_t read = 0;
+    if (json.kind() == Json::Kind::Integer) read = json.AsInteger();
+    else if (const auto real = number()) read = Json(*real).AsInteger();
+    else return;
+    // Hashes and masks are written with a sign or without.
+    if (sizeof(T) == 4 && read != int32_t(read) && read != uint32_t(read)) return Expected(json, "a whole number of 32 bits");
+    target = T(read);
   };
   switch (kind.type) {
     case Type::Bool:

@@ -21,35 +21,36 @@ DEFINE_CLASS_ORDERED(TrailRenderer, Renderer, "engine.TrailRenderer", 1000, FIEL
 
 void Renderer::SetSharedMaterials(std::vector<std::shared_ptr<Material>> materials) {
   f_materials = std::move(materials);
-  f_owned = false;
+  f_owned.clear();
 }
 
 void Renderer::SetSharedMaterial(std::shared_ptr<Material> material) {
   if (f_materials.empty()) f_materials.emplace_back();
   // The other slots keep their own copies.
   f_materials[0] = std::move(material);
-  if (f_materials.size() == 1) f_owned = false;
+  if (!f_owned.empty()) f_owned[0] = false;
 }
 
 const std::vector<std::shared_ptr<Material>>& Renderer::materials() {
-  if (!f_owned) {
-    for (auto& material : f_materials)
-      if (material != nullptr) material = std::make_shared<Material>(*material);
-    f_owned = true;
+  f_owned.resize(f_materials.size());
+  for (size_t i = 0; i < f_materials.size(); ++i) {
+    if (f_owned[i] || f_materials[i] == nullptr) continue;
+    f_materials[i] = std::make_shared<Material>(*f_materials[i]);
+    f_owned[i] = true;
   }
   return f_materials;
 }
 
 void Renderer::SetMaterials(std::vector<std::shared_ptr<Material>> materials) {
   f_materials = std::move(materials);
-  f_owned = true;
+  f_owned.assign(f_materials.size(), true);
 }
 
 void Renderer::SetMaterial(std::shared_ptr<Material> material) {
-  materials();
   if (f_materials.empty()) f_materials.emplace_back();
   f_materials[0] = std::move(material);
-  f_owned = true;
+  f_owned.resize(f_materials.size());
+  f_owned[0] = true;
 }
 
 void TrailRenderer::HandleLate() {

@@ -41,7 +41,8 @@ class Renderer : public Component {
  private:
   friend class SceneDrawer;
 
-  bool f_owned = false;
+  /// Which slots hold copies of its own.
+  std::vector<bool> f_owned;
   bool f_visible = false;
   uint32_t f_drawnFrame = 0;
 };

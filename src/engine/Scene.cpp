@@ -1,5 +1,6 @@
 #include "engine/Scene.h"
 
+#include "engine/RectTransform.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -123,7 +124,10 @@ void Scene::DestroyNow(Object* object) {
   } else {
     auto* component = static_cast<Component*>(object);
     Remove(component);
-    if (component->f_object != nullptr) std::erase(component->f_object->f_components, component);
+    if (SceneObject* o = component->f_object) {
+      std::erase(o->f_components, component);
+      if (component->f_class == &RectTransform::Class()) o->f_rect = nullptr;
+    }
   }
   if (f_depth == 0) FreeDead();
 }

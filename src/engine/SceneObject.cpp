@@ -25,10 +25,18 @@ void SceneObject::UpdateActive() {
   const bool active = f_activeSelf && !f_template && (f_parent == nullptr || f_parent->f_active);
   if (active == f_active) return;
   f_active = active;
-  // Hooks may add components and children: only those of now are told here, the new ones know the new state.
-  for (size_t i = 0, count = f_components.size(); i < count && i < f_components.size(); i++)
-    f_scene->TellEnabled(f_components[i]);
-  for (size_t i = 0, count = f_children.size(); i < count && i < f_children.size(); i++) f_children[i]->UpdateActive();
+  // Hooks may add, move and end components and children. When one has left its place, the walk begins anew: whoever
+  // knows the new state is not told twice.
+  for (size_t i = 0; i < f_components.size();) {
+    Component* component = f_components[i];
+    f_scene->TellEnabled(component);
+    i = i < f_components.size() && f_components[i] == component ? i + 1 : 0;
+  }
+  for (size_t i = 0; i < f_children.size();) {
+    SceneObject* child = f_children[i];
+    child->UpdateActive();
+    i = i < f_children.size() && f_children[i] == child ? i + 1 : 0;
+  }
 }
 
 // Hierarchy

@@ -74,6 +74,7 @@ void TimelineDirector::BuildGraph() {
 }
 
 void TimelineDirector::Play() {
+  if (!isActiveAndEnabled()) return;
   BuildGraph();
   if (f_graph == nullptr) return;
   if (f_time >= duration()) f_time = 0;
@@ -143,7 +144,12 @@ bool TimelineDirector::Tell(Clip& clip, void (ClipBehaviour::*hook)()) {
   const std::shared_ptr<ClipBehaviour> behaviour = clip.behaviour;
   behaviour->time = std::clamp(f_time - clip.clip->start, 0.0, behaviour->duration);
   const bool outer = std::exchange(f_telling, true);
-  (behaviour.get()->*hook)();
+  try {
+    (behaviour.get()->*hook)();
+  } catch (const std::exception& error) {
+    // The other clips and the end of the timeline must not wait for a broken one.
+    World::Current().ReportHookError(clip.clip->name, error.what());
+  }
   f_telling = outer;
   return f_graphNumber == graph && alive();
 }

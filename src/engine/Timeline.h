@@ -107,6 +107,8 @@ class TimelineDirector final : public Component {
   void Evaluate();
 
   void HandleAnimate() override;
+  /// A hidden one would never reach its end, and whoever waits for that would wait for ever.
+  void HandleDisable() override { Stop(); }
   void HandleDestroy() override { Stop(); }
 
  private:

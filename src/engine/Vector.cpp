@@ -54,7 +54,9 @@ Quaternion Quaternion::Normalized() const {
 }
 
 Quaternion Quaternion::Euler(const Vector3& degrees) {
-  const float hx = degrees.x * RADIANS * 0.5f, hy = degrees.y * RADIANS * 0.5f, hz = degrees.z * RADIANS * 0.5f;
+  // Whole turns are nothing, exactly.
+  const auto half = [](float angle) { return std::fmod(angle, 360.0f) * RADIANS * 0.5f; };
+  const float hx = half(degrees.x), hy = half(degrees.y), hz = half(degrees.z);
   const Quaternion qx{trigonometry::Sin(hx), 0, 0, trigonometry::Cos(hx)};
   const Quaternion qy{0, trigonometry::Sin(hy), 0, trigonometry::Cos(hy)};
   const Quaternion qz{0, 0, trigonometry::Sin(hz), trigonometry::Cos(hz)};

@@ -96,13 +96,16 @@ void World::RunFrame(float seconds) {
 
 void World::Step(int ticks, int frames) {
   auto* clock = virtualClock();
+  const int64_t ticksBefore = f_clock.f_ticks;
   f_scene->RunStarts();
   for (int i = 0; i < ticks && f_clock.timeScale > 0; i++) {
     if (clock != nullptr) clock->Advance(static_cast<int64_t>(33'333 / f_clock.timeScale));
     Tick();
   }
+  // Real time goes on while the game's stands still.
+  const bool ticked = f_clock.f_ticks != ticksBefore;
   for (int i = 0; i < frames; i++) {
-    if (clock != nullptr && ticks == 0) clock->Advance(33'333);
+    if (clock != nullptr && !ticked) clock->Advance(33'333);
     f_touches->BeginFrame();
     if (i > 0) f_scene->RunStarts();
     Frame(Clock::TICK_SECONDS);

@@ -59,6 +59,9 @@ class World {
   void Quit() { f_quit = true; }
   bool quitting() const { return f_quit; }
 
+  /// The game starts only then. A platform that shows a picture of its own first says so here.
+  bool splashFinished = true;
+
   /// Where caught errors of hooks and broken content files are told; the error stream by default.
   std::function<void(std::string_view)> reportError;
   void ReportHookError(std::string_view className, std::string_view what);

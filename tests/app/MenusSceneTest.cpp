@@ -138,6 +138,15 @@ TEST_F(MenusSceneTest, AButtonOfOneUseAndALockForTheRest) {
   EXPECT_EQ(Answer(), "Back again.");
 }
 
+TEST_F(MenusSceneTest, TheGameWaitsForThePictureThatThePlatformShowsFirst) {
+  world.splashFinished = false;
+  TaskManager::GetInstance()->ForceExitAll();
+  world.Step(10, 10);
+  EXPECT_EQ(Work().main, nullptr);
+  world.splashFinished = true;
+  WaitForHall();
+}
+
 TEST_F(MenusSceneTest, ASoftRestartLeavesNothingBehind) {
   Graphic* graphic = Graphic::GetInstance();
   const size_t objects = CountObjects(world.scene().roots());

@@ -56,6 +56,9 @@ class AnimatorTest : public testing::Test {
     animator->PlayInFixedTime(AnimationHash(name), -1, seconds);
     animator->Advance(0);
   }
+  void Run(int frames) {
+    while (frames-- > 0) world.Step(1, 1);
+  }
   bool Current(const char* name) const { return animator->currentState().shortNameHash == AnimationHash(name); }
 
   World world;
@@ -77,7 +80,7 @@ TEST_F(AnimatorTest, AnimationsAreTriggersAndStates) {
   animator->SetTrigger("open");
   animator->Advance(0);
   EXPECT_TRUE(Current("open"));
-  world.Step(0, 30);
+  Run(30);
   EXPECT_GE(animator->currentState().normalizedTime, 1);
   animator->SetTrigger("close");
   animator->Advance(0);
@@ -98,10 +101,10 @@ TEST_F(AnimatorTest, AStateEndsOnTheFrameAndHoldsItsLastPose) {
     EXPECT_GE(animator->currentState().normalizedTime, 1) << fps;
     EXPECT_FLOAT_EQ(panel->localPosition().x, 30);
   }
-  world.Step(0, 30);
+  Run(30);
   EXPECT_FLOAT_EQ(animator->currentState().normalizedTime, 2) << "goes on";
   panel->SetLocalPosition({1, 2, 3});
-  world.Step(0, 1);
+  Run(1);
   EXPECT_EQ(panel->localPosition(), Vector3(30, 2, 3)) << "written over what code has put there";
 }
 
@@ -119,19 +122,19 @@ TEST_F(AnimatorTest, StartsFromAnyFrame) {
 TEST_F(AnimatorTest, EventsFireOnceInOrderAndNeverInsideThePlayCall) {
   Play("open");
   EXPECT_EQ(listener->Take(), Names());
-  world.Step(0, 1);
+  Run(1);
   EXPECT_EQ(listener->Take(), Names{"Receive1"});
-  world.Step(0, 29);
+  Run(29);
   EXPECT_EQ(listener->Take(), (Names{"Receive2", "Finish0"}));
-  world.Step(0, 60);
+  Run(60);
   EXPECT_EQ(listener->Take(), Names());
 
   Play("open", 0.5f);
-  world.Step(0, 30);
+  Run(30);
   EXPECT_EQ(listener->Take(), (Names{"Receive2", "Finish0"})) << "those before the start do not fire";
 
   Play("wait");
-  world.Step(0, 31);
+  Run(31);
   EXPECT_EQ(listener->Take(), (Names{"Again0", "Again0", "Again0"})) << "once in each pass";
 }
 
@@ -140,6 +143,8 @@ TEST_F(AnimatorTest, ALongFrameSwallowsNoNumberThatSomebodyPolls) {
   animator->Advance(5);
   EXPECT_EQ(listener->Take(), Names{"Receive1"});
   world.Step(0, 1);
+  EXPECT_EQ(listener->Take(), Names()) << "a frame without a tick in which to poll";
+  Run(1);
   EXPECT_EQ(listener->Take(), (Names{"Receive2", "Finish0"}));
 }
 
@@ -148,43 +153,43 @@ TEST_F(AnimatorTest, AnEventMayPlayHideOrDestroy) {
     if (event.number == 1) Play("close");
   };
   Play("open");
-  world.Step(0, 30);
+  Run(30);
   EXPECT_TRUE(Current("close"));
   EXPECT_EQ(listener->Take(), Names{"Receive1"});
 
   listener->react = [&](const AnimationEvent&) { animator->SetController(nullptr); };
   Play("open");
-  world.Step(0, 30);
+  Run(30);
   EXPECT_EQ(animator->currentState().length, 0);
 
   animator->SetController(controller);
   listener->react = [&](const AnimationEvent&) { scene.DestroyNow(root); };
   Play("open");
   Ref<Animator> gone = animator;
-  world.Step(0, 2);
+  Run(2);
   EXPECT_EQ(gone, nullptr);
 }
 
 TEST_F(AnimatorTest, SpeedAndTimeScale) {
   Play("open");
   animator->speed = 0;
-  world.Step(0, 30);
+  Run(30);
   EXPECT_EQ(animator->currentState().normalizedTime, 0);
   animator->speed = 2;
-  world.Step(0, 6);
+  Run(6);
   world.clock().timeScale = 0.5f;
-  world.Step(0, 6);
+  Run(6);
   EXPECT_NEAR(panel->localPosition().x, 18, 1e-4f);
   world.clock().timeScale = 0;
-  world.Step(0, 6);
+  Run(6);
   EXPECT_NEAR(panel->localPosition().x, 18, 1e-4f);
 }
 
 TEST_F(AnimatorTest, HiddenAnimatorsStandStillAndLoseTheirState) {
   Play("open");
-  world.Step(0, 6);
+  Run(6);
   animator->SetEnabled(false);
-  world.Step(0, 6);
+  Run(6);
   animator->Advance(1);
   EXPECT_NEAR(panel->localPosition().x, 6, 1e-4f);
   animator->SetEnabled(true);
@@ -194,7 +199,7 @@ TEST_F(AnimatorTest, HiddenAnimatorsStandStillAndLoseTheirState) {
   root->SetActive(false);
   animator->Advance(1);
   root->SetActive(true);
-  world.Step(0, 6);
+  Run(6);
   EXPECT_NEAR(panel->localPosition().x, 12, 1e-4f);
 
   animator->keepStateOnDisable = false;
@@ -202,7 +207,7 @@ TEST_F(AnimatorTest, HiddenAnimatorsStandStillAndLoseTheirState) {
   root->SetActive(true);
   EXPECT_EQ(animator->currentState().length, 0);
   controller->defaultState = 2;
-  world.Step(0, 1);
+  Run(1);
   EXPECT_TRUE(Current("close"));
 }
 
@@ -239,7 +244,7 @@ TEST_F(AnimatorTest, CurvesReachFieldsRectanglesAndParts) {
   EXPECT_EQ(rect->sizeDelta(), Vector2(20, 10));
   EXPECT_FALSE(late->activeSelf());
   const int changes = painted->changes;
-  world.Step(0, 10);
+  Run(10);
   EXPECT_EQ(painted->changes, changes) << "a pose at rest tells nobody";
 }
 

@@ -63,15 +63,16 @@ TEST(FieldJsonTest, RecordsAreWrittenInOrderAndReadBackExactly) {
 
 TEST(FieldJsonTest, WhatIsMissingUnknownOrWrongLeavesTheFieldAsItWas) {
   const auto record = engine::FromJson<MatchRecord>(
-      R"({"new":[1],"won":"yes","foot":"left","ball":[7],"goals":[{"minute":3,"extra":{}}],"score":[1,2,3],"seed":null})");
+      R"({"new":[1],"won":"yes","foot":"left","ball":[7],"goals":[{"minute":3,"extra":{}},{"minute":4294967296}],"score":[1,2,3],"seed":null})");
   ASSERT_TRUE(record);
   EXPECT_EQ(record->id, -1);
   EXPECT_TRUE(record->won);
   EXPECT_EQ(record->foot, Foot::Left);
   EXPECT_EQ(record->ball, engine::Vector3(7, 2, 3));
-  ASSERT_EQ(record->goals.size(), 1u);
+  ASSERT_EQ(record->goals.size(), 2u);
   EXPECT_EQ(record->goals[0].scorer, "");
   EXPECT_EQ(record->goals[0].minute, 3);
+  EXPECT_EQ(record->goals[1].minute, 0) << "too large for the field";
   EXPECT_EQ(record->score[1], 2);
 
   EXPECT_FALSE(engine::FromJson<MatchRecord>("[]"));

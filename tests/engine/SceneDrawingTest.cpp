@@ -212,6 +212,19 @@ TEST_F(SceneDrawingTest, TheSunThrowsShadowsOnTheGround) {
   EXPECT_LT(Mean(*picture, 48, 28, 6, 6).g, 0.6f);
 }
 
+TEST(SceneDrawingStepsTest, OwnMaterialsAreCopiesWhateverWasSharedBefore) {
+  World world;
+  auto* renderer = world.scene().Create("figure")->AddComponent<MeshRenderer>();
+  const auto skin = std::make_shared<Material>(nullptr), dress = std::make_shared<Material>(nullptr), shirt = std::make_shared<Material>(nullptr);
+  renderer->SetSharedMaterials({skin, dress});
+  const std::shared_ptr<Material> own = renderer->materials()[1];
+  EXPECT_NE(own, dress);
+  renderer->SetSharedMaterial(shirt);
+  EXPECT_EQ(renderer->sharedMaterial(), shirt);
+  EXPECT_NE(renderer->material(), shirt);
+  EXPECT_EQ(renderer->materials()[1], own);
+}
+
 TEST(SceneDrawingStepsTest, HooksAndSizesAreTheSameWithoutADevice) {
   const NullDrawing none(640, 1136);
   Stage stage;

@@ -95,6 +95,31 @@ TEST_F(SceneTest, HooksMayChangeTheListsTheyAreCalledFrom) {
   EXPECT_EQ(Take(), (Calls{"new start", "new tick"}));
 }
 
+TEST_F(SceneTest, ShowingReachesAllThoughHooksMoveOrEndTheirObjects) {
+  for (const bool ends : {false, true}) {
+    SceneObject* parent = scene.Create("parent");
+    parent->SetActive(false);
+    Probe* first = scene.Create("a", parent)->AddComponent<Probe>();
+    for (const char* name : {"b", "c"}) scene.Create(name, parent)->AddComponent<Probe>();
+    first->react = [&](std::string_view hook) {
+      if (hook != "enable") return;
+      if (ends) scene.DestroyNow(first->sceneObject());
+      else first->sceneObject()->SetSiblingIndex(1000);
+    };
+    Take();
+    parent->SetActive(true);
+    const Calls calls = Take();
+    for (const char* call : {"b enable", "c enable"}) EXPECT_EQ(std::count(calls.begin(), calls.end(), call), 1) << call;
+  }
+}
+
+TEST_F(SceneTest, AnObjectOutlivesItsRectangle) {
+  SceneObject* object = scene.Create("object");
+  scene.DestroyNow(object->AddComponent<RectTransform>());
+  object->SetLocalPosition({1, 2, 3});
+  EXPECT_EQ(object->rectTransform(), nullptr);
+}
+
 TEST_F(SceneTest, InactiveObjectsRestButAwake) {
   SceneObject* parent = scene.Create("parent");
   parent->SetActive(false);
@@ -266,6 +291,21 @@ TEST_F(SceneTest, TicksFollowScaledTime) {
     for (int i = 0; i < c.frames; i++) fresh.RunFrame(c.seconds);
     EXPECT_NEAR(static_cast<double>(fresh.clock().tickCount()), c.ticks, 1) << c.scale << " " << c.seconds;
   }
+}
+
+TEST_F(SceneTest, RealTimeGoesOnWhileTheGameStandsStill) {
+  world.clock().timeScale = 0;
+  const float before = world.clock().realtimeSinceStartup();
+  world.Step(30, 30);
+  EXPECT_NEAR(world.clock().realtimeSinceStartup() - before, 1, 1e-3f);
+
+  scene.Create("waker")->AddComponent<Probe>()->react = [this](std::string_view hook) {
+    if (hook == "frame") world.clock().timeScale = 1;
+  };
+  world.RunFrame(1);
+  EXPECT_EQ(world.clock().tickCount(), 0);
+  world.RunFrame(0.1f);
+  EXPECT_EQ(world.clock().tickCount(), 3) << "no tick can do it";
 }
 
 TEST_F(SceneTest, TextsFindTheirObjectFromAnyThread) {

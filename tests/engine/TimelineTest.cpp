@@ -102,6 +102,17 @@ TEST_F(TimelineTest, TheEndFollowsTheWrapMode) {
   EXPECT_NEAR(director->time(), 0.5, 1e-4);
 }
 
+TEST_F(TimelineTest, NobodyWaitsForAHiddenTimeline) {
+  AddClip("a", 0, 1);
+  director->Play();
+  world.Step(0, 1);
+  director->sceneObject()->SetActive(false);
+  EXPECT_FALSE(director->playing());
+  EXPECT_EQ(Take(), (Calls{"a enter", "a leave"}));
+  director->Play();
+  EXPECT_FALSE(director->playing());
+}
+
 TEST_F(TimelineTest, ClipsAreEnteredAndLeft) {
   NotingClip& a = AddClip("a", 0, 0.5);
   AddClip("b", 0.5, 0.5);
@@ -167,6 +178,19 @@ struct LabelClip final : ClipAsset {
   std::string label;
   int32_t value = 0;
 };
+
+TEST_F(TimelineTest, ABrokenClipStopsNoOther) {
+  int errors = 0;
+  world.reportError = [&](std::string_view) { ++errors; };
+  AddClip("broken", 0, 0.5).react = [](ClipBehaviour&, std::string_view) { throw std::runtime_error("broken"); };
+  AddClip("sound", 0, 0.5);
+  director->Play();
+  world.Step(1, 1);
+  EXPECT_EQ(Take(), (Calls{"broken enter", "sound enter"}));
+  EXPECT_EQ(errors, 1);
+  director->SetTime(0.25);
+  EXPECT_EQ(director->time(), 0.25);
+}
 
 TEST_F(TimelineTest, IsReadFromContent) {
   const ClipKind kinds[] = {ClipKind::Of<LabelClip>("LabelClip")};

@@ -33,6 +33,7 @@ class TrialStart final : public StartingObject {
 
   void OnAwake() override {}
   void OnUpdate() override {
+    if (!f_started && !engine::World::Current().splashFinished) return;
     // The next game waits for a frame: at the end of this one goes what the last has left.
     if (std::exchange(f_started, !f_started || f_main != nullptr)) return;
     InitSystem();
