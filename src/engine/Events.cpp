@@ -54,7 +54,8 @@ bool Covers(const SceneObject& object, const Ray& ray, Vector2* at = nullptr) {
 
 bool IsMaskedOut(const SceneObject& object, const Ray& ray) {
   const auto* mask = object.GetComponent<Mask>();
-  return mask != nullptr && mask->enabled() && !Covers(object, ray);
+  const auto* shape = mask != nullptr && mask->enabled() ? object.GetComponent<Graphic>() : nullptr;
+  return shape != nullptr && shape->enabled() && !Covers(object, ray);
 }
 
 struct CanvasHits {
