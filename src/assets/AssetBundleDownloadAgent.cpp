@@ -12,11 +12,11 @@ using namespace KvSystem;
 using KvSystem::AssetBundle::AssetBundleIndexInfo;
 
 namespace {
-constexpr engine::TimeSpan DOWNLOAD_TIMEOUT = engine::TimeSpan::FromSeconds(120);
+constexpr int32_t DOWNLOAD_TIMEOUT = 120;  // seconds
 
 /// Into a buffer that the pool lends out, without what lies there behind the body.
 IFuture<ByteArray> Fetch(const std::string& url, std::shared_ptr<IReporter<float>> progress) {
-  auto download = std::make_shared<WwwBytesFuture2>(url, DOWNLOAD_TIMEOUT, std::move(progress));
+  auto download = std::make_shared<WwwBytesFuture2>(url, engine::TimeSpan::FromSeconds(DOWNLOAD_TIMEOUT), std::move(progress));
   download->IgnoreTimeoutWhenDataReceived = true;
   return KvSystem::AssetBundle::WithAddress(download->Start(), url);
 }
@@ -81,9 +81,13 @@ std::string AssetBundleDownloadAgent::DownloadAndSaveWorkers::Description(const 
 
 IFuture<Empty> AssetBundleDownloadAgent::DownloadAndSaveWorkers::DownloadAndSaveAssetBundle(const AssetBundleInfo& info,
                                                                                            std::shared_ptr<IReporter<float>> notifier) {
-  return Futures::Next(Fetch(f_source->GetAssetUrl(info.name), std::move(notifier)), [storage = f_storage, info](const IFuture<ByteArray>& fetched) {
-    // The buffer may be longer than the body; the list knows how long the file is.
-    return storage->StoreAsync(info.name, info.checksum, fetched->Result(), std::max(info.size, 0));
+  using namespace KvSystem::AssetBundle;
+  const std::string url = f_source->GetAssetUrl(info.name);
+  // A buffer of the pool may be longer than the body, so it only serves where the list knows how long the file is.
+  const bool sized = info.size > 0;
+  const auto bytes = sized ? Fetch(url, std::move(notifier)) : DownloadBytes(url, TimeoutKind::Stall, DOWNLOAD_TIMEOUT, std::move(notifier));
+  return Futures::Next(bytes, [storage = f_storage, info, sized](const IFuture<ByteArray>& fetched) {
+    return storage->StoreAsync(info.name, info.checksum, fetched->Result(), sized ? info.size : -1);
   });
 }
 

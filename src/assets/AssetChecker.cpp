@@ -68,7 +68,8 @@ struct AssetChecker::Check : Job {
     const std::string path = PathInside(root, info);
     if (!Files::Exists(path)) return State::Missing;
     const auto data = Files::Read(path);
-    return data && int64_t(data->size()) == info.fileSize && Convert::BytesToMD5(*data) == info.hashValue ? State::Sound : State::Damaged;
+    const bool sound = data && (info.fileSize <= 0 || info.fileSize == int64_t(data->size())) && Convert::BytesToMD5(*data) == info.hashValue;
+    return sound ? State::Sound : State::Damaged;
   }
 };
 

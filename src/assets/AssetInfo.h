@@ -17,7 +17,7 @@ struct AssetInfo {
   /// MD5 of the whole file.
   std::string hashValue;
   int64_t lastUpdatedAt = 0;  // Unix seconds
-  /// 0 when the list gives none; such a file can never be stored.
+  /// 0 when the list gives none: the digest alone decides then.
   int64_t fileSize = 0;
   AssetGroup group = AssetGroup::Unknown;
 

@@ -27,17 +27,43 @@ constexpr std::pair<std::string_view, std::string_view> GROUPS[] = {
     {AssetFile::EXPANSION_DIRECTORY, AssetFile::HASH_CODE_EXPANSION_DIRECTORY},
     {AssetFile::PRIORITIZE_DIRECTORY, AssetFile::HASH_CODE_PRIORITIZE_DIRECTORY}};
 
-bool IsSound(std::string_view name) { return name.ends_with(".acb") || name.ends_with(".awb"); }
+bool IsSound(std::string_view name) { return name.find("Sounds/") != name.npos; }
 
-/// Downloaded music and voices are only whole with their second file, which stays empty where tones make the sound.
+/// The sound files that a sheet names lie one behind the other in its second file. Downloaded music and voices are only
+/// whole with that one, so it stays empty where tones make the sound.
 void AddSoundData(PackedResources& resources) {
-  std::vector<std::pair<std::string, std::string_view>> missing;
-  for (const auto& [name, resource] : resources) {
-    if (!name.ends_with(RsSound::ACB_FILE_EXTENSION) || !RsSound::NeedsSoundData(name.substr(name.rfind('/') + 1))) continue;
-    std::string data = name.substr(0, name.rfind('.')).append(RsSound::AWB_FILE_EXTENSION);
-    if (!resources.Contains(data)) missing.emplace_back(std::move(data), resource.groupDirectory);
+  PackedResources added;
+  std::vector<std::string> packed;
+  for (auto& [name, resource] : resources) {
+    if (!name.ends_with(RsSound::ACB_FILE_EXTENSION)) continue;
+    const std::string folder = name.substr(0, name.rfind('/') + 1), sheetName = name.substr(folder.size(), name.rfind('.') - folder.size());
+    std::string& sheet = resource.files[0].second;
+    std::string data;
+    Json json = Json::Parse(sheet).value_or(Json()), cues = Json::List();
+    for (Json cue : json["cues"].Items()) {
+      if (const Json* file = cue.Find("file")) {
+        packed.push_back(folder + file->AsText());
+        const PackedResource* sound = resources.Find(packed.back());
+        if (!sound) throw std::runtime_error(name + ":" + std::to_string(file->line()) + ": cannot find " + packed.back());
+        const std::string& bytes = sound->files[0].second;
+        cue.Set("file", AssetFile::MakeHashCodeFileName(sheetName).append(RsSound::AWB_FILE_EXTENSION));
+        cue.Set("start", data.size());
+        cue.Set("size", bytes.size());
+        data += bytes;
+      }
+      cues.Append(std::move(cue));
+    }
+    if (!data.empty()) {
+      json.Set("cues", std::move(cues));
+      sheet = json.Write();
+    } else if (!RsSound::NeedsSoundData(sheetName)) {
+      continue;
+    }
+    std::string dataName = folder + sheetName + std::string(RsSound::AWB_FILE_EXTENSION);
+    added[dataName] = {resource.groupDirectory, {{dataName, std::move(data)}}};
   }
-  for (const auto& [name, groupDirectory] : missing) resources[name] = {groupDirectory, {{name, ""}}};
+  for (const std::string& name : packed) resources.Remove(name);
+  for (auto& [name, resource] : added) resources[name] = std::move(resource);
 }
 
 /// Sounds are known by their whole name, since each of their files is downloaded by itself.

@@ -18,7 +18,8 @@ class AssetPacker {
 
   /// Files that differ only in their ending are one resource. The folders "Necessaries", "Generals", "Expansions" and
   /// "Prioritizes" at the top sort the resources into groups; what lies outside them is necessary. Sounds stay as they
-  /// are. Answers the number of listed files; throws std::runtime_error when something cannot be read or written.
+  /// are, but the sound files that a sheet names go into its ".awb". Answers the number of listed files; throws
+  /// std::runtime_error when something cannot be found, read or written.
   static int32_t Pack(std::string from, std::string to, const Options& options);
 };
 

@@ -2,6 +2,7 @@
 
 #include <sndfile.h>
 
+#include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/SoundTone.h"
 
@@ -11,8 +12,19 @@ namespace {
 
 constexpr float LONGEST = 3600;  // seconds: whoever plays a sound holds all of it in memory
 
+/// The sound of a cue, which may be one of several in its file.
 struct SoundFile {
-  explicit SoundFile(const std::string& path) : handle(sf_open(path.c_str(), SFM_READ, &info)) {}
+  explicit SoundFile(const SoundCue& cue) : f_stream(Files::Stream::Open(cue.file)), f_start(cue.fileStart) {
+    if (!f_stream || !f_stream->Seek(f_start)) return;
+    f_size = f_stream->length() - f_start;
+    if (cue.fileSize > 0) f_size = std::min(f_size, cue.fileSize);
+    SF_VIRTUAL_IO access{[](void* file) -> sf_count_t { return Of(file).f_size; },
+                         [](sf_count_t offset, int whence, void* file) { return Of(file).Seek(offset, whence); },
+                         [](void* target, sf_count_t count, void* file) { return Of(file).Read(target, count); },
+                         nullptr,
+                         [](void* file) { return Of(file).position(); }};
+    handle = sf_open_virtual(&access, SFM_READ, &info, this);
+  }
   ~SoundFile() {
     if (handle != nullptr) sf_close(handle);
   }
@@ -20,7 +32,22 @@ struct SoundFile {
   SoundFile& operator=(const SoundFile&) = delete;
 
   SF_INFO info{};
-  SNDFILE* handle;
+  SNDFILE* handle = nullptr;
+
+ private:
+  static SoundFile& Of(void* file) { return *static_cast<SoundFile*>(file); }
+  sf_count_t position() const { return f_stream->position() - f_start; }
+  sf_count_t Seek(sf_count_t offset, int whence) {
+    if (whence != SEEK_SET) offset += whence == SEEK_CUR ? position() : f_size;
+    return offset >= 0 && offset <= f_size && f_stream->Seek(f_start + offset) ? offset : -1;
+  }
+  sf_count_t Read(void* target, sf_count_t count) {
+    return sf_count_t(f_stream->Read({static_cast<uint8_t*>(target), size_t(std::min(count, f_size - position()))}));
+  }
+
+  std::optional<Files::Stream> f_stream;
+  int64_t f_start;
+  int64_t f_size = 0;
 };
 
 /// What is wrong with the cue, or nothing.
@@ -31,6 +58,8 @@ std::string Complete(const Json& entry, const std::string& folder, SoundCue& cue
   if (cue.id < 0) return "expected an \"id\" of 0 or more";
   if (cue.name.empty()) return "expected a \"name\"";
   if (entry.Find("file")) cue.file = folder + entry["file"].AsText();
+  cue.fileStart = entry["start"].AsInteger();
+  cue.fileSize = entry["size"].AsInteger();
   if (const std::string wrong = cue.Measure(); !wrong.empty()) return wrong;
   cue.length = entry["length"].AsFloat(cue.length);
   return cue.length > 0 && cue.length <= LONGEST ? "" : "expected a \"tone\", a \"file\" or a \"length\" of up to an hour";
@@ -51,7 +80,7 @@ std::string SoundCue::Measure() {
     if (!parsed) return error;
     length = parsed->length();
   } else if (!file.empty()) {
-    SoundFile sound(file);
+    SoundFile sound(*this);
     length = static_cast<float>(sound.info.frames) / static_cast<float>(sound.info.samplerate);
     if (sound.handle == nullptr || !(length > 0 && length <= LONGEST))
       return "expected a sound file of up to an hour at \"" + file + "\"";
@@ -65,7 +94,7 @@ SoundSamples SoundSamples::Of(const SoundCue& cue) {
   if (!cue.tone.empty()) {
     if (std::optional<SoundTone> tone = SoundTone::Parse(cue.tone, error)) samples.data = tone->Render();
   } else if (!cue.file.empty()) {
-    SoundFile file(cue.file);
+    SoundFile file(cue);
     if (file.handle != nullptr && file.info.channels <= 2) {
       samples.channels = file.info.channels;
       samples.rate = file.info.samplerate;

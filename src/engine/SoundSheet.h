@@ -17,6 +17,8 @@ struct SoundCue {
   std::string tone;   ///< described in a line, see SoundTone
   std::string file;   ///< or a sound file; with neither it is a silence
   float length = 0;   ///< seconds
+  /// Where the sound lies in a file that holds several, in bytes. Without a size it goes to the file's end.
+  int64_t fileStart = 0, fileSize = 0;
 
   /// Takes the length of the tone or the file. Answers what was expected in their place, or nothing.
   std::string Measure();
@@ -42,7 +44,8 @@ struct SoundSamples {
 ///     {"id": 3, "name": "Breath", "length": 0.5}
 ///   ]}
 ///
-/// Files lie beside the sheet. A length may be given to a tone or a file too; else it is their own.
+/// Files lie beside the sheet. One that holds several sounds is named with the bytes that are meant: "start" and "size".
+/// A length may be given to a tone or a file too; else it is their own.
 class SoundSheet : public std::enable_shared_from_this<SoundSheet> {
  public:
   /// A cue that is wrong is left out and named in `errors`; a text that is no sheet gives null.

@@ -9,6 +9,7 @@
 #include "assets/RsKinds.h"
 #include "engine/Device.h"
 #include "engine/Json.h"
+#include "engine/SoundSheet.h"
 #include "engine/World.h"
 #include "framework/GameTime.h"
 #include "framework/StartingObject.h"
@@ -31,6 +32,12 @@ namespace {
 constexpr const char* VERSION = "1.2";
 using Groups = std::vector<AssetGroup>;
 const Groups ALL{AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansion, AssetGroup::Prioritize, AssetGroup::Unknown};
+
+/// A sound file of one value. Its header leaves the length to the end of the file.
+std::string Recording(float seconds, char value) {
+  constexpr char HEADER[] = ".snd\0\0\0\x18\xFF\xFF\xFF\xFF\0\0\0\x03\0\0\xAC\x44\0\0\0\x01";
+  return std::string(HEADER, 24) + std::string(size_t(seconds * 44100) * 2, value);
+}
 
 /// A game that knows nothing but its asset road.
 struct Program {
@@ -97,7 +104,10 @@ class AssetRoadTest : public testing::Test {
       const std::string name = (i % 3 ? "Necessaries/Texts/t" : "Generals/Texts/t") + std::to_string(i) + ".txt";
       KvSystem::StoredFiles::Write(shop + "content/" + name, "text " + std::to_string(i) + std::string(size_t(i) * 3000, 'x'));
     }
-    KvSystem::StoredFiles::Write(shop + "content/Sounds/BGM_1.acb", "a sound");
+    KvSystem::StoredFiles::Write(shop + "content/Sounds/BGM_1.acb", R"({"cues": [
+      {"id": 1, "name": "Theme", "file": "theme.au"}, {"id": 2, "name": "Tone", "tone": "sine A4"}, {"id": 3, "name": "March", "file": "march.au"}]})");
+    KvSystem::StoredFiles::Write(shop + "content/Sounds/theme.au", Recording(0.5f, 'a'));
+    KvSystem::StoredFiles::Write(shop + "content/Sounds/march.au", Recording(0.25f, 'b'));
     KvSystem::StoredFiles::Write(shop + "content/Texts/all.json", R"({"first": "Texts/t1", "others": ["Texts/t2", "none"]})");
     ASSERT_EQ(AssetPacker::Pack(shop + "content", shop + "packed", {VERSION, server.Url(""), 1700000000}), NUM_FILES);
     const auto json = engine::Json::ReadFile(shop + "packed/assetlist_android_1_2.json");
@@ -160,6 +170,14 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
     EXPECT_TRUE(game.manager->IsFileDownloaded("Sounds/BGM_1"));
     EXPECT_TRUE(RsSound::ExistsSoundFile("Sounds/BGM_1", LoadMode::ExternalOnly)) << "music has a second file";
     EXPECT_FALSE(game.manager->IsFileDownloaded("Texts/t13"));
+    std::vector<std::string> errors;
+    const auto sheet = engine::SoundSheet::Read(
+        Cache() + std::string(AssetFile::HASH_CODE_NECESSARY_DIRECTORY) + AssetFile::MakeHashCodeFileName("Sounds/BGM_1") + ".acb", errors);
+    ASSERT_TRUE(sheet && sheet->cues().size() == 3) << testing::PrintToString(errors);
+    EXPECT_EQ(sheet->Find("Theme")->length, 0.5f);
+    EXPECT_EQ(sheet->Find("March")->length, 0.25f);
+    const std::vector<int16_t> march = engine::SoundSamples::Of(*sheet->Find("March")).data;
+    EXPECT_EQ(march, std::vector<int16_t>(11025, 'b' * 257));
 
     // A revision is checked once in a run.
     EXPECT_EQ(game.Update(), 0);
@@ -189,6 +207,18 @@ TEST_F(AssetRoadTest, BringsEveryFileAndAsksForNoneAgain) {
   Work().assetListSaveData->assetData.downloadAssetRevision = "r1";
   AssetBundleManager::assetCheckRevision().clear();
   Files::DeleteFolder(Cache());
+  EXPECT_EQ(game.Update(), 0);
+}
+
+TEST_F(AssetRoadTest, AListWithoutSizesServesAsWell) {
+  for (auto& row : list.Files) row.HashValue.erase(0, row.HashValue.find('_') + 1);
+  {
+    Program game(list);
+    EXPECT_EQ(game.Update(), NUM_FILES);
+    EXPECT_EQ(game.Download(), 0);
+    EXPECT_EQ(CountWhole(), NUM_FILES);
+  }
+  Program game(list);
   EXPECT_EQ(game.Update(), 0);
 }
 
