@@ -29,27 +29,34 @@ Bytes AssetBundleIndexLoader::Save(const AssetBundleIndex& index) {
   return engine::AssetBundle::Pack({&file, 1});
 }
 
+namespace {
+
+/// With its maps built: an index that two bundles quarrel over is of no use.
+IFuture<AssetBundleIndexResult> Open(const Bytes& bytes, const std::string& version) {
+  const AssetBundleIndexResult result{AssetBundleIndexLoader().Load(bytes), version};
+  return Futures::Select(result.Index->InitInverseDictAsFuture(), [result](const IFuture<Empty>&) { return result; });
+}
+
+}  // namespace
+
 IFuture<AssetBundleIndexResult> AssetBundleIndexDownloader::Fetch() const {
-  const auto index = Futures::Next(f_source->FetchAssetVersion(), [source = f_source, storage = f_storage,
-                                                                   agent = f_downloadAgent](const IFuture<std::string>& fetched) {
+  return Futures::Next(f_source->FetchAssetVersion(), [source = f_source, storage = f_storage,
+                                                       agent = f_downloadAgent](const IFuture<std::string>& fetched) {
     const std::string version = fetched->Result();
     if (storage->CurrentIndexVersion() == version) {
       // A cached file that does not open is fetched anew.
       try {
-        if (const auto bytes = storage->GetIndex())
-          return Futures::Return(AssetBundleIndexResult{AssetBundleIndexLoader().Load(*bytes), version});
+        if (const auto bytes = storage->GetIndex()) return Open(*bytes, version);
       } catch (const std::exception&) {
       }
     }
-    return Futures::Select(agent->Download(source->IndexUrl(), nullptr), [storage, version](const IFuture<ByteArray>& downloaded) {
-      AssetBundleIndexResult result{AssetBundleIndexLoader().Load(*downloaded->Result()), version};
-      storage->StoreIndex(version, *downloaded->Result());
-      return result;
+    return Futures::Next(agent->Download(source->IndexUrl(), nullptr), [storage, version](const IFuture<ByteArray>& downloaded) {
+      const ByteArray bytes = downloaded->Result();
+      return Futures::Select(Open(*bytes, version), [storage, version, bytes](const IFuture<AssetBundleIndexResult>& opened) {
+        storage->StoreIndex(version, *bytes);
+        return opened->Result();
+      });
     });
-  });
-  return Futures::Next(index, [](const IFuture<AssetBundleIndexResult>& loaded) {
-    const AssetBundleIndexResult result = loaded->Result();
-    return Futures::Select(result.Index->InitInverseDictAsFuture(), [result](const IFuture<Empty>&) { return result; });
   });
 }
 

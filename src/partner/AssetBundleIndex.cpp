@@ -26,8 +26,8 @@ std::span<const engine::Field> AssetBundleIndex::Fields() {
   return fields;
 }
 
-void AssetBundleIndex::Enter(InverseDict& dict, const AssetBundleInfo& info, const std::string& path) {
-  if (path.empty() || dict.Add(path, &info)) return;
+void AssetBundleIndex::Enter(InverseDict& dict, const AssetBundleInfo& info, const std::string& path) const {
+  if (path.empty() || dict.Add(path, size_t(&info - assetBundleInfoList.data()))) return;
   const std::string error = "EntryPath confliced : " + path + "(" + info.name + ")";
   engine::World& world = engine::World::Current();
   world.executor().Post([&world, error] { world.reportError(error); });
@@ -38,7 +38,7 @@ IFuture<Empty> AssetBundleIndex::InitInverseDictAsFuture() {
   return Futures::StartNew([self = shared_from_this()] {
     auto dict = std::make_shared<InverseDict>();
     for (const AssetBundleInfo& info : self->assetBundleInfoList)
-      for (const std::string& path : info.entryPathList) Enter(*dict, info, path);
+      for (const std::string& path : info.entryPathList) self->Enter(*dict, info, path);
     std::atomic_store(&self->f_infoInverseDict, std::shared_ptr<const InverseDict>(std::move(dict)));
     return Empty::Default;
   }, ThreadPoolExecuter::Instance());
@@ -49,15 +49,15 @@ engine::Routine AssetBundleIndex::BuildInverseDict(std::shared_ptr<AssetBundleIn
   std::atomic_store(&self->f_infoInverseDict, std::shared_ptr<const InverseDict>(dict));
   for (const AssetBundleInfo& info : self->assetBundleInfoList)
     for (const std::string& path : info.entryPathList) {
-      Enter(*dict, info, path);
+      self->Enter(*dict, info, path);
       co_yield engine::Wait::Frame();
     }
 }
 
 const AssetBundleInfo* AssetBundleIndex::GetParentAssetBundleInfo(std::string_view assetEntryPath) const {
   const auto dict = Dict();
-  const AssetBundleInfo* const* info = dict ? dict->Find(assetEntryPath) : nullptr;
-  return info ? *info : nullptr;
+  const size_t* place = dict ? dict->Find(assetEntryPath) : nullptr;
+  return place ? &assetBundleInfoList[*place] : nullptr;
 }
 
 std::string AssetBundleIndex::GetParentAssetBundleName(std::string_view assetEntryPath) const {

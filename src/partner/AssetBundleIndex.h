@@ -79,9 +79,10 @@ class AssetBundleIndex : public std::enable_shared_from_this<AssetBundleIndex> {
   int32_t AssetBundleTotalCounts(const GroupFilter& groups) const;
 
  private:
-  using InverseDict = engine::OrderedMap<std::string, const AssetBundleInfo*>;
+  /// Paths to places in the list of bundles, so that they hold for a copy as well.
+  using InverseDict = engine::OrderedMap<std::string, size_t>;
   static engine::Routine BuildInverseDict(std::shared_ptr<AssetBundleIndex> self);
-  static void Enter(InverseDict& dict, const AssetBundleInfo& info, const std::string& path);
+  void Enter(InverseDict& dict, const AssetBundleInfo& info, const std::string& path) const;
 
   std::shared_ptr<const InverseDict> Dict() const { return std::atomic_load(&f_infoInverseDict); }
 

@@ -115,6 +115,13 @@ LocalIndex AssetBundleStorage::RebuildIndex() const {
     if (name == ChangingName) continue;
     if (auto hash = ReadOldMetaContent(name)) hashes.Add(name, std::move(*hash));
   }
+  // Of the other files nobody knows the version. The next update fetches them again, or removes what is listed no more.
+  for (const std::string& path : Files::List(f_basePath)) {
+    std::string_view name = std::string_view(path).substr(f_basePath.size());
+    if (!name.ends_with(AssetBundleExtension)) continue;
+    name.remove_suffix(AssetBundleExtension.size());
+    if (name != ChangingName) hashes.Add(name, "0");
+  }
   LocalIndex index("0", "0", std::move(hashes), {});
   index.IsChanged = true;
   return index;
@@ -213,6 +220,7 @@ std::optional<std::string> AssetBundleStorage::CurrentIndexVersion() {
 std::optional<Bytes> AssetBundleStorage::GetIndex() { return Files::Read(AssetBundleIndexPath()); }
 
 void AssetBundleStorage::StoreIndex(const std::string& assetVersion, const Bytes& bytes) {
+  std::lock_guard lock(f_lock);
   Files::Delete(AssetBundleIndexVersionPath());
   StoredFiles::Write(AssetBundleIndexPath(), bytes);
   StoredFiles::Write(AssetBundleIndexVersionPath(), "\n" + assetVersion + "\n");

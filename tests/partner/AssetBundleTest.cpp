@@ -131,7 +131,10 @@ TEST_F(AssetBundleTest, TheStoreKnowsWhatItHoldsHoweverItEnded) {
   EXPECT_EQ(parsed->Pathes(), (std::vector<std::string>{"deep/b", "a", "c"}));
   for (size_t size : {0u, 7u, 40u, unsigned(bytes.size() / 2)}) {
     Files::Write(path, std::span(bytes).first(size));
-    EXPECT_EQ(reopen()->CurrentAssetVersion(), "0") << size;
+    storage = reopen();
+    EXPECT_EQ(storage->CurrentAssetVersion(), "0") << size;
+    EXPECT_EQ(storage->StoredAssetNames(), (std::vector<std::string>{"a"})) << "else nobody would ever remove it";
+    EXPECT_FALSE(storage->HasFor("a", "h3"));
   }
 }
 
@@ -149,6 +152,9 @@ TEST_F(AssetBundleTest, AnUpdateBringsTheChosenGroups) {
   EXPECT_EQ(fetched.Index->GetChildEntryPathes("c"), (std::vector<std::string>{"c.txt"}));
   EXPECT_EQ(fetched.Index->AssetBundleTotalCounts("first"), 2);
   EXPECT_EQ(fetched.Index->AssetBundleTotalBytes(std::regex("irst|later")), fetched.Index->AssetBundleTotalBytes());
+
+  const AssetBundleIndex copy = *fetched.Index;
+  EXPECT_EQ(copy.GetParentAssetBundleInfo("b.txt"), &copy.assetBundleInfoList[1]);
 
   engine::Routine steps = fetched.Index->InitInverseDict();
   steps.Resume();
@@ -196,6 +202,9 @@ TEST_F(AssetBundleTest, AnUpdateBringsTheChosenGroups) {
   version = "v3";
   world.reportError = [](std::string_view) {};
   EXPECT_EQ(ErrorOf(Finish(indexes.Fetch())), "EntryPath confliced : a.txt(twice)");
+  index.assetBundleInfoList.pop_back();
+  PublishIndex();
+  EXPECT_TRUE(Finish(indexes.Fetch())->IsRanToCompletion()) << "the server may mend it under the same version";
 }
 
 TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
