@@ -7,6 +7,7 @@
 #ifdef __SANITIZE_ADDRESS__
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, size_t),
                                                          void (*freed)(const volatile void*));
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
 
 namespace {
 std::atomic<int64_t> count = 0;
@@ -18,6 +19,8 @@ int64_t Allocations() {
   if (installed == 0) std::abort();
   return count;
 }
+int64_t AllocatedBytes() { return int64_t(__sanitizer_get_current_allocated_bytes()); }
 #else
 int64_t Allocations() { return 0; }
+int64_t AllocatedBytes() { return 0; }
 #endif

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "Allocations.h"
 #include "assets/Resource.h"
 #include "framework/GameTime.h"
 #include "framework/Random.h"
@@ -107,6 +108,21 @@ TEST_F(DataTest, RecordsOutliveTheirReload) {
   EXPECT_EQ(Data::GetSeriesInfo(7)->areaInfoList.size(), 1u) << "links are made once a load";
   EXPECT_EQ(list.size(), 1u) << "a list that somebody holds is the store's own";
   EXPECT_EQ(Data::GetText("ONE", true) + Data::GetText("TWO", true), "one2") << "dropped texts stay";
+}
+
+TEST_F(DataTest, ARestartFreesTheRecordsOfAllLoads) {
+  std::string series = "ID\n";
+  for (int id = 1; id <= 2000; ++id) series += std::to_string(id) + "\n";
+  content.Add("series_info", series);
+  std::vector<int64_t> held;
+  for (int restart = 0; restart < 4; ++restart) {
+    Data::DeleteInstance();
+    Data::CreateInstance();
+    Data::SetOwner(store.owner.get());
+    for (int load = 0; load < 3; ++load) LoadCommon();
+    held.push_back(AllocatedBytes());
+  }
+  EXPECT_LT(held[3] - held[1], 10000) << testing::PrintToString(held);
 }
 
 TEST_F(DataTest, TeamsComeWithTheirStages) {

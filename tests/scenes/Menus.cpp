@@ -12,6 +12,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
+#include "masterdata/Data.h"
 #include "scenes/Training.h"
 #include "ui/BlurBase.h"
 #include "ui/CounterDialogs.h"
@@ -71,6 +72,7 @@ void StartTrial(engine::Scene& scene, engine::Own<Task> (*makeMain)()) {
 
 void TrialMain::OnAwake() {
   RenewWork();
+  Data::DeleteInstance();
   SetName("Main");
   SetPauseMask(PAUSE_MASK_SYSTEM);
   Work().main = this;
