@@ -126,7 +126,7 @@ void Model::SetRotationByAxis(float angle, const Vector3& axis, const PartAddres
 void Model::LookAtPosition(const Vector3& target, const Vector3& worldUp, Part* part) {
   if (!part->gameObject) return;
   part->gameObject->LookAt(target, worldUp);
-  SetRotation(part->gameObject->eulerAngles(), part);
+  SetRotation(part->gameObject->localEulerAngles(), part);
 }
 
 void Model::LookAtPosition(const Vector3& target, const Vector3& worldUp, const PartAddress& address) {

@@ -341,6 +341,14 @@ TEST_F(ModelTest, BillboardsTurnTowardsTheirTarget) {
   model->SetRotation({}, "chest");
   Frames();
   EXPECT_EQ(model->GetRotation("chest"), Vector3());
+
+  const PartAddress hand{"hand", "arm.l"};
+  model->SetRotation({0, 70, 0}, "arm.l");
+  model->EnableBillBoard(hand);
+  Frames();
+  const SceneObject* turned = model->GetGameObject(hand);
+  const Vector3 wanted = (camera->sceneObject()->position() - turned->position()).Normalized();
+  EXPECT_LT(Vector3::Distance(turned->rotation() * Vector3::Forward(), wanted), 1e-3f) << "whatever the arm does";
 }
 
 TEST_F(ModelTest, HitTestsAskTheOwnLayer) {
