@@ -83,6 +83,11 @@ void Resource::Drop(const RsObject* rsObject) {
   std::erase_if(f_rsList, [&](const RsPointer& rs) { return rs.get() == rsObject; });
 }
 
+bool Resource::HasFailed(std::string_view fileName) const {
+  return std::find(f_failures.begin(), f_failures.end(), HashCode::Make(fileName)) != f_failures.end();
+}
+void Resource::ForgetFailure(std::string_view fileName) { std::erase(f_failures, HashCode::Make(fileName)); }
+
 void Resource::ReportMissing(std::string_view fileName, const Task* owner) const {
   engine::World::Current().reportError(engine::FormatText("[Warning] File dose not exist! <{0}> owner({1})", fileName,
                                                           owner != nullptr ? owner->GetName() : std::string("null")));
@@ -124,6 +129,7 @@ engine::Routine Resource::Load(RsPointer rsObject, std::string fileName, RsObjec
         for (const auto& owner : owners) Attach(*dependency, owner);
     co_return;
   }
+  ForgetFailure(fileName);
   rsObject->Init(fileName);
   for (const auto& owner : owners) rsObject->AddOwner(owner);
   // Listed before it has loaded: others who want it, its own dependencies among them, find it.
@@ -133,6 +139,7 @@ engine::Routine Resource::Load(RsPointer rsObject, std::string fileName, RsObjec
   while (rsObject->IsLoading()) co_yield engine::Wait::Frame();
   if (rsObject->IsError()) {
     Drop(rsObject.get());
+    f_failures.push_back(rsObject->GetFileNameHashCode());
     ReportMissing(fileName, owners.empty() ? nullptr : owners.front().get());
     *first = nullptr;
     co_return;

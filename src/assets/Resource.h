@@ -34,6 +34,9 @@ class Resource final : public Object {
   RsPointer LoadRsObject(RsPointer rsObject, std::string_view fileName, Task* owner);
   /// Starts the load and answers its record; null when it has failed already. The record tells how it goes on.
   RsPointer LoadRsObjectAsync(RsPointer rsObject, std::string_view fileName, const RsObject::Owners& owners);
+  /// Whether the last load in the background failed, and nobody has asked for the name since.
+  bool HasFailed(std::string_view fileName) const;
+  void ForgetFailure(std::string_view fileName);
   void UnloadRsObject(std::string_view fileName, Task* owner = nullptr);
   /// Adds the owner to a record, which then is not unloaded.
   static void Attach(RsObject& rsObject, Task* owner);
@@ -102,6 +105,8 @@ class Resource final : public Object {
   void ReportMissing(std::string_view fileName, const Task* owner) const;
 
   std::vector<RsPointer> f_rsList;
+  /// Hashes of names.
+  std::vector<uint32_t> f_failures;
   LoadMode f_loadMode = LoadMode::PrioritizeExternal;
 };
 

@@ -35,6 +35,7 @@ void ResourceLoader::AddRsInfo(RsType rsType, std::string_view fileName, Task* o
   Resource* store = Resource::GetInstance();
   const auto known = store->GetRsObject(fileName);
   if (known == nullptr || owner == nullptr || owner->IsExited()) {
+    store->ForgetFailure(fileName);
     f_rsInfoList.push_back({rsType, std::string(fileName), owner, priority});
     return;
   }

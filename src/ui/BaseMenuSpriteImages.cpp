@@ -144,10 +144,8 @@ void BaseMenuSprite::ReflectTextureToGraphicObject() {
     if (info.loadType == LoadType::External) {
       const auto resource = store->GetRsExternalTexture(info.fileName);
       if (resource != nullptr) texture = resource->GetTexture();
-      const bool known = store->GetRsObject(info.fileName, true) != nullptr;
-      f_textureLoadList[i].begun |= known;
-      // A part whose picture never comes shows itself without it.
-      loaded = resource != nullptr || (info.begun && !known);
+      // A part whose picture cannot be fetched shows itself without it.
+      loaded = resource != nullptr || store->HasFailed(info.fileName);
     } else {
       const auto resource = store->GetRsTexture(info.fileName);
       if ((loaded = resource != nullptr)) texture = resource->GetTexture();

@@ -51,8 +51,6 @@ struct TextureLoadInfo {
   std::string fileName;
   bool loading = false;
   LoadType loadType = LoadType::Resource;
-  /// Its download has been seen. When nothing is left of it, it has failed.
-  bool begun = false;
 };
 
 /// A list asks the screen to fill the item of that place.

@@ -90,4 +90,10 @@ TEST_F(MenuTest, APartDoesWithoutThePictureThatNeverComes) {
   ResourceLoader::GetInstance()->LoadRsExternalTexture(BANNER, menu);
   EXPECT_TRUE(StepUntil([&] { return menu->icon->IsTextureSet(PART); }));
   EXPECT_EQ(menu->icon->GetAlpha(PART), 1);
+
+  EXPECT_TRUE(StepUntil([] { return Resource::GetInstance()->HasFailed(BANNER); }));
+  menu->icon->SetTexture(BANNER, PART);
+  EXPECT_TRUE(StepUntil([&] { return menu->icon->IsTextureSet(PART); })) << "it has failed before";
+  ResourceLoader::GetInstance()->LoadRsExternalTexture(BANNER, menu);
+  EXPECT_FALSE(Resource::GetInstance()->HasFailed(BANNER)) << "a new attempt is waited for";
 }
