@@ -59,6 +59,8 @@ void Menu::OnAwaked() {
 }
 
 void Menu::OnUpdate() {
+  // A task that ends lets go of its locks.
+  if (std::erase_if(f_lockOwnerList, [](const auto& owner) { return !owner; }) > 0 && f_lockOwnerList.empty()) EnableControl(-1);
   UpdateTimerEvents();
   if (std::exchange(f_downloading, false)) {
     Tell(&Menu::OnDownloaded, &Menu::OnDownloadedOfChildMenu);

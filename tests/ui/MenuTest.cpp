@@ -136,6 +136,10 @@ TEST_F(MenuTest, LocksGiveEachWidgetBackWhatItWas) {
   menu->Unlock(b);
   EXPECT_TRUE(menu->sprite->IsButtonEnabled("button_yes"));
   EXPECT_FALSE(menu->sprite->IsButtonEnabled("button_no"));
+  menu->Lock(a);
+  a->Exit();
+  world.Step(2, 2);
+  EXPECT_TRUE(menu->sprite->IsButtonEnabled("button_yes")) << "whoever ends lets go";
 }
 
 TEST_F(MenuTest, TheHighestMenuHasTheBase) {
