@@ -194,7 +194,7 @@ void Footer::Open(BaseType baseType, int32_t delayTime, bool forced) {
     if (layer == Define::RENDER_LAYER_SUBSCREEN || layer == Define::RENDER_LAYER_UI) layer = Define::RENDER_LAYER_FOOTER;
   }
   SetRenderLayer(layer);
-  if (IsOpened() && !forced) return;
+  if (IsOpenOrOpening(GetGroupStatus(GROUP_BASE)) && !forced) return;
   f_baseType = baseType;
   Open(GROUP_BASE, delayTime, forced);
 }

@@ -68,6 +68,14 @@ TEST_F(FrontTest, TheBarOpensWithItsFirstButton) {
   EXPECT_EQ(Define::RENDER_LAYER_FOOTER, footer->GetRenderLayer());
 }
 
+TEST_F(FrontTest, TheBarOpensForWhoeverAsksInEveryTick) {
+  Footer* footer = AddFooter();
+  EXPECT_TRUE(StepUntil([footer] {
+    footer->Open();
+    return footer->IsOpened();
+  }));
+}
+
 TEST_F(FrontTest, TheBarTakesTheLayerOfWhoeverOpensIt) {
   class Opener final : public TestMenu {
    public:
