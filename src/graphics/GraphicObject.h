@@ -219,6 +219,8 @@ class GraphicObject : public TransformableObject {
   virtual engine::SceneObject* GetGameObject(const PartAddress& address = {}) const;
   virtual void SetRenderLayer(int32_t renderLayer, bool inChild = true, const PartAddress& address = {});
   virtual void SetRenderLayer(int32_t renderLayer, bool inChild, engine::SceneObject* gameObject);
+  /// The name of a part would pass for `inChild`.
+  void SetRenderLayer(int32_t renderLayer, const void* part) = delete;
   virtual int32_t GetRenderLayer(const PartAddress& address = {}) const;
   void SetTag(std::string_view tag, const PartAddress& address);
   std::string GetTag(const PartAddress& address) const;
