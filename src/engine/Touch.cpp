@@ -2,7 +2,23 @@
 
 namespace engine {
 
+void TouchInput::PostFinger(int64_t deviceId, TouchPhase phase, Vector2 position) {
+  auto place = std::find(f_fingers.begin(), f_fingers.end(), std::optional(deviceId));
+  if (place == f_fingers.end()) {
+    if (phase != TouchPhase::Began) return;
+    place = std::find(f_fingers.begin(), f_fingers.end(), std::nullopt);
+  }
+  if (place == f_fingers.end()) {
+    // Nobody has that many: their releases got lost.
+    CancelAll();
+    place = f_fingers.begin();
+  }
+  *place = phase >= TouchPhase::Ended ? std::nullopt : std::optional(deviceId);
+  Post({static_cast<int32_t>(place - f_fingers.begin()), phase, position});
+}
+
 void TouchInput::CancelAll() {
+  f_fingers = {};
   f_posted.clear();
   for (const Touch& touch : f_current)
     if (touch.phase < TouchPhase::Ended) f_posted.push_back({touch.fingerId, TouchPhase::Cancelled, touch.position});

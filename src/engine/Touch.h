@@ -2,7 +2,9 @@
 
 #include "engine/Vector.h"
 
+#include <array>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -29,6 +31,8 @@ class TouchInput {
   Vector2 wheelPosition() const { return f_wheelPosition; }
 
   void Post(const Touch& touch) { f_posted.push_back(touch); }
+  /// A touch screen's own numbers may be anything; the game counts from 0, and the mouse is 0 too.
+  void PostFinger(int64_t deviceId, TouchPhase phase, Vector2 position);
   void PostBackKey() { f_postedBackKey = true; }
   void PostWheel(float amount, Vector2 position = {}) { f_postedWheel += amount, f_wheelPosition = position; }
   /// The application went to the background: every finger is lifted.
@@ -39,6 +43,8 @@ class TouchInput {
 
  private:
   std::vector<Touch> f_current, f_posted, f_next;
+  /// The touch screen's number of each finger that is down.
+  std::array<std::optional<int64_t>, 10> f_fingers;
   bool f_backKey = false, f_postedBackKey = false;
   float f_wheel = 0, f_postedWheel = 0;
   Vector2 f_wheelPosition;

@@ -293,6 +293,23 @@ TEST(DeviceTest, AQuestionOfTheSystemPausesAllAndLiftsTheFingers) {
   EXPECT_TRUE(world.touches().touches().empty());
 }
 
+TEST(TouchInputTest, FingersWhoseReleaseGotLostMakeRoom) {
+  TouchInput touches;
+  for (int64_t finger = 100; finger < 150; ++finger) {
+    touches.PostFinger(finger, TouchPhase::Began, {});
+    touches.BeginFrame();
+    touches.BeginFrame();
+    ASSERT_FALSE(touches.touches().empty());
+    EXPECT_EQ(touches.touches().back().fingerId, (finger - 100) % 10);
+  }
+  touches.CancelAll();
+  touches.PostFinger(7, TouchPhase::Began, {});
+  touches.PostFinger(8, TouchPhase::Ended, {});
+  for (int frame = 0; frame < 3; ++frame) touches.BeginFrame();
+  ASSERT_EQ(touches.touches().size(), 1u);
+  EXPECT_EQ(touches.touches()[0].fingerId, 0);
+}
+
 TEST(TouchReplayTest, ReplaysLinesAndNamesWhatIsWrong) {
   auto replay = TouchReplay::Parse("# a tap\n2 0 began 10 20.5\n\n3, 0, ended, 10, 20.5\r\n3 back\n");
   ASSERT_TRUE(replay);

@@ -38,16 +38,6 @@ void HoldKey(Keys& keys, SDL_Scancode code, bool held) {
       keys.held[size_t(range.key) + size_t(code - range.first)] = held;
 }
 
-/// The finger numbers of a touch screen may be anything; the game counts from 0, and the mouse is 0 too.
-int32_t FingerNumber(SDL_FingerID id, bool ends) {
-  static std::array<std::optional<SDL_FingerID>, 10> fingers;
-  auto slot = std::find(fingers.begin(), fingers.end(), std::optional(id));
-  if (slot == fingers.end()) slot = std::find(fingers.begin(), fingers.end(), std::nullopt);
-  if (slot == fingers.end()) return -1;
-  *slot = ends ? std::nullopt : std::optional(id);
-  return int32_t(slot - fingers.begin());
-}
-
 /// In pixels of the picture, y up, from shares of the window from its top left corner.
 Vector2 PlaceAt(float x, float y) {
   const auto& screen = Drawing::Current().screen();
@@ -119,8 +109,7 @@ void Handle(World& world, const SDL_Event& event) {
       const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                                : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                             : TouchPhase::Moved;
-      const int32_t finger = FingerNumber(event.tfinger.fingerId, phase == TouchPhase::Ended);
-      if (finger >= 0) world.touches().Post({finger, phase, PlaceAt(event.tfinger.x, event.tfinger.y)});
+      world.touches().PostFinger(event.tfinger.fingerId, phase, PlaceAt(event.tfinger.x, event.tfinger.y));
       break;
     }
     case SDL_KEYDOWN:
