@@ -102,7 +102,7 @@ void Toggle::SetIsOn(bool on, bool notify) {
       return;
     }
   }
-  f_isOn = on;
+  f_isOn = f_told = on;
   ShowGraphic(false);
   if (on && f_group && isActiveAndEnabled()) f_group->NotifyOn(this);
   OnToggled(on);
@@ -127,6 +127,10 @@ void Toggle::HandleEnable() {
 void Toggle::HandleDisable() {
   Selectable::HandleDisable();
   if (f_group) f_group->Unregister(this);
+}
+void Toggle::HandleFieldsChanged() {
+  const bool written = std::exchange(f_isOn, f_told);
+  SetIsOn(written);
 }
 
 // Slider and scroll bar
@@ -249,7 +253,7 @@ void Scrollbar::SetValue(float value, bool notify) {
     value = std::nearbyint(value * steps) / steps;
   }
   if (value == f_value) return;
-  f_value = value;
+  f_value = f_told = value;
   UpdateVisuals();
   if (f_scrolled) f_scrolled->FollowScrollbar(*this);
   if (notify) onValueChanged(value);
@@ -291,6 +295,11 @@ void Scrollbar::OnMove(MoveDirection move) {
 }
 void Scrollbar::HandleEnable() {
   Selectable::HandleEnable();
+  UpdateVisuals();
+}
+void Scrollbar::HandleFieldsChanged() {
+  const float written = std::exchange(f_value, f_told);
+  SetValue(written);
   UpdateVisuals();
 }
 

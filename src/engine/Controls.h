@@ -88,6 +88,7 @@ class Toggle : public Selectable {
   void OnPointerClick(const PointerEvent& event) override;
   void HandleEnable() override;
   void HandleDisable() override;
+  void HandleFieldsChanged() override;
 
  protected:
   virtual void OnToggled(bool on) {}
@@ -97,6 +98,8 @@ class Toggle : public Selectable {
 
   Ref<ToggleGroup> f_group;
   bool f_isOn = false;
+  /// What was last shown and told; animations write the other one.
+  bool f_told = false;
 };
 
 enum class SlideDirection : int32_t { LeftToRight = 0, RightToLeft = 1, BottomToTop = 2, TopToBottom = 3 };
@@ -169,6 +172,7 @@ class Scrollbar : public Selectable {
   void OnDrag(const PointerEvent& event) override;
   void OnMove(MoveDirection direction) override;
   void HandleEnable() override;
+  void HandleFieldsChanged() override;
 
  private:
   void UpdateVisuals();
@@ -177,6 +181,8 @@ class Scrollbar : public Selectable {
   friend class ScrollRect;
 
   float f_value = 0, f_size = 0.2f;
+  /// The value that was last shown and told; animations write the other one.
+  float f_told = 0;
   Vector2 f_grip;
   /// Whose content it moves; the callback stays free for others.
   Ref<ScrollRect> f_scrolled;

@@ -52,6 +52,14 @@ class ControlsTest : public CanvasTest {
     image->SetColor(Color::Clear());
     return image->sceneObject()->AddComponent<Button>();
   }
+
+  /// Writes a field as an animation does.
+  template <class C, class T>
+  static void Animate(C& control, std::string_view name, T value) {
+    for (const Field& field : C::Class().fields())
+      if (field.name == name) *static_cast<T*>(field.In(&control)) = value;
+    control.HandleFieldsChanged();
+  }
 };
 
 }  // namespace
@@ -225,6 +233,8 @@ TEST_F(ControlsTest, TogglesOfAGroupSwitchEachOtherOff) {
   EXPECT_EQ(log, "1-");
   toggles[2]->SetIsOn(true, false);
   EXPECT_EQ(log, "1-");
+  Animate(*toggles[0], "isOn", true);
+  EXPECT_EQ(log, "1-2-0+");
 }
 
 TEST_F(ControlsTest, SlidersAndBarsFollowTheFinger) {
@@ -256,10 +266,7 @@ TEST_F(ControlsTest, SlidersAndBarsFollowTheFinger) {
     slider->SetInteractable(false);
     Tap(c.at);
     EXPECT_EQ(slider->value(), 3);
-    // As an animation does it.
-    for (const Field& field : Slider::Class().fields())
-      if (field.name == "value") *static_cast<float*>(field.In(slider)) = 7;
-    slider->HandleFieldsChanged();
+    Animate(*slider, "value", 7.0f);
     EXPECT_EQ(changes, 5);
     EXPECT_FLOAT_EQ(vertical ? slider->fillRect->size().y : slider->fillRect->size().x, 140);
     slider->sceneObject()->SetActive(false);
@@ -275,6 +282,8 @@ TEST_F(ControlsTest, SlidersAndBarsFollowTheFinger) {
     Touch(TouchPhase::Moved, c.at);
     EXPECT_FLOAT_EQ(bar->value(), c.value);
     Touch(TouchPhase::Ended, c.at);
+    Animate(*bar, "value", 0.5f);
+    EXPECT_LT(Vector3::Distance(bar->handleRect->sceneObject()->localPosition(), {}), 1e-3f);
     bar->sceneObject()->SetActive(false);
   }
 }
