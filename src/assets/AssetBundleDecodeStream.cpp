@@ -1,5 +1,6 @@
 #include "assets/AssetBundleDecodeStream.h"
 
+#include "engine/Bytes.h"
 #include "engine/Text.h"
 #include "framework/HashCode.h"
 #include "framework/Scramble.h"
@@ -51,11 +52,9 @@ AssetBundleDecodeStream::AssetBundleDecodeStream(const std::string& filePath, st
 
 template <class T>
 T AssetBundleDecodeStream::ReadNumber() {
-  uint8_t bytes[sizeof(T)];
-  if (m_stream.Read(bytes) != sizeof(T)) throw std::runtime_error("bundle cut short");
-  std::make_unsigned_t<T> number = 0;
-  for (size_t i = 0; i < sizeof(T); ++i) number |= std::make_unsigned_t<T>(bytes[i]) << 8 * i;
-  return T(number);
+  const auto number = engine::ReadNumber<T>(m_stream);
+  if (!number) throw std::runtime_error("bundle cut short");
+  return *number;
 }
 
 bool AssetBundleDecodeStream::Seek(int64_t position) { return m_stream.Seek(std::max<int64_t>(position, 0) + m_basePosition); }
@@ -70,17 +69,12 @@ size_t AssetBundleDecodeStream::Read(std::span<uint8_t> target) {
 
 std::vector<uint8_t> AssetBundleDecodeStream::Wrap(std::string_view baseFileName, int64_t timestamp,
                                                    std::span<const std::string> dependencyNames, std::span<const uint8_t> bundle) {
-  std::vector<uint8_t> file;
-  const auto append = [&](auto number) {
-    for (size_t i = 0; i < sizeof number; ++i) file.push_back(uint8_t(std::make_unsigned_t<decltype(number)>(number) >> 8 * i));
-  };
-  append(Scramble::Encode(timestamp, int64_t(bundle.size())));
-  append(Scramble::Encode(CheckOf(baseFileName), uint32_t(bundle.size())));
-  append(int32_t(dependencyNames.size()));
-  for (const std::string& name : dependencyNames) {
-    append(int32_t(name.size()));
-    file.insert(file.end(), name.begin(), name.end());
-  }
+  engine::ByteWriter writer;
+  writer.Write(Scramble::Encode(timestamp, int64_t(bundle.size())));
+  writer.Write(Scramble::Encode(CheckOf(baseFileName), uint32_t(bundle.size())));
+  writer.Write(int32_t(dependencyNames.size()));
+  for (const std::string& name : dependencyNames) writer.WriteText(name);
+  std::vector<uint8_t> file = writer.Take();
   for (size_t i = 0; i < bundle.size(); ++i)
     file.push_back(i < size_t(ENCRYPT_SIZE) ? Scramble::Encode(bundle[i], KeyOf(timestamp)) : bundle[i]);
   return file;

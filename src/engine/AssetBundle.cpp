@@ -1,5 +1,6 @@
 #include "engine/AssetBundle.h"
 
+#include "engine/Bytes.h"
 #include "engine/ContentFolder.h"
 #include "engine/Resources.h"
 #include "engine/World.h"
@@ -50,20 +51,6 @@ class FileStream final : public ReadStream {
   int64_t f_offset;
 };
 
-template <class T>
-bool ReadNumber(ReadStream& stream, T& number) {
-  uint8_t bytes[sizeof(T)];
-  if (stream.Read(bytes) != sizeof(T)) return false;
-  number = 0;
-  for (size_t i = 0; i < sizeof(T); ++i) number |= T(bytes[i]) << 8 * i;
-  return true;
-}
-
-template <class T>
-void AppendNumber(std::vector<uint8_t>& bytes, T number) {
-  for (size_t i = 0; i < sizeof(T); ++i) bytes.push_back(uint8_t(number >> 8 * i));
-}
-
 uint32_t ChecksumOf(ReadStream& stream) {
   uLong crc = crc32(0, nullptr, 0);
   std::vector<uint8_t> chunk(65536);
@@ -102,15 +89,15 @@ AssetBundle::AssetBundle() : f_resources(std::make_unique<Resources>()) {}
 AssetBundle::~AssetBundle() { Unload(false); }
 
 bool AssetBundle::ReadDirectory() {
-  uint32_t magic = 0, count = 0;
-  if (!ReadNumber(*f_stream, magic) || magic != MAGIC || !ReadNumber(*f_stream, count)) return false;
-  for (uint32_t i = 0; i < count; ++i) {
-    uint32_t nameLength = 0;
-    Entry entry;
-    if (!ReadNumber(*f_stream, nameLength) || !ReadNumber(*f_stream, entry.size)) return false;
-    if (nameLength > uint64_t(f_stream->length() - f_stream->position())) return false;
-    entry.name.resize(nameLength);
-    if (f_stream->Read({reinterpret_cast<uint8_t*>(entry.name.data()), nameLength}) != nameLength) return false;
+  if (ReadNumber<uint32_t>(*f_stream) != MAGIC) return false;
+  const auto count = ReadNumber<uint32_t>(*f_stream);
+  if (!count) return false;
+  for (uint32_t i = 0; i < *count; ++i) {
+    const auto nameLength = ReadNumber<uint32_t>(*f_stream);
+    const auto size = ReadNumber<uint64_t>(*f_stream);
+    if (!size || *nameLength > uint64_t(f_stream->length() - f_stream->position())) return false;
+    Entry entry{.name = std::string(*nameLength, '\0'), .size = *size};
+    if (f_stream->Read({reinterpret_cast<uint8_t*>(entry.name.data()), *nameLength}) != *nameLength) return false;
     f_entries.push_back(std::move(entry));
   }
   uint64_t offset = uint64_t(f_stream->position());
@@ -123,16 +110,16 @@ bool AssetBundle::ReadDirectory() {
 }
 
 std::vector<uint8_t> AssetBundle::Pack(std::span<const File> files) {
-  std::vector<uint8_t> bytes;
-  AppendNumber(bytes, MAGIC);
-  AppendNumber(bytes, uint32_t(files.size()));
+  ByteWriter writer;
+  writer.Write(MAGIC);
+  writer.Write(uint32_t(files.size()));
   for (const auto& [name, content] : files) {
-    AppendNumber(bytes, uint32_t(name.size()));
-    AppendNumber(bytes, uint64_t(content.size()));
-    bytes.insert(bytes.end(), name.begin(), name.end());
+    writer.Write(uint32_t(name.size()));
+    writer.Write(uint64_t(content.size()));
+    writer.Write(AsBytes(name));
   }
-  for (const auto& [name, content] : files) bytes.insert(bytes.end(), content.begin(), content.end());
-  return bytes;
+  for (const auto& [name, content] : files) writer.Write(AsBytes(content));
+  return writer.Take();
 }
 
 std::vector<std::string> AssetBundle::fileNames() const {

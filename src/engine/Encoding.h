@@ -1,19 +1,10 @@
 #pragma once
 
-#include <cstdint>
-#include <optional>
-#include <span>
 #include <string>
-#include <string_view>
-#include <vector>
+
+#include "engine/Bytes.h"
 
 namespace engine {
-
-using Bytes = std::vector<uint8_t>;
-
-inline std::span<const uint8_t> AsBytes(std::string_view text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
 
 /// Two lower-case digits a byte.
 std::string ToHex(std::span<const uint8_t> bytes);

@@ -2,6 +2,7 @@
 
 #include "assets/AssetListSaveData.h"
 #include "assets/PublishedPictures.h"
+#include "engine/Bytes.h"
 #include "engine/Drawing.h"
 #include "engine/Text.h"
 #include "engine/World.h"
@@ -137,6 +138,40 @@ void WorkArea::DisableDeviceScreenAutoSleep(int32_t flag) {
 void WorkArea::EnableDeviceScreenAutoSleep(int32_t flag) {
   f_deviceScreenAutoSleepFlags &= ~(1u << (flag & 31));
   if (f_deviceScreenAutoSleepFlags == 0) Device::EnableScreenAutoSleep();
+}
+
+// Bytes
+
+namespace {
+template <class T>
+void Write(std::span<uint8_t> buffer, int32_t& cursor, T value) {
+  engine::ByteWriter writer(buffer, cursor);
+  writer.Write(value);
+  cursor = int32_t(writer.position());
+}
+
+template <class T>
+T Read(std::span<const uint8_t> buffer, int32_t& cursor) {
+  engine::ByteReader reader(buffer);
+  reader.Seek(cursor);
+  const T value = reader.Read<T>();
+  cursor = int32_t(reader.position());
+  return value;
+}
+}  // namespace
+
+void WorkArea::WriteInt(std::span<uint8_t> buffer, int32_t& cursor, int32_t v) { Write(buffer, cursor, v); }
+int32_t WorkArea::ReadInt(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<int32_t>(buffer, cursor); }
+void WorkArea::WriteLong(std::span<uint8_t> buffer, int32_t& cursor, int64_t v) { Write(buffer, cursor, v); }
+int64_t WorkArea::ReadLong(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<int64_t>(buffer, cursor); }
+void WorkArea::WriteBool(std::span<uint8_t> buffer, int32_t& cursor, bool v) { Write(buffer, cursor, v); }
+bool WorkArea::ReadBool(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<bool>(buffer, cursor); }
+void WorkArea::WriteBuffer(std::span<uint8_t> buffer, int32_t& cursor, std::span<const uint8_t> bytes) { Write(buffer, cursor, bytes); }
+void WorkArea::ReadBuffer(std::span<const uint8_t> buffer, int32_t& cursor, std::span<uint8_t> bytes) {
+  engine::ByteReader reader(buffer);
+  reader.Seek(cursor);
+  std::ranges::copy(reader.Read(std::ssize(bytes)), bytes.begin());
+  cursor = int32_t(reader.position());
 }
 
 WorkArea& Work() { return *engine::World::Current().State<Holder>().work; }

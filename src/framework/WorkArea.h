@@ -8,11 +8,9 @@
 
 #include <array>
 #include <cstdint>
-#include <cstring>
 #include <memory>
 #include <semaphore>
 #include <span>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -126,37 +124,16 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   void EnableDeviceScreenAutoSleep(int32_t flag);
 
   // Little-endian values in byte buffers. The cursor moves on; past the end these throw `std::out_of_range`.
-  static void WriteInt(std::span<uint8_t> buffer, int32_t& cursor, int32_t v) { Write(buffer, cursor, v); }
-  static int32_t ReadInt(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<int32_t>(buffer, cursor); }
-  static void WriteLong(std::span<uint8_t> buffer, int32_t& cursor, int64_t v) { Write(buffer, cursor, v); }
-  static int64_t ReadLong(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<int64_t>(buffer, cursor); }
-  static void WriteBool(std::span<uint8_t> buffer, int32_t& cursor, bool v) { Write<uint8_t>(buffer, cursor, v); }
-  static bool ReadBool(std::span<const uint8_t> buffer, int32_t& cursor) { return Read<uint8_t>(buffer, cursor) != 0; }
-  static void WriteBuffer(std::span<uint8_t> buffer, int32_t& cursor, std::span<const uint8_t> bytes) {
-    std::ranges::copy(bytes, Take(buffer, cursor, bytes.size()).begin());
-  }
-  static void ReadBuffer(std::span<const uint8_t> buffer, int32_t& cursor, std::span<uint8_t> bytes) {
-    std::ranges::copy(Take(buffer, cursor, bytes.size()), bytes.begin());
-  }
+  static void WriteInt(std::span<uint8_t> buffer, int32_t& cursor, int32_t v);
+  static int32_t ReadInt(std::span<const uint8_t> buffer, int32_t& cursor);
+  static void WriteLong(std::span<uint8_t> buffer, int32_t& cursor, int64_t v);
+  static int64_t ReadLong(std::span<const uint8_t> buffer, int32_t& cursor);
+  static void WriteBool(std::span<uint8_t> buffer, int32_t& cursor, bool v);
+  static bool ReadBool(std::span<const uint8_t> buffer, int32_t& cursor);
+  static void WriteBuffer(std::span<uint8_t> buffer, int32_t& cursor, std::span<const uint8_t> bytes);
+  static void ReadBuffer(std::span<const uint8_t> buffer, int32_t& cursor, std::span<uint8_t> bytes);
 
  private:
-  template <class Byte>
-  static std::span<Byte> Take(std::span<Byte> buffer, int32_t& cursor, size_t size) {
-    if (cursor < 0 || size > buffer.size() || static_cast<size_t>(cursor) > buffer.size() - size)
-      throw std::out_of_range("a byte buffer ends too early");
-    return buffer.subspan(static_cast<size_t>(std::exchange(cursor, cursor + static_cast<int32_t>(size))), size);
-  }
-  template <class T>
-  static void Write(std::span<uint8_t> buffer, int32_t& cursor, T v) {
-    std::memcpy(Take(buffer, cursor, sizeof(T)).data(), &v, sizeof(T));
-  }
-  template <class T>
-  static T Read(std::span<const uint8_t> buffer, int32_t& cursor) {
-    T v;
-    std::memcpy(&v, Take(buffer, cursor, sizeof(T)).data(), sizeof(T));
-    return v;
-  }
-
   uint32_t f_deviceScreenAutoSleepFlags = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/Bytes.h"
 #include "engine/Numbers.h"
 #include "framework/Scramble.h"
 
@@ -21,9 +22,8 @@ void Expect(const SheetEx::Bytes& buffer, int32_t cursor, int64_t size) {
 template <class T>
 T ReadBigEndian(const SheetEx::Bytes& buffer, int32_t& cursor) {
   Expect(buffer, cursor, sizeof(T));
-  std::make_unsigned_t<T> value = 0;
-  for (size_t i = 0; i < sizeof(T); ++i) value = static_cast<std::make_unsigned_t<T>>(value << 8 | buffer[cursor++]);
-  return static_cast<T>(value);
+  const auto bytes = std::span(buffer).subspan(std::exchange(cursor, cursor + int32_t(sizeof(T))));
+  return ByteReader(bytes, std::endian::big).Read<T>();
 }
 
 /// A number held by a cell, as far as the asked type can hold it.

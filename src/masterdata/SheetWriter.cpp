@@ -3,6 +3,7 @@
 #include <cmath>
 #include <map>
 
+#include "engine/Bytes.h"
 #include "engine/Numbers.h"
 #include "framework/Scramble.h"
 #include "masterdata/DataTypes.h"
@@ -14,35 +15,24 @@ using engine::ParseNumber;
 namespace Orvane {
 
 namespace {
-class Writer {
+class Writer : public engine::ByteWriter {
  public:
-  void Byte(uint8_t value) { f_bytes.push_back(value); }
-  template <class T>
-  void Number(T value) {
-    for (int shift = sizeof(T) * 8 - 8; shift >= 0; shift -= 8) Byte(static_cast<uint8_t>(value >> shift));
-  }
-  void Text(std::string_view text) {
-    Number(static_cast<int32_t>(text.size()));
-    f_bytes.insert(f_bytes.end(), text.begin(), text.end());
-  }
+  Writer() : ByteWriter(std::endian::big) {}
   void Cell(SheetEx::CellType type, int64_t value) {
-    Byte(static_cast<uint8_t>(type));
-    Number<int32_t>(0);
-    if (type == SheetEx::CellType::Hash) Number<int32_t>(0);
-    if (type == SheetEx::CellType::Long) Number<int64_t>(value);
-    else Number(static_cast<int32_t>(value));
+    Write(type);
+    Fill(type == SheetEx::CellType::Hash ? 8 : 4);
+    if (type == SheetEx::CellType::Long) Write(value);
+    else Write(static_cast<int32_t>(value));
   }
   void TextCell(std::string_view text) {
-    Byte(static_cast<uint8_t>(SheetEx::CellType::Text));
-    Text(text);
+    Write(SheetEx::CellType::Text);
+    WriteText(text);
   }
   SheetEx::Bytes Finish() {
-    Scramble::Encode(f_bytes);
-    return std::move(f_bytes);
+    SheetEx::Bytes bytes = Take();
+    Scramble::Encode(bytes);
+    return bytes;
   }
-
- private:
-  SheetEx::Bytes f_bytes;
 };
 
 /// A column of the file and what its cells must be.
@@ -125,11 +115,11 @@ SheetEx::Bytes CompileListTexts(std::string_view csv) {
       throw SheetError(FormatText("row {0}: the entry is there already", row + 1));
   }
   Writer out;
-  out.Number(static_cast<int32_t>(lists.size()));
+  out.Write(static_cast<int32_t>(lists.size()));
   for (const auto& [type, texts] : lists) {
-    out.Number(type);
-    out.Number(static_cast<int32_t>(texts.size()));
-    for (const auto& [no, text] : texts) out.Number(no), out.Text(text);
+    out.Write(type);
+    out.Write(static_cast<int32_t>(texts.size()));
+    for (const auto& [no, text] : texts) out.Write(no), out.WriteText(text);
   }
   return out.Finish();
 }
@@ -167,15 +157,15 @@ SheetEx::Bytes CompileSheet(std::string_view csv, std::span<const Column> column
   const auto rows = ReadCsv(csv);
   const std::vector<Head> heads = rows.empty() ? std::vector<Head>() : ReadHeads(rows.front(), columns);
   Writer out;
-  out.Number(static_cast<int32_t>(heads.size()));
-  out.Number(static_cast<int32_t>(heads.empty() ? 0 : rows.size() - 1));
-  for (const Head& head : heads) out.Text(head.name);
+  out.Write(static_cast<int32_t>(heads.size()));
+  out.Write(static_cast<int32_t>(heads.empty() ? 0 : rows.size() - 1));
+  for (const Head& head : heads) out.WriteText(head.name);
   for (size_t row = 1; row < rows.size() && !heads.empty(); ++row) {
     if (rows[row].size() > rows.front().size())
       throw SheetError(FormatText("row {0}: more cells than the first row has columns", row + 1));
     for (const Head& head : heads) {
       const std::string_view text = head.field < rows[row].size() ? rows[row][head.field] : std::string_view();
-      if (text.empty()) out.Byte(0);
+      if (text.empty()) out.Write(SheetEx::CellType::Empty);
       else if (const char* expected = WriteCell(out, text, head.column))
         throw SheetError(FormatText("row {0}, column {1}: \"{2}\" is not {3}", row + 1, head.name, text, expected));
     }

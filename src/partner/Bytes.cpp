@@ -6,8 +6,6 @@
 
 namespace KvSystem::Native {
 
-static_assert(std::endian::native == std::endian::little);
-
 int32_t BytesPool::MSBPosition(int32_t value) { return std::bit_width(static_cast<uint32_t>(value)); }
 
 ArraySegment BytesPool::Alloc(int32_t size) {
@@ -22,17 +20,12 @@ ArraySegment BytesPool::Alloc(int32_t size) {
 
 void BytesPool::Free(std::vector<uint8_t> heap) { f_pool[MSBPosition(static_cast<int32_t>(heap.size()))].push_back(std::move(heap)); }
 
-std::span<const uint8_t> BytesReader::Take(int64_t length) {
-  if (length < 0 || length > static_cast<int64_t>(f_bytes.size() - f_position)) {
-    throw std::out_of_range("範囲外のメモリアクセスが発生しました");
-  }
-  const auto taken = f_bytes.subspan(f_position, length);
-  f_position += length;
-  return taken;
+void BytesReader::Expect(int64_t length) const {
+  if (length < 0 || length > f_reader.remaining()) throw std::out_of_range("範囲外のメモリアクセスが発生しました");
 }
 
 std::string BytesReader::GetAsciiString(int32_t stringLength) {
-  const auto bytes = Take(stringLength);
+  const auto bytes = ReadBytes(stringLength);
   std::string text(bytes.begin(), bytes.end());
   for (char& c : text) {
     if (static_cast<uint8_t>(c) > 127) c = '?';
@@ -41,49 +34,41 @@ std::string BytesReader::GetAsciiString(int32_t stringLength) {
 }
 
 std::vector<uint8_t> BytesReader::ReadBytes(int32_t length) {
-  const auto bytes = Take(length);
+  Expect(length);
+  const auto bytes = f_reader.Read(length);
   return {bytes.begin(), bytes.end()};
 }
 
 void BytesReader::ReadBytes(std::span<uint8_t> destination) {
-  std::ranges::copy(Take(destination.size()), destination.begin());
-}
-
-uint8_t* BytesWriter::Extend(size_t length) {
-  const size_t start = f_position;
-  if (start + length > f_buffer.size()) f_buffer.resize(start + length);
-  f_position += length;
-  return f_buffer.data() + start;
+  Expect(std::ssize(destination));
+  std::ranges::copy(f_reader.Read(std::ssize(destination)), destination.begin());
 }
 
 int64_t BytesWriter::Seek(int64_t offset, SeekOrigin origin) {
-  if (origin == SeekOrigin::Current) offset += f_position;
-  if (origin == SeekOrigin::End) offset += f_buffer.size();
-  if (offset < 0) throw std::out_of_range("A position before the data.");
-  return std::exchange(f_position, offset);
+  const int64_t before = f_writer.position();
+  if (origin == SeekOrigin::Current) offset += before;
+  if (origin == SeekOrigin::End) offset += std::ssize(f_writer.bytes());
+  f_writer.Seek(offset);
+  return before;
 }
-
-void BytesWriter::Prep(int32_t length) { std::fill_n(Extend(length), length, 0); }
-
-void BytesWriter::Write(std::span<const uint8_t> bytes) { std::ranges::copy(bytes, Extend(bytes.size())); }
 
 void BytesWriter::Write(char16_t character) {
   std::string text;
   engine::AppendCharacter(text, character);
-  std::ranges::copy(text, Extend(text.size()));
+  Write(engine::AsBytes(text));
 }
 
 void BytesWriter::Write(std::string_view text) {
   size_t length = text.size();
   for (; length > 127; length >>= 7) Write(static_cast<uint8_t>(length | 0x80));
   Write(static_cast<uint8_t>(length));
-  std::ranges::copy(text, Extend(text.size()));
+  Write(engine::AsBytes(text));
 }
 
 int32_t BytesWriter::WriteAscii(std::string_view value) {
-  const int64_t start = f_position;
+  const int64_t start = BufferLength();
   engine::ForEachUnit(value, [this](char16_t unit) { Write(static_cast<uint8_t>(unit < 128 ? unit : '?')); });
-  return static_cast<int32_t>(f_position - start);
+  return static_cast<int32_t>(BufferLength() - start);
 }
 
 }  // namespace KvSystem::Native

@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Bytes.h"
+
 namespace KvSystem::Native {
 
 /// The first `count` bytes of an array that a BytesPool lends.
@@ -36,11 +38,11 @@ class BytesPool {
 /// Reads little-endian values from bytes that it does not own. Reading past their end throws std::out_of_range.
 class BytesReader {
  public:
-  explicit BytesReader(std::span<const uint8_t> bytes = {}) : f_bytes(bytes) {}
+  explicit BytesReader(std::span<const uint8_t> bytes = {}) : f_reader(bytes) {}
   void ClearWith(std::span<const uint8_t> bytes) { *this = BytesReader(bytes); }
 
   uint8_t ReadByte() { return Read<uint8_t>(); }
-  bool ReadBoolean() { return ReadByte() != 0; }
+  bool ReadBoolean() { return Read<bool>(); }
   int16_t ReadInt16() { return Read<int16_t>(); }
   int32_t ReadInt32() { return Read<int32_t>(); }
   int64_t ReadInt64() { return Read<int64_t>(); }
@@ -51,15 +53,14 @@ class BytesReader {
   void ReadBytes(std::span<uint8_t> destination);
 
  private:
-  std::span<const uint8_t> Take(int64_t length);
-  template <class T> T Read() {
-    T value;
-    std::memcpy(&value, Take(sizeof(T)).data(), sizeof(T));
-    return value;
+  void Expect(int64_t length) const;
+  template <class T>
+  T Read() {
+    Expect(sizeof(T));
+    return f_reader.Read<T>();
   }
 
-  std::span<const uint8_t> f_bytes;
-  size_t f_position = 0;
+  engine::ByteReader f_reader;
 };
 
 enum class SeekOrigin : int32_t { Begin, Current, End };
@@ -68,28 +69,25 @@ enum class SeekOrigin : int32_t { Begin, Current, End };
 class BytesWriter {
  public:
   /// Both answer the position before.
-  int64_t Clear() { return std::exchange(f_position, 0); }
+  int64_t Clear() { return Seek(0, SeekOrigin::Begin); }
   int64_t Seek(int64_t offset, SeekOrigin origin);
 
-  void Prep(int32_t length);  ///< zeros
+  void Prep(int32_t length) { f_writer.Fill(length); }  ///< zeros
   template <class T>
     requires std::is_arithmetic_v<T>
   void Write(T value) {
-    Write(std::span(reinterpret_cast<const uint8_t*>(&value), sizeof(T)));
+    f_writer.Write(value);
   }
-  void Write(char16_t character);              ///< in UTF-8
-  void Write(std::span<const uint8_t> bytes);  ///< without their length
+  void Write(char16_t character);                                          ///< in UTF-8
+  void Write(std::span<const uint8_t> bytes) { f_writer.Write(bytes); }  ///< without their length
   void Write(std::string_view text);           ///< in UTF-8 behind its length, seven bits a byte
   int32_t WriteAscii(std::string_view value);  ///< without its length, which is answered; other characters become "?"
 
-  const std::vector<uint8_t>& GetBuffer() const { return f_buffer; }
-  int64_t BufferLength() const { return f_position; }
+  const std::vector<uint8_t>& GetBuffer() const { return f_writer.bytes(); }
+  int64_t BufferLength() const { return f_writer.position(); }
 
  private:
-  uint8_t* Extend(size_t length);
-
-  std::vector<uint8_t> f_buffer;
-  int64_t f_position = 0;
+  engine::ByteWriter f_writer;
 };
 
 }  // namespace KvSystem::Native

@@ -13,35 +13,39 @@ void SaveData::InitTempBuffer(int32_t bufferSize) {
 
 int32_t SaveData::WriteInt(int32_t value) {
   if (!Fits(DATA_SIZE_INT)) return -1;
-  for (int shift = 0; shift < 32; shift += 8) tempBuffer[size_t(tempBufferCursor++)] = uint8_t(uint32_t(value) >> shift);
+  engine::ByteWriter(tempBuffer, tempBufferCursor).Write(value);
+  tempBufferCursor += DATA_SIZE_INT;
   return DATA_SIZE_INT;
 }
 
 int32_t SaveData::WriteString(std::string_view str, int32_t cryptKey) {
-  if (!Fits(str.size() + DATA_SIZE_INT)) return -1;
-  WriteInt(int32_t(str.size()));
-  for (char c : str)
-    tempBuffer[size_t(tempBufferCursor++)] = cryptKey == -1 ? uint8_t(c) : Scramble::Encode(uint8_t(c), uint8_t(cryptKey));
-  return CountWriteStringSize(str);
+  const int32_t size = CountWriteStringSize(str);
+  if (!Fits(size_t(size))) return -1;
+  engine::ByteWriter(tempBuffer, tempBufferCursor).WriteText(str);
+  tempBufferCursor += size;
+  if (cryptKey != -1) {
+    for (uint8_t& byte : std::span(tempBuffer).subspan(size_t(tempBufferCursor) - str.size(), str.size()))
+      byte = Scramble::Encode(byte, uint8_t(cryptKey));
+  }
+  return size;
 }
 
-std::span<const uint8_t> SaveData::Take(int32_t width) {
-  if (width < 0 || width > tempBufferSize() - tempBufferCursor) throw std::out_of_range("save file too short");
-  const auto bytes = std::span(tempBuffer).subspan(size_t(tempBufferCursor), size_t(width));
-  tempBufferCursor += width;
-  return bytes;
+template <class T>
+T SaveData::Read(T (engine::ByteReader::*read)()) {
+  engine::ByteReader reader(tempBuffer);
+  reader.Seek(tempBufferCursor);
+  const T value = (reader.*read)();
+  tempBufferCursor = int32_t(reader.position());
+  return value;
 }
 
-int32_t SaveData::ReadInt() {
-  uint32_t value = 0;
-  int shift = 0;
-  for (uint8_t byte : Take(DATA_SIZE_INT)) value |= uint32_t(byte) << std::exchange(shift, shift + 8);
-  return int32_t(value);
-}
+int32_t SaveData::ReadInt() { return Read(&engine::ByteReader::Read<int32_t>); }
 
 std::string SaveData::ReadString(int32_t cryptKey) {
-  std::string str;
-  for (uint8_t byte : Take(ReadInt())) str += char(cryptKey == -1 ? byte : Scramble::Decode(byte, uint8_t(cryptKey)));
+  std::string str(Read(&engine::ByteReader::ReadText));
+  if (cryptKey != -1) {
+    for (char& c : str) c = char(Scramble::Decode(uint8_t(c), uint8_t(cryptKey)));
+  }
   return str;
 }
 

@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Bytes.h"
+
 namespace Orvane {
 
 /// Base of the local binary save files. A record writes its fields into a working buffer, little-endian, each write
@@ -46,7 +48,8 @@ class SaveData {
 
  private:
   bool Fits(size_t width) const { return size_t(tempBufferCursor) + width < tempBuffer.size(); }
-  std::span<const uint8_t> Take(int32_t width);
+  template <class T>
+  T Read(T (engine::ByteReader::*read)());
 };
 
 }  // namespace Orvane

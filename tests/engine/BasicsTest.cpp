@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/Bytes.h"
 #include "engine/EnumArray.h"
 #include "engine/Numbers.h"
 #include "engine/OrderedMap.h"
@@ -27,6 +28,56 @@ TEST(WrapTest, OverflowAndConversion) {
   EXPECT_EQ(0u, Wrap::To<uint8_t>(-1.5));
   EXPECT_EQ(255u, Wrap::To<uint8_t>(255.9));
   EXPECT_EQ(std::numeric_limits<int64_t>::max(), Wrap::To<int64_t>(1e30));
+}
+
+TEST(BytesTest, BothOrdersReadBackAndStopAtTheEnd) {
+  enum class Kind : int16_t { Goal = 0x0102 };
+  for (const std::endian order : {std::endian::little, std::endian::big}) {
+    ByteWriter writer(order);
+    writer.Write(int32_t{0});  // the length, filled in below
+    writer.Write(Kind::Goal);
+    writer.Write(true);
+    writer.Write(-2.5);
+    writer.WriteText("あ");
+    const int64_t end = writer.position();
+    writer.Seek(0);
+    writer.Write(int32_t(end));
+    EXPECT_EQ(writer.bytes()[4], order == std::endian::big ? 1 : 2);
+
+    ByteReader reader(writer.bytes(), order);
+    EXPECT_EQ(reader.Read<int32_t>(), end);
+    EXPECT_EQ(reader.Read<Kind>(), Kind::Goal);
+    EXPECT_TRUE(reader.Read<bool>());
+    EXPECT_EQ(reader.Read<double>(), -2.5);
+    EXPECT_EQ(reader.ReadText(), "あ");
+    EXPECT_EQ(reader.remaining(), 0);
+  }
+
+  // Lengths out of damaged data.
+  for (const int32_t length : {-1, 5, std::numeric_limits<int32_t>::max()}) {
+    ByteWriter writer;
+    writer.Write(length);
+    writer.Write(int32_t{7});
+    ByteReader reader(writer.bytes());
+    EXPECT_THROW(reader.ReadText(), std::out_of_range);
+    EXPECT_EQ(reader.Read<int32_t>(), length);
+    EXPECT_THROW(reader.Read(length), std::out_of_range);
+    EXPECT_THROW(reader.Read<int64_t>(), std::out_of_range);
+    EXPECT_EQ(reader.Read<int32_t>(), 7);
+    EXPECT_THROW(reader.Seek(9), std::out_of_range);
+  }
+}
+
+TEST(BytesTest, AFixedBufferIsNeverLeft) {
+  std::array<uint8_t, 8> buffer{};
+  const auto part = std::span(buffer).first(6);
+  ByteWriter writer(part, 1);
+  writer.Write(int32_t{-1});
+  EXPECT_THROW(writer.Write(int16_t{-1}), std::out_of_range);
+  EXPECT_THROW(writer.WriteText("a"), std::out_of_range);
+  EXPECT_THROW(writer.Seek(7), std::out_of_range);
+  EXPECT_THROW(ByteWriter(buffer, -4).Write(int32_t{1}), std::out_of_range);
+  EXPECT_EQ(buffer, (std::array<uint8_t, 8>{0, 255, 255, 255, 255, 0, 0, 0}));
 }
 
 TEST(EnumArrayTest, OutsideHasNoEntry) {
