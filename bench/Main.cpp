@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include "classes/GameClasses.h"
 #include "engine/Classes.h"
-#include "framework/Classes.h"
 
 int main(int argc, char** argv) {
   engine::classes::Add(Orvane::GameClasses());

@@ -6,7 +6,14 @@ add_executable(tests ${testSources})
 target_include_directories(tests PRIVATE tests)
 target_link_libraries(tests PRIVATE game GTest::gmock GTest::gtest)
 target_precompile_headers(tests PRIVATE <Precompiled.h> <gtest/gtest.h>)
-add_dependencies(tests made_content)
+add_dependencies(tests made_content floors)
+
+file(GLOB_RECURSE headers CONFIGURE_DEPENDS src/*.h)
+add_custom_command(OUTPUT floors.stamp
+  COMMAND Python3::Interpreter tools/floors.py
+  COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/floors.stamp
+  DEPENDS tools/floors.py README.md ${headers} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMENT "Order of the folders")
+add_custom_target(floors DEPENDS floors.stamp)
 
 # One process holds one world at a time, so the shards are processes.
 set(shards 16)

@@ -5,8 +5,8 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "classes/GameClasses.h"
 #include "engine/Files.h"
-#include "framework/Classes.h"
 
 #ifdef __SANITIZE_ADDRESS__
 /// GCC 12's sanitizer guesses the extent of thread-local blocks of loaded libraries, and about one in 256 wrongly: the

@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "app/Options.h"
+#include "classes/GameClasses.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
@@ -13,7 +14,6 @@
 #include "engine/TypingBox.h"
 #include "engine/WindowEvents.h"
 #include "engine/World.h"
-#include "framework/Classes.h"
 #include "scenes/Scenes.h"
 
 using namespace engine;

@@ -3,11 +3,11 @@
 #include "assets/AssetBundleManager.h"
 #include "assets/AssetFile.h"
 #include "engine/Numbers.h"
-#include "framework/Dialog.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "partner/Exceptions.h"
 #include "partner/WwwBytesFuture.h"
+#include "ui/Dialog.h"
 #include "ui/DownloadDialogs.h"
 
 namespace Orvane {

@@ -5,11 +5,11 @@
 #include "engine/Files.h"
 #include "engine/Numbers.h"
 #include "engine/Text.h"
-#include "framework/CustomDownloadHandlerScript.h"
 #include "framework/Date.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "partner/AssetBackend.h"
+#include "partner/CustomDownloadHandlerScript.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "engine/Enum.h"
 #include "framework/InputObject.h"
-#include "graphics/Tween.h"
+#include "framework/Tween.h"
 
 #include <array>
 

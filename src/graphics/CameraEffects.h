@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/Animator.h"
+#include "framework/Color.h"
 #include "graphics/BaseCameraEffect.h"
-#include "graphics/Color.h"
 
 namespace Orvane {
 

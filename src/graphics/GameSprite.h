@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/Tween.h"
 #include "graphics/PartAddress.h"
-#include "graphics/Tween.h"
 
 namespace Orvane {
 

@@ -2,8 +2,8 @@
 
 #include "engine/Ref.h"
 #include "engine/Vector.h"
-#include "graphics/Color.h"
-#include "graphics/Tween.h"
+#include "framework/Color.h"
+#include "framework/Tween.h"
 
 #include <array>
 #include <limits>

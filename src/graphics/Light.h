@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Light.h"
-#include "graphics/Color.h"
+#include "framework/Color.h"
 #include "graphics/TransformableObject.h"
 
 namespace Orvane {

@@ -2,7 +2,7 @@
 
 #include "framework/Object.h"
 #include "framework/Task.h"
-#include "graphics/Tween.h"
+#include "framework/Tween.h"
 
 #include <array>
 

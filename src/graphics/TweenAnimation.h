@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Scene.h"
-#include "graphics/Tween.h"
+#include "framework/Tween.h"
 
 #include <array>
 

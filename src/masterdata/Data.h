@@ -10,9 +10,9 @@
 
 #include "engine/DateTime.h"
 #include "engine/Delegate.h"
+#include "framework/Color.h"
 #include "framework/DefineTypes.h"
 #include "framework/Object.h"
-#include "graphics/Color.h"
 #include "masterdata/DataTypes.h"
 
 namespace Orvane {

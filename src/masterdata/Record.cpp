@@ -3,7 +3,7 @@
 #include <iostream>
 
 #include "engine/Numbers.h"
-#include "graphics/Color.h"
+#include "framework/Color.h"
 
 namespace Orvane {
 

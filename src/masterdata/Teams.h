@@ -1,8 +1,8 @@
 #pragma once
 
+#include "framework/Color.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Clips.h"
-#include "graphics/Color.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/CustomDownloadHandlerScript.h"
 #include "partner/CoroutineFuture.h"
+#include "partner/CustomDownloadHandlerScript.h"
 
 namespace KvSystem {
 

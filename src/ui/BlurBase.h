@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/Color.h"
 #include "framework/Task.h"
-#include "graphics/Color.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/Dialog.h"
+#include "ui/Dialog.h"
 
 namespace Orvane {
 

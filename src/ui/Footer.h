@@ -2,8 +2,8 @@
 
 #include "engine/EnumArray.h"
 #include "framework/DefineTypes.h"
-#include "framework/Menu.h"
-#include "match/GameTypes.h"
+#include "framework/GameTypes.h"
+#include "ui/Menu.h"
 #include "ui/MenuSpriteTypes.h"
 
 namespace Orvane {

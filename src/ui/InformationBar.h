@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/Menu.h"
 #include "graphics/TransformableObject.h"
+#include "ui/Menu.h"
 
 namespace Orvane {
 

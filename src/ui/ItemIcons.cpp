@@ -1,12 +1,12 @@
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
-#include "framework/Dialog.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
 #include "player/Reward.h"
+#include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
 // What a player can get, as a small picture with its kind, its number and, for characters, their marks.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/EnumArray.h"
+#include "framework/Color.h"
 #include "framework/Task.h"
-#include "graphics/Color.h"
 
 #include <optional>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/Menu.h"
+#include "ui/Menu.h"
 
 namespace Orvane {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "graphics/Color.h"
+#include "framework/Color.h"
+#include "framework/Tween.h"
 #include "graphics/PartAddress.h"
-#include "graphics/Tween.h"
 #include "ui/MenuSpriteTypes.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "graphics/Color.h"
+#include "framework/Color.h"
 #include "graphics/PartAddress.h"
 #include "ui/MenuSpriteTypes.h"
 

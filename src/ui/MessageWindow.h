@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/DefineTypes.h"
-#include "framework/Menu.h"
+#include "ui/Menu.h"
 
 namespace Orvane {
 

@@ -4,9 +4,9 @@
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
-#include "graphics/ParticleSprite.h"
 #include "masterdata/Rankings.h"
 #include "player/Reward.h"
+#include "ui/ParticleSprite.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/SubScreen.h"
 #include "masterdata/Home.h"
+#include "ui/SubScreen.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Controls.h"
-#include "graphics/Tween.h"
+#include "framework/Tween.h"
 #include "ui/ControlWidget.h"
 
 namespace Orvane {

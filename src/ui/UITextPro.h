@@ -2,7 +2,7 @@
 
 #include "engine/Animator.h"
 #include "engine/Canvas.h"
-#include "graphics/Color.h"
+#include "framework/Color.h"
 #include "ui/IUIWidget.h"
 
 namespace Orvane {

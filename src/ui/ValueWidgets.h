@@ -1,7 +1,7 @@
 #pragma once
 
-#include "graphics/Color.h"
-#include "graphics/Tween.h"
+#include "framework/Color.h"
+#include "framework/Tween.h"
 #include "ui/IUIWidget.h"
 
 #include <array>

@@ -3,8 +3,8 @@
 #include "engine/Delegate.h"
 #include "engine/EnumArray.h"
 #include "engine/Vector.h"
+#include "framework/Color.h"
 #include "framework/Task.h"
-#include "graphics/Color.h"
 #include "ui/MenuSpriteTypes.h"
 
 namespace engine {

@@ -13,7 +13,7 @@
 #include "engine/TouchReplay.h"
 #include "engine/WebRequest.h"
 #include "engine/World.h"
-#include "framework/CustomDownloadHandlerScript.h"
+#include "partner/CustomDownloadHandlerScript.h"
 
 using namespace Orvane;
 

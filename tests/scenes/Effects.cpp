@@ -5,11 +5,11 @@
 #include "graphics/Camera.h"
 #include "graphics/Effect.h"
 #include "graphics/Graphic.h"
-#include "graphics/ParticleSprite.h"
 #include "graphics/PlaneSprite.h"
 #include "graphics/TextureScroller.h"
 #include "scenes/Menus.h"
 #include "ui/LetterBoxMask.h"
+#include "ui/ParticleSprite.h"
 #include "ui/PointConsumptionEffect.h"
 
 #include <cmath>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/Dialog.h"
-#include "framework/SubScreen.h"
+#include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/SubScreen.h"
 
 namespace Orvane {
 class Camera;

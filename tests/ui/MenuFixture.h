@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/World.h"
-#include "framework/Menu.h"
 #include "framework/StartingObject.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
+#include "ui/Menu.h"
 #include "ui/MenuSprite.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "MenuFixture.h"
 #include "assets/ResourceLoader.h"
 #include "framework/Define.h"
-#include "framework/SubScreen.h"
 #include "masterdata/Data.h"
+#include "ui/SubScreen.h"
 
 using Notes = std::vector<std::string>;
 

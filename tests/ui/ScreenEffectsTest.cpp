@@ -10,9 +10,9 @@
 #include "graphics/Camera.h"
 #include "graphics/Effect.h"
 #include "graphics/Graphic.h"
-#include "graphics/ParticleSprite.h"
 #include "graphics/PlaneSprite.h"
 #include "ui/LetterBoxMask.h"
+#include "ui/ParticleSprite.h"
 #include "ui/PointConsumptionEffect.h"
 #include "ui/TapEffect.h"
 

@@ -1,4 +1,4 @@
-#include "framework/CustomDownloadHandlerScript.h"
+#include "partner/CustomDownloadHandlerScript.h"
 
 namespace Orvane {
 

@@ -1,4 +1,4 @@
-#include "framework/Classes.h"
+#include "classes/GameClasses.h"
 
 #include "framework/SystemConfig.h"
 #include "graphics/AnimationListener.h"

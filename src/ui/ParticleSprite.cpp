@@ -1,4 +1,4 @@
-#include "graphics/ParticleSprite.h"
+#include "ui/ParticleSprite.h"
 
 namespace Orvane {
 

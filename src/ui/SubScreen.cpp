@@ -1,4 +1,4 @@
-#include "framework/SubScreen.h"
+#include "ui/SubScreen.h"
 
 #include "framework/WorkArea.h"
 

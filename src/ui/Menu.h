@@ -3,9 +3,9 @@
 #include "engine/Delegate.h"
 #include "engine/OrderedMap.h"
 #include "engine/Vector.h"
+#include "framework/Color.h"
 #include "framework/DefineTypes.h"
 #include "framework/Task.h"
-#include "graphics/Color.h"
 
 #include <deque>
 #include <memory>

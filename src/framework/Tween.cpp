@@ -1,4 +1,4 @@
-#include "graphics/Tween.h"
+#include "framework/Tween.h"
 
 #include "engine/World.h"
 #include "framework/Mathf.h"

@@ -1,4 +1,4 @@
-#include "framework/Dialog.h"
+#include "ui/Dialog.h"
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"

@@ -1,4 +1,4 @@
-#include "graphics/ParticleSprite.h"
+#include "ui/ParticleSprite.h"
 
 #include "assets/Resource.h"
 #include "engine/ContentFolder.h"

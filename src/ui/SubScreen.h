@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/Menu.h"
 #include "ui/Footer.h"
+#include "ui/Menu.h"
 #include "ui/Wipe.h"
 
 namespace Orvane {

@@ -1,15 +1,15 @@
-#include "framework/Menu.h"
+#include "ui/Menu.h"
 
 #include "assets/ResourceLoader.h"
 #include "engine/World.h"
 #include "framework/Define.h"
-#include "framework/MenuHooks.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "ui/MenuHooks.h"
 
 namespace Orvane {
 

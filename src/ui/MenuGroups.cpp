@@ -1,5 +1,5 @@
-#include "framework/MenuHooks.h"
 #include "framework/WorkArea.h"
+#include "ui/MenuHooks.h"
 #include "ui/Wipe.h"
 
 #include <algorithm>

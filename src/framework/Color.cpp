@@ -1,4 +1,4 @@
-#include "graphics/Color.h"
+#include "framework/Color.h"
 
 #include "engine/Wrap.h"
 

@@ -1,8 +1,8 @@
 #include "framework/Define.h"
-#include "framework/MenuHooks.h"
 #include "framework/WorkArea.h"
 #include "ui/BlurBase.h"
 #include "ui/FadeBase.h"
+#include "ui/MenuHooks.h"
 
 #include <algorithm>
 

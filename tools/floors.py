@@ -1,0 +1,27 @@
+"""Checks that every header under src/ includes only from its own floor or below, in the order of the README's table."""
+import pathlib
+import re
+import sys
+
+FLOORS = re.findall(r"^\| `src/(.+?)/`", pathlib.Path("README.md").read_text(), re.M)
+
+
+def floor(path):
+    """The place of a path below src/ in the table, or None."""
+    found = [i for i, name in enumerate(FLOORS) if path.startswith(name + "/")]
+    return found[0] if found else None
+
+
+faults = []
+for header in sorted(pathlib.Path("src").rglob("*/*.h")):
+    own = floor(header.relative_to("src").as_posix())
+    if own is None:
+        faults.append(f"{header}:1: its folder is not in the README's table")
+        continue
+    for number, line in enumerate(header.read_text().splitlines(), 1):
+        included = re.match(r'#include "(.+?)"', line)
+        above = included and floor(included[1])
+        if above and above > own:
+            faults.append(f"{header}:{number}: {FLOORS[own]} stands below {FLOORS[above]}: forward-declare instead")
+print(*faults, sep="\n", end="\n" if faults else "")
+sys.exit(bool(faults))
