@@ -7,6 +7,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -20,6 +21,15 @@ class Object;
 struct ClassInfo;
 struct Field;
 
+/// A truth value that a list can hold: `std::vector<bool>` has no elements to point at.
+struct Flag {
+  bool on = false;
+
+  constexpr Flag() = default;
+  constexpr Flag(bool on) : on(on) {}
+  constexpr operator bool() const { return on; }
+};
+
 struct EnumName {
   std::string_view name;
   int32_t value;
@@ -32,6 +42,7 @@ struct FieldKind {
     Enum,       // 32 bits; `names` where it may be written by name
     Record,     // a struct with a field list of its own
     List,       // std::vector or std::array of `element`
+    Optional,   // like a list of one `element` or none; null in JSON
     Reference,  // Ref to a scene object or a component
     Asset,      // std::shared_ptr to an asset
   };
@@ -43,7 +54,7 @@ struct FieldKind {
   const FieldKind* (*element)() = nullptr;
   size_t (*count)(const void* list) = nullptr;
   void* (*at)(void* list, size_t index) = nullptr;
-  /// Null for lists of a fixed length.
+  /// Null for lists of a fixed length. An optional value begins anew.
   void (*resize)(void* list, size_t count) = nullptr;
   Object* (*reference)(const void* field) = nullptr;
   /// An object of another class leaves the field null.
@@ -86,6 +97,8 @@ template <class T> struct IsVector : std::false_type {};
 template <class T> struct IsVector<std::vector<T>> : std::true_type { using Element = T; };
 template <class T> struct IsArray : std::false_type {};
 template <class T, size_t N> struct IsArray<std::array<T, N>> : std::true_type { using Element = T; };
+template <class T> struct IsOptional : std::false_type {};
+template <class T> struct IsOptional<std::optional<T>> : std::true_type { using Element = T; };
 template <class T> struct IsRef : std::false_type {};
 template <class T> struct IsRef<Ref<T>> : std::true_type { using Target = T; };
 template <class T> struct IsShared : std::false_type {};
@@ -99,7 +112,7 @@ concept HasFields = requires { { T::Fields() } -> std::convertible_to<std::span<
 template <class T>
 constexpr FieldKind::Type TypeOf() {
   using Type = FieldKind::Type;
-  if constexpr (std::is_same_v<T, bool>) return Type::Bool;
+  if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, Flag>) return Type::Bool;
   else if constexpr (std::is_enum_v<T>) return Type::Enum;
   else if constexpr (std::is_same_v<T, int32_t>) return Type::Int32;
   else if constexpr (std::is_same_v<T, uint32_t>) return Type::UInt32;
@@ -115,6 +128,7 @@ constexpr FieldKind::Type TypeOf() {
   else if constexpr (std::is_same_v<T, Rect>) return Type::Rect;
   else if constexpr (std::is_same_v<T, Quaternion>) return Type::Quaternion;
   else if constexpr (IsVector<T>::value || IsArray<T>::value) return Type::List;
+  else if constexpr (IsOptional<T>::value) return Type::Optional;
   else if constexpr (IsRef<T>::value) return Type::Reference;
   else if constexpr (IsShared<T>::value) return Type::Asset;
   else return Type::Record;
@@ -138,6 +152,14 @@ FieldKind MakeKind() {
     kind.at = [](void* list, size_t index) -> void* { return &(*static_cast<T*>(list))[index]; };
     if constexpr (IsVector<T>::value)
       kind.resize = [](void* list, size_t count) { static_cast<T*>(list)->resize(count); };
+  } else if constexpr (IsOptional<T>::value) {
+    kind.element = [] { return KindOf<typename IsOptional<T>::Element>(); };
+    kind.count = [](const void* value) { return size_t(static_cast<const T*>(value)->has_value()); };
+    kind.at = [](void* value, size_t) -> void* { return &**static_cast<T*>(value); };
+    kind.resize = [](void* value, size_t count) {
+      static_cast<T*>(value)->reset();
+      if (count > 0) static_cast<T*>(value)->emplace();
+    };
   } else if constexpr (IsRef<T>::value) {
     using Target = typename IsRef<T>::Target;
     kind.reference = [](const void* field) -> Object* { return static_cast<const T*>(field)->get(); };

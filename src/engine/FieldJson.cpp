@@ -116,6 +116,10 @@ void FieldReader::Read(const FieldKind& kind, void* value, const Json& json) {
       if (kind.afterRead) kind.afterRead(value);
       break;
     case Type::List: return ReadList(kind, value, json);
+    case Type::Optional:
+      kind.resize(value, json.IsNull() ? 0 : 1);
+      if (!json.IsNull()) Read(*kind.element(), kind.at(value, 0), json);
+      break;
     case Type::Reference: return ReadReference(kind, value, json);
     case Type::Asset: return ReadAsset(kind, value, json);
   }
@@ -216,6 +220,9 @@ Json WriteField(const FieldKind& kind, const void* value) {
       for (size_t i = 0, count = kind.count(value); i < count; ++i) list.Append(WriteField(*kind.element(), kind.at(items, i)));
       return list;
     }
+    case Type::Optional:
+      if (kind.count(value) == 0) break;
+      return WriteField(*kind.element(), kind.at(const_cast<void*>(value), 0));
     case Type::Reference:
     case Type::Asset: break;
   }

@@ -1,0 +1,133 @@
+#include "backend/data/Dao.h"
+
+#include "backend/data/TransactionSetting.h"
+#include "engine/Text.h"
+
+#include <stdexcept>
+
+namespace KvSystem {
+
+using engine::Json;
+
+namespace {
+
+/// The rows of a table, whether they came in a list or by their names.
+template <class F>
+void ForEachRow(Json& data, F f) {
+  for (const Json& row : data.Items()) f(const_cast<Json&>(row));
+  for (const engine::JsonMember& member : data.Members()) f(const_cast<Json&>(member.value));
+  if (!data.IsList() && !data.IsObject()) throw std::invalid_argument("expected a table");
+}
+
+}  // namespace
+
+DataNamespace::DataNamespace(std::string_view text) {
+  const size_t end = text.find(delimiter);
+  basename = text.substr(0, end);
+  if (end == text.npos) return;
+  text.remove_prefix(end + 1);
+  variant = text.substr(0, text.find(delimiter));
+}
+
+std::string DataNamespace::VariantFormat(std::string_view b, std::string_view v) { return std::string(b) + delimiter + std::string(v); }
+
+std::vector<std::string> DataNamespace::NameWithVariant(std::vector<std::string> keys, const OptionalText& variant) {
+  if (variant)
+    for (std::string& key : keys) key = VariantFormat(key, *variant);
+  return keys;
+}
+
+TableSchema TableSchema::Current() {
+  const auto& setting = TransactionSetting::Instance();
+  return {setting.playerDaoSchemaKey, setting.playerDaoSchemaValue};
+}
+
+Json Dao::ToDict() const {
+  std::vector<engine::JsonMember> members;
+  for (const auto& [id, row] : f_entries) members.push_back({std::to_string(id), row->ToDict()});
+  return members;
+}
+
+Json Dao::ToList() const {
+  Json list = Json::List();
+  for (const auto& [id, row] : f_entries) list.Append(row->ToDict());
+  return list;
+}
+
+std::shared_ptr<DaoEntry> Dao::GetEntry(uint32_t id) const {
+  const auto* row = f_entries.Find(id);
+  return row == nullptr ? nullptr : *row;
+}
+
+void ImmutableDao::Read(Json data, const TableSchema& schema) {
+  ForEachRow(data, [&](Json& json) {
+    const std::shared_ptr<DaoEntry> row = MakeEntry();
+    row->Init(json);
+    if (!f_entries.Add(row->ID(), row)) throw std::invalid_argument(Name() + " already contains " + row->IDAsString());
+  });
+}
+
+void ModifiableDao::Read(Json data, const TableSchema& schema) {
+  f_schema = schema;
+  bool old = false;
+  OptionalText stored;
+  if (data.IsObject()) {
+    std::vector<engine::JsonMember> rows = data.Members();
+    std::erase_if(rows, [&](const engine::JsonMember& member) {
+      if (member.name != schema.key) return false;
+      if (member.value.IsText()) stored = member.value.AsText();
+      return true;
+    });
+    data = std::move(rows);
+    old = stored != schema.value;
+  }
+  ForEachRow(data, [&](Json& json) {
+    const std::shared_ptr<DaoEntry> row = MakeEntry();
+    if (old) row->SchemaConvertion(stored, json);
+    row->Init(json);
+    Add(row);
+    if (row->ID() >= f_sequenceID) f_sequenceID = row->ID() + 1;
+  });
+}
+
+Json ModifiableDao::ToDict() const {
+  Json table = Dao::ToDict();
+  table.Set(f_schema.key, f_schema.value);
+  return table;
+}
+
+void ModifiableDao::Add(const std::shared_ptr<DaoEntry>& entry) {
+  if (f_entries.Contains(entry->ID())) throw std::invalid_argument(Name() + " has a row " + entry->IDAsString() + " already");
+  entry->BindParent(std::static_pointer_cast<ModifiableDao>(shared_from_this()));
+  f_entries.Add(entry->ID(), entry);
+}
+
+void ModifiableDao::InsertEntry(const std::shared_ptr<DaoEntry>& entry, bool isAutoIncrement) {
+  if (entry == nullptr) throw std::invalid_argument("valus is null.");
+  // A row that brings its own id takes a number all the same.
+  const uint32_t number = f_sequenceID++;
+  if (isAutoIncrement) entry->SetID(number);
+  Add(entry);
+  entry->status = DiffStatus::INSERTED;
+}
+
+std::shared_ptr<DaoEntry> ModifiableDao::RemoveEntry(uint32_t id) {
+  std::shared_ptr<DaoEntry> row = GetEntry(id);
+  if (row == nullptr) return nullptr;
+  row->status = DiffStatus::DELETED;
+  row->isDisposed = true;
+  f_entries.Remove(id);
+  return row;
+}
+
+int32_t ModifiableDao::RemoveMatchedEntries(const std::function<bool(const DaoEntry&)>& match) {
+  const auto rows = GetAllMatchedEntry<DaoEntry>(match);
+  for (const auto& row : rows) RemoveEntry(row->ID());
+  return int32_t(rows.size());
+}
+
+void ModifiableDao::Clear() {
+  RemoveMatchedEntries([](const DaoEntry&) { return true; });
+}
+
+}  // namespace KvSystem

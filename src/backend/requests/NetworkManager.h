@@ -1,0 +1,153 @@
+#pragma once
+
+#include "backend/requests/ServerConnector.h"
+#include "framework/Task.h"
+
+#include <limits>
+#include <string>
+#include <vector>
+
+namespace engine {
+class SceneObject;
+}
+
+namespace KvSystem {
+struct TalliskResponseBase;
+}
+
+namespace Orvane {
+
+class Dialog;
+class MenuSprite;
+class Wipe;
+struct GameInfo;
+
+namespace Network {
+class RequestRunner;
+}
+
+/// Runs the game's requests to the backend, one after the other in the order in which they were queued. Meanwhile it keeps
+/// touches away and shows the loading icon; it answers failures with silent tries and dialogs, and tells the caller the
+/// end. It also notices when the backend has newer data, or a new day has come. Reached as `Work().network`.
+class NetworkManager : public Task {
+ public:
+  using ServerConnector = Network::ServerConnector;
+  using IconType = Network::IconType;
+  using ErrorType = Network::ErrorType;
+  /// `connectionNumber` is the caller's own.
+  using CallbackMethodConnectEnded = engine::Delegate<void(bool success, ErrorType errorType, int32_t connectionNumber)>;
+
+  static constexpr int32_t RETRY_INTERVAL_TIME = 30;
+  enum : int32_t {
+    PHASE_WAIT = 0,
+    PHASE_CONNECT = 1,
+    PHASE_RETRY_WAIT = 2,
+    PHASE_RESTART = 10,
+    PHASE_OK_DIALOG = 11,
+    PHASE_YES_NO_DIALOG = 12,
+    PHASE_TERMINATED = -1,
+  };
+  /// Where the loading icon always stands.
+  static constexpr float DEFAULT_ICON_POSITION = std::numeric_limits<float>::lowest();
+
+  /// One condition of a search for opponents.
+  struct SearchInfo {
+    int32_t primaryKey = 0;
+    std::string searchText, searchKeyName;
+  };
+  enum class PurchaseAgeType : int32_t { Under16, Under20, Over20 };
+
+  NetworkManager();
+  ~NetworkManager() override;
+
+  /// Queues a request and answers it. `pause` keeps touches away while it runs.
+  template <class X>
+  engine::Own<X> RequestToServer(const engine::Own<X>& serverConnector, IconType iconType, bool pause) {
+    return RequestToServer({}, -1, serverConnector, iconType, pause);
+  }
+  template <class X>
+  engine::Own<X> RequestToServer(CallbackMethodConnectEnded ended, int32_t connectionNumber, const engine::Own<X>& serverConnector,
+                                 IconType iconType, bool pause, float iconPositonByRatioY = DEFAULT_ICON_POSITION) {
+    Queue({serverConnector, pause, iconType, iconPositonByRatioY, std::move(ended), connectionNumber});
+    return serverConnector;
+  }
+  /// Drops the whole queue, and tells nobody.
+  void CancelConnect();
+  /// The running request ends, but no other begins.
+  void DisableConnect() { f_connectEnabled = false; }
+  void EnableConnect() { f_connectEnabled = true; }
+  bool IsConnecting() const { return GetPhase() == PHASE_CONNECT; }
+  /// Saves of player data succeed without being sent: tutorials play with borrowed things.
+  void EnableConnectSkip() { f_playerDataUpdateSkipped = true; }
+  void DisableConnectSkip() { f_playerDataUpdateSkipped = false; }
+
+  // What answers say of the backend's data and clock.
+  void AnalyzeRevision(const engine::Json& reply);
+  void AnalyzeRevision(const KvSystem::TalliskResponseBase& reply);
+  void SetLatestRevision(const std::string& latestMasterRevision, const std::string& latestAssetRevision);
+  void SetLatestDate(int64_t latestUnixTime);
+  void UpdateCurrentMasterRevision(const std::string& masterRevision);
+  void UpdateCurrenAssetRevision() { f_assetRevisionUpdateExist = false; }
+  void UpdateNetxtDayDateTime(int64_t dateTime);
+  int64_t GetNetxtDayDateTime() const { return f_nextDayDateTime; }
+  bool IsMasterRevisionUpdateExist() const { return f_masterRevisionUpdateExist; }
+  bool IsAssetRevisionUpdateExist() const { return f_assetRevisionUpdateExist; }
+  bool IsDateChanged() const { return f_dateChanged; }
+
+  /// Which real players may be met in that match: three conditions, or none.
+  std::vector<SearchInfo> GetSearchInfoList(const GameInfo& gameInfo, int32_t teamPower, bool rankDown);
+  std::string GetErrorDialogText(const Network::Failure& failure) const;
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnSuspend() override;
+  void OnResume() override;
+
+  // Learnt at the start of the game.
+  std::string assetBaseURL, wwwAssetBaseURL, userToken, gameID;
+  bool maintenanceEnabled = false, maintenanceMenuDisabled = false;
+  std::string maintenanceText;
+  bool serverTimeGetInisialized = false;
+  /// Lets stamina recover with the clock.
+  bool staminaUpdate = false;
+
+ private:
+  friend Network::ServerConnector;
+  struct ServerConnectorInfo {
+    engine::Own<ServerConnector> serverConnector;
+    bool pause = false;
+    IconType iconType = IconType::None;
+    float iconPositonByRatioY = 0;
+    CallbackMethodConnectEnded callabackMethod;
+    int32_t connectionNumber = -1;
+    /// Was put back until the list of assets is new.
+    bool assetListUpdated = false;
+  };
+
+  void Queue(ServerConnectorInfo info);
+  void StartHead();
+  void UpdateConnect();
+  void UpdateDialog();
+  void UpdateRestart();
+  void OpenIcon();
+  void CloseIcon();
+  void ReturnToConnect();
+  void InsertAssetListUpdate();
+  void EndConnect(bool removeAll);
+
+  std::vector<ServerConnectorInfo> f_serverConnectorInfos;
+  engine::Own<Dialog> f_dialog;
+  engine::Ref<Wipe> f_wipe;
+  engine::Ref<MenuSprite> f_menuSprite;
+  engine::Ref<Network::RequestRunner> f_runner;
+  bool f_connectEnabled = true;
+  bool f_playerDataUpdateSkipped = false;
+  bool f_graphicButtonEnabled = true;
+  IconType f_iconType = IconType::None;
+
+  std::string f_masterRevision, f_latestMasterRevision, f_latestAssetRevision;
+  bool f_masterRevisionUpdateExist = false, f_assetRevisionUpdateExist = false, f_dateChanged = false;
+  int64_t f_nextDayDateTime = 0;
+};
+
+}  // namespace Orvane

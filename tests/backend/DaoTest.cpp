@@ -1,0 +1,99 @@
+#include "backend/data/Dao.h"
+
+#include <gtest/gtest.h>
+
+using engine::Json;
+using namespace KvSystem;
+
+namespace {
+
+struct GardenEntry : Record<GardenEntry> {
+  static std::span<const engine::Field> Fields() {
+    static const engine::Field FIELDS[] = {FIELD(GardenEntry, trees), FIELD(GardenEntry, planted), FIELD(GardenEntry, open),
+                                           FIELD(GardenEntry, name),  FIELD(GardenEntry, beds),    FIELD(GardenEntry, notes),
+                                           FIELD(GardenEntry, flags)};
+    return FIELDS;
+  }
+  void SchemaConvertion(const OptionalText& version, Json& row) override { row.Set("name", version.value_or("none")); }
+
+  int32_t trees = 0;
+  int64_t planted = 0;
+  bool open = false;
+  OptionalText name;
+  OptionalList<OptionalList<int32_t>> beds;
+  OptionalList<OptionalText> notes;
+  OptionalList<engine::Flag> flags;
+};
+using Garden = PlayerTable<"Garden", GardenEntry>;
+
+std::shared_ptr<Garden> Read(std::string_view json) {
+  auto table = std::make_shared<Garden>();
+  table->Read(Json::Parse(json).value(), {});
+  return table;
+}
+
+TEST(DaoTest, RowsAreReadStrictlyAndWrittenWhole) {
+  struct Case {
+    const char *row, *written;  // null: refused
+  };
+  const char* EMPTY = R"({"ID":7,"trees":0,"planted":0,"open":false,"name":null,"beds":null,"notes":null,"flags":null})";
+  const Case CASES[] = {
+      {R"({"ID":7})", EMPTY},
+      {R"({"ID":7,"trees":null,"name":null,"other":3})", EMPTY},
+      {R"({"ID":-1,"trees":4294967297,"planted":4294967297,"open":true,"name":""})",
+       R"({"ID":4294967295,"trees":1,"planted":4294967297,"open":true,"name":"","beds":null,"notes":null,"flags":null})"},
+      {R"({"flags":[true,null,false],"notes":["a",null],"beds":[[1,null,3],null,[]],"ID":1,"trees":2147483648})",
+       R"({"ID":1,"trees":-2147483648,"planted":0,"open":false,"name":null,"beds":[[1,3],[]],"notes":["a"],"flags":[true,false]})"},
+      {R"({"trees":1})", nullptr},
+      {R"({"ID":"1"})", nullptr},
+      {R"({"ID":1,"trees":5.0})", nullptr},
+      {R"({"ID":1,"open":1})", nullptr},
+      {R"({"ID":1,"name":5})", nullptr},
+      {R"({"ID":1,"beds":[1]})", nullptr},
+      {R"([])", nullptr},
+  };
+  for (const auto& [row, written] : CASES) {
+    GardenEntry entry;
+    entry.trees = 9;
+    entry.beds.emplace();
+    if (written == nullptr) {
+      EXPECT_THROW(entry.Init(Json::Parse(row).value()), std::invalid_argument) << row;
+      continue;
+    }
+    entry.Init(Json::Parse(row).value());
+    EXPECT_EQ(entry.ToDict().Write(), written);
+    EXPECT_EQ(entry.Clone()->ToDict().Write(), written);
+  }
+}
+
+TEST(DaoTest, TablesNumberTheirRowsAndKnowTheirSchema) {
+  const auto table = Read(R"({"schemaVersion":"Initial Version","3":{"ID":3},"5":{"ID":9,"trees":2}})");
+  EXPECT_EQ(table->sequenceID(), 10u);
+  EXPECT_EQ(table->GetEntry(5), nullptr);
+  EXPECT_EQ(table->Entries<GardenEntry>().back()->trees, 2);
+  EXPECT_FALSE(table->Entries<GardenEntry>().front()->name);
+
+  const auto fifty = std::make_shared<GardenEntry>(), next = std::make_shared<GardenEntry>();
+  fifty->SetID(50);
+  table->InsertEntry(fifty, false);
+  table->InsertEntry(next, true);
+  EXPECT_EQ(next->ID(), 11u);
+  EXPECT_EQ(next->status, DiffStatus::INSERTED);
+  EXPECT_THROW(table->InsertEntry(next, true), std::invalid_argument);
+  EXPECT_THROW(table->InsertEntry(fifty->Clone(), false),
+               std::invalid_argument);
+  EXPECT_EQ(table->RemoveEntry(50), fifty);
+  EXPECT_EQ(fifty->status, DiffStatus::DELETED);
+  EXPECT_EQ(table->RemoveEntry(50), nullptr);
+  EXPECT_EQ(table->ToDict().Members().back().name, "schemaVersion");
+  EXPECT_EQ(table->size(), 3u);
+
+  // Rows of another schema, or of none, pass through their conversion first. A list has no schema.
+  EXPECT_EQ(Read(R"({"1":{"ID":1},"schemaVersion":"old"})")->Entries<GardenEntry>()[0]->name, "old");
+  EXPECT_EQ(Read(R"({"1":{"ID":1}})")->Entries<GardenEntry>()[0]->name, "none");
+  EXPECT_FALSE(Read(R"([{"ID":1}])")->Entries<GardenEntry>()[0]->name);
+  EXPECT_EQ(Read("[]")->sequenceID(), 1u);
+  EXPECT_THROW(Read("3"), std::invalid_argument);
+}
+
+}  // namespace
