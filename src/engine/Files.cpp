@@ -230,6 +230,9 @@ const std::string& PersistentFolder() {
 void SetRootFolder(const std::string& root) {
   Persistent() = root + "/persistent";
   CreateFolder(Persistent());
+  // Nobody else on this machine reads what players own.
+  std::error_code error;
+  fs::permissions(Persistent(), fs::perms::owner_all, error);
 }
 
 std::string StreamingFolder() {

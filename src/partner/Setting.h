@@ -5,7 +5,7 @@
 
 namespace KvSystem {
 
-/// Settings that the content may bring along, in a file "KvSystem/Settings/<class>.json". Without it, the class's own
+/// Settings that the content may bring along, in a file "KvSystem/Settings/<class>.data.json". Without it, the class's own
 /// defaults hold. T has `static constexpr const char* NAME` and a field list. Main thread only.
 template <class T> class Setting {
  public:
@@ -14,7 +14,7 @@ template <class T> class Setting {
   static T& Instance() {
     auto& instance = engine::World::Current().State<std::optional<T>>();
     if (!instance) {
-      const auto text = engine::ReadContentFile(assetName() + ".json");
+      const auto text = engine::ReadContentFile(assetName() + ".data.json");
       if (text) instance = engine::FromJson<T>(*text);
       if (!instance) instance.emplace();
     }

@@ -93,6 +93,9 @@ class MasterDaoBase : public ImmutableDao {
  public:
   using Entry = T;
 
+  std::shared_ptr<T> GetEntry(uint32_t id) const { return std::static_pointer_cast<T>(Dao::GetEntry(id)); }
+  std::vector<std::shared_ptr<T>> GetAllEntries() const { return Entries<T>(); }
+
  protected:
   using ImmutableDao::ImmutableDao;
   std::shared_ptr<DaoEntry> MakeEntry() const final { return std::make_shared<T>(); }
@@ -128,6 +131,11 @@ template <class T>
 class PlayerDaoBase : public ModifiableDao {
  public:
   using Entry = T;
+
+  /// Null when there is none.
+  std::shared_ptr<T> GetEntry(uint32_t id) const { return std::static_pointer_cast<T>(Dao::GetEntry(id)); }
+  /// A new list, so that the table may change meanwhile.
+  std::vector<std::shared_ptr<T>> GetAllEntries() const { return Entries<T>(); }
 
  protected:
   using ModifiableDao::ModifiableDao;

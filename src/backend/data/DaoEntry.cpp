@@ -86,12 +86,13 @@ void DaoEntry::Init(const Json& row) {
   try {
     const Json* id = find(name);
     if (id != nullptr) SetID(uint32_t(Integer(*id)));
-    else if (IsIDRequired()) Expected("an integer");
+    else if (IsRequired(name)) Expected("an integer");
     else SetID(0);
     for (const engine::Field& column : Columns()) {
       name = column.name;
       void* value = const_cast<void*>(column.In(Start()));
       if (const Json* json = find(name)) ReadColumn(*column.kind, value, *json);
+      else if (IsRequired(name)) Expected("a value");
       else column.kind->copy(value, column.In(Defaults()));
     }
   } catch (const std::exception& error) {

@@ -57,7 +57,8 @@ class DaoEntry {
   /// What the columns' offsets count from, and a row that nobody has changed.
   virtual const void* Start() const = 0;
   virtual const void* Defaults() const = 0;
-  virtual bool IsIDRequired() const { return true; }
+  /// A row without it is refused.
+  virtual bool IsRequired(std::string_view column) const { return column == "ID"; }
 
  private:
   uint32_t f_id = 0;

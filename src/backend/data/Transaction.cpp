@@ -1,0 +1,139 @@
+#include "backend/data/Transaction.h"
+
+#include "backend/data/TransactionSetting.h"
+#include "backend/sdk/Services.h"
+
+namespace KvSystem {
+
+using engine::Json;
+
+std::span<const engine::Field> Balance::Fields() {
+  static const engine::Field FIELDS[] = {KEY(Balance, CurrencyId, "id"),           KEY(Balance, CurrencyName, "name"),
+                                         KEY(Balance, Description, "description"), KEY(Balance, Free, "free"),
+                                         KEY(Balance, Paid, "paid"),               KEY(Balance, Total, "total")};
+  return FIELDS;
+}
+
+std::span<const engine::Field> Inventory::Fields() {
+  using T = Inventory;
+  static const engine::Field FIELDS[] = {
+      KEY(T, ID, "id"),
+      KEY(T, Message, "message"),
+      KEY(T, ItemName, "item_name"),
+      KEY(T, ItemValue, "item_value"),
+      KEY(T, ItemType, "item_type"),
+      KEY(T, ItemCount, "item_count"),
+      KEY(T, Type, "type"),
+      KEY(T, ItemSetName, "item_set_name"),
+      KEY(T, CreatedAt, "created_at"),
+      KEY(T, ClosedAt, "closed_at"),
+      KEY(T, ReceivedAt, "received_at"),
+  };
+  return FIELDS;
+}
+
+std::span<const engine::Field> ClaimedAchievementPrize::Fields() {
+  using T = ClaimedAchievementPrize;
+  static const engine::Field FIELDS[] = {KEY(T, InventoryIds, "inventory_ids"), KEY(T, Inventories, "inventories"), KEY(T, Key, "key")};
+  return FIELDS;
+}
+
+std::span<const engine::Field> SaveResult::Fields() {
+  using T = SaveResult;
+  static const engine::Field FIELDS[] = {
+      KEY(T, DataStatus, "data_status"), KEY(T, CreatedAt, "created_at"),
+      KEY(T, UpdatedAt, "updated_at"),   KEY(T, AchievementPrizes, "achievement_prizes"),
+      KEY(T, Balances, "balances"),      KEY(T, MessageQueueCount, "message_queue_count"),
+      KEY(T, FriendLimit, "friend_limit"),
+  };
+  return FIELDS;
+}
+
+void ChangeSet::Register(const std::shared_ptr<DaoEntry>& entry) {
+  const std::shared_ptr<ModifiableDao> dao = entry->Parent();
+  if (dao == nullptr) throw std::logic_error("only rows of a table can be saved");
+  Table& table = f_tables[dao->Namespace()];
+  table.dao = dao;
+  if (f_replace) return;
+
+  Row* known = table.rows.Find(entry->ID());
+  if (known != nullptr && known->status == DiffStatus::INSERTED && entry->status == DiffStatus::DELETED) {
+    // Came and went: nobody needs to know. The table stays.
+    table.rows.Remove(entry->ID());
+    return;
+  }
+  static constexpr const char* OPERATIONS[] = {"add", "replace", "remove"};
+  Json operation;
+  operation.Set("op", OPERATIONS[int32_t(entry->status)]);
+  if (entry->status != DiffStatus::DELETED) operation.Set("value", entry->ToDict());
+  operation.Set("path", "/" + entry->IDAsString());
+  table.rows[entry->ID()] = {entry->status, std::move(operation)};
+  if (known == nullptr && entry->status == DiffStatus::INSERTED) entry->status = DiffStatus::UPDATED;
+}
+
+std::vector<std::string> ChangeSet::GetNamespaces() const {
+  std::vector<std::string> names;
+  for (const auto& [name, table] : f_tables) names.push_back(name);
+  return names;
+}
+
+std::string ChangeSet::GetUpdatePlayerDataJson() const {
+  Json tables = Json::Object();
+  const TableSchema schema = TableSchema::Current();
+  for (const auto& [name, table] : f_tables) {
+    if (f_replace) {
+      tables.Set(name, table.dao->ToDict());
+      continue;
+    }
+    Json operations = Json::List(), mark;
+    for (const auto& [id, row] : table.rows) operations.Append(row.operation);
+    mark.Set("op", "replace");
+    mark.Set("path", "/" + schema.key);
+    mark.Set("value", schema.value);
+    operations.Append(std::move(mark));
+    tables.Set(name, std::move(operations));
+  }
+  return tables.Write();
+}
+
+StorableDaoTransaction::Action StorableDaoTransaction::Inventories(std::vector<int64_t> ids) {
+  return [ids = std::move(ids)](const Changes& c) { return TalliskPlayerData::SavePlayerData(c.names, c.tables, c.replace, ids); };
+}
+StorableDaoTransaction::Action StorableDaoTransaction::Purchase(int32_t productId, int32_t quantity, int32_t currencyId) {
+  return [=](const Changes& c) { return TalliskPayment::PurchaseAndSave(productId, quantity, currencyId, c.names, c.tables, c.replace); };
+}
+StorableDaoTransaction::Action StorableDaoTransaction::Achievements(std::vector<std::string> keys, bool asReceived, bool repeated) {
+  return [=, keys = std::move(keys)](const Changes& c) {
+    return repeated ? TalliskRepeatedAchievement::ClaimAchievementPrizesAndSave(keys, c.names, c.tables, asReceived, c.replace)
+                    : TalliskAchievement::ClaimAchievementPrizesAndSave(keys, c.names, c.tables, asReceived, c.replace);
+  };
+}
+StorableDaoTransaction::Action StorableDaoTransaction::FriendsLimit(int32_t limit) {
+  return [=](const Changes& c) { return TalliskFriend::SetFriendsLimitAndSave(c.names, c.tables, c.replace, limit); };
+}
+StorableDaoTransaction::Action StorableDaoTransaction::DeleteMessages(std::vector<int32_t> ids) {
+  return [ids = std::move(ids)](const Changes& c) { return TalliskMessageQueue::DeleteMessageQueuesAndSave(ids, c.names, c.tables); };
+}
+StorableDaoTransaction::Action StorableDaoTransaction::SendMessage(std::vector<int32_t> playerIds, std::string message, std::optional<int32_t> label,
+                                                                   OptionalText expiredAt, bool serverDeleteFlag) {
+  return [=](const Changes& c) {
+    return TalliskMessageQueue::SendMessageQueuesAndSave(playerIds, message, label, expiredAt, serverDeleteFlag, c.names, c.tables);
+  };
+}
+
+StorableDaoTransaction::StorableDaoTransaction(bool replace, Action action)
+    : f_replace(replace || !TransactionSetting::Instance().useTallisk), f_action(std::move(action)), f_changes(f_replace) {}
+
+void StorableDaoTransaction::Register(const std::shared_ptr<DaoEntry>& entry) {
+  f_changes.Register(entry);
+  if (std::ranges::find(f_entries, entry) == f_entries.end()) f_entries.push_back(entry);
+}
+
+IFuture<SaveResult> StorableDaoTransaction::Commit() const {
+  if (ShouldSkip()) return Futures::Return(SaveResult());
+  const Changes changes{f_changes.GetNamespaces(), f_changes.GetUpdatePlayerDataJson(), f_replace};
+  const TalliskCall call = f_action ? f_action(changes) : TalliskPlayerData::SavePlayerData(changes.names, changes.tables, changes.replace, {});
+  return TalliskApi<SaveResult>(call).EnqueueOrStart();
+}
+
+}  // namespace KvSystem

@@ -1,0 +1,110 @@
+#include "backend/sdk/MockServer.h"
+
+#include "backend/data/TransactionSetting.h"
+#include "backend/sdk/TalliskError.h"
+#include "engine/ContentFolder.h"
+#include "engine/Files.h"
+#include "framework/Services.h"
+#include "framework/XorShift.h"
+#include "partner/CoroutineExecuter.h"
+
+namespace KvSystem {
+
+using engine::Json;
+
+namespace {
+
+std::string SaveFolder() { return engine::Files::PersistentFolder() + TransactionSetting::Instance().folderName; }
+
+/// What was saved, else what came with the game, else an empty table.
+Json ReadTable(const std::string& name, const std::string& shippedFolder) {
+  const std::string file = name + TransactionSetting::Instance().daoFileExt;
+  if (const auto saved = Json::ReadFile(SaveFolder() + file)) return (*saved)["Dao"];
+  const auto shipped = engine::ReadContentFile(shippedFolder + file);
+  return shipped ? Json::Parse(*shipped).value_or(Json::List()) : Json::List();
+}
+
+void SaveTables(const std::string& text) {
+  const auto tables = Json::Parse(text);
+  if (!tables) throw std::invalid_argument("the save is no JSON");
+  engine::Files::CreateFolder(SaveFolder());
+  for (const engine::JsonMember& table : tables->Members()) {
+    // A name must not lead out of the folder.
+    if (table.name.find('/') != std::string::npos) throw std::invalid_argument("no table has such a name");
+    Json file;
+    file.Set("Type", table.name);
+    file.Set("Dao", table.value);
+    if (!engine::Files::Replace(SaveFolder() + table.name + TransactionSetting::Instance().daoFileExt, file.Write(true)))
+      throw std::runtime_error("the save cannot be written");
+  }
+}
+
+Json Answer(std::string_view entry, const Json& parameters) {
+  const auto& setting = TalliskMockSetting::Instance();
+  Json reply, tables = Json::Object();
+  if (entry == "TalliskPlayerDataLoadPlayerData") {
+    for (const Json& name : parameters["names"].Items())
+      tables.Set(name.AsText(), ReadTable(name.AsText(), TransactionSetting::Instance().playerDataFolder));
+    reply.Set("player", std::move(tables));
+  } else if (entry == "TalliskMasterGetMasters") {
+    for (const Json& name : parameters["names"].Items()) {
+      Json master;
+      master.Set("data", ReadTable(name.AsText(), TransactionSetting::Instance().masterDataFolder));
+      master.Set("label", "1");
+      tables.Set(name.AsText(), std::move(master));
+    }
+    reply.Set("master", std::move(tables));
+  } else {
+    SaveTables(parameters["playerData"].AsText());
+  }
+  reply.Set("created_at", 0);
+  reply.Set("updated_at", 0);
+  reply.Set("data_status", 1);
+  reply.Set("TALLISK_CURRENT_MASTER_REVISION", setting.debugMasterVersion);
+  reply.Set("TALLISK_CURRENT_ASSET_REVISION", setting.debugAssetVersion);
+  reply.Set("TALLISK_CURRENT_DATE_TIME", engine::World::Current().clock().unixTime());
+  return reply;
+}
+
+std::string Error(int32_t code, TalliskErrorId id) {
+  Json body, reply;
+  body.Set("error_code", TalliskErrorCode(id));
+  reply.Set("responseCode", code);
+  reply.Set("responseBodyJSON", body.Write());
+  return reply.Write();
+}
+
+}  // namespace
+
+std::span<const engine::Field> TalliskMockSetting::Fields() {
+  using T = TalliskMockSetting;
+  static const engine::Field FIELDS[] = {FIELD(T, latency), FIELD(T, failRate), FIELD(T, debugMasterVersion), FIELD(T, debugAssetVersion)};
+  return FIELDS;
+}
+
+bool MockServer::Initialize(const std::string& gameId) {
+  f_gameId = gameId;
+  return true;
+}
+
+int32_t MockServer::Call(std::string_view entry, int32_t callbackId, const std::string& json) {
+  const auto answer = [entry, callbackId, json, receiver = f_receiver] {
+    std::string method = "NotifyOnError", text;
+    const bool known = entry == "TalliskPlayerDataLoadPlayerData" || entry == "TalliskPlayerDataSavePlayerData" || entry == "TalliskMasterGetMasters";
+    if (float(Orvane::Services::random().NextInt(9999, 0)) < TalliskMockSetting::Instance().failRate * 10000) {
+      text = Error(603, TalliskErrorId::NETWORK_ERROR);
+    } else if (!known) {
+      text = Error(400, TalliskErrorId::UNSUPPORTED_API_CALLED);
+    } else {
+      text = Answer(entry, Json::Parse(json).value_or(Json())).Write();
+      method = "NotifyOnSuccess";
+    }
+    engine::World::Current().scene().SendText(receiver, method, std::to_string(callbackId) + ":" + text);
+  };
+  CoroutineExecuter::Instance().Schedule(answer, engine::TimeSpan::FromSeconds(TalliskMockSetting::Instance().latency), {}, {});
+  return 0;
+}
+
+void MockServer::ClearSavedPlayerData() { engine::Files::DeleteFolder(SaveFolder()); }
+
+}  // namespace KvSystem

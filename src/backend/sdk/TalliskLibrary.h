@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace KvSystem {
+
+/// The backend, as its client reaches it. A call with a callback id above 0 is answered once: by the text "7:{…}", sent
+/// from any thread as `NotifyOnSuccess` or `NotifyOnError` to the scene object that was named. An error's payload is
+/// {"responseCode": 400, "responseBodyJSON": "{\"error_code\": …}"}.
+class TalliskLibrary {
+ public:
+  virtual ~TalliskLibrary() = default;
+
+  /// The one of this world: the service inside this program or, with `useTallisk` off, plain
+  /// files; until somebody sets another.
+  static TalliskLibrary& Current();
+  static void SetCurrent(std::unique_ptr<TalliskLibrary> library);
+
+  virtual bool Initialize(const std::string& gameId) = 0;
+  virtual void SetCallbackReceiverName(std::string name) = 0;
+  /// Answers the id of the call; 0 when it cannot be cancelled.
+  virtual int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) = 0;
+  virtual void CancelAPICall(int32_t callId) {}
+  virtual std::string GetConnectingGameId() const = 0;
+  virtual void SetActiveGameId(std::string gameId) {}
+  virtual void Pause() {}
+  virtual void Resume() {}
+  virtual void Finish() {}
+};
+
+}  // namespace KvSystem

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "backend/sdk/TalliskCall.h"
+#include "engine/Scene.h"
+#include "partner/Setting.h"
+
+#include <deque>
+
+namespace KvSystem {
+
+struct TalliskLoginSetting : Setting<TalliskLoginSetting> {
+  static constexpr const char* NAME = "TalliskLoginSetting";
+  static std::span<const engine::Field> Fields();
+
+  /// Decimal. The game tells test builds from the real one by it.
+  std::string talliskGameId;
+};
+
+namespace TalliskSystem {
+inline constexpr const char* sdkVersionNumber = "1.84.0";
+
+/// What the backend says of the game that it serves.
+std::string GetConnectingGameId();
+void SetActiveGameId(std::string gameId);
+}  // namespace TalliskSystem
+
+/// Takes the backend's answers on a scene object of its own and hands them to whoever called, one in each frame, so that a
+/// burst of them never costs a frame. It also tells the backend of pauses and of the end.
+class TalliskManager : public engine::Component {
+ public:
+  DECLARE_CLASS()
+
+  /// Before the first call. Does nothing when the connection stands already.
+  static void CreateInstance();
+  /// Null before that.
+  static TalliskManager* Instance();
+
+  void HandleText(std::string_view method, std::string_view text) override;
+  void HandleFrame() override;
+  void HandlePause(bool paused) override;
+  void HandleQuit() override;
+
+ private:
+  std::deque<std::function<void()>> f_replies;
+};
+
+}  // namespace KvSystem

@@ -1,0 +1,79 @@
+#include "backend/service/Backend.h"
+#include "engine/Encoding.h"
+
+#include <openssl/rand.h>
+
+namespace KvSystem {
+
+using engine::Json;
+
+namespace {
+
+Json NewPlayerReply(int64_t player) {
+  Json reply;
+  reply.Set("player_id", player);
+  reply.Set("player_account_status", 0);
+  return reply;
+}
+
+Json GetPlayerStatus(Backend& backend, const Json&) {
+  const auto player = backend.FindPlayer();
+  Json reply = player ? NewPlayerReply(*player) : Json::Object();
+  reply.Set("is_created", player ? 1 : 0);
+  return reply;
+}
+
+Json CreatePlayer(Backend& backend, const Json&) {
+  if (backend.FindPlayer()) throw Refusal{TalliskErrorId::PLAYER_ALREADY_CREATED};
+  return NewPlayerReply(backend.CreatePlayer());
+}
+
+Json ActivateDevice(Backend& backend, const Json&) { return NewPlayerReply(backend.Player()); }
+
+/// The account service hands both keys to whoever owns the account, so the pair names its player.
+Json LinkWithVintPlayerKeys(Backend& backend, const Json& parameters) {
+  const std::string &udkey = parameters["udkey"].AsText(), &zqkey = parameters["zqkey"].AsText();
+  if (udkey.empty()) throw Refusal{TalliskErrorId::INVALID_UDKEY};
+  if (zqkey.empty()) throw Refusal{TalliskErrorId::INVALID_ZQKEY};
+  const int64_t player = backend.Player();
+  const int64_t owner = backend.database.Number("SELECT player FROM player_key WHERE udkey = ? AND zqkey = ?", udkey, zqkey);
+  if (owner != 0 && owner != player) throw Refusal{TalliskErrorId::VINT_PLAYER_KEYS_ALREADY_EXISTS};
+  backend.database.Run("DELETE FROM player_key WHERE player = ?", player);
+  backend.database.Run("INSERT INTO player_key VALUES(?, ?, ?)", udkey, zqkey, player);
+  return Json::Object();
+}
+
+Json CreatePlayerFromVintPlayerKeys(Backend& backend, const Json& parameters) {
+  const int64_t player = backend.database.Number("SELECT player FROM player_key WHERE udkey = ? AND zqkey = ?",
+                                                 parameters["udkey"].AsText(), parameters["zqkey"].AsText());
+  if (player == 0) throw Refusal{TalliskErrorId::KEYS_NOT_FOUND};
+  if (!parameters["keepOtherPlayerDevices"].AsBool()) backend.database.Run("DELETE FROM device WHERE player = ?", player);
+  backend.SwitchPlayer(player);
+  return NewPlayerReply(player);
+}
+
+Json GetLinkagePlayerToken(Backend& backend, const Json&) {
+  backend.Player();
+  uint8_t bytes[24];
+  if (RAND_bytes(bytes, sizeof(bytes)) != 1) throw std::runtime_error("no random numbers");
+  Json reply;
+  reply.Set("tallisk_player_game_linkage_token", engine::ToHex(bytes));
+  reply.Set("expired_at", backend.now + 86400);
+  return reply;
+}
+
+}  // namespace
+
+std::span<const HandlerEntry> AccountHandlers() {
+  static constexpr HandlerEntry HANDLERS[] = {
+      {"TalliskUserTokenGetPlayerStatus", GetPlayerStatus},
+      {"TalliskUserTokenCreatePlayer", CreatePlayer},
+      {"TalliskUserTokenActivateDevice", ActivateDevice},
+      {"TalliskVintLinkWithVintPlayerKeys", LinkWithVintPlayerKeys},
+      {"TalliskVintCreatePlayerFromVintPlayerKeys", CreatePlayerFromVintPlayerKeys},
+      {"TalliskGameServerLinkageGetLinkagePlayerToken", GetLinkagePlayerToken},
+  };
+  return HANDLERS;
+}
+
+}  // namespace KvSystem

@@ -1,0 +1,173 @@
+#include "backend/service/Backend.h"
+
+#include "engine/Encoding.h"
+#include "engine/OrderedMap.h"
+
+#include <openssl/sha.h>
+
+#include <algorithm>
+
+namespace KvSystem {
+
+using engine::Json;
+
+namespace {
+
+/// A change of the tables gets a line of its own here; files of older versions run through those they lack.
+constexpr const char* SCHEMA[] = {
+    "CREATE TABLE meta(name TEXT PRIMARY KEY, value INTEGER) WITHOUT ROWID",
+    "CREATE TABLE player(id INTEGER PRIMARY KEY AUTOINCREMENT, created_at INTEGER, updated_at INTEGER, friend_limit INTEGER DEFAULT 0)",
+    "CREATE TABLE device(secret TEXT PRIMARY KEY, player INTEGER REFERENCES player) WITHOUT ROWID",
+    "CREATE TABLE player_key(udkey TEXT, zqkey TEXT, player INTEGER REFERENCES player, PRIMARY KEY(udkey, zqkey)) WITHOUT ROWID",
+    "CREATE TABLE player_row(player INTEGER REFERENCES player, name TEXT, id INTEGER, json TEXT, PRIMARY KEY(player, name, id)) WITHOUT ROWID",
+    "CREATE TABLE schema_marker(player INTEGER REFERENCES player, name TEXT, value TEXT, PRIMARY KEY(player, name)) WITHOUT ROWID",
+    "CREATE TABLE balance(player INTEGER REFERENCES player, currency INTEGER, free INTEGER, paid INTEGER, PRIMARY KEY(player, currency),"
+    " CHECK(free >= 0 AND paid >= 0)) WITHOUT ROWID",
+    "CREATE TABLE inventory(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER REFERENCES player, message TEXT, item_name TEXT,"
+    " item_value INTEGER, item_type INTEGER, item_count INTEGER, type INTEGER, item_set_name TEXT, created_at INTEGER, received_at INTEGER)",
+    "CREATE TABLE payment(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER REFERENCES player, product INTEGER, currency INTEGER,"
+    " quantity INTEGER, price INTEGER, created_at INTEGER)",
+    "CREATE TABLE achievement(player INTEGER REFERENCES player, key TEXT, received_at INTEGER, PRIMARY KEY(player, key)) WITHOUT ROWID",
+    "CREATE TABLE last_action(player INTEGER PRIMARY KEY REFERENCES player, request TEXT, reply TEXT)",
+    "CREATE TABLE friend(player INTEGER REFERENCES player, friend INTEGER REFERENCES player, created_at INTEGER, PRIMARY KEY(player, friend))"
+    " WITHOUT ROWID",
+    "CREATE TABLE friend_request(sender INTEGER REFERENCES player, receiver INTEGER REFERENCES player, created_at INTEGER,"
+    " PRIMARY KEY(sender, receiver)) WITHOUT ROWID",
+    "CREATE TABLE blacklist(player INTEGER REFERENCES player, blocked INTEGER, created_at INTEGER, PRIMARY KEY(player, blocked)) WITHOUT ROWID",
+    "CREATE TABLE message(id INTEGER PRIMARY KEY AUTOINCREMENT, receiver INTEGER REFERENCES player, sender INTEGER, message TEXT, label INTEGER,"
+    " server_delete INTEGER, created_at INTEGER)",
+    "CREATE TABLE ranking_score(ranking INTEGER, player INTEGER REFERENCES player, score REAL, extra TEXT, updated_at INTEGER,"
+    " rewarded INTEGER DEFAULT 0, PRIMARY KEY(ranking, player)) WITHOUT ROWID",
+    "CREATE TABLE push_token(player INTEGER REFERENCES player, token TEXT, PRIMARY KEY(player, token)) WITHOUT ROWID",
+    "CREATE INDEX inventory_of_player ON inventory(player, received_at)",
+    "CREATE INDEX payment_of_player ON payment(player, product)",
+};
+
+const Handler* FindHandler(std::string_view entry) {
+  static const auto HANDLERS = [] {
+    engine::OrderedMap<std::string, Handler> handlers;
+    for (const auto& topic : {AccountHandlers(), PlayerDataHandlers(), ShopHandlers(), SocialHandlers(), RankingHandlers(), SiteHandlers()})
+      for (const HandlerEntry& each : topic) handlers.Add(each.name, each.handler);
+    return handlers;
+  }();
+  return HANDLERS.Find(entry);
+}
+
+std::string Digest(std::string_view text) {
+  uint8_t digest[SHA256_DIGEST_LENGTH];
+  SHA256(reinterpret_cast<const uint8_t*>(text.data()), text.size(), digest);
+  return engine::ToHex(digest);
+}
+
+std::string ErrorReply(TalliskErrorId id, const Json& detail) {
+  Json body, reply;
+  body.Set("error_code", TalliskErrorCode(id));
+  if (!detail.IsNull()) body.Set("error_detail", detail);
+  reply.Set("responseCode", 400);
+  reply.Set("responseBodyJSON", body.Write());
+  return reply.Write();
+}
+
+}  // namespace
+
+const Json* Catalogue::Find(std::string_view list, std::string_view key, const Json& value) const {
+  for (const Json& entry : json[list].Items())
+    if (entry[key] == value) return &entry;
+  return nullptr;
+}
+
+Backend::Backend(const std::string& file, const std::string& device, Catalogue catalogue)
+    : database(file), catalogue(std::move(catalogue)), f_device(device) {
+  Database::Transaction transaction(database);
+  int64_t version = database.Number("PRAGMA user_version");
+  if (version > std::ssize(SCHEMA)) throw DatabaseError("the file is of a newer version", false);
+  if (version == std::ssize(SCHEMA)) return;
+  for (; version < std::ssize(SCHEMA); version++) database.Run(SCHEMA[version]);
+  database.Run("PRAGMA user_version = " + std::to_string(version));
+  transaction.Commit();
+}
+
+void Backend::UpdateClock(int64_t unixTime) {
+  int64_t offset = database.Number("SELECT value FROM meta WHERE name = 'clock_offset'");
+  const int64_t last = database.Number("SELECT value FROM meta WHERE name = 'clock'");
+  if (offset == 0 || unixTime + offset < last) {
+    offset = std::max(FIRST_DAY, last) - unixTime;
+    database.Run("INSERT OR REPLACE INTO meta VALUES('clock_offset', ?)", offset);
+  }
+  now = std::min(unixTime + offset, LAST_DAY);
+  if (now > last) database.Run("INSERT OR REPLACE INTO meta VALUES('clock', ?)", now);
+}
+
+std::optional<int64_t> Backend::FindPlayer() {
+  Database::Rows rows = database.Ask("SELECT player FROM device WHERE secret = ?", f_device);
+  return rows.Next() ? std::optional(rows.Integer(0)) : std::nullopt;
+}
+
+int64_t Backend::Player() {
+  const auto player = FindPlayer();
+  if (!player) throw Refusal{TalliskErrorId::SESSION_NOT_FOUND};
+  return *player;
+}
+
+int64_t Backend::CreatePlayer() {
+  database.Run("INSERT INTO player(created_at, updated_at) VALUES(?, ?)", now, now);
+  const int64_t player = database.LastId();
+  SwitchPlayer(player);
+  for (const Json& currency : catalogue.json["currencies"].Items())
+    database.Run("INSERT INTO balance VALUES(?, ?, ?, 0)", player, currency["id"].AsInteger(), currency["start"].AsInteger());
+  return player;
+}
+
+void Backend::SwitchPlayer(int64_t player) { database.Run("INSERT OR REPLACE INTO device VALUES(?, ?)", f_device, player); }
+
+Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTime) {
+  const Handler* handler = FindHandler(entry);
+  if (handler == nullptr) throw Refusal{TalliskErrorId::UNSUPPORTED_API_CALLED, Json(entry)};
+  Database::Transaction transaction(database);
+  UpdateClock(unixTime);
+  // A save whose answer got lost arrives again, letter by letter. What it did beside saving must not happen twice.
+  const bool saves = entry.ends_with("AndSave") || entry == "TalliskPlayerDataSavePlayerData";
+  const std::string digest = saves ? Digest(std::string(entry) + parameters.Write()) : "";
+  if (saves) {
+    auto last = database.Ask("SELECT reply FROM last_action WHERE player = ? AND request = ?", Player(), digest);
+    if (last.Next()) return Json::Parse(last.Text(0)).value_or(Json());
+  }
+  Json reply = (*handler)(*this, parameters);
+  // Any change of these would restart the game or load its assets anew.
+  reply.Set("TALLISK_CURRENT_MASTER_REVISION", catalogue.json["masterRevision"].AsText("1"));
+  reply.Set("TALLISK_CURRENT_ASSET_REVISION", catalogue.json["assetRevision"].AsText("202009010000"));
+  reply.Set("TALLISK_CURRENT_DATE_TIME", now);
+  if (saves) database.Run("INSERT OR REPLACE INTO last_action VALUES(?, ?, ?)", Player(), digest, reply.Write());
+  transaction.Commit();
+  return reply;
+}
+
+Backend::Answer Backend::Call(std::string_view entry, const std::string& json, int64_t unixTime) {
+  try {
+    std::optional<Json> parameters = json.empty() ? Json::Object() : Json::Parse(json);
+    if (!parameters || !parameters->IsObject()) throw Refusal{TalliskErrorId::REQUEST_BODY_JSON_PARSE_ERROR};
+    return {true, Run(entry, *parameters, unixTime).Write()};
+  } catch (const Refusal& refusal) {
+    return {false, ErrorReply(refusal.id, refusal.detail)};
+  } catch (const std::exception& error) {
+    Json detail;
+    detail.Set("message", error.what());
+    return {false, ErrorReply(TalliskErrorId::INTERNAL_SERVER_ERROR, detail)};
+  }
+}
+
+Json Page(const Json& parameters, std::string_view listName, const std::vector<Json>& all) {
+  const int64_t size = std::clamp<int64_t>(parameters["ipp"].AsInteger(30), 1, 1000);
+  const int64_t page = std::clamp<int64_t>(parameters["page"].AsInteger(1), 1, 1'000'000);
+  const auto from = std::min<size_t>(size_t((page - 1) * size), all.size());
+  const auto to = std::min<size_t>(from + size_t(size), all.size());
+  Json reply;
+  reply.Set("current_page", page);
+  reply.Set("next_page", to < all.size() ? page + 1 : 0);
+  reply.Set("previous_page", page - 1);
+  reply.Set("count", all.size());
+  reply.Set(listName, std::vector<Json>(all.begin() + ptrdiff_t(from), all.begin() + ptrdiff_t(to)));
+  return reply;
+}
+
+}  // namespace KvSystem

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "backend/sdk/TalliskError.h"
+#include "backend/service/Database.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace KvSystem {
+
+/// Ends a call with an error of the backend. Nothing that the call has changed stays.
+struct Refusal {
+  TalliskErrorId id;
+  engine::Json detail;
+};
+
+/// What the service gives away, sells and counts. People edit it: content/Backend/Catalogue.data.json.
+struct Catalogue {
+  explicit Catalogue(engine::Json json) : json(std::move(json)) {}
+  const engine::Json* Find(std::string_view list, std::string_view key, const engine::Json& value) const;
+
+  engine::Json json;
+};
+
+/// The service that keeps what players own, without the road that leads to it. A call is one transaction.
+class Backend {
+ public:
+  /// The clock stays before the service's last day, on which nothing but refunds is left.
+  static constexpr int64_t FIRST_DAY = 1598886000, LAST_DAY = 1606748399 - 86400;
+
+  /// `device` is the secret by which this device's player is known.
+  Backend(const std::string& file, const std::string& device, Catalogue catalogue);
+
+  /// Never throws: what fails answers an error payload. `unixTime` is the device's clock.
+  struct Answer {
+    bool success;
+    std::string json;
+  };
+  Answer Call(std::string_view entry, const std::string& json, int64_t unixTime);
+
+  // For the handlers, during a call.
+  Database database;
+  const Catalogue catalogue;
+  /// Of the service, in Unix seconds.
+  int64_t now = 0;
+  /// The player of this device; refuses when there is none.
+  int64_t Player();
+  std::optional<int64_t> FindPlayer();
+  int64_t CreatePlayer();
+  /// Makes this device play that player.
+  void SwitchPlayer(int64_t player);
+
+ private:
+  void UpdateClock(int64_t unixTime);
+  engine::Json Run(std::string_view entry, const engine::Json& parameters, int64_t unixTime);
+
+  const std::string f_device;
+};
+
+using Handler = engine::Json (*)(Backend& backend, const engine::Json& parameters);
+struct HandlerEntry {
+  std::string_view name;
+  Handler handler;
+};
+// By topic. An entry that none of them knows is refused as unsupported.
+std::span<const HandlerEntry> AccountHandlers();
+std::span<const HandlerEntry> PlayerDataHandlers();
+std::span<const HandlerEntry> ShopHandlers();
+std::span<const HandlerEntry> SocialHandlers();
+std::span<const HandlerEntry> RankingHandlers();
+std::span<const HandlerEntry> SiteHandlers();
+
+// What several topics need.
+/// Applies the tables of a save, in whichever form they come. The same text again changes nothing more.
+void SaveTables(Backend& backend, const engine::Json& names, const std::string& tables, bool replace);
+/// "data_status", "created_at" and "updated_at".
+engine::Json SaveReply(Backend& backend);
+/// Marks gifts as received; currencies among them go to the balance.
+void ReceiveInventories(Backend& backend, const engine::Json& ids);
+/// Puts the items of a catalogue entry into the player's gifts; answers them as the game reads them.
+engine::Json GiveItems(Backend& backend, const engine::Json& items, std::string_view message, int32_t type, std::string_view itemSet = {});
+/// Of the player, for these currencies or for all.
+engine::Json Balances(Backend& backend, const engine::Json& ids = nullptr);
+
+/// Answers "friends" and the like page by page: `read` makes one entry out of a row.
+engine::Json Page(const engine::Json& parameters, std::string_view listName, const std::vector<engine::Json>& all);
+
+}  // namespace KvSystem

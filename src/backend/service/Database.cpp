@@ -1,0 +1,102 @@
+#include "backend/service/Database.h"
+
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <unistd.h>
+
+#include <cstdio>
+
+namespace KvSystem {
+
+namespace {
+
+[[noreturn]] void Throw(sqlite3* database, int code) {
+  const bool damaged = (code & 0xFF) == SQLITE_CORRUPT || (code & 0xFF) == SQLITE_NOTADB;
+  throw DatabaseError(database != nullptr ? sqlite3_errmsg(database) : sqlite3_errstr(code), damaged);
+}
+
+/// Only the owner may read what players own.
+void MakePrivate(const std::string& path) {
+  const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (file >= 0) close(file);
+}
+
+}  // namespace
+
+Database::Database(const std::string& path) {
+  if (path != ":memory:") MakePrivate(path);
+  const int code = sqlite3_open_v2(path.c_str(), &f_database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+  try {
+    if (code != SQLITE_OK) Throw(f_database, code);
+    sqlite3_busy_timeout(f_database, 5000);
+    // Nothing that was confirmed is lost when the program or the device stops.
+    for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL", "PRAGMA foreign_keys = ON"}) Run(setting);
+  } catch (...) {
+    Close();
+    throw;
+  }
+}
+
+void Database::Close() {
+  for (auto& [sql, statement] : f_statements) sqlite3_finalize(statement);
+  f_statements.clear();
+  sqlite3_close(std::exchange(f_database, nullptr));
+}
+
+sqlite3_stmt* Database::Prepare(std::string_view sql) {
+  const auto known = f_statements.find(sql);
+  if (known != f_statements.end()) return known->second;
+  sqlite3_stmt* statement = nullptr;
+  const int code = sqlite3_prepare_v3(f_database, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+  if (code != SQLITE_OK) Throw(f_database, code);
+  f_statements.emplace(sql, statement);
+  return statement;
+}
+
+int64_t Database::Changes() const { return sqlite3_changes64(f_database); }
+int64_t Database::LastId() const { return sqlite3_last_insert_rowid(f_database); }
+
+void Database::CopyTo(const std::string& path) {
+  const std::string unfinished = path + ".new";
+  unlink(unfinished.c_str());
+  MakePrivate(unfinished);
+  Run("VACUUM INTO ?", unfinished);
+  if (std::rename(unfinished.c_str(), path.c_str()) != 0) throw DatabaseError("the copy cannot be written", false);
+}
+
+void Database::BindInteger(sqlite3_stmt* statement, int place, int64_t value) { sqlite3_bind_int64(statement, place, value); }
+void Database::BindNumber(sqlite3_stmt* statement, int place, double value) { sqlite3_bind_double(statement, place, value); }
+void Database::BindText(sqlite3_stmt* statement, int place, std::string_view value) {
+  sqlite3_bind_text64(statement, place, value.data(), value.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+}
+
+Database::Rows::~Rows() {
+  if (f_statement == nullptr) return;
+  sqlite3_reset(f_statement);
+  sqlite3_clear_bindings(f_statement);
+}
+
+bool Database::Rows::Next() {
+  const int code = sqlite3_step(f_statement);
+  if (code != SQLITE_ROW && code != SQLITE_DONE) Throw(sqlite3_db_handle(f_statement), code);
+  return code == SQLITE_ROW;
+}
+
+int64_t Database::Rows::Integer(int column) const { return sqlite3_column_int64(f_statement, column); }
+double Database::Rows::Number(int column) const { return sqlite3_column_double(f_statement, column); }
+bool Database::Rows::IsNull(int column) const { return sqlite3_column_type(f_statement, column) == SQLITE_NULL; }
+std::string Database::Rows::Text(int column) const {
+  const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(f_statement, column));
+  return text == nullptr ? std::string() : std::string(text, size_t(sqlite3_column_bytes(f_statement, column)));
+}
+
+Database::Transaction::~Transaction() {
+  if (f_ended) return;
+  try {
+    f_database.Run("ROLLBACK");
+  } catch (const DatabaseError&) {
+    // The failure that brought us here has ended it already.
+  }
+}
+
+}  // namespace KvSystem

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace KvSystem {
+
+struct DatabaseError : std::runtime_error {
+  DatabaseError(const std::string& what, bool damaged) : runtime_error(what), damaged(damaged) {}
+  bool damaged;
+};
+
+/// An open SQLite file. Several programs may share one; each change waits a few seconds for its turn. Everything throws
+/// `DatabaseError`.
+class Database {
+ public:
+  /// Made readable by its owner only. ":memory:" lives as long as this object.
+  explicit Database(const std::string& path);
+  ~Database() { Close(); }
+  Database(const Database&) = delete;
+
+  /// The answer to a question, row by row: `while (rows.Next()) rows.Integer(0)`. Ends before the next question of the
+  /// same text.
+  class Rows {
+   public:
+    explicit Rows(sqlite3_stmt* statement) : f_statement(statement) {}
+    Rows(Rows&& other) noexcept : f_statement(std::exchange(other.f_statement, nullptr)) {}
+    ~Rows();
+
+    bool Next();
+    int64_t Integer(int column) const;
+    double Number(int column) const;
+    std::string Text(int column) const;
+    bool IsNull(int column) const;
+
+   private:
+    sqlite3_stmt* f_statement;
+  };
+
+  /// Values take the places of the question marks. They never become part of the text.
+  template <class... Values>
+  Rows Ask(std::string_view sql, const Values&... values) {
+    sqlite3_stmt* statement = Prepare(sql);
+    int place = 0;
+    (Bind(statement, ++place, values), ...);
+    return Rows(statement);
+  }
+  /// Answers how many rows it has changed.
+  template <class... Values>
+  int64_t Run(std::string_view sql, const Values&... values) {
+    Rows rows = Ask(sql, values...);
+    while (rows.Next()) {}
+    return Changes();
+  }
+  /// The first value of the first row.
+  template <class... Values>
+  int64_t Number(std::string_view sql, const Values&... values) {
+    Rows rows = Ask(sql, values...);
+    return rows.Next() ? rows.Integer(0) : 0;
+  }
+  int64_t LastId() const;
+  /// A whole file of what is in this one now. It takes the place of an older copy in one step.
+  void CopyTo(const std::string& path);
+
+  /// Everything until `Commit` happens, or nothing of it.
+  class Transaction {
+   public:
+    explicit Transaction(Database& database) : f_database(database) { database.Run("BEGIN IMMEDIATE"); }
+    ~Transaction();
+    void Commit() {
+      f_database.Run("COMMIT");
+      f_ended = true;
+    }
+
+   private:
+    Database& f_database;
+    bool f_ended = false;
+  };
+
+ private:
+  void Close();
+  sqlite3_stmt* Prepare(std::string_view sql);
+  int64_t Changes() const;
+  template <class T>
+  static void Bind(sqlite3_stmt* statement, int place, const T& value) {
+    if constexpr (std::integral<T>) BindInteger(statement, place, int64_t(value));
+    else if constexpr (std::floating_point<T>) BindNumber(statement, place, value);
+    else if constexpr (std::convertible_to<T, std::string_view>) BindText(statement, place, value);
+    else if (value) Bind(statement, place, *value);  // an optional one stays null
+  }
+  static void BindInteger(sqlite3_stmt* statement, int place, int64_t value);
+  static void BindNumber(sqlite3_stmt* statement, int place, double value);
+  static void BindText(sqlite3_stmt* statement, int place, std::string_view value);
+
+  sqlite3* f_database = nullptr;
+  std::map<std::string, sqlite3_stmt*, std::less<>> f_statements;
+};
+
+}  // namespace KvSystem

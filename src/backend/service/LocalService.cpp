@@ -1,0 +1,159 @@
+#include "backend/service/LocalService.h"
+
+#include "backend/service/Backend.h"
+#include "engine/ContentFolder.h"
+#include "engine/Encoding.h"
+#include "engine/Files.h"
+#include "engine/Scene.h"
+#include "engine/World.h"
+
+#include <openssl/rand.h>
+
+#include <deque>
+#include <mutex>
+
+namespace KvSystem {
+
+namespace {
+
+std::string& ChosenFile() {
+  static std::string file;
+  return file;
+}
+
+/// The secret by which the service knows this device again. It lies with the saves, whose folder only the owner may read.
+std::string DeviceSecret() {
+  const std::string path = engine::Files::PersistentFolder() + "/device";
+  if (auto secret = engine::Files::ReadText(path); secret && secret->size() == 64) return *secret;
+  uint8_t bytes[32];
+  if (RAND_bytes(bytes, sizeof(bytes)) != 1) throw std::runtime_error("no random numbers for the device");
+  std::string secret = engine::ToHex(bytes);
+  if (!engine::Files::Replace(path, secret)) throw std::runtime_error("the save folder cannot be written");
+  return secret;
+}
+
+Catalogue ReadCatalogue() {
+  const auto text = engine::ReadContentFile("Backend/Catalogue.data.json");
+  engine::JsonError error;
+  auto json = text ? engine::Json::Parse(*text, &error, "Backend/Catalogue.data.json") : engine::Json::Object();
+  if (!json) engine::World::Current().reportError(error.Message());
+  return Catalogue(json.value_or(engine::Json::Object()));
+}
+
+/// A healthy file is copied once a run, so that a damaged one can be replaced by what was there at the last start. Without
+/// a copy a damaged file stays as it is: better no game than an empty player in its place.
+std::unique_ptr<Backend> Open(const std::string& file, const std::string& device, const Catalogue& catalogue) {
+  const std::string copy = file + ".copy";
+  const auto open = [&] {
+    auto backend = std::make_unique<Backend>(file, device, catalogue);
+    auto check = backend->database.Ask("PRAGMA quick_check(1)");
+    if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("its pages do not fit together", true);
+    return backend;
+  };
+  std::unique_ptr<Backend> backend;
+  try {
+    backend = open();
+  } catch (const DatabaseError& error) {
+    if (!error.damaged || !engine::Files::Exists(copy)) throw;
+    engine::Files::Delete(file + ".damaged");
+    for (const char* part : {"-wal", "-shm"}) engine::Files::Delete(file + part);
+    engine::Files::Move(file, file + ".damaged");
+    engine::Files::Copy(copy, file);
+    backend = open();
+  }
+  if (file != ":memory:") backend->database.CopyTo(copy);
+  return backend;
+}
+
+}  // namespace
+
+/// What calls wait at. Jobs hold it, so it may outlive the service by a call.
+struct LocalService::Desk : std::enable_shared_from_this<Desk> {
+  struct Request {
+    std::string entry, json;
+    int32_t callbackId, callId;
+    int64_t unixTime;
+  };
+
+  void Take(Request request) {
+    std::lock_guard guard(lock);
+    waiting.push_back(std::move(request));
+    if (std::exchange(busy, true)) return;
+    engine::World::Current().executor().Run([desk = shared_from_this()] { desk->Work(); });
+  }
+
+  void Work() {
+    for (;;) {
+      Request request;
+      {
+        std::lock_guard guard(lock);
+        if (waiting.empty()) {
+          busy = false;
+          return;
+        }
+        request = std::move(waiting.front());
+        waiting.pop_front();
+      }
+      const Backend::Answer answer = Handle(request);
+      if (request.callbackId == 0) continue;
+      engine::World::Current().scene().SendText(receiver, answer.success ? "NotifyOnSuccess" : "NotifyOnError",
+                                                std::to_string(request.callbackId) + ":" + answer.json);
+    }
+  }
+
+  Backend::Answer Handle(const Request& request) {
+    try {
+      if (backend == nullptr) backend = Open(file, device, *catalogue);
+      return backend->Call(request.entry, request.json, request.unixTime);
+    } catch (const std::exception& error) {
+      engine::Json detail, body, reply;
+      detail.Set("message", error.what());
+      body.Set("error_code", "INTERNAL_SERVER_ERROR");
+      body.Set("error_detail", std::move(detail));
+      reply.Set("responseCode", 500);
+      reply.Set("responseBodyJSON", body.Write());
+      return {false, reply.Write()};
+    }
+  }
+
+  std::string file, device, receiver;
+  std::optional<Catalogue> catalogue;
+  std::unique_ptr<Backend> backend;
+
+  std::mutex lock;
+  std::deque<Request> waiting;
+  bool busy = false;
+};
+
+void LocalService::SetFile(std::string path) { ChosenFile() = std::move(path); }
+
+LocalService::LocalService() : f_desk(std::make_shared<Desk>()) {}
+LocalService::~LocalService() = default;
+
+bool LocalService::Initialize(const std::string& gameId) {
+  f_gameId = gameId;
+  try {
+    f_desk->device = DeviceSecret();
+  } catch (const std::exception& error) {
+    engine::World::Current().reportError(error.what());
+    return false;
+  }
+  f_desk->file = ChosenFile().empty() ? engine::Files::PersistentFolder() + "/backend.db" : ChosenFile();
+  f_desk->catalogue = ReadCatalogue();
+  return true;
+}
+
+void LocalService::SetCallbackReceiverName(std::string name) { f_desk->receiver = std::move(name); }
+
+int32_t LocalService::Call(std::string_view entry, int32_t callbackId, const std::string& json) {
+  f_desk->Take({std::string(entry), json, callbackId, ++f_lastCallId, engine::World::Current().clock().unixTime()});
+  return f_lastCallId;
+}
+
+/// One that is being worked on is not stopped: its answer finds nobody.
+void LocalService::CancelAPICall(int32_t callId) {
+  std::lock_guard guard(f_desk->lock);
+  std::erase_if(f_desk->waiting, [&](const Desk::Request& request) { return request.callId == callId; });
+}
+
+}  // namespace KvSystem

@@ -1,0 +1,167 @@
+#include "backend/data/Dao.h"
+#include "backend/service/Backend.h"
+#include "engine/Numbers.h"
+#include "repository/DaoFactory.h"
+
+namespace KvSystem {
+
+using engine::Json;
+
+namespace {
+
+// The mark of the schema stands among the rows, under a name that is no number.
+constexpr std::string_view SCHEMA_KEY = "schemaVersion";
+
+void WriteRow(Backend& backend, int64_t player, std::string_view table, int64_t id, const Json& row) {
+  if (!row.IsObject()) throw Refusal{TalliskErrorId::PLAYER_DATA_JSON_PARSE_ERROR};
+  backend.database.Run("INSERT OR REPLACE INTO player_row VALUES(?, ?, ?, ?)", player, table, id, row.Write());
+}
+
+/// One row, or the mark of the schema. "replace" brings rows that never arrived, and what is gone is gone already: a save
+/// that failed, or arrives again, must end in the same rows.
+void WriteMember(Backend& backend, int64_t player, std::string_view table, std::string_view key, const Json* value) {
+  if (key == SCHEMA_KEY && value != nullptr && value->IsText()) {
+    backend.database.Run("INSERT OR REPLACE INTO schema_marker VALUES(?, ?, ?)", player, table, value->AsText());
+    return;
+  }
+  const auto id = engine::ParseNumber<uint32_t>(key);
+  if (!id) throw Refusal{TalliskErrorId::INVALID_JSON_PATCH};
+  if (value != nullptr) WriteRow(backend, player, table, *id, *value);
+  else backend.database.Run("DELETE FROM player_row WHERE player = ? AND name = ? AND id = ?", player, table, *id);
+}
+
+void Patch(Backend& backend, int64_t player, std::string_view table, const Json& operations) {
+  if (!operations.IsList()) throw Refusal{TalliskErrorId::INVALID_JSON_PATCH};
+  for (const Json& operation : operations.Items()) {
+    const std::string &op = operation["op"].AsText(), &path = operation["path"].AsText();
+    const Json* value = operation.Find("value");
+    const bool removed = op == "remove";
+    if (!path.starts_with('/') || (!removed && ((op != "add" && op != "replace") || value == nullptr)))
+      throw Refusal{TalliskErrorId::INVALID_JSON_PATCH};
+    WriteMember(backend, player, table, std::string_view(path).substr(1), removed ? nullptr : value);
+  }
+}
+
+/// `[]` for a table that was never saved.
+Json ReadTable(Backend& backend, int64_t player, std::string_view table) {
+  Json rows;
+  auto stored = backend.database.Ask("SELECT id, json FROM player_row WHERE player = ? AND name = ? ORDER BY id", player, table);
+  while (stored.Next()) rows.Set(stored.Text(0), Json::Parse(stored.Text(1)).value_or(nullptr));
+  auto marker = backend.database.Ask("SELECT value FROM schema_marker WHERE player = ? AND name = ?", player, table);
+  if (marker.Next()) rows.Set(SCHEMA_KEY, marker.Text(0));
+  return rows.IsNull() ? Json::List() : rows;
+}
+
+Json ReadTables(Backend& backend, int64_t player, const Json& names) {
+  Json tables = Json::Object();
+  for (const Json& name : names.Items()) tables.Set(name.AsText(), ReadTable(backend, player, name.AsText()));
+  return tables;
+}
+
+Json LoadPlayerData(Backend& backend, const Json& parameters) {
+  Json reply;
+  reply.Set("player", ReadTables(backend, backend.Player(), parameters["names"]));
+  reply.Set("data_status", 1);
+  return reply;
+}
+
+Json SavePlayerData(Backend& backend, const Json& parameters) {
+  SaveTables(backend, parameters["names"], parameters["playerData"].AsText(), parameters["replace"].AsBool());
+  ReceiveInventories(backend, parameters["inventoryIds"]);
+  Json reply = SaveReply(backend);
+  if (parameters["inventoryIds"].Size() > 0) reply.Set("balances", Balances(backend));
+  return reply;
+}
+
+Json OtherPlayer(Backend& backend, int64_t player, const Json& names) {
+  Json other;
+  other.Set("player_id", player);
+  other.Set("is_friend", backend.database.Number("SELECT 1 FROM friend WHERE player = ? AND friend = ?", backend.Player(), player) != 0);
+  other.Set("updated_at", backend.database.Number("SELECT updated_at FROM player WHERE id = ?", player));
+  other.Set("player_data", ReadTables(backend, player, names));
+  return other;
+}
+
+Json GetPlayerData(Backend& backend, const Json& parameters) {
+  Json players = Json::List();
+  for (const Json& id : parameters["ids"].Items()) {
+    if (backend.database.Number("SELECT 1 FROM player WHERE id = ?", id.AsInteger()) == 0) throw Refusal{TalliskErrorId::PLAYER_ID_NOT_FOUND};
+    players.Append(OtherPlayer(backend, id.AsInteger(), parameters["names"]));
+  }
+  Json reply;
+  reply.Set("players", std::move(players));
+  return reply;
+}
+
+/// A published team carries the texts by which it may be found. They differ by kind, so the key's own name adds nothing.
+Json SearchForPlayer(Backend& backend, const Json& parameters) {
+  const int64_t self = backend.Player();
+  std::vector<Json> players;
+  auto found = backend.database.Ask(
+      "SELECT id FROM player WHERE id <> ?1 AND id NOT IN (SELECT blocked FROM blacklist WHERE player = ?1) AND EXISTS ("
+      "SELECT 1 FROM player_row, json_each(player_row.json) WHERE player = player.id AND name = 'MultiBattle' AND json_each.value = ?2)"
+      " AND (?3 = 0 OR id IN (SELECT friend FROM friend WHERE player = ?1)) ORDER BY updated_at DESC, id LIMIT 300",
+      self, parameters["equalTo"].AsText(), parameters["onlyFriends"].AsBool());
+  std::vector<int64_t> ids;
+  while (found.Next()) ids.push_back(found.Integer(0));
+  for (const int64_t id : ids) players.push_back(OtherPlayer(backend, id, parameters["names"]));
+  return Page(parameters, "players", players);
+}
+
+Json SearchLinkedPlayers(Backend& backend, const Json& parameters) {
+  Json players = Json::List();
+  auto found = backend.database.Ask("SELECT player, zqkey FROM player_key WHERE udkey = ?", parameters["udkey"].AsText());
+  while (found.Next()) {
+    Json player;
+    player.Set("player_id", found.Integer(0));
+    player.Set("udkey", parameters["udkey"]);
+    player.Set("zqkey", found.Text(1));
+    player.Set("player_data", ReadTables(backend, found.Integer(0), parameters["namespaces"]));
+    players.Append(std::move(player));
+  }
+  Json reply;
+  reply.Set("players", std::move(players));
+  return reply;
+}
+
+}  // namespace
+
+void SaveTables(Backend& backend, const Json& names, const std::string& text, bool replace) {
+  const int64_t player = backend.Player();
+  const std::optional<Json> tables = Json::Parse(text);
+  if (!tables || !tables->IsObject()) throw Refusal{TalliskErrorId::PLAYER_DATA_JSON_PARSE_ERROR};
+  for (const engine::JsonMember& table : tables->Members()) {
+    const auto named = [&](const Json& name) { return name.AsText() == table.name; };
+    // A table that the game does not know would fail every load from then on.
+    if (!DaoFactory::IsPlayerTable(DataNamespace(table.name).basename) || std::ranges::none_of(names.Items(), named))
+      throw Refusal{TalliskErrorId::NOT_PERMITTED_NAMESPACES};
+    if (!replace) {
+      Patch(backend, player, table.name, table.value);
+      continue;
+    }
+    backend.database.Run("DELETE FROM player_row WHERE player = ? AND name = ?", player, table.name);
+    for (const engine::JsonMember& row : table.value.Members()) WriteMember(backend, player, table.name, row.name, &row.value);
+  }
+  backend.database.Run("UPDATE player SET updated_at = ? WHERE id = ?", backend.now, player);
+}
+
+Json SaveReply(Backend& backend) {
+  auto player = backend.database.Ask("SELECT created_at, updated_at FROM player WHERE id = ?", backend.Player());
+  player.Next();
+  Json reply;
+  reply.Set("data_status", 1);
+  reply.Set("created_at", player.Integer(0));
+  reply.Set("updated_at", player.Integer(1));
+  return reply;
+}
+
+std::span<const HandlerEntry> PlayerDataHandlers() {
+  static constexpr HandlerEntry HANDLERS[] = {
+      {"TalliskPlayerDataLoadPlayerData", LoadPlayerData},   {"TalliskPlayerDataSavePlayerData", SavePlayerData},
+      {"TalliskPlayerDataGetPlayerData", GetPlayerData},     {"TalliskPlayerDataSearchForPlayer", SearchForPlayer},
+      {"TalliskVintSearchLinkedPlayers", SearchLinkedPlayers},
+  };
+  return HANDLERS;
+}
+
+}  // namespace KvSystem

@@ -1,0 +1,149 @@
+#include "backend/service/Backend.h"
+
+#include <algorithm>
+
+namespace KvSystem {
+
+using engine::Json;
+
+namespace {
+
+/// Of the catalogue, with all its dates.
+const Json& FindRanking(Backend& backend, const Json& id) {
+  const Json* ranking = backend.catalogue.Find("rankings", "id", id.AsInteger());
+  if (ranking == nullptr) throw Refusal{TalliskErrorId::RANKING_NOT_FOUND};
+  return *ranking;
+}
+
+struct Place {
+  int64_t player, rank, score;
+  std::string extra;
+};
+
+/// Equal scores share a rank.
+std::vector<Place> Places(Backend& backend, int64_t ranking) {
+  std::vector<Place> places;
+  auto rows = backend.database.Ask("SELECT player, CAST(score AS INTEGER), extra FROM ranking_score WHERE ranking = ? ORDER BY score DESC, updated_at, player",
+                                   ranking);
+  while (rows.Next()) {
+    const int64_t score = rows.Integer(1);
+    const int64_t rank = !places.empty() && places.back().score == score ? places.back().rank : std::ssize(places) + 1;
+    places.push_back({rows.Integer(0), rank, score, rows.Text(2)});
+  }
+  return places;
+}
+
+Json Write(const Place& place) {
+  Json rank;
+  rank.Set("player_id", place.player);
+  rank.Set("rank", place.rank);
+  rank.Set("score", place.score);
+  rank.Set("extra", place.extra);
+  return rank;
+}
+
+std::vector<Place>::const_iterator Own(Backend& backend, const std::vector<Place>& places) {
+  const int64_t player = backend.Player();
+  return std::ranges::find_if(places, [&](const Place& place) { return place.player == player; });
+}
+
+Json GetRankings(Backend& backend, const Json&) {
+  Json rankings = Json::List(), reply;
+  for (const Json& ranking : backend.catalogue.json["rankings"].Items())
+    if (backend.now >= ranking["opened_at"].AsInteger() && backend.now < ranking["closed_at"].AsInteger()) rankings.Append(ranking);
+  reply.Set("rankings", std::move(rankings));
+  return reply;
+}
+
+Json GetRankingRecord(Backend& backend, const Json& parameters) {
+  Json reply;
+  reply.Set("ranking", FindRanking(backend, parameters["id"]));
+  return reply;
+}
+
+Json GetMyRanks(Backend& backend, const Json& parameters) {
+  Json ranks = Json::List(), reply;
+  for (const Json& key : parameters["uniqueKeys"].Items()) {
+    const Json* ranking = backend.catalogue.Find("rankings", "name_for_api", key);
+    const std::vector<Place> places = Places(backend, ranking == nullptr ? 0 : (*ranking)["id"].AsInteger());
+    const auto own = Own(backend, places);
+    Json rank = Write(own == places.end() ? Place{backend.Player(), 0, 0, {}} : *own);
+    rank.Set("ranking_not_found", ranking == nullptr ? "true" : "false");
+    rank.Set("ranking_player_not_found", own == places.end() ? "true" : "false");
+    ranks.Append(std::move(rank));
+  }
+  reply.Set("ranks", std::move(ranks));
+  return reply;
+}
+
+Json GetTopRanks(Backend& backend, const Json& parameters) {
+  std::vector<Json> ranks;
+  for (const Place& place : Places(backend, FindRanking(backend, parameters["id"])["id"].AsInteger())) ranks.push_back(Write(place));
+  return Page(parameters, "ranks", ranks);
+}
+
+/// From so many places before the player to so many behind.
+Json GetRanksAroundSelf(Backend& backend, const Json& parameters) {
+  const std::vector<Place> places = Places(backend, FindRanking(backend, parameters["id"])["id"].AsInteger());
+  const auto own = Own(backend, places);
+  if (own == places.end()) throw Refusal{TalliskErrorId::RANKING_PLAYER_NOT_FOUND};
+  Json ranks = Json::List(), reply;
+  for (int64_t i = 0; i < std::ssize(places); i++) {
+    const int64_t distance = i - (own - places.begin());
+    if (distance >= parameters["from"].AsInteger() && distance <= parameters["to"].AsInteger()) ranks.Append(Write(places[size_t(i)]));
+  }
+  reply.Set("ranks", std::move(ranks));
+  return reply;
+}
+
+Json UpdateRankingScore(Backend& backend, const Json& parameters) {
+  const Json& ranking = FindRanking(backend, parameters["id"]);
+  if (backend.now >= ranking["competition_closed_at"].AsInteger()) throw Refusal{TalliskErrorId::RANKING_SAVE_CLOSED};
+  const int64_t id = ranking["id"].AsInteger();
+  backend.database.Run("INSERT INTO ranking_score(ranking, player, score, extra, updated_at) VALUES(?1, ?2, ?3, ?4, ?5)"
+                       " ON CONFLICT DO UPDATE SET score = ?3, extra = ?4, updated_at = ?5",
+                       id, backend.Player(), parameters["score"].AsNumber(), parameters["extra"].AsText(), backend.now);
+  const std::vector<Place> places = Places(backend, id);
+  return Write(*Own(backend, places));
+}
+
+Json ClaimRankingRewards(Backend& backend, const Json& parameters) {
+  const Json& ranking = FindRanking(backend, parameters["id"]);
+  if (backend.now < ranking["reward_opened_at"].AsInteger() || backend.now >= ranking["closed_at"].AsInteger())
+    throw Refusal{TalliskErrorId::RANKING_NOT_REWARD_PERIOD};
+  const std::vector<Place> places = Places(backend, ranking["id"].AsInteger());
+  const auto own = Own(backend, places);
+  if (own == places.end()) throw Refusal{TalliskErrorId::RANKING_PLAYER_NOT_FOUND};
+  if (backend.database.Run("UPDATE ranking_score SET rewarded = 1 WHERE ranking = ? AND player = ? AND rewarded = 0", ranking["id"].AsInteger(),
+                           own->player) == 0)
+    throw Refusal{TalliskErrorId::RANKING_REWARD_TAKEN};
+  for (const Json& reward : ranking["rewards"].Items()) {
+    if (own->rank < reward["high_rank"].AsInteger() || own->rank > reward["low_rank"].AsInteger(INT64_MAX)) continue;
+    Json items = Json::List(), ids = Json::List(), reply;
+    for (const Json& each : reward["items"].Items()) {
+      Json item;
+      item.Set("value", each["item_value"]);
+      item.Set("quantity", each["item_count"]);
+      items.Append(std::move(item));
+    }
+    const Json gifts = GiveItems(backend, items, ranking["name_for_api"].AsText(), 0);
+    for (const Json& gift : gifts.Items()) ids.Append(gift["id"]);
+    reply.Set("inventory_ids", std::move(ids));
+    return reply;
+  }
+  throw Refusal{TalliskErrorId::RANKING_REWARD_NOT_FOUND};
+}
+
+}  // namespace
+
+std::span<const HandlerEntry> RankingHandlers() {
+  static constexpr HandlerEntry HANDLERS[] = {
+      {"TalliskRankingGetRankings", GetRankings},       {"TalliskRankingGetRankingRecord", GetRankingRecord},
+      {"TalliskRankingGetMyRanks", GetMyRanks},         {"TalliskRankingGetTopRanks", GetTopRanks},
+      {"TalliskRankingGetRanksAroundSelf", GetRanksAroundSelf}, {"TalliskRankingUpdateRankingScore", UpdateRankingScore},
+      {"TalliskRankingClaimRankingRewards", ClaimRankingRewards},
+  };
+  return HANDLERS;
+}
+
+}  // namespace KvSystem

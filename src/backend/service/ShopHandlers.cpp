@@ -1,0 +1,384 @@
+#include "backend/service/Backend.h"
+
+#include <openssl/rand.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace KvSystem {
+
+using engine::Json;
+
+namespace {
+
+enum ItemType : int32_t { ITEM = 1, VIRTUAL_CURRENCY = 2 };
+constexpr int64_t MOST_AT_ONCE = 1000;
+
+Json Inventory(Database::Rows& row) {
+  Json gift;
+  gift.Set("id", row.Integer(0));
+  gift.Set("message", row.Text(1));
+  gift.Set("item_name", row.Text(2));
+  gift.Set("item_value", row.Integer(3));
+  gift.Set("item_type", row.Integer(4));
+  gift.Set("item_count", row.Integer(5));
+  gift.Set("type", row.Integer(6));
+  // A key without a value would fail the reader.
+  if (!row.IsNull(7)) gift.Set("item_set_name", row.Text(7));
+  gift.Set("created_at", row.Integer(8));
+  if (!row.IsNull(9)) gift.Set("received_at", row.Integer(9));
+  return gift;
+}
+#define INVENTORY_COLUMNS "id, message, item_name, item_value, item_type, item_count, type, item_set_name, created_at, received_at"
+
+void AddBalance(Backend& backend, int64_t currency, int64_t count) {
+  backend.database.Run("INSERT INTO balance VALUES(?1, ?2, ?3, 0) ON CONFLICT DO UPDATE SET free = free + ?3", backend.Player(), currency, count);
+}
+
+/// What was given goes before what was paid for.
+void Spend(Backend& backend, int64_t currency, int64_t price) {
+  const int64_t player = backend.Player();
+  auto balance = backend.database.Ask("SELECT free, paid FROM balance WHERE player = ? AND currency = ?", player, currency);
+  const bool known = balance.Next();
+  const int64_t free = known ? balance.Integer(0) : 0, paid = known ? balance.Integer(1) : 0;
+  if (price > free + paid) throw Refusal{TalliskErrorId::INSUFFICIENT_CURRENCY_QUANTITY};
+  const int64_t fromFree = std::min(price, free);
+  backend.database.Run("UPDATE balance SET free = ?, paid = ? WHERE player = ? AND currency = ?", free - fromFree, paid - (price - fromFree),
+                       player, currency);
+}
+
+int64_t Bought(Backend& backend, const Json& product) {
+  return backend.database.Number("SELECT SUM(quantity) FROM payment WHERE player = ? AND product = ?", backend.Player(), product["id"].AsInteger());
+}
+
+Json GetProducts(Backend& backend, const Json& parameters) {
+  std::vector<Json> products;
+  for (const Json& product : backend.catalogue.json["products"].Items()) {
+    const auto wanted = [&](const char* parameter, const char* key) {
+      return parameters[parameter].IsNull() || parameters[parameter].AsInteger() == product[key].AsInteger();
+    };
+    if (!wanted("currencyId", "currency") || !wanted("label", "label") || !wanted("productType", "type")) continue;
+    Json offer;
+    for (const char* key : {"id", "price", "label"}) offer.Set(key, product[key].AsInteger());
+    offer.Set("name", product["name"].AsText());
+    offer.Set("description", product["description"].AsText());
+    offer.Set("buy_limit", product["buy_limit"].AsInteger());
+    offer.Set("bought_quantity", Bought(backend, product));
+    offer.Set("opened_at", 0);
+    offer.Set("closed_at", INT32_MAX);
+    offer.Set("item_set_name_for_api", product["item_sets"].IsList() ? product["item_sets"] : Json::List());
+    Json free;
+    free.Set("is_next_free", false);
+    offer.Set("player_normal_lot_free_state", std::move(free));
+    products.push_back(std::move(offer));
+  }
+  return Page(parameters, "products", products);
+}
+
+/// Draws by the probabilities of a set, which need not add up to anything.
+const Json& Draw(const Json& items) {
+  uint64_t random = 0;
+  if (items.Size() == 0 || RAND_bytes(reinterpret_cast<uint8_t*>(&random), sizeof(random)) != 1)
+    throw Refusal{TalliskErrorId::ITEM_SET_NOT_FOUND};
+  double sum = 0;
+  for (const Json& item : items.Items()) sum += std::max(0.0, item["probability"].AsNumber());
+  double place = double(random >> 11) * 0x1p-53 * sum;
+  for (const Json& item : items.Items())
+    if ((place -= std::max(0.0, item["probability"].AsNumber())) < 0) return item;
+  return items.Items().back();
+}
+
+/// Everything that one piece of a product brings: what it always holds, and one draw from each of its sets.
+Json Contents(Backend& backend, const Json& product) {
+  Json items = Json::List();
+  for (const Json& item : product["items"].Items()) items.Append(item);
+  for (const Json& name : product["item_sets"].Items()) {
+    const Json* set = backend.catalogue.Find("itemSets", "name", name);
+    if (set == nullptr) throw Refusal{TalliskErrorId::ITEM_SET_NOT_FOUND};
+    items.Append(Draw((*set)["items"]));
+  }
+  return items;
+}
+
+Json Buy(Backend& backend, const Json& parameters) {
+  const Json* product = backend.catalogue.Find("products", "id", parameters["productId"].AsInteger());
+  const int64_t quantity = parameters["quantity"].AsInteger();
+  if (product == nullptr || (*product)["currency"].AsInteger() != parameters["currencyId"].AsInteger())
+    throw Refusal{TalliskErrorId::PRODUCT_NOT_FOUND};
+  if (quantity < 1 || quantity > MOST_AT_ONCE) throw Refusal{TalliskErrorId::ILLEGAL_ARGUMENT};
+  const int64_t limit = (*product)["buy_limit"].AsInteger();
+  if (limit > 0 && Bought(backend, *product) + quantity > limit) throw Refusal{TalliskErrorId::EXCEEDED_PRODUCT_QUANTITY_LIMIT};
+
+  const int64_t currency = (*product)["currency"].AsInteger(), price = std::max<int64_t>(0, (*product)["price"].AsInteger()) * quantity;
+  Spend(backend, currency, price);
+  backend.database.Run("INSERT INTO payment(player, product, currency, quantity, price, created_at) VALUES(?, ?, ?, ?, ?, ?)", backend.Player(),
+                       (*product)["id"].AsInteger(), currency, quantity, price, backend.now);
+  Json items = Json::List();
+  for (int64_t i = 0; i < quantity; i++) {
+    const Json contents = Contents(backend, *product);
+    for (const Json& item : contents.Items()) items.Append(item);
+  }
+  Json reply;
+  reply.Set("inventories", GiveItems(backend, items, (*product)["name"].AsText(), int32_t((*product)["inventory_type"].AsInteger(108))));
+  reply.Set("balances", Balances(backend));
+  return reply;
+}
+
+Json PurchaseAndSave(Backend& backend, const Json& parameters) {
+  SaveTables(backend, parameters["names"], parameters["playerData"].AsText(), parameters["replace"].AsBool());
+  Buy(backend, parameters);
+  Json reply = SaveReply(backend);
+  reply.Set("balances", Balances(backend));
+  return reply;
+}
+
+Json GetRemaining(Backend& backend, const Json& parameters) {
+  Json reply;
+  reply.Set("balances", Balances(backend, parameters["ids"]));
+  return reply;
+}
+
+Json GetGroupedProductBoughtCount(Backend& backend, const Json& parameters) {
+  Json groups = Json::List();
+  for (const Json& key : parameters["groupKeys"].Items()) {
+    int64_t bought = 0;
+    for (const Json& product : backend.catalogue.json["products"].Items())
+      if (product["group"].AsInteger() == key.AsInteger()) bought += Bought(backend, product);
+    Json group;
+    group.Set("group_key", key.AsInteger());
+    group.Set("bought_quantity", bought);
+    groups.Append(std::move(group));
+  }
+  Json reply;
+  reply.Set("product_groups", std::move(groups));
+  return reply;
+}
+
+/// A purchase is one step here: none is ever left half done.
+Json GetPurchasingStatus(Backend&, const Json&) {
+  Json reply;
+  reply.Set("aborted_transaction_exists", false);
+  reply.Set("recoverable_products", Json::List());
+  return reply;
+}
+Json Recover(Backend&, const Json&) {
+  Json reply;
+  for (const char* list : {"success", "error", "recovered_inventories"}) reply.Set(list, Json::List());
+  reply.Set("exist_uncompleted_transactions", false);
+  return reply;
+}
+
+Json GetPayments(Backend& backend, const Json& parameters) {
+  // The cursor is the id of the last payment that was told; the newest come first.
+  const int64_t before = parameters["cursor"].AsText().empty() ? INT64_MAX : std::atoll(parameters["cursor"].AsText().c_str());
+  auto rows = backend.database.Ask("SELECT id, product, quantity, created_at FROM payment WHERE player = ? AND id < ? ORDER BY id DESC LIMIT 30",
+                                   backend.Player(), before);
+  Json payments = Json::List(), reply;
+  std::string last;
+  while (rows.Next()) {
+    last = rows.Text(0);
+    Json payment;
+    payment.Set("product_id", rows.Integer(1));
+    payment.Set("quantity", rows.Integer(2));
+    payment.Set("created_at", rows.Integer(3));
+    payments.Append(std::move(payment));
+  }
+  reply.Set("next_cursor", payments.Size() == 30 ? last : "");
+  reply.Set("payments", std::move(payments));
+  return reply;
+}
+
+Json GetNormalLotItems(Backend& backend, const Json& parameters) {
+  const Json* product = backend.catalogue.Find("products", "id", parameters["productId"].AsInteger());
+  if (product == nullptr) throw Refusal{TalliskErrorId::LOT_PRODUCT_NOT_FOUND};
+  Json items = Json::List(), reply;
+  const int64_t quantity = std::clamp<int64_t>(parameters["quantity"].AsInteger(), 1, MOST_AT_ONCE);
+  for (int64_t i = 0; i < quantity; i++) {
+    const Json contents = Contents(backend, *product);
+    for (const Json& item : contents.Items()) {
+      Json drawn;
+      drawn.Set("item_value", item["value"].AsInteger());
+      drawn.Set("item_count", item["quantity"].AsInteger(1));
+      items.Append(std::move(drawn));
+    }
+  }
+  reply.Set("items", std::move(items));
+  return reply;
+}
+
+std::string Rate(double part, double sum) {
+  // Five decimals, as the game asks for.
+  std::string text = std::to_string(int64_t(std::llround(part / std::max(sum, 1e-9) * 1e7)));
+  text.insert(0, size_t(std::max<int64_t>(0, 6 - std::ssize(text))), '0');
+  return text.insert(text.size() - 5, ".") + " %";
+}
+
+Json GetItemSetRecord(Backend& backend, const Json& parameters) {
+  const Json* set = backend.catalogue.Find("itemSets", "name", parameters["itemSetName"]);
+  if (set == nullptr) throw Refusal{TalliskErrorId::ITEM_SET_NOT_FOUND};
+  double sum = 0;
+  for (const Json& item : (*set)["items"].Items()) sum += item["probability"].AsNumber();
+  Json items = Json::List(), groups = Json::Object(), reply;
+  for (const Json& item : (*set)["items"].Items()) {
+    const std::string group = item["group"].AsText("NO_GROUP_KEY");
+    Json entry;
+    entry.Set("name", item["name"].AsText());
+    entry.Set("value", item["value"].AsInteger());
+    entry.Set("quantity", item["quantity"].AsInteger(1));
+    entry.Set("probability", Rate(item["probability"].AsNumber(), sum));
+    entry.Set("group_key", group);
+    items.Append(std::move(entry));
+    groups.Set(group, groups[group].AsNumber() + item["probability"].AsNumber());
+  }
+  for (const engine::JsonMember& group : groups.Members()) const_cast<Json&>(group.value) = Rate(group.value.AsNumber(), sum);
+  reply.Set("items", std::move(items));
+  reply.Set("probability_per_group_key", std::move(groups));
+  return reply;
+}
+
+Json GetInventories(Backend& backend, const Json& parameters) {
+  auto rows = backend.database.Ask("SELECT " INVENTORY_COLUMNS " FROM inventory WHERE player = ? AND (? = 0 OR received_at IS NULL) ORDER BY id",
+                                   backend.Player(), parameters["onlyUnreceived"].AsBool());
+  std::vector<Json> gifts;
+  while (rows.Next()) {
+    const Json type(rows.Integer(6));
+    const auto& types = parameters["types"].Items();
+    const bool one = parameters["type"].AsInteger(-1) < 0 || parameters["type"].AsInteger() == type.AsInteger();
+    const auto same = [&](const Json& each) { return each.AsInteger() == type.AsInteger(); };
+    if (one && (types.empty() || std::ranges::any_of(types, same))) gifts.push_back(Inventory(rows));
+  }
+  return Page(parameters, "inventories", gifts);
+}
+
+Json ReceiveFromInventory(Backend& backend, const Json& parameters) {
+  ReceiveInventories(backend, parameters["ids"]);
+  Json reply;
+  reply.Set("balances", Balances(backend));
+  return reply;
+}
+
+// There is no store on this device, so nothing is sold for real money.
+Json GetPlatformProducts(Backend&, const Json&) {
+  Json cursor, reply;
+  cursor.Set("next_cursor", "");
+  reply.Set("platform_products", Json::List());
+  reply.Set("cursor", std::move(cursor));
+  return reply;
+}
+Json PurchaseFromPlatform(Backend&, const Json&) { throw Refusal{TalliskErrorId::CANNOT_MAKE_PAYMENTS}; }
+Json GetPaymentHistories(Backend&, const Json&) {
+  Json reply;
+  reply.Set("payment_histories", Json::List());
+  return reply;
+}
+Json GetPurchaseCount(Backend&, const Json&) { throw Refusal{TalliskErrorId::RESOURCE_NOT_FOUND}; }
+
+/// The same prizes may be claimed again only where they repeat.
+template <bool REPEATED>
+Json ClaimAchievementPrizesAndSave(Backend& backend, const Json& parameters) {
+  const int64_t player = backend.Player();
+  SaveTables(backend, parameters["names"], parameters["playerData"].AsText(), parameters["replace"].AsBool());
+  Json prizes = Json::List(), received = Json::List();
+  for (const Json& key : parameters["keys"].Items()) {
+    const Json* achievement = backend.catalogue.Find("achievements", "key", key);
+    if (achievement == nullptr) throw Refusal{TalliskErrorId::KEYS_NOT_FOUND};
+    if (!REPEATED && backend.database.Run("INSERT OR IGNORE INTO achievement VALUES(?, ?, ?)", player, key.AsText(), backend.now) == 0) {
+      received.Append(key);
+      continue;
+    }
+    Json prize, ids = Json::List(), gifts = GiveItems(backend, (*achievement)["items"], (*achievement)["message"].AsText(), 0);
+    for (const Json& gift : gifts.Items()) ids.Append(gift["id"]);
+    if (parameters["asReceived"].AsBool()) ReceiveInventories(backend, ids);
+    prize.Set("key", key);
+    prize.Set("inventory_ids", std::move(ids));
+    prize.Set("inventories", std::move(gifts));
+    prizes.Append(std::move(prize));
+  }
+  if (received.Size() > 0) {
+    Json detail;
+    detail.Set("keys", std::move(received));
+    throw Refusal{TalliskErrorId::ACHIEVEMENT_PRIZE_ALREADY_RECEIVED, std::move(detail)};
+  }
+  Json reply = SaveReply(backend);
+  reply.Set("achievement_prizes", std::move(prizes));
+  reply.Set("balances", Balances(backend));
+  return reply;
+}
+
+}  // namespace
+
+void ReceiveInventories(Backend& backend, const Json& ids) {
+  const int64_t player = backend.Player();
+  for (const Json& id : ids.Items()) {
+    // Only the first receipt counts.
+    if (backend.database.Run("UPDATE inventory SET received_at = ? WHERE id = ? AND player = ? AND received_at IS NULL", backend.now,
+                             id.AsInteger(), player) == 0)
+      continue;
+    auto gift = backend.database.Ask("SELECT item_type, item_value, item_count FROM inventory WHERE id = ?", id.AsInteger());
+    if (gift.Next() && gift.Integer(0) == VIRTUAL_CURRENCY) AddBalance(backend, gift.Integer(1), gift.Integer(2));
+  }
+}
+
+Json GiveItems(Backend& backend, const Json& items, std::string_view message, int32_t type, std::string_view itemSet) {
+  Json gifts = Json::List();
+  const std::optional<std::string_view> set = itemSet.empty() ? std::nullopt : std::optional(itemSet);
+  for (const Json& item : items.Items()) {
+    backend.database.Run(
+        "INSERT INTO inventory(player, message, item_name, item_value, item_type, item_count, type, item_set_name, created_at)"
+        " VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        backend.Player(), message, item["name"].AsText(), item["value"].AsInteger(), item["type"].AsInteger(ITEM),
+        item["quantity"].AsInteger(1), type, set, backend.now);
+    auto row = backend.database.Ask("SELECT " INVENTORY_COLUMNS " FROM inventory WHERE id = ?", backend.database.LastId());
+    if (row.Next()) gifts.Append(Inventory(row));
+  }
+  return gifts;
+}
+
+Json Balances(Backend& backend, const Json& ids) {
+  Json balances = Json::List();
+  const auto wanted = [&](int64_t id) {
+    return ids.IsNull() || std::ranges::any_of(ids.Items(), [&](const Json& each) { return each.AsInteger() == id; });
+  };
+  for (const Json& currency : backend.catalogue.json["currencies"].Items()) {
+    const int64_t id = currency["id"].AsInteger();
+    if (!wanted(id)) continue;
+    auto row = backend.database.Ask("SELECT free, paid FROM balance WHERE player = ? AND currency = ?", backend.Player(), id);
+    const bool known = row.Next();
+    const int64_t free = known ? row.Integer(0) : 0, paid = known ? row.Integer(1) : 0;
+    Json balance;
+    balance.Set("id", id);
+    balance.Set("name", currency["name"].AsText());
+    balance.Set("free", free);
+    balance.Set("paid", paid);
+    balance.Set("total", free + paid);
+    balances.Append(std::move(balance));
+  }
+  return balances;
+}
+
+std::span<const HandlerEntry> ShopHandlers() {
+  static constexpr HandlerEntry HANDLERS[] = {
+      {"TalliskPaymentGetProducts", GetProducts},
+      {"TalliskPaymentPurchase", Buy},
+      {"TalliskPaymentPurchaseAndSave", PurchaseAndSave},
+      {"TalliskPaymentGetRemainingForCurrencyIds", GetRemaining},
+      {"TalliskPaymentGetGroupedProductBoughtCount", GetGroupedProductBoughtCount},
+      {"TalliskPaymentGetPurchasingStatus", GetPurchasingStatus},
+      {"TalliskPaymentRecover", Recover},
+      {"TalliskPaymentGetPayments", GetPayments},
+      {"TalliskPlatformPaymentGetProducts", GetPlatformProducts},
+      {"TalliskPlatformPaymentPurchase", PurchaseFromPlatform},
+      {"TalliskPlatformPaymentRecover", Recover},
+      {"TalliskPlatformPaymentGetPaymentHistories", GetPaymentHistories},
+      {"TalliskPlatformPaymentGetPurchaseCount", GetPurchaseCount},
+      {"TalliskNormalLotProductGetNormalLotItems", GetNormalLotItems},
+      {"TalliskItemSetGetItemSetRecord", GetItemSetRecord},
+      {"TalliskInventoryGetInventories", GetInventories},
+      {"TalliskInventoryReceiveVirtualCurrencyFromInventory", ReceiveFromInventory},
+      {"TalliskAchievementClaimAchievementPrizesAndSave", ClaimAchievementPrizesAndSave<false>},
+      {"TalliskRepeatedAchievementClaimAchievementPrizesAndSave", ClaimAchievementPrizesAndSave<true>},
+  };
+  return HANDLERS;
+}
+
+}  // namespace KvSystem

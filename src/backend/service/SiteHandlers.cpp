@@ -1,0 +1,101 @@
+#include "backend/service/Backend.h"
+#include "engine/Text.h"
+
+namespace KvSystem {
+
+using engine::Json;
+
+namespace {
+
+Json GetMasters(Backend& backend, const Json& parameters) {
+  Json masters, reply;
+  for (const Json& name : parameters["names"].Items()) {
+    const Json* rows = backend.catalogue.json["masters"].Find(name.AsText());
+    if (rows == nullptr) throw Refusal{TalliskErrorId::MASTER_DATA_NOT_FOUND};
+    Json master;
+    master.Set("label", "1");
+    master.Set("data", *rows);
+    masters.Set(name.AsText(), std::move(master));
+  }
+  reply.Set("master", std::move(masters));
+  return reply;
+}
+
+/// The game reads the last part of the address as a revision, and everything before it as the place of its files.
+Json GetBaseUrl(Backend& backend, const Json&) {
+  Json reply;
+  reply.Set("base_url", backend.catalogue.json["assetUrl"].AsText("file:///assets/revision-1"));
+  return reply;
+}
+
+/// All assets came with the game: the list names their revision and nothing to load.
+Json GetAssetList(Backend& backend, const Json& parameters) {
+  Json reply = GetBaseUrl(backend, parameters), revision;
+  revision.Set("file", "revision");
+  revision.Set("hash_value", "0");
+  revision.Set("last_updated_at", Backend::FIRST_DAY);
+  reply.Set("files", Json::List()).Append(std::move(revision));
+  return reply;
+}
+
+Json GetInformation(Backend& backend, const Json& parameters) {
+  return Page(parameters, "information", backend.catalogue.json["information"].Items());
+}
+
+/// An address without a page shows nothing and fails nothing.
+Json GetUrl(Backend& backend, const Json& parameters) {
+  const Json& pages = backend.catalogue.json["pages"];
+  Json reply;
+  reply.Set("url_with_token", pages[parameters["name"].AsText()].AsText(pages["default"].AsText("about:blank")));
+  return reply;
+}
+
+Json ValidateNgWords(Backend& backend, const Json& parameters) {
+  for (const engine::JsonMember& target : parameters["targets"].Members())
+    for (const Json& word : backend.catalogue.json["ngWords"].Items())
+      if (engine::ToLower(target.value.AsText()).find(engine::ToLower(word.AsText())) != std::string::npos)
+        throw Refusal{TalliskErrorId::INCLUDED_NG_WORDS};
+  return Json::Object();
+}
+
+Json GetFCMTokens(Backend& backend, const Json&) {
+  Json tokens = Json::List(), reply;
+  auto rows = backend.database.Ask("SELECT token FROM push_token WHERE player = ?", backend.Player());
+  while (rows.Next()) tokens.Append(rows.Text(0));
+  reply.Set("fcm_tokens", std::move(tokens));
+  return reply;
+}
+Json AcceptPushNotification(Backend& backend, const Json& parameters) {
+  backend.database.Run("INSERT OR IGNORE INTO push_token VALUES(?, ?)", backend.Player(), parameters["fcm_token"].AsText());
+  return Json::Object();
+}
+Json BlockPushNotification(Backend& backend, const Json& parameters) {
+  backend.database.Run("DELETE FROM push_token WHERE player = ? AND token = ?", backend.Player(), parameters["fcmToken"].AsText());
+  return Json::Object();
+}
+
+/// Nobody evaluates them here.
+Json TakeLogs(Backend&, const Json&) { return Json::Object(); }
+
+}  // namespace
+
+std::span<const HandlerEntry> SiteHandlers() {
+  static constexpr HandlerEntry HANDLERS[] = {
+      {"TalliskMasterGetMasters", GetMasters},
+      {"TalliskAssetGetBaseUrl", GetBaseUrl},
+      {"TalliskAssetGetAssetList", GetAssetList},
+      {"TalliskInformationGetInformation", GetInformation},
+      {"TalliskSupportSiteGetInformationTopURL", GetUrl},
+      {"TalliskSupportSiteGetInformationDetailURL", GetUrl},
+      {"TalliskSupportSiteGetOriginalTemplateURL", GetUrl},
+      {"TalliskNgWordsValidate", ValidateNgWords},
+      {"TalliskFCMPushNotificationGetFCMTokens", GetFCMTokens},
+      {"TalliskFCMPushNotificationAcceptPushNotification", AcceptPushNotification},
+      {"TalliskFCMPushNotificationBlockPushNotification", BlockPushNotification},
+      {"TalliskHadoopLogSendLogToHadoop", TakeLogs},
+      {"TalliskLogSendLogInternal", TakeLogs},
+  };
+  return HANDLERS;
+}
+
+}  // namespace KvSystem

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "backend/data/Dao.h"
+
+/// Small tables that the backend's keepers change without a new version of the game's data.
+namespace T3K::MasterData {
+
+using KvSystem::MasterTable;
+using KvSystem::OptionalText;
+
+/// By master record: the period of one that is not as its sheet says. `type` is a `Define::PeriodType`.
+struct EventTimeEntry : KvSystem::Record<EventTimeEntry> {
+  static std::span<const engine::Field> Fields();
+  bool IsRequired(std::string_view column) const override { return column == "ID" || column == "type"; }
+
+  int32_t type = 0;
+  OptionalText beginTime, endTime;
+};
+using EventTime = MasterTable<"EventTime", EventTimeEntry>;
+/// The same for development.
+using DebugEventTime = MasterTable<"DebugEventTime", EventTimeEntry>;
+
+/// By `Define::ExternalDefineParamType`.
+struct ExternalDefineParamEntry : KvSystem::Record<ExternalDefineParamEntry> {
+  static std::span<const engine::Field> Fields();
+
+  int32_t numberValue = 0;
+  OptionalText stringValue;
+};
+using ExternalDefineParam = MasterTable<"ExternalDefineParam", ExternalDefineParamEntry>;
+
+}  // namespace T3K::MasterData

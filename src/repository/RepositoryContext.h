@@ -1,0 +1,53 @@
+#pragma once
+
+#include "partner/Future.h"
+#include "repository/DaoFactory.h"
+
+namespace T3K::Repository {
+
+/// Backend tables that are loaded together, and the way to their rows:
+///
+///   for (const auto& row : context->Table<PlayerData::Item>().GetAllEntries()) …
+///
+/// Hold it by `std::shared_ptr`. Between `LoadAll` and the end of its future nothing of it may be read.
+class RepositoryContext : public std::enable_shared_from_this<RepositoryContext> {
+ public:
+  using Group = KvSystem::DaoFactory::Group;
+
+  /// Of the player.
+  explicit RepositoryContext(Group group);
+  /// Of tables for everybody. They are loaded again only when the backend has newer ones.
+  explicit RepositoryContext(std::vector<std::string> masterNames);
+
+  /// With a variant that copy of each table is loaded: "Area_ev1". Fails with the first table that cannot be read, and
+  /// then holds what it held before.
+  KvSystem::IFuture<KvSystem::Empty> LoadAll(const KvSystem::OptionalText& variant = {});
+  void UnloadAll();
+  bool IsLoaded() const { return f_loaded; }
+
+  /// Null when the table was not loaded.
+  template <class T>
+  T* Find() const {
+    const auto* dao = f_tables.Find(T::NAME);
+    return dao == nullptr ? nullptr : dynamic_cast<T*>(dao->get());
+  }
+  /// Throws instead.
+  template <class T>
+  T& Table() const {
+    T* table = Find<T>();
+    if (table == nullptr) throw std::logic_error("the table " + std::string(T::NAME) + " is not loaded");
+    return *table;
+  }
+
+ private:
+  using Tables = std::vector<std::shared_ptr<KvSystem::Dao>>;
+
+  const Group f_group;
+  const std::vector<std::string> f_names;
+  engine::OrderedMap<std::string, std::shared_ptr<KvSystem::Dao>> f_tables;
+  bool f_loaded = false;
+  /// Of master data.
+  KvSystem::OptionalText f_version;
+};
+
+}  // namespace T3K::Repository

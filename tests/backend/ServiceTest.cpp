@@ -1,0 +1,182 @@
+#include "backend/data/ServerTime.h"
+#include "backend/data/Transaction.h"
+#include "backend/data/TransactionManager.h"
+#include "backend/data/TransactionSetting.h"
+#include "backend/sdk/Services.h"
+#include "backend/sdk/TalliskManager.h"
+#include "backend/service/LocalService.h"
+#include "engine/Files.h"
+#include "engine/World.h"
+#include "repository/PlayerTables.h"
+#include "repository/RepositoryContext.h"
+
+#include <gtest/gtest.h>
+
+using engine::Json;
+using namespace KvSystem;
+using T3K::Repository::RepositoryContext;
+
+namespace {
+
+TEST(TalliskCallTest, ParametersHaveTheFormOfTheWire) {
+  const struct {
+    TalliskCall call;
+    const char *entry, *json;
+  } CASES[] = {
+      {TalliskItemSet::GetItemSetRecord({}, 5, 5), "TalliskItemSetGetItemSetRecord",
+       R"({"itemProbabilityDisplayDigit":5, "groupKeyProbabilityDisplayDigit":5})"},
+      {TalliskUserToken::GetPlayerStatus(), "TalliskUserTokenGetPlayerStatus", ""},
+      {TalliskMaster::GetDistributionSchedules(), "TalliskMasterGetDistributionSchedulesInternal", "{}"},
+      {TalliskPlayerData::LoadPlayerData({}), "TalliskPlayerDataLoadPlayerData", R"({"names":null, "withToken":false})"},
+      {TalliskPayment::GetProducts({.CurrencyId = 3}, 1, 20), "TalliskPaymentGetProducts", R"({"currencyId":3, "productType":0, "page":1, "ipp":20})"},
+      {TalliskRanking::UpdateRankingScore(7, 1e15), "TalliskRankingUpdateRankingScore", R"({"id":7, "score":1E+15})"},
+      {TalliskNgWords::Validate({{"name", "caf\u00e9\n/\""}}), "TalliskNgWordsValidate", R"({"targets":{"name":"caf\u00e9\n/\""}})"},
+      {TalliskPlayerData::SearchForPlayer({.Key = "k", .EqualTo = "v"}, {}, TalliskSearchOrder::UPDATED_AT_DESC, 1, 20),
+       "TalliskPlayerDataSearchForPlayer",
+       R"({"key":"k", "equalTo":"v", "onlyFriends":false, "excludeAccountBan":false, "names":null, "order":8, "page":1, "ipp":20})"},
+      {TalliskHadoopLog::SendLogToHadoop(std::vector<TalliskHadoopLogData>{{"e", {}}}), "TalliskHadoopLogSendLogToHadoop", R"({"logData":[{"eventId":"e"}]})"},
+      {TalliskLoginBonus::IncrementLoginCount(OptionalList<int32_t>()), "TalliskLoginBonusIncrementLoginCountIntArray", R"({"ids":null})"},
+  };
+  for (const auto& [call, entry, json] : CASES) {
+    EXPECT_EQ(call.entry, entry);
+    EXPECT_EQ(call.json, json);
+    EXPECT_TRUE(IsTalliskEntry(call.entry));
+  }
+}
+
+TEST(TalliskErrorTest, EveryBodyMakesAnError) {
+  const struct {
+    int32_t code;
+    std::optional<std::string> body;
+    TalliskErrorId id;
+    const char* detail;
+  } CASES[] = {
+      {400, R"({"error_code":"PRODUCT_NOT_FOUND","error_detail":{"a":1}})", TalliskErrorId::PRODUCT_NOT_FOUND, R"({"a":1})"},
+      {503, "Service Unavailable", TalliskErrorId::INTERNAL_SERVER_ERROR, R"({"message":"Service Unavailable"})"},
+      {401, {}, TalliskErrorId::SESSION_NOT_FOUND, R"({"message":null})"},
+      {600, "{}", TalliskErrorId::INTERNAL_CLIENT_ERROR, nullptr},
+      {400, R"({"error_code":"product_not_found"})", TalliskErrorId::UNKNOWN, nullptr},
+  };
+  for (const auto& each : CASES) {
+    const TalliskError error(each.code, each.body);
+    EXPECT_EQ(error.getErrorId(), each.id) << each.code;
+    EXPECT_EQ(error.ErrorDetailJSON, each.detail ? std::optional<std::string>(each.detail) : std::nullopt);
+  }
+  EXPECT_EQ(TalliskError::FromReply(R"({"responseCode":"400"})").ResponseCode, TalliskError::UNREADABLE_REPLY);
+}
+
+class ServiceTest : public testing::Test {
+ protected:
+  ServiceTest() {
+    LocalService::SetFile(":memory:");
+    TransactionSetting::Instance().useTallisk = true;
+    TalliskManager::CreateInstance();
+    EXPECT_EQ(Ask(TalliskUserToken::CreatePlayer())["player_id"].AsInteger(), 1);
+  }
+  ~ServiceTest() override { LocalService::SetFile(""); }
+
+  template <class T>
+  const T& Wait(const IFuture<T>& future) {
+    for (int i = 0; i < 600 && !future->IsCompleted(); i++) world.Step(1, 1);
+    EXPECT_TRUE(future->IsCompleted());
+    return future->Result();
+  }
+  Json Ask(const TalliskCall& call) {
+    std::optional<Json> answer;
+    call.Send([&](const std::string& data) { answer = Json::Parse(data); },
+              [&](const TalliskError& error) { answer = Json(error.ErrorCode); });
+    for (int i = 0; i < 600 && !answer; i++) world.Step(1, 1);
+    return answer.value_or(nullptr);
+  }
+  std::shared_ptr<RepositoryContext> Load() {
+    auto context = std::make_shared<RepositoryContext>(DaoFactory::Group::Default);
+    Wait(context->LoadAll());
+    return context;
+  }
+
+  engine::World world;
+};
+
+TEST_F(ServiceTest, AnswersComeOneAFrameAndOnlyOnce) {
+  std::vector<int> order;
+  const auto send = [&](int number) {
+    return TalliskUserToken::GetPlayerStatus().Send([&order, number](const std::string&) { order.push_back(number); }, {});
+  };
+  send(1);
+  const auto canceled = send(2);
+  send(3);
+  EXPECT_TRUE(canceled.CancelAPICall());
+  EXPECT_FALSE(TalliskAPICallContext().CancelAPICall());
+  size_t before = 0;
+  for (int i = 0; i < 20; i++) {
+    world.Step(1, 1);
+    EXPECT_LE(order.size(), before + 1);
+    before = order.size();
+  }
+  EXPECT_EQ(order, (std::vector{1, 3}));
+  EXPECT_EQ(Ask(TalliskUserToken::CreatePlayer()).AsText(), "PLAYER_ALREADY_CREATED");
+  EXPECT_EQ(Ask(TalliskGuild::GetMyGuildStatus()).AsText(), "UNSUPPORTED_API_CALLED");
+}
+
+TEST_F(ServiceTest, AChangedRowIsSavedAndLoadedAgain) {
+  namespace Tables = T3K::PlayerData;
+  const auto context = Load();
+  ASSERT_TRUE(context->IsLoaded());
+  EXPECT_EQ(DaoFactory::Names(DaoFactory::Group::Default).size(), 114u);
+  for (const std::string& name : DaoFactory::Names(DaoFactory::Group::Default))
+    EXPECT_TRUE(DaoFactory::IsPlayerTable(name)) << name;
+
+  auto& teams = context->Table<Tables::Team>();
+  const auto team = std::make_shared<Tables::TeamEntry>();
+  team->SetID(3);
+  team->teamName = "Gulls";
+  team->memberIDs = {1, 2, -1};
+  teams.InsertEntry(team, false);
+  StorableDaoTransaction save;
+  EXPECT_TRUE(save.ShouldSkip());
+  save.Register(team);
+  EXPECT_EQ(Wait(save.Commit()).DataStatus, 1);
+
+  // A row that came and went stays at home; one that a failed save has lost arrives as a change.
+  team->captainID = 9;
+  const auto brief = std::make_shared<Tables::TeamEntry>();
+  StorableDaoTransaction second;
+  teams.InsertEntry(brief, true);
+  teams.RemoveEntry(brief->ID());
+  second.Register(brief);
+  second.Register(team);
+  Wait(second.Commit());
+
+  const auto again = Load();
+  const auto rows = again->Table<Tables::Team>().GetAllEntries();
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_EQ(rows[0]->ToDict(), team->ToDict());
+
+  const TalliskCall unknown = TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Nonsense"}, R"({"Nonsense":[]})", false, {});
+  EXPECT_EQ(Ask(unknown).AsText(), "NOT_PERMITTED_NAMESPACES");
+}
+
+TEST_F(ServiceTest, TheClockStaysInTheServicesTime) {
+  const auto context = std::make_shared<RepositoryContext>(std::vector<std::string>{"EventTime"});
+  Wait(context->LoadAll());
+  world.Step(2, 2);
+  // The virtual clock begins in 2021, after the last day.
+  EXPECT_GE(ServerTime::Instance().Timestamp(), 1598886000);
+  EXPECT_LT(ServerTime::Instance().Timestamp(), 1606748399);
+  EXPECT_EQ(TransactionManager::Instance().RemoteMasterData.Version(), "1");
+  // What is current is not loaded twice.
+  EXPECT_TRUE(context->LoadAll()->IsCompleted());
+}
+
+TEST_F(ServiceTest, OperationsFailWithTheBackendsWord) {
+  const auto refused = TalliskApi<TalliskResponseBase>(TalliskItemSet::GetItemSetRecord("none", 5, 5), [](const auto&) {
+                         return TalliskResponseBase();
+                       }).Start();
+  for (int i = 0; i < 60 && !refused->IsCompleted(); i++) world.Step(1, 1);
+  ASSERT_TRUE(refused->IsFaulted());
+  EXPECT_TRUE(HandleError<TalliskException>(refused->Exception(), [](const TalliskException& error) {
+    EXPECT_EQ(error.ErrorId, TalliskErrorId::ITEM_SET_NOT_FOUND);
+  }));
+}
+
+}  // namespace
