@@ -54,7 +54,7 @@ std::optional<std::vector<uint8_t>> Read(const std::string& path) { return ReadW
 std::optional<std::string> ReadText(const std::string& path) { return ReadWhole<std::string>(path); }
 
 bool Write(const std::string& path, std::span<const uint8_t> data) {
-  const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+  const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
   if (file < 0) return false;
   while (!data.empty()) {
     const ssize_t written = write(file, data.data(), data.size());

@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include "engine/Files.h"
+#include "engine/World.h"
+#include "player/AccountSaveData.h"
+#include "player/File.h"
+#include "player/GameSaveData.h"
+#include "player/LocalSaveData.h"
+
+using namespace Orvane;
+
+namespace {
+
+class SaveFileTest : public testing::Test {
+ protected:
+  ~SaveFileTest() override {
+    settings.Delete();
+    match.Delete();
+    login.Delete();
+  }
+
+  static std::string PathOf(std::string_view name) { return File::GetFilePath(name, File::DOCUMENT_DIRECTORY_NAME); }
+  static std::vector<uint8_t> Read(std::string_view name) { return *engine::Files::Read(PathOf(name)); }
+
+  static constexpr std::string_view SETTINGS = "sxv2fqa7wc7f8xfy";
+  engine::World world;
+  LocalSaveData settings;
+  GameSaveData match;
+  LoginTimeSaveData login;
+};
+
+}  // namespace
+
+TEST_F(SaveFileTest, EverySettingComesBack) {
+  settings.config.bgmVolume = 35;
+  settings.config.frameRate = Define::FrameRate::_60;
+  settings.area.selectedSeriesID = 270070100;
+  settings.area.selectedAreaID() = 283010200;
+  settings.diorama.cameraX = -1.25f;
+  settings.cooperation.udKey = "device ü";
+  settings.specialMoveSort.filter5[15] = 7;
+  ASSERT_TRUE(settings.Save(false));
+  const auto first = Read(SETTINGS);
+  EXPECT_EQ(first.size(), 4096u);
+  EXPECT_EQ(std::string(first.begin(), first.end()).find("device"), std::string::npos);
+
+  LocalSaveData loaded;
+  ASSERT_TRUE(loaded.Load());
+  EXPECT_EQ(loaded.config.bgmVolume, 35);
+  EXPECT_EQ(loaded.config.frameRate, Define::FrameRate::_60);
+  EXPECT_EQ(loaded.area.selectedAreaIDs[1], 283010200);
+  EXPECT_EQ(loaded.diorama.cameraX, -1.25f);
+  EXPECT_EQ(loaded.cooperation.udKey, "device ü");
+  EXPECT_EQ(loaded.specialMoveSort.filter5[15], 7);
+
+  loaded.Migration();
+  EXPECT_EQ(loaded.config.bgmVolume, 35);
+  EXPECT_EQ(loaded.cooperation.udKey, "");
+  ASSERT_TRUE(loaded.Save(false));
+  EXPECT_NE(Read(SETTINGS), first);
+
+  // More than the file can hold is refused, and the old file stays.
+  settings.cooperation.zqKey.assign(5000, 'x');
+  EXPECT_FALSE(settings.Save(false));
+  EXPECT_TRUE(loaded.Load());
+}
+
+TEST_F(SaveFileTest, TwoWritesInARowMayBeCutOff) {
+  settings.config.seVolume = 1;
+  ASSERT_TRUE(settings.Save(false));
+  const auto whole = Read(SETTINGS);
+  const auto expectVolume = [](int32_t volume) {
+    LocalSaveData loaded;
+    ASSERT_TRUE(loaded.Load());
+    EXPECT_EQ(loaded.config.seVolume, volume);
+  };
+  const std::string temp = PathOf("_" + std::string(SETTINGS)), copy = PathOf("__" + std::string(SETTINGS));
+  // Both stop while the new content is being written.
+  for (const size_t length : {100u, 4000u}) {
+    ASSERT_TRUE(engine::Files::Write(temp, std::span(whole).first(length)));
+    expectVolume(1);
+  }
+  // The next stops between the two moves of its swap, the one after it again while writing.
+  settings.config.seVolume = 2;
+  ASSERT_TRUE(settings.Save(false));
+  ASSERT_TRUE(engine::Files::Move(PathOf(SETTINGS), temp));
+  ASSERT_TRUE(engine::Files::Write(copy, whole));
+  expectVolume(2);
+  ASSERT_TRUE(engine::Files::Write(temp, std::span(whole).first(5)));
+  expectVolume(2);
+}
+
+TEST_F(SaveFileTest, DamageIsNoticedAndChangesNothing) {
+  match.gameInfo.gameID = 1234567890;
+  ASSERT_TRUE(match.Save(false));
+  const std::string path = PathOf("p2mfr70h0u19jz0n");
+  const auto whole = *engine::Files::Read(path);
+  match.gameInfo.gameID = 5;
+  for (const size_t at : {size_t{0}, size_t{7000}, whole.size() - 1}) {
+    auto damaged = whole;
+    damaged[at] ^= 1;
+    ASSERT_TRUE(engine::Files::Write(path, damaged));
+    EXPECT_FALSE(match.Load()) << at;
+  }
+  ASSERT_TRUE(engine::Files::Write(path, std::span(whole).first(whole.size() - 1)));
+  EXPECT_FALSE(match.Load());
+  EXPECT_EQ(match.gameInfo.gameID, 5);
+  ASSERT_TRUE(engine::Files::Write(path, whole));
+  EXPECT_TRUE(match.Load());
+  EXPECT_EQ(match.gameInfo.gameID, 1234567890);
+}
+
+TEST_F(SaveFileTest, AMatchComesBackAsItStood) {
+  match.gameInfo.exchange.attackSpecialMoveType = Define::SpecialMoveType::Block;
+  match.characterInfos[1][5].position = {1.2345f, -0.0019f, 41};
+  match.goalHistoryList.push_back({.team = GameTeam::Right, .half = GameHalf::Second, .characterID = 9, .gameTime = 70, .ownGoal = true});
+  match.achievementInfos = {{{true, 3}, {}}, {}, {{false, 8}}};
+  TotalBattleRecordEntity total(4), back(0);
+  total.numUsedSpecialMovesOfSoul[3] = 12;
+  total.numSendStamps = 6;
+  match.totalBattleRecord.Store(total);
+  match.pointItemInfos[59].gridNo = 77;
+  ASSERT_TRUE(match.Save(false));
+
+  GameSaveData loaded;
+  ASSERT_TRUE(loaded.Load());
+  EXPECT_EQ(loaded.gameInfo.exchange.attackSpecialMoveType, Define::SpecialMoveType::Block);
+  EXPECT_EQ(loaded.characterInfos[1][5].position, engine::Vector3(1.234f, -0.001f, 41));
+  ASSERT_EQ(loaded.goalHistoryList.size(), 1u);
+  EXPECT_TRUE(loaded.goalHistoryList[0].ownGoal && loaded.goalHistoryList[0].team == GameTeam::Right);
+  ASSERT_EQ(loaded.achievementInfos.size(), 3u);
+  EXPECT_EQ(loaded.achievementInfos[2][0].value, 8);
+  loaded.totalBattleRecord.Restore(back);
+  EXPECT_EQ(back.numUsedSpecialMovesOfSoul[3], 12);
+  EXPECT_EQ(back.numSendStamps, 6);
+  EXPECT_EQ(loaded.pointItemInfos[59].gridNo, 77);
+
+  // A list that would run into the seal is not written.
+  match.goalHistoryList.resize(300);
+  EXPECT_FALSE(match.Save(false));
+  loaded.Delete();
+  EXPECT_EQ(loaded.gameInfo.gameID, -1);
+  EXPECT_FALSE(loaded.Load());
+}
+
+TEST_F(SaveFileTest, TheLoginTimeIsSavedBesideTheGame) {
+  login.loginTime = 60;
+  login.AsyncSave();
+  login.loginTime = 61;
+  for (int i = 0; login.IsSaving() && i < 1000; ++i) world.Step(1, 1);
+  EXPECT_TRUE(login.IsSucceededSave());
+  ASSERT_TRUE(login.Load());
+  EXPECT_EQ(login.loginTime, 60);
+}
