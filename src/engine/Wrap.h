@@ -41,6 +41,14 @@ constexpr T ShiftRight(T value, int count) {
   return static_cast<T>(value >> (count & (std::numeric_limits<std::make_unsigned_t<T>>::digits - 1)));
 }
 
+/// For sums that end at the borders of their type instead.
+template <std::integral T>
+constexpr T Saturated(T a, std::type_identity_t<T> b) {
+  T sum;
+  if (!__builtin_add_overflow(a, b, &sum)) return sum;
+  return b < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+}
+
 /// Truncates toward zero; what lies outside T becomes its nearest end, and not-a-number 0.
 template <std::integral T = int32_t, std::floating_point F>
 constexpr T To(F value) {

@@ -11,7 +11,11 @@
 #include "framework/GameTime.h"
 #include "graphics/Graphic.h"
 #include "graphics/Quality.h"
+#include "player/AccountSaveData.h"
 #include "player/File.h"
+#include "player/GameSaveData.h"
+#include "player/LocalSaveData.h"
+#include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
 #include "ui/MenuSprite.h"
 
@@ -27,6 +31,8 @@ struct Holder {
 
 WorkArea::WorkArea()
     : assetListSaveData(std::make_shared<AssetListSaveData>()), serverSaveData(std::make_unique<ServerSaveData>()),
+      localSaveData(std::make_unique<LocalSaveData>()), gameSaveData(std::make_unique<GameSaveData>()),
+      udkeySaveData(std::make_unique<UdkeySaveData>()), loginTimeSaveData(std::make_unique<LoginTimeSaveData>()),
       flyerSaveData(std::make_unique<FlyerSaveData>()),
       mangaSaveData(std::make_unique<MangaSaveData>()) {
   // Until the server tells the time.
@@ -60,6 +66,11 @@ int32_t WorkArea::UnixTimeToDateValue(int64_t unixTime) {
 int64_t WorkArea::GetUnixTimeOfNextDay(int64_t unixTime) {
   const Date::DateTime time = Date::UnixTimeToDateTime(unixTime);
   return unixTime + (time.StartOfDay() + Date::TimeSpan::FromDays(1) - time).ticks / Date::TimeSpan::TICKS_PER_SECOND;
+}
+
+bool WorkArea::WithinDayFromGameStart(int32_t day) const {
+  constexpr int64_t DAY = 86400;
+  return serverSaveData->login != nullptr && GetUnixTime() < serverSaveData->login->createDate + day * DAY;
 }
 
 Define::DayOfWeek WorkArea::GetDayOfWeekToToday() const {
@@ -122,10 +133,11 @@ void WorkArea::SetRenderQuality(Define::RenderQuality renderQuality, Camera* cam
   graphic->ChangeRenderQuality(Unset);
 }
 
-void WorkArea::ChangeFrameRate(Define::FrameRate frameRate) {
+void WorkArea::ChangeFrameRate(Define::FrameRate frameRate, bool configSaved) {
   static constexpr int RATES[]{60, 30, 20, 15};
-  const auto number = static_cast<size_t>(frameRate);
-  engine::World::Current().clock().targetFrameRate = RATES[number < std::size(RATES) ? number : 1];
+  if (static_cast<size_t>(frameRate) >= std::size(RATES)) frameRate = Define::FrameRate::_30;
+  if (configSaved) localSaveData->config.frameRate = frameRate;
+  engine::World::Current().clock().targetFrameRate = RATES[static_cast<size_t>(frameRate)];
 }
 
 float WorkArea::GetFreeSpaceOfStorage() const { return Device::GetFreeSpaceOfStorage(File::GetCurrentDirectory()); }

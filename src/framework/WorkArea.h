@@ -4,6 +4,7 @@
 #include "engine/Ref.h"
 #include "framework/DefineTypes.h"
 #include "framework/Lottery.h"
+#include "framework/WorkRules.h"
 #include "framework/WorkState.h"
 
 #include <array>
@@ -26,18 +27,26 @@ class FadeBase;
 class FlyerSaveData;
 class Footer;
 class InformationBar;
+class GameInfo;
+class GameSaveData;
 class LetterBoxMask;
 class Loading;
+class LocalSaveData;
+class LoginTimeSaveData;
 class MangaSaveData;
 class MenuSprite;
+class PositionInfoData;
+class ScoreAttackEntity;
 class ServerSaveData;
 class TapEffect;
 class Task;
+class TeamEntity;
+class UdkeySaveData;
 class Wipe;
 
 /// Where the parts of the game find one another, and what they share while it runs. Whoever owns an object stores it
 /// here; an owner that ends leaves null. A soft restart begins with a new one.
-class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, public WorkFlags {
+class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, public WorkFlags, public WorkRules {
  public:
   static constexpr int32_t minimumResolution = 960;
 
@@ -87,6 +96,16 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   engine::Ref<AssetBundleDownloader> assetDownloader;
   const std::shared_ptr<AssetListSaveData> assetListSaveData;
   const std::unique_ptr<ServerSaveData> serverSaveData;
+  // The files on this device: settings, the match that was interrupted, the account's key, the time played today.
+  const std::unique_ptr<LocalSaveData> localSaveData;
+  const std::unique_ptr<GameSaveData> gameSaveData;
+  const std::unique_ptr<UdkeySaveData> udkeySaveData;
+  const std::unique_ptr<LoginTimeSaveData> loginTimeSaveData;
+  /// The match that was chosen last.
+  std::shared_ptr<GameInfo> gameInfo;
+  engine::Ref<PositionInfoData> positionInfoData;
+  std::shared_ptr<TeamEntity> tutorialTeamEntity;
+  std::shared_ptr<ScoreAttackEntity> scoreAttackEntity;
   /// What of the pictures for the loading screen is cached, and was seen.
   const std::unique_ptr<FlyerSaveData> flyerSaveData;
   const std::unique_ptr<MangaSaveData> mangaSaveData;
@@ -103,6 +122,8 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   /// HHmmss and yyyyMMdd as numbers.
   static int32_t UnixTimeToTimeValue(int64_t unixTime);
   static int32_t UnixTimeToDateValue(int64_t unixTime);
+  /// Whether the player's first login lies less than so many days back.
+  bool WithinDayFromGameStart(int32_t day) const;
   static int64_t CalcDifferenceUnixTime(int64_t from, int64_t to) { return to - from; }
   /// Midnight after that day.
   static int64_t GetUnixTimeOfNextDay(int64_t unixTime);
@@ -118,7 +139,7 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   /// How large the picture of a camera is before it fills the screen. Without a camera the first is meant.
   void SetRenderQuality(Define::RenderQuality renderQuality, Camera* camera = nullptr);
   /// A number out of range means 30 frames a second.
-  static void ChangeFrameRate(Define::FrameRate frameRate);
+  void ChangeFrameRate(Define::FrameRate frameRate, bool configSaved = false);
   // The screen stays on while any reason holds. Each has a number; the game uses 1, 2 and 4.
   void DisableDeviceScreenAutoSleep(int32_t flag);
   void EnableDeviceScreenAutoSleep(int32_t flag);

@@ -87,6 +87,7 @@ class TeamMenu;
 class Title;
 class TrainingGround;
 class TutorialPlayer;
+enum class GameTeam : int32_t;
 struct HomeCharacterInfo;
 struct HomeCharacterVoiceInfo;
 struct ProvisionalContractInfo;
@@ -146,6 +147,8 @@ struct WorkScreens {
 
 /// The match that runs, and its switches.
 struct WorkMatch {
+  /// The player's side.
+  GameTeam myTeam{};
   engine::Ref<Game> game;
   /// Ours on the left, theirs on the right.
   std::array<std::vector<engine::Ref<Character>>, 2> characters;

@@ -220,6 +220,26 @@ T& Have(std::optional<T>& slot) {
 }
 }  // namespace
 
+bool CharacterInfo::HasFeature(Define::CharacterFeatureType featureType, int32_t argument) const {
+  using enum Define::CharacterFeatureType;
+  switch (featureType) {
+    case FieldPosition: return +fieldPosition == argument;
+    case Sex: return +sex == argument;
+    case Series: return +series == argument;
+    case Affiliation: return affiliationNo == argument;
+    case School: return schoolNo == argument;
+    case UniFormNumber: return uniformNumber == argument;
+    case Attribute: return +attribute == argument;
+    case SchoolYear: return +schoolYear == argument;
+    case BodyHeight: return figureInfo != nullptr && +figureInfo->sizeType == argument;
+    default: break;
+  }
+  const CharacterFeatureInfo* listed = Data::GetCharacterFeatureInfo(ID);
+  return listed != nullptr && std::ranges::any_of(listed->features, [&](const CharacterFeatureInfo::Feature& feature) {
+           return feature.type == featureType && feature.argument == argument;
+         });
+}
+
 void CharacterInfo::SetDataOfFixation(Rows& row, Define::DifficultyLevel level) {
   type = Type::Fixation;
   difficultyLevel = level;

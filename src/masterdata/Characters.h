@@ -31,6 +31,12 @@ struct CharacterParamInfo {
   void Add(const CharacterParamInfo& other);
 };
 
+/// The eight by their number, which is the same wherever something counts them.
+inline constexpr std::array<int32_t CharacterParamInfo::*, CharacterParamInfo::CELL_NUM> CHARACTER_PARAM_CELLS = {
+    &CharacterParamInfo::GP, &CharacterParamInfo::TP, &CharacterParamInfo::KP, &CharacterParamInfo::SP,
+    &CharacterParamInfo::stepPointKick, &CharacterParamInfo::stepPointDribble, &CharacterParamInfo::stepPointBlock,
+    &CharacterParamInfo::stepPointCatch};
+
 /// An item and how many of it something needs.
 struct NeedItem {
   COLUMN(ITEM_ID) int32_t itemID = 0;
@@ -332,6 +338,8 @@ struct CharacterInfo : CharacterBaseInfo {
   void SetData(Rows& row, Type type);
   void SetDataOfFixation(Rows& row, Define::DifficultyLevel difficultyLevel);
   PuppetInfo* GetPuppetInfo(Define::Clothes clothes) const;
+  /// What holes and lines of power-up boards ask for.
+  bool HasFeature(Define::CharacterFeatureType type, int32_t argument) const;
   /// What ranks the character up from `rarity` when its sheet names nothing; -1 without a field position.
   static int32_t GetDefaultEvolutionMaterialID(Define::FieldPosition fieldPosition, Define::Attribute attribute,
                                                int32_t rarity);

@@ -224,6 +224,8 @@ class Data final : public Object {
   static void SetEventTimeList(std::vector<EventTimeEntity> eventTimeList);
   /// Position files that the records loaded since the last call come with: the match reads them.
   static std::vector<std::string> TakePositionFiles();
+  /// Makes the record of such a file, unless it is there already. Lines that cannot be read are left out.
+  static void AddPositionFile(std::string_view fileName, std::string_view text);
 
   // Whole tables, in the order of their sheets.
   static RecordList<EventMissionScheduleInfo>& GetEventMissionScheduleInfoList();

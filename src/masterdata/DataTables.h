@@ -299,6 +299,7 @@ struct DataTables : ImportantTables, CommonTables, Common2Tables, TeamTables, Sh
   RecordList<TutorialPositionInfo> f_tutorialPositionInfoList;
   RecordList<TrainingPositionInfo> f_trainingPositionInfoList;
   RecordList<TacticsPositionInfo> f_tacticsPositionInfoList;
+  RecordArena positionInfos;
 
   // What filtering look-ups answer, until the next call.
   RecordList<AreaInfo> f_tempAreaInfoList;

@@ -29,6 +29,9 @@ int32_t CountMembers(const TutorialPositionInfo& info, int32_t owner) {
 }  // namespace
 
 engine::Vector3 FormationPositionInfo::GetPosition(int32_t index) const { return positions.at(index).GetPosition(); }
+Define::FieldPosition FormationPositionInfo::GetFieldPosition(int32_t index) const {
+  return index < 0 || index >= std::ssize(positions) ? Define::FieldPosition::None : positions[index].fieldPosition;
+}
 
 GimmickPositionInfo* StageGimmickPositionInfo::GetGimmickPositionInfo(int32_t gimmickID) {
   return FindByID(gimmickPositionInfoList, gimmickID);

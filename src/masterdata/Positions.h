@@ -7,6 +7,8 @@ namespace Orvane {
 /// Layouts of figures, gimmicks and ball. They come from position files, and their coordinates are whole numbers.
 struct FormationPositionInfo {
   engine::Vector3 GetPosition(int32_t index) const;
+  /// `None` for a place that there is not.
+  Define::FieldPosition GetFieldPosition(int32_t index) const;
 
   int32_t ID = 0;
   int32_t characterNum = 0;

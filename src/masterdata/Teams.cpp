@@ -3,6 +3,7 @@
 #include "engine/Numbers.h"
 #include "masterdata/Data.h"
 #include "masterdata/Staff.h"
+#include "player/TeamPossessions.h"
 
 namespace Orvane {
 
@@ -154,10 +155,13 @@ void TeamInfo::SetReferenceEquipment(TeamInfo& teamInfo, Define::DifficultyLevel
   teamInfo.tacticsInfo = Data::GetTacticsInfo(teamInfo.tacticsID);
   teamInfo.coachInfo = Data::GetCoachInfo(teamInfo.coachID);
   teamInfo.managerInfo = Data::GetManagerInfo(teamInfo.managerID);
-  if (teamInfo.coachInfo != nullptr)
-    teamInfo.numCoachLimitBreaks = teamInfo.coachInfo->limitBreakCount.at(+difficultyLevel);
-  if (teamInfo.managerInfo != nullptr)
-    teamInfo.numManagerLimitBreaks = teamInfo.managerInfo->limitBreakCount.at(+difficultyLevel);
+  const auto hire = [difficultyLevel]<class Staff>(const auto* info, int32_t ID, int32_t& numLimitBreaks, std::shared_ptr<Staff>& staff) {
+    if (info == nullptr) return;
+    numLimitBreaks = info->limitBreakCount.at(+difficultyLevel);
+    staff = std::make_shared<Staff>(ID, Staff::CalcLimitBreakFromLimitBreakExp(numLimitBreaks));
+  };
+  hire(teamInfo.coachInfo, teamInfo.coachID, teamInfo.numCoachLimitBreaks, teamInfo.coachEntity);
+  hire(teamInfo.managerInfo, teamInfo.managerID, teamInfo.numManagerLimitBreaks, teamInfo.managerEntity);
 }
 
 }  // namespace Orvane

@@ -96,7 +96,11 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
     int32_t CalcTotalStepPointMainOfOverrideCharacter() const;
 
     /// Null once the character has gone.
-    CharacterEntity* parentCharacter;
+    CharacterEntity* parentCharacter() const { return f_parentCharacter == nullptr ? nullptr : *f_parentCharacter; }
+    void SetParentCharacter(const CharacterEntity* parentCharacter);
+    /// Changes no longer count for the character.
+    void Unregister();
+
     SpecialMoveInfo* info = nullptr;
     TrackedInt grade;
     /// Corrections in percent.
@@ -110,6 +114,7 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
     TRACKED_FIELDS(f_ID, f_limitBreakExp, grade)
 
    private:
+    std::shared_ptr<CharacterEntity* const> f_parentCharacter;
     TrackedInt f_ID, f_limitBreakExp;
     int32_t f_limitBreakCount = 0;
   };
@@ -144,13 +149,13 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
 
   const PlayerDataType playerDataType;
   TrackedInt numFans{this, {.min = 0, .max = Define::CHARACTER_FAN_MAX}};
-  /// Slot n of the skill list is bit n. `EnableSkill` also lets the skill act.
-  TrackedIntArray<Define::CHARACTER_SKILL_FLAG_NUM> skillFlags{this};
+  /// By slot of the skill list. `EnableSkill` also lets the skill act.
+  TrackedFlags<Define::CHARACTER_SKILL_FLAG_NUM> skillFlags{this};
   TrackedBool favorite{this};
   /// Unix time of the first and the last time that the character was got.
   TrackedLong createDate{this}, latestAcquisitionDate{this};
   TrackedBool brandNew{this};
-  TrackedIntArray<Define::CHARACTER_FLAG_NUM> flags{this};
+  TrackedFlags<Define::CHARACTER_FLAG_NUM> flags{this};
   /// -1 without one.
   TrackedInt provisionalContractEventID{this, {.min = -1}};
   /// Came on as a substitute.
@@ -204,12 +209,12 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
 
   void EnableSkill(int32_t index);
   void DisableSkill(int32_t index);
-  bool IsSkllEnabled(int32_t index) const { return IsBitSet(skillFlags, index); }
+  bool IsSkllEnabled(int32_t index) const { return skillFlags.IsSet(index); }
   bool IsSkllEnabledByID(int32_t ID) const;
   SkillFlags SkillFlagsToArray() const;
-  void EnableFlag(FlagType flagType) { SetBit(flags, +flagType, true); }
-  void DisableFlag(FlagType flagType) { SetBit(flags, +flagType, false); }
-  bool IsFlagEnabled(FlagType flagType) const { return IsBitSet(flags, +flagType); }
+  void EnableFlag(FlagType flagType) { flags.Set(+flagType, true); }
+  void DisableFlag(FlagType flagType) { flags.Set(+flagType, false); }
+  bool IsFlagEnabled(FlagType flagType) const { return flags.IsSet(+flagType); }
 
   void AddStock(int32_t characterID, int32_t num);
   void ConsumeStock(int32_t characterID, int32_t num);
@@ -254,7 +259,7 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
   void DisableSpecialSkill();
 
   // Power, all in all and by where it comes from.
-  static int32_t CalcTotalPower(CharacterEntity& character);
+  static int32_t CalcTotalPower(const CharacterEntity& character);
   int32_t CalcCharacterParamInfoPower(const CharacterParamInfo* characterParamInfo) const;
   int32_t CalcLevelPower(const LevelUpParamInfo* levelUpParamInfo, bool totalParamUsed) const;
   int32_t CalcLimitBreakPower(const LimitBreakUpInfo* limitBreakUpInfo, int32_t limitBreakCount, bool totalParamUsed) const;
@@ -263,9 +268,9 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
   // A power limit cuts the character's growth back until it is no stronger than another one times a factor; a level force
   // puts it at a given level. One of them holds at a time, and each gives back what was there before.
   /// -1 when there is nothing to cut.
-  int32_t CalcPowerLimitReduceValue(CharacterEntity* limitPowerCharacter, float magnification);
-  bool IsCharacterPowerLimitOver(CharacterEntity* limitPowerCharacter, float magnification);
-  void CalcCharacterPowerLimit(CharacterEntity* limitPowerCharacter, float magnification);
+  int32_t CalcPowerLimitReduceValue(const CharacterEntity* limitPowerCharacter, float magnification) const;
+  bool IsCharacterPowerLimitOver(const CharacterEntity* limitPowerCharacter, float magnification) const;
+  void CalcCharacterPowerLimit(const CharacterEntity* limitPowerCharacter, float magnification);
   void ResetCharacterPowerLimit();
   bool IsUsedCharacterPowerLimit() const { return f_powerLimitUsed; }
   void EnableCharacterLevelForce(const LevelForceParam& levelForceParam);
@@ -292,23 +297,11 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
     SkillFlags skillFlags{};
   };
 
-  template <size_t N>
-  static bool IsBitSet(const TrackedIntArray<N>& words, int32_t bit) {
-    return bit >= 0 && (static_cast<uint32_t>(words[static_cast<size_t>(bit / 32)].value()) >> (bit % 32) & 1u) != 0;
-  }
-  template <size_t N>
-  static void SetBit(TrackedIntArray<N>& words, int32_t bit, bool set) {
-    TrackedInt& word = words[static_cast<size_t>(bit / 32)];
-    const uint32_t mask = 1u << (bit % 32);
-    word = static_cast<int32_t>(set ? static_cast<uint32_t>(word.value()) | mask : static_cast<uint32_t>(word.value()) & ~mask);
-  }
-
   void InitFixation();
   /// Opens the skills of the rarity; shuts the others if told to.
   void EnableSkillsOfRarity(bool othersDisabled);
   void CalcStrengthening();
   bool HasOwnerTable() const;
-  void SearchOverrideSpecialMoves(std::vector<std::shared_ptr<CharacterEntity>>& members, size_t depth);
 
   void ReduceSpecialMove(const CharacterEntity& limitPowerCharacter, float magnification);
   void ReduceCharacterPower(int32_t reduceValue);
@@ -338,6 +331,8 @@ class CharacterEntity final : public TrackedEntity<CharacterEntity>, public std:
   std::vector<std::shared_ptr<SpecialMove>> f_usableOverrideSpecialMoveList;
   bool f_maxParameterSet = false, f_powerLimitUsed = false, f_levelForceUsed = false;
   SavedGrowth f_savedGrowth;
+  /// Its moves know the character by it: null from the character's end on.
+  const std::shared_ptr<CharacterEntity*> f_self = std::make_shared<CharacterEntity*>(this);
 };
 
 }  // namespace Orvane

@@ -1,15 +1,21 @@
 #pragma once
 
+#include "engine/Enum.h"
 #include "engine/Text.h"
+#include "engine/Wrap.h"
 
 #include <array>
 #include <cstdint>
 #include <limits>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
+#include <vector>
 
 namespace Orvane {
+
+using ::operator+;
 
 /// A record of what the server keeps of the player. Its fields remember the value that was saved last, and the entity
 /// counts those that differ, so that a save sends what has changed and nothing else. Main thread only.
@@ -80,8 +86,10 @@ class TrackedValue {
 /// Values outside the range end at its borders. The start value counts as a change: a new entity is not saved yet.
 template <class T>
 struct TrackedRange {
-  T min = std::numeric_limits<T>::min();
-  T max = std::numeric_limits<T>::max();
+  static constexpr T LOWEST = std::numeric_limits<T>::min(), HIGHEST = std::numeric_limits<T>::max();
+
+  T min = LOWEST;
+  T max = HIGHEST;
   T start = 0;
   Entity::SavePriority savePriority = Entity::SavePriority::High;
 };
@@ -100,11 +108,7 @@ class TrackedNumber : public TrackedValue<T> {
     return *this;
   }
   TrackedNumber& operator=(const TrackedNumber& other) { return *this = other.value(); }
-  TrackedNumber& operator+=(T count) {
-    T sum;
-    const bool tooLarge = __builtin_add_overflow(this->value(), count, &sum);
-    return *this = !tooLarge ? sum : count < 0 ? minValue : maxValue;
-  }
+  TrackedNumber& operator+=(T count) { return *this = engine::Wrap::Saturated(this->value(), count); }
 
   /// The next value that is set goes by them; the present one stays.
   T minValue, maxValue;
@@ -188,6 +192,26 @@ using TrackedLongArray = TrackedArray<TrackedLong, N>;
 template <size_t N>
 using TrackedBoolArray = TrackedArray<TrackedBool, N>;
 
+/// Flag n is bit n % 32 of word n / 32. Flags that there are none of are off.
+template <size_t WORD_NUM>
+class TrackedFlags : public TrackedIntArray<WORD_NUM> {
+ public:
+  using TrackedIntArray<WORD_NUM>::TrackedIntArray;
+
+  bool IsSet(int32_t flag) const {
+    return Exists(flag) && (static_cast<uint32_t>((*this)[static_cast<size_t>(flag / 32)].value()) >> flag % 32 & 1u) != 0;
+  }
+  void Set(int32_t flag, bool on) {
+    if (!Exists(flag)) return;
+    TrackedInt& word = (*this)[static_cast<size_t>(flag / 32)];
+    const uint32_t bit = 1u << flag % 32, bits = static_cast<uint32_t>(word.value());
+    word = static_cast<int32_t>(on ? bits | bit : bits & ~bit);
+  }
+
+ private:
+  static bool Exists(int32_t flag) { return flag >= 0 && static_cast<size_t>(flag / 32) < WORD_NUM; }
+};
+
 /// Calls `f` for every tracked field of fields, parts, and lists or maps of them.
 template <class F, class... Parts>
 void EachTrackedField(const F& f, Parts&... parts) {
@@ -202,11 +226,29 @@ void EachTrackedField(const F& f, Parts&... parts) {
 }
 
 /// Names the tracked fields of an entity or of a part of one.
-#define TRACKED_FIELDS(...)        \
-  template <class F>               \
-  void EachField(const F& f) {     \
+#define TRACKED_FIELDS(...)           \
+  template <class F>                  \
+  void EachField(const F& f) {        \
+    EachTrackedField(f, __VA_ARGS__); \
+  }                                   \
+  template <class F>                  \
+  void EachField(const F& f) const {  \
     EachTrackedField(f, __VA_ARGS__); \
   }
+
+/// The fields of an entity that has nothing but numbers, in their order.
+template <class E>
+auto NumbersOf(E& entity) {
+  std::vector<std::conditional_t<std::is_const_v<E>, const TrackedInt, TrackedInt>*> numbers;
+  entity.EachField([&](auto& field) { numbers.push_back(&field); });
+  return numbers;
+}
+template <class E>
+void CopyNumbers(const E& from, E& to) {
+  const auto sources = NumbersOf(from);
+  const auto targets = NumbersOf(to);
+  for (size_t i = 0; i < sources.size(); ++i) *targets[i] = *sources[i];
+}
 
 /// `Self` names its fields.
 template <class Self>
@@ -220,6 +262,15 @@ class TrackedEntity : public Entity {
     static_cast<Self*>(this)->EachField([](auto& field) { field.Restore(); });
     ResetDifferenceInfo();
   }
+};
+
+/// A record that says by its mere presence that the player owns something or has seen it.
+class MarkEntity : public TrackedEntity<MarkEntity> {
+ public:
+  explicit MarkEntity(int32_t ID) : ID(this, {.start = ID}) {}
+  TRACKED_FIELDS(ID)
+
+  TrackedInt ID;
 };
 
 }  // namespace Orvane

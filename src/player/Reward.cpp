@@ -29,6 +29,25 @@ Reward::Type Reward::GetType(int32_t ID) {
   }
 }
 
+std::string Reward::GetName(int32_t ID) {
+  const auto of = [](const auto* info, auto name) { return info != nullptr ? info->*name : std::string(); };
+  switch (GetType(ID)) {
+    case Type::Character:
+    case Type::CharacterBase: return of(Data::GetCharacterInfo(ID), &CharacterInfo::fullName);
+    case Type::Coach: return of(Data::GetCoachInfo(ID), &CoachInfo::name);
+    case Type::Formation: return of(Data::GetFormationInfo(ID), &FormationInfo::name);
+    case Type::Item: return of(Data::GetItemInfo(ID), &ItemInfo::name);
+    case Type::Manager: return of(Data::GetManagerInfo(ID), &ManagerInfo::name);
+    case Type::Sticker: return of(Data::GetStickerInfo(ID), &StickerInfo::name);
+    case Type::Tactics: return of(Data::GetTacticsInfo(ID), &TacticsInfo::name);
+    case Type::Stamp: return of(Data::GetStampInfo(ID), &StampInfo::name);
+    case Type::Diorama: return of(Data::GetDioramaInfo(ID), &DioramaInfo::text);
+    case Type::HomeBackGround:
+    case Type::None: break;
+  }
+  return {};
+}
+
 std::string Reward::GetIconTextureFullName(int32_t ID, Define::TextureSize textureSize) {
   const auto in = [](std::string folder, const auto* info, auto name) {
     return info != nullptr ? "Textures/" + folder + "/" + info->*name : std::string();

@@ -126,8 +126,8 @@ class CharacterStatus {
   void AddParamCorrectionItemDropBonus(CorrectionType type, ValueType valueType, int32_t itemID, int32_t rateValue,
                                        int32_t rateValueLimit = 0);
   static int32_t GetParamCorrectionItemID(const ParamCorrection& paramCorrection) { return paramCorrection.fixedValue; }
-  int32_t CalcItemDropBonusRate(int32_t itemID) const;
-  int32_t CalcItemDropBonusFixed(int32_t itemID) const;
+  int32_t CalcItemDropBonusRate(int32_t itemID) const { return CalcItemDropBonus(ValueType::DropItemGetRate, itemID); }
+  int32_t CalcItemDropBonusFixed(int32_t itemID) const { return CalcItemDropBonus(ValueType::DropItemGetFixed, itemID); }
 
   // The computer's characters.
   void CalcCorrectionAdjustment();
@@ -160,6 +160,8 @@ class CharacterStatus {
   void CalcCorrectionEquipment();
   void ResetCorrectionEquipment();
   bool IsEquipmentSpecialConditionSatisfied(const EquipmentInfo::Effect& equipmentEffect) const;
+  /// What the effect gives to this character.
+  int32_t GetEquipmentValue(const EquipmentInfo::Effect& equipmentEffect, int32_t limitBreakCount) const;
 
   /// By bond target; -1 where the partner is missing.
   void CalcCorrectionKizuna(const KizunaRanks& kizunaRanks);
@@ -192,8 +194,14 @@ class CharacterStatus {
 
  private:
   const CharacterInfo* info() const { return f_characterEntity == nullptr ? nullptr : f_characterEntity->info(); }
+  int32_t CalcItemDropBonus(ValueType valueType, int32_t itemID) const;
   void AddFixed(CharacterParam& characterParam, const ParamCorrection& correction) const;
   void AddRate(CharacterParam& characterParam, const ParamCorrection& correction) const;
+  void ResetCorrection(CorrectionType type);
+  /// The special pools get as much as GP.
+  void AddPools(CorrectionType type, int32_t GP, int32_t TP);
+  template <class F>
+  void EachBoardEffect(const BoardDictionary& boardEntityDictionary, F&& f) const;
   void CalcCorrectionImproperFieldPosition(bool subMemberImproperCheck);
   void CalcCorrectionPositionBonusUp();
   bool IsCoachCorrectionConditionSatisfied(const CoachInfo::Effect& coachEffect, const TeamEntity& teamEntity) const;

@@ -88,7 +88,7 @@ class TeamParam {
   int32_t CalcTeamPower(MemberCategory memberCategory, bool totalParamUsed) const;
   std::shared_ptr<CharacterEntity> FindMinPowerCharacter(MemberCategory memberCategory) const;
   /// As strong as the limit lets it be.
-  static int32_t CalcCharacterLimitPower(CharacterEntity* characterEntity, CharacterEntity* limitPowerCharacter,
+  static int32_t CalcCharacterLimitPower(CharacterEntity* characterEntity, const CharacterEntity* limitPowerCharacter,
                                          float magnification, bool totalParamUsed,
                                          CharacterPowerCalcType characterPowerCalcType = CharacterPowerCalcType::Default);
   int32_t CalcPowerSyncTeamPower(MemberCategory memberCategory, bool totalParamUsed) const;
@@ -142,10 +142,17 @@ class TeamParam {
  private:
   void CreateMyTeam(int32_t teamNo, const StageInfo* stageInfo);
   void CreateMyTeamOfStage(const StageInfo& stageInfo);
+  /// Name and sticker of the player.
+  void TakeProfile();
   void CreateEnemyTeam(const StageInfo* stageInfo);
   void CreateNetworkPlayerTeam(const Network::Player& player, const StageInfo* stageInfo);
   template <class Team>
   void CopyTeam(const Team& team);
+  template <class F>
+  int32_t Sum(MemberCategory memberCategory, F&& f) const;
+  template <class F>
+  void Each(F&& f) const;
+  static bool IsOnField(const CharacterEntity& member);
 
   Lent<TeamPoints> f_points;
 };

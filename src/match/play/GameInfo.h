@@ -1,0 +1,44 @@
+#pragma once
+
+#include "masterdata/Stages.h"
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+namespace Orvane {
+
+/// What a match is played for, where and by which rules. Format and victory condition are copies: a match may change them.
+class GameInfo {
+ public:
+  GameInfo(int32_t stageID, Define::DifficultyLevel difficultyLevel) { ResetStage(stageID, difficultyLevel); }
+  /// Keeps what does not belong to the stage.
+  void ResetStage(int32_t stageID, Define::DifficultyLevel difficultyLevel);
+
+  StageInfo* stageInfo() const { return f_stageInfo; }
+  std::string GetVictoryConditionText() const {
+    return StageSettingInfo::GetVictoryConditionText(&formMatchInfo, victoryConditionInfo);
+  }
+  static std::string GetRuleText(int32_t) { return "なし"; }
+  bool IsPlayingStory() const;
+
+  int32_t fieldID = -1;
+  FormMatchInfo formMatchInfo;
+  VictoryConditionInfo victoryConditionInfo;
+  /// What the start takes, and what there was before: it is given back when the start is cancelled.
+  int32_t cost = 0, valueBeforeConsumeCost = 0;
+  int32_t autoRestartCount = 0;
+  int32_t rankingID = 0, rankingAcquiredScore = 0;
+  Define::RankingPowerCorrectionType rankingPowerCorrectionType{};
+  /// Of friend battles; -1 is no rule.
+  std::array<int32_t, Define::GAME_RULE_NUM> ruleIDs{-1, -1, -1};
+  std::string requestKey;
+  bool host = false;
+  Define::BattleMatchedType battleMatchedType = Define::BattleMatchedType::Data;
+  int64_t startUnixTime = 0;
+
+ private:
+  StageInfo* f_stageInfo = nullptr;
+};
+
+}  // namespace Orvane
