@@ -39,7 +39,7 @@ std::string& Folder() {
 
 std::string FindMade() { return (ProgramFolder() / "made").string() + "/"; }
 
-/// What tools have made out of the game's own content goes before it. Other folders stand alone.
+/// Adds to the game's own content what tools have made out of it. Other folders stand alone.
 std::string& MadeFolder() {
   static std::string folder = FindMade();
   return folder;
@@ -71,9 +71,8 @@ std::optional<std::string> ReadContentFile(std::string_view name) {
   std::string content;
   for (auto layer = Layers().rbegin(); layer != Layers().rend(); ++layer)
     if (layer->find(name, &content)) return content;
-  if (!MadeFolder().empty())
-    if (auto made = Files::ReadText(MadeFolder() + std::string(name))) return made;
-  return Files::ReadText(ContentFolder() + std::string(name));
+  auto own = Files::ReadText(ContentFolder() + std::string(name));
+  return own || MadeFolder().empty() ? own : Files::ReadText(MadeFolder() + std::string(name));
 }
 
 bool ExistsContentFile(std::string_view name) {
