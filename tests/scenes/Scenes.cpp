@@ -4,6 +4,7 @@
 
 void BuildControls(engine::Scene& scene);
 void BuildDialogs(engine::Scene& scene);
+void BuildDisplays(engine::Scene& scene);
 void BuildEffects(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
@@ -20,6 +21,7 @@ constexpr TrialScene SCENES[] = {
     {"roster", "all characters with their values, out of the master data, to music", BuildRoster, 24},
     {"menus", "a screen that opens dialogs and other screens", BuildMenus, 40},
     {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 110},
+    {"displays", "what surrounds a match, a page for each of its moments", BuildDisplays, 40},
     {"loading", "what players read while the game loads", BuildLoading, 110},
     {"effects", "sparks, trails, running boards, curtains and what a match costs, all at a touch", BuildEffects, 40},
 };
