@@ -6,18 +6,20 @@
 #include <string>
 #include <string_view>
 
+#include "engine/Wrap.h"
+
 namespace engine {
 
-/// A length of time in units of 100 nanoseconds.
+/// A length of time in units of 100 nanoseconds. Too long a one stops at the end of the range, some 29,000 years.
 struct TimeSpan {
   static constexpr int64_t TICKS_PER_SECOND = 10'000'000;
 
   int64_t ticks = 0;
 
-  static constexpr TimeSpan FromSeconds(int64_t seconds) { return {seconds * TICKS_PER_SECOND}; }
-  static constexpr TimeSpan FromMinutes(int64_t minutes) { return FromSeconds(minutes * 60); }
-  static constexpr TimeSpan FromHours(int64_t hours) { return FromSeconds(hours * 3600); }
-  static constexpr TimeSpan FromDays(int64_t days) { return FromSeconds(days * 86400); }
+  static constexpr TimeSpan FromSeconds(int64_t seconds) { return {Saturate::Mul(seconds, TICKS_PER_SECOND)}; }
+  static constexpr TimeSpan FromMinutes(int64_t minutes) { return FromSeconds(Saturate::Mul(minutes, 60)); }
+  static constexpr TimeSpan FromHours(int64_t hours) { return FromSeconds(Saturate::Mul(hours, 3600)); }
+  static constexpr TimeSpan FromDays(int64_t days) { return FromSeconds(Saturate::Mul(days, 86400)); }
 
   constexpr double totalSeconds() const { return static_cast<double>(ticks) / TICKS_PER_SECOND; }
   constexpr double totalMinutes() const { return totalSeconds() / 60; }
@@ -29,9 +31,9 @@ struct TimeSpan {
   constexpr int minutes() const { return static_cast<int>(ticks / (60 * TICKS_PER_SECOND) % 60); }
   constexpr int seconds() const { return static_cast<int>(ticks / TICKS_PER_SECOND % 60); }
 
-  constexpr TimeSpan operator+(TimeSpan b) const { return {ticks + b.ticks}; }
-  constexpr TimeSpan operator-(TimeSpan b) const { return {ticks - b.ticks}; }
-  constexpr TimeSpan operator-() const { return {-ticks}; }
+  constexpr TimeSpan operator+(TimeSpan b) const { return {Saturate::Add(ticks, b.ticks)}; }
+  constexpr TimeSpan operator-(TimeSpan b) const { return {Saturate::Sub(ticks, b.ticks)}; }
+  constexpr TimeSpan operator-() const { return {Saturate::Sub(int64_t{0}, ticks)}; }
   constexpr auto operator<=>(const TimeSpan&) const = default;
 };
 

@@ -2,7 +2,21 @@
 
 #include <curl/curl.h>
 
+#include "engine/Encoding.h"
+
 namespace engine {
+
+namespace {
+/// What follows "file://" is a path as the file system knows it: blanks, "%" and "#" belong to its names.
+std::string FileAddress(std::string_view url) {
+  std::string address;
+  for (char c : url) {
+    if (c == '%' || c == '#' || c == '?' || (c >= 0 && c <= ' ')) address += "%" + ToHex(AsBytes({&c, 1}));
+    else address += c;
+  }
+  return address;
+}
+}  // namespace
 
 struct WebRequest::Transfer {
   ~Transfer() {
@@ -137,7 +151,7 @@ class WebClient {
   void Start(Transfer& transfer) {
     transfer.easy = curl_easy_init();
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(transfer.easy, option, value); };
-    set(CURLOPT_URL, transfer.url.c_str());
+    set(CURLOPT_URL, (transfer.isFile() ? FileAddress(transfer.url) : transfer.url).c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https,file");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_FOLLOWLOCATION, 1L);

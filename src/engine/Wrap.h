@@ -61,3 +61,28 @@ constexpr T To(F value) {
 }
 
 }  // namespace engine::Wrap
+
+/// Sums that stop at the ends of their type: for spans of time, where a wrapped one would be wrong by ages.
+namespace engine::Saturate {
+
+template <std::signed_integral T>
+constexpr T Add(T a, std::type_identity_t<T> b) {
+  T sum;
+  return !__builtin_add_overflow(a, b, &sum) ? sum : b < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+}
+
+template <std::signed_integral T>
+constexpr T Sub(T a, std::type_identity_t<T> b) {
+  T difference;
+  return !__builtin_sub_overflow(a, b, &difference) ? difference : b > 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+}
+
+template <std::signed_integral T>
+constexpr T Mul(T a, std::type_identity_t<T> b) {
+  T product;
+  return !__builtin_mul_overflow(a, b, &product) ? product
+         : (a < 0) != (b < 0) ? std::numeric_limits<T>::min()
+                              : std::numeric_limits<T>::max();
+}
+
+}  // namespace engine::Saturate

@@ -45,8 +45,10 @@ bool ParallelJob::Step() {
   }
   std::vector<std::shared_ptr<IJob>> ended;
   std::erase_if(f_running, [&](const auto& job) {
-    if (job->IsDone()) ended.push_back(job);
-    return job->IsDone();
+    // Asked once: a job on another thread may end between two questions.
+    const bool done = job->IsDone();
+    if (done) ended.push_back(job);
+    return done;
   });
   for (const auto& job : ended) {
     f_endedJobs.push_back(job);

@@ -49,17 +49,21 @@ std::unique_lock<std::mutex> Future<>::Claim() {
 
 bool Future<>::Publish(std::unique_lock<std::mutex> claim, FutureStatus status) {
   const auto keepAlive = weak_from_this().lock();
-  auto continuations = std::exchange(f_completed, {});
   f_completer = std::this_thread::get_id();
   f_status.store(status, std::memory_order_release);
-  claim.unlock();
-
   FirstError error;
-  for (auto& continuation : continuations) {
-    error.Try(continuation);
-    continuation = nullptr;
+  // Other threads may add to the line while it is worked off.
+  while (!f_completed.empty()) {
+    auto continuations = std::exchange(f_completed, {});
+    claim.unlock();
+    for (auto& continuation : continuations) {
+      error.Try(continuation);
+      continuation = nullptr;
+    }
+    claim.lock();
   }
   f_settled.store(1, std::memory_order_release);
+  claim.unlock();
   f_settled.notify_all();
   error.Raise();
   return true;
@@ -105,9 +109,10 @@ bool Future<>::SetOutcomeOf(Future& source) {
 }
 
 void Future<>::OnCompleted(std::function<void()> continuation) {
-  if (auto claim = Claim()) {
-    f_completed.push_back(std::move(continuation));
-    return;
+  {
+    std::lock_guard lock(f_lock);
+    const bool waits = !IsCompleted() || (f_settled == 0 && f_completer != std::this_thread::get_id());
+    if (waits) return f_completed.push_back(std::move(continuation));
   }
   continuation();
 }

@@ -17,8 +17,9 @@ namespace KvSystem {
 /// An asynchronous outcome: running first, then for good a result, a cancellation or an error.
 //
 /// Any thread may complete a future. Its continuations run on that thread, in the order they were registered and
-/// without a lock; one registered later runs at once. All of them run although one throws: the first error then leaves
-/// the completing call. Make futures with std::make_shared, or through Futures.h and FutureCompletionSource.h.
+/// without a lock. One registered later runs at once, or joins the line while another thread still works it off. All of
+/// them run although one throws: the first error then leaves the completing call. Make futures with std::make_shared, or
+/// through Futures.h and FutureCompletionSource.h.
 template <> class Future<void> : public ICancelable, public std::enable_shared_from_this<Future<>> {
  public:
   Future() = default;

@@ -158,6 +158,7 @@ TEST(WebRequestTest, EveryRequestEndsWithABodyOrAReason) {
   });
   TemporaryFolder folder;
   ASSERT_TRUE(Files::Write(folder.path + "a", "a file"));
+  ASSERT_TRUE(Files::Write(folder.path + "my 50% #1 %41?", "a home folder"));
 
   const struct {
     std::string url;
@@ -173,6 +174,7 @@ TEST(WebRequestTest, EveryRequestEndsWithABodyOrAReason) {
       {"http://127.0.0.1:1/", 0, true, true, ""},
       {"file://" + folder.path + "a", 200, false, false, "a file"},
       {"file://" + folder.path + "b", 404, true, false, ""},
+      {"file:///" + folder.path + "my 50% #1 %41?", 200, false, false, "a home folder"},
       {"gopher://127.0.0.1/", 0, true, true, ""},
       {"no address", 0, true, true, ""},
   };

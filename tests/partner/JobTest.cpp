@@ -106,6 +106,22 @@ TEST_F(JobTest, AParallelJobEndsWithItsSlowestMember) {
   EXPECT_TRUE(empty->IsSuccess());
 }
 
+TEST_F(JobTest, AMemberThatFailsBetweenTwoQuestionsIsStillReported) {
+  /// Its thread ends it right after the parallel job has asked.
+  struct LateJob : Job {
+    LateJob() : Job([] {}, "late") {}
+    bool IsDone() const override { return ++asked > 1; }
+    bool IsSuccess() const override { return false; }
+    mutable int asked = 0;
+  };
+  const auto parallel = std::make_shared<ParallelJob>("parallel");
+  parallel->AddJob(std::make_shared<LateJob>());
+  JobManager::Run(parallel);
+  world.Step(0, 3);
+  EXPECT_TRUE(parallel->IsDone() && !parallel->IsSuccess());
+  EXPECT_EQ(Names(parallel->ErrorJobArray()), "late");
+}
+
 TEST_F(JobTest, ThreadJobsTurnExceptionsIntoErrors) {
   bool onWorker = false;
   const auto good = std::make_shared<AsyncThreadSimpleJob>([&] { onWorker = AsyncThreadPoolProcessor::IsWorkerThread(); }, "good");

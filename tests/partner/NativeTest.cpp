@@ -146,6 +146,14 @@ TEST(UnixTimeTest, FractionsAreCutTowardZero) {
   EXPECT_EQ((UnixTime(100) - UnixTime(101)).totalSeconds(), -1);
   EXPECT_EQ((UnixTime(1) + engine::TimeSpan{19'000'000}).Value, 2);
   EXPECT_EQ(UnixTime(1'600'000'000).ToDateTime().ToText("yyyy/MM/dd HH:mm:ss"), "2020/09/13 12:26:40");
+
+  // A server that sends milliseconds.
+  const UnixTime late(1'600'000'000'000), never(std::numeric_limits<int64_t>::max());
+  EXPECT_EQ(late.ToDateTime().year(), 9999);
+  EXPECT_GT(late - UnixTime(1'600'000'000), engine::TimeSpan::FromDays(365 * 20000));
+  EXPECT_EQ((late - UnixTime(1'599'999'999'999)).totalSeconds(), 1);
+  EXPECT_EQ((never + engine::TimeSpan::FromSeconds(1)).Value, never.Value);
+  EXPECT_LT(UnixTime(-2) - never, engine::TimeSpan{});
 }
 
 TEST(KvSystemStorageTest, OldDataMovesBelowTheRoot) {

@@ -55,6 +55,25 @@ TEST_F(ThreadsTest, ChainsCrossThreadsAndComeBack) {
   EXPECT_EQ(onMain, 300);
 }
 
+TEST_F(ThreadsTest, ALateContinuationOvertakesNoneThatStillRun) {
+  const auto future = std::make_shared<Future<int>>();
+  std::atomic<bool> entered = false, added = false;
+  std::vector<std::string> calls;
+  future->OnCompleted([&] {
+    entered = true;
+    while (!added) std::this_thread::yield();
+    calls.push_back("tables filled");
+    future->OnCompleted([&] { calls.push_back("nested"); });
+  });
+  std::thread worker([&] { future->SetResult(1); });
+  while (!entered) std::this_thread::yield();
+  future->OnCompleted([&] { calls.push_back("tables read"); });
+  added = true;
+  worker.join();
+  future->OnCompleted([&] { calls.push_back("at once"); });
+  EXPECT_EQ(calls, (std::vector<std::string>{"tables filled", "nested", "tables read", "at once"}));
+}
+
 TEST_F(ThreadsTest, QueuesOnThreadsEndEveryItem) {
   for (IExecuter* executer : {static_cast<IExecuter*>(&ThreadPoolExecuter::Instance()),
                               static_cast<IExecuter*>(&CoroutineExecuter::Instance())}) {
