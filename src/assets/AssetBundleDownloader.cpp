@@ -49,7 +49,7 @@ void AssetBundleDownloader::OnAwake() {
 
 void AssetBundleDownloader::Download(const AssetInfoList& assetInfosList, int32_t) {
   using KvSystem::AssetBundle::EncryptionModes;
-  f_canceled = false;
+  Stop();
   f_totalAssetByte = 0;
   f_assetBundleList.clear();
   f_autoRetryCount = 0;
@@ -67,16 +67,24 @@ void AssetBundleDownloader::Download(const AssetInfoList& assetInfosList, int32_
   const std::string url = Work().assetBundle->baseURL + "/" + std::string(AssetFile::GetPlatformDirectoryName()) + "/" + Work().assetVersion + "/";
   f_downloadAgent = std::make_shared<AssetBundleDownloadAgent>(std::make_shared<KvSystem::AssetBundle::TalliskAssetBundleSourceEx>(url),
                                                                f_talliskAssetBundleStorage);
-  SetPhase(PHASE_DOWNLOAD);
+  SetPhase(PHASE_DOWNLOAD, true);
 }
 
 void AssetBundleDownloader::Cancel() {
   if (!IsProcessing()) return;
-  if (f_result) f_result->DisposeRecursive();
+  Stop();
   f_canceled = true;
 }
 
+/// Nothing of the attempt under way goes on, be it a download, a pause or the question to the player.
+void AssetBundleDownloader::Stop() {
+  f_canceled = false;
+  if (const auto result = std::exchange(f_result, nullptr)) result->DisposeRecursive();
+  if (const auto dialog = std::exchange(f_okDialog, nullptr); dialog && !dialog->IsExited()) dialog->Exit();
+}
+
 void AssetBundleDownloader::OnUpdate() {
+  if (std::exchange(f_canceled, false)) return EndDownload();
   switch (GetPhase()) {
     case PHASE_DOWNLOAD: return GetPhaseTime() == 0 ? StartDownload() : UpdateDownload();
     case PHASE_ERROR: return UpdateError();
@@ -134,7 +142,6 @@ void AssetBundleDownloader::UpdateError() {
     f_okDialog = nullptr;
     return SetPhase(PHASE_DOWNLOAD);
   }
-  if (std::exchange(f_canceled, false)) return EndDownload();
   if (f_errorMode == ErrorMode::RetryAuto) return SetPhase(PHASE_SLEEP);
   // Only a download that gets no further is worth a question.
   const float progress = GetTotalProgress();

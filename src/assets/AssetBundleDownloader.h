@@ -25,8 +25,9 @@ class AssetBundleDownloader : public Task {
   void OnAwake() override;
   void OnUpdate() override;
 
-  /// The number of threads is not used.
+  /// Takes the place of a download that is under way. The number of threads is not used.
   void Download(const AssetInfoList& assetInfosList, int32_t numThreads);
+  /// The task ends with its next tick.
   void Cancel();
   bool IsProcessing() const { return GetPhase() != PHASE_IDLE; }
   /// Percent.
@@ -44,6 +45,7 @@ class AssetBundleDownloader : public Task {
   static constexpr int32_t MAX_RETRIES = 2;
   static constexpr int32_t SCREEN_SLEEP_BIT = 2;
 
+  void Stop();
   void UpdateDownload();
   void StartDownload();
   void UpdateError();

@@ -33,7 +33,7 @@ void AssetBundleStorageEx::Store(const std::string& assetName, const std::string
   const std::string destination = PathFor(assetName), temporary = TempPathFor(assetName);
   if (destination.empty() || Convert::BytesToMD5(contents) != hash) throw AssetBundleDownloadException();
   Files::CreateFolder(destination.substr(0, destination.rfind('/')));
-  if (!Files::Write(temporary, contents)) {
+  if (!Files::WriteThrough(temporary, contents)) {
     Files::Delete(temporary);
     throw AssetBundleDownloadException();
   }

@@ -17,10 +17,6 @@ bool AssetListSaveData::Init() {
 
 std::string AssetListSaveData::ToText() { return engine::ToJson(assetData); }
 
-bool AssetListSaveData::FromText(std::string_view text) {
-  auto loaded = engine::FromJson<AssetData>(text);
-  if (loaded) assetData = std::move(*loaded);
-  return loaded.has_value();
-}
+bool AssetListSaveData::FromText(std::string_view text) { return ReadRecord(text, assetData); }
 
 }  // namespace Orvane

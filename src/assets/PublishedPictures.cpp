@@ -266,9 +266,9 @@ Routine MangaDownloader::LoadFromCacheOrDownload() {
   f_lastSavedTexture = newest != files.end() ? LoadTexture(*newest) : nullptr;
 
   co_yield Ask("revision.json");
-  MangaConfig& config = Work().mangaSaveData->config;
+  MangaSaveData& saved = *Work().mangaSaveData;
   const std::string revision = engine::FromJson<ServerData>(f_answer).value_or(ServerData()).revision;
-  const bool changed = !revision.empty() && revision != config.mangaRevision;
+  const bool changed = !revision.empty() && revision != saved.mangaRevision;
 
   const int32_t today = WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
   const int32_t year = today / 10000, weekNo = GetWeekNo(today);
@@ -277,8 +277,8 @@ Routine MangaDownloader::LoadFromCacheOrDownload() {
   if (changed || !engine::Files::Exists(fileName)) {
     co_yield Fetch(GetMangaTextureName(year, weekNo, false), fileName);
     if (changed && f_errorType == ErrorType::None) {
-      config.mangaRevision = revision;
-      Work().mangaSaveData->Save(true);
+      saved.mangaRevision = revision;
+      saved.Save(true);
     }
   }
   if (f_errorType == ErrorType::None) f_downloadedTexture = LoadTexture(fileName);

@@ -121,10 +121,19 @@ struct MangaConfig {
   int32_t viewYear = -1, viewWeekNo = -1;
 };
 
-class MangaSaveData final : public RecordSaveData<MangaConfig> {
+class MangaSaveData final : public JsonSaveData, public MangaConfig {
  public:
   static constexpr std::string_view SAVE_DATA_FILE_NAME = "jpoh4zdo3o8b53qz";
-  MangaSaveData() : RecordSaveData(SAVE_DATA_FILE_NAME) {}
+  MangaSaveData() : JsonSaveData(SAVE_DATA_FILE_NAME) {}
+  bool Init() override {
+    config() = {};
+    return true;
+  }
+
+ private:
+  MangaConfig& config() { return *this; }
+  std::string ToText() override { return engine::ToJson(config()); }
+  bool FromText(std::string_view text) override { return ReadRecord(text, config()); }
 };
 
 /// Keeps the comic page of this week.

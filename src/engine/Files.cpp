@@ -53,8 +53,11 @@ void ListInto(const fs::path& folder, std::vector<std::string>& files) {
 std::optional<std::vector<uint8_t>> Read(const std::string& path) { return ReadWhole<std::vector<uint8_t>>(path); }
 std::optional<std::string> ReadText(const std::string& path) { return ReadWhole<std::string>(path); }
 
-bool Write(const std::string& path, std::span<const uint8_t> data) {
-  const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+namespace {
+enum class Reach { Cache, Disk };
+
+bool WriteInto(const std::string& path, int mode, std::span<const uint8_t> data, Reach reach) {
+  const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | mode, 0600);
   if (file < 0) return false;
   while (!data.empty()) {
     const ssize_t written = write(file, data.data(), data.size());
@@ -62,8 +65,14 @@ bool Write(const std::string& path, std::span<const uint8_t> data) {
     if (written <= 0) break;
     data = data.subspan(size_t(written));
   }
-  return close(file) == 0 && data.empty();
+  const bool kept = reach == Reach::Cache || fdatasync(file) == 0;
+  return close(file) == 0 && kept && data.empty();
 }
+}  // namespace
+
+bool Write(const std::string& path, std::span<const uint8_t> data) { return WriteInto(path, O_TRUNC, data, Reach::Cache); }
+bool WriteThrough(const std::string& path, std::span<const uint8_t> data) { return WriteInto(path, O_TRUNC, data, Reach::Disk); }
+bool Append(const std::string& path, std::string_view text) { return WriteInto(path, O_APPEND, Bytes(text), Reach::Disk); }
 bool Write(const std::string& path, std::string_view text) { return Write(path, Bytes(text)); }
 
 namespace {
@@ -93,7 +102,7 @@ class TemporaryFile {
 bool Replace(const std::string& path, std::span<const uint8_t> data) {
   if (IsReadOnly(path)) return false;
   const TemporaryFile temporary(path);
-  if (Write(temporary.name, data) && std::rename(temporary.name.c_str(), path.c_str()) == 0) return true;
+  if (WriteThrough(temporary.name, data) && std::rename(temporary.name.c_str(), path.c_str()) == 0) return true;
   unlink(temporary.name.c_str());
   return false;
 }

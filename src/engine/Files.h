@@ -19,7 +19,11 @@ std::optional<std::string> ReadText(const std::string& path);
 /// Creates the file or overwrites it, in a folder that exists.
 bool Write(const std::string& path, std::span<const uint8_t> data);
 bool Write(const std::string& path, std::string_view text);
-/// The same through a temporary file: whatever happens meanwhile, the old or the new content is there, and whole.
+/// The same, and on the disk when it returns: for a file that is about to take another's place.
+bool WriteThrough(const std::string& path, std::span<const uint8_t> data);
+/// Adds to the file's end, and on the disk as well.
+bool Append(const std::string& path, std::string_view text);
+/// Writes through a temporary file: whatever happens meanwhile, the old or the new content is there, and whole.
 bool Replace(const std::string& path, std::span<const uint8_t> data);
 bool Replace(const std::string& path, std::string_view text);
 

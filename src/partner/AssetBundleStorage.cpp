@@ -10,8 +10,6 @@
 #include "partner/LocalIndexRaw_generated.h"
 #include "partner/StoredFiles.h"
 
-#include <fstream>
-
 namespace Files = engine::Files;
 
 namespace KvSystem::AssetBundle {
@@ -139,10 +137,10 @@ void AssetBundleStorage::ReplayJournal() {
   }
 }
 
-void AssetBundleStorage::AppendToJournal(std::string_view name, std::string_view hash) {
+bool AssetBundleStorage::AppendToJournal(std::string_view name, std::string_view hash) {
   const engine::Json entry(std::vector<engine::Json>{name, hash.data() ? engine::Json(hash) : engine::Json()});
   // A line of its own even after one that was cut off.
-  std::ofstream(JournalPath(), std::ios::binary | std::ios::app) << '\n' << entry.Write();
+  return Files::Append(JournalPath(), "\n" + entry.Write());
 }
 
 std::optional<std::string> AssetBundleStorage::HashFor(const std::string& assetName) {
@@ -161,8 +159,10 @@ bool AssetBundleStorage::HasFor(const std::string& assetName, const std::string&
 void AssetBundleStorage::Store(const std::string& assetName, const std::string& hash, std::span<const uint8_t> contents) {
   std::lock_guard lock(f_lock);
   // At no moment may the index name a checksum that the file does not have.
-  if (f_localIndex.Contains(assetName) && !f_localIndex.IsSameHashFor(assetName, hash)) AppendToJournal(assetName, {});
+  if (f_localIndex.Contains(assetName) && !f_localIndex.IsSameHashFor(assetName, hash) && !AppendToJournal(assetName, {}))
+    throw std::runtime_error("cannot write " + JournalPath());
   StoredFiles::Write(AssetBundleFilePath(assetName), contents);
+  // Should this line be lost, the next start fetches the bundle again.
   if (!f_localIndex.IsSameHashFor(assetName, hash)) AppendToJournal(assetName, hash);
   f_localIndex.Add(assetName, hash);
   f_diskFullChecker.DecrementFreeDiskSpaceSizeAsByte(int64_t(contents.size()));

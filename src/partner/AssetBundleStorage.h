@@ -117,7 +117,7 @@ class AssetBundleStorage : public IAssetBundleStorage, public std::enable_shared
 
   LocalIndex RebuildIndex() const;
   void ReplayJournal();
-  void AppendToJournal(std::string_view name, std::string_view hash);
+  bool AppendToJournal(std::string_view name, std::string_view hash);
 
   const std::string f_basePath;
   const std::string f_checksumBasePath;

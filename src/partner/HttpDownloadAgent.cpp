@@ -4,7 +4,9 @@
 #include "partner/AssetBundleSetting.h"
 #include "partner/CoroutineExecuter.h"
 #include "partner/DeviceInfo.h"
+#include "partner/Executers.h"
 #include "partner/ParallelFuture.h"
+#include "partner/Viva.h"
 #include "partner/WwwBytesFuture.h"
 
 namespace KvSystem::AssetBundle {
@@ -51,13 +53,26 @@ std::string HttpDownloadAgent::DownloadAndSaveWorkers::Description(const Downloa
   return "{Type=" + ShortTypeName(typeid(*this)) + ", Url=" + WithoutUser(f_source->GetAssetUrl(argument.Info.name)) + "}";
 }
 
+namespace {
+/// Whatever stands between here and the server may answer in its place, a login page for one.
+bool IsWhole(const AssetBundleInfo& info, std::span<const uint8_t> bundle) {
+  return std::ssize(bundle) == info.size && Zelkor::VIVA::ComputeMD5(bundle).ToString() == info.hash;
+}
+}  // namespace
+
 IFuture<Empty> HttpDownloadAgent::DownloadAndSaveWorkers::DownloadAndSaveAssetBundle(const AssetBundleInfo& info,
                                                                                     std::shared_ptr<IReporter<float>> notifier) {
   if (f_storage->HasFor(info.name, info.checksum)) return Futures::Return(Empty::Default);
   const auto bytes = DownloadBytes(f_source->GetAssetUrl(info.name), TimeoutKind::Stall, AssetBundleSetting::Settings().wwwTimeout,
                                    std::move(notifier));
-  return Futures::Next(bytes, [storage = f_storage, info](const IFuture<ByteArray>& downloaded) {
-    return storage->StoreAsync(info.name, info.checksum, downloaded->Result());
+  const auto checked = Futures::Next(bytes, [info](const IFuture<ByteArray>& downloaded) {
+    return Futures::StartNew([info, bundle = downloaded->Result()] {
+      if (!IsWhole(info, *bundle)) throw KvSystemException("not the bundle " + info.name, KvSystemErrorType::AssetBundleWWWError);
+      return bundle;
+    }, ThreadPoolExecuter::Instance());
+  });
+  return Futures::Next(checked, [storage = f_storage, info](const IFuture<ByteArray>& whole) {
+    return storage->StoreAsync(info.name, info.checksum, whole->Result());
   });
 }
 

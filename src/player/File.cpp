@@ -40,7 +40,7 @@ bool File::Write(std::string_view fileName, std::string_view directoryName, std:
   if (!ExistsDirectory(directoryName, directoryPathType)) CreateDirectory(directoryName, directoryPathType);
   // A swap that was cut off may have left the only whole content under the temporary name.
   RestoreTempFile(fileName, directoryName, directoryPathType);
-  if (!Files::Write(names.temp, buffer)) return false;
+  if (!Files::WriteThrough(names.temp, buffer)) return false;
   SwapTempFile(fileName, directoryName, directoryPathType);
   return !Files::Exists(names.temp);
 }

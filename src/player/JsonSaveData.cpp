@@ -2,9 +2,23 @@
 
 #include "framework/Random.h"
 #include "framework/Scramble.h"
+#include "partner/Viva.h"
 #include "player/File.h"
 
 namespace Orvane {
+
+namespace {
+constexpr size_t DIGEST_SIZE = 16;
+
+/// Ends the file: scrambled text gives damage no other chance to be noticed.
+engine::Bytes DigestOf(std::span<const uint8_t> content) {
+  const auto digest = Zelkor::VIVA::ComputeMD5(content);
+  engine::ByteWriter writer(std::endian::big);
+  writer.Write(digest.High);
+  writer.Write(digest.Low);
+  return writer.Take();
+}
+}  // namespace
 
 bool JsonSaveData::Save(bool checkStorage) {
   const std::string json = ToText();
@@ -16,13 +30,17 @@ bool JsonSaveData::Save(bool checkStorage) {
   WriteInt(Scramble::Encode(key, KEY_OF_KEY));
   WriteString(json, key);
   if (checkStorage && !HasRoomToSave()) return false;
-  return File::Write(f_fileName, File::DOCUMENT_DIRECTORY_NAME, tempBuffer);
+  std::vector<uint8_t> file = tempBuffer;
+  std::ranges::copy(DigestOf(tempBuffer), std::back_inserter(file));
+  return File::Write(f_fileName, File::DOCUMENT_DIRECTORY_NAME, file);
 }
 
 bool JsonSaveData::Load() {
   auto bytes = File::Read(f_fileName, File::DOCUMENT_DIRECTORY_NAME);
-  if (!bytes) return false;
-  tempBuffer = std::move(*bytes);
+  if (!bytes || bytes->size() < DIGEST_SIZE) return false;
+  const auto content = std::span(*bytes).first(bytes->size() - DIGEST_SIZE);
+  if (!std::ranges::equal(DigestOf(content), std::span(*bytes).last(DIGEST_SIZE))) return false;
+  tempBuffer.assign(content.begin(), content.end());
   InitTempBufferCursor();
   try {
     const int32_t key = Scramble::Decode(ReadInt(), KEY_OF_KEY);

@@ -20,6 +20,12 @@ class JsonSaveData : public SaveData {
   virtual std::string ToText() = 0;
   /// False, and nothing changed, for a text that is no such record.
   virtual bool FromText(std::string_view text) = 0;
+  template <class Record>
+  static bool ReadRecord(std::string_view text, Record& record) {
+    auto loaded = engine::FromJson<Record>(text);
+    if (loaded) record = std::move(*loaded);
+    return loaded.has_value();
+  }
 
  private:
   /// Scrambles the key under which the text is scrambled.
@@ -42,11 +48,7 @@ class RecordSaveData : public JsonSaveData {
  protected:
   using JsonSaveData::JsonSaveData;
   std::string ToText() override { return engine::ToJson(config); }
-  bool FromText(std::string_view text) override {
-    auto loaded = engine::FromJson<Config>(text);
-    if (loaded) config = std::move(*loaded);
-    return loaded.has_value();
-  }
+  bool FromText(std::string_view text) override { return ReadRecord(text, config); }
 };
 
 }  // namespace Orvane

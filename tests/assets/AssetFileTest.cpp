@@ -128,6 +128,12 @@ TEST_F(AssetFileTest, RemembersTheStateOfTheAssets) {
     ASSERT_TRUE(File::Write(AssetListSaveData::SAVE_DATA_FILE_NAME, "files/", std::span(*first).first(size)));
     EXPECT_FALSE(loaded.Load()) << size;
   }
+  for (size_t byte = 0; byte < first->size(); ++byte) {
+    auto damaged = *first;
+    damaged[byte] ^= 4;
+    ASSERT_TRUE(File::Write(AssetListSaveData::SAVE_DATA_FILE_NAME, "files/", damaged));
+    EXPECT_FALSE(loaded.Load()) << byte;
+  }
   EXPECT_EQ(loaded.assetData.versionCode, "1.0.5.20_id");
 }
 

@@ -339,6 +339,32 @@ TEST_F(AssetRoadTest, WatchesTheStorageAndCanBeCancelled) {
   game.StepWhile([&] { return game.downloader->IsProcessing(); }, 10);
 }
 
+TEST_F(AssetRoadTest, ACancelStopsWhateverItDoesAndANewListIsFetched) {
+  Program game(list);
+  ASSERT_EQ(game.Update(), NUM_FILES);
+  const auto start = [&] { game.downloader->Download(game.manager->GetUpdatedAssetInfoList(ALL), -1); };
+  SetSpoil([](const auto&, HttpServer::Reply& reply) { reply = {.status = 404}; });
+  // While it pauses after a failure, and while it asks the player.
+  for (const bool asks : {false, true}) {
+    start();
+    game.StepWhile([&] { return asks ? !game.FindDialog() : game.downloader->GetPhase() != AssetBundleDownloader::PHASE_SLEEP; });
+    game.downloader->Cancel();
+    game.StepWhile([&] { return game.downloader->IsProcessing(); }, 3);
+    game.StepWhile([&] { return game.FindDialog() != nullptr; });
+  }
+
+  SetSpoil([](const auto&, HttpServer::Reply& reply) { reply.pieces = 50, reply.pauseMilliseconds = 20; });
+  start();
+  game.world.Step(3, 3);
+  SetSpoil(nullptr);
+  game.downloader->Cancel();
+  start();
+  game.world.Step(2, 2);
+  start();
+  game.StepWhile([&] { return game.downloader->IsProcessing(); });
+  EXPECT_EQ(CountWhole(), NUM_FILES);
+}
+
 TEST_F(AssetRoadTest, CarriesAnOlderCacheOver) {
   const std::string old = AssetFile::GetOldTemporaryCacheDirectoryName(true);
   const std::string packed = shop + "packed/android/1.2/";

@@ -105,7 +105,7 @@ TEST_F(PublishedPicturesTest, TheComicOfTheWeekIsFetchedAgainWhenItHasChanged) {
   EXPECT_NE(manga->GetDownloadedTexture(), nullptr);
   pages["/assets/static/manga/revision.json"] = R"({"revision": "r2"})";
   EXPECT_EQ(Load(*manga), 2u);
-  EXPECT_EQ(Work().mangaSaveData->config.mangaRevision, "r2");
+  EXPECT_EQ(Work().mangaSaveData->mangaRevision, "r2");
 
   // Without its length nobody knows whether a page is whole.
   pages["/assets/static/manga/revision.json"] = R"({"revision": "r3"})";
@@ -113,7 +113,7 @@ TEST_F(PublishedPicturesTest, TheComicOfTheWeekIsFetchedAgainWhenItHasChanged) {
   Load(*manga);
   EXPECT_EQ(manga->GetDownloadedTexture(), nullptr);
   EXPECT_NE(manga->GetLastSavedTexture(), nullptr);
-  EXPECT_EQ(Work().mangaSaveData->config.mangaRevision, "r2");
+  EXPECT_EQ(Work().mangaSaveData->mangaRevision, "r2");
   pictureLength = -1;
 
   // A file that shows nothing is no comic, and an unreachable page leaves the one that is there.

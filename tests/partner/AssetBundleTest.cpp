@@ -108,6 +108,13 @@ TEST_F(AssetBundleTest, TheStoreKnowsWhatItHoldsHoweverItEnded) {
   EXPECT_FALSE(Files::Exists(journal));
   EXPECT_EQ(reopen()->CurrentAssetVersion(), "v2");
 
+  // A disk that takes no line of the journal: the old file stays, as the index says.
+  Files::CreateFolder(journal);
+  EXPECT_THROW(storage->Store("a", "h5", AsBytes("newer")), std::runtime_error);
+  EXPECT_EQ(storage->Get("a").size(), 3u);
+  Files::DeleteFolder(journal);
+  EXPECT_TRUE(reopen()->HasFor("a", "h3"));
+
   Files::Delete(storage->PathFor("c"));
   EXPECT_FALSE(storage->HasFor("c", "h4"));
   EXPECT_EQ(storage->HashFor("c"), "h4");
@@ -162,9 +169,18 @@ TEST_F(AssetBundleTest, AnUpdateBringsTheChosenGroups) {
   while (!steps.done()) steps.Resume();
   EXPECT_EQ(fetched.Index->GetChildEntryPathes("").size(), 3u);
 
+  // Somebody else answers in the server's place.
+  const std::string address = "/cdn/bundles/android/a.tarvo", bundle = f_files[address];
+  const auto downloader = std::make_shared<AssetBundleDownloader>("v1", fetched.Index, source, storage, agent);
+  for (const std::string& page : {std::string("<html>Log in</html>"), std::string(bundle.size(), ' ')}) {
+    Publish(address, Bytes(page.begin(), page.end()));
+    EXPECT_EQ(ErrorOf(Finish(downloader->Fetch(std::make_shared<AssetProgress>(), std::regex("first")))), "not the bundle a");
+    EXPECT_FALSE(storage->HasFor("a", "c1"));
+  }
+  Publish(address, Bytes(bundle.begin(), bundle.end()));
+
   storage->Store("gone", "c1", AsBytes("x"));
   storage->Store("b", "c0", AsBytes("old"));
-  const auto downloader = std::make_shared<AssetBundleDownloader>("v1", fetched.Index, source, storage, agent);
   EXPECT_EQ(Finish(downloader->CheckAll())->Result()->TotalAssetBundleCount, 3);
   const auto progress = std::make_shared<AssetProgress>();
   Finish(downloader->Fetch(progress, std::regex("first")));
