@@ -185,7 +185,7 @@ void Resource::Unload(std::string_view fileName, Task* owner, std::vector<const 
   const std::vector<std::string> dependencies = rsObject->GetDependencyFileNames();
   for (const std::string& dependency : dependencies) Unload(dependency, owner, chain);
   if (rsObject->GetNumOwners() > 0) return;
-  if (rsObject->IsLoading()) return rsObject->EnableUnloadRequest();
+  if (rsObject->IsLoading() && !rsObject->EnableUnloadRequest()) return;
   rsObject->Unload();
   Drop(rsObject.get());
 }

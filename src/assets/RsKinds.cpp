@@ -102,10 +102,11 @@ engine::Routine RsExternalTexture::LoadAsync(LoadMode) {
   co_yield engine::Wait::Frame();
 }
 
-void RsExternalTexture::EnableUnloadRequest() {
-  RsObject::EnableUnloadRequest();
+bool RsExternalTexture::EnableUnloadRequest() {
+  f_unloadRequest = true;
   if (f_www != nullptr) f_www->Dispose();
   f_www = nullptr;
+  return true;
 }
 
 void RsExternalTexture::Unload() {

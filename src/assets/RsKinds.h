@@ -81,7 +81,7 @@ class RsExternalTexture final : public RsObject {
   engine::Routine LoadAsync(LoadMode loadMode) override;
   void Unload() override;
   /// Also breaks off a download.
-  void EnableUnloadRequest() override;
+  bool EnableUnloadRequest() override;
   std::string_view GetClassName() const override { return "RsExternalTexture"; }
   std::shared_ptr<engine::Texture2D> GetTexture() const;
 

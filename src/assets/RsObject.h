@@ -34,8 +34,11 @@ class RsObject : public std::enable_shared_from_this<RsObject> {
   /// A step each rendered frame, until it has loaded or failed.
   virtual engine::Routine LoadAsync(LoadMode loadMode);
   virtual void Unload();
-  /// Unload it as soon as its load has ended.
-  virtual void EnableUnloadRequest() { f_unloadRequest = true; }
+  /// Unload it as soon as its load has ended. True when that is now: whoever asks for the file next gets a new load.
+  virtual bool EnableUnloadRequest() {
+    f_unloadRequest = true;
+    return false;
+  }
   void DisableUnloadRequest() { f_unloadRequest = false; }
   bool IsUnloadRequest() const { return f_unloadRequest; }
   bool IsLoading() const { return f_loading; }

@@ -43,6 +43,7 @@ class SoundObject final : public Object {
   void PlayOneShot(std::string_view soundName, int64_t startOffset);
   bool IsPlaying() const { return f_playing; }
   void Stop(float fadeTime, FadeMode fadeMode);
+  bool IsFadingOut() const { return f_playing && f_volumes[VolumeType::Fade].fadeMode == FadeMode::OutStop; }
   /// The end of a pause starts the cue anew.
   void Pause(bool paused);
   bool IsPausing() const { return f_paused; }

@@ -116,9 +116,16 @@ float SOUND::IPlayer::VOLUME_MASTER_GET() const { return SetOf(f_type).GetVolume
 int32_t SOUND::BGMPlayer::PLAY(int32_t bgmID, float fadeTime, bool restart) {
   State& state = Get();
   if (bgmID == -1 || bgmID == state.bgmID) return -1;
+  const auto& channels = SetOf(f_type).channels();
+  const auto leaving = std::ranges::find_if(channels, [](const auto& channel) { return channel->IsFadingOut(); });
   STOP(fadeTime * 0.9f);
   state.bgmID = bgmID;
-  const int32_t channel = CHANNEL_PLAYABLE_GET();
+  int32_t channel = CHANNEL_PLAYABLE_GET();
+  if (channel == -1 && leaving != channels.end()) {
+    // Screens that change quickly: the piece before the last gives way at once.
+    (*leaving)->Stop(0, FadeMode::OutStop);
+    channel = static_cast<int32_t>(leaving - channels.begin());
+  }
   if (channel == -1) return -1;
   SoundObject* object = ChannelOf(f_type, channel);
   object->SetSoundNo(bgmID);

@@ -1,5 +1,7 @@
 #include "assets/ResourceLoader.h"
 
+#include "HttpServer.h"
+#include "engine/Encoding.h"
 #include "graphics/ModelFixture.h"
 
 using namespace Orvane;
@@ -20,6 +22,26 @@ TEST_F(ResourceLoaderTest, WhatCannotBeLoadedHoldsNobodyUp) {
   for (int i = 0; i < 300 && loader->IsLoading(); ++i) world.Step(1, 1);
   EXPECT_FALSE(loader->IsLoading());
   EXPECT_EQ(Resource::GetInstance()->GetNumRsObject(), 0);
+}
+
+TEST_F(ResourceLoaderTest, AWebPictureIsFetchedForWhoeverComesAsTheLastOwnerGoes) {
+  constexpr std::string_view PICTURE = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
+  const engine::Bytes png = *engine::FromBase64(PICTURE);
+  HttpServer server([&](const HttpServer::Request&) -> HttpServer::Reply {
+    return {.body = std::string(png.begin(), png.end()), .pieces = 5, .pauseMilliseconds = 10};
+  });
+  const std::string address = server.Url("/banner.png");
+  Resource* store = Resource::GetInstance();
+  ResourceLoader* loader = ResourceLoader::GetInstance();
+  Task* next = TaskManager::GetInstance()->Add(MakeTask<Task>());
+  loader->LoadRsExternalTexture(address, owner);
+  while (server.requests().empty()) world.Step(1, 1);
+  store->UnloadRsObject(address, owner);
+  loader->LoadRsExternalTexture(address, next);
+  for (int i = 0; i < 1000 && loader->IsLoading(); ++i) world.Step(1, 1);
+  ASSERT_NE(store->GetRsExternalTexture(address), nullptr);
+  EXPECT_NE(store->GetRsExternalTexture(address)->GetTexture(), nullptr);
+  EXPECT_FALSE(store->HasFailed(address));
 }
 
 }  // namespace

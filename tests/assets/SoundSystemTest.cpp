@@ -147,6 +147,13 @@ TEST_F(SoundSystemTest, MusicFadesIntoTheNextAndComesBackWhereItWas) {
   EXPECT_NEAR(SOUND::BGM().TIME_GET(again), 3000, 70);
   Seconds(8);
   EXPECT_TRUE(SOUND::BGM().IS_PLAYING(again)) << "music is endless";
+  // Three screens within one fade.
+  for (const int piece : {MARCH, THEME, MARCH}) {
+    EXPECT_NE(SOUND::BGM().PLAY(piece, 2, false), -1);
+    Seconds(0.3f);
+  }
+  Seconds(2);
+  EXPECT_EQ(SOUND::BGM().PLAYING_SOUND_NO_GETS(), (std::vector<int32_t>{MARCH}));
   SOUND::BGM().STOP(0);
   SOUND::BGM().PLAY_HISTORY_CLEAR();
   EXPECT_EQ(SOUND::BGM().TIME_GET(SOUND::BGM().PLAY(THEME, 0, false)), 0);
