@@ -1,5 +1,6 @@
 // Sheets FROM TO: makes the files that the game reads out of the tables that people edit, and says what is wrong with
-// them. FROM/Excels/**.csv are tables of master data; FROM/Texts/**.csv say where figures stand on the pitch.
+// them. FROM/Excels/**.csv are tables of master data, FROM/Binaries/**.csv sheets of single scripts; FROM/Texts/**.csv say
+// where figures stand on the pitch.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -21,8 +22,9 @@ int main(int argc, char** argv) {
   if (argc != 3) return std::cerr << "Sheets FROM TO\n", 2;
   const files::path from = argv[1], to = argv[2];
   int faults = 0;
-  for (const char* folder : {"Excels", "Texts"}) {
-    files::remove_all(to / folder);
+  for (const std::string_view folder : {"Excels", "Texts", "Binaries"}) {
+    // Other tools put their files into the last one.
+    if (folder != "Binaries") files::remove_all(to / folder);
     if (!files::exists(from / folder)) continue;
     for (const auto& entry : files::recursive_directory_iterator(from / folder)) {
       if (entry.path().extension() != ".csv") continue;
@@ -31,7 +33,7 @@ int main(int argc, char** argv) {
       std::ifstream in(entry.path(), std::ios::binary);
       const std::string csv{std::istreambuf_iterator<char>(in), {}};
       try {
-        const Bytes bytes = folder == std::string("Excels") ? Orvane::CompileTable(csv, name.generic_string()) : Hide(csv);
+        const Bytes bytes = folder == "Texts" ? Hide(csv) : Orvane::CompileTable(csv, name.generic_string());
         const files::path file = to / (name.string() + ".bytes");
         files::create_directories(file.parent_path());
         std::ofstream out(file, std::ios::binary);

@@ -1,5 +1,6 @@
 #include "masterdata/Areas.h"
 
+#include "engine/Wrap.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 
@@ -96,7 +97,7 @@ void AreaInfo::AddStageInfoList(StageInfo* stageInfo, Level difficultyLevel) {
 
 int32_t AreaInfo::GetNumInitTrainingGroundChallenges(int64_t unixTime) const {
   const bool more = numEventAddChallenges > 0 && IsInPeriod(unixTime, eventOpenUnixTime(), eventCloseUnixTime());
-  return numDefaultInitChallenges + (more ? numEventAddChallenges : 0);
+  return engine::Wrap::Add(numDefaultInitChallenges, more ? numEventAddChallenges : 0);
 }
 
 int32_t AreaInfo::GetMaxDailyTrainingGroundChallenges(int64_t) const {

@@ -1,11 +1,14 @@
 #include "masterdata/Characters.h"
 
 #include "engine/Numbers.h"
+#include "engine/Wrap.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "masterdata/Home.h"
 
 namespace Orvane {
+
+namespace Wrap = engine::Wrap;
 
 namespace {
 constexpr int32_t CharacterParamInfo::*VALUES[CharacterParamInfo::CELL_NUM] = {&CharacterParamInfo::GP,
@@ -19,7 +22,7 @@ constexpr int32_t CharacterParamInfo::*VALUES[CharacterParamInfo::CELL_NUM] = {&
 }  // namespace
 
 void CharacterParamInfo::Add(const CharacterParamInfo& other) {
-  for (auto value : VALUES) this->*value += other.*value;
+  for (auto value : VALUES) this->*value = Wrap::Add(this->*value, other.*value);
 }
 
 void CharacterEvolutionInfo::SetData(Rows& row) {
@@ -248,11 +251,11 @@ void CharacterInfo::SetDataOfFixation(Rows& row, Define::DifficultyLevel level) 
   for (int32_t& move : specialMoveIDs) move = move == -1 ? FROM_SOURCE : move;
   if (first) {
     // The sheet counts limit breaks from 1; higher levels hold what they add.
-    --limitBreakCount;
-    for (int32_t& count : numSpecialMoveLimitBreaks) --count;
+    limitBreakCount = Wrap::Sub(limitBreakCount, 1);
+    for (int32_t& count : numSpecialMoveLimitBreaks) count = Wrap::Sub(count, 1);
   } else {
     baseID = ID;
-    ID += +level;
+    ID = Wrap::Add(ID, +level);
     attribute = Define::Attribute::None;
     fieldPosition = Define::FieldPosition::None;
   }
@@ -310,7 +313,7 @@ void Complete(CharacterInfo& record, Define::DifficultyLevel level, const FixedC
   if (!first && record.ID == -1) return;
   const CharacterInfo* source =
       first ? Data::GetCharacterInfo(record.baseID, CharacterInfo::Type::Base)
-            : Data::GetCharacterInfo(record.ID - +level, CharacterInfo::Type::Fixation, Level::Lv1);
+            : Data::GetCharacterInfo(Wrap::Sub(record.ID, +level), CharacterInfo::Type::Fixation, Level::Lv1);
   if (source == nullptr || source->growthBaseInfo == nullptr) return;
 
   CharacterBaseInfo person = Describe(*source, record);
@@ -332,16 +335,17 @@ void Complete(CharacterInfo& record, Define::DifficultyLevel level, const FixedC
     record.teamID = source->teamID;
     record.bench = source->bench;
   }
-  record.level += source->level + added.level;
-  record.limitBreakCount += source->limitBreakCount + added.limitBreakCount;
+  const auto sum = [](int32_t a, int32_t b, int32_t c = 0) { return Wrap::Add(Wrap::Add(a, b), c); };
+  record.level = sum(record.level, source->level, added.level);
+  record.limitBreakCount = sum(record.limitBreakCount, source->limitBreakCount, added.limitBreakCount);
   const auto isOpen = [](int32_t value) { return value == -1 || value == CharacterInfo::FROM_SOURCE; };
-  if (isOpen(record.rarity)) record.rarity = source->rarity + added.rarity;
-  if (isOpen(record.kizunaRank)) record.kizunaRank = source->kizunaRank + added.kizunaRank;
+  if (isOpen(record.rarity)) record.rarity = sum(source->rarity, added.rarity);
+  if (isOpen(record.kizunaRank)) record.kizunaRank = sum(source->kizunaRank, added.kizunaRank);
 
   // Rows of the first level say how far their moves and equipment are; only bosses get more.
   const auto addTo = [&](int32_t& count, int32_t sourceCount, int32_t addedCount, int32_t max) {
     if (first && record.bossLevel < 0) return;
-    count = std::clamp(count + (first ? 0 : sourceCount) + addedCount, 0, max);
+    count = std::clamp(sum(count, first ? 0 : sourceCount, addedCount), 0, max);
   };
   for (size_t n = 0; n < record.equipments.size(); ++n) {
     addTo(record.numSpecialMoveLimitBreaks[n], source->numSpecialMoveLimitBreaks[n], added.numSpecialMoveLimitBreaks[n],

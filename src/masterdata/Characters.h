@@ -217,6 +217,7 @@ struct CharacterBookInfo : Table<CharacterBookInfo, DataType::CharacterBookInfo>
 
   static std::span<const Column> Columns();
   int64_t openUnixTime() const { return openTimeText.unixTime(); }
+  bool CanUse(int64_t unixTime) const { return HasBegun(unixTime, openUnixTime()); }
 
   COLUMN(ID) int32_t characterID = 0;
   COLUMN(OPEN_TIME_TEXT) TimeText openTimeText;

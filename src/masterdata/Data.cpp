@@ -5,6 +5,7 @@
 #include "assets/ResourceLoader.h"
 #include "engine/ContentFolder.h"
 #include "engine/Numbers.h"
+#include "engine/Wrap.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/DataLoad.h"
@@ -34,16 +35,10 @@ struct Data::LoadQueueInfo {
 };
 
 struct Data::Shared {
-  /// The records of one kind of load. Screens, stages and a running match may still refer to those before the last.
-  struct Records {
-    std::vector<std::shared_ptr<DataPass>> now, before;
-
-    void Retire() { before = std::exchange(now, {}); }
-  };
-
   engine::Ref<Data> instance;
   std::unique_ptr<DataTables> tables = std::make_unique<DataTables>();
-  std::map<std::pair<Group, int32_t>, Records> records;
+  /// Every load that has ended. Whoever has looked up a record may keep its address.
+  std::vector<std::shared_ptr<DataPass>> passes;
   std::vector<std::string> positionFiles;
   std::vector<EventTimeEntity> eventTimeList;
 };
@@ -81,7 +76,8 @@ void Data::DeleteInstance() {
   Shared& store = shared();
   store.instance = nullptr;
   store.tables = std::make_unique<DataTables>();
-  store.records.clear();
+  store.passes.clear();
+  TableLoad::ForgetRuntimeRecords();
   store.positionFiles.clear();
 }
 
@@ -184,7 +180,7 @@ void Data::LoadGroupOfRankingBossTeam(int32_t rankingID, int32_t bossWonCount) {
   CreateInstance();
   const RankingInfo* ranking = GetRankingInfo(rankingID);
   if (ranking == nullptr || ExistsLoadQueueInfo(Group::TeamRankingBoss)) return;
-  const int32_t bossLevel = std::min(bossWonCount, ranking->maxBossLevels) + 1;
+  const int32_t bossLevel = engine::Wrap::Add(std::min(bossWonCount, ranking->maxBossLevels), 1);
   Queue({Group::TeamRankingBoss}, {rankingID, bossLevel, ranking->rivalTeamID});
 }
 
@@ -209,13 +205,8 @@ void Data::LoadGroupOfShopItem(std::span<const int32_t> shopIDList, CallbackMeth
   Queue({Group::ShopItem}, {shopIDList.begin(), shopIDList.end()}, std::move(callbackMethodLoadEnded));
 }
 
-void Data::ClearMission(MissionType missionType, Group group) {
-  tables().f_missionInfoLists[missionType].clear();
-  for (auto& [kind, records] : shared().records)
-    if (kind.first == group) records.Retire();
-}
-void Data::ClearEventMission() { ClearMission(MissionType::Event, Group::EventMission); }
-void Data::ClearProvisionalMission() { ClearMission(MissionType::Provisional, Group::ProvisionalMission); }
+void Data::ClearEventMission() { tables().f_missionInfoLists[MissionType::Event].clear(); }
+void Data::ClearProvisionalMission() { tables().f_missionInfoLists[MissionType::Provisional].clear(); }
 void Data::ClearShopItemInfoList() { tables().f_shopItemInfoList.clear(); }
 
 // The line is worked off, a step each rendered frame
@@ -311,12 +302,6 @@ void Data::LoadData(Group group) {
 }
 
 namespace {
-/// The teams of all series serve the same stages.
-DataGroup KindOf(DataGroup group) {
-  return group == DataGroup::Team10 || group == DataGroup::Team20 || group == DataGroup::TeamTest ? DataGroup::Team00
-                                                                                                  : group;
-}
-
 template <class Part>
 void Replace(DataTables& tables, DataTables& read) {
   static_cast<Part&>(tables) = std::move(static_cast<Part&>(read));
@@ -327,8 +312,6 @@ void Replace(DataTables& tables, DataTables& read) {
 void Data::TakeOver(const std::shared_ptr<DataPass>& pass) {
   const TableLoad::Use use(pass->load);
   DataTables &now = tables(), &read = pass->tables;
-  const int32_t shopID = pass->group == Group::ShopItem ? pass->options[0] : 0;
-  Shared::Records& records = shared().records[{KindOf(pass->group), shopID}];
   const auto addMissions = [&](MissionType type) {
     RecordList<MissionInfo>& missions = now.f_missionInfoLists[type];
     missions.insert(missions.end(), read.f_missionInfoLists[type].begin(), read.f_missionInfoLists[type].end());
@@ -349,7 +332,6 @@ void Data::TakeOver(const std::shared_ptr<DataPass>& pass) {
     case Group::EventMission: addMissions(MissionType::Event); break;
     case Group::ProvisionalMission: addMissions(MissionType::Provisional); break;
     case Group::ShopItem: {
-      records.Retire();
       const int32_t shopID = pass->options[0];
       now.f_shopItemInfoDictionary[shopID] = std::move(read.f_shopItemInfoDictionary[shopID]);
       RecordList<ShopItemInfo>& items = now.f_shopItemInfoList[shopID] = std::move(read.f_shopItemInfoList[shopID]);
@@ -358,13 +340,13 @@ void Data::TakeOver(const std::shared_ptr<DataPass>& pass) {
       break;
     }
     default:
-      records.Retire();
       Replace<TeamTables>(now, read);
       LinkTeams(now, pass->group, pass->options);
   }
   std::ranges::move(pass->load.positionFiles, std::back_inserter(shared().positionFiles));
   pass->load.files.clear();
-  records.now.push_back(pass);
+  pass->tables = {};
+  shared().passes.push_back(pass);
 }
 
 void Data::Unload() {

@@ -177,8 +177,9 @@ struct TrainingPositionInfo;
 struct TutorialPositionInfo;
 struct URLInfo;
 
-/// The store of master data: what every rule and screen looks things up in. Records are shared, never copied, and stay
-/// valid when their tables are loaded again. A look-up never fails: what is not there is null, -1 or empty.
+/// The store of master data: what every rule and screen looks things up in. Records are shared, never copied, and keep
+/// their address until the store is deleted, however often their tables are loaded again. A look-up never fails: what is
+/// not there is null, -1 or empty.
 class Data final : public Object {
  public:
   DECLARE_CLASS()
@@ -214,6 +215,8 @@ class Data final : public Object {
   static void LoadGroupOfProvisionalMission(std::span<const int32_t> eventIDList);
   static void LoadGroupOfShopItem(std::span<const int32_t> shopIDList, CallbackMethodLoadEnded callbackMethodLoadEnded);
   static bool ExistsLoadQueueInfo(Group group);
+  /// The file that holds a table, with its placeholders.
+  static std::string_view GetSheetName(DataType dataType) { return Orvane::GetSheetName(dataType); }
   /// From the moment a load is asked for until its files are released.
   static bool IsLoading();
   static void ClearEventMission();
@@ -615,7 +618,6 @@ class Data final : public Object {
   static void Queue(std::vector<Group> groups, std::vector<int32_t> optionList = {},
                     CallbackMethodLoadEnded callbackMethodLoadEnded = {});
   static void LoadGroupOfMission(Group group, bool hide, std::span<const int32_t> eventIDList);
-  static void ClearMission(MissionType missionType, Group group);
 
   void MakeFileNames();
   void LoadData(Group group);

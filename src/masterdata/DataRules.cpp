@@ -1,4 +1,5 @@
 #include "framework/Random.h"
+#include "engine/Wrap.h"
 #include "masterdata/Data.h"
 #include "masterdata/DataTables.h"
 
@@ -101,7 +102,7 @@ PuppetInfo* Data::GetPuppetInfo(int32_t ID, Define::Clothes clothes) {
     if (character == nullptr) return nullptr;
     ID = character->puppetBaseID;
   }
-  return GetPuppetInfo(ID + +clothes + 1);
+  return GetPuppetInfo(engine::Wrap::Add(ID, +clothes + 1));
 }
 
 RecordList<PuppetInfo> Data::GetPuppetInfoList(int32_t puppetBaseID) {
@@ -116,7 +117,7 @@ Define::BodySize Data::GetPuppetBodySize(int32_t puppetBaseID) {
 }
 
 LevelUpInfo* Data::GetLevelUpInfo(Define::GrowthType growthType, Define::GrowthSpeed growthSpeed) {
-  return records::Find(tables().f_levelUpInfoDictionary, +growthType * 10 + +growthSpeed);
+  return records::Find(tables().f_levelUpInfoDictionary, engine::Wrap::Add(engine::Wrap::Mul(+growthType, 10), +growthSpeed));
 }
 
 LevelUpParamInfo* Data::GetLevelUpParamInfo(Define::GrowthType growthType, Define::GrowthSpeed growthSpeed,
@@ -206,7 +207,7 @@ const RecordList<TeamPowerGroupInfo>& Data::GetTeamPowerGroupInfoList(
     // The weaker neighbour comes in for the strongest group.
     const auto lowest = *std::ranges::min_element(groups, {}, &TeamPowerGroupInfo::minTeamPowers);
     const auto highest = *std::ranges::max_element(groups, {}, &TeamPowerGroupInfo::maxTeamPowers);
-    const auto isBelow = [&](const TeamPowerGroupInfo& group) { return group.groupNumber == lowest->groupNumber - 1; };
+    const auto isBelow = [&](const TeamPowerGroupInfo& group) { return group.groupNumber == engine::Wrap::Sub(lowest->groupNumber, 1); };
     if (auto* below = First(teamPowerGroupInfoList, isBelow)) groups.push_back(below);
     if (groups.size() > 1) groups.erase(std::ranges::find(groups, highest));
   }

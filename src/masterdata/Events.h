@@ -77,6 +77,7 @@ struct EventCardMissionSheetInfo : Period, Table<EventCardMissionSheetInfo, Data
   using Item = DataInfo::Item;
 
   static std::span<const Column> Columns();
+  RULE_COLUMNS(BANNER)
   static void SetEventInfoTime(const RecordList<EventCardMissionSheetInfo>& list);
 
   COLUMN(ID) int32_t ID = 0;

@@ -1,5 +1,7 @@
 #include "masterdata/Growth.h"
 
+#include "engine/Wrap.h"
+
 namespace Orvane {
 
 void GrowthBaseInfo::SetData(Rows& row) {
@@ -125,7 +127,7 @@ void LimitBreakExpTableInfo::Create(RecordList<LimitBreakExpTableInfo>& list,
     auto* record = MakeRecord<LimitBreakExpTableInfo>();
     record->count = count;
     record->requiredExp = exp;
-    for (int32_t rarity = 0; rarity < RARITIES; ++rarity) record->totalExp.values[rarity] = count * exp.values[rarity];
+    for (int32_t rarity = 0; rarity < RARITIES; ++rarity) record->totalExp.values[rarity] = engine::Wrap::Mul(exp.values[rarity], count);
     list.push_back(record);
     dictionary.Add(count, record);
   }
@@ -172,10 +174,9 @@ void StepPointInfo::Create(RecordList<StepPointInfo>& list) {
     auto* record = MakeRecord<StepPointInfo>();
     row.Read(record);
     if (!list.empty()) record->totalParam = list.back()->totalParam;
-    record->totalParam.powerKick += record->param.powerKick;
-    record->totalParam.powerDribble += record->param.powerDribble;
-    record->totalParam.powerBlock += record->param.powerBlock;
-    record->totalParam.powerCatch += record->param.powerCatch;
+    for (auto power : {&CharacterParamInfo::powerKick, &CharacterParamInfo::powerDribble, &CharacterParamInfo::powerBlock,
+                       &CharacterParamInfo::powerCatch})
+      record->totalParam.*power = engine::Wrap::Add(record->totalParam.*power, record->param.*power);
     list.push_back(record);
   });
 }

@@ -63,6 +63,7 @@ struct PuppetInfo : Table<PuppetInfo, DataType::PuppetInfo> {
   static constexpr std::string_view FORMAT_NAME_COLLECTION = "Spritecollections/Stickpupets/stickpuppet_{0}";
 
   static std::span<const Column> Columns();
+  RULE_COLUMNS(CLOTHES_DEBUG, SERIES_DEBUG)
   std::string GetPrefabName() const;
   std::string GetCollectionName() const;
 

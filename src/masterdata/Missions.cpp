@@ -205,13 +205,10 @@ void MissionInfo::ReplaceTextOfRecord() {
     case NumTimesCharacterUsedSpecialMoves:
       if (const int32_t character = record->limitedTimeRecordOptions[0]; character != -1)
         ReplaceText(0, "CHARACTER_FORMAL_NAME", character);
-      [[fallthrough]];
-    case NumStoryPlays:
-    case NumTrainingGroundPlays:
-    case NumAreaPlays:
-    case NumTeamStoryPlays: ReplaceText(1, ToText(typeParams[1])); break;
+      break;
     default: break;
   }
+  ReplaceText(1, ToText(typeParams[1]));
 }
 
 // Schedules, guide sheets and contracts

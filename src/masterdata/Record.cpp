@@ -2,7 +2,9 @@
 
 #include <iostream>
 
+#include "engine/Executor.h"
 #include "engine/Numbers.h"
+#include "engine/World.h"
 #include "framework/Color.h"
 
 namespace Orvane {
@@ -12,10 +14,19 @@ using engine::Replace;
 
 thread_local TableLoad* TableLoad::f_current = nullptr;
 
+namespace {
+struct Runtime {
+  std::unique_ptr<TableLoad> load = std::make_unique<TableLoad>();
+};
+}  // namespace
+
 TableLoad& TableLoad::Current() {
-  if (f_current == nullptr) throw std::logic_error("master data is built outside a load");
-  return *f_current;
+  if (f_current != nullptr) return *f_current;
+  if (!engine::OnMainThread()) throw std::logic_error("a worker builds master data outside a load");
+  return *engine::World::Current().State<Runtime>().load;
 }
+
+void TableLoad::ForgetRuntimeRecords() { engine::World::Current().State<Runtime>() = {}; }
 
 void TableLoad::Report(std::string fault) {
   std::clog << "master data: " + fault + "\n";
@@ -61,7 +72,8 @@ void Rows::ReadCell(const SheetEx::Cell& cell, const Column& column, void* value
     case Column::Cell::Flag: return store(!cell.IsEmpty());
     case Column::Cell::Text: *static_cast<std::string*>(value) = cell.ToString(); return;
     case Column::Cell::Time:
-      if (!TimeText::IsValid(cell.View())) Fail(column.name, "\"" + cell.ToString() + "\" is no date and time");
+      // Spreadsheets like to store a date as the number of its day.
+      if (!cell.IsEmpty() && (cell.type != SheetEx::CellType::Text || !TimeText::IsValid(cell.View()))) Fail(column.name, "\"" + cell.ToString() + "\" is no date and time");
       *static_cast<TimeText*>(value) = cell.ToString();
       return;
     case Column::Cell::Any: return;
@@ -87,8 +99,9 @@ std::optional<SheetEx::Bytes> TableLoad::CopyFile(std::string_view name) const {
 }
 
 SheetEx OpenSheet(std::string_view sheetName) {
-  auto bytes = TableLoad::Current().CopyFile(sheetName);
-  return bytes ? SheetEx(std::move(*bytes)) : SheetEx();
+  const TableLoad& load = TableLoad::Current();
+  if (auto bytes = load.CopyFile(sheetName)) return SheetEx(std::move(*bytes));
+  return load.IsRuntime() ? SheetEx(sheetName) : SheetEx();
 }
 
 void ReadTable(std::string_view sheetName, std::span<const Column> columns, const std::function<void(Rows&)>& read) {
@@ -99,7 +112,13 @@ void ReadTable(std::string_view sheetName, std::span<const Column> columns, cons
   for (const std::string& name : names) {
     try {
       const SheetEx sheet = OpenSheet(name);
-      for (Rows row(sheet, columns); row.no < sheet.GetMaxRows(); ++row.no) read(row);
+      for (Rows row(sheet, columns); row.no < sheet.GetMaxRows(); ++row.no) {
+        try {
+          read(row);
+        } catch (const SheetError& error) {
+          TableLoad::Current().Report(name + ": " + error.what());
+        }
+      }
     } catch (const std::exception& error) {
       TableLoad::Current().Report(name + ": " + error.what());
     }

@@ -13,8 +13,12 @@
 
 namespace Orvane {
 
-/// A record is a plain struct whose members bear their columns. To add a table: write the struct, derive it from
-/// `Table`, and give it a line in Tables.inc. Rules beyond copying cells go into `void SetData(Rows& row)`.
+/// A record is a plain struct whose members bear their columns. To add a table:
+///   1. write the struct, derive it from `Table`, and give it a line in Tables.inc;
+///   2. give it a list or a dictionary in DataTables.h;
+///   3. fill that in DataLoad.cpp, and link the records to others in DataLinks.cpp;
+///   4. declare its look-ups in Data.h and write them in DataLookups.cpp, those with rules of their own in DataRules.cpp.
+/// Rules beyond copying cells go into `void SetData(Rows& row)`.
 
 /// Owns what a load has built. Records keep their address until it goes, since they refer to each other.
 class RecordArena {
@@ -68,7 +72,10 @@ class TableLoad {
    private:
     TableLoad* f_before;
   };
+  /// Outside a load, on the main thread, records can be made as well: they live as long as the data store, and their
+  /// sheets are those that the resource store holds at the moment.
   static TableLoad& Current();
+  static void ForgetRuntimeRecords();
 
   /// Remembers and logs what is wrong with the content.
   void Report(std::string fault);
@@ -90,6 +97,7 @@ class TableLoad {
   /// By name. A file that is missing is a sheet without rows.
   Files files;
   std::optional<SheetEx::Bytes> CopyFile(std::string_view name) const;
+  bool IsRuntime() const { return f_current != this; }
   /// As the server's list stood when the load began.
   std::vector<EventTimeEntity> eventTimes;
   RecordArena records;
@@ -121,7 +129,7 @@ class Rows {
     return Cell(column, arrayNo).ToString();
   }
 
-  /// Ends the table at this row.
+  /// Leaves this row out.
   [[noreturn]] void Fail(std::string_view column, std::string_view fault) const;
   /// The column that identifies the rows: the first that is no part of the period.
   std::string_view KeyName() const;
@@ -141,7 +149,7 @@ class Rows {
 /// Opens a file of the current load.
 SheetEx OpenSheet(std::string_view sheetName);
 /// Calls `read` for every row of the sheet, or of its ten files when the name stands for all series. A fault is
-/// reported with sheet, row and column and ends this table only; the rows before it stay.
+/// reported with sheet, row and column, and costs its row alone, or the table when the file itself is damaged.
 void ReadTable(std::string_view sheetName, std::span<const Column> columns, const std::function<void(Rows&)>& read);
 
 /// All rows of a sheet that belongs to no load.

@@ -7,6 +7,7 @@
 #include "engine/Numbers.h"
 #include "framework/Scramble.h"
 #include "masterdata/DataTypes.h"
+#include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
 
 using engine::FormatText;
@@ -70,8 +71,10 @@ const char* WriteCell(Writer& out, std::string_view text, const Column* column) 
         return "a colour such as #ffa500";
       break;
     case Cell::Any:
-      if (integer) return write(Type::Integer, integer, "");
-      if (const auto fraction = Thousandths(text)) return write(Type::Fraction, fraction, "");
+      // "007" and "1.50" are no numbers, or their text could not be read back.
+      if (integer && engine::ToText(*integer) == text) return write(Type::Integer, integer, "");
+      if (const auto fraction = Thousandths(text); fraction && engine::ToText(*fraction / 1000.0f) == text)
+        return write(Type::Fraction, fraction, "");
       break;
     case Cell::Flag:
     case Cell::Text: break;
@@ -175,9 +178,27 @@ SheetEx::Bytes CompileSheet(std::string_view csv, std::span<const Column> column
   return bytes;
 }
 
+namespace {
+constexpr std::string_view RANKING_SCORES = "Excels/ranking_score_reward_info_";
+/// Sheets beside the store's tables, which screens read by themselves. An ending "_" stands before an ID.
+constexpr std::string_view SCREEN_SHEETS[] = {
+    RANKING_SCORES,
+    "Excels/Gachas/gacha_info_",
+    "Excels/Match/Common/talk_",
+    "Excels/Match/Special/talk_",
+    "Excels/team_story_talk_info",
+    "Excels/collabo_talk_info",
+    "Binaries/",
+};
+}  // namespace
+
 SheetEx::Bytes CompileTable(std::string_view csv, std::string_view sheetName) {
   const auto type = FindDataType(sheetName);
-  if (!type) throw SheetError("no table has this name");
+  if (!type) {
+    const auto own = std::ranges::find_if(SCREEN_SHEETS, [&](std::string_view start) { return sheetName.starts_with(start); });
+    if (own == std::end(SCREEN_SHEETS)) throw SheetError("no table has this name");
+    return CompileSheet(csv, *own == RANKING_SCORES ? RankingScoreRewardInfo::Columns() : std::span<const Column>());
+  }
   if (*type == DataType::ListText) return CompileListTexts(csv);
   const std::span<const Column> own = GetColumns(*type);
   std::vector<Column> columns(own.begin(), own.end());

@@ -34,15 +34,16 @@ void ShopItemInfo::SetData(Rows& row, Define::ShopType shopType) {
   dayofweek.fill(Define::DayOfWeek::None);
   availableDays.fill(-1);
   switch (shopType) {
-    case Define::ShopType::Normal: items.resize(1), row.Read(this, NORMAL); break;
-    case Define::ShopType::Event: items.resize(1), row.Read(this, EVENT); break;
+    case Define::ShopType::Normal: row.Read(this, NORMAL); break;
+    case Define::ShopType::Event: row.Read(this, EVENT); break;
     case Define::ShopType::RealMoney:
-      items.resize(ITEM_MAX);
       row.Read(this, REAL_MONEY);
       moneyType = Define::MoneyType::RealMoney;
       break;
     default: row.Read(this, OTHER); break;
   }
+  // Only packs for real money hold more than one thing.
+  if (shopType != Define::ShopType::RealMoney) std::fill(items.begin() + 1, items.end(), Item());
 }
 
 void ShopItemInfo::SetReference(const RecordList<ShopItemInfo>& list, int32_t eventID) {

@@ -85,7 +85,7 @@ struct ShopItemInfo : Period {
   COLUMN(CATEGORY) Define::ShopItemCategory category{};
   COLUMN_FOR(~OTHER, NAME) std::string name;
   COLUMN_FOR(~OTHER, ITEM_ID, ID) COLUMN_FOR(~OTHER, ITEM_NUM, num)
-  COLUMN_FOR(REAL_MONEY, ITEM_TYPE_NAME, typeName) std::vector<Item> items;
+  COLUMN_FOR(REAL_MONEY, ITEM_TYPE_NAME, typeName) std::array<Item, ITEM_MAX> items;
   COLUMN_FOR(~REAL_MONEY, CURRENCY) Define::MoneyType moneyType{};
   COLUMN_FOR(OTHER | EVENT, CURRENCY_ID) int32_t moneyID = 0;
   COLUMN_FOR(~OTHER, ARRIVAL_CONDITION, type) COLUMN_FOR(~OTHER, ARRIVAL_CONDITION_PARAM, param)

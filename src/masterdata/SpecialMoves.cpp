@@ -1,6 +1,7 @@
 #include "masterdata/SpecialMoves.h"
 
 #include "engine/Numbers.h"
+#include "engine/Wrap.h"
 #include "masterdata/Data.h"
 
 namespace Orvane {
@@ -166,8 +167,8 @@ void SpecialMoveExpTableInfo::Create(RecordList<SpecialMoveExpTableInfo>& list,
     auto* record = MakeRecord<SpecialMoveExpTableInfo>();
     record->count = count;
     for (size_t rarity = 0; rarity < step.size(); ++rarity) {
-      record->requiredExp.values[rarity] = (count + 1) * step.values[rarity];
-      record->totaldExp.values[rarity] = count * (count + 1) / 2 * step.values[rarity];
+      record->requiredExp.values[rarity] = engine::Wrap::Mul(step.values[rarity], count + 1);
+      record->totaldExp.values[rarity] = engine::Wrap::Mul(step.values[rarity], count * (count + 1) / 2);
     }
     list.push_back(record);
     dictionary.Add(count, record);

@@ -1,6 +1,7 @@
 #include "masterdata/Staff.h"
 
 #include "engine/Numbers.h"
+#include "engine/Wrap.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 
@@ -36,7 +37,7 @@ void CreateExpTable(DataType dataType, RecordMap<T>& dictionary) {
   ReadTable(GetSheetName(dataType), T::Columns(), [&](Rows& row) {
     auto* record = MakeRecord<T>();
     row.Read(record);
-    if (before != nullptr) record->totaldExp = before->totaldExp + before->requiredExp;
+    if (before != nullptr) record->totaldExp = engine::Wrap::Add(before->totaldExp, before->requiredExp);
     Enter(row, record, dictionary);
     before = record;
   });

@@ -207,9 +207,12 @@ void StageInfo::SetReference(const RecordList<StageInfo>& list) {
   for (StageInfo* stage : list) {
     stage->InitAchievement();
     stage->InitProhibition();
-    for (size_t n = 0; n < stage->achievementIDs.size(); ++n) {
-      const AchievementInfo* info = stage->achievementInfos[n] = Data::GetAchievementInfo(stage->achievementIDs[n]);
-      if (info != nullptr) stage->EnableAchievement(info->type);
+    for (size_t category = 0; category < stage->achievementIDs.size(); ++category) {
+      for (size_t n = 0; n < ACHIEVEMENT_NORMAL_NUM; ++n) {
+        const AchievementInfo* info = stage->achievementInfos[category][n] =
+            Data::GetAchievementInfo(stage->achievementIDs[category][n]);
+        if (info != nullptr) stage->EnableAchievement(info->type);
+      }
     }
     for (size_t n = 0; n < stage->prohibitionIDs.size(); ++n) {
       const ProhibitionInfo* info = stage->prohibitionInfos[n] = Data::GetProhibitionInfo(stage->prohibitionIDs[n]);

@@ -63,6 +63,12 @@ struct StageInfo : Period {
   struct AchievementClearItem : DataInfo::Item {};
   struct VictoryItem : DataInfo::Item {};
   struct DropItem : DataInfo::Item {
+    DropItem() = default;
+    DropItem(int32_t ID, int32_t num, int32_t probability, std::string startTimeText, std::string endTimeText, int32_t eventID,
+             int32_t magnitude)
+        : Item{ID, num, {}}, probability(probability), magnitude(magnitude), dropStartTimeText(std::move(startTimeText)),
+          dropEndTimeText(std::move(endTimeText)), eventID(eventID) {}
+
     int32_t probability = 0;  // in percent
     int32_t magnitude = -1;
     TimeText dropStartTimeText;
@@ -110,6 +116,10 @@ struct StageInfo : Period {
   static constexpr int CORRECTION_DROP_RATE_NUM = 2;
   static constexpr int LOCK_DAY_OF_WEEK_NUM = 6;
   static constexpr int STRONG_ENEMY_DROP_CHARACTER_NUM = 5;
+
+  /// By category and number.
+  template <class T>
+  using ByAchievement = std::array<std::array<T, ACHIEVEMENT_NORMAL_NUM>, +AchievementCategory::Num>;
 
   // Who reads a column. NORMAL_1 and PICKUP_1 are the rows of the first difficulty: the others take its map data over.
   static constexpr uint32_t NORMAL = 1 << 0, NORMAL_1 = 1 << 1, PICKUP = 1 << 2, PICKUP_1 = 1 << 3, TUTORIAL = 1 << 4;
@@ -214,8 +224,8 @@ struct StageInfo : Period {
   COLUMN_FOR(STORY | STADIUM | DAY | TRAINING, ADD_EXP) int32_t getCharacterExperiencePoint = 0;
   COLUMN_FOR(STORY | DAY, PRIZE_POINT) int32_t getMoney = 0;
   COLUMN_FOR(~(NORMAL | PICKUP), FIELD_BGM_ID) int32_t fieldBGMID = 0;
-  COLUMN_FOR(STORY, ACHIEVEMENT_ID) std::array<int32_t, ACHIEVEMENT_NORMAL_NUM> achievementIDs{};
-  std::array<AchievementInfo*, ACHIEVEMENT_NORMAL_NUM> achievementInfos{};
+  COLUMN_FOR(STORY, ACHIEVEMENT_ID) ByAchievement<int32_t> achievementIDs{};
+  ByAchievement<AchievementInfo*> achievementInfos{};
   COLUMN_FOR(STORY, ACHIEVEMENT_REWARD_ID, ID) COLUMN_FOR(STORY, ACHIEVEMENT_REWARD_NUM, num)
   std::array<AchievementClearItem, ACHIEVEMENT_NORMAL_NUM> achievementClearItems;
   std::array<uint32_t, 2> achievementEnableFlags{};

@@ -2,6 +2,7 @@
 
 #include "Allocations.h"
 #include "assets/Resource.h"
+#include "assets/ResourceLoader.h"
 #include "framework/GameTime.h"
 #include "framework/Random.h"
 #include "masterdata/DataTables.h"
@@ -103,7 +104,8 @@ TEST_F(DataTest, RecordsOutliveTheirReload) {
   content.Add("game_text", "DEFINE,TEXT\nONE,one\n");
   Data::LoadGroupOfImportant();
   LoadCommon();
-  EXPECT_EQ(old->name, "old");
+  for (int load = 0; load < 3; ++load) LoadCommon();
+  EXPECT_EQ(old->name, "old") << "plain pointers to records may be kept anywhere";
   EXPECT_EQ(Data::GetAreaInfo(280000100)->name, "new");
   EXPECT_EQ(Data::GetSeriesInfo(7)->areaInfoList.size(), 1u) << "links are made once a load";
   EXPECT_EQ(list.size(), 1u) << "a list that somebody holds is the store's own";
@@ -227,6 +229,20 @@ TEST_F(DataTest, ShopsAndEventMissionsComeOneByOne) {
   Data::ClearEventMission();
   EXPECT_EQ(Data::GetMissionInfo(14), nullptr);
   gameUnixTime = 0;
+}
+
+TEST_F(DataTest, ScreensReadSheetsOfTheirOwn) {
+  content.Add("ranking_score_reward_info_500000001", "ID,SCORE,ITEM_ID[0],ITEM_NUM[0]\n1,100,300011,5\n2,200,,\n");
+  const std::string name = "Excels/ranking_score_reward_info_500000001";
+  RecordList<RankingScoreRewardInfo> rewards, none;
+  RankingScoreRewardInfo::Create(none, name);
+  EXPECT_THAT(none, IsEmpty()) << "not loaded yet";
+  ResourceLoader::GetInstance()->LoadRsBinary(name, store.owner.get());
+  while (ResourceLoader::GetInstance()->IsLoading()) store.Step();
+  RankingScoreRewardInfo::Create(rewards, name);
+  Resource::GetInstance()->UnloadRsObject(name, store.owner.get());
+  EXPECT_THAT(IDs(rewards), ElementsAre(1, 2));
+  EXPECT_EQ(rewards[0]->items[0].num, 5);
 }
 
 TEST_F(DataTest, TheServerMovesPeriods) {

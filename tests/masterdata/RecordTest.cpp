@@ -109,11 +109,11 @@ TEST(RecordTest, EveryColumnOfEveryRecordReadsBack) {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-TEST(RecordTest, ARowThatFailsEndsItsTableAndNoOther) {
+TEST(RecordTest, ARowThatFailsIsLeftOutAlone) {
   Tables tables;
   tables.Add("item_info", "ID\n1\n");
   tables.Add("event_time_info", "ID,EVENT_NAME\n5,cup\n6,league\n5,again\n7,never\n");
-  tables.Add("series_info", "ID,OPEN_TIME_TEXT\n1,2021/01/01\n2,tomorrow\n3,\n");
+  tables.Add("series_info", "ID,OPEN_TIME_TEXT\n1,2021/01/01\n2,tomorrow\n3,\n4,44197\n");
   tables.load.files["Excels/school_info"] = SheetEx::Bytes{1, 2, 3};
   tables.Add("multi_mode_info", "ID\n3\n");
 
@@ -126,15 +126,28 @@ TEST(RecordTest, ARowThatFailsEndsItsTableAndNoOther) {
   SchoolInfo::Create(schools);
   MultiModeInfo::Create(modes);
 
-  EXPECT_EQ(events.size(), 2u);
+  EXPECT_EQ(events.size(), 3u);
   EXPECT_EQ((*events.Find(5))->eventName, "cup");
-  EXPECT_THAT(IDs(series), ElementsAre(1));
+  EXPECT_THAT(IDs(series), ElementsAre(1, 3));
   EXPECT_TRUE(schools.empty());
   EXPECT_THAT(IDs(modes), ElementsAre(3));
   EXPECT_THAT(tables.load.faults,
               ElementsAre("Excels/event_time_info: row 4, column ID: another row has the same key",
                           "Excels/series_info: row 3, column OPEN_TIME_TEXT: \"tomorrow\" is no date and time",
+                          "Excels/series_info: row 5, column OPEN_TIME_TEXT: \"44197\" is no date and time",
                           HasSubstr("Excels/school_info: ")));
+}
+
+TEST(RecordTest, ExtremeNumbersWrap) {
+  Tables tables;
+  tables.Add("coach_exp_table_info", "COUNT,EXP\n0,2147483647\n1,2147483647\n2,2147483647\n");
+  RecordMap<CoachExpTableInfo> coaches;
+  CoachExpTableInfo::Create(coaches);
+  EXPECT_FALSE(coaches.empty());
+  CharacterParamInfo param;
+  param.GP = std::numeric_limits<int32_t>::max();
+  param.Add(param);
+  EXPECT_EQ(param.GP, -2);
 }
 
 TEST(RecordTest, TablesOfAllSeriesFollowTheOrderOfTheSeries) {

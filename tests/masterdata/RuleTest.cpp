@@ -176,15 +176,15 @@ TEST_F(RuleTest, ShopItemsAreSoldOnTheirDays) {
   EXPECT_THAT(sold(FRIDAY), ElementsAre(1));
   EXPECT_THAT(sold(FRIDAY + DAY), ElementsAre(1, 2));
   EXPECT_THAT(sold(FRIDAY + 2 * DAY), ElementsAre(1, 2, 3));
-  EXPECT_EQ(lists[7][0]->items.size(), 1u);
+  const auto& items = lists[7][0]->items;
+  EXPECT_TRUE(items[0].ID == 5 && items[1].ID == -1 && items[14].ID == -1) << "the unused ones are empty";
 
   ShopItemInfo::Create(7, Define::ShopType::Other, dictionaries, lists);
   EXPECT_THAT(sold(FRIDAY), ElementsAre(1, 2, 3)) << "such shops know no days";
-  EXPECT_THAT(lists[7][0]->items, IsEmpty());
+  EXPECT_EQ(lists[7][0]->items[0].ID, -1);
   EXPECT_EQ(lists[7][0]->limitTotalCount, -1);
   ShopItemInfo::Create(7, Define::ShopType::RealMoney, dictionaries, lists);
   EXPECT_EQ(+lists[7][0]->moneyType, 4);
-  EXPECT_EQ(lists[7][0]->items.size(), 15u);
 
   ShopInfo shop;
   shop.closeTimeText = "2021/01/01 00:00:00";

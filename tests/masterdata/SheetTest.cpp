@@ -100,6 +100,21 @@ TEST(SheetTest, FaultsInTheContentNameRowAndColumn) {
   EXPECT_NE(FaultOf("ID,OPEN_TIME_TEXT\n1,soon\n", "Excels/series_info"), "");
   EXPECT_NE(FaultOf("ID\n1\n", "Excels/serious_info"), "");
   EXPECT_EQ(FaultOf("ID,FIELD_ID,FORM_MATCH\n290000101,1,MATCH\n", "Excels/normal_stage00_lv1_info"), "");
+  EXPECT_EQ(FaultOf("ID,BANNER\n1,cup\n", "Excels/event_card_mission_sheet_info"), "");
+  EXPECT_EQ(FaultOf("ID,CLOTHES_DEBUG,SERIES_DEBUG\n1,red,first\n", "Excels/puppet_info"), "");
+}
+
+TEST(SheetTest, SheetsThatScreensReadThemselvesKeepTheirTexts) {
+  for (const char* name : {"Excels/Gachas/gacha_info_1", "Excels/Match/Common/talk_12", "Excels/team_story_talk_info",
+                           "Binaries/Scripts/Informations/information_schedule"})
+    EXPECT_EQ(FaultOf("ID,TEXT\n1,Hello\n", name), "") << name;
+  EXPECT_NE(FaultOf("ID,SCROE\n1,2\n", "Excels/ranking_score_reward_info_500000001"), "");
+  const SheetEx sheet(CompileTable("A,B,C,D,E\n007,7,1.50,1.5,-0\n", "Binaries/x"));
+  std::string texts;
+  for (const char* column : {"A", "B", "C", "D", "E"}) texts += sheet.GetString(0, SheetEx::ColumnInfo(std::string_view(column))) + " ";
+  EXPECT_EQ(texts, "007 7 1.50 1.5 -0 ");
+  EXPECT_EQ(sheet.GetInteger(0, "A"), 7);
+  EXPECT_EQ(sheet.GetFloat(0, "C"), 1.5f);
 }
 
 TEST(SheetTest, FilesAreNamedByRuleAndException) {

@@ -163,7 +163,7 @@ TEST_F(StarterContentTest, TheMapCanBePlayedFromTheFirstStageToTheLast) {
         for (const auto& item : stage->firstClearItems) EXPECT_TRUE(item.ID == -1 || Item(item.ID)) << item.ID;
         for (const auto& item : stage->dropItems) EXPECT_TRUE(item.ID == -1 || Item(item.ID)) << item.ID;
         for (int n = 0; n < 3; ++n)
-          EXPECT_EQ(stage->achievementIDs[n] != -1, stage->achievementInfos[n] != nullptr) << n;
+          EXPECT_EQ(stage->achievementIDs[0][n] != -1, stage->achievementInfos[0][n] != nullptr) << n;
         EXPECT_TRUE(stage->getCharacterID == -1 || Data::GetCharacterInfo(stage->getCharacterID));
         if (stage->type == Define::StageType::Start) continue;
         ASSERT_NE(stage->enemyTeamInfo, nullptr);
