@@ -50,7 +50,8 @@ ItemInfo* Item(int32_t ID) { return Data::GetItemInfo(ID); }
 TEST_F(StarterContentTest, SixtyCharactersAreComplete) {
   const auto& people = *Data::GetCharacterInfoList(CharacterInfoType::Base, Level::None);
   EXPECT_EQ(people.size(), 60u);
-  EXPECT_EQ(Data::GetCharacterInfoList(CharacterInfoType::Definition, Level::None)->size(), 60u);
+  EXPECT_EQ(Data::GetCharacterInfoList(CharacterInfoType::Definition, Level::None)->size(), 61u) << "Varo comes twice";
+  for (const int32_t granted : {100000103, 100016400, 100026000, 100016000}) EXPECT_NE(Data::GetCharacterInfo(granted), nullptr);
   std::set<std::string> names;
   std::map<int32_t, std::set<int32_t>> numbers;
   for (const CharacterInfo* person : people) {
@@ -102,9 +103,11 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
     }
   for (const auto* move : Data::GetSpecialMoveInfoList()) {
     EXPECT_EQ(move->specialMoveClipInfos.size(), 1u) << move->name;
-    EXPECT_TRUE(std::ranges::any_of(Data::GetSecretBookInfoList(),
-                                    [&](const auto* book) { return book->specialMoveInfo == move; }))
-        << move->name << " cannot be learnt";
+    const bool taught = std::ranges::any_of(Data::GetSecretBookInfoList(), [&](const auto* book) { return book->specialMoveInfo == move; });
+    // Several players bring their own moves together for the others.
+    EXPECT_EQ(taught, move->category != Define::SpecialMoveCategory::Override) << move->name;
+    EXPECT_TRUE(move->statusCondition == -1 || Data::GetStatusConditionInfo(move->statusCondition)) << move->name;
+    EXPECT_EQ(move->partnerConditionID != -1, move->specialMovePartnerConditionInfo != nullptr) << move->name;
   }
   ExpectLinks("recycleItemID", Data::GetItemInfoList(), &ItemInfo::recycleItemID, Item);
   ExpectLinks("stickerID", Data::GetAffiliationInfoList(), &AffiliationInfo::stickerID, Data::GetStickerInfo);
@@ -136,6 +139,37 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
       EXPECT_TRUE(cue(SoundCueType::BGM, ID)) << ID;
     for (int32_t ID : {set->battleWinJingleID, set->vsJingleID, set->goalJingleID, set->storyMapClearJingleID})
       EXPECT_TRUE(cue(SoundCueType::Jingle, ID)) << ID;
+  }
+}
+
+/// What a match asks for by a fixed number or name.
+TEST_F(StarterContentTest, AMatchFindsItsRecords) {
+  for (int32_t clip : {101, 102, 103, 201, 301, 302, 401, 402, 403, 501, 502, 503, 601, 602, 603})
+    EXPECT_NE(Data::GetGoalClipInfo(clip), nullptr) << clip;
+  for (int32_t clip : {101, 302}) EXPECT_NE(Data::GetLineupClipInfo(clip), nullptr) << clip;
+  EXPECT_NE(Data::GetCharacterWeightInfo("普通"), nullptr);
+  ASSERT_NE(Data::GetStatusConditionInfo(29000), nullptr);
+  EXPECT_EQ(Data::GetStatusConditionInfo(29000), Data::GetStatusConditionInfo(Define::StatusCondition::Kavir, 0));
+  for (const auto* tactics : Data::GetTacticsInfoList()) {
+    EXPECT_NE(Data::GetTacticsOccurInfo(tactics->invocationCondition), nullptr) << tactics->name;
+    EXPECT_LE(+tactics->invocationCondition, 3) << "nobody could use it";
+  }
+  for (int32_t trophies : {0, 99, 100, 750, 5000}) EXPECT_NE(Data::GetClassInfoByNumTrophy(trophies), nullptr) << trophies;
+  for (const auto* card : Data::GetMatchingStickerInfo()) EXPECT_NE(Data::GetStickerInfo(card->ID), nullptr) << card->ID;
+  EXPECT_EQ(Data::GetMatchingStickerInfo().size(), 10u);
+  const auto& slowDown = Data::GetBallSpeedDownInfo();
+  EXPECT_LT(slowDown.front()->speedDownRates.values[0], slowDown.back()->speedDownRates.values[0]) << "the best keeper slows a shot most";
+  EXPECT_NE(Data::GetAnnouncerInfo(10100)->voiceInfo, nullptr);
+
+  std::set<Define::SpecialMoveCategory> categories;
+  std::set<Define::GimmickType> gimmicks;
+  for (const auto* move : Data::GetSpecialMoveInfoList()) categories.insert(move->category);
+  for (const auto* gimmick : Data::GetGimmickInfoList()) gimmicks.insert(gimmick->type);
+  EXPECT_EQ(categories.size(), size_t(+Define::SpecialMoveCategory::Num));
+  EXPECT_EQ(gimmicks.size(), 7u);
+  for (const auto* condition : Data::GetSpecialMoveOverrideConditionInfoList()) {
+    EXPECT_NE(Data::GetSpecialMoveInfo(condition->overrideSpecialMoveID), nullptr);
+    for (const auto& part : condition->conditions) EXPECT_TRUE(part.specialMoveID == -1 || Data::GetSpecialMoveInfo(part.specialMoveID));
   }
 }
 
