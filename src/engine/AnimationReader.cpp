@@ -112,7 +112,7 @@ void ReadEvents(ContentReader& reader, const Json& json, std::vector<AnimationEv
   std::ranges::stable_sort(events, {}, &AnimationEvent::time);
 }
 
-AnimationState ReadState(ContentReader& reader, const std::string& name, const Json& json) {
+AnimationState ReadState(ContentReader& reader, const std::string& name, const Json& json, bool awaited) {
   AnimationState state{name, 0};
   if (!json.IsObject()) reader.Expected(json, "a state in { }");
   for (const auto& [word, value] : json.Members()) {
@@ -125,13 +125,18 @@ AnimationState ReadState(ContentReader& reader, const std::string& name, const J
   if (!state.events.empty()) state.length = std::max(state.length, state.events.back().time);
   state.length = std::max(state.length, SHORTEST);
   if (const Json* length = json.Find("length")) reader.Read(*KindOf<float>(), &state.length, *length);
-  if (state.loop && IsAwaited(name)) reader.Expected(json, "no loop in \"" + name + "\", since screens wait for its end");
+  if (state.loop && awaited) reader.Expected(json, "no loop in \"" + name + "\", since screens wait for its end");
   return state;
 }
 
 void ReadStates(ContentReader& reader, const Json& json, AnimationController& controller) {
-  for (const auto& [name, value] : json["states"].Members()) {
-    AnimationState state = ReadState(reader, name, value);
+  static constexpr std::string_view AWAITED[] = {"open", "close", "in", "out", "start", "end", "show", "hide"};
+  const Json& states = json["states"];
+  // Only the layouts of screens have all four. Others rest in their "wait".
+  const bool ofScreen = states.Find("open") && states.Find("close") && states.Find("wait") && states.Find("idle");
+  for (const auto& [name, value] : states.Members()) {
+    const bool awaited = std::ranges::find(AWAITED, name) != std::end(AWAITED) || (ofScreen && name == "wait");
+    AnimationState state = ReadState(reader, name, value, awaited);
     const auto known = std::ranges::find(controller.states, name, &AnimationState::name);
     if (known != controller.states.end()) *known = std::move(state);
     else controller.states.push_back(std::move(state));
@@ -144,11 +149,6 @@ void ReadStates(ContentReader& reader, const Json& json, AnimationController& co
 }
 
 }  // namespace
-
-bool IsAwaited(std::string_view stateName) {
-  static constexpr std::string_view AWAITED[] = {"open", "close", "wait", "in", "out", "start", "end", "show", "hide"};
-  return std::ranges::find(AWAITED, stateName) != std::end(AWAITED);
-}
 
 std::vector<AnimationTrack> ReadTracks(ContentReader& reader, const Json& json, float& lastTime) {
   std::vector<AnimationTrack> tracks;

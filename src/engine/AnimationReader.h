@@ -12,7 +12,4 @@ std::shared_ptr<OverrideController> ReadOverride(ContentReader& reader, const Js
 /// The curves of one state, by the path of the moved part.
 std::vector<AnimationTrack> ReadTracks(ContentReader& reader, const Json& json, float& lastTime);
 
-/// A screen waits for the end of these states, so none of them may loop.
-bool IsAwaited(std::string_view stateName);
-
 }  // namespace engine

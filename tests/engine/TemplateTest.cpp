@@ -197,8 +197,11 @@ TEST_F(TemplateTest, AnimationsAreReadWithTheirCurvesAndEvents) {
   EXPECT_EQ(open.events[0].text, "door");
   EXPECT_EQ(open.events[1].number, 3);
   EXPECT_GT(controller->states[1].length, 0);
+  EXPECT_TRUE(errors.empty()) << "a sign may rest in a loop";
+  Write("screen.animation.json", R"({"states": {"open": {}, "close": {}, "idle": {}, "wait": {"loop": true}}})");
+  Resources::Get().Load<AnimationController>("screen");
   ASSERT_EQ(errors.size(), 1u);
-  EXPECT_EQ(errors[0], "swing.animation.json:4:13: expected no loop in \"wait\", since screens wait for its end");
+  EXPECT_EQ(errors[0], "screen.animation.json:1:63: expected no loop in \"wait\", since screens wait for its end");
 
   Write("slow.override.json", R"({"original": "swing", "states": {"wait": {"length": 2}}})");
   const auto slow = Resources::Get().Load<OverrideController>("slow");
