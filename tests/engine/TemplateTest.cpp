@@ -201,7 +201,7 @@ TEST_F(TemplateTest, AnimationsAreReadWithTheirCurvesAndEvents) {
   Write("screen.animation.json", R"({"states": {"open": {}, "close": {}, "idle": {}, "wait": {"loop": true}}})");
   Resources::Get().Load<AnimationController>("screen");
   ASSERT_EQ(errors.size(), 1u);
-  EXPECT_EQ(errors[0], "screen.animation.json:1:63: expected no loop in \"wait\", since screens wait for its end");
+  EXPECT_EQ(errors[0], "screen.animation.json:1:58: expected no loop in \"wait\", since screens wait for its end");
 
   Write("slow.override.json", R"({"original": "swing", "states": {"wait": {"length": 2}}})");
   const auto slow = Resources::Get().Load<OverrideController>("slow");

@@ -231,6 +231,15 @@ TEST_F(DataTest, ShopsAndEventMissionsComeOneByOne) {
   gameUnixTime = 0;
 }
 
+TEST_F(DataTest, AMissionOnAnyRecordNamesItsNumber) {
+  content.Add("limited_time_record_info", "ID,RECORD_TYPE_NO\n7,40000\n8,21200\n");
+  content.Add("normal_mission_info",
+              "ID,TITLE,TYPE_ID,TYPE_PARAM[0],TYPE_PARAM[1]\n1,Log in ${1} times,19900,7,3\n2,${1} combos,19900,8,12\n");
+  LoadCommon();
+  EXPECT_EQ(Data::GetMissionInfo(DataMissionType::Normal, 1)->GetReplacedTitle(), "Log in 3 times");
+  EXPECT_EQ(Data::GetMissionInfo(DataMissionType::Normal, 2)->GetReplacedTitle(), "12 combos");
+}
+
 TEST_F(DataTest, ScreensReadSheetsOfTheirOwn) {
   content.Add("ranking_score_reward_info_500000001", "ID,SCORE,ITEM_ID[0],ITEM_NUM[0]\n1,100,300011,5\n2,200,,\n");
   const std::string name = "Excels/ranking_score_reward_info_500000001";
