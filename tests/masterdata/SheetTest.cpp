@@ -101,7 +101,7 @@ TEST(SheetTest, FaultsInTheContentNameRowAndColumn) {
   EXPECT_NE(FaultOf("ID\n1\n", "Excels/serious_info"), "");
   EXPECT_EQ(FaultOf("ID,FIELD_ID,FORM_MATCH\n290000101,1,MATCH\n", "Excels/normal_stage00_lv1_info"), "");
   EXPECT_EQ(FaultOf("ID,BANNER\n1,cup\n", "Excels/event_card_mission_sheet_info"), "");
-  EXPECT_EQ(FaultOf("ID,CLOTHES_DEBUG,SERIES_DEBUG\n1,red,first\n", "Excels/puppet_info"), "");
+  EXPECT_EQ(FaultOf("ID,CLOTHES_DEBUG,SERIES_DEBUG\n1,red,first\n", "Excels/story_character_info"), "");
 }
 
 TEST(SheetTest, SheetsThatScreensReadThemselvesKeepTheirTexts) {

@@ -178,6 +178,7 @@ TEST_F(AssetBundleTest, AnUpdateBringsTheChosenGroups) {
     EXPECT_FALSE(storage->HasFor("a", "c1"));
   }
   Publish(address, Bytes(bundle.begin(), bundle.end()));
+  world.Step(10, 10);  // the others of the run are stored
 
   storage->Store("gone", "c1", AsBytes("x"));
   storage->Store("b", "c0", AsBytes("old"));
@@ -233,7 +234,6 @@ TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
   Offer("missing", "first", {{"missing.txt", ""}});
   {
     std::lock_guard lock(f_lock);
-    f_files.erase("/cdn/bundles/android/missing.tarvo");
     std::string& simple = f_files["/cdn/bundles/android/b.tarvo"];
     simple[0] = char(simple[0] ^ 77);
     std::string& full = f_files["/cdn/bundles/android/c.tarvo"];
@@ -241,6 +241,13 @@ TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
     Bytes enciphered(full.size() + 16);
     enciphered.resize(size_t(Zelkor::VIVA::viva_em(AsBytes(full), key, iv, enciphered)));
     full.assign(iv.begin(), iv.end()).append(enciphered.begin(), enciphered.end());
+    // The index tells of the files as they lie on the server.
+    for (AssetBundleInfo& info : index.assetBundleInfoList) {
+      const std::string& file = f_files["/cdn/bundles/android/" + info.name + ".tarvo"];
+      info.size = int32_t(file.size());
+      info.hash = Zelkor::VIVA::ComputeMD5(AsBytes(file)).ToString();
+    }
+    f_files.erase("/cdn/bundles/android/missing.tarvo");
   }
   const auto shared = std::make_shared<AssetBundleIndex>(index);
   Finish(shared->InitInverseDictAsFuture());
