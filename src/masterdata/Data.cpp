@@ -345,7 +345,6 @@ void Data::TakeOver(const std::shared_ptr<DataPass>& pass) {
   }
   std::ranges::move(pass->load.positionFiles, std::back_inserter(shared().positionFiles));
   pass->load.files.clear();
-  pass->tables = {};
   shared().passes.push_back(pass);
 }
 
