@@ -14,6 +14,7 @@
 #include "engine/TypingBox.h"
 #include "engine/WindowEvents.h"
 #include "engine/World.h"
+#include "graphics/PartAddress.h"
 #include "scenes/Scenes.h"
 
 using namespace engine;
@@ -88,6 +89,7 @@ int Play(const Options& options) {
     touches = std::move(*replay);
   }
 
+  if (options.missingParts) Orvane::MissingParts::Enable();
   std::unique_ptr<TemporaryRoot> root;
   if (options.headless) {
     root = std::make_unique<TemporaryRoot>();
@@ -129,6 +131,7 @@ int Play(const Options& options) {
     drawing->Present();
   }
 
+  for (const std::string& address : Orvane::MissingParts::Get()) std::cout << "no such part in " << address << std::endl;
   if (options.screenshot.empty()) return 0;
   const auto file = drawing->TakePicture()->EncodeToPng();
   return !file.empty() && Files::Replace(options.screenshot, file) ? 0 : Fail("cannot write " + options.screenshot);

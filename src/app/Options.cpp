@@ -11,6 +11,8 @@ std::string Options::Read(std::span<char* const> arguments) {
       headless = true;
     } else if (option == "--check-content") {
       checkContent = true;
+    } else if (option == "--missing-parts") {
+      missingParts = true;
     } else if (option == "--frames") {
       frames = engine::ParseNumber<int64_t>(value()).value_or(0);
       if (frames < 1) return missing + "a number of frames";

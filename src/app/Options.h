@@ -9,7 +9,7 @@ struct Options {
   std::string scene, touchFile, screenshot;
   /// 0 goes on until the game ends.
   int64_t frames = 0;
-  bool headless = false, checkContent = false;
+  bool headless = false, checkContent = false, missingParts = false;
 
   /// Empty when all arguments were understood, else a message.
   std::string Read(std::span<char* const> arguments);

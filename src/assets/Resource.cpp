@@ -13,21 +13,21 @@ namespace {
 
 /// Their order decides for names in which several occur.
 constexpr std::pair<std::string_view, Resource::RsType> ROOT_DIRECTORIES[] = {
-    {"Dependencies/", Resource::RsType::DependencyData},
-    {"Excels/", Resource::RsType::Binary},
-    {"SpritePrefabs/", Resource::RsType::Prefab},
-    {"Postprocessings/", Resource::RsType::Prefab},
-    {"Textures/", Resource::RsType::Texture},
-    {"Spritecollections/", Resource::RsType::SpriteCollection},
-    {"Binaries/", Resource::RsType::Binary},
-    {"ModelPrefabs/", Resource::RsType::Prefab},
-    {"Texts/", Resource::RsType::Text},
-    {"MenuPrefabs/", Resource::RsType::Prefab},
-    {"Materials/", Resource::RsType::Material},
-    {"Mecanims/", Resource::RsType::AnimationController},
-    {"Sounds/", Resource::RsType::Sound},
-    {"Timelines/", Resource::RsType::TimelineClip},
-    {"AssetLists/", Resource::RsType::AssetList}};
+    {"Dependencies/", RsType::DependencyData},
+    {"Excels/", RsType::Binary},
+    {"SpritePrefabs/", RsType::Prefab},
+    {"Postprocessings/", RsType::Prefab},
+    {"Textures/", RsType::Texture},
+    {"Spritecollections/", RsType::SpriteCollection},
+    {"Binaries/", RsType::Binary},
+    {"ModelPrefabs/", RsType::Prefab},
+    {"Texts/", RsType::Text},
+    {"MenuPrefabs/", RsType::Prefab},
+    {"Materials/", RsType::Material},
+    {"Mecanims/", RsType::AnimationController},
+    {"Sounds/", RsType::Sound},
+    {"Timelines/", RsType::TimelineClip},
+    {"AssetLists/", RsType::AssetList}};
 
 }  // namespace
 
@@ -36,8 +36,6 @@ void Resource::OnAwake() {
   TaskManager::GetInstance()->SetReleaser(TaskManager::Owned::Resources,
                                           [](Task* owner) { GetInstance()->UnloadTaskOwned(owner); });
 }
-
-Task* Resource::OwnerOr(Task* owner) { return owner != nullptr ? owner : TaskManager::GetInstance()->GetCurrentTask(); }
 
 Resource::RsType Resource::ConvertFileNameToRsType(std::string_view fileName) {
   for (const auto& [directory, type] : ROOT_DIRECTORIES)
@@ -95,7 +93,7 @@ void Resource::ReportMissing(std::string_view fileName, const Task* owner) const
 
 Resource::RsPointer Resource::LoadRsObject(RsPointer rsObject, std::string_view fileName, Task* owner) {
   if (rsObject == nullptr) return nullptr;
-  owner = OwnerOr(owner);
+  owner = TaskManager::OwnerOr(owner);
   if (const RsPointer known = GetRsObject(fileName, true)) {
     Attach(*known, owner);
     return known;
@@ -115,6 +113,16 @@ Resource::RsPointer Resource::LoadRsObjectAsync(RsPointer rsObject, std::string_
   const auto first = std::make_shared<RsPointer>();
   StartRoutine(Load(std::move(rsObject), std::string(fileName), owners, first));
   return *first;
+}
+
+Resource::RsPointer Resource::LoadRsObjectAsync(RsType type, std::string_view fileName, Task* owner) {
+  return LoadRsObjectAsync(MakeRsObject(type), fileName, {TaskManager::OwnerOr(owner)});
+}
+
+bool Resource::LoadRsObjects(RsType type, const NameList& fileNames, Task* owner) {
+  bool loaded = true;
+  for (const std::string_view fileName : fileNames) loaded &= LoadRsObject(MakeRsObject(type), fileName, owner) != nullptr;
+  return loaded;
 }
 
 engine::Routine Resource::Load(RsPointer rsObject, std::string fileName, RsObject::Owners owners,
@@ -173,7 +181,11 @@ Resource::RsPointer Resource::LoadDependency(const std::string& fileName, const 
 
 void Resource::UnloadRsObject(std::string_view fileName, Task* owner) {
   std::vector<const RsObject*> chain;
-  Unload(fileName, OwnerOr(owner), chain);
+  Unload(fileName, TaskManager::OwnerOr(owner), chain);
+}
+
+void Resource::UnloadRsObjects(const NameList& fileNames, Task* owner) {
+  for (const std::string_view fileName : fileNames) UnloadRsObject(fileName, owner);
 }
 
 void Resource::Unload(std::string_view fileName, Task* owner, std::vector<const RsObject*>& chain) {
@@ -191,7 +203,7 @@ void Resource::Unload(std::string_view fileName, Task* owner, std::vector<const 
 }
 
 void Resource::UnloadTaskOwned(Task* owner) {
-  owner = OwnerOr(owner);
+  owner = TaskManager::OwnerOr(owner);
   std::vector<RsPointer> owned;
   for (const RsPointer& rs : f_rsList)
     if (rs->ExistsOwner(owner)) owned.push_back(rs);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/RsKinds.h"
-#include "engine/Enum.h"
+#include "framework/NameList.h"
 #include "framework/Object.h"
 
 namespace Orvane {
@@ -11,12 +11,8 @@ class Resource final : public Object {
  public:
   DECLARE_CLASS()
   using LoadMode = Orvane::LoadMode;
+  using RsType = Orvane::RsType;
   using RsPointer = std::shared_ptr<RsObject>;
-
-  enum class RsType : int32_t {
-    None = -1, Prefab, Binary, Sound, Text, Sheet, Texture, Animation, SpriteCollection, Material, AnimationController,
-    TimelineClip, DependencyData, ExternalTexture, AssetList
-  };
 
   static Resource* GetInstance() { return &Single<Resource>("Resource"); }
 
@@ -34,6 +30,7 @@ class Resource final : public Object {
   RsPointer LoadRsObject(RsPointer rsObject, std::string_view fileName, Task* owner);
   /// Starts the load and answers its record; null when it has failed already. The record tells how it goes on.
   RsPointer LoadRsObjectAsync(RsPointer rsObject, std::string_view fileName, const RsObject::Owners& owners);
+  RsPointer LoadRsObjectAsync(RsType type, std::string_view fileName, Task* owner);
   /// Whether the last load in the background failed, and nobody has asked for the name since.
   bool HasFailed(std::string_view fileName) const;
   void ForgetFailure(std::string_view fileName);
@@ -45,21 +42,17 @@ class Resource final : public Object {
   /// `dependent`: bundles that need each other load side by side.
   RsPointer LoadDependency(const std::string& fileName, const RsObject& dependent);
 
+  void UnloadRsObjects(const NameList& fileNames, Task* owner = nullptr);
+  /// At once, and whether all are there now.
+  bool LoadRsObjects(RsType type, const NameList& fileNames, Task* owner = nullptr);
+
   // For each kind K: LoadRsK, UnloadRsK, GetRsK, ExistsRsK, LoadRsKAsync.
 #define RESOURCE_KIND(K)                                                                                              \
-  bool LoadRs##K(std::string_view fileName, Task* owner = nullptr) {                                                  \
-    return LoadRsObject(std::make_shared<Rs##K>(), fileName, owner) != nullptr;                                       \
-  }                                                                                                                   \
-  void LoadRs##K(std::span<const std::string> fileNames, Task* owner = nullptr) {                                     \
-    for (const std::string& fileName : fileNames) LoadRs##K(fileName, owner);                                         \
-  }                                                                                                                   \
+  bool LoadRs##K(const NameList& fileNames, Task* owner = nullptr) { return LoadRsObjects(RsType::K, fileNames, owner); } \
   RsPointer LoadRs##K##Async(std::string_view fileName, Task* owner = nullptr) {                                      \
-    return LoadRsObjectAsync(std::make_shared<Rs##K>(), fileName, {OwnerOr(owner)});                                  \
+    return LoadRsObjectAsync(RsType::K, fileName, owner);                                                             \
   }                                                                                                                   \
-  void UnloadRs##K(std::string_view fileName, Task* owner = nullptr) { UnloadRsObject(fileName, owner); }             \
-  void UnloadRs##K(std::span<const std::string> fileNames, Task* owner = nullptr) {                                   \
-    for (const std::string& fileName : fileNames) UnloadRsObject(fileName, owner);                                    \
-  }                                                                                                                   \
+  void UnloadRs##K(const NameList& fileNames, Task* owner = nullptr) { UnloadRsObjects(fileNames, owner); }           \
   /* Null unless it has loaded, and is of this kind. */                                                               \
   std::shared_ptr<Rs##K> GetRs##K(std::string_view fileName) const {                                                  \
     return std::dynamic_pointer_cast<Rs##K>(GetRsObject(fileName));                                                   \
@@ -98,7 +91,6 @@ class Resource final : public Object {
   void OnAwake() override;
 
  private:
-  static Task* OwnerOr(Task* owner);
   engine::Routine Load(RsPointer rsObject, std::string fileName, RsObject::Owners owners, std::shared_ptr<RsPointer> first);
   void Unload(std::string_view fileName, Task* owner, std::vector<const RsObject*>& chain);
   void Drop(const RsObject* rsObject);

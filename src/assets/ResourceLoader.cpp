@@ -1,6 +1,7 @@
 #include "assets/ResourceLoader.h"
 
 #include "assets/AssetBundleLoader.h"
+#include "assets/Resource.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
 
@@ -15,8 +16,6 @@ SystemConfig::ResourceLoader Config() {
   return config != nullptr ? config->resourceLoader : SystemConfig::ResourceLoader();
 }
 
-Task* OwnerOr(Task* owner) { return owner != nullptr ? owner : TaskManager::GetInstance()->GetCurrentTask(); }
-
 }  // namespace
 
 void ResourceLoader::OnAwake() {
@@ -29,31 +28,36 @@ void ResourceLoader::OnAwake() {
 
 // The line
 
-void ResourceLoader::AddRsInfo(RsType rsType, std::string_view fileName, Task* owner, int32_t priority) {
-  if (fileName.empty()) return;
-  owner = OwnerOr(owner);
+void ResourceLoader::AddRsInfo(RsType rsType, const NameList& fileNames, Task* owner, int32_t priority) {
+  owner = TaskManager::OwnerOr(owner);
   Resource* store = Resource::GetInstance();
-  const auto known = store->GetRsObject(fileName);
-  if (known == nullptr || owner == nullptr || owner->IsExited()) {
-    store->ForgetFailure(fileName);
-    f_rsInfoList.push_back({rsType, std::string(fileName), owner, priority});
-    return;
+  for (const std::string_view fileName : fileNames) {
+    if (fileName.empty()) continue;
+    const auto known = store->GetRsObject(fileName);
+    if (known == nullptr || owner == nullptr || owner->IsExited()) {
+      store->ForgetFailure(fileName);
+      f_rsInfoList.push_back({rsType, std::string(fileName), owner, priority});
+      continue;
+    }
+    Resource::Attach(*known, owner);
+    for (const std::string& name : known->GetDependencyFileNames())
+      if (const auto dependency = store->GetRsObject(name)) Resource::Attach(*dependency, owner);
   }
-  Resource::Attach(*known, owner);
-  for (const std::string& name : known->GetDependencyFileNames())
-    if (const auto dependency = store->GetRsObject(name)) Resource::Attach(*dependency, owner);
 }
 
-void ResourceLoader::RemoveRsInfo(RsType rsType, std::string_view fileName, Task* owner, int32_t priority) {
-  owner = OwnerOr(owner);
-  const auto found = std::find_if(f_rsInfoList.rbegin(), f_rsInfoList.rend(), [&](const RsInfo& info) {
-    return info.type == rsType && info.owner == owner && info.priority == priority && info.fileName == fileName;
-  });
-  if (found != f_rsInfoList.rend()) f_rsInfoList.erase(std::next(found).base());
+void ResourceLoader::RemoveRsInfo(RsType rsType, const NameList& fileNames, Task* owner, int32_t priority, bool unloaded) {
+  owner = TaskManager::OwnerOr(owner);
+  for (const std::string_view fileName : fileNames) {
+    const auto found = std::find_if(f_rsInfoList.rbegin(), f_rsInfoList.rend(), [&](const RsInfo& info) {
+      return info.type == rsType && info.owner == owner && info.priority == priority && info.fileName == fileName;
+    });
+    if (found != f_rsInfoList.rend()) f_rsInfoList.erase(std::next(found).base());
+    if (unloaded) Resource::GetInstance()->UnloadRsObject(fileName, owner);
+  }
 }
 
 void ResourceLoader::RemoveTaskOwned(Task* owner) {
-  owner = OwnerOr(owner);
+  owner = TaskManager::OwnerOr(owner);
   f_numLoadResources -= static_cast<int32_t>(std::erase_if(f_rsInfoList, [&](const RsInfo& info) { return info.owner == owner; }));
 }
 

@@ -1,17 +1,26 @@
 #pragma once
 
-#include "assets/Resource.h"
+#include "assets/RsTypes.h"
+#include "engine/Routine.h"
+#include "engine/Vector.h"
+#include "framework/NameList.h"
+#include "framework/Object.h"
 
 #include <functional>
+#include <memory>
+#include <vector>
 
 namespace Orvane {
+
+class RsObject;
+class Task;
 
 /// The usual way to load: requests wait in line by priority, a few load at a time, and a screen asks whether its own are
 /// done. An exiting task's requests leave the line.
 class ResourceLoader final : public Object {
  public:
   DECLARE_CLASS()
-  using RsType = Resource::RsType;
+  using RsType = Orvane::RsType;
 
   static constexpr int32_t LOAD_PRIORITY_DEFAULT = 0;
 
@@ -26,23 +35,13 @@ class ResourceLoader final : public Object {
 
   static ResourceLoader* GetInstance() { return &Single<ResourceLoader>("ResourceLoader"); }
 
-  // For each kind K: LoadRsK and UnloadRsK, for one name or for several. An unload finds a waiting request only by the
-  // priority that it was made with.
-#define RESOURCE_KIND(K)                                                                                            \
-  void LoadRs##K(std::string_view fileName, Task* owner = nullptr, int32_t priority = LOAD_PRIORITY_DEFAULT) {      \
-    AddRsInfo(RsType::K, fileName, owner, priority);                                                                \
-  }                                                                                                                 \
-  void LoadRs##K(std::span<const std::string> fileNames, Task* owner = nullptr,                                     \
-                 int32_t priority = LOAD_PRIORITY_DEFAULT) {                                                        \
-    for (const std::string& fileName : fileNames) AddRsInfo(RsType::K, fileName, owner, priority);                  \
-  }                                                                                                                 \
-  void UnloadRs##K(std::string_view fileName, Task* owner = nullptr, int32_t priority = LOAD_PRIORITY_DEFAULT) {    \
-    RemoveRsInfo(RsType::K, fileName, owner, priority);                                                             \
-    Resource::GetInstance()->UnloadRsObject(fileName, owner);                                                       \
-  }                                                                                                                 \
-  void UnloadRs##K(std::span<const std::string> fileNames, Task* owner = nullptr,                                   \
-                   int32_t priority = LOAD_PRIORITY_DEFAULT) {                                                      \
-    for (const std::string& fileName : fileNames) UnloadRs##K(fileName, owner, priority);                           \
+  // For each kind K: LoadRsK and UnloadRsK. An unload finds a waiting request only by the priority that it was made with.
+#define RESOURCE_KIND(K)                                                                                                \
+  void LoadRs##K(const NameList& fileNames, Task* owner = nullptr, int32_t priority = LOAD_PRIORITY_DEFAULT) {          \
+    AddRsInfo(RsType::K, fileNames, owner, priority);                                                                   \
+  }                                                                                                                     \
+  void UnloadRs##K(const NameList& fileNames, Task* owner = nullptr, int32_t priority = LOAD_PRIORITY_DEFAULT) {        \
+    RemoveRsInfo(RsType::K, fileNames, owner, priority, true);                                                          \
   }
 
   RESOURCE_KIND(Prefab)
@@ -61,8 +60,10 @@ class ResourceLoader final : public Object {
   RESOURCE_KIND(AssetList)
 #undef RESOURCE_KIND
 
-  void AddRsInfo(RsType rsType, std::string_view fileName, Task* owner = nullptr, int32_t priority = LOAD_PRIORITY_DEFAULT);
-  void RemoveRsInfo(RsType rsType, std::string_view fileName, Task* owner = nullptr, int32_t priority = LOAD_PRIORITY_DEFAULT);
+  void AddRsInfo(RsType rsType, const NameList& fileNames, Task* owner = nullptr, int32_t priority = LOAD_PRIORITY_DEFAULT);
+  /// What has loaded already stays, unless it is unloaded as well.
+  void RemoveRsInfo(RsType rsType, const NameList& fileNames, Task* owner = nullptr, int32_t priority = LOAD_PRIORITY_DEFAULT,
+                    bool unloaded = false);
   void RemoveTaskOwned(Task* owner);
   /// From the next tick on in which nothing loads.
   void SetNumParallelLoadingFiles(int32_t numParallelLoadingFiles);

@@ -4,6 +4,7 @@
 #include "assets/AssetFile.h"
 #include "assets/Resource.h"
 #include "engine/AssetBundle.h"
+#include "engine/Enum.h"
 #include "engine/Resources.h"
 #include "engine/World.h"
 #include "framework/HashCode.h"

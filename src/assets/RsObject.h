@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/RsTypes.h"
 #include "engine/Asset.h"
 #include "engine/Routine.h"
 #include "framework/Task.h"
@@ -14,9 +15,6 @@ class AssetBundle;
 }
 
 namespace Orvane {
-
-/// Where a load looks first: in what came with the game, or in what was downloaded.
-enum class LoadMode : int32_t { PrioritizeInternal, PrioritizeExternal, PrioritizeExternalNecessary, InternalOnly, ExternalOnly };
 
 /// One loaded resource, shared by the tasks that hold it. The store makes a new one for each load.
 class RsObject : public std::enable_shared_from_this<RsObject> {

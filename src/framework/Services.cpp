@@ -1,5 +1,6 @@
 #include "framework/Services.h"
 
+#include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "assets/Sound.h"
 #include "framework/GameObjectManager.h"

@@ -36,6 +36,8 @@ class TaskManager final : public Object {
   int32_t GetNumTasks() const { return f_numTasks; }
   /// The task whose hook runs. Between passes the last one called, so that widget callbacks have an owner as well.
   Task* GetCurrentTask() const { return f_currentTask; }
+  /// Things that are made for nobody in particular belong to the task whose hook runs.
+  static Task* OwnerOr(Task* owner) { return owner != nullptr ? owner : GetInstance()->GetCurrentTask(); }
   void SetCurrentTask(Task* task) { f_currentTask = engine::Own<Task>(task); }
 
   void CallUpdate();

@@ -5,6 +5,7 @@
 #include "engine/Wrap.h"
 #include "framework/SystemConfig.h"
 #include "graphics/AnimationListener.h"
+#include "graphics/TransformableObject.h"
 
 namespace Orvane {
 
@@ -21,6 +22,8 @@ float FramesPerSecond() {
 template <class F>
 void AnimatedParts::ForAnimators(const PartAddress& address, F f) const {
   const AnimatorList list = GetAnimatorList(address);
+  if (list->empty() && MissingParts::IsEnabled())
+    MissingParts::Note(dynamic_cast<const TransformableObject&>(*this).GetFileName(), address);
   for (const auto& info : *list)
     if (info->animator) f(*info);
 }
@@ -50,24 +53,16 @@ std::shared_ptr<GraphicAnimatorInfo> AnimatedParts::MakeAnimatorInfo(const std::
 
 // Playing
 
-void AnimatedParts::PlayAnimation(std::string_view animationName, int32_t startFrame, bool forced, const PartAddress& address) {
-  ForAnimators(address, [&](GraphicAnimatorInfo& info) { PlayAnimation(animationName, startFrame, forced, info); });
-}
-
-void AnimatedParts::PlayAnimation(Names animationNames, int32_t startFrame, bool forced, const PartAddress& address) {
+void AnimatedParts::PlayAnimation(const NameList& animationNames, int32_t startFrame, Switch forced, const PartAddress& address) {
   ForAnimators(address, [&](GraphicAnimatorInfo& info) { PlayAnimation(animationNames, startFrame, forced, info); });
 }
 
-void AnimatedParts::PlayAnimation(std::string_view animationName, int32_t startFrame, bool forced, GraphicAnimatorInfo& info) {
-  forced |= f_rules.alwaysForced;
-  if (forced || info.playAnimationNames()[0] != animationName) info.PrepareToPlay(animationName, startFrame);
-  Start(animationName, forced, info);
-}
-
-void AnimatedParts::PlayAnimation(Names animationNames, int32_t startFrame, bool forced, GraphicAnimatorInfo& info) {
+void AnimatedParts::PlayAnimation(const NameList& animationNames, int32_t startFrame, bool forced, GraphicAnimatorInfo& info) {
   if (animationNames.empty()) return;
-  info.PrepareToPlay(animationNames, startFrame);
-  Start(animationNames[0], forced || f_rules.alwaysForced, info);
+  forced |= f_rules.alwaysForced;
+  const bool goesOn = !forced && animationNames.size() == 1 && info.playAnimationNames()[0] == animationNames[0];
+  if (!goesOn) info.PrepareToPlay(animationNames, startFrame);
+  Start(animationNames[0], forced, info);
 }
 
 void AnimatedParts::Start(std::string_view animationName, bool forced, GraphicAnimatorInfo& info) {
@@ -122,7 +117,7 @@ void AnimatedParts::UpdateAnimations() {
 
 // Pauses
 
-void AnimatedParts::PauseAnimation(bool paused, const PartAddress& address) {
+void AnimatedParts::PauseAnimation(Switch paused, const PartAddress& address) {
   ForAnimators(address, [&](GraphicAnimatorInfo& info) { PauseAnimation(paused, info); });
 }
 

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "engine/Delegate.h"
+#include "framework/NameList.h"
 #include "graphics/GraphicAnimatorInfo.h"
 #include "graphics/PartAddress.h"
-
-#include <initializer_list>
 
 namespace Orvane {
 
@@ -14,21 +13,17 @@ namespace Orvane {
 class AnimatedParts {
  public:
   using AnimatorList = PartRegistry<GraphicAnimatorInfo>::Selection;
-  using Names = std::span<const std::string>;
 
   virtual const AnimatorList& GetAnimatorList(const PartAddress& address) const = 0;
 
-  void PlayAnimation(std::string_view animationName, const PartAddress& address = {}) { PlayAnimation(animationName, 0, true, address); }
-  void PlayAnimation(std::string_view animationName, int32_t startFrame, bool forced, const PartAddress& address = {});
-  void PlayAnimation(Names animationNames, const PartAddress& address = {}) { PlayAnimation(animationNames, 0, true, address); }
-  void PlayAnimation(Names animationNames, int32_t startFrame, bool forced, const PartAddress& address = {});
-  void PlayAnimation(std::string_view animationName, int32_t startFrame, bool forced, GraphicAnimatorInfo& info);
-  void PlayAnimation(Names animationNames, int32_t startFrame, bool forced, GraphicAnimatorInfo& info);
+  void PlayAnimation(const NameList& animationNames, const PartAddress& address = {}) { PlayAnimation(animationNames, 0, true, address); }
+  void PlayAnimation(const NameList& animationNames, int32_t startFrame, Switch forced, const PartAddress& address = {});
+  void PlayAnimation(const NameList& animationNames, int32_t startFrame, bool forced, GraphicAnimatorInfo& info);
 
   bool HasAnimationName(std::string_view animationName, const PartAddress& address = {}) const;
   /// A stop is a pause: the animation stays where it is.
   void StopAnimation(const PartAddress& address = {}) { PauseAnimation(true, address); }
-  void PauseAnimation(bool paused, const PartAddress& address = {});
+  void PauseAnimation(Switch paused, const PartAddress& address = {});
   void PauseAnimation(bool paused, GraphicAnimatorInfo& info);
   bool IsAnimationLooping(const PartAddress& address = {}) const;
   /// From the play call on, until a one-shot animation has run.

@@ -17,8 +17,6 @@ DEFINE_CLASS(Graphic, Object, "Graphic")
 
 namespace {
 
-Task* OwnerOr(Task* owner) { return owner != nullptr ? owner : TaskManager::GetInstance()->GetCurrentTask(); }
-
 /// In this order an exiting task's drawables end, and a task's pause reaches them.
 constexpr Graphic::Type REMOVAL_ORDER[] = {Graphic::Type::Camera,         Graphic::Type::Sprite, Graphic::Type::PlaneSprite,
                                            Graphic::Type::MenuSprite,     Graphic::Type::PrimitiveShape,
@@ -61,7 +59,7 @@ TransformableObject* Graphic::Add(Type type, const ClassInfo& componentType, Tas
   SceneObject* parent = type == Type::MenuSprite && f_menuCamera ? f_menuCamera->sceneObject() : sceneObject();
   auto* entry = static_cast<TransformableObject*>(scene().Create("", parent)->AddComponent(componentType));
   if (entry == nullptr) return nullptr;
-  entry->SetOwner(OwnerOr(owner));
+  entry->SetOwner(TaskManager::OwnerOr(owner));
   entry->OnRegistered();
   Sweep(type);
   ListOf(type).emplace_back(entry);
@@ -73,7 +71,7 @@ TransformableObject* Graphic::AddLight(const ClassInfo& componentType, Task* own
   const engine::Vector3 position = object->localPosition(), rotation = object->localEulerAngles(), scale = object->localScale();
   auto* light = static_cast<TransformableObject*>(object->AddComponent(componentType));
   if (light == nullptr) return nullptr;
-  light->SetOwner(OwnerOr(owner));
+  light->SetOwner(TaskManager::OwnerOr(owner));
   light->OnRegistered();
   light->SetPosition(position);
   light->SetRotation(rotation);
@@ -100,7 +98,7 @@ Camera* Graphic::AddCamera(const ClassInfo& componentType, SceneObject* cameraOb
     camera->SetPosition(usedDefaultSetting ? engine::Vector3() : position);
     camera->SetRotation(usedDefaultSetting ? engine::Vector3() : rotation);
   }
-  camera->SetOwner(OwnerOr(owner));
+  camera->SetOwner(TaskManager::OwnerOr(owner));
   if (cameraObject == nullptr) object->SetParent(sceneObject());
   // Only the first camera hears.
   if (heard) camera->DisableAudioListener();
@@ -137,7 +135,7 @@ void Graphic::Remove(Type type, TransformableObject* entry) {
 
 void Graphic::RemoveOwned(Type type, Task* owner) {
   Sweep(type);
-  owner = OwnerOr(owner);
+  owner = TaskManager::OwnerOr(owner);
   // An ending drawable may end others, or make some.
   for (size_t i = 0; i < ListOf(type).size(); i++) {
     TransformableObject* entry = ListOf(type)[i];
@@ -163,14 +161,14 @@ void Graphic::PauseAll(Type type, bool paused) {
 }
 
 void Graphic::PauseOwned(Type type, bool paused, Task* owner) {
-  owner = OwnerOr(owner);
+  owner = TaskManager::OwnerOr(owner);
   const List& list = ListOf(type);
   for (size_t i = 0, count = list.size(); i < count && i < list.size(); i++)
     if (TransformableObject* entry = list[i]; entry != nullptr && entry->GetOwner() == owner) entry->OnPause(paused);
 }
 
 void Graphic::Pause(bool paused, Task* owner) {
-  owner = OwnerOr(owner);
+  owner = TaskManager::OwnerOr(owner);
   for (const Type type : REMOVAL_ORDER) PauseOwned(type, paused, owner);
 }
 

@@ -5,17 +5,12 @@
 
 namespace Orvane {
 
-void GraphicAnimatorInfo::PrepareToPlay(std::span<const std::string> animationNames, int32_t frame) {
+void GraphicAnimatorInfo::PrepareToPlay(const NameList& animationNames, int32_t frame) {
   playAnimationIndex = 0;
   startFrame = frame;
   f_maxPlayAnimationIndex = std::min(static_cast<int32_t>(animationNames.size()), DEFAULT_ANIMATION_CONTINUOUS_PLAY_MAX);
   for (size_t i = 0; i < f_playAnimationNames.size(); i++)
-    f_playAnimationNames[i] = i < animationNames.size() ? animationNames[i] : std::string();
-}
-
-void GraphicAnimatorInfo::PrepareToPlay(std::string_view animationName, int32_t frame) {
-  const std::string name(animationName);
-  PrepareToPlay({&name, 1}, frame);
+    f_playAnimationNames[i] = i < animationNames.size() ? animationNames[i] : std::string_view();
 }
 
 bool GraphicAnimatorInfo::HasAnimationName(std::string_view parameterName) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Ref.h"
+#include "framework/NameList.h"
 #include "graphics/GraphicInfo.h"
 
 #include <array>
@@ -50,8 +51,7 @@ struct GraphicAnimatorInfo {
   std::span<const std::string> playAnimationNames() const { return f_playAnimationNames; }
   int32_t maxPlayAnimationIndex() const { return f_maxPlayAnimationIndex; }
 
-  void PrepareToPlay(std::span<const std::string> animationNames, int32_t startFrame);
-  void PrepareToPlay(std::string_view animationName, int32_t startFrame);
+  void PrepareToPlay(const NameList& animationNames, int32_t startFrame);
   bool HasAnimationName(std::string_view parameterName) const;
   void ClearAnimationNames() { animationNameList.clear(); }
   /// Reads the names from the controller, once; only while the part is active.

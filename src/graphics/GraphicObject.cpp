@@ -122,11 +122,11 @@ void GraphicObject::OnRemoveInfoAll() {
 
 // Moves of parts
 
-void GraphicObject::JoinMoves(Part* part) {
+void GraphicObject::JoinMoves(Part& part) {
   for (const auto& moving : f_moveGraphicPartsInfoList)
-    if (moving.get() == part) return;
+    if (moving.get() == &part) return;
   for (const auto& known : *f_partsList.all())
-    if (known.get() == part) return f_moveGraphicPartsInfoList.push_back(known);
+    if (known.get() == &part) return f_moveGraphicPartsInfoList.push_back(known);
 }
 
 void GraphicObject::UpdateMove() {
@@ -148,26 +148,26 @@ void GraphicObject::ApplyMove(Part& part, int32_t slot, const Vector3& p) {
   switch (slot) {
     case TWEEN_POSITION:
       part.position = p;
-      return UpdatePosition(&part);
+      return UpdatePosition(part);
     case TWEEN_ROTATION:
       part.rotation = p;
-      return UpdateRotation(&part);
+      return UpdateRotation(part);
     case TWEEN_SCALE:
       part.scale = p;
-      return UpdateScale(&part);
+      return UpdateScale(part);
     case TWEEN_COLOR:
       part.color = Color(static_cast<int32_t>(p.x), static_cast<int32_t>(p.y), static_cast<int32_t>(p.z), part.color.a());
-      return CalculationColor(&part);
+      return CalculationColor(part);
     default:
       part.color.SetA(p.x);
-      return CalculationColor(&part);
+      return CalculationColor(part);
   }
 }
 
 void GraphicObject::MoveParts(int32_t slot, const Vector3& end, const MoveTiming& timing, const PartAddress& address,
-                              Vector3 (*start)(const Part*)) {
-  ForParts(MovedParts(address), [&](Part* part) {
-    part->GetTween(slot)->Move(start(part), end, timing.time, timing.mode, timing.loopType, timing.delayTime);
+                              Vector3 (*start)(const Part&)) {
+  ForParts(MovedParts(address), [&](Part& part) {
+    part.GetTween(slot)->Move(start(part), end, timing.time, timing.mode, timing.loopType, timing.delayTime);
     JoinMoves(part);
   });
 }
@@ -178,46 +178,46 @@ bool GraphicObject::IsMoving(int32_t slot, const PartAddress& address) const {
 }
 
 void GraphicObject::CancelMove(int32_t slot, const PartAddress& address) {
-  ForParts(MovedParts(address), [&](Part* part) { part->GetTween(slot)->CancelMove(); });
+  ForParts(MovedParts(address), [&](Part& part) { part.GetTween(slot)->CancelMove(); });
 }
 
 // Tween animations
 
-void GraphicObject::PlayTweenAnimation(Part* part) {
-  if (part == nullptr || !part->tweenAnimation) return;
-  part->tweenAnimation->test = false;
-  part->pausedTweens = 0;
-  if (part->tweenAnimation->Start(255, [&](int32_t slot) -> Tween& { return *part->GetTween(slot); })) JoinMoves(part);
+void GraphicObject::PlayTweenAnimation(Part& part) {
+  if (!part.tweenAnimation) return;
+  part.tweenAnimation->test = false;
+  part.pausedTweens = 0;
+  if (part.tweenAnimation->Start(255, [&](int32_t slot) -> Tween& { return *part.GetTween(slot); })) JoinMoves(part);
 }
 
-void GraphicObject::CancelTweenAnimation(Part* part) {
-  if (part == nullptr || !part->tweenAnimation) return;
-  for (int32_t slot = 0; slot < TWEEN_MAX; slot++) part->GetTween(slot)->CancelMove();
-  part->pausedTweens = 0;
-  std::erase_if(f_moveGraphicPartsInfoList, [&](const auto& moving) { return moving.get() == part; });
+void GraphicObject::CancelTweenAnimation(Part& part) {
+  if (!part.tweenAnimation) return;
+  for (int32_t slot = 0; slot < TWEEN_MAX; slot++) part.GetTween(slot)->CancelMove();
+  part.pausedTweens = 0;
+  std::erase_if(f_moveGraphicPartsInfoList, [&](const auto& moving) { return moving.get() == &part; });
 }
 
-void GraphicObject::PauseTweenAnimation(bool paused, Part* part) {
-  if (part == nullptr || !part->tweenAnimation) return;
+void GraphicObject::PauseTweenAnimation(bool paused, Part& part) {
+  if (!part.tweenAnimation) return;
   for (int32_t slot = 0; slot < TWEEN_MAX; slot++) {
-    Tween* tween = part->GetTween(slot);
+    Tween* tween = part.GetTween(slot);
     const uint32_t bit = 1u << slot;
-    if (paused ? !tween->IsRunning() : (part->pausedTweens & bit) == 0) continue;
-    part->pausedTweens ^= bit;
+    if (paused ? !tween->IsRunning() : (part.pausedTweens & bit) == 0) continue;
+    part.pausedTweens ^= bit;
     tween->PauseMove(paused);
   }
   // A part whose tweens all rest has left the move pass.
-  if (!paused && part->IsMoving()) JoinMoves(part);
+  if (!paused && part.IsMoving()) JoinMoves(part);
 }
 
 void GraphicObject::PlayTweenAnimation(const PartAddress& address) {
-  ForParts(address, [&](Part* part) { PlayTweenAnimation(part); });
+  ForParts(address, [&](Part& part) { PlayTweenAnimation(part); });
 }
 void GraphicObject::CancelTweenAnimation(const PartAddress& address) {
-  ForParts(address, [&](Part* part) { CancelTweenAnimation(part); });
+  ForParts(address, [&](Part& part) { CancelTweenAnimation(part); });
 }
-void GraphicObject::PauseTweenAnimation(bool paused, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { PauseTweenAnimation(paused, part); });
+void GraphicObject::PauseTweenAnimation(Switch paused, const PartAddress& address) {
+  ForParts(address, [&](Part& part) { PauseTweenAnimation(paused, part); });
 }
 bool GraphicObject::IsTweenAnimating(const PartAddress& address) const {
   const PartsList& list = GetPartsList(address);
@@ -227,13 +227,13 @@ bool GraphicObject::IsTweenAnimating(const PartAddress& address) const {
 // Visibility, layers, tags, components
 
 void GraphicObject::Show(const PartAddress& address) {
-  if (!address.all()) return ForParts(address, [](Part* part) { if (part->gameObject) part->gameObject->SetActive(true); });
+  if (!address.all()) return ForParts(address, [](Part& part) { if (part.gameObject) part.gameObject->SetActive(true); });
   f_visible = true;
   sceneObject()->SetActive(true);
 }
 
 void GraphicObject::Hide(const PartAddress& address) {
-  if (!address.all()) return ForParts(address, [](Part* part) { if (part->gameObject) part->gameObject->SetActive(false); });
+  if (!address.all()) return ForParts(address, [](Part& part) { if (part.gameObject) part.gameObject->SetActive(false); });
   f_visible = false;
   sceneObject()->SetActive(false);
 }
@@ -251,18 +251,17 @@ SceneObject* GraphicObject::GetGameObject(const PartAddress& address) const {
   return nullptr;
 }
 
-void GraphicObject::SetRenderLayer(int32_t renderLayer, bool inChild, const PartAddress& address) {
+void GraphicObject::SetRenderLayer(int32_t renderLayer, Switch inChild, const PartAddress& address) {
   Graphic::GetInstance()->ChangeRenderLayer(true);
-  if (!address.all()) return ForParts(address, [&](Part* part) { SetRenderLayer(renderLayer, inChild, part->gameObject); });
+  if (!address.all()) return ForParts(address, [&](Part& part) { if (part.gameObject) SetRenderLayer(renderLayer, inChild, *part.gameObject); });
   f_renderLayer = renderLayer;
-  SetRenderLayer(renderLayer, inChild, sceneObject());
+  SetRenderLayer(renderLayer, inChild, *sceneObject());
 }
 
-void GraphicObject::SetRenderLayer(int32_t renderLayer, bool inChild, SceneObject* gameObject) {
-  if (gameObject == nullptr) return;
-  gameObject->layer = renderLayer;
+void GraphicObject::SetRenderLayer(int32_t renderLayer, bool inChild, SceneObject& gameObject) {
+  gameObject.layer = renderLayer;
   if (!inChild) return;
-  for (SceneObject* child : gameObject->children()) SetRenderLayer(renderLayer, true, child);
+  for (SceneObject* child : gameObject.children()) SetRenderLayer(renderLayer, true, *child);
 }
 
 int32_t GraphicObject::GetRenderLayer(const PartAddress& address) const {
@@ -274,10 +273,10 @@ int32_t GraphicObject::GetRenderLayer(const PartAddress& address) const {
 
 void GraphicObject::SetTag(std::string_view tag, const PartAddress& address) {
   const uint32_t hash = tag.empty() ? 0 : HashCode::Make(tag);
-  ForParts(address, [&](Part* part) {
-    part->tagHashCode = hash;
-    part->tag = tag;
-    if (part->gameObject) part->gameObject->tag = tag;
+  ForParts(address, [&](Part& part) {
+    part.tagHashCode = hash;
+    part.tag = tag;
+    if (part.gameObject) part.gameObject->tag = tag;
   });
 }
 
@@ -297,7 +296,7 @@ engine::Component* GraphicObject::GetComponent(const engine::ClassInfo& componen
 engine::Component* GraphicObject::AddComponent(const engine::ClassInfo& componentType, const PartAddress& address) {
   if (address.all()) return f_object ? f_object->AddComponent(componentType) : nullptr;
   engine::Component* last = nullptr;
-  ForParts(address, [&](Part* part) { if (part->gameObject) last = part->gameObject->AddComponent(componentType); });
+  ForParts(address, [&](Part& part) { if (part.gameObject) last = part.gameObject->AddComponent(componentType); });
   return last;
 }
 

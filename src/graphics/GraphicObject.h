@@ -60,19 +60,19 @@ class GraphicObject : public TransformableObject {
   using TransformableObject::IsPositionMoving;
   using TransformableObject::CancelMovePosition;
   void SetPosition(const Vector3& position, const PartAddress& address);
-  virtual void SetPosition(const Vector3& position, Part* part);
+  virtual void SetPosition(const Vector3& position, Part& part);
   Vector3 GetPosition(const PartAddress& address) const;
   void SetPositionByAbsolute(const Vector3& position, const PartAddress& address);
-  virtual void SetPositionByAbsolute(const Vector3& position, Part* part);
+  virtual void SetPositionByAbsolute(const Vector3& position, Part& part);
   Vector3 GetPositionByAbsolute(const PartAddress& address) const;
-  virtual Vector3 GetPositionByAbsolute(const Part* part) const;
+  virtual Vector3 GetPositionByAbsolute(Part& part) const;
   void SetPositionOffset(const Vector3& offset, const PartAddress& address);
-  virtual void SetPositionOffset(const Vector3& offset, Part* part);
+  virtual void SetPositionOffset(const Vector3& offset, Part& part);
   Vector3 GetPositionOffset(const PartAddress& address) const;
   /// An empty address means the first part, and the whole object then reports its anchor as well.
-  virtual void SetAttachMode(AttachMode attachMode, AttachScreenSize attachScreenSize, bool force, const PartAddress& address);
+  virtual void SetAttachMode(AttachMode attachMode, AttachScreenSize attachScreenSize, Switch force, const PartAddress& address);
   Vector3 GetPositionAttachment(const PartAddress& address) const;
-  virtual void UpdatePosition(Part* part);
+  virtual void UpdatePosition(Part& part);
   void MovePosition(const Vector3& position, const MoveTiming& timing, const PartAddress& address);
   bool IsPositionMoving(const PartAddress& address) const { return IsMoving(TWEEN_POSITION, address); }
   void CancelMovePosition(const PartAddress& address) { CancelMove(TWEEN_POSITION, address); }
@@ -90,13 +90,13 @@ class GraphicObject : public TransformableObject {
   using TransformableObject::IsRotationMoving;
   using TransformableObject::CancelMoveRotation;
   void SetRotation(const Vector3& rotation, const PartAddress& address);
-  virtual void SetRotation(const Vector3& rotation, Part* part);
+  virtual void SetRotation(const Vector3& rotation, Part& part);
   Vector3 GetRotation(const PartAddress& address) const;
   void SetRotationByAbsolute(const Vector3& rotation, const PartAddress& address);
   Vector3 GetRotationByAbsolute(const PartAddress& address) const;
   void SetRotationOffset(const Vector3& offset, const PartAddress& address);
   Vector3 GetRotationOffset(const PartAddress& address) const;
-  virtual void UpdateRotation(Part* part);
+  virtual void UpdateRotation(Part& part);
   void LookAtGraphicObject(TransformableObject* targetObject, const Vector3& worldUp, const PartAddress& address);
   /// An empty address means the first part.
   void LookAtPosition(const Vector3& target, const Vector3& worldUp, const PartAddress& address);
@@ -113,11 +113,11 @@ class GraphicObject : public TransformableObject {
   using TransformableObject::IsScaleMoving;
   using TransformableObject::CancelMoveScale;
   void SetScale(const Vector3& scale, const PartAddress& address);
-  virtual void SetScale(const Vector3& scale, Part* part);
+  virtual void SetScale(const Vector3& scale, Part& part);
   Vector3 GetScale(const PartAddress& address) const;
   void SetScaleOffset(const Vector3& offset, const PartAddress& address);
   Vector3 GetScaleOffset(const PartAddress& address) const;
-  virtual void UpdateScale(Part* part);
+  virtual void UpdateScale(Part& part);
   void MoveScale(const Vector3& scale, const MoveTiming& timing, const PartAddress& address);
   bool IsScaleMoving(const PartAddress& address) const { return IsMoving(TWEEN_SCALE, address); }
   void CancelMoveScale(const PartAddress& address) { CancelMove(TWEEN_SCALE, address); }
@@ -125,14 +125,12 @@ class GraphicObject : public TransformableObject {
   /// The drawable's own scene object: what belongs to it is put there.
   engine::SceneObject* GetParentGameObject() const override { return sceneObject(); }
   using Object::SetParentGameObject;
-  virtual void SetParentGameObject(engine::SceneObject* parent, Part* part);
-  virtual engine::SceneObject* GetParentGameObject(const Part* part) const;
+  virtual void SetParentGameObject(engine::SceneObject* parent, Part& part);
+  virtual engine::SceneObject* GetParentGameObject(Part& part) const;
   using TransformableObject::Hook;
   void Hook(engine::SceneObject* targetGameObject, const PartAddress& address);
-  /// A name would else pass for `changedScale`.
-  void Hook(engine::SceneObject* targetGameObject, const char* partsName) { Hook(targetGameObject, PartAddress(partsName)); }
   /// The part always takes the target's scale.
-  virtual void Hook(engine::SceneObject* targetGameObject, Part* part);
+  virtual void Hook(engine::SceneObject* targetGameObject, Part& part);
 
   // Colours. What shows is the part's own colour times its mix colour times the whole object's. Colour operations leave
   // alpha alone.
@@ -154,7 +152,7 @@ class GraphicObject : public TransformableObject {
   virtual void SetMixColor(const Color& color, const PartAddress& address);
   Color GetMixColor(const PartAddress& address) const;
   virtual void SetAlpha(float alpha, const PartAddress& address);
-  virtual void SetAlpha(float alpha, Part* part);
+  virtual void SetAlpha(float alpha, Part& part);
   float GetAlpha(const PartAddress& address) const;
   void MoveColor(const Color& color, const MoveTiming& timing, const PartAddress& address);
   bool IsColorMoving(const PartAddress& address) const { return IsMoving(TWEEN_COLOR, address); }
@@ -162,49 +160,49 @@ class GraphicObject : public TransformableObject {
   void MoveAlpha(float alpha, const MoveTiming& timing, const PartAddress& address);
   bool IsAlphaMoving(const PartAddress& address) const { return IsMoving(TWEEN_ALPHA, address); }
   void CancelMoveAlpha(const PartAddress& address) { CancelMove(TWEEN_ALPHA, address); }
-  void SetColorPropertyName(std::string_view propertyName, const PartAddress& address);
+  void SetColorPropertyName(std::string_view propertyName, const PartAddress& address = {});
   /// Works out what a part shows, and shows it.
-  virtual void CalculationColor(Part* part);
-  virtual void ReflectColorToObject(const Color& color, Part* part);
+  virtual void CalculationColor(Part& part);
+  virtual void ReflectColorToObject(const Color& color, Part& part);
 
   // Materials. A missing material, property or resource is passed over.
-  void SetMaterial(std::string_view materialName, const PartAddress& address);
-  void SetMaterial(const std::shared_ptr<engine::Material>& material, const PartAddress& address);
-  virtual void SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) = 0;
-  virtual std::shared_ptr<engine::Material> GetMaterial(const Part* part) const = 0;
-  std::shared_ptr<engine::Material> GetMaterial(const PartAddress& address) const;
+  void SetMaterial(std::string_view materialName, const PartAddress& address = {});
+  void SetMaterial(const std::shared_ptr<engine::Material>& material, const PartAddress& address = {});
+  virtual void SetMaterial(const std::shared_ptr<engine::Material>& material, Part& part) = 0;
+  virtual std::shared_ptr<engine::Material> GetMaterial(Part& part) const = 0;
+  std::shared_ptr<engine::Material> GetMaterial(const PartAddress& address = {}) const;
   /// An empty property name means the main texture.
-  void SetMaterialPropertyOfTexture(std::string_view propertyName, std::string_view textureName, const PartAddress& address);
+  void SetMaterialPropertyOfTexture(std::string_view propertyName, std::string_view textureName, const PartAddress& address = {});
   void SetMaterialPropertyOfTexture(std::string_view propertyName, const std::shared_ptr<engine::Texture>& texture,
-                                    const PartAddress& address);
-  void SetMaterialPropertyOfInteger(std::string_view propertyName, int32_t value, const PartAddress& address);
-  void SetMaterialPropertyOfFloat(std::string_view propertyName, float value, const PartAddress& address);
-  void SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const PartAddress& address);
-  void SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const PartAddress& address);
-  void SetMaterialPropertyOfVector4(std::string_view propertyName, const engine::Vector4& vector, const PartAddress& address);
+                                    const PartAddress& address = {});
+  void SetMaterialPropertyOfInteger(std::string_view propertyName, int32_t value, const PartAddress& address = {});
+  void SetMaterialPropertyOfFloat(std::string_view propertyName, float value, const PartAddress& address = {});
+  void SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const PartAddress& address = {});
+  void SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const PartAddress& address = {});
+  void SetMaterialPropertyOfVector4(std::string_view propertyName, const engine::Vector4& vector, const PartAddress& address = {});
 
   // Tween animations that the layout brought along
-  void PlayTweenAnimation(const PartAddress& address);
-  virtual void PlayTweenAnimation(Part* part);
-  void CancelTweenAnimation(const PartAddress& address);
-  virtual void CancelTweenAnimation(Part* part);
-  void PauseTweenAnimation(bool paused, const PartAddress& address);
-  virtual void PauseTweenAnimation(bool paused, Part* part);
-  bool IsTweenAnimating(const PartAddress& address) const;
+  void PlayTweenAnimation(const PartAddress& address = {});
+  virtual void PlayTweenAnimation(Part& part);
+  void CancelTweenAnimation(const PartAddress& address = {});
+  virtual void CancelTweenAnimation(Part& part);
+  void PauseTweenAnimation(Switch paused, const PartAddress& address = {});
+  virtual void PauseTweenAnimation(bool paused, Part& part);
+  bool IsTweenAnimating(const PartAddress& address = {}) const;
 
   // Colliders and hit tests. A part answers only after `EnableHitTest`.
-  void EnableCollider(const PartAddress& address);
-  virtual void EnableCollider(Part* part);
-  void DisableCollider(const PartAddress& address);
-  virtual void DisableCollider(Part* part);
-  void EnableHitTest(const PartAddress& address);
-  virtual void EnableHitTest(Part* part);
-  void DisableHitTest(const PartAddress& address);
-  virtual void DisableHitTest(Part* part);
+  void EnableCollider(const PartAddress& address = {});
+  virtual void EnableCollider(Part& part);
+  void DisableCollider(const PartAddress& address = {});
+  virtual void DisableCollider(Part& part);
+  void EnableHitTest(const PartAddress& address = {});
+  virtual void EnableHitTest(Part& part);
+  void DisableHitTest(const PartAddress& address = {});
+  virtual void DisableHitTest(Part& part);
   /// Whether a selected part touches any part of the other object.
-  bool HitTest(const GraphicObject* targetObject, const PartAddress& address) const;
-  bool HitTest(const Vector3& screenPosition, const Camera* camera, const PartAddress& address) const;
-  virtual bool HitTest(const engine::Ray& ray, const Part* part) const;
+  bool HitTest(const GraphicObject* targetObject, const PartAddress& address = {}) const;
+  bool HitTest(const Vector3& screenPosition, const Camera* camera, const PartAddress& address = {}) const;
+  virtual bool HitTest(const engine::Ray& ray, Part& part) const;
 
   /// Turns towards a target, by default towards the camera of its layer.
   void EnableBillBoard(const PartAddress& address = {});
@@ -215,21 +213,20 @@ class GraphicObject : public TransformableObject {
   // Visibility, layers, tags, components. An empty address means the object as a whole.
   virtual void Show(const PartAddress& address = {});
   virtual void Hide(const PartAddress& address = {});
+  void SetShown(Switch shown, const PartAddress& address = {}) { shown ? Show(address) : Hide(address); }
   virtual bool IsShown(const PartAddress& address = {}) const;
   virtual engine::SceneObject* GetGameObject(const PartAddress& address = {}) const;
-  virtual void SetRenderLayer(int32_t renderLayer, bool inChild = true, const PartAddress& address = {});
-  virtual void SetRenderLayer(int32_t renderLayer, bool inChild, engine::SceneObject* gameObject);
-  /// The name of a part would pass for `inChild`.
-  void SetRenderLayer(int32_t renderLayer, const void* part) = delete;
+  virtual void SetRenderLayer(int32_t renderLayer, Switch inChild = true, const PartAddress& address = {});
+  virtual void SetRenderLayer(int32_t renderLayer, bool inChild, engine::SceneObject& gameObject);
   virtual int32_t GetRenderLayer(const PartAddress& address = {}) const;
-  void SetTag(std::string_view tag, const PartAddress& address);
-  std::string GetTag(const PartAddress& address) const;
-  engine::Component* GetComponent(const engine::ClassInfo& componentType, const PartAddress& address) const;
+  void SetTag(std::string_view tag, const PartAddress& address = {});
+  std::string GetTag(const PartAddress& address = {}) const;
+  engine::Component* GetComponent(const engine::ClassInfo& componentType, const PartAddress& address = {}) const;
   template <class T>
-  T* GetComponent(const PartAddress& address) const {
+  T* GetComponent(const PartAddress& address = {}) const {
     return static_cast<T*>(GetComponent(T::Class(), address));
   }
-  engine::Component* AddComponent(const engine::ClassInfo& componentType, const PartAddress& address);
+  engine::Component* AddComponent(const engine::ClassInfo& componentType, const PartAddress& address = {});
 
   void UpdateMove() override;
   void OnUpdateOfMoveColor(const Vector3& progress) override;
@@ -245,19 +242,20 @@ class GraphicObject : public TransformableObject {
   /// nothing new to be set up.
   bool SetLayout(std::string_view fileName, bool activated);
   /// Tints by the part's colour property, or by the main colour of a material without it.
-  void TintMaterial(const Color& color, const Part& part) const;
+  void TintMaterial(const Color& color, Part& part) const;
 
   template <class F>
   void ForParts(const PartAddress& address, F f) const {
     // Kept for the walk: a callback may replace the layout.
     const PartsList list = GetPartsList(address);
-    for (const std::shared_ptr<Part>& part : *list) f(part.get());
+    if (list->empty()) MissingParts::Note(f_fileName, address);
+    for (const std::shared_ptr<Part>& part : *list) f(*part);
   }
   Part* FirstPart(const PartAddress& address) const;
   /// The move goes on in the frame's move pass.
-  void JoinMoves(Part* part);
+  void JoinMoves(Part& part);
   void MoveParts(int32_t slot, const Vector3& end, const MoveTiming& timing, const PartAddress& address,
-                 Vector3 (*start)(const Part*));
+                 Vector3 (*start)(const Part&));
   /// Which parts a move means.
   virtual PartAddress MovedParts(const PartAddress& address) const { return address; }
   bool IsMoving(int32_t slot, const PartAddress& address) const;

@@ -33,8 +33,8 @@ void SetAlphaProperty(Material& material, std::string_view propertyName, float a
   material.SetColor(id, changed.ToEngineColor());
 }
 
-void GraphicObject::TintMaterial(const Color& color, const Part& part) const {
-  const auto material = GetMaterial(&part);
+void GraphicObject::TintMaterial(const Color& color, Part& part) const {
+  const auto material = GetMaterial(part);
   if (material == nullptr) return;
   if (material->HasProperty(part.colorPropertyName))
     material->SetColor(engine::PropertyId(part.colorPropertyName), color.ToEngineColor());
@@ -42,14 +42,14 @@ void GraphicObject::TintMaterial(const Color& color, const Part& part) const {
     material->SetColor(color.ToEngineColor());
 }
 
-void GraphicObject::CalculationColor(Part* part) {
-  if (part != nullptr) ReflectColorToObject(part->color.ToMuitiply(part->mixColor.ToMuitiply(f_color)), part);
+void GraphicObject::CalculationColor(Part& part) {
+  ReflectColorToObject(part.color.ToMuitiply(part.mixColor.ToMuitiply(f_color)), part);
 }
 
-void GraphicObject::ReflectColorToObject(const Color& color, Part* part) {
+void GraphicObject::ReflectColorToObject(const Color& color, Part& part) {
   const auto material = GetMaterial(part);
-  if (material != nullptr && material->HasProperty(part->colorPropertyName))
-    material->SetColor(engine::PropertyId(part->colorPropertyName), color.ToEngineColor());
+  if (material != nullptr && material->HasProperty(part.colorPropertyName))
+    material->SetColor(engine::PropertyId(part.colorPropertyName), color.ToEngineColor());
 }
 
 // The whole object
@@ -57,13 +57,13 @@ void GraphicObject::ReflectColorToObject(const Color& color, Part* part) {
 void GraphicObject::SetColor(const Color& color) {
   TakeColor(f_color, color);
   f_colorChanged = true;
-  ForParts({}, [this](Part* part) { CalculationColor(part); });
+  ForParts({}, [this](Part& part) { CalculationColor(part); });
 }
 
 void GraphicObject::SetAlpha(float alpha) {
   f_color.SetA(alpha);
   f_colorChanged = true;
-  ForParts({}, [this](Part* part) { CalculationColor(part); });
+  ForParts({}, [this](Part& part) { CalculationColor(part); });
 }
 
 void GraphicObject::SetMixColor(const Color& color) { SetMixColor(color, {}); }
@@ -81,8 +81,8 @@ void GraphicObject::OnUpdateOfMoveColor(const Vector3& p) {
 // Parts
 
 void GraphicObject::SetColor(const Color& color, const PartAddress& address) {
-  ForParts(address, [&](Part* part) {
-    TakeColor(part->color, color);
+  ForParts(address, [&](Part& part) {
+    TakeColor(part.color, color);
     CalculationColor(part);
   });
 }
@@ -92,8 +92,8 @@ Color GraphicObject::GetColor(const PartAddress& address) const {
 }
 
 void GraphicObject::SetMixColor(const Color& color, const PartAddress& address) {
-  ForParts(address, [&](Part* part) {
-    TakeColor(part->mixColor, color);
+  ForParts(address, [&](Part& part) {
+    TakeColor(part.mixColor, color);
     CalculationColor(part);
   });
 }
@@ -102,13 +102,12 @@ Color GraphicObject::GetMixColor(const PartAddress& address) const {
   return part != nullptr ? part->mixColor : Color::white();
 }
 
-void GraphicObject::SetAlpha(float alpha, Part* part) {
-  if (part == nullptr) return;
-  part->color.SetA(alpha);
+void GraphicObject::SetAlpha(float alpha, Part& part) {
+  part.color.SetA(alpha);
   CalculationColor(part);
 }
 void GraphicObject::SetAlpha(float alpha, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { SetAlpha(alpha, part); });
+  ForParts(address, [&](Part& part) { SetAlpha(alpha, part); });
 }
 float GraphicObject::GetAlpha(const PartAddress& address) const {
   const Part* part = FirstPart(address);
@@ -117,26 +116,26 @@ float GraphicObject::GetAlpha(const PartAddress& address) const {
 
 void GraphicObject::MoveColor(const Color& color, const MoveTiming& timing, const PartAddress& address) {
   if (timing.time < 1) return SetColor(color, MovedParts(address));
-  MoveParts(TWEEN_COLOR, Numbers(color), timing, address, [](const Part* part) { return Numbers(part->color); });
+  MoveParts(TWEEN_COLOR, Numbers(color), timing, address, [](const Part& part) { return Numbers(part.color); });
 }
 void GraphicObject::MoveAlpha(float alpha, const MoveTiming& timing, const PartAddress& address) {
   if (timing.time < 1) return SetAlpha(alpha, MovedParts(address));
-  MoveParts(TWEEN_ALPHA, {alpha, 0, 0}, timing, address, [](const Part* part) { return Vector3{part->color.a(), 0, 0}; });
+  MoveParts(TWEEN_ALPHA, {alpha, 0, 0}, timing, address, [](const Part& part) { return Vector3{part.color.a(), 0, 0}; });
 }
 
 void GraphicObject::SetColorPropertyName(std::string_view propertyName, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { part->colorPropertyName = propertyName; });
+  ForParts(address, [&](Part& part) { part.colorPropertyName = propertyName; });
 }
 
 // Materials
 
 void GraphicObject::SetMaterial(const std::shared_ptr<Material>& material, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { SetMaterial(material, part); });
+  ForParts(address, [&](Part& part) { SetMaterial(material, part); });
 }
 
 std::shared_ptr<Material> GraphicObject::GetMaterial(const PartAddress& address) const {
   for (const auto& part : *GetPartsList(address))
-    if (auto material = GetMaterial(part.get())) return material;
+    if (auto material = GetMaterial(*part)) return material;
   return nullptr;
 }
 
@@ -148,7 +147,7 @@ void ForProperty(const List& list, std::string_view propertyName, MaterialOf mat
   if (propertyName.empty()) return;
   const engine::PropertyId id(propertyName);
   for (const auto& part : *list) {
-    const std::shared_ptr<Material> material = materialOf(part.get());
+    const std::shared_ptr<Material> material = materialOf(*part);
     if (material != nullptr && material->HasProperty(id)) set(*material, id);
   }
 }
@@ -158,38 +157,38 @@ void ForProperty(const List& list, std::string_view propertyName, MaterialOf mat
 void GraphicObject::SetMaterialPropertyOfTexture(std::string_view propertyName, const std::shared_ptr<engine::Texture>& texture,
                                                  const PartAddress& address) {
   if (propertyName.empty()) {
-    ForParts(address, [&](Part* part) {
+    ForParts(address, [&](Part& part) {
       if (const auto material = GetMaterial(part)) material->SetMainTexture(texture);
     });
     return;
   }
-  ForProperty(GetPartsList(address), propertyName, [this](Part* part) { return GetMaterial(part); },
+  ForProperty(GetPartsList(address), propertyName, [this](Part& part) { return GetMaterial(part); },
               [&](Material& material, engine::PropertyId id) { material.SetTexture(id, texture); });
 }
 
 void GraphicObject::SetMaterialPropertyOfInteger(std::string_view propertyName, int32_t value, const PartAddress& address) {
-  ForProperty(GetPartsList(address), propertyName, [this](Part* part) { return GetMaterial(part); },
+  ForProperty(GetPartsList(address), propertyName, [this](Part& part) { return GetMaterial(part); },
               [&](Material& material, engine::PropertyId id) { material.SetInt(id, value); });
 }
 
 void GraphicObject::SetMaterialPropertyOfFloat(std::string_view propertyName, float value, const PartAddress& address) {
-  ForProperty(GetPartsList(address), propertyName, [this](Part* part) { return GetMaterial(part); },
+  ForProperty(GetPartsList(address), propertyName, [this](Part& part) { return GetMaterial(part); },
               [&](Material& material, engine::PropertyId id) { material.SetFloat(id, value); });
 }
 
 void GraphicObject::SetMaterialPropertyOfColor(std::string_view propertyName, const Color& color, const PartAddress& address) {
   if (propertyName.empty()) return;
-  ForParts(address, [&](Part* part) { if (const auto material = GetMaterial(part)) SetColorProperty(*material, propertyName, color); });
+  ForParts(address, [&](Part& part) { if (const auto material = GetMaterial(part)) SetColorProperty(*material, propertyName, color); });
 }
 
 void GraphicObject::SetMaterialPropertyOfAlpha(std::string_view propertyName, float alpha, const PartAddress& address) {
   if (propertyName.empty()) return;
-  ForParts(address, [&](Part* part) { if (const auto material = GetMaterial(part)) SetAlphaProperty(*material, propertyName, alpha); });
+  ForParts(address, [&](Part& part) { if (const auto material = GetMaterial(part)) SetAlphaProperty(*material, propertyName, alpha); });
 }
 
 void GraphicObject::SetMaterialPropertyOfVector4(std::string_view propertyName, const engine::Vector4& vector,
                                                  const PartAddress& address) {
-  ForProperty(GetPartsList(address), propertyName, [this](Part* part) { return GetMaterial(part); },
+  ForProperty(GetPartsList(address), propertyName, [this](Part& part) { return GetMaterial(part); },
               [&](Material& material, engine::PropertyId id) { material.SetVector(id, vector); });
 }
 

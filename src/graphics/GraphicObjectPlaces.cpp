@@ -8,61 +8,60 @@ using engine::Vector3;
 
 // Position
 
-void GraphicObject::UpdatePosition(Part* part) {
-  if (part != nullptr && part->gameObject)
-    part->gameObject->SetLocalPosition(part->position + part->positionOffset + part->positionAttachment);
+void GraphicObject::UpdatePosition(Part& part) {
+  if (part.gameObject)
+    part.gameObject->SetLocalPosition(part.position + part.positionOffset + part.positionAttachment);
 }
 
-void GraphicObject::SetPosition(const Vector3& position, Part* part) {
-  if (part == nullptr) return;
-  part->position = position;
+void GraphicObject::SetPosition(const Vector3& position, Part& part) {
+  part.position = position;
   UpdatePosition(part);
 }
 void GraphicObject::SetPosition(const Vector3& position, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { SetPosition(position, part); });
+  ForParts(address, [&](Part& part) { SetPosition(position, part); });
 }
 Vector3 GraphicObject::GetPosition(const PartAddress& address) const {
   const Part* part = FirstPart(address);
   return part != nullptr ? part->position : Vector3();
 }
 
-void GraphicObject::SetPositionByAbsolute(const Vector3& position, Part* part) {
-  if (part == nullptr || !part->gameObject) return;
-  part->gameObject->SetPosition(position);
-  part->position = part->gameObject->localPosition();
+void GraphicObject::SetPositionByAbsolute(const Vector3& position, Part& part) {
+  if (!part.gameObject) return;
+  part.gameObject->SetPosition(position);
+  part.position = part.gameObject->localPosition();
   UpdatePosition(part);
 }
 void GraphicObject::SetPositionByAbsolute(const Vector3& position, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { SetPositionByAbsolute(position, part); });
+  ForParts(address, [&](Part& part) { SetPositionByAbsolute(position, part); });
 }
-Vector3 GraphicObject::GetPositionByAbsolute(const Part* part) const {
-  if (part == nullptr || !part->gameObject) return {};
-  return part->gameObject->position() - (part->positionOffset + part->positionAttachment);
+Vector3 GraphicObject::GetPositionByAbsolute(Part& part) const {
+  if (!part.gameObject) return {};
+  return part.gameObject->position() - (part.positionOffset + part.positionAttachment);
 }
 Vector3 GraphicObject::GetPositionByAbsolute(const PartAddress& address) const {
-  return GetPositionByAbsolute(FirstPart(address));
+  Part* part = FirstPart(address);
+  return part != nullptr ? GetPositionByAbsolute(*part) : Vector3();
 }
 
-void GraphicObject::SetPositionOffset(const Vector3& offset, Part* part) {
-  if (part == nullptr) return;
-  part->positionOffset = offset;
+void GraphicObject::SetPositionOffset(const Vector3& offset, Part& part) {
+  part.positionOffset = offset;
   UpdatePosition(part);
 }
 void GraphicObject::SetPositionOffset(const Vector3& offset, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { SetPositionOffset(offset, part); });
+  ForParts(address, [&](Part& part) { SetPositionOffset(offset, part); });
 }
 Vector3 GraphicObject::GetPositionOffset(const PartAddress& address) const {
   const Part* part = FirstPart(address);
   return part != nullptr ? part->positionOffset : Vector3();
 }
 
-void GraphicObject::SetAttachMode(AttachMode attachMode, AttachScreenSize attachScreenSize, bool, const PartAddress& address) {
+void GraphicObject::SetAttachMode(AttachMode attachMode, AttachScreenSize attachScreenSize, Switch, const PartAddress& address) {
   const Part* root = address.all() ? FirstPart({}) : nullptr;
   const auto anchor = AnchorOf(attachMode, attachScreenSize);
-  ForParts(root != nullptr ? PartAddress(root->name()) : address, [&](Part* part) {
-    if (anchor) part->positionAttachment = *anchor;
+  ForParts(root != nullptr ? PartAddress(root->name()) : address, [&](Part& part) {
+    if (anchor) part.positionAttachment = *anchor;
     UpdatePosition(part);
-    if (root != nullptr) f_positionAttachment = part->positionAttachment;
+    if (root != nullptr) f_positionAttachment = part.positionAttachment;
   });
 }
 Vector3 GraphicObject::GetPositionAttachment(const PartAddress& address) const {
@@ -72,22 +71,21 @@ Vector3 GraphicObject::GetPositionAttachment(const PartAddress& address) const {
 
 void GraphicObject::MovePosition(const Vector3& position, const MoveTiming& timing, const PartAddress& address) {
   if (timing.time < 1) return SetPosition(position, MovedParts(address));
-  MoveParts(TWEEN_POSITION, position, timing, address, [](const Part* part) { return part->position; });
+  MoveParts(TWEEN_POSITION, position, timing, address, [](const Part& part) { return part.position; });
 }
 
 // Rotation
 
-void GraphicObject::UpdateRotation(Part* part) {
-  if (part != nullptr && part->gameObject) part->gameObject->SetLocalEulerAngles(part->rotation + part->rotationOffset);
+void GraphicObject::UpdateRotation(Part& part) {
+  if (part.gameObject) part.gameObject->SetLocalEulerAngles(part.rotation + part.rotationOffset);
 }
 
-void GraphicObject::SetRotation(const Vector3& rotation, Part* part) {
-  if (part == nullptr) return;
-  part->rotation = rotation;
+void GraphicObject::SetRotation(const Vector3& rotation, Part& part) {
+  part.rotation = rotation;
   UpdateRotation(part);
 }
 void GraphicObject::SetRotation(const Vector3& rotation, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { SetRotation(rotation, part); });
+  ForParts(address, [&](Part& part) { SetRotation(rotation, part); });
 }
 Vector3 GraphicObject::GetRotation(const PartAddress& address) const {
   const Part* part = FirstPart(address);
@@ -95,10 +93,10 @@ Vector3 GraphicObject::GetRotation(const PartAddress& address) const {
 }
 
 void GraphicObject::SetRotationByAbsolute(const Vector3& rotation, const PartAddress& address) {
-  ForParts(address, [&](Part* part) {
-    if (!part->gameObject) return;
-    part->gameObject->SetEulerAngles(rotation);
-    SetRotation(part->gameObject->localEulerAngles(), part);
+  ForParts(address, [&](Part& part) {
+    if (!part.gameObject) return;
+    part.gameObject->SetEulerAngles(rotation);
+    SetRotation(part.gameObject->localEulerAngles(), part);
   });
 }
 Vector3 GraphicObject::GetRotationByAbsolute(const PartAddress& address) const {
@@ -107,8 +105,8 @@ Vector3 GraphicObject::GetRotationByAbsolute(const PartAddress& address) const {
 }
 
 void GraphicObject::SetRotationOffset(const Vector3& offset, const PartAddress& address) {
-  ForParts(address, [&](Part* part) {
-    part->rotationOffset = offset;
+  ForParts(address, [&](Part& part) {
+    part.rotationOffset = offset;
     UpdateRotation(part);
   });
 }
@@ -120,10 +118,10 @@ Vector3 GraphicObject::GetRotationOffset(const PartAddress& address) const {
 void GraphicObject::LookAtPosition(const Vector3& target, const Vector3& worldUp, const PartAddress& address) {
   const Part* root = FirstPart({});
   if (root == nullptr) return;
-  ForParts(address.all() ? PartAddress(root->name()) : address, [&](Part* part) {
-    if (!part->gameObject) return;
-    part->gameObject->LookAt(target, worldUp);
-    SetRotation(part->gameObject->localEulerAngles() - part->rotationOffset, part);
+  ForParts(address.all() ? PartAddress(root->name()) : address, [&](Part& part) {
+    if (!part.gameObject) return;
+    part.gameObject->LookAt(target, worldUp);
+    SetRotation(part.gameObject->localEulerAngles() - part.rotationOffset, part);
   });
 }
 void GraphicObject::LookAtGraphicObject(TransformableObject* targetObject, const Vector3& worldUp, const PartAddress& address) {
@@ -132,22 +130,21 @@ void GraphicObject::LookAtGraphicObject(TransformableObject* targetObject, const
 
 void GraphicObject::MoveRotation(const Vector3& rotation, const MoveTiming& timing, const PartAddress& address) {
   if (timing.time < 1) return SetRotation(rotation, MovedParts(address));
-  MoveParts(TWEEN_ROTATION, rotation, timing, address, [](const Part* part) { return part->rotation; });
+  MoveParts(TWEEN_ROTATION, rotation, timing, address, [](const Part& part) { return part.rotation; });
 }
 
 // Scale
 
-void GraphicObject::UpdateScale(Part* part) {
-  if (part != nullptr && part->gameObject) part->gameObject->SetLocalScale(Vector3::Scale(part->scale, part->scaleOffset));
+void GraphicObject::UpdateScale(Part& part) {
+  if (part.gameObject) part.gameObject->SetLocalScale(Vector3::Scale(part.scale, part.scaleOffset));
 }
 
-void GraphicObject::SetScale(const Vector3& scale, Part* part) {
-  if (part == nullptr) return;
-  part->scale = scale;
+void GraphicObject::SetScale(const Vector3& scale, Part& part) {
+  part.scale = scale;
   UpdateScale(part);
 }
 void GraphicObject::SetScale(const Vector3& scale, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { SetScale(scale, part); });
+  ForParts(address, [&](Part& part) { SetScale(scale, part); });
 }
 Vector3 GraphicObject::GetScale(const PartAddress& address) const {
   const Part* part = FirstPart(address);
@@ -155,8 +152,8 @@ Vector3 GraphicObject::GetScale(const PartAddress& address) const {
 }
 
 void GraphicObject::SetScaleOffset(const Vector3& offset, const PartAddress& address) {
-  ForParts(address, [&](Part* part) {
-    part->scaleOffset = offset;
+  ForParts(address, [&](Part& part) {
+    part.scaleOffset = offset;
     UpdateScale(part);
   });
 }
@@ -167,7 +164,7 @@ Vector3 GraphicObject::GetScaleOffset(const PartAddress& address) const {
 
 void GraphicObject::MoveScale(const Vector3& scale, const MoveTiming& timing, const PartAddress& address) {
   if (timing.time < 1) return SetScale(scale, MovedParts(address));
-  MoveParts(TWEEN_SCALE, scale, timing, address, [](const Part* part) { return part->scale; });
+  MoveParts(TWEEN_SCALE, scale, timing, address, [](const Part& part) { return part.scale; });
 }
 
 // Billboards
@@ -189,10 +186,10 @@ void GraphicObject::EnableBillBoard(const PartAddress& address) {
     f_billBoardEnabled = true;
     return;
   }
-  ForParts(address, [&](Part* part) {
-    if (!part->billBoardEnabled) ++f_numOfBillBoardObjects;
-    if (!part->billBoardTarget) part->billBoardTarget = graphic->GetCamera(part->gameObject ? part->gameObject->layer : 0);
-    part->billBoardEnabled = true;
+  ForParts(address, [&](Part& part) {
+    if (!part.billBoardEnabled) ++f_numOfBillBoardObjects;
+    if (!part.billBoardTarget) part.billBoardTarget = graphic->GetCamera(part.gameObject ? part.gameObject->layer : 0);
+    part.billBoardEnabled = true;
   });
 }
 
@@ -201,44 +198,44 @@ void GraphicObject::DisableBillBoard(const PartAddress& address) {
     f_billBoardEnabled = false;
     return;
   }
-  ForParts(address, [&](Part* part) { if (std::exchange(part->billBoardEnabled, false)) --f_numOfBillBoardObjects; });
+  ForParts(address, [&](Part& part) { if (std::exchange(part.billBoardEnabled, false)) --f_numOfBillBoardObjects; });
 }
 
 void GraphicObject::SetBillBoardType(BillBoardType type, const PartAddress& address) {
   if (address.all()) f_billBoardType = type;
-  else ForParts(address, [&](Part* part) { part->billBoardType = type; });
+  else ForParts(address, [&](Part& part) { part.billBoardType = type; });
 }
 void GraphicObject::SetBillBoardTarget(TransformableObject* target, const PartAddress& address) {
   if (address.all()) f_billBoardTarget = target;
-  else ForParts(address, [&](Part* part) { part->billBoardTarget = target; });
+  else ForParts(address, [&](Part& part) { part.billBoardTarget = target; });
 }
 
 // Hooks
 
-void GraphicObject::SetParentGameObject(SceneObject* parent, Part* part) {
-  if (parent != nullptr && part != nullptr && part->gameObject) part->gameObject->SetParent(parent, true);
+void GraphicObject::SetParentGameObject(SceneObject* parent, Part& part) {
+  if (parent != nullptr && part.gameObject) part.gameObject->SetParent(parent, true);
 }
-SceneObject* GraphicObject::GetParentGameObject(const Part* part) const {
-  return part != nullptr && part->gameObject ? part->gameObject->parent() : nullptr;
+SceneObject* GraphicObject::GetParentGameObject(Part& part) const {
+  return part.gameObject ? part.gameObject->parent() : nullptr;
 }
 
 void GraphicObject::Hook(SceneObject* targetGameObject, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { Hook(targetGameObject, part); });
+  ForParts(address, [&](Part& part) { Hook(targetGameObject, part); });
 }
 
-void GraphicObject::Hook(SceneObject* targetGameObject, Part* part) {
-  if (part == nullptr || !part->gameObject) return;
+void GraphicObject::Hook(SceneObject* targetGameObject, Part& part) {
+  if (!part.gameObject) return;
   if (targetGameObject != nullptr) {
-    if (!part->firstParentGameObject) part->firstParentGameObject = GetParentGameObject(part);
+    if (!part.firstParentGameObject) part.firstParentGameObject = GetParentGameObject(part);
     SetParentGameObject(targetGameObject, part);
     SetPosition({}, part);
     SetRotation({}, part);
     SetScale({1, 1, 1}, part);
-  } else if (part->firstParentGameObject) {
-    SetParentGameObject(part->firstParentGameObject, part);
-    SetPosition(part->gameObject->localPosition() - (part->positionOffset + part->positionAttachment), part);
-    SetRotation(part->gameObject->localEulerAngles() - part->rotationOffset, part);
-    SetScale(Unscale(part->gameObject->localScale(), part->scaleOffset), part);
+  } else if (part.firstParentGameObject) {
+    SetParentGameObject(part.firstParentGameObject, part);
+    SetPosition(part.gameObject->localPosition() - (part.positionOffset + part.positionAttachment), part);
+    SetRotation(part.gameObject->localEulerAngles() - part.rotationOffset, part);
+    SetScale(Unscale(part.gameObject->localScale(), part.scaleOffset), part);
   }
 }
 

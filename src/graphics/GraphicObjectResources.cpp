@@ -29,7 +29,7 @@ bool GraphicObject::SetLayout(std::string_view fileName, bool activated) {
   f_object = object;
   AddGraphicPartsInfo(object, true);
   SetRenderLayer(f_renderLayer, true);
-  if (f_colorChanged) ForParts({}, [this](Part* part) { CalculationColor(part); });
+  if (f_colorChanged) ForParts({}, [this](Part& part) { CalculationColor(part); });
   if (activated && !f_visible) Hide();
   return finish(true);
 }

@@ -9,6 +9,7 @@
 #include "graphics/Graphic.h"
 #include "ui/MenuSprite.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/UIButton.h"
 
 #include <algorithm>
 

@@ -120,17 +120,17 @@ void Model::OnRenderQualityChanged(Define::RenderQuality renderQuality) {
 
 void Model::SetRotationByAxis(float angle, const Vector3& axis, const PartAddress& address) {
   if (address.all()) return sceneObject()->Rotate(axis, angle);
-  ForParts(address, [&](Part* part) { if (part->gameObject) part->gameObject->Rotate(axis, angle); });
+  ForParts(address, [&](Part& part) { if (part.gameObject) part.gameObject->Rotate(axis, angle); });
 }
 
-void Model::LookAtPosition(const Vector3& target, const Vector3& worldUp, Part* part) {
-  if (!part->gameObject) return;
-  part->gameObject->LookAt(target, worldUp);
-  SetRotation(part->gameObject->localEulerAngles(), part);
+void Model::LookAtPosition(const Vector3& target, const Vector3& worldUp, Part& part) {
+  if (!part.gameObject) return;
+  part.gameObject->LookAt(target, worldUp);
+  SetRotation(part.gameObject->localEulerAngles(), part);
 }
 
 void Model::LookAtPosition(const Vector3& target, const Vector3& worldUp, const PartAddress& address) {
-  if (!address.all()) return ForParts(address, [&](Part* part) { LookAtPosition(target, worldUp, part); });
+  if (!address.all()) return ForParts(address, [&](Part& part) { LookAtPosition(target, worldUp, part); });
   sceneObject()->LookAt(target, worldUp);
   f_rotation = sceneObject()->localEulerAngles();
 }
@@ -144,9 +144,9 @@ void Model::UpdateBillBoard() {
   if (f_billBoardEnabled && f_billBoardTarget)
     LookAtPosition(ConvertBillBoardPosition(f_billBoardTarget, GetPosition() + GetPositionOffset(), f_billBoardType), up, PartAddress());
   if (f_numOfBillBoardObjects < 1) return;
-  ForParts({}, [&](Part* part) {
-    if (!part->billBoardEnabled || !part->billBoardTarget) return;
-    LookAtPosition(ConvertBillBoardPosition(part->billBoardTarget, part->position + part->positionOffset, part->billBoardType), up, part);
+  ForParts({}, [&](Part& part) {
+    if (!part.billBoardEnabled || !part.billBoardTarget) return;
+    LookAtPosition(ConvertBillBoardPosition(part.billBoardTarget, part.position + part.positionOffset, part.billBoardType), up, part);
   });
 }
 
@@ -157,7 +157,7 @@ bool Model::IsShown(const PartAddress& address) const {
 }
 
 void Model::ResetRenderLayer(const PartAddress& address) {
-  ForParts(address, [](Part* part) { if (part->gameObject) part->gameObject->layer = Of(*part).defaultLayer; });
+  ForParts(address, [](Part& part) { if (part.gameObject) part.gameObject->layer = Of(part).defaultLayer; });
 }
 
 }  // namespace Orvane

@@ -76,8 +76,8 @@ class Model final : public GraphicObject, public AnimatedParts, public ParticleP
   Color GetColor(const PartAddress& address) const { return address.all() ? f_color : GraphicObject::GetColor(address); }
   void SetAlpha(float alpha, const PartAddress& address) override;
   float GetAlpha(const PartAddress& address) const { return address.all() ? f_color.a() : GraphicObject::GetAlpha(address); }
-  void CalculationColor(Part* part) override;
-  void ReflectColorToObject(const Color& color, Part* part) override;
+  void CalculationColor(Part& part) override;
+  void ReflectColorToObject(const Color& color, Part& part) override;
 
   // Materials. Each part has its own copies.
   std::shared_ptr<engine::Material> GetMaterial(const MaterialKey& key, const PartAddress& address = {}) const;
@@ -85,14 +85,14 @@ class Model final : public GraphicObject, public AnimatedParts, public ParticleP
   std::shared_ptr<engine::Material> GetMaterial(int32_t materialIndex, const PartAddress& address = {}) const {
     return GetMaterial(MaterialKey(materialIndex), address);
   }
-  std::shared_ptr<engine::Material> GetMaterial(const Part* part) const override { return Find({}, part); }
+  std::shared_ptr<engine::Material> GetMaterial(Part& part) const override { return Find({}, part); }
   /// Of the first part that draws anything.
   int32_t GetMaterialNum(const PartAddress& address = {}) const;
   std::vector<MaterialInfo> GetMaterialInfoList(const PartAddress& address = {}) const;
   /// The material in the slot takes over all properties.
   void SetMaterial(std::string_view materialName, int32_t materialIndex, const PartAddress& address = {});
   void SetMaterial(const std::shared_ptr<engine::Material>& material, int32_t materialIndex, const PartAddress& address = {});
-  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) override;
+  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part& part) override;
   void SetShader(std::string_view shaderName, int32_t materialIndex, const PartAddress& address = {});
   /// An empty property name means the main texture.
   void SetMaterialPropertyOfTexture(std::string_view propertyName, const std::shared_ptr<engine::Texture>& texture,
@@ -143,13 +143,13 @@ class Model final : public GraphicObject, public AnimatedParts, public ParticleP
  private:
   static ModelPartsInfo& Of(Part& part) { return static_cast<ModelPartsInfo&>(part); }
   static const ModelPartsInfo& Of(const Part& part) { return static_cast<const ModelPartsInfo&>(part); }
-  static std::shared_ptr<engine::Material> Find(const MaterialKey& key, const Part* part);
+  static std::shared_ptr<engine::Material> Find(const MaterialKey& key, Part& part);
   template <class F>
   void ForMaterials(const MaterialKey& key, const PartAddress& address, F f) const;
   template <class F>
   void ForDecals(const PartAddress& address, F f) const;
   void UpdateBillBoard();
-  void LookAtPosition(const Vector3& target, const Vector3& worldUp, Part* part);
+  void LookAtPosition(const Vector3& target, const Vector3& worldUp, Part& part);
 
   PartRegistry<GraphicAnimatorInfo> f_graphicAnimatorList;
   /// Until the first frame after the file was set.

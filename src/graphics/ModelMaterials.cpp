@@ -15,18 +15,18 @@ void Model::SetColor(const Color& color, const PartAddress& address) {
   address.all() ? SetColor(color) : GraphicObject::SetColor(color, address);
 }
 void Model::SetAlpha(float alpha, const PartAddress& address) { address.all() ? SetAlpha(alpha) : GraphicObject::SetAlpha(alpha, address); }
-void Model::CalculationColor(Part* part) {
-  if (part != nullptr) ReflectColorToObject(part->color.ToMuitiply(f_color), part);
+void Model::CalculationColor(Part& part) {
+  ReflectColorToObject(part.color.ToMuitiply(f_color), part);
 }
-void Model::ReflectColorToObject(const Color& color, Part* part) {
-  if (part != nullptr) TintMaterial(color, *part);
+void Model::ReflectColorToObject(const Color& color, Part& part) {
+  TintMaterial(color, part);
 }
 
 // Materials
 
-std::shared_ptr<Material> Model::Find(const MaterialKey& key, const Part* part) {
-  if (part == nullptr || !part->gameObject) return nullptr;
-  const auto& materials = Of(*part).materials;
+std::shared_ptr<Material> Model::Find(const MaterialKey& key, Part& part) {
+  if (!part.gameObject) return nullptr;
+  const auto& materials = Of(part).materials;
   if (!key.named) return static_cast<size_t>(key.index) < materials.size() ? materials[static_cast<size_t>(key.index)] : nullptr;
   for (const auto& material : materials)
     if (material != nullptr && material->name.find(key.name) != std::string::npos) return material;
@@ -35,12 +35,12 @@ std::shared_ptr<Material> Model::Find(const MaterialKey& key, const Part* part) 
 
 template <class F>
 void Model::ForMaterials(const MaterialKey& key, const PartAddress& address, F f) const {
-  ForParts(address, [&](Part* part) { if (const auto material = Find(key, part)) f(*material); });
+  ForParts(address, [&](Part& part) { if (const auto material = Find(key, part)) f(*material); });
 }
 
 std::shared_ptr<Material> Model::GetMaterial(const MaterialKey& key, const PartAddress& address) const {
   for (const auto& part : *GetPartsList(address))
-    if (auto material = Find(key, part.get())) return material;
+    if (auto material = Find(key, *part)) return material;
   return nullptr;
 }
 
@@ -67,7 +67,7 @@ void Model::SetMaterial(const std::shared_ptr<Material>& material, int32_t mater
   if (material == nullptr) return;
   ForMaterials(materialIndex, address, [&](Material& own) { own.CopyPropertiesFrom(*material); });
 }
-void Model::SetMaterial(const std::shared_ptr<Material>& material, Part* part) {
+void Model::SetMaterial(const std::shared_ptr<Material>& material, Part& part) {
   if (const auto own = GetMaterial(part); own != nullptr && material != nullptr) own->CopyPropertiesFrom(*material);
 }
 
@@ -97,7 +97,7 @@ void Model::SetMaterialPropertyOfFloat(PropertyId property, float value, const M
 }
 float Model::GetMaterialPropertyOfFloat(PropertyId property, const MaterialKey& key, const PartAddress& address) const {
   for (const auto& part : *GetPartsList(address))
-    if (const auto material = Find(key, part.get()); material != nullptr && material->HasProperty(property))
+    if (const auto material = Find(key, *part); material != nullptr && material->HasProperty(property))
       if (const float value = material->GetFloat(property); value != 0) return value;
   return 0;
 }
@@ -112,8 +112,8 @@ void Model::SetMaterialPropertyOfColor(std::string_view propertyName, const Colo
 
 template <class F>
 void Model::ForDecals(const PartAddress& address, F f) const {
-  ForParts(address, [&](Part* part) {
-    DecalRenderer* decal = Of(*part).decalRenderer;
+  ForParts(address, [&](Part& part) {
+    DecalRenderer* decal = Of(part).decalRenderer;
     if (decal == nullptr) return;
     f(*decal);
     decal->UpdateMaterial();

@@ -1,8 +1,26 @@
 #include "graphics/PartAddress.h"
 
 #include "engine/Text.h"
+#include "engine/World.h"
+
+#include <algorithm>
 
 namespace Orvane {
+
+std::vector<std::string>& MissingParts::Get() {
+  struct Addresses {
+    std::vector<std::string> all;
+  };
+  return engine::World::Current().State<Addresses>().all;
+}
+
+void MissingParts::Note(std::string_view layout, const PartAddress& address) {
+  if (!f_enabled || layout.empty() || address.all() || address.parts.find('*') != std::string_view::npos) return;
+  std::string text(layout);
+  text.append(": ").append(address.parent).append(address.parent.empty() ? "" : "/").append(address.parts);
+  auto& addresses = Get();
+  if (std::ranges::find(addresses, text) == addresses.end()) addresses.push_back(std::move(text));
+}
 
 PartMatcher::PartMatcher(const PartAddress& address)
     : f_parts(address.parts),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/HashCode.h"
+#include "framework/Switch.h"
 
 #include <memory>
 #include <string>
@@ -35,6 +36,21 @@ struct PartAddress {
   constexpr bool all() const { return parts.empty(); }
   /// Addresses that join to the same text share one selection.
   constexpr uint32_t key() const { return HashCode::Make(parent, parts); }
+};
+
+/// The addresses that found nothing in this world, each once. A misspelt name does nothing without a word, so a run can
+/// ask for them. Wildcards may find nothing, and a question whether there is such a part is no mistake.
+class MissingParts {
+ public:
+  static void Enable() { f_enabled = true; }
+  static bool IsEnabled() { return f_enabled; }
+  /// For a layout that has been set.
+  static void Note(std::string_view layout, const PartAddress& address);
+  /// "layout: parent/part"
+  static std::vector<std::string>& Get();
+
+ private:
+  static inline bool f_enabled = false;
 };
 
 /// The names from the top down to the node, each with a "/" behind it.

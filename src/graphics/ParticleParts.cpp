@@ -165,10 +165,10 @@ void ParticleParts::ClearTrail(const PartAddress& address) {
     if (info->trailRenderer) info->trailRenderer->Clear();
 }
 
-void ParticleParts::PauseTrail(bool paused, const PartAddress& address) {
+void ParticleParts::PauseTrail(Switch paused, const PartAddress& address) {
   for (const auto& info : *GetTrailList(address)) Pause(paused, *info);
 }
-void ParticleParts::PauseParticleSystem(bool paused, const PartAddress& address) {
+void ParticleParts::PauseParticleSystem(Switch paused, const PartAddress& address) {
   for (const auto& info : *GetParticleList(address)) Pause(paused, *info);
 }
 void ParticleParts::PauseParticlesBySystem(bool paused) {

@@ -20,7 +20,7 @@ class ParticleParts {
   void ClearParticle(const PartAddress& address = {});
   /// Degrees about each axis.
   void SetParticleStartRotation(const engine::Vector3& rotation, const PartAddress& address = {});
-  void PauseParticleSystem(bool paused, const PartAddress& address = {});
+  void PauseParticleSystem(Switch paused, const PartAddress& address = {});
   bool IsParticlePlaying(const PartAddress& address = {}) const;
   bool IsParticleEmitting(const PartAddress& address = {}) const;
   /// Emitting, or particles are left.
@@ -30,7 +30,7 @@ class ParticleParts {
   int32_t GetParticleMax(const PartAddress& address = {}) const;
   void ClearTrail(const PartAddress& address = {});
   /// Paused, a trail keeps its points.
-  void PauseTrail(bool paused, const PartAddress& address = {});
+  void PauseTrail(Switch paused, const PartAddress& address = {});
 
  protected:
   ~ParticleParts() = default;

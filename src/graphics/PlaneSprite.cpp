@@ -41,7 +41,7 @@ void PlaneSprite::CreateObject() {
 
 void PlaneSprite::OnGraphicPartsInfoToListAdded(const std::shared_ptr<Part>& part) {
   GraphicObject::OnGraphicPartsInfoToListAdded(part);
-  const auto material = GetMaterial(part.get());
+  const auto material = GetMaterial(*part);
   if (material != nullptr && material->HasProperty(part->colorPropertyName))
     part->color = Color(material->GetColor(engine::PropertyId(part->colorPropertyName)));
 }
@@ -79,12 +79,12 @@ void PlaneSprite::SetTexture(std::string_view textureName) {
 
 void PlaneSprite::SetDrawPriority(int32_t drawPriority) { f_meshRenderer->sortingOrder = drawPriority; }
 
-std::shared_ptr<engine::Material> PlaneSprite::GetMaterial(const Part* part) const {
-  if (part == nullptr || !part->gameObject) return nullptr;
-  auto* renderer = part->gameObject->GetComponent<engine::MeshRenderer>();
+std::shared_ptr<engine::Material> PlaneSprite::GetMaterial(Part& part) const {
+  if (!part.gameObject) return nullptr;
+  auto* renderer = part.gameObject->GetComponent<engine::MeshRenderer>();
   return renderer != nullptr ? renderer->material() : nullptr;
 }
-void PlaneSprite::SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) {
+void PlaneSprite::SetMaterial(const std::shared_ptr<engine::Material>& material, Part& part) {
   const auto own = GetMaterial(part);
   if (own != nullptr && material != nullptr) own->CopyPropertiesFrom(*material);
 }

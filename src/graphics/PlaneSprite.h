@@ -32,9 +32,9 @@ class PlaneSprite : public GraphicObject {
 
   using GraphicObject::SetMaterial;
   using GraphicObject::GetMaterial;
-  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) override;
-  std::shared_ptr<engine::Material> GetMaterial(const Part* part) const override;
-  void ReflectColorToObject(const Color& color, Part* part) override { TintMaterial(color, *part); }
+  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part& part) override;
+  std::shared_ptr<engine::Material> GetMaterial(Part& part) const override;
+  void ReflectColorToObject(const Color& color, Part& part) override { TintMaterial(color, part); }
   void OnAwake() override;
 
  protected:

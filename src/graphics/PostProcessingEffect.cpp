@@ -1,5 +1,6 @@
 #include "graphics/PostProcessingEffect.h"
 
+#include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "engine/Template.h"
 #include "graphics/BaseCameraEffect.h"

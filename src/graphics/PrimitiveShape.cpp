@@ -44,14 +44,14 @@ void PrimitiveShape::SetNames(std::string_view name) {
 std::vector<Vector3>& PrimitiveShape::PointsOf(size_t line) { return f_lines[line]->positions; }
 bool PrimitiveShape::IsDrawn() const { return !f_lines[0]->positions.empty(); }
 
-void PrimitiveShape::SetShown(bool shown) {
+void PrimitiveShape::ShowLines(bool shown) {
   for (const auto& line : f_lines) line->SetEnabled(shown);
 }
 void PrimitiveShape::SetLoop(bool flag) { f_lines[0]->loop = flag; }
 void PrimitiveShape::SetDrawPriority(int32_t drawPriority) {
   for (const auto& line : f_lines) line->sortingOrder = drawPriority;
 }
-void PrimitiveShape::SetRenderLayer(int32_t renderLayer, bool, const PartAddress&) {
+void PrimitiveShape::SetRenderLayer(int32_t renderLayer, Switch, const PartAddress&) {
   f_renderLayer = renderLayer;
   for (const auto& line : f_lines) line->sceneObject()->layer = renderLayer;
 }

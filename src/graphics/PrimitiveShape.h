@@ -14,8 +14,8 @@ class PrimitiveShape : public GraphicObject {
  public:
   DECLARE_CLASS()
 
-  void Show(const PartAddress& address = {}) override { SetShown(true); }
-  void Hide(const PartAddress& address = {}) override { SetShown(false); }
+  void Show(const PartAddress& address = {}) override { ShowLines(true); }
+  void Hide(const PartAddress& address = {}) override { ShowLines(false); }
   using GraphicObject::SetColor;
   /// With its alpha.
   void SetColor(const Color& color) override;
@@ -24,12 +24,12 @@ class PrimitiveShape : public GraphicObject {
   void SetLoop(bool flag);
   void SetDrawPriority(int32_t drawPriority);
   using GraphicObject::SetRenderLayer;
-  void SetRenderLayer(int32_t renderLayer, bool inChild = true, const PartAddress& address = {}) override;
+  void SetRenderLayer(int32_t renderLayer, Switch inChild = true, const PartAddress& address = {}) override;
   /// It has none.
   using GraphicObject::SetMaterial;
   using GraphicObject::GetMaterial;
-  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) override {}
-  std::shared_ptr<engine::Material> GetMaterial(const Part* part) const override { return nullptr; }
+  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part& part) override {}
+  std::shared_ptr<engine::Material> GetMaterial(Part& part) const override { return nullptr; }
 
   void OnRegistered() override;
   void OnAwake() override;
@@ -47,7 +47,7 @@ class PrimitiveShape : public GraphicObject {
   float f_width = 5;
 
  private:
-  void SetShown(bool shown);
+  void ShowLines(bool shown);
 
   /// The shape itself, then what belongs to it.
   std::vector<engine::Ref<engine::LineRenderer>> f_lines;

@@ -22,6 +22,7 @@ Sprite::Sprite() : AnimatedParts({}) {}
 template <class F>
 void Sprite::ForRenderers(const PartAddress& address, F f) const {
   const auto list = GetRendererList(address);
+  if (list->empty()) MissingParts::Note(f_fileName, address);
   for (const auto& record : *list) f(*record);
 }
 
@@ -44,10 +45,10 @@ const AnimatedParts::AnimatorList& Sprite::GetAnimatorList(const PartAddress& ad
       address, address.key(), [](const GraphicAnimatorInfo& i) { return i.gameObject ? i.graphicPartsInfo.get() : nullptr; });
 }
 
-Sprite::Record* Sprite::RecordOf(const Part* part) const {
-  if (part == nullptr || !part->gameObject) return nullptr;
+Sprite::Record* Sprite::RecordOf(Part& part) const {
+  if (!part.gameObject) return nullptr;
   for (const auto& record : *f_graphicRendererList.all())
-    if (record->graphicPartsInfo.get() == part) return record.get();
+    if (record->graphicPartsInfo.get() == &part) return record.get();
   return nullptr;
 }
 
@@ -155,7 +156,7 @@ void Sprite::SetCollection(std::string_view collectionName, const PartAddress& a
     SetCollection(resource->GetSpriteCollection(), address);
 }
 
-void Sprite::SetTexture(const std::shared_ptr<engine::Texture>& texture, bool sizeAdjust, const PartAddress& address) {
+void Sprite::SetTexture(const std::shared_ptr<engine::Texture>& texture, Switch sizeAdjust, const PartAddress& address) {
   ForRenderers(address, [&](Record& record) {
     if (!record.spriteRenderer || !record.spriteInfo) return;
     const auto own = std::exchange(
@@ -165,7 +166,7 @@ void Sprite::SetTexture(const std::shared_ptr<engine::Texture>& texture, bool si
     if (own) scene().Destroy(own);
   });
 }
-void Sprite::SetTexture(std::string_view textureName, bool sizeAdjust, const PartAddress& address) {
+void Sprite::SetTexture(std::string_view textureName, Switch sizeAdjust, const PartAddress& address) {
   if (const auto resource = Resource::GetInstance()->GetRsTexture(textureName)) SetTexture(resource->GetTexture(), sizeAdjust, address);
 }
 
@@ -231,17 +232,17 @@ Vector2 Sprite::GetSize(const PartAddress& address) const {
 
 // Colour and material
 
-void Sprite::ReflectColorToObject(const Color& color, Part* part) {
+void Sprite::ReflectColorToObject(const Color& color, Part& part) {
   const Record* record = RecordOf(part);
   if (record != nullptr && record->spriteRenderer) record->spriteRenderer->color = color.ToEngineColor();
 }
 
-void Sprite::SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) {
+void Sprite::SetMaterial(const std::shared_ptr<engine::Material>& material, Part& part) {
   const auto own = GetMaterial(part);
   if (own != nullptr && material != nullptr) own->CopyPropertiesFrom(*material);
 }
 
-std::shared_ptr<engine::Material> Sprite::GetMaterial(const Part* part) const {
+std::shared_ptr<engine::Material> Sprite::GetMaterial(Part& part) const {
   const Record* record = RecordOf(part);
   return record != nullptr && record->spriteRenderer ? record->spriteRenderer->material() : nullptr;
 }
@@ -249,10 +250,10 @@ std::shared_ptr<engine::Material> Sprite::GetMaterial(const Part* part) const {
 void Sprite::UpdateBillBoard() {
   if (f_billBoardEnabled && f_billBoardTarget) LookAtPosition(ConvertBillBoardPosition(f_billBoardTarget, {}, f_billBoardType));
   if (f_numOfBillBoardObjects == 0) return;
-  ForParts({}, [this](Part* part) {
-    if (!part->billBoardEnabled || !part->billBoardTarget || !part->gameObject) return;
-    part->gameObject->LookAt(ConvertBillBoardPosition(part->billBoardTarget, {}, part->billBoardType));
-    SetRotation(part->gameObject->localEulerAngles(), part);
+  ForParts({}, [this](Part& part) {
+    if (!part.billBoardEnabled || !part.billBoardTarget || !part.gameObject) return;
+    part.gameObject->LookAt(ConvertBillBoardPosition(part.billBoardTarget, {}, part.billBoardType));
+    SetRotation(part.gameObject->localEulerAngles(), part);
   });
 }
 
@@ -289,7 +290,7 @@ int32_t Sprite::GetAnimationConditionsOfInteger(std::string_view name, const Par
     if (const int32_t value = engine::Wrap::To(ConditionOf(*info, name)); value != -1) return value;
   return -1;
 }
-void Sprite::SetAnimationConditionsOfBool(std::string_view name, bool value, const PartAddress& address) {
+void Sprite::SetAnimationConditionsOfBool(std::string_view name, Switch value, const PartAddress& address) {
   SetAnimationConditionsOfFloat(name, value ? 1 : 0, address);
 }
 bool Sprite::GetAnimationConditionsOfBool(std::string_view name, const PartAddress& address) const {

@@ -21,8 +21,10 @@ class Sprite : public GraphicObject, public AnimatedParts {
   virtual void SetData(std::string_view fileName);
 
   /// Rebuilds the image sets of the parts from another texture.
-  void SetTexture(std::string_view textureName, bool sizeAdjust, const PartAddress& address = {});
-  void SetTexture(const std::shared_ptr<engine::Texture>& texture, bool sizeAdjust, const PartAddress& address = {});
+  void SetTexture(std::string_view textureName, const PartAddress& address = {}) { SetTexture(textureName, false, address); }
+  void SetTexture(const std::shared_ptr<engine::Texture>& texture, const PartAddress& address = {}) { SetTexture(texture, false, address); }
+  void SetTexture(std::string_view textureName, Switch sizeAdjust, const PartAddress& address = {});
+  void SetTexture(const std::shared_ptr<engine::Texture>& texture, Switch sizeAdjust, const PartAddress& address = {});
   void SetCollection(std::string_view collectionName, const PartAddress& address = {});
   void SetCollection(SpriteCollection* collection, const PartAddress& address = {});
   /// The image of that name in the part's set; none when it holds none.
@@ -43,7 +45,7 @@ class Sprite : public GraphicObject, public AnimatedParts {
   int32_t GetAnimationConditionsOfInteger(std::string_view name, const PartAddress& address = {}) const;
   void SetAnimationConditionsOfFloat(std::string_view name, float value, const PartAddress& address = {});
   float GetAnimationConditionsOfFloat(std::string_view name, const PartAddress& address = {}) const;
-  void SetAnimationConditionsOfBool(std::string_view name, bool value, const PartAddress& address = {});
+  void SetAnimationConditionsOfBool(std::string_view name, Switch value, const PartAddress& address = {});
   bool GetAnimationConditionsOfBool(std::string_view name, const PartAddress& address = {}) const;
 
   const PartRegistry<Record>::Selection& GetRendererList(const PartAddress& address) const;
@@ -51,9 +53,9 @@ class Sprite : public GraphicObject, public AnimatedParts {
 
   using GraphicObject::SetMaterial;
   using GraphicObject::GetMaterial;
-  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) override;
-  std::shared_ptr<engine::Material> GetMaterial(const Part* part) const override;
-  void ReflectColorToObject(const Color& color, Part* part) override;
+  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part& part) override;
+  std::shared_ptr<engine::Material> GetMaterial(Part& part) const override;
+  void ReflectColorToObject(const Color& color, Part& part) override;
 
   void OnPause(bool paused) override;
   void OnRemoveInfoAll() override;
@@ -73,7 +75,7 @@ class Sprite : public GraphicObject, public AnimatedParts {
   /// The first answer other than a new `T`.
   template <class T, class F>
   T FirstAnswer(const PartAddress& address, F f) const;
-  Record* RecordOf(const Part* part) const;
+  Record* RecordOf(Part& part) const;
   void ShowImage(uint32_t imageHashCode, Record& record);
   void UseCollection(SpriteCollection* collection, Record& record);
   void KeepImages();

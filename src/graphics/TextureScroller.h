@@ -32,8 +32,8 @@ class TextureScroller final : public GraphicObject {
 
   std::vector<ScrollInfo> scrollInfos;
 
-  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) override {}
-  std::shared_ptr<engine::Material> GetMaterial(const Part* part) const override { return nullptr; }
+  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part& part) override {}
+  std::shared_ptr<engine::Material> GetMaterial(Part& part) const override { return nullptr; }
   void OnAwake() override;
   void OnStart() override;
   void OnUpdate() override;

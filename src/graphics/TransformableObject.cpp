@@ -89,7 +89,7 @@ std::optional<Vector3> TransformableObject::AnchorOf(AttachMode attachMode, Atta
   return Vector3{half.x * static_cast<float>(column), half.y * static_cast<float>(row), 0};
 }
 
-void TransformableObject::SetAttachMode(AttachMode attachMode, AttachScreenSize attachScreenSize, bool force) {
+void TransformableObject::SetAttachMode(AttachMode attachMode, AttachScreenSize attachScreenSize, Switch force) {
   if (attachMode == f_attachMode && attachScreenSize == f_attachScreenSize && !force) return;
   f_attachMode = attachMode;
   f_attachScreenSize = attachScreenSize;
@@ -152,7 +152,7 @@ void TransformableObject::MoveScale(const Vector3& scale, const MoveTiming& timi
 
 // Hooks
 
-void TransformableObject::Hook(SceneObject* targetGameObject, bool changedScale) {
+void TransformableObject::Hook(SceneObject* targetGameObject, Switch changedScale) {
   SceneObject* object = sceneObject();
   if (targetGameObject == nullptr) {
     if (!f_firstParentGameObject) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/Object.h"
+#include "framework/Switch.h"
 #include "framework/Task.h"
 #include "framework/Tween.h"
 
@@ -54,7 +55,7 @@ class TransformableObject : public Object {
   virtual void SetPositionByAbsolute(const Vector3& position);
   virtual Vector3 GetPositionByAbsolute() const;
   virtual void SetAttachMode(AttachMode attachMode, AttachScreenSize attachScreenSize = AttachScreenSize::Adjust,
-                             bool force = false);
+                             Switch force = false);
   virtual void UpdatePosition();
   virtual void MovePosition(const Vector3& position, const MoveTiming& timing);
   bool IsPositionMoving() const { return f_tweens[TWEEN_POSITION].IsRunning(); }
@@ -85,7 +86,7 @@ class TransformableObject : public Object {
   void CancelMoveScale() { f_tweens[TWEEN_SCALE].CancelMove(); }
 
   /// Hangs it under another object; null brings it back to where it was before its first hook.
-  virtual void Hook(engine::SceneObject* targetGameObject, bool changedScale = true);
+  virtual void Hook(engine::SceneObject* targetGameObject, Switch changedScale = true);
 
   virtual void OnPause(bool paused) { f_paused = paused; }
   bool IsPaused() const { return f_paused; }

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "engine/ContentFolder.h"
 #include "engine/Numbers.h"

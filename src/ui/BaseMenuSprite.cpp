@@ -54,10 +54,9 @@ const ParticleParts::ParticleList& BaseMenuSprite::GetParticleList(const PartAdd
   return SelectBy(f_graphicParticleList, f_object ? address : PartAddress());
 }
 
-BaseMenuSprite::Record* BaseMenuSprite::GetGraphicRendererInfo(const Part* part) const {
-  if (part == nullptr) return nullptr;
+BaseMenuSprite::Record* BaseMenuSprite::GetGraphicRendererInfo(Part& part) const {
   for (const auto& record : *f_graphicRendererList.all())
-    if (record->graphicPartsInfo.get() == part) return record.get();
+    if (record->graphicPartsInfo.get() == &part) return record.get();
   return nullptr;
 }
 
@@ -274,23 +273,22 @@ int32_t BaseMenuSprite::GetDrawPriority(const PartAddress& address) const {
   return 0;
 }
 
-void BaseMenuSprite::SetOverrideSorting(bool enabled, const PartAddress& address) {
+void BaseMenuSprite::SetOverrideSorting(Switch enabled, const PartAddress& address) {
   for (const auto& info : *GetCanvasList(address))
     if (info->canvas) info->canvas->overrideSorting = enabled;
 }
 
-void BaseMenuSprite::Hook(SceneObject* targetGameObject, bool changedScale) {
+void BaseMenuSprite::Hook(SceneObject* targetGameObject, Switch changedScale) {
   GraphicObject::Hook(targetGameObject, changedScale);
   if (targetGameObject != nullptr) EnableCanvasOverrideSorting();
 }
 
-void BaseMenuSprite::SetRenderLayer(int32_t renderLayer, bool inChild, SceneObject* gameObject) {
-  if (gameObject == nullptr) return;
-  gameObject->layer = renderLayer;
-  if (auto* canvas = gameObject->GetComponent<engine::Canvas>())
+void BaseMenuSprite::SetRenderLayer(int32_t renderLayer, bool inChild, SceneObject& gameObject) {
+  gameObject.layer = renderLayer;
+  if (auto* canvas = gameObject.GetComponent<engine::Canvas>())
     if (engine::Camera* camera = CameraOfLayer()) canvas->worldCamera = camera;
   if (!inChild) return;
-  for (SceneObject* child : gameObject->children()) SetRenderLayer(renderLayer, true, child);
+  for (SceneObject* child : gameObject.children()) SetRenderLayer(renderLayer, true, *child);
 }
 
 namespace {
@@ -311,7 +309,7 @@ void BaseMenuSprite::MovePositionByRatio(const Vector2& ratio, const MoveTiming&
 }
 
 void BaseMenuSprite::SetSize(const Vector2& size, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { if (part->rectTransform) part->rectTransform->SetSizeDelta(size); });
+  ForParts(address, [&](Part& part) { if (part.rectTransform) part.rectTransform->SetSizeDelta(size); });
 }
 Vector2 BaseMenuSprite::GetSize(const PartAddress& address) const {
   for (const auto& part : *GetPartsList(address))
@@ -319,7 +317,7 @@ Vector2 BaseMenuSprite::GetSize(const PartAddress& address) const {
   return {};
 }
 void BaseMenuSprite::SetPivot(const Vector2& pivot, const PartAddress& address) {
-  ForParts(address, [&](Part* part) { if (part->rectTransform) part->rectTransform->SetPivot(pivot); });
+  ForParts(address, [&](Part& part) { if (part.rectTransform) part.rectTransform->SetPivot(pivot); });
 }
 Vector2 BaseMenuSprite::GetPivot(const PartAddress& address) const {
   constexpr Vector2 MIDDLE{0.5f, 0.5f};
@@ -343,7 +341,7 @@ bool BaseMenuSprite::HitTest(const Vector2& point, const PartAddress& address) c
   return false;
 }
 
-void BaseMenuSprite::SetRaycastTarget(bool enabled, const PartAddress& address) {
+void BaseMenuSprite::SetRaycastTarget(Switch enabled, const PartAddress& address) {
   for (const auto& record : *GetRendererList(address))
     if (auto* graphic = record->gameObject && !record->trailRenderer ? record->gameObject->GetComponent<engine::Graphic>() : nullptr)
       graphic->raycastTarget = enabled;

@@ -53,7 +53,7 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public Partic
   const Selection<Record>& GetRendererList(const PartAddress& address = {}) const;
   const AnimatorList& GetAnimatorList(const PartAddress& address = {}) const override;
   const ParticleList& GetParticleList(const PartAddress& address = {}) const override;
-  Record* GetGraphicRendererInfo(const Part* part) const;
+  Record* GetGraphicRendererInfo(Part& part) const;
 
   // Order and place
   /// Added to the sorting order that the layout gives to each canvas. With an address: the place among the siblings.
@@ -67,10 +67,10 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public Partic
   void SetPositionByRatio(const engine::Vector2& ratio);
   engine::Vector2 GetPositionByRatio() const;
   void MovePositionByRatio(const engine::Vector2& ratio, const MoveTiming& timing);
-  void SetSize(const engine::Vector2& size, const PartAddress& address);
-  engine::Vector2 GetSize(const PartAddress& address) const;
-  void SetPivot(const engine::Vector2& pivot, const PartAddress& address);
-  engine::Vector2 GetPivot(const PartAddress& address) const;
+  void SetSize(const engine::Vector2& size, const PartAddress& address = {});
+  engine::Vector2 GetSize(const PartAddress& address = {}) const;
+  void SetPivot(const engine::Vector2& pivot, const PartAddress& address = {});
+  engine::Vector2 GetPivot(const PartAddress& address = {}) const;
   using GraphicObject::HitTest;
   /// Whether a point of the screen falls on the sprite, or on one of the parts.
   bool HitTest(const engine::Vector2& point, const PartAddress& address = {}) const;
@@ -98,22 +98,22 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public Partic
   void CancelMoveFillAmount(const PartAddress& address = {});
   bool IsFillAmountMoving(const PartAddress& address = {}) const;
   void SetUVRect(const engine::Rect& rect, const PartAddress& address = {});
-  void PauseRenderer(bool paused, const PartAddress& address = {});
+  void PauseRenderer(Switch paused, const PartAddress& address = {});
 
   using GraphicObject::SetMaterial;
   using GraphicObject::GetMaterial;
   /// The materials of a layout's parts stay as they are.
-  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part* part) override {}
-  std::shared_ptr<engine::Material> GetMaterial(const Part* part) const override;
-  void ReflectColorToObject(const Color& color, Part* part) override;
+  void SetMaterial(const std::shared_ptr<engine::Material>& material, Part& part) override {}
+  std::shared_ptr<engine::Material> GetMaterial(Part& part) const override;
+  void ReflectColorToObject(const Color& color, Part& part) override;
 
   void Show(const PartAddress& address = {}) override;
   void Hide(const PartAddress& address = {}) override;
   using GraphicObject::SetRenderLayer;
-  void SetRenderLayer(int32_t renderLayer, bool inChild, engine::SceneObject* gameObject) override;
+  void SetRenderLayer(int32_t renderLayer, bool inChild, engine::SceneObject& gameObject) override;
   using GraphicObject::Hook;
   /// Hooked, its canvases keep their own order.
-  void Hook(engine::SceneObject* targetGameObject, bool changedScale = true) override;
+  void Hook(engine::SceneObject* targetGameObject, Switch changedScale = true) override;
 
   void Exit() override;
   void OnPause(bool paused) override;
@@ -141,8 +141,8 @@ class BaseMenuSprite : public GraphicObject, public AnimatedParts, public Partic
   void AddCanvasInfo(const std::shared_ptr<Part>& part);
   void AddRendererInfo(const std::shared_ptr<Part>& part);
   engine::Camera* CameraOfLayer() const;
-  void SetOverrideSorting(bool enabled, const PartAddress& address);
-  void SetRaycastTarget(bool enabled, const PartAddress& address);
+  void SetOverrideSorting(Switch enabled, const PartAddress& address);
+  void SetRaycastTarget(Switch enabled, const PartAddress& address);
 
   void ShowImage(uint32_t imageHashCode, Record& record);
   void UseCollection(SpriteCollection* collection, Record& record);

@@ -12,6 +12,7 @@ using LoadType = TextureLoadInfo::LoadType;
 template <class F>
 void BaseMenuSprite::ForRenderers(const PartAddress& address, F f) const {
   const auto list = GetRendererList(address);
+  if (list->empty()) MissingParts::Note(f_fileName, address);
   for (const auto& record : *list) f(record);
 }
 
@@ -98,7 +99,7 @@ void BaseMenuSprite::AddTextureLoadInfo(const std::shared_ptr<Record>& record, s
   else if (loading) f_textureLoadList.push_back({record, std::string(fileName), loading, loadType});
   else return;
   f_textureLoading |= loading;
-  SetAlpha(loading ? 0 : record->defaultAlpha, record->graphicPartsInfo.get());
+  SetAlpha(loading ? 0 : record->defaultAlpha, *record->graphicPartsInfo);
 }
 
 void BaseMenuSprite::SetTexture(std::string_view textureName, const PartAddress& address) {
@@ -204,19 +205,19 @@ bool BaseMenuSprite::IsFillAmountMoving(const PartAddress& address) const {
   const auto& list = GetRendererList(address);
   return std::any_of(list->begin(), list->end(), [](const auto& r) { return r->uiImage && r->uiImage->IsFillAmountMoving(); });
 }
-void BaseMenuSprite::PauseRenderer(bool paused, const PartAddress& address) {
+void BaseMenuSprite::PauseRenderer(Switch paused, const PartAddress& address) {
   ForImages(address, [&](UIImage& image) { image.Pause(paused); });
 }
 
 // Colour and material
 
-void BaseMenuSprite::ReflectColorToObject(const Color& color, Part* part) {
+void BaseMenuSprite::ReflectColorToObject(const Color& color, Part& part) {
   const Record* record = GetGraphicRendererInfo(part);
   if (record == nullptr || record->trailRenderer || !record->gameObject) return;
   if (auto* graphic = record->gameObject->GetComponent<engine::Graphic>()) graphic->SetColor(color.ToEngineColor());
 }
 
-std::shared_ptr<engine::Material> BaseMenuSprite::GetMaterial(const Part* part) const {
+std::shared_ptr<engine::Material> BaseMenuSprite::GetMaterial(Part& part) const {
   const Record* record = GetGraphicRendererInfo(part);
   if (record == nullptr) return nullptr;
   if (record->uiImage) return record->uiImage->GetMaterial();

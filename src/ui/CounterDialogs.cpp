@@ -54,7 +54,7 @@ void NumericInputDialog::OnAwake() {
 void NumericInputDialog::OnLoad() { resourceLoader()->LoadRsPrefab(f_menuSpritePrefab, this); }
 
 void NumericInputDialog::OnMenuSpriteSet() {
-  f_menuSprites = SetData({&f_menuSpritePrefab, 1});
+  f_menuSprites = SetData({f_menuSpritePrefab});
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetPositionByRatio({0, -25});
   SetButtonSound(Button::Plus, Define::SE::None);
@@ -139,7 +139,7 @@ void RepeatPlaySettingDialog::OnLoad() {
 }
 
 void RepeatPlaySettingDialog::OnMenuSpriteSet() {
-  f_menuSprites = SetData({&REPEAT_PLAY_LAYOUT, 1});
+  f_menuSprites = SetData({REPEAT_PLAY_LAYOUT});
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetName("Dialog");
   sprite.SetAttachMode(AttachMode::Center);
@@ -187,7 +187,7 @@ void CounterDialog::OnLoad() { resourceLoader()->LoadRsPrefab(COUNTER_LAYOUT, th
 void CounterDialog::OnMenuSpriteSet() {
   static constexpr ButtonInfo BUTTON_INFOS[]{
       {Button::OK, "button_yes"}, {Button::No, "button_no"}, {Button::Plus, "button_plus"}, {Button::Minus, "button_minus"}};
-  f_menuSprites = SetData({&COUNTER_LAYOUT, 1});
+  f_menuSprites = SetData({COUNTER_LAYOUT});
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetPositionByRatio({0, -30});
   sprite.SetDrawPriority(50);

@@ -29,9 +29,6 @@ class NumericInputDialog : public HeaderDialog {
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override;
   void OnBackKey() override;
-  using HeaderDialog::OnButtonDowned;
-  using HeaderDialog::OnButtonRepeatTouched;
-  using HeaderDialog::OnButtonDecided;
   void OnButtonDowned(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override { f_counter.fresh = true; }
   void OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
@@ -77,8 +74,6 @@ class RepeatPlaySettingDialog final : public Dialog {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override;
-  using Dialog::OnButtonDowned;
-  using Dialog::OnButtonRepeatTouched;
   void OnButtonDowned(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override { f_counter.fresh = true; }
   void OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
@@ -101,8 +96,6 @@ class CounterDialog final : public Dialog {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  using Dialog::OnButtonDecided;
-  using Dialog::OnButtonRepeatTouched;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 

@@ -231,7 +231,7 @@ void TextDialog<Base>::OnLoad() {
 
 template <class Base>
 void TextDialog<Base>::OnMenuSpriteSet() {
-  this->f_menuSprites = this->SetData({&f_style.menuName, 1});
+  this->f_menuSprites = this->SetData({f_style.menuName});
   MenuSprite& sprite = *this->f_menuSprites[Dialog::SPRITE_DIALOG];
   sprite.SetName(f_style.objectName);
   sprite.SetAttachMode(AttachMode::Center, AttachScreenSize::Adjust);

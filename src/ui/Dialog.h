@@ -76,8 +76,6 @@ class Dialog : public Menu {
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
-  using Menu::OnButtonDecided;
-  using Menu::OnButtonDecidedEnd;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 

@@ -28,7 +28,7 @@ void DownloadConfirmDialog::OnLoad() { resourceLoader()->LoadRsPrefab(CONFIRM_LA
 void DownloadConfirmDialog::OnMenuSpriteSet() {
   static constexpr ButtonInfo BUTTON_INFOS[]{{Button::No, "button_no"}, {Button::Yes, "button_yes"}};
   f_buttonInfos = BUTTON_INFOS;
-  f_menuSprites = SetData({&CONFIRM_LAYOUT, 1});
+  f_menuSprites = SetData({CONFIRM_LAYOUT});
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetName("DownloadConfirmDialog");
   sprite.SetAttachMode(AttachMode::Center, AttachScreenSize::Adjust);

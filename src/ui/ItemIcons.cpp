@@ -27,7 +27,7 @@ RewardType SetPicture(MenuSprite& menuSprite, int32_t itemID, Define::TextureSiz
   const auto kind = static_cast<size_t>(type);
   menuSprite.SetTexture(fileName, Data::ItemImageTextureNames[kind]);
   for (size_t i = 0; i < std::size(Data::ItemCategoryNames); ++i)
-    if (i != CHARACTER_BASE) i == kind ? menuSprite.Show(Data::ItemCategoryNames[i]) : menuSprite.Hide(Data::ItemCategoryNames[i]);
+    if (i != CHARACTER_BASE) menuSprite.SetShown(i == kind, Data::ItemCategoryNames[i]);
   return type;
 }
 

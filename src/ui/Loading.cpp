@@ -53,7 +53,7 @@ void Loading::Open(Type type, Size size, const engine::Vector2& positionByRatio)
   f_size = size;
   MenuSprite* sprite = Sprite();
   if (sprite == nullptr) return;
-  const auto show = [sprite](std::string_view part, bool shown) { shown ? sprite->Show(part) : sprite->Hide(part); };
+  const auto show = [sprite](std::string_view part, bool shown) { sprite->SetShown(shown, part); };
   show("loading", type != Type::Network);
   show("access", type == Type::Network);
   show("text_percent", type == Type::Download);

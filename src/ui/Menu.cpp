@@ -128,7 +128,7 @@ Menu::Group Menu::FindGroup(int32_t groupNo) const {
   return nullptr;
 }
 
-Menu::MenuSprites Menu::SetData(std::span<const std::string_view> menuNames, int32_t groupNo, uint32_t controlMask) {
+Menu::MenuSprites Menu::SetData(const NameList& menuNames, int32_t groupNo, uint32_t controlMask) {
   ResetData(groupNo);
   auto group = std::make_shared<GroupInfo>(groupNo);
   for (const std::string_view name : menuNames) {
@@ -144,8 +144,8 @@ Menu::MenuSprites Menu::SetData(std::span<const std::string_view> menuNames, int
   return group->menuSprites;
 }
 
-MenuSprite* Menu::SetData(std::string_view menuName, int32_t groupNo, uint32_t controlMask) {
-  return SetData({&menuName, 1}, groupNo, controlMask).front();
+MenuSprite* Menu::SetLayout(std::string_view menuName, int32_t groupNo, uint32_t controlMask) {
+  return SetData(NameList(menuName), groupNo, controlMask).front();
 }
 
 void Menu::ResetData(int32_t groupNo) {

@@ -5,6 +5,7 @@
 #include "engine/Vector.h"
 #include "framework/Color.h"
 #include "framework/DefineTypes.h"
+#include "framework/NameList.h"
 #include "framework/Task.h"
 
 #include <deque>
@@ -110,8 +111,11 @@ class Menu : public Task {
   bool IsDownloading() const { return f_downloading; }
 
   // Layouts, a menu sprite for each name. A group that exists is replaced.
-  MenuSprites SetData(std::span<const std::string_view> menuNames, int32_t groupNo = 0, uint32_t controlMask = 1);
-  MenuSprite* SetData(std::string_view menuName, int32_t groupNo = 0, uint32_t controlMask = 0);
+  MenuSprites SetData(const NameList& menuNames, int32_t groupNo = 0, uint32_t controlMask = 1);
+  template <std::convertible_to<std::string_view> Name>
+  MenuSprite* SetData(const Name& menuName, int32_t groupNo = 0, uint32_t controlMask = 0) {
+    return SetLayout(menuName, groupNo, controlMask);
+  }
   void ResetData(int32_t groupNo = 0);
   MenuSprites GetMenuSprites(int32_t groupNo = 0) const;
   GroupInfo* GetGroupInfo(int32_t groupNo = 0) const { return FindGroup(groupNo).get(); }
@@ -268,15 +272,14 @@ class Menu : public Task {
   using Task::Exit;
   void Exit() override;
 
-  // What the widgets report.
-  virtual void OnButtonDowned(UIButton* button);
-  virtual void OnButtonTouched(UIButton* button);
-  virtual void OnButtonRepeatTouched(UIButton* button);
-  virtual void OnButtonDecided(UIButton* button);
-  virtual void OnButtonDecidedEnd(UIButton* button);
-  virtual void OnSliderValueChanged(UISlider* slider);
-  virtual void OnToggleDecided(UIToggle* toggle);
-  virtual void OnScrolling(MenuSprite* menuSprite, int32_t index);
+  // What the widgets report, and what the hooks of the same names are told.
+  void OnButtonDowned(UIButton* button);
+  void OnButtonTouched(UIButton* button);
+  void OnButtonRepeatTouched(UIButton* button);
+  void OnButtonDecided(UIButton* button);
+  void OnButtonDecidedEnd(UIButton* button);
+  void OnSliderValueChanged(UISlider* slider);
+  void OnToggleDecided(UIToggle* toggle);
 
   // Hooks, in the order of a menu's life.
   virtual void OnDownload() {}
@@ -342,7 +345,7 @@ class Menu : public Task {
   virtual void OnToggleDecided(std::string_view toggleName, int32_t spriteIndex, int32_t groupNo) {}
   virtual void OnToggleDecidedOfChildMenu(std::string_view toggleName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {}
   /// A list has bound an item to a new place: fill it.
-  virtual void OnScrolling(MenuSprite* menuSprite, int32_t index, int32_t groupNo) {}
+  virtual void OnScrolling(MenuSprite* menuSprite, int32_t index);
   virtual void OnScrollingOfChildMenu(MenuSprite* menuSprite, int32_t index, int32_t groupNo, int32_t childMenuNo) {}
 
   /// Widgets on the items of a list. Sprite and group are those of the list.
@@ -406,6 +409,7 @@ class Menu : public Task {
   WidgetPlace FindPlace(const Widget& widget) const;
   template <class Widget, class Hook, class OfChild, class ListHook, class ListOfChild, class... More>
   void Report(Widget* widget, Hook hook, OfChild ofChild, ListHook listHook, ListOfChild listOfChild, More... more);
+  MenuSprite* SetLayout(std::string_view menuName, int32_t groupNo, uint32_t controlMask);
   void RegisterChildMenu(Menu* menu, int32_t childMenuNo);
 
   void UpdateTimerEvents();

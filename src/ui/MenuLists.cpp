@@ -12,7 +12,10 @@ namespace Orvane {
 
 template <class T, class F>
 void MenuLists::Each(const PartAddress& address, F f) const {
-  ForWidgets<T>(GetMenuSpriteInfo(), address, f);
+  const MenuSpriteInfo* info = GetMenuSpriteInfo();
+  if (info == nullptr) return;
+  info->Expect({T::TYPE}, address);
+  ForWidgets<T>(info, address, f);
 }
 template <class T, class Answer, class F>
 Answer MenuLists::Ask(const PartAddress& address, Answer none, F ask) const {
@@ -123,7 +126,7 @@ void MenuLists::SetScrollFixedVelocity(float fixedVelocity, const PartAddress& a
 void MenuLists::SetScrollFixedPower(float fixedPower, const PartAddress& address) {
   Each<UIScrollView>(address, [&](UIScrollView& view) { view.fixedScrollPower = fixedPower; });
 }
-void MenuLists::PauseScroll(bool paused, const PartAddress& address) {
+void MenuLists::PauseScroll(Switch paused, const PartAddress& address) {
   Each<UIScrollView>(address, [&](UIScrollView& view) { view.Pause(paused); });
 }
 void MenuLists::SetScrollOperationMode(OperationMode operationMode, const PartAddress& address) {
@@ -156,7 +159,7 @@ void MenuLists::CancelMoveNumberVolume(const PartAddress& address) {
 bool MenuLists::IsNumberVolumeMoving(const PartAddress& address) const {
   return Ask<UINumber>(address, false, [](const UINumber& number) { return number.IsVolumeMoving(); });
 }
-void MenuLists::SetNumberValue(int64_t volume, AlignmentType alignmentType, bool numberDigitFixed, const PartAddress& address) {
+void MenuLists::SetNumberValue(int64_t volume, AlignmentType alignmentType, Switch numberDigitFixed, const PartAddress& address) {
   Each<UINumber>(address, [&](UINumber& number) {
     number.SetVolume(volume, false);
     number.SetAlignmentType(alignmentType, false);
@@ -181,7 +184,7 @@ void MenuLists::StopNumberDrumRoll(const PartAddress& address) {
 bool MenuLists::IsNumberDrumRolling(const PartAddress& address) const {
   return Ask<UINumber>(address, false, [](const UINumber& number) { return number.IsDrumRolling(); });
 }
-void MenuLists::PauseNumber(bool paused, const PartAddress& address) {
+void MenuLists::PauseNumber(Switch paused, const PartAddress& address) {
   Each<UINumber>(address, [&](UINumber& number) { number.Pause(paused); });
 }
 
@@ -293,7 +296,7 @@ void MenuLists::SetPinHoleLineAntialiasing(float holeLineAA, const PartAddress& 
   SetHole(&PinHole::holeLineAA, holeLineAA, address);
 }
 float MenuLists::GetPinHoleLineAntialiasing(const PartAddress& address) const { return GetHole(&PinHole::holeLineAA, address); }
-void MenuLists::PausePinHole(bool paused, const PartAddress& address) {
+void MenuLists::PausePinHole(Switch paused, const PartAddress& address) {
   Each<UIPinHole>(address, [&](UIPinHole& hole) { hole.Pause(paused); });
 }
 

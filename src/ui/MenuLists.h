@@ -58,7 +58,7 @@ class MenuLists {
   void DisableScrollFixed(const PartAddress& address = {});
   void SetScrollFixedVelocity(float fixedVelocity, const PartAddress& address = {});
   void SetScrollFixedPower(float fixedPower, const PartAddress& address = {});
-  void PauseScroll(bool paused, const PartAddress& address = {});
+  void PauseScroll(Switch paused, const PartAddress& address = {});
   void SetScrollOperationMode(OperationMode operationMode, const PartAddress& address = {});
   void SetScrollControlMask(uint32_t controlMask, const PartAddress& address = {});
   void UpdateScrollControl(uint32_t controlMask, bool functionDisabled, bool statusInvalidated);
@@ -73,7 +73,7 @@ class MenuLists {
   void CancelMoveNumberVolume(const PartAddress& address = {});
   bool IsNumberVolumeMoving(const PartAddress& address = {}) const;
   /// Fixed: with leading zeros.
-  void SetNumberValue(int64_t volume, AlignmentType alignmentType, bool numberDigitFixed, const PartAddress& address = {});
+  void SetNumberValue(int64_t volume, AlignmentType alignmentType, Switch numberDigitFixed, const PartAddress& address = {});
   void SetNumberAlignment(AlignmentType alignmentType, const PartAddress& address = {});
   void EnableNumberZeroPadding(const PartAddress& address = {});
   void DisableNumberZeroPadding(const PartAddress& address = {});
@@ -81,7 +81,7 @@ class MenuLists {
   void PlayNumberDrumRoll(int32_t digits, int32_t delayTime, const PartAddress& address = {});
   void StopNumberDrumRoll(const PartAddress& address = {});
   bool IsNumberDrumRolling(const PartAddress& address = {}) const;
-  void PauseNumber(bool paused, const PartAddress& address = {});
+  void PauseNumber(Switch paused, const PartAddress& address = {});
 
   // Pie charts
   void SetPieChartName(std::string_view name, const PartAddress& address = {});
@@ -122,7 +122,7 @@ class MenuLists {
   Color GetPinHoleLineColor(const PartAddress& address = {}) const;
   void SetPinHoleLineAntialiasing(float holeLineAA, const PartAddress& address = {});
   float GetPinHoleLineAntialiasing(const PartAddress& address = {}) const;
-  void PausePinHole(bool paused, const PartAddress& address = {});
+  void PausePinHole(Switch paused, const PartAddress& address = {});
 
  protected:
   ~MenuLists() = default;

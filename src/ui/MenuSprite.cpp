@@ -61,7 +61,7 @@ int32_t MenuSprite::GetDrawPriorityOffset(int32_t renderLayer) {
   return layer != nullptr ? layer->band * DRAW_PRIORITY_RANGE : 0;
 }
 
-void MenuSprite::SetRenderLayer(int32_t renderLayer, bool inChild, const PartAddress& address) {
+void MenuSprite::SetRenderLayer(int32_t renderLayer, Switch inChild, const PartAddress& address) {
   f_lastRenderLayer = std::exchange(f_originalRenderLayer, renderLayer);
   const UILayer* layer = FindLayer(renderLayer);
   auto& front = GetFrontMenuSpriteList();

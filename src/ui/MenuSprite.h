@@ -14,7 +14,7 @@ class MenuSprite : public BaseMenuSprite {
   static constexpr int32_t DRAW_PRIORITY_MAX = DRAW_PRIORITY_RANGE - 1;
 
   using BaseMenuSprite::SetRenderLayer;
-  void SetRenderLayer(int32_t renderLayer, bool inChild = true, const PartAddress& address = {}) override;
+  void SetRenderLayer(int32_t renderLayer, Switch inChild = true, const PartAddress& address = {}) override;
   /// Read back from the camera and the band.
   int32_t GetRenderLayer(const PartAddress& address = {}) const override;
   /// Before the last change.

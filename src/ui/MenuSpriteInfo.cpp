@@ -64,6 +64,13 @@ const MenuSpriteInfo::List& MenuSpriteInfo::GetList(WidgetType type, const PartA
   });
 }
 
+void MenuSpriteInfo::Expect(std::initializer_list<WidgetType> types, const PartAddress& address) const {
+  if (!MissingParts::IsEnabled()) return;
+  for (const WidgetType type : types)
+    if (!GetList(type, address)->empty()) return;
+  MissingParts::Note(name(), address);
+}
+
 template <class T>
 T* MenuSpriteInfo::Enter(T* made) {
   AddObject(made->sceneObject(), false);

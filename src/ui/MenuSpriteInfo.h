@@ -82,6 +82,9 @@ class MenuSpriteInfo final : public Object {
   const List& GetPieChartList(const PartAddress& address = {}) const { return GetList(WidgetType::PieChart, address); }
   const List& GetInputFieldList(const PartAddress& address = {}) const { return GetList(WidgetType::InputField, address); }
 
+  /// Notes an address that finds no widget of these kinds.
+  void Expect(std::initializer_list<WidgetType> types, const PartAddress& address) const;
+
   /// What a layout must not have: names beyond one byte a letter or with a space, a widget on its root, one of the
   /// engine's own controls in place of the game's, unfinished widgets. Empty when all is well.
   std::string FindError(const engine::SceneObject* gameObject, bool inChild = true) const;

@@ -10,6 +10,10 @@ namespace Orvane {
 
 class BaseMenuSprite;
 class MenuSprite;
+class UIButton;
+class UIInputField;
+class UISlider;
+class UIToggle;
 struct GraphicRendererInfo;
 
 enum class ButtonStatus : int32_t { Normal, Downed, Decided, DecidedEnd, Touched, Outed, Canceled, RepeatTouched, Num };
@@ -43,6 +47,17 @@ struct ButtonEventInfo {
   const uint32_t partsNameHashCode, parentNameHashCode;
 };
 
+/// A sound by its number or by its name; -1 and an empty name are silence.
+struct WidgetSound {
+  WidgetSound() = default;
+  WidgetSound(int32_t number) : number(number) {}
+  WidgetSound(std::string_view name) : name(name) {}
+  WidgetSound(const char* name) : name(name) {}
+
+  int32_t number = -1;
+  std::string name;
+};
+
 /// A picture that a part waits for; unseen until it is there.
 struct TextureLoadInfo {
   enum class LoadType : int32_t { Resource, External };
@@ -53,6 +68,13 @@ struct TextureLoadInfo {
   LoadType loadType = LoadType::Resource;
 };
 
+using ButtonCallback = engine::Delegate<void(UIButton* button)>;
+using ButtonEventCallback = engine::Delegate<void(const ButtonEventInfo& eventInfo, ButtonStatus buttonStatus)>;
+using ToggleCallback = engine::Delegate<void(UIToggle* toggle)>;
+using SliderCallback = engine::Delegate<void(UISlider* slider)>;
+using InputEditCallback = engine::Delegate<void(UIInputField* uiInputField)>;
+/// What is typed in place of the 16-bit character; 0 for nothing.
+using InputValidateCallback = engine::Delegate<char16_t(UIInputField* uiInputField, char16_t charToValidate)>;
 /// A list asks the screen to fill the item of that place.
 using OnScrollItemCallBack = engine::Delegate<void(MenuSprite* menuSprite, int32_t index)>;
 

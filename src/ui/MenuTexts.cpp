@@ -35,6 +35,7 @@ void Resize(UITextPro& text, float size) { text.fontSize = size; }
 
 template <class F>
 void MenuTexts::EachText(const PartAddress& address, F f) const {
+  if (const MenuSpriteInfo* info = GetMenuSpriteInfo()) info->Expect({WidgetType::Text, WidgetType::TextPro}, address);
   ForWidgets<UIText>(GetMenuSpriteInfo(), address, f);
   ForWidgets<UITextPro>(GetMenuSpriteInfo(), address, f);
 }
@@ -45,6 +46,8 @@ Answer MenuTexts::AskText(const PartAddress& address, const Answer& none, F ask)
 }
 
 void MenuTexts::SetText(std::string_view text, const PartAddress& address) {
+  if (const MenuSpriteInfo* info = GetMenuSpriteInfo())
+    info->Expect({WidgetType::Text, WidgetType::TextPro, WidgetType::InputField}, address);
   ForWidgets<UIText>(GetMenuSpriteInfo(), address, [&](UIText& label) { label.SetText(text); });
   ForWidgets<UITextPro>(GetMenuSpriteInfo(), address, [&](UITextPro& label) { label.SetTextOverride(text); });
   ForWidgets<UIInputField>(GetMenuSpriteInfo(), address, [&](UIInputField& field) { field.SetText(text); });

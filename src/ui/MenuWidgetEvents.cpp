@@ -14,7 +14,6 @@
 namespace Orvane {
 
 void Menu::BindWidgets(MenuSprite& menuSprite) {
-  // By way of the virtual receivers, which a screen may take over.
   const auto bind = [&](ButtonStatus status, void (Menu::*receive)(UIButton*)) {
     menuSprite.SetButtonCallback(
         UIButton::ProcessCallback::Weak(this, [this, receive](engine::RefTarget* button) { (this->*receive)(dynamic_cast<UIButton*>(button)); }),
@@ -114,8 +113,7 @@ void Menu::OnToggleDecided(UIToggle* toggle) {
 void Menu::OnScrolling(MenuSprite* menuSprite, int32_t index) {
   for (const Group& group : f_groupInfoList) {
     if (std::ranges::none_of(group->menuSprites, [menuSprite](const auto& entry) { return entry == menuSprite; })) continue;
-    using Hook = void (Menu::*)(MenuSprite*, int32_t, int32_t);
-    Tell(Hook(&Menu::OnScrolling), &Menu::OnScrollingOfChildMenu, menuSprite, index, group->no);
+    if (Menu* parent = f_parent) parent->OnScrollingOfChildMenu(menuSprite, index, group->no, f_no);
     return;
   }
 }

@@ -2,8 +2,12 @@
 
 #include "ui/BaseMenuSprite.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/UIButton.h"
+#include "ui/UIInputField.h"
 #include "ui/UIPinHole.h"
 #include "ui/UIScrollView.h"
+#include "ui/UISlider.h"
+#include "ui/UIToggle.h"
 
 #include <algorithm>
 
@@ -11,7 +15,7 @@ namespace Orvane {
 
 template <class T, class F>
 void MenuWidgets::Each(const PartAddress& address, F f) const {
-  if (const MenuSpriteInfo* info = GetMenuSpriteInfo()) ForWidgets<T>(info->GetList(T::TYPE, address), f);
+  EachOf<T>(address, f);
 }
 template <class T, class Answer, class F>
 Answer MenuWidgets::Ask(const PartAddress& address, Answer none, F ask) const {
@@ -25,7 +29,10 @@ int32_t MenuWidgets::Count() const {
 }
 template <class... T, class F>
 void MenuWidgets::EachOf(const PartAddress& address, F f) const {
-  (Each<T>(address, f), ...);
+  const MenuSpriteInfo* info = GetMenuSpriteInfo();
+  if (info == nullptr) return;
+  info->Expect({T::TYPE...}, address);
+  (ForWidgets<T>(info->GetList(T::TYPE, address), f), ...);
 }
 
 namespace {
@@ -53,7 +60,7 @@ void MenuWidgets::EnableButton(const PartAddress& address) {
 void MenuWidgets::DisableButton(const PartAddress& address) {
   Each<UIButton>(address, [](UIButton& button) { button.DisableEvent(); });
 }
-void MenuWidgets::InvalidateButton(bool invalidated, const PartAddress& address) {
+void MenuWidgets::InvalidateButton(Switch invalidated, const PartAddress& address) {
   Each<UIButton>(address, [invalidated](UIButton& button) { invalidated ? button.Disable() : button.Enable(); });
 }
 bool MenuWidgets::IsButtonInvalidated(const PartAddress& address) const {
@@ -125,7 +132,7 @@ void MenuWidgets::SetButtonColor(int32_t colorSetNo, const PartAddress& address)
 int32_t MenuWidgets::GetButtonColor(const PartAddress& address) const {
   return Ask<UIButton>(address, 0, [](const UIButton& button) { return button.GetButtonColor(); });
 }
-void MenuWidgets::PauseButton(bool paused, const PartAddress& address) {
+void MenuWidgets::PauseButton(Switch paused, const PartAddress& address) {
   Each<UIButton>(address, [paused](UIButton& button) { button.Pause(paused); });
 }
 void MenuWidgets::SetButtonOperationMode(OperationMode operationMode, const PartAddress& address) {
@@ -165,7 +172,7 @@ void MenuWidgets::DisableToggle(const PartAddress& address) {
 void MenuWidgets::SetToggleName(std::string_view name, const PartAddress& address) {
   Each<UIToggle>(address, [name](UIToggle& toggle) { toggle.SetName(name); });
 }
-void MenuWidgets::SetToggle(bool toggleOn, const PartAddress& address) {
+void MenuWidgets::SetToggle(Switch toggleOn, const PartAddress& address) {
   Each<UIToggle>(address, [toggleOn](UIToggle& toggle) { toggle.SetIsOn(toggleOn); });
 }
 bool MenuWidgets::IsToggleOn(const PartAddress& address) const {
@@ -180,7 +187,7 @@ void MenuWidgets::SetToggleSound(const WidgetSound& sound, ToggleStatus toggleSt
 void MenuWidgets::SetInvalidatedToggleSound(const WidgetSound& sound, ToggleStatus toggleStatus, const PartAddress& address) {
   Each<UIToggle>(address, [&](UIToggle& toggle) { toggle.SetSound(sound, ToButtonStatus(toggleStatus), true); });
 }
-void MenuWidgets::PauseToggle(bool paused, const PartAddress& address) {
+void MenuWidgets::PauseToggle(Switch paused, const PartAddress& address) {
   Each<UIToggle>(address, [paused](UIToggle& toggle) { toggle.Pause(paused); });
 }
 void MenuWidgets::SetToggleOperationMode(OperationMode operationMode, const PartAddress& address) {
@@ -226,7 +233,7 @@ int32_t MenuWidgets::GetSliderSteps(const PartAddress& address) const {
 void MenuWidgets::SetSliderCallback(const UISlider::ProcessCallback& onCallback, const PartAddress& address) {
   Each<UISlider>(address, [&](UISlider& slider) { slider.SetValueChangedCallback(onCallback); });
 }
-void MenuWidgets::PauseSlider(bool paused, const PartAddress& address) {
+void MenuWidgets::PauseSlider(Switch paused, const PartAddress& address) {
   Each<UISlider>(address, [paused](UISlider& slider) { slider.Pause(paused); });
 }
 void MenuWidgets::SetSliderOperationMode(OperationMode operationMode, const PartAddress& address) {
@@ -299,7 +306,7 @@ void MenuWidgets::SetInputFieldEditEndCallback(const UIInputField::ProcessEditCa
 void MenuWidgets::SetInputFieldChangedValueCallback(const UIInputField::ProcessEditCallback& onCallback, const PartAddress& address) {
   Each<UIInputField>(address, [&](UIInputField& field) { field.SetChangedValueCallback(onCallback); });
 }
-void MenuWidgets::PauseInputField(bool paused, const PartAddress& address) {
+void MenuWidgets::PauseInputField(Switch paused, const PartAddress& address) {
   Each<UIInputField>(address, [paused](UIInputField& field) { field.Pause(paused); });
 }
 void MenuWidgets::SetInputFieldOperationMode(OperationMode operationMode, const PartAddress& address) {

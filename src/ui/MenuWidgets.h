@@ -1,11 +1,8 @@
 #pragma once
 
+#include "framework/Tween.h"
 #include "graphics/PartAddress.h"
-#include "graphics/TransformableObject.h"
-#include "ui/UIButton.h"
-#include "ui/UIInputField.h"
-#include "ui/UISlider.h"
-#include "ui/UIToggle.h"
+#include "ui/MenuSpriteTypes.h"
 
 namespace Orvane {
 
@@ -23,7 +20,7 @@ class MenuWidgets {
   void EnableButton(const PartAddress& address = {});
   void DisableButton(const PartAddress& address = {});
   /// Greyed out. Pressed, it still decides: whoever greys it asks for this.
-  void InvalidateButton(bool invalidated, const PartAddress& address = {});
+  void InvalidateButton(Switch invalidated, const PartAddress& address = {});
   bool IsButtonInvalidated(const PartAddress& address = {}) const;
   bool IsButtonDowned(const PartAddress& address = {}) const;
   bool IsButtonTouched(const PartAddress& address = {}) const;
@@ -40,16 +37,16 @@ class MenuWidgets {
   void SetButtonSound(const WidgetSound& sound, ButtonStatus buttonStatus, const PartAddress& address = {});
   /// While it is greyed.
   void SetInvalidatedButtonSound(const WidgetSound& sound, ButtonStatus buttonStatus, const PartAddress& address = {});
-  void SetButtonCallback(const UIButton::ProcessCallback& onCallback, ButtonStatus buttonStatus, const PartAddress& address = {});
+  void SetButtonCallback(const ButtonCallback& onCallback, ButtonStatus buttonStatus, const PartAddress& address = {});
   /// The observer hears of each state under its number, beside the callbacks.
-  void SetButtonEventID(int32_t eventID, const UIButton::EventCollback& onCallback, const PartAddress& address = {});
+  void SetButtonEventID(int32_t eventID, const ButtonEventCallback& onCallback, const PartAddress& address = {});
   void SetSwitchImageNo(int32_t switchImageNo, const PartAddress& address = {});
   int32_t GetSwitchImageNo(const PartAddress& address = {}) const;
   /// In ticks.
   int32_t GetButtonTouchingTime(const PartAddress& address = {}) const;
   void SetButtonColor(int32_t colorSetNo, const PartAddress& address = {});
   int32_t GetButtonColor(const PartAddress& address = {}) const;
-  void PauseButton(bool paused, const PartAddress& address = {});
+  void PauseButton(Switch paused, const PartAddress& address = {});
   void SetButtonOperationMode(OperationMode operationMode, const PartAddress& address = {});
   void SetButtonControlMask(uint32_t controlMask, const PartAddress& address = {});
   int32_t GetNumOfButtons() const;
@@ -60,12 +57,12 @@ class MenuWidgets {
   void EnableToggle(const PartAddress& address = {});
   void DisableToggle(const PartAddress& address = {});
   void SetToggleName(std::string_view name, const PartAddress& address = {});
-  void SetToggle(bool toggleOn, const PartAddress& address = {});
+  void SetToggle(Switch toggleOn, const PartAddress& address = {});
   bool IsToggleOn(const PartAddress& address = {}) const;
-  void SetToggleCallback(const UIToggle::ProcessCallback& onCallback, ToggleStatus toggleStatus, const PartAddress& address = {});
+  void SetToggleCallback(const ToggleCallback& onCallback, ToggleStatus toggleStatus, const PartAddress& address = {});
   void SetToggleSound(const WidgetSound& sound, ToggleStatus toggleStatus, const PartAddress& address = {});
   void SetInvalidatedToggleSound(const WidgetSound& sound, ToggleStatus toggleStatus, const PartAddress& address = {});
-  void PauseToggle(bool paused, const PartAddress& address = {});
+  void PauseToggle(Switch paused, const PartAddress& address = {});
   void SetToggleOperationMode(OperationMode operationMode, const PartAddress& address = {});
   void SetToggleControlMask(uint32_t controlMask, const PartAddress& address = {});
   int32_t GetNumOfToggles() const;
@@ -81,8 +78,8 @@ class MenuWidgets {
   bool IsSliderValueMoving(const PartAddress& address = {}) const;
   void SetSliderSteps(int32_t steps, const PartAddress& address = {});
   int32_t GetSliderSteps(const PartAddress& address = {}) const;
-  void SetSliderCallback(const UISlider::ProcessCallback& onCallback, const PartAddress& address = {});
-  void PauseSlider(bool paused, const PartAddress& address = {});
+  void SetSliderCallback(const SliderCallback& onCallback, const PartAddress& address = {});
+  void PauseSlider(Switch paused, const PartAddress& address = {});
   void SetSliderOperationMode(OperationMode operationMode, const PartAddress& address = {});
   void SetSliderControlMask(uint32_t controlMask, const PartAddress& address = {});
   int32_t GetNumOfSliders() const;
@@ -107,10 +104,10 @@ class MenuWidgets {
   void DisableInputFieldHiddenMobileInput(const PartAddress& address = {});
   void EnableInputFieldReadOnly(const PartAddress& address = {});
   void DisableInputFieldReadOnly(const PartAddress& address = {});
-  void SetInputFieldValidateCallBack(const UIInputField::ProcessValidateCallBack& onCallback, const PartAddress& address = {});
-  void SetInputFieldEditEndCallback(const UIInputField::ProcessEditCallback& onCallback, const PartAddress& address = {});
-  void SetInputFieldChangedValueCallback(const UIInputField::ProcessEditCallback& onCallback, const PartAddress& address = {});
-  void PauseInputField(bool paused, const PartAddress& address = {});
+  void SetInputFieldValidateCallBack(const InputValidateCallback& onCallback, const PartAddress& address = {});
+  void SetInputFieldEditEndCallback(const InputEditCallback& onCallback, const PartAddress& address = {});
+  void SetInputFieldChangedValueCallback(const InputEditCallback& onCallback, const PartAddress& address = {});
+  void PauseInputField(Switch paused, const PartAddress& address = {});
   void SetInputFieldOperationMode(OperationMode operationMode, const PartAddress& address = {});
   void SetInputFieldControlMask(uint32_t controlMask, const PartAddress& address = {});
   void UpdateInputFieldControl(uint32_t controlMask, bool functionDisabled, bool statusInvalidated);

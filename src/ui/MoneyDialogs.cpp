@@ -28,7 +28,7 @@ void OwnMoneyDialog::OnAwake() {
 void OwnMoneyDialog::OnLoad() { resourceLoader()->LoadRsPrefab(OWN_MONEY_LAYOUT, this); }
 
 void OwnMoneyDialog::OnMenuSpriteSet() {
-  f_menuSprites = SetData({&OWN_MONEY_LAYOUT, 1});
+  f_menuSprites = SetData({OWN_MONEY_LAYOUT});
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   const ServerSaveData& player = *Work().serverSaveData;
   sprite.SetText(engine::FormatText("{0:#,##0}", player.freeGameMoney), "text_free_money");
@@ -78,7 +78,7 @@ void CoinSelectDialog::OnLoad() {
 }
 
 void CoinSelectDialog::OnMenuSpriteSet() {
-  f_menuSprites = SetData({&COIN_SELECT_LAYOUT, 1});
+  f_menuSprites = SetData({COIN_SELECT_LAYOUT});
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetAttachMode(AttachMode::Center);
   sprite.SetDrawPriority(0);

@@ -218,7 +218,7 @@ void Pager::UpdateCursor() {
   if (f_mode != Mode::NotLoop && pageMax() <= 1) return HideCursor();
   const bool shown[] = {f_mode != Mode::NotLoop || !IsFirstPage(), f_mode != Mode::NotLoop || !IsLastPage()};
   for (size_t i = 0; i < f_cursorSprites.size(); i++)
-    if (MenuSprite* cursor = f_cursorSprites[i]; cursor != nullptr && cursor->IsShown() != shown[i]) shown[i] ? cursor->Show() : cursor->Hide();
+    if (MenuSprite* cursor = f_cursorSprites[i]; cursor != nullptr && cursor->IsShown() != shown[i]) cursor->SetShown(shown[i]);
 }
 
 // Dots
@@ -371,7 +371,7 @@ void Pager::UpdateRing(float& x) {
 
 void Pager::TellMoves(float x) {
   const auto showButtons = [&](bool shown) {
-    ForSprites(f_cursorSprites, [&](MenuSprite& cursor) { shown ? cursor.Show("button_box") : cursor.Hide("button_box"); });
+    ForSprites(f_cursorSprites, [&](MenuSprite& cursor) { cursor.SetShown(shown, "button_box"); });
   };
   const bool moving = f_move != 0, moved = f_oldMove != 0;
   if (moving && !moved) {

@@ -8,17 +8,6 @@
 
 namespace Orvane {
 
-/// A sound by its number or by its name; -1 and an empty name are silence.
-struct WidgetSound {
-  WidgetSound() = default;
-  WidgetSound(int32_t number) : number(number) {}
-  WidgetSound(std::string_view name) : name(name) {}
-  WidgetSound(const char* name) : name(name) {}
-
-  int32_t number = -1;
-  std::string name;
-};
-
 /// What buttons and toggles have in common: they follow one finger, and turn what it does into states that last until
 /// their next update, with colours, images and sounds. Held, they repeat.
 class PressWidget : public ControlWidget {

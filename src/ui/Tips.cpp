@@ -2,6 +2,7 @@
 
 #include "assets/AssetBundleManager.h"
 #include "assets/PublishedPictures.h"
+#include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/ContentFolder.h"
@@ -341,7 +342,7 @@ void PictureTips::OnLoad() {
 }
 
 void PictureTips::OnMenuSpriteSet() {
-  f_mangaSprites = SetData({&COMIC, 1}, 1, 1);
+  f_mangaSprites = SetData({COMIC}, 1, 1);
   MenuSprite& sprite = *f_mangaSprites[MANGA_SPRITE_BASE];
   sprite.SetDrawPriority(DRAW_PRIORITY_MANGA);
   if (f_pictures != nullptr) {

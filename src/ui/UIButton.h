@@ -13,8 +13,8 @@ class UIButton final : public engine::Selectable, public PressWidget {
   DECLARE_CLASS()
   static constexpr WidgetType TYPE = WidgetType::Button;
 
-  using ProcessCallback = engine::Delegate<void(UIButton* button)>;
-  using EventCollback = engine::Delegate<void(const ButtonEventInfo& eventInfo, ButtonStatus buttonStatus)>;
+  using ProcessCallback = ButtonCallback;
+  using EventCollback = ButtonEventCallback;
   enum class ColorMode : int32_t { SingleSet, MultiSet };
 
   UIButton() : PressWidget(this) {}

@@ -11,9 +11,8 @@ class UIInputField final : public engine::InputField, public ControlWidget {
   DECLARE_CLASS()
   static constexpr WidgetType TYPE = WidgetType::InputField;
 
-  using ProcessEditCallback = engine::Delegate<void(UIInputField* uiInputField)>;
-  /// What is typed in place of the 16-bit character; 0 for nothing.
-  using ProcessValidateCallBack = engine::Delegate<char16_t(UIInputField* uiInputField, char16_t charToValidate)>;
+  using ProcessEditCallback = InputEditCallback;
+  using ProcessValidateCallBack = InputValidateCallback;
 
   // An empty callback leaves the one before.
   void SetInputValidateCallBack(const ProcessValidateCallBack& callback);

@@ -12,7 +12,7 @@ class UISlider final : public engine::Slider, public ControlWidget {
   DECLARE_CLASS()
   static constexpr WidgetType TYPE = WidgetType::Slider;
 
-  using ProcessCallback = engine::Delegate<void(UISlider* slider)>;
+  using ProcessCallback = SliderCallback;
 
   /// From 0 to 1.
   void SetShare(float share) { SetNormalizedValue(share); }

@@ -11,7 +11,7 @@ class UIToggle final : public engine::Toggle, public PressWidget {
   DECLARE_CLASS()
   static constexpr WidgetType TYPE = WidgetType::Toggle;
 
-  using ProcessCallback = engine::Delegate<void(UIToggle* toggle)>;
+  using ProcessCallback = ToggleCallback;
 
   UIToggle() : PressWidget(this) {}
 

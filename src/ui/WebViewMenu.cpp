@@ -40,7 +40,7 @@ void WebViewMenu::OnAwake() {
 void WebViewMenu::OnLoad() { resourceLoader()->LoadRsPrefab(LAYOUT, this); }
 
 void WebViewMenu::OnMenuSpriteSet() {
-  f_menuSprites = SetData({&LAYOUT, 1});
+  f_menuSprites = SetData({LAYOUT});
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetAttachMode(AttachMode::Center);
   sprite.SetPositionByRatio({0, 10});

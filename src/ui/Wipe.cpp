@@ -1,5 +1,6 @@
 #include "ui/Wipe.h"
 
+#include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "framework/Define.h"

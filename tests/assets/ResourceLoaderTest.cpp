@@ -1,3 +1,4 @@
+#include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 
 #include "HttpServer.h"

@@ -354,7 +354,7 @@ TEST_F(ModelTest, BillboardsTurnTowardsTheirTarget) {
 TEST_F(ModelTest, HitTestsAskTheOwnLayer) {
   const PartAddress hand{"hand", "arm.l"};
   const engine::Ray ray{{-1, 0, -10}, {0, 0, 1}};
-  const auto hits = [&] { return model->HitTest(ray, model->GetPartsList(hand)->front().get()); };
+  const auto hits = [&] { return model->HitTest(ray, *model->GetPartsList(hand)->front()); };
   EXPECT_FALSE(hits()) << "not asked for";
   model->EnableHitTest(hand);
   EXPECT_TRUE(hits());

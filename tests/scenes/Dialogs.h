@@ -12,7 +12,6 @@ class FrontScreen final : public TrialScreen {
   /// The dialog that is open.
   Orvane::Dialog* dialog() const { return f_dialog; }
 
-  using Orvane::SubScreen::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedOfFooter(Orvane::Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;

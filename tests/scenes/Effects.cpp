@@ -100,7 +100,6 @@ class EffectsScreen final : public TrialScreen {
     f_curtain->SetCamera(camera);
   }
 
-  using SubScreen::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override {
     if (buttonName == "button_play") Pay();
     if (buttonName == "button_rockets") f_show->SendRockets();

@@ -1,5 +1,6 @@
 #include "scenes/Menus.h"
 
+#include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/Camera.h"

@@ -39,7 +39,6 @@ class HallScreen final : public TrialScreen {
   Orvane::Menu* child() const { return f_child; }
 
   void OnMenuSpriteSet() override;
-  using Orvane::SubScreen::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 

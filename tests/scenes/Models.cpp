@@ -61,7 +61,6 @@ class ModelsScreen final : public TrialScreen {
       if (f_players[i].model->HitTest(touched, f_camera, "touch")) return Choose(i);
   }
 
-  using Orvane::SubScreen::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) override {
     Player& player = f_players[f_chosen];
     Model& model = *player.model;

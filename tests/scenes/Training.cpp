@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
+#include "ui/UIInputField.h"
 #include "ui/UITextPro.h"
 
 using namespace Orvane;
@@ -89,7 +90,7 @@ void TrainingScreen::OnToggleDecided(std::string_view toggleName, int32_t sprite
   f_sprite->Show("page_" + std::string(toggleName.substr(4)));
 }
 
-void TrainingScreen::OnScrolling(MenuSprite* row, int32_t index, int32_t groupNo) {
+void TrainingScreen::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText("No. " + std::to_string(index + 1) + "  " + std::string(POSITIONS[index % 4]), "text_name");
   row->SetToggle(index < ROWS && f_stars[static_cast<size_t>(index)], "toggle_star");
 }

@@ -15,16 +15,11 @@ class TrainingScreen final : public TrialScreen {
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
   void OnClose(int32_t groupNo) override;
-  using Orvane::SubScreen::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  using Orvane::SubScreen::OnButtonRepeatTouched;
   void OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  using Orvane::SubScreen::OnSliderValueChanged;
   void OnSliderValueChanged(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo) override;
-  using Orvane::SubScreen::OnToggleDecided;
   void OnToggleDecided(std::string_view toggleName, int32_t spriteIndex, int32_t groupNo) override;
-  using Orvane::SubScreen::OnScrolling;
-  void OnScrolling(Orvane::MenuSprite* row, int32_t index, int32_t groupNo) override;
+  void OnScrolling(Orvane::MenuSprite* row, int32_t index) override;
   void OnScrollToggleDecided(int32_t itemIndex, std::string_view toggleName, int32_t spriteIndex, int32_t groupNo) override;
 
  private:

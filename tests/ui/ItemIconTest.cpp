@@ -1,5 +1,6 @@
 // Rewards by their numbers, and their icons on menus.
 #include "MenuFixture.h"
+#include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "engine/ContentFolder.h"
 #include "framework/Define.h"

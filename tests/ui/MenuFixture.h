@@ -28,8 +28,6 @@ class TestMenu : public Menu {
   void OnClose(int32_t groupNo) override { Note("close"), Menu::OnClose(groupNo); }
   void OnClosed(int32_t groupNo) override { Note("closed"), Menu::OnClosed(groupNo); }
   void OnAllClosed() override { Note("allClosed"); }
-  using Menu::OnButtonDecided;
-  using Menu::OnButtonDecidedEnd;
   void OnButtonDecided(std::string_view name, int32_t, int32_t) override { Note("decided " + std::string(name)); }
   void OnButtonDecidedOfChildMenu(std::string_view name, int32_t, int32_t, int32_t childMenuNo) override {
     Note("child " + std::to_string(childMenuNo) + " decided " + std::string(name));

@@ -1,6 +1,7 @@
 #include "ui/Pager.h"
 
 #include "MenuFixture.h"
+#include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"

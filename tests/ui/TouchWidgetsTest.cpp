@@ -5,6 +5,10 @@
 #include "engine/Template.h"
 #include "graphics/Graphic.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/UIButton.h"
+#include "ui/UIInputField.h"
+#include "ui/UISlider.h"
+#include "ui/UIToggle.h"
 
 namespace {
 

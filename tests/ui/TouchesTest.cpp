@@ -11,7 +11,11 @@
 #include "engine/Touch.h"
 #include "graphics/Graphic.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/UIButton.h"
+#include "ui/UIInputField.h"
 #include "ui/UIScrollView.h"
+#include "ui/UISlider.h"
+#include "ui/UIToggle.h"
 
 using engine::TouchPhase;
 

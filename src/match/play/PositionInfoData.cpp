@@ -1,5 +1,6 @@
 #include "match/play/PositionInfoData.h"
 
+#include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "assets/RsKinds.h"
 #include "framework/Scramble.h"
