@@ -1,0 +1,280 @@
+#pragma once
+
+#include "engine/Vector.h"
+#include "framework/Task.h"
+#include "framework/Tween.h"
+#include "framework/GameTypes.h"
+
+#include <array>
+#include <cstdint>
+#include <limits>
+#include <span>
+
+namespace Orvane {
+
+class ArrowPassGuide;
+class ArrowShotGuide;
+class ArrowShotLine;
+class Character;
+class MenuSprite;
+class Sprite;
+
+/// What is pulled on the pitch to aim. Angles are degrees, 0 along +z and 90 along +x. Angle and distance are kept as
+/// integers, 65535 to the unit, which is how they reach the opponent.
+class Arrow : public Task {
+ public:
+  using Vector2 = engine::Vector2;
+  using Vector3 = engine::Vector3;
+
+  static constexpr int32_t FLOATING_POINT_ACCURACY = 65535;
+  /// To the side lines and goal lines.
+  static constexpr float SIDE_LINE_WIDTH = 0.5f, GOAL_LINE_WIDTH = 0.8f;
+
+  virtual void SetPositionCenter(const Vector3& position);
+  const Vector3& GetPositionCenter() const { return f_positionCenter; }
+  virtual void SetPositionCenterOffset(const Vector3& offset);
+  const Vector3& GetPositionCenterOffset() const { return f_positionCenterOffset; }
+  const Vector3& GetPositionTail() const { return f_positionTail; }
+  void UpdatePositionCenter() { OnCenterPositionUpdate(); }
+
+  void SetAngle(float angle);
+  void SetAngleFromInt(int32_t angle);
+  float GetAngle() const { return static_cast<float>(f_angle) / FLOATING_POINT_ACCURACY; }
+  int32_t GetAngleToInt() const { return f_angle; }
+  void SetDistance(float distance);
+  void SetDistanceFromInt(int32_t distance);
+  float GetDistance(bool limit) const;
+  int32_t GetDistanceToInt() const { return f_distance; }
+  float GetDistanceMin() const { return static_cast<float>(f_distanceMin) / FLOATING_POINT_ACCURACY; }
+  float GetDistanceMax() const { return static_cast<float>(f_distanceMax) / FLOATING_POINT_ACCURACY; }
+  void SetLimitOfDistance(float min, float max);
+
+  // A speed for each tick, or a number of ticks
+  void MoveAngle(float angle, float speed, Interpolation::Mode mode, Interpolation::LoopType loopType);
+  void MoveAngleFromInt(int32_t angle, int32_t time, Interpolation::Mode mode, Interpolation::LoopType loopType);
+  void MoveDistance(float distance, float speed, Interpolation::Mode mode, Interpolation::LoopType loopType);
+  void MoveDistanceFromInt(int32_t distance, int32_t time, Interpolation::Mode mode, Interpolation::LoopType loopType);
+  bool IsAngleMoving() const { return f_angleMoving; }
+  bool IsDistanceMoving() const { return f_distanceMoving; }
+  virtual void CancelMove();
+
+  virtual void Pull(const Vector2& touchPoint) = 0;
+  virtual void Pull(float angle, float distance) = 0;
+  virtual void PullFromInt(int32_t angle, int32_t distance) = 0;
+
+  virtual void Show() { f_showed = true; }
+  virtual void Hide() { f_showed = false; }
+  bool IsShown() const { return f_showed; }
+  virtual void ShowDecision();
+  virtual void HideDecision() { f_decisionShowed = false; }
+  bool IsDecisionShown() const { return f_decisionShowed; }
+  void EnableControl() { f_controlEnabled = true; }
+  void DisableControl() { f_controlEnabled = false; }
+  bool IsLoading() const { return GetPhase() == PHASE_LOAD; }
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+ protected:
+  static constexpr int32_t PHASE_WAIT = 0, PHASE_LOAD = 1;
+
+  virtual void UpdateTween();
+  virtual void OnLoad() {}
+  virtual void OnLoaded() {}
+  virtual void OnUpdateDecisionAnimation(int32_t updateTime) {}
+  virtual void OnCenterPositionUpdate() {}
+  virtual void OnAngleUpdate() {}
+  virtual void OnDistanceUpdate() {}
+  float CalcAngleFromPositionCenter(const Vector3& position) const;
+  float GetCameraScale() const;
+  void PlaySEWhenPulling(int32_t se);
+  void StopSEWhenPulling();
+
+  bool f_controlEnabled = true, f_showed = false, f_decisionShowed = false;
+  Vector3 f_positionCenter, f_positionCenterOffset, f_positionTail;
+  int32_t f_angle = 0, f_distance = 0;
+  int32_t f_distanceMin = std::numeric_limits<int32_t>::min(), f_distanceMax = std::numeric_limits<int32_t>::max();
+
+ private:
+  TweenAngle f_angleTween;
+  Tween f_distanceTween;
+  bool f_angleMoving = false, f_distanceMoving = false;
+  int32_t f_decisionUpdateTime = 0, f_pullSEChannelNo = -1;
+};
+
+/// Flicks a character, and shows what will come of it.
+class ArrowShot final : public Arrow {
+ public:
+  enum class Mode : int32_t { Shot, Dribble };
+  enum class LineType : int32_t { Shot, Dribble, Num };
+
+  void SelectCharacter(Character* character);
+  using Arrow::SetLimitOfDistance;
+  void SetLimitOfDistance(const Character& character);
+  void Reset();
+  void Pull(const Vector2& touchPoint) override;
+  void Pull(float angle, float distance) override;
+  void PullFromInt(int32_t angle, int32_t distance) override;
+  Vector3 CalcForce(float distance, float angle) const;
+  void SetForce(const Vector3& force) { f_force = force; }
+  Vector3 GetForce(bool arrowGuideForceIncluded) const;
+
+  // Bends the path: up to 45 degrees to either side
+  void SetHeadAngleOffset(float offset);
+  void SetHeadAngleOffsetFromInt(int32_t offset);
+  float GetHeadAngleOffset() const { return static_cast<float>(f_headAngleOffset) / FLOATING_POINT_ACCURACY; }
+  int32_t GetHeadAngleOffsetToInt() const { return f_headAngleOffset; }
+  void MoveHeadAngleOffsetFromInt(int32_t offset, int32_t time, Interpolation::Mode mode, Interpolation::LoopType loopType);
+  bool IsHeadAngleOffsetMoving() const { return f_headAngleOffsetMoving; }
+  bool IsHeadMovable(float angle) const;
+
+  void SetLineType(LineType lineType);
+  LineType GetLineType() const { return f_lineType; }
+  void UpdateGuideLine();
+  Character* GetPassReceivedCharacter() const;
+  void SetPassReceivedCharacter(Character* character);
+  /// In the last look-ahead.
+  bool IsBallMoved() const { return f_ballMoved; }
+  ArrowShotGuide* GetArrowShotGuide() const;
+  bool IsTailTouched(const Vector2& touchPoint) const;
+
+  void CancelMove() override;
+  void Show() override;
+  void Hide() override;
+  void ShowDecision() override;
+  void HideDecision() override;
+  void OnAwake() override;
+
+ protected:
+  void UpdateTween() override;
+  void OnLoad() override;
+  void OnLoaded() override;
+  void OnUpdateDecisionAnimation(int32_t updateTime) override;
+  void OnCenterPositionUpdate() override;
+
+ private:
+  Vector3 f_force;
+  int32_t f_headAngleOffset = 0;
+  Tween f_headAngleOffsetTween;
+  bool f_headAngleOffsetMoving = false, f_ballMoved = false;
+  LineType f_lineType = LineType::Shot;
+  engine::Ref<Character> f_selectedCharacter, f_passReceivedCharacter;
+  engine::Ref<Sprite> f_circle;
+  std::array<engine::Ref<MenuSprite>, 2> f_menuSprites;
+  std::array<engine::Ref<ArrowShotLine>, 2> f_arrowShotLines;
+  engine::Ref<ArrowShotGuide> f_arrowShotGuide;
+};
+
+/// Lofts the ball to a team mate.
+class ArrowPass final : public Arrow {
+ public:
+  enum class CircleType : int32_t { In, Out, Num };
+
+  void SelectCharacter(Character* character);
+  void SetCircleSize(CircleType type, float size);
+  float GetCircleSize(CircleType type) const { return f_circleSizes[static_cast<size_t>(type)]; }
+  void ShowCircle();
+  void HideCircle();
+  using Arrow::Show;
+  void Show(bool circleShowed);
+  void Hide() override;
+  void Hide(bool circleHidden);
+  void Reset();
+  void Pull(const Vector2& touchPoint) override;
+  void Pull(float angle, float distance) override;
+  void PullFromInt(int32_t angle, int32_t distance) override;
+  void PullByWorldPosition(const Vector3& position);
+  void SetPassReceivedCharacter(Character* character);
+  Character* GetPassReceivedCharacter() const;
+  ArrowPassGuide* GetArrowPassGuide() const;
+  void GetAngleAndDistance(float& angle, float& distance, float margin) const;
+  Vector3 CalcPassPosition() const;
+  Vector3 CalcForce(float angle, float distance) const;
+  Vector3 CalcForceMax() const;
+
+  void OnAwake() override;
+
+ protected:
+  void UpdateTween() override;
+  void OnLoad() override;
+  void OnLoaded() override;
+  void OnCenterPositionUpdate() override;
+
+ private:
+  std::array<float, 2> f_circleSizes{};
+  std::array<engine::Ref<Sprite>, 3> f_sprites;
+  engine::Ref<Character> f_selectedCharacter, f_passReceivedCharacter;
+  engine::Ref<ArrowPassGuide> f_arrowPassGuide;
+};
+
+/// Lets a pull begin far from the character.
+class ArrowFinger final : public Arrow {
+ public:
+  void Pull(const Vector2& touchPoint) override;
+  void Pull(float angle, float distance) override;
+  void PullFromInt(int32_t, int32_t) override {}
+  void Use(bool used) { f_using = used; }
+  bool IsUsing() const { return f_using; }
+  bool IsTailTouched(const Vector2& touchPoint) const;
+  void Show() override;
+  void Hide() override;
+  void ShowDecision() override;
+  void HideDecision() override;
+  void OnAwake() override;
+  void OnUpdate() override;
+
+ protected:
+  void OnLoad() override;
+  void OnLoaded() override;
+  void OnUpdateDecisionAnimation(int32_t updateTime) override;
+  void OnCenterPositionUpdate() override;
+
+ private:
+  engine::Ref<MenuSprite> f_menuSprite;
+  Vector2 f_touchEffectiveRangeLeftTop, f_touchEffectiveRangeRightBottom;
+  bool f_using = false;
+};
+
+/// The goalkeeper's throw.
+class ArrowThrow final : public Arrow {
+ public:
+  void SelectCharacter(Character* character);
+  void SetPassReceivedCharacter(Character* character);
+  Character* GetPassReceivedCharacter() const;
+  using Arrow::SetLimitOfDistance;
+  void SetLimitOfDistance(const Character& character);
+  void SetCircleSize(float size);
+  float GetCircleSize() const { return f_circleSize; }
+  void Pull(const Vector2& touchPoint) override { Pull(touchPoint, {}); }
+  /// Snaps to one of the characters.
+  void Pull(const Vector2& touchPoint, std::span<Character* const> characters);
+  void Pull(float angle, float distance) override;
+  void PullFromInt(int32_t angle, int32_t distance) override;
+  const Vector3& GetPositionThrow() const { return f_positionThrow; }
+  void SetPositionThrow(const Vector3& end);
+  using Arrow::Show;
+  using Arrow::Hide;
+  void Show(bool circleShowed);
+  void Hide(bool circleHidden);
+  void ShowDecision() override;
+  void HideDecision() override;
+  bool IsTailTouched(const Vector2& touchPoint) const;
+  void OnAwake() override;
+
+ protected:
+  void UpdateTween() override;
+  void OnLoad() override;
+  void OnLoaded() override;
+  void OnUpdateDecisionAnimation(int32_t updateTime) override;
+  void OnCenterPositionUpdate() override;
+
+ private:
+  std::array<engine::Ref<Sprite>, 2> f_sprites;
+  engine::Ref<MenuSprite> f_knob;
+  Vector3 f_positionThrow;
+  float f_circleSize = 0;
+  engine::Ref<Character> f_selectedCharacter, f_passReceivedCharacter;
+};
+
+}  // namespace Orvane

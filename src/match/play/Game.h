@@ -1,0 +1,410 @@
+#pragma once
+
+#include "engine/EnumArray.h"
+#include "framework/Define.h"
+#include "framework/Task.h"
+#include "match/core/MatchState.h"
+#include "match/core/Turns.h"
+#include "match/play/Match.h"
+#include "match/play/SpecialMovePower.h"
+#include "player/CharacterEntity.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+namespace Orvane {
+
+class Ball;
+class COMPlayer;
+class Character;
+class CharacterChangeEffect;
+class CharacterMotion;
+class FormationGuide;
+class GameFixedItemData;
+class GameFixedItemGimmick;
+class GameGuardGimmick;
+class GameItemCollect;
+class GameItemGimmick;
+class GameSaveData;
+class GameScoreAttack;
+class GimmickObject;
+class GoalMoment;
+class GoalPerformance;
+class HalfTime;
+class HumanPlayer;
+class KizunaSpurt;
+class ManagerEffect;
+class MatchTalk;
+class NetworkInformation;
+class NetworkPlayer;
+class OKDialog;
+class PlayTimer;
+class Player;
+class RivalryEffect;
+class SideGauge;
+class SpecialMove;
+class SpecialMoveTotalPowerCounter;
+class Tactics;
+class TeamParam;
+class Telop;
+class YesNoDialog;
+class ZqRigidBody;
+struct FieldInfo;
+struct FormationPositionInfo;
+struct TacticsInfo;
+struct TrainingPositionInfo;
+struct TutorialPositionInfo;
+
+/// The match: builds it, leads it through its phases, and tells everybody what has happened. The numbers that rules work on
+/// lie in `Match()`. Its sources are split by topic: `Game.cpp`, `GameBuild.cpp`, `GameTurns.cpp`, `GameGoals.cpp` ...
+class Game final : public Task {
+ public:
+  using Vector3 = engine::Vector3;
+  using Vector2 = engine::Vector2;
+  using Team = GameTeam;
+  using Half = GameHalf;
+  using PlayTurn = GamePlayTurn;
+  using Member = GameMember;
+  using ViewMode = GameViewMode;
+  using PlayMode = GamePlayMode;
+  using ClipType = GameClipType;
+  using BlockType = GameBlockType;
+  using ShootType = GameShootType;
+  using Move = CharacterEntity::SpecialMove;
+  using MovePtr = std::shared_ptr<Move>;
+  using SpecialMoveType = Define::SpecialMoveType;
+  using Characters = std::vector<engine::Ref<Character>>;
+
+  struct GoalHistory {
+    /// The shooter's side, which has conceded an own goal.
+    Team team = Team::Left;
+    Half half = Half::First;
+    int32_t characterID = -1;
+    int32_t gameTime = -1;
+    bool ownGoal = false;
+  };
+
+  static constexpr int32_t EXIT_CODE_PLAYEND = 0, EXIT_CODE_RETRY = 1, EXIT_CODE_PLAYEND_HOME = 2, EXIT_CODE_REPEAT = 3;
+  static constexpr float BALL_MODEL_RADIUS = 1.65f;
+  static constexpr int32_t POSITION_CORRECT_LIMIT_TIME = 60, STATUS_CONDITION_SWITCH_TIME = 30, TACTICS_WAIT_TIME = 30;
+  static constexpr std::string_view COM_CONFUSION_FILE = "com_confusion";
+
+  /// Numbers are kept in snapshots.
+  enum Phase : int32_t {
+    PHASE_WAIT, PHASE_TIPS_OPEN, PHASE_FIRST_TURN_SELECT, PHASE_LOAD, PHASE_TIPS_CLOSE, PHASE_FADE_IN, PHASE_FADE_OUT,
+    PHASE_KICKOFF, PHASE_TELOP_BEFORE_PLAY, PHASE_PLAY, PHASE_BALL_MOVE, PHASE_BALL_PASS, PHASE_BALL_SHOOT,
+    PHASE_BALL_DRIBBLE, PHASE_BALL_BLOCK, PHASE_BALL_CATCH, PHASE_RIVALRY, PHASE_PASS, PHASE_PASS_COMBO, PHASE_PASS_CUT,
+    PHASE_SHOOT_CHAIN, PHASE_BLOWOFF_END_WAIT, PHASE_POSITION_CORRECT, PHASE_PASS_COURSE_SEARCH, PHASE_EFFECT_END_WAIT,
+    PHASE_TURN_END_WAIT, PHASE_TIME_OVER, PHASE_GOAL, PHASE_HALF_TIME, PHASE_RESULT, PHASE_VS, PHASE_MEDAL_IN,
+    PHASE_MANAGER_EFFECT, PHASE_HALFTIME_RESULT_OPEN, PHASE_HALFTIME_RESULT_CLOSE, PHASE_FOUL, PHASE_TURN_CHANGE,
+    PHASE_TURN_CHANGE_CLOSE, PHASE_TURN_CHANGE_SYNC, PHASE_TURN_CONTINUE, PHASE_END_CONNECT = 41, PHASE_GAME_SET,
+    PHASE_THREE_FOUL, PHASE_CHARACTER_CHANGE, PHASE_GIMMICK_MOVE, PHASE_SPECIAL_MOVE_PLAY, PHASE_TACTICS_PLAY,
+    PHASE_GOAL_PERFORMANCE_PLAY, PHASE_TUTORIAL_CHARACTER_RESET, PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE,
+    PHASE_SWITCH_POSITION, PHASE_SPECIAL_MOVE_SELECT, PHASE_CHANGE_FORMATION, PHASE_MATCH_TALK,
+    PHASE_ENEMY_CHARACTER_CHANGE, PHASE_ENEMY_SWITCH_POSITION, PHASE_FRIEND_BATTLE_END, PHASE_ENEMY_CHANGE_FORMATION,
+    PHASE_NETWORK_BATTLE_DISCONNECTION, PHASE_TURN_SKIP, PHASE_TUTORIAL, PHASE_COUNTER_SHOOT
+  };
+
+  Game();
+  ~Game() override;
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  void OnResume() override;
+  void OnPause(bool paused) override;
+  void OnBackKey() override;
+
+  // Time
+  int64_t GetReferenceTimeMicroseconds() const { return f_referenceTimeMicroseconds; }
+  /// Since the last tick, times the whole part of the time scale.
+  int64_t GetReferenceTimeDiffMicroseconds() const;
+  void SetGameSpeed(GameSpeed gameSpeed);
+  bool IsGameSpeedUpped() const;
+  void ResetMovieGameSpeed();
+
+  // Sides and turns
+  TeamParam* GetTeamParam(Team team) const;
+  Player* GetPlayer(Team team) const;
+  Player* GetPlayer(PlayTurn playTurn) const;
+  Player* GetActivePlayer() const;
+  Team GetPlayingTeam() const { return Turns::PlayingTeam(Match().turn); }
+  Team GetNotPlayingTeam() const { return Turns::NotPlayingTeam(Match().turn); }
+  PlayTurn GetPlayTurn() const { return Match().turn.playTurn; }
+  Half GetHalf() const { return Match().turn.half; }
+  void ForceFirstTeam(Team team) { f_forcedFirstTeam = team; }
+  void NextTurn();
+  void ChangeTurn(Team team);
+  void ResetOnceAgainMyTurn(Team team);
+  void EnablePlayerControl();
+  void DisablePlayerControl();
+  void ResetSemiAuto();
+  static Define::Direction GetDirectionOfTeam(Half half, Team team);
+  Define::Direction GetDirectionOfPlayingTeam() const;
+  bool IsOffenceOnTop(Team team) const;
+  bool ExistsBallInCoat(Team team) const;
+
+  // Rules
+  void EnableProhibition(Define::Prohibition prohibition) { Match().rules.prohibitions[prohibition] = true; }
+  void DisableProhibition(Define::Prohibition prohibition) { Match().rules.prohibitions[prohibition] = false; }
+  bool IsProhibition(Define::Prohibition prohibition) const { return Match().rules.IsProhibition(prohibition); }
+  bool IsTutorial() const;
+  bool IsFriendBattle() const;
+  /// Records and missions count this match.
+  bool IsMissionCheck() const;
+  bool IsLevelForceRule() const;
+  bool IsCOMOnlyNetworkBattle() const;
+  bool IsFaul() const { return Match().rules.foulEnabled && Match().turn.playCount < 2; }
+  bool IsOhajikiModeEnabled() const { return Match().rules.ohajikiMode; }
+  void EnableOhajikiMode();
+  void DisableOhajikiMode();
+  void AddOhajikiPoint(Team team, int32_t point);
+
+  // Characters
+  Characters& GetCharacters(Team team) const;
+  Character* SearchCharacter(Team team, int32_t characterID) const;
+  Character* SearchCharacter(const CharacterEntity* characterEntity) const;
+  Team SearchCharacterTeam(const CharacterEntity* characterEntity) const;
+  Character* GetGoalKeeper(Team team) const;
+  Character* GetLastShootedCharacter() const;
+  Character* GetSelectedCharacter() const { return ToCharacter(Match().turn.selected); }
+  Character* GetPassedCharacter() const { return ToCharacter(Match().turn.passed); }
+  Character* GetPassedSkillCharacter() const { return ToCharacter(Match().turn.previousPassed); }
+  Character* GetItemGetCharacter() const { return ToCharacter(Match().turn.itemGet); }
+  bool ExistsCharacterInMyTeam(const Character* character) const;
+  int32_t GetNumTeamMembers(Team team, Member targetMember) const;
+  std::shared_ptr<CharacterEntity> GetCharacterEntity(Team team, int32_t characterID) const;
+  void AddUnusableCharacterIDList(int32_t characterID);
+  const std::vector<int32_t>& GetUnusableCharacterIDList() const { return f_unchangeableCharacterIDs; }
+  void SetEndPlayOfCharacter(Team team, bool ended, const Character* excludedCharacter);
+  void EndPlayOverridePartnerCharacters(Character* character, const Move* specialMove);
+  void ResetCharacterPose(Team team);
+  void UpdateKizunaSpurt();
+  void HideCharacters();
+  void DisableHitEffectOfCharacters();
+
+  // GP, TP and damage
+  void AddTPOfCharacter(Character* character, int32_t TP, bool characterGaugeShowed, bool effectEnabled);
+  void AddTPAtShot(Team team, Character* shotCharacter, bool effectEnabled);
+  void AddTPAtTurnStart(Team team);
+  void SetTTP(Team team, int32_t TTP, bool gaugeMoving);
+  void AddTTP(Team team, int32_t addTTP, bool gaugeMoving);
+  int32_t GetTacticsTTP(Team team) const;
+  struct BlowOff {
+    /// Pushed away from here, or along an angle.
+    const Vector3* position = nullptr;
+    float angle = 0;
+    bool forced = false, motionPlayed = true, attributeEffect = true;
+  };
+  /// What was dealt.
+  int32_t AddDamageOfSpecialMove(Character* attackCharacter, Character* targetCharacter, const Move* specialMove,
+                                 const BlowOff* blowOff, bool statusConditionIcon,
+                                 Define::StatusCondition statusConditionType = Define::StatusCondition::None);
+  int32_t AddDamageOfCharacter(Character* attackCharacter, Character* targetCharacter, const Vector3& velocity,
+                               CharacterDamageType damageType, Define::StatusCondition statusConditionIcon);
+  void AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownShockEffect, Define::StatusCondition statusCondition);
+  void OnDamagedGP(Character* damagedCharacter, int32_t damageValue);
+  void BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed, float forceOffsetZ);
+  static CollisionEffectSize GetCollisionEffectSizeByDamage(int32_t damage);
+  void RecoveryGPAndTP(Team team);
+
+  // Ball
+  Ball* GetBall() const;
+  bool IsBallKeptTeam(Team team) const { return Match().side(team).ballKept; }
+  void SetBallKeptTeam(Team team, bool kept) { Match().side(team).ballKept = kept; }
+  void ClearBallKeptTeam();
+  bool IsBallKeptCharacter(const Character* character) const;
+  bool IsFreeBall() const { return Match().turn.freeBall; }
+  bool IsBallStoleByDribble() const { return f_ballStoleByDribble; }
+  bool IsPassAllowed() const { return Match().ball.passed && !Match().ball.hitPenguin; }
+  void StartDribble(Character* dribbleCharacter, DribbleType dribbleType);
+  void CancelDribble(Ball* ball, bool cameraTracking, RigidBodyType rigidBodyType);
+  void CancelDribble(Character* character, bool cameraTracking, RigidBodyType rigidBodyType);
+  void ResetFieldObject();
+  void SyncRigidbodyToFieldObject(bool synced);
+  void CopyFieldObjectPositionToRigidBodyPosition();
+  void ResetVelocityOfFieldObject();
+  bool IsVelocityUpdating() const;
+  void CorrectShootBallPosition(const Vector3& centerPosition, float maxDistance);
+  void ResetCorrectShootBallPosition(bool returnPositionOfBall);
+
+  // Contests of special moves
+  SpecialMoveResult CalcSpecialMoveBattleResult(const MovePtr& specialMove, bool enemySpecialMove);
+  void SetSpecialMoveResult(SpecialMoveType type, SpecialMoveResult result) { f_specialMoveResults[type] = result; }
+  SpecialMoveResult GetSpecialMoveResult(SpecialMoveType type) const { return f_specialMoveResults[type]; }
+  void ResetSpecialMoveResults() { f_specialMoveResults.values.fill(SpecialMoveResult::None); }
+  void SetSpecialMove(SpecialMoveType type, MovePtr specialMove) { f_specialMoves[type] = std::move(specialMove); }
+  const MovePtr& GetSpecialMove(SpecialMoveType type) const { return f_specialMoves[type]; }
+  const MovePtr& GetAttackSpecialMove() const { return f_attackSpecialMove; }
+  const MovePtr& GetDefendSpecialMove() const { return f_defendSpecialMove; }
+  /// `Shoot` to `Keeper`.
+  SpecialMovePower& GetSpecialMovePower(SpecialMoveType type) { return f_specialMovePowers[type]; }
+  MovePtr GetNomralSpecialMove(SpecialMoveType type, Character* parentCharacter);
+  MovePtr GetCounterShootSpecialMove(const Move& counterSpecialMove, Character* character);
+  void SetCounterBasePower(int32_t power) { f_counterBasePower = power; }
+  float GetSpecialMoveShootPowerAfterBlock() const { return f_specialMoveShootPowerAfterBlock; }
+  void SetLastPowerDownDistance(float distance) { f_lastPowerDownDistance = distance; }
+  Character* GetCounterDamagedCharacter() const;
+  void SetCounterDamagedCharacter(Character* character);
+  Team GetLastSpecialMoveBattleWinTeam() const { return f_lastSpecialMoveBattleWinTeam; }
+  void SetLastSpecialMoveBattleWinTeam(Team team);
+  Team GetSpecialMoveRouletteForcedWinTeam() const { return f_specialMoveRouletteForcedWinTeam; }
+  void SetSpecialMoveRouletteForcedWinTeam(Team team) { f_specialMoveRouletteForcedWinTeam = team; }
+  Define::KeeperSpecialMoveBattleType GetShootVsKeeperType() const;
+  SpecialMoveType GetFirstAttackSpecialMoveType() const { return f_firstAttackedSpecialMoveType; }
+  SpecialMoveUseTiming GetCharacterSpecialMoveUseTiming(const Character* character) const;
+  void PlayJudgeEffect(BlockType type, Character* character, SpecialMoveResult result);
+  void PlaySpecialMoveClip(MovePtr playSpecialMove, SpecialMovePlayMode playMode);
+  bool IsSpecialMoveMenuSkip(const Character* character) const;
+
+  // Who can act on the ball now. The first of several, by place.
+  Character* SearchCharacterUsableShoot(bool ballSpecialMoveUsableChecked);
+  Character* SearchCharacterUsableDribbleOrBlock(SpecialMoveType& usableType, const Character* shootUsableCharacter);
+  Character* SearchCharacterUsableDribbleBlock(bool dribblePlayingChecked);
+  Character* SearchCharacterUsablePassCut();
+  Character* SearchCharacterSucceeded(bool ignoreKept);
+  Character* SearchCharacterUsableShootBlock();
+  Character* SearchCharacterUsableBallCatch();
+  Character* SearchCharacterUsableShootChain();
+  Character* SearchCharacterRivalryBlock(const Character* dribbledCharacter);
+  Character* SearchCharacterRivalryBlockInBallRange(const Character* dribbledCharacter, const Ball& ball);
+  Character* SearchCharacterRivalryDribbleInBallRange(const Character* blockedCharacter, const Ball& ball);
+  bool IsShootRangeCharacter(const Character* character);
+  bool CanBlock(Team team, const Character* character, const Ball& ball) const;
+  Character* GetCharacteClosestToBall(Team team) const;
+  Character* GetCharacteClosestToCharacter(const Character* target, Team team) const;
+
+  // Formations and places
+  void SetFormation(Team team, Half half, bool passStart, int32_t formationID);
+  void MoveFormation(Team team, Half half, bool kickoff, int32_t formationID);
+  void ResetFirstPassCharacter(Team team, int32_t formationID);
+  void SetBallPosition();
+  void ResetField(FieldResetType fieldResetType);
+  void ResetFieldGoalAfter();
+
+  // Items and gimmicks
+  float GiveItemFast(int32_t itemID, Character* character, Team team);
+  void GiveItem(int32_t itemID, Character* character, Team team, float itemRate);
+  void OnRecoveryItemGot(Character* character, const GimmickInfo* gimmickInfo);
+  void EventHitPenguin();
+  void ResetItemGimmickPosition(GimmickObject& itemGimmick);
+  void ResetGimmickEntryTurn();
+  void SetTeamWhereSpecialItemAppeared(Team team);
+  GameItemGimmick* GetItemGimmick() const;
+  GameItemCollect* GetItemCollect() const { return f_gameItemCollect.get(); }
+  GameFixedItemData* GetFixedItemData() const { return f_gameFixedItemData.get(); }
+
+  // Goals and the end
+  const std::vector<GoalHistory>& GetGoalHistoryList() const { return f_goalHistoryList; }
+  Team GetLastScoredTeam() const { return Match().turn.lastScoredTeam; }
+  bool IsOwnGoal() const;
+  bool IsGameCleared() const { return f_gameCleared; }
+  bool IsWeakened() const { return f_weakened; }
+  GameScoreAttack* GetScoreAttack() const;
+  void FinishGame();
+
+  // Scripts lead the match
+  void ToPlay();
+  void ToTurnEnd() { SetPhase(PHASE_TURN_END_WAIT); }
+  void ToTurnChange() { SetPhase(PHASE_TURN_CHANGE); }
+  void TransitionToGameClear();
+  void ResetTutorialCharacter() { SetPhase(PHASE_TUTORIAL_CHARACTER_RESET); }
+  void SetGoalClipPlay(bool enabled, bool scoreAdditionEnabled);
+  bool goalClipPlayEnabled = true, goalScoreAdditionEnabled = true, formationResetAfterGoalEnabled = true;
+  bool turnStartTelopPlayEnalbed = true, turnGuideEnabled = true;
+  bool characterChangeEnable = false;
+
+  // Snapshot
+  void StoreGameSaveData(GameSaveData& saveData);
+  void RestoreGameSaveData(const GameSaveData& saveData);
+  void StoreUsedSpecialMove(GameSaveData& saveData);
+  void RestoreUsedSpecialMove(const GameSaveData& saveData);
+  void LoadGameRandomSeeds(const GameSaveData& saveData);
+  void SetRestorePhase(int32_t phaseNo) { f_restorePhase = phaseNo; }
+
+  // Events that others raise
+  void OnPassSucceeded();
+  void OnFlyPassUsed();
+  void OnPenaltyAreaShoot(Character* character);
+  void OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo);
+  void OnSpecialMoveUsed();
+  void OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* specialMoveInfo);
+  void OnSpecialMovePowerCalculated(Character* character, const Move* specialMove, const SpecialMovePower& power);
+  void OnSpecialMoveCalcSuccess(Character* character, const Move* specialMove, const SpecialMovePower& power);
+
+  // View
+  ViewMode GetViewMode() const { return f_viewMode; }
+  void SetViewMode(ViewMode viewMode, bool forced);
+  void RotateView();
+  MedalDetailViewMode GetCharacterMedalDetailViewMode() const { return f_characterMedalDetailViewMode; }
+  void HideUnnecessaryObjectsForClipPlayback(ClipType clipType);
+  void ShowUnnecessaryObjectsForClipPlayback(ClipType clipType);
+  void HideEffectRangeAll();
+  void CancelEffectAll();
+  Telop* GetTelop() const;
+  KizunaSpurt* GetKizunaSpurt() const;
+  void OpenSideGauge();
+  void CloseSideGauge();
+  bool IsSideGaugeTouching(const Vector2& touchPoint) const;
+  bool IsUIEffectPlayPhase() const { return GetPhase() != PHASE_GOAL; }
+  bool IsShowEndConfirm() const;
+  void GotoEndConfirm();
+
+ private:
+  template <class T>
+  using Pair = std::array<engine::Ref<T>, 2>;
+
+  void RunPhase();
+  void UpdateReferenceTime();
+
+  // By side
+  Pair<Player> f_players;
+  Pair<COMPlayer> f_COMPlayers, f_confusionPlayers;
+  Pair<HumanPlayer> f_humanPlayers;
+  Pair<NetworkPlayer> f_networkPlayers;
+  std::array<std::unique_ptr<TeamParam>, 2> f_teamParams;
+  // By side of the screen
+  Pair<PlayTimer> f_playTimers;
+  Pair<SideGauge> f_sideGauges;
+  Pair<FormationGuide> f_formationGuides;
+
+  int64_t f_referenceTimeMicroseconds = 0, f_referenceTimeDiffMicroseconds = 0;
+  bool f_resumed = false;
+  int32_t f_nextPhase = -1, f_restorePhase = -1;
+  int32_t f_randomSeed = 0;
+  Team f_forcedFirstTeam = Team::None;
+  bool f_gameFinished = false, f_gameCleared = false, f_weakened = false;
+  std::vector<GoalHistory> f_goalHistoryList;
+  std::vector<int32_t> f_unchangeableCharacterIDs;
+  bool f_ballStoleByDribble = false;
+
+  MovePtr f_playSpecialMove, f_attackSpecialMove, f_defendSpecialMove;
+  engine::EnumArray<SpecialMoveType, MovePtr> f_specialMoves, f_dummySpecialMoves;
+  engine::EnumArray<SpecialMoveType, SpecialMoveResult> f_specialMoveResults;
+  engine::EnumArray<SpecialMoveType, SpecialMovePower> f_specialMovePowers;
+  std::array<SpecialMoveUseTiming, 2> f_specialMoveUseTimings{};
+  SpecialMoveType f_firstAttackedSpecialMoveType = SpecialMoveType::None;
+  Team f_lastSpecialMoveBattleWinTeam = Team::None, f_specialMoveRouletteForcedWinTeam = Team::None;
+  int32_t f_counterBasePower = 0;
+  float f_specialMoveShootPowerAfterBlock = 0, f_lastPowerDownDistance = 0;
+  engine::Ref<Character> f_counterDamagedCharacter;
+
+  ViewMode f_viewMode = ViewMode::Medal;
+  MedalDetailViewMode f_characterMedalDetailViewMode = MedalDetailViewMode::None;
+  engine::Ref<Telop> f_telop;
+  engine::Ref<SpecialMove> f_specialMove;
+  engine::Ref<Tactics> f_tactics;
+  engine::Ref<GoalMoment> f_goalMoment;
+  engine::Ref<GoalPerformance> f_goalPerformance;
+  engine::Ref<KizunaSpurt> f_kizunaSpurt;
+  engine::Ref<YesNoDialog> f_yesNoDialog;
+  engine::Ref<GameItemGimmick> f_gameItemGimmick;
+  engine::Ref<GameGuardGimmick> f_gameGuardGimmick;
+  engine::Ref<GameFixedItemGimmick> f_gameFixedItemGimmick;
+  std::unique_ptr<GameItemCollect> f_gameItemCollect;
+  std::unique_ptr<GameFixedItemData> f_gameFixedItemData;
+  std::unique_ptr<GameScoreAttack> f_gameScoreAttack;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "framework/Task.h"
+#include "framework/Tween.h"
+#include "framework/GameTypes.h"
+
+#include <array>
+#include <memory>
+
+namespace Orvane {
+
+class Character;
+
+/// A movement that a script of play gives to the ball or a character, tick by tick.
+class BaseMotion {
+ public:
+  virtual ~BaseMotion() = default;
+
+  /// Starts it, then moves it on.
+  void Run();
+  /// Ends it, once.
+  void Clear();
+  void Exit() { exited = true; }
+
+  Define::MotionCategory category{};
+  /// By category, `CharacterMotionType` or `BallMotionType`.
+  int32_t motionType = 0;
+  float volume = 0;
+  engine::Vector3 vector3;
+  int32_t effectID = -1;
+  Define::Direction direction{};
+  int32_t time = 0;
+  bool exited = false, cleared = false;
+
+ protected:
+  virtual void OnStart() {}
+  virtual void OnUpdate() {}
+  virtual void OnDestroy() {}
+
+ private:
+  bool f_started = false;
+};
+
+class CharacterMotion final : public BaseMotion {
+ public:
+  engine::Ref<Character> character;
+  /// How far a blown-off character is: steps of its arc, and the draws that chose its spin.
+  float launchAngle = 90;
+  engine::Vector3 blowRotationParam;
+
+  float GetMotionTime() const { return f_tween.GetElapsedTime(); }
+  /// Goes on where a snapshot has left it.
+  void SetBlowMotion(const engine::Vector3& rotationParam, float launchAngle, float motionTime);
+
+ private:
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+  Tween f_tween;
+  float f_height = 0;
+  bool f_skipStart = false;
+};
+
+class MotionDirector final : public Task {
+ public:
+  static constexpr int32_t PHASE_IDLE = 0, PHASE_PLAY = 1, MOTION_NUM = 20;
+
+  void Play() { SetPhase(PHASE_PLAY); }
+  void Stop() { SetPhase(PHASE_IDLE); }
+  bool IsPlaying() const { return GetPhase() == PHASE_PLAY; }
+
+  void AddBallMotion(Define::BallMotionType type, Define::Direction direction, float volume, const engine::Vector3& vector3, int32_t effectID);
+  /// Null when the character has one of that type, and when all slots are taken.
+  CharacterMotion* AddCharacterMotion(Define::CharacterMotionType type, Character* character, float volume,
+                                      const engine::Vector3& vector3, int32_t effectID = -1);
+  /// Of any character for null.
+  CharacterMotion* GetCharacterMotion(Define::CharacterMotionType type, const Character* character = nullptr) const;
+  bool IsCharacterMotionPlaying(Define::CharacterMotionType type, const Character* character = nullptr) const {
+    return GetCharacterMotion(type, character) != nullptr;
+  }
+  bool IsBallMotionPlaying(Define::BallMotionType type) const;
+  void RemoveBallMotion(Define::BallMotionType type);
+  void RemoveCharacterMotion(const CharacterMotion* motion);
+  void RemoveCharacterMotion(Define::CharacterMotionType type, const Character* character = nullptr);
+  void RemoveMotions();
+  int32_t GetNumOfMotions() const;
+
+  void OnAwake() override;
+  void OnUpdate() override;
+
+ private:
+  std::array<std::unique_ptr<BaseMotion>, MOTION_NUM> f_motionList;
+};
+
+}  // namespace Orvane

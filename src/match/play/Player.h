@@ -1,0 +1,230 @@
+#pragma once
+
+#include "framework/Task.h"
+#include "framework/Tween.h"
+#include "match/core/MatchState.h"
+#include "player/CharacterEntity.h"
+
+#include <array>
+#include <memory>
+#include <span>
+#include <vector>
+
+namespace Orvane {
+
+class Ball;
+class Character;
+class PlayTimer;
+class SideGauge;
+class StampEffect;
+class TeamParam;
+class TouchPanel;
+
+/// Steers one side, scene by scene: a person, the computer, or the opponent on another device. The controllers of a side
+/// share one record, so that any of them can go on where another has stopped.
+class Player : public Task {
+ public:
+  using Vector2 = engine::Vector2;
+  using Vector3 = engine::Vector3;
+  using Scene = PlayerScene;
+  using PullMode = Orvane::PullMode;
+  enum class ControlMode : int32_t { Manual, Auto };
+  enum class StampEffectOwner : int32_t { Mine, Enemy };
+
+  static constexpr float POSITION_OFFSET_Y_SELECTED_GUIDE = 2.4f, PASS_SUCCESS_RANGE_RATE = 0.7f;
+  static constexpr int64_t CAUTION_NORMAL_TIME_MICROSECONDS = 5'000'000, WARNING_TIME_MICROSECONDS = 3'000'000;
+  static constexpr int32_t DYNAMIC_WORLD_UPDATE_LIMIT = 256;
+  /// Task phases are the scenes' numbers; a pause has none.
+  static constexpr int32_t PHASE_PAUSE = 13;
+
+  /// What has happened on the opponent's device.
+  struct MultiBattleInfo {
+    int32_t type = -1;
+    int64_t gameTime = 0, playTime = 0;
+    int32_t characterID = -1, targetCharacterID = -1;
+    int32_t angle = 0, distance = 0, headAngleOffset = 0;
+    bool ballKept = false;
+    int32_t decidedSpecialMoveIndex = -1;
+    PullMode pullMode = PullMode::Shot;
+    int32_t distancePass = 0, distancePassAllowance = 0, distancePassSuccess = 0, distanceAfterPass = 0;
+    bool pullExtraTimeCanceled = false;
+  };
+
+  /// What is not in the match's state: whom the side selects, keeps and receives, and how often it may play, is there.
+  struct Param {
+    GameTeam team = GameTeam::Left;
+    GamePlayTurn playTurn = GamePlayTurn::First;
+    TeamParam* teamParam = nullptr;
+    engine::Ref<PlayTimer> playTimer;
+    engine::Ref<SideGauge> sideGauge;
+    engine::Ref<StampEffect> stampEffect;
+    bool stampDisabled = false;
+
+    ControlMode controlMode = ControlMode::Manual;
+    std::shared_ptr<TouchPanel> touchPanel;
+    PullMode pullMode = PullMode::Cancel;
+    engine::Ref<Character> lastPassSelectedCharacter, firstPassReceiveSelectedCharacter, onlyPlayCharacter;
+    std::shared_ptr<CharacterEntity::SpecialMove> useSpecialMove;
+    /// A shot or pass, or tactics, have been decided.
+    bool moved = false, moveCanceled = false, tacticsUsed = false;
+    /// Stands still at the selected character.
+    bool ballKept = false;
+    bool touching = false, controlEnabled = true, controlGuideShowed = false;
+    bool arrowPulling = false, arrowTailPositionHolding = false, arrowTailTouched = false, arrowPassPulling = false;
+    Vector3 arrowTailTouchedPosition;
+    bool playTimerOpenEnabled = true, timeLimited = false, pullExtraTimeEnded = false;
+    bool tacticsButtonEnabled = false;
+    TacticsActivation tacticsActivationConditionResult = TacticsActivation::CanActivation;
+    bool specialMoveSelected = false;
+    int32_t lastGuideTypeOfMedalBalloon = -1;
+    bool passCharacterSearching = false;
+    bool gameMenuClosed = false, scoreBoardClosed = false, sideGaugeClosed = false;
+    bool onlyPassControlled = false, firstPassEnabled = false, passFailed = false, offenceBegan = false;
+    bool GKThrowingStart = false, GKThrowingMoved = false, GKThrowingStored = false;
+    bool confusion = false;
+
+    /// Online matches only: bytes as they come, then events.
+    std::vector<uint8_t> recievedBuffer;
+    size_t recievedBufferWriteCursor = 0, recievedBufferReadCursor = 0;
+    std::vector<MultiBattleInfo> multiBattleInfos;
+    int32_t multiBattleInfoQueueHead = 0, multiBattleInfoQueueTail = 0;
+  };
+
+  /// Null: a controller with a record of its own.
+  Player(GameTeam team, GamePlayTurn playTurn, std::shared_ptr<Param> param = nullptr);
+
+  const std::shared_ptr<Param>& GetParam() const { return f_param; }
+  /// The side's numbers in the running match.
+  SideState& side() const;
+
+  // Scenes
+  virtual void Init() {}
+  virtual void ApplyTeamCharacters() {}
+  virtual void ChangeScene(Scene scene, bool forced);
+  virtual void SwitchPlayer(Player* oldPlayer);
+  virtual void EndTurn();
+  virtual void EndTactics();
+  Scene GetScene() const { return f_scene; }
+  bool IsPlaying() const { return f_playing; }
+  void Pause(bool paused);
+  using Task::Pause;
+  /// The computer still thinks.
+  virtual bool IsProcessing() const { return false; }
+
+  GameTeam GetTeam() const { return f_param->team; }
+  GamePlayTurn GetPlayTurn() const { return f_param->playTurn; }
+  Character* GetSelectedCharacter() const;
+  void SelectCharacter(const Character* character);
+  Character* GetPassReceivedCharacter() const;
+  void SetPassReceivedCharacter(const Character* character);
+  bool IsMoved() const { return f_param->moved; }
+  bool IsTacticsUsed() const { return f_param->tacticsUsed; }
+  bool IsPassModeEnabled() const { return side().passModeEnabled; }
+  bool IsTimeLimit() const { return f_param->timeLimited; }
+  bool IsTouching() const { return f_param->touching; }
+  bool IsPassCharacterSearching() const { return f_param->passCharacterSearching; }
+  void EnableControl() { f_param->controlEnabled = true; }
+  void DisableControl() { f_param->controlEnabled = false; }
+  virtual bool IsOffenceControlEnabled() const { return f_param->controlEnabled; }
+  virtual bool IsDefenseControlEnabled() const { return f_param->controlEnabled; }
+
+  // Aiming and playing
+  void PrepareCharacterControl(Character* selectedCharacter, bool eventSent, bool pullExtraTimeCanceled);
+  Character* SearchBallKeptCharacter(bool nextTurnCheck) const;
+  void ChangeSelectedCharacter(Character* character, bool eventSent);
+  void UpdateArrowShotStatus(bool eventSent);
+  void UpdateArrowPassStatus(Character* touchedCharacter, bool eventSent);
+  void EnablePassMode(Character* selectedCharacter, bool eventSent);
+  void DisablePassMode(bool ballPositionReseted);
+  Vector3 GetKeeperThrowingPosition(const Character& selectedCharacter) const;
+  virtual void ShowRangeOfKeeperThrow(Character* character);
+  virtual void HideRangeOfKeeperThrow();
+  virtual void SetPullMode(PullMode pullMode) { f_param->pullMode = pullMode; }
+  void Shot(Character* selectedCharacter, bool eventSent);
+  void Pass(Character* selectedCharacter, Character* passReceivedCharacter);
+  void PlayAction();
+  void StartTactics();
+  struct Cancel {
+    bool effectShowed = false, eventSent = false, passModeReturned = true, resetGkThrowing = true, pullExtraTimeCanceled = true;
+  };
+  void CancelControl(const Cancel& cancel);
+  void ResetArrow();
+  void HideArrow(bool arrowCircleHiddon);
+  bool IsArrowShown() const;
+  void ResetBallPosition();
+  bool IsObjectMoving() const;
+
+  // Who can be passed to, measured beside the main thread
+  void SearchPassRange(bool nextTurnCheck);
+  void PrepareTurnStart();
+  void PrepareAddTurnPassState();
+  void SearchCharacterInPassRange();
+
+  // Time, turns and stock
+  void SetPlayTimer(PlayTimer* playTimer);
+  PlayTimer* GetPlayTimer() const;
+  void SetSideGauge(SideGauge* sideGauge);
+  SideGauge* GetSideGauge() const;
+  void OpenPlayTimer();
+  void ClosePlayTimer();
+  void StartPlayTimer();
+  void StopPlayTimer();
+  void ResetPlayTimer();
+  void ApplyPlayTimeLimit();
+  void UpdateElapsedPlayTime();
+  void AddTurnContinueCount(int32_t count) { side().turnContinueCount += count; }
+  int32_t GetRemainingTurnContinueCount() const { return side().turnContinueCountMax - side().turnContinueCount; }
+  void SetRemainingPlayCount(int32_t count) { side().remainingPlayCount = std::max(count, 0); }
+  int32_t GetRemainingPlayCount() const { return side().remainingPlayCount; }
+  void AddRemainingPlayCount(int32_t count) { SetRemainingPlayCount(GetRemainingPlayCount() + count); }
+  void AddPenguinGuardCount();
+  void SubPenguinGuardCount();
+  bool IsPenguinGuardEnabled() const;
+  void PlayOhajikiMode();
+  void EnableTacticsButton();
+  void OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled, bool menuSkip);
+  void PlayStampEffect(StampEffectOwner owner, int32_t stampID, int32_t delayTime);
+
+  // Where touches come from
+  void SetTouchMode(ControlMode controlMode);
+  void SetTouchPositionOfAutoControl(const Vector2& viewPosition);
+  void MoveTouchPositionOfAutoControl(const Vector2& viewPosition, const MoveTiming& timing);
+  bool IsTouchingMenu(const Vector2& touchPoint) const;
+
+  // What the pitch shows for the side
+  void ShowEffectGuides(bool forced);
+  void HideGuideBalloon(int32_t guideType = -1);
+  void HideEffectRange();
+  void HideBallGuide();
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  using Task::Exit;
+  void Exit() override;
+
+ protected:
+  // The scenes' own hooks, once a tick with the ticks in the scene.
+  virtual void OnOffenceControlBegan() {}
+  virtual void OnOffenceControl(int32_t updateTime) {}
+  virtual void OnOffenceAction(int32_t updateTime) {}
+  virtual void OnTimeOver() {}
+  virtual void OnDefenseControl(int32_t updateTime) {}
+  virtual void OnShootControl(int32_t updateTime) {}
+  virtual void OnDribbleControl(int32_t updateTime) {}
+  virtual void OnBlockControl(int32_t updateTime) {}
+  virtual void OnCatchControl(int32_t updateTime) {}
+  virtual void OnPass() {}
+  virtual void OnPassComboControl(int32_t updateTime) {}
+  virtual void OnShootChainControl(int32_t updateTime) {}
+  virtual void OnSendStamp(int32_t stampID) {}
+  virtual void OnGameStart(int32_t updateTime) {}
+  virtual void OnGameResult(int32_t updateTime) {}
+
+  const std::shared_ptr<Param> f_param;
+  Scene f_scene = Scene::None;
+  int32_t f_controlTime = 0;
+  bool f_playing = false;
+};
+
+}  // namespace Orvane

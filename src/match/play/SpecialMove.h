@@ -1,0 +1,69 @@
+#pragma once
+
+#include "framework/Task.h"
+#include "framework/GameTypes.h"
+#include "player/CharacterEntity.h"
+
+#include <memory>
+#include <vector>
+
+namespace Orvane {
+
+class Ball;
+class Character;
+class Player;
+class SpecialMoveClipDirector;
+class SpecialMovePower;
+
+/// A contest that ends an exchange of special moves: whatever it is asked for success, the player's own side has won.
+class ISpecialMoveAdditionalEvent {
+ public:
+  virtual bool IsFinished() const = 0;
+  virtual bool IsSuccessed() const = 0;
+  virtual bool IsFailed() const = 0;
+
+ protected:
+  ~ISpecialMoveAdditionalEvent() = default;
+};
+
+/// Plays an exchange of special moves: the clip, the contest, and what it leaves on the pitch.
+class SpecialMove final : public Task {
+ public:
+  using Move = CharacterEntity::SpecialMove;
+  using PlayMode = SpecialMovePlayMode;
+  using Result = SpecialMoveResult;
+  using UseTiming = SpecialMoveUseTiming;
+
+  static constexpr int32_t PHASE_IDLE = 0;
+
+  void Play(std::shared_ptr<Move> specialMove, Player* activePlayer, PlayMode playMode, Character* selectedCharacter,
+            GamePlayTurn playTurn);
+  bool IsPlaying() const { return GetPhase() != PHASE_IDLE; }
+  Result GetResult() const { return f_result; }
+  bool IsWinResult() const { return f_result == Result::Success || f_result == Result::CounterShoot; }
+  void ApplyMenuShootPower(const Character* character);
+  void CancelBalloonEffect();
+  void CloseBalloonEffect();
+
+  static bool GiveStatusCondition(Character& character, const Move& specialMove);
+  static void PlayShootEffect(Ball& ball, const Move& specialMove);
+  static void SetBallKeepCharacter(const Character* wonCharacter);
+  /// Who of the user's side takes part, in the order of the clip's roles.
+  static std::vector<Character*> GetCharacterListThatMatchedCondition(Character* user, const Move& specialMove,
+                                                                      const std::vector<Character*>& exclusionCharacterList,
+                                                                      Define::ActorType actorType);
+
+  void OnAwake() override;
+  void OnUpdate() override;
+
+ private:
+  Result f_result = Result::None;
+  PlayMode f_playMode = PlayMode::Movie;
+  std::shared_ptr<Move> f_specialMove;
+  engine::Ref<Player> f_activePlayer;
+  engine::Ref<Character> f_selectedCharacter, f_clipMainCharacter;
+  GamePlayTurn f_playTurn = GamePlayTurn::First;
+  engine::Ref<SpecialMoveClipDirector> f_specialMoveClipDirector;
+};
+
+}  // namespace Orvane
