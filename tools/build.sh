@@ -6,17 +6,36 @@ install_packages() {
   missing=$(comm -23 <(sort "$root/packages.txt") \
     <(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $(<"$root/packages.txt") 2>/dev/null | sed -n 's/ installed$//p' | sort -u))
   [ -n "$missing" ] || return 0
-  echo "Installing:" $missing
-  [ "$(id -u)" = 0 ] || admin=(sudo)
+  if [ "$(id -u)" != 0 ]; then
+    if ! command -v sudo >/dev/null; then
+      printf '%s\n' "Packages are missing. Install them as root, then start again:" "  apt-get install" $missing | paste -sd' ' | fold -sw 120 >&2
+      return 1
+    fi
+    admin=(sudo)
+  fi
+  echo "Installing $(wc -w <<<"$missing") packages:" $missing
   "${admin[@]}" apt-get update -qq &&
-    "${admin[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
+    "${admin[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing | show_steps
+  [ "${PIPESTATUS[0]}" = 0 ]
+}
+
+# What apt says, as one line that changes; all of it where nobody watches.
+show_steps() {
+  [ -t 1 ] || exec cat
+  local line
+  while read -r line; do
+    case $line in Get:* | Unpacking* | "Setting up"*) printf '\r\033[K%s' "${line:0:$(($(tput cols) - 1))}" ;; esac
+  done
+  printf '\r\033[K'
 }
 
 # build_folder NAME [cmake option ...]: brings build/NAME up to date, configured afresh when its options have changed.
 build_folder() {
-  local folder=$root/build/$1 options=${*:2}
+  local folder=$root/build/$1 options=${*:2} quiet=--quiet
   if [ ! -f "$folder/build.ninja" ] || [ "$(cat "$folder/options" 2>/dev/null)" != "$options" ]; then
     cmake --fresh -G Ninja -S "$root" -B "$folder" "${@:2}" >/dev/null && echo "$options" >"$folder/options" || return 1
   fi
-  ninja -C "$folder" --quiet
+  # On a terminal one line counts the steps; a log needs only the errors.
+  [ -t 1 ] && ! ninja -C "$folder" -n | grep -q 'no work to do' && quiet=
+  NINJA_STATUS='Building, step %f of %t: ' ninja -C "$folder" $quiet
 }

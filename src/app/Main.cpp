@@ -98,7 +98,8 @@ int Play(const Options& options) {
   if (options.headless && options.screenshot.empty()) {
     drawing = std::make_unique<NullDrawing>(options.width, options.height);
   } else {
-    drawing = MakeDrawing({"Soccer", options.width, options.height, options.headless, options.headless ? 1 : SMOOTH});
+    drawing = MakeDrawing({"Soccer", options.width, options.height, options.headless, options.headless ? 1 : SMOOTH,
+                           options.headless || options.exactSize});
     if (!drawing) return 1;
   }
 

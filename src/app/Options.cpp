@@ -22,10 +22,12 @@ std::string Options::Read(std::span<char* const> arguments) {
       width = engine::ParseNumber<int32_t>(size.substr(0, cross)).value_or(0);
       height = cross == size.npos ? 0 : engine::ParseNumber<int32_t>(size.substr(cross + 1)).value_or(0);
       if (width < 1 || height < 1 || width > 8192 || height > 8192) return missing + "a size such as 640x1136";
+      exactSize = true;
     } else if (option == "--scene") {
       if ((scene = value()).empty()) return missing + "the name of a trial scene";
     } else if (option == "--touch") {
       if ((touchFile = value()).empty()) return missing + "a file of touches";
+      exactSize = true;
     } else if (option == "--screenshot") {
       if ((screenshot = value()).empty()) return missing + "a file name";
     } else {

@@ -6,6 +6,8 @@
 
 struct Options {
   int32_t width = 640, height = 1136;
+  /// The picture keeps that size whatever room the desktop has.
+  bool exactSize = false;
   std::string scene, touchFile, screenshot;
   /// 0 goes on until the game ends.
   int64_t frames = 0;

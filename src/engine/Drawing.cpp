@@ -1,5 +1,7 @@
 #include "engine/Drawing.h"
 
+#include <cstring>
+
 namespace engine {
 
 namespace {
@@ -47,21 +49,57 @@ void Drawing::BeginFrame() {
   SetTarget(nullptr);
 }
 
+void Drawing::DrawFrame(bool mayRepeat, const std::function<void()>& draw) {
+  BeginFrame();
+  f_repeated = false;
+  if (f_still && mayRepeat && keepsPicture()) {
+    f_rehearsing = true;
+    DrawOnce(draw);
+    f_rehearsing = false;
+    f_repeated = f_print.value == f_lastPrint;
+  }
+  if (f_repeated) return;
+  DrawOnce(draw);
+  f_still = std::exchange(f_lastPrint, f_print.value) == f_print.value;
+}
+
+void Drawing::DrawOnce(const std::function<void()>& draw) {
+  f_inFrame = true;
+  f_counts = {};
+  f_print = {};
+  SetTarget(nullptr);
+  draw();
+  f_inFrame = false;
+}
+
+template <class F>
+void Drawing::Step(bool draws, F command) {
+  // Pictures drawn between the frames may be shown by the next.
+  if (draws && !f_inFrame) f_still = false;
+  if (!f_rehearsing) command();
+}
+
 void Drawing::SetTarget(RenderTexture* target) {
   f_target = target != nullptr ? target : f_screen.get();
-  OnSetTarget(*f_target);
+  f_print.AddTexture(f_target);
+  f_print.Add(f_target->width(), f_target->height(), f_target->antiAliasing);
+  Step(false, [&] { OnSetTarget(*f_target); });
   SetView({.width = f_target->width(), .height = f_target->height(), .time = f_view.time});
 }
 
 void Drawing::SetView(const View& view) {
   f_view = view;
-  OnSetView(view);
+  f_print.Add(view.view, view.projection, view.eye, view.x, view.y, view.width, view.height, view.ambient, view.worldToShadows,
+              view.shadowStrength, view.shadowBias);
+  f_print.AddTexture(view.shadows);
+  Step(false, [&] { OnSetView(view); });
 }
 
 void Drawing::Clear(uint32_t parts, const Color& color) {
   if (parts == 0) return;
   ++f_counts.clears;
-  OnClear(parts, color);
+  f_print.Add(parts, color);
+  Step(true, [&] { OnClear(parts, color); });
 }
 
 void Drawing::DrawMesh(Mesh& mesh, size_t materialIndex, const Material& material, std::span<const Matrix4> matrices,
@@ -69,14 +107,29 @@ void Drawing::DrawMesh(Mesh& mesh, size_t materialIndex, const Material& materia
   if (mesh.triangles.empty() || matrices.empty() || materialIndex >= mesh.materialCount()) return;
   ++f_counts.drawCalls;
   f_counts.triangles += int(mesh.triangles.size() / 3 * matrices.size());
-  OnDrawMesh(mesh, materialIndex, material, matrices, lights);
+  const Mesh* const address = &mesh;
+  f_print.Add(address, mesh.version(), materialIndex, lights.count, lights.shadowing);
+  f_print.AddBytes(matrices.data(), matrices.size_bytes());
+  f_print.AddBytes(lights.lights.data(), sizeof(SurfaceLight) * size_t(lights.count));
+  f_print.AddMaterial(material, f_view.time);
+  // A new mesh may stand where an old one stood.
+  if (mesh.device == nullptr) f_still = false;
+  Step(true, [&] { OnDrawMesh(mesh, materialIndex, material, matrices, lights); });
+}
+
+void Drawing::SetQuads(std::span<const QuadVertex> vertices) {
+  f_print.AddBytes(vertices.data(), vertices.size_bytes());
+  Step(false, [&] { OnSetQuads(vertices); });
 }
 
 void Drawing::DrawQuads(const QuadBatch& batch) {
   if (batch.quadCount == 0) return;
   ++f_counts.drawCalls;
   f_counts.triangles += int(batch.quadCount * 2);
-  OnDrawQuads(batch);
+  f_print.Add(batch.firstQuad, batch.quadCount, batch.maskDepth, batch.maskStep, batch.hidden);
+  for (int i = 0; i < batch.textureCount; ++i) f_print.AddTexture(batch.textures[size_t(i)]);
+  if (batch.material != nullptr) f_print.AddMaterial(*batch.material, f_view.time);
+  Step(true, [&] { OnDrawQuads(batch); });
 }
 
 void Drawing::Copy(Texture* source, RenderTexture* target, const Material* material, int pass) {
@@ -92,7 +145,10 @@ void Drawing::Copy(Texture* source, RenderTexture* target, const Material* mater
   const View oldView = f_view;
   ++f_counts.copies;
   SetTarget(&to);
-  OnCopy(source, to, material, pass);
+  f_print.Add(pass);
+  f_print.AddTexture(source);
+  if (material != nullptr) f_print.AddMaterial(*material, f_view.time);
+  Step(true, [&] { OnCopy(source, to, material, pass); });
   SetTarget(oldTarget);
   SetView(oldView);
   ReleaseTemporary(between);
@@ -131,7 +187,7 @@ std::shared_ptr<RenderTexture> Drawing::GetTemporary(int width, int height, int 
   RenderTexture* const oldTarget = f_target;
   const View oldView = f_view;
   SetTarget(texture.get());
-  OnClear(ClearColor | ClearDepth, Color::Clear());
+  Step(false, [&] { OnClear(ClearColor | ClearDepth, Color::Clear()); });
   SetTarget(oldTarget);
   SetView(oldView);
   return texture;
@@ -144,6 +200,41 @@ void Drawing::ReleaseTemporary(const std::shared_ptr<RenderTexture>& texture) {
   found->idleFrames = 0;
   // Its borrower has destroyed it or changed its size.
   if (texture->destroyed()) f_temporaries.erase(found);
+}
+
+void Drawing::Print::AddBytes(const void* bytes, size_t size) {
+  constexpr uint64_t FACTOR = 0x9E3779B97F4A7C15;
+  const auto* at = static_cast<const uint8_t*>(bytes);
+  const auto mix = [this](uint64_t word) {
+    value = (value ^ word) * FACTOR;
+    value ^= value >> 32;
+  };
+  for (; size >= 8; at += 8, size -= 8) {
+    uint64_t word;
+    std::memcpy(&word, at, 8);
+    mix(word);
+  }
+  if (size == 0) return;
+  uint64_t word = 0;
+  std::memcpy(&word, at, size);
+  mix(word ^ uint64_t(size) << 60);
+}
+
+void Drawing::Print::AddTexture(const Texture* texture) {
+  Add(texture);
+  if (texture == nullptr) return;
+  // A picture that was never drawn may stand where an old one stood: the device has nothing of it yet.
+  const bool known = texture->device != nullptr;
+  const auto* picture = dynamic_cast<const Texture2D*>(texture);
+  Add(known, texture->filter, texture->wrap, picture != nullptr ? picture->version() : 0u);
+}
+
+void Drawing::Print::AddMaterial(const Material& material, float time) {
+  const Shader* const shader = material.shader().get();
+  Add(shader, material.version());
+  // Its number knows nothing of what the texture shows.
+  AddTexture(material.mainTexture().get());
+  if (shader != nullptr && shader->code.find("seconds") != std::string::npos) Add(time);
 }
 
 NullDrawing::NullDrawing(int width, int height) : Drawing(width, height, 1) {}

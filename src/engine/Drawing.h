@@ -5,6 +5,7 @@
 #include "engine/Texture.h"
 
 #include <array>
+#include <functional>
 #include <span>
 
 namespace engine {
@@ -109,8 +110,18 @@ class Drawing {
   const Abilities& abilities() const { return f_abilities; }
 
   void BeginFrame();
+  /// Draws the screen picture anew by `draw`. While the last one would only come again it stays as it is, and `draw` is
+  /// called just to find that out: a menu that stands still costs next to nothing, also without a graphics card.
+  /// `mayRepeat` says that `draw` may be called twice, or for nothing.
+  void DrawFrame(bool mayRepeat, const std::function<void()>& draw);
+  /// Whether `DrawFrame` left the last picture.
+  bool repeated() const { return f_repeated; }
   /// Shows the screen picture.
   virtual void Present() {}
+  /// The window has lost what it showed.
+  bool exposed = true;
+  /// Where in the window it stands, in shares from the bottom left: it keeps its shape whatever the window's.
+  virtual Rect shownArea() const { return {0, 0, 1, 1}; }
   /// Since `BeginFrame`.
   const Counts& counts() const { return f_counts; }
 
@@ -125,7 +136,7 @@ class Drawing {
   void DrawMesh(Mesh& mesh, size_t materialIndex, const Material& material, std::span<const Matrix4> matrices,
                 const LightSet& lights);
   /// The corners that the following batches draw from.
-  virtual void SetQuads(std::span<const QuadVertex> vertices) = 0;
+  void SetQuads(std::span<const QuadVertex> vertices);
   void DrawQuads(const QuadBatch& batch);
 
   /// Fills the target with the source, through one pass of the material or through all of them (-1). The material sees
@@ -147,6 +158,9 @@ class Drawing {
   std::shared_ptr<RenderTexture> active;
 
  protected:
+  /// Whether the screen picture lasts until it is drawn anew.
+  virtual bool keepsPicture() const { return false; }
+  virtual void OnSetQuads(std::span<const QuadVertex> vertices) = 0;
   virtual void OnSetTarget(RenderTexture& target) = 0;
   virtual void OnSetView(const View& view) = 0;
   virtual void OnClear(uint32_t parts, const Color& color) = 0;
@@ -169,8 +183,31 @@ class Drawing {
     int idleFrames = 0;
     bool lent = false;
   };
+
+  /// All that decides what a picture shows, as one number.
+  class Print {
+   public:
+    uint64_t value = 0;
+    void AddBytes(const void* bytes, size_t size);
+    template <class... T>
+    void Add(const T&... values) {
+      (AddBytes(&values, sizeof values), ...);
+    }
+    void AddTexture(const Texture* texture);
+    void AddMaterial(const Material& material, float time);
+  };
+
+  template <class F>
+  void Step(bool draws, F command);
+  void DrawOnce(const std::function<void()>& draw);
+
   std::vector<Temporary> f_temporaries;
   Drawing* f_previous;
+  Print f_print;
+  uint64_t f_lastPrint = 0;
+  /// The last two pictures were the same, so the next may be.
+  bool f_still = false;
+  bool f_inFrame = false, f_rehearsing = false, f_repeated = false;
 };
 
 /// Draws nothing: sizes, counts and pools are those of a real device, and pictures read as clear.
@@ -178,11 +215,11 @@ class NullDrawing : public Drawing {
  public:
   NullDrawing(int width, int height);
   std::string_view deviceName() const override { return "None"; }
-  void SetQuads(std::span<const QuadVertex>) override {}
   bool Create(RenderTexture& texture) override;
   void Read(RenderTexture* source, int x, int y, int width, int height, std::span<uint8_t> pixels) override;
 
  protected:
+  void OnSetQuads(std::span<const QuadVertex>) override {}
   void OnSetTarget(RenderTexture& target) override { Create(target); }
   void OnSetView(const View&) override {}
   void OnClear(uint32_t, const Color&) override {}
@@ -198,6 +235,8 @@ struct WindowSettings {
   bool offscreen = false;
   /// Samples a pixel of the screen picture.
   int antiAliasing = 4;
+  /// The picture has just so many pixels even where the window has to be smaller.
+  bool exact = true;
 };
 /// Null after a message when there is no device to draw with.
 std::unique_ptr<Drawing> MakeDrawing(const WindowSettings& settings);

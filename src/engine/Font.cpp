@@ -24,7 +24,8 @@ class LetterSheet {
  public:
   static constexpr int SIDE = 2048;
 
-  /// Finds room, with a gap around it, so that no letter shows the edge of its neighbour; the bottom left corner.
+  /// Finds room, with its own gap on all sides: a large letter's box reaches far beyond its ink, also towards a small
+  /// neighbour. Answers the bottom left corner.
   Texture2D& Take(int width, int height, int gap, int& x, int& y) {
     if (f_x + width + 2 * gap > SIDE) f_x = 0, f_y += f_rowHeight, f_rowHeight = 0;
     if (f_pages.empty() || f_y + height + 2 * gap > SIDE) {
@@ -33,8 +34,8 @@ class LetterSheet {
       f_x = 0, f_y = 0, f_rowHeight = 0;
     }
     x = f_x + gap, y = f_y + gap;
-    f_x += width + gap;
-    f_rowHeight = std::max(f_rowHeight, height + gap);
+    f_x += width + 2 * gap;
+    f_rowHeight = std::max(f_rowHeight, height + 2 * gap);
     return *f_pages.back();
   }
 

@@ -30,6 +30,7 @@ bool Fits(InputContentType type, const std::string& text, char16_t unit) {
 
 char16_t InputField::Validate(const std::string& text, int32_t place, char16_t unit) {
   if (onValidateInput) return onValidateInput(text, place, unit);
+  if (unit == '\n' && characterLimit > 0 && place >= characterLimit) return 0;
   return Fits(contentType, text, unit) ? unit : 0;
 }
 
@@ -48,7 +49,8 @@ std::string InputField::Accept(std::string_view before, std::string_view typed) 
     NextCharacter(typed, next);
     const std::u16string letter = ToUtf16(typed.substr(here, next - here));
     const size_t start = units.size();
-    if (characterLimit > 0 && start + letter.size() > static_cast<size_t>(characterLimit)) break;
+    // Enter may be the wish to end, which needs no room.
+    if (letter != u"\n" && characterLimit > 0 && start + letter.size() > static_cast<size_t>(characterLimit)) break;
     for (const char16_t unit : letter) {
       if (unit < ' ' && !(unit == '\n' && lineType != InputLineType::SingleLine)) continue;
       if (const char16_t kept = Validate(ToUtf8(units), static_cast<int32_t>(units.size()), unit)) units += kept;

@@ -68,10 +68,12 @@ void DrawScene(Scene& scene) {
   SceneDrawer& drawer = World::Current().State<SceneDrawers>().frame;
   Drawing& drawing = Drawing::Current();
   const Scene::Walk walk(scene);
-  drawing.BeginFrame();
-  drawing.Clear(ClearColor | ClearDepth, Color::Black());
   drawer.Gather(scene, true);
-  drawer.DrawAll();
+  drawing.DrawFrame(drawer.repeats(), [&] {
+    drawing.Clear(ClearColor | ClearDepth, Color::Black());
+    drawer.DrawAll();
+  });
+  drawer.TellVisible();
 }
 
 void Camera::Render() {
@@ -159,10 +161,16 @@ void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
 }
 
 void SceneDrawer::DrawAll() {
-  ++f_frame;
   for (size_t i = 0; i < f_cameras.size(); ++i)
     if (f_cameras[i]->alive() && f_cameras[i]->isActiveAndEnabled()) Draw(*f_cameras[i]);
-  TellVisible();
+}
+
+bool SceneDrawer::repeats() const {
+  return std::ranges::all_of(f_cameras, [](const Camera* camera) {
+    return std::ranges::all_of(camera->sceneObject()->components(), [](const Component* component) {
+      return !component->enabled() || !component->IsA(CameraHook::Class());
+    });
+  });
 }
 
 void SceneDrawer::Draw(Camera& camera) {
@@ -444,6 +452,7 @@ void SceneDrawer::TellVisible() {
     if (Renderer* renderer = f_seenBefore[i]; renderer != nullptr && renderer->f_drawnFrame != f_frame) tell(*renderer, false);
   std::swap(f_seen, f_seenBefore);
   f_seen.clear();
+  ++f_frame;
 }
 
 float SceneDrawer::PixelsPerUnit(const Matrix4& matrix) const {

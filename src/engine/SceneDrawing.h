@@ -23,6 +23,10 @@ class SceneDrawer {
   /// Its own picture, then its image hooks.
   void Draw(Camera& camera);
   void DrawAll();
+  /// Whether `DrawAll` can be called twice for one picture, or for nothing.
+  bool repeats() const;
+  /// Once after the picture: who has come into sight, and who has left it.
+  void TellVisible();
   /// True while it draws: hooks may ask for a picture of their own.
   bool busy() const { return f_busy; }
 
@@ -85,7 +89,6 @@ class SceneDrawer {
   void DrawDistances(Camera& camera);
   void RunEffects(Camera& camera);
   void MarkVisible(Renderer& renderer);
-  void TellVisible();
 
   void Paint(const Entry& entry);
   void PaintLayout(const Layout& layout);
@@ -135,7 +138,7 @@ class SceneDrawer {
   std::array<LightSet, 32> f_lightSets;
   uint32_t f_litLayers = 0;
 
-  uint32_t f_frame = 0;
+  uint32_t f_frame = 1;
   std::vector<Ref<Renderer>> f_seen, f_seenBefore;
 };
 

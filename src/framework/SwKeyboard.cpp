@@ -26,12 +26,10 @@ void SwKeyboard::OnUpdate() {
   // A callback may open the keyboard anew, which is then no longer this one.
   const auto keyboard = f_screenKeyboard;
   if (keyboard) {
-    if (keyboard->cancelled) {
-      f_text = RoundText(keyboard->text);
-      Tell(OnTextChange);
-    }
-    if (!keyboard->done && keyboard->visible) return;
+    // Screens show the name while it grows.
     f_text = RoundText(keyboard->text);
+    if (keyboard->cancelled) Tell(OnTextChange);
+    if (!keyboard->done && keyboard->visible) return;
     Tell(OnTextDone);
     if (f_screenKeyboard != keyboard) return;
   }

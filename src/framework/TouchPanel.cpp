@@ -81,18 +81,10 @@ bool TouchPanel::IsInEdgeBand(const Vector3& p) const {
 // Frames
 
 void TouchPanel::OnUpdate() {
-  if (!f_enabled || !f_targetCamera) return;
-  if (f_controlMode == ControlMode::Manual) {
-    f_touchStatus = TouchStatus::None;
-    UpdateFingerControl();
-  } else {
-    if (f_autoControlMoving) {
-      if (f_autoControlMoveTween.Update()) f_autoControlPosition = f_autoControlMoveTween.GetProgress();
-      f_autoControlMoving = f_autoControlMoveTween.IsRunning();
-    }
-    UpdateAutoControl();
-  }
-  UpdateDoubleTouch();
+  if (!f_enabled || !f_targetCamera || f_controlMode != ControlMode::Manual) return;
+  f_touchStatus = TouchStatus::None;
+  UpdateFingerControl();
+  UpdateDoubleTouch(engine::World::Current().clock().unscaledDeltaTime() / engine::Clock::TICK_SECONDS);
   Note(f_touchStatus);
 }
 
@@ -135,6 +127,10 @@ void TouchPanel::UpdateFingerControl() {
 }
 
 void TouchPanel::UpdateAutoControl() {
+  if (f_autoControlMoving) {
+    if (f_autoControlMoveTween.Update()) f_autoControlPosition = f_autoControlMoveTween.GetProgress();
+    f_autoControlMoving = f_autoControlMoveTween.IsRunning();
+  }
   const bool held = f_autoControlEnabled && IsTouchableArea(f_autoControlPosition);
   const Vector3 before = std::exchange(f_lastAutoControlPosition, f_autoControlPosition);
   const bool down = +f_touchStatus >= +TouchStatus::Began && +f_touchStatus <= +TouchStatus::Stationary;
@@ -167,25 +163,32 @@ void TouchPanel::StartDoubleTouch() {
   if (f_doubleTouched) return;
   if (!f_doubleTouchStart) {
     f_doubleTouchStart = true;
-    f_doubleTouchCount = 0;
-  } else if (f_doubleTouchCount >= 2 && f_doubleTouchCount < DOUBLE_TOUCH_TIME) {
+    f_doubleTouchTime = 0;
+  } else if (const auto passed = std::lround(f_doubleTouchTime); passed >= 2 && passed < DOUBLE_TOUCH_TIME) {
     f_doubleTouchStart = false;
     f_doubleTouched = true;
   }
 }
 
-void TouchPanel::UpdateDoubleTouch() {
-  if (f_doubleTouchStart && ++f_doubleTouchCount > DOUBLE_TOUCH_TIME) f_doubleTouchStart = false;
+void TouchPanel::UpdateDoubleTouch(float passed) {
+  if (f_doubleTouchStart && std::lround(f_doubleTouchTime += passed) > DOUBLE_TOUCH_TIME) f_doubleTouchStart = false;
   if (f_touchStatus != TouchStatus::Began) f_doubleTouched = false;
 }
 
 // Ticks
 
 void TouchPanel::Note(TouchStatus status) {
-  f_touchStatusPool[f_touchStatusEndIndex++ % TOUCH_STATUS_POOL_SIZE_MAX] = status;
+  f_touchStatusPool[f_touchStatusEndIndex++ % TOUCH_STATUS_POOL_SIZE_MAX] = {status, f_doubleTouched};
 }
 
 void TouchPanel::AnalysisTouchStatus() {
+  if (f_controlMode == ControlMode::Auto && f_enabled && f_targetCamera) {
+    // The program counts in ticks: at triple speed a touch of one tick lies between two frames.
+    UpdateAutoControl();
+    UpdateDoubleTouch(1);
+    Note(f_touchStatus);
+  }
+  f_taskedDoubleTouched = false;
   if (f_touchStatusStartIndex == f_touchStatusEndIndex) {
     // No frame since the last tick: the finger stays as it was, but neither begins nor ends twice.
     if (f_taskedTouchStatus == TouchStatus::Began) f_taskedTouchStatus = TouchStatus::Stationary;
@@ -195,9 +198,10 @@ void TouchPanel::AnalysisTouchStatus() {
   }
   TouchStatus result = TouchStatus::None;
   for (uint32_t i = f_touchStatusStartIndex; i != f_touchStatusEndIndex; i++) {
-    const TouchStatus status = f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX];
+    const auto [status, doubleTouched] = f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX];
     if (status == TouchStatus::Began || status >= TouchStatus::Ended) {
       result = status;
+      f_taskedDoubleTouched = doubleTouched;
       f_touchStatusEndIndex = i + 1;
       break;
     }
@@ -208,7 +212,7 @@ void TouchPanel::AnalysisTouchStatus() {
 
 void TouchPanel::CleanupTouchStatusPool() {
   for (uint32_t i = f_touchStatusStartIndex; i != f_touchStatusEndIndex; i++)
-    f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX] = TouchStatus::None;
+    f_touchStatusPool[i % TOUCH_STATUS_POOL_SIZE_MAX] = {};
   f_touchStatusStartIndex = f_touchStatusEndIndex;
 }
 

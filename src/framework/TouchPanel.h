@@ -23,7 +23,7 @@ class TouchPanel final : public InputObject {
   /// View: units of the target camera from the screen's middle. Screen: pixels from its bottom left corner.
   enum class PositionType : int32_t { View, Screen, Num };
 
-  /// In frames.
+  /// In thirtieths of a second, whatever the frame rate and the speed of the match.
   static constexpr int32_t DOUBLE_TOUCH_TIME = 10;
   static constexpr int32_t TOUCH_STATUS_POOL_SIZE_MAX = 100;
 
@@ -35,7 +35,8 @@ class TouchPanel final : public InputObject {
   engine::Vector3 GetEndedTouchPosition(PositionType positionType) const { return f_endedTouchPositions[+positionType]; }
   engine::Vector3 GetLastTouchPosition(PositionType positionType) const { return f_lastTouchPositions[+positionType]; }
   int32_t GetTouchingTime() const { return f_touchingTime; }
-  bool IsDoubleTouched() const { return f_doubleTouched; }
+  /// In the tick in which the second touch begins, and in no other.
+  bool IsDoubleTouched() const { return f_taskedDoubleTouched; }
 
   int32_t GetIndex() const { return f_index; }
   /// Which of the device's touches it follows, by place in the device's list.
@@ -59,12 +60,16 @@ class TouchPanel final : public InputObject {
   /// Bands along the left, bottom, right and top edge in which no touch begins or ends.
   void SetOutRangeSize(const engine::Rect& size) { f_outRangeSize = size; }
 
-  // A touch that the program makes, in view positions.
+  // A touch that the program makes, in view positions. It begins, moves and ends by ticks.
   void SetTouchPositionOfAutoControl(const engine::Vector3& viewPosition);
   void SetTouchPositionOfAutoControl(float x, float y) { SetTouchPositionOfAutoControl({x, y, 0}); }
   void ResetTouchPositionOfAutoControl();
   void MoveTouchPositionOfAutoControl(const engine::Vector3& viewPosition, int32_t time, Interpolation::Mode mode,
                                       Interpolation::LoopType loopType, int32_t delayTime);
+  void MoveTouchPositionOfAutoControl(float x, float y, int32_t time, Interpolation::Mode mode, Interpolation::LoopType loopType,
+                                      int32_t delayTime) {
+    MoveTouchPositionOfAutoControl({x, y, 0}, time, mode, loopType, delayTime);
+  }
   bool IsTouchPositionMovingOfAutoControl() const { return f_autoControlMoving; }
 
   // `TaskManager` calls these around each tick.
@@ -77,11 +82,15 @@ class TouchPanel final : public InputObject {
 
  private:
   using Positions = std::array<engine::Vector3, +PositionType::Num>;
+  struct Noted {
+    TouchStatus status = TouchStatus::None;
+    bool doubleTouched = false;
+  };
 
   void UpdateFingerControl();
   void UpdateAutoControl();
   void StartDoubleTouch();
-  void UpdateDoubleTouch();
+  void UpdateDoubleTouch(float passed);
   void Note(TouchStatus status);
   bool IsInEdgeBand(const engine::Vector3& screenPosition) const;
   void Follow(const Positions& now);
@@ -98,16 +107,17 @@ class TouchPanel final : public InputObject {
   int32_t f_index = 0;
   engine::Rect f_outRangeSize{5, 20, 5, 5};
   bool f_doubleTouchStart = false;
-  int32_t f_doubleTouchCount = 0;
+  float f_doubleTouchTime = 0;
   bool f_doubleTouched = false;
   float f_rs = 0, f_ry = 0;
   bool f_autoControlEnabled = false;
   engine::Vector3 f_autoControlPosition, f_lastAutoControlPosition;
   Tween f_autoControlMoveTween;
   bool f_autoControlMoving = false;
-  std::array<TouchStatus, TOUCH_STATUS_POOL_SIZE_MAX> f_touchStatusPool{};
+  std::array<Noted, TOUCH_STATUS_POOL_SIZE_MAX> f_touchStatusPool;
   uint32_t f_touchStatusStartIndex = 0, f_touchStatusEndIndex = 0;
   TouchStatus f_taskedTouchStatus = TouchStatus::None;
+  bool f_taskedDoubleTouched = false;
 };
 
 }  // namespace Orvane

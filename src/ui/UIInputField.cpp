@@ -31,6 +31,8 @@ void UIInputField::SetChangedValueCallback(const ProcessEditCallback& callback) 
 }
 
 char16_t UIInputField::Validate(const std::string& text, int32_t place, char16_t unit) {
+  // It ends the line and does not stay, so it fits into every kind of text.
+  if (unit == '\n' && f_lineType == InputFieldLineType::Single) return unit;
   const char16_t accepted = InputField::Validate(text, place, unit);
   return accepted != 0 && f_onValidateInput ? f_onValidateInput(this, accepted) : accepted;
 }

@@ -24,6 +24,18 @@ std::string LinesOf(std::string_view text, float width, bool tags = true) {
 
 }  // namespace
 
+TEST(FontTest, NoLetterShowsTheEdgeOfItsNeighbour) {
+  Font& font = *Font::BuiltIn();
+  std::vector<const Font::Picture*> pictures;
+  for (char32_t letter = U'A'; letter <= U'Z'; ++letter)
+    for (const float size : {160.0f, 10.0f, 60.0f}) pictures.push_back(&font.GetPicture(letter, size));
+  for (const Font::Picture* a : pictures)
+    for (const Font::Picture* b : pictures) {
+      const bool apart = a->texture != b->texture || a->uv.z <= b->uv.x || b->uv.z <= a->uv.x || a->uv.w <= b->uv.y || b->uv.w <= a->uv.y;
+      ASSERT_TRUE(a == b || apart);
+    }
+}
+
 TEST(TextLayoutTest, LinesBreakWhereReadersExpectIt) {
   const struct {
     const char* text;

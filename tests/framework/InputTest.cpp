@@ -10,6 +10,7 @@
 #include "framework/Permission.h"
 #include "framework/SwKeyboard.h"
 #include "framework/SystemConfig.h"
+#include "framework/TaskManager.h"
 
 using namespace Orvane;
 using engine::TouchPhase;
@@ -105,12 +106,41 @@ TEST_F(InputTest, TwoQuickTapsAreADoubleTouch) {
       for (int i = 1; i < framesBetween; i++) Frame();
       Touch(TouchPhase::Began);
       Frame();
+      Tick();
       EXPECT_EQ(panel.IsDoubleTouched(), isDouble) << framesBetween;
+      Tick();
+      EXPECT_FALSE(panel.IsDoubleTouched()) << "a tick without a frame";
     }
     Touch(TouchPhase::Ended);
     Frame();
+    Tick();
     EXPECT_FALSE(panel.IsDoubleTouched());
   }
+}
+
+TEST_F(InputTest, ADoubleTouchIsSeenAtEveryFrameRateAndSpeed) {
+  const auto wait = [this](float seconds, int framesPerSecond) {
+    for (int i = 0, frames = static_cast<int>(seconds * static_cast<float>(framesPerSecond) + 0.5f); i < frames; ++i)
+      world.RunFrame(1.0f / static_cast<float>(framesPerSecond));
+  };
+  struct Counter final : Task {
+    void OnUpdate() override { touches += input()->touchPanel()->IsDoubleTouched(); }
+    int touches = 0;
+  };
+  const auto* counter = TaskManager::GetInstance()->Add(MakeTask<Counter>());
+  int expected = 0;
+  for (const int framesPerSecond : {20, 30, 60, 144})
+    for (const float timeScale : {1.0f, 3.0f}) {
+      world.clock().timeScale = timeScale;
+      wait(1, framesPerSecond);
+      for (int tap = 0; tap < 2; ++tap) {
+        Touch(TouchPhase::Began);
+        wait(0.1f, framesPerSecond);
+        Touch(TouchPhase::Ended);
+        wait(0.1f, framesPerSecond);
+      }
+      EXPECT_EQ(counter->touches, ++expected) << framesPerSecond << " frames, speed " << timeScale;
+    }
 }
 
 TEST_F(InputTest, TwoFingersPinch) {
@@ -136,22 +166,18 @@ TEST_F(InputTest, TheProgramMovesAFingerOfItsOwn) {
   TouchPanel& panel = *input->touchPanel();
   panel.SetControlMode(TouchPanel::ControlMode::Auto);
   panel.SetTouchPositionOfAutoControl(100, 0);
-  Frame();
-  EXPECT_EQ(Tick(), Status::Began);
-  panel.MoveTouchPositionOfAutoControl({200, 50, 0}, 2, Interpolation::Mode::Linear, Interpolation::LoopType::None, 0);
+  EXPECT_EQ(Tick(), Status::Began) << "without a frame in between";
+  panel.MoveTouchPositionOfAutoControl(200, 50, 2, Interpolation::Mode::Linear, Interpolation::LoopType::None, 0);
+  EXPECT_EQ(Tick(), Status::Stationary);
   Frame();
   Frame();
   EXPECT_EQ(Tick(), Status::Moved);
-  for (int i = 0; i < 3; i++) Frame();
+  EXPECT_EQ(Tick(), Status::Moved);
   EXPECT_FALSE(panel.IsTouchPositionMovingOfAutoControl());
-  Tick();
-  Frame();
   EXPECT_EQ(Tick(), Status::Stationary);
   EXPECT_EQ(panel.GetTouchPosition(TouchPanel::PositionType::Screen), (engine::Vector3{520, 618, 0}));
   panel.ResetTouchPositionOfAutoControl();
-  Frame();
   EXPECT_EQ(Tick(), Status::Ended);
-  Frame();
   EXPECT_EQ(Tick(), Status::None);
 }
 
@@ -166,6 +192,18 @@ TEST_F(InputTest, TheKeyboardsTextIsCutToItsLimit) {
   EXPECT_FALSE(keyboard.IsOpen());
   EXPECT_EQ(keyboard.GetText(), "シュート王");
   EXPECT_EQ(told, keyboard.GetText());
+}
+
+TEST_F(InputTest, ScreensShowANameWhileItGrows) {
+  SwKeyboard& keyboard = *input->swKeyboard;
+  engine::Device::Current().hasKeys = true;
+  keyboard.Open("", 4);
+  for (const char* text : {"K", "Ka", "Kaito"}) {
+    engine::Device::Current().keyboard()->text = text;
+    Frame();
+    EXPECT_EQ(keyboard.GetText(), std::string(text).substr(0, 4));
+    EXPECT_TRUE(keyboard.IsOpen());
+  }
 }
 
 TEST_F(InputTest, TheKeypadCountsAsTheMainRow) {

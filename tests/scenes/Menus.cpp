@@ -4,7 +4,10 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/Camera.h"
+#include "engine/Resources.h"
+#include "engine/Template.h"
 #include "framework/Define.h"
+#include "framework/Input.h"
 #include "framework/StartingObject.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
@@ -64,8 +67,7 @@ std::string AnswerOf(const Menu& menu) {
 
 void StartTrial(engine::Scene& scene, engine::Own<Task> (*makeMain)()) {
   scene.Create("camera(menu)")->AddComponent<engine::Camera>();
-  engine::SceneObject* start = scene.Create("K4");
-  start->AddComponent<SystemConfig>();
+  engine::SceneObject* start = engine::Resources::Get().Load<engine::Template>("Scenes/start")->Instantiate();
   auto* trial = start->AddComponent<TrialStart>();
   trial->makeMain = makeMain;
   trial->OnUpdate();
@@ -81,6 +83,7 @@ void TrialMain::OnAwake() {
   Camera* screens = AddCamera(Define::CAMERA_DEPTH_SUBSCREEN, {Define::RENDER_LAYER_UI}, graphic()->GetMenuCamera()->sceneObject());
   screens->SetClearFlag(Camera::ClearFlags::SolidColor);
   screens->SetBackGroundColor({38, 84, 124});
+  for (const auto& panel : input()->touchPanels) panel->SetTargetCamera(screens->GetEngineCamera());
   AddCamera(Define::CAMERA_DEPTH_FRONT_SUBSCREEN, {Define::RENDER_LAYER_FRONT_SUBSCREEN, Define::RENDER_LAYER_LETTER_BOX});
 
   for (const std::string_view layout : {RAYCAST, CURTAIN}) resource()->LoadRsPrefab(layout, this);
@@ -138,8 +141,9 @@ void TrialScreen::OnOpened(int32_t groupNo) {
 }
 
 void TrialScreen::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (button != Footer::Button::Back || f_depth == 0) return;
-  Work().footer->Close();
+  // Every screen hears the bar; the button is that of the one in front.
+  if (button != Footer::Button::Back || f_depth == 0 || GetNumChildMenus() > 0) return;
+  if (f_depth == 1) Work().footer->Close();
   Close();
 }
 

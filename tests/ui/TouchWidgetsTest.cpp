@@ -222,6 +222,26 @@ TEST_F(TouchWidgetsTest, EnterEndsASingleLine) {
   field.Append("\n");
   EXPECT_EQ(sprite->GetInputFieldText(), "abcd");
   EXPECT_EQ(ended, 1);
+
+  const struct {
+    engine::InputContentType type;
+    int32_t limit;
+    const char *typed, *kept;
+  } cases[] = {{engine::InputContentType::Standard, 4, "Kaito", "Kait"},
+               {engine::InputContentType::IntegerNumber, 0, "12", ""},
+               {engine::InputContentType::EmailAddress, 0, "k@x", "k@x"},
+               {engine::InputContentType::Pin, 3, "a", ""}};
+  for (const auto& c : cases) {
+    field.SetText("");
+    field.contentType = c.type, field.characterLimit = c.limit;
+    field.ActivateInputField();
+    field.Append(c.typed);
+    EXPECT_TRUE(field.isFocused());
+    field.Append("\n");
+    EXPECT_FALSE(field.isFocused()) << c.typed;
+    EXPECT_EQ(field.text(), c.kept);
+  }
+  field.contentType = engine::InputContentType::Standard, field.characterLimit = 0;
   sprite->SetInputFieldLineType(InputFieldLineType::Multi);
   sprite->SetInputFieldText("a\nb");
   EXPECT_EQ(sprite->GetInputFieldText(), "a\nb");

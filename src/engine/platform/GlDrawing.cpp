@@ -109,8 +109,8 @@ bool IsMirrored(const Matrix4& m) {
 
 class GlDrawing final : public Drawing {
  public:
-  GlDrawing(const WindowSettings& settings, SDL_Window* window, SDL_GLContext context)
-      : Drawing(settings.width, settings.height, settings.antiAliasing), f_window(window), f_context(context) {
+  GlDrawing(const SDL_Point& size, int antiAliasing, SDL_Window* window, SDL_GLContext context)
+      : Drawing(size.x, size.y, antiAliasing), f_window(window), f_context(context) {
     f_deviceName = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     f_abilities.halfFloat = epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
                   epoxy_has_gl_extension("GL_EXT_color_buffer_float");
@@ -134,18 +134,39 @@ class GlDrawing final : public Drawing {
 
   std::string_view deviceName() const override { return f_deviceName; }
 
+  Rect shownArea() const override {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(f_window, &width, &height);
+    const float w = float(std::max(width, 1)), h = float(std::max(height, 1));
+    const float scale = std::min(w / float(f_screen->width()), h / float(f_screen->height()));
+    // Whole pixels: a picture that fits stays sharp.
+    const float shownWidth = std::round(float(f_screen->width()) * scale), shownHeight = std::round(float(f_screen->height()) * scale);
+    return {std::floor((w - shownWidth) / 2) / w, std::floor((h - shownHeight) / 2) / h, shownWidth / w, shownHeight / h};
+  }
+
   void Present() override {
+    f_garbage->Empty();
+    std::ranges::fill(f_bound, 0);
+    if (!std::exchange(exposed, false) && repeated()) return;
     Resolve(*f_screen);
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(f_window, &width, &height);
+    const Rect area = shownArea();
+    const auto pixel = [](float share, int side) { return GLint(std::lround(share * float(side))); };
+    const GLint left = pixel(area.x, width), bottom = pixel(area.y, height);
+    const GLint right = pixel(area.xMax(), width), top = pixel(area.yMax(), height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, Target(*f_screen).frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glDisable(GL_SCISSOR_TEST);
-    glBlitFramebuffer(0, 0, f_screen->width(), f_screen->height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
-                      width == f_screen->width() && height == f_screen->height() ? GL_NEAREST : GL_LINEAR);
+    if (right - left < width || top - bottom < height) {
+      glColorMask(true, true, true, true);
+      glClearColor(0, 0, 0, 1);
+      glClear(GL_COLOR_BUFFER_BIT);
+    }
+    const bool exact = right - left == f_screen->width() && top - bottom == f_screen->height();
+    glBlitFramebuffer(0, 0, f_screen->width(), f_screen->height(), left, bottom, right, top, GL_COLOR_BUFFER_BIT,
+                      exact ? GL_NEAREST : GL_LINEAR);
     SDL_GL_SwapWindow(f_window);
-    f_garbage->Empty();
-    std::ranges::fill(f_bound, 0);
     if (const GLenum error = glGetError(); error != GL_NO_ERROR) std::cerr << "Drawing error " << error << std::endl;
   }
 
@@ -181,7 +202,10 @@ class GlDrawing final : public Drawing {
     glBindFramebuffer(GL_FRAMEBUFFER, Target(*f_target).drawFrame());
   }
 
-  void SetQuads(std::span<const QuadVertex> vertices) override {
+ protected:
+  bool keepsPicture() const override { return true; }
+
+  void OnSetQuads(std::span<const QuadVertex> vertices) override {
     if (vertices.empty()) return;
     glBindVertexArray(f_quadArray);
     glBindBuffer(GL_ARRAY_BUFFER, f_quadBuffer);
@@ -196,7 +220,6 @@ class GlDrawing final : public Drawing {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
   }
 
- protected:
   void OnSetTarget(RenderTexture& target) override {
     Create(target);
     glBindFramebuffer(GL_FRAMEBUFFER, Target(target).drawFrame());
@@ -685,6 +708,16 @@ class GlDrawing final : public Drawing {
   GLenum f_depthCompare = GL_LESS;
 };
 
+/// The picture's size, or less of the same shape where the desktop has no room for it.
+SDL_Point FitDesktop(const WindowSettings& settings) {
+  constexpr int TITLE_BAR = 48, BORDERS = 16;
+  SDL_Rect room;
+  if (settings.offscreen || SDL_GetDisplayUsableBounds(0, &room) != 0) return {settings.width, settings.height};
+  const double scale = std::min({1.0, double(std::max(room.w - BORDERS, 1)) / settings.width,
+                                 double(std::max(room.h - TITLE_BAR, 1)) / settings.height});
+  return {std::max(int(settings.width * scale), 1), std::max(int(settings.height * scale), 1)};
+}
+
 }  // namespace
 
 std::unique_ptr<Drawing> MakeDrawing(const WindowSettings& settings) {
@@ -694,6 +727,14 @@ std::unique_ptr<Drawing> MakeDrawing(const WindowSettings& settings) {
   };
   if (settings.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No display");
+  // Without a display there are drivers that take every window and show none.
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  if (!settings.offscreen && (driver == "offscreen" || driver == "dummy")) {
+    std::cerr << "No display to open a window on. ./run --headless plays without one; add --screenshot FILE to see something."
+              << std::endl;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return nullptr;
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -701,8 +742,9 @@ std::unique_ptr<Drawing> MakeDrawing(const WindowSettings& settings) {
   // The driver stays loaded from one window to the next; it does not give back all it took.
   static const bool loaded = SDL_GL_LoadLibrary(nullptr) == 0;
   if (!loaded) return fail("No graphics driver");
-  SDL_Window* window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
-                                        settings.height, SDL_WINDOW_OPENGL | (settings.offscreen ? SDL_WINDOW_HIDDEN : 0));
+  const SDL_Point size = FitDesktop(settings);
+  SDL_Window* window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                                        SDL_WINDOW_OPENGL | (settings.offscreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE));
   SDL_GLContext context = window != nullptr ? SDL_GL_CreateContext(window) : nullptr;
   if (context == nullptr) {
     fail("No window to draw in");
@@ -710,7 +752,8 @@ std::unique_ptr<Drawing> MakeDrawing(const WindowSettings& settings) {
     return nullptr;
   }
   SDL_GL_SetSwapInterval(settings.offscreen ? 0 : 1);
-  return std::make_unique<GlDrawing>(settings, window, context);
+  const SDL_Point picture = settings.exact ? SDL_Point{settings.width, settings.height} : size;
+  return std::make_unique<GlDrawing>(picture, settings.antiAliasing, window, context);
 }
 
 }  // namespace engine

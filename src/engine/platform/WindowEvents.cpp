@@ -40,8 +40,15 @@ void HoldKey(Keys& keys, SDL_Scancode code, bool held) {
 
 /// In pixels of the picture, y up, from shares of the window from its top left corner.
 Vector2 PlaceAt(float x, float y) {
+  const Drawing& drawing = Drawing::Current();
+  const Rect area = drawing.shownArea();
+  return {(x - area.x) / area.width * float(drawing.screen()->width()), (1 - y - area.y) / area.height * float(drawing.screen()->height())};
+}
+
+/// On the bands beside the picture no finger comes down.
+bool IsInPicture(Vector2 place) {
   const auto& screen = Drawing::Current().screen();
-  return {x * float(screen->width()), (1 - y) * float(screen->height())};
+  return place.x >= 0 && place.y >= 0 && place.x <= float(screen->width()) && place.y <= float(screen->height());
 }
 
 Vector2 MousePlace(Uint32 windowId, int x, int y) {
@@ -89,8 +96,8 @@ void Handle(World& world, const SDL_Event& event) {
       if (event.button.button == SDL_BUTTON_RIGHT) world.State<Keys>().held[size_t(Key::MouseRight)] = down;
       if (event.button.button != SDL_BUTTON_LEFT) break;
       world.State<Keys>().held[size_t(Key::MouseLeft)] = down;
-      world.touches().Post({0, down ? TouchPhase::Began : TouchPhase::Ended,
-                            MousePlace(event.button.windowID, event.button.x, event.button.y)});
+      const Vector2 place = MousePlace(event.button.windowID, event.button.x, event.button.y);
+      if (!down || IsInPicture(place)) world.touches().Post({0, down ? TouchPhase::Began : TouchPhase::Ended, place});
       break;
     }
     case SDL_MOUSEMOTION:
@@ -109,7 +116,8 @@ void Handle(World& world, const SDL_Event& event) {
       const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                                : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                             : TouchPhase::Moved;
-      world.touches().PostFinger(event.tfinger.fingerId, phase, PlaceAt(event.tfinger.x, event.tfinger.y));
+      const Vector2 place = PlaceAt(event.tfinger.x, event.tfinger.y);
+      if (phase != TouchPhase::Began || IsInPicture(place)) world.touches().PostFinger(event.tfinger.fingerId, phase, place);
       break;
     }
     case SDL_KEYDOWN:
@@ -129,6 +137,8 @@ void Handle(World& world, const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) world.SetPaused(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) world.SetPaused(false);
+      // Moved, resized, uncovered: whatever happened, the picture may have to be shown again.
+      Drawing::Current().exposed = true;
       break;
   }
 }
