@@ -101,9 +101,10 @@ TEST_F(InputTest, TwoQuickTapsAreADoubleTouch) {
     panel.InitParam(0);
     Touch(TouchPhase::Began);
     Frame();
+    Tick();
     if (framesBetween > 1) {
       Touch(TouchPhase::Ended);
-      for (int i = 1; i < framesBetween; i++) Frame();
+      for (int i = 1; i < framesBetween; i++) Frame(), Tick();
       Touch(TouchPhase::Began);
       Frame();
       Tick();
@@ -164,6 +165,7 @@ TEST_F(InputTest, TwoFingersPinch) {
 
 TEST_F(InputTest, TheProgramMovesAFingerOfItsOwn) {
   TouchPanel& panel = *input->touchPanel();
+  Frame();
   panel.SetControlMode(TouchPanel::ControlMode::Auto);
   panel.SetTouchPositionOfAutoControl(100, 0);
   EXPECT_EQ(Tick(), Status::Began) << "without a frame in between";
