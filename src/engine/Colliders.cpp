@@ -248,6 +248,8 @@ void Tell(int32_t objectID, int32_t otherID, bool entered) {
 
 }  // namespace
 
+std::span<Collider2D* const> Colliders2D() { return Get().colliders2D; }
+
 void UpdateContacts() {
   Physics& physics = Get();
   std::swap(physics.contacts, physics.before);

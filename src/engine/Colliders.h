@@ -115,6 +115,8 @@ class Rigidbody final : public Component {
   bool freezeAll = false, useGravity = true, isKinematic = false, detectCollisions = true;
 };
 
+/// In the plane of x and y bodies fall: a simulated one that is awake, and neither frozen nor kinematic, drops onto the
+/// colliders below it and comes to rest there. Whoever is told to sleep stays until it is woken.
 class Rigidbody2D final : public Component {
  public:
   DECLARE_CLASS()
@@ -122,9 +124,15 @@ class Rigidbody2D final : public Component {
   bool freezeAll = false, isKinematic = false, simulated = true;
   float gravityScale = 1;
   Vector2 velocity;
+  /// Degrees a second.
+  float angularVelocity = 0;
   void Sleep() { f_asleep = true; }
   void WakeUp() { f_asleep = false; }
   bool IsSleeping() const { return f_asleep; }
+  bool IsFalling() const { return simulated && !f_asleep && !freezeAll && !isKinematic; }
+
+  void HandleEnable() override;
+  void HandleDisable() override;
 
  private:
   bool f_asleep = false;
@@ -147,6 +155,11 @@ inline constexpr Vector3 GRAVITY{0, -9.81f, 0};
 RaycastHit Raycast(const Ray& ray, uint32_t layers = ALL_LAYERS, float distance = 1e30f);
 /// Along x and y only. A ray straight into the screen hits what lies under its origin.
 RaycastHit Raycast2D(const Ray& ray, uint32_t layers = ALL_LAYERS);
+
+/// The enabled colliders of the plane.
+std::span<Collider2D* const> Colliders2D();
+/// Bodies of the plane go on for so many seconds.
+void MoveBodies(float seconds);
 
 /// Tells the contacts that have begun and ended since the last call, as boxes along the axes see them.
 void UpdateContacts();

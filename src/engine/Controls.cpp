@@ -185,19 +185,19 @@ float Slider::normalizedValue() const {
 }
 void Slider::SetMinValue(float value) {
   f_minValue = value;
-  SetValue(f_value);
+  SetRawValue(f_value);
   UpdateVisuals();
 }
 void Slider::SetMaxValue(float value) {
   f_maxValue = value;
-  SetValue(f_value);
+  SetRawValue(f_value);
   UpdateVisuals();
 }
 void Slider::SetWholeNumbers(bool whole) {
   f_wholeNumbers = whole;
-  SetValue(f_value);
+  SetRawValue(f_value);
 }
-void Slider::SetValue(float value, bool notify) {
+void Slider::SetRawValue(float value, bool notify) {
   value = std::max(f_minValue, std::min(value, f_maxValue));
   if (f_wholeNumbers) value = std::nearbyint(value);
   if (value == f_value) return;
@@ -234,7 +234,7 @@ void Slider::OnDrag(const PointerEvent& event) {
 }
 void Slider::OnMove(MoveDirection move) {
   const float size = f_wholeNumbers ? 1 : (f_maxValue - f_minValue) * 0.1f;
-  if (interactable()) SetValue(f_value + size * StepOf(move, direction));
+  if (interactable()) SetRawValue(f_value + size * StepOf(move, direction));
 }
 void Slider::HandleEnable() {
   Selectable::HandleEnable();
@@ -242,7 +242,7 @@ void Slider::HandleEnable() {
 }
 void Slider::HandleFieldsChanged() {
   const float written = std::exchange(f_value, f_told);
-  SetValue(written);
+  SetRawValue(written);
   UpdateVisuals();
 }
 

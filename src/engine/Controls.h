@@ -122,8 +122,9 @@ class Slider : public Selectable {
   void SetMinValue(float value);
   void SetMaxValue(float value);
   void SetWholeNumbers(bool whole);
-  virtual void SetValue(float value, bool notify = true);
-  void SetNormalizedValue(float value) { SetValue(f_minValue + (f_maxValue - f_minValue) * value); }
+  /// In the units of the range.
+  void SetRawValue(float value, bool notify = true);
+  void SetNormalizedValue(float value) { SetRawValue(f_minValue + (f_maxValue - f_minValue) * value); }
 
   uint32_t pointerWants() const override { return Selectable::pointerWants() | Drag; }
   /// The handle moves to the finger.

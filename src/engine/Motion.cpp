@@ -9,6 +9,7 @@ namespace engine {
 
 void AnimateScene(Scene& scene, float seconds) {
   scene.RunAnimate();
+  physics::MoveBodies(seconds);
   physics::UpdateContacts();
   Sounds().Advance(World::Current().clock().unscaledDeltaTime());
 }

@@ -187,6 +187,10 @@ void WorkArea::ReadBuffer(std::span<const uint8_t> buffer, int32_t& cursor, std:
 }
 
 WorkArea& Work() { return *engine::World::Current().State<Holder>().work; }
-void RenewWork() { engine::World::Current().State<Holder>().work = std::make_unique<WorkArea>(); }
+void RenewWork() {
+  // The reasons to stay awake go with the old one.
+  Device::EnableScreenAutoSleep();
+  engine::World::Current().State<Holder>().work = std::make_unique<WorkArea>();
+}
 
 }  // namespace Orvane

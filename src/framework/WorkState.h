@@ -6,6 +6,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -206,12 +207,12 @@ struct WorkMatch {
   std::array<bool, 9> gameImprovementActivates{};
   /// Only in the other half.
   bool specialMoveShootEnableOnlyEnemyCoat = false;
-  bool frostWallEveryTurnEntry = true;
+  bool guardItemEveryTurnEntry = true;
   /// Resumed from a snapshot.
   bool gameRestarted = false;
 
-  // Before and after the last change of players: five on the pitch and one on the bench.
-  std::array<int32_t, 6> oldMyCharacterIDs{}, changedMyCharacterIDs{}, oldEnemyCharacterIDs{}, changedEnemyCharacterIDs{};
+  // Before and after the last change of players: five on the pitch and one on the bench. None without a change.
+  std::optional<std::array<int32_t, 6>> oldMyCharacterIDs, changedMyCharacterIDs, oldEnemyCharacterIDs, changedEnemyCharacterIDs;
   /// -1: as it was.
   int32_t changedFormationID = -1, changedEnemyFormationID = -1, changedCaptainID = -1;
 

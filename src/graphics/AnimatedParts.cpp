@@ -111,7 +111,10 @@ void AnimatedParts::UpdateAnimations() {
     if (!std::exchange(info.playWaiting, false)) return UpdateAnimation(info, false);
     // Of a row that had to wait only the first name is played.
     const std::string name = info.lastPlayedAmimationName;
+    // A stop that came after the play holds its first frame.
+    const bool stopped = info.animationPaused;
     PlayAnimation(name, info.startFrame, true, info);
+    if (stopped) PauseAnimation(true, info);
   });
 }
 
@@ -204,10 +207,22 @@ int32_t AnimatedParts::GetAnimationFrame(const PartAddress& address) const {
   return frame;
 }
 
+namespace {
+/// Of the state that runs, or of the one that will: new and hidden parts have entered none yet.
+float StateLength(const GraphicAnimatorInfo& info) {
+  const auto& controller = info.animator->controller();
+  if (controller == nullptr || controller->states.empty()) return 0;
+  const AnimationStateInfo state = info.animator->currentState();
+  if (!info.playWaiting && state.shortNameHash != 0) return state.length;
+  const int32_t next = info.playWaiting ? controller->Find(info.nextAnimationHashCode) : controller->defaultState;
+  return controller->states[static_cast<size_t>(std::max(next, 0))].length;
+}
+}  // namespace
+
 int32_t AnimatedParts::GetAnimationFrameMax(const PartAddress& address) const {
   int32_t frames = 0;
   AnyAnimator(address, [&](const GraphicAnimatorInfo& info) {
-    return (frames = engine::Wrap::To(info.animator->currentState().length * FramesPerSecond())) != 0;
+    return (frames = engine::Wrap::To(StateLength(info) * FramesPerSecond())) != 0;
   });
   return frames;
 }

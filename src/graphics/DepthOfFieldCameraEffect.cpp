@@ -10,7 +10,7 @@ DEFINE_CLASS(DepthOfFieldCameraEffect, FocusingCameraEffect, "DepthOfFieldCamera
              SETTING(blurSampleCount), SETTING(nearBlur), SETTING(foregroundOverlap))
 #undef SETTING
 
-void FocusingCameraEffect::CreateFocusObject() {
+void FocusingCameraEffect::CreateFocusObject(std::string_view) {
   if (f_focusObject) scene().Destroy(f_focusObject);
   f_focusObject = scene().Create("FocusObject", sceneObject());
 }

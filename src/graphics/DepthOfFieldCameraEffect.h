@@ -12,7 +12,8 @@ class FocusingCameraEffect : public BaseCameraEffect {
   engine::Ref<engine::SceneObject> objectFocus;
 
   /// Its own object, anew, where the camera is.
-  void CreateFocusObject();
+  /// It is called "FocusObject", whatever the name.
+  void CreateFocusObject(std::string_view focusObjectName = {});
   void SetFocusObjectPositon(const engine::Vector3& position, bool local);
   void BindFocusObject() {
     if (f_focusObject) objectFocus = f_focusObject;

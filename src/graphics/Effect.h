@@ -30,7 +30,11 @@ class Effect final : public Task {
   void Cancel() {
     for (T* effect : GetEffectObjects<T>()) effect->Exit();
   }
-  void Cancel(std::span<EffectObject* const> effectObjects) { std::ranges::for_each(effectObjects, [this](EffectObject* e) { Cancel(e); }); }
+  /// `Cancel(GetEffectObjects<Telop>())`.
+  template <class T>
+  void Cancel(const std::vector<T*>& effectObjects) {
+    for (T* effect : effectObjects) Cancel(effect);
+  }
   void Cancel(EffectObject* effectObject);
   int32_t GetNumOfPlayingEffects() const { return f_numOfPlayingEffects; }
 

@@ -161,7 +161,7 @@ void Sprite::SetTexture(const std::shared_ptr<engine::Texture>& texture, Switch 
     if (!record.spriteRenderer || !record.spriteInfo) return;
     const auto own = std::exchange(
         record.spriteCollectionCreated,
-        RebuildCollection(*record.gameObject, record.spriteInfo->spriteCollection, texture, sizeAdjust));
+        RebuildCollection(*record.gameObject, record.spriteInfo->spriteCollection, texture));
     UseCollection(record.spriteCollectionCreated, record);
     if (own) scene().Destroy(own);
   });

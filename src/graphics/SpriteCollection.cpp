@@ -36,26 +36,33 @@ void SpriteCollection::Clear() {
   f_hashList.clear();
 }
 
+namespace {
+
+/// What an image of the set shows of a texture that takes the place of its own.
+engine::Rect ShareOf(const Image& image, const SpriteCollection& set, const engine::Texture& texture) {
+  const auto width = static_cast<float>(texture.width()), height = static_cast<float>(texture.height());
+  if (image.texture == nullptr || image.texture != set.mainTexture) return {0, 0, width, height};
+  const float x = width / static_cast<float>(image.texture->width()), y = height / static_cast<float>(image.texture->height());
+  return {image.rect.x * x, image.rect.y * y, image.rect.width * x, image.rect.height * y};
+}
+
+}  // namespace
+
 SpriteCollection* RebuildCollection(engine::SceneObject& object, const SpriteCollection* original,
-                                    const std::shared_ptr<engine::Texture>& texture, bool sizeAdjust) {
+                                    const std::shared_ptr<engine::Texture>& texture) {
   auto* collection = object.AddComponent<SpriteCollection>();
   collection->mainTexture = texture;
   if (original == nullptr) return collection;
   for (const auto& image : original->sprites) {
     if (image == nullptr) continue;
-    const engine::Rect& rect = image->rect;
-    float fx = 1, fy = 1, scale = 1;
-    if (sizeAdjust && texture != nullptr && rect.width > 0 && rect.height > 0) {
-      fx = static_cast<float>(texture->width()) / rect.width;
-      fy = static_cast<float>(texture->height()) / rect.height;
-      scale = std::max(fx, fy);
-    }
-    const engine::Vector2 pivot{rect.width > 0 ? image->pivot.x / rect.width : 0.5f,
-                                rect.height > 0 ? image->pivot.y / rect.height : 0.5f};
-    const auto copy = std::make_shared<Image>(texture, engine::Rect{rect.x * fx, rect.y * fy, rect.width * fx, rect.height * fy},
-                                              pivot, image->pixelsPerUnit * scale);
+    const engine::Rect& old = image->rect;
+    const engine::Rect rect = texture != nullptr ? ShareOf(*image, *original, *texture) : old;
+    const bool empty = old.width <= 0 || old.height <= 0;
+    const float scale = empty ? 1 : std::max(rect.width / old.width, rect.height / old.height);
+    const engine::Vector2 pivot = empty ? engine::Vector2(0.5f, 0.5f) : engine::Vector2(image->pivot.x / old.width, image->pivot.y / old.height);
+    const auto copy = std::make_shared<Image>(texture, rect, pivot, image->pixelsPerUnit * scale);
     copy->name = image->name;
-    copy->border = image->border;
+    copy->border = {image->border.x * scale, image->border.y * scale, image->border.z * scale, image->border.w * scale};
     collection->AddSprite(copy);
   }
   return collection;

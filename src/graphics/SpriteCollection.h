@@ -44,9 +44,9 @@ class SpriteInfo final : public engine::Component {
   engine::Ref<SpriteCollection> spriteCollection;
 };
 
-/// The same images cut from another texture, scaled to its size when `sizeAdjust`: a picture of another resolution then
-/// stands as large as before. Added to `object`.
+/// The same images from another texture, as large as before whatever its resolution. An image that was cut from the set's
+/// own texture takes the same share of the new one, any other the whole picture. Added to `object`.
 SpriteCollection* RebuildCollection(engine::SceneObject& object, const SpriteCollection* original,
-                                    const std::shared_ptr<engine::Texture>& texture, bool sizeAdjust);
+                                    const std::shared_ptr<engine::Texture>& texture);
 
 }  // namespace Orvane

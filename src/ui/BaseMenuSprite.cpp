@@ -97,7 +97,8 @@ void BaseMenuSprite::Rebuild(std::string_view name, F instantiate) {
     f_object = object;
     AddMenuSpriteInfo(object);
     AddGraphicPartsInfo(object, true);
-    SetRenderLayer(f_renderLayer, true);
+    // Both are kept as the cameras see them: a menu sprite has chosen its band already.
+    GraphicObject::SetRenderLayer(f_renderLayer, true);
     BaseMenuSprite::SetDrawPriority(f_drawPriority, PartAddress());
     if (f_colorChanged) SetColor(f_color);
     f_dataSetting = true;
@@ -309,11 +310,11 @@ void BaseMenuSprite::MovePositionByRatio(const Vector2& ratio, const MoveTiming&
 }
 
 void BaseMenuSprite::SetSize(const Vector2& size, const PartAddress& address) {
-  ForParts(address, [&](Part& part) { if (part.rectTransform) part.rectTransform->SetSizeDelta(size); });
+  ForParts(address, [&](Part& part) { if (part.rectTransform) part.rectTransform->SetSize(size); });
 }
 Vector2 BaseMenuSprite::GetSize(const PartAddress& address) const {
   for (const auto& part : *GetPartsList(address))
-    if (part->rectTransform && !(part->rectTransform->sizeDelta() == Vector2())) return part->rectTransform->sizeDelta();
+    if (part->rectTransform && !(part->rectTransform->size() == Vector2())) return part->rectTransform->size();
   return {};
 }
 void BaseMenuSprite::SetPivot(const Vector2& pivot, const PartAddress& address) {

@@ -30,7 +30,7 @@ void BaseMenuSprite::ShowImage(uint32_t imageHashCode, Record& record) {
   record.lastSpriteHashCode = imageHashCode;
   if (record.lastSprite == nullptr || !record.rectTransform || !record.imageAutoResized) return;
   const engine::Rect bounds = record.lastSprite->bounds();
-  record.rectTransform->SetSizeDelta({bounds.width * PIXEL_TO_UNITS, bounds.height * PIXEL_TO_UNITS});
+  record.rectTransform->SetSize({bounds.width * PIXEL_TO_UNITS, bounds.height * PIXEL_TO_UNITS});
 }
 
 void BaseMenuSprite::SetImage(std::string_view imageName, const PartAddress& address) {
@@ -128,7 +128,7 @@ void BaseMenuSprite::PutTexture(const std::shared_ptr<engine::Texture>& texture,
   }
   if (!record->spriteInfo || texture == nullptr || !record->uiImage) return;
   const auto own = std::exchange(record->spriteCollectionCreated,
-                                 RebuildCollection(*record->gameObject, record->spriteInfo->spriteCollection, texture, false));
+                                 RebuildCollection(*record->gameObject, record->spriteInfo->spriteCollection, texture));
   UseCollection(record->spriteCollectionCreated, *record);
   if (own) scene().Destroy(own);
 }

@@ -53,10 +53,13 @@ void NumericInputDialog::OnAwake() {
 
 void NumericInputDialog::OnLoad() { resourceLoader()->LoadRsPrefab(f_menuSpritePrefab, this); }
 
-void NumericInputDialog::OnMenuSpriteSet() {
+void NumericInputDialog::OnLoaded() {
   f_menuSprites = SetData({f_menuSpritePrefab});
+  f_menuSprites[SPRITE_DIALOG]->SetPositionByRatio({0, -25});
+}
+
+void NumericInputDialog::OnMenuSpriteSet() {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetPositionByRatio({0, -25});
   SetButtonSound(Button::Plus, Define::SE::None);
   SetButtonSound(Button::Minus, Define::SE::None);
   SetButtonSound(Button::Yes, Define::SE::TitleDecide);

@@ -26,6 +26,8 @@ class NumericInputDialog : public HeaderDialog {
 
   void OnAwake() override;
   void OnLoad() override;
+  /// The sprite is there from here on.
+  void OnLoaded() override;
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override;
   void OnBackKey() override;
@@ -39,8 +41,6 @@ class NumericInputDialog : public HeaderDialog {
   virtual void OnCountUpdate(int32_t count) {}
 
   std::string_view f_menuSpritePrefab = "MenuPrefabs/Subs/sub_shop_counter";
-
- private:
   HeldCounter f_counter;
 };
 

@@ -66,14 +66,18 @@ Button Dialog::FindButton(std::string_view buttonName) const {
 }
 
 template <class F>
-void Dialog::ForButton(Button button, F f) const {
+void Dialog::ForButton(Button button, F f) {
+  if (f_menuSprites.empty()) {
+    f_buttonSettings.push_back([this, button, f] { ForButton(button, f); });
+    return;
+  }
   const ButtonInfo* info = GetButtonInfo(button);
   if (info == nullptr || static_cast<size_t>(info->spriteIndex) >= f_menuSprites.size()) return;
   if (MenuSprite* sprite = f_menuSprites[static_cast<size_t>(info->spriteIndex)]) f(*sprite, info->buttonName);
 }
 
 void Dialog::SetButtonLabel(Button button, std::string_view label) {
-  ForButton(button, [label](MenuSprite& sprite, std::string_view name) { sprite.SetText(label, {"text_label", name}); });
+  ForButton(button, [label = std::string(label)](MenuSprite& sprite, std::string_view name) { sprite.SetText(label, {"text_label", name}); });
 }
 
 void Dialog::SetButtonSound(Button button, Define::SE se) {
@@ -139,6 +143,7 @@ void Dialog::OnAwake() {
 }
 
 void Dialog::Open() {
+  for (const auto& set : std::exchange(f_buttonSettings, {})) set();
   Menu::Open();
   PlaySound(f_seAtOpen);
 }
@@ -170,7 +175,7 @@ void Dialog::OnClosed(int32_t groupNo) {
 
 void Dialog::Exit() {
   // Whoever closes a dialog by ending it finds its base gone in the same tick.
-  if (!f_autoCloseEnabled && IsOpened() && taskManager()->GetCurrentTask() != this) HideBase();
+  if (!IsExited() && !f_autoCloseEnabled && IsOpened() && taskManager()->GetCurrentTask() != this) HideBase();
   Menu::Exit();
 }
 

@@ -3,6 +3,8 @@
 #include "framework/DefineTypes.h"
 #include "ui/Menu.h"
 
+#include <functional>
+
 namespace Orvane {
 
 /// A question or a notice in front of a screen. Whoever opens it waits for the button, or for the dialog's end:
@@ -37,7 +39,7 @@ class Dialog : public Menu {
 
   const ButtonInfo* GetButtonInfo(Button button) const;
   std::string_view GetButtonName(Button button) const;
-  // These do nothing before the layout is there.
+  // Before the layout is there they are kept until it opens.
   virtual void SetButtonLabel(Button button, std::string_view label);
   virtual void SetButtonSound(Button button, Define::SE se);
   virtual void ShowButton(Button button);
@@ -91,10 +93,12 @@ class Dialog : public Menu {
 
  private:
   template <class F>
-  void ForButton(Button button, F f) const;
+  void ForButton(Button button, F f);
   /// Presses a button in each layout whose buttons can be pressed.
   void Decide(std::initializer_list<std::string_view> buttonNames);
 
+  /// What the owner has asked of the buttons before there were any.
+  std::vector<std::function<void()>> f_buttonSettings;
   bool f_autoCloseEnabled = true;
   bool f_buttonDecided = false;
   bool f_boxShadowEnabled = true;
@@ -157,7 +161,7 @@ class OKDialog final : public TextDialog<Dialog> {
   explicit OKDialog(std::string_view text);
 };
 
-class YesNoDialog final : public TextDialog<Dialog> {
+class YesNoDialog : public TextDialog<Dialog> {
  public:
   explicit YesNoDialog(std::string_view text);
 };

@@ -93,21 +93,26 @@ void Footer::OnMenuSpriteSet() {
     MenuSprite* sprite = SetData(menuName, groupNo, Define::CONTROL_MASK_FOOTER);
     f_menuSprites[static_cast<size_t>(groupNo)] = sprite;
     sprite->SetExisted(false);
-    sprite->DisableCanvasOverrideSorting();
     return sprite;
   };
   MenuSprite* base = add(BASE_NAME, GROUP_BASE);
   base->SetAttachMode(AttachMode::Bottom);
+  base->DisableCanvasOverrideSorting();
+  base->Hide("base_1");
+  base->Show("base_2");
   base->PlayAnimation(ANIMATION_NAME_IDLE);
   for (int32_t i = 0; i < +Button::Num; ++i) {
     const ButtonLook& look = ButtonLooks[Button(i)];
     MenuSprite* sprite = add(look.menuName, i);
     sprite->Hook(base->GetGameObject("null_button"));
+    // The buttons are drawn as parts of the bar, so that what screens hang on it lies in front of them.
+    sprite->DisableCanvasOverrideSorting();
     sprite->PlayAnimation(ANIMATION_NAME_IDLE);
     sprite->Hide("guide_balloon");
     if (look.attachMode) sprite->SetAttachMode(*look.attachMode);
   }
-  ResetRenderLayer();
+  // A screen may have opened the bar while it loaded.
+  f_renderLayerSet ? SetRenderLayer(f_renderLayer) : ResetRenderLayer();
   ResetDrawPriority();
   SetDefaultButtonSound();
   SpriteOf(Button::Right)->Hide("text_1_count_3");
@@ -199,7 +204,7 @@ void Footer::Open(BaseType baseType, int32_t delayTime, bool forced) {
   Open(GROUP_BASE, delayTime, forced);
 }
 
-void Footer::Open(Button button, int32_t delayTime, bool forced) {
+void Footer::Open(Button button, int32_t delayTime, bool forced, bool) {
   if (IsClosed()) Open(f_baseType, delayTime, forced);
   if (IsOpenOrOpening(GetGroupStatus(+button))) return;
   if (MenuSprite* sprite = SpriteOf(button)) sprite->SetRenderLayer(f_renderLayer);
@@ -210,13 +215,7 @@ void Footer::Open(Button button, int32_t delayTime, bool forced) {
 void Footer::Open(int32_t groupNo, int32_t delayTime, bool forced) {
   if (groupNo < 0 || groupNo >= GROUP_NUM) return;
   ResetStatus(groupNo);
-  if (groupNo == GROUP_BASE) {
-    f_baseType = BaseType::Sub;
-    if (MenuSprite* base = f_menuSprites[GROUP_BASE]) {
-      base->Hide("base_1");
-      base->Show("base_2");
-    }
-  }
+  if (groupNo == GROUP_BASE) f_baseType = BaseType::Sub;
   f_groupStatus[static_cast<size_t>(groupNo)] = Status::Open;
 }
 

@@ -35,7 +35,7 @@ class Footer final : public Menu {
   void Open() override { Open(BaseType::Sub); }
   using Menu::Open;
   void Open(BaseType baseType, int32_t delayTime = 0, bool forced = false);
-  void Open(Button button, int32_t delayTime = 0, bool forced = false);
+  void Open(Button button, int32_t delayTime = 0, bool forced = false, bool openedButtonEnabled = true);
   void Open(int32_t groupNo, int32_t delayTime = 0, bool forced = true) override;
   void Close() override;
   using Menu::Close;
@@ -104,6 +104,9 @@ class Footer final : public Menu {
   void SetButtonLabel(Button button, std::string_view labelText, int32_t buttonIndex = 0, std::string_view partsName = {});
   void SetButtonImage(Button button, int32_t imageNo);
   void SetButtonImage(Button button, std::string_view imageName, std::string_view partsName, std::string_view parentName = {});
+  void ChangeButtonImage(Button button, std::string_view imageName, std::string_view partsName, std::string_view parentName = {}) {
+    SetButtonImage(button, imageName, partsName, parentName);
+  }
   void SetButtonTexture(Button button, std::string_view textureName, std::string_view partsName, std::string_view parentName = {});
   void SetButtonNumberValue(Button button, int32_t volume, AlignmentType alignmentType, bool numberDigitFixed,
                             std::string_view partsName, std::string_view parentName = {});

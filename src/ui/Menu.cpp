@@ -85,7 +85,10 @@ void Menu::ProcessBackKey() {
 
 void Menu::Exit() {
   if (IsExited()) return;
-  if (taskManager()->GetCurrentTask() != this) {
+  // One that ends while it closes has put its base away already, and the next menu may have it by now.
+  const Group main = FindGroup(0);
+  const bool open = main != nullptr && (main->opened || main->openAnimating) && !main->closeAnimating;
+  if (open || taskManager()->GetCurrentTask() != this) {
     if (f_baseHideAtClose) HideBase();
     if (!ExistsFrontMenu(this)) RestoreHeaderMenu();
   }
@@ -240,7 +243,7 @@ void Menu::UpdateTimerEvents() {
   for (const auto& event : f_updateTimeEventList) {
     if (--event->delayTime > 0) continue;
     f_currentTimerEventID = event->ID;
-    event->callbackMethod();
+    Guard(event->callbackMethod);
     f_currentTimerEventID = -1;
   }
   f_updateTimeEventList.clear();

@@ -138,7 +138,7 @@ class Menu : public Task {
   // Child menus. `CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_DIALOG)`.
   /// A number that is taken leaves the new menu on its own.
   template <class T>
-  T* CreateChildMenu(T* menu, int32_t childMenuNo) {
+  T* CreateChildMenu(T* menu, int32_t childMenuNo, bool parentControlEnabled = false) {
     RegisterChildMenu(menu, childMenuNo);
     return menu;
   }
@@ -227,8 +227,9 @@ class Menu : public Task {
   // type that wants one gets it.
   void ShowBase(int32_t runTime = 0) { ShowBase(f_menuType, runTime, f_baseColor); }
   static void ShowBase(MenuType menuType, int32_t runTime = 0, const BaseColor& baseColor = {});
-  void HideBase() { HideBase(f_menuType); }
-  static void HideBase(MenuType menuType);
+  /// At once, whatever the time.
+  void HideBase(int32_t runTime = 0) { HideBase(f_menuType, runTime); }
+  static void HideBase(MenuType menuType, int32_t runTime = 0);
   static void HideBaseAll();
   static void SetHitBase(MenuType menuType);
   static void ResetHitBase();
@@ -380,6 +381,7 @@ class Menu : public Task {
   /// Its number among the parent's child menus.
   int32_t f_no = -1;
   bool f_enabled = true;
+  bool f_opened = false;
 
  private:
   using Group = std::shared_ptr<GroupInfo>;
@@ -403,6 +405,12 @@ class Menu : public Task {
   void ForGroups(int32_t groupNo, F f) const;
   template <class F>
   void ForSprites(int32_t groupNo, F f) const;
+  /// One hook, or a callback. What it throws is reported, and the menu goes on as if it had returned.
+  template <class F>
+  void Guard(F call);
+  template <class Hook, class... Args>
+  void Call(Hook hook, const Args&... args);
+  /// The hook, and its form for the parent.
   template <class Hook, class OfChild, class... Args>
   void Tell(Hook hook, OfChild ofChild, const Args&... args);
   template <class Widget>
@@ -434,7 +442,7 @@ class Menu : public Task {
   int32_t f_lastTimerEventID = 0, f_currentTimerEventID = -1;
   bool f_downloading = false, f_loading = false;
   bool f_ownLoadsOnly = false;
-  bool f_opened = false, f_closed = true;
+  bool f_closed = true;
   bool f_screenTouchEnabled = false;
   bool f_anyButtonDecided = false, f_anyButtonDecidedEnd = false;
   bool f_controlEnabled = true, f_controlStatusStored = false;

@@ -102,7 +102,7 @@ void Menu::ShowBase(MenuType menuType, int32_t runTime, const BaseColor& baseCol
   SetHitBase(menuType);
 }
 
-void Menu::HideBase(MenuType menuType) {
+void Menu::HideBase(MenuType menuType, int32_t) {
   if (menuType == MenuType::Default) return;
   WorkArea& work = Work();
   if (menuType == MenuType::System && work.blurBase != nullptr) work.blurBase->Restore();

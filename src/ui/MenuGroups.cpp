@@ -34,8 +34,8 @@ void Menu::Open(int32_t groupNo, int32_t delayTime, bool forced) {
     f_opened = false;
     if (forced) {
       if (std::exchange(group.closeAnimating, false)) {
-        OnClosed(group.no);
-        OnLateClosed(group.no);
+        Call(&Menu::OnClosed, group.no);
+        Call(&Menu::OnLateClosed, group.no);
       }
       group.Init();
     }
@@ -53,8 +53,8 @@ void Menu::Close(int32_t groupNo, int32_t delayTime, bool forced) {
     f_closed = false;
     if (forced) {
       if (std::exchange(group.openAnimating, false)) {
-        OnOpened(group.no);
-        OnLateOpened(group.no);
+        Call(&Menu::OnOpened, group.no);
+        Call(&Menu::OnLateOpened, group.no);
       }
       group.Init();
     }
@@ -91,11 +91,11 @@ void Menu::Wait(int32_t groupNo, int32_t delayTime) {
 void Menu::ResetStatus(int32_t groupNo) {
   ForGroups(groupNo, [&](GroupInfo& group) {
     if (group.openAnimating) {
-      OnOpened(group.no);
-      OnLateOpened(group.no);
+      Call(&Menu::OnOpened, group.no);
+      Call(&Menu::OnLateOpened, group.no);
     } else if (group.closeAnimating) {
-      OnClosed(group.no);
-      OnLateClosed(group.no);
+      Call(&Menu::OnClosed, group.no);
+      Call(&Menu::OnLateClosed, group.no);
     }
     group.Init();
   });
@@ -183,13 +183,13 @@ void Menu::StartAnimation(GroupInfo& group) {
   const Animation started = group.playingAnimation;
   PlayDirectly(group, started.name);
   if (started.type == Animation::Type::Open) {
-    OnOpen(group.no);
-    OnLateOpen(group.no);
-    if (f_parent != nullptr) f_parent->OnOpenOfChildMenu(group.no, f_no);
+    Call(&Menu::OnOpen, group.no);
+    Call(&Menu::OnLateOpen, group.no);
+    if (Menu* parent = f_parent) parent->Call(&Menu::OnOpenOfChildMenu, group.no, f_no);
   } else if (started.type == Animation::Type::Close) {
-    OnClose(group.no);
-    OnLateClose(group.no);
-    if (f_parent != nullptr) f_parent->OnCloseOfChildMenu(group.no, f_no);
+    Call(&Menu::OnClose, group.no);
+    Call(&Menu::OnLateClose, group.no);
+    if (Menu* parent = f_parent) parent->Call(&Menu::OnCloseOfChildMenu, group.no, f_no);
   }
   Tell(&Menu::OnAnimate, &Menu::OnAnimateOfChildMenu, group.no, started.name);
 }
@@ -209,6 +209,8 @@ void Menu::UpdateAnimations() {
 }
 
 bool Menu::UpdateAnimation(const Group& group) {
+  // It has taken the place of one that was still at work, and nobody has asked it for anything.
+  if (group->numPlayed == 0) return true;
   if (group->playingAnimation.delayTime >= 0) {
     if (group->playingAnimation.delayTime == 0) {
       StartAnimation(*group);
@@ -235,7 +237,7 @@ bool Menu::UpdateAnimation(const Group& group) {
   Tell(&Menu::OnAnimated, &Menu::OnAnimatedOfChildMenu, group->no, animation.name);
   const bool othersBusy = std::ranges::any_of(
       f_animatingGroupNoList, [this, &group](int32_t no) { return no != group->no && IsAnimated(no); });
-  if (group->animationQueue.empty() && !othersBusy) OnAllAnimated();
+  if (group->animationQueue.empty() && !othersBusy) Call(&Menu::OnAllAnimated);
 
   // A hook has started something new, or has put another group in the place of this one.
   if (group->numPlayed != numPlayed || FindGroup(group->no) != group) return false;
@@ -252,29 +254,29 @@ bool Menu::UpdateAnimation(const Group& group) {
 }
 
 void Menu::FinishOpen(GroupInfo& group) {
-  OnOpened(group.no);
-  OnLateOpened(group.no);
-  if (f_parent != nullptr) f_parent->OnOpenedOfChildMenu(group.no, f_no);
+  Call(&Menu::OnOpened, group.no);
+  Call(&Menu::OnLateOpened, group.no);
+  if (Menu* parent = f_parent) parent->Call(&Menu::OnOpenedOfChildMenu, group.no, f_no);
   group.opened = true;
   group.openAnimating = false;
   if (IsOpening()) return;
   f_opened = true;
   f_closed = false;
-  std::exchange(f_callbackMethodAtOpened, nullptr)();
-  OnAllOpend();
+  Guard(std::exchange(f_callbackMethodAtOpened, nullptr));
+  Call(&Menu::OnAllOpend);
 }
 
 void Menu::FinishClose(GroupInfo& group) {
-  OnClosed(group.no);
-  OnLateClosed(group.no);
-  if (f_parent != nullptr) f_parent->OnClosedOfChildMenu(group.no, f_no);
+  Call(&Menu::OnClosed, group.no);
+  Call(&Menu::OnLateClosed, group.no);
+  if (Menu* parent = f_parent) parent->Call(&Menu::OnClosedOfChildMenu, group.no, f_no);
   group.closeAnimating = false;
   group.opened = false;
   if (IsClosing()) return;
   f_opened = false;
   f_closed = true;
-  std::exchange(f_callbackMethodAtClosed, nullptr)();
-  OnAllClosed();
+  Guard(std::exchange(f_callbackMethodAtClosed, nullptr));
+  Call(&Menu::OnAllClosed);
 }
 
 // What every menu does at these moments

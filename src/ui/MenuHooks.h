@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/World.h"
 #include "ui/Menu.h"
 #include "ui/MenuSprite.h"
 
@@ -25,10 +26,24 @@ void Menu::ForSprites(int32_t groupNo, F f) const {
   });
 }
 
+template <class F>
+void Menu::Guard(F call) {
+  try {
+    call();
+  } catch (const std::exception& error) {
+    engine::World::Current().ReportHookError(GetName(), error.what());
+  }
+}
+
+template <class Hook, class... Args>
+void Menu::Call(Hook hook, const Args&... args) {
+  Guard([&] { (this->*hook)(args...); });
+}
+
 template <class Hook, class OfChild, class... Args>
 void Menu::Tell(Hook hook, OfChild ofChild, const Args&... args) {
-  (this->*hook)(args...);
-  if (Menu* parent = f_parent) (parent->*ofChild)(args..., f_no);
+  Call(hook, args...);
+  if (Menu* parent = f_parent) parent->Call(ofChild, args..., f_no);
 }
 
 }  // namespace Orvane

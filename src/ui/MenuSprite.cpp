@@ -90,13 +90,15 @@ int32_t MenuSprite::GetRenderLayer(const PartAddress& address) const {
 }
 
 void MenuSprite::SetDrawPriority(int32_t drawPriority, const PartAddress& address) {
-  const int32_t combined = GetDrawPriorityOffset(f_originalRenderLayer) + (drawPriority & DRAW_PRIORITY_MAX);
-  f_drawPriority = combined;
-  BaseMenuSprite::SetDrawPriority(combined, address);
+  if (address.all())
+    return BaseMenuSprite::SetDrawPriority(GetDrawPriorityOffset(f_originalRenderLayer) + (drawPriority & DRAW_PRIORITY_MAX), address);
+  const auto list = GetRendererList(address);
+  for (const auto& record : *list) SetDrawPriority(drawPriority, *record);
 }
 void MenuSprite::SetDrawPriority(int32_t drawPriority, Record& record) {
-  f_drawPriority = GetDrawPriorityOffset(f_originalRenderLayer) + (drawPriority & DRAW_PRIORITY_MAX);
-  BaseMenuSprite::SetDrawPriority(f_drawPriority, record);
+  // A trail sorts among the canvases of all sprites, any other part among its siblings.
+  const int32_t band = record.trailRenderer ? GetDrawPriorityOffset(f_originalRenderLayer) : 0;
+  BaseMenuSprite::SetDrawPriority(band + (drawPriority & DRAW_PRIORITY_MAX), record);
 }
 int32_t MenuSprite::GetDrawPriority(const PartAddress& address) const {
   return BaseMenuSprite::GetDrawPriority(address) & DRAW_PRIORITY_MAX;

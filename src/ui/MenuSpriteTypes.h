@@ -52,7 +52,8 @@ struct WidgetSound {
   WidgetSound() = default;
   WidgetSound(int32_t number) : number(number) {}
   WidgetSound(std::string_view name) : name(name) {}
-  WidgetSound(const char* name) : name(name) {}
+  WidgetSound(const char* name) : name(name != nullptr ? name : "") {}
+  WidgetSound(std::nullptr_t) {}
 
   int32_t number = -1;
   std::string name;

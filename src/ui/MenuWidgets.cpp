@@ -210,10 +210,10 @@ void MenuWidgets::SetSliderName(std::string_view name, const PartAddress& addres
   Each<UISlider>(address, [name](UISlider& slider) { slider.SetName(name); });
 }
 void MenuWidgets::SetSliderValue(float value, const PartAddress& address) {
-  Each<UISlider>(address, [value](UISlider& slider) { slider.SetShare(value); });
+  Each<UISlider>(address, [value](UISlider& slider) { slider.SetValue(value); });
 }
 float MenuWidgets::GetSliderValue(const PartAddress& address) const {
-  return Ask<UISlider>(address, 0.0f, [](const UISlider& slider) { return slider.GetShare(); });
+  return Ask<UISlider>(address, 0.0f, [](const UISlider& slider) { return slider.GetValue(); });
 }
 void MenuWidgets::MoveSliderValue(float value, const MoveTiming& timing, const PartAddress& address) {
   Each<UISlider>(address, [&](UISlider& slider) { slider.MoveValue(value, timing); });

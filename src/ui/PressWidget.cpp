@@ -90,8 +90,8 @@ void PressWidget::SetSwitchImageNo(int32_t switchImageNo) {
 }
 
 void PressWidget::AdvanceSwitchImage() {
-  if (enabledSprite && !f_changedSwitchImageNo && ++f_switchImageNo >= maxOfSwitches) f_switchImageNo = 0;
-  f_changedSwitchImageNo = false;
+  const bool chosen = std::exchange(f_changedSwitchImageNo, false);
+  if (f_decided && enabledSprite && !chosen && ++f_switchImageNo >= maxOfSwitches) f_switchImageNo = 0;
 }
 
 namespace {

@@ -62,7 +62,7 @@ class PressWidget : public ControlWidget {
   /// The sound of a state, or the one that a greyed widget has instead. States without a sound of their own are ignored.
   void SetSound(const WidgetSound& sound, ButtonStatus status, bool invalidated = false);
   int32_t GetSwitchImageNo() const { return f_switchImageNo; }
-  /// The next click then does not move it on.
+  /// A decision before the next update then does not move it on.
   void SetSwitchImageNo(int32_t switchImageNo);
 
   void Bind(BaseMenuSprite* menuSprite) override;
@@ -101,6 +101,7 @@ class PressWidget : public ControlWidget {
   void SimulateRepeat();
   bool CatchFinger(int32_t pointerId);
   void LetFingerGo();
+  /// In every update: a decision moves the image on.
   void AdvanceSwitchImage();
   /// Of the update while it is held.
   void Hold();

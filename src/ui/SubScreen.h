@@ -16,7 +16,6 @@ class SubScreen : public Menu {
   void Open(int32_t groupNo, int32_t delayTime = 0, bool forced = false) override { Menu::Open(groupNo, delayTime, false); }
   void Open(bool baseShowEnabled);
   using Menu::Close;
-  void Close() override { Close(true); }
   void Close(bool baseHideEnabled);
 
   /// With those of the bars.
@@ -54,12 +53,15 @@ class SubScreen : public Menu {
   void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override { Exit(); }
 
+ protected:
+  /// It hears of the bar's buttons.
+  bool f_footerEnabled = true;
+
  private:
   void UpdateWipe();
   void UpdateFooter();
 
   bool f_wipeStarted = false;
-  bool f_footerEnabled = true;
   bool f_tempFooterEnabled = true, f_tempEnabled = true;
   bool f_saved = false;
 };

@@ -287,10 +287,8 @@ void UIButton::HandleTick() {
   const TouchPanel* panel = Graphic::GetInstance()->GetTouchPanel();
   if (IsOuted() && !f_decided && !f_decidedEnding && panel != nullptr && panel->GetTouchStatus() == TouchPanel::TouchStatus::None)
     Cancel();
-  if (f_decided) {
-    AdvanceSwitchImage();
-    FinishOperation();
-  }
+  AdvanceSwitchImage();
+  if (f_decided) FinishOperation();
   if (f_upped && !f_outed && !f_decided) {
     Look(ButtonStatus::Canceled);
     if (!f_paused) PlaySound(ButtonStatus::Canceled);

@@ -25,7 +25,7 @@ int32_t UISlider::GetStepsMin() const { return engine::Wrap::To(minValue()); }
 int32_t UISlider::GetStepsMax() const { return engine::Wrap::To(maxValue()); }
 
 void UISlider::MoveValue(float share, const MoveTiming& timing) {
-  if (!f_tween.Move({GetShare(), 0, 0}, {share, 0, 0}, timing)) SetShare(share);
+  if (!f_tween.Move({GetValue(), 0, 0}, {share, 0, 0}, timing)) SetValue(share);
 }
 
 void UISlider::SetEnabledState(bool enabled) {
@@ -47,7 +47,7 @@ void UISlider::Pause(bool paused) {
 }
 
 void UISlider::HandleLate() {
-  if (!f_paused && f_tween.Update()) SetShare(f_tween.GetProgress().x);
+  if (!f_paused && f_tween.Update()) SetValue(f_tween.GetProgress().x);
   const Graphic* graphic = Graphic::GetInstance();
   const bool shownInvalid = isSystemStatusInvalidated() || (!graphic->IsSliderEnabled() && !graphic->IsSliderNotDisabled(instanceID()));
   const bool shown = f_controlEnabled && !shownInvalid;

@@ -14,10 +14,10 @@ class UISlider final : public engine::Slider, public ControlWidget {
 
   using ProcessCallback = SliderCallback;
 
-  /// From 0 to 1.
-  void SetShare(float share) { SetNormalizedValue(share); }
-  float GetShare() const { return normalizedValue(); }
-  void SetSteps(int32_t step) { SetValue(static_cast<float>(step)); }
+  /// From 0 to 1, whatever the range.
+  void SetValue(float share) { SetNormalizedValue(share); }
+  float GetValue() const { return normalizedValue(); }
+  void SetSteps(int32_t step) { SetRawValue(static_cast<float>(step)); }
   int32_t GetSteps() const;
   void SetStepsMin(int32_t step) { SetMinValue(static_cast<float>(step)); }
   int32_t GetStepsMin() const;

@@ -152,10 +152,8 @@ void UIToggle::OnPointerClick(const PointerEvent& event) {
 // The frame
 
 void UIToggle::HandleLate() {
-  if (f_decided) {
-    AdvanceSwitchImage();
-    FinishOperation();
-  }
+  AdvanceSwitchImage();
+  if (f_decided) FinishOperation();
   if (f_upped && !f_outed && !f_decided) {
     ShowColor(ButtonStatus::Canceled);
     if (!f_paused) PlaySound(ButtonStatus::Canceled);

@@ -9,8 +9,8 @@ namespace Orvane {
 
 UpDownValue::UpDownValue(int32_t initValue, MenuSprite* menuSprite, std::string_view textAreaName, std::string_view partsName,
                          Define::SE upSound, Define::SE downSound, bool signShown, std::string_view preposition)
-    : menuSprite(menuSprite), textAreaName(textAreaName), partsName(partsName), preposition(preposition),
-      displayValue(initValue), currentValue(initValue), signShown(signShown), upSound(upSound), downSound(downSound) {
+    : displayValue(initValue), currentValue(initValue), upSound(upSound), downSound(downSound), menuSprite(menuSprite),
+      textAreaName(textAreaName), partsName(partsName), preposition(preposition), signShown(signShown) {
   if (menuSprite != nullptr) scale = menuSprite->GetScale({textAreaName, partsName});
 }
 

@@ -23,14 +23,17 @@ class UpDownValue {
   /// `forced` writes the text although nothing has changed.
   void Update(bool forced);
 
+  /// What the text shows, and where it counts to.
+  int32_t displayValue, currentValue;
+  Define::SE upSound, downSound;
+
  private:
   engine::Ref<MenuSprite> menuSprite;
   std::string textAreaName, partsName, preposition;
   engine::Vector3 scale;
-  int32_t displayValue, currentValue, addValue = 0;
+  int32_t addValue = 0;
   bool adding = false;
   bool signShown;
-  Define::SE upSound, downSound;
 };
 
 }  // namespace Orvane

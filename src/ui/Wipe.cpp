@@ -38,7 +38,12 @@ Color DefaultColor(Wipe::Type type) { return type == Wipe::Type::ScreenCapture ?
 
 void Wipe::OnAwake() {
   SetName("Wipe");
-  for (const std::string_view name : PrefabNames) resource()->LoadRsPrefab(name, this);
+  CreateSprites(PrefabNames);
+}
+
+void Wipe::CreateSprites(const engine::EnumArray<Type, std::string_view>& layouts) {
+  for (const std::string_view name : layouts)
+    if (!name.empty()) resource()->LoadRsPrefab(name, this);
   resource()->LoadRsPrefab(RAYCAST_LAYOUT, this);
 
   const engine::Vector2 screen = display()->GetScreenSize();
@@ -55,7 +60,7 @@ void Wipe::OnAwake() {
     return sprite;
   };
   for (int32_t i = 0; i < +Type::Num; ++i)
-    f_menuSprites[Type(i)] = make(PrefabNames[Type(i)], f_initRenderLayer, f_initDrawPriority);
+    f_menuSprites[Type(i)] = make(layouts[Type(i)], f_initRenderLayer, f_initDrawPriority);
   SpriteOf(Type::ScreenCapture).SetSize(screen, "texture");
   MenuSprite& plain = SpriteOf(Type::Normal);
   plain.SetPinHoleSize(0);

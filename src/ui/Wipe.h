@@ -75,7 +75,7 @@ class Wipe : public Task {
   void ResetRenderLayer(Type type = Type::Num);
   int32_t GetRenderLayer() const { return f_renderLayer; }
   int32_t GetInitRenderLayer() const { return f_initRenderLayer; }
-  void SetDrawPriority(int32_t drawPriority, Type type = Type::Num);
+  virtual void SetDrawPriority(int32_t drawPriority, Type type = Type::Num);
   void ResetDrawPriority(Type type = Type::Num) { SetDrawPriority(f_initDrawPriority, type); }
   int32_t GetInitDrawPriority() const { return f_initDrawPriority; }
   void EnableRaycastTarget(Type type = Type::Num);
@@ -113,13 +113,16 @@ class Wipe : public Task {
  protected:
   static constexpr int32_t PHASE_IDLE = 0, PHASE_PLAY = 1, PHASE_CAPTURE = 2;
 
+  /// A hidden sprite for each type, and what takes the touches. One without a layout stays empty until it gets its own.
+  void CreateSprites(const engine::EnumArray<Type, std::string_view>& layouts);
+  MenuSprite& SpriteOf(Type type) const { return *f_menuSprites[type]; }
+
  private:
   template <class F>
   void ForTypes(Type type, F f) const;
   /// False when the screen is not in the state that the play starts from; the callback has come then.
   bool Begin(PlayMode playMode, Type type, CallbackMethod callbackMethod);
   void BeginCapture(PlayMode playMode, PlayTime playTime, Camera* captureCamera);
-  MenuSprite& SpriteOf(Type type) const { return *f_menuSprites[type]; }
   void ShowRaycast();
   void CloseLoadingIcon();
 

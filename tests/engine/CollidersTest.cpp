@@ -110,4 +110,30 @@ TEST_F(CollidersTest, ContactsAreToldOnceAndEndWithTheCollider) {
   EXPECT_EQ(toucher->Take(), (Calls{{id, false}}));
 }
 
+TEST_F(CollidersTest, ThingsFallIntoABoxAndLieThere) {
+  auto* box = Add<PolygonCollider2D>("box", {0, 0, 3});
+  box->points = {{-200, 300}, {-200, -100}, {200, -100}, {200, 300}};
+  std::vector<SceneObject*> icons;
+  for (int i = 0; i < 12; ++i) {
+    auto* icon = Add<CircleCollider2D>("icon", {static_cast<float>(i % 4) * 60 - 90, static_cast<float>(i / 4) * 50 + 100, 5});
+    icon->radius = 24;
+    icon->sceneObject()->AddComponent<Rigidbody2D>()->gravityScale = 60;
+    icons.push_back(icon->sceneObject());
+  }
+  SceneObject* asleep = icons.back();
+  const Vector3 bed = asleep->position();
+  asleep->GetComponent<Rigidbody2D>()->Sleep();
+  world.Step(10, 10);
+  EXPECT_LT(icons[0]->position().y, 90);
+  EXPECT_EQ(asleep->position(), bed);
+  asleep->GetComponent<Rigidbody2D>()->WakeUp();
+  world.Step(90, 90);
+  for (const SceneObject* icon : icons) {
+    const Vector3 place = icon->position();
+    EXPECT_TRUE(std::abs(place.x) < 180 && place.y > -80 && place.y < 100) << place.x << " " << place.y;
+    EXPECT_EQ(place.z, 5);
+    EXPECT_LT(icon->GetComponent<Rigidbody2D>()->velocity.Length(), 20);
+  }
+}
+
 }  // namespace

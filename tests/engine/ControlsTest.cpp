@@ -261,7 +261,7 @@ TEST_F(ControlsTest, SlidersAndBarsFollowTheFinger) {
     Touch(TouchPhase::Ended, c.at * 9);
     EXPECT_EQ(changes, 3);
     slider->SetWholeNumbers(true);
-    slider->SetValue(3.4f);
+    slider->SetRawValue(3.4f);
     EXPECT_EQ(slider->value(), 3);
     slider->SetInteractable(false);
     Tap(c.at);

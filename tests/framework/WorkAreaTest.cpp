@@ -47,14 +47,15 @@ TEST(WorkAreaTest, ByteBuffersEndWhereTheyEnd) {
 }
 
 TEST(WorkAreaTest, TheScreenStaysOnWhileAnyReasonHolds) {
-  engine::World world;
-  const auto lastIsAwake = [] {
-    return engine::Device::Current().Done(engine::Device::Action::AllowSleep) == nullptr;
-  };
-  Work().DisableDeviceScreenAutoSleep(1);
-  Work().DisableDeviceScreenAutoSleep(2);
-  Work().EnableDeviceScreenAutoSleep(1);
-  EXPECT_TRUE(lastIsAwake());
-  Work().EnableDeviceScreenAutoSleep(2);
-  EXPECT_FALSE(lastIsAwake());
+  for (const bool restarted : {false, true}) {
+    SCOPED_TRACE(restarted);
+    engine::World world;
+    const auto lastIsAwake = [] { return engine::Device::Current().Done(engine::Device::Action::AllowSleep) == nullptr; };
+    Work().DisableDeviceScreenAutoSleep(1);
+    Work().DisableDeviceScreenAutoSleep(2);
+    Work().EnableDeviceScreenAutoSleep(1);
+    EXPECT_TRUE(lastIsAwake());
+    restarted ? RenewWork() : Work().EnableDeviceScreenAutoSleep(2);
+    EXPECT_FALSE(lastIsAwake());
+  }
 }

@@ -72,6 +72,18 @@ TEST_F(DialogsTest, OnlySomeButtonsEndADialog) {
   EXPECT_TRUE(Ends(question));
 }
 
+TEST_F(DialogsTest, ButtonsAreSetBeforeThereAreAny) {
+  auto* dialog = Add<YesNoDialog>("Attack?");
+  dialog->SetButtonLabel(Dialog::Button::Yes, std::string("Shoot"));
+  dialog->HideButton(Dialog::Button::No);
+  ASSERT_TRUE(StepUntil([dialog] { return dialog->IsOpened(); }));
+  sprite = dialog->GetMenuSprites().front();
+  EXPECT_EQ("Shoot", sprite->GetText({"text_label", "button_yes"}));
+  EXPECT_FALSE(sprite->IsShown("button_no"));
+  dialog->ShowButton(Dialog::Button::No);
+  EXPECT_TRUE(sprite->IsShown("button_no"));
+}
+
 TEST_F(DialogsTest, NumbersJumpToTheOtherEndOnlyWithAFreshPress) {
   auto* count = Open<NumericInputDialog>(998, 2000, 0);
   EXPECT_TRUE(sprite->IsShown("count_3"));

@@ -1,7 +1,9 @@
 // What lies in front of screens: the bar of buttons, wipes, and the dark under dialogs.
 #include "MenuFixture.h"
 #include "assets/Resource.h"
+#include "engine/Canvas.h"
 #include "framework/Define.h"
+#include "graphics/Graphic.h"
 #include "ui/FadeBase.h"
 #include "ui/Footer.h"
 #include "ui/InformationBar.h"
@@ -74,6 +76,46 @@ TEST_F(FrontTest, TheBarOpensForWhoeverAsksInEveryTick) {
     footer->Open();
     return footer->IsOpened();
   }));
+}
+
+TEST_F(FrontTest, ABarThatOpensWhileItLoadsLooksLikeAnyOther) {
+  Footer* footer = Add<Footer>();
+  footer->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
+  footer->Open(Button::Back);
+  ASSERT_TRUE(StepUntil([footer] { return footer->IsOpened(Button::Back); }));
+  const engine::Ref<MenuSprite> base = footer->GetMenuSprites(Footer::GROUP_BASE).front();
+  EXPECT_FALSE(base->IsShown("base_1"));
+  EXPECT_TRUE(base->IsShown("base_2"));
+  EXPECT_EQ(base->GetRenderLayer(), Define::RENDER_LAYER_DIALOG);
+
+  // Guests keep an order of their own, in front of the buttons that belong to the bar.
+  MenuSprite* guest = Graphic::GetInstance()->AddMenuSprite(main);
+  guest->SetData("MenuPrefabs/Systems/button_box_center");
+  footer->Hook(guest);
+  const auto sorts = [](const MenuSprite& sprite) {
+    return std::ranges::any_of(*sprite.GetCanvasList(), [](const auto& info) { return info->canvas->overrideSorting; });
+  };
+  EXPECT_TRUE(sorts(*guest));
+  EXPECT_FALSE(sorts(*footer->GetBackMenuSprite()));
+}
+
+TEST_F(FrontTest, AWipeMayHaveOnePictureOfItsOwn) {
+  static constexpr std::string_view LAYOUT = "MenuPrefabs/Effects/effect_gacha_wipe_0";
+  struct OwnWipe final : Wipe {
+    OwnWipe() : Wipe(Define::RENDER_LAYER_TRANSITION, 100, true) {}
+    void OnAwake() override {
+      SetName("OwnWipe");
+      CreateSprites({});
+      resource()->LoadRsPrefab(LAYOUT, this);
+      SetData(LAYOUT, Type::Gacha);
+    }
+  };
+  auto* wipe = Add<OwnWipe>();
+  EXPECT_EQ(nullptr, wipe->GetGameObject(Wipe::Type::Trekkal));
+  wipe->WipeOut(Wipe::PlayTime::LittleSlow, Wipe::Type::Gacha, false, Count());
+  EXPECT_TRUE(StepUntil([wipe] { return !wipe->IsPlaying(); }));
+  EXPECT_EQ(1, calls);
+  EXPECT_EQ(Wipe::PlayMode::Blank, wipe->GetPlayMode());
 }
 
 TEST_F(FrontTest, TheBarTakesTheLayerOfWhoeverOpensIt) {

@@ -2,6 +2,7 @@
 #include "assets/ResourceLoader.h"
 #include "framework/Define.h"
 #include "masterdata/Data.h"
+#include "ui/Dialog.h"
 #include "ui/SubScreen.h"
 
 using Notes = std::vector<std::string>;
@@ -81,7 +82,11 @@ TEST_F(MenuTest, HooksMayCloseAndReplaceTheirOwnGroup) {
   };
   menu->Open();
   menu->Close();
+  ASSERT_TRUE(StepUntil([menu] { return menu->IsClosed(); }));
+  menu->Take();
   world.Step(60, 60);
+  EXPECT_EQ(menu->Take(), Notes()) << "the new group waits to be asked";
+  EXPECT_FALSE(menu->IsOpened(0));
   menu->react = nullptr;
   menu->Open();
   EXPECT_TRUE(StepUntil([menu] { return menu->IsOpened(); }));
@@ -125,6 +130,25 @@ TEST_F(MenuTest, TimersCountTheMenusOwnUpdates) {
   EXPECT_EQ(fired, (std::vector{0, 1, 3}));
 }
 
+TEST_F(MenuTest, AHookThatThrowsIsToldOnceAndPassedOver) {
+  int32_t told = 0, later = 0;
+  world.reportError = [&told](std::string_view) { ++told; };
+  TestMenu* menu = AddOpenMenu();
+  menu->EntryTimerEvent([] { throw std::runtime_error("timer"); }, 1);
+  menu->EntryTimerEvent([&later] { ++later; }, 1);
+  world.Step(5, 5);
+  EXPECT_EQ(std::pair(told, later), std::pair(1, 1));
+  menu->react = [](std::string_view note) {
+    if (note == "opened") throw std::runtime_error("opened");
+  };
+  menu->Close();
+  ASSERT_TRUE(StepUntil([menu] { return menu->IsClosed(); }));
+  menu->Open();
+  EXPECT_TRUE(StepUntil([menu] { return menu->IsOpened(); }));
+  world.Step(5, 5);
+  EXPECT_EQ(told, 2);
+}
+
 TEST_F(MenuTest, LocksGiveEachWidgetBackWhatItWas) {
   TestMenu* menu = AddOpenMenu();
   menu->sprite->DisableButton("button_no");
@@ -158,6 +182,49 @@ TEST_F(MenuTest, TheHighestMenuHasTheBase) {
   Menu::HideBase(Type::SubScreen);
   EXPECT_EQ(layer(), -1);
   EXPECT_EQ(Work().baseShownFlags, 0);
+}
+
+TEST_F(MenuTest, AMenuTakesOnlyItsOwnBaseAlong) {
+  const auto wanted = [](Menu::MenuType type) { return (Work().baseShownFlags >> +type & 1) != 0; };
+  const auto openDialog = [this] {
+    auto* dialog = Add<YesNoDialog>("Go on?");
+    EXPECT_TRUE(StepUntil([dialog] { return dialog->IsOpened(); }));
+    return dialog;
+  };
+  // In its own button hook.
+  TestMenu* menu = AddOpenMenu();
+  menu->EnableBase();
+  menu->ShowBase();
+  menu->react = [menu](std::string_view note) {
+    if (note == "decided button_yes") menu->Exit();
+  };
+  menu->sprite->SetButtonStatus(ButtonStatus::Decided, "button_yes");
+  EXPECT_FALSE(wanted(Menu::MenuType::SubScreen));
+
+  // A second end, when the next dialog has opened.
+  YesNoDialog* first = openDialog();
+  const engine::Own<Task> kept(first);
+  first->DisableAutoClose();
+  first->Exit();
+  EXPECT_FALSE(wanted(Menu::MenuType::Dialog));
+  YesNoDialog* second = openDialog();
+  first->Exit();
+  EXPECT_TRUE(wanted(Menu::MenuType::Dialog));
+  second->Exit();
+
+  // A screen that was told to leave the base alone.
+  struct Screen : SubScreen {
+    void OnLoad() override { resourceLoader()->LoadRsPrefab(TestMenu::LAYOUT, this); }
+    void OnMenuSpriteSet() override { SetData(TestMenu::LAYOUT), Open(); }
+  };
+  auto* screen = Add<Screen>();
+  screen->DisableBase();
+  ASSERT_TRUE(StepUntil([screen] { return screen->IsOpened(); }));
+  Menu::ShowBase(Menu::MenuType::SubScreen);
+  bool closed = false;
+  screen->Close([&closed] { closed = true; });
+  EXPECT_TRUE(StepUntil([&closed] { return closed; }));
+  EXPECT_TRUE(wanted(Menu::MenuType::SubScreen));
 }
 
 TEST_F(MenuTest, AnOverlayParksTheSpritesOfOthers) {

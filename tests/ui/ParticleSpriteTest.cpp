@@ -69,8 +69,7 @@ TYPED_TEST(ParticleSpriteTest, EmittersDrawRelativeToTheirSprite) {
   EXPECT_EQ(order(), band + 105);
   EXPECT_EQ(sprite.GetDrawPriority(), 100);
   sprite.SetDrawPriority(3, "spark");
-  // A part's priority becomes that of the whole menu sprite, too.
-  EXPECT_EQ(order(), band + 3 + (std::is_same_v<TypeParam, ParticleSprite> ? 100 : 3));
+  EXPECT_EQ(order(), band + 3 + 100);
   EXPECT_EQ(sprite.GetDrawPriority("spark"), 3);
   EXPECT_EQ(sprite.GetDrawPriority("nothing"), 0);
 }

@@ -192,6 +192,32 @@ TEST_F(TouchWidgetsTest, ATapOnAToggleIsCanceledAndThenDecided) {
   EXPECT_FALSE(sprite->IsToggleOn());
 }
 
+TEST_F(TouchWidgetsTest, ASwitchMovesOnFromTheImageThatCodeHasChosen) {
+  UIToggle& toggle = Get<UIToggle>("toggle");
+  const auto press = [&](std::string_view name) {
+    name == "toggle" ? toggle.SetStatus(ToggleStatus::Decided) : sprite->SetButtonStatus(ButtonStatus::Decided, name);
+  };
+  toggle.enabledSprite = true;
+  toggle.maxOfSwitches = 3;
+  const auto image = [&](std::string_view name) { return name == "toggle" ? toggle.GetSwitchImageNo() : sprite->GetSwitchImageNo(name); };
+  const auto choose = [&](std::string_view name, int32_t number) {
+    name == "toggle" ? toggle.SetSwitchImageNo(number) : sprite->SetSwitchImageNo(number, name);
+  };
+  for (const std::string_view name : {"button_a", "toggle"}) {
+    SCOPED_TRACE(name);
+    choose(name, 1);
+    world.Step(2, 2);
+    press(name);
+    world.Step(1, 1);
+    EXPECT_EQ(image(name), 2);
+    world.Step(20, 20);
+    press(name);
+    choose(name, 1);
+    world.Step(1, 1);
+    EXPECT_EQ(image(name), 1) << "code has the last word in the tick of the press";
+  }
+}
+
 TEST_F(TouchWidgetsTest, SlidersMoveOverTime) {
   int changes = 0;
   sprite->SetSliderCallback([&changes](UISlider*) { ++changes; });

@@ -30,7 +30,7 @@ TEST(UICreatorTest, WidgetsWearTheBuiltInSkinAndAreListed) {
   EXPECT_NE(view->horizontalScrollbar.get(), view->verticalScrollbar.get());
 
   UISlider* slider = info->CreateSlider();
-  slider->SetShare(1);
+  slider->SetValue(1);
   EXPECT_FLOAT_EQ(slider->handleRect->anchorMin().x, 1);
   info->CreateToggle(), info->CreateNumber(), info->CreateInputField(), info->CreatePieChart(), info->CreatePinHole();
   info->CreateText(), info->CreateTextPro();
