@@ -134,23 +134,4 @@ bool AutoResetEvent::Wait(int32_t milliseconds) {
   return f_wake.wait_for(lock, std::chrono::milliseconds(milliseconds), [this] { return std::exchange(f_set, false); });
 }
 
-void Semaphore::Wait() {
-  std::unique_lock lock(f_lock);
-  f_wake.wait(lock, [this] { return !f_taken; });
-  f_taken = true;
-}
-
-bool Semaphore::TryWait() {
-  std::lock_guard lock(f_lock);
-  return !std::exchange(f_taken, true);
-}
-
-void Semaphore::Release() {
-  {
-    std::lock_guard lock(f_lock);
-    f_taken = false;
-  }
-  f_wake.notify_one();
-}
-
 }  // namespace engine

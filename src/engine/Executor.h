@@ -97,29 +97,4 @@ class AutoResetEvent {
   bool f_set = false;
 };
 
-/// One slot that one holder takes and anyone may give back. A thread that takes it twice waits for itself: hold it
-/// through a `Guard`, and never across code that may want it too.
-class Semaphore {
- public:
-  void Wait();
-  bool TryWait();
-  void Release();
-
-  class Guard {
-   public:
-    explicit Guard(Semaphore& semaphore) : f_semaphore(semaphore) { semaphore.Wait(); }
-    ~Guard() { f_semaphore.Release(); }
-    Guard(const Guard&) = delete;
-    Guard& operator=(const Guard&) = delete;
-
-   private:
-    Semaphore& f_semaphore;
-  };
-
- private:
-  std::mutex f_lock;
-  std::condition_variable f_wake;
-  bool f_taken = false;
-};
-
 }  // namespace engine

@@ -41,7 +41,8 @@ class RefTarget {
   int32_t f_owners = 0;
 };
 
-/// The one weak handle: valid from the target's construction on, null once it has ended.
+/// The one weak handle: valid from the target's construction on, null once it has ended. A task ends in the late pass after
+/// its `Exit`, so whoever waits for it asks `task == nullptr || task->IsExited()`.
 template <class T>
 class Ref {
  public:

@@ -128,6 +128,14 @@ class Task : public engine::RefTarget, public Services {
   bool backKeyEnabled = true;
   Process process = Process::Awake;
 
+ protected:
+  /// Its `Ref`s outlast its end until `TakeAnswer`: for owners that read the answer in a later tick.
+  void AwaitAnswer() { f_answerAwaited = true; }
+  void TakeAnswer() {
+    f_answerAwaited = false;
+    if (process == Process::Destroy) EndRefs();
+  }
+
  private:
   friend class TaskManager;
 
@@ -143,6 +151,7 @@ class Task : public engine::RefTarget, public Services {
   int32_t f_priority = DEFAULT_PRIORITY;
   bool f_phaseTimeUpdatable = false;
   bool f_aliveTimeUpdatable = true;
+  bool f_answerAwaited = false;
   engine::Ref<Task> f_parentTask;
   int32_t f_phase = 0;
   int32_t f_lastPhase = 0;

@@ -123,6 +123,8 @@ void TaskManager::CallUpdate() {
 }
 
 void TaskManager::CallLateUpdate() {
+  // A child comes after its parent, and its destroy hook still finds it.
+  std::vector<Own<Task>> ended;
   for (size_t i = 0, count = static_cast<size_t>(f_numTasks); i < count; i++) {
     const Own<Task> task = f_tasks[i];
     if (!task || !task->updateEnabled) continue;
@@ -130,10 +132,12 @@ void TaskManager::CallLateUpdate() {
     Guard(task, [](Task& t) { t.ProcessLateUpdate(); });
     if (task->GetProcess() != Task::Process::Destroy || f_tasks[i].get() != task.get()) continue;
     f_tasks[i] = nullptr;
-    task->EndRefs();
     --f_numTasks;
     f_sorted = true;
+    ended.push_back(task);
   }
+  for (const auto& task : ended)
+    if (!task->f_answerAwaited) task->EndRefs();
   if (!std::exchange(f_sorted, false)) return;
   Sort(f_tasks, 0, static_cast<int32_t>(f_tasks.size()) - 1);
 }

@@ -10,7 +10,6 @@
 #include <array>
 #include <cstdint>
 #include <memory>
-#include <semaphore>
 #include <span>
 #include <string>
 #include <vector>
@@ -41,6 +40,7 @@ class ServerSaveData;
 class TapEffect;
 class Task;
 class TeamEntity;
+class Tips;
 class UdkeySaveData;
 class Wipe;
 
@@ -56,7 +56,7 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   /// The task above all others: signals for everybody go to it.
   engine::Ref<Task> main;
   /// The loading screen's tips.
-  engine::Ref<Task> tips;
+  engine::Ref<Tips> tips;
 
   /// Shown to the player.
   std::string versionName, buildNo;
@@ -110,9 +110,6 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   const std::unique_ptr<FlyerSaveData> flyerSaveData;
   const std::unique_ptr<MangaSaveData> mangaSaveData;
   Lottery lottery;
-
-  /// The physics world is shared with workers: whoever steps, changes or searches it holds this one slot. Never across a hook.
-  std::binary_semaphore lockObject{1};
 
   // The game clock in Unix seconds, which follows the server's; its calendar runs at UTC+9.
   int64_t GetUnixTime() const;

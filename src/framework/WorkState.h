@@ -6,6 +6,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -98,11 +99,11 @@ struct ScoreAttackInfo;
 /// Long-lived services and the screens that are open.
 struct WorkScreens {
   engine::Ref<NetworkManager> network;
-  engine::Ref<RecordManager> recordManager;
-  engine::Ref<BannedWord> bannedWord;
+  std::shared_ptr<RecordManager> recordManager;
+  std::shared_ptr<BannedWord> bannedWord;
   engine::Ref<MangaDownloader> mangaDownloader;
   engine::Ref<FlyerDownloader> flyerDownloader;
-  engine::Ref<MissionChecker> missionChecker;
+  std::shared_ptr<MissionChecker> missionChecker;
   engine::Ref<Badge> badge;
   engine::Ref<Cache> cache;
   engine::Ref<Effect> effect;
@@ -164,8 +165,8 @@ struct WorkMatch {
   engine::Ref<MotionDirector> motionDirector;
   engine::Ref<Announcer> announcer;
   engine::Ref<GameResult> result;
-  engine::Ref<AchievementChecker> achievementChecker;
-  engine::Ref<SpecialRewardChecker> specialRewardChecker;
+  std::shared_ptr<AchievementChecker> achievementChecker;
+  std::shared_ptr<SpecialRewardChecker> specialRewardChecker;
 
   // What the player aims with and sees around the pitch.
   engine::Ref<ArrowShot> arrowShot;

@@ -210,18 +210,21 @@ void Menu::RegisterChildMenu(Menu* menu, int32_t childMenuNo) {
   if (!f_childMenuDictionary.Add(childMenuNo, engine::Own<Menu>(menu))) return;
   menu->f_parent = this;
   menu->f_no = childMenuNo;
+  menu->AwaitAnswer();
   // In each pass a child runs after its parent.
   menu->SetPriority(GetPriority() - 1);
   OnChildMenuCreated(childMenuNo);
 }
 
 void Menu::UpdateChildMenus() {
-  std::vector<int32_t> exited;
+  std::vector<std::pair<int32_t, engine::Own<Menu>>> exited;
   for (const auto& [no, menu] : f_childMenuDictionary)
-    if (menu->IsExited()) exited.push_back(no);
-  for (const int32_t no : exited) {
+    if (menu->IsExited()) exited.emplace_back(no, menu);
+  for (const auto& [no, menu] : exited) {
+    // The number is free again, while the handles to the child still read its answer.
     f_childMenuDictionary.Remove(no);
-    OnChildMenuExited(no);
+    Call(&Menu::OnChildMenuExited, no);
+    menu->TakeAnswer();
   }
 }
 

@@ -1,6 +1,7 @@
 #include "ui/SubScreen.h"
 
 #include "framework/WorkArea.h"
+#include "ui/Tips.h"
 
 namespace Orvane {
 

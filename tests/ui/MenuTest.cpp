@@ -50,24 +50,6 @@ TEST_F(MenuTest, ScreensWaitForTheTablesTheyShow) {
   EXPECT_FALSE(Data::IsLoading());
 }
 
-TEST_F(MenuTest, ScreensHearThatTheTipsAreOver) {
-  struct Screen : SubScreen {
-    void OnTipsExited() override { ++told; }
-    int told = 0;
-  };
-  auto* screen = Add<Screen>();
-  Task* tips = Add<Task>();
-  Work().tips = tips;
-  world.Step(5, 5);
-  EXPECT_EQ(screen->told, 0);
-  tips->Exit();
-  world.Step(3, 3);
-  EXPECT_EQ(screen->told, 3) << "until somebody puts them away";
-  Work().tips = nullptr;
-  world.Step(1, 1);
-  EXPECT_EQ(screen->told, 3);
-}
-
 TEST_F(MenuTest, HooksMayCloseAndReplaceTheirOwnGroup) {
   TestMenu* menu = AddOpenMenu();
   menu->react = [menu](std::string_view note) {
@@ -108,6 +90,46 @@ TEST_F(MenuTest, ChildrenReportToTheirParent) {
   world.Step(2, 2);
   EXPECT_EQ(menu->Take(), Notes{"exited 7"});
   EXPECT_EQ(menu->GetNumChildMenus(), 0);
+}
+
+TEST_F(MenuTest, TheLastHooksOfAFamilyFindOneAnother) {
+  struct Child : YesNoDialog {
+    Child() : YesNoDialog("Again?") {}
+    void OnDestroy() override { parentsSeen += f_parent != nullptr && GetParentTask() == f_parent; }
+    int32_t& parentsSeen = Seen();
+    static int32_t& Seen() {
+      static int32_t seen = 0;
+      return seen;
+    }
+  };
+  struct Screen : Menu {
+    void Ask() { dialog = CreateChildMenu(AddTask(MakeTask<Child>()), 3); }
+    void OnChildMenuExited(int32_t childMenuNo) override {
+      ASSERT_TRUE(dialog != nullptr && dialog->IsExited());
+      answers.push_back(dialog->GetSelectedButton());
+      if (answers.size() == 1) Ask();
+    }
+    engine::Ref<Dialog> dialog;
+    std::vector<Dialog::Button> answers;
+  };
+  Child::Seen() = 0;
+  auto* screen = Add<Screen>();
+  screen->Ask();
+  for (const std::string_view button : {"button_no", "button_yes"}) {
+    ASSERT_TRUE(StepUntil([screen] { return screen->dialog != nullptr && screen->dialog->IsOpened(); }));
+    const engine::Ref<Dialog> asked = screen->dialog;
+    asked->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, button);
+    ASSERT_TRUE(StepUntil([&asked] { return asked == nullptr; }));
+  }
+  EXPECT_EQ(screen->answers, (std::vector{Dialog::Button::No, Dialog::Button::Yes}));
+  EXPECT_EQ(Child::Seen(), 2);
+
+  screen->Ask();
+  const engine::Ref<Dialog> last = screen->dialog;
+  screen->Exit();
+  world.Step(1, 1);
+  EXPECT_EQ(Child::Seen(), 3) << "it ends with its parent, after it";
+  EXPECT_EQ(last, nullptr);
 }
 
 TEST_F(MenuTest, TimersCountTheMenusOwnUpdates) {

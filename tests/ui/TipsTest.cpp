@@ -117,6 +117,24 @@ TEST_F(TipsTest, StaysClosedWhileTheStorageIsFull) {
   EXPECT_FALSE(tips->IsOpened());
 }
 
+TEST_F(TipsTest, ScreensHearThatTheTipsAreOver) {
+  struct Screen : SubScreen {
+    void OnTipsExited() override { ++told; }
+    int told = 0;
+  };
+  auto* screen = Add<Screen>();
+  auto* tips = Open<NumberedTips>(PAGES);
+  Work().tips = tips;
+  world.Step(5, 5);
+  EXPECT_EQ(screen->told, 0);
+  tips->Exit();
+  Step(3);
+  EXPECT_EQ(screen->told, 3) << "until somebody puts them away";
+  Work().tips = nullptr;
+  world.Step(1, 1);
+  EXPECT_EQ(screen->told, 3);
+}
+
 TEST_F(TipsTest, KindsOpenWithoutAnythingToShow) {
   for (Tips* tips : {static_cast<Tips*>(Open<WorldViewTips>()), static_cast<Tips*>(Open<TrainingTips>()), static_cast<Tips*>(Open<MaximTips>()),
                      static_cast<Tips*>(Open<FlyerTips>()), static_cast<Tips*>(Open<MangaTips>())}) {
