@@ -63,16 +63,18 @@ constexpr size_t BENCH = Define::TEAM_MEMBER_NUM_MAIN;
 
 bool WorkRules::WasBenchCharacter(int32_t characterID, GameTeam team) {
   const auto& before = team == GetMyTeam() ? Work().oldMyCharacterIDs : Work().oldEnemyCharacterIDs;
-  return before[BENCH] != -1 && before[BENCH] == characterID;
+  return before.has_value() && (*before)[BENCH] != -1 && (*before)[BENCH] == characterID;
 }
 
 int32_t WorkRules::GetExchangedCharacter(int32_t oldBenchCharacterID, int32_t changeIndex, GameTeam team) {
   const bool mine = team == GetMyTeam();
   const auto& before = mine ? Work().oldMyCharacterIDs : Work().oldEnemyCharacterIDs;
-  const int32_t nowOnBench = (mine ? Work().changedMyCharacterIDs : Work().changedEnemyCharacterIDs)[BENCH];
+  const auto& after = mine ? Work().changedMyCharacterIDs : Work().changedEnemyCharacterIDs;
+  if (!before || !after) return -1;
+  const int32_t nowOnBench = (*after)[BENCH];
   if (nowOnBench == oldBenchCharacterID) return -1;
   for (size_t i = 0; i < BENCH; ++i)
-    if (before[i] == nowOnBench && changeIndex-- == 0) return before[i];
+    if ((*before)[i] == nowOnBench && changeIndex-- == 0) return (*before)[i];
   return -1;
 }
 
