@@ -20,7 +20,7 @@ class Sprite : public GraphicObject, public AnimatedParts {
   /// Builds the layout, which the owner has loaded. The same name changes nothing, an empty one takes the layout away.
   virtual void SetData(std::string_view fileName);
 
-  /// Rebuilds the image sets of the parts from another texture.
+  /// Rebuilds the image sets of the parts from another texture. They stay as large as they were, adjusted or not.
   void SetTexture(std::string_view textureName, const PartAddress& address = {}) { SetTexture(textureName, false, address); }
   void SetTexture(const std::shared_ptr<engine::Texture>& texture, const PartAddress& address = {}) { SetTexture(texture, false, address); }
   void SetTexture(std::string_view textureName, Switch sizeAdjust, const PartAddress& address = {});

@@ -5,6 +5,7 @@
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "player/Reward.h"
+#include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -12,8 +13,6 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view REPEAT_PLAY_LAYOUT = "MenuPrefabs/Dialogs/dialog_farming_detail";
-constexpr std::string_view COUNTER_LAYOUT = "MenuPrefabs/Subs/sub_common_counter";
 constexpr std::string_view CountNumberNames[]{"number_0", "number_1", "number_2", "number_3", "number_4",
                                               "number_5", "number_6", "number_7", "number_8", "number_9"};
 
@@ -46,24 +45,11 @@ bool HeldCounter::Repeat(std::string_view buttonName) {
 
 // NumericInputDialog
 
-void NumericInputDialog::OnAwake() {
-  HeaderDialog::OnAwake();
-  SetName("NumericInputDialog");
-}
-
-void NumericInputDialog::OnLoad() { resourceLoader()->LoadRsPrefab(f_menuSpritePrefab, this); }
-
-void NumericInputDialog::OnLoaded() {
-  f_menuSprites = SetData({f_menuSpritePrefab});
-  f_menuSprites[SPRITE_DIALOG]->SetPositionByRatio({0, -25});
-}
+NumericInputDialog::NumericInputDialog(int32_t initCount, int32_t countMax, int32_t countMin)
+    : HeaderDialog(DialogLooks::NUMERIC_INPUT), f_counter{initCount, std::min(countMax, COUNT_MAX), std::max(countMin, COUNT_MIN)} {}
 
 void NumericInputDialog::OnMenuSpriteSet() {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  SetButtonSound(Button::Plus, Define::SE::None);
-  SetButtonSound(Button::Minus, Define::SE::None);
-  SetButtonSound(Button::Yes, Define::SE::TitleDecide);
-  SetButtonSound(Button::No, Define::SE::Cancel);
   sprite.Show(f_counter.max < 100 ? "count_2" : "count_3");
   sprite.Hide(f_counter.max < 100 ? "count_3" : "count_2");
   UpdateCounter();
@@ -126,35 +112,21 @@ void RegisterDialog::OnCountUpdate(int32_t count) {
 
 RepeatPlaySettingDialog::RepeatPlaySettingDialog(std::string_view text, std::string_view additionalText, int32_t itemID,
                                                  int32_t numNeedItems, int32_t initCount, int32_t numItems)
-    : f_additionalText(additionalText), f_itemID(itemID), f_numNeedItems(numNeedItems), f_numItems(numItems),
+    : Dialog(DialogLooks::REPEAT_PLAY), f_additionalText(additionalText), f_itemID(itemID), f_numNeedItems(numNeedItems), f_numItems(numItems),
       f_counter{initCount, numNeedItems != 0 ? std::min(numItems / numNeedItems, REPEAT_PLAY_MAX) : 0, 1} {
   SplitText(text, f_title, f_message);
 }
 
-void RepeatPlaySettingDialog::OnAwake() {
-  Dialog::OnAwake();
-  SetName("RepeatPlaySettingDialog");
-}
-
 void RepeatPlaySettingDialog::OnLoad() {
-  resourceLoader()->LoadRsPrefab(REPEAT_PLAY_LAYOUT, this, LOAD_PRIORITY_HIGH);
+  Dialog::OnLoad();
   resourceLoader()->LoadRsTexture(IconOf(f_itemID), this, LOAD_PRIORITY_HIGH);
 }
 
 void RepeatPlaySettingDialog::OnMenuSpriteSet() {
-  f_menuSprites = SetData({REPEAT_PLAY_LAYOUT});
+  Dialog::OnMenuSpriteSet();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetName("Dialog");
-  sprite.SetAttachMode(AttachMode::Center);
-  sprite.SetDrawPriority(0);
-  sprite.SetText(f_message, "text_message");
-  sprite.SetText(f_title, "text_title");
   sprite.SetText(f_additionalText, "text_message_supplement");
   sprite.SetTexture(IconOf(f_itemID), "texture_item");
-  SetButtonSound(Button::Plus, Define::SE::None);
-  SetButtonSound(Button::Minus, Define::SE::None);
-  SetButtonSound(Button::OK, Define::SE::TitleDecide);
-  SetButtonSound(Button::Close, Define::SE::Cancel);
   UpdateCounter();
   Open();
 }
@@ -180,22 +152,10 @@ void RepeatPlaySettingDialog::OnButtonRepeatTouched(std::string_view buttonName,
 
 // CounterDialog
 
-void CounterDialog::OnAwake() {
-  Dialog::OnAwake();
-  SetName("CounterDialog");
-}
-
-void CounterDialog::OnLoad() { resourceLoader()->LoadRsPrefab(COUNTER_LAYOUT, this); }
+CounterDialog::CounterDialog(std::string_view text, int32_t max) : Dialog(DialogLooks::COUNTER), f_max(max) { f_message = text; }
 
 void CounterDialog::OnMenuSpriteSet() {
-  static constexpr ButtonInfo BUTTON_INFOS[]{
-      {Button::OK, "button_yes"}, {Button::No, "button_no"}, {Button::Plus, "button_plus"}, {Button::Minus, "button_minus"}};
-  f_menuSprites = SetData({COUNTER_LAYOUT});
-  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetPositionByRatio({0, -30});
-  sprite.SetDrawPriority(50);
-  sprite.SetText(f_text, "index_total");
-  f_buttonInfos = BUTTON_INFOS;
+  Dialog::OnMenuSpriteSet();
   UpdateCounter();
   Open();
 }

@@ -19,15 +19,12 @@ class NumericInputDialog : public HeaderDialog {
  public:
   static constexpr int32_t COUNT_MIN = 1, COUNT_MAX = 999;
 
-  explicit NumericInputDialog(int32_t initCount = 0, int32_t countMax = COUNT_MAX, int32_t countMin = COUNT_MIN)
-      : f_counter{initCount, std::min(countMax, COUNT_MAX), std::max(countMin, COUNT_MIN)} {}
+  explicit NumericInputDialog(int32_t initCount = 0, int32_t countMax = COUNT_MAX, int32_t countMin = COUNT_MIN);
 
   virtual int32_t GetCount() const { return f_counter.count; }
 
-  void OnAwake() override;
-  void OnLoad() override;
   /// The sprite is there from here on.
-  void OnLoaded() override;
+  void OnLoaded() override { SetUp(); }
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override;
   void OnBackKey() override;
@@ -40,7 +37,6 @@ class NumericInputDialog : public HeaderDialog {
   /// After every redraw.
   virtual void OnCountUpdate(int32_t count) {}
 
-  std::string_view f_menuSpritePrefab = "MenuPrefabs/Subs/sub_shop_counter";
   HeldCounter f_counter;
 };
 
@@ -70,7 +66,6 @@ class RepeatPlaySettingDialog final : public Dialog {
 
   int32_t GetCount() const { return f_counter.count; }
 
-  void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override;
@@ -88,13 +83,11 @@ class RepeatPlaySettingDialog final : public Dialog {
 /// A number beside a total and what remains of it.
 class CounterDialog final : public Dialog {
  public:
-  CounterDialog(std::string_view text, int32_t max) : f_text(text), f_max(max) {}
+  CounterDialog(std::string_view text, int32_t max);
 
   int32_t GetCounterNum() const { return f_counter; }
   void SetUpperLimit(int32_t upperLimit) { f_upperLimit = upperLimit; }
 
-  void OnAwake() override;
-  void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonRepeatTouched(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
@@ -103,7 +96,6 @@ class CounterDialog final : public Dialog {
   static constexpr int32_t COUNTER_MAX = 99;
   void UpdateCounter();
 
-  std::string f_text;
   int32_t f_max;
   int32_t f_counter = 1;
   int32_t f_upperLimit = 100;

@@ -6,6 +6,7 @@
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -33,6 +34,9 @@ bool TakeBetween(std::string_view text, std::string_view start, std::string_view
   result = text.substr(0, text.find(end));
   return true;
 }
+
+/// Of a dialog whose class does all of it.
+constexpr DialogLook PLAIN{.name = "Dialog"};
 
 void PlaySound(Define::SE se) {
   if (se != Define::SE::None) SOUND::SE().PLAY(se);
@@ -130,16 +134,46 @@ void Dialog::HideBoxShadow() {
 
 // Life
 
+Dialog::Dialog() : Dialog(PLAIN) {}
+Dialog::Dialog(const DialogLook& look) : f_menuSpritePrefab(look.layout), f_look(look) {}
+
 void Dialog::OnAwake() {
   Menu::OnAwake();
-  SetName("Dialog");
+  SetName(f_look.name);
   f_allButtonDisableInTransition = true;
   ChangeMenuType(MenuType::Dialog);
   SetPauseMask(Define::PAUSE_MASK_DIALOG);
   EnableBase();
   DisableWaitUntilAllResourcesLoaded();
-  f_buttonInfos = DefaultButtonInfos;
+  f_buttonInfos = f_look.buttons.empty() ? DefaultButtonInfos : f_look.buttons;
+  f_seAtOpen = f_look.openSound;
   f_closeButtonList.insert(f_closeButtonList.end(), {Button::OK, Button::Yes, Button::No, Button::Close});
+}
+
+void Dialog::OnAwaked() {
+  // The base classes have given it their layer by now.
+  if (f_look.menuType != MenuType::Num) ChangeMenuType(f_look.menuType);
+  Menu::OnAwaked();
+}
+
+void Dialog::OnLoad() {
+  if (!f_menuSpritePrefab.empty()) resourceLoader()->LoadRsPrefab(f_menuSpritePrefab, this, f_look.loadPriority);
+}
+
+void Dialog::OnMenuSpriteSet() {
+  if (!f_menuSpritePrefab.empty()) SetUp();
+}
+
+void Dialog::SetUp() {
+  f_menuSprites = SetData({f_menuSpritePrefab});
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  if (!f_look.objectName.empty()) sprite.SetName(f_look.objectName);
+  sprite.SetAttachMode(f_look.attachMode);
+  if (f_look.place != engine::Vector2()) sprite.SetPositionByRatio(f_look.place);
+  sprite.SetDrawPriority(f_look.drawPriority);
+  if (!f_look.title.all()) sprite.SetText(f_title, f_look.title);
+  if (!f_look.message.all()) sprite.SetText(f_message, f_look.message);
+  for (const auto& [button, sound] : f_look.buttonSounds) SetButtonSound(button, sound);
 }
 
 void Dialog::Open() {
@@ -221,80 +255,15 @@ void SystemDialog::OnClose(int32_t groupNo) {
   Work().main->Signal(f_networkError ? Define::SIGNAL_NETWORK_ERROR_DIALOG_CLOSE : Define::SIGNAL_SYSTEM_DIALOG_CLOSE);
 }
 
-template <class Base>
-void TextDialog<Base>::OnAwake() {
-  Base::OnAwake();
-  this->SetName(f_style.name);
-  this->ChangeMenuType(f_style.menuType);
-  this->SetOpenSound(f_style.openSound);
-}
+// Texts
 
-template <class Base>
-void TextDialog<Base>::OnLoad() {
-  Task::resourceLoader()->LoadRsPrefab(f_style.menuName, this, f_style.loadPriority);
-}
+OKDialog::OKDialog(std::string_view text) : TextDialog(text, DialogLooks::OK) {}
+YesNoDialog::YesNoDialog(std::string_view text) : TextDialog(text, DialogLooks::YES_NO) {}
+TopOKDialog::TopOKDialog(std::string_view text) : TextDialog(text, DialogLooks::TOP_OK) {}
+TopYesNoDialog::TopYesNoDialog(std::string_view text) : TextDialog(text, DialogLooks::TOP_YES_NO) {}
+SystemOKDialog::SystemOKDialog(std::string_view text) : TextDialog(text, DialogLooks::SYSTEM_OK) {}
 
-template <class Base>
-void TextDialog<Base>::OnMenuSpriteSet() {
-  this->f_menuSprites = this->SetData({f_style.menuName});
-  MenuSprite& sprite = *this->f_menuSprites[Dialog::SPRITE_DIALOG];
-  sprite.SetName(f_style.objectName);
-  sprite.SetAttachMode(AttachMode::Center, AttachScreenSize::Adjust);
-  sprite.SetDrawPriority(f_style.drawPriority);
-  sprite.SetText(this->f_title, "text_title");
-  sprite.SetText(this->f_message, "text_message");
-  this->SetButtonSound(Button::Yes, Define::SE::Decide);
-  this->SetButtonSound(Button::No, Define::SE::Cancel);
-  this->Open();
-}
-
-template class TextDialog<Dialog>;
-template class TextDialog<TopDialog>;
-template class TextDialog<SystemDialog>;
-
-namespace {
-using MenuType = Menu::MenuType;
-
-constexpr TextDialogStyle OK_STYLE{.name = "OKDialog",
-                                   .menuName = "MenuPrefabs/Dialogs/dialog_1_ok",
-                                   .objectName = "Dialog",
-                                   .loadPriority = Menu::LOAD_PRIORITY_HIGH};
-constexpr TextDialogStyle YES_NO_STYLE{.name = "YesNoDialog",
-                                       .menuName = "MenuPrefabs/Dialogs/dialog_1_yesno",
-                                       .objectName = "Dialog",
-                                       .loadPriority = Menu::LOAD_PRIORITY_HIGH};
-constexpr TextDialogStyle TOP_OK_STYLE{.name = "OKDialog",
-                                       .menuName = "MenuPrefabs/Dialogs/dialog_1_ok",
-                                       .objectName = "Dialog",
-                                       .menuType = MenuType::System,
-                                       .openSound = Define::SE::Dialog};
-constexpr TextDialogStyle TOP_YES_NO_STYLE{.name = "YesNoDialog",
-                                           .menuName = "MenuPrefabs/Dialogs/dialog_1_yesno",
-                                           .objectName = "Dialog",
-                                           .menuType = MenuType::System,
-                                           .drawPriority = 2000,
-                                           .openSound = Define::SE::Dialog};
-constexpr TextDialogStyle SYSTEM_OK_STYLE{.name = "SystemOKDialog",
-                                          .menuName = "MenuPrefabs/Dialogs/dialog_0_ok",
-                                          .objectName = "SystemOKDialog",
-                                          .menuType = MenuType::System,
-                                          .drawPriority = 1984,
-                                          .openSound = Define::SE::Error};
-constexpr TextDialogStyle NETWORK_YES_NO_STYLE{.name = "NetworkYesNoDialog",
-                                               .menuName = "MenuPrefabs/Dialogs/dialog_0_yesno",
-                                               .objectName = "NetworkYesNoDialog",
-                                               .menuType = MenuType::System,
-                                               .drawPriority = 2000,
-                                               .openSound = Define::SE::Alarm};
-}  // namespace
-
-OKDialog::OKDialog(std::string_view text) : TextDialog(text, OK_STYLE) {}
-YesNoDialog::YesNoDialog(std::string_view text) : TextDialog(text, YES_NO_STYLE) {}
-TopOKDialog::TopOKDialog(std::string_view text) : TextDialog(text, TOP_OK_STYLE) {}
-TopYesNoDialog::TopYesNoDialog(std::string_view text) : TextDialog(text, TOP_YES_NO_STYLE) {}
-SystemOKDialog::SystemOKDialog(std::string_view text) : TextDialog(text, SYSTEM_OK_STYLE) {}
-
-NetworkYesNoDialog::NetworkYesNoDialog(std::string_view text) : TextDialog({}, NETWORK_YES_NO_STYLE) {
+NetworkYesNoDialog::NetworkYesNoDialog(std::string_view text) : TextDialog({}, DialogLooks::NETWORK_YES_NO) {
   f_title = Data::GetText("NETWORK_ERROR_TITLE", true);
   SplitText(text, f_title, f_message);
 }

@@ -7,6 +7,8 @@
 
 namespace Orvane {
 
+struct DialogLook;
+
 /// A question or a notice in front of a screen. Whoever opens it waits for the button, or for the dialog's end:
 /// `CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_QUIT)`.
 class Dialog : public Menu {
@@ -25,6 +27,9 @@ class Dialog : public Menu {
   static const std::span<const ButtonInfo> DefaultButtonInfos;
 
   static constexpr int32_t SPRITE_DIALOG = 0;
+
+  Dialog();
+  explicit Dialog(const DialogLook& look);
 
   /// "<title>Pause</title><message>Go on?</message>". Text without tags is the message, and the title stays.
   static void SplitText(std::string_view text, std::string& title, std::string& message);
@@ -71,6 +76,10 @@ class Dialog : public Menu {
 
   bool CanMenuTouch() const override { return Menu::CanMenuTouch() && IsOpened(); }
   void OnAwake() override;
+  void OnAwaked() override;
+  /// The layout of its look; dialogs without one load their own.
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
   using Menu::Exit;
   void Exit() override;
   void OnBackKey() override;
@@ -82,6 +91,11 @@ class Dialog : public Menu {
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
  protected:
+  /// Builds the layout as the look has it, with title and message.
+  void SetUp();
+
+  /// Subclasses that need another one set it before it loads.
+  std::string_view f_menuSpritePrefab;
   MenuSprites f_menuSprites;
   std::span<const ButtonInfo> f_buttonInfos;
   /// The buttons that end the dialog. Dialogs that offer a choice add their own.
@@ -97,6 +111,7 @@ class Dialog : public Menu {
   /// Presses a button in each layout whose buttons can be pressed.
   void Decide(std::initializer_list<std::string_view> buttonNames);
 
+  const DialogLook& f_look;
   /// What the owner has asked of the buttons before there were any.
   std::vector<std::function<void()>> f_buttonSettings;
   bool f_autoCloseEnabled = true;
@@ -108,18 +123,21 @@ class Dialog : public Menu {
 /// On the layer of the header.
 class HeaderDialog : public Dialog {
  public:
+  using Dialog::Dialog;
   void OnAwake() override;
 };
 
 /// In front of other dialogs.
 class TopDialog : public Dialog {
  public:
+  using Dialog::Dialog;
   void OnAwake() override;
 };
 
 /// Errors and the network, in front of everything. The rest of the game hears of it by signals.
 class SystemDialog : public Dialog {
  public:
+  using Dialog::Dialog;
   void OnAwake() override;
   void OnOpen(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
@@ -128,33 +146,18 @@ class SystemDialog : public Dialog {
   bool f_networkError = false;
 };
 
-/// How a dialog with a title, a message and its buttons looks and sounds.
-struct TextDialogStyle {
-  std::string_view name, menuName, objectName;
-  Menu::MenuType menuType = Menu::MenuType::Dialog;
-  int32_t drawPriority = 0;
-  int32_t loadPriority = 0;
-  Define::SE openSound = Define::SE::None;
-};
-
+/// A title, a message and the buttons to answer.
 template <class Base>
 class TextDialog : public Base {
  public:
-  void OnAwake() override;
-  void OnLoad() override;
-  void OnMenuSpriteSet() override;
-
- protected:
-  TextDialog(std::string_view text, const TextDialogStyle& style) : f_style(style) {
-    Dialog::SplitText(text, this->f_title, this->f_message);
+  void OnMenuSpriteSet() override {
+    Base::OnMenuSpriteSet();
+    this->Open();
   }
 
- private:
-  const TextDialogStyle& f_style;
+ protected:
+  TextDialog(std::string_view text, const DialogLook& look) : Base(look) { Dialog::SplitText(text, this->f_title, this->f_message); }
 };
-extern template class TextDialog<Dialog>;
-extern template class TextDialog<TopDialog>;
-extern template class TextDialog<SystemDialog>;
 
 class OKDialog final : public TextDialog<Dialog> {
  public:

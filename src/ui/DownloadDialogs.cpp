@@ -7,6 +7,7 @@
 #include "framework/Device.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "ui/DialogLooks.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
 
@@ -14,38 +15,20 @@
 
 namespace Orvane {
 
-namespace {
-constexpr std::string_view CONFIRM_LAYOUT = "MenuPrefabs/Dialogs/dialog_download_confirm";
+DownloadConfirmDialog::DownloadConfirmDialog(std::string_view text, float dataSize)
+    : Dialog(DialogLooks::DOWNLOAD_CONFIRM), f_dataSize(dataSize) {
+  SplitText(text, f_title, f_message);
 }
-
-void DownloadConfirmDialog::OnAwake() {
-  Dialog::OnAwake();
-  SetOpenSound(Define::SE::Information);
-}
-
-void DownloadConfirmDialog::OnLoad() { resourceLoader()->LoadRsPrefab(CONFIRM_LAYOUT, this); }
 
 void DownloadConfirmDialog::OnMenuSpriteSet() {
-  static constexpr ButtonInfo BUTTON_INFOS[]{{Button::No, "button_no"}, {Button::Yes, "button_yes"}};
-  f_buttonInfos = BUTTON_INFOS;
-  f_menuSprites = SetData({CONFIRM_LAYOUT});
+  Dialog::OnMenuSpriteSet();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetName("DownloadConfirmDialog");
-  sprite.SetAttachMode(AttachMode::Center, AttachScreenSize::Adjust);
-  sprite.SetDrawPriority(0);
   // Two decimals are shown, and a download is never nothing.
   const float size = std::max(f_dataSize, 0.01f);
-  sprite.SetText(f_title, "text_title");
-  sprite.SetText(f_message, "text_message_t");
   sprite.SetText(Data::GetText("NETWORK_ASSETBUNDLE_NOTES", true), "text_message_b");
   sprite.SetText(engine::FormatText(Data::GetText("NETWORK_ASSETBUNDLE_DATA_SIZE", true), size), "text_data");
   sprite.SetText(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_CARRIER_CONNECT", true), "text_supplement");
-  if (Device::GetNetworkConnectMode() == Device::NetworkConnectMode::Carrier) {
-    sprite.Show("supplement");
-  } else {
-    sprite.Hide("supplement");
-  }
-  SetButtonSound(Button::No, Define::SE::Cancel);
+  sprite.SetShown(Device::GetNetworkConnectMode() == Device::NetworkConnectMode::Carrier, "supplement");
   Open();
 }
 

@@ -11,10 +11,8 @@ class Loading;
 class DownloadConfirmDialog final : public Dialog {
  public:
   /// In megabytes.
-  DownloadConfirmDialog(std::string_view text, float dataSize) : f_dataSize(dataSize) { SplitText(text, f_title, f_message); }
+  DownloadConfirmDialog(std::string_view text, float dataSize);
 
-  void OnAwake() override;
-  void OnLoad() override;
   void OnMenuSpriteSet() override;
 
  private:

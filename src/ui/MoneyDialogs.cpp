@@ -7,35 +7,28 @@
 #include "masterdata/Data.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
+#include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
 
 namespace {
-constexpr std::string_view OWN_MONEY_LAYOUT = "MenuPrefabs/Dialogs/dialog_money_shop_3";
-constexpr std::string_view COIN_SELECT_LAYOUT = "MenuPrefabs/Dialogs/dialog_select_money";
 constexpr std::string_view FREE_COIN_TEXTURE = "Textures/Items/item_0300031", PAID_COIN_TEXTURE = "Textures/Items/item_0300041";
 }  // namespace
 
 // OwnMoneyDialog
 
-void OwnMoneyDialog::OnAwake() {
-  Dialog::OnAwake();
-  SetName("OwnMoneyDialog");
-  SetOpenSound(Define::SE::Dialog);
-}
-
-void OwnMoneyDialog::OnLoad() { resourceLoader()->LoadRsPrefab(OWN_MONEY_LAYOUT, this); }
+OwnMoneyDialog::OwnMoneyDialog() : Dialog(DialogLooks::OWN_MONEY) {}
 
 void OwnMoneyDialog::OnMenuSpriteSet() {
-  f_menuSprites = SetData({OWN_MONEY_LAYOUT});
+  f_title = Data::GetText("SHOP_REALSHOP_BUY_INFO_TITLE", true);
+  f_message = Data::GetText("SHOP_REALSHOP_BUY_INFO_TEXT", true);
+  Dialog::OnMenuSpriteSet();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   const ServerSaveData& player = *Work().serverSaveData;
   sprite.SetText(engine::FormatText("{0:#,##0}", player.freeGameMoney), "text_free_money");
   sprite.SetText(engine::FormatText("{0:#,##0}", player.chargedGameMoney), "text_charge_money");
-  sprite.SetText(Data::GetText("SHOP_REALSHOP_BUY_INFO_TITLE", true), "text_title");
   sprite.SetText(Data::GetText("SHOP_REALSHOP_BUY_INFO_SUBTITLE", true), "index_headline");
-  sprite.SetText(Data::GetText("SHOP_REALSHOP_BUY_INFO_TEXT", true), "text_message");
   const auto setIcon = [&](int32_t itemID, std::string_view parent) {
     const std::string name = Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256);
     resourceLoader()->LoadRsTexture(name, this);
@@ -43,7 +36,6 @@ void OwnMoneyDialog::OnMenuSpriteSet() {
   };
   setIcon(Define::ITEM_ID_CHAGED_GAME_MONEY, "capsule_1");
   setIcon(Define::ITEM_ID_FREE_GAME_MONEY, "capsule_2");
-  sprite.SetDrawPriority(2000);
   Open();
 }
 
@@ -52,7 +44,7 @@ void OwnMoneyDialog::OnMenuSpriteSet() {
 CoinSelectDialog::CoinSelectDialog(std::string_view message, std::string_view title, int32_t needChargedGameMoney,
                                    int32_t needFreeGameMoney, int32_t originalChargedGameMoney, int32_t originalFreeGameMoney,
                                    bool rateUp, std::string_view supplement)
-    : f_supplement(supplement), f_needChargedGameMoney(needChargedGameMoney), f_needFreeGameMoney(needFreeGameMoney),
+    : Dialog(DialogLooks::COIN_SELECT), f_supplement(supplement), f_needChargedGameMoney(needChargedGameMoney), f_needFreeGameMoney(needFreeGameMoney),
       f_originalChargedGameMoney(originalChargedGameMoney), f_originalFreeGameMoney(originalFreeGameMoney), f_rateUp(rateUp) {
   f_title = title;
   f_message = message;
@@ -68,27 +60,21 @@ CoinSelectDialog::CoinSelectDialog(std::string_view text, int32_t needChargedGam
 
 void CoinSelectDialog::OnAwake() {
   Dialog::OnAwake();
-  SetName("CoinSelectDialog");
   f_closeButtonList.insert(f_closeButtonList.end(), {Button::Item_A, Button::Item_B});
 }
 
 void CoinSelectDialog::OnLoad() {
-  resourceLoader()->LoadRsPrefab(COIN_SELECT_LAYOUT, this);
+  Dialog::OnLoad();
   for (const std::string_view name : {FREE_COIN_TEXTURE, PAID_COIN_TEXTURE}) resourceLoader()->LoadRsTexture(name, this);
 }
 
 void CoinSelectDialog::OnMenuSpriteSet() {
-  f_menuSprites = SetData({COIN_SELECT_LAYOUT});
+  Dialog::OnMenuSpriteSet();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetAttachMode(AttachMode::Center);
-  sprite.SetDrawPriority(0);
-  sprite.SetText(f_title, {"text_title", "window"});
-  sprite.SetText(f_message, {"text_message", "table"});
   if (!f_supplement.empty()) {
     sprite.SetText(f_supplement, "text_message_supplement");
     sprite.Show("text_message_supplement");
   }
-  SetButtonSound(Button::Close, Define::SE::Cancel);
   const ServerSaveData& player = *Work().serverSaveData;
   SetChoice(Button::Item_A, f_needFreeGameMoney, f_originalFreeGameMoney, player.freeGameMoney, FREE_COIN_TEXTURE);
   SetChoice(Button::Item_B, f_needChargedGameMoney, f_originalChargedGameMoney, player.chargedGameMoney, PAID_COIN_TEXTURE);

@@ -7,8 +7,8 @@ namespace Orvane {
 /// The player's coins.
 class OwnMoneyDialog final : public Dialog {
  public:
-  void OnAwake() override;
-  void OnLoad() override;
+  OwnMoneyDialog();
+
   void OnMenuSpriteSet() override;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/World.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "ui/DialogLooks.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
 #include "ui/WebView.h"
@@ -11,8 +12,6 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_webview";
-
 struct Use {
   bool isUsing = false;
 };
@@ -25,30 +24,20 @@ void ShowLoadingIcon(bool shown) {
 }
 }  // namespace
 
-WebViewMenu::WebViewMenu() {
+WebViewMenu::WebViewMenu() : Dialog(DialogLooks::WEB_PAGE) {
   WebView::GetInstance()->LinkClickCountReset();
   CurrentUse().isUsing = true;
 }
 
 bool WebViewMenu::IsUsing() { return CurrentUse().isUsing; }
 
-void WebViewMenu::OnAwake() {
-  Dialog::OnAwake();
-  SetName("WebViewMenu");
-}
-
-void WebViewMenu::OnLoad() { resourceLoader()->LoadRsPrefab(LAYOUT, this); }
-
 void WebViewMenu::OnMenuSpriteSet() {
-  f_menuSprites = SetData({LAYOUT});
+  Dialog::OnMenuSpriteSet();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetAttachMode(AttachMode::Center);
-  sprite.SetPositionByRatio({0, 10});
   sprite.SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical);
   sprite.SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, BUTTON_NAME_BACK);
   sprite.SetButtonSound(+Define::SE::Set, ButtonStatus::Decided, BUTTON_NAME_CHECK);
   sprite.SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, BUTTON_NAME_SHOWMORE);
-  SetButtonSound(Button::Close, Define::SE::Cancel);
   HideButton(Button::Close);
 }
 

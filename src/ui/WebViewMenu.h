@@ -15,8 +15,6 @@ class WebViewMenu : public Dialog {
   /// Once it is open: shows the page as soon as it has loaded. Until then nothing can be pressed.
   void OpenURL(std::string_view url);
 
-  void OnAwake() override;
-  void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override;
   void OnResume() override;

@@ -166,8 +166,7 @@ void HallScreen::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
 }
 
 void HallScreen::OnChildMenuExited(int32_t childMenuNo) {
-  const engine::Own<Menu> child = std::exchange(f_child, nullptr);
-  f_answer = AnswerOf(*child);
+  f_answer = AnswerOf(*f_child);
   f_sprite->SetText(f_answer, "text_answer");
 }
 

@@ -43,9 +43,9 @@ class HallScreen final : public TrialScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  void Ask(Orvane::Menu* menu) { f_child = engine::Own<Orvane::Menu>(CreateChildMenu(menu, 0)); }
+  void Ask(Orvane::Menu* menu) { f_child = CreateChildMenu(menu, 0); }
 
-  engine::Own<Orvane::Menu> f_child;
+  engine::Ref<Orvane::Menu> f_child;
   std::string f_answer;
 };
 
