@@ -147,6 +147,8 @@ class TextGraphic : public Graphic {
   bool verticalOverflow = true;
   /// Reads the tags colour, bold and size.
   bool richText = true;
+  /// A line behind the last letter, where the next one goes.
+  bool caret = false;
 
   const std::string& text() const { return f_text; }
   /// A content-size fitter beside it is served at once.

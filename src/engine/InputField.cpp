@@ -3,6 +3,8 @@
 #include "engine/Text.h"
 #include "engine/World.h"
 
+#include <cmath>
+
 namespace engine {
 
 DEFINE_CLASS(InputField, Selectable, "engine.InputField", FIELD(InputField, textComponent), FIELD(InputField, placeholder),
@@ -83,6 +85,7 @@ void InputField::ActivateInputField() {
 void InputField::DeactivateInputField() {
   if (f_keyboard == nullptr) return;
   std::exchange(f_keyboard, nullptr)->Deactivate();
+  if (textComponent) textComponent->caret = false;
   onEndEdit(f_text);
 }
 
@@ -96,6 +99,7 @@ void InputField::HandleDisable() {
 
 void InputField::HandleLate() {
   if (f_keyboard == nullptr) return;
+  if (textComponent) textComponent->caret = std::fmod(World::Current().clock().realtimeSinceStartup(), 1.0f) < 0.5f;
   if (f_keyboard->cancelled) {
     SetText(f_textBefore);
   } else if (f_keyboard->text != f_text) {

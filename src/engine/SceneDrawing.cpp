@@ -564,6 +564,13 @@ void SceneDrawer::PaintText(TextGraphic& graphic, const Matrix4& matrix, const R
                     letter.colored ? PackColor({own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * base.a}) : packed);
     }
   }
+  if (!graphic.caret || layout.lines().empty()) return;
+  const TextLayout::Line& line = layout.lines().back();
+  const Vector2 start = layout.Offset(line, rect, place);
+  const float end = line.first < line.end ? layout.letters()[line.end - 1].pen.x + layout.letters()[line.end - 1].advance : 0;
+  f_painter.Use(nullptr, nullptr);
+  f_painter.AddRect(matrix, {start.x + end, start.y + line.baseline + line.descent, float(graphic.fontSize) * 0.08f, line.ascent - line.descent},
+                    {0, 0, 1, 1}, packed);
 }
 
 void SceneDrawer::PaintTextMesh(TextMesh& graphic, const Matrix4& matrix, const Color& tint) {

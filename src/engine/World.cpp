@@ -12,6 +12,7 @@
 namespace engine {
 
 World* World::f_current = nullptr;
+std::function<void(std::string_view)> World::defaultReport = [](std::string_view text) { std::cerr << text << std::endl; };
 int World::f_numStates = 0;
 
 namespace {
@@ -22,7 +23,7 @@ constexpr double MOST_TICKS_A_FRAME = 6;
 }  // namespace
 
 World::World(std::unique_ptr<ClockSource> clock)
-    : reportError([](std::string_view text) { std::cerr << text << std::endl; }),
+    : reportError(defaultReport),
       f_clock(clock != nullptr ? std::move(clock) : std::make_unique<VirtualClock>()),
       f_executor(virtualClock() ? Executor::Mode::Deterministic : Executor::Mode::Threaded),
       f_touches(std::make_unique<TouchInput>()),

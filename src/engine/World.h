@@ -65,6 +65,8 @@ class World {
   /// Where caught errors of hooks and broken content files are told; the error stream by default.
   std::function<void(std::string_view)> reportError;
   void ReportHookError(std::string_view className, std::string_view what);
+  /// What `reportError` is in every new world.
+  static std::function<void(std::string_view)> defaultReport;
 
  private:
   struct StateSlot {

@@ -115,7 +115,7 @@ class SystemConfig final : public engine::Component {
   /// Ticks a second, and the frames in which animation times are counted.
   int32_t fps = 30;
   int32_t numRandomGenerators = 4;
-  /// Seconds.
+  /// Ticks that a download may take.
   int32_t networkTimeOut = 120;
   Display display;
   Layer layer;

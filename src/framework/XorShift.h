@@ -6,7 +6,8 @@
 namespace Orvane {
 
 /// A random generator whose sequence is part of the game: peers exchange its state and interrupted matches keep it,
-/// so it must draw the same numbers for ever.
+/// so it must draw the same numbers for ever. A copy draws on by itself: whoever looks ahead, or thinks on another
+/// thread, takes one.
 class XorShift {
  public:
   static constexpr int SEED_NUM = 4;

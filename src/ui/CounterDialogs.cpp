@@ -23,7 +23,8 @@ void ShowDigits(MenuSprite& sprite, int32_t count) {
     int32_t unit;
   };
   static constexpr Digit DIGITS[]{{"0xx", 100}, {"x0x", 10}, {"xx0", 1}, {"0x", 10}, {"x0", 1}};
-  for (const Digit& digit : DIGITS) sprite.SetImage(CountNumberNames[std::max(count, 0) / digit.unit % 10], digit.part);
+  for (const Digit& digit : DIGITS)
+    if (sprite.GetGameObject(digit.part) != nullptr) sprite.SetImage(CountNumberNames[std::max(count, 0) / digit.unit % 10], digit.part);
 }
 
 std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }

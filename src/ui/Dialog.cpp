@@ -112,7 +112,8 @@ void Dialog::InvalidateButton(Button button, bool invalidated) {
 void Dialog::Decide(std::initializer_list<std::string_view> buttonNames) {
   for (const auto& sprite : f_menuSprites) {
     if (sprite == nullptr || sprite->IsButtonInvalidated() || !sprite->IsButtonEnabled()) continue;
-    for (const std::string_view name : buttonNames) sprite->SetButtonStatus(ButtonStatus::Decided, name);
+    for (const std::string_view name : buttonNames)
+      if (sprite->GetGameObject(name) != nullptr) sprite->SetButtonStatus(ButtonStatus::Decided, name);
   }
 }
 

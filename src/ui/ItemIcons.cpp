@@ -74,8 +74,6 @@ void Menu::SetItemIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems,
 void Dialog::SetRewardIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems) {
   if (SetPicture(menuSprite, itemID, Define::TextureSize::X256, this) == RewardType::Character) {
     SetCharacterMarks(menuSprite, itemID);
-    menuSprite.Show({"detail", "player"});
-    menuSprite.Show({"player", "button"});
     menuSprite.Show("detail");
   }
   menuSprite.SetText(CountText(numItems), "text_item_count");

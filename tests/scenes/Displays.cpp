@@ -103,14 +103,20 @@ class DisplaysTrial final : public TrialMain {
         {"icon_attribute", "game_special_icon_mountain"}, {"icon_special_move_type", "game_special_icon_shoot"}, {"special", "text_shoot"},
         {"category", "percent_block"}, {"symbol", "number_effect_plus"}};
     for (const auto& sprite : f_sprites) {
-      for (const auto& text : TEXTS) sprite->SetText(text.value, text.part);
-      for (const auto& image : IMAGES) sprite->SetImage(image.value, image.part);
+      // Each layout has some of them.
+      const auto has = [&sprite](std::string_view part) { return sprite->GetGameObject(part) != nullptr; };
+      for (const auto& text : TEXTS)
+        if (has(text.part)) sprite->SetText(text.value, text.part);
+      for (const auto& image : IMAGES)
+        if (has(image.part)) sprite->SetImage(image.value, image.part);
       sprite->SetNumberVolume(12, "number*");
       sprite->SetNumberVolume(3, "number_score*");
-      sprite->SetNumberVolume(1250, "number_special");
+      sprite->SetNumberVolume(1250, "number_special*");
       sprite->SetSliderValue(0.9f, "slider_*_base");
-      for (const std::string_view slider : {"slider", "slider_gp", "slider_tp"}) sprite->SetSliderValue(0.65f, slider);
-      sprite->PlayAnimation("2061000", "status");
+      for (const std::string_view slider : {"slider", "slider_gp", "slider_tp"})
+        if (has(slider)) sprite->SetSliderValue(0.65f, slider);
+      if (has("status")) sprite->PlayAnimation("2061000", "status");
+      if (!has("piechart")) continue;
       for (const int32_t degrees : {80, 100, 90, 90}) sprite->AddPieChartElement(degrees, degrees == 90 ? Color(34, 51, 119) : Color(255, 221, 0), "piechart");
     }
   }

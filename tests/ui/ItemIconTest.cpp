@@ -12,19 +12,7 @@
 namespace {
 
 constexpr std::string_view ICON = "MenuPrefabs/Trials/icon";
-constexpr std::string_view LAYOUT = R"({
-  "use": "layout",
-  "parts": {
-    "item": {"parts": {"texture_item": {"UITexture": {}}}},
-    "player": {
-      "parts": {
-        "texture_player": {"UITexture": {}},
-        "detail": {"parts": {"rarity": {"UIImage": {}}, "position": {"UIImage": {}}, "attribute": {"UIImage": {}}}}
-      }
-    },
-    "text_item_count": {"use": "label"}
-  }
-})";
+constexpr std::string_view LAYOUT = R"({"use": "layout", "parts": {"icon": {"use": "item_icon"}}})";
 
 struct IconContent {
   ~IconContent() { engine::RemoveContentLayer(layer); }
@@ -66,6 +54,7 @@ TEST_F(MenuTest, RewardsShowTheirPictureKindAndNumber) {
   ASSERT_TRUE(StepUntil([menu] { return menu->icon != nullptr; }));
   const auto shown = [menu](const char* part) { return menu->icon->GetGameObject(part)->activeSelf(); };
   const auto count = [menu] { return menu->icon->GetGameObject("text_item_count")->GetComponent<UITextPro>()->text(); };
+  MissingParts::Enable();
   menu->SetItemIcon(*menu->icon, Define::ITEM_ID_POINT, 1500);
   EXPECT_EQ(count(), "×1,500");
   EXPECT_TRUE(shown("item") && !shown("player") && shown("text_item_count"));
@@ -75,6 +64,10 @@ TEST_F(MenuTest, RewardsShowTheirPictureKindAndNumber) {
     menu->SetItemIcon(*menu->icon, character);
     EXPECT_TRUE(!shown("item") && shown("player") && !shown("text_item_count")) << character;
   }
+  constexpr int32_t BOOK_OF_A_FREEZING_MOVE = 360210021;
+  menu->SetItemIcon(*menu->icon, BOOK_OF_A_FREEZING_MOVE);
+  EXPECT_TRUE(shown("item") && menu->icon->IsShown({"status_condition", "detail"}));
+  EXPECT_EQ(MissingParts::Get(), std::vector<std::string>());
   EXPECT_EQ(Reward::GetIconTextureFullName(Define::ITEM_ID_POINT, Define::TextureSize::X128), "Textures/Items/item_0300011");
   EXPECT_EQ(Reward::GetIconTextureFullName(360999999, Define::TextureSize::X128), "");
 }
@@ -83,6 +76,8 @@ TEST_F(MenuTest, APartDoesWithoutThePictureThatNeverComes) {
   const IconContent content;
   IconMenu* menu = Add<IconMenu>();
   ASSERT_TRUE(StepUntil([menu] { return menu->icon != nullptr; }));
+  std::string told;
+  world.reportError = [&told](std::string_view text) { told = text; };
   constexpr std::string_view PART = "texture_item", BANNER = "http://127.0.0.1:1/banner.png";
   menu->icon->SetTexture(BANNER, PART);
   world.Step(2, 2);
@@ -93,6 +88,7 @@ TEST_F(MenuTest, APartDoesWithoutThePictureThatNeverComes) {
   EXPECT_EQ(menu->icon->GetAlpha(PART), 1);
 
   EXPECT_TRUE(StepUntil([] { return Resource::GetInstance()->HasFailed(BANNER); }));
+  EXPECT_NE(told.find(BANNER), std::string::npos);
   menu->icon->SetTexture(BANNER, PART);
   EXPECT_TRUE(StepUntil([&] { return menu->icon->IsTextureSet(PART); })) << "it has failed before";
   ResourceLoader::GetInstance()->LoadRsExternalTexture(BANNER, menu);
