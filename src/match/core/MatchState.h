@@ -115,14 +115,18 @@ struct UsableMove {
   int32_t ID = -1;
   const SpecialMoveInfo* info = nullptr;
   int32_t power = 0, TPCost = 0, totalPowerRate = 0;
+  /// What its user's step points make of it.
+  float stepPower = 0;
   int32_t limitBreakCount = 0, grade = 0;
+  /// Somebody of the present line-up fits as partner.
+  bool partnerConditionMet = true;
   /// Who performs an override move together, the holder included: a bit for each character.
   uint16_t overrideCharacters = 0;
 };
 
 /// A character as the rules see it. Its task keeps what is only shown.
 struct CharacterState {
-  static constexpr int32_t MOVE_MAX = 8;
+  static constexpr int32_t OWN_MOVE_NUM = 2, MOVE_MAX = 8;
 
   /// -1: nobody stands here.
   int32_t ID = -1;
@@ -136,7 +140,7 @@ struct CharacterState {
   /// What is left of the pools, and all that bends them. `CharacterStatus` reads and writes it here.
   CharacterParam param;
   int32_t maxGP = 0, maxTP = 0;
-  /// Two of its own, then override moves.
+  /// Its own, then override moves.
   std::array<UsableMove, MOVE_MAX> moves;
   int32_t moveNum = 0;
 
@@ -296,6 +300,8 @@ struct MatchState {
   const CharacterState& character(CharacterNo no) const { return characters[static_cast<size_t>(no)]; }
   PitchObject& object(ObjectNo no) { return objects[static_cast<size_t>(no)]; }
   const PitchObject& object(ObjectNo no) const { return objects[static_cast<size_t>(no)]; }
+  GimmickState& gimmick(ObjectNo no) { return gimmicks[static_cast<size_t>(no - FIRST_GIMMICK_NO)]; }
+  const GimmickState& gimmick(ObjectNo no) const { return gimmicks[static_cast<size_t>(no - FIRST_GIMMICK_NO)]; }
   SideState& side(GameTeam team) { return sides[static_cast<size_t>(+team)]; }
   const SideState& side(GameTeam team) const { return sides[static_cast<size_t>(+team)]; }
   /// Null for an object without a body.
