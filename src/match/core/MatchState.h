@@ -4,6 +4,7 @@
 #include "framework/DefineTypes.h"
 #include "framework/XorShift.h"
 #include "match/core/CharacterParam.h"
+#include "match/core/ContestTraits.h"
 #include "match/core/RigidBody.h"
 #include "match/core/TeamPoints.h"
 
@@ -177,6 +178,7 @@ struct CharacterState {
   uint16_t kizunaCharacters = 0, nearKizunaCharacters = 0;
   std::array<AppliedCondition, 2> conditions;
   int32_t conditionNum = 0;
+  ContestTraits contest;
 };
 
 struct BallState {
@@ -231,6 +233,8 @@ struct SideState {
   bool remainingPlayCountUpdated = false;
   int32_t penguinGuard = 0;
   int64_t elapsedPlayTimeMicroseconds = 0;
+  /// Of all members, the bench included.
+  int32_t teamPower = 0;
 };
 
 /// Whose turn it is, and who has done what in it.
@@ -253,6 +257,8 @@ struct TurnState {
   std::array<CharacterNo, CHARACTER_NUM> actables{};
   int32_t actableNum = 0;
   GameTeam lastScoredTeam = GameTeam::None;
+  /// Of the move that has opened the present contest.
+  Define::SpecialMoveType firstAttackType = Define::SpecialMoveType::None;
 };
 
 /// Time of the half. Seconds on the board follow from it.
@@ -293,6 +299,8 @@ struct MatchState {
   MatchRules rules;
   Pitch pitch;
   const DefineParams* defines = nullptr;
+  /// The side of the player at this device.
+  GameTeam myTeam = GameTeam::Left;
   /// Generators 1 and 3: what both players of a network battle, and a resumed match, must draw alike.
   XorShift random, gimmickRandom;
 

@@ -66,18 +66,18 @@ int32_t Rules::GetGPCost(const MatchState& state, const CharacterState& characte
   return std::max(result, 1);
 }
 
-bool Rules::HasCost(const MatchState& state, const CharacterState& character, const UsableMove& move) {
-  return !state.rules.IsProhibition(Define::Prohibition::SpecialMoveAll) && character.param.TP() >= move.TPCost &&
+bool Rules::HasCost(const MatchState& state, const CharacterState& character, const UsableMove& move, int32_t TP) {
+  return !state.rules.IsProhibition(Define::Prohibition::SpecialMoveAll) && TP >= move.TPCost &&
          character.param.GP() >= GetGPCost(state, character, move);
 }
 
-int32_t Rules::GetNumUsableSpecialMove(const MatchState& state, CharacterNo no, SpecialMoveType type) {
+int32_t Rules::GetNumUsableSpecialMove(const MatchState& state, CharacterNo no, SpecialMoveType type, int32_t TP) {
   if (!IsSpecialMoveUsable(state, no, type)) return 0;
   const CharacterState& character = state.character(no);
   return static_cast<int32_t>(std::count_if(
       character.moves.begin(), character.moves.begin() + character.moveNum, [&](const UsableMove& move) {
         return move.info != nullptr && move.info->type == type && move.partnerConditionMet &&
-               HasCost(state, character, move) && AreOverridePartnersReady(state, no, move);
+               HasCost(state, character, move, TP) && AreOverridePartnersReady(state, no, move);
       }));
 }
 

@@ -15,8 +15,15 @@ bool IsUnableActionState(const CharacterState& character);
 /// Whether the moment allows moves of that kind.
 bool IsSpecialMoveUsable(const MatchState& state, CharacterNo no, Define::SpecialMoveType type);
 int32_t GetGPCost(const MatchState& state, const CharacterState& character, const UsableMove& move);
-bool HasCost(const MatchState& state, const CharacterState& character, const UsableMove& move);
-int32_t GetNumUsableSpecialMove(const MatchState& state, CharacterNo no, Define::SpecialMoveType type);
+/// With so much TP. Without it, what the character has.
+bool HasCost(const MatchState& state, const CharacterState& character, const UsableMove& move, int32_t TP);
+int32_t GetNumUsableSpecialMove(const MatchState& state, CharacterNo no, Define::SpecialMoveType type, int32_t TP);
+inline bool HasCost(const MatchState& state, const CharacterState& character, const UsableMove& move) {
+  return HasCost(state, character, move, character.param.TP());
+}
+inline int32_t GetNumUsableSpecialMove(const MatchState& state, CharacterNo no, Define::SpecialMoveType type) {
+  return GetNumUsableSpecialMove(state, no, type, state.character(no).param.TP());
+}
 
 /// Draws who receives a fly pass; `NO_OBJECT` when nobody can.
 CharacterNo SearchCharacterFlyPass(MatchState& state);

@@ -31,6 +31,10 @@ struct TeamPoints {
   /// Of the side's last special move, and how many have failed.
   Define::SpecialMoveProbabilityType lastSuccessType{};
   int32_t failureCount = 0;
+  void ApplySpecialMoveSuccess(Define::SpecialMoveProbabilityType type) {
+    if (type == Define::SpecialMoveProbabilityType::Failure) ++failureCount;
+    lastSuccessType = type;
+  }
 
  private:
   /// A maximum below 0 leaves nothing.

@@ -25,16 +25,20 @@ StepPowers StepPointToPower(Define::SpecialMoveType specialMoveType, int32_t ste
   }
 }
 
-float CalcBasePower(const CharacterEntity::SpecialMove& specialMove, const CharacterEntity& characterEntity,
-                    bool totalParamUsed, int32_t limitBreakCount) {
+StepPowers CalcStepPowers(const CharacterEntity::SpecialMove& specialMove, const CharacterParam& param) {
   const SpecialMoveInfo* info = specialMove.info;
-  if (info == nullptr) return 0;
-  const CharacterParam& param = totalParamUsed ? characterEntity.status().totalParam() : characterEntity.status().param();
   int32_t stepPoints[] = {param.stepPointKick(), param.stepPointDribble(), param.stepPointBlock(), param.stepPointCatch()};
   if (info->category == Define::SpecialMoveCategory::Override && info->type != Define::SpecialMoveType::None)
     stepPoints[+info->type] = specialMove.CalcTotalStepPointMainOfOverrideCharacter();
+  return StepPointToPower(info->type, stepPoints[0], stepPoints[1], stepPoints[2], stepPoints[3]);
+}
+
+float CalcBasePower(const CharacterEntity::SpecialMove& specialMove, const CharacterEntity& characterEntity,
+                    bool totalParamUsed, int32_t limitBreakCount) {
+  if (specialMove.info == nullptr) return 0;
+  const CharacterParam& param = totalParamUsed ? characterEntity.status().totalParam() : characterEntity.status().param();
   return CalcBasePower(static_cast<float>(specialMove.CalcPower(limitBreakCount)), characterEntity.level(), param.GP(),
-                       StepPointToPower(info->type, stepPoints[0], stepPoints[1], stepPoints[2], stepPoints[3]));
+                       CalcStepPowers(specialMove, param));
 }
 
 int32_t CalcBasePowerToInt(const CharacterEntity::SpecialMove& specialMove, const CharacterEntity& characterEntity,

@@ -2,6 +2,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/SpecialMoves.h"
 #include "masterdata/Stages.h"
+#include "match/core/Skills.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/TeamParam.h"
 
@@ -37,36 +38,6 @@ ValueType ConvertEffectTypeToValueType(SkillEffectType effectType) {
 
 bool IsItemDropBonus(const SkillInfo::Effect& effect) {
   return effect.type == SkillEffectType::DropItemGetRate || effect.type == SkillEffectType::DropItemGetFixed;
-}
-
-/// Whether the effect depends on the moment of play.
-bool IsSituational(SkillEffectType effectType) {
-  using enum SkillEffectType;
-  if (effectType >= FixSuccess && effectType <= NoSuperSuccess) return true;
-  switch (effectType) {
-    case SpecialMovePowerRateMultiPliedByScore:
-    case SpecialMovePowerFixedMultiPliedByScore:
-    case SpecialMovePowerRateMultiPliedByShotCount:
-    case SpecialMovePowerRateMultiPliedByPointCount:
-    case ShootBlockPowerRate:
-    case ShootBlockPowerFixed:
-    case ShootChainPowerRate:
-    case ShootChainPowerFixed:
-    case FreeBallShootPowerRate:
-    case FreeBallShootPowerFixed:
-    case ShootSpeedDownerRate:
-    case AttributeBonusRate:
-    case GPRecovery:
-    case TPRecovery:
-    case ItemEffectRate:
-    case HitDamageRate:
-    case FailureRateMultiPliedByScore:
-    case GreatSuccessRateMultiPliedByScore:
-    case SuperSuccessRateMultiPliedByScore:
-    case Random:
-    case RemainingGPRate: return true;
-    default: return false;
-  }
 }
 
 void InitRates(CharacterEntity::SpecialMove& specialMove, MoveCorrection type) {
@@ -273,12 +244,7 @@ bool CharacterStatus::IsSpecialSkillConditionSatisfied(const SpecialSkillInfo* s
 }
 
 bool CharacterStatus::IsSkillAlwaysEnabled(const SkillInfo* skillInfo) {
-  return skillInfo != nullptr && skillInfo->target == Define::SkillTarget::Mine &&
-         std::ranges::all_of(skillInfo->effects, [](const SkillInfo::Effect& effect) {
-           const bool onParameters = effect.type == SkillEffectType::ParameterRate || effect.type == SkillEffectType::ParameterFixed;
-           return effect.activateCondition == Define::SkillActivateCondition::None &&
-                  (effect.targetRange == -1 || onParameters) && !IsSituational(effect.type);
-         });
+  return skillInfo != nullptr && Skills::IsAlwaysEnabled(*skillInfo);
 }
 
 }  // namespace Orvane

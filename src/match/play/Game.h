@@ -252,7 +252,7 @@ class Game final : public Task {
   Team GetSpecialMoveRouletteForcedWinTeam() const { return f_specialMoveRouletteForcedWinTeam; }
   void SetSpecialMoveRouletteForcedWinTeam(Team team) { f_specialMoveRouletteForcedWinTeam = team; }
   Define::KeeperSpecialMoveBattleType GetShootVsKeeperType() const;
-  SpecialMoveType GetFirstAttackSpecialMoveType() const { return f_firstAttackedSpecialMoveType; }
+  SpecialMoveType GetFirstAttackSpecialMoveType() const { return Match().turn.firstAttackType; }
   SpecialMoveUseTiming GetCharacterSpecialMoveUseTiming(const Character* character) const;
   void PlayJudgeEffect(BlockType type, Character* character, SpecialMoveResult result);
   void PlaySpecialMoveClip(MovePtr playSpecialMove, SpecialMovePlayMode playMode);
@@ -384,7 +384,6 @@ class Game final : public Task {
   engine::EnumArray<SpecialMoveType, SpecialMoveResult> f_specialMoveResults;
   engine::EnumArray<SpecialMoveType, SpecialMovePower> f_specialMovePowers;
   std::array<SpecialMoveUseTiming, 2> f_specialMoveUseTimings{};
-  SpecialMoveType f_firstAttackedSpecialMoveType = SpecialMoveType::None;
   Team f_lastSpecialMoveBattleWinTeam = Team::None, f_specialMoveRouletteForcedWinTeam = Team::None;
   int32_t f_counterBasePower = 0;
   float f_specialMoveShootPowerAfterBlock = 0, f_lastPowerDownDistance = 0;

@@ -1,72 +1,41 @@
 #pragma once
 
-#include "engine/EnumArray.h"
-#include "framework/GameTypes.h"
+#include "match/core/MovePower.h"
 #include "player/CharacterEntity.h"
-
-#include <memory>
-#include <vector>
 
 namespace Orvane {
 
 class Character;
+class TeamParam;
+struct StageInfo;
 
-/// How strong a special move is in one contact, and what has made it so.
-class SpecialMovePower {
+/// The power of one side of a contest in the match that runs.
+class SpecialMovePower : public MovePower {
  public:
   using SpecialMove = CharacterEntity::SpecialMove;
   using Situation = PowerSituation;
-  enum class CorrectionType : int32_t {
-    None = -1, AttributeMatch, AttributeComparisonOfSpecialMove, AttributeComparisonOfCharacter, NearbyKizunaCharacter,
-    Skill, EnemySkill, KizunaEffect, PowerUpBoard, SpecialSkill, StatusCondition, Num
-  };
-  struct SkillDetail {
-    int32_t ID = 0, value = 0;
-    bool targetEnemy = false;
-  };
-  /// One party of a contact. The power and, without a special move, the move may be missing.
+  /// As `MoveParty`.
   struct Party {
-    SpecialMove* specialMove = nullptr;
-    Character* character = nullptr;
-    SpecialMovePower* power = nullptr;
+    const SpecialMove* specialMove = nullptr;
+    const Character* character = nullptr;
+    MovePower* power = nullptr;
     Define::SpecialMoveType type = Define::SpecialMoveType::None;
   };
 
-  static constexpr int32_t NORMAL_BASE_POWER = 5;
+  int32_t CalcTotalPower(bool successCorrectionEnabled, bool enemySkillEnabled, bool calcShootChain) const;
+  int32_t CalcTotalPower(bool successCorrectionEnabled, bool calcShootChain) const;
 
-  float baseValue = 0;
-  /// Percent lost for each unit that the ball has moved, and what skills make of it.
-  float attenuationRate = 1, attenuationRateOfSkill = 1;
-  /// Hundredths.
-  int32_t moveDistance = 0;
-  /// Percent.
-  engine::EnumArray<CorrectionType, int32_t> correctionRates;
-  std::vector<SkillDetail> skillDetailList;
-  bool shootChained = false;
-  /// Of the shot that goes on with this one.
-  std::shared_ptr<SpecialMovePower> shootChainPower;
-  float successPowerRate = 1;
-  Define::SpecialMoveProbabilityType specialMoveProbabilityType = Define::SpecialMoveProbabilityType::None;
-  int32_t rouletteSuccessRate = 0, rouletteSuccessFixed = 0;
-  bool counterShootMode = false;
-  int32_t counterBasePower = 0, counterShootCount = 0;
-
-  void Init() { *this = SpecialMovePower(); }
-  float CalcAttenuationRate() const;
-  /// At least 1.
-  int32_t CalcTotalPower(bool successCorrectionEnabled, bool calcShootChain, bool enemySkillEnabled = true) const;
-  int32_t CalcPowerOfSpecialMoveCard() const;
-  int32_t GetTotalAttributeBonus() const;
-  int32_t CalcTotalSkillValue() const;
-
-  /// The whole calculation, draws included.
-  static void CalcPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation,
+  /// True when the success was rolled: `Game::OnSpecialMoveCalcSuccess` follows.
+  static bool CalcPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation,
                         bool successCorrectionEnabled, bool randomSkillEnabled);
-  /// Without a special move.
   static void CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation);
-  /// What the computer expects.
   static void CalcPowerComPreparation(const Party& mine, const Party& enemy, Situation situation);
   static void RecalculationVsSkill(const Party& mine, const Party& enemy, Situation situation);
 };
+
+/// The move with all that its user makes of it now.
+UsableMove ToUsableMove(const CharacterEntity::SpecialMove& specialMove, const CharacterEntity& user);
+/// What contests ask of a member of the team. To be taken again when skills, equipment or live step points change.
+ContestTraits ToContestTraits(const CharacterEntity& characterEntity, TeamMembers teamMembers, bool enemySide, const StageInfo* stageInfo);
 
 }  // namespace Orvane

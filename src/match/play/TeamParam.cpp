@@ -463,8 +463,7 @@ bool TeamParam::GiveTeamItem(const GimmickInfo* itemInfo, float effectRate) {
 }
 
 void TeamParam::ApplySpecialMoveSuccess(Define::SpecialMoveProbabilityType specialMoveProbabilityType) {
-  if (specialMoveProbabilityType == Define::SpecialMoveProbabilityType::Failure) ++points().failureCount;
-  points().lastSuccessType = specialMoveProbabilityType;
+  points().ApplySpecialMoveSuccess(specialMoveProbabilityType);
 }
 
 }  // namespace Orvane

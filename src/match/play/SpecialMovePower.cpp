@@ -1,0 +1,185 @@
+#include "match/play/SpecialMovePower.h"
+
+#include "masterdata/Data.h"
+#include "masterdata/Skills.h"
+#include "masterdata/SpecialMoves.h"
+#include "masterdata/Stages.h"
+#include "match/play/BasePower.h"
+#include "match/play/Character.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/Match.h"
+#include "player/BoardEntity.h"
+#include "player/TeamPossessions.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace Orvane {
+
+namespace {
+
+/// A party in numbers, with the move that they point to.
+struct PartyInNumbers {
+  explicit PartyInNumbers(const SpecialMovePower::Party& party) {
+    numbers = {nullptr, ToNo(party.character), party.power, party.type};
+    if (party.specialMove == nullptr || party.specialMove->info == nullptr || party.character == nullptr) return;
+    move = ToUsableMove(*party.specialMove, *party.character->GetCharacterEntity());
+    numbers.move = &move;
+  }
+  PartyInNumbers(const PartyInNumbers&) = delete;
+
+  UsableMove move;
+  MoveParty numbers;
+};
+
+const SpecialMoveSuccessProbabilityInfo* FindSuccessProbabilityInfo(Define::Rarity rarity, const StageInfo* stageInfo) {
+  using Table = Define::SpecialMoveSuccessTable;
+  Table table = Table::Default;
+  int32_t argument = -1;
+  const auto choose = [&](Table chosen, int32_t chosenArgument) {
+    table = chosen;
+    argument = chosenArgument;
+  };
+  if (stageInfo != nullptr) {
+    switch (stageInfo->category) {
+      case StageCategory::Normal: {
+        const AreaInfo* area = Data::GetAreaInfo(stageInfo->areaID);
+        choose(Table::StoryMode, area == nullptr ? -1 : +area->series);
+        break;
+      }
+      case StageCategory::Stadium: choose(Table::Stadium, -1); break;
+      case StageCategory::Pickup: choose(Table::Pickup, stageInfo->eventID); break;
+      case StageCategory::Ranking: choose(Table::Ranking, stageInfo->eventID); break;
+      case StageCategory::RankingBoss: choose(Table::RankingBoss, stageInfo->eventID); break;
+      case StageCategory::TrainingGround: choose(Table::TrainingGround, -1); break;
+      case StageCategory::StrongEnemy: choose(Table::StrongEnemy, stageInfo->eventID); break;
+      case StageCategory::EventNoDifficulty: choose(Table::EventNoDifficulty, stageInfo->eventID); break;
+      default: break;
+    }
+  }
+  return Data::GetSpecialMoveSuccessProbabilityInfo(table, argument, rarity);
+}
+
+void TakeBonds(ContestTraits& traits, const CharacterEntity& characterEntity) {
+  using BondBonus = ContestTraits::BondBonus;
+  const CharacterKizunaInfo* bonds = characterEntity.info()->kizunaInfo;
+  if (bonds == nullptr) return;
+  const KizunaRanks& ranks = characterEntity.kizunaRanks();
+  for (size_t partner = 0; partner < ranks.size(); ++partner) {
+    const KizunaTargetInfo& target = bonds->kizunaTarget[partner];
+    for (int32_t step = 0; step <= ranks[partner] && step < KizunaTargetInfo::EFFECT_NUM; ++step) {
+      const KizunaInfo* effect = Data::GetKizunaInfo(target.effectIDs[step]);
+      if (effect == nullptr) continue;
+      const auto add = [&](BondBonus type) {
+        if (int32_t* bonus = traits.bondBonuses[type].At(static_cast<Define::Attribute>(effect->effectArgument)))
+          *bonus += target.effectParams[step];
+      };
+      switch (effect->effectType) {
+        case Define::KizunaEffectType::AttributeBonusRate: add(BondBonus::Attribute); break;
+        case Define::KizunaEffectType::SpecialMoveAttributePowerRate: add(BondBonus::SpecialMoveAttribute); break;
+        case Define::KizunaEffectType::DisadvantageAttributeToleranceRate: add(BondBonus::Disadvantage); break;
+        default: break;
+      }
+    }
+  }
+}
+
+int32_t CalcBoardAttributeBonus(const CharacterEntity& characterEntity) {
+  const auto boards = characterEntity.GetPowerUpBoardDictionary();
+  if (boards == nullptr) return 0;
+  int32_t bonus = 0;
+  for (const auto& [boardID, board] : *boards) {
+    for (const BoardEffect& gear : board->gearEffects()) {
+      if (gear.info == nullptr || !gear.enabled || CharacterStatus::IsPowerUpBoardEffectAlwaysEnabled(gear) ||
+          !characterEntity.status().IsBoardCorrectionConditionSatisfied(gear)) {
+        continue;
+      }
+      for (size_t i = 0; i < gear.values.size(); ++i)
+        if (gear.info->effects[i].type == Define::PowerUpBoardEffectType::AttributeBonusRate) bonus += gear.values[i];
+    }
+  }
+  return bonus;
+}
+
+}  // namespace
+
+int32_t SpecialMovePower::CalcTotalPower(bool successCorrectionEnabled, bool enemySkillEnabled, bool calcShootChain) const {
+  return MovePower::CalcTotalPower(RunningMatch::GetInstance().defines, successCorrectionEnabled, enemySkillEnabled, calcShootChain);
+}
+int32_t SpecialMovePower::CalcTotalPower(bool successCorrectionEnabled, bool calcShootChain) const {
+  return MovePower::CalcTotalPower(RunningMatch::GetInstance().defines, successCorrectionEnabled, calcShootChain);
+}
+
+bool SpecialMovePower::CalcPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation,
+                                 bool successCorrectionEnabled, bool randomSkillEnabled) {
+  return Powers::CalcPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari, situation,
+                           successCorrectionEnabled, randomSkillEnabled);
+}
+void SpecialMovePower::CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation) {
+  Powers::CalcNormalPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari, situation);
+}
+void SpecialMovePower::CalcPowerComPreparation(const Party& mine, const Party& enemy, Situation situation) {
+  Powers::CalcPowerComPreparation(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, situation);
+}
+void SpecialMovePower::RecalculationVsSkill(const Party& mine, const Party& enemy, Situation situation) {
+  Powers::RecalculationVsSkill(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, situation);
+}
+
+UsableMove ToUsableMove(const CharacterEntity::SpecialMove& specialMove, const CharacterEntity& user) {
+  UsableMove move;
+  move.ID = specialMove.ID();
+  move.info = specialMove.info;
+  if (move.info == nullptr) return move;
+  move.power = specialMove.CalcPower();
+  move.TPCost = specialMove.CalcCost();
+  move.totalPowerRate = std::accumulate(specialMove.totalPowerRates.begin(), specialMove.totalPowerRates.end(), 0);
+  move.stepPower = CalcStepPowers(specialMove, user.status().param()).rate();
+  move.limitBreakCount = specialMove.limitBreakCount();
+  move.grade = specialMove.grade;
+  return move;
+}
+
+ContestTraits ToContestTraits(const CharacterEntity& characterEntity, TeamMembers teamMembers, bool enemySide, const StageInfo* stageInfo) {
+  ContestTraits traits;
+  const CharacterInfo* info = characterEntity.info();
+  if (info == nullptr) return traits;
+  traits.sex = info->sex;
+  traits.bodyShape = info->bodyShape;
+  traits.affiliationNo = info->affiliationNo;
+  traits.affiliationMatchesTeam = std::ranges::all_of(teamMembers, [&](const std::shared_ptr<CharacterEntity>& member) {
+    return member == nullptr || member->info() == nullptr || member->info()->affiliationNo == info->affiliationNo;
+  });
+
+  if (info->skillInfo != nullptr) {
+    for (const CharacterSkillInfo::Skill& slot : info->skillInfo->skillList) {
+      const SkillInfo* skill = characterEntity.IsSkllEnabled(slot.flagIndex) ? Data::GetSkillInfo(slot.effectID) : nullptr;
+      if (skill != nullptr && traits.skillNum < CharacterSkillInfo::SKILL_NUM) traits.skills[traits.skillNum++] = skill;
+    }
+  }
+  static_assert(ContestTraits::SKILL_MAX == CharacterSkillInfo::SKILL_NUM);
+
+  size_t effectNum = 0;
+  for (int32_t part = 0; part < 2; ++part) {
+    const EquipmentEntity* equipment = characterEntity.GetEquipmentEntity(part).get();
+    if (equipment == nullptr || equipment->info() == nullptr) continue;
+    for (const EquipmentInfo::Effect& effect : equipment->info()->effects) {
+      traits.equipmentEffects[effectNum++] = {effect.type, static_cast<Define::SpecialMoveDetailType>(effect.typeArgument),
+                                              characterEntity.status().GetEquipmentValue(effect, equipment->limitBreakCount())};
+    }
+  }
+
+  const CharacterParam& param = characterEntity.status().param();
+  for (int32_t i = 0; i < +Define::SpecialMoveType::Num; ++i) {
+    const auto type = static_cast<Define::SpecialMoveType>(i);
+    traits.stepPowers[type] =
+        StepPointToPower(type, param.stepPointKick(), param.stepPointDribble(), param.stepPointBlock(), param.stepPointCatch()).rate();
+  }
+  TakeBonds(traits, characterEntity);
+  traits.boardAttributeBonus = CalcBoardAttributeBonus(characterEntity);
+  traits.successProbabilityInfo = FindSuccessProbabilityInfo(characterEntity.rarity(), enemySide ? stageInfo : nullptr);
+  if (const StatusConditionInfo* kavir = Data::GetStatusConditionInfo(Define::StatusCondition::Kavir, 0))
+    traits.kavirTotalPowerRate = kavir->typeParams[0];
+  return traits;
+}
+
+}  // namespace Orvane
