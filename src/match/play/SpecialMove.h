@@ -2,9 +2,12 @@
 
 #include "framework/Task.h"
 #include "framework/GameTypes.h"
+#include "masterdata/SpecialMoves.h"
 #include "player/CharacterEntity.h"
 
 #include <memory>
+#include <span>
+#include <string>
 #include <vector>
 
 namespace Orvane {
@@ -52,6 +55,24 @@ class SpecialMove final : public Task {
   static std::vector<Character*> GetCharacterListThatMatchedCondition(Character* user, const Move& specialMove,
                                                                       const std::vector<Character*>& exclusionCharacterList,
                                                                       Define::ActorType actorType);
+
+  // Partners: the first candidate who meets the condition. The user is none.
+  static Character* FindCharacterSatisfyPartnerCondition(const Character* user, std::span<Character* const> characters,
+                                                         const SpecialMovePartnerConditionInfo* partnerInfo, GameTeam team);
+  static CharacterEntity* FindCharacterSatisfyPartnerCondition(const CharacterEntity* user, TeamMembers characterEntities,
+                                                               const SpecialMovePartnerConditionInfo* partnerInfo);
+  static CharacterInfo* FindCharacterSatisfyPartnerCondition(const CharacterInfo* user, std::span<CharacterInfo* const> characterInfos,
+                                                             const SpecialMovePartnerConditionInfo* partnerInfo);
+  static bool IsCharacterSatisfyPartnerCondition(const CharacterEntity* characterEntity, const SpecialMovePartnerConditionInfo* partnerInfo);
+
+  // What a move is shown with. Empty for a missing record.
+  static std::string GetTelopEffectPrefabName(SpecialMoveClipInfo* clipInfo, Define::MainSeries telopSeries);
+  static std::string GetClipPrefabName(SpecialMoveClipInfo* clipInfo);
+  static std::string GetTimelineName(SpecialMoveClipInfo* clipInfo, Define::ClipBranchDirection clipBranchDirection);
+  static std::string GetSoundSheetName(const SpecialMoveClipInfo* clipInfo);
+  static int32_t GetSoundSheetNo(const SpecialMoveClipInfo& clipInfo) { return clipInfo.fileID + 170'000'000; }
+  static std::string GetTelopEffectHighgradeTextureName(const SpecialMoveClipInfo* clipInfo, int32_t highgradeStage);
+  static std::vector<std::string> GetResourceNames(int32_t specialMoveID, int32_t usedCharacterID);
 
   void OnAwake() override;
   void OnUpdate() override;

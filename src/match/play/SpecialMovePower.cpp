@@ -1,5 +1,7 @@
 #include "match/play/SpecialMovePower.h"
 
+#include "engine/Wrap.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
@@ -123,6 +125,55 @@ void SpecialMovePower::CalcPowerComPreparation(const Party& mine, const Party& e
 }
 void SpecialMovePower::RecalculationVsSkill(const Party& mine, const Party& enemy, Situation situation) {
   Powers::RecalculationVsSkill(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, situation);
+}
+
+void SpecialMovePower::Store(GameSnapshot::UsedSpecialMoveInfo& used) const {
+  used.baseValue = baseValue;
+  used.attenuationRate = attenuationRate;
+  used.attenuationRateOfSkill = attenuationRateOfSkill;
+  used.moveDistance = moveDistance;
+  used.correctionRates = correctionRates.values;
+  used.shootChained = shootChained;
+  used.successPowerRate = successPowerRate;
+  used.specialMoveProbabilityType = specialMoveProbabilityType;
+  used.rouletteSuccessRate = rouletteSuccessRate;
+  used.rouletteSuccessFixed = rouletteSuccessFixed;
+  used.counterShootCount = counterShootCount;
+}
+
+void SpecialMovePower::Restore(const GameSnapshot::UsedSpecialMoveInfo& used) {
+  baseValue = used.baseValue;
+  attenuationRate = used.attenuationRate;
+  attenuationRateOfSkill = used.attenuationRateOfSkill;
+  moveDistance = used.moveDistance;
+  correctionRates.values = used.correctionRates;
+  shootChained = used.shootChained;
+  successPowerRate = used.successPowerRate;
+  specialMoveProbabilityType = used.specialMoveProbabilityType;
+  rouletteSuccessRate = used.rouletteSuccessRate;
+  rouletteSuccessFixed = used.rouletteSuccessFixed;
+  counterShootCount = used.counterShootCount;
+}
+
+SpecialMovePowerCompare::SpecialMovePowerCompare(int32_t shootPower, int32_t keeperPower, GameTeam shootedTeam)
+    : f_successed((shootedTeam == Work().GetMyTeam()) != (shootPower < keeperPower)) {}
+
+void SpecialMovePowerCompare::OnUpdate() {
+  Task::OnUpdate();
+  if (!IsExited()) Exit();
+}
+
+void SpecialMoveTotalPowerCounter::OnSpecialMovePowerCalculated(const Character* character, const SpecialMoveInfo& specialMove,
+                                                                const SpecialMovePower& power) {
+  if (specialMove.type != Define::SpecialMoveType::Shoot) Add(character, power);
+}
+void SpecialMoveTotalPowerCounter::OnShootPowerRealculated(const Character* character, const SpecialMoveInfo& specialMove,
+                                                           const SpecialMovePower& power) {
+  if (specialMove.type == Define::SpecialMoveType::Shoot) Add(character, power);
+}
+void SpecialMoveTotalPowerCounter::Add(const Character* character, const SpecialMovePower& power) {
+  if (character != nullptr && character->GetID() != -1 && character->GetTeam() == Work().GetMyTeam())
+    totalPower = engine::Wrap::Saturated(totalPower, power.CalcTotalPower(true, true));
 }
 
 UsableMove ToUsableMove(const CharacterEntity::SpecialMove& specialMove, const CharacterEntity& user) {

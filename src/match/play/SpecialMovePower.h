@@ -1,7 +1,8 @@
 #pragma once
 
 #include "match/core/MovePower.h"
-#include "player/CharacterEntity.h"
+#include "match/play/SpecialMove.h"
+#include "player/GameSaveData.h"
 
 namespace Orvane {
 
@@ -31,6 +32,37 @@ class SpecialMovePower : public MovePower {
   static void CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation);
   static void CalcPowerComPreparation(const Party& mine, const Party& enemy, Situation situation);
   static void RecalculationVsSkill(const Party& mine, const Party& enemy, Situation situation);
+
+  // Without the chained shot, which has a place of its own.
+  void Store(GameSnapshot::UsedSpecialMoveInfo& usedSpecialMoveInfo) const;
+  void Restore(const GameSnapshot::UsedSpecialMoveInfo& usedSpecialMoveInfo);
+};
+
+/// Settles a shot against the keeper by power alone.
+class SpecialMovePowerCompare final : public Task, public ISpecialMoveAdditionalEvent {
+ public:
+  SpecialMovePowerCompare(int32_t shootPower, int32_t keeperPower, GameTeam shootedTeam);
+
+  bool IsFinished() const override { return IsExited(); }
+  bool IsSuccessed() const override { return f_successed; }
+  bool IsFailed() const override { return !f_successed; }
+  void OnUpdate() override;
+
+ private:
+  /// A tie goes to the shot.
+  const bool f_successed;
+};
+
+/// The power of all special moves of the player's own side in a match. A shot counts once it has met the keeper.
+class SpecialMoveTotalPowerCounter {
+ public:
+  void OnSpecialMovePowerCalculated(const Character* character, const SpecialMoveInfo& specialMove, const SpecialMovePower& power);
+  void OnShootPowerRealculated(const Character* character, const SpecialMoveInfo& specialMove, const SpecialMovePower& power);
+
+  int32_t totalPower = 0;
+
+ private:
+  void Add(const Character* character, const SpecialMovePower& power);
 };
 
 /// The move with all that its user makes of it now.
