@@ -1,3 +1,5 @@
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -30,6 +32,8 @@ int Fail(const std::string& message) {
 }
 
 int ListContentFaults() {
+  // Shaders are compiled where there is a device for it.
+  const auto drawing = MakeDrawing({"Soccer", 8, 8, true, 1});
   World world;
   const auto faults = CheckContent();
   for (const std::string& fault : faults) std::cout << fault << "\n";
@@ -50,6 +54,16 @@ struct TemporaryRoot {
   }
   std::string path;
 };
+
+/// What a player owns must last, and two games at once would overwrite each other's. Answers what is wrong.
+std::string ClaimSaves() {
+  const std::string& folder = Files::PersistentFolder();
+  // Held until the process ends, however it ends.
+  const int file = open((folder + "/running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (file < 0) return "Cannot write to " + folder + ", where the game keeps what a player owns.";
+  if (flock(file, LOCK_EX | LOCK_NB) == 0) return {};
+  return "The game runs already. A second player needs a folder of his own: XDG_DATA_HOME=FOLDER ./run";
+}
 
 /// Holds the loop to the frame rate that the game asks for, and tells how long each frame really took.
 class FrameTimer {
@@ -93,6 +107,8 @@ int Play(const Options& options) {
   std::unique_ptr<TemporaryRoot> root;
   if (options.headless) {
     root = std::make_unique<TemporaryRoot>();
+  } else if (const std::string trouble = ClaimSaves(); !trouble.empty()) {
+    return Fail(trouble);
   }
   std::unique_ptr<Drawing> drawing;
   if (options.headless && options.screenshot.empty()) {

@@ -2,17 +2,21 @@
 
 #include "engine/AnimationReader.h"
 #include "engine/ContentFolder.h"
+#include "engine/Drawing.h"
 #include "engine/Files.h"
 #include "engine/Font.h"
 #include "engine/Image.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/Picture.h"
+#include "engine/Shader.h"
 #include "engine/SoundComponents.h"
 #include "engine/Template.h"
 #include "engine/Theme.h"
 #include "engine/TimelineReader.h"
 #include "engine/World.h"
+
+#include <filesystem>
 
 namespace engine {
 
@@ -296,6 +300,29 @@ void Resources::UnloadUnused() {
   while (std::erase_if(f_loaded, unused) + std::erase_if(f_described, unused) > 0) {}
 }
 
+namespace {
+/// Draws with each of its passes and keywords, since a device compiles a shader when it is first used.
+bool CompilesOnDevice(const std::shared_ptr<Shader>& shader) {
+  RenderTexture from(4, 4, 0), to(4, 4, 0);
+  for (size_t keyword = 0; keyword <= shader->keywords.size(); ++keyword) {
+    Material material(shader);
+    if (keyword > 0) material.EnableKeyword(shader->keywords[keyword - 1]);
+    for (size_t pass = 0; pass < shader->passes.size(); ++pass)
+      Drawing::Current().Copy(&from, &to, &material, static_cast<int>(pass));
+  }
+  return shader->isSupported;
+}
+
+/// The first folder that keeps its files to itself; empty when all can be read.
+std::string ClosedFolder(const std::string& folder) {
+  std::error_code error;
+  std::string path = folder;
+  for (std::filesystem::recursive_directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
+    path = entry->path().string();
+  return error ? path : std::string();
+}
+}  // namespace
+
 std::vector<std::string> CheckContent() {
   std::vector<std::string> wrong;
   World& world = World::Current();
@@ -304,6 +331,7 @@ std::vector<std::string> CheckContent() {
   std::vector<std::string> files = Files::List(folder.substr(0, folder.size() - 1));
   for (std::string& file : files) file.erase(0, folder.size());
   if (files.empty()) wrong.push_back(folder + ": expected the game's content");
+  if (const std::string closed = ClosedFolder(folder); !closed.empty()) wrong.push_back(closed + ": expected a folder that can be read");
   // Without the theme nothing else can be right.
   if (Theme::Get().json().IsNull()) files.clear();
   for (const JsonMember& style : Theme::Get().json()["styles"].Members()) Theme::Get().FindStyle(style.name);
@@ -315,6 +343,11 @@ std::vector<std::string> CheckContent() {
     }
     if (file.ends_with(".acb")) {
       SoundSheet::Read(folder + file, wrong);
+      continue;
+    }
+    if (constexpr std::string_view SHADERS = "Shaders/", END = ".shader"; file.starts_with(SHADERS) && file.ends_with(END)) {
+      const auto shader = Shader::Find(std::string_view(file).substr(SHADERS.size(), file.size() - SHADERS.size() - END.size()));
+      if (shader && !CompilesOnDevice(shader)) wrong.push_back(file + ": expected code that compiles; the device has told what it refuses");
       continue;
     }
     // The longest suffix tells the kind: "a.picture.json" is a picture.

@@ -150,7 +150,7 @@ bool Mathf::HitTest(const Circle& c1, const Circle& c2) {
 
 bool Mathf::HitTest(const Rect& rect, const Circle& circle) {
   const Sides s(rect);
-  const auto [x, y] = circle.position;
+  const float x = circle.position.x, y = circle.position.y;
   const float r = circle.radius;
   if (s.left <= x && x <= s.right && s.bottom - r <= y && y <= s.top + r) return true;
   if (s.left - r <= x && x <= s.right + r && s.bottom <= y && y <= s.top) return true;

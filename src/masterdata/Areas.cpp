@@ -33,7 +33,7 @@ void AreaInfo::CreateCommon(RecordList<AreaInfo>& list, RecordMap<AreaInfo>& dic
   list.clear();
   dictionary.clear();
   for (const auto& [dataType, category] : SHEETS) {
-    ReadTable(GetSheetName(dataType), Columns(), [&](Rows& row) {
+    ReadTable(GetSheetName(dataType), Columns(), [&, category = category](Rows& row) {
       auto* area = MakeRecord<AreaInfo>();
       area->SetData(row, category);
       Enter(row, area, list, dictionary);

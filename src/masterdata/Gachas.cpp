@@ -24,7 +24,7 @@ void GachaInfo::Create(Lists& lists, RecordMap<GachaInfo>& dictionary) {
   for (auto& list : lists) list.clear();
   dictionary.clear();
   for (const auto& [dataType, type] : SHEETS) {
-    ReadTable(GetSheetName(dataType), Columns(), [&](Rows& row) {
+    ReadTable(GetSheetName(dataType), Columns(), [&, type = type](Rows& row) {
       auto* gacha = MakeRecord<GachaInfo>();
       gacha->SetData(row, type);
       Enter(row, gacha, lists[type], dictionary);

@@ -5,6 +5,7 @@
 
 #include "engine/Bytes.h"
 #include "engine/Numbers.h"
+#include "engine/Text.h"
 #include "framework/Scramble.h"
 #include "masterdata/DataTypes.h"
 #include "masterdata/Rankings.h"
@@ -190,10 +191,25 @@ constexpr std::string_view SCREEN_SHEETS[] = {
     "Excels/collabo_talk_info",
     "Binaries/",
 };
-}  // namespace
 
-SheetEx::Bytes CompileTable(std::string_view csv, std::string_view sheetName) {
-  const auto type = FindDataType(sheetName);
+/// What a spreadsheet lets pass, and a game only notices when somebody meets the row.
+void CheckRows(std::string_view csv, bool ofStore) {
+  const auto rows = ReadCsv(csv);
+  if (rows.size() < 2) throw SheetError("the table has no rows");
+  const bool hasIDs = ofStore && rows.front().front() == "ID";
+  std::map<std::string_view, size_t> rowOfID;
+  for (size_t row = 0; row < rows.size(); ++row) {
+    const std::vector<std::string>& cells = rows[row];
+    for (const std::string& cell : cells)
+      if (engine::ToUtf8(engine::ToUtf16(cell)) != cell) throw SheetError(FormatText("row {0}: a text is not written in UTF-8", row + 1));
+    if (cells.size() < rows.front().size()) throw SheetError(FormatText("row {0}: fewer cells than the first row has columns", row + 1));
+    if (!hasIDs || row == 0) continue;
+    const auto [first, fresh] = rowOfID.emplace(cells.front(), row);
+    if (!fresh) throw SheetError(FormatText("row {0}: row {1} has the ID {2} already", row + 1, first->second + 1, cells.front()));
+  }
+}
+
+SheetEx::Bytes Compile(std::string_view csv, std::string_view sheetName, std::optional<DataType> type) {
   if (!type) {
     const auto own = std::ranges::find_if(SCREEN_SHEETS, [&](std::string_view start) { return sheetName.starts_with(start); });
     if (own == std::end(SCREEN_SHEETS)) throw SheetError("no table has this name");
@@ -208,6 +224,14 @@ SheetEx::Bytes CompileTable(std::string_view csv, std::string_view sheetName) {
     columns.insert(columns.end(), settings.begin(), settings.end());
   }
   return CompileSheet(csv, columns);
+}
+}  // namespace
+
+SheetEx::Bytes CompileTable(std::string_view csv, std::string_view sheetName) {
+  const auto type = FindDataType(sheetName);
+  SheetEx::Bytes bytes = Compile(csv, sheetName, type);
+  CheckRows(csv, type.has_value());
+  return bytes;
 }
 
 }  // namespace Orvane

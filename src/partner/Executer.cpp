@@ -14,10 +14,11 @@ void ReportUnhandled(std::exception_ptr error) noexcept {
 
 std::function<void()> OrElse(std::function<void()> work, std::function<void()> dropped) {
   struct Step {
-    std::function<void()> work, dropped;
+    Step(std::function<void()> work, std::function<void()> dropped) : work(std::move(work)), dropped(std::move(dropped)) {}
     ~Step() {
       if (work) RunGuarded(dropped);
     }
+    std::function<void()> work, dropped;
   };
   return [step = std::make_shared<Step>(std::move(work), std::move(dropped))] {
     if (const auto run = std::exchange(step->work, nullptr)) run();

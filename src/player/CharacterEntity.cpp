@@ -447,7 +447,7 @@ void CharacterEntity::SetPlacementFieldPosition(Define::FieldPosition placementF
 }
 
 void CharacterEntity::CopyTeamCorrection(const CharacterEntity& srcCharacter) {
-  using enum CharacterStatus::CorrectionType;
+  using enum CharacterStatus::ParamCorrection::Type;
   for (const auto type : {Coach, SuitableFieldPosition, Captain}) f_status->CopyStatus(srcCharacter.status(), type, true);
 }
 

@@ -231,7 +231,7 @@ void Menu::UpdateChildMenus() {
 // Timers
 
 int32_t Menu::EntryTimerEvent(engine::Delegate<void()> callbackMethod, int32_t delayTime) {
-  f_timerEventList.push_back(std::make_shared<TimerEvent>(std::move(callbackMethod), ++f_lastTimerEventID, delayTime));
+  f_timerEventList.push_back(std::make_shared<TimerEvent>(TimerEvent{std::move(callbackMethod), ++f_lastTimerEventID, delayTime}));
   return f_lastTimerEventID;
 }
 

@@ -99,6 +99,9 @@ TEST(SheetTest, FaultsInTheContentNameRowAndColumn) {
   EXPECT_EQ(FaultOf("ID,PARAM[3]\n", "Excels/achievement_info"), "row 1, column PARAM[3]: there are only 3 of them");
   EXPECT_NE(FaultOf("ID,OPEN_TIME_TEXT\n1,soon\n", "Excels/series_info"), "");
   EXPECT_NE(FaultOf("ID\n1\n", "Excels/serious_info"), "");
+  for (const auto& [csv, fault] : {std::pair{"ID,SORT\n", "the table has no rows"}, {"ID,SORT\n1\n", "row 2: fewer cells"},
+                                   {"ID,SORT\n1,2\n1,3\n", "row 3: row 2 has the ID 1 already"}, {"ID,SORT,NAME\n1,2,a\xFF\n", "row 2: a text is not"}})
+    EXPECT_TRUE(FaultOf(csv, "Excels/series_info").starts_with(fault)) << FaultOf(csv, "Excels/series_info");
   EXPECT_EQ(FaultOf("ID,FIELD_ID,FORM_MATCH\n290000101,1,MATCH\n", "Excels/normal_stage00_lv1_info"), "");
   EXPECT_EQ(FaultOf("ID,BANNER\n1,cup\n", "Excels/event_card_mission_sheet_info"), "");
   EXPECT_EQ(FaultOf("ID,CLOTHES_DEBUG,SERIES_DEBUG\n1,red,first\n", "Excels/story_character_info"), "");

@@ -133,7 +133,7 @@ void CharacterStatus::CalcCorrectionImproperFieldPosition(bool subMemberImproper
 
 /// Skills may add a share of the best step point. Among equals the position's own one counts, which stands last.
 void CharacterStatus::CalcCorrectionPositionBonusUp() {
-  using enum ValueType;
+  using enum CharacterParam::ValueType;
   static constexpr ValueType paramTypePriorityTable[4][4] = {
       {StepPointCatch, StepPointBlock, StepPointDribble, StepPointKick},
       {StepPointCatch, StepPointBlock, StepPointKick, StepPointDribble},

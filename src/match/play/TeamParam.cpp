@@ -203,7 +203,7 @@ GameTeam TeamParam::GetTeam() const { return owner == Owner::Enemy ? Work().GetE
 int32_t TeamParam::CalcCharacterPower(const CharacterEntity* characterEntity, bool totalParamUsed,
                                       CharacterPowerCalcType characterPowerCalcType) {
   if (characterEntity == nullptr || characterEntity->ID() == -1) return 0;
-  using enum CharacterStatus::CorrectionType;
+  using enum CharacterStatus::ParamCorrection::Type;
   std::vector<CharacterStatus::CorrectionType> leftOut;
   if (characterPowerCalcType == CharacterPowerCalcType::ExcludeAdujstMent) leftOut = {DifficultyLevel, Adjustment};
   else if (characterPowerCalcType == CharacterPowerCalcType::ExcludeTeamCorrection) leftOut = {Coach, SuitableFieldPosition, Captain};
