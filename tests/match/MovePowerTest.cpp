@@ -244,6 +244,16 @@ TEST_F(MovePowerTest, TheRouletteFavoursTheStrongerSide) {
     EXPECT_EQ(rates.bonusRate, c.bonus);
     EXPECT_EQ(rates.visibleBonusRate, c.visible);
   }
+
+  pitch.defines.Set(ParamType::SpecialMoveRouletteDefaultBonusType, 1);
+  SpecialMoveRouletteInfo row;
+  row.bonuses[1] = {8, 80, RouletteBonusTelop::Max};
+  const auto rates = [&](const SpecialMoveRouletteInfo* info) { return Powers::CalcRouletteRates(state, 300, 100, GameTeam::Left, 0, info); };
+  EXPECT_EQ(rates(&row).bonusRate, 5) << "up to the row's limit";
+  EXPECT_EQ(rates(&row).visibleBonusRate, 8);
+  EXPECT_EQ(rates(nullptr).bonusRate, 0) << "a missing row gives nothing";
+  state.ball.positionShoot = {0, 0, 34};
+  EXPECT_EQ(rates(&row).bonusRate, 8) << "from close, the limit is wider";
 }
 
 TEST_F(MovePowerTest, MovesCanBeCountedWithOtherTP) {

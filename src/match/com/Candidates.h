@@ -2,8 +2,9 @@
 
 #include "engine/EnumArray.h"
 #include "match/com/Node.h"
-#include "match/core/MatchState.h"
+#include "match/core/MovePower.h"
 
+#include <span>
 #include <vector>
 
 namespace Orvane {
@@ -69,6 +70,11 @@ struct COMCharacterInfo {
   engine::EnumArray<ActionResult::ControlType, std::vector<ActionResult>> actionResults;
   std::vector<SpecialMoveResult> specialMoveResults;
 
+  /// How far ball and items are, and who stands close.
+  void UpdateDistances(const MatchState& state);
+  /// What each of the moves is worth: a shoot against the keeper opposite, others against the move that they answer. Blocks
+  /// are left to be marked as the best.
+  void UpdateSpecialMoveResults(MatchState& state, std::span<const UsableMove> moves, const MoveParty& enemy);
   int32_t GetDistanceToItem(SearchNode::ItemType itemType) const;
   /// An item of that skill is so far away.
   void ApplyDistanceToItem(Define::GimmickSkill gimmickSkill, int32_t distance);

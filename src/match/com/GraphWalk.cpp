@@ -45,34 +45,6 @@ void SortBy(std::vector<T>& list, bool descend, Key key) {
 
 }  // namespace
 
-int32_t COMCharacterInfo::GetDistanceToItem(SearchNode::ItemType itemType) const {
-  const auto found = std::ranges::find(SearchNode::ItemTypeIndexes, itemType);
-  return found == SearchNode::ItemTypeIndexes.end() ? -1 : distanceToItems[static_cast<size_t>(found - SearchNode::ItemTypeIndexes.begin())];
-}
-
-void COMCharacterInfo::ApplyDistanceToItem(Define::GimmickSkill gimmickSkill, int32_t distance) {
-  using ItemType = SearchNode::ItemType;
-  const auto apply = [&](ItemType itemType) {
-    int32_t& nearest = distanceToItems[static_cast<size_t>(std::ranges::find(SearchNode::ItemTypeIndexes, itemType) - SearchNode::ItemTypeIndexes.begin())];
-    if (nearest < 0 || distance <= nearest) nearest = distance;
-  };
-  const auto applyBoth = [&](ItemType itemType) {
-    apply(ItemType::Any);
-    apply(itemType);
-  };
-  switch (gimmickSkill) {
-    case Define::GimmickSkill::RecoveryGP: return applyBoth(ItemType::RecoveryGP);
-    case Define::GimmickSkill::RecoveryTP: return applyBoth(ItemType::RecoveryTP);
-    case Define::GimmickSkill::RecoveryTTP: return applyBoth(ItemType::RecoveryTTP);
-    case Define::GimmickSkill::RecoveryKP: return applyBoth(ItemType::RecoveryKP);
-    case Define::GimmickSkill::RecoverySP: return applyBoth(ItemType::RecoverySP);
-    case Define::GimmickSkill::FlickShotGageUp: return applyBoth(ItemType::FlickShotGageUp);
-    case Define::GimmickSkill::OnceAgainMyTurn: return applyBoth(ItemType::OnceAgainMyTurn);
-    case Define::GimmickSkill::AddPenguinGuard: return applyBoth(ItemType::FrostGuard);
-    default: return;
-  }
-}
-
 const Node* GraphWalk::Search(const Node* node) {
   if (node == nullptr || stopped.stop_requested()) return nullptr;
   switch (node->category) {

@@ -64,6 +64,16 @@ void MovePower::Init() {
   skillDetailList = std::move(details);
 }
 
+void MovePower::CopyTo(MovePower& movePower) const {
+  movePower.baseValue = baseValue;
+  movePower.attenuationRate = attenuationRate;
+  movePower.correctionRates = correctionRates;
+  movePower.shootChained = shootChained;
+  movePower.shootChainPower = shootChainPower;
+  movePower.rouletteSuccessRate = rouletteSuccessRate;
+  movePower.rouletteSuccessFixed = rouletteSuccessFixed;
+}
+
 int32_t MovePower::CalcBaseRateValue(int32_t value) const {
   return AddPercent(value, std::accumulate(correctionRates.begin(), correctionRates.end(), 0) - correctionRates[CorrectionType::EnemySkill]);
 }
@@ -192,6 +202,20 @@ void Powers::CalcPowerComPreparation(MatchState& state, const MoveParty& mine, c
   const AppliedCondition* kavir = Rules::FindCondition(character, Define::StatusCondition::Kavir);
   if (mine.move->info->category == Define::SpecialMoveCategory::Incarnation && (kavir == nullptr || kavir->turnCount < 1))
     mine.power->correctionRates[CorrectionType::StatusCondition] += character.contest.kavirTotalPowerRate;
+}
+
+int32_t Powers::GetMaxSpecialMovePower(MatchState& state, CharacterNo no, SpecialMoveType type, CharacterNo enemy) {
+  const CharacterState& character = state.character(no);
+  MovePower power;
+  int32_t most = 0;
+  for (int32_t i = 0; i < std::min(character.moveNum, CharacterState::OWN_MOVE_NUM); ++i) {
+    const UsableMove& move = character.moves[static_cast<size_t>(i)];
+    if (move.ID == -1 || move.info == nullptr || move.info->type != type || !Rules::HasCost(state, character, move)) continue;
+    power.Init();
+    CalcPower(state, {&move, no, &power}, {nullptr, enemy}, false, Situation::None, false, false);
+    most = std::max(most, power.CalcTotalPower(*state.defines, true, true));
+  }
+  return most > 0 ? most : Mathf::RoundToInt(CalcNormalBasePower(character, type));
 }
 
 void Powers::RecalculationVsSkill(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation) {

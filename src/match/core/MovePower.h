@@ -41,6 +41,8 @@ struct MovePower {
   int32_t counterBasePower = 0, counterShootCount = 0;
 
   void Init();
+  /// Without what has happened to it since: the way of the ball, luck, and the list of skills.
+  void CopyTo(MovePower& movePower) const;
   int32_t CalcBaseRateValue(int32_t value) const;
   /// What the opponent's skills leave of it.
   int32_t CalcAfterRateValue(int32_t value) const;
@@ -99,6 +101,8 @@ void CalcNormalPower(const MatchState& state, const MoveParty& mine);
 void CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari, Situation situation);
 /// What the computer expects: nothing is drawn, and `Kavir` counts as if it had begun.
 void CalcPowerComPreparation(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation);
+/// Of the moves of its own that it can pay for, the strongest; without one, a plain action.
+int32_t GetMaxSpecialMovePower(MatchState& state, CharacterNo no, Define::SpecialMoveType type, CharacterNo enemy);
 /// A shot has met its real opponent: adds what depends on that one.
 void RecalculationVsSkill(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation);
 

@@ -201,12 +201,13 @@ RouletteRates Powers::CalcRouletteRates(const MatchState& state, int32_t shootPo
     }
   } else {
     const int32_t becomeLimitBreak = defines[ParamType::SpecialMoveRouletteBecomeLimitBreakRate];
-    const bool high = rate >= becomeLimitBreak, low = !high && rate <= 100 - becomeLimitBreak;
+    const bool bySum = bonusType == 0;
+    const bool high = bySum && rate >= becomeLimitBreak, low = bySum && !high && rate <= 100 - becomeLimitBreak;
     if (high) rates.successRate = limitBreak;
     else if (low) rates.successRate = 100 - limitBreak;
     if (high || low || fromPenaltyArea) setRange(100 - limitBreak, limitBreak);
     const int32_t larger = std::max(rate, 100 - rate);
-    if (bonusType == 0)
+    if (bySum)
       bonusRate = Mathf::RoundToInt((static_cast<float>(larger - (100 - larger)) / 120.0f + 1.0f) * static_cast<float>(larger)) - larger;
   }
 

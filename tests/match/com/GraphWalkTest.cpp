@@ -8,6 +8,7 @@
 using namespace Orvane;
 using ControlType = ActionResult::ControlType;
 using Condition = ConditionNode::NodeType;
+using Define::SpecialMoveType;
 
 namespace {
 
@@ -181,4 +182,33 @@ TEST_F(GraphWalkTest, TheNearestItemOfAKindCounts) {
   EXPECT_EQ(info.GetDistanceToItem(SearchNode::ItemType::OnceAgainMyTurn), 300);
   EXPECT_EQ(info.GetDistanceToItem(SearchNode::ItemType::Any), 300);
   EXPECT_EQ(info.GetDistanceToItem(SearchNode::ItemType::RecoveryGP), -1);
+}
+
+TEST_F(GraphWalkTest, MovesAreWeighedAgainstWhomTheyMeet) {
+  const CharacterNo keeper = pitch.AddCharacter(GameTeam::Right, {0, 0, 40});
+  state.character(keeper).fieldPosition = Define::FieldPosition::GK;
+  pitch.AddBall({0, 0, 3});
+  SpecialMoveInfo shoot, save, block;
+  shoot.type = SpecialMoveType::Shoot;
+  save.type = SpecialMoveType::Keeper;
+  block.type = SpecialMoveType::Block;
+  for (SpecialMoveInfo* info : {&shoot, &save, &block}) info->attribute = Define::Attribute::Naught;
+  for (CharacterNo no : {CharacterNo{0}, keeper}) state.character(no).level = 10;
+  state.character(keeper).moves[0] = {.ID = 1, .info = &save, .power = 20, .stepPower = 1};
+  state.character(keeper).moves[1] = {.ID = 2, .info = &save, .power = 50, .stepPower = 1};
+  const std::array<UsableMove, 2> moves{UsableMove{.ID = 3, .info = &shoot, .power = 30, .TPCost = 7, .stepPower = 2},
+                                        UsableMove{.ID = 4, .info = &block, .power = 5, .stepPower = 2}};
+  MovePower shot;
+  shot.baseValue = 77;
+  COMCharacterInfo& info = walk.characterInfos[0];
+  info.UpdateDistances(state);
+  EXPECT_EQ(info.distanceToBall, 300);
+  EXPECT_EQ(info.numAroundCharacters, (std::array{1, 0}));
+  info.UpdateSpecialMoveResults(state, moves, {nullptr, keeper, &shot, SpecialMoveType::Shoot});
+  ASSERT_EQ(info.specialMoveResults.size(), 2u);
+  const auto& [first, second] = std::tie(info.specialMoveResults[0], info.specialMoveResults[1]);
+  EXPECT_EQ(first.myPower, 133);  // (53 / 2 + 30 + 10) * 2
+  EXPECT_EQ(first.enemyPower, 60) << "the keeper's better move";
+  EXPECT_EQ(first.cost, 7);
+  EXPECT_EQ(second.enemyPower, 77) << "the shot that is to be blocked";
 }

@@ -1,0 +1,102 @@
+#include "match/com/Candidates.h"
+
+#include "engine/Wrap.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/core/Turns.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Orvane {
+
+using Define::SpecialMoveType;
+
+void COMCharacterInfo::UpdateDistances(const MatchState& state) {
+  const auto position = [&](ObjectNo no) {
+    const RigidBody* body = state.BodyOf(no);
+    return body == nullptr ? state.object(no).position : body->position;
+  };
+  const engine::Vector3 place = position(character);
+  const auto distanceTo = [&](const engine::Vector3& other) {
+    const float x = other.x - place.x, z = other.z - place.z;
+    return std::sqrt(x * x + z * z);
+  };
+  distanceToBall = engine::Wrap::To(distanceTo(position(BALL_NO)) * 100);
+
+  distanceToItems.fill(-1);
+  for (size_t i = 0; i < state.gimmicks.size(); ++i) {
+    const GimmickState& gimmick = state.gimmicks[i];
+    if (gimmick.ID == -1 || gimmick.type != Define::GimmickType::Item) continue;
+    ApplyDistanceToItem(gimmick.skill, engine::Wrap::To(distanceTo(position(static_cast<ObjectNo>(FIRST_GIMMICK_NO + i))) * 100));
+  }
+
+  numAroundCharacters = {};
+  for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
+    const CharacterState& other = state.character(no);
+    if (no == character || other.ID == -1) continue;
+    if (distanceTo(position(no)) <= state.character(character).radius + other.radius + 4 * state.ball.radius)
+      ++numAroundCharacters[static_cast<size_t>(+other.team)];
+  }
+}
+
+void COMCharacterInfo::UpdateSpecialMoveResults(MatchState& state, std::span<const UsableMove> moves, const MoveParty& enemy) {
+  const DefineParams& defines = *state.defines;
+  const GameTeam enemyTeam = Turns::Opponent(state.character(character).team);
+  const auto enemies = Turns::Characters(state, enemyTeam);
+  const auto keeper = std::ranges::find(enemies, Define::FieldPosition::GK, &CharacterState::fieldPosition);
+  const CharacterNo keeperNo = keeper == enemies.end() ? CharacterNo{NO_OBJECT} : Turns::ToNo(enemyTeam, static_cast<int32_t>(keeper - enemies.begin()));
+
+  specialMoveResults.clear();
+  for (const UsableMove& move : moves) {
+    if (move.info == nullptr) continue;
+    SpecialMoveResult& result = specialMoveResults.emplace_back(SpecialMoveResult{.specialMoveInfo = move.info, .cost = move.TPCost});
+    MovePower mine, theirs;
+    if (move.info->type == SpecialMoveType::Shoot) {
+      if (keeperNo != NO_OBJECT) {
+        for (int32_t i = 0; i < CharacterState::OWN_MOVE_NUM; ++i) {
+          const UsableMove& answer = keeper->moves[static_cast<size_t>(i)];
+          if (answer.info == nullptr || answer.info->type != SpecialMoveType::Keeper) continue;
+          theirs.Init();
+          Powers::CalcPowerComPreparation(state, {&answer, keeperNo, &theirs}, {nullptr, character}, PowerSituation::None);
+          result.enemyPower = std::max(result.enemyPower, theirs.CalcTotalPower(defines, true, true));
+        }
+      }
+      Powers::CalcPowerComPreparation(state, {&move, character, &mine}, {nullptr, keeperNo}, PowerSituation::None);
+    } else {
+      if (enemy.power != nullptr) enemy.power->CopyTo(theirs);
+      Powers::CalcPowerComPreparation(state, {&move, character, &mine}, {enemy.move, enemy.character, &theirs, enemy.type}, PowerSituation::None);
+      if (enemy.power != nullptr && enemy.character != NO_OBJECT) result.enemyPower = theirs.CalcTotalPower(defines, true, true);
+    }
+    result.myPower = mine.CalcTotalPower(defines, true, true);
+  }
+}
+
+int32_t COMCharacterInfo::GetDistanceToItem(SearchNode::ItemType itemType) const {
+  const auto found = std::ranges::find(SearchNode::ItemTypeIndexes, itemType);
+  return found == SearchNode::ItemTypeIndexes.end() ? -1 : distanceToItems[static_cast<size_t>(found - SearchNode::ItemTypeIndexes.begin())];
+}
+
+void COMCharacterInfo::ApplyDistanceToItem(Define::GimmickSkill gimmickSkill, int32_t distance) {
+  using ItemType = SearchNode::ItemType;
+  const auto apply = [&](ItemType itemType) {
+    int32_t& nearest = distanceToItems[static_cast<size_t>(std::ranges::find(SearchNode::ItemTypeIndexes, itemType) - SearchNode::ItemTypeIndexes.begin())];
+    if (nearest < 0 || distance <= nearest) nearest = distance;
+  };
+  const auto applyBoth = [&](ItemType itemType) {
+    apply(ItemType::Any);
+    apply(itemType);
+  };
+  switch (gimmickSkill) {
+    case Define::GimmickSkill::RecoveryGP: return applyBoth(ItemType::RecoveryGP);
+    case Define::GimmickSkill::RecoveryTP: return applyBoth(ItemType::RecoveryTP);
+    case Define::GimmickSkill::RecoveryTTP: return applyBoth(ItemType::RecoveryTTP);
+    case Define::GimmickSkill::RecoveryKP: return applyBoth(ItemType::RecoveryKP);
+    case Define::GimmickSkill::RecoverySP: return applyBoth(ItemType::RecoverySP);
+    case Define::GimmickSkill::FlickShotGageUp: return applyBoth(ItemType::FlickShotGageUp);
+    case Define::GimmickSkill::OnceAgainMyTurn: return applyBoth(ItemType::OnceAgainMyTurn);
+    case Define::GimmickSkill::AddPenguinGuard: return applyBoth(ItemType::FrostGuard);
+    default: return;
+  }
+}
+
+}  // namespace Orvane
