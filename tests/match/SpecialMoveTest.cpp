@@ -1,7 +1,10 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Figures.h"
 #include "match/play/BasePower.h"
+#include "masterdata/Stages.h"
+#include "match/core/Turns.h"
 #include "match/play/SpecialMovePower.h"
+#include "match/play/TeamParam.h"
 #include "player/StarterPlayer.h"
 
 using namespace Orvane;
@@ -80,4 +83,24 @@ TEST_F(SpecialMoveTest, AMemberBringsItsMovesAndTraitsToTheMatch) {
   state.level = character->level();
   state.param = character->status().param();
   EXPECT_FLOAT_EQ(Powers::CalcBasePower(state, move), CalcBasePower(specialMove, *character, false));
+}
+
+TEST_F(SpecialMoveTest, ASideBringsAllThatContestsAskFor) {
+  Data::LoadGroupOfTeam(StageCategory::Normal, 280000100);
+  store.Wait();
+  const StageInfo* stage = Data::GetStageInfo(290000101, Define::DifficultyLevel::Lv1);
+  ASSERT_NE(stage, nullptr);
+  const TeamParam team(TeamParam::Owner::Enemy, stage);
+  const auto state = std::make_unique<MatchState>();
+  state->side(team.GetTeam()).characterNum = SIDE_CHARACTER_NUM;
+  const auto side = Turns::Characters(*state, team.GetTeam());
+  for (size_t i = 0; i < side.size(); ++i) side[i].ID = team.characterEntities[i]->ID();
+  UpdateContests(*state, team, stage);
+  EXPECT_EQ(state->side(team.GetTeam()).teamPower, team.CalcTeamPower(TeamParam::MemberCategory::All, true));
+  for (const CharacterState& character : side) {
+    EXPECT_NE(character.contest.successProbabilityInfo, nullptr);
+    EXPECT_GE(character.moveNum, CharacterState::OWN_MOVE_NUM);
+    EXPECT_GT(character.moves[0].power, 0);
+    EXPECT_GT(character.moves[0].stepPower, 0);
+  }
 }

@@ -9,7 +9,9 @@
 #include "match/play/BasePower.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
+#include "match/core/Turns.h"
 #include "match/play/Match.h"
+#include "match/play/TeamParam.h"
 #include "player/BoardEntity.h"
 #include "player/TeamPossessions.h"
 
@@ -231,6 +233,45 @@ ContestTraits ToContestTraits(const CharacterEntity& characterEntity, TeamMember
   if (const StatusConditionInfo* kavir = Data::GetStatusConditionInfo(Define::StatusCondition::Kavir, 0))
     traits.kavirTotalPowerRate = kavir->typeParams[0];
   return traits;
+}
+
+void UpdateContests(MatchState& state, const TeamParam& teamParam, const StageInfo* stageInfo) {
+  state.myTeam = Work().GetMyTeam();
+  const GameTeam team = teamParam.GetTeam();
+  const auto side = Turns::Characters(state, team);
+  state.side(team).teamPower = teamParam.CalcTeamPower(TeamParam::MemberCategory::All, true);
+  const auto findNo = [&](int32_t characterID) {
+    const auto found = std::ranges::find(side, characterID, &CharacterState::ID);
+    return found == side.end() ? CharacterNo{NO_OBJECT} : Turns::ToNo(team, static_cast<int32_t>(found - side.begin()));
+  };
+  std::array<Character*, SIDE_CHARACTER_NUM> onPitch{};
+  for (size_t i = 0; i < side.size(); ++i) onPitch[i] = ToCharacter(Turns::ToNo(team, static_cast<int32_t>(i)));
+
+  for (const auto& member : teamParam.characterEntities) {
+    const CharacterNo no = member == nullptr ? CharacterNo{NO_OBJECT} : findNo(member->ID());
+    if (no == NO_OBJECT) continue;
+    CharacterState& character = state.character(no);
+    character.contest = ToContestTraits(*member, teamParam.characterEntities, team != state.myTeam, stageInfo);
+    character.moves = {};
+    character.moveNum = 0;
+    const auto add = [&](const CharacterEntity::SpecialMove& specialMove) {
+      if (character.moveNum == CharacterState::MOVE_MAX) return;
+      UsableMove& move = character.moves[static_cast<size_t>(character.moveNum++)] = ToUsableMove(specialMove, *member);
+      if (move.info == nullptr) return;
+      const SpecialMovePartnerConditionInfo* partnerInfo = move.info->specialMovePartnerConditionInfo;
+      move.partnerConditionMet = partnerInfo == nullptr || partnerInfo->conditionInfoList.empty() ||
+                                 SpecialMove::FindCharacterSatisfyPartnerCondition(ToCharacter(no), onPitch, partnerInfo, GameTeam::None) != nullptr;
+      for (const auto& reference : specialMove.overrideCharacterEntityList) {
+        const auto performer = reference.lock();
+        const CharacterNo performerNo = performer == nullptr ? CharacterNo{NO_OBJECT} : findNo(performer->ID());
+        // Nobody forms the move with somebody on the bench.
+        if (performerNo == NO_OBJECT) move.partnerConditionMet = false;
+        else move.overrideCharacters = static_cast<uint16_t>(move.overrideCharacters | 1u << performerNo);
+      }
+    };
+    for (const auto& specialMove : member->specialMoves()) add(*specialMove);
+    for (const auto& specialMove : member->usableOverrideSpecialMoveList()) add(*specialMove);
+  }
 }
 
 }  // namespace Orvane

@@ -70,4 +70,8 @@ UsableMove ToUsableMove(const CharacterEntity::SpecialMove& specialMove, const C
 /// What contests ask of a member of the team. To be taken again when skills, equipment or live step points change.
 ContestTraits ToContestTraits(const CharacterEntity& characterEntity, TeamMembers teamMembers, bool enemySide, const StageInfo* stageInfo);
 
+/// Brings moves and traits of a side's characters up to date, once all have joined and whenever a status or the line-up
+/// changes.
+void UpdateContests(MatchState& state, const TeamParam& teamParam, const StageInfo* stageInfo);
+
 }  // namespace Orvane
