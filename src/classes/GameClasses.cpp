@@ -13,6 +13,7 @@
 #include "graphics/SpriteCollection.h"
 #include "graphics/TextureScroller.h"
 #include "graphics/TweenAnimation.h"
+#include "match/play/ZqRigidBody.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
 #include "ui/UIButton.h"
@@ -76,6 +77,12 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &UITextPro::Class(),
       &UITexture::Class(),
       &UIToggle::Class(),
+      &ZqCollisionShape::Class(),
+      &ZqCollisionShapeBox::Class(),
+      &ZqCollisionShapeCapsule::Class(),
+      &ZqCollisionShapePolygon::Class(),
+      &ZqCollisionShapeSphere::Class(),
+      &ZqRigidBody::Class(),
   };
   return CLASSES;
 }

@@ -79,6 +79,7 @@ class FieldObject : public Task {
   virtual void LookAtFieldObject(const FieldObject& fieldObject);
   virtual void LookAtPosition(const Vector3& position);
   virtual void LookAtMoveDirection();
+  const Vector3& GetBodyPosition() const;
   float CalcDistanceTo(const Vector3& position) const;
   float CalcAngleFrom(const Vector3& position) const;
   float CalcAngleTo(const Vector3& position) const;
@@ -101,7 +102,7 @@ class FieldObject : public Task {
   /// Turns a contact of the body into exactly one of the hooks below.
   void OnCollisionStay(const Contact& collision);
   /// At most two at a time.
-  void PlayHitSe(int32_t se);
+  void PlayHitSe(Define::SE se);
 
   void OnAwake() override;
   void OnUpdate() override;

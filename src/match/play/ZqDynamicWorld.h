@@ -14,8 +14,6 @@ class ZqDynamicWorld final : public Task, private ContactListener {
  public:
   using CollisionStayCallback = std::function<void(const Contact& collision)>;
 
-  ~ZqDynamicWorld() override;
-
   void Enable() { f_enabled = true; }
   void Disable() { f_enabled = false; }
   bool IsEnabled() const { return f_enabled; }
@@ -29,6 +27,9 @@ class ZqDynamicWorld final : public Task, private ContactListener {
   void ResetCurveCorrection();
   /// Before the bodies hear of a contact themselves.
   void SetCollisionStayCallBack(CollisionStayCallback callback) { f_onCollisionStay = std::move(callback); }
+
+  /// The ball has jumped off a side line and looks for a team mate.
+  std::function<void()> onFlyPassUsed;
 
   void OnAwake() override;
   void OnLateUpdate() override;

@@ -68,6 +68,9 @@ class ZqRigidBody final : public engine::Component {
   const RigidBody& body() const { return *f_body; }
   /// `NO_BODY` outside of the world.
   BodyNo no() const { return f_no; }
+  /// While all places are taken, nothing happens.
+  void JoinWorld();
+  void LeaveWorld();
 
   // Each acts on the running match. Outside of the world they do nothing.
   void SetForce(const engine::Vector3& force, ReduceMode mode = ReduceMode::Normal);
@@ -89,8 +92,6 @@ class ZqRigidBody final : public engine::Component {
   void HandleAwake() override;
 
  private:
-  friend class ZqDynamicWorld;
-
   Lent<RigidBody> f_body;
   BodyNo f_no = NO_BODY;
   CollisionStayCallback f_onCollisionStay;
