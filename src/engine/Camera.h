@@ -79,6 +79,8 @@ class CameraHook : public Component {
   DECLARE_CLASS()
 
   virtual void HandlePreCull() {}
+  /// Its hooks only draw, and the same whenever the scene is the same: then the last picture may stay without them.
+  virtual bool repeats() const { return false; }
 };
 
 /// Works on the picture after its camera has drawn, in attach order.

@@ -231,10 +231,13 @@ void Drawing::Print::AddTexture(const Texture* texture) {
 
 void Drawing::Print::AddMaterial(const Material& material, float time) {
   const Shader* const shader = material.shader().get();
-  Add(shader, material.version());
-  // Its number knows nothing of what the texture shows.
-  AddTexture(material.mainTexture().get());
-  if (shader != nullptr && shader->code.find("seconds") != std::string::npos) Add(time);
+  // Effects set the same values in every frame, so the values count and not their changes.
+  Add(shader, material.keywordBits());
+  for (const Material::Value& v : material.values()) {
+    Add(v.id.value, v.value, v.placement);
+    AddTexture(v.texture.get());
+  }
+  if (shader != nullptr && shader->changesWithTime) Add(time);
 }
 
 NullDrawing::NullDrawing(int width, int height) : Drawing(width, height, 1) {}

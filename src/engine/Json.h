@@ -34,20 +34,20 @@ class Json {
   enum class Kind : uint8_t { Null, Bool, Integer, Number, Text, List, Object };
 
   Json() = default;
-  Json(std::nullptr_t) {}
+  Json(std::nullptr_t);
   Json(std::same_as<bool> auto value) : f_value(value) {}
   template <std::integral T>
     requires(!std::same_as<T, bool>)
   Json(T value)
       : f_value(std::unsigned_integral<T> && uint64_t(value) > uint64_t(INT64_MAX) ? Value(uint64_t(value)) : Value(int64_t(value))) {}
-  Json(double value) : f_value(value) {}
+  Json(double value);
   Json(float value);  ///< as the shortest text that reads back as the same float: 0.1, not 0.10000000149
-  Json(std::string value) : f_value(std::move(value)) {}
-  Json(std::string_view value) : f_value(std::string(value)) {}
-  Json(const char* value) : f_value(std::string(value)) {}
-  Json(std::vector<Json> items) : f_value(std::move(items)) {}
+  Json(std::string value);
+  Json(std::string_view value);
+  Json(const char* value);
+  Json(std::vector<Json> items);
   Json(std::vector<JsonMember> members);
-  static Json List() { return std::vector<Json>(); }
+  static Json List();
   static Json Object();
 
   /// Nothing when the text is not JSON; `error` then names the place. Comments and trailing commas are allowed,
@@ -94,7 +94,7 @@ class Json {
   int column() const { return int(f_column); }
 
   /// Positions do not count.
-  bool operator==(const Json& other) const { return f_value == other.f_value; }
+  bool operator==(const Json& other) const;
 
  private:
   friend struct JsonBuilder;
@@ -110,6 +110,15 @@ struct JsonMember {
   bool operator==(const JsonMember&) const = default;
 };
 
+// Here, where both are complete: the value holds members, and a member holds a value.
+inline Json::Json(std::nullptr_t) {}
+inline Json::Json(double value) : f_value(value) {}
+inline Json::Json(std::string value) : f_value(std::move(value)) {}
+inline Json::Json(std::string_view value) : f_value(std::string(value)) {}
+inline Json::Json(const char* value) : f_value(std::string(value)) {}
+inline Json::Json(std::vector<Json> items) : f_value(std::move(items)) {}
+inline bool Json::operator==(const Json& other) const { return f_value == other.f_value; }
+inline Json Json::List() { return std::vector<Json>(); }
 inline Json::Json(std::vector<JsonMember> members) : f_value(std::move(members)) {}
 inline Json Json::Object() { return std::vector<JsonMember>(); }
 

@@ -61,6 +61,7 @@ class Material : public Asset {
     /// Scale x, y and offset x, y of the texture coordinates.
     Vector4 placement{1, 1, 0, 0};
   };
+  const std::vector<Value>& values() const { return f_values; }
   /// Null for a property that was never set.
   const Value* Find(PropertyId id) const;
   /// Moves on with every change, and no two materials share a number.

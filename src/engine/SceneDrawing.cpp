@@ -168,7 +168,7 @@ void SceneDrawer::DrawAll() {
 bool SceneDrawer::repeats() const {
   return std::ranges::all_of(f_cameras, [](const Camera* camera) {
     return std::ranges::all_of(camera->sceneObject()->components(), [](const Component* component) {
-      return !component->enabled() || !component->IsA(CameraHook::Class());
+      return !component->enabled() || !component->IsA(CameraHook::Class()) || static_cast<const CameraHook*>(component)->repeats();
     });
   });
 }

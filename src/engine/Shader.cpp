@@ -187,6 +187,7 @@ std::shared_ptr<Shader> Shader::Parse(std::string_view name, std::string_view te
     return nullptr;
   }
   shader->code.insert(0, defines);
+  shader->changesWithTime = shader->code.find("seconds") != std::string::npos;
   if (shader->passes.empty()) shader->passes.push_back(state);
   return shader;
 }

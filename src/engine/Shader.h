@@ -76,6 +76,8 @@ class Shader : public Asset {
 
   /// False once the device has refused the shader's code.
   bool isSupported = true;
+  /// Its code asks for `seconds`.
+  bool changesWithTime = false;
   int renderQueue = 2000;
   /// What materials may switch on, in the order of the bits that choose a variant of the code.
   std::vector<std::string> keywords;

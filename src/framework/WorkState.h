@@ -106,7 +106,6 @@ struct WorkScreens {
   std::shared_ptr<MissionChecker> missionChecker;
   engine::Ref<Badge> badge;
   engine::Ref<Cache> cache;
-  engine::Ref<Effect> effect;
 
   engine::Ref<Title> title;
   engine::Ref<Home> home;

@@ -25,6 +25,7 @@ class BaseCameraEffect : public engine::ImageEffect {
   void HandleAwake() override { CheckResources(); }
   void HandleDisable() override { f_material = nullptr; }
   void HandleImage(const Picture& source, const Picture& target) override;
+  bool repeats() const override { return true; }
 
  protected:
   BaseCameraEffect() = default;

@@ -105,6 +105,8 @@ class BlurCameraEffect final : public BaseCameraEffect {
   engine::Color color{1, 1, 1, 0};
 
   void SetMode(Mode mode) { f_mode = mode; }
+  /// The one frame has to be drawn.
+  bool repeats() const override { return f_mode == Mode::Normal || f_renderTexture != nullptr; }
   /// The next frame is blurred anew.
   void ResetRenderTexture();
   bool IsNullRenderTexture() const { return f_renderTexture == nullptr; }
@@ -169,6 +171,8 @@ class MotionBlurCameraEffect final : public BaseCameraEffect {
   bool extraBlur = false;
 
   void SetVolume(float volume) override { blurAmount = std::clamp(volume, 0.0f, 0.92f); }
+  /// What was there fades from picture to picture.
+  bool repeats() const override { return false; }
   void HandleDisable() override;
 
  protected:

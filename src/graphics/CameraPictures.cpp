@@ -27,6 +27,7 @@ class LowResolutionCamera final : public engine::CameraHook {
   static constexpr float DEPTH_BEHIND = 0.125f;
   std::shared_ptr<RenderTexture> lowResolutionRenderTexture;
 
+  bool repeats() const override { return true; }
   void HandlePreCull() override {
     if (RenderTexture* picture = engine::Usable(lowResolutionRenderTexture))
       Drawing::Current().Copy(picture, engine::Usable(GetComponent<engine::Camera>()->targetTexture));

@@ -18,6 +18,7 @@ class CaptureCameraEffect final : public BaseCameraEffect {
 
   void HandleAwake() override;
   void HandleImage(const Picture& source, const Picture& target) override;
+  bool repeats() const override { return false; }
   void HandleDestroy() override;
 
  private:

@@ -17,7 +17,7 @@ class PrimitiveShape : public GraphicObject {
   void Show(const PartAddress& address = {}) override { ShowLines(true); }
   void Hide(const PartAddress& address = {}) override { ShowLines(false); }
   using GraphicObject::SetColor;
-  /// With its alpha.
+  /// The alpha counts as well.
   void SetColor(const Color& color) override;
   void SetWidth(float width);
   /// Joins the last point to the first.
@@ -25,7 +25,7 @@ class PrimitiveShape : public GraphicObject {
   void SetDrawPriority(int32_t drawPriority);
   using GraphicObject::SetRenderLayer;
   void SetRenderLayer(int32_t renderLayer, Switch inChild = true, const PartAddress& address = {}) override;
-  /// It has none.
+  /// Lines have no material.
   using GraphicObject::SetMaterial;
   using GraphicObject::GetMaterial;
   void SetMaterial(const std::shared_ptr<engine::Material>& material, Part& part) override {}
