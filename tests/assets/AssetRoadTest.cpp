@@ -251,7 +251,7 @@ TEST_F(AssetRoadTest, AKilledGameGoesOnWithWhatItHad) {
       _exit(0);
     }
     ASSERT_GT(child, 0);
-    for (int i = 0; i < 5000 && CountWhole() <= whole; ++i) usleep(300);
+    for (int i = 0; i < 100000 && CountWhole() <= whole; ++i) usleep(300);  // a busy machine starts it slowly
     usleep(useconds_t(round) * 100);
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
