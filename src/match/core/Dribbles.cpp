@@ -1,0 +1,124 @@
+#include "match/core/Dribbles.h"
+
+#include "framework/Mathf.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using Define::ParamType;
+
+namespace {
+
+constexpr int32_t FIELD_PLAYER_GROUP = 0, KEEPER_GROUP = 1, BALL_GROUP = 2, KEEPER_AREA_GROUP = 5, DRIBBLE_GROUP = 6,
+                  SPECIAL_DRIBBLE_GROUP = 7, CARRIED_BALL_GROUP = 8, CORNER_HOLE_GROUP = 11;
+constexpr float FRICTION_MIN = 0.01f, MOVE_FRICTION_MIN = 0.1f;
+
+bool IsKeeper(const CharacterState& character) { return character.fieldPosition == Define::FieldPosition::GK; }
+
+}  // namespace
+
+void Dribbles::Start(MatchState& state, CharacterNo no, DribbleType type, int32_t timeMax) {
+  CharacterState& character = state.character(no);
+  RigidBody& body = *state.BodyOf(no);
+  character.dribbleType = type;
+  body.groupNo = type == DribbleType::SpecialMove ? SPECIAL_DRIBBLE_GROUP : DRIBBLE_GROUP;
+  character.pausedDribble = false;
+  if (character.dribbling) return;
+  character.dribbleTime = 0;
+  character.dribbleTimeMax = timeMax;
+  character.stopedDribble = false;
+  body.moveDirectioned = true;
+  HookBall(state, no);
+  state.BodyOf(BALL_NO)->groupNo = CARRIED_BALL_GROUP;
+  character.dribbling = true;
+}
+
+void Dribbles::StepTick(MatchState& state, CharacterNo no) {
+  CharacterState& character = state.character(no);
+  if (!character.dribbling) return;
+  state.BodyOf(no)->moveDirectioned = true;
+  if (character.pausedDribble) return;
+  ++character.dribbleTime;
+  if (!character.stopedDribble) {
+    if (character.dribbleTimeMax > 0) character.dribbleTime %= character.dribbleTimeMax;
+  } else if (character.dribbleTime >= character.dribbleTimeMax) {
+    character.dribbleTime = character.dribbleTimeMax;
+    Cancel(state, no);
+  }
+}
+
+void Dribbles::Cancel(MatchState& state, CharacterNo no) {
+  CharacterState& character = state.character(no);
+  if (!character.dribbling) return;
+  RigidBody& body = *state.BodyOf(no);
+  body.moveDirectioned = false;
+  body.groupNo = FIELD_PLAYER_GROUP;
+  character.stopedDribble = false;
+  character.dribbleType = DribbleType::None;
+  character.dribbling = false;
+  if (character.holdsBall) ReleaseBall(state);
+}
+
+void Dribbles::HookBall(MatchState& state, CharacterNo no) {
+  const CharacterNo holder = state.ball.holdingCharacter;
+  if (holder != NO_OBJECT) state.character(holder).holdsBall = false;
+  state.ball.holdingCharacter = no;
+  state.character(no).holdsBall = true;
+  state.object(BALL_NO).synced = false;
+  RigidBody& ball = *state.BodyOf(BALL_NO);
+  ball.ResetVelocity();
+  ball.type = RigidBodyType::Kinematic;
+}
+
+void Dribbles::ReleaseBall(MatchState& state) {
+  const CharacterNo holder = state.ball.holdingCharacter;
+  if (holder == NO_OBJECT) return;
+  CarryBall(state);
+  state.ball.holdingCharacter = NO_OBJECT;
+  state.character(holder).holdsBall = false;
+  RigidBody& ball = *state.BodyOf(BALL_NO);
+  ball.ResetVelocity();
+  ball.type = RigidBodyType::Dynamic;
+  ball.groupNo = BALL_GROUP;
+  // Nothing follows its body in a look-ahead.
+  state.object(BALL_NO).synced = state.object(holder).synced;
+}
+
+void Dribbles::CarryBall(MatchState& state) {
+  const CharacterNo holder = state.ball.holdingCharacter;
+  if (holder == NO_OBJECT) return;
+  const RigidBody& body = *state.BodyOf(holder);
+  const float distance = state.character(holder).radius + state.ball.radius;
+  state.BodyOf(BALL_NO)->position = {body.position.x + distance * Mathf::Sin(body.rotation.y), state.ball.radius,
+                                     body.position.z + distance * Mathf::Cos(body.rotation.y)};
+}
+
+void Dribbles::UpdateBodyGroup(MatchState& state, CharacterNo no) {
+  RigidBody* body = state.BodyOf(no);
+  if (body == nullptr) return;
+  body->isKeeper = IsKeeper(state.character(no));
+  body->groupNo = body->isKeeper ? KEEPER_GROUP : FIELD_PLAYER_GROUP;
+  for (const int32_t group : {SPECIAL_DRIBBLE_GROUP, CARRIED_BALL_GROUP, CORNER_HOLE_GROUP}) body->SetNotAffectGroup(group);
+  if (body->isKeeper) body->ResetNotAffectGroup(KEEPER_AREA_GROUP);
+  else body->SetNotAffectGroup(KEEPER_AREA_GROUP);
+}
+
+void Dribbles::UpdateFrictionAndRestitution(MatchState& state, CharacterNo no, int32_t baseFriction, int32_t restitution,
+                                            bool controlled) {
+  RigidBody* body = state.BodyOf(no);
+  if (body == nullptr) return;
+  const CharacterState& character = state.character(no);
+  body->dynamicFriction = static_cast<float>(character.param.medalFriction()) / 100.0f;
+  if (controlled) {
+    const float rate = std::max(character.param.MoveFrictionRate() + 1, MOVE_FRICTION_MIN);
+    body->dynamicFriction = std::max(static_cast<float>(baseFriction) / 100.0f * rate, FRICTION_MIN);
+  }
+  body->restitution = static_cast<float>(restitution) / 100.0f;
+  if (!IsKeeper(character)) return;
+  const bool ohajiki = state.rules.ohajikiMode;
+  body->dynamicFriction *= state.defines->ToHundredth(ohajiki ? ParamType::GKFrictionRateOfOhajikiMode : ParamType::GKFrictionRate);
+  body->restitution *= state.defines->ToHundredth(ohajiki ? ParamType::GKRestitutionRateOfOhajikiMode : ParamType::GKRestitutionRate);
+}
+
+}  // namespace Orvane

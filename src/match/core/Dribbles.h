@@ -1,0 +1,30 @@
+#pragma once
+
+#include "match/core/MatchState.h"
+
+namespace Orvane {
+
+/// Characters that carry the ball. It is shown on its way around the carrier; its body stays in front of the carrier's.
+namespace Dribbles {
+
+/// `timeMax` is the length of a loop around the carrier, in ticks. Who dribbles already only changes the kind, and goes on.
+void Start(MatchState& state, CharacterNo no, DribbleType type, int32_t timeMax);
+/// A dribble that was stopped ends with its loop.
+void StepTick(MatchState& state, CharacterNo no);
+void Cancel(MatchState& state, CharacterNo no);
+
+void HookBall(MatchState& state, CharacterNo no);
+/// Lays it down in front of who holds it.
+void ReleaseBall(MatchState& state);
+/// After each move of its carrier.
+void CarryBall(MatchState& state);
+
+/// Whom the body meets: keepers stay within their area, field players pass its border.
+void UpdateBodyGroup(MatchState& state, CharacterNo no);
+/// `baseFriction` and `restitution` are hundredths of the character's records. Who is about to be moved by the arrow slides
+/// as its skills say.
+void UpdateFrictionAndRestitution(MatchState& state, CharacterNo no, int32_t baseFriction, int32_t restitution, bool controlled);
+
+}  // namespace Dribbles
+
+}  // namespace Orvane
