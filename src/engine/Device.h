@@ -66,6 +66,8 @@ class Device {
   Network network = Network::Local;
   std::vector<std::string> installedPackages;
   std::string picturesFolder;
+  /// By which notifications from outside find this device.
+  std::string pushToken = "desktop";
 
   /// What `FreeStorage` answers instead of the truth. At 50 or less the game saves nothing.
   std::optional<float> freeStorage;

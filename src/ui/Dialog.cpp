@@ -264,6 +264,12 @@ TopOKDialog::TopOKDialog(std::string_view text) : TextDialog(text, DialogLooks::
 TopYesNoDialog::TopYesNoDialog(std::string_view text) : TextDialog(text, DialogLooks::TOP_YES_NO) {}
 SystemOKDialog::SystemOKDialog(std::string_view text) : TextDialog(text, DialogLooks::SYSTEM_OK) {}
 
+NetworkOKDialog::NetworkOKDialog(std::string_view text, bool networkError) : TextDialog({}, DialogLooks::NETWORK_OK) {
+  f_networkError = networkError;
+  f_title = Data::GetText("NETWORK_ERROR_TITLE", true);
+  SplitText(text, f_title, f_message);
+}
+
 NetworkYesNoDialog::NetworkYesNoDialog(std::string_view text) : TextDialog({}, DialogLooks::NETWORK_YES_NO) {
   f_title = Data::GetText("NETWORK_ERROR_TITLE", true);
   SplitText(text, f_title, f_message);

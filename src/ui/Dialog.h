@@ -184,6 +184,13 @@ class SystemOKDialog final : public TextDialog<SystemDialog> {
   explicit SystemOKDialog(std::string_view text);
 };
 
+/// A failure on the way to the server, or its refusal. Its owner closes it.
+class NetworkOKDialog final : public TextDialog<SystemDialog> {
+ public:
+  /// `networkError`: the rest of the game hears that the road itself has failed.
+  explicit NetworkOKDialog(std::string_view text, bool networkError = false);
+};
+
 class NetworkYesNoDialog final : public TextDialog<SystemDialog> {
  public:
   /// A text without a title gets the one of network errors.

@@ -35,7 +35,7 @@ struct DialogLook {
 
 /// The looks of the dialogs that all screens share, side by side. A screen's own dialogs keep theirs beside their class.
 namespace DialogLooks {
-extern const DialogLook OK, YES_NO, TOP_OK, TOP_YES_NO, SYSTEM_OK, NETWORK_YES_NO;
+extern const DialogLook OK, YES_NO, TOP_OK, TOP_YES_NO, SYSTEM_OK, NETWORK_OK, NETWORK_YES_NO;
 extern const DialogLook NUMERIC_INPUT, REPEAT_PLAY, COUNTER;
 extern const DialogLook OWN_MONEY, COIN_SELECT, DOWNLOAD_CONFIRM, WEB_PAGE;
 }  // namespace DialogLooks

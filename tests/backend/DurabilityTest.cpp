@@ -111,13 +111,16 @@ TEST(DurabilityTest, NothingOwnedIsLostOrDoubledByAKill) {
     const pid_t child = fork();
     if (child == 0) Play(file, ends[1], number);
     close(ends[1]);
-    usleep(useconds_t(random() % 30'000));
+    // Mostly while it plays, and now and then while it still opens the file.
+    Step step{};
+    std::optional<Step> open;
+    const auto hear = [&] { return read(ends[0], &step, sizeof(step)) == sizeof(step); };
+    bool told = random() % 8 != 0 && hear();
+    usleep(useconds_t(random() % 40'000));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
 
-    Step step{};
-    std::optional<Step> open;
-    while (read(ends[0], &step, sizeof(step)) == sizeof(step)) {
+    for (; told || hear(); told = false) {
       number = step.number + 1;
       if (!step.done) {
         open = step;

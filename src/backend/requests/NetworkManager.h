@@ -4,14 +4,12 @@
 #include "framework/Task.h"
 
 #include <limits>
+#include <memory>
 #include <string>
 #include <vector>
 
-namespace engine {
-class SceneObject;
-}
-
 namespace KvSystem {
+struct Balance;
 struct TalliskResponseBase;
 }
 
@@ -20,10 +18,9 @@ namespace Orvane {
 class Dialog;
 class MenuSprite;
 class Wipe;
-struct GameInfo;
 
 namespace Network {
-class RequestRunner;
+class PlayerData;
 }
 
 /// Runs the game's requests to the backend, one after the other in the order in which they were queued. Meanwhile it keeps
@@ -49,13 +46,6 @@ class NetworkManager : public Task {
   };
   /// Where the loading icon always stands.
   static constexpr float DEFAULT_ICON_POSITION = std::numeric_limits<float>::lowest();
-
-  /// One condition of a search for opponents.
-  struct SearchInfo {
-    int32_t primaryKey = 0;
-    std::string searchText, searchKeyName;
-  };
-  enum class PurchaseAgeType : int32_t { Under16, Under20, Over20 };
 
   NetworkManager();
   ~NetworkManager() override;
@@ -94,13 +84,14 @@ class NetworkManager : public Task {
   bool IsAssetRevisionUpdateExist() const { return f_assetRevisionUpdateExist; }
   bool IsDateChanged() const { return f_dateChanged; }
 
-  /// Which real players may be met in that match: three conditions, or none.
-  std::vector<SearchInfo> GetSearchInfoList(const GameInfo& gameInfo, int32_t teamPower, bool rankDown);
+  /// What of the player has to be saved.
+  Network::PlayerData& playerData() { return *f_playerData; }
+  /// As an answer told them.
+  void SetBalances(const std::vector<KvSystem::Balance>& balances);
   std::string GetErrorDialogText(const Network::Failure& failure) const;
 
   void OnAwake() override;
   void OnUpdate() override;
-  void OnSuspend() override;
   void OnResume() override;
 
   // Learnt at the start of the game.
@@ -108,8 +99,6 @@ class NetworkManager : public Task {
   bool maintenanceEnabled = false, maintenanceMenuDisabled = false;
   std::string maintenanceText;
   bool serverTimeGetInisialized = false;
-  /// Lets stamina recover with the clock.
-  bool staminaUpdate = false;
 
  private:
   friend Network::ServerConnector;
@@ -128,6 +117,8 @@ class NetworkManager : public Task {
   void StartHead();
   void UpdateConnect();
   void UpdateDialog();
+  void OnDialogPressed(const Network::Behavior& behavior);
+  void OnDialogClosed(const Network::Behavior& behavior);
   void UpdateRestart();
   void OpenIcon();
   void CloseIcon();
@@ -137,9 +128,10 @@ class NetworkManager : public Task {
 
   std::vector<ServerConnectorInfo> f_serverConnectorInfos;
   engine::Own<Dialog> f_dialog;
+  bool f_dialogAnswered = false;
   engine::Ref<Wipe> f_wipe;
   engine::Ref<MenuSprite> f_menuSprite;
-  engine::Ref<Network::RequestRunner> f_runner;
+  const std::unique_ptr<Network::PlayerData> f_playerData;
   bool f_connectEnabled = true;
   bool f_playerDataUpdateSkipped = false;
   bool f_graphicButtonEnabled = true;

@@ -11,6 +11,10 @@
 #include <string>
 #include <vector>
 
+namespace Orvane {
+class NetworkManager;
+}
+
 namespace Orvane::Network {
 
 class PlayerDataClient;
@@ -24,10 +28,13 @@ struct Failure {
   /// The request that it failed in.
   engine::Ref<ServerConnector> connector;
   // As the backend put it.
-  std::string responseBodyJSON, errorDetailJSON;
   std::string errorMessage, errorDescription;
+  /// What else it told: an object or null.
+  engine::Json detail;
   /// What the dialog shows for the code of the relay.
   std::string viewErrorCodeText;
+  /// `info` is a row of a table; before that it only holds the code.
+  bool resolved = false;
 };
 
 /// One request to the backend, from its first call to its last: the base of all of them. Screens hand a request to
@@ -99,8 +106,8 @@ class ServerConnector : public engine::RefTarget, public Services {
   // Running. The queue calls these; screens and requests do not.
   /// `unixTime` 0 is now. A save of player data succeeds at once when saves are skipped.
   void StartConnect(int64_t unixTime, bool playerDataUpdateSkipped);
-  virtual void Retry();
-  virtual void RetryOfInternal();
+  void Retry();
+  void RetryOfInternal();
   void InterruptHandling(int32_t handlingNo);
   /// For this request and all its steps. Their late answers do nothing any more.
   void Cancel() { f_canceled = true; }
@@ -130,23 +137,26 @@ class ServerConnector : public engine::RefTarget, public Services {
 
   /// The first step.
   virtual void OnStartConnect() = 0;
+  /// Before the failed call is repeated, because the player wants it or without a word.
+  virtual void OnRetry() {}
+  virtual void OnRetryOfInternal() {}
   /// The player chose a button that the request itself answers for.
   virtual void OnInterruptHandling(int32_t handlingNo) {}
   /// Before the caller hears of a failure after which a screen refreshes or closes: drop what is kept of lists.
   virtual void OnCacheClear() {}
 
-  /// Whether an answer of the last hour will do.
-  enum class Cache : bool { Skipped, Used };
+  /// Whether an answer of the last hour will do, or at least the next one shall be kept for others.
+  enum class Cache { None, Renewed, Used };
 
   /// Sends one call. `succeeded` takes the answer, `failed` the failure; without `failed` the request ends with it.
   /// Both are methods of the request or functions.
   template <class Succeeded>
-  void Call(KvSystem::TalliskCall call, Succeeded succeeded, Cache cache = Cache::Skipped) {
+  void Call(KvSystem::TalliskCall call, Succeeded succeeded, Cache cache = Cache::None) {
     Send(std::move(call), Bind<const engine::Json&>(this, std::move(succeeded)), {}, cache);
   }
   template <class Succeeded, class Failed>
     requires(!std::same_as<Failed, Cache>)
-  void Call(KvSystem::TalliskCall call, Succeeded succeeded, Failed failed, Cache cache = Cache::Skipped) {
+  void Call(KvSystem::TalliskCall call, Succeeded succeeded, Failed failed, Cache cache = Cache::None) {
     Send(std::move(call), Bind<const engine::Json&>(this, std::move(succeeded)), Bind<Failure&>(this, std::move(failed)), cache);
   }
 
@@ -196,7 +206,7 @@ class ServerConnector : public engine::RefTarget, public Services {
   bool IsDateChanged();
 
  private:
-  friend class NetworkManager;
+  friend Orvane::NetworkManager;
   friend class ErrorTables;
   using FailureMethod = std::function<void(Failure&)>;
 
@@ -221,7 +231,8 @@ class ServerConnector : public engine::RefTarget, public Services {
   void Send(KvSystem::TalliskCall call, std::function<void(const engine::Json&)> succeeded, FailureMethod failed, Cache cache);
   void Poll(KvSystem::IFuture<> future, std::function<void()> succeeded, FailureMethod failed, ConnectMethod retry);
   void Connect(engine::Own<ServerConnector> child, std::function<void()> succeeded, FailureMethod failed);
-  void Fail(Failure failure);
+  void Resume();
+  static Failure MakeFailure(const std::exception_ptr& error);
   /// The request that the queue runs, of which this one is a step.
   ServerConnector& Root();
 
@@ -233,6 +244,8 @@ class ServerConnector : public engine::RefTarget, public Services {
   bool f_internalRetry = false;
   int32_t f_retryCounter = 0, f_internalRetryCounter = 0;
   std::optional<Failure> f_failure;
+  /// Of the button that the player chose.
+  ErrorType f_errorType = ErrorType::None;
 
   // As a step of another request.
   engine::Ref<ServerConnector> f_parent;

@@ -1,0 +1,175 @@
+#include "backend/requests/CommonRequests.h"
+
+#include "assets/AssetInfo.h"
+#include "assets/AssetListSaveData.h"
+#include "backend/data/Reply.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/sdk/Services.h"
+#include "engine/Device.h"
+#include "framework/Date.h"
+#include "framework/WorkArea.h"
+
+namespace Orvane::Network::Connector {
+
+using namespace KvSystem;
+using engine::Json;
+using Id = TalliskErrorId;
+
+namespace {
+
+constexpr Id TRANSPORT_ERRORS[] = {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::SESSION_NOT_FOUND};
+
+/// What only the road to the backend may have caused can be tried again.
+std::vector<ErrorInfo> Retries(ErrorInfo row) {
+  std::vector<ErrorInfo> rows;
+  row.retry = true;
+  for (const Id id : TRANSPORT_ERRORS) {
+    row.code = id;
+    rows.push_back(row);
+  }
+  return rows;
+}
+
+}  // namespace
+
+void RevisionCheck::OnStartConnect() {
+  Call(TalliskUserToken::GetPlayerStatus(), [this](const Json&) {
+    if (!IsRevisionUpdateExist()) SetSuccess();
+  }, Cache::Used);
+}
+
+ErrorInfo::Table ServerDateTimeGet::CustomErrorInfos() {
+  static const std::vector<ErrorInfo> ROWS = [] {
+    std::vector<ErrorInfo> rows = Retries({.apiType = ApiType::ServerDateTimeGet, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    rows.pop_back();  // a lost session is the general table's
+    for (const Id id : {Id::UNSUPPORTED_API_CALLED, Id::ILLEGAL_ARGUMENT, Id::ACTIVE_GAME_NOT_FOUND})
+      rows.push_back({.apiType = ApiType::ServerDateTimeGet, .code = id, .textID = "NETWORK_ERROR_PERMANENT_NONE"});
+    return rows;
+  }();
+  return ROWS;
+}
+
+void ServerDateTimeGet::OnStartConnect() {
+  Call(TalliskUserToken::GetPlayerStatus(), [this](const Json& reply) {
+    if (const auto time = ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"])) Work().SetUnixTime(*time);
+    Work().lastUpdateUnixTime = Date::GetUnixTime(-1);
+    SetSuccess();
+  }, [this](Failure& failure) {
+    // The title screen tells of maintenance in its own way.
+    if (failure.info.code == Id::APPLICATION_UNDER_MAINTENANCE && Work().title) SetSuccess();
+    else SetError(std::move(failure));
+  });
+}
+
+URLGet::URLGet(Page page, std::string pageName)
+    : ServerConnector("URLGet", page == Page::Template ? ApiType::URLGet : ApiType::InformationDetailURLGet), f_page(page), f_pageName(std::move(pageName)) {}
+
+ErrorInfo::Table URLGet::CustomErrorInfos() {
+  static const std::vector<ErrorInfo> ROWS = [] {
+    std::vector<ErrorInfo> rows;
+    for (const ApiType apiType : {ApiType::URLGet, ApiType::InformationDetailURLGet}) {
+      for (ErrorInfo row : Retries({.apiType = apiType, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"})) {
+        row.internalRetry = row.code == Id::SESSION_NOT_FOUND;
+        rows.push_back(row);
+      }
+    }
+    return rows;
+  }();
+  return ROWS;
+}
+
+void URLGet::OnStartConnect() {
+  Call(f_page == Page::Template ? TalliskSupportSite::GetOriginalTemplateURL(f_pageName) : TalliskSupportSite::GetInformationDetailURL(f_pageName),
+       [this](const Json& reply) {
+         URL = ReplyText(reply["url_with_token"]);
+         SetSuccess();
+       });
+}
+
+namespace {
+constexpr int32_t CUSTOM_ERROR_ID_DIFFERENCE_LIST = 0;
+}
+
+AssetListGet::AssetListGet(Mode mode, bool asyncConnected_) : ServerConnector("AssetListGet", ApiType::AssetListGet, RevisionCheckType::None), f_mode(mode) {
+  asyncConnected = asyncConnected_;
+}
+
+ErrorInfo::Table AssetListGet::CustomErrorInfos() {
+  static const std::vector<ErrorInfo> ROWS = [] {
+    std::vector<ErrorInfo> rows = Retries({.apiType = ApiType::AssetListGet, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    rows[0].textID = "NETWORK_ERROR_RETRY_NONE";
+    ErrorInfo restart{.apiType = ApiType::AssetListGet, .errorType = ErrorType::Restart, .restart = true, .textID = "NETWORK_ERROR_PERMANENT_TITLE"};
+    for (const Id id : {Id::ILLEGAL_ARGUMENT, Id::LIST_FILE_NOT_FOUND, Id::ASSET_NOT_FOUND}) {
+      restart.code = id;
+      rows.push_back(restart);
+    }
+    restart.code = ErrorCode::Custom(CUSTOM_ERROR_ID_DIFFERENCE_LIST);
+    restart.textID = "NETWORK_ASSETBUNDLE_UPDATE_NEW_RIVISION";
+    rows.push_back(restart);
+    return rows;
+  }();
+  return ROWS;
+}
+
+void AssetListGet::OnStartConnect() { Call(TalliskAsset::GetAssetList(AssetList::GetFileName(Work().assetVersion)), &AssetListGet::OnListed); }
+
+void AssetListGet::OnListed(const Json& reply) {
+  baseURL = ReplyText(reply["base_url"]);
+  assetVersion = ReplyText(reply["TALLISK_CURRENT_ASSET_REVISION"]);
+  masterVersion = ReplyText(reply["TALLISK_CURRENT_MASTER_REVISION"]);
+  serverTimeStamp = ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"]).value_or(0);
+  assetInfoList.clear();
+  for (const Json& file : reply["files"].Items())
+    assetInfoList.push_back({ReplyText(file["file"]), ReplyText(file["hash_value"]), ReplyNumber(file["last_updated_at"]).value_or(0)});
+
+  AssetListSaveData::AssetData& known = Work().assetListSaveData->assetData;
+  const bool compared = f_mode == Mode::ComparisionOnly && known.assetRevision != assetVersion && !assetInfoList.empty();
+  if (compared && assetInfoList[0].file == "revision") {
+    if (assetInfoList[0].lastUpdatedAt != known.updateTime) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_DIFFERENCE_LIST));
+    known.assetRevision = assetVersion;
+  }
+  SetSuccess();
+}
+
+ErrorInfo::Table PushNotificationSetting::CustomErrorInfos() {
+  static const auto ROWS = Retries({.apiType = ApiType::PushNotificationSetting, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  return ROWS;
+}
+
+void PushNotificationSetting::OnStartConnect() {
+  const std::string token = engine::Device::Current().pushToken;
+  const bool accepted = f_type == Type::Accept;
+  Call(accepted ? TalliskFCMPushNotification::AcceptPushNotification(token) : TalliskFCMPushNotification::BlockPushNotification(token),
+       [this](const Json&) { SetSuccess(); }, [=, this](Failure& failure) {
+         // It is as the player wants it already.
+         if (failure.info.code == (accepted ? Id::ALREADY_REGISTERED_TOKEN : Id::TOKEN_NOT_FOUND)) SetSuccess();
+         else SetError(std::move(failure));
+       });
+}
+
+ErrorInfo::Table PushNotificationStatusGet::CustomErrorInfos() {
+  static const auto ROWS = Retries({.apiType = ApiType::PushNotificationStatusGet, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  return ROWS;
+}
+
+void PushNotificationStatusGet::OnStartConnect() {
+  Call(TalliskFCMPushNotification::GetFCMTokens(), [this](const Json& reply) {
+    Work().pushNotificationEnabled = reply["fcm_tokens"].Size() > 0;
+    SetSuccess();
+  });
+}
+
+void DummyServerConnector::SetStatus(const Failure* failure) {
+  if (failure == nullptr) SetSuccess();
+  else SetError(*failure);
+}
+
+void DummyServerConnector::CallErrorDialogClosed(BehaviorType behaviorType, bool initForced) {
+  if (f_owner.errorDialogClosed) f_owner.errorDialogClosed(behaviorType, initForced);
+}
+
+void DummyServerConnector::OnInterruptHandling(int32_t handlingNo) {
+  if (f_owner.interruptHandling) f_owner.interruptHandling(handlingNo);
+}
+
+}  // namespace Orvane::Network::Connector

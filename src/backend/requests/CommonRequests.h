@@ -1,0 +1,124 @@
+#pragma once
+
+#include "backend/requests/ServerConnector.h"
+
+namespace Orvane::Network::Connector {
+
+/// Learns whether the backend has newer data. What it told within the last hour will do.
+class RevisionCheck final : public ServerConnector {
+ public:
+  RevisionCheck() : ServerConnector("RevisionCheck", ApiType::RevisionCheck) {}
+
+ private:
+  void OnStartConnect() override;
+};
+
+/// Sets the game's clock by the backend's.
+class ServerDateTimeGet final : public ServerConnector {
+ public:
+  ServerDateTimeGet() : ServerConnector("ServerDateTimeGet", ApiType::ServerDateTimeGet, RevisionCheckType::None) {}
+  static ErrorInfo::Table CustomErrorInfos();
+
+ private:
+  void OnStartConnect() override;
+};
+
+/// The address of a page for the web view, with the player's ticket to it.
+class URLGet final : public ServerConnector {
+ public:
+  enum class Page { Template, Information };
+  URLGet(Page page, std::string pageName);
+  static ErrorInfo::Table CustomErrorInfos();
+
+  std::string URL;
+
+ private:
+  void OnStartConnect() override;
+
+  const Page f_page;
+  const std::string f_pageName;
+};
+
+/// What can be downloaded, and of which revision it is.
+class AssetListGet final : public ServerConnector {
+ public:
+  enum class Mode {
+    ComparisionOnly,  ///< fails when the list has changed: the game must start again
+    DifferenceListGet,
+  };
+  struct File {
+    std::string file, hashValue;
+    int64_t lastUpdatedAt = 0;
+  };
+
+  explicit AssetListGet(Mode mode, bool asyncConnected = false);
+  static ErrorInfo::Table CustomErrorInfos();
+
+  std::string baseURL, assetVersion, masterVersion;
+  int64_t serverTimeStamp = 0;
+  std::vector<File> assetInfoList;
+
+ private:
+  void OnStartConnect() override;
+  void OnListed(const engine::Json& reply);
+
+  const Mode f_mode;
+};
+
+/// Lets the backend send notifications to this device, or no longer.
+class PushNotificationSetting final : public ServerConnector {
+ public:
+  enum class Type { Accept, Block };
+  explicit PushNotificationSetting(Type type)
+      : ServerConnector("PushNotificationSetting", ApiType::PushNotificationSetting, RevisionCheckType::None), f_type(type) {}
+  static ErrorInfo::Table CustomErrorInfos();
+
+ private:
+  void OnStartConnect() override;
+
+  const Type f_type;
+};
+
+/// Tells the game whether notifications are on.
+class PushNotificationStatusGet final : public ServerConnector {
+ public:
+  explicit PushNotificationStatusGet(bool asyncConnected_ = false)
+      : ServerConnector("PushNotificationStatusGet", ApiType::PushNotificationStatusGet, RevisionCheckType::None) {
+    asyncConnected = asyncConnected_;
+  }
+  static ErrorInfo::Table CustomErrorInfos();
+
+ private:
+  void OnStartConnect() override;
+};
+
+/// Stands in the queue for work that runs elsewhere, so that its icon and its error dialogs are the usual ones.
+class DummyServerConnector final : public ServerConnector {
+ public:
+  /// The owner of the work, which the player's choices are passed on to.
+  struct Owner {
+    std::function<void()> retryOfInternal, retry;
+    std::function<void(int32_t handlingNo)> interruptHandling;
+    /// `initForced`: begin the present step anew.
+    std::function<void(BehaviorType behaviorType, bool initForced)> errorDialogClosed;
+  };
+  explicit DummyServerConnector(Owner owner)
+      : ServerConnector("DummyServerConnector", ApiType::DummyServerConnector, RevisionCheckType::None), f_owner(std::move(owner)) {}
+
+  /// Ends it: successfully, or with that failure.
+  void SetStatus(const Failure* failure);
+  void CallErrorDialogClosed(BehaviorType behaviorType, bool initForced);
+
+ private:
+  void OnStartConnect() override {}
+  void OnRetry() override { Tell(f_owner.retry); }
+  void OnRetryOfInternal() override { Tell(f_owner.retryOfInternal); }
+  void OnInterruptHandling(int32_t handlingNo) override;
+  static void Tell(const std::function<void()>& method) {
+    if (method) method();
+  }
+
+  const Owner f_owner;
+};
+
+}  // namespace Orvane::Network::Connector

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "backend/requests/ErrorInfo.h"
+
+namespace Orvane::Network {
+
+class ServerConnector;
+
+/// All error tables together. A request class with a table of its own has a line in the list of ErrorTables.cpp.
+class ErrorTables {
+ public:
+  /// The row that answers this failure of this request: its own, else the general one, else one that restarts the game. The
+  /// failure is counted, so that the next one may meet another row, or nobody hears of this one yet.
+  static ErrorInfo Resolve(ErrorCode code, ServerConnector& request);
+};
+
+}  // namespace Orvane::Network

@@ -1,0 +1,324 @@
+#include "backend/requests/NetworkManager.h"
+
+#include "assets/AssetListSaveData.h"
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "backend/data/SaveResult.h"
+#include "backend/requests/CommonRequests.h"
+#include "backend/requests/ReplyCache.h"
+#include "backend/requests/RequestRunner.h"
+#include "engine/Device.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/TaskManager.h"
+#include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Data.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
+#include "ui/Dialog.h"
+#include "ui/Loading.h"
+#include "ui/MenuSprite.h"
+#include "ui/Wipe.h"
+
+namespace Orvane {
+
+using namespace Network;
+using engine::Json;
+
+namespace {
+
+constexpr std::string_view RAYCAST_LAYOUT = "MenuPrefabs/Subs/sub_common_raycast";
+constexpr uint32_t PAUSE_MASK = 64;
+
+/// Text `number` of a frame of error texts, with its place filled.
+std::string Fill(std::string_view text, int32_t number, std::string_view value) { return Data::ReplaceText(text, number, value); }
+
+}  // namespace
+
+NetworkManager::NetworkManager() : f_playerData(std::make_unique<PlayerData>()) {
+  SetName("Network");
+  SetPauseMask(PAUSE_MASK);
+  SetPriority(268'414'976);
+}
+NetworkManager::~NetworkManager() = default;
+
+void NetworkManager::OnAwake() {
+  resource()->LoadRsPrefab(RAYCAST_LAYOUT, this);
+  f_menuSprite = graphic()->AddMenuSprite(this);
+  f_menuSprite->SetData(RAYCAST_LAYOUT);
+  f_menuSprite->SetRenderLayer(19);
+  f_menuSprite->SetDrawPriority(MenuSprite::DRAW_PRIORITY_MAX);
+  f_menuSprite->SetAlpha(0);
+  f_menuSprite->Hide();
+
+  f_wipe = AddTask(MakeTask<Wipe>(28, 2010, true), this);
+  f_wipe->SetPauseMask(PAUSE_MASK);
+  CreateGameObject("RequestRunner", this)->AddComponent<RequestRunner>();
+  ReplyCache::Current().Clear();
+}
+
+// The queue
+
+void NetworkManager::Queue(ServerConnectorInfo info) {
+  if (info.iconPositonByRatioY == DEFAULT_ICON_POSITION) {
+    const auto size = info.iconType == IconType::Normal ? Loading::Size::Large : Loading::Size::Small;
+    info.iconPositonByRatioY = Loading::GetDefaultPositionByRatio(Loading::Type::Network, size).y;
+  }
+  f_serverConnectorInfos.push_back(std::move(info));
+}
+
+void NetworkManager::OnUpdate() {
+  switch (GetPhase()) {
+    case PHASE_WAIT:
+      if (!f_serverConnectorInfos.empty() && f_connectEnabled) {
+        StartHead();
+      } else if (GetPhaseTime() == 0) {
+        if (f_menuSprite) f_menuSprite->Hide();
+        if (f_iconType != IconType::None) CloseIcon();
+      }
+      break;
+    case PHASE_CONNECT: UpdateConnect(); break;
+    case PHASE_RETRY_WAIT: {
+      const engine::Own<ServerConnector> head = f_serverConnectorInfos.front().serverConnector;
+      const Failure* failure = head->GetFailure();
+      const int32_t tries = std::max(head->f_internalRetryCounter, failure && failure->connector ? failure->connector->f_internalRetryCounter : 0);
+      if (GetPhaseTime() < tries * RETRY_INTERVAL_TIME) break;
+      SetPhase(PHASE_CONNECT);
+      head->RetryOfInternal();
+      break;
+    }
+    case PHASE_RESTART: UpdateRestart(); break;
+    case PHASE_OK_DIALOG:
+    case PHASE_YES_NO_DIALOG: UpdateDialog(); break;
+    default: break;
+  }
+}
+
+void NetworkManager::StartHead() {
+  const ServerConnectorInfo head = f_serverConnectorInfos.front();
+  if (f_menuSprite) {
+    if (head.pause) f_menuSprite->Show();
+    else f_menuSprite->Hide();
+  }
+  SetPhase(PHASE_CONNECT);
+  ServerConnector& request = *head.serverConnector;
+  request.StartConnect(Work().GetUnixTime(), f_playerDataUpdateSkipped);
+  if (f_serverConnectorInfos.empty() || (!request.f_running && request.IsSuccess())) return;
+  if (std::exchange(f_serverConnectorInfos.front().assetListUpdated, false))
+    if (auto* dummy = dynamic_cast<Connector::DummyServerConnector*>(&request)) dummy->CallErrorDialogClosed(BehaviorType::None, true);
+  OpenIcon();
+}
+
+void NetworkManager::OpenIcon() {
+  const ServerConnectorInfo& head = f_serverConnectorInfos.front();
+  f_iconType = head.iconType;
+  if (!Work().loading) return;
+  if (f_iconType == IconType::None) Work().loading->Close();
+  else Work().loading->Open(Loading::Type::Network, f_iconType == IconType::Normal ? Loading::Size::Large : Loading::Size::Small, head.iconPositonByRatioY);
+}
+
+void NetworkManager::CloseIcon() {
+  f_iconType = IconType::None;
+  if (Work().loading) Work().loading->Close();
+}
+
+void NetworkManager::UpdateConnect() {
+  const engine::Own<ServerConnector> head = f_serverConnectorInfos.front().serverConnector;
+  if (head->f_running) return;
+  if (head->IsSuccess()) {
+    if (head->apiType == ApiType::AssetListGet) UpdateCurrenAssetRevision();
+    return EndConnect(false);
+  }
+  if (std::exchange(head->f_internalRetry, false)) return SetPhase(PHASE_RETRY_WAIT);
+
+  const ErrorInfo& info = head->GetFailure()->info;
+  if (info.code == ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_UPDATE_ASSET_DATA)) return InsertAssetListUpdate();
+  if (info.code == TalliskErrorId::APPLICATION_UNDER_MAINTENANCE) maintenanceEnabled = true;
+  CloseIcon();
+  SetPhase(info.dialogType == DialogType::YesNo ? PHASE_YES_NO_DIALOG : PHASE_OK_DIALOG);
+}
+
+void NetworkManager::InsertAssetListUpdate() {
+  ServerConnectorInfo failed = std::move(f_serverConnectorInfos.front());
+  f_serverConnectorInfos.erase(f_serverConnectorInfos.begin());
+  RequestToServer(MakeRequest<Connector::AssetListGet>(Connector::AssetListGet::Mode::ComparisionOnly), IconType::Small, true);
+  failed.assetListUpdated = true;
+  f_serverConnectorInfos.push_back(std::move(failed));
+  const engine::Own<ServerConnector> head = f_serverConnectorInfos.front().serverConnector;
+  SetPhase(PHASE_CONNECT, true);
+  head->StartConnect(Work().GetUnixTime(), false);
+}
+
+void NetworkManager::EndConnect(bool removeAll) {
+  const ServerConnectorInfo head = std::move(f_serverConnectorInfos.front());
+  if (removeAll) f_serverConnectorInfos.clear();
+  else f_serverConnectorInfos.erase(f_serverConnectorInfos.begin());
+  head.serverConnector->f_connecting = false;
+  SetPhase(PHASE_WAIT);
+  // Only the caller of this one is told.
+  head.callabackMethod(head.serverConnector->IsSuccess(), head.serverConnector->GetErrorType(), head.connectionNumber);
+}
+
+void NetworkManager::CancelConnect() {
+  if (!f_serverConnectorInfos.empty()) f_serverConnectorInfos.front().serverConnector->Cancel();
+  f_serverConnectorInfos.clear();
+  SetPhase(PHASE_WAIT);
+}
+
+// Error dialogs
+
+void NetworkManager::UpdateDialog() {
+  const engine::Own<ServerConnector> head = f_serverConnectorInfos.front().serverConnector;
+  const Failure failure = *head->GetFailure();
+  const bool yesNo = GetPhase() == PHASE_YES_NO_DIALOG;
+  if (GetPhaseTime() == 0 && !f_dialog) {
+    f_graphicButtonEnabled = graphic()->IsButtonEnabled();
+    if (!f_graphicButtonEnabled) graphic()->EnableButton();
+    const std::string text = GetErrorDialogText(failure);
+    if (yesNo) f_dialog = MakeTask<NetworkYesNoDialog>(text);
+    else f_dialog = MakeTask<NetworkOKDialog>(text, failure.info.code.kind != ErrorCode::Kind::CustomError);
+    AddTask(f_dialog, this);
+    f_dialog->DisableAutoClose();
+    f_dialog->EnableBase();
+    f_dialogAnswered = false;
+    return;
+  }
+  const bool yes = !yesNo || f_dialog->GetSelectedButton() == Dialog::Button::Yes;
+  const Behavior behavior = yes ? failure.info.YesBehavior() : failure.info.NoBehavior();
+  if (f_dialog->IsExited()) {
+    f_dialog = nullptr;
+    OnDialogClosed(behavior);
+  } else if (!f_dialogAnswered && f_dialog->IsButtonDecided()) {
+    OnDialogPressed(behavior);
+  }
+}
+
+void NetworkManager::OnDialogPressed(const Behavior& behavior) {
+  if (behavior.type == BehaviorType::ApplicationForcedUpdate) {
+    // The player may come back from the store and press again.
+    engine::Device::Current().Do(engine::Device::Action::OpenAddress, "market://details?id=soccer");
+    f_dialog->ResetSelectedButton();
+    return;
+  }
+  f_dialogAnswered = true;
+  if (!f_graphicButtonEnabled) graphic()->DisableButton(false);
+  switch (behavior.type) {
+    case BehaviorType::Restert:
+      f_serverConnectorInfos.front().serverConnector->f_errorType = behavior.errorType;
+      EndConnect(true);
+      SetPhase(PHASE_RESTART);
+      break;
+    // The dialog stays: there is nothing left but to leave the game.
+    case BehaviorType::ForcedTemination: SetPhase(PHASE_TERMINATED); break;
+    default: f_dialog->Close(); break;
+  }
+}
+
+void NetworkManager::OnDialogClosed(const Behavior& behavior) {
+  const engine::Own<ServerConnector> head = f_serverConnectorInfos.front().serverConnector;
+  if (auto* dummy = dynamic_cast<Connector::DummyServerConnector*>(head.get())) dummy->CallErrorDialogClosed(behavior.type, false);
+  switch (behavior.type) {
+    case BehaviorType::None:
+      head->f_errorType = behavior.errorType;
+      return EndConnect(true);
+    case BehaviorType::Retry:
+      ReturnToConnect();
+      return head->Retry();
+    case BehaviorType::InterruptHandling:
+      ReturnToConnect();
+      return head->InterruptHandling(behavior.transitionDestination);
+    default: break;
+  }
+}
+
+void NetworkManager::ReturnToConnect() {
+  OpenIcon();
+  SetPhase(PHASE_CONNECT);
+}
+
+void NetworkManager::UpdateRestart() {
+  if (GetPhaseTime() == 0) return f_wipe->FadeOut(Wipe::PlayTime::Normal);
+  if (f_wipe->IsPlaying()) return;
+  if (f_dialog) f_dialog->Exit();
+  f_dialog = nullptr;
+  SOUND::SE().STOP_ALL();
+  CloseIcon();
+  if (Work().wipe) Work().wipe->Blank();
+  f_wipe->Hide(Wipe::Type::Normal);
+  SetPhase(PHASE_WAIT);
+  taskManager()->ForceExitAll();
+}
+
+std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
+  using Kind = ErrorCode::Kind;
+  const ErrorInfo& info = failure.info;
+  if (info.apiType == ApiType::UserDataClear) return Data::GetText("NETWORK_ERROR_PLEASE_RESTART_TEXT", true);
+  const bool starting = info.apiType == ApiType::NetworkReadyUpInitSetting || info.apiType == ApiType::NetworkReadyUpMaintenanceCheck;
+  std::string body = info.textID.empty() ? "" : Data::GetText(info.textID, true);
+  if (starting && info.code == ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_MAINTENANCE))
+    body = Fill(Data::GetText("NETWORK_ERROR_MAINTENANCE", true), 0, maintenanceText);
+  if (body.empty()) body = Data::GetText("NETWORK_ERROR_PERMANENT_NONE", true);
+
+  const bool custom = info.code.kind == Kind::CustomError;
+  std::string text = Fill(Data::GetText(custom ? "NETWORK_ERROR_TEXT_CUSTOM" : "NETWORK_ERROR_TEXT", true), 0, body);
+  if (info.code.kind == Kind::Q7iDError) {
+    if (Work().storeReviewed && text.find("SORELL") != std::string::npos)
+      text = Fill(Data::GetText("NETWORK_ERROR_TEXT", true), 0, Data::GetText("NETWORK_ERROR_Q7ID_PLAYER_RETRY_EXIST_ZQKEY", true));
+    return Fill(text, 1, engine::ToText(info.code.number, "D5"));
+  }
+  const bool numbered = custom || info.code.kind == Kind::TalliskException;
+  std::string code = Fill(Data::GetText("NETWORK_ERROR_TEXT_PARAM", true), 0, info.code.kind == Kind::KeloError ? "" : engine::ToText(int32_t(info.code.kind)));
+  code = Fill(code, 1, numbered ? engine::ToText(info.code.number) : failure.viewErrorCodeText);
+  return Fill(text, 1, code);
+}
+
+// What answers tell
+
+void NetworkManager::AnalyzeRevision(const Json& reply) {
+  if (reply["TALLISK_CURRENT_MASTER_REVISION"].IsNull()) return;
+  SetLatestRevision(KvSystem::ReplyText(reply["TALLISK_CURRENT_MASTER_REVISION"]), KvSystem::ReplyText(reply["TALLISK_CURRENT_ASSET_REVISION"]));
+  SetLatestDate(KvSystem::ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"]).value_or(0));
+}
+
+void NetworkManager::AnalyzeRevision(const KvSystem::TalliskResponseBase& reply) {
+  SetLatestRevision(reply.MasterVersion, reply.AssetVersion);
+  SetLatestDate(reply.ServerTimestamp);
+}
+
+void NetworkManager::SetLatestRevision(const std::string& latestMasterRevision, const std::string& latestAssetRevision) {
+  // An answer that was kept tells of a past that is over.
+  const auto take = [](std::string& latest, const std::string& told) {
+    const auto before = engine::ParseNumber<int64_t>(latest), now = engine::ParseNumber<int64_t>(told);
+    if (!told.empty() && (!before || !now || *now >= *before)) latest = told;
+  };
+  take(f_latestMasterRevision, latestMasterRevision);
+  take(f_latestAssetRevision, latestAssetRevision);
+  const auto differ = [](const std::string& current, const std::string& latest) { return !current.empty() && !latest.empty() && current != latest; };
+  f_masterRevisionUpdateExist |= differ(f_masterRevision, f_latestMasterRevision);
+  f_assetRevisionUpdateExist |= differ(Work().assetListSaveData->assetData.assetRevision, f_latestAssetRevision);
+}
+
+void NetworkManager::SetLatestDate(int64_t latestUnixTime) {
+  if (latestUnixTime != 0 && f_nextDayDateTime != 0 && latestUnixTime >= f_nextDayDateTime) f_dateChanged = true;
+}
+
+void NetworkManager::UpdateCurrentMasterRevision(const std::string& masterRevision) {
+  f_masterRevision = masterRevision;
+  f_masterRevisionUpdateExist = false;
+}
+
+void NetworkManager::UpdateNetxtDayDateTime(int64_t dateTime) {
+  f_nextDayDateTime = dateTime;
+  f_dateChanged = false;
+}
+
+void NetworkManager::SetBalances(const std::vector<KvSystem::Balance>& balances) {
+  for (const KvSystem::Balance& balance : balances) Work().serverSaveData->SetServerGameMoney(balance.CurrencyId, balance.Total);
+}
+
+void NetworkManager::OnResume() {
+  if (serverTimeGetInisialized) RequestToServer(MakeRequest<Connector::ServerDateTimeGet>(), IconType::Small, true);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,56 @@
+#include "backend/requests/PlayerDataRequests.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "framework/WorkArea.h"
+#include "repository/PlayerData.h"
+
+namespace Orvane::Network::Connector {
+
+using KvSystem::SaveResult;
+using KvSystem::StorableDaoTransaction;
+using Id = TalliskErrorId;
+
+ErrorInfo::Table PlayerDataUpdate::CustomErrorInfos() {
+  // Whatever asked for the save, the player can only try again.
+  static constexpr auto row = [](Id id) {
+    return ErrorInfo{.apiType = ApiType::PlayerDataUpdate, .code = id, .errorType = ErrorType::Restart, .retry = true,
+                     .overWriteEnabled = false, .textID = "NETWORK_ERROR_RETRY_ONRY"};
+  };
+  static const ErrorInfo ROWS[] = {row(Id::INTERNAL_SERVER_ERROR), row(Id::NETWORK_ERROR), row(Id::INTERNAL_CLIENT_ERROR), row(Id::SESSION_NOT_FOUND)};
+  return ROWS;
+}
+
+PlayerDataUpdate::PlayerDataUpdate(Action action) : ServerConnector("PlayerDataUpdate", ApiType::PlayerDataUpdate), f_action(std::move(action)) {}
+
+void PlayerDataUpdate::OnStartConnect() {
+  PlayerData& playerData = Work().network->playerData();
+  if (!f_action) playerData.highSavePriorityUpdated = false;
+  f_transaction = std::make_shared<StorableDaoTransaction>(false, f_action);
+  if (!playerData.UpdateRegistar(*f_transaction)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_INVALID_DATA_EXIST));
+  if (!f_action && !playerData.highSavePriorityUpdated) return SetSuccess();
+  // A retry sends the same save once more, letter by letter: the backend knows it again.
+  Await([transaction = f_transaction] { return transaction->Commit(); }, &PlayerDataUpdate::OnSaved);
+}
+
+void PlayerDataUpdate::OnSaved(const SaveResult& saved) {
+  result = saved;
+  if (result.Balances) Work().network->SetBalances(*result.Balances);
+  PlayerData& playerData = Work().network->playerData();
+  const std::vector<PlayerDataClient*> changed = playerData.GetUpdatedRegisterList();
+  playerData.OnSaved(*f_transaction);
+  SetSuccess(changed);
+}
+
+PlayerDataSync::PlayerDataSync() : ServerConnector("PlayerDataSync", ApiType::PlayerDataSync) {}
+
+void PlayerDataSync::OnStartConnect() {
+  // Each try fills tables of its own: what a failed one has left behind is nobody's.
+  Await([] {
+    using T3K::Repository::RepositoryContext;
+    const auto context = std::make_shared<RepositoryContext>(RepositoryContext::Group::Default);
+    Work().network->playerData().context = context;
+    return context->LoadAll();
+  }, [this](const KvSystem::Empty&) { SetSuccess(); });
+}
+
+}  // namespace Orvane::Network::Connector

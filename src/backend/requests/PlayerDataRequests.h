@@ -1,0 +1,37 @@
+#pragma once
+
+#include "backend/data/Transaction.h"
+#include "backend/requests/ServerConnector.h"
+
+namespace Orvane::Network::Connector {
+
+/// Saves what has changed of the player, alone or in one step with something that must not happen without it:
+/// `StartChild<PlayerDataUpdate>(&Mail::OnSaved, StorableDaoTransaction::Inventories(ids))`. Alone it is only sent when
+/// something of importance has changed; the rest goes along with a later save.
+class PlayerDataUpdate final : public ServerConnector {
+ public:
+  using Action = KvSystem::StorableDaoTransaction::Action;
+  explicit PlayerDataUpdate(Action action = {});
+  static ErrorInfo::Table CustomErrorInfos();
+
+  /// What the backend said; empty when nothing was sent. Balances in it are the player's already.
+  KvSystem::SaveResult result;
+
+ private:
+  void OnStartConnect() override;
+  void OnSaved(const KvSystem::SaveResult& saved);
+
+  const Action f_action;
+  std::shared_ptr<KvSystem::StorableDaoTransaction> f_transaction;
+};
+
+/// Loads everything that the backend keeps of the player.
+class PlayerDataSync final : public ServerConnector {
+ public:
+  PlayerDataSync();
+
+ private:
+  void OnStartConnect() override;
+};
+
+}  // namespace Orvane::Network::Connector

@@ -1,0 +1,46 @@
+#include "repository/PlayerData.h"
+
+#include <algorithm>
+
+namespace Orvane::Network {
+
+using KvSystem::StorableDaoTransaction;
+
+bool PlayerDataClient::Update(PlayerData& driver, StorableDaoTransaction& transaction) {
+  OnUpdateBegan(transaction);
+  // Writing one may hand over others, which wait for the next save.
+  const auto entities = entityList;
+  for (const auto& entity : entities) {
+    if (entity->GetNumDiffrences() <= 0) continue;
+    if (entity->GetNumDiffrences(Entity::SavePriority::High) > 0) driver.highSavePriorityUpdated = true;
+    if (!OnUpdate(transaction, *entity)) return false;
+  }
+  OnAllUpdated(transaction);
+  return true;
+}
+
+void PlayerData::AddRegister(PlayerDataClient* playerDataClient, bool forced, bool updating) {
+  if (!forced && std::ranges::find(f_registerList, playerDataClient) != f_registerList.end()) return;
+  (updating ? f_updatedRegister : f_registerList).push_back(playerDataClient);
+}
+
+bool PlayerData::UpdateRegistar(StorableDaoTransaction& transaction) {
+  for (const Unsent& unsent : f_unsent)
+    if (unsent.row->Parent() != nullptr) transaction.Register(unsent.row);
+  f_updatedRegister.insert(f_updatedRegister.end(), f_registerList.begin(), f_registerList.end());
+  f_registerList.clear();
+  bool sound = true;
+  // A client may add another to the pass.
+  for (size_t i = 0; sound && i < f_updatedRegister.size(); i++) sound = f_updatedRegister[i]->Update(*this, transaction);
+  f_unsent.clear();
+  for (const auto& row : transaction.Entries()) f_unsent.push_back({row, &transaction});
+  return sound;
+}
+
+void PlayerData::OnSaved(const StorableDaoTransaction& transaction) {
+  // Rows that another save has taken up since may have changed again.
+  std::erase_if(f_unsent, [&](const Unsent& unsent) { return unsent.transaction == &transaction; });
+  f_updatedRegister.clear();
+}
+
+}  // namespace Orvane::Network

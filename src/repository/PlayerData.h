@@ -1,0 +1,65 @@
+#pragma once
+
+#include "backend/data/Transaction.h"
+#include "player/Entity.h"
+#include "repository/RepositoryContext.h"
+
+#include <string>
+#include <vector>
+
+namespace Orvane::Network {
+
+class PlayerData;
+
+/// Carries one topic of what the player owns between the rows of its tables and the game's entities.
+class PlayerDataClient {
+ public:
+  using Context = T3K::Repository::RepositoryContext;
+
+  explicit PlayerDataClient(std::string name) : name(std::move(name)) {}
+  virtual ~PlayerDataClient() = default;
+
+  /// After a load: makes the entities anew.
+  virtual void OnSync(Context& context) {}
+  /// Writes every entity that has changed into its row. False when one of them is not sound: nothing may be saved then.
+  bool Update(PlayerData& driver, KvSystem::StorableDaoTransaction& transaction);
+
+  const std::string name;
+  /// Of the last collection that was handed over.
+  std::vector<std::shared_ptr<Entity>> entityList;
+
+ protected:
+  virtual void OnUpdateBegan(KvSystem::StorableDaoTransaction& transaction) {}
+  virtual bool OnUpdate(KvSystem::StorableDaoTransaction& transaction, Entity& entity) { return false; }
+  virtual void OnAllUpdated(KvSystem::StorableDaoTransaction& transaction) {}
+};
+
+/// Knows which topics have changed, and sees to it that their rows arrive: what was registered with a save that was not
+/// sent, or failed, goes along with the next.
+class PlayerData {
+ public:
+  /// The tables that clients read and write, filled by the load of the player.
+  std::shared_ptr<PlayerDataClient::Context> context;
+
+  /// Once between two saves, unless `forced`. `updating` joins a pass that runs already.
+  void AddRegister(PlayerDataClient* playerDataClient, bool forced, bool updating = false);
+  /// Lets every marked client write into the transaction, after the rows that have yet to arrive.
+  bool UpdateRegistar(KvSystem::StorableDaoTransaction& transaction);
+  /// The backend has confirmed that save.
+  void OnSaved(const KvSystem::StorableDaoTransaction& transaction);
+
+  std::vector<PlayerDataClient*>& GetUpdatedRegisterList() { return f_updatedRegister; }
+  /// Something has changed that the next save must not leave out.
+  bool highSavePriorityUpdated = false;
+
+ private:
+  struct Unsent {
+    std::shared_ptr<KvSystem::DaoEntry> row;
+    const KvSystem::StorableDaoTransaction* transaction;
+  };
+
+  std::vector<PlayerDataClient*> f_registerList, f_updatedRegister;
+  std::vector<Unsent> f_unsent;
+};
+
+}  // namespace Orvane::Network

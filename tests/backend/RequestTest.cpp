@@ -1,0 +1,277 @@
+#include "../ui/MenuFixture.h"
+#include "backend/data/TransactionSetting.h"
+#include "backend/requests/CommonRequests.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "backend/sdk/Services.h"
+#include "backend/sdk/TalliskLibrary.h"
+#include "backend/sdk/TalliskManager.h"
+#include "backend/service/LocalService.h"
+#include "engine/Scene.h"
+#include "repository/PlayerData.h"
+#include "repository/PlayerTables.h"
+#include "ui/Dialog.h"
+
+#include <deque>
+
+using namespace KvSystem;
+using namespace Orvane::Network;
+using namespace Orvane::Network::Connector;
+using engine::Json;
+
+namespace {
+
+/// Answers as it is told: with an error, with nothing, or well.
+class ScriptedBackend final : public TalliskLibrary {
+ public:
+  static constexpr const char* SILENCE = "silence";
+
+  bool Initialize(const std::string&) override { return true; }
+  void SetCallbackReceiverName(std::string) override {}
+  std::string GetConnectingGameId() const override { return "1"; }
+  int32_t Call(std::string_view entry, int32_t callbackId, const std::string&) override {
+    calls.emplace_back(entry);
+    const std::string error = errors.empty() ? "" : errors.front();
+    if (!errors.empty()) errors.pop_front();
+    if (error == SILENCE) return callbackId;
+    const std::string id = std::to_string(callbackId) + ":";
+    engine::Scene& scene = engine::World::Current().scene();
+    if (error.empty()) scene.SendText("TalliskManager", "NotifyOnSuccess", id + reply);
+    else scene.SendText("TalliskManager", "NotifyOnError", id + R"({"responseCode":400,"responseBodyJSON":"{\"error_code\":\")" + error + R"(\"}"})");
+    return callbackId;
+  }
+
+  std::vector<std::string> calls;
+  std::deque<std::string> errors;
+  std::string reply = R"({"is_created":1,"TALLISK_CURRENT_MASTER_REVISION":"7","TALLISK_CURRENT_ASSET_REVISION":"8","TALLISK_CURRENT_DATE_TIME":1600000000})";
+};
+
+class RequestTest : public MenuTest {
+ protected:
+  RequestTest() {
+    auto scripted = std::make_unique<ScriptedBackend>();
+    backend = scripted.get();
+    TalliskLibrary::SetCurrent(std::move(scripted));
+    TalliskManager::CreateInstance();
+    network = Add<NetworkManager>();
+    Work().network = network;
+    world.Step(3, 3);
+  }
+
+  /// Queues a request and notes its end as "number success errorType".
+  template <class X, class... Args>
+  engine::Own<X> Ask(Args&&... args) {
+    return network->RequestToServer([this](bool success, ErrorType errorType, int32_t number) {
+      ends.push_back(std::to_string(number) + (success ? " well " : " failed ") + std::to_string(int32_t(errorType)));
+    }, ++lastNumber, MakeRequest<X>(std::forward<Args>(args)...), IconType::Small, true);
+  }
+  bool Ended(size_t count = 1) {
+    for (int i = 0; i < 900 && ends.size() < count; ++i) world.Step(1, 1);
+    return ends.size() == count;
+  }
+  void FindDialog() {
+    StepUntil([&] {
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && (sprite->GetName() == "NetworkOKDialog" || sprite->GetName() == "NetworkYesNoDialog") && sprite->IsShown()) dialogSprite = sprite;
+      return bool(dialogSprite);
+    });
+  }
+  bool Press(std::string_view button) {
+    FindDialog();
+    if (!dialogSprite) return false;
+    for (int i = 0; i < 40; ++i) world.Step(1, 1);
+    dialogSprite->SetButtonStatus(ButtonStatus::Decided, button);
+    dialogSprite = nullptr;
+    for (int i = 0; i < 40; ++i) world.Step(1, 1);
+    return true;
+  }
+
+  ScriptedBackend* backend;
+  engine::Ref<NetworkManager> network;
+  engine::Ref<MenuSprite> dialogSprite;
+  int32_t lastNumber = 0;
+  std::vector<std::string> ends;
+};
+
+TEST_F(RequestTest, RequestsRunInTheirOrderAndTellTheirEnd) {
+  Ask<ServerDateTimeGet>();
+  Ask<PushNotificationStatusGet>();
+  Ask<RevisionCheck>();
+  EXPECT_TRUE(Ended(3));
+  EXPECT_EQ(ends, (std::vector<std::string>{"1 well 0", "2 well 0", "3 well 0"}));
+  EXPECT_EQ(backend->calls, (std::vector<std::string>{"TalliskUserTokenGetPlayerStatus", "TalliskFCMPushNotificationGetFCMTokens",
+                                                      "TalliskUserTokenGetPlayerStatus"}));
+  // What the last hour has told will do.
+  Ask<RevisionCheck>();
+  EXPECT_TRUE(Ended(4));
+  EXPECT_EQ(backend->calls.size(), 3u);
+  EXPECT_FALSE(network->IsConnecting());
+}
+
+TEST_F(RequestTest, ThreeSilentTriesThenADialogThatTriesAgain) {
+  backend->errors = {"NETWORK_ERROR", "NETWORK_ERROR", "NETWORK_ERROR", "NETWORK_ERROR"};
+  Ask<ServerDateTimeGet>();
+  for (int i = 0; i < 30 + 60 + 90 - 10; ++i) world.Step(1, 1);
+  EXPECT_LT(backend->calls.size(), 4u);
+  EXPECT_TRUE(Press("button_ok"));
+  EXPECT_TRUE(Ended());
+  EXPECT_EQ(ends, std::vector<std::string>{"1 well 0"});
+  EXPECT_EQ(backend->calls.size(), 5u);
+}
+
+TEST_F(RequestTest, ACanceledRequestsAnswerReachesNobody) {
+  const auto canceled = Ask<ServerDateTimeGet>();
+  world.Step(1, 0);
+  EXPECT_TRUE(network->IsConnecting());
+  network->CancelConnect();
+  backend->errors = {"INTERNAL_SERVER_ERROR"};
+  Ask<PushNotificationStatusGet>();
+  EXPECT_TRUE(Press("button_ok"));
+  EXPECT_TRUE(Ended());
+  EXPECT_EQ(ends, std::vector<std::string>{"2 well 0"});
+  EXPECT_FALSE(canceled->IsSuccess());
+}
+
+TEST_F(RequestTest, SilenceEndsInADialog) {
+  backend->errors = {ScriptedBackend::SILENCE};
+  Ask<AssetListGet>(AssetListGet::Mode::DifferenceListGet);
+  for (int i = 0; i < 15 * 30; ++i) world.Step(1, 1);
+  EXPECT_TRUE(Press("button_ok"));
+  EXPECT_TRUE(Ended());
+}
+
+/// Its first step fails, and it has a row of its own for that.
+class Outer final : public ServerConnector {
+ public:
+  explicit Outer(bool tries) : ServerConnector("Outer", ApiType::URLGet), f_tries(tries) {}
+  int done = 0;
+
+ private:
+  void OnStartConnect() override {
+    if (f_tries) TryChild<PushNotificationStatusGet>(&Outer::OnDone, [this](Failure& failure) {
+      EXPECT_EQ(failure.info.code, TalliskErrorId::INTERNAL_SERVER_ERROR);
+      SetSuccess();
+    });
+    else StartChild<PushNotificationStatusGet>(&Outer::OnDone);
+  }
+  void OnDone(PushNotificationStatusGet& status) {
+    EXPECT_TRUE(status.IsSuccess());
+    done++;
+    SetSuccess();
+  }
+  const bool f_tries;
+};
+
+TEST_F(RequestTest, AFailedStepShowsTheRowOfTheWholeAndRepeatsItself) {
+  backend->errors = {"INTERNAL_SERVER_ERROR"};
+  const auto outer = Ask<Outer>(false);
+  StepUntil([&] { return outer->GetFailure() != nullptr; });
+  ASSERT_NE(outer->GetFailure(), nullptr);
+  // A row of URLs asks; that of the notifications would only tell.
+  EXPECT_EQ(outer->GetFailure()->info.dialogType, DialogType::YesNo);
+  EXPECT_TRUE(Press("button_yes"));
+  EXPECT_TRUE(Ended());
+  EXPECT_EQ(outer->done, 1);
+  EXPECT_EQ(backend->calls.size(), 2u);
+
+  backend->errors = {"INTERNAL_SERVER_ERROR"};
+  Ask<Outer>(false);
+  Ask<ServerDateTimeGet>();
+  EXPECT_TRUE(Press("button_no"));
+  EXPECT_TRUE(Ended(2));
+  // The rest of the queue went with it, untold.
+  for (int i = 0; i < 60; ++i) world.Step(1, 1);
+  EXPECT_EQ(ends.back(), "2 failed 0");
+
+  backend->errors = {"INTERNAL_SERVER_ERROR"};
+  Ask<Outer>(true);
+  EXPECT_TRUE(Ended(3));
+  EXPECT_EQ(ends.back(), "4 well 0");
+}
+
+TEST_F(RequestTest, AnUnknownErrorRestartsTheGame) {
+  backend->errors = {"NOBODY_KNOWS_THIS"};
+  Ask<PushNotificationStatusGet>();
+  EXPECT_TRUE(Press("button_ok"));
+  EXPECT_EQ(ends, std::vector<std::string>{"1 failed 3"});
+  EXPECT_TRUE(StepUntil([&] { return !network; }));
+}
+
+TEST_F(RequestTest, NewerDataAndANewDayStopRequestsAtTheirStart) {
+  network->UpdateCurrentMasterRevision("6");
+  Ask<ServerDateTimeGet>();
+  EXPECT_TRUE(Ended());
+  EXPECT_TRUE(network->IsMasterRevisionUpdateExist());
+  const auto stopped = Ask<URLGet>(URLGet::Page::Template, "page");
+  StepUntil([&] { return stopped->GetFailure() != nullptr; });
+  EXPECT_EQ(stopped->GetFailure()->info.code, ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_UPDATE_MASTER_DATA));
+  EXPECT_EQ(backend->calls.size(), 1u);
+  // An answer that was kept must not bring back the past.
+  network->UpdateCurrentMasterRevision("7");
+  network->SetLatestRevision("6", "");
+  EXPECT_FALSE(network->IsMasterRevisionUpdateExist());
+}
+
+struct Counter : Entity {
+  void Store() override { ResetDifferenceInfo(); }
+  void Restore() override {}
+  int32_t count = 0;
+};
+/// Keeps a counter in the table of items.
+class CounterClient final : public PlayerDataClient {
+ public:
+  CounterClient() : PlayerDataClient("Item") { entityList.push_back(counter); }
+  void Count(Entity::SavePriority priority) {
+    counter->count++;
+    counter->AddDifference(priority, 1);
+    Work().network->playerData().AddRegister(this, false);
+  }
+  std::shared_ptr<Counter> counter = std::make_shared<Counter>();
+
+ private:
+  bool OnUpdate(StorableDaoTransaction& transaction, Entity& entity) override {
+    auto& items = Work().network->playerData().context->Table<T3K::PlayerData::Item>();
+    auto row = items.GetEntry(uint32_t(counter->count));
+    if (row == nullptr) {
+      row = std::make_shared<T3K::PlayerData::ItemEntry>();
+      row->SetID(uint32_t(counter->count));
+      items.InsertEntry(row, false);
+    }
+    entity.Store();
+    transaction.Register(row);
+    return true;
+  }
+};
+
+TEST_F(RequestTest, WhatWasNotSentGoesAlongWithTheNextSave) {
+  LocalService::SetFile(":memory:");
+  auto service = std::make_unique<LocalService>();
+  service->Initialize("1");
+  service->SetCallbackReceiverName("TalliskManager");
+  TalliskLibrary::SetCurrent(std::move(service));
+  TransactionSetting::Instance().useTallisk = true;
+  TalliskUserToken::CreatePlayer().Send();
+  Ask<PlayerDataSync>();
+  ASSERT_TRUE(Ended());
+
+  CounterClient client;
+  client.Count(Entity::SavePriority::Low);
+  const auto idle = Ask<PlayerDataUpdate>();
+  ASSERT_TRUE(Ended(2));
+  EXPECT_FALSE(idle->result.DataStatus);
+  client.Count(Entity::SavePriority::High);
+  const auto sent = Ask<PlayerDataUpdate>();
+  ASSERT_TRUE(Ended(3));
+  EXPECT_EQ(sent->result.DataStatus, 1);
+  // Without a changed row the rest still happens.
+  const auto received = Ask<PlayerDataUpdate>(StorableDaoTransaction::Inventories({5}));
+  ASSERT_TRUE(Ended(4));
+  EXPECT_TRUE(received->result.Balances);
+
+  Ask<PlayerDataSync>();
+  ASSERT_TRUE(Ended(5));
+  EXPECT_EQ(network->playerData().context->Table<T3K::PlayerData::Item>().size(), 2u);
+  LocalService::SetFile("");
+}
+
+}  // namespace
