@@ -6,6 +6,7 @@
 #include <iostream>
 
 #include "app/Options.h"
+#include "backend/service/LocalService.h"
 #include "classes/GameClasses.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
@@ -105,11 +106,14 @@ int Play(const Options& options) {
 
   if (options.missingParts) Orvane::MissingParts::Enable();
   std::unique_ptr<TemporaryRoot> root;
-  if (options.headless) {
+  if (!options.saveFolder.empty()) {
+    Files::SetRootFolder(options.saveFolder);
+  } else if (options.headless) {
     root = std::make_unique<TemporaryRoot>();
   } else if (const std::string trouble = ClaimSaves(); !trouble.empty()) {
     return Fail(trouble);
   }
+  KvSystem::LocalService::SetFile(options.backendFile);
   std::unique_ptr<Drawing> drawing;
   if (options.headless && options.screenshot.empty()) {
     drawing = std::make_unique<NullDrawing>(options.width, options.height);

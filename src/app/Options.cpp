@@ -30,6 +30,10 @@ std::string Options::Read(std::span<char* const> arguments) {
       exactSize = true;
     } else if (option == "--screenshot") {
       if ((screenshot = value()).empty()) return missing + "a file name";
+    } else if (option == "--save") {
+      if ((saveFolder = value()).empty()) return missing + "a folder for saves";
+    } else if (option == "--backend") {
+      if ((backendFile = value()).empty()) return missing + "a file for what players own";
     } else {
       return "unknown option " + std::string(option);
     }

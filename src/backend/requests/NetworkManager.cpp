@@ -1,7 +1,7 @@
 #include "backend/requests/NetworkManager.h"
 
 #include "assets/AssetListSaveData.h"
-#include "assets/ResourceLoader.h"
+#include "assets/Resource.h"
 #include "assets/SoundPlayers.h"
 #include "backend/data/SaveResult.h"
 #include "backend/requests/CommonRequests.h"
