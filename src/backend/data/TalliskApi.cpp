@@ -22,15 +22,15 @@ TalliskException::TalliskException(const TalliskError& error)
 namespace TalliskApiSteps {
 
 IFuture<Reply> Send(const TalliskCall& call) {
-  // No `FutureCompletionSource`: an answer that never comes must leave the future running until its time is up.
-  const auto sent = std::make_shared<Future<std::string>>();
+  // Whoever drops the call, or ends with it unanswered, cancels what waits for it.
+  const FutureCompletionSource<std::string> sent;
   try {
-    call.Send([sent](const std::string& data) { sent->SetResult(data); },
-              [sent](const TalliskError& error) { sent->SetException(std::make_exception_ptr(TalliskException(error))); });
+    call.Send([sent](const std::string& data) { sent.TrySetResult(data); },
+              [sent](const TalliskError& error) { sent.TrySetException(std::make_exception_ptr(TalliskException(error))); });
   } catch (...) {
-    sent->SetException(std::current_exception());
+    sent.TrySetException(std::current_exception());
   }
-  const auto decoded = Futures::Next(IFuture<std::string>(sent), [](const IFuture<std::string>& source) {
+  const auto decoded = Futures::Next(sent.Future, [](const IFuture<std::string>& source) {
     return Futures::StartNew([text = source->Result()] {
       auto json = Json::Parse(text);
       if (!json || !json->IsObject()) throw std::invalid_argument("the answer is no JSON object");
