@@ -220,6 +220,17 @@ struct GimmickState {
   ObjectNo firstHitObject = NO_OBJECT;
 };
 
+/// The time to aim and, for an arrow that is still pulled then, a little more.
+enum class PlayTimerMode : int32_t { PlayTime, PullExtraTime, Num };
+
+/// The time of one play. It never outlasts the half: the offset, 0 or below, takes off what the half no longer has.
+struct PlayClock {
+  PlayTimerMode mode = PlayTimerMode::PlayTime;
+  int64_t timeMicroseconds = 0;
+  engine::EnumArray<PlayTimerMode, int64_t> timeLimitMicroseconds, offsetMicroseconds;
+  bool started = false, autoUpdateEnabled = true;
+};
+
 /// What a side has and what it is about to do.
 struct SideState {
   /// `TeamParam` reads and writes it here.
@@ -232,6 +243,8 @@ struct SideState {
   int32_t turnContinueCount = 0, turnContinueCountMax = 0, remainingPlayCount = 0;
   bool remainingPlayCountUpdated = false;
   int32_t penguinGuard = 0;
+  PlayClock playClock;
+  /// Of all its plays.
   int64_t elapsedPlayTimeMicroseconds = 0;
   /// Of all members, the bench included.
   int32_t teamPower = 0;
@@ -245,6 +258,11 @@ struct TurnState {
   /// Since the field was reset.
   int32_t playCount = 0, turnChangeCount = 0;
   bool turnStarted = false, freeBall = false;
+  /// Goals in a row that did not count, because they fell from the first play.
+  int32_t foulCount = 0;
+  /// The side loses the plays it still had.
+  bool onceAgainReset = false;
+  bool itemTurnContinue = false;
   bool ballInGoalEnabled = true;
   /// The side whose controller acts now.
   GameTeam activeTeam = GameTeam::None;
@@ -270,6 +288,7 @@ struct MatchClock {
   /// Seconds that one turn may take from the clock; -1 for any.
   int32_t maxAdvancePlayingTime = -1;
   int32_t gameTurn = 0, maxGameTurn = 0;
+  bool started = false, autoUpdateEnabled = true;
 };
 
 /// What is allowed, by stage, server and scripts.

@@ -24,6 +24,18 @@ inline std::span<const CharacterState> Characters(const MatchState& state, GameT
 }
 constexpr CharacterNo ToNo(GameTeam team, int32_t index) { return static_cast<CharacterNo>(+team * SIDE_CHARACTER_NUM + index); }
 
+
+/// The other side plays, if it has anybody on the pitch. Everybody has rested for one turn more.
+void Next(MatchState& state);
+/// Ends a play. The side in turn goes on while it has plays left; true when the turn has passed.
+bool EndPlay(MatchState& state);
+void ResetOnceAgain(MatchState& state, GameTeam team);
+void ResetRestCounts(MatchState& state, GameTeam team);
+/// Asked at the start of a turn: time is up, or no turn is left. A side in a run of extra plays may finish it.
+bool IsHalfOver(const MatchState& state);
+/// Ends change, and who played second begins.
+void StartSecondHalf(MatchState& state);
+
 }  // namespace Turns
 
 }  // namespace Orvane

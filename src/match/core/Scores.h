@@ -1,0 +1,37 @@
+#pragma once
+
+#include "match/core/MatchState.h"
+
+namespace Orvane {
+
+struct VictoryConditionInfo;
+
+/// Goals, and what they decide.
+namespace Scores {
+
+/// In the first half `Left` attacks the top goal.
+constexpr bool AttacksTop(GameHalf half, GameTeam team) { return (half == GameHalf::First) == (team == GameTeam::Left); }
+/// The centre line belongs to neither side.
+bool IsBallInOwnHalf(const MatchState& state, GameTeam team);
+
+/// Whom a ball in a goal is credited to, by where it lies.
+constexpr GameTeam ScoringTeam(GameHalf half, float ballZ) {
+  const bool right = half == GameHalf::First ? ballZ < 0 : ballZ > 0;
+  return right ? GameTeam::Right : GameTeam::Left;
+}
+/// A goal from the first play after a kick-off does not count.
+constexpr bool IsFoul(const MatchState& state) { return state.rules.foulEnabled && state.turn.playCount < 2; }
+/// Counts a goal for the side that the ball's place says, which it answers. Who has conceded it plays next.
+GameTeam AddGoal(MatchState& state);
+
+struct Verdict {
+  bool finished = false, cleared = false;
+};
+/// After a goal.
+Verdict JudgeGoal(const MatchState& state, const VictoryConditionInfo& condition, GameTeam myTeam);
+/// When time or turns are used up. Without a condition the first half decides nothing.
+Verdict JudgeTimeUp(const MatchState& state, const VictoryConditionInfo& condition, GameTeam myTeam);
+
+}  // namespace Scores
+
+}  // namespace Orvane
