@@ -1,0 +1,35 @@
+#include "match/play/Game.h"
+
+#include "framework/Date.h"
+#include "framework/Device.h"
+#include "framework/WorkArea.h"
+#include "ui/MenuSprite.h"
+#include "masterdata/Data.h"
+
+namespace Orvane {
+
+void Game::UpdateReferenceTime() {
+  const int64_t now = Date::GetTicksToMicroseconds();
+  // Time in the background or in a pause is not played.
+  f_referenceTimeDiffMicroseconds = f_resumed ? 0 : now - f_referenceTimeMicroseconds;
+  f_referenceTimeMicroseconds = now;
+  f_resumed = false;
+}
+
+int64_t Game::GetReferenceTimeDiffMicroseconds() const {
+  return f_referenceTimeDiffMicroseconds * static_cast<int64_t>(Device::GetTimeScale());
+}
+
+void Game::SetGameSpeed(GameSpeed gameSpeed) {
+  const float timeScale = gameSpeed == GameSpeed::Normal    ? 1
+                          : gameSpeed == GameSpeed::Fast    ? Data::GetDefineParamToHundredth(Define::ParamType::BattleSpeedFast1)
+                          : gameSpeed == GameSpeed::Fastest ? Data::GetDefineParamToHundredth(Define::ParamType::BattleSpeedFast2)
+                                                            : 0;
+  Device::SetTimeScale(timeScale);
+  // Menus keep their pace.
+  for (const engine::Ref<MenuSprite>& sprite : Work().menuSpriteList) {
+    if (sprite) sprite->SetAnimationSpeed(timeScale == 0 ? 0 : 1 / timeScale);
+  }
+}
+
+}  // namespace Orvane
