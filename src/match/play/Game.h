@@ -52,6 +52,7 @@ class YesNoDialog;
 class ZqRigidBody;
 struct FieldInfo;
 struct FormationPositionInfo;
+struct StageInfo;
 struct TacticsInfo;
 struct TrainingPositionInfo;
 struct TutorialPositionInfo;
@@ -357,6 +358,21 @@ class Game final : public Task {
 
   void RunPhase();
   void UpdateReferenceTime();
+  void CreateTeamParams(const StageInfo* stageInfo);
+  /// At the start of a half.
+  void Reset();
+
+  // A phase each, called once a tick.
+  void TipsOpen();
+  void FirstTurnSelect();
+  void Load();
+  void Play();
+  void TimeOver();
+  void TurnEndWait();
+  void TurnChange();
+  void HalfTimeResultClose();
+  void Result();
+  void PassShow();
 
   // By side
   Pair<Player> f_players;
@@ -401,9 +417,9 @@ class Game final : public Task {
   engine::Ref<GameItemGimmick> f_gameItemGimmick;
   engine::Ref<GameGuardGimmick> f_gameGuardGimmick;
   engine::Ref<GameFixedItemGimmick> f_gameFixedItemGimmick;
-  std::unique_ptr<GameItemCollect> f_gameItemCollect;
-  std::unique_ptr<GameFixedItemData> f_gameFixedItemData;
-  std::unique_ptr<GameScoreAttack> f_gameScoreAttack;
+  std::shared_ptr<GameItemCollect> f_gameItemCollect;
+  std::shared_ptr<GameFixedItemData> f_gameFixedItemData;
+  std::shared_ptr<GameScoreAttack> f_gameScoreAttack;
 };
 
 }  // namespace Orvane
