@@ -5,6 +5,8 @@
 #include "match/core/PitchAreas.h"
 
 #include <cmath>
+#include <cstring>
+#include <functional>
 
 namespace Orvane {
 
@@ -105,6 +107,76 @@ TEST_F(PhysicsTest, AContactIsToldOnceWhileItLasts) {
   physics[a].position.x = 0;
   Step();
   EXPECT_EQ(listener.contacts.size(), 2u);
+}
+
+TEST_F(PhysicsTest, WhatAContactChangesHoldsInItsOwnStep) {
+  struct Hook : ContactListener {
+    void OnContact(const Contact& first, const Contact&) override { onContact(first); }
+    std::function<void(const Contact&)> onContact;
+  } hook;
+  // An item ends as it is taken, and something else appears: the runner goes on.
+  const BodyNo runner = Add(Kind::Capsule, {0, 0, 0});
+  const BodyNo item = Add(Kind::Capsule, {1.5f, 0, 0});
+  physics[item].type = RigidBodyType::Kinematic;
+  physics[item].affected = false;
+  physics[runner].velocity = {30, 0, 0};
+  hook.onContact = [&](const Contact& contact) {
+    Physics::RemoveBody(physics, contact.opponent);
+    for (int i = 0; i < 3; ++i) Physics::AddBody(physics);
+    Physics::RemoveBody(physics, item);
+  };
+  Physics::Step(*state, 0, &hook);
+  EXPECT_EQ(physics.count, 3);
+  EXPECT_NEAR(physics[runner].velocity.x, 30, 0.01f);
+
+  // While somebody dribbles nobody is heavier than he is, from the contact on that begins it.
+  float speeds[2];
+  for (const bool before : {true, false}) {
+    TestPitch pitch;
+    const CharacterNo left = pitch.AddCharacter(GameTeam::Left, {0, 0, 0}), right = pitch.AddCharacter(GameTeam::Right, {6, 0, 0});
+    pitch.state->BodyOf(left)->velocity = {60, 0, 0};
+    pitch.state->BodyOf(left)->isPulled = true;
+    pitch.state->turn.dribbled = left;
+    pitch.state->character(left).dribbling = before;
+    hook.onContact = [&](const Contact&) { pitch.state->character(left).dribbling = true; };
+    Physics::Step(*pitch.state, 0, &hook);
+    speeds[before] = pitch.state->BodyOf(right)->velocity.x;
+  }
+  EXPECT_GT(speeds[0], 0);
+  EXPECT_EQ(speeds[0], speeds[1]);
+}
+
+TEST_F(PhysicsTest, ABodyWithoutAPlaceHarmsNobody) {
+  const BodyNo lost = Add(Kind::Capsule, {NAN, 0, NAN}), other = Add(Kind::Capsule, {5, 0, 5});
+  Step();
+  EXPECT_EQ(physics[other].position, Vector3(5, 0, 5));
+  // Nor does a flight that starts from there go on for ever.
+  Physics::JumpToPosition(*state, lost, {}, true, false);
+  // Without any friction a body still comes to rest.
+  physics.floorFriction = physics[other].dynamicFriction = 0;
+  EXPECT_FALSE(std::isnan(Physics::JumpToPosition(*state, other, {}, true, false).rollingEndPosition.x));
+  physics[other].velocity = {0, 0, 10};
+  Step(90);
+  EXPECT_EQ(physics[other].velocity, Vector3());
+}
+
+TEST_F(PhysicsTest, ALookAheadFliesAFailedPassOnce) {
+  const CharacterNo played = AddCharacter(GameTeam::Left, {-20, 0, -20});
+  AddCharacter(GameTeam::Left, {20, 0, 20});
+  const BodyNo ball = AddBall({0, 1.6f, 0});
+  state->turn.played = played;
+  defines.Set(Define::ParamType::FlyBallSuitableRate, -200);
+  defines.Set(Define::ParamType::FlyBallSuitableRate_MF, -200);
+  Physics::PrepareLookAhead(*state, state->object(played).body, ball);
+  physics[ball].velocity = {0, 0, 60};
+  physics[ball].throwInCount = 30;
+  Physics::Step(*state, 1);
+  EXPECT_TRUE(physics[ball].isJumping);
+  const XorShift drawn = state->random;
+  Physics::StepTick(*state);
+  Physics::StepTick(*state);
+  EXPECT_EQ(std::memcmp(&drawn, &state->random, sizeof drawn), 0);
+  EXPECT_GT(physics[ball].position.y, 1.6f);
 }
 
 TEST_F(PhysicsTest, NobodyLeavesThePitch) {

@@ -49,13 +49,12 @@ JumpingPosition Predict(const PhysicsState& physics, const RigidBody& body, Vect
 
   const float friction = body.dynamicFriction * 1.2f + physics.floorFriction;
   int32_t reduceCount = body.reduceCount;
-  for (int32_t k = 0;; ++k) {
-    if (k % 3 == 0) ++reduceCount;
+  int32_t step = 0;
+  do {
+    if (step++ % 3 == 0) ++reduceCount;
     position += velocity * physics.deltaTime;
-    const float loss = Mathf::Pow(2, (static_cast<float>(reduceCount) / 80 - 1) * 4 / friction);
-    velocity *= 1 - std::min(loss, 1.0f);
-    if (velocity.Length() <= 0.1f) break;
-  }
+    velocity *= Physics::CalcSpeedKept(reduceCount, friction);
+  } while (velocity.Length() > 0.1f);
   result.rollingEndPosition = position;
   return result;
 }
@@ -97,7 +96,14 @@ void Physics::RemoveBody(PhysicsState& physics, BodyNo no) {
   std::copy(found + 1, end, found);
   --physics.count;
   physics[no] = RigidBody();
-  physics[no].simulated = false;
+  // Whoever touches it in this very step feels nothing of it any more.
+  physics[no].simulated = physics[no].affected = false;
+}
+
+float Physics::CalcSpeedKept(int32_t reduceCount, float friction) {
+  constexpr int32_t REDUCE_COUNT_MAX = 80;
+  if (reduceCount >= REDUCE_COUNT_MAX) return 0;
+  return 1 - std::min(Mathf::Pow(2, (static_cast<float>(reduceCount) / REDUCE_COUNT_MAX - 1) * 4 / friction), 1.0f);
 }
 
 void Physics::PrepareLookAhead(MatchState& state, BodyNo target, BodyNo ball) {
@@ -184,7 +190,7 @@ JumpingPosition Physics::JumpToPositionWithHeight(MatchState& state, BodyNo no, 
   return Fly(state, body, target, 10, bounds, real, true);
 }
 
-void Physics::JumpToPositionWithVelocity(MatchState& state, BodyNo no, const Vector3& velocity, bool bounds, bool real) {
+void Physics::JumpToPositionWithVelocity(MatchState& state, BodyNo no, const Vector3& velocity, bool bounds) {
   RigidBody& body = state.physics[no];
   state.physics.bounds = bounds;
   body.moveVector = {};
@@ -197,7 +203,7 @@ void Physics::JumpToPositionWithVelocity(MatchState& state, BodyNo no, const Vec
   body.velocity = ground * (30 / static_cast<float>(count));
   body.boundCount = 0;
   body.isFirstShot = false;
-  if (real) body.isJumping = true;
+  body.isJumping = true;
 }
 
 BodyNo Physics::GetFirstHitRigidBody(const PhysicsState& physics, BodyNo target, const Vector3& endPosition) {

@@ -59,6 +59,9 @@ void StepTick(MatchState& state);
 BodyNo AddBody(PhysicsState& physics);
 void RemoveBody(PhysicsState& physics, BodyNo no);
 
+/// The part of its speed that a rolling body keeps over a sub-step, by its ticks of movement since the last impulse.
+float CalcSpeedKept(int32_t reduceCount, float friction);
+
 /// Before a look-ahead: these two move at first, and whatever they hit. `synced` is cleared everywhere.
 void PrepareLookAhead(MatchState& state, BodyNo target, BodyNo ball);
 void ResetReduceCountAll(MatchState& state);
@@ -75,7 +78,7 @@ void AddTorque(RigidBody& body, const engine::Vector3& axis, float power);
 // Flights
 JumpingPosition JumpToPosition(MatchState& state, BodyNo no, const engine::Vector3& target, bool bounds, bool real);
 JumpingPosition JumpToPositionWithHeight(MatchState& state, BodyNo no, const engine::Vector3& target, bool bounds, bool real);
-void JumpToPositionWithVelocity(MatchState& state, BodyNo no, const engine::Vector3& velocity, bool bounds, bool real);
+void JumpToPositionWithVelocity(MatchState& state, BodyNo no, const engine::Vector3& velocity, bool bounds);
 
 /// The body that a straight run meets first.
 BodyNo GetFirstHitRigidBody(const PhysicsState& physics, BodyNo target, const engine::Vector3& endPosition);

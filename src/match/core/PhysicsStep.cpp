@@ -33,12 +33,6 @@ class Stepper {
  public:
   Stepper(MatchState& state, int32_t updateCount, ContactListener* listener, StepEvents* events)
       : f_state(state), f_physics(state.physics), f_first(updateCount == 0), f_listener(listener), f_events(events) {
-    const CharacterNo dribbler = state.turn.dribbled;
-    f_dribbling = dribbler >= 0 && state.character(dribbler).dribbling;
-    if (state.turn.activeTeam != GameTeam::None) {
-      const CharacterNo selected = state.side(state.turn.activeTeam).selectedCharacter;
-      if (selected >= 0) f_selected = state.object(selected).body;
-    }
     f_pulledRate = static_cast<float>((*state.defines)[ParamType::SelectedCharacterHeavyRate]);
     f_ballRate = static_cast<float>((*state.defines)[ParamType::BallHeavyRate]);
   }
@@ -46,6 +40,7 @@ class Stepper {
   void Run() {
     Begin();
     SearchCollision();
+    FindPlaying();
     for (int32_t i = 0; i < f_physics.count; ++i) CollectMove(f_physics.order[i]);
     for (int32_t i = 0; i < f_physics.count; ++i) ApplyMove(f_physics[f_physics.order[i]]);
     for (int32_t i = 0; i < f_physics.count; ++i) ApplyEnvironment(f_physics.order[i]);
@@ -66,13 +61,15 @@ class Stepper {
   bool Responds(const RigidBody& body) const { return body.simulated && (real() || body.effective); }
 
   void Begin() {
+    // Of all places: what hears of a contact may add bodies.
+    f_firstRecord.fill(NONE);
+    f_lastRecord.fill(NONE);
     for (int32_t i = 0; i < f_physics.count; ++i) {
       const BodyNo no = f_physics.order[i];
       RigidBody& body = f_physics[no];
       body.hitCount = 0;
       body.done = false;
       body.shiftPosition = body.moveVector = {};
-      f_firstRecord[no] = f_lastRecord[no] = NONE;
       if (body.simulated) f_placed[no] = Place(body);
     }
   }
@@ -84,14 +81,13 @@ class Stepper {
       if (!Responds(body) || body.type == RigidBodyType::Static || body.type == RigidBodyType::Kinematic2) continue;
       for (int32_t j = 0; j < f_physics.count; ++j) {
         const BodyNo b = f_physics.order[j];
-        // Somewhat wider than the shapes: the exact test decides.
+        // Somewhat wider than the shapes: the exact test decides. A body that has lost its place is near nobody.
         const PlacedShape &placedA = f_placed[a], &placedB = f_placed[b];
-        if (a == b || !f_physics[b].simulated ||
-            std::fabs(placedA.position.x - placedB.position.x) > placedA.halfX + placedB.halfX + 0.01f ||
-            std::fabs(placedA.position.z - placedB.position.z) > placedA.halfZ + placedB.halfZ + 0.01f) {
-          continue;
+        if (a != b && f_physics[b].simulated &&
+            std::fabs(placedA.position.x - placedB.position.x) <= placedA.halfX + placedB.halfX + 0.01f &&
+            std::fabs(placedA.position.z - placedB.position.z) <= placedA.halfZ + placedB.halfZ + 0.01f) {
+          Meet(a, b);
         }
-        Meet(a, b);
       }
     }
   }
@@ -138,6 +134,15 @@ class Stepper {
   }
 
   // Response
+
+  /// After the contacts: one of them may have begun or ended a dribble.
+  void FindPlaying() {
+    const CharacterNo dribbler = f_state.turn.dribbled;
+    f_dribbling = dribbler >= 0 && f_state.character(dribbler).dribbling;
+    if (f_state.turn.activeTeam == GameTeam::None) return;
+    const CharacterNo selected = f_state.side(f_state.turn.activeTeam).selectedCharacter;
+    if (selected >= 0) f_selected = f_state.object(selected).body;
+  }
 
   void CollectMove(BodyNo no) {
     RigidBody& body = f_physics[no];
@@ -297,10 +302,7 @@ class Stepper {
       body.velocity += body.moveVector / static_cast<float>(body.hitCount);
     }
     const float friction = body.correctedFriction();
-    if (body.velocity != Vector3() && !body.isJumping) {
-      const float loss = Mathf::Pow(2, (static_cast<float>(body.reduceCount) / 80 - 1) * 4 / (f_physics.floorFriction + friction));
-      body.velocity *= 1 - std::min(loss, 1.0f);
-    }
+    if (!body.isJumping) body.velocity *= Physics::CalcSpeedKept(body.reduceCount, f_physics.floorFriction + friction);
     if (f_first) {
       if (body.angularVelocity.Length() > 0.3f) {
         const Quaternion turn = Quaternion::Euler(body.angularVelocity * 0.3f);
@@ -394,7 +396,7 @@ class Stepper {
   void Roll(RigidBody& body) {
     if (!IsSphere(body)) {
       if (body.rotateCount > 0) {
-        body.rotation.y += body.rotateAdd;
+        body.SetRotation(body.rotation + Vector3(0, body.rotateAdd, 0));
         --body.rotateCount;
       }
       return;
@@ -433,7 +435,7 @@ class Stepper {
       body.type = RigidBodyType::Kinematic2;
       Physics::JumpToPosition(f_state, no, to + (body.position - to) * 0.1f, true, true);
     } else {
-      Physics::JumpToPositionWithVelocity(f_state, no, (to - body.position) * 1.5f, true, real());
+      Physics::JumpToPositionWithVelocity(f_state, no, (to - body.position) * 1.5f, true);
     }
   }
 
