@@ -36,7 +36,9 @@ World::World(std::unique_ptr<ClockSource> clock)
 World::~World() {
   f_scene->TellQuit();
   f_executor.Finish();
-  f_scene = nullptr;
+  // Hooks of the end still find the scene, as a button does that lets go of its finger.
+  delete f_scene.get();
+  static_cast<void>(f_scene.release());
   // The youngest state may lean on the older ones.
   while (!f_stateOrder.empty()) {
     StateSlot& slot = f_states[f_stateOrder.back()];

@@ -5,6 +5,7 @@
 #include "assets/SoundPlayers.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
+#include "engine/Touch.h"
 #include "engine/TypingBox.h"
 #include "engine/World.h"
 #include "framework/Define.h"
@@ -76,4 +77,25 @@ TEST(ScenesTest, TypedTextStandsInABox) {
   EXPECT_TRUE(shown > 0.5f && shown < 0.95f) << "letters on a light ground: " << shown;
   keyboard->Deactivate();
   EXPECT_LT(brightness(), 0.3f);
+}
+
+TEST(ScenesTest, AMenuThatStandsStillIsNotDrawnAgain) {
+  const auto drawing = MakeDrawing({"Test", 160, 284, true, 1});
+  ASSERT_TRUE(drawing);
+  World world;
+  FindTrialScene("menus")->build(world.scene());
+  for (int frame = 0; frame < 100; frame++) world.Step(1, 1);
+  drawing->Present();
+  const auto repeats = [&] {
+    int count = 0;
+    for (int frame = 0; frame < 10; frame++) world.Step(1, 1), count += drawing->repeated();
+    return count;
+  };
+  EXPECT_EQ(repeats(), 10);
+  const auto before = drawing->TakePicture();
+  // A finger comes down on a button, which shows it.
+  world.touches().Post({0, TouchPhase::Began, {46, 185}});
+  EXPECT_LT(repeats(), 10);
+  const auto pressed = drawing->TakePicture();
+  EXPECT_FALSE(std::ranges::equal(before->bytes(), pressed->bytes()));
 }
