@@ -146,13 +146,12 @@ std::string Future<>::ToString() const { return R"({"Type": ")" + TypeName(typei
 
 std::string Future<>::SubscribeStackTrace() const {
   std::lock_guard lock(f_lock);
-  return std::string(f_subscriber.file_name()) + ":" + std::to_string(f_subscriber.line()) + " " +
-         f_subscriber.function_name();
+  return std::string(f_subscriber.file) + ":" + std::to_string(f_subscriber.line) + " " + f_subscriber.function;
 }
 
 std::shared_ptr<IDisposable> Future<>::Subscribe(std::function<void()> onSuccess,
                                                  std::function<void(std::exception_ptr)> onError,
-                                                 const std::source_location& from) {
+                                                 const CallSite& from) {
   {
     std::lock_guard lock(f_lock);
     f_subscriber = from;

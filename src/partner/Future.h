@@ -4,7 +4,6 @@
 #include <functional>
 #include <memory>
 #include <mutex>
-#include <source_location>
 #include <string>
 #include <thread>
 #include <vector>
@@ -13,6 +12,18 @@
 #include "partner/FutureTypes.h"
 
 namespace KvSystem {
+
+/// Where a call stands in the code, as a default argument.
+struct CallSite {
+  const char* file = "";
+  const char* function = "";
+  int line = 0;
+
+  static constexpr CallSite Here(const char* file = __builtin_FILE(), const char* function = __builtin_FUNCTION(),
+                                 int line = __builtin_LINE()) {
+    return {file, function, line};
+  }
+};
 
 /// An asynchronous outcome: running first, then for good a result, a cancellation or an error.
 //
@@ -63,7 +74,7 @@ template <> class Future<void> : public ICancelable, public std::enable_shared_f
   virtual void CopyResult(Future&) {}
   void ThrowIfNoResult();
   std::shared_ptr<IDisposable> Subscribe(std::function<void()> onSuccess, std::function<void(std::exception_ptr)> onError,
-                                         const std::source_location& from);
+                                         const CallSite& from);
 
  private:
   void CallSubscribeCallbacks(const std::function<void()>& onSuccess,
@@ -77,7 +88,7 @@ template <> class Future<void> : public ICancelable, public std::enable_shared_f
   IFuture<> f_parent;
   std::exception_ptr f_exception;
   std::vector<std::function<void()>> f_completed;
-  std::source_location f_subscriber;
+  CallSite f_subscriber;
 };
 
 template <class T> struct FutureAwaiter;
@@ -111,7 +122,7 @@ template <class T> class Future : public Future<> {
   /// subscription cancels the future and its running ancestors.
   std::shared_ptr<IDisposable> Subscribe(std::function<void(const T&)> onSuccess,
                                          std::function<void(std::exception_ptr)> onError = {},
-                                         const std::source_location& from = std::source_location::current()) {
+                                         const CallSite& from = CallSite::Here()) {
     std::function<void()> success;
     if (onSuccess) success = [this, onSuccess = std::move(onSuccess)] { onSuccess(f_result); };
     return Future<>::Subscribe(std::move(success), std::move(onError), from);
