@@ -10,6 +10,7 @@ void BuildLoading(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
 void BuildModels(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
+void BuildPitch(engine::Scene& scene);
 void BuildRoster(engine::Scene& scene);
 
 namespace {
@@ -22,6 +23,7 @@ constexpr TrialScene SCENES[] = {
     {"menus", "a screen that opens dialogs and other screens", BuildMenus, 40},
     {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 110},
     {"displays", "what surrounds a match, a page for each of its moments", BuildDisplays, 40},
+    {"pitch", "the pitch of a match, on which the ball runs to where the ground is touched", BuildPitch, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},
     {"effects", "sparks, trails, running boards, curtains and what a match costs, all at a touch", BuildEffects, 40},
 };

@@ -30,16 +30,17 @@ int32_t Rules::CalcCharacterPower(const CharacterState& character) {
   return power;
 }
 
-void Hits::Count(MatchState& state, const Contact& collision) {
+bool Hits::Count(MatchState& state, const Contact& collision) {
   const BodyNo ground = state.pitch.ground;
-  if (collision.opponent == ground || collision.myself == ground) return;
+  if (collision.opponent == ground || collision.myself == ground) return false;
   const ObjectNo a = OwnerOf(state, collision.opponent), b = OwnerOf(state, collision.myself);
-  if (IsItem(state, a) || IsItem(state, b)) return;
+  if (IsItem(state, a) || IsItem(state, b)) return false;
   for (const auto& [self, other] : {std::pair{a, b}, {b, a}}) {
     if (self == NO_OBJECT) continue;
     state.object(self).hitObject = other;
     ++state.object(self).reflectCount;
   }
+  return true;
 }
 
 void Hits::EnterFirstHit(MatchState& state, const Contact& collision) {

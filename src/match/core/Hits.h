@@ -7,8 +7,8 @@ namespace Orvane {
 /// What contacts change for the rules, in the real match and in look-aheads alike. Effects and pools belong to the tasks.
 namespace Hits {
 
-/// For both owners: how often they were reflected, and by whom. The ground and items do not count.
-void Count(MatchState& state, const Contact& collision);
+/// For both owners: how often they were reflected, and by whom. The ground and items do not count: false.
+bool Count(MatchState& state, const Contact& collision);
 /// Enters what the contact's own body has run into, unless it already has.
 void EnterFirstHit(MatchState& state, const Contact& collision);
 

@@ -119,9 +119,10 @@ class Ball final : public FieldObject {
   void OnUpdatePositionPhysics() override;
   void OnUpdateRotation() override;
   void OnUpdateRotationPhysics() override;
-  void OnRotateCamera(Define::Direction direction) override;
 
  private:
+  void BuildBody();
+
   const Type f_type;
   BallState f_ghostState;
   BallInfo* f_ballInfo = nullptr;

@@ -8,12 +8,14 @@
 #include "match/play/ZqRigidBody.h"
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace Orvane {
 
 class Ball;
+class Camera;
 class FieldObject;
 class Light;
 class Model;
@@ -44,6 +46,7 @@ class Field final : public Task {
   int32_t GetID() const { return f_ID; }
   bool IsLoading() const { return f_loading; }
   bool IsReady() const { return f_ready; }
+  /// Empty for an unknown field.
   static std::vector<std::string> GetResourceNames(int32_t fieldID);
 
   void Show();
@@ -131,13 +134,39 @@ class Field final : public Task {
   void HideCoatNameEffect(Coat coat);
   void ShowOhajikiGroundEffect();
   void HideOhajikiGroundEffect();
+  void SetFieldDitherMaskSize(float size);
+  void SetFieldDitherMaskNear(float near);
   Light* GetLight() const;
   Vector3 GetLightRotation() const;
 
   void OnAwake() override;
   void OnUpdate() override;
+  void OnDestroy() override;
 
  private:
+  enum GoalModel { ROOT_BOTTOM, ROOT_TOP, FIGURE_BOTTOM, FIGURE_TOP };
+  /// Where a camera outside of the area looks in, things close to it become see-through.
+  struct DitherMask {
+    bool enabled = false;
+    float near = -1, size = -1;
+    engine::Rect area;
+    engine::Ref<Camera> camera;
+    Vector3 lastCameraPosition, lastForward;
+  };
+
+  void Load();
+  void Build();
+  void BuildModels();
+  void BuildBodies();
+  void CalcRect();
+  ZqRigidBody* AddBody(const char* part, int32_t group);
+  void InitLight();
+  void ApplyRenderQuality(Define::RenderQuality renderQuality);
+  void UpdateFieldDitherMask();
+  void WriteDitherMask(const char* property, float value);
+  /// The figures of the chosen goals.
+  template <class F>
+  void ForGoals(Goal goal, F f) const;
   void SetBallInGoal(Goal goal, bool enabled);
   void OnCollisionStay(const Contact& collision);
 
@@ -157,6 +186,7 @@ class Field final : public Task {
   AudienceStatus f_audienceStatus = AudienceStatus::Normal;
   MaskMode f_maskMode = MaskMode::None;
   bool f_fieldDitherMaskEnabled = false;
+  std::optional<DitherMask> f_ditherMask;
 };
 
 }  // namespace Orvane
