@@ -19,21 +19,21 @@ constexpr float MIN_FREE_MEGABYTES = 50;
 constexpr std::string_view GROUP_NAMES[] = {"Unknown", "Necessary", "General", "Expansion", "Prioritize", "All"};
 
 AssetBundleDownloader::ErrorCode ErrorOf(const std::exception_ptr& error) {
-  using enum AssetBundleDownloader::ErrorCode;
+  using ErrorCode = AssetBundleDownloader::ErrorCode;
   const auto ignore = [](const std::exception&) {};
-  if (KvSystem::HandleError<AssetBundleSaveException>(error, ignore)) return FileSaveFailed;
-  if (KvSystem::HandleError<AssetBundleDownloadException>(error, ignore)) return FileBroken;
-  return FileNotFound;
+  if (KvSystem::HandleError<AssetBundleSaveException>(error, ignore)) return ErrorCode::FileSaveFailed;
+  if (KvSystem::HandleError<AssetBundleDownloadException>(error, ignore)) return ErrorCode::FileBroken;
+  return ErrorCode::FileNotFound;
 }
 
 std::string_view TextNameOf(AssetBundleDownloader::ErrorCode errorCode) {
-  using enum AssetBundleDownloader::ErrorCode;
+  using ErrorCode = AssetBundleDownloader::ErrorCode;
   switch (errorCode) {
-    case TimeOut:
-    case FileNotFound: return "NETWORK_ERROR_ASSETBUNDLE_TIMEOUT";
-    case FileSaveFailed: return "NETWORK_ERROR_ASSETBUNDLE_FILE_SAVE_FAILED";
-    case FileBroken: return "NETWORK_ERROR_ASSETBUNDLE_FILE_BROKEN";
-    case InsufficientStorage: return "NETWORK_ERROR_ASSETBUNDLE_DOWNLOAD_INSUFFICIENT_STORAGE";
+    case ErrorCode::TimeOut:
+    case ErrorCode::FileNotFound: return "NETWORK_ERROR_ASSETBUNDLE_TIMEOUT";
+    case ErrorCode::FileSaveFailed: return "NETWORK_ERROR_ASSETBUNDLE_FILE_SAVE_FAILED";
+    case ErrorCode::FileBroken: return "NETWORK_ERROR_ASSETBUNDLE_FILE_BROKEN";
+    case ErrorCode::InsufficientStorage: return "NETWORK_ERROR_ASSETBUNDLE_DOWNLOAD_INSUFFICIENT_STORAGE";
     default: return {};
   }
 }

@@ -298,7 +298,7 @@ const Json& Json::operator[](size_t index) const { return index < Items().size()
 Json& Json::Set(std::string_view name, Json value) {
   if (!IsObject()) f_value = std::vector<JsonMember>();
   if (Json* found = Find(name)) return *found = std::move(value);
-  return std::get<std::vector<JsonMember>>(f_value).emplace_back(std::string(name), std::move(value)).value;
+  return std::get<std::vector<JsonMember>>(f_value).emplace_back(JsonMember{std::string(name), std::move(value)}).value;
 }
 
 Json& Json::Append(Json value) {

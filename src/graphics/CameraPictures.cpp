@@ -93,7 +93,7 @@ BaseCameraEffect* Camera::AddEffect(EffectType effectType) {
   engine::Component* component = f_object->GetComponent(*componentType);
   if (component == nullptr) component = f_object->AddComponent(*componentType);
   std::erase_if(f_effectList, [](const EffectInfo& info) { return !info.component; });
-  return f_effectList.emplace_back(effectType, static_cast<BaseCameraEffect*>(component)).component;
+  return f_effectList.emplace_back(EffectInfo{effectType, static_cast<BaseCameraEffect*>(component)}).component;
 }
 
 void Camera::RemoveEffect(EffectType effectType) {

@@ -134,7 +134,8 @@ void Field::Build() {
   CalcRect();
 
   const float width = static_cast<float>(f_fieldInfo->ditherWidth), height = static_cast<float>(f_fieldInfo->ditherHeight);
-  f_ditherMask.emplace().area = {-width / 2, -height / 2, width, height};
+  f_ditherMask = DitherMask();
+  f_ditherMask->area = {-width / 2, -height / 2, width, height};
   SetFieldDitherMaskSize(static_cast<float>(f_fieldInfo->ditherSize));
   f_fieldDitherMaskEnabled ? EnableFieldDitherMask() : DisableFieldDitherMask();
   SetAudienceStatus(f_audienceStatus);
