@@ -187,16 +187,12 @@ struct WorkMatch {
   engine::Ref<MaterialRuleEffect> materialRuleEffect;
   engine::Ref<BoostTimer> boostTimer;
 
-  /// The last that did each of these.
-  engine::Ref<Character> playedCharacter, shootedCharacter, dribbledCharacter, blockedCharacter;
   Define::Direction cameraDirection = Define::Direction::BottomToTop, cameraFirstDirection = Define::Direction::BottomToTop;
 
   /// The computer plays the other side.
   bool enemyCOMEnabled = true;
   bool comFixEnabled = false;
   bool networkPlayed = false;
-  float medalScale = 1, ballScale = 1;
-  bool keeperThrowingMoveMode = true;
   /// Stopped by scripts.
   bool playTimerStopped = false, gameTimerStopped = false;
   bool friendGameTimeExtend = false;
@@ -204,7 +200,6 @@ struct WorkMatch {
   bool characterBlowoffEnabled = true;
   bool enabledPedestalChangeInGame = false, enabledMedalColorRarity = false;
   bool enabledCharacterInfoView = false, enabledCharacterBalloon = false;
-  std::array<bool, 9> gameImprovementActivates{};
   /// Only in the other half.
   bool specialMoveShootEnableOnlyEnemyCoat = false;
   bool guardItemEveryTurnEntry = true;

@@ -1,6 +1,7 @@
 #include "backend/data/DaoEntry.h"
 
 #include "backend/data/Dao.h"
+#include "backend/data/ReadItems.h"
 #include "engine/FieldJson.h"
 
 #include <stdexcept>
@@ -11,8 +12,6 @@ namespace {
 
 using engine::Json;
 using Type = engine::FieldKind::Type;
-
-[[noreturn]] void Expected(std::string_view what) { throw std::invalid_argument("expected " + std::string(what)); }
 
 int64_t Integer(const Json& json) {
   if (json.kind() != Json::Kind::Integer) Expected("an integer");
@@ -40,15 +39,7 @@ void ReadColumn(const engine::FieldKind& kind, void* value, const Json& json) {
       kind.resize(value, 1);
       ReadColumn(*kind.element(), kind.at(value, 0), json);
       break;
-    case Type::List: {
-      if (!json.IsList()) Expected("a list");
-      const std::vector<Json>& items = json.Items();
-      kind.resize(value, size_t(std::ranges::count_if(items, [](const Json& item) { return !item.IsNull(); })));
-      size_t at = 0;
-      for (const Json& item : items)
-        if (!item.IsNull()) ReadColumn(*kind.element(), kind.at(value, at++), item);
-      break;
-    }
+    case Type::List: ReadItems(kind, value, json, ReadColumn); break;
     default: Expected("a type that rows can hold");
   }
 }

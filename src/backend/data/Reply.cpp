@@ -1,5 +1,6 @@
 #include "backend/data/Reply.h"
 
+#include "backend/data/ReadItems.h"
 #include "engine/Numbers.h"
 #include "engine/Text.h"
 
@@ -12,8 +13,6 @@ namespace {
 
 using engine::Json;
 using Type = engine::FieldKind::Type;
-
-[[noreturn]] void Expected(std::string_view what) { throw std::invalid_argument("expected " + std::string(what)); }
 
 template <class T>
 void ReadNumber(void* value, const Json& json) {
@@ -48,15 +47,7 @@ void ReadValue(const engine::FieldKind& kind, void* value, const Json& json) {
       if (!json.IsObject()) Expected("an object");
       ReadReply(kind.fields(), value, json);
       break;
-    case Type::List: {
-      if (!json.IsList()) Expected("a list");
-      const std::vector<Json>& items = json.Items();
-      kind.resize(value, size_t(std::ranges::count_if(items, [](const Json& item) { return !item.IsNull(); })));
-      size_t at = 0;
-      for (const Json& item : items)
-        if (!item.IsNull()) ReadValue(*kind.element(), kind.at(value, at++), item);
-      break;
-    }
+    case Type::List: ReadItems(kind, value, json, ReadValue); break;
     default: Expected("a type that answers can hold");
   }
 }
