@@ -94,6 +94,31 @@ void Game::RunPhase() {
     case PHASE_TURN_CHANGE: return TurnChange();
     case PHASE_HALFTIME_RESULT_CLOSE: return HalfTimeResultClose();
     case PHASE_RESULT: return Result();
+    case PHASE_BALL_MOVE:
+    case PHASE_BALL_PASS:
+    case PHASE_BALL_SHOOT:
+    case PHASE_BALL_DRIBBLE:
+    case PHASE_BALL_BLOCK:
+    case PHASE_BALL_CATCH:
+    case PHASE_RIVALRY:
+    case PHASE_PASS:
+    case PHASE_PASS_COMBO:
+    case PHASE_PASS_CUT:
+    case PHASE_SHOOT_CHAIN:
+    case PHASE_BLOWOFF_END_WAIT:
+    case PHASE_POSITION_CORRECT:
+    case PHASE_PASS_COURSE_SEARCH:
+    case PHASE_EFFECT_END_WAIT:
+    case PHASE_GIMMICK_MOVE:
+    case PHASE_SPECIAL_MOVE_PLAY:
+    case PHASE_TACTICS_PLAY:
+    case PHASE_GOAL_PERFORMANCE_PLAY:
+    case PHASE_TUTORIAL_CHARACTER_RESET:
+    case PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE:
+    case PHASE_SPECIAL_MOVE_SELECT:
+    case PHASE_MATCH_TALK:
+    case PHASE_TUTORIAL:
+    case PHASE_COUNTER_SHOOT: return RunContactPhase();
     default: return PassShow();
   }
 }

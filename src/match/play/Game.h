@@ -135,9 +135,13 @@ class Game final : public Task {
   PlayTurn GetPlayTurn() const { return Match().turn.playTurn; }
   Half GetHalf() const { return Match().turn.half; }
   void ForceFirstTeam(Team team) { f_forcedFirstTeam = team; }
+  PlayTurn GetPlayTurn(Team team) const { return team == Match().turn.firstPlayTeam ? PlayTurn::First : PlayTurn::Second; }
   void NextTurn();
   void ChangeTurn(Team team);
   void ResetOnceAgainMyTurn(Team team);
+  void ResetRestCount(Team team) { Turns::ResetRestCounts(Match(), team); }
+  /// Everything as it has to be when a side may act: at each turn, and when a side goes on.
+  void ResetPlay();
   void EnablePlayerControl();
   void DisablePlayerControl();
   void ResetSemiAuto();
@@ -157,10 +161,15 @@ class Game final : public Task {
   bool IsLevelForceRule() const;
   bool IsCOMOnlyNetworkBattle() const;
   bool IsFaul() const { return Match().rules.foulEnabled && Match().turn.playCount < 2; }
+  /// Stages with places of their own for everybody start without a pass.
+  bool IsPassStartRuleEnabled() const;
   bool IsOhajikiModeEnabled() const { return Match().rules.ohajikiMode; }
+  /// For the turn that begins: a plain flick, without any special action.
   void EnableOhajikiMode();
   void DisableOhajikiMode();
   void AddOhajikiPoint(Team team, int32_t point);
+  /// Of the sides that have just used them.
+  void ResetOhajikiPoint();
 
   // Characters
   Characters& GetCharacters(Team team) const;
@@ -180,15 +189,30 @@ class Game final : public Task {
   const std::vector<int32_t>& GetUnusableCharacterIDList() const { return f_unchangeableCharacterIDs; }
   void SetEndPlayOfCharacter(Team team, bool ended, const Character* excludedCharacter);
   void EndPlayOverridePartnerCharacters(Character* character, const Move* specialMove);
+  /// Of both sides for `None`.
   void ResetCharacterPose(Team team);
+  void SetCharacterPose(int32_t poseType, Team team);
   void UpdateKizunaSpurt();
+  void ShowCharacters();
   void HideCharacters();
+  void ShowTrailEffects();
+  void HideTrailEffects();
+  void EnableHitEffectOfCharacters();
   void DisableHitEffectOfCharacters();
+  void CloseCharacterGauges(bool animation);
+  void SetVisibleOfCharacterGuidEffect(Team team, bool visible, bool animationPlay);
+  void SetCharacterViewMode(CharacterViewMode viewMode, bool forced);
+  /// The middle one of the side picks up what appears on the pitch.
+  void ChangeItemGetCharacter(Team team);
+  void ResetSpecialSelectedAll();
+  void ResetCharacterFriction(Team team);
+  void ResetInactiveCharacterFriction();
 
   // GP, TP and damage
   void AddTPOfCharacter(Character* character, int32_t TP, bool characterGaugeShowed, bool effectEnabled);
   void AddTPAtShot(Team team, Character* shotCharacter, bool effectEnabled);
   void AddTPAtTurnStart(Team team);
+  void AddTurnStatusCondition();
   void SetTTP(Team team, int32_t TTP, bool gaugeMoving);
   void AddTTP(Team team, int32_t addTTP, bool gaugeMoving);
   int32_t GetTacticsTTP(Team team) const;
@@ -226,7 +250,13 @@ class Game final : public Task {
   void SyncRigidbodyToFieldObject(bool synced);
   void CopyFieldObjectPositionToRigidBodyPosition();
   void ResetVelocityOfFieldObject();
+  void ResetVelocityOfOtherThanDynamicFieldObject();
+  /// Only the goal that the playing side attacks lets the ball in.
+  void ResetBallInGoal();
   bool IsVelocityUpdating() const;
+  bool IsCharacterMoving() const;
+  bool IsCharacterHitting() const;
+  bool IsShiftPositionUpdating() const;
   void CorrectShootBallPosition(const Vector3& centerPosition, float maxDistance);
   void ResetCorrectShootBallPosition(bool returnPositionOfBall);
 
@@ -304,6 +334,8 @@ class Game final : public Task {
   bool IsWeakened() const { return f_weakened; }
   GameScoreAttack* GetScoreAttack() const;
   void FinishGame();
+  /// A goal that counts.
+  void AddScore();
 
   // Scripts lead the match
   void ToPlay();
@@ -357,6 +389,8 @@ class Game final : public Task {
   using Pair = std::array<engine::Ref<T>, 2>;
 
   void RunPhase();
+  /// Phases 10 to 24, 45 to 50, 52, 54, 61 and 62.
+  void RunContactPhase();
   void UpdateReferenceTime();
   void CreateTeamParams(const StageInfo* stageInfo);
   /// At the start of a half.
@@ -373,6 +407,36 @@ class Game final : public Task {
   void HalfTimeResultClose();
   void Result();
   void PassShow();
+
+  void BallMove();
+  void BallPass();
+  void BallShoot();
+  void BallDribble();
+  void BallBlock();
+  void BallCatch();
+  void Rivalry();
+  void Pass();
+  void PassCombo();
+  void PassCut();
+  void ShootChain();
+  void BlowoffEndWait();
+  void PositionCorrect();
+  void PassCourseSearch();
+  void EffectEndWait();
+  void GimmickMove();
+  void SpecialMovePlay();
+  void TacticsPlay();
+  void GoalPerformancePlay();
+  void SpecialMoveSelect();
+  void CounterShoot();
+
+  // Of a play
+  /// To `PHASE_BALL_MOVE`, whose first tick runs at once.
+  void PrepareBallMove();
+  void UpdateBallEnterEnemyGoal();
+  void UpdateFreeBallStatus();
+  bool IsUnableActionTeam(Team team) const;
+  void ConsumeNormalShotGP();
 
   // By side
   Pair<Player> f_players;
@@ -393,7 +457,31 @@ class Game final : public Task {
   bool f_gameFinished = false, f_gameCleared = false, f_weakened = false;
   std::vector<GoalHistory> f_goalHistoryList;
   std::vector<int32_t> f_unchangeableCharacterIDs;
-  bool f_ballStoleByDribble = false;
+
+  // Of the present play
+  ShootType f_shootType = ShootType::None;
+  /// The figure that the side has acted with; it pays for a plain shot.
+  engine::Ref<Character> f_tempPlayerControlCharacter;
+  int32_t f_shotCountAddDelay = 0;
+  int32_t f_tacticsID = -1;
+  bool f_tacticsPlayed = false, f_specialMovePlayed = false, f_specialMoveSucceeded = false;
+  bool f_passComboPlayed = false, f_shootChained = false;
+  float f_speedWhenBallEntersGoal = 0;
+  /// Turn changes since the last special shot.
+  int32_t f_freeCountOfSpecialMove = 0;
+  FieldPenaltyArea f_enemyPenaltyArea = FieldPenaltyArea::All;
+
+  // Ball, contacts and contests
+  std::array<bool, 2> f_penaltyAreaInBalls{};
+  bool f_penaltyAreaCheerPlayed = false;
+  bool f_ballMoved = false, f_ballSlowingAnimationPlayed = false, f_ballStoleByDribble = false;
+  int32_t f_positionCorrectStep = 0;
+  bool f_rivalryPlayed = false, f_blockFirst = false, f_realculatedShootPower = false;
+  Team f_rivalryWonTeam = Team::None;
+  engine::Ref<Character> f_rivalryCharacterOfOffence, f_rivalryCharacterOfDefence;
+  MovePtr f_rivalrySpecialMoveOfOffence, f_rivalrySpecialMoveOfDefence;
+  PlayerScene f_playerScene = PlayerScene::Num;
+  SpecialMovePlayMode f_specialMovePlayMode = SpecialMovePlayMode::Movie;
 
   MovePtr f_playSpecialMove, f_attackSpecialMove, f_defendSpecialMove;
   engine::EnumArray<SpecialMoveType, MovePtr> f_specialMoves, f_dummySpecialMoves;

@@ -9,14 +9,10 @@ void Game::PassShow() {
     case PHASE_FADE_IN: return SetPhase(PHASE_VS);
     case PHASE_VS: return SetPhase(GetHalf() == Half::First ? PHASE_MEDAL_IN : PHASE_MANAGER_EFFECT);
     case PHASE_MEDAL_IN: return SetPhase(PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE);
-    case PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE:
     case PHASE_MANAGER_EFFECT: return SetPhase(PHASE_KICKOFF);
     case PHASE_KICKOFF: return SetPhase(PHASE_TURN_CHANGE);
     case PHASE_TURN_CHANGE_CLOSE: return SetPhase(PHASE_TELOP_BEFORE_PLAY);
     case PHASE_TELOP_BEFORE_PLAY: return SetPhase(PHASE_PLAY);
-    case PHASE_POSITION_CORRECT: return SetPhase(PHASE_EFFECT_END_WAIT);
-    case PHASE_EFFECT_END_WAIT: return SetPhase(PHASE_GIMMICK_MOVE);
-    case PHASE_GIMMICK_MOVE: return SetPhase(PHASE_TURN_END_WAIT);
     case PHASE_HALF_TIME: return SetPhase(PHASE_HALFTIME_RESULT_OPEN);
     case PHASE_HALFTIME_RESULT_OPEN: return SetPhase(PHASE_HALFTIME_RESULT_CLOSE);
     case PHASE_GAME_SET: return SetPhase(PHASE_RESULT);
