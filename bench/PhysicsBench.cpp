@@ -1,6 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include "match/Pitches.h"
+#include "match/core/ShotPaths.h"
+
+#include <algorithm>
+#include <chrono>
+#include <vector>
 
 namespace Orvane {
 namespace {
@@ -40,6 +45,41 @@ void LookAheadSubStep(benchmark::State& state) {
                                                                                      benchmark::Counter::kInvert);
 }
 BENCHMARK(LookAheadSubStep);
+
+/// Guide lines in all directions, of five lengths, as a shot and as a dribble: the slowest one in a hundred must still fit
+/// into a frame beside everything else.
+void GuideLine(benchmark::State& state) {
+  using Clock = std::chrono::steady_clock;
+  FullPitch pitch;
+  pitch.state->physics[pitch.ball].position = {-12, 1.6f, -4};
+  pitch.state->character(2).param.SetDribbleSpeedRatePercentage(100);
+  const auto ahead = std::make_unique<MatchState>();
+  const auto path = std::make_unique<ShotPath>();
+  std::vector<double> microseconds;
+  float checksum = 0;
+  for (auto _ : state) {
+    microseconds.clear();
+    checksum = 0;
+    for (int32_t angle = 0; angle < 360; ++angle) {
+      for (const float size : {8.0f, 16.0f, 24.0f, 32.0f, 40.0f}) {
+        for (const bool dribbled : {false, true}) {
+          const float a = static_cast<float>(angle) * 0.0174533f;
+          const Clock::time_point start = Clock::now();
+          *ahead = *pitch.state;
+          ShotPaths::Predict(*ahead, {2, {size * std::sin(a), 0, size * std::cos(a)}, 0, dribbled}, *path);
+          microseconds.push_back(std::chrono::duration<double, std::micro>(Clock::now() - start).count());
+          const ShotPath::Line& line = path->ballMoved ? path->ball : path->character;
+          checksum += line.points[static_cast<size_t>(line.count - 1)].x + static_cast<float>(path->character.count);
+        }
+      }
+    }
+  }
+  std::ranges::sort(microseconds);
+  state.counters["checksum"] = checksum;
+  state.counters["p50us"] = microseconds[microseconds.size() / 2];
+  state.counters["p99us"] = microseconds[microseconds.size() * 99 / 100];
+}
+BENCHMARK(GuideLine)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace Orvane

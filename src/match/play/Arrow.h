@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/Vector.h"
+#include "framework/GameTypes.h"
 #include "framework/Task.h"
 #include "framework/Tween.h"
-#include "framework/GameTypes.h"
 
 #include <array>
 #include <cstdint>
 #include <limits>
+#include <memory>
 #include <span>
 
 namespace Orvane {
@@ -18,23 +19,28 @@ class ArrowShotLine;
 class Character;
 class MenuSprite;
 class Sprite;
+struct MatchState;
+struct ShotPath;
 
 /// What is pulled on the pitch to aim. Angles are degrees, 0 along +z and 90 along +x. Angle and distance are kept as
-/// integers, 65535 to the unit, which is how they reach the opponent.
+/// integers, 65535 to the unit, which is how they reach the opponent. While its control is disabled, no pull does anything.
 class Arrow : public Task {
  public:
   using Vector2 = engine::Vector2;
   using Vector3 = engine::Vector3;
 
   static constexpr int32_t FLOATING_POINT_ACCURACY = 65535;
-  /// To the side lines and goal lines.
-  static constexpr float SIDE_LINE_WIDTH = 0.5f, GOAL_LINE_WIDTH = 0.8f;
+  /// Pixels of the pulled images for each unit of the pitch.
+  static constexpr float VIEW_SCALE = 11;
 
+  /// What the pull is measured from.
   virtual void SetPositionCenter(const Vector3& position);
   const Vector3& GetPositionCenter() const { return f_positionCenter; }
+  /// From there to where the arrow is drawn.
   virtual void SetPositionCenterOffset(const Vector3& offset);
   const Vector3& GetPositionCenterOffset() const { return f_positionCenterOffset; }
   const Vector3& GetPositionTail() const { return f_positionTail; }
+  /// After the camera has moved.
   void UpdatePositionCenter() { OnCenterPositionUpdate(); }
 
   void SetAngle(float angle);
@@ -59,12 +65,13 @@ class Arrow : public Task {
   virtual void CancelMove();
 
   virtual void Pull(const Vector2& touchPoint) = 0;
-  virtual void Pull(float angle, float distance) = 0;
-  virtual void PullFromInt(int32_t angle, int32_t distance) = 0;
+  virtual void Pull(float angle, float distance);
+  virtual void PullFromInt(int32_t angle, int32_t distance);
 
   virtual void Show() { f_showed = true; }
   virtual void Hide() { f_showed = false; }
   bool IsShown() const { return f_showed; }
+  /// The handle that a second touch takes.
   virtual void ShowDecision();
   virtual void HideDecision() { f_decisionShowed = false; }
   bool IsDecisionShown() const { return f_decisionShowed; }
@@ -79,19 +86,37 @@ class Arrow : public Task {
  protected:
   static constexpr int32_t PHASE_WAIT = 0, PHASE_LOAD = 1;
 
-  virtual void UpdateTween();
+  /// Moves on; true while anything has moved.
+  virtual bool UpdateTween();
   virtual void OnLoad() {}
   virtual void OnLoaded() {}
+  /// Shows the pull as it is now.
+  virtual void OnPulled() {}
   virtual void OnUpdateDecisionAnimation(int32_t updateTime) {}
   virtual void OnCenterPositionUpdate() {}
-  virtual void OnAngleUpdate() {}
-  virtual void OnDistanceUpdate() {}
+
+  /// Where it is drawn.
+  Vector3 center() const { return f_positionCenter + f_positionCenterOffset; }
+  static Vector3 Ahead(const Vector3& start, float angle, float distance);
+  static Vector3 ToGround(const Vector2& touchPoint);
+  /// Of the way from there to the centre.
   float CalcAngleFromPositionCenter(const Vector3& position) const;
-  float GetCameraScale() const;
-  void PlaySEWhenPulling(int32_t se);
+  float CalcDistanceFromPositionCenter(const Vector3& position) const;
+  /// Until it crosses a line of the pitch.
+  static float CalcLineLength(const Vector3& start, float angle, float distance);
+  /// Along the ground, from the rim of the one who plays the ball.
+  void LayOutLine(Sprite& line, const Vector3& end, const Character* character) const;
+  /// Too short to count. While the camera moves nothing is.
+  bool IsPullCanceled() const;
+  /// Of what is drawn on the screen: 1 at the usual height of the camera, less above it.
+  static float GetCameraScale();
+  /// The angle as the screen shows it.
+  float GetScreenAngle() const;
+
+  void PlaySEWhenPulling();
   void StopSEWhenPulling();
 
-  bool f_controlEnabled = true, f_showed = false, f_decisionShowed = false;
+  bool f_controlEnabled = true, f_showed = false;
   Vector3 f_positionCenter, f_positionCenterOffset, f_positionTail;
   int32_t f_angle = 0, f_distance = 0;
   int32_t f_distanceMin = std::numeric_limits<int32_t>::min(), f_distanceMax = std::numeric_limits<int32_t>::max();
@@ -99,25 +124,47 @@ class Arrow : public Task {
  private:
   TweenAngle f_angleTween;
   Tween f_distanceTween;
-  bool f_angleMoving = false, f_distanceMoving = false;
+  bool f_angleMoving = false, f_distanceMoving = false, f_decisionShowed = false;
   int32_t f_decisionUpdateTime = 0, f_pullSEChannelNo = -1;
 };
 
+/// Flies away from the finger, which pulls a knob back from the centre.
+class SlingArrow : public Arrow {
+ public:
+  using Arrow::Pull;
+  void Pull(const Vector2& touchPoint) override;
+  bool IsTailTouched(const Vector2& touchPoint) const;
+
+  using Arrow::Show;
+  using Arrow::Hide;
+  void ShowDecision() override;
+  void HideDecision() override;
+
+ protected:
+  void AddKnob(const char* layout, int32_t drawPriority);
+  void OnPulled() override;
+  void OnUpdateDecisionAnimation(int32_t updateTime) override;
+  void OnCenterPositionUpdate() override;
+
+  engine::Ref<MenuSprite> f_knob;
+};
+
 /// Flicks a character, and shows what will come of it.
-class ArrowShot final : public Arrow {
+class ArrowShot final : public SlingArrow {
  public:
   enum class Mode : int32_t { Shot, Dribble };
   enum class LineType : int32_t { Shot, Dribble, Num };
+
+  ArrowShot();
+  ~ArrowShot() override;
 
   void SelectCharacter(Character* character);
   using Arrow::SetLimitOfDistance;
   void SetLimitOfDistance(const Character& character);
   void Reset();
-  void Pull(const Vector2& touchPoint) override;
-  void Pull(float angle, float distance) override;
-  void PullFromInt(int32_t angle, int32_t distance) override;
   Vector3 CalcForce(float distance, float angle) const;
   void SetForce(const Vector3& force) { f_force = force; }
+  /// A shown guide may have a force of its own.
   Vector3 GetForce(bool arrowGuideForceIncluded) const;
 
   // Bends the path: up to 45 degrees to either side
@@ -125,50 +172,77 @@ class ArrowShot final : public Arrow {
   void SetHeadAngleOffsetFromInt(int32_t offset);
   float GetHeadAngleOffset() const { return static_cast<float>(f_headAngleOffset) / FLOATING_POINT_ACCURACY; }
   int32_t GetHeadAngleOffsetToInt() const { return f_headAngleOffset; }
+  void MoveHeadAngleOffset(float offset, float speed, Interpolation::Mode mode, Interpolation::LoopType loopType);
   void MoveHeadAngleOffsetFromInt(int32_t offset, int32_t time, Interpolation::Mode mode, Interpolation::LoopType loopType);
   bool IsHeadAngleOffsetMoving() const { return f_headAngleOffsetMoving; }
+  /// Not behind the character's back.
   bool IsHeadMovable(float angle) const;
+  /// From where the arrow is drawn.
+  float CalcHeadAngleFromPositionCenter(const Vector3& worldPoint) const;
+  float CalcHeadAngleFromPositionCenter(const Vector2& touchPoint) const;
 
   void SetLineType(LineType lineType);
   LineType GetLineType() const { return f_lineType; }
+  Mode GetMode() const { return f_lineType == LineType::Dribble ? Mode::Dribble : Mode::Shot; }
   void UpdateGuideLine();
   Character* GetPassReceivedCharacter() const;
   void SetPassReceivedCharacter(Character* character);
   /// In the last look-ahead.
-  bool IsBallMoved() const { return f_ballMoved; }
+  bool IsBallMoved() const;
   ArrowShotGuide* GetArrowShotGuide() const;
-  bool IsTailTouched(const Vector2& touchPoint) const;
 
   void CancelMove() override;
   void Show() override;
   void Hide() override;
-  void ShowDecision() override;
-  void HideDecision() override;
   void OnAwake() override;
 
  protected:
-  void UpdateTween() override;
+  bool UpdateTween() override;
   void OnLoad() override;
   void OnLoaded() override;
-  void OnUpdateDecisionAnimation(int32_t updateTime) override;
+  void OnPulled() override;
   void OnCenterPositionUpdate() override;
 
  private:
+  void ShowModeGuide();
+
   Vector3 f_force;
   int32_t f_headAngleOffset = 0;
   Tween f_headAngleOffsetTween;
-  bool f_headAngleOffsetMoving = false, f_ballMoved = false;
+  bool f_headAngleOffsetMoving = false;
   LineType f_lineType = LineType::Shot;
   engine::Ref<Character> f_selectedCharacter, f_passReceivedCharacter;
   engine::Ref<Sprite> f_circle;
-  std::array<engine::Ref<MenuSprite>, 2> f_menuSprites;
+  engine::Ref<MenuSprite> f_dribbleMode;
+  /// The character's and the ball's.
   std::array<engine::Ref<ArrowShotLine>, 2> f_arrowShotLines;
   engine::Ref<ArrowShotGuide> f_arrowShotGuide;
+  /// Kept between look-ahead and look-ahead.
+  std::unique_ptr<MatchState> f_ahead;
+  std::unique_ptr<ShotPath> f_path;
+};
+
+/// Points from who passes to where the finger is.
+class PassArrow : public Arrow {
+ public:
+  void SelectCharacter(Character* character);
+  using Arrow::Pull;
+  void Pull(const Vector2& touchPoint) override;
+  void PullByWorldPosition(const Vector3& position);
+  /// The passer moves on by a part of it.
+  Vector3 CalcForce(float angle, float distance) const;
+
+ protected:
+  void OnPulled() override;
+  float CalcAngleTo(const Vector3& position) const;
+
+  engine::Ref<Character> f_selectedCharacter;
 };
 
 /// Lofts the ball to a team mate.
-class ArrowPass final : public Arrow {
+class ArrowPass final : public PassArrow {
  public:
+  /// Where a pass is sure to succeed, and where it may.
   enum class CircleType : int32_t { In, Out, Num };
 
   void SelectCharacter(Character* character);
@@ -178,33 +252,29 @@ class ArrowPass final : public Arrow {
   void HideCircle();
   using Arrow::Show;
   void Show(bool circleShowed);
-  void Hide() override;
+  void Hide() override { Hide(true); }
   void Hide(bool circleHidden);
   void Reset();
-  void Pull(const Vector2& touchPoint) override;
-  void Pull(float angle, float distance) override;
-  void PullFromInt(int32_t angle, int32_t distance) override;
-  void PullByWorldPosition(const Vector3& position);
   void SetPassReceivedCharacter(Character* character);
   Character* GetPassReceivedCharacter() const;
   ArrowPassGuide* GetArrowPassGuide() const;
+  /// To where the ball just reaches the receiver, if there is one.
   void GetAngleAndDistance(float& angle, float& distance, float margin) const;
   Vector3 CalcPassPosition() const;
-  Vector3 CalcForce(float angle, float distance) const;
   Vector3 CalcForceMax() const;
 
   void OnAwake() override;
 
  protected:
-  void UpdateTween() override;
   void OnLoad() override;
   void OnLoaded() override;
+  void OnPulled() override;
   void OnCenterPositionUpdate() override;
 
  private:
   std::array<float, 2> f_circleSizes{};
-  std::array<engine::Ref<Sprite>, 3> f_sprites;
-  engine::Ref<Character> f_selectedCharacter, f_passReceivedCharacter;
+  engine::Ref<Sprite> f_circle, f_line, f_point;
+  engine::Ref<Character> f_passReceivedCharacter;
   engine::Ref<ArrowPassGuide> f_arrowPassGuide;
 };
 
@@ -237,41 +307,40 @@ class ArrowFinger final : public Arrow {
 };
 
 /// The goalkeeper's throw.
-class ArrowThrow final : public Arrow {
+class ArrowThrow final : public SlingArrow {
  public:
   void SelectCharacter(Character* character);
   void SetPassReceivedCharacter(Character* character);
   Character* GetPassReceivedCharacter() const;
   using Arrow::SetLimitOfDistance;
   void SetLimitOfDistance(const Character& character);
+  /// As far as the longest pull throws.
   void SetCircleSize(float size);
   float GetCircleSize() const { return f_circleSize; }
+  using Arrow::Pull;
   void Pull(const Vector2& touchPoint) override { Pull(touchPoint, {}); }
   /// Snaps to one of the characters.
   void Pull(const Vector2& touchPoint, std::span<Character* const> characters);
-  void Pull(float angle, float distance) override;
-  void PullFromInt(int32_t angle, int32_t distance) override;
   const Vector3& GetPositionThrow() const { return f_positionThrow; }
   void SetPositionThrow(const Vector3& end);
+  float CalcThrowAngle(const Vector3& end) const;
+  float CalcThrowDistance(const Vector3& end) const;
   using Arrow::Show;
   using Arrow::Hide;
   void Show(bool circleShowed);
   void Hide(bool circleHidden);
-  void ShowDecision() override;
-  void HideDecision() override;
-  bool IsTailTouched(const Vector2& touchPoint) const;
   void OnAwake() override;
 
  protected:
-  void UpdateTween() override;
   void OnLoad() override;
   void OnLoaded() override;
-  void OnUpdateDecisionAnimation(int32_t updateTime) override;
+  void OnPulled() override;
   void OnCenterPositionUpdate() override;
 
  private:
-  std::array<engine::Ref<Sprite>, 2> f_sprites;
-  engine::Ref<MenuSprite> f_knob;
+  void UpdatePositionThrow();
+
+  engine::Ref<Sprite> f_line, f_point;
   Vector3 f_positionThrow;
   float f_circleSize = 0;
   engine::Ref<Character> f_selectedCharacter, f_passReceivedCharacter;

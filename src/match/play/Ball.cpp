@@ -4,15 +4,18 @@
 #include "assets/SoundPlayers.h"
 #include "framework/Define.h"
 #include "framework/Mathf.h"
+#include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "graphics/Model.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
 #include "match/core/Hits.h"
+#include "match/hud/Balloons.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/GimmickObject.h"
 #include "match/play/Match.h"
+#include "match/show/CollisionEffects.h"
 #include "ui/ParticleSprite.h"
 
 #include <cmath>
@@ -77,7 +80,8 @@ void Ball::OnAwake() {
 void Ball::OnLoad() {
   resourceLoader()->LoadRsPrefab(TrailPreafabNames, this);
   resourceLoader()->LoadRsPrefab(SpecialShootSprites, this);
-  resourceLoader()->LoadRsPrefab({BallPreafabNames[static_cast<size_t>(+f_type)], PREFAB_NAME_GUIDE_EFFECT, PREFAB_NAME_SELECTED_EFFECT}, this);
+  resourceLoader()->LoadRsPrefab({BallPreafabNames[static_cast<size_t>(+f_type)], PREFAB_NAME_GUIDE_EFFECT, PREFAB_NAME_SELECTED_EFFECT,
+                                  BallBalloon::PREFAB_NAME}, this);
 }
 
 void Ball::OnLoading() {
@@ -94,6 +98,7 @@ void Ball::OnLoading() {
   f_ballModel->SetScale(scale);
   f_effect = graphic()->AddModel(this);
   f_effect->Hook(f_ballModel->GetGameObject("model"));
+  f_ballBalloon = AddTask(MakeTask<BallBalloon>());
 
   f_guideEffect = graphic()->AddSprite(this);
   f_guideEffect->SetData(PREFAB_NAME_GUIDE_EFFECT);
@@ -169,6 +174,7 @@ void Ball::Hide() {
   f_selectedEffect->Hide();
   for (const engine::Ref<ParticleSprite>& sprite : f_trailSprites) sprite->Hide();
   for (const engine::Ref<ParticleSprite>& sprite : f_specialShootSprites) sprite->Hide();
+  f_ballBalloon->Close();
 }
 
 void Ball::SetMode(Mode mode) {
@@ -248,6 +254,7 @@ void Ball::SetColor(const Color& color) {
 void Ball::SetPositionOffsetOfModel(const Vector3& offset) { f_ballModel->SetPositionOffset(offset); }
 void Ball::RemoveEffect() { f_effect->Hide(); }
 Model* Ball::GetBallModel() const { return f_ballModel; }
+BallBalloon* Ball::GetBallBalloon() const { return f_ballBalloon; }
 bool Ball::HaveCollider(const engine::Component* collider) const {
   return collider != nullptr && collider == f_collider.get();
 }
@@ -261,6 +268,7 @@ void Ball::OnUpdatePosition() {
   f_selectedEffect->SetPosition({position.x, 1, position.z});
   for (const engine::Ref<ParticleSprite>& sprite : f_trailSprites) sprite->SetPosition(shown);
   for (const engine::Ref<ParticleSprite>& sprite : f_specialShootSprites) sprite->SetPosition(shown);
+  f_ballBalloon->SetPosition(shown);
 }
 void Ball::OnUpdatePositionPhysics() { SetPosition(f_rigidBody->body().position); }
 void Ball::OnUpdateRotation() {
@@ -343,7 +351,12 @@ void Ball::OnHitGimmick(GimmickObject& gimmickObject, const Contact&) { Hits::Up
 void Ball::OnHitGimmickAsync(GimmickObject& gimmickObject, const Contact& collision) { OnHitGimmick(gimmickObject, collision); }
 void Ball::OnHitLine(ZqRigidBody& lineRigidBody, const Contact& collision) {
   OnHitLineAsync(lineRigidBody, collision);
-  if (f_rigidBody->body().type == RigidBodyType::Dynamic) SOUND::SE().PLAY(Define::SE::BallCatch);
+  const RigidBody& body = f_rigidBody->body();
+  if (body.type != RigidBodyType::Dynamic) return;
+  const Vector3 rotation(0, CalcAngleTo(collision.position), 0);
+  if (Work().effect != nullptr)
+    Work().effect->Entry(MakeTask<WallCollisionEffect>(ToSizeOfWallHit(body.velocity.Length()), collision.position, rotation));
+  SOUND::SE().PLAY(Define::SE::BallCatch);
 }
 void Ball::OnHitLineAsync(ZqRigidBody&, const Contact&) { ++state().numHitLines; }
 

@@ -1,0 +1,278 @@
+#include "match/show/BalloonEffects.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "graphics/Sprite.h"
+#include "masterdata/Data.h"
+#include "match/hud/PitchProjection.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Match.h"
+#include "match/play/SpecialMove.h"
+#include "ui/MenuSprite.h"
+
+#include <limits>
+
+namespace Orvane {
+
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+constexpr const char* AUTO_MODE_EFFETCT = "SpritePrefabs/Effects/Games/effect_game_automode";
+constexpr const char* PREFAB_NAME_MOVE_BALLOON = "MenuPrefabs/Effects/effect_game_balloon_footer_special_0";
+constexpr std::array ChancePrefabNames{
+    "MenuPrefabs/Effects/effect_game_balloon_chance_shootblock", "MenuPrefabs/Effects/effect_game_balloon_chance_comboshoot",
+    "MenuPrefabs/Effects/effect_game_balloon_chance_shootchain", "MenuPrefabs/Effects/effect_game_balloon_special_enemy"};
+constexpr std::array KeeperPrefabNames{"MenuPrefabs/Effects/effect_game_balloon_keeper_0", "MenuPrefabs/Effects/effect_game_balloon_keeper_1"};
+constexpr std::array ActionPrefabNames{"MenuPrefabs/Effects/effect_game_balloon_nice", "MenuPrefabs/Effects/effect_game_balloon_miss",
+                                       "MenuPrefabs/Effects/effect_game_balloon_lucky", "MenuPrefabs/Effects/effect_game_balloon_passcut"};
+constexpr std::array ChangePrefabNames{"MenuPrefabs/Effects/effect_game_balloon_playerchange",
+                                       "MenuPrefabs/Effects/effect_game_balloon_positionchange"};
+constexpr std::array KickImageNames{"voice_shoot_0", "voice_shoot_1", "voice_shoot_2"};
+
+constexpr int32_t DRAW_PRIORITY_SPECIAL = 520, DRAW_PRIORITY_NAMED_MOVE = 530;
+constexpr int32_t CHANGE_TIME = 30;
+/// Above this line of the screen a balloon hangs under its figure.
+constexpr float CHANGE_TOP_HEIGHT = 300;
+constexpr Vector3 NAMED_MOVE_POSITION{0, 330, 0};
+
+/// Null outside the table.
+template <class Type, size_t N>
+const char* NameOf(const std::array<const char*, N>& names, Type type) {
+  const auto index = static_cast<size_t>(type);
+  return index < N ? names[index] : nullptr;
+}
+
+std::optional<Vector3> Above(const Character* character, float height) {
+  if (character == nullptr) return std::nullopt;
+  return character->GetPosition() + Vector3(0, height, 0);
+}
+
+void PlayTelopSound(const SpecialMoveInfo* info) {
+  const bool override = info != nullptr && info->category == Define::SpecialMoveCategory::Override;
+  SOUND::SE().PLAY(override ? Define::SE::TelopOverride : Define::SE::GameCommonTelop);
+}
+
+}  // namespace
+
+void BalloonEffect::OnStart() {
+  if (f_look.loaded) SetPhase(PHASE_LOAD);
+  else Build();
+}
+
+void BalloonEffect::Build() {
+  if (f_look.layout != nullptr) {
+    f_menuSprite = graphic()->AddMenuSprite(this);
+    f_menuSprite->SetData(f_look.layout);
+    if (f_look.renderLayer != -1) f_menuSprite->SetRenderLayer(f_look.renderLayer);
+    if (f_look.drawPriority != -1) f_menuSprite->SetDrawPriority(f_look.drawPriority);
+    f_menuSprite->PlayAnimation("open");
+    OnBuilt();
+  }
+  SetPhase(PHASE_OPEN);
+  Follow();
+}
+
+void BalloonEffect::OnUpdate() {
+  const auto isOver = [this](std::string_view animation) { return f_menuSprite == nullptr || !f_menuSprite->IsAnimatingByName(animation); };
+  switch (GetPhase()) {
+    case PHASE_LOAD:
+      if (GetPhaseTime() == 0) {
+        resourceLoader()->LoadRsPrefab({f_look.layout}, this);
+        OnLoad();
+      } else if (!resourceLoader()->IsLoading()) {
+        Build();
+      }
+      return;
+    case PHASE_OPEN:
+      if (!isOver("open")) break;
+      if (f_menuSprite != nullptr) f_menuSprite->PlayAnimation("wait");
+      SetPhase(PHASE_WAIT);
+      break;
+    case PHASE_WAIT:
+      if (!f_look.stays && IsWaitOver()) Close();
+      break;
+    case PHASE_CLOSE:
+      if (isOver("close")) return Exit();
+      break;
+    default: break;
+  }
+  Follow();
+}
+
+bool BalloonEffect::IsWaitOver() const { return f_menuSprite == nullptr || !f_menuSprite->IsAnimatingByName("wait"); }
+
+void BalloonEffect::Close() {
+  if (f_menuSprite != nullptr) f_menuSprite->PlayAnimation("close");
+  SetPhase(PHASE_CLOSE);
+}
+
+void BalloonEffect::Follow() {
+  const std::optional<Vector3> place = GetPlace();
+  const std::optional<Vector3> position = place && f_menuSprite != nullptr ? ToMenuPosition(*place) : std::nullopt;
+  if (position) f_menuSprite->SetPosition({position->x, position->y, 0});
+}
+
+void BalloonEffect::ShowSide(const Character* character) {
+  const bool mine = character != nullptr && character->GetTeam() == Work().GetMyTeam();
+  f_menuSprite->SetShown(mine, "player");
+  f_menuSprite->SetShown(!mine, "enemy");
+}
+
+// Special moves
+
+ChanceBalloonEffect::ChanceBalloonEffect(Type type, float ratio)
+    : BalloonEffect({.layout = NameOf(ChancePrefabNames, type), .drawPriority = 510, .stays = true}), f_ratio(ratio) {}
+void ChanceBalloonEffect::OnBuilt() { f_menuSprite->SetPositionByRatio({0, f_ratio}); }
+
+KeeperBalloonEffect::KeeperBalloonEffect(BalloonType balloonType, Character* character)
+    : BalloonEffect(balloonType == BalloonType::Special
+                        ? Look{KeeperPrefabNames[1], Define::RENDER_LAYER_SUBSCREEN, DRAW_PRIORITY_SPECIAL, true, true}
+                        : Look{.layout = KeeperPrefabNames[0], .loaded = true}),
+      f_balloonType(balloonType), f_character(character) {}
+void KeeperBalloonEffect::OnBuilt() {
+  if (f_balloonType != BalloonType::Special) return;
+  ShowSide(f_character);
+  SOUND::SE().PLAY(Define::SE::GameCommonTelop);
+}
+std::optional<Vector3> KeeperBalloonEffect::GetPlace() const {
+  return f_balloonType == BalloonType::Normal ? Above(f_character, 5) : std::nullopt;
+}
+
+ShootBalloonEffect::ShootBalloonEffect(int32_t specialMoveID, Character* character)
+    : BalloonEffect({"MenuPrefabs/Effects/effect_game_balloon_shoot_1", Define::RENDER_LAYER_SUBSCREEN, DRAW_PRIORITY_SPECIAL, true, true}),
+      f_character(character), f_specialMoveInfo(Data::GetSpecialMoveInfo(specialMoveID)) {}
+void ShootBalloonEffect::OnBuilt() {
+  ShowSide(f_character);
+  PlayTelopSound(f_specialMoveInfo);
+}
+
+NamedMoveBalloonEffect::NamedMoveBalloonEffect(int32_t specialMoveID, const Character* character)
+    : BalloonEffect({.layout = PREFAB_NAME_MOVE_BALLOON, .drawPriority = DRAW_PRIORITY_NAMED_MOVE, .loaded = true}),
+      f_specialMoveInfo(Data::GetSpecialMoveInfo(specialMoveID)) {
+  const CharacterInfo* info = character == nullptr ? nullptr : character->GetCharacterInfo();
+  if (f_specialMoveInfo == nullptr || info == nullptr) return;
+  f_specialMoveClipInfo = f_specialMoveInfo->GetSpecialMoveClipInfo(info->mainSeries);
+  f_prefabNameTelopEffect = SpecialMove::GetTelopEffectPrefabName(f_specialMoveClipInfo, info->mainSeries);
+}
+void NamedMoveBalloonEffect::OnLoad() {
+  if (!f_prefabNameTelopEffect.empty()) resourceLoader()->LoadRsPrefab({f_prefabNameTelopEffect}, this);
+}
+void NamedMoveBalloonEffect::OnBuilt() {
+  if (f_prefabNameTelopEffect.empty()) return;
+  f_telop = graphic()->AddMenuSprite(this);
+  f_telop->SetData(f_prefabNameTelopEffect);
+  if (f_specialMoveClipInfo->usedDummyData) f_telop->SetText(f_specialMoveInfo->name, "text_dummy_special");
+  f_telop->Hook(f_menuSprite->GetGameObject("null_telop"));
+  f_telop->SetDrawPriority(DRAW_PRIORITY_NAMED_MOVE);
+}
+
+void DribbleBalloonEffect::OnBuilt() {
+  NamedMoveBalloonEffect::OnBuilt();
+  f_menuSprite->SetPosition(NAMED_MOVE_POSITION);
+  PlayTelopSound(f_specialMoveInfo);
+}
+
+void BlockBalloonEffect::OnBuilt() {
+  NamedMoveBalloonEffect::OnBuilt();
+  const bool dribble = f_blockType == BlockType::Dribble;
+  if (f_blockType == BlockType::None) f_menuSprite->Hide("head");
+  else f_menuSprite->SetImage(dribble ? "block_dribble" : "block_shoot", "head");
+  if (dribble) f_menuSprite->SetPosition(NAMED_MOVE_POSITION);
+  PlayTelopSound(dribble ? nullptr : f_specialMoveInfo);
+}
+
+// Numbers
+
+void NumberBalloonEffect::OnBuilt() {
+  f_menuSprite->SetNumberVolume(f_volume);
+  if (f_hookObject != nullptr) f_menuSprite->Hook(f_hookObject);
+  f_menuSprite->SetPositionOffset(f_offsetPosition);
+}
+
+GPRecoverBalloonEffect::GPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject, int32_t drawPriority)
+    : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_gp", Define::RENDER_LAYER_SUBSCREEN, drawPriority}, volume,
+                          offsetPosition, hookObject) {}
+TPRecoverBalloonEffect::TPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject, int32_t drawPriority)
+    : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_tp", -1, drawPriority}, volume, offsetPosition, hookObject) {}
+TTPRecoverBalloonEffect::TTPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject, int32_t drawPriority)
+    : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_ttp", Define::RENDER_LAYER_UI, drawPriority}, volume,
+                          offsetPosition, hookObject) {}
+
+// On the pitch
+
+KickBalloonEffect::KickBalloonEffect(Character* character)
+    : BalloonEffect({.layout = "MenuPrefabs/Effects/effect_game_balloon_shoot_0"}), f_character(character) {}
+void KickBalloonEffect::OnBuilt() {
+  const int64_t drawn = Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0);
+  f_menuSprite->SetImage(KickImageNames[static_cast<size_t>(drawn % std::ssize(KickImageNames))], "2");
+}
+std::optional<Vector3> KickBalloonEffect::GetPlace() const { return Above(f_character, 11); }
+
+CharacterActionEffect::CharacterActionEffect(Type type, const Vector3& position)
+    : BalloonEffect({.layout = NameOf(ActionPrefabNames, type), .renderLayer = Define::RENDER_LAYER_UI}), f_position(position) {}
+void CharacterActionEffect::OnBuilt() { SOUND::SE().PLAY(Define::SE::Nice); }
+
+TacticsBallBalloonEffect::TacticsBallBalloonEffect(BalloonPosition balloonPosition)
+    : BalloonEffect({"MenuPrefabs/Effects/effect_game_balloon_tactics", Define::RENDER_LAYER_UI, 200, false, true}),
+      f_balloonPosition(balloonPosition) {}
+void TacticsBallBalloonEffect::OnBuilt() {
+  f_menuSprite->Hide(f_balloonPosition == BalloonPosition::Bottom ? "t" : "b");
+  f_menuSprite->PlayAnimation("wait");
+}
+std::optional<Vector3> TacticsBallBalloonEffect::GetPlace() const {
+  const Ball* ball = Work().ball;
+  if (ball == nullptr) return std::nullopt;
+  return ball->GetPosition() + ball->GetPositionOffset();
+}
+
+PositionChangeBalloonEffect::PositionChangeBalloonEffect(BalloonType type, Character* character) : f_type(type), f_targetCharacter(character) {}
+
+void PositionChangeBalloonEffect::OnAwake() {
+  EffectObject::OnAwake();
+  f_menuSprite = graphic()->AddMenuSprite(this);
+  f_menuSprite->SetData(ChangePrefabNames[static_cast<size_t>(f_type)]);
+  Follow();
+  const bool low = f_menuSprite->GetPosition().y < CHANGE_TOP_HEIGHT;
+  f_menuSprite->SetShown(low, "t");
+  f_menuSprite->SetShown(!low, "b");
+  f_menuSprite->PlayAnimation("open");
+}
+void PositionChangeBalloonEffect::OnUpdate() {
+  if (GetPhaseTime() >= CHANGE_TIME) Exit();
+}
+void PositionChangeBalloonEffect::Follow() {
+  const std::optional<Vector3> place = Above(f_targetCharacter, 5);
+  const std::optional<Vector3> position = place && f_menuSprite != nullptr ? ToMenuPosition(*place) : std::nullopt;
+  if (position) f_menuSprite->SetPosition(*position);
+}
+
+// Auto mode
+
+void AutoModeEffect::OnUpdate() {
+  if (f_sprite != nullptr) return;
+  if (GetPhaseTime() == 0) {
+    resourceLoader()->LoadRsPrefab({AUTO_MODE_EFFETCT}, this);
+  } else if (!resourceLoader()->IsLoading()) {
+    f_sprite = graphic()->AddSprite(this);
+    f_sprite->SetData(AUTO_MODE_EFFETCT);
+    f_sprite->SetRenderLayer(Define::RENDER_LAYER_BG);
+    f_sprite->SetRotation(f_rotation);
+    f_sprite->SetShown(f_shown);
+  }
+}
+void AutoModeEffect::SetShown(bool shown) {
+  f_shown = shown;
+  if (f_sprite != nullptr) f_sprite->SetShown(shown);
+}
+void AutoModeEffect::SetRotation(float x, float y, float z) {
+  f_rotation = {x, y, z};
+  if (f_sprite != nullptr) f_sprite->SetRotation(f_rotation);
+}
+
+}  // namespace Orvane

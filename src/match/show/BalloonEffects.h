@@ -1,0 +1,249 @@
+#pragma once
+
+#include "engine/Vector.h"
+#include "framework/DefineTypes.h"
+#include "graphics/Effect.h"
+
+#include <optional>
+#include <string>
+
+namespace engine {
+class SceneObject;
+}
+
+namespace Orvane {
+
+class Character;
+class MenuSprite;
+class Sprite;
+struct SpecialMoveClipInfo;
+struct SpecialMoveInfo;
+
+/// A layout over the match that opens, waits, closes, and ends with that. A layout that is missing plays nothing, so the
+/// effect is soon over.
+class BalloonEffect : public EffectObject {
+ public:
+  static constexpr int32_t PHASE_LOAD = 0, PHASE_OPEN = 1, PHASE_WAIT = 2, PHASE_CLOSE = 3;
+
+  void Close();
+  bool IsClosing() const { return GetPhase() == PHASE_CLOSE; }
+
+  void OnStart() override;
+  void OnUpdate() override;
+
+ protected:
+  struct Look {
+    const char* layout = nullptr;
+    /// -1: as the layout has it.
+    int32_t renderLayer = -1, drawPriority = -1;
+    /// Asks for its layout itself; the others have been loaded with the match.
+    bool loaded = false;
+    /// Until somebody closes it.
+    bool stays = false;
+  };
+  explicit BalloonEffect(const Look& look) : f_look(look) {}
+
+  virtual void OnLoad() {}
+  /// The layout stands.
+  virtual void OnBuilt() {}
+  /// The point of the pitch over which it hangs; nothing for one that keeps its place.
+  virtual std::optional<engine::Vector3> GetPlace() const { return std::nullopt; }
+  virtual bool IsWaitOver() const;
+  void Follow();
+  void ShowSide(const Character* character);
+
+  const Look f_look;
+  engine::Ref<MenuSprite> f_menuSprite;
+
+ private:
+  void Build();
+};
+
+// While special moves are chosen and played
+
+/// What the player of this device may answer with.
+class ChanceBalloonEffect final : public BalloonEffect {
+ public:
+  enum class Type : int32_t { None = -1, ShootBlock, PassCombo, ShootChain, EnemySelecting };
+
+  /// `ratio`: the height on the screen, in percents from the middle.
+  explicit ChanceBalloonEffect(Type type = Type::None, float ratio = 0);
+
+ private:
+  void OnBuilt() override;
+
+  const float f_ratio;
+};
+
+class KeeperBalloonEffect final : public BalloonEffect {
+ public:
+  enum class BalloonType : int32_t { Normal, Special };
+
+  KeeperBalloonEffect(BalloonType balloonType, Character* character);
+
+ private:
+  void OnBuilt() override;
+  std::optional<engine::Vector3> GetPlace() const override;
+
+  const BalloonType f_balloonType;
+  const engine::Ref<Character> f_character;
+};
+
+class ShootBalloonEffect final : public BalloonEffect {
+ public:
+  ShootBalloonEffect(int32_t specialMoveID, Character* character);
+
+ private:
+  void OnBuilt() override;
+
+  const engine::Ref<Character> f_character;
+  const SpecialMoveInfo* const f_specialMoveInfo;
+};
+
+/// With the name of the move below it.
+class NamedMoveBalloonEffect : public BalloonEffect {
+ protected:
+  NamedMoveBalloonEffect(int32_t specialMoveID, const Character* character);
+  void OnLoad() override;
+  void OnBuilt() override;
+
+  const SpecialMoveInfo* const f_specialMoveInfo;
+
+ private:
+  SpecialMoveClipInfo* f_specialMoveClipInfo = nullptr;
+  std::string f_prefabNameTelopEffect;
+  engine::Ref<MenuSprite> f_telop;
+};
+
+class DribbleBalloonEffect final : public NamedMoveBalloonEffect {
+ public:
+  DribbleBalloonEffect(int32_t specialMoveID, const Character* character) : NamedMoveBalloonEffect(specialMoveID, character) {}
+
+ private:
+  void OnBuilt() override;
+};
+
+class BlockBalloonEffect final : public NamedMoveBalloonEffect {
+ public:
+  enum class BlockType : int32_t { None = -1, Dribble, Shoot };
+
+  BlockBalloonEffect(int32_t specialMoveID, const Character* character, BlockType blockType = BlockType::None)
+      : NamedMoveBalloonEffect(specialMoveID, character), f_blockType(blockType) {}
+
+ private:
+  void OnBuilt() override;
+  bool IsWaitOver() const override { return GetPhaseTime() > 9 && BalloonEffect::IsWaitOver(); }
+
+  const BlockType f_blockType;
+};
+
+// What somebody has gained: a number over a card or the score board
+
+class NumberBalloonEffect : public BalloonEffect {
+ protected:
+  NumberBalloonEffect(const Look& look, int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject)
+      : BalloonEffect(look), f_volume(volume), f_offsetPosition(offsetPosition), f_hookObject(hookObject) {}
+
+ private:
+  void OnBuilt() override;
+
+  const int32_t f_volume;
+  const engine::Vector3 f_offsetPosition;
+  const engine::Ref<engine::SceneObject> f_hookObject;
+};
+
+class GPRecoverBalloonEffect final : public NumberBalloonEffect {
+ public:
+  GPRecoverBalloonEffect(int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject, int32_t drawPriority);
+};
+class TPRecoverBalloonEffect final : public NumberBalloonEffect {
+ public:
+  TPRecoverBalloonEffect(int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject, int32_t drawPriority);
+};
+class TTPRecoverBalloonEffect final : public NumberBalloonEffect {
+ public:
+  TTPRecoverBalloonEffect(int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject, int32_t drawPriority);
+};
+
+// Over figures and the ball
+
+/// A shout of who enters the penalty area. Which one is drawn from the match's generator: both players of a network battle
+/// draw alike.
+class KickBalloonEffect final : public BalloonEffect {
+ public:
+  explicit KickBalloonEffect(Character* character);
+
+ private:
+  void OnBuilt() override;
+  std::optional<engine::Vector3> GetPlace() const override;
+
+  const engine::Ref<Character> f_character;
+};
+
+/// What has come of an action, where it happened.
+class CharacterActionEffect final : public BalloonEffect {
+ public:
+  enum class Type : int32_t { None = -1, Nice, Miss, Lucky, PassCut };
+
+  CharacterActionEffect(Type type, const engine::Vector3& position);
+
+ private:
+  void OnBuilt() override;
+  std::optional<engine::Vector3> GetPlace() const override { return f_position; }
+
+  const engine::Vector3 f_position;
+};
+
+/// Points at the ball while a tactic plays.
+class TacticsBallBalloonEffect final : public BalloonEffect {
+ public:
+  enum class BalloonPosition : int32_t { Top, Bottom };
+
+  explicit TacticsBallBalloonEffect(BalloonPosition balloonPosition);
+
+ private:
+  void OnBuilt() override;
+  std::optional<engine::Vector3> GetPlace() const override;
+
+  const BalloonPosition f_balloonPosition;
+};
+
+/// Over who comes on or changes places, for a second.
+class PositionChangeBalloonEffect final : public EffectObject {
+ public:
+  enum class BalloonType : int32_t { substitution, changePosition };
+
+  PositionChangeBalloonEffect(BalloonType type, Character* character);
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnUpdateBeforeRender() override { Follow(); }
+
+ private:
+  void Follow();
+
+  const BalloonType f_type;
+  const engine::Ref<Character> f_targetCharacter;
+  engine::Ref<MenuSprite> f_menuSprite;
+};
+
+/// Lies on the pitch while the game plays the player's side.
+class AutoModeEffect final : public Task {
+ public:
+  bool IsLoading() const { return f_sprite == nullptr; }
+  void Show() { SetShown(true); }
+  void Hide() { SetShown(false); }
+  bool IsShown() const { return f_shown; }
+  void SetRotation(float x, float y, float z);
+
+  void OnAwake() override { SetName("AutoModeEffect"); }
+  void OnUpdate() override;
+
+ private:
+  void SetShown(bool shown);
+
+  engine::Ref<Sprite> f_sprite;
+  engine::Vector3 f_rotation;
+  bool f_shown = false;
+};
+
+}  // namespace Orvane
