@@ -240,7 +240,7 @@ TEST_F(CharacterRulesTest, TiredKeepersLetBallsIn) {
 
 TEST_F(CharacterRulesTest, ADribblerCarriesTheBallUntilTheLoopEnds) {
   RigidBody &body = *state->BodyOf(MINE), &ball = *state->BodyOf(BALL_NO);
-  Dribbles::UpdateBodyGroup(*state, MINE);
+  Dribbles::UpdateBodyGroup(body, false);
   Dribbles::Start(*state, MINE, DribbleType::Normal, 4);
   EXPECT_EQ(body.groupNo, 6);
   EXPECT_EQ(ball.groupNo, 8);
@@ -284,10 +284,10 @@ TEST_F(CharacterRulesTest, SkillsLetACharacterSlideFurther) {
   for (const auto& [rate, friction] : {std::pair{0, 0.2f}, {-50, 0.1f}, {-200, 0.02f}}) {
     mine.param.negativeNumberEnabled = true;
     mine.param.SetMoveFrictionRatePercentage(rate);
-    Dribbles::UpdateFrictionAndRestitution(*state, MINE, 20, 80, true);
+    Dribbles::UpdateFrictionAndRestitution(*state->BodyOf(MINE), mine, defines, {20, 80, true});
     EXPECT_FLOAT_EQ(state->BodyOf(MINE)->dynamicFriction, friction);
   }
-  Dribbles::UpdateFrictionAndRestitution(*state, MINE, 20, 80, false);
+  Dribbles::UpdateFrictionAndRestitution(*state->BodyOf(MINE), mine, defines, {20, 80});
   EXPECT_FLOAT_EQ(state->BodyOf(MINE)->dynamicFriction, 0.3f);
   EXPECT_FLOAT_EQ(state->BodyOf(MINE)->restitution, 0.8f);
 }

@@ -14,8 +14,6 @@ constexpr int32_t FIELD_PLAYER_GROUP = 0, KEEPER_GROUP = 1, BALL_GROUP = 2, KEEP
                   SPECIAL_DRIBBLE_GROUP = 7, CARRIED_BALL_GROUP = 8, CORNER_HOLE_GROUP = 11;
 constexpr float FRICTION_MIN = 0.01f, MOVE_FRICTION_MIN = 0.1f;
 
-bool IsKeeper(const CharacterState& character) { return character.fieldPosition == Define::FieldPosition::GK; }
-
 }  // namespace
 
 void Dribbles::Start(MatchState& state, CharacterNo no, DribbleType type, int32_t timeMax) {
@@ -94,31 +92,26 @@ void Dribbles::CarryBall(MatchState& state) {
                                      body.position.z + distance * Mathf::Cos(body.rotation.y)};
 }
 
-void Dribbles::UpdateBodyGroup(MatchState& state, CharacterNo no) {
-  RigidBody* body = state.BodyOf(no);
-  if (body == nullptr) return;
-  body->isKeeper = IsKeeper(state.character(no));
-  body->groupNo = body->isKeeper ? KEEPER_GROUP : FIELD_PLAYER_GROUP;
-  for (const int32_t group : {SPECIAL_DRIBBLE_GROUP, CARRIED_BALL_GROUP, CORNER_HOLE_GROUP}) body->SetNotAffectGroup(group);
-  if (body->isKeeper) body->ResetNotAffectGroup(KEEPER_AREA_GROUP);
-  else body->SetNotAffectGroup(KEEPER_AREA_GROUP);
+void Dribbles::UpdateBodyGroup(RigidBody& body, bool keeper) {
+  body.isKeeper = keeper;
+  body.groupNo = keeper ? KEEPER_GROUP : FIELD_PLAYER_GROUP;
+  for (const int32_t group : {SPECIAL_DRIBBLE_GROUP, CARRIED_BALL_GROUP, CORNER_HOLE_GROUP}) body.SetNotAffectGroup(group);
+  if (keeper) body.ResetNotAffectGroup(KEEPER_AREA_GROUP);
+  else body.SetNotAffectGroup(KEEPER_AREA_GROUP);
 }
 
-void Dribbles::UpdateFrictionAndRestitution(MatchState& state, CharacterNo no, int32_t baseFriction, int32_t restitution,
-                                            bool controlled) {
-  RigidBody* body = state.BodyOf(no);
-  if (body == nullptr) return;
-  const CharacterState& character = state.character(no);
-  body->dynamicFriction = static_cast<float>(character.param.medalFriction()) / 100.0f;
-  if (controlled) {
+void Dribbles::UpdateFrictionAndRestitution(RigidBody& body, const CharacterState& character, const DefineParams& defines,
+                                            const BodyRecords& records) {
+  body.dynamicFriction = static_cast<float>(character.param.medalFriction()) / 100.0f;
+  if (records.controlled) {
     const float rate = std::max(character.param.MoveFrictionRate() + 1, MOVE_FRICTION_MIN);
-    body->dynamicFriction = std::max(static_cast<float>(baseFriction) / 100.0f * rate, FRICTION_MIN);
+    body.dynamicFriction = std::max(static_cast<float>(records.baseFriction) / 100.0f * rate, FRICTION_MIN);
   }
-  body->restitution = static_cast<float>(restitution) / 100.0f;
-  if (!IsKeeper(character)) return;
-  const bool ohajiki = state.rules.ohajikiMode;
-  body->dynamicFriction *= state.defines->ToHundredth(ohajiki ? ParamType::GKFrictionRateOfOhajikiMode : ParamType::GKFrictionRate);
-  body->restitution *= state.defines->ToHundredth(ohajiki ? ParamType::GKRestitutionRateOfOhajikiMode : ParamType::GKRestitutionRate);
+  body.restitution = static_cast<float>(records.restitution) / 100.0f;
+  if (character.fieldPosition != Define::FieldPosition::GK) return;
+  const bool ohajiki = records.ohajikiMode;
+  body.dynamicFriction *= defines.ToHundredth(ohajiki ? ParamType::GKFrictionRateOfOhajikiMode : ParamType::GKFrictionRate);
+  body.restitution *= defines.ToHundredth(ohajiki ? ParamType::GKRestitutionRateOfOhajikiMode : ParamType::GKRestitutionRate);
 }
 
 }  // namespace Orvane

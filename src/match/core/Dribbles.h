@@ -19,11 +19,17 @@ void ReleaseBall(MatchState& state);
 /// After each move of its carrier.
 void CarryBall(MatchState& state);
 
-/// Whom the body meets: keepers stay within their area, field players pass its border.
-void UpdateBodyGroup(MatchState& state, CharacterNo no);
-/// `baseFriction` and `restitution` are hundredths of the character's records. Who is about to be moved by the arrow slides
-/// as its skills say.
-void UpdateFrictionAndRestitution(MatchState& state, CharacterNo no, int32_t baseFriction, int32_t restitution, bool controlled);
+/// Whom the body of a character meets: keepers stay within their area, field players pass its border.
+void UpdateBodyGroup(RigidBody& body, bool keeper);
+
+struct BodyRecords {
+  /// Hundredths.
+  int32_t baseFriction = 0, restitution = 0;
+  /// About to be moved by the arrow: slides as its skills say.
+  bool controlled = false;
+  bool ohajikiMode = false;
+};
+void UpdateFrictionAndRestitution(RigidBody& body, const CharacterState& character, const DefineParams& defines, const BodyRecords& records);
 
 }  // namespace Dribbles
 

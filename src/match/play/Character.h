@@ -2,6 +2,7 @@
 
 #include "framework/Color.h"
 #include "match/play/FieldObject.h"
+#include "match/play/StatusCondition.h"
 #include "player/CharacterEntity.h"
 
 #include <array>
@@ -13,9 +14,6 @@ namespace Orvane {
 
 class AuraEffect;
 class CharacterFigure;
-class CharacterGauge;
-class CharacterMedalDetail;
-class EffectObject;
 class EffectRange;
 class KizunaSpurtCircleEffect;
 class KizunaSpurtEffect;
@@ -24,8 +22,8 @@ class KizunaSpurtLineEffect;
 class Medal;
 class MedalChoiceEffect;
 class Model;
-class StatusCondition;
 class StatusEffect;
+enum class MedalEffectType : int32_t;
 enum class GaugeDisplayPosition : int32_t;
 
 /// A member of a side on the pitch: its body, its figure and its medal, and what is drawn with them. What rules know of it
@@ -61,6 +59,7 @@ class Character final : public FieldObject {
 
   CharacterState& state() { return *f_state; }
   const CharacterState& state() const { return *f_state; }
+  /// With a character entity, which brings its numbers along: the side follows from the number. Before or after loading.
   void JoinMatch(ObjectNo no) override;
   void LeaveMatch() override;
 
@@ -74,7 +73,6 @@ class Character final : public FieldObject {
   void SetVoiceChannel(int32_t voiceChannel) { f_voiceChannel = voiceChannel; }
   /// One that was loaded before the match.
   void SetFigure(CharacterFigure* characterFigure);
-  void SetupStrongEnemyMedalDetail() { f_unknownDetail = true; }
 
   GameTeam GetTeam() const { return state().team; }
   bool IsCaptain() const { return state().captain; }
@@ -82,7 +80,6 @@ class Character final : public FieldObject {
   const std::shared_ptr<CharacterEntity>& GetCharacterEntity() const { return f_characterEntity; }
   CharacterFigure* GetFigure() const;
   Medal* GetMedal() const;
-  CharacterGauge* GetCharacterGuage() const;
   int32_t GetVoiceChannel() const { return f_voiceChannel; }
   float GetRadius() const { return state().radius; }
   float GetMedalScale() const { return state().medalScale; }
@@ -100,7 +97,6 @@ class Character final : public FieldObject {
   void HideFigure();
   void ShowMedal();
   void HideMedal();
-  void SetMedalDetailViewMode(MedalDetailViewMode viewMode);
   void SetPose(int32_t poseTypeInGame, bool force);
 
   // Play state
@@ -135,7 +131,7 @@ class Character final : public FieldObject {
 
   // Dribble, fall, body
   void Dribble(Ball* ball, DribbleType dribbleType);
-  void PauseDribble(bool paused) { state().pausedDribble = paused; }
+  void PauseDribble(bool paused);
   void StopDribble() { state().stopedDribble = true; }
   void CancelDribble();
   void SetDribbleTime(int32_t time);
@@ -171,6 +167,7 @@ class Character final : public FieldObject {
   bool IsInRangeOfBallSlowDown(const Ball* ball) const;
   bool IsInRangeOfBallKeep(const Ball* ball) const;
   bool IsInRangeOfFreeBall(const Ball* ball) const;
+  bool IsInRangeOfBallHad(const Ball* ball) const;
   bool IsInRangeOfPassCatch(const Ball* ball) const;
   bool CanPassCatch(const Ball& ball) const;
   bool IsInRangeOfPassSucceeded(const Vector3& fieldPosition) const;
@@ -199,6 +196,8 @@ class Character final : public FieldObject {
   /// Never while passes are prohibited.
   bool IsBallKept() const;
   bool IsBallKeptByUsableSpecialMoveDribble() const;
+  /// Near enough for a dribble move or, without one, to keep the ball.
+  bool IsSpecialMoveDribbleUsableRange() const;
   void AddPassCharacter(const Character& character);
   void ResetPassCharacterAll() { state().passCharacters = 0; }
   bool CanPass(const Character& receiver) const;
@@ -237,7 +236,8 @@ class Character final : public FieldObject {
   bool RecoverGP(int32_t rate);
   bool RecoverTP(int32_t rate);
   void PlayEvent(GameEvent gameEvent);
-  StatusCondition& GetStatusCondition() const { return *f_statusCondition; }
+  StatusCondition& GetStatusCondition() { return f_statusCondition; }
+  int32_t GetStatusConditionResist(Define::StatusCondition type) const;
   bool GiveStatusCondition(int32_t statusConditionID, int32_t probability);
   bool GiveStatusCondition(int32_t statusConditionID);
   bool SetSpecialMoveStatusCondition(const SpecialMove* specialMove);
@@ -256,18 +256,21 @@ class Character final : public FieldObject {
   /// `Num`: all.
   void StopEffect(EffectType effectType);
   bool IsEffectPlaying(EffectType effectType) const;
-  EffectObject* GetEffect(EffectType effectType) const;
+  /// Where marks over the head stand.
+  Vector3 GetHeadTopPosition() const;
   void ShowEffectRange(EffectRangeType type);
   void HideEffectRange();
   bool IsEffectRangeShown(EffectRangeType type) const;
+  bool IsEffectRangeBlinking(EffectRangeType type) const;
   void BlinkEffectRange(EffectRangeType type, bool blinked);
   void ShowEffectRangeOfBallKeep();
   void HideEffectRangeOfBallKeep();
+  bool IsEffectRangeOfBallKeepShown() const;
   void ShowEffectRangeOfBallSlowDown();
   void FlashEffectRangeOfBallSlowDown();
   void ShowChoiceEffect(bool animationPlay);
   void HideChoiceEffect();
-  void SetChoiceEffectType(int32_t medalChoiceEffectType);
+  void SetChoiceEffectType(MedalEffectType type);
   void ShowTrailSprite();
   void HideTrailSprite();
 
@@ -291,19 +294,30 @@ class Character final : public FieldObject {
   void OnRotateCamera(Define::Direction direction) override;
 
  private:
+  void BuildBody();
+  void CreateRanges();
+  void UpdateDribble();
+  void EndDribble();
+  void UpdateFall();
+  /// Shows the ball on its way around the character, and lays its body down in front.
+  void UpdateHookBallTransform();
+  void UpdateStatusEffectPosition(const Vector3& position);
+  StatusEffect* AddStatusEffect(StatusEffectType type);
+  void AddKizunaLines();
+  void OpenRange(EffectRange& range, float size) const;
+  void SearchSwitchSpecialMoveRange();
+
   Lent<CharacterState> f_state;
   CharacterInfo* f_characterInfo = nullptr;
   std::shared_ptr<CharacterEntity> f_characterEntity;
-  std::unique_ptr<StatusCondition> f_statusCondition;
+  StatusCondition f_statusCondition{*this};
   int32_t f_voiceChannel = -1;
-  bool f_unknownDetail = false;
   Color f_teamColor = Color::white(), f_medalColor = Color::white(), f_color = Color::white();
   float f_shadowSize = 30;
   ViewMode f_viewMode = ViewMode::Figure;
   int32_t f_poseType = 0;
   RigidBodyType f_rigidBodyType = RigidBodyType::Dynamic;
   float f_gravity = 0;
-  bool f_bounced = false;
   int32_t f_showStatusConditionIndex = 0;
   bool f_statusConditionEffectShowed = true;
   bool f_medalChoiceEffectShowed = false;
@@ -311,8 +325,6 @@ class Character final : public FieldObject {
   engine::Ref<CharacterFigure> f_characterFigure;
   engine::Ref<Medal> f_medal;
   engine::Ref<MedalChoiceEffect> f_medalChoiceEffect;
-  engine::Ref<CharacterGauge> f_characterGauge;
-  engine::Ref<CharacterMedalDetail> f_characterMedalDetail;
   std::array<engine::Ref<EffectRange>, 10> f_effectRanges;
   engine::Ref<EffectRange> f_ballKeepEffectRange;
   engine::Ref<Model> f_dribbleBall;

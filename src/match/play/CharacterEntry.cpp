@@ -1,10 +1,16 @@
 #include "match/play/CharacterEntry.h"
 
+#include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "match/core/Reaches.h"
+#include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
-#include "player/CharacterEntity.h"
+#include "match/play/Game.h"
+#include "match/play/GameInfo.h"
+#include "match/play/Match.h"
+#include "match/play/SpecialMovePower.h"
+#include "match/play/TeamParam.h"
 
 namespace Orvane {
 
@@ -32,6 +38,38 @@ void EnterPitch(MatchState& state, CharacterNo no, const CharacterEntity& charac
   Reaches::Update(character, status.totalParam(), *Data::GetRangeInfo(), *state.defines);
   character.dribbleCancelPowerRate = state.defines->ToHundredth(Define::ParamType::DribbleCancelPowerRate);
   character.collisionEndurePowerRate = state.defines->ToHundredth(Define::ParamType::CollisionEndurePowerRate);
+}
+
+Character* SearchCharacter(const CharacterEntity* characterEntity) {
+  for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
+    Character* character = ToCharacter(no);
+    if (character != nullptr && character->GetCharacterEntity().get() == characterEntity) return character;
+  }
+  return nullptr;
+}
+
+void UpdatePools(Character& character) {
+  CharacterState& state = character.state();
+  const CharacterParam& total = character.GetCharacterEntity()->status().totalParam();
+  state.maxGP = total.GP();
+  state.maxTP = total.TP();
+  state.param.SetGP(std::min(state.param.GP(), state.maxGP));
+  state.param.SetTP(std::min(state.param.TP(), state.maxTP));
+}
+
+void UpdateCorrectionSkills(GameTeam team) {
+  const Game* game = Work().game;
+  TeamParam* teamParam = game == nullptr ? nullptr : game->GetTeamParam(team);
+  if (teamParam == nullptr) return;
+  teamParam->LockTotalParam(false);
+  for (int32_t i = 0; i < SIDE_CHARACTER_NUM; ++i) {
+    Character* character = ToCharacter(Turns::ToNo(team, i));
+    if (character == nullptr) continue;
+    character->GetCharacterEntity()->status().CalcCorrectionSkill(*teamParam);
+    UpdatePools(*character);
+  }
+  teamParam->LockTotalParam(true);
+  UpdateContests(Match(), *teamParam, Work().gameInfo->stageInfo());
 }
 
 }  // namespace Orvane

@@ -5,7 +5,11 @@
 #include "masterdata/Growth.h"
 #include "masterdata/Positions.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/core/Turns.h"
+#include "match/play/Character.h"
+#include "match/play/CharacterEntry.h"
 #include "match/play/CharacterStatus.h"
+#include "match/play/Match.h"
 #include "player/BoardEntity.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
@@ -14,6 +18,18 @@
 namespace Orvane {
 
 using ValueType = CharacterParam::ValueType;
+
+namespace {
+
+/// Of the character's side in the match that runs.
+int32_t CalcScoreLead(const CharacterEntity* characterEntity) {
+  const Character* character = SearchCharacter(characterEntity);
+  if (character == nullptr) return 0;
+  const GameTeam team = character->GetTeam();
+  return Match().side(team).points.score() - Match().side(Turns::Opponent(team)).points.score();
+}
+
+}  // namespace
 
 // ---- Growth ----
 
@@ -172,7 +188,19 @@ void CharacterStatus::ResetCorrectionFieldPosition() {
 }
 
 bool CharacterStatus::IsMainMember(const CharacterEntity* character) {
-  return character != nullptr && character->placementFieldPosition() != Define::FieldPosition::None;
+  if (character == nullptr) return false;
+  if (Work().game != nullptr && Work().result == nullptr) return SearchCharacter(character) != nullptr;
+  return character->placementFieldPosition() != Define::FieldPosition::None;
+}
+
+void CharacterStatus::CalcStatusCondition() {
+  InitParamCorrection(CorrectionType::StatusCondition);
+  const Character* character = SearchCharacter(f_characterEntity);
+  if (character == nullptr) return;
+  const int32_t rate = Conditions::GetCorrection(character->state(), ConditionCorrection::StepPoints);
+  for (const ValueType type : {ValueType::StepPointKick, ValueType::StepPointDribble, ValueType::StepPointBlock, ValueType::StepPointCatch})
+    AddParamCorrectionRate(CorrectionType::StatusCondition, type, rate);
+  CalcTotalParam();
 }
 
 void CharacterStatus::CalcCorrectionCoach(const CoachEntity* coachEntity, const TeamEntity& teamEntity) {
@@ -295,6 +323,9 @@ bool CharacterStatus::IsEquipmentSpecialConditionSatisfied(const EquipmentInfo::
       case CharacterSubtitle:
         if (info()->subtitle == argument) return true;
         break;
+      // Any argument will do.
+      case ScoreDifferenceOfWinner: return CalcScoreLead(f_characterEntity) > 0;
+      case ScoreDifferenceOfLoser: return CalcScoreLead(f_characterEntity) < 0;
       default: break;
     }
   }

@@ -3,7 +3,10 @@
 #include "masterdata/SpecialMoves.h"
 #include "masterdata/Stages.h"
 #include "match/core/Skills.h"
+#include "match/play/Character.h"
+#include "match/play/CharacterEntry.h"
 #include "match/play/CharacterStatus.h"
+#include "match/play/Match.h"
 #include "match/play/TeamParam.h"
 
 namespace Orvane {
@@ -159,7 +162,24 @@ void CharacterStatus::CalcSkillAddParams(CorrectionType type, const SkillInfo::E
   }
 }
 
-void CharacterStatus::CalcCorrectionTempSkillOfCharacter() { InitParamCorrection(CorrectionType::TempSkill); }
+/// Those of its side that act while their owner is in the avatar state.
+void CharacterStatus::CalcCorrectionTempSkillOfCharacter() {
+  InitParamCorrection(CorrectionType::TempSkill);
+  const Character* character = SearchCharacter(f_characterEntity);
+  if (character == nullptr) return;
+  ActiveSkillList skills;
+  Skills::Search(Match(), character->no(), skills);
+  for (const ActiveSkillList::Entry& skill : skills) {
+    const SkillInfo& skillInfo = *skill.skillInfo;
+    if (Skills::IsAlwaysEnabled(skillInfo) || std::ranges::any_of(skillInfo.effects, IsItemDropBonus) ||
+        Conditions::GetTurn(Match().character(skill.skillCharacter), Define::StatusCondition::Kavir) < 1) {
+      continue;
+    }
+    for (const SkillInfo::Effect& effect : skillInfo.effects)
+      if (effect.activateCondition == Define::SkillActivateCondition::KavirMode) CalcSkillAddParams(CorrectionType::TempSkill, effect, skillInfo.target);
+  }
+  CalcTotalParam();
+}
 
 void CharacterStatus::CalcCorrectionSkillOfSpecialMove(CharacterEntity::SpecialMove& specialMove) {
   InitRates(specialMove, MoveCorrection::Skill);

@@ -1,0 +1,228 @@
+#include "match/play/Character.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "engine/Colliders.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "graphics/Model.h"
+#include "masterdata/Data.h"
+#include "masterdata/Figures.h"
+#include "match/core/Dribbles.h"
+#include "match/core/Searches.h"
+#include "match/play/CharacterEntry.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/Match.h"
+#include "match/show/AuraEffect.h"
+#include "match/show/EffectRange.h"
+#include "match/show/KizunaSpurt.h"
+#include "match/show/Medal.h"
+#include "match/show/MedalChoiceEffect.h"
+#include "match/show/StatusEffect.h"
+
+namespace Orvane {
+
+using engine::Vector3;
+
+namespace {
+
+constexpr const char* DRIBBLE_BALL_PREFAB_NAME = "ModelPrefabs/Games/Objects/ball_dribble_effect";
+constexpr float COLLIDER_CENTER_Y = 2.5f;
+/// By body size.
+constexpr engine::EnumArray<Define::CharacterSizeType, float, 4> SHADOW_SIZES{{28, 29, 30, 30}};
+
+Vector3 Uniform(float scale) { return {scale, scale, scale}; }
+float ToUnits(int32_t hundredths) { return static_cast<float>(hundredths) / 100.0f; }
+
+}  // namespace
+
+Character::Character() = default;
+Character::~Character() {
+  if (no() != NO_OBJECT && f_characterEntity != nullptr) f_characterEntity->status().TakeBackParam();
+}
+
+void Character::OnAwake() {
+  FieldObject::OnAwake();
+  SetName("Character");
+  SyncToRigidBody(false);
+}
+
+void Character::JoinMatch(ObjectNo no) {
+  FieldObject::JoinMatch(no);
+  f_state.LendTo(Match().character(no));
+  EnterPitch(Match(), no, *f_characterEntity, IsCaptain());
+  f_characterEntity->status().LendParam(state().param);
+}
+
+void Character::LeaveMatch() {
+  if (no() == NO_OBJECT) return;
+  f_characterEntity->status().TakeBackParam();
+  f_state.TakeBack();
+  Match().character(no()) = {};
+  FieldObject::LeaveMatch();
+}
+
+// Set-up
+
+void Character::SetData(int32_t characterID) {
+  FieldObject::SetData(characterID);
+  f_characterInfo = Data::GetCharacterInfo(characterID);
+}
+void Character::SetCharacterEntity(std::shared_ptr<CharacterEntity> characterEntity) { f_characterEntity = std::move(characterEntity); }
+void Character::SetTeamColor(const Color& color) { f_teamColor = color; }
+void Character::SetMedalColor(const Color& color) {
+  f_medalColor = color;
+  if (f_medal != nullptr) f_medal->SetTeamColor(color);
+}
+void Character::SetCaptain(bool captain) { state().captain = captain; }
+void Character::SetTeam(GameTeam team) { state().team = team; }
+
+Medal* Character::GetMedal() const { return f_medal; }
+bool Character::HaveCollider(const engine::Component* collider) const {
+  return collider != nullptr && (collider == f_collider || collider == f_assistCollider);
+}
+
+// Loading
+
+void Character::OnLoad() {
+  f_medal = AddTask(MakeTask<Medal>());
+  f_medal->SetData(GetID());
+  f_medalChoiceEffect = AddTask(MakeTask<MedalChoiceEffect>());
+  f_medalChoiceEffect->Hide();
+  f_medal->SetTeamColor(f_medalColor);
+  resourceLoader()->LoadRsPrefab(DRIBBLE_BALL_PREFAB_NAME, this);
+  SOUND::VOICE_CHARACTER_GROUP_SET(f_voiceChannel, f_characterInfo->voiceInfo);
+}
+
+void Character::OnLoading() {
+  if (f_medal->IsLoading() || resourceLoader()->IsLoading(this) || f_medalChoiceEffect->IsLoading()) return;
+  f_parentObject = graphic()->scene().Create("Character");
+  f_parentObject->SetParent(graphic()->sceneObject(), false);
+  f_medal->GetModel()->SetParentGameObject(f_parentObject);
+  BuildBody();
+  CreateRanges();
+  f_dribbleBall = graphic()->AddModel(this);
+  f_dribbleBall->SetData(DRIBBLE_BALL_PREFAB_NAME);
+  f_dribbleBall->SetScale(Uniform(Match().rules.ballScale));
+  f_hookBallObject = f_dribbleBall->GetGameObject("transform_1");
+  const CharacterSizeInfo& size = *f_characterInfo->figureInfo->sizeInfo;
+  f_medalChoiceEffect->SetScale(Uniform(static_cast<float>(size.width) / Define::MEDAL_WIDTH_DEFAULT * Match().rules.medalScale));
+  OnUpdatePosition();
+  Show();
+  SetPhase(PHASE_WAIT);
+}
+
+void Character::BuildBody() {
+  const CharacterSizeInfo& size = *f_characterInfo->figureInfo->sizeInfo;
+  const float medalScale = Match().rules.medalScale;
+  f_shadowSize = SHADOW_SIZES.At(size.type) != nullptr ? SHADOW_SIZES[size.type] : 30;
+
+  engine::SceneObject* touched = f_medal->GetModel()->sceneObject();
+  f_collider = touched->AddComponent<engine::CapsuleCollider>();
+  f_collider->height = ToUnits(size.height) * medalScale;
+  f_collider->radius = ToUnits(size.width) * medalScale;
+  f_collider->center = {0, COLLIDER_CENTER_Y * medalScale, 0};
+  f_assistCollider = touched->AddComponent<engine::CapsuleCollider>();
+  f_assistCollider->height = f_collider->height * 0.5f;
+  f_assistCollider->radius = f_collider->radius * Match().defines->ToHundredth(Define::ParamType::MedalTouchableAreaSize);
+  f_assistCollider->center = f_collider->center;
+
+  engine::SceneObject* object = f_parentObject->scene().Create("RigidBody");
+  object->SetParent(f_parentObject, false);
+  f_rigidBody = object->AddComponent<ZqRigidBody>();
+  f_rigidBody->SetCollisionStayCallBack([this](const Contact& collision) { OnCollisionStay(collision); });
+  RigidBody& body = f_rigidBody->body();
+  body.gameType = GetTeam() == GameTeam::Left ? RigidBodyGameType::LeftTeamCharacter : RigidBodyGameType::RightTeamCharacter;
+  body.shape.kind = CollisionShapeKind::Capsule;
+  body.shape.radius = f_collider->radius;
+  body.shape.height = f_collider->height;
+  body.shape.center = f_collider->center;
+  body.mass = static_cast<float>(f_characterInfo->weightInfo->weight);
+  body.freezePositionY = true;
+  body.position = GetPosition();
+  body.SetRotation(GetRotation());
+  if (no() != NO_OBJECT) FieldObject::JoinMatch(no());
+  UpdateaFrictionAndRestiution(false, false);
+  UpdateRigidBodyGroup();
+  UpdateRigidBodyType();
+}
+
+// Life
+
+void Character::OnUpdate() {
+  FieldObject::OnUpdate();
+  if (GetPhase() == PHASE_FALL) UpdateFall();
+  else if (GetPhase() == PHASE_DRIBBLE) UpdateDribble();
+}
+
+void Character::OnLateUpdate() {
+  FieldObject::OnLateUpdate();
+  state().hitCharacter = NO_OBJECT;
+}
+
+void Character::OnDestroy() {
+  StopEffect(EffectType::Num);
+  FieldObject::OnDestroy();
+}
+
+// Look
+
+void Character::SetColor(const Color& color) {
+  f_color = color;
+  if (f_medal != nullptr) f_medal->SetColor(color);
+  if (f_medalChoiceEffect != nullptr) f_medalChoiceEffect->SetColor(color);
+  if (f_kizunaCircleEffect != nullptr) f_kizunaCircleEffect->SetColor(color);
+  for (const auto& line : f_kizunaLineEffects) if (line != nullptr) line->SetColor(color);
+}
+
+void Character::SetViewMode(ViewMode viewMode) {
+  f_viewMode = viewMode;
+  if (IsShown()) Show();
+  for (const auto& effect : f_statusEffects) if (effect != nullptr) effect->SetViewMode(viewMode);
+  if (f_auraEffect != nullptr) f_auraEffect->SetViewMode(viewMode);
+}
+
+void Character::Show() {
+  FieldObject::Show();
+  if (f_medal == nullptr) return;
+  f_medal->Show();
+  if (f_auraEffect != nullptr) {
+    f_auraEffect->SetViewMode(f_viewMode);
+    f_auraEffect->Show();
+  }
+  if (f_medalChoiceEffectShowed && !IsActiveActionDisabled()) f_medalChoiceEffect->Show(false);
+}
+
+void Character::Hide() {
+  FieldObject::Hide();
+  if (f_medal == nullptr) return;
+  f_medal->Hide();
+  if (f_auraEffect != nullptr) f_auraEffect->Hide();
+  f_medalChoiceEffect->Hide();
+}
+
+void Character::ShowMedal() { f_medal->Show(); }
+void Character::HideMedal() { f_medal->Hide(); }
+
+void Character::OnRotateCamera(Define::Direction direction) {
+  const Vector3 facing{0, direction == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0};
+  f_medal->SetRotation(facing);
+  for (const auto& range : f_effectRanges) range->SetRotation(facing.y);
+  if (f_kizunaCircleEffect != nullptr) f_kizunaCircleEffect->SetRotation(facing);
+  for (const auto& line : f_kizunaLineEffects) if (line != nullptr) line->SetRotation(facing);
+}
+
+// Play state
+
+bool Character::IsUnableActionState() const { return Rules::IsUnableActionState(state()); }
+bool Character::IsUnableActionStateNextTurn() const {
+  return state().restCount >= 1 || Conditions::GetTurn(state(), Define::StatusCondition::Freeze) > 1;
+}
+void Character::SetEndPlayFlags(bool playEnded, bool overrideEnabled) {
+  state().playEnded = playEnded;
+  state().overrideEnabled = overrideEnabled;
+}
+Character* Character::GetHitCharacter() const { return ToCharacter(state().hitCharacter); }
+
+}  // namespace Orvane

@@ -1,0 +1,77 @@
+#include "match/play/StatusCondition.h"
+
+#include "masterdata/Data.h"
+#include "match/core/Searches.h"
+#include "match/play/Character.h"
+#include "match/play/CharacterEntry.h"
+#include "match/play/CharacterStatus.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Orvane {
+
+namespace {
+
+using Kind = Define::StatusCondition;
+
+/// `Num` for a stun: the turns that the character rests show it.
+CharacterEffectType ToEffect(Kind type) {
+  if (type == Kind::Kavir) return CharacterEffectType::Kavir;
+  if (type < Kind::Paralysis || type > Kind::Darkness) return CharacterEffectType::Num;
+  return static_cast<CharacterEffectType>(+CharacterEffectType::Paralysis + +type);
+}
+
+}  // namespace
+
+void StatusCondition::SetStatusCondition(int32_t ID, int32_t turnCount) {
+  Show(Conditions::Set(f_character.state(), Data::GetStatusConditionInfo(ID), turnCount));
+}
+
+void StatusCondition::AddTurn() {
+  Show(Conditions::AddTurn(f_character.state()));
+}
+
+void StatusCondition::Reset() { Show(Conditions::Reset(f_character.state())); }
+
+bool StatusCondition::IsAppliedCondition(Kind type) const { return Rules::FindCondition(f_character.state(), type) != nullptr; }
+int32_t StatusCondition::GetAppliedConditionTurn(Kind type) const { return Conditions::GetTurn(f_character.state(), type); }
+int32_t StatusCondition::GetAppliedConditionCount() const { return Conditions::GetCount(f_character.state()); }
+
+void StatusCondition::Store(std::array<int32_t, 2>& IDs, std::array<uint8_t, 2>& turnCounts) const {
+  const CharacterState& state = f_character.state();
+  for (size_t i = 0; i < IDs.size(); ++i) {
+    const bool applied = static_cast<int32_t>(i) < state.conditionNum;
+    IDs[i] = applied ? state.conditions[i].ID : -1;
+    turnCounts[i] = applied ? static_cast<uint8_t>(state.conditions[i].turnCount) : uint8_t{0};
+  }
+}
+void StatusCondition::Restore(const std::array<int32_t, 2>& IDs, const std::array<uint8_t, 2>& turnCounts) {
+  for (size_t i = 0; i < IDs.size(); ++i) SetStatusCondition(IDs[i], turnCounts[i]);
+}
+
+void StatusCondition::Show(const ConditionChanges& changes) {
+  for (const Kind type : changes.recovered) {
+    if (type == Kind::None) continue;
+    if (ToEffect(type) != CharacterEffectType::Num) f_character.StopEffect(ToEffect(type));
+    if (type == Kind::Kavir) f_character.StopEffect(CharacterEffectType::Aura);
+    UpdateStatus(type);
+  }
+  if (changes.started == Kind::None) return;
+  f_character.PlayEffect(ToEffect(changes.started));
+  if (changes.started == Kind::Kavir) f_character.PlayEffect(CharacterEffectType::Aura);
+  UpdateStatus(changes.started);
+}
+
+void StatusCondition::UpdateStatus(Kind type) {
+  // Some skills of the whole side act only in the avatar state.
+  if (type == Kind::Kavir) UpdateCorrectionSkills(f_character.GetTeam());
+  if (type != Kind::Fear) return;
+  CharacterStatus& status = f_character.GetCharacterEntity()->status();
+  const bool locked = std::exchange(status.totalParamLocked, false);
+  status.CalcStatusCondition();
+  status.totalParamLocked = locked;
+  UpdatePools(f_character);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,142 @@
+// Characters of the game's own content on its pitch.
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/Match.h"
+#include "match/play/ZqDynamicWorld.h"
+#include "match/show/Medal.h"
+#include "player/StarterPlayer.h"
+
+namespace Orvane {
+
+using engine::Vector3;
+
+struct CharacterTest : StarterPlayer {
+  static constexpr int32_t STRIKER = 100000100, MATE = 100000200, ENEMY = 100000300;
+
+  CharacterTest() {
+    RunningMatch::GetInstance().Begin();
+    field = store.owner->AddTask(MakeTask<Field>());
+    ball = store.owner->AddTask(MakeTask<Ball>(Ball::Type::Normal));
+    field->SetData(230000001);
+    ball->SetData(1);
+    mine = Add(STRIKER, 0);
+    mate = Add(MATE, 1);
+    enemy = Add(ENEMY, 5);
+    for (int i = 0; i < 300 && (field->IsLoading() || ball->IsLoading() || mine->IsLoading() || mate->IsLoading() || enemy->IsLoading()); ++i) store.Step();
+    EXPECT_FALSE(mine->IsLoading()) << store.errors;
+    field->AddFieldObject(ball);
+    ball->SetPosition(0, ball->GetRadius(), 20);
+    for (Character* character : {mine, mate, enemy}) {
+      field->AddFieldObject(character);
+      character->SyncToRigidBody(true);
+      character->SetPosition(static_cast<float>(10 * character->no()) - 20, 0, -20);
+    }
+    field->GetDynamicWorld()->Enable();
+  }
+  Character* Add(int32_t characterID, CharacterNo no) {
+    Character* character = store.owner->AddTask(MakeTask<Character>());
+    character->SetData(characterID);
+    character->SetCharacterEntity(Own(characterID));
+    character->JoinMatch(no);
+    return character;
+  }
+  void Run(int ticks) {
+    while (ticks-- > 0) store.Step();
+  }
+
+  engine::Ref<Field> field;
+  engine::Ref<Ball> ball;
+  Character *mine = nullptr, *mate = nullptr, *enemy = nullptr;
+};
+
+TEST_F(CharacterTest, WhoJoinsStandsInTheMatchWithBodyAndNumbers) {
+  const CharacterState& state = Match().character(0);
+  EXPECT_EQ(&state, &mine->state());
+  EXPECT_EQ(state.ID, STRIKER);
+  EXPECT_EQ(enemy->GetTeam(), GameTeam::Right);
+  EXPECT_GT(state.param.GP(), 0);
+  EXPECT_EQ(&mine->GetCharacterEntity()->status().param(), &state.param);
+  const RigidBody* body = Match().BodyOf(0);
+  ASSERT_NE(body, nullptr);
+  EXPECT_EQ(body->position, mine->GetPosition());
+  EXPECT_GT(body->mass, 0);
+  EXPECT_TRUE(body->IsNotAffectGroup(5)) << "a field player leaves the penalty area as it likes";
+  EXPECT_TRUE(mine->GetMedal()->IsShown());
+
+  mine->SetFieldPosition(Define::FieldPosition::GK);
+  EXPECT_TRUE(body->isKeeper);
+  EXPECT_FALSE(body->IsNotAffectGroup(5));
+
+  const std::shared_ptr<CharacterEntity> entity = mine->GetCharacterEntity();
+  const int32_t GP = state.param.GP();
+  field->RemoveFieldObject(mine);
+  mine->Exit();
+  Run(2);
+  EXPECT_EQ(entity->status().param().GP(), GP) << "its pools live on without the match";
+  EXPECT_EQ(Match().character(0).ID, -1);
+}
+
+TEST_F(CharacterTest, AFlickedCharacterRunsIntoOthersAndTheBall) {
+  for (Character* character : {mine, mate, enemy}) character->EnableHitEffect();
+  Match().turn.played = 0;
+  ball->SetPosition(mine->GetPosition() + Vector3(0, ball->GetRadius(), 12));
+  const Vector3 from = ball->GetPosition();
+  mine->GetRigidBody()->AddForce({0, 0, 60});
+  Run(40);
+  EXPECT_GT(ball->GetPosition().z, from.z + 1);
+  EXPECT_EQ(ball->GetLastHitCharacter(), mine);
+  EXPECT_TRUE(ball->IsPassed());
+  EXPECT_EQ(mine->GetPosition(), Match().BodyOf(0)->position);
+  EXPECT_EQ(mine->GetHitCharacter(), nullptr) << "a meeting lasts for one tick";
+}
+
+TEST_F(CharacterTest, ADribblerTakesTheBallAlongAndLaysItDown) {
+  mine->Dribble(ball, DribbleType::Normal);
+  EXPECT_TRUE(mine->IsDribble());
+  EXPECT_EQ(mine->GetHoldBall(), ball);
+  EXPECT_GT(mine->state().dribbleTimeMax, 0);
+  mine->SetPosition(0, 0, 0);
+  Run(3);
+  EXPECT_NEAR(ball->GetPosition().z, 5, 2.5f);
+  mine->StopDribble();
+  Run(mine->state().dribbleTimeMax + 1);
+  EXPECT_FALSE(mine->IsDribble());
+  EXPECT_EQ(mine->GetHoldBall(), nullptr);
+  EXPECT_EQ(mine->GetPhase(), Character::PHASE_WAIT);
+  EXPECT_EQ(ball->GetPosition(), Match().BodyOf(BALL_NO)->position);
+}
+
+TEST_F(CharacterTest, AFallEndsOnTheGround) {
+  mine->SetPosition(3, 20, 4);
+  mine->Fall();
+  Run(5);
+  EXPECT_FALSE(mine->IsFallen());
+  EXPECT_LT(mine->GetPosition().y, 20);
+  for (int i = 0; i < 60 && !mine->IsFallen(); ++i) Run(1);
+  EXPECT_TRUE(mine->IsFallen());
+  EXPECT_EQ(mine->GetPosition(), Vector3(3, 0, 4));
+  EXPECT_TRUE(Match().BodyOf(0)->simulated);
+}
+
+TEST_F(CharacterTest, MarksComeAndGoWithWhatAilsACharacter) {
+  using Effect = Character::EffectType;
+  mine->PlayEffect(Effect::Stun);
+  EXPECT_FALSE(mine->IsEffectPlaying(Effect::Stun)) << "who does not rest is not stunned";
+  mine->PlayEffect(Effect::Sweat);
+  EXPECT_FALSE(mine->IsEffectPlaying(Effect::Sweat));
+  mine->state().param.SetGP(0);
+  mine->PlayEffect(Effect::Sweat);
+  EXPECT_TRUE(mine->IsEffectPlaying(Effect::Sweat));
+  mine->PlayEffect(Effect::Burn);
+  mine->ChangeStatusCondition(true);
+  mine->SetViewMode(Character::ViewMode::Medal);
+  Run(3);
+  EXPECT_TRUE(mine->IsEffectPlaying(Effect::Burn));
+  mine->StopEffect(Effect::Num);
+  Run(1);
+  EXPECT_FALSE(mine->IsEffectPlaying(Effect::Sweat));
+  EXPECT_FALSE(mine->IsEffectPlaying(Effect::Burn));
+}
+
+}  // namespace Orvane
