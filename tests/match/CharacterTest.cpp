@@ -1,4 +1,5 @@
 // Characters of the game's own content on its pitch.
+#include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -137,6 +138,44 @@ TEST_F(CharacterTest, MarksComeAndGoWithWhatAilsACharacter) {
   Run(1);
   EXPECT_FALSE(mine->IsEffectPlaying(Effect::Sweat));
   EXPECT_FALSE(mine->IsEffectPlaying(Effect::Burn));
+}
+
+TEST_F(CharacterTest, AnArrowShowsWhoWillReceiveTheBall) {
+  auto* arrow = store.owner->AddTask(MakeTask<ArrowShot>());
+  for (int i = 0; i < 300 && arrow->IsLoading(); ++i) store.Step();
+  field->GetDynamicWorld()->Disable();
+  mine->SetPosition(0, 0, -10);
+  mate->SetPosition(0, 0, 9);
+  ball->SetPosition(0, ball->GetRadius(), 0);
+  const Vector3 place = ball->GetPosition();
+  arrow->SetPositionCenter({0, 2.4f, -10});
+  arrow->SelectCharacter(mine);
+  arrow->SetLimitOfDistance(*mine);
+  arrow->Pull(0.0f, arrow->GetDistanceMax());
+  EXPECT_TRUE(arrow->IsShown());
+  EXPECT_TRUE(arrow->IsBallMoved());
+  EXPECT_EQ(arrow->GetPassReceivedCharacter(), mate);
+  EXPECT_EQ(ball->GetBodyPosition(), place) << "only a copy has played on";
+  EXPECT_FALSE(mine->IsVelocityUpdating());
+
+  arrow->Pull(180.0f, arrow->GetDistanceMax());
+  EXPECT_EQ(arrow->GetPassReceivedCharacter(), nullptr);
+  arrow->Pull(0.0f, 0.0f);
+  EXPECT_FALSE(arrow->IsShown());
+}
+
+TEST_F(CharacterTest, TheBallsCircleIsOpenWhereAnOpponentStands) {
+  Match().turn.playTurn = GamePlayTurn::First;
+  ball->SetPosition(0, ball->GetRadius(), 0);
+  mine->SetPosition(0, 0, -8);
+  enemy->SetPosition(0, 0, 8);
+  mine->state().param.SetSpecialMoveRangeShoot(1000);
+  ball->ShowEffectRange(EffectRangeType::Shoot, *mine);
+  EXPECT_TRUE(ball->IsEffectRangeShown(EffectRangeType::Shoot));
+  EXPECT_TRUE(ball->IsEffectRangeCircleLacked(EffectRangeType::Shoot, *enemy));
+  EXPECT_FALSE(ball->IsEffectRangeCircleLacked(EffectRangeType::Shoot, *mine));
+  ball->HideEffectRangeExceptOverride();
+  EXPECT_FALSE(ball->IsEffectRangeShown(EffectRangeType::Shoot));
 }
 
 }  // namespace Orvane

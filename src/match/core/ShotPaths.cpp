@@ -126,7 +126,7 @@ class Prediction {
     if (f_ballObject.reflectCount <= 2) Add(f_path.ball, f_ball);
     f_ballTouched = f_ballTouched || f_ballObject.hitObject == f_no;
     if (f_ballTouched) {
-      for (int32_t i = 0; i < f_ahead.side(f_team).characterNum; ++i) {
+      for (int32_t i = 0; i < SIDE_CHARACTER_NUM; ++i) {
         const CharacterNo no = Turns::ToNo(f_team, i);
         if (!IsTeamMate(no) || f_ahead.character(no).fieldPosition == Define::FieldPosition::GK) continue;
         if (f_ballObject.hitObject == no || (subStep == f_ahead.physics.numUpdatePerFrame - 1 && Reaches::CanPassCatch(f_ahead, no))) {

@@ -15,6 +15,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/show/Medal.h"
 #include "ui/MenuSprite.h"
 
 #include <cmath>
@@ -250,6 +251,12 @@ void SlingArrow::HideDecision() {
 }
 void SlingArrow::OnUpdateDecisionAnimation(int32_t updateTime) {
   if (f_knob != nullptr) AnimateHandle(*f_knob, {KNOB_GUIDE, "point"}, updateTime);
+}
+
+void SlingArrow::ShowChoice(Character* character, bool chosen) {
+  if (character == nullptr || character->GetMedal() == nullptr) return;
+  character->GetMedal()->Select(chosen);
+  if (chosen) character->ShowChoiceEffect(false);
 }
 
 // Under the finger

@@ -145,6 +145,8 @@ class SlingArrow : public Arrow {
   void OnPulled() override;
   void OnUpdateDecisionAnimation(int32_t updateTime) override;
   void OnCenterPositionUpdate() override;
+  /// Whom nobody pulls any more is marked as one who could be pulled.
+  static void ShowChoice(Character* character, bool chosen);
 
   engine::Ref<MenuSprite> f_knob;
 };

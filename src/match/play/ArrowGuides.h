@@ -26,9 +26,14 @@ class ArrowShotLine final : public Task {
  private:
   static constexpr int32_t POINT_NUM = 80;
 
+  void SetShown(bool shown);
+  /// The first ones.
+  void ShowPoints(int32_t num);
+
   const bool f_rotateGuideShowed;
   std::array<engine::Ref<Sprite>, POINT_NUM> f_points;
   engine::Ref<Sprite> f_reflectPoint, f_rotateGuide, f_jumpPoint, f_penguinPoint;
+  int32_t f_shownPointNum = POINT_NUM;
   bool f_showed = true;
   /// The groups of dots that grow and shrink next.
   int32_t f_pointScaleUpIndex = 0, f_pointScaleDownIndex = 0;

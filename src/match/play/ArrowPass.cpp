@@ -233,6 +233,7 @@ void ArrowThrow::OnPulled() {
     LayOutLine(*f_line, f_positionThrow, f_selectedCharacter);
     f_point->SetPosition({f_positionThrow.x, GetPositionCenter().y + 1, f_positionThrow.z});
   }
+  ShowChoice(f_selectedCharacter, IsPullCanceled());
   IsPullCanceled() ? Hide(false) : Show(false);
 }
 void ArrowThrow::OnCenterPositionUpdate() {

@@ -151,6 +151,7 @@ void ArrowShot::OnPulled() {
     f_circle->SetScale({size, 1, size});
     f_circle->SetRotation({0, GetAngle(), 0});
   }
+  ShowChoice(f_selectedCharacter, IsPullCanceled());
   if (IsPullCanceled()) {
     Hide();
     return;
@@ -254,45 +255,50 @@ void ArrowShotLine::SetColorType(ColorType colorType) {
 }
 
 void ArrowShotLine::SetData(const ShotPath::Line& path) {
-  Hide();
-  if (path.reflect != Vector3()) {
-    f_reflectPoint->SetPosition(path.reflect);
-    f_reflectPoint->Show();
-  }
-  if (path.penguin != Vector3() || path.jump != Vector3()) {
-    const bool penguin = path.penguin != Vector3();
-    Sprite& mark = penguin ? *f_penguinPoint : *f_jumpPoint;
-    mark.SetPosition(penguin ? path.penguin : path.jump);
-    mark.SetRotation({0, 0, Work().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f}, "transform_p");
-    mark.Show("transform");
-  }
+  f_showed = false;
+  ResetPointScale();
   std::array<ShotPaths::Dot, POINT_NUM> dots;
+  const int32_t count = ShotPaths::PlaceDots(path, POINT_SPEACE, dots);
   const auto place = [](Sprite& sprite, const ShotPaths::Dot& dot) {
     sprite.SetPosition(dot.position);
     sprite.SetRotation({0, dot.angle, 0});
-    sprite.Show();
   };
-  const auto count = static_cast<size_t>(ShotPaths::PlaceDots(path, POINT_SPEACE, dots));
-  for (size_t i = 0; i < count; ++i) place(*f_points[i], dots[i]);
-  if (f_rotateGuideShowed && count > ROTATE_GUIDE_INDEX) place(*f_rotateGuide, dots[ROTATE_GUIDE_INDEX]);
+  for (int32_t i = 0; i < count; ++i) place(*f_points[static_cast<size_t>(i)], dots[static_cast<size_t>(i)]);
+  ShowPoints(count);
+  const bool guided = f_rotateGuideShowed && count > ROTATE_GUIDE_INDEX;
+  if (guided) place(*f_rotateGuide, dots[ROTATE_GUIDE_INDEX]);
+  f_rotateGuide->SetShown(guided);
+
+  f_reflectPoint->SetPosition(path.reflect);
+  f_reflectPoint->SetShown(path.reflect != Vector3());
+  const bool swallowed = path.penguin != Vector3();
+  const auto mark = [](Sprite& sprite, const Vector3& position, bool shown) {
+    sprite.SetPosition(position);
+    sprite.SetRotation({0, 0, Work().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f}, "transform_p");
+    sprite.SetShown(shown, "transform");
+  };
+  mark(*f_penguinPoint, path.penguin, swallowed);
+  mark(*f_jumpPoint, path.jump, !swallowed && path.jump != Vector3());
 }
 
-void ArrowShotLine::Show() {
-  f_showed = true;
-  for (const auto& point : f_points) point->Show();
-  f_reflectPoint->Show();
-  f_rotateGuide->Show();
-  f_jumpPoint->Show("transform");
-  f_penguinPoint->Show("transform");
+void ArrowShotLine::ShowPoints(int32_t num) {
+  for (int32_t i = f_shownPointNum; i < num; ++i) f_points[static_cast<size_t>(i)]->Show();
+  for (int32_t i = num; i < f_shownPointNum; ++i) f_points[static_cast<size_t>(i)]->Hide();
+  f_shownPointNum = num;
 }
+
+void ArrowShotLine::SetShown(bool shown) {
+  f_showed = shown;
+  ShowPoints(shown ? POINT_NUM : 0);
+  f_reflectPoint->SetShown(shown);
+  f_rotateGuide->SetShown(shown);
+  f_jumpPoint->SetShown(shown, "transform");
+  f_penguinPoint->SetShown(shown, "transform");
+}
+void ArrowShotLine::Show() { SetShown(true); }
 void ArrowShotLine::Hide() {
-  f_showed = false;
   ResetPointScale();
-  for (const auto& point : f_points) point->Hide();
-  f_reflectPoint->Hide();
-  f_rotateGuide->Hide();
-  f_jumpPoint->Hide("transform");
-  f_penguinPoint->Hide("transform");
+  SetShown(false);
 }
 
 void ArrowShotLine::ResetPointScale() {

@@ -99,6 +99,7 @@ void Ball::OnLoading() {
   f_effect = graphic()->AddModel(this);
   f_effect->Hook(f_ballModel->GetGameObject("model"));
   f_ballBalloon = AddTask(MakeTask<BallBalloon>());
+  CreateRanges();
 
   f_guideEffect = graphic()->AddSprite(this);
   f_guideEffect->SetData(PREFAB_NAME_GUIDE_EFFECT);
@@ -269,6 +270,7 @@ void Ball::OnUpdatePosition() {
   for (const engine::Ref<ParticleSprite>& sprite : f_trailSprites) sprite->SetPosition(shown);
   for (const engine::Ref<ParticleSprite>& sprite : f_specialShootSprites) sprite->SetPosition(shown);
   f_ballBalloon->SetPosition(shown);
+  PlaceRanges(shown);
 }
 void Ball::OnUpdatePositionPhysics() { SetPosition(f_rigidBody->body().position); }
 void Ball::OnUpdateRotation() {

@@ -119,9 +119,16 @@ class Ball final : public FieldObject {
   void OnUpdatePositionPhysics() override;
   void OnUpdateRotation() override;
   void OnUpdateRotationPhysics() override;
+  void OnRotateCamera(Define::Direction direction) override;
 
  private:
   void BuildBody();
+  void CreateRanges();
+  template <class F>
+  void ForRanges(EffectRangeType type, F f) const;
+  EffectRange* GetShownRange(EffectRangeType type) const;
+  void CutEffectRange(EffectRangeType type, float size);
+  void PlaceRanges(const Vector3& position);
 
   const Type f_type;
   BallState f_ghostState;
