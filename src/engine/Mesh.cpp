@@ -71,6 +71,10 @@ std::shared_ptr<Mesh> MakePrimitive(Mesh::Primitive primitive) {
       AddArc(outline, 0.5f, 0, 0, 180, 16);
       Turn(*mesh, outline, 24);
       break;
+    case Mesh::Primitive::Bead:
+      AddArc(outline, 0.5f, 0, 0, 180, 8);
+      Turn(*mesh, outline, 12);
+      break;
     case Mesh::Primitive::Capsule:
       AddArc(outline, 0.5f, 0.5f, 0, 90, 7);
       AddArc(outline, 0.5f, -0.5f, 90, 180, 7);
@@ -168,7 +172,7 @@ void Mesh::Append(const Mesh& other, const Matrix4& matrix) {
 }
 
 const std::shared_ptr<Mesh>& Mesh::Get(Primitive primitive) {
-  static std::array<std::shared_ptr<Mesh>, 8> meshes;
+  static std::array<std::shared_ptr<Mesh>, 9> meshes;
   std::shared_ptr<Mesh>& mesh = meshes.at(size_t(primitive));
   if (mesh == nullptr) mesh = MakePrimitive(primitive);
   return mesh;

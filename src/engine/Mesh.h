@@ -46,8 +46,9 @@ class Mesh : public Asset {
   void Append(const Mesh& other, const Matrix4& matrix);
 
   /// One unit wide, around the origin, shared by everyone: do not change them. A cylinder and a capsule are two units
-  /// high, a plane is ten wide and faces up, a quad faces back (-z), a torus lies flat and is a fifth as thick.
-  enum class Primitive : int32_t { Sphere = 0, Capsule = 1, Cylinder = 2, Cube = 3, Plane = 4, Quad = 5, Cone = 6, Torus = 7 };
+  /// high, a plane is ten wide and faces up, a quad faces back (-z), a torus lies flat and is a fifth as thick. A bead is a
+  /// sphere with few corners, for small things.
+  enum class Primitive : int32_t { Sphere = 0, Capsule = 1, Cylinder = 2, Cube = 3, Plane = 4, Quad = 5, Cone = 6, Torus = 7, Bead = 8 };
   static const std::shared_ptr<Mesh>& Get(Primitive primitive);
 
   std::unique_ptr<DeviceData> device;

@@ -22,7 +22,7 @@ namespace engine {
 
 std::span<const EnumName> NamesOf(Mesh::Primitive) {
   static constexpr EnumName NAMES[] = {{"sphere", 0}, {"capsule", 1}, {"cylinder", 2}, {"cube", 3},
-                                       {"plane", 4},  {"quad", 5},    {"cone", 6},     {"torus", 7}};
+                                       {"plane", 4},  {"quad", 5},    {"cone", 6},     {"torus", 7},   {"bead", 8}};
   return NAMES;
 }
 
@@ -40,10 +40,12 @@ struct Solid {
   Vector3 at, turn;
   Vector3 size{1, 1, 1};
   Color color;
+  /// The area of the texture that it shows: x, y, width and height, from 0 to 1.
+  Vector4 uv{0, 0, 1, 1};
 
   static std::span<const Field> Fields() {
     static const std::vector<Field> fields{FIELD(Solid, shape), FIELD(Solid, at), FIELD(Solid, turn), FIELD(Solid, size),
-                                           FIELD(Solid, color)};
+                                           FIELD(Solid, color), FIELD(Solid, uv)};
     return fields;
   }
 };
@@ -140,7 +142,10 @@ std::shared_ptr<Asset> MakeMesh(const Source& source) {
   auto mesh = std::make_shared<Mesh>();
   std::vector<Color> colors;
   for (const Solid& solid : solids) {
+    const size_t first = mesh->vertices.size();
     mesh->Append(*Mesh::Get(solid.shape), Matrix4::Trs(solid.at, Quaternion::Euler(solid.turn), solid.size));
+    for (size_t i = first; i < mesh->uv.size(); ++i)
+      mesh->uv[i] = {solid.uv.x + mesh->uv[i].x * solid.uv.z, solid.uv.y + mesh->uv[i].y * solid.uv.w};
     colors.resize(mesh->vertices.size(), solid.color);
   }
   mesh->colors = std::move(colors);

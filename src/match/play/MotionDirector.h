@@ -2,7 +2,7 @@
 
 #include "framework/Task.h"
 #include "framework/Tween.h"
-#include "framework/GameTypes.h"
+#include "framework/DefineTypes.h"
 
 #include <array>
 #include <memory>
@@ -57,11 +57,32 @@ class CharacterMotion final : public BaseMotion {
   void OnUpdate() override;
   void OnDestroy() override;
 
+  void StartBlowOff();
+  void StartSpin();
+  void LiftFigure();
+  void UpdateMoveStraight();
+
   Tween f_tween;
-  float f_height = 0;
   bool f_skipStart = false;
 };
 
+/// The ball on its way to the goal, past all physics.
+class BallMotion final : public BaseMotion {
+ public:
+  const engine::Vector3& GetVelocity() const { return f_velocity; }
+
+ private:
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+  engine::Vector3 f_goalPosition;
+  /// One unit long, along the ground.
+  engine::Vector3 f_velocity;
+};
+
+/// Runs what a script of play moves. A motion that has ended keeps its slot, and what it has done to the figure, until it
+/// is removed.
 class MotionDirector final : public Task {
  public:
   static constexpr int32_t PHASE_IDLE = 0, PHASE_PLAY = 1, MOTION_NUM = 20;
@@ -90,6 +111,11 @@ class MotionDirector final : public Task {
   void OnUpdate() override;
 
  private:
+  template <class T>
+  T* Add(Define::MotionCategory category, int32_t motionType, float volume, const engine::Vector3& vector3, int32_t effectID);
+  BaseMotion* Find(Define::MotionCategory category, int32_t motionType, const Character* character = nullptr) const;
+  void Remove(const BaseMotion* motion);
+
   std::array<std::unique_ptr<BaseMotion>, MOTION_NUM> f_motionList;
 };
 

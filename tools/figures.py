@@ -1,0 +1,228 @@
+#!/usr/bin/env python3
+"""Draws what the tables of characters and uniforms name: heads, poses, kits and numbers.
+
+  figures.py CONTENT OUT
+
+A new row in character_figure_*_info.csv has a head and poses of its own at once, from its colours and its file ID. A file
+in content/ goes before the one drawn here.
+"""
+import csv
+import json
+import sys
+from pathlib import Path
+
+
+def solid(shape, at, size, color, turn=None):
+    return {'shape': shape, 'at': at, 'size': size, 'color': color, **({'turn': turn} if turn else {})}
+
+
+def both(shape, at, size, color, turn=(0, 0, 0)):
+    """One on each side."""
+    x, y, z = at
+    a, b, c = turn
+    return [solid(shape, [side * x, y, z], size, color, [a, side * b, side * c]) for side in (1, -1)]
+
+
+# Heads. The bone lies at the neck; the face looks along +z.
+
+FACE = [
+    solid('sphere', [0, 1.75, 0], [3.9, 3.5, 3.6], 'skin'),
+    *both('bead', (1.95, 1.55, 0), [0.5, 0.85, 0.6], 'skin'),
+    *both('bead', (0.72, 1.6, 1.5), [0.95, 1.2, 0.42], '#FFFFFF', (0, 16, 0)),
+    *both('bead', (0.69, 1.55, 1.6), [0.66, 0.92, 0.4], 'iris', (0, 16, 0)),
+    *both('bead', (0.66, 1.53, 1.7), [0.36, 0.6, 0.3], '#1B1512', (0, 16, 0)),
+    *both('bead', (0.8, 1.83, 1.78), [0.2, 0.24, 0.12], '#FFFFFF'),
+    *both('bead', (0.76, 2.42, 1.56), [0.95, 0.17, 0.3], 'hair', (0, 20, 12)),
+    solid('bead', [0, 1.1, 1.78], [0.26, 0.2, 0.2], 'skin'),
+    solid('bead', [0, 0.72, 1.53], [0.8, 0.2, 0.3], '#9A4436'),
+]
+CAP = solid('sphere', [0, 2.15, -0.3], [4.25, 3.5, 3.75], 'hair')
+
+
+def spikes(*spots):
+    """Tufts by the way they point: turned forward, then sideways, with their length."""
+    return [solid('cone', at, [1.5, length, 1.3], 'hair', turn) for at, turn, length in spots]
+
+
+HAIR = {
+    'spiky': [CAP, *spikes(([0, 4.1, 0.5], [32, 0, 0], 1.5), ([1, 3.9, 0.1], [16, 0, -32], 1.6), ([-1, 3.9, 0.1], [16, 0, 32], 1.6),
+                           ([1.9, 3, -0.3], [0, 0, -66], 1.5), ([-1.9, 3, -0.3], [0, 0, 66], 1.5), ([0, 3.6, -1.5], [-46, 0, 0], 1.7))],
+    'short': [CAP, solid('sphere', [0.35, 3.35, 1], [2.9, 1, 1.5], 'hair', [14, 0, -8])],
+    'crest': [solid('sphere', [0, 2.05, -0.25], [4, 3.45, 3.65], 'hair'),
+              *spikes(([0, 3.9, 1.1], [42, 0, 0], 1.7), ([0, 4.3, 0.2], [12, 0, 0], 2), ([0, 4, -0.8], [-24, 0, 0], 2), ([0, 3.2, -1.7], [-64, 0, 0], 1.7))],
+    'curls': [CAP, *(solid('bead', [x, y, z], [1.7, 1.6, 1.6], 'hair') for x, y, z in
+                     [(0, 3.7, 0.9), (1.2, 3.4, 0.7), (-1.2, 3.4, 0.7), (0.7, 3.9, -0.4), (-0.7, 3.9, -0.4), (1.8, 2.7, -0.1), (-1.8, 2.7, -0.1),
+                      (1.5, 2.9, -1.2), (-1.5, 2.9, -1.2), (0, 3.2, -1.6), (0, 2, -1.9)])],
+    'swept': [CAP, *spikes(([0.9, 3.6, 1], [50, 0, -48], 2.1), ([0, 3.95, 0.6], [30, 0, -50], 2.2), ([-1, 3.7, 0.1], [0, 0, -40], 1.9),
+                           ([1.9, 2.9, 0.2], [10, 0, -100], 1.7))],
+    'band': [CAP, *spikes(([0.5, 4, -0.3], [-14, 0, -14], 1.7), ([-0.6, 4, -0.4], [-14, 0, 16], 1.7), ([0, 3.6, -1.4], [-50, 0, 0], 1.8)),
+             solid('torus', [0, 2.75, 0], [4.15, 3.4, 3.95], '#F4F7FB', [-8, 0, 0])],
+    'tail': [CAP, solid('sphere', [0, 3.2, 0.95], [3.2, 1.2, 1.5], 'hair', [12, 0, 0]), solid('bead', [0, 3.3, -2], [0.9, 0.9, 0.9], '#E9503F'),
+             solid('capsule', [0, 2, -2.6], [1.2, 1.3, 1.1], 'hair', [18, 0, 0])],
+    'tails': [CAP, solid('sphere', [0, 3.2, 0.95], [3.3, 1.1, 1.5], 'hair', [12, 0, 0]), *both('bead', (2.1, 2.9, -0.4), [0.8, 0.8, 0.8], '#F3B62B'),
+              *both('capsule', (2.75, 1.8, -0.5), [1.1, 1.15, 1.1], 'hair', (0, 0, 20))],
+    'bob': [CAP, *both('capsule', (1.75, 1.6, -0.1), [1, 1, 1.9], 'hair', (0, 0, -4)), solid('sphere', [0, 1.5, -1.2], [3.7, 2.6, 1.9], 'hair'),
+            solid('sphere', [0, 3.1, 1], [3.4, 1.2, 1.5], 'hair', [14, 0, 0])],
+    'long': [CAP, *both('capsule', (1.75, 1.2, -0.5), [0.95, 1.35, 1.5], 'hair', (0, 0, 4)), solid('sphere', [0, 0.9, -1.3], [3.8, 4.2, 1.8], 'hair'),
+             *both('sphere', (0.9, 3.15, 1), [1.9, 0.9, 1.2], 'hair', (10, 0, -22))],
+    'bun': [CAP, solid('sphere', [0, 4.1, -0.7], [1.7, 1.5, 1.7], 'hair'), *both('bead', (1.3, 2.95, 1.05), [1.3, 1, 1], 'hair', (0, 0, -30))],
+}
+STYLES = {'male': ['spiky', 'short', 'crest', 'curls', 'swept', 'band'], 'female': ['tail', 'bob', 'tails', 'long', 'bun']}
+HOOKS = {'null_top': [0, 4.2, 0], 'null_eye_l': [-0.7, 1.6, 1.8], 'null_eye_r': [0.7, 1.6, 1.8], 'null_mouth': [0, 0.7, 1.75],
+         'null_forehead': [0, 2.7, 1.6], 'null_ear_l': [-2.1, 1.55, 0], 'null_ear_r': [2.1, 1.55, 0], 'null': [0, 0, 0]}
+
+
+def head(style, colors):
+    primitives = [{**part, 'color': colors.get(part['color'], part['color'])} for part in FACE + HAIR[style]]
+    return {'parts': {'head': {'engine.MeshRenderer': {'materials': ['ModelPrefabs/Players/Commons/head_00'], 'mesh': {'primitives': primitives}}},
+                      **{name: {'at': at} for name, at in HOOKS.items()}}}
+
+
+# Poses. A stance turns the joints that it names, in degrees, and leaves the others straight. "up" lifts the whole body.
+
+SPINE = 'joint_set/Pelvis/Spine/Spine1'
+JOINTS = {'hip': 'joint_set/Pelvis', 'chest': SPINE, 'head': SPINE + '/Neck/Head',
+          **{f'{side}_{name}': path.format(side) for side in 'LR' for name, path in {
+              'arm': SPINE + '/{}_UpperArm', 'elbow': SPINE + '/{0}_UpperArm/{0}_ForeArm', 'leg': 'joint_set/Pelvis/{}_Thigh',
+              'knee': 'joint_set/Pelvis/{0}_Thigh/{0}_Calf', 'foot': 'joint_set/Pelvis/{0}_Thigh/{0}_Calf/{0}_Foot'}.items()}}
+HIP_HEIGHT = 2.45
+
+
+def stance(base=None, up=None, **turns):
+    """`arm`, `leg` and their like mean both sides."""
+    joints = dict(base or {})
+    if up is not None:
+        joints['up'] = up
+    for name, turn in turns.items():
+        if name in JOINTS:
+            joints[name] = turn
+        else:
+            x, y, z = turn
+            joints['L_' + name], joints['R_' + name] = [x, -y, -z], [x, y, z]
+    return joints
+
+
+def mirrored(base):
+    swap = {'L': 'R', 'R': 'L'}
+    return {(swap[name[0]] + name[1:] if name[1:2] == '_' else name): turn if name == 'up' else [turn[0], -turn[1], -turn[2]]
+            for name, turn in base.items()}
+
+
+STAND = stance(arm=(0, 0, 16), elbow=(-14, 0, 0), leg=(0, 0, 5), foot=(0, 0, -5))
+BREATHE = stance(STAND, up=-0.07, chest=[3, 0, 0], head=[-2, 0, 0], arm=(0, 0, 21))
+READY = stance(up=-0.28, chest=[14, 0, 0], head=[-10, 0, 0], arm=(-24, 0, 30), elbow=(-58, 0, 0), leg=(-32, 0, 9), knee=(54, 0, 0), foot=(-22, 0, -8))
+STRIDE = stance(up=0.1, hip=[8, 0, 0], chest=[8, 14, 0], head=[-12, -12, 0], L_arm=[52, 0, -12], R_arm=[-52, 0, 12], elbow=(-78, 0, 0),
+                L_leg=[-58, 0, 0], L_knee=[34, 0, 0], R_leg=[38, 0, 0], R_knee=[44, 0, 0], R_foot=[24, 0, 0])
+PASSING = stance(up=-0.12, hip=[8, 0, 0], chest=[8, 0, 0], head=[-12, 0, 0], arm=(0, 0, 14), elbow=(-78, 0, 0), L_leg=[-8, 0, 0], L_knee=[14, 0, 0],
+                 R_leg=[-14, 0, 0], R_knee=[96, 0, 0], R_foot=[20, 0, 0])
+AIM = stance(up=-0.2, chest=[10, 24, 0], head=[-6, -20, 0], L_arm=[-46, 0, -48], R_arm=[40, 0, 44], elbow=(-30, 0, 0), L_leg=[-16, 0, -6], L_knee=[30, 0, 0],
+             L_foot=[-14, 0, 0], R_leg=[48, 0, 6], R_knee=[66, 0, 0], R_foot=[26, 0, 0])
+KICKED = stance(up=0.05, hip=[-8, 0, 0], chest=[-6, -26, 0], head=[10, 20, 0], L_arm=[38, 0, -60], R_arm=[-50, 0, 46], elbow=(-20, 0, 0), L_leg=[10, 0, -4],
+                L_knee=[8, 0, 0], R_leg=[-84, 0, 0], R_knee=[10, 0, 0], R_foot=[30, 0, 0])
+GUARD = stance(up=-0.42, chest=[18, 0, 0], head=[-14, 0, 0], arm=(-38, 0, 62), elbow=(-46, 0, 0), leg=(-38, 0, 20), knee=(62, 0, 0), foot=(-24, 0, -18))
+HOLD = stance(up=-0.2, chest=[16, 0, 0], head=[6, 0, 0], arm=(-58, 22, -6), elbow=(-62, 0, 0), leg=(-20, 0, 8), knee=(34, 0, 0), foot=(-14, 0, -8))
+REACH = stance(up=0.7, chest=[-6, 0, 0], head=[-16, 0, 0], arm=(-168, 0, 8), elbow=(-8, 0, 0), leg=(8, 0, 5), knee=(16, 0, 0), foot=(34, 0, 0))
+PUNCH = stance(up=0.9, chest=[4, -22, 0], head=[-12, 10, 0], R_arm=[-158, 0, 6], R_elbow=[-4, 0, 0], L_arm=[20, 0, -38], L_elbow=[-70, 0, 0],
+               L_leg=[-62, 0, 0], L_knee=[90, 0, 0], R_leg=[12, 0, 0], R_foot=[36, 0, 0])
+CROUCH = stance(READY, up=-0.62, leg=(-56, 0, 9), knee=(92, 0, 0), foot=(-36, 0, -8))
+
+# How they stand in menus; characters take turns.
+PROUD = stance(STAND, chest=[-5, 0, 0], head=[-3, 0, 0], arm=(16, 0, 46), elbow=(-30, 0, -88))
+FIST = stance(STAND, chest=[0, 12, 0], head=[-6, -10, 0], R_arm=[-138, 0, 22], R_elbow=[-46, 0, 0], L_arm=[10, 0, -34], L_elbow=[-70, 0, 0])
+POINT = stance(STAND, chest=[0, -14, 0], head=[0, 12, 0], R_arm=[-86, 0, 12], R_elbow=[-4, 0, 0], L_arm=[12, 0, -44], L_elbow=[-20, 0, 88], L_leg=[0, 0, -12])
+WAVE = stance(STAND, chest=[0, 0, 4], head=[0, 0, 6], L_arm=[0, 0, -148], L_elbow=[0, 0, -18])
+
+
+def swing(base, seconds=1.7):
+    """Held, and breathing."""
+    other = stance(base, up=base.get('up', 0) - 0.07)
+    other['chest'] = [base.get('chest', [0, 0, 0])[0] + 3] + base.get('chest', [0, 0, 0])[1:]
+    return True, [(0, base), (seconds / 2, other), (seconds, base)]
+
+
+IDLE = (True, [(0, STAND), (0.85, BREATHE), (1.7, STAND)])
+RUN = (True, [(0, STRIDE), (0.13, PASSING), (0.26, mirrored(STRIDE)), (0.39, mirrored(PASSING)), (0.52, STRIDE)])
+SHOT = (False, [(0, AIM), (0.1, KICKED), (0.45, KICKED), (0.8, READY)])
+CATCH = (False, [(0, GUARD), (0.16, REACH), (0.4, REACH), (0.62, HOLD)])
+PUNCHING = (False, [(0, CROUCH), (0.18, PUNCH), (0.45, PUNCH), (0.75, GUARD)])
+MENU_POSES = [swing(PROUD), swing(FIST), swing(POINT), (True, [(0, WAVE), (0.3, stance(WAVE, L_elbow=[0, 0, 26])), (0.6, WAVE)]), IDLE]
+# By category and number: ready, before and after a shot, run, and a keeper who waits, catches and punches.
+STATES = {'00000': IDLE, '10000': IDLE, '10001': swing(READY, 1.2), '10002': swing(AIM, 1), '10003': SHOT, '10004': RUN, '10005': swing(GUARD, 1.1),
+          '10006': CATCH, '10007': PUNCHING, '50000': IDLE, '60000': CATCH, '70000': SHOT, '80000': RUN}
+
+
+def state(movement):
+    loop, keys = movement
+    tracks = {}
+    for joint, path in JOINTS.items():
+        turns = [[time, pose.get(joint, [0, 0, 0])] for time, pose in keys]
+        still = all(turn == turns[0][1] for _, turn in turns)
+        tracks[path] = {'turn': turns[0][1] if still else turns}
+    tracks[JOINTS['hip']]['position'] = [[time, [0, round(HIP_HEIGHT + pose.get('up', 0), 3), 0]] for time, pose in keys]
+    return {'loop': loop, 'tracks': tracks}
+
+
+# Kits. The texture has the shirt in its upper half, sleeves to the right, then shorts and socks, then skin and boots. The
+# mask is red where a character's skin shows.
+
+KITS = [  # pattern, shirt, second colour, shorts, socks
+    ('plain', '#2F6FC4', '#F4F7FB', '#F4F7FB', '#2F6FC4'), ('hoops', '#3F9A45', '#F4F7FB', '#24452B', '#3F9A45'),
+    ('stripes', '#E2A62E', '#3A2E24', '#3A2E24', '#E2A62E'), ('sash', '#D8492F', '#F4F7FB', '#F4F7FB', '#D8492F'),
+    ('halves', '#F0C33C', '#26407E', '#26407E', '#F0C33C'), ('plain', '#8A5F3C', '#F2E3C6', '#F2E3C6', '#8A5F3C'),
+    ('stripes', '#2F7A58', '#F4F7FB', '#1F3A30', '#2F7A58'), ('hoops', '#6FB9DB', '#F4F7FB', '#2A4A78', '#6FB9DB'),
+]
+
+
+def kit(pattern, shirt, second, shorts, socks):
+    def area(x, y, width, height, color):
+        """From the lower left corner, in pixels."""
+        return {'at': [x + width / 2 - 64, y + height / 2 - 64], 'size': [width, height], 'color': color}
+    patterns = {'plain': [], 'hoops': [area(0, y, 96, 9, second) for y in (72, 90, 108)], 'stripes': [area(x, 64, 8, 64, second) for x in range(4, 96, 16)],
+                'sash': [area(0, 84, 96, 14, second)], 'halves': [area(24, 64, 48, 64, second)]}
+    return {'size': [128, 128], 'shapes': [area(0, 64, 128, 64, shirt), *patterns[pattern], area(0, 122, 96, 6, second), area(96, 64, 32, 8, second),
+                                           area(0, 32, 64, 32, shorts), area(64, 32, 64, 32, socks), area(64, 56, 64, 8, second),
+                                           area(0, 0, 32, 32, '#FFFFFF'), area(32, 0, 32, 32, '#22262E'), area(64, 0, 32, 32, '#FFD23F'),
+                                           area(96, 0, 32, 32, '#F4F7FB')]}
+
+
+def number(text):
+    return {'size': [64, 64], 'shapes': [{'shape': 'text', 'text': text, 'size': [64, 64], 'color': '#FFFFFF'}] if text else []}
+
+
+def rows(content, pattern):
+    for file in sorted((content / 'Excels').glob(pattern)):
+        with file.open(newline='') as text:
+            yield from csv.DictReader(text)
+
+
+def main(content, out):
+    files = {'Mecanims/Models/Players/Bodies/player.animation.json': {'first': 'animation_00000', 'states': {'animation_' + n: state(m) for n, m in STATES.items()}}}
+    women = {row['ID'] for row in rows(content, 'character_feature_*_info.csv')
+             if any(row[f'FEATURE_TYPE[{n}]'] == '1' and row[f'FEATURE_ARGUMENT[{n}]'] == '1' for n in range(7))}
+    numbers = set()
+    for row in rows(content, 'character_figure_*_info.csv'):
+        name, no = row['FILE_ID'], int(row['FILE_ID'])
+        folder = f'{(int(name[:5]) - 1) // 100 % 1000 * 100 + 1:05}'
+        styles = STYLES['female' if row['ID'] in women else 'male']
+        colors = dict(zip(('skin', 'hair', 'iris'), (row[f'BODY_COLOR[{n}]'] for n in range(3))))
+        files[f'ModelPrefabs/Players/Heads/{folder}/head_{name}.json'] = head(styles[no % len(styles)], colors)
+        files[f'Mecanims/Models/Players/Bodies/{folder}/player_{name}.override.json'] = {
+            'original': 'Mecanims/Models/Players/Bodies/player', 'states': {'animation_00000': state(MENU_POSES[no % len(MENU_POSES)])}}
+        numbers.add(int(row['UNIFORM_NUMBER']))
+    for index, row in enumerate(rows(content, 'character_uniform_info.csv')):
+        files[f'Textures/Players/Uniforms/{row["TEXTURE_FILE_NAME"]}.picture.json'] = kit(*KITS[index % len(KITS)])
+    for n in numbers:
+        files[f'Textures/Players/Numbers/uniform_number_{n:03}.picture.json'] = number(str(n))
+    files['Textures/Players/Numbers/uniform_number_xxx.picture.json'] = number('')
+
+    listed = out / 'figures.list'  # what the last run wrote
+    for old in listed.read_text().splitlines() if listed.exists() else []:
+        (out / old).unlink(missing_ok=True)
+    files = {name: text for name, text in files.items() if not (content / name).exists()}
+    for name, text in files.items():
+        (out / name).parent.mkdir(parents=True, exist_ok=True)
+        (out / name).write_text(json.dumps(text, separators=(',', ':')) + '\n')
+    listed.write_text('\n'.join(files))
+
+
+main(Path(sys.argv[1]), Path(sys.argv[2]))
