@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Draws what the tables of characters and uniforms name: heads, poses, kits and numbers.
+"""Draws what the tables of characters and uniforms name: heads, portraits, poses, kits and numbers.
 
   figures.py CONTENT OUT
 
@@ -8,6 +8,7 @@ in content/ goes before the one drawn here.
 """
 import csv
 import json
+import math
 import sys
 from pathlib import Path
 
@@ -76,6 +77,52 @@ def head(style, colors):
     primitives = [{**part, 'color': colors.get(part['color'], part['color'])} for part in FACE + HAIR[style]]
     return {'parts': {'head': {'engine.MeshRenderer': {'materials': ['ModelPrefabs/Players/Commons/head_00'], 'mesh': {'primitives': primitives}}},
                       **{name: {'at': at} for name, at in HOOKS.items()}}}
+
+
+# Portraits: the same heads, painted from behind to before. The picture shows six units.
+
+PIXELS = 256 / 6
+TOP = (0, 2.15, -0.3), (2.125, 1.75, 1.875)  # the cap of hair, and the head that it lies on
+SKULL = (0, 1.75, 0), (1.95, 1.75, 1.8)
+
+
+def hairline():
+    """Where hair comes out of the forehead, and round its top."""
+    def depth(ellipsoid, x, y):
+        (cx, cy, cz), (rx, ry, rz) = ellipsoid
+        rest = 1 - ((x - cx) / rx) ** 2 - ((y - cy) / ry) ** 2
+        return cz + rz * rest ** 0.5 if rest >= 0 else -9
+    (_, cy, _), (rx, ry, _) = TOP
+    edge = [x / 10 for x in range(-20, 21, 2)]
+    line = [(x, next(y / 20 for y in range(30, 80) if depth(TOP, x, y / 20) >= depth(SKULL, x, y / 20))) for x in edge]
+    return line + [(x, cy + ry * (1 - (x / rx) ** 2) ** 0.5) for x in reversed(edge)]
+
+
+def painted(part, color):
+    """A solid as seen from its front, from where its right is on the left."""
+    width, height, _ = part['size']
+    x, y, z = part['at']
+    pitch, _, roll = part.get('turn', [0, 0, 0])
+    upright = abs(math.cos(math.radians(pitch)))
+    shape = {'at': [round(-x * PIXELS), round((y - 2) * PIXELS)], 'color': color}
+    if part['shape'] == 'cone':
+        return shape | {'shape': 'triangle', 'size': [round(height * max(upright, 0.4) * PIXELS), round(width * PIXELS)], 'turn': 90 - roll}
+    height *= {'capsule': 2, 'torus': 0.2}.get(part['shape'], 1)
+    size = [round(width * PIXELS), round(height * PIXELS)]
+    if part['shape'] in ('capsule', 'torus'):
+        return shape | {'size': size, 'radius': min(size) / 2, 'turn': -roll}
+    return shape | {'shape': 'circle', 'size': size, 'turn': -roll}
+
+
+def portrait(style, colors, shirt):
+    def shown(parts):
+        return [painted(part, colors.get(part['color'], part['color'])) for part in parts]
+    locks = [part for part in HAIR[style] if part is not CAP]
+    before = [part for part in locks if part['at'][2] >= 0.3 or part['shape'] == 'torus']
+    fringe = {'shape': 'path', 'at': [0, 0], 'size': [256, 256], 'color': colors['hair'],
+              'points': [[round(x / 3, 3), round((y - 2) / 3, 3)] for x, y in hairline()]}
+    body = [solid('sphere', [0, -1.1, 0], [4, 2.7, 1], shirt), solid('capsule', [0, -0.1, 0], [1.1, 0.5, 1], 'skin')]
+    return {'size': [256, 256], 'shapes': shown([part for part in locks if part not in before] + body + [CAP] + FACE) + [fringe] + shown(before)}
 
 
 # Poses. A stance turns the joints that it names, in degrees, and leaves the others straight. "up" lifts the whole body.
@@ -209,6 +256,9 @@ def main(content, out):
         files[f'Mecanims/Models/Players/Bodies/{folder}/player_{name}.override.json'] = {
             'original': 'Mecanims/Models/Players/Bodies/player', 'states': {'animation_00000': state(MENU_POSES[no % len(MENU_POSES)])}}
         numbers.add(int(row['UNIFORM_NUMBER']))
+        picture = portrait(styles[no % len(styles)], colors, KITS[(int(row['UNIFORM_ID']) - 1) % len(KITS)][1])
+        for kind in ('seal', 'figure'):
+            files[f'Textures/Players/Thumbnails/{(int(name[:5]) - 1) // 10 * 10 + 1:05}/{kind}_{row["ID"]}_256.picture.json'] = picture
     for index, row in enumerate(rows(content, 'character_uniform_info.csv')):
         files[f'Textures/Players/Uniforms/{row["TEXTURE_FILE_NAME"]}.picture.json'] = kit(*KITS[index % len(KITS)])
     for n in numbers:

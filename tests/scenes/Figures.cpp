@@ -1,3 +1,4 @@
+#include "assets/ResourceLoader.h"
 #include "figures/CharacterFigure.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -18,16 +19,16 @@ namespace {
 constexpr int32_t VIEW_TIME = 60, FIELD_ID = 230000001;
 /// Of the side that plays up the screen; the other one stands face to face.
 constexpr std::array<Vector3, 5> PLACES{{{0, 0, -35}, {-15, 0, -22}, {15, 0, -22}, {-9, 0, -9}, {9, 0, -9}}};
+constexpr std::array<Vector3, 5> PICTURE{{{0, 0, 0}, {-7, 0, 0}, {7, 0, 0}, {-3.6f, 0, 6}, {3.6f, 0, 6}}};
 constexpr std::array<int32_t, 2> FIRST_FIGURES{490000100, 490026000};
 
 /// Two teams on the pitch, seen from all places that the camera of a match has, one after the other.
 class FiguresScreen final : public TrialScreen {
  public:
-  FiguresScreen() : TrialScreen("MenuPrefabs/Trials/pitch", 0) {}
+  FiguresScreen() : TrialScreen("MenuPrefabs/Trials/figures", 0) {}
 
   void OnMenuSpriteSet() override {
     TrialScreen::OnMenuSpriteSet();
-    f_sprite->SetText("Two teams", "text_answer");
     Camera* camera = graphic()->Add3DCamera();
     for (const int32_t layer : {Define::RENDER_LAYER_BG, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_GROUND, Define::RENDER_LAYER_CHARACTER})
       camera->AddRenderLayer(layer);
@@ -61,40 +62,58 @@ class FiguresScreen final : public TrialScreen {
       const auto first = std::ranges::find(list, FIRST_FIGURES[side], &CharacterFigureInfo::ID);
       for (size_t i = 0; i < PLACES.size(); ++i) {
         auto* figure = AddTask(MakeTask<CharacterFigure>());
-        const bool keeper = i == 0;
-        using enum CharacterFigure::PoseTypeInGame;
-        figure->SetData(*(first + static_cast<ptrdiff_t>(i)), keeper ? IdleGK : IdleFP, CharacterFigure::PedestalType::GameTeamColor);
+        figure->SetData(*(first + static_cast<ptrdiff_t>(i)), CharacterFigure::PoseTypeInGame::IdleFP, CharacterFigure::PedestalType::GameTeamColor);
         figure->SetShaderParamGroup(CharacterFigure::ShaderParamGroup::Game);
         figure->SetTeamColor(side == 0 ? Color(60, 140, 230) : Color(230, 80, 70));
         figure->SetCaptain(i == 3);
-        figure->SetPosition(side == 0 ? PLACES[i] : Vector3{-PLACES[i].x, 0, -PLACES[i].z});
-        figure->SetRotation({0, side == 0 ? 0.0f : 180.0f, 0});
         f_figures.push_back(figure);
+        resourceLoader()->LoadRsTexture(Portrait(f_figures.size() - 1), this);
       }
     }
   }
 
+  const std::string& Portrait(size_t figure) const {
+    return f_figures[figure]->GetCharacterFigureInfo()->GetSealTextureName(Define::TextureSize::X256);
+  }
+
+  /// On the pitch, or together for a picture, in all poses of a match.
+  void Stand(size_t side, bool together) {
+    const bool enemy = side == 1;
+    for (size_t i = 0; i < PLACES.size(); ++i) {
+      CharacterFigure& figure = *f_figures[side * PLACES.size() + i];
+      figure.SetPosition(together ? PICTURE[i] : enemy ? Vector3{-PLACES[i].x, 0, -PLACES[i].z} : PLACES[i]);
+      figure.SetRotation({0, together || enemy ? 180.0f : 0.0f, 0});
+      using enum CharacterFigure::PoseTypeInGame;
+      if (!together) figure.SetPose(i == 0 ? IdleGK : IdleFP);
+      else if (enemy) figure.SetPose(static_cast<CharacterFigure::PoseTypeInGame>(+BeforeShoot + static_cast<int32_t>(i)));
+      else figure.SetPose(CharacterFigure::PoseCategory::Default, 0);
+    }
+  }
+
   void Look(int32_t view) {
-    FocusCamera& focus = *f_camera->GetFocusCamera();
-    const auto lookClose = [&](float angle, const Vector3& position) {
-      f_camera->Stop();
-      focus.SetFocusPosition(position);
-      focus.SetAngle(angle);
-      focus.SetDistance(42);
-      focus.SetHeight(17);
-      focus.SetFieldOfView(44);
-    };
+    const bool portrayed = view == 2 || view == 3;
+    for (size_t i = 0; i < PLACES.size(); ++i) {
+      const std::string part = "face_" + std::to_string(i);
+      f_sprite->SetShown(portrayed, part);
+      if (portrayed) f_sprite->SetTexture(Portrait(static_cast<size_t>(view - 2) * PLACES.size() + i), part);
+    }
+    for (const size_t side : {0, 1}) Stand(side, view == 2 + static_cast<int32_t>(side));
+    for (size_t i = 0; i < f_figures.size(); ++i)
+      portrayed && i / PLACES.size() != static_cast<size_t>(view - 2) ? f_figures[i]->Hide() : f_figures[i]->Show();
     switch (view) {
       case 0: return f_camera->BirdsEye();
       case 1: return f_camera->ToTop({GameCamera::MOVE_TIME_BIRDS_EYE_TO_TOP, Interpolation::Mode::OutQuad});
-      case 2: return lookClose(0, {0, 4, -16});
-      case 3:
-        for (size_t i = 0; i < f_figures.size(); ++i)
-          f_figures[i]->SetPose(static_cast<CharacterFigure::PoseTypeInGame>(i % +CharacterFigure::PoseTypeInGame::Num));
-        return lookClose(180, {0, 4, 16});
       case 4: return f_camera->Opening(GameCamera::OpeningType::Angle2);
-      default: return f_camera->Place();
+      case 5: return f_camera->Place();
+      default: break;
     }
+    FocusCamera& focus = *f_camera->GetFocusCamera();
+    f_camera->Stop();
+    focus.SetFocusPosition({0, 4, 0});
+    focus.SetAngle(0);
+    focus.SetDistance(-48);
+    focus.SetHeight(15);
+    focus.SetFieldOfView(44);
   }
 
   engine::Ref<GameCamera> f_camera;
