@@ -84,11 +84,13 @@ class FrameTimer {
   Time::time_point f_last = Time::now();
 };
 
-/// The game begins with its first scene in content/; without one there is a pitch to look at.
+/// Without a name it is the game itself.
 bool Start(World& world, const std::string& name) {
-  if (name.empty())
-    if (const auto game = Resources::Get().Load<Template>("Scenes/main")) return game->Instantiate() != nullptr;
-  const TrialScene* scene = FindTrialScene(name.empty() ? "parts" : name);
+  if (name.empty()) {
+    const auto game = Resources::Get().Load<Template>("Scenes/splash");
+    return game != nullptr && game->Instantiate() != nullptr;
+  }
+  const TrialScene* scene = FindTrialScene(name);
   if (scene) scene->build(world.scene());
   return scene != nullptr;
 }

@@ -14,6 +14,8 @@
 #include "graphics/TextureScroller.h"
 #include "graphics/TweenAnimation.h"
 #include "match/play/ZqRigidBody.h"
+#include "screens/startup/K4.h"
+#include "screens/startup/SplashCanvas.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
 #include "ui/UIButton.h"
@@ -46,6 +48,7 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &FixScaling::Class(),
       &InfiniteScroll::Class(),
       &ItemControllerLimited::Class(),
+      &K4::Class(),
       &MaterialAnimationHelper::Class(),
       &MenuSpriteInfo::Class(),
       &MonoToneCameraEffect::Class(),
@@ -56,6 +59,7 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &PositionSynchronizer::Class(),
       &PostProcessingProfile::Class(),
       &RasterScrollCameraEffect::Class(),
+      &SplashCanvas::Class(),
       &SpriteCollection::Class(),
       &SpriteInfo::Class(),
       &StandardShaderAnimationHelper::Class(),

@@ -280,8 +280,10 @@ struct WorkFlags {
   bool updatedAssetFiles = false;
   bool gachaDummyEnabled = false, pushNotificationEnabled = false, realMoneyShopOnSale = false, rankingComOnly = false;
 
-  /// Unix time.
+  /// Of the device, when the game clock moved on last. It moves while it is enabled: from the moment on that the backend has
+  /// set it.
   int64_t lastUpdateUnixTime = 0;
+  bool timeUpdateEnabled = false;
   /// Grows every tick: effects that move in step read it.
   int32_t sharedAnimationFrame = 0;
   /// Figures on their way.

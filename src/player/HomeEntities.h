@@ -56,6 +56,11 @@ class HomeCharacterVoiceEntity final : public MarkEntity {
   using MarkEntity::MarkEntity;
 };
 
+class DioramaEntity final : public MarkEntity {
+ public:
+  using MarkEntity::MarkEntity;
+};
+
 class HomeBackGroundEntity final : public MarkEntity {
  public:
   using MarkEntity::MarkEntity;

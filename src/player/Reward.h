@@ -34,6 +34,10 @@ struct Reward {
   static std::string GetName(int32_t ID);
   /// Empty without a picture. Characters have one of 256 pixels alone.
   static std::string GetIconTextureFullName(int32_t ID, Define::TextureSize textureSize);
+
+  /// Gives it to the player, as much as fits. Whoever has given something calls `UpdatePlayerData`, and saves.
+  static void Add(Route route, int32_t ID, int32_t num);
+  static void UpdatePlayerData();
 };
 
 }  // namespace Orvane

@@ -1,5 +1,9 @@
 #include "repository/PlayerData.h"
 
+#include "framework/WorkArea.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerClients.h"
+
 #include <algorithm>
 
 namespace Orvane::Network {
@@ -17,6 +21,33 @@ bool PlayerDataClient::Update(PlayerData& driver, StorableDaoTransaction& transa
   }
   OnAllUpdated(transaction);
   return true;
+}
+
+PlayerData::PlayerData() : f_clients{MakeImportantClients(), MakeCommonClients()} {}
+PlayerData::~PlayerData() = default;
+
+void PlayerData::SyncData(SyncDataType syncDataType) {
+  ServerSaveData& player = *Work().serverSaveData;
+  player.BeginLoad();
+  for (const auto& client : f_clients[static_cast<size_t>(syncDataType)]) client->OnSync(*context);
+  player.EndLoad();
+  if (syncDataType != SyncDataType::Common) return;
+  // What characters give each other, once all are there.
+  for (const auto& [ID, character] : player.characterDictionary) {
+    character->UpdateKizunaCorrectionOfKizunaPartner();
+    character->SetPowerUpBoardDictionary(player.boardDictionary);
+  }
+  player.UpdatePowerUpBoardCorrection();
+}
+
+void PlayerData::UpdateTopic(const void* topic, bool forced, bool updating) {
+  for (const auto& part : f_clients) {
+    const auto found = std::ranges::find_if(part, [topic](const auto& client) { return client->Topic() == topic; });
+    if (found == part.end()) continue;
+    (*found)->EnterData();
+    return AddRegister(found->get(), forced, updating);
+  }
+  throw std::logic_error("nobody saves this part of the player's data");
 }
 
 void PlayerData::AddRegister(PlayerDataClient* playerDataClient, bool forced, bool updating) {

@@ -4,8 +4,14 @@
 #include "player/Entity.h"
 #include "repository/RepositoryContext.h"
 
+#include <array>
+#include <memory>
 #include <string>
 #include <vector>
+
+namespace Orvane {
+enum class SyncDataType : int32_t;
+}
 
 namespace Orvane::Network {
 
@@ -19,8 +25,12 @@ class PlayerDataClient {
   explicit PlayerDataClient(std::string name) : name(std::move(name)) {}
   virtual ~PlayerDataClient() = default;
 
+  /// The member of `ServerSaveData` that it fills.
+  virtual const void* Topic() const { return nullptr; }
   /// After a load: makes the entities anew.
   virtual void OnSync(Context& context) {}
+  /// Takes the entities as they are now; those that have changed go out with the next save.
+  virtual void EnterData() {}
   /// Writes every entity that has changed into its row. False when one of them is not sound: nothing may be saved then.
   bool Update(PlayerData& driver, KvSystem::StorableDaoTransaction& transaction);
 
@@ -38,6 +48,18 @@ class PlayerDataClient {
 /// sent, or failed, goes along with the next.
 class PlayerData {
  public:
+  PlayerData();
+  ~PlayerData();
+
+  /// Makes the entities of one part anew from the loaded tables.
+  void SyncData(SyncDataType syncDataType);
+  /// Something of this topic has changed, and is to be saved:
+  /// `playerData().Update(Work().serverSaveData->itemDictionary)`.
+  template <class Topic>
+  void Update(const Topic& topic, bool forced = false, bool updating = false) {
+    UpdateTopic(&topic, forced, updating);
+  }
+
   /// The tables that clients read and write, filled by the load of the player.
   std::shared_ptr<PlayerDataClient::Context> context;
 
@@ -53,11 +75,15 @@ class PlayerData {
   bool highSavePriorityUpdated = false;
 
  private:
+  void UpdateTopic(const void* topic, bool forced, bool updating);
+
   struct Unsent {
     std::shared_ptr<KvSystem::DaoEntry> row;
     const KvSystem::StorableDaoTransaction* transaction;
   };
 
+  /// By `SyncDataType`.
+  const std::array<std::vector<std::unique_ptr<PlayerDataClient>>, 2> f_clients;
   std::vector<PlayerDataClient*> f_registerList, f_updatedRegister;
   std::vector<Unsent> f_unsent;
 };

@@ -31,6 +31,12 @@ class RepositoryContext : public std::enable_shared_from_this<RepositoryContext>
     const auto* dao = f_tables.Find(T::NAME);
     return dao == nullptr ? nullptr : dynamic_cast<T*>(dao->get());
   }
+  /// Of several tables of one shape the one with that name, or null.
+  template <class Row>
+  KvSystem::PlayerDaoBase<Row>* Rows(std::string_view name) const {
+    const auto* dao = f_tables.Find(name);
+    return dao == nullptr ? nullptr : dynamic_cast<KvSystem::PlayerDaoBase<Row>*>(dao->get());
+  }
   /// Throws instead.
   template <class T>
   T& Table() const {

@@ -1,6 +1,8 @@
 #include "ui/Menu.h"
 
 #include "assets/ResourceLoader.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
 #include "engine/World.h"
 #include "framework/Define.h"
 #include "framework/SystemConfig.h"
@@ -251,6 +253,19 @@ void Menu::UpdateTimerEvents() {
   }
   f_updateTimeEventList.clear();
   std::erase_if(f_timerEventList, [](const auto& event) { return event->delayTime < 1; });
+}
+
+// Requests
+
+void Menu::ConnectServer(const engine::Own<Network::ServerConnector>& serverConnector, CallbackMethodConnectEnded callbackMethodConnectEnded,
+                         int32_t connectionNumber, Network::IconType iconType, bool pause, float iconPositonByRatioY) {
+  Work().network->RequestToServer(std::move(callbackMethodConnectEnded), connectionNumber, serverConnector, iconType, pause, iconPositonByRatioY);
+}
+
+void Menu::SavePlayerData(CallbackMethodConnectEnded callbackMethodConnectEnded, int32_t connectionNumber, Network::IconType iconType,
+                          bool pause, float iconPositonByRatioY) {
+  ConnectServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), std::move(callbackMethodConnectEnded), connectionNumber, iconType,
+                pause, iconPositonByRatioY);
 }
 
 // Action log

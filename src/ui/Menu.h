@@ -9,6 +9,7 @@
 #include "framework/Task.h"
 
 #include <deque>
+#include <limits>
 #include <memory>
 #include <span>
 
@@ -22,6 +23,12 @@ class MenuSprite;
 class UIButton;
 class UISlider;
 class UIToggle;
+
+namespace Network {
+class ServerConnector;
+enum class ErrorType : int32_t;
+enum class IconType : int32_t;
+}
 
 /// The tint of the blur under a menu.
 struct BaseColor {
@@ -257,6 +264,17 @@ class Menu : public Task {
   static void RevertOtherMenuSprite(const Task* task, bool full = false);
   static void HideOtherMenuSprite(const Task* task);
   static void ShowOtherMenuSprite(const Task* task);
+
+  // Requests to the backend. They run one after the other; `NetworkManager` shows the icon and answers failures.
+  using CallbackMethodConnectEnded = engine::Delegate<void(bool success, Network::ErrorType errorType, int32_t connectionNumber)>;
+  /// The icon's place when nobody chooses one.
+  static constexpr float DEFAULT_ICON_POSITION = std::numeric_limits<float>::lowest();
+  /// `pause` keeps touches away meanwhile. Keep the request to read what it found.
+  void ConnectServer(const engine::Own<Network::ServerConnector>& serverConnector, CallbackMethodConnectEnded callbackMethodConnectEnded,
+                     int32_t connectionNumber = -1, Network::IconType iconType = {}, bool pause = true, float iconPositonByRatioY = DEFAULT_ICON_POSITION);
+  /// What has changed of the player.
+  void SavePlayerData(CallbackMethodConnectEnded callbackMethodConnectEnded, int32_t connectionNumber = -1, Network::IconType iconType = {},
+                      bool pause = true, float iconPositonByRatioY = DEFAULT_ICON_POSITION);
 
   /// A change is under way; whoever owns the menu waits for its end.
   virtual bool IsBusy() const { return false; }

@@ -140,6 +140,24 @@ TEST_F(RequestTest, SilenceEndsInADialog) {
   EXPECT_TRUE(Ended());
 }
 
+TEST_F(RequestTest, AScreenAsksAndIsAnsweredWhileItLives) {
+  auto* screen = Add<TestMenu>();
+  auto* closed = Add<TestMenu>();
+  const auto answered = [this](Menu* menu) {
+    return Menu::CallbackMethodConnectEnded::Weak(menu, [this, menu](bool success, ErrorType, int32_t number) {
+      ends.push_back(menu->GetName() + (success ? " well " : " failed ") + std::to_string(number));
+    });
+  };
+  closed->SetName("closed");
+  screen->SetName("screen");
+  closed->ConnectServer(MakeRequest<ServerDateTimeGet>(), answered(closed), 1);
+  screen->SavePlayerData(answered(screen), 2, IconType::Small, false);
+  screen->ConnectServer(MakeRequest<PushNotificationStatusGet>(), answered(screen), 3);
+  closed->Exit();
+  EXPECT_TRUE(Ended(2));
+  EXPECT_EQ(ends, (std::vector<std::string>{"screen well 2", "screen well 3"}));
+}
+
 /// Its first step fails, and it has a row of its own for that.
 class Outer final : public ServerConnector {
  public:

@@ -53,6 +53,7 @@ void ServerDateTimeGet::OnStartConnect() {
   Call(TalliskUserToken::GetPlayerStatus(), [this](const Json& reply) {
     if (const auto time = ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"])) Work().SetUnixTime(*time);
     Work().lastUpdateUnixTime = Date::GetUnixTime(-1);
+    Work().timeUpdateEnabled = true;
     SetSuccess();
   }, [this](Failure& failure) {
     // The title screen tells of maintenance in its own way.

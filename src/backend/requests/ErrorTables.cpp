@@ -3,6 +3,7 @@
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ServerConnector.h"
+#include "backend/requests/StartRequests.h"
 
 namespace Orvane::Network {
 
@@ -18,6 +19,10 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::URLGet::CustomErrorInfos,
     Connector::ServerDateTimeGet::CustomErrorInfos,
     Connector::AssetListGet::CustomErrorInfos,
+    Connector::NetworkReadyUp::CustomErrorInfos,
+    Connector::MasterDataGet::CustomErrorInfos,
+    Connector::CommonReadyUp::CustomErrorInfos,
+    Connector::ProfileRegister::CustomErrorInfos,
 };
 
 constexpr int32_t SILENT_TRIES = 3;

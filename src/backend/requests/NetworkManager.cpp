@@ -15,6 +15,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "player/ServerSaveData.h"
+#include "repository/MasterData.h"
 #include "repository/PlayerData.h"
 #include "ui/Dialog.h"
 #include "ui/Loading.h"
@@ -36,7 +37,7 @@ std::string Fill(std::string_view text, int32_t number, std::string_view value) 
 
 }  // namespace
 
-NetworkManager::NetworkManager() : f_playerData(std::make_unique<PlayerData>()) {
+NetworkManager::NetworkManager() : f_playerData(std::make_unique<PlayerData>()), f_masterData(std::make_unique<MasterData>()) {
   SetName("Network");
   SetPauseMask(PAUSE_MASK);
   SetPriority(268'414'976);
@@ -315,6 +316,11 @@ void NetworkManager::UpdateNetxtDayDateTime(int64_t dateTime) {
 
 void NetworkManager::SetBalances(const std::vector<KvSystem::Balance>& balances) {
   for (const KvSystem::Balance& balance : balances) Work().serverSaveData->SetServerGameMoney(balance.CurrencyId, balance.Total);
+}
+
+/// The time away is the backend's to tell.
+void NetworkManager::OnSuspend() {
+  if (serverTimeGetInisialized) Work().timeUpdateEnabled = false;
 }
 
 void NetworkManager::OnResume() {

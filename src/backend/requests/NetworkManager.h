@@ -20,6 +20,7 @@ class MenuSprite;
 class Wipe;
 
 namespace Network {
+class MasterData;
 class PlayerData;
 }
 
@@ -86,12 +87,14 @@ class NetworkManager : public Task {
 
   /// What of the player has to be saved.
   Network::PlayerData& playerData() { return *f_playerData; }
+  Network::MasterData& masterData() { return *f_masterData; }
   /// As an answer told them.
   void SetBalances(const std::vector<KvSystem::Balance>& balances);
   std::string GetErrorDialogText(const Network::Failure& failure) const;
 
   void OnAwake() override;
   void OnUpdate() override;
+  void OnSuspend() override;
   void OnResume() override;
 
   // Learnt at the start of the game.
@@ -132,6 +135,7 @@ class NetworkManager : public Task {
   engine::Ref<Wipe> f_wipe;
   engine::Ref<MenuSprite> f_menuSprite;
   const std::unique_ptr<Network::PlayerData> f_playerData;
+  const std::unique_ptr<Network::MasterData> f_masterData;
   bool f_connectEnabled = true;
   bool f_playerDataUpdateSkipped = false;
   bool f_graphicButtonEnabled = true;

@@ -4,6 +4,10 @@
 #include "engine/SoundDevice.h"
 #include "engine/SoundSheet.h"
 
+#include <sys/mman.h>
+#include <sys/sendfile.h>
+#include <unistd.h>
+
 namespace engine {
 
 namespace {
@@ -190,10 +194,28 @@ void OpenALDevice::Free(Channel& channel) {
   channel.sounding = channel.released = false;
 }
 
+/// Without a sound card the libraries write a dozen lines, which one line of ours replaces. Whatever they say of a device
+/// that opens is passed on; ALSOFT_LOGLEVEL=1 shows everything.
+ALCdevice* OpenDefaultDevice() {
+  const int errors = std::getenv("ALSOFT_LOGLEVEL") ? -1 : dup(STDERR_FILENO);
+  const int notes = errors < 0 ? -1 : memfd_create("sound", MFD_CLOEXEC);
+  if (notes >= 0) dup2(notes, STDERR_FILENO);
+  ALCdevice* device = alcOpenDevice(nullptr);
+  if (notes >= 0) {
+    dup2(errors, STDERR_FILENO);
+    off_t start = 0;
+    if (device != nullptr) sendfile(STDERR_FILENO, notes, &start, 1 << 16);
+    close(notes);
+  }
+  if (errors >= 0) close(errors);
+  if (device == nullptr) std::fputs("No sound: no sound card could be opened.\n", stderr);
+  return device;
+}
+
 }  // namespace
 
 std::unique_ptr<SoundDevice> OpenSoundDevice() {
-  ALCdevice* device = alcOpenDevice(nullptr);
+  ALCdevice* device = OpenDefaultDevice();
   if (device == nullptr) return nullptr;
   ALCcontext* context = alcCreateContext(device, nullptr);
   if (context == nullptr || !alcMakeContextCurrent(context)) {

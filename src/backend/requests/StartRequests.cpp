@@ -1,0 +1,441 @@
+#include "backend/requests/StartRequests.h"
+
+#include "assets/AssetListSaveData.h"
+#include "backend/data/Reply.h"
+#include "backend/data/SaveResult.h"
+#include "backend/data/ServerTime.h"
+#include "backend/data/TalliskApi.h"
+#include "backend/data/TransactionManager.h"
+#include "backend/requests/CommonRequests.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "backend/sdk/Services.h"
+#include "backend/sdk/TalliskManager.h"
+#include "engine/Text.h"
+#include "framework/BannedWord.h"
+#include "framework/Date.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Friends.h"
+#include "masterdata/Items.h"
+#include "match/play/PositionInfoData.h"
+#include "partner/AssetBackend.h"
+#include "partner/FutureCompletionSource.h"
+#include "player/FriendEntities.h"
+#include "player/LocalSaveData.h"
+#include "player/NewPlayer.h"
+#include "player/ProfileEntities.h"
+#include "player/ServerSaveData.h"
+#include "repository/MasterData.h"
+#include "repository/MasterTables.h"
+#include "repository/PlayerData.h"
+
+namespace Orvane::Network::Connector {
+
+using namespace KvSystem;
+using engine::Json;
+using Id = TalliskErrorId;
+
+namespace {
+
+/// The road to the backend failed: the player can only try again.
+std::vector<ErrorInfo> RoadErrors(ErrorInfo row) {
+  std::vector<ErrorInfo> rows;
+  row.retry = true;
+  for (const Id id : {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::SESSION_NOT_FOUND}) {
+    row.code = id;
+    row.internalRetry = id == Id::SESSION_NOT_FOUND;
+    rows.push_back(row);
+  }
+  return rows;
+}
+
+ApiType ApiTypeOf(NetworkReadyUp::Mode mode) {
+  using enum NetworkReadyUp::Mode;
+  if (mode == CreateInstance) return ApiType::NetworkReadyUpCreateInstance;
+  return mode == MaintenanceCheck ? ApiType::NetworkReadyUpMaintenanceCheck : ApiType::NetworkReadyUpInitSetting;
+}
+
+/// "\u30e1" is one character; everything else stands for itself.
+std::string DecodeEscapes(std::string_view text) {
+  std::u16string units;
+  const std::u16string escaped = engine::ToUtf16(text);
+  for (size_t i = 0; i < escaped.size(); i++) {
+    int32_t code = 0, digits = 0;
+    while (escaped[i] == u'\\' && i + 5 < escaped.size() && escaped[i + 1] == u'u' && digits < 4) {
+      const char16_t c = escaped[i + 2 + size_t(digits)];
+      const int32_t value = c >= u'0' && c <= u'9' ? c - u'0' : (c | 32) >= u'a' && (c | 32) <= u'f' ? (c | 32) - u'a' + 10 : -1;
+      if (value < 0) break;
+      code = code * 16 + value;
+      digits++;
+    }
+    units += digits == 4 ? char16_t(code) : escaped[i];
+    if (digits == 4) i += 5;
+  }
+  return engine::ToUtf8(units);
+}
+
+/// The game's clock goes on from what an answer says.
+void SetClock(const Json& reply) {
+  if (const auto time = ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"])) Work().SetUnixTime(*time);
+  Work().lastUpdateUnixTime = Date::GetUnixTime(-1);
+}
+
+void SetPlayerID(const Json& reply) {
+  const auto ID = ReplyNumber(reply["player_id"]);
+  if (!ID) return;
+  Work().serverSaveData->playerID = static_cast<int32_t>(*ID);
+  LocalSaveData& settings = *Work().localSaveData;
+  if (settings.systemSetting.playerID != -1) return;
+  settings.systemSetting.playerID = static_cast<int32_t>(*ID);
+  settings.Save(true);
+}
+
+using AssetListReply = AssetBackend::AssetListReply;
+
+struct AssetReply : TalliskResponseBase {
+  AssetListReply list;
+};
+
+AssetReply ReadAssetReply(const TalliskApiSteps::Reply& reply) {
+  AssetReply read;
+  AssetListReply& list = read.list;
+  list.BaseUrl = ReplyText((*reply)["base_url"]);
+  list.AssetVersion = ReplyText((*reply)["TALLISK_CURRENT_ASSET_REVISION"]);
+  list.MasterVersion = ReplyText((*reply)["TALLISK_CURRENT_MASTER_REVISION"]);
+  list.ServerTime = ReplyNumber((*reply)["TALLISK_CURRENT_DATE_TIME"]).value_or(0);
+  for (const Json& file : (*reply)["files"].Items())
+    list.Files.push_back({ReplyText(file["file"]), ReplyText(file["hash_value"]), ReplyNumber(file["last_updated_at"]).value_or(0)});
+  return read;
+}
+
+/// The same through the queue, where the player sees what goes wrong.
+IFuture<AssetListReply> AskAssetListInFront() {
+  const FutureCompletionSource<AssetListReply> listed;
+  const auto request = MakeRequest<AssetListGet>(AssetListGet::Mode::DifferenceListGet);
+  Work().network->RequestToServer([listed, request](bool success, ErrorType, int32_t) {
+    if (!success) return void(listed.TrySetException(std::make_exception_ptr(std::runtime_error("no list of assets"))));
+    AssetListReply list{request->baseURL, {}, request->assetVersion, request->masterVersion, request->serverTimeStamp};
+    for (const AssetListGet::File& file : request->assetInfoList) list.Files.push_back({file.file, file.hashValue, file.lastUpdatedAt});
+    listed.TrySetResult(std::move(list));
+  }, -1, request, IconType::Small, false);
+  return listed.Future;
+}
+
+/// From now on downloads know whom to ask.
+void ConnectAssets() {
+  AssetBackend& assets = AssetBackend::GetInstance();
+  assets.AskAssetBaseUrl = [] {
+    return Futures::Select(TalliskApi<AssetReply>(TalliskAsset::GetBaseUrl(), ReadAssetReply).Start(), [](const IFuture<AssetReply>& reply) {
+      return AssetBackend::BaseUrlReply{reply->Result().list.BaseUrl, reply->Result().list.AssetVersion};
+    });
+  };
+  assets.AskAssetList = [](const std::string& name, AssetBackend::Manner manner) {
+    if (manner == AssetBackend::Manner::Foreground) return AskAssetListInFront();
+    return Futures::Select(TalliskApi<AssetReply>(TalliskAsset::GetAssetList(name), ReadAssetReply).Start(),
+                           [](const IFuture<AssetReply>& reply) { return reply->Result().list; });
+  };
+}
+
+}  // namespace
+
+// The start of the connection
+
+NetworkReadyUp::NetworkReadyUp(Mode mode) : ServerConnector("NetworkReadyUp", ApiTypeOf(mode), RevisionCheckType::None), f_mode(mode) {}
+
+ErrorInfo::Table NetworkReadyUp::CustomErrorInfos() {
+  static const std::vector<ErrorInfo> ROWS = [] {
+    constexpr ApiType CREATE = ApiType::NetworkReadyUpCreateInstance, INIT = ApiType::NetworkReadyUpInitSetting;
+    std::vector<ErrorInfo> rows;
+    for (const Id id : {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::ONDRIX_ERROR_SET_INAPPUSERID})
+      rows.push_back({.apiType = CREATE, .code = id, .retry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    rows.push_back({.apiType = CREATE, .code = Id::PLAYER_ALREADY_CREATED, .errorType = ErrorType::Return, .restart = true, .textID = "NETWORK_ERROR_PERMANENT_TITLE"});
+    rows.push_back({.apiType = CREATE, .code = Id::ACTIVATE_DEVICE_REACHED_TO_UPDATE_LIMIT, .restart = true,
+                    .textID = "NETWORK_ERROR_ACTIVATE_DEVICE_REACHED_TO_UPDATE_LIMIT"});
+    for (const ErrorInfo& row : RoadErrors({.apiType = INIT, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"})) rows.push_back(row);
+    rows.push_back({.apiType = INIT, .code = Id::PLAYER_ACCOUNT_STATUS_IS_SERVER_ACCESS_DENY,
+                    .textID = "NETWORK_ERROR_PLAYER_ACCOUNT_STATUS_IS_SERVER_ACCESS_DENY"});
+    for (const ApiType apiType : {INIT, ApiType::NetworkReadyUpMaintenanceCheck}) {
+      rows.push_back({.apiType = apiType, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_MAINTENANCE)});
+      rows.push_back({.apiType = apiType, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_MAINTENANCE_FINISHED), .errorType = ErrorType::Restart,
+                      .restart = true, .textID = "NETWORK_ERROR_MAINTENANCE_FINISHED"});
+    }
+    return rows;
+  }();
+  return ROWS;
+}
+
+void NetworkReadyUp::OnStartConnect() {
+  switch (f_mode) {
+    case Mode::CreateInstance: return CreateInstance();
+    case Mode::MaintenanceCheck: return CheckMaintenance();
+    case Mode::InitSetting: return GetAssetBaseURL();
+  }
+}
+
+void NetworkReadyUp::CreateInstance() {
+  NetworkManager& network = *Work().network;
+  network.maintenanceMenuDisabled = false;
+  TalliskManager::CreateInstance();
+  network.UpdateCurrentMasterRevision("");
+  network.UpdateNetxtDayDateTime(0);
+  TransactionManager::Instance();
+  ServerTime::Instance();
+  ConnectAssets();
+  GetPlayerStatus();
+}
+
+void NetworkReadyUp::GetPlayerStatus() {
+  Work().serverSaveData->playerID = -1;
+  Call(TalliskUserToken::GetPlayerStatus(), &NetworkReadyUp::OnPlayerStatus, &NetworkReadyUp::OnError);
+}
+
+void NetworkReadyUp::OnPlayerStatus(const Json& reply) {
+  NetworkManager& network = *Work().network;
+  network.maintenanceEnabled = false;
+  network.serverTimeGetInisialized = true;
+  SetClock(reply);
+  Work().assetListSaveData->assetData.assetRevision = ReplyText(reply["TALLISK_CURRENT_ASSET_REVISION"]);
+  if (ReplyNumber(reply["is_created"]) == 1) SetPlayerID(reply);
+  CreatePlayer();
+}
+
+void NetworkReadyUp::CreatePlayer() {
+  const auto connected = [this] {
+    Work().network->gameID = TalliskSystem::GetConnectingGameId();
+    SetSuccess();
+  };
+  Call(TalliskUserToken::CreatePlayer(), [=, this](const Json& reply) {
+    SetPlayerID(reply);
+    connected();
+  }, [=, this](Failure& failure) {
+    if (failure.info.code != Id::PLAYER_ALREADY_CREATED) OnError(failure);
+    else if (Work().serverSaveData->playerID == -1) GetPlayerStatus();
+    else connected();
+  });
+}
+
+void NetworkReadyUp::ActivateDevice() {
+  Call(TalliskUserToken::ActivateDevice(), [this](const Json&) { GetPlayerStatus(); }, [this](Failure& failure) {
+    if (failure.info.code != Id::APPLICATION_UNDER_MAINTENANCE) return SetError(std::move(failure));
+    Work().network->maintenanceEnabled = true;
+    SetSuccess();
+  });
+}
+
+void NetworkReadyUp::OnError(Failure& failure) {
+  if (failure.info.code == Id::INACTIVE_PLAYER_DEVICE && f_mode == Mode::CreateInstance) return ActivateDevice();
+  if (failure.info.code != Id::APPLICATION_UNDER_MAINTENANCE) return SetError(std::move(failure));
+  // The title shows who was here last.
+  ServerSaveData& player = *Work().serverSaveData;
+  if (player.playerID == -1) player.playerID = Work().localSaveData->systemSetting.playerID;
+  Work().network->maintenanceEnabled = true;
+  CheckMaintenance();
+}
+
+// Maintenance
+
+/// Asks for something that only fails while nobody is served.
+void NetworkReadyUp::CheckMaintenance() {
+  Call(TalliskUserToken::CreatePlayer(), [this](const Json& reply) {
+    SetClock(reply);
+    Work().timeUpdateEnabled = true;
+    if (f_mode == Mode::CreateInstance) SetSuccess();
+    else OnServing();
+  }, [this](Failure& failure) {
+    if (failure.info.code == Id::APPLICATION_UNDER_MAINTENANCE) return OnMaintenance(failure);
+    if (failure.info.code != Id::PLAYER_ALREADY_CREATED) return SetError(std::move(failure));
+    if (f_mode == Mode::CreateInstance) return GetPlayerStatus();
+    Work().timeUpdateEnabled = true;
+    OnServing();
+  });
+}
+
+void NetworkReadyUp::OnServing() {
+  if (Work().network->maintenanceEnabled) SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_MAINTENANCE_FINISHED));
+  else SetSuccess();
+}
+
+void NetworkReadyUp::OnMaintenance(const Failure& failure) {
+  constexpr std::string_view HIDDEN_MENU = "MenuHide";
+  NetworkManager& network = *Work().network;
+  network.maintenanceEnabled = true;
+  const std::string text = DecodeEscapes(failure.errorDescription);
+  network.maintenanceText = engine::Replace(text, HIDDEN_MENU, "");
+  if (f_mode == Mode::CreateInstance) {
+    if (network.maintenanceText != text) network.maintenanceMenuDisabled = true;
+    SetSuccess();
+  } else {
+    SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_MAINTENANCE));
+  }
+}
+
+// What the title needs
+
+void NetworkReadyUp::GetAssetBaseURL() {
+  Call(TalliskAsset::GetBaseUrl(), [this](const Json& reply) {
+    NetworkManager& network = *Work().network;
+    network.assetBaseURL = ReplyText(reply["base_url"]);
+    // The last part is the revision; others put their own folder there.
+    const std::string_view revision = std::string_view(network.assetBaseURL).substr(network.assetBaseURL.rfind('/') + 1);
+    network.wwwAssetBaseURL = revision.empty() ? network.assetBaseURL : engine::Replace(network.assetBaseURL, revision, "{0}");
+    network.UpdateCurrentMasterRevision(ReplyText(reply["TALLISK_CURRENT_MASTER_REVISION"]));
+    LoadMasterData();
+  }, &NetworkReadyUp::OnError);
+}
+
+void NetworkReadyUp::LoadMasterData() {
+  TryChild<MasterDataGet>([this](MasterDataGet&) {
+    TryChild<PlayerDataSync>([this](PlayerDataSync&) { OnLoaded(); }, &NetworkReadyUp::OnError);
+  }, &NetworkReadyUp::OnError);
+}
+
+void NetworkReadyUp::OnLoaded() {
+  ServerSaveData& player = *Work().serverSaveData;
+  Work().network->playerData().SyncData(SyncDataType::Important);
+  if (!player.title->initializes[size_t(TitleEntity::FlagTypeOld::PlayerData)]) {
+    const engine::Ref<ServerConnector> self(this);
+    return Data::LoadGroupOfCommon([this, self] {
+      if (self && !IsCanceled()) InitPlayer();
+    });
+  }
+  if (player.server->versions[size_t(SyncDataType::Important)] == ServerSaveData::SAVE_VERSION_IMPORTANT) return Finish();
+  player.UpdateServerVersion(SyncDataType::Important);
+  Save();
+}
+
+void NetworkReadyUp::InitPlayer() {
+  if (Work().positionInfoData) Work().positionInfoData->Load();
+  Work().network->playerData().SyncData(SyncDataType::Common);
+  CreateNewPlayer(startConnectTime);
+  Save();
+}
+
+void NetworkReadyUp::Save() {
+  TryChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { Finish(); }, &NetworkReadyUp::OnError);
+}
+
+void NetworkReadyUp::Finish() {
+  nameInitialized = Work().serverSaveData->profile->nameInisialized;
+  SetSuccess();
+}
+
+// The backend's own tables
+
+ErrorInfo::Table MasterDataGet::CustomErrorInfos() {
+  static const auto ROWS = RoadErrors({.apiType = ApiType::MasterData, .overWriteEnabled = false, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  return ROWS;
+}
+
+void MasterDataGet::OnStartConnect() {
+  MasterData& masterData = Work().network->masterData();
+  masterData.eventTime = std::make_shared<MasterData::Context>(std::vector<std::string>{std::string(T3K::MasterData::EventTime::NAME)});
+  Await([context = masterData.eventTime] { return context->LoadAll(); }, [this](const Empty&) { LoadParams(); }, [this](Failure& failure) {
+    if (failure.info.code == Id::MASTER_DATA_NOT_FOUND) LoadParams();
+    else SetError(std::move(failure));
+  });
+}
+
+void MasterDataGet::LoadParams() {
+  MasterData& masterData = Work().network->masterData();
+  masterData.externalDefineParam = std::make_shared<MasterData::Context>(std::vector<std::string>{std::string(T3K::MasterData::ExternalDefineParam::NAME)});
+  Await([context = masterData.externalDefineParam] { return context->LoadAll(); }, [this](const Empty&) { Finish(); }, [this](Failure& failure) {
+    if (failure.info.code == Id::MASTER_DATA_NOT_FOUND) Finish();
+    else SetError(std::move(failure));
+  });
+}
+
+void MasterDataGet::Finish() {
+  Work().network->masterData().SyncData();
+  SetSuccess();
+}
+
+// Between title and home
+
+ErrorInfo::Table CommonReadyUp::CustomErrorInfos() {
+  static const auto ROWS = RoadErrors({.apiType = ApiType::CommonReadyUp, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  return ROWS;
+}
+
+void CommonReadyUp::OnStartConnect() {
+  if (f_mode == Mode::SequentialProcessing) return GetBalances();
+  Call(TalliskGameServerLinkage::GetLinkagePlayerToken(), [this](const Json& reply) {
+    Work().network->userToken = ReplyText(reply["tallisk_player_game_linkage_token"]);
+    AcceptNotifications();
+  });
+}
+
+void CommonReadyUp::AcceptNotifications() {
+  if (Work().serverSaveData->title->IsFlagEnabled(TitleEntity::FlagType::PushNotificationInitialized)) return Save();
+  StartChild<PushNotificationSetting>([this](PushNotificationSetting&) {
+    TitleEntity& title = *Work().serverSaveData->title;
+    title.EnableFlag(TitleEntity::FlagType::PushNotificationInitialized);
+    Work().network->playerData().Update(Work().serverSaveData->title);
+    Save();
+  }, PushNotificationSetting::Type::Accept);
+}
+
+void CommonReadyUp::Save() {
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { RaiseFriendLimit(); });
+}
+
+void CommonReadyUp::RaiseFriendLimit() {
+  FriendEntity& friends = *Work().serverSaveData->friend_;
+  const FriendLimitInfo* limit = friends.update ? Data::GetFriendLimitInfo(friends.limitLevel) : nullptr;
+  if (limit == nullptr) return SetSuccess();
+  friends.update = false;
+  Work().network->playerData().Update(Work().serverSaveData->friend_);
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, StorableDaoTransaction::FriendsLimit(limit->num));
+}
+
+void CommonReadyUp::GetBalances() {
+  std::vector<int32_t> currencies;
+  for (const ItemInfo* item : Data::GetItemInfoList())
+    if (item->serverUniqueID != -1) currencies.push_back(item->serverUniqueID);
+  Call(TalliskPayment::GetRemainingForCurrencyIds(currencies), [this](const Json& reply) {
+    for (const Json& balance : reply["balances"].Items())
+      Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["id"]).value_or(-1)), int32_t(ReplyNumber(balance["total"]).value_or(0)));
+    SetSuccess();
+  });
+}
+
+// Names
+
+ErrorInfo::Table ProfileRegister::CustomErrorInfos() {
+  static const std::vector<ErrorInfo> ROWS = [] {
+    auto rows = RoadErrors({.apiType = ApiType::NGWordCheck, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+    for (ErrorInfo& row : rows) row.internalRetry = false;
+    rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(Fault::BannedWord), .textID = "NETWORK_ERROR_NGWORD_PLAYER_NAME_INCLUDED_NG_WORDS"});
+    rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(Fault::OnlySpaces), .textID = "NETWORK_ERROR_NGWORD_PLAYER_NAME_SPACE_ONLY"});
+    rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(Fault::TooLong), .textID = "NETWORK_ERROR_NGWORD_PLAYER_NAME_LENGTH_OVER"});
+    return rows;
+  }();
+  return ROWS;
+}
+
+void ProfileRegister::Refuse(Fault fault) { SetError(ErrorCode::Custom(fault)); }
+
+void ProfileRegister::OnStartConnect() {
+  using Error = Orvane::BannedWord::Error;
+  Orvane::BannedWord& filter = *Work().bannedWord;
+  filter.rules = {.maxLength = ProfileEntity::NAME_LENGTH_MAX};
+  if (filter.CheckWord(f_name)) return Refuse(filter.GetErrorType() == Error::OverLength ? TooLong : filter.GetErrorType() == Error::OnlySpace ? OnlySpaces : BannedWord);
+  Call(TalliskNgWords::Validate({{"name", f_name}}), [this](const Json&) { Save(); }, [this](Failure& failure) {
+    if (failure.info.code == Id::INCLUDED_NG_WORDS) Refuse(BannedWord);
+    else SetError(std::move(failure));
+  });
+}
+
+void ProfileRegister::Save() {
+  ServerSaveData& player = *Work().serverSaveData;
+  player.profile->nameInisialized = true;
+  player.profile->name = f_name;
+  player.profile->selectedStickerID = f_stickerID;
+  Work().network->playerData().Update(player.profile);
+  TryChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, [this](Failure& failure) {
+    if (failure.info.code == Id::INCLUDED_NG_WORDS) Refuse(BannedWord);
+    else SetError(std::move(failure));
+  });
+}
+
+}  // namespace Orvane::Network::Connector

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "backend/requests/ServerConnector.h"
+
+namespace Orvane::Network::Connector {
+
+/// The first requests of every start: whether the backend serves, who the player is, and what is new.
+class NetworkReadyUp final : public ServerConnector {
+ public:
+  enum class Mode {
+    CreateInstance,    ///< connects; a device without a player gets one
+    MaintenanceCheck,  ///< before the game begins
+    InitSetting,       ///< loads what the title needs; a new player gets everything to begin with
+  };
+
+  explicit NetworkReadyUp(Mode mode);
+  static ErrorInfo::Table CustomErrorInfos();
+
+  /// After `InitSetting`: the player has chosen a name.
+  bool nameInitialized = false;
+
+ private:
+  void OnStartConnect() override;
+  void CreateInstance();
+  void GetPlayerStatus();
+  void OnPlayerStatus(const engine::Json& reply);
+  void CreatePlayer();
+  void ActivateDevice();
+  void CheckMaintenance();
+  void OnServing();
+  void OnMaintenance(const Failure& failure);
+  void GetAssetBaseURL();
+  void LoadMasterData();
+  void OnLoaded();
+  void InitPlayer();
+  void Save();
+  void Finish();
+  /// Maintenance and devices that have slept are answered here, the rest by the table.
+  void OnError(Failure& failure);
+
+  const Mode f_mode;
+};
+
+/// The backend's own small tables.
+class MasterDataGet final : public ServerConnector {
+ public:
+  MasterDataGet() : ServerConnector("MasterData", ApiType::MasterData, RevisionCheckType::None) {}
+  static ErrorInfo::Table CustomErrorInfos();
+
+ private:
+  void OnStartConnect() override;
+  void LoadParams();
+  void Finish();
+};
+
+/// What comes between the title and home, in two halves: while the game loads, and once the player's data is there.
+class CommonReadyUp final : public ServerConnector {
+ public:
+  enum class Mode { ParallelProcessing, SequentialProcessing };
+
+  explicit CommonReadyUp(Mode mode) : ServerConnector("CommonReadyUp", ApiType::CommonReadyUp), f_mode(mode) {}
+  static ErrorInfo::Table CustomErrorInfos();
+
+ private:
+  void OnStartConnect() override;
+  void AcceptNotifications();
+  void Save();
+  void RaiseFriendLimit();
+  void GetBalances();
+
+  const Mode f_mode;
+};
+
+/// Gives the player a name, if the filters of the game and of the backend let it pass.
+class ProfileRegister final : public ServerConnector {
+ public:
+  ProfileRegister(std::string name, int32_t stickerID)
+      : ServerConnector("ProfileRegister", ApiType::NGWordCheck), f_name(std::move(name)), f_stickerID(stickerID) {}
+  static ErrorInfo::Table CustomErrorInfos();
+
+ private:
+  enum Fault : int32_t { BannedWord, OnlySpaces, TooLong };
+
+  void OnStartConnect() override;
+  void Save();
+  void Refuse(Fault fault);
+
+  const std::string f_name;
+  const int32_t f_stickerID;
+};
+
+}  // namespace Orvane::Network::Connector

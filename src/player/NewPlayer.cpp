@@ -1,0 +1,97 @@
+#include "player/NewPlayer.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
+#include "player/FriendEntities.h"
+#include "player/HomeEntities.h"
+#include "player/MissionEntities.h"
+#include "player/MultiBattleEntities.h"
+#include "player/ProfileEntities.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "repository/PlayerData.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr int32_t FIRST_AREA = 283010100;
+constexpr int32_t FIRST_STICKER = 351000310;
+constexpr int32_t TEAM_NUM = 10;
+
+struct Gift {
+  int32_t ID, num;
+};
+constexpr Gift GIFTS[] = {
+    {Define::ITEM_ID_STAMINA, 5}, {Define::ITEM_ID_POINT, 3000},
+    // Home backgrounds and dioramas.
+    {340100100, 1}, {340400100, 1}, {340700100, 1}, {322010020, 1}, {322040010, 1}, {322070020, 1}, {324200010, 1},
+    // Stamps and stickers.
+    {420010100, 1}, {420010200, 1}, {420010300, 1}, {420010400, 1}, {420010500, 1}, {420010600, 1}, {420010700, 1}, {420010800, 1},
+    {FIRST_STICKER, 1}, {353000010, 1}, {353001640, 1}, {353002600, 1},
+    // What makes characters stronger.
+    {360210381, 1}, {360220251, 1}, {360230011, 1}, {360240011, 1}, {360500013, 1}, {360500023, 1}, {360500033, 1}, {360500043, 1},
+    {360500053, 1}, {360500261, 1}, {360500271, 1}, {360500641, 1},
+};
+
+void OpenFirstArea(ServerSaveData& player, int32_t areaID, int64_t unixTime) {
+  const auto area = std::make_shared<AreaEntity>(areaID);
+  area->createDate = unixTime;
+  player.areaDictionary.Add(areaID, area);
+  constexpr auto EASY = Define::DifficultyLevel::Lv1;
+  const AreaInfo* info = Data::GetAreaInfo(areaID);
+  const auto* stages = info == nullptr ? nullptr : info->GetStageInfoList(EASY);
+  if (stages == nullptr) return;
+  for (const StageInfo* stageInfo : *stages) {
+    const auto stage = std::make_shared<StageEntity>(stageInfo->ID, EASY);
+    // The story begins with its prologue behind the player.
+    if (stageInfo->number <= 1) stage->releaseDate = stage->unlockDate = unixTime;
+    if (stageInfo->number == 0) stage->firstClearDate = unixTime;
+    player.stageDictionary[stageInfo->ID][EASY] = stage;
+  }
+}
+
+}  // namespace
+
+void CreateNewPlayer(int64_t unixTime) {
+  ServerSaveData& player = *Work().serverSaveData;
+  OpenFirstArea(player, FIRST_AREA, unixTime);
+  player.friend_->limitLevel = 1;
+  player.friend_->update = true;
+  player.home->informationEnabled = true;
+  for (const Gift& gift : GIFTS) Reward::Add(RewardRoute::Init, gift.ID, gift.num);
+  player.profile->selectedStickerID = FIRST_STICKER;
+
+  for (int32_t no = 0; no < TEAM_NUM; no++) {
+    const auto team = std::make_shared<TeamEntity>(no);
+    team->teamName = "チーム" + std::to_string(no + 1);
+    if (no == 0) team->selectedDate = team->selectedHomeDate = unixTime;
+    player.teamDictionary.Add(no, team);
+  }
+  player.multiBattleDictionary[Define::PRIMARY_KEY_LATEST] = std::make_shared<MultiBattleEntity>(Define::PRIMARY_KEY_LATEST);
+  player.trophyDictionary[TrophyEntity::STADIUM_COMMON_ID] = std::make_shared<TrophyEntity>(TrophyEntity::STADIUM_COMMON_ID);
+  player.server->versions[size_t(SyncDataType::Common)] = ServerSaveData::SAVE_VERSION_COMMON;
+  player.server->versions[size_t(SyncDataType::Important)] = ServerSaveData::SAVE_VERSION_IMPORTANT;
+  player.title->initializes[size_t(TitleEntity::FlagTypeOld::PlayerData)] = true;
+
+  Network::PlayerData& saved = Work().network->playerData();
+  saved.Update(player.areaDictionary);
+  saved.Update(player.friend_);
+  saved.Update(player.home);
+  saved.Update(player.login);
+  saved.Update(player.profile);
+  saved.Update(player.stageDictionary);
+  saved.Update(player.teamDictionary);
+  saved.Update(player.tutorialDictionary);
+  saved.Update(player.title);
+  saved.Update(player.server);
+  saved.Update(player.multiBattleDictionary);
+  saved.Update(player.trophyDictionary);
+  Reward::UpdatePlayerData();
+}
+
+}  // namespace Orvane

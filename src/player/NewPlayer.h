@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Orvane {
+
+/// What every player begins with: the first area, ten empty teams, some points, things to look at and to use. Needs the
+/// common master data.
+void CreateNewPlayer(int64_t unixTime);
+
+}  // namespace Orvane

@@ -1,0 +1,484 @@
+#include "repository/PlayerClients.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "masterdata/Data.h"
+#include "player/BoardEntity.h"
+#include "player/FriendEntities.h"
+#include "player/HomeEntities.h"
+#include "player/ItemEntities.h"
+#include "player/MailEntities.h"
+#include "player/MissionEntities.h"
+#include "player/MultiBattleEntities.h"
+#include "player/ProfileEntities.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "player/TeamPossessions.h"
+#include "repository/Columns.h"
+#include "repository/MasterData.h"
+#include "repository/PlayerTables.h"
+
+namespace Orvane::Network {
+
+using KvSystem::StorableDaoTransaction;
+using namespace T3K::PlayerData;
+
+namespace {
+
+// What each table holds of its entity. A new topic is a `Link` here and a line in one of the lists at the end.
+
+/// Whose row says by its presence that the player has it.
+template <class Row>
+void Link(const Columns& link, Row& row, MarkEntity&) {
+  link.Created(row.createDateText);
+}
+template <class Row>
+void Link(const Columns& link, Row& row, ScriptEntity& script) {
+  link.Created(row.createDate, row.createDateText, script.createDate);
+}
+
+// The player.
+
+void Link(const Columns& link, ProfileEntry& row, ProfileEntity& profile) {
+  link(row.name, profile.name);
+  link(row.nameInisialized, profile.nameInisialized);
+  link(row.selectedStickerID, profile.selectedStickerID);
+  if (!link.added) return;
+  row.createDate = Work().GetUnixTime();
+  link.Created(row.createDateText);
+}
+
+void Link(const Columns& link, ServerEntry& row, ServerEntity& server) { link(row.versions, server.versions); }
+
+void Link(const Columns& link, TitleEntry& row, TitleEntity& title) {
+  link(row.initializes, title.initializes);
+  link(row.flags, title.flags);
+}
+
+void Link(const Columns& link, TutorialEntry& row, TutorialEntity&) { link.Created(row.createDateText); }
+
+void Link(const Columns& link, FriendEntry& row, FriendEntity& friends) {
+  link(row.limitLevel, friends.limitLevel);
+  link(row.update, friends.update);
+  link.Now(row.updateDateText);
+}
+
+void Link(const Columns& link, Q7iDEntry& row, Q7iDEntity& account) { link(row.statusName, account.statusName); }
+
+void Link(const Columns& link, Q7iDRewardEntry& row, Q7iDRewardEntity&) {
+  if (link.added) row.createDate = Work().GetUnixTime();
+  link.Created(row.createDateText);
+}
+
+void Link(const Columns& link, LoginEntry& row, LoginEntity& login) {
+  link(row.total, login.total);
+  link(row.duration, login.duration);
+  link(row.maxDurations, login.maxDurations);
+  link(row.comebackLoginBonusIDs, login.comebackLoginBonusIDs, -1);
+  link.DateOrNone(row.firstLoginBonusGotDate, row.firstLoginBonusGotDateText, login.firstLoginBonusGotDate);
+  link.Created(row.createDate, row.createDateText, login.createDate);
+  link.DateOrNone(row.lastUpdateDate, row.lastUpdateDateText, login.lastUpdateDate);
+}
+
+void Link(const Columns& link, LogEntry& row, LogEntity& log) {
+  link(row.sessionIDCounts, log.sessionIDCounts);
+  link.Now(row.lastUpdateDateText);
+}
+
+void Link(const Columns& link, MultiBattleEntry& row, MultiBattleEntity& team) {
+  link(row.groupValue, team.groupValue);
+  link(row.playerIDSearchVersion, team.playerIDSearchVersion);
+  link(row.playerName, team.playerName);
+  link(row.stickerID, team.stickerID);
+  link(row.totalFans, team.totalFans);
+  link(row.numTrophies, team.numTrophies);
+  link(row.teamName, team.teamName);
+  link(row.formationID, team.formationID);
+  link(row.tacticsID, team.tacticsID);
+  link(row.captainID, team.captainID);
+  link(row.coachID, team.coachID);
+  link(row.managerID, team.managerID);
+  if (!link.reads || (row.fieldPositionIndexs && row.fieldPositionIndexs->size() == team.fieldPositionIndexs.size()))
+    link(row.fieldPositionIndexs, team.fieldPositionIndexs);
+  link(row.coachLimitBreakExp, team.coachLimitBreakExp);
+  link(row.managerLimitBreakExp, team.managerLimitBreakExp);
+  link.Now(row.lastUpdateDateText);
+  if (link.reads) return;
+  // Friends search by these texts, and only among the teams that players publish of their own.
+  row.friendSearchName = row.friendSearchRecommendation = "";
+  if (team.ID != Define::PRIMARY_KEY_LATEST) return;
+  const std::string version = std::to_string(Work().network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionFriendText));
+  row.friendSearchName = Data::ReplaceText(Data::ReplaceText(Data::GetText("NETWORK_SEARCH_TEXT_FRIEMD_NAME", true), 0, version), 1, team.playerName.value());
+  row.friendSearchRecommendation = Data::ReplaceText(Data::GetText("NETWORK_SEARCH_TEXT_FRIEND_RECOMMENDATION", true), 0, version);
+}
+
+// Home.
+
+void Link(const Columns& link, HomeEntry& row, HomeEntity& home) {
+  if (link.reads) home.SetStamina(row.stamina);
+  else row.stamina = home.stamina();
+  link(row.point, home.point);
+  link.Date(row.lastStaminaRecoveryDate, row.lastStaminaRecoveryDateText, home.lastStaminaRecoveryDate);
+  link(row.webViewEnabled, home.informationEnabled);
+  // A full store does not recover.
+  if (link.reads && home.stamina() >= HomeEntity::STAMINA_RECOVERY_MAX) home.lastStaminaRecoveryDate = 0;
+}
+
+void Link(const Columns& link, HomeCharacterEntry& row, HomeCharacterEntity& home) {
+  link(row.characterID, home.characterID);
+  link(row.nextCharacterID, home.nextCharacterID);
+  link.Date(row.firstVoicePlayDate, row.firstVoicePlayDateText, home.firstVoicePlayDate);
+  link.Date(row.lastVoicePlayDate, row.lastVoicePlayDateText, home.lastVoicePlayDate);
+  link.Date(row.firstHomeCharacterChangeDate, row.firstHomeCharacterChangeDateText, home.firstHomeCharacterChangeDate);
+  link.Date(row.lastHomeCharacterChangeDate, row.lastHomeCharacterChangeDateText, home.lastHomeCharacterChangeDate);
+  link(row.startVoicePlayCount, home.startVoicePlayCount);
+  link(row.numVoicesOfTodayPurchased, home.numVoicesOfTodayPurchased);
+  link.Date(row.todayPurchaseResetDate, row.todayPurchaseResetDateText, home.todayPurchaseResetDate);
+}
+
+void Link(const Columns& link, HomeCharacterStatusEntry& row, HomeCharacterStatusEntity& status) {
+  link(row.playVoiceIndex, status.playVoiceIndex);
+  link.Now(row.lastUpdateDateText);
+}
+
+// What has been played.
+
+void Link(const Columns& link, AreaEntry& row, AreaEntity& area) {
+  link.Date(row.releaseDate, row.releaseDateText, area.releaseDate);
+  link.Created(row.createDate, row.createDateText, area.createDate);
+  link.Date(row.clearDate, row.clearDateText, area.clearDate);
+}
+
+void Link(const Columns& link, BattleEntry& row, BattleEntity& battle) {
+  link(row.gameID, battle.gameID);
+  link(row.stageID, battle.stageID);
+  link(row.stageDifficultyLevel, battle.stageDifficultyLevel);
+  link(row.eventID, battle.eventID);
+  link(row.rankingPowerCorrectionType, battle.rankingPowerCorrectionType);
+  link.Date(row.startDate, row.startDateText, battle.startDate);
+  link.Now(row.lastUpdateDateText);
+}
+
+void Link(const Columns& link, TrainingGroundEntry& row, TrainingGroundEntity& ground) {
+  link(row.freeChallenges, ground.freeChallenges);
+  link(row.paidChallenges, ground.paidChallenges);
+  link(row.firstWipePlayed, ground.firstWipePlayed);
+  link(row.unlockStageIDs, ground.unlockStageIDs);
+  link.Date(row.lastChallengeDate, row.lastChallengeDateText, ground.lastChallengeDate);
+  link.Date(row.lastResetDate, row.lastResetDateText, ground.lastResetDate);
+  link.Now(row.lastUpdateDateText);
+}
+
+void Link(const Columns& link, TrophyEntry& row, TrophyEntity& trophy) {
+  link(row.num, trophy.num);
+  if (!link.reads) row.rank = trophy.GetClassNumber();
+  link(row.numLastWonTrophies, trophy.numLastWonTrophies);
+  link(row.numConsecutiveLosses, trophy.numConsecutiveLosses);
+  link.Now(row.lastUpdateDateText);
+}
+
+// The team and what it is made of.
+
+void Link(const Columns& link, TeamEntry& row, TeamEntity& team) {
+  link(row.teamName, team.teamName);
+  link(row.formationID, team.formationID);
+  link(row.tacticsID, team.tacticsID);
+  link(row.captainID, team.captainID);
+  link(row.coachID, team.coachID);
+  link(row.managerID, team.managerID);
+  // Half an order of places is none: the team keeps the usual one.
+  const auto whole = [&](const auto& column, const auto& field) { return !link.reads || (column && column->size() == field.size()); };
+  if (whole(row.fieldPositionIndexs, team.fieldPositionIndexs)) link(row.fieldPositionIndexs, team.fieldPositionIndexs);
+  if (whole(row.homePositionIndexs, team.homePositionIndexs)) link(row.homePositionIndexs, team.homePositionIndexs);
+  link(row.selectedDate, team.selectedDate);
+  link(row.selectedHomeDate, team.selectedHomeDate);
+  link(row.memberIDs, team.memberIDs, -1);
+  link(row.dioramaID, team.dioramaID);
+  link(row.bgID, team.bgID);
+  link.Now(row.lastUpdateDateText);
+
+  auto& worn = row.equipmentUniqueIDs;
+  if (!link.reads) worn.emplace(Define::TEAM_MEMBER_NUM, std::vector<int64_t>(TeamEntity::EQUIPMENT_NUM));
+  if (!worn || worn->size() != size_t{Define::TEAM_MEMBER_NUM}) return;
+  for (int32_t member = 0; member < Define::TEAM_MEMBER_NUM; member++) {
+    auto& parts = (*worn)[size_t(member)];
+    if (!parts || parts->size() != size_t{TeamEntity::EQUIPMENT_NUM}) continue;
+    for (int32_t part = 0; part < TeamEntity::EQUIPMENT_NUM; part++) {
+      if (link.reads) team.SetEquipmentUniqueID((*parts)[size_t(part)], member, part);
+      else (*parts)[size_t(part)] = team.GetEquipmentUniqueID(member, part);
+    }
+  }
+}
+
+template <class Row, class Staff>
+  requires requires(Staff staff) { staff.SetLimitBreakExp(0); staff.numUses; }
+void Link(const Columns& link, Row& row, Staff& staff) {
+  link(row.numUses, staff.numUses);
+  link(row.brandNew, staff.brandNew);
+  link.Created(row.createDateText);
+  if (link.reads) return;
+  row.limitBreakExp = staff.limitBreakExp();
+  row.limitBreakCount = staff.limitBreakCount();
+}
+
+/// Formations, tactics and stickers.
+template <class Row, class Owned>
+  requires(requires(Owned owned) { owned.brandNew; } && !requires(Owned owned) { owned.numUses; })
+void Link(const Columns& link, Row& row, Owned& owned) {
+  link(row.brandNew, owned.brandNew);
+  link.Created(row.createDateText);
+}
+
+void Link(const Columns& link, ItemEntry& row, ItemEntity& item) {
+  // What has come in since the last save.
+  if (!link.reads && row.num < item.num) item.total += item.num - row.num;
+  link(row.total, item.total);
+  link(row.num, item.num);
+  link.Now(row.lastUpdateDateText);
+}
+
+void Link(const Columns& link, ChanceGameEntry& row, ChanceGameEntity& game) {
+  link(row.freePlayCount, game.freePlayCount);
+  link(row.payPlayCount, game.payPlayCount);
+  link(row.totalPlayCount, game.totalPlayCount);
+  link.Now(row.lastUpdateDateText);
+}
+
+void Link(const Columns& link, TransactionEntry& row, TransactionEntity& transaction) {
+  link(row.processing, transaction.processing);
+  link(row.intValues, transaction.intValues, -1);
+  link(row.flags, transaction.flags);
+  link.Now(row.lastUpdateDateText);
+}
+
+void Link(const Columns& link, GachaEntry& row, GachaEntity& gacha) {
+  link(row.count, gacha.count);
+  link.Now(row.lastUpdateDateText);
+}
+
+// The clients
+
+template <class Entity>
+int32_t KeyOf(const Entity& entity) {
+  if constexpr (requires { entity.teamNo; }) return entity.teamNo;
+  else if constexpr (requires { entity.ID(); }) return entity.ID();
+  else return entity.ID;
+}
+
+template <class Entity, class Row>
+std::shared_ptr<Entity> MakeEntity(const Row& row) {
+  const auto ID = static_cast<int32_t>(row.ID());
+  if constexpr (std::is_constructible_v<Entity, int32_t>) return std::make_shared<Entity>(ID);
+  else if constexpr (requires { row.limitBreakExp; }) return std::make_shared<Entity>(ID, row.limitBreakExp);
+  else return std::make_shared<Entity>(ID, Entity::SavePriority::High);
+}
+
+/// Between one table and the part of `ServerSaveData` that it fills.
+template <auto TOPIC, class Table>
+class TableClient : public PlayerDataClient {
+ public:
+  TableClient() : PlayerDataClient(std::string(Table::NAME)) {}
+
+  const void* Topic() const override { return &Part(); }
+
+ protected:
+  using Row = typename Table::Entry;
+  static auto& Part() { return (*Work().serverSaveData).*TOPIC; }
+
+  template <class Entity>
+  void Write(StorableDaoTransaction& transaction, Entity& entity, int32_t key) {
+    auto& table = Work().network->playerData().context->template Table<Table>();
+    std::shared_ptr<Row> row = table.GetEntry(static_cast<uint32_t>(key));
+    const bool added = row == nullptr;
+    if (added) {
+      row = std::make_shared<Row>();
+      row->SetID(static_cast<uint32_t>(key));
+      table.InsertEntry(row, false);
+    }
+    Link(Columns(false, added), *row, entity);
+    entity.Store();
+    transaction.Register(row);
+  }
+};
+
+/// An entity a row.
+template <auto TOPIC, class Table>
+class KeyedClient : public TableClient<TOPIC, Table> {
+  using Base = TableClient<TOPIC, Table>;
+
+ public:
+  void EnterData() override {
+    this->entityList.clear();
+    for (const auto& [key, entity] : Base::Part()) this->entityList.push_back(entity);
+  }
+  void OnSync(PlayerDataClient::Context& context) override {
+    this->entityList.clear();
+    auto& part = Base::Part();
+    part.clear();
+    for (const auto& row : context.template Table<Table>().GetAllEntries()) {
+      if (!IsRead(row->ID())) continue;
+      const auto entity = MakeEntity<Entity>(*row);
+      Link(Columns(true, false), *row, *entity);
+      entity->Store();
+      part.Add(KeyOf(*entity), entity);
+    }
+  }
+
+ protected:
+  using Entity = typename std::decay_t<decltype(Base::Part().begin()->second)>::element_type;
+  virtual bool IsRead(uint32_t ID) const { return true; }
+  bool OnUpdate(StorableDaoTransaction& transaction, Orvane::Entity& entity) override {
+    auto& changed = static_cast<Entity&>(entity);
+    this->Write(transaction, changed, KeyOf(changed));
+    return true;
+  }
+};
+
+/// Row 0, whose entity is there even before the row.
+template <auto TOPIC, class Table>
+class SingleClient : public TableClient<TOPIC, Table> {
+  using Base = TableClient<TOPIC, Table>;
+
+ public:
+  void EnterData() override { this->entityList = {Base::Part()}; }
+  void OnSync(PlayerDataClient::Context& context) override {
+    this->entityList.clear();
+    const auto entity = std::make_shared<Entity>();
+    if (const auto row = context.template Table<Table>().GetEntry(0)) Link(Columns(true, false), *row, *entity);
+    entity->Store();
+    Base::Part() = entity;
+  }
+
+ protected:
+  using Entity = typename std::decay_t<decltype(Base::Part())>::element_type;
+  bool OnUpdate(StorableDaoTransaction& transaction, Orvane::Entity& entity) override {
+    this->Write(transaction, static_cast<Entity&>(entity), 0);
+    return true;
+  }
+};
+
+using Save = ServerSaveData;
+
+/// The player's own team as others see it, with which some changes of the player go along in the same save.
+MultiBattleEntity& PublishedTeam() {
+  auto& teams = Work().serverSaveData->multiBattleDictionary;
+  auto& team = teams[Define::PRIMARY_KEY_LATEST];
+  if (team == nullptr) team = std::make_shared<MultiBattleEntity>(Define::PRIMARY_KEY_LATEST);
+  return *team;
+}
+void SavePublishedTeam() { Work().network->playerData().Update(Work().serverSaveData->multiBattleDictionary, false, true); }
+
+class ProfileClient final : public SingleClient<&Save::profile, T3K::PlayerData::Profile> {
+  bool OnUpdate(StorableDaoTransaction& transaction, Orvane::Entity& entity) override {
+    SingleClient::OnUpdate(transaction, entity);
+    PublishedTeam().playerName = Part()->name;
+    PublishedTeam().stickerID = Part()->selectedStickerID;
+    SavePublishedTeam();
+    return true;
+  }
+};
+
+class TrophyClient final : public KeyedClient<&Save::trophyDictionary, Trophy> {
+  bool OnUpdate(StorableDaoTransaction& transaction, Orvane::Entity& entity) override {
+    KeyedClient::OnUpdate(transaction, entity);
+    const auto& trophy = static_cast<TrophyEntity&>(entity);
+    MultiBattleEntity& team = PublishedTeam();
+    if (trophy.ID != TrophyEntity::STADIUM_COMMON_ID) return true;
+    team.numTrophies = trophy.num;
+    SavePublishedTeam();
+    return true;
+  }
+};
+
+/// Of all published teams only the player's latest and the last opponent's come back.
+class MultiBattleClient final : public KeyedClient<&Save::multiBattleDictionary, MultiBattle> {
+  bool IsRead(uint32_t ID) const override { return ID == uint32_t{Define::PRIMARY_KEY_ENEMY} || ID == uint32_t{Define::PRIMARY_KEY_LATEST}; }
+};
+
+class BoardClient final : public PlayerDataClient {
+ public:
+  BoardClient() : PlayerDataClient("Board") {}
+  const void* Topic() const override { return &Work().serverSaveData->boardDictionary; }
+  void EnterData() override {
+    entityList.clear();
+    for (const auto& [ID, board] : *Work().serverSaveData->boardDictionary) entityList.push_back(board);
+  }
+  void OnSync(Context& context) override {
+    entityList.clear();
+    auto& boards = *Work().serverSaveData->boardDictionary;
+    boards.clear();
+    for (const auto& row : context.Table<Board>().GetAllEntries()) {
+      const auto board = std::make_shared<BoardEntity>(static_cast<int32_t>(row->ID()));
+      const auto read = [](const auto& column, int32_t i) { return column && size_t(i) < column->size() ? (*column)[size_t(i)] : -1; };
+      for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; hole++) board->SetCharacterID(hole, read(row->characterIDs, hole), false);
+      for (int32_t gear = 0; gear < PowerUpBoardInfo::GEAR_NUM; gear++) board->SetRewardItemID(gear, read(row->rewardItemIDs, gear));
+      board->Store();
+      boards.Add(board->ID, board);
+    }
+  }
+
+ private:
+  bool OnUpdate(StorableDaoTransaction& transaction, Entity& entity) override {
+    auto& board = static_cast<BoardEntity&>(entity);
+    auto& table = Work().network->playerData().context->Table<Board>();
+    auto row = table.GetEntry(uint32_t(board.ID.value()));
+    const bool added = row == nullptr;
+    if (added) {
+      row = std::make_shared<BoardEntry>();
+      row->SetID(uint32_t(board.ID.value()));
+      table.InsertEntry(row, false);
+    }
+    const Columns link(false, added);
+    link.Created(row->createDateText);
+    row->characterIDs.emplace(size_t{BoardEntity::HOLE_NUM});
+    for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; hole++) (*row->characterIDs)[size_t(hole)] = board.GetCharacterID(hole);
+    const auto resize = [](auto& column) {
+      if (!column) column.emplace();
+      column->resize(size_t{PowerUpBoardInfo::GEAR_NUM});
+    };
+    resize(row->rewardItemIDs);
+    resize(row->rewardItemIDGotDateText);
+    for (int32_t gear = 0; gear < PowerUpBoardInfo::GEAR_NUM; gear++) {
+      const int32_t before = std::exchange((*row->rewardItemIDs)[size_t(gear)], board.GetRewardItemID(gear));
+      if (before < 1 && board.GetRewardItemID(gear) != -1) link.Now((*row->rewardItemIDGotDateText)[size_t(gear)]);
+    }
+    link.Now(row->lastUpdateDateText);
+    board.Store();
+    transaction.Register(row);
+    return true;
+  }
+};
+
+template <class... Clients>
+PlayerDataClients List() {
+  PlayerDataClients clients;
+  (clients.push_back(std::make_unique<Clients>()), ...);
+  return clients;
+}
+
+}  // namespace
+
+PlayerDataClients MakeImportantClients() {
+  return List<ProfileClient, SingleClient<&Save::server, Server>, SingleClient<&Save::title, T3K::PlayerData::Title>,
+              KeyedClient<&Save::tutorialDictionary, Tutorial>, SingleClient<&Save::friend_, T3K::PlayerData::Friend>,
+              KeyedClient<&Save::q7iDRewardDictionary, Q7iDReward>, SingleClient<&Save::q7iD, Q7iD>, SingleClient<&Save::login, Login>,
+              SingleClient<&Save::home, T3K::PlayerData::Home>, MultiBattleClient>();
+}
+
+PlayerDataClients MakeCommonClients() {
+  PlayerDataClients clients =
+      List<KeyedClient<&Save::areaDictionary, Area>, SingleClient<&Save::battle, Battle>, BoardClient, KeyedClient<&Save::chanceGameDictionary, ChanceGame>,
+           KeyedClient<&Save::coachDictionaey, Coach>, KeyedClient<&Save::formationDictionary, Formation>, KeyedClient<&Save::gachaDictionary, T3K::PlayerData::Gacha>,
+           KeyedClient<&Save::dioramaDictionary, T3K::PlayerData::Diorama>, KeyedClient<&Save::homeBackGroundDictionary, HomeBackGround>,
+           SingleClient<&Save::homeCharacter, HomeCharacter>, KeyedClient<&Save::homeCharacterVoiceDictionary, HomeCharacterVoice>,
+           KeyedClient<&Save::homeCharacterStatusDictionary, HomeCharacterStatus>, KeyedClient<&Save::itemDictionary, Item>,
+           SingleClient<&Save::log, Log>, KeyedClient<&Save::managerDictionaey, Manager>, TrophyClient,
+           KeyedClient<&Save::notificationScriptDictionary, NotificationScript>, KeyedClient<&Save::eventScriptDictionary, EventScript>,
+           KeyedClient<&Save::stampDictionary, Stamp>, KeyedClient<&Save::stickerDictionary, Sticker>, KeyedClient<&Save::tacticsDictionary, Tactics>,
+           KeyedClient<&Save::teamDictionary, Team>, KeyedClient<&Save::trainingGroundDictionary, T3K::PlayerData::TrainingGround>,
+           KeyedClient<&Save::transactionDictionary, Transaction>, KeyedClient<&Save::informationDictionary, Information>>();
+  clients.push_back(MakeCharacterClient());
+  clients.push_back(MakeStageClient());
+  return clients;
+}
+
+}  // namespace Orvane::Network

@@ -1,0 +1,157 @@
+#include "screens/startup/InitialSetup.h"
+
+#include "assets/ResourceLoader.h"
+#include "backend/requests/StartRequests.h"
+#include "engine/Text.h"
+#include "framework/Input.h"
+#include "framework/SwKeyboard.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "player/ProfileEntities.h"
+#include "player/ServerSaveData.h"
+#include "ui/DialogLooks.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr std::string_view BACKGROUND_LAYOUT = "MenuPrefabs/Subs/sub_common_background_0";
+const DialogLook NAME_LOOK{.name = "UserNameInput", .objectName = "UserNameInput", .layout = "MenuPrefabs/Dialogs/dialog_signup_username"};
+constexpr std::string_view PART_NAME = "text_user_name", BUTTON_OK = "button_ok", BUTTON_NAME = "button_user_name";
+constexpr int32_t KEYBOARD_LENGTH = 100;
+
+/// Cut first: characters that are dropped still take their place.
+std::string Fit(std::string_view name) { return WorkArea::StringPermission(engine::CutUnits(name, 0, size_t{ProfileEntity::NAME_LENGTH_MAX})); }
+
+}  // namespace
+
+// The name
+
+UserNameInputDialog::UserNameInputDialog(std::string_view userName, std::string_view message, std::string_view remarks, std::string_view title)
+    : Dialog(NAME_LOOK), f_userName(userName) {
+  const auto choose = [](std::string_view text, std::string_view usual) { return text.empty() ? Data::GetText(usual, true) : std::string(text); };
+  f_message = choose(message, "TITLE_DIALOG_INFORMATION_USERNAME");
+  f_remarks = choose(remarks, "TITLE_DIALOG_GUIDE_USERNAME");
+  f_title = choose(title, "TITLE_DIALOG_TITLE_USERNAME");
+}
+
+void UserNameInputDialog::OnMenuSpriteSet() {
+  Dialog::OnMenuSpriteSet();
+  f_menuSprites[SPRITE_DIALOG]->SetText(f_remarks, "text_message_supplement");
+  Open();
+}
+
+void UserNameInputDialog::ShowName(std::string_view name) { f_menuSprites[SPRITE_DIALOG]->SetText(name, PART_NAME); }
+
+void UserNameInputDialog::UpdateOKButton() {
+  const bool empty = engine::Trim(f_userName).empty();
+  InvalidateButton(Button::OK, empty);
+  if (empty) DisableButton(Button::OK);
+  else EnableButton(Button::OK);
+}
+
+void UserNameInputDialog::OnOpen(int32_t groupNo) {
+  Dialog::OnOpen(groupNo);
+  ShowName(f_userName);
+}
+
+void UserNameInputDialog::OnOpened(int32_t groupNo) {
+  Dialog::OnOpened(groupNo);
+  UpdateOKButton();
+}
+
+void UserNameInputDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (buttonName == BUTTON_NAME) SetPhase(PHASE_SW_KEYBOARD);
+  else Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+}
+
+void UserNameInputDialog::OnUpdate() {
+  if (GetPhase() == PHASE_SW_KEYBOARD) UpdateKeyboard();
+  else Dialog::OnUpdate();
+}
+
+void UserNameInputDialog::UpdateKeyboard() {
+  SwKeyboard& keyboard = *input()->swKeyboard;
+  if (GetPhaseTime() == 0) {
+    if (Work().footer) Work().footer->DisableAllButton();
+    Menu::DisableButton();
+    keyboard.Open(f_userName, KEYBOARD_LENGTH);
+    return;
+  }
+  if (keyboard.IsOpen()) return ShowName(Fit(keyboard.GetText()));
+  if (Work().footer) Work().footer->EnableAllButton();
+  Menu::EnableButton();
+  f_userName = Fit(keyboard.GetText());
+  ShowName(f_userName);
+  UpdateOKButton();
+  SetPhase(PHASE_MENU_DEFAULT);
+}
+
+// The screen around it
+
+void InitialSetup::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("InitialSetup");
+  DisableBase();
+}
+
+void InitialSetup::OnLoad() {
+  resourceLoader()->LoadRsPrefab(BACKGROUND_LAYOUT, this);
+  Work().footer = AddTask(MakeTask<Footer>());
+}
+
+void InitialSetup::OnMenuSpriteSet() {
+  SetData({BACKGROUND_LAYOUT});
+  Open();
+}
+
+void InitialSetup::OnOpen(int32_t groupNo) {
+  SubScreen::OnOpen(groupNo);
+  Work().wipe->FadeIn(Wipe::PlayTime::Normal);
+  UserNameInputDialog* dialog = AddTask(MakeTask<UserNameInputDialog>(Work().serverSaveData->profile->name.value()));
+  dialog->DisableAutoClose();
+  // The bar below stays free: it leads back.
+  dialog->HideBaseAtOpen();
+  f_userNameInputDialog = CreateChildMenu(dialog, CHILD_MENU_NAME_INPUT_DIALOG);
+  Work().footer->Open(Footer::Button::Back);
+}
+
+void InitialSetup::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+  if (childMenuNo == CHILD_MENU_NAME_INPUT_DIALOG && f_userNameInputDialog->GetSelectedButton() == Dialog::Button::OK) Register();
+}
+
+void InitialSetup::Register() {
+  Work().footer->InvalidateAllButton(true);
+  Work().footer->DisableAllButton();
+  f_userNameInputDialog->ResetSelectedButton();
+  const int32_t stickerID = Work().serverSaveData->profile->selectedStickerID;
+  ConnectServer(Network::MakeRequest<Network::Connector::ProfileRegister>(f_userNameInputDialog->GetUserName(), stickerID),
+                CallbackMethodConnectEnded::Weak(this, [this](bool success, auto...) {
+                  if (success) return f_userNameInputDialog->Close();
+                  // The player has read what is wrong with it, and tries another one.
+                  Work().footer->InvalidateAllButton(false);
+                  Work().footer->EnableAllButton();
+                }), -1, Network::IconType::Normal, false);
+}
+
+void InitialSetup::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (button != Footer::Button::Back || !f_userNameInputDialog || f_end != EXIT_CODE_NONE) return;
+  f_end = EXIT_CODE_TITLE_BACK;
+  f_userNameInputDialog->Close();
+}
+
+void InitialSetup::OnChildMenuExited(int32_t childMenuNo) {
+  if (f_end == EXIT_CODE_NONE) f_end = EXIT_CODE_PROFILE_ENTRY;
+  Work().footer->Close();
+  Close();
+}
+
+void InitialSetup::OnClose(int32_t groupNo) {
+  SubScreen::OnClose(groupNo);
+  Work().wipe->FadeOut(Wipe::PlayTime::Normal);
+}
+
+void InitialSetup::OnClosed(int32_t groupNo) { Exit(f_end); }
+
+}  // namespace Orvane

@@ -1,0 +1,329 @@
+#include "screens/startup/Main.h"
+
+#include "assets/AssetBundleDownloader.h"
+#include "assets/AssetBundleManager.h"
+#include "assets/AssetFile.h"
+#include "assets/AssetListSaveData.h"
+#include "assets/PublishedPictures.h"
+#include "assets/Resource.h"
+#include "assets/ResourceLoader.h"
+#include "assets/RsKinds.h"
+#include "assets/SoundPlayers.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/sdk/TalliskManager.h"
+#include "engine/Version.h"
+#include "framework/Date.h"
+#include "framework/Input.h"
+#include "framework/SystemConfig.h"
+#include "framework/TaskManager.h"
+#include "framework/TouchPanel.h"
+#include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Data.h"
+#include "match/play/Game.h"
+#include "match/play/GameInfo.h"
+#include "player/AccountSaveData.h"
+#include "player/LocalSaveData.h"
+#include "player/ServerSaveData.h"
+#include "screens/startup/InitialSetup.h"
+#include "screens/startup/PreparationData.h"
+#include "screens/startup/SplashCanvas.h"
+#include "screens/title/Title.h"
+#include "ui/Dialog.h"
+#include "ui/InformationBar.h"
+#include "ui/LetterBoxMask.h"
+#include "ui/Loading.h"
+#include "ui/TapEffect.h"
+#include "ui/Tips.h"
+#include "ui/Wipe.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr std::string_view VERSION_TEXT_NAME = "Texts/version";
+constexpr std::string_view COMMON_PREFABS[] = {
+    "MenuPrefabs/Dialogs/dialog_1_yesno", "MenuPrefabs/Dialogs/dialog_1_ok", "MenuPrefabs/Subs/sub_common_raycast", "MenuPrefabs/Subs/sub_common_footer",
+    "MenuPrefabs/Systems/button_arrow_left", "MenuPrefabs/Systems/button_arrow_right"};
+constexpr std::string_view INTERNAL_SOUNDS[] = {"Sounds/BGM_000", "Sounds/SE_000", "Sounds/JINGLE_000", "Sounds/VO_9000001"};
+constexpr std::string_view COMMON_SOUNDS[] = {"Sounds/BGM_001", "Sounds/SE_001", "Sounds/JINGLE_001"};
+/// Shown before any master data is there.
+constexpr std::string_view NO_STORAGE_TEXT =
+    "<title>空き容量不足</title><message>「ベルクインスターズ」のプレイに\n必要な容量が不足しているため\nアプリを開始できませんでした。\n\n"
+    "不要になったアプリやコンテンツを\n削除してから再度お試しください。</message>";
+constexpr int32_t FIRST_AREA = 283010100, FIRST_STAGE = 290000101;
+
+/// Files load side by side, few while the first picture plays.
+constexpr int32_t PARALLEL_LOADS = 6, PARALLEL_LOADS_BEHIND_SPLASH = 2;
+
+}  // namespace
+
+const std::span<const std::string_view> Main::CommonPrefabNames = COMMON_PREFABS;
+const std::span<const std::string_view> Main::InternalSoundNames = INTERNAL_SOUNDS;
+const std::span<const std::string_view> Main::CommonSoundNames = COMMON_SOUNDS;
+
+Main::Main() {
+  SetName("Main");
+  SetPauseMask(PAUSE_MASK_SYSTEM);
+}
+
+void Main::OnAwake() {
+  RenewWork();
+  Work().main = this;
+  resource()->SetLoadMode(LoadMode::PrioritizeExternal);
+  CreateCamera();
+  Work().letterBoxMask = AddTask(MakeTask<LetterBoxMask>());
+  Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_TRANSITION, 100, true));
+  Work().wipe->SetName("wipe");
+
+  const engine::SceneObject* splash = engine::World::Current().scene().Find("SplashCanvas");
+  f_splashCanvas = splash == nullptr ? nullptr : splash->GetComponent<SplashCanvas>();
+  f_appLaunchd = f_splashCanvas != nullptr;
+  if (f_appLaunchd) input()->touchPanel()->Disable();
+  systemConfig()->resourceLoader.numParallelLoadingFiles = f_appLaunchd ? PARALLEL_LOADS_BEHIND_SPLASH : PARALLEL_LOADS;
+  Work().wipe->Blank(f_appLaunchd ? Color::white() : Color::black());
+}
+
+void Main::OnStart() {
+  Work().loginTimeSaveData->Load();
+  SetPhase(PHASE_BOOT);
+}
+
+void Main::OnUpdate() {
+  switch (GetPhase()) {
+    case PHASE_BOOT: Boot(); break;
+    case PHASE_VERSION_CHECK: VersionCheck(); break;
+    case PHASE_LOAD_DATA: LoadData(); break;
+    case PHASE_LOCAL_SAVE_DATA: LoadLocalSaveData(); break;
+    case PHASE_DATA_LOAD_WAIT: DataLoadWait(); break;
+    case PHASE_TITLE: Title(); break;
+    case PHASE_DATA_PREPARATION: DataPreparation(); break;
+    case PHASE_INTIAL_SET_UP: IniticalSetUp(); break;
+    case PHASE_HOME: Home(); break;
+    case PHASE_GAME: Game(); break;
+    case PHASE_LOW_STORAGE: LowStorage(); break;
+    default: break;
+  }
+  if (Work().timeUpdateEnabled) UpdateTime();
+  int32_t& frame = Work().sharedAnimationFrame;
+  frame = frame >= std::numeric_limits<int32_t>::max() - 1 ? 0 : frame + 1;
+}
+
+// The start
+
+void Main::Boot() {
+  if (GetPhaseTime() == 0) {
+    Work().loading = AddTask(MakeTask<Loading>());
+    resourceLoader()->LoadRsText(VERSION_TEXT_NAME, this, 1);
+    resourceLoader()->LoadRsPrefab(CommonPrefabNames, this);
+    resourceLoader()->LoadRsSound(InternalSoundNames, this);
+    Data::DeleteInstance();
+    Data::CreateInstance();
+    return;
+  }
+  if (Work().loading->IsLoading()) return;
+  if (!f_splashCanvas) Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
+  f_firstStorageChecked = Work().GetFreeSpaceOfStorage() > STORAGE_MIN;
+  SetPhase(f_firstStorageChecked ? PHASE_VERSION_CHECK : PHASE_LOW_STORAGE);
+}
+
+void Main::VersionCheck() {
+  const auto version = resource()->GetRsText(VERSION_TEXT_NAME);
+  if (version == nullptr) return;
+  const auto line = [&version](int32_t number) {
+    const std::string* text = version->GetText(number);
+    return text == nullptr ? std::string() : *text;
+  };
+  Work().versionName = line(0);
+  Work().buildNo = line(1);
+  Work().assetVersion = Work().buildNo;
+  CheckAssetVersion();
+  Data::DeleteInstance();
+  Data::CreateInstance();
+  Data::LoadGroupOfImportant();
+  if (!Work().mangaSaveData->Load()) Work().mangaSaveData->Init();
+  if (!Work().flyerSaveData->Load()) Work().flyerSaveData->Init();
+  SetPhase(PHASE_LOAD_DATA);
+}
+
+/// After an update of the game, what was downloaded for the old one is looked through again.
+void Main::CheckAssetVersion() {
+  AssetListSaveData& list = *Work().assetListSaveData;
+  const std::string code =
+      std::string(engine::Version()) + "." + Work().buildNo + "_" + KvSystem::TalliskLoginSetting::Instance().talliskGameId;
+  const bool known = list.Load();
+  if (known && list.assetData.versionCode == code) return;
+  if (!known) list.Init();
+  AssetBundleManager::assetCheckRevision().clear();
+  list.assetData.versionCode = code;
+  list.assetData.downloadAssetRevision.clear();
+  list.Save(true);
+  const std::vector<std::string> outdated(std::begin(Data::VersionupRemoveFiles), std::end(Data::VersionupRemoveFiles));
+  AssetFile::DeleteAssetFiles(outdated);
+}
+
+void Main::LoadData() {
+  if (GetPhaseTime() == 0) {
+    Work().informationBar = AddTask(MakeTask<InformationBar>());
+    Work().assetBundle = AddTask(MakeTask<AssetBundleManager>());
+    Work().assetDownloader = AddTask(MakeTask<AssetBundleDownloader>());
+    Work().mangaDownloader = AddTask(MakeTask<MangaDownloader>());
+    Work().flyerDownloader = AddTask(MakeTask<FlyerDownloader>());
+    SOUND::Init(AddTask(MakeTask<SoundManager>()));
+    return;
+  }
+  if (resourceLoader()->IsLoading(this)) return;
+  Work().network = AddTask(MakeTask<NetworkManager>());
+  Work().tapEffect = AddTask(MakeTask<TapEffect>());
+  CreateBaseSet();
+  SetPhase(PHASE_LOCAL_SAVE_DATA);
+}
+
+void Main::LoadLocalSaveData() {
+  LocalSaveData& settings = *Work().localSaveData;
+  const bool settingsLoaded = settings.Load();
+  // The account's key outlives lost files.
+  UdkeySaveData& account = *Work().udkeySaveData;
+  if (!account.Load() && settingsLoaded) account.udKey = settings.cooperation.udKey;
+  if (!settingsLoaded) {
+    settings.systemSetting.saveVersion = LocalSaveData::SAVE_DATA_VERSION;
+    settings.area.selectedAreaID() = settings.area.productionAreaID = FIRST_AREA;
+    settings.Save(true);
+  }
+  settings.cooperation.udKey = account.udKey;
+
+  SOUND::BGM().VOLUME_MASTER_SET(static_cast<float>(settings.config.bgmVolume) / 100);
+  SOUND::SE().VOLUME_MASTER_SET(static_cast<float>(settings.config.seVolume) / 100);
+  SOUND::VOICE().VOLUME_MASTER_SET(static_cast<float>(settings.config.voiceVolume) / 100);
+  if (settings.config.renderQuality == Define::RenderQuality::Unset) {
+    settings.config.renderQuality = Define::RenderQuality::Middle;
+    settings.Save(true);
+  }
+  graphic()->SetRenderQualitySource([] { return Work().localSaveData->config.renderQuality; });
+  Work().SetRenderQuality(settings.config.renderQuality);
+  Work().ChangeFrameRate(settings.config.frameRate, true);
+  if (settings.config.tapEffectEnabled) Work().tapEffect->Show();
+  else Work().tapEffect->Hide();
+  SetPhase(PHASE_DATA_LOAD_WAIT);
+}
+
+bool Main::EndSplash() {
+  if (!f_splashCanvas) return true;
+  if (!f_splashCanvas->IsFinished()) return false;
+  engine::World::Current().scene().Destroy(f_splashCanvas->sceneObject());
+  f_splashCanvas = nullptr;
+  systemConfig()->resourceLoader.numParallelLoadingFiles = PARALLEL_LOADS;
+  return true;
+}
+
+void Main::DataLoadWait() {
+  if (Data::IsLoading()) return;
+  if (!f_splashCanvas) Work().loading->Close();
+  if (EndSplash()) SetPhase(PHASE_TITLE);
+}
+
+void Main::LowStorage() {
+  if (GetPhaseTime() == 0) {
+    if (f_splashCanvas) {
+      if (!EndSplash()) return SetPhaseTime(0);
+      input()->touchPanel()->Enable();
+      Work().wipe->Blank();
+    }
+    if (!f_firstStorageChecked) {
+      CreateBaseSet();
+      SOUND::Init(AddTask(MakeTask<SoundManager>()));
+    }
+  } else if (GetPhaseTime() == 1) {
+    f_systemOKDialog = AddTask(MakeTask<SystemOKDialog>(f_firstStorageChecked ? Data::GetText("LOW_STORAGE_WARNING", true) : NO_STORAGE_TEXT));
+  } else if (f_systemOKDialog && !f_systemOKDialog->IsExited()) {
+    SetPhaseTime(2);
+  } else if (GetPhaseTime() >= 10) {
+    taskManager()->ForceExitAll();
+  }
+}
+
+// From one part of the game to the next
+
+template <class Make>
+std::optional<int32_t> Main::Play(Make make) {
+  if (!f_part) {
+    f_part = make();
+    return {};
+  }
+  if (!f_part->IsExited()) return {};
+  return std::exchange(f_part, nullptr)->GetExitCode();
+}
+
+void Main::Title() {
+  using Orvane::Title;
+  const auto exitCode = Play([this] {
+    if (f_appLaunchd) input()->touchPanel()->Enable();
+    const engine::Own<Orvane::Title> title = MakeTask<Title>(std::exchange(f_appLaunchd, false));
+    Work().title = AddTask(title);
+    return title;
+  });
+  if (exitCode == Title::EXIT_CODE_HOME) SetPhase(PHASE_DATA_PREPARATION);
+  if (exitCode == Title::EXIT_CODE_INITIAL) SetPhase(PHASE_INTIAL_SET_UP);
+}
+
+void Main::IniticalSetUp() {
+  const auto exitCode = Play([this] {
+    const auto setUp = MakeTask<InitialSetup>();
+    AddTask(setUp);
+    return setUp;
+  });
+  if (exitCode == InitialSetup::EXIT_CODE_PROFILE_ENTRY) SetPhase(PHASE_DATA_PREPARATION);
+  if (exitCode == InitialSetup::EXIT_CODE_TITLE_BACK) SetPhase(PHASE_TITLE);
+}
+
+void Main::DataPreparation() {
+  const auto exitCode = Play([this] {
+    const auto preparation = MakeTask<PreparationData>(GetLastPhase() == PHASE_TITLE);
+    AddTask(preparation);
+    return preparation;
+  });
+  if (exitCode == PreparationData::EXIT_CODE_HOME) SetPhase(PHASE_HOME);
+  if (exitCode == PreparationData::EXIT_CODE_TITLE) taskManager()->ForceExitAll();
+}
+
+/// Home has no screen yet: the way leads from the title straight to the first match.
+void Main::Home() {
+  if (Work().tips) {
+    if (GetPhaseTime() == 0) Work().tips->Close(true);
+    return;
+  }
+  Work().gameInfo = std::make_shared<GameInfo>(FIRST_STAGE, Define::DifficultyLevel::Lv1);
+  SetPhase(PHASE_GAME);
+}
+
+void Main::Game() {
+  using Orvane::Game;
+  const auto exitCode = Play([this] {
+    Resource::UnloadUnusedAssets();
+    const auto game = MakeTask<Game>();
+    Work().game = AddTask(game);
+    return game;
+  });
+  if (exitCode == Game::EXIT_CODE_PLAYEND || exitCode == Game::EXIT_CODE_PLAYEND_HOME) SetPhase(PHASE_TITLE);
+}
+
+// The clock
+
+void Main::UpdateTime() {
+  const int64_t now = Date::GetUnixTime(-1);
+  const auto elapsed = static_cast<int32_t>(now - std::exchange(Work().lastUpdateUnixTime, now));
+  Work().SetUnixTime(Work().GetUnixTime() + elapsed);
+  UpdateLoginTime(elapsed);
+}
+
+void Main::UpdateLoginTime(int32_t elapsedTime) {
+  // Only home and matches count as play.
+  if (elapsedTime < 1 || GetPhase() < PHASE_HOME || GetPhase() > 10) return;
+  LoginTimeSaveData& played = *Work().loginTimeSaveData;
+  const bool newDay = WorkArea::UnixTimeToDateValue(played.lastUpdateTime) < WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
+  played.loginTime = newDay ? 0 : played.loginTime + elapsedTime;
+  played.lastUpdateTime = Work().GetUnixTime();
+  if (played.loginTime % 60 == 0) played.AsyncSave();
+}
+
+}  // namespace Orvane

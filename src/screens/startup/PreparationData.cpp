@@ -1,0 +1,324 @@
+#include "screens/startup/PreparationData.h"
+
+#include "assets/AssetBundleDownloader.h"
+#include "assets/AssetBundleManager.h"
+#include "assets/AssetListSaveData.h"
+#include "assets/PublishedPictures.h"
+#include "assets/Resource.h"
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "backend/requests/StartRequests.h"
+#include "engine/Numbers.h"
+#include "engine/Version.h"
+#include "framework/SystemConfig.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Home.h"
+#include "match/play/PositionInfoData.h"
+#include "player/LocalSaveData.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
+#include "screens/startup/Main.h"
+#include "ui/Dialog.h"
+#include "ui/DownloadDialogs.h"
+#include "ui/Footer.h"
+#include "ui/Tips.h"
+#include "ui/Wipe.h"
+
+namespace Orvane {
+
+using Network::MakeRequest;
+using Network::Connector::CommonReadyUp;
+
+void PreparationData::OnAwake() {
+  SetName("PreparationData");
+  f_assetGroupList = {AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansion, AssetGroup::Prioritize};
+  f_parallelLoads = systemConfig()->resourceLoader.numParallelLoadingFiles;
+  const int32_t date = WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
+  f_year = date / 10000;
+  f_weekNo = MangaDownloader::GetWeekNo(date);
+}
+
+void PreparationData::OnDestroy() { resourceLoader()->SetNumParallelLoadingFiles(f_parallelLoads); }
+
+void PreparationData::OnUpdate() {
+  switch (GetPhase()) {
+    case PHASE_TIPS_OPEN: TipsOpen(); break;
+    case PHASE_LOAD: Load(); break;
+    case PHASE_CONNECT: Connect(); break;
+    case PHASE_RIVISION_SAVE: RevisionSave(); break;
+    case PHASE_FILE_UPDATE_CHECK: FileUpdateCheck(); break;
+    case PHASE_FADE_IN: FadeIn(); break;
+    case PHASE_DOWNLOAD: Download(); break;
+    case PHASE_FADE_OUT: FadeOut(); break;
+    case PHASE_DOWNLOAD_CONFIRM: DownloadConfirm(); break;
+    case PHASE_DATA_LOAD: DataLoad(); break;
+    case PHASE_CLEAN_UP: CleanUp(); break;
+    case PHASE_PLAYER_DATA_SYNC: PlayerDataSync(); break;
+    case PHASE_PLAYER_DATA_VERSION_UPDATE_SAVE: PlayerDataVersionUpdateSave(); break;
+    case PHASE_COMMON_READY_UP_SEQUENTIAL: CommonReadyUpSequential(); break;
+    case PHASE_STORAGE_INSUFFICIENT: StorageInsufficient(); break;
+    case PHASE_ASSET_FILE_DELETE: AssetFileDelete(); break;
+    default: break;
+  }
+}
+
+// The tips
+
+void PreparationData::TipsOpen() {
+  if (GetPhaseTime() > 0) {
+    if (Work().tips && Work().tips->IsOpened() && !Work().assetDownloader->IsProcessing()) SetPhase(PHASE_LOAD);
+    return;
+  }
+  Work().assetDownloader->Cancel();
+  Work().wipe->Blank();
+  Work().wipe->ResetRenderLayer();
+  Work().wipe->ResetDrawPriority();
+
+  const auto exists = [](const PublishedPictures& pictures) { return pictures.GetLastSavedTexture() || pictures.GetDownloadedTexture(); };
+  const MangaSaveData& manga = *Work().mangaSaveData;
+  const bool flyerExists = exists(*Work().flyerDownloader);
+  if (manga.appVersion != engine::Version() || (!exists(*Work().mangaDownloader) && !flyerExists)) f_tipsType = TipsType::WorldView;
+  else if (exists(*Work().mangaDownloader) && (manga.viewYear != f_year || manga.viewWeekNo != f_weekNo || !flyerExists)) f_tipsType = TipsType::Manga;
+  else f_tipsType = TipsType::Flyer;
+  // They outlive this task.
+  if (f_tipsType == TipsType::WorldView) Work().tips = AddTask(MakeTask<WorldViewTips>(), Work().main);
+  else if (f_tipsType == TipsType::Manga) Work().tips = AddTask(MakeTask<MangaTips>(), Work().main);
+  else Work().tips = AddTask(MakeTask<FlyerTips>(), Work().main);
+}
+
+void PreparationData::ShowProgress(float now, int32_t count, int32_t max, std::string_view textID) {
+  Tips& tips = *Work().tips;
+  tips.ShowGauge();
+  tips.SetGauge(now, 100);
+  tips.SetCounter(count, max);
+  tips.SetMessage(Data::GetText(textID, true));
+}
+
+// Downloads
+
+void PreparationData::Load() {
+  if (resourceLoader()->IsLoading(this)) return;
+  Work().tips->HideGauge();
+  Work().assetBundle->AssetListUpdate(f_fromTitle);
+  SetPhase(PHASE_FADE_IN);
+}
+
+void PreparationData::FadeIn() {
+  if (GetPhaseTime() == 0) Work().wipe->FadeIn(Wipe::PlayTime::Fast);
+  else if (!Work().wipe->IsPlaying()) SetPhase(PHASE_CONNECT);
+}
+
+void PreparationData::Connect() {
+  const AssetBundleManager& assets = *Work().assetBundle;
+  if (!assets.IsUpdating()) {
+    Work().tips->HideGauge();
+    return SetPhase(PHASE_RIVISION_SAVE);
+  }
+  if (assets.GetStatus() == AssetBundleManager::Status::AssetCheck)
+    ShowProgress(assets.GetCheckProgress(), assets.GetNumOfCheckFiles(), assets.GetMaxOfCheckFiles(), "NETWORK_ASSETBUNDLE_FILE_CHECK");
+  if (assets.GetStatus() == AssetBundleManager::Status::AssetMove)
+    ShowProgress(assets.GetMoveProgress(), assets.GetNumOfMoveFiles(), assets.GetMaxOfMoveFiles(), "NETWORK_ASSETBUNDLE_CACHE_CLEAN");
+}
+
+void PreparationData::RevisionSave() {
+  AssetListSaveData::AssetData& known = Work().assetListSaveData->assetData;
+  known.assetRevision = Work().assetBundle->assetRevision;
+  if (Work().assetBundle->updateTime != 0) known.updateTime = Work().assetBundle->updateTime;
+  // Without it the next start would look through everything again.
+  if (Work().assetListSaveData->Save(true)) SetPhase(PHASE_FILE_UPDATE_CHECK);
+}
+
+void PreparationData::FileUpdateCheck() {
+  if (Work().assetBundle->GetMaxOfUpdateFiles(f_assetGroupList) > 0) SetPhase(PHASE_DOWNLOAD_CONFIRM);
+  else if (Work().assetBundle->GetNumOfRemoveFiles() > 0) SetPhase(PHASE_ASSET_FILE_DELETE);
+  else GoOn();
+}
+
+void PreparationData::GoOn() {
+  RecordDownload();
+  SetPhase(PHASE_DATA_LOAD);
+}
+
+void PreparationData::RecordDownload() {
+  Work().assetListSaveData->assetData.downloadAssetRevision = Work().assetBundle->assetRevision;
+  Work().assetListSaveData->Save(true);
+}
+
+float PreparationData::GetMegabytes() const {
+  return static_cast<float>(Work().assetBundle->GetSizeOfUpdateFiles(f_assetGroupList)) / (1024.0f * 1024.0f);
+}
+
+void PreparationData::DownloadConfirm() {
+  const float size = GetMegabytes();
+  if (GetPhaseTime() == 0) {
+    f_downloadConfirmDialog = MakeTask<DownloadConfirmDialog>(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_NEW_DATA_CONFIRM", true), size);
+    AddTask(f_downloadConfirmDialog);
+    return;
+  }
+  if (!f_downloadConfirmDialog->IsExited()) return;
+  const bool agreed = f_downloadConfirmDialog->GetSelectedButton() == Dialog::Button::Yes;
+  f_downloadConfirmDialog = nullptr;
+  if (!agreed) {
+    SOUND::BGM().STOP(0.5f);
+    Refuse();
+  } else {
+    // Half as much again: a file lies there twice while it is unpacked.
+    SetPhase(Work().GetFreeSpaceOfStorage() <= size * 1.5f + Main::STORAGE_MIN ? PHASE_STORAGE_INSUFFICIENT : PHASE_DOWNLOAD);
+  }
+}
+
+void PreparationData::Refuse() {
+  SetExitCode(EXIT_CODE_TITLE);
+  SetPhase(PHASE_FADE_OUT);
+}
+
+void PreparationData::StorageInsufficient() {
+  if (GetPhaseTime() == 0) {
+    const float missing = GetMegabytes() * 1.5f + Main::STORAGE_MIN - Work().GetFreeSpaceOfStorage();
+    const std::string size = engine::FormatText(Data::GetText("NETWORK_ASSETBUNDLE_DATA_SIZE", true), missing <= 0 ? 1.0f : missing);
+    f_okDialog = MakeTask<OKDialog>(Data::ReplaceText(Data::GetText("NETWORK_ERROR_ASSETBUNDLE_DOWNLOAD_INSUFFICIENT_STORAGE", true), 0, size));
+    AddTask(f_okDialog);
+    f_okDialog->SetOpenSound(Define::SE::Error);
+    return;
+  }
+  if (!f_okDialog->IsExited()) return;
+  f_okDialog = nullptr;
+  Refuse();
+}
+
+void PreparationData::Download() {
+  AssetBundleDownloader& downloader = *Work().assetDownloader;
+  if (GetPhaseTime() == 0) {
+    Work().network->DisableConnect();
+    const AssetInfoList files = Work().assetBundle->GetUpdatedAssetInfoList(f_assetGroupList);
+    f_maxOfUpdateFiles = static_cast<int32_t>(files.size());
+    downloader.Download(files, 1);
+    downloader.HideLoadingIcon();
+    Work().updatedAssetFiles = true;
+    return ShowProgress(0, 0, f_maxOfUpdateFiles, "NETWORK_ASSETBUNDLE_DOWNLOADING");
+  }
+  ShowProgress(downloader.GetTotalProgress(), downloader.GetNumOfDownloadedFiles(), f_maxOfUpdateFiles, "NETWORK_ASSETBUNDLE_DOWNLOADING");
+  if (downloader.IsProcessing()) return;
+  Work().network->EnableConnect();
+  Work().tips->SetMessage(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_SUCCESS", true));
+  if (Work().assetBundle->GetNumOfRemoveFiles() > 0) SetPhase(PHASE_ASSET_FILE_DELETE);
+  else GoOn();
+}
+
+void PreparationData::AssetFileDelete() {
+  if (GetPhaseTime() == 0) Work().assetBundle->AssetFileDelete();
+  else if (!Work().assetBundle->IsUpdating()) GoOn();
+}
+
+// Tables, and what the player owns
+
+void PreparationData::DataLoad() {
+  Task* main = Work().main;
+  if (GetPhaseTime() == 0) {
+    resourceLoader()->SetNumParallelLoadingFiles(RESOURCE_LOAD_PARALLEL_LOADING_FILE_MAX);
+    if (Work().updatedAssetFiles) Data::LoadGroupOfImportant();
+    Data::LoadGroupOfCommon({});
+    f_dataStep = 0;
+    resource()->UnloadRsSound(Main::CommonSoundNames, main);
+    resourceLoader()->LoadRsSound(Main::CommonSoundNames, main);
+    f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::ParallelProcessing), Network::IconType::Small, false);
+    return;
+  }
+  PositionInfoData& positions = *Work().positionInfoData;
+  if (Data::IsLoading() || positions.IsLoading()) return;
+  constexpr std::span<const int32_t> NO_EVENTS;
+  switch (f_dataStep) {
+    case 0:
+      Data::ClearEventMission();
+      Data::LoadGroupOfEventMission(NO_EVENTS);
+      break;
+    case 1:
+      Data::ClearProvisionalMission();
+      Data::LoadGroupOfProvisionalMission(NO_EVENTS);
+      break;
+    case 2: positions.Load(); break;
+    default:
+      if (f_request->IsConnecting() || resourceLoader()->IsLoading(main)) return;
+      f_request = nullptr;
+      resourceLoader()->SetNumParallelLoadingFiles(f_parallelLoads);
+      return SetPhase(PHASE_PLAYER_DATA_SYNC);
+  }
+  f_dataStep++;
+}
+
+void PreparationData::PlayerDataSync() {
+  ServerSaveData& player = *Work().serverSaveData;
+  Work().network->playerData().SyncData(SyncDataType::Common);
+  player.SetItemInfoList(Data::GetItemInfoList());
+  if (player.server->versions[size_t(SyncDataType::Common)] == ServerSaveData::SAVE_VERSION_COMMON) return SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
+  player.UpdateServerVersion(SyncDataType::Common);
+  SetPhase(PHASE_PLAYER_DATA_VERSION_UPDATE_SAVE);
+}
+
+void PreparationData::PlayerDataVersionUpdateSave() {
+  if (GetPhaseTime() == 0)
+    f_request = Work().network->RequestToServer(MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Small, false);
+  else if (!f_request->IsConnecting() && f_request->IsSuccess()) SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
+}
+
+void PreparationData::CommonReadyUpSequential() {
+  if (GetPhaseTime() == 0) {
+    f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::SequentialProcessing), Network::IconType::Small, false);
+    return;
+  }
+  if (f_request->IsConnecting() || !f_request->IsSuccess()) return;
+  f_request = nullptr;
+  ChooseTitleSkin();
+  Data::ClearShopItemInfoList();
+  SetExitCode(EXIT_CODE_HOME);
+  SetPhase(PHASE_FADE_OUT);
+}
+
+/// The title of the season, for the next start.
+void PreparationData::ChooseTitleSkin() {
+  const int64_t now = Work().GetUnixTime();
+  const auto& skins = Data::GetTitleInfoList();
+  const auto skin = std::ranges::find_if(skins, [now](const TitleInfo* info) { return info->CanUse(now); });
+  int32_t& chosen = Work().localSaveData->title.titleInfoID;
+  if (const int32_t ID = skin == skins.end() ? -1 : (*skin)->ID; std::exchange(chosen, ID) != ID) Work().localSaveData->Save(true);
+}
+
+// The end
+
+void PreparationData::FadeOut() {
+  if (GetPhaseTime() == 0 && (GetLastPhase() == PHASE_DOWNLOAD_CONFIRM || GetLastPhase() == PHASE_STORAGE_INSUFFICIENT)) Work().wipe->FadeOut(Wipe::PlayTime::Fast);
+  else if (GetPhaseTime() > 0 && !Work().wipe->IsPlaying()) SetPhase(PHASE_CLEAN_UP);
+}
+
+void PreparationData::CleanUp() {
+  Work().tips->HideGauge();
+  Resource::UnloadUnusedAssets();
+  Work().updatedAssetFiles = false;
+  if (GetExitCode() == EXIT_CODE_HOME) SaveShownPictures();
+  if (Work().footer) Work().footer->Exit();
+  if (GetExitCode() == EXIT_CODE_TITLE) Work().tips->Exit();
+  Exit(GetExitCode());
+}
+
+/// The same comic is not shown twice in a week, and each flyer comes once in a round.
+void PreparationData::SaveShownPictures() {
+  MangaSaveData& manga = *Work().mangaSaveData;
+  const bool versionChanged = manga.appVersion != engine::Version();
+  manga.appVersion = engine::Version();
+  if (f_tipsType == TipsType::Manga) {
+    manga.viewYear = f_year;
+    manga.viewWeekNo = f_weekNo;
+  }
+  if (versionChanged || f_tipsType == TipsType::Manga) manga.Save(true);
+
+  FlyerSaveData& flyers = *Work().flyerSaveData;
+  if (f_tipsType == TipsType::Flyer) flyers.config.shownIDList = Work().flyerDownloader->GetShownIDList();
+  else if (f_tipsType == TipsType::Manga && Work().flyerDownloader->IsClearShownIDList()) flyers.config.shownIDList.clear();
+  else return;
+  flyers.Save(true);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,62 @@
+#include "screens/title/TermsOfService.h"
+
+#include "backend/requests/CommonRequests.h"
+#include "masterdata/Data.h"
+#include "masterdata/Texts.h"
+#include "ui/DialogLooks.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using Button = Dialog::Button;
+using Network::Connector::URLGet;
+
+namespace {
+constexpr Dialog::ButtonInfo BUTTONS[] = {{Button::No, "button_no"}, {Button::Yes, "button_yes"}, {Button::Item_0, "button_serviceterms"}};
+const DialogLook LOOK{.name = "TermsOfServiceConfirmDialog",
+                      .objectName = "TermsOfServiceConfirmDialog",
+                      .layout = "MenuPrefabs/Dialogs/dialog_serviceterms",
+                      .buttonSounds = {{{Button::No, Define::SE::Cancel}, {Button::Item_0, Define::SE::Select}}},
+                      .buttons = BUTTONS};
+}  // namespace
+
+TermsOfServiceConfirmDialog::TermsOfServiceConfirmDialog() : Dialog(LOOK) {
+  f_title = Data::GetText("TITLE_DIALOG_TITLE_SERVICE", true);
+  f_message = Data::GetText("TITLE_DIALOG_MESSAGE_SERVICE", true);
+}
+
+void TermsOfServiceConfirmDialog::OnMenuSpriteSet() {
+  Dialog::OnMenuSpriteSet();
+  Open();
+}
+
+void TermsOfServiceConfirmDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (GetSelectedButton() == Button::Item_0) Close();
+}
+
+void TermOfService::OnAwake() {
+  WebViewMenu::OnAwake();
+  SetName("TermOfService");
+}
+
+void TermOfService::OnMenuSpriteSet() {
+  WebViewMenu::OnMenuSpriteSet();
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetText(Data::GetText("WEBVIEW_TITLE_TEXT_TERM_OF_SERVICE", true), PARTS_NAME_TEXT_TITLE);
+  for (const std::string_view button : {BUTTON_NAME_CHECK, BUTTON_NAME_SHOWMORE, BUTTON_NAME_BACK}) sprite.Hide(button);
+  Open();
+}
+
+void TermOfService::OnOpened(int32_t groupNo) {
+  WebViewMenu::OnOpened(groupNo);
+  constexpr size_t TERMS = 1;
+  const auto& pages = Data::GetURLInfoList();
+  if (pages.size() <= TERMS) return;
+  const auto request = Network::MakeRequest<URLGet>(URLGet::Page::Template, pages[TERMS]->templateName);
+  ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, auto...) {
+    if (success) OpenURL(request->URL);
+  }));
+}
+
+}  // namespace Orvane

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "backend/requests/StartRequests.h"
+#include "ui/SubScreen.h"
+
+namespace Orvane {
+
+/// The title: behind its picture the game connects to the backend; a touch begins the game.
+class Title final : public SubScreen {
+ public:
+  enum : int32_t {
+    EXIT_CODE_HOME = 0,
+    EXIT_CODE_INITIAL = 1,  ///< the player has no name yet
+    EXIT_CODE_RESTART = 2,
+  };
+  enum : int32_t { CHILD_MENU_TERMS_OF_SERVICE_CONFIRM = 100, CHILD_MENU_TITLE_MENU = 101, CHILD_MENU_EXIT_CONFIRM = 206, CHILD_MENU_TERMS_OF_SERVICE_DIALOG = 207 };
+
+  /// `appLaunched`: the picture comes out of the white of the very first one.
+  explicit Title(bool appLaunched) : f_appLaunched(appLaunched) {}
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
+  void OnUpdate() override;
+  void OnClose(int32_t groupNo) override;
+  void OnClosed(int32_t groupNo) override;
+  void OnBackKey() override;
+  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
+  void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+
+ private:
+  static constexpr int32_t GROUP_BASE = 0, GROUP_DECO = 1;
+  enum Deco : int32_t { SPRITE_DECO_MENU, SPRITE_DECO_VERSION, SPRITE_DECO_LOGO, SPRITE_DECO_COPYRIGHT, SPRITE_DECO_NUM };
+  using ReadyUp = Network::Connector::NetworkReadyUp;
+  using Ended = void (Title::*)(bool success, Network::ErrorType errorType);
+
+  void ChooseSkin();
+  void OpenDeco();
+  void UpdatePlayerID();
+  bool CanScreenTouch() const;
+
+  // Requests, in the order in which they are sent.
+  void Connect(engine::Own<ReadyUp> request, Ended ended, float iconPositonByRatioY = DEFAULT_ICON_POSITION);
+  void OnConnected_CreateInstance(bool success, Network::ErrorType errorType);
+  void BeginGame();
+  void OnConnected_MaintenaceCheck(bool success, Network::ErrorType errorType);
+  void ConfirmTerms();
+  void ConnectNetwork_InitSetting();
+  void OnConnected_InitSetting(bool success, Network::ErrorType errorType);
+
+  /// Waits until everything stands, and then for the player.
+  void OnWait();
+  void BackToTouchWait();
+  void BlinkPrompt();
+
+  const bool f_appLaunched;
+  std::string f_baseLayout, f_footerLayout, f_bgmSheet;
+  int32_t f_bgm = 0;
+  engine::Ref<MenuSprite> f_base;
+  MenuSprites f_deco;
+  engine::Own<ReadyUp> f_networkReadyUp;
+  engine::Ref<Menu> f_child;
+
+  bool f_titleDemoStarted = false;
+  bool f_networkInstanceCreated = false;
+  /// From the player's touch to the end of the title, or until something stops it.
+  bool f_preparationStarted = false;
+  bool f_nameInitialized = false;
+  /// Between a press and its animation's end.
+  bool f_buttonDowned = false;
+  /// Ticks in which a touch does not follow a button, and no button a touch.
+  int32_t f_screenTouchBlankCount = 0, f_buttonTouchBlankCount = 0;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,119 @@
+// The game from its first picture on, as a new player meets it.
+#include "backend/requests/NetworkManager.h"
+#include "backend/service/LocalService.h"
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
+#include "engine/Template.h"
+#include "engine/TouchReplay.h"
+#include "engine/World.h"
+#include "framework/WorkArea.h"
+#include "player/LocalSaveData.h"
+#include "player/ProfileEntities.h"
+#include "player/ServerSaveData.h"
+#include "screens/startup/InitialSetup.h"
+#include "screens/startup/Main.h"
+#include "screens/title/Title.h"
+#include "ui/MenuSprite.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+using namespace Orvane;
+
+namespace {
+
+class StartTest : public testing::Test {
+ protected:
+  StartTest() : folder(std::filesystem::temp_directory_path() / ("soccer-start-" + std::to_string(getpid()))), rootBefore(engine::Files::PersistentFolder()) {
+    engine::Files::SetRootFolder(folder);
+    KvSystem::LocalService::SetFile("");
+    Launch();
+  }
+  ~StartTest() override {
+    world = nullptr;
+    engine::Files::SetRootFolder(std::filesystem::path(rootBefore).parent_path());
+    std::filesystem::remove_all(folder);
+  }
+
+  /// Whatever ran before ends in the middle of what it did.
+  void Launch() {
+    world = nullptr;
+    world = std::make_unique<engine::World>();
+    engine::Resources::Get().Load<engine::Template>("Scenes/splash")->Instantiate();
+  }
+  template <class F>
+  bool StepUntil(F done, int frames = 3000) {
+    for (int i = 0; i < frames && !done(); ++i) world->Step(1, 1);
+    return done();
+  }
+  int32_t Phase() const { return Work().main ? Work().main->GetPhase() : -1; }
+
+  void Tap(int x, int y) {
+    const std::string place = " " + std::to_string(x) + " " + std::to_string(y) + "\n";
+    auto replay = engine::TouchReplay::Parse("6 0 began" + place + "7 0 stationary" + place + "9 0 ended" + place);
+    for (int64_t frame = 0; frame <= replay->lastFrame(); ++frame) {
+      replay->Post(frame, world->touches());
+      world->Step(1, 1);
+    }
+  }
+  /// The sprite of that name, once it can be touched.
+  MenuSprite* Find(std::string_view name) {
+    MenuSprite* found = nullptr;
+    StepUntil([&] {
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && sprite->GetName() == name && sprite->IsShown()) found = sprite;
+      return found != nullptr;
+    });
+    for (int i = 0; i < 30; ++i) world->Step(1, 1);
+    return found;
+  }
+  void Press(std::string_view sprite, std::string_view button) {
+    MenuSprite* found = Find(sprite);
+    ASSERT_NE(found, nullptr) << sprite;
+    found->SetButtonStatus(ButtonStatus::Decided, button);
+  }
+  /// To the moment in which the title waits for a touch.
+  void ReachTitle() {
+    ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_TITLE && Work().serverSaveData->playerID > 0 && Work().title && Work().title->IsOpened(1); }));
+    for (int i = 0; i < 30; ++i) world->Step(1, 1);
+  }
+
+  const std::filesystem::path folder;
+  const std::string rootBefore;
+  std::unique_ptr<engine::World> world;
+};
+
+}  // namespace
+
+TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
+  ReachTitle();
+  const int32_t playerID = Work().serverSaveData->playerID;
+  Tap(320, 500);
+  Press("TermsOfServiceConfirmDialog", "button_yes");
+  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_INTIAL_SET_UP; }));
+  EXPECT_EQ(Work().serverSaveData->teamDictionary.size(), 10u);
+
+  // Killed before the name is there: the rest is.
+  Launch();
+  ReachTitle();
+  EXPECT_EQ(Work().serverSaveData->playerID, playerID);
+  Tap(320, 500);
+  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_INTIAL_SET_UP; }));
+  engine::Device::Current().typed = "Nell<3 and more";
+  Press("UserNameInput", "button_user_name");
+  Press("UserNameInput", "button_ok");
+  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_DATA_PREPARATION; }));
+  EXPECT_EQ(Work().serverSaveData->profile->name.value(), "Nell＜3 a");
+
+  Launch();
+  ReachTitle();
+  Tap(320, 500);
+  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_DATA_PREPARATION; }));
+  EXPECT_EQ(Work().serverSaveData->profile->name.value(), "Nell＜3 a");
+  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_GAME; }));
+  EXPECT_EQ(Work().serverSaveData->stampDictionary.size(), 8u);
+  EXPECT_EQ(Work().serverSaveData->teamDictionary.size(), 10u);
+}
