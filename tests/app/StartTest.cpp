@@ -113,7 +113,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Tap(320, 500);
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_DATA_PREPARATION; }));
   EXPECT_EQ(Work().serverSaveData->profile->name.value(), "Nell＜3 a");
-  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_GAME; }));
+  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->stampDictionary.size(), 8u);
   EXPECT_EQ(Work().serverSaveData->teamDictionary.size(), 10u);
 }

@@ -286,14 +286,19 @@ void Main::DataPreparation() {
   if (exitCode == PreparationData::EXIT_CODE_TITLE) taskManager()->ForceExitAll();
 }
 
-/// Home has no screen yet: the way leads from the title straight to the first match.
+/// Home has no screen yet, and the match nobody to play it.
 void Main::Home() {
   if (Work().tips) {
     if (GetPhaseTime() == 0) Work().tips->Close(true);
     return;
   }
-  Work().gameInfo = std::make_shared<GameInfo>(FIRST_STAGE, Define::DifficultyLevel::Lv1);
-  SetPhase(PHASE_GAME);
+  const auto answered = Play([this] {
+    Work().wipe->FadeIn(Wipe::PlayTime::Normal);
+    const auto notice = MakeTask<OKDialog>(Data::GetText("HOME_COMES_LATER", true));
+    AddTask(notice);
+    return notice;
+  });
+  if (answered) SetPhase(PHASE_TITLE);
 }
 
 void Main::Game() {
