@@ -8,10 +8,14 @@
 #include "engine/Template.h"
 #include "engine/TouchReplay.h"
 #include "engine/World.h"
+#include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
-#include "player/LocalSaveData.h"
+#include "graphics/Graphic.h"
+#include "player/HomeEntities.h"
+#include "player/ItemEntities.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
@@ -116,4 +120,44 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->stampDictionary.size(), 8u);
   EXPECT_EQ(Work().serverSaveData->teamDictionary.size(), 10u);
+}
+
+TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
+  const auto agree = [] {
+    for (const auto& sprite : Work().menuSpriteList)
+      if (sprite && sprite->GetName() == "TermsOfServiceConfirmDialog" && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, "button_yes");
+  };
+  int32_t playerID = 0;
+  for (int frames = 30; frames < 260; frames += 46) {
+    Launch();
+    for (int i = 0; i < frames; ++i) {
+      if (i == 80) Tap(320, 500);
+      agree();
+      world->Step(1, 1);
+    }
+    const int32_t known = Work().serverSaveData->playerID;
+    if (playerID > 0 && known > 0) EXPECT_EQ(known, playerID);
+    if (known > 0) playerID = known;
+  }
+  Launch();
+  ReachTitle();
+  Tap(320, 500);
+  ASSERT_TRUE(StepUntil([this, &agree] { return agree(), Phase() == Main::PHASE_INTIAL_SET_UP; }));
+  const ServerSaveData& player = *Work().serverSaveData;
+  EXPECT_EQ(player.playerID, playerID);
+  Work().network->playerData().SyncData(SyncDataType::Common);
+  EXPECT_EQ(player.home->point, 3000);
+  EXPECT_EQ(player.home->stamina(), 5);
+  EXPECT_EQ(player.teamDictionary.size(), 10u);
+  EXPECT_EQ(player.itemDictionary.size(), 12u);
+  for (const auto& [ID, item] : player.itemDictionary) EXPECT_EQ(item->num, 1) << ID;
+}
+
+TEST_F(StartTest, ASoftRestartComesBackToTheTitle) {
+  ReachTitle();
+  const int32_t cameras = Graphic::GetInstance()->GetNumOfCameras();
+  TaskManager::GetInstance()->ForceExitAll();
+  EXPECT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_BOOT; }));
+  ReachTitle();
+  EXPECT_EQ(Graphic::GetInstance()->GetNumOfCameras(), cameras);
 }
