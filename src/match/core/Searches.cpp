@@ -3,6 +3,7 @@
 #include "framework/Mathf.h"
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/core/Conditions.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Turns.h"
 
@@ -43,6 +44,10 @@ const AppliedCondition* Rules::FindCondition(const CharacterState& character, De
 
 bool Rules::IsUnableActionState(const CharacterState& character) {
   return character.restCount >= 1 || FindCondition(character, Define::StatusCondition::Freeze) != nullptr;
+}
+
+bool Rules::IsUnableActionStateNextTurn(const CharacterState& character) {
+  return character.restCount >= 1 || Conditions::GetTurn(character, Define::StatusCondition::Freeze) > 1;
 }
 
 bool Rules::IsSpecialMoveUsable(const MatchState& state, CharacterNo no, SpecialMoveType type) {

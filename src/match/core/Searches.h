@@ -11,6 +11,8 @@ namespace Rules {
 const AppliedCondition* FindCondition(const CharacterState& character, Define::StatusCondition type);
 /// Stunned or frozen.
 bool IsUnableActionState(const CharacterState& character);
+/// What lasts longer than this turn.
+bool IsUnableActionStateNextTurn(const CharacterState& character);
 
 /// Whether the moment allows moves of that kind.
 bool IsSpecialMoveUsable(const MatchState& state, CharacterNo no, Define::SpecialMoveType type);

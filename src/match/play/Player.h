@@ -61,7 +61,7 @@ class Player : public Task {
     bool stampDisabled = false;
 
     ControlMode controlMode = ControlMode::Manual;
-    std::shared_ptr<TouchPanel> touchPanel;
+    engine::Ref<TouchPanel> touchPanel;
     PullMode pullMode = PullMode::Cancel;
     engine::Ref<Character> lastPassSelectedCharacter, firstPassReceiveSelectedCharacter, onlyPlayCharacter;
     std::shared_ptr<CharacterEntity::SpecialMove> useSpecialMove;
@@ -172,6 +172,7 @@ class Player : public Task {
   void ResetPlayTimer();
   void ApplyPlayTimeLimit();
   void UpdateElapsedPlayTime();
+  void ResetTurnContinueCount() { side().turnContinueCount = 0; }
   void AddTurnContinueCount(int32_t count) { side().turnContinueCount += count; }
   int32_t GetRemainingTurnContinueCount() const { return side().turnContinueCountMax - side().turnContinueCount; }
   void SetRemainingPlayCount(int32_t count) { side().remainingPlayCount = std::max(count, 0); }
@@ -179,7 +180,7 @@ class Player : public Task {
   void AddRemainingPlayCount(int32_t count) { SetRemainingPlayCount(GetRemainingPlayCount() + count); }
   void AddPenguinGuardCount();
   void SubPenguinGuardCount();
-  bool IsPenguinGuardEnabled() const;
+  bool IsPenguinGuardEnabled() const { return side().penguinGuard > 0; }
   void PlayOhajikiMode();
   void EnableTacticsButton();
   void OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled, bool menuSkip);
@@ -221,10 +222,24 @@ class Player : public Task {
   virtual void OnGameStart(int32_t updateTime) {}
   virtual void OnGameResult(int32_t updateTime) {}
 
+  PlayClock& playClock() const { return side().playClock; }
+
   const std::shared_ptr<Param> f_param;
   Scene f_scene = Scene::None;
   int32_t f_controlTime = 0;
   bool f_playing = false;
+
+ private:
+  using Hook = void (Player::*)(int32_t);
+
+  /// A scene of which nothing but its hook is asked.
+  void Control(Hook hook) { (this->*hook)(f_controlTime++); }
+  /// The same for who is selected; a confused one is played by somebody else.
+  void Contest(Hook hook);
+  void Offense();
+  void BeginOffence();
+  void EndOffenceByTime();
+  void ResetControlFlags();
 };
 
 }  // namespace Orvane
