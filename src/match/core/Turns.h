@@ -23,7 +23,15 @@ inline std::span<const CharacterState> Characters(const MatchState& state, GameT
   return {&state.characters[static_cast<size_t>(+team * SIDE_CHARACTER_NUM)], static_cast<size_t>(state.side(team).characterNum)};
 }
 constexpr CharacterNo ToNo(GameTeam team, int32_t index) { return static_cast<CharacterNo>(+team * SIDE_CHARACTER_NUM + index); }
-
+/// Of the side, by place; `NO_OBJECT` when none passes.
+template <class Test>
+CharacterNo FindFirst(const MatchState& state, GameTeam team, Test test) {
+  for (int32_t i = 0; i < state.side(team).characterNum; ++i) {
+    const CharacterNo no = ToNo(team, i);
+    if (state.character(no).ID != -1 && test(no)) return no;
+  }
+  return NO_OBJECT;
+}
 
 /// The other side plays, if it has anybody on the pitch. Everybody has rested for one turn more.
 void Next(MatchState& state);

@@ -44,7 +44,6 @@ class Player;
 class RivalryEffect;
 class SideGauge;
 class SpecialMove;
-class SpecialMoveTotalPowerCounter;
 class Tactics;
 class TeamParam;
 class Telop;
@@ -220,18 +219,18 @@ class Game final : public Task {
     /// Pushed away from here, or along an angle.
     const Vector3* position = nullptr;
     float angle = 0;
-    bool forced = false, motionPlayed = true, attributeEffect = true;
+    bool motionPlayed = true;
   };
+  void StrikeBySpecialMove(Character& attacker, Character& target, const Move& specialMove, const BlowOff& blowOff, bool skillsIncluded = false);
   /// What was dealt.
-  int32_t AddDamageOfSpecialMove(Character* attackCharacter, Character* targetCharacter, const Move* specialMove,
-                                 const BlowOff* blowOff, bool statusConditionIcon,
-                                 Define::StatusCondition statusConditionType = Define::StatusCondition::None);
   int32_t AddDamageOfCharacter(Character* attackCharacter, Character* targetCharacter, const Vector3& velocity,
                                CharacterDamageType damageType, Define::StatusCondition statusConditionIcon);
   void AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownShockEffect, Define::StatusCondition statusCondition);
-  void OnDamagedGP(Character* damagedCharacter, int32_t damageValue);
+  /// The angle points to the attacker.
   void BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed, float forceOffsetZ);
-  static CollisionEffectSize GetCollisionEffectSizeByDamage(int32_t damage);
+  /// Away from the line of a shot.
+  float CalcShotBlowOffAngle(const Character& character) const;
+  bool IsEmptyGPOrTP(Team team) const;
   void RecoveryGPAndTP(Team team);
 
   // Ball
@@ -246,6 +245,11 @@ class Game final : public Task {
   void StartDribble(Character* dribbleCharacter, DribbleType dribbleType);
   void CancelDribble(Ball* ball, bool cameraTracking, RigidBodyType rigidBodyType);
   void CancelDribble(Character* character, bool cameraTracking, RigidBodyType rigidBodyType);
+  Vector3 GetAttackedGoalPosition() const;
+  /// Lets bodies move.
+  void EnableWorld(bool enabled);
+  /// Nobody carries the ball any more.
+  void ResetBallHook();
   void ResetFieldObject();
   void SyncRigidbodyToFieldObject(bool synced);
   void CopyFieldObjectPositionToRigidBodyPosition();
@@ -261,7 +265,7 @@ class Game final : public Task {
   void ResetCorrectShootBallPosition(bool returnPositionOfBall);
 
   // Contests of special moves
-  SpecialMoveResult CalcSpecialMoveBattleResult(const MovePtr& specialMove, bool enemySpecialMove);
+  SpecialMoveResult CalcSpecialMoveBattleResult(const MovePtr& specialMove);
   void SetSpecialMoveResult(SpecialMoveType type, SpecialMoveResult result) { f_specialMoveResults[type] = result; }
   SpecialMoveResult GetSpecialMoveResult(SpecialMoveType type) const { return f_specialMoveResults[type]; }
   void ResetSpecialMoveResults() { f_specialMoveResults.values.fill(SpecialMoveResult::None); }
@@ -276,8 +280,8 @@ class Game final : public Task {
   void SetCounterBasePower(int32_t power) { f_counterBasePower = power; }
   float GetSpecialMoveShootPowerAfterBlock() const { return f_specialMoveShootPowerAfterBlock; }
   void SetLastPowerDownDistance(float distance) { f_lastPowerDownDistance = distance; }
-  Character* GetCounterDamagedCharacter() const;
-  void SetCounterDamagedCharacter(Character* character);
+  Character* GetCounterDamagedCharacter() const { return ToCharacter(f_counterDamagedCharacter); }
+  void SetCounterDamagedCharacter(const Character* character);
   Team GetLastSpecialMoveBattleWinTeam() const { return f_lastSpecialMoveBattleWinTeam; }
   void SetLastSpecialMoveBattleWinTeam(Team team);
   Team GetSpecialMoveRouletteForcedWinTeam() const { return f_specialMoveRouletteForcedWinTeam; }
@@ -285,26 +289,13 @@ class Game final : public Task {
   Define::KeeperSpecialMoveBattleType GetShootVsKeeperType() const;
   SpecialMoveType GetFirstAttackSpecialMoveType() const { return Match().turn.firstAttackType; }
   SpecialMoveUseTiming GetCharacterSpecialMoveUseTiming(const Character* character) const;
+  void SetSpecialMoveUseTiming(Team team, SpecialMoveUseTiming useTiming) { f_specialMoveUseTimings[static_cast<size_t>(+team)] = useTiming; }
+  void SetSpecialMoveSelected(Team team, SpecialMoveType type, bool selected);
+  /// With what a ranking adds to it.
+  int32_t GetMySpecialMoveTotalPower(const StageInfo& stageInfo) const;
   void PlayJudgeEffect(BlockType type, Character* character, SpecialMoveResult result);
   void PlaySpecialMoveClip(MovePtr playSpecialMove, SpecialMovePlayMode playMode);
   bool IsSpecialMoveMenuSkip(const Character* character) const;
-
-  // Who can act on the ball now. The first of several, by place.
-  Character* SearchCharacterUsableShoot(bool ballSpecialMoveUsableChecked);
-  Character* SearchCharacterUsableDribbleOrBlock(SpecialMoveType& usableType, const Character* shootUsableCharacter);
-  Character* SearchCharacterUsableDribbleBlock(bool dribblePlayingChecked);
-  Character* SearchCharacterUsablePassCut();
-  Character* SearchCharacterSucceeded(bool ignoreKept);
-  Character* SearchCharacterUsableShootBlock();
-  Character* SearchCharacterUsableBallCatch();
-  Character* SearchCharacterUsableShootChain();
-  Character* SearchCharacterRivalryBlock(const Character* dribbledCharacter);
-  Character* SearchCharacterRivalryBlockInBallRange(const Character* dribbledCharacter, const Ball& ball);
-  Character* SearchCharacterRivalryDribbleInBallRange(const Character* blockedCharacter, const Ball& ball);
-  bool IsShootRangeCharacter(const Character* character);
-  bool CanBlock(Team team, const Character* character, const Ball& ball) const;
-  Character* GetCharacteClosestToBall(Team team) const;
-  Character* GetCharacteClosestToCharacter(const Character* target, Team team) const;
 
   // Formations and places
   void SetFormation(Team team, Half half, bool passStart, int32_t formationID);
@@ -330,6 +321,8 @@ class Game final : public Task {
   const std::vector<GoalHistory>& GetGoalHistoryList() const { return f_goalHistoryList; }
   Team GetLastScoredTeam() const { return Match().turn.lastScoredTeam; }
   bool IsOwnGoal() const;
+  /// The last goal has decided the match.
+  bool IsGameFinished();
   bool IsGameCleared() const { return f_gameCleared; }
   bool IsWeakened() const { return f_weakened; }
   GameScoreAttack* GetScoreAttack() const;
@@ -423,18 +416,61 @@ class Game final : public Task {
   void PositionCorrect();
   void PassCourseSearch();
   void EffectEndWait();
-  void GimmickMove();
   void SpecialMovePlay();
-  void TacticsPlay();
   void GoalPerformancePlay();
   void SpecialMoveSelect();
   void CounterShoot();
+
+  // The ball rolls
+  void BeginBallMove();
+  void BeginBallPass();
+  bool MeetForSpecialMove();
+  bool MeetPass();
+  bool MeetSpecialShoot();
+  void HoldBallAt(CharacterNo no);
+  void BlowOffByDribble();
+  void BlowOffByShoot();
+  void UpdateBlowOffAnimation();
+  void UpdateBallSrowing();
+  void UpdateDecelerationByMovement();
+  bool IsDribbleUsed() const;
+  /// Bodies that touch are pushed apart gently.
+  void SetCharacterShiftInterpolation(Team team, bool enabled);
+  void CleanupMotionDirectorOfDribble(const CharacterMotion& characterMotion, bool cameraTracking, RigidBodyType rigidBodyType);
+  void EnterGoal();
+  void CheerAtPenaltyArea();
+  void SettleBallMove();
+
+  // Choices and contests
+  void AskForSpecialMove(CharacterNo no, PlayerScene scene);
+  void BeginSpecialMoveSelect(Character& character);
+  void UseSpecialMove(Character& character, const MovePtr& specialMove);
+  void DeclineSpecialMove(Character& character, bool wasEnded);
+  void MarkSpecialMoveSelected(Team team, SpecialMoveType type);
+  /// From now on the side's controller acts, with that character if there is one.
+  Player& ActivatePlayer(Team team, const Character* selected = nullptr);
+  void PlaySpecialMoveClip(const MovePtr& specialMove, const Character& user);
+  void PlaySpecialShoot();
+  void PlayDribbleBlock();
+  void BeginCounterShoot(Character& blocker);
+  void GoOnWithDribble();
+  void CalcPartyPower(const SpecialMovePower::Party& mine, const SpecialMovePower::Party& enemy, PowerSituation situation,
+                      bool successCorrectionEnabled);
+  void CalcSpecialMovePowerOfShoot(const MovePtr& specialMove, Character& shooter);
+  void CalcSpecialMovePowerOfShootDefence(const MovePtr& specialMove, Character& defender, SpecialMoveType type);
+  void CalcSpecialMovePowerOfDribbleVSBlock();
+  SpecialMoveResult JudgeShootBlock(const MovePtr& specialMove);
+  SpecialMoveResult JudgeDribbleBlock(SpecialMoveType type);
+  Team GetDribbleBlockWinner();
+  void RecalculateShootPower();
+  const MovePtr& MakePlaceholder(SpecialMoveType type, const Character& character);
 
   // Of a play
   /// To `PHASE_BALL_MOVE`, whose first tick runs at once.
   void PrepareBallMove();
   void UpdateBallEnterEnemyGoal();
   void UpdateFreeBallStatus();
+  void UpdateEndPlay(Team team);
   bool IsUnableActionTeam(Team team) const;
   void ConsumeNormalShotGP();
 
@@ -476,22 +512,21 @@ class Game final : public Task {
   bool f_penaltyAreaCheerPlayed = false;
   bool f_ballMoved = false, f_ballSlowingAnimationPlayed = false, f_ballStoleByDribble = false;
   int32_t f_positionCorrectStep = 0;
-  bool f_rivalryPlayed = false, f_blockFirst = false, f_realculatedShootPower = false;
-  Team f_rivalryWonTeam = Team::None;
-  engine::Ref<Character> f_rivalryCharacterOfOffence, f_rivalryCharacterOfDefence;
-  MovePtr f_rivalrySpecialMoveOfOffence, f_rivalrySpecialMoveOfDefence;
+  bool f_specialMoveSynced = false, f_blockFirst = false, f_realculatedShootPower = false;
   PlayerScene f_playerScene = PlayerScene::Num;
   SpecialMovePlayMode f_specialMovePlayMode = SpecialMovePlayMode::Movie;
 
   MovePtr f_playSpecialMove, f_attackSpecialMove, f_defendSpecialMove;
   engine::EnumArray<SpecialMoveType, MovePtr> f_specialMoves, f_dummySpecialMoves;
+  engine::EnumArray<SpecialMoveType, std::shared_ptr<SpecialMoveInfo>> f_dummySpecialMoveInfos;
   engine::EnumArray<SpecialMoveType, SpecialMoveResult> f_specialMoveResults;
   engine::EnumArray<SpecialMoveType, SpecialMovePower> f_specialMovePowers;
   std::array<SpecialMoveUseTiming, 2> f_specialMoveUseTimings{};
   Team f_lastSpecialMoveBattleWinTeam = Team::None, f_specialMoveRouletteForcedWinTeam = Team::None;
+  SpecialMoveTotalPowerCounter f_specialMoveTotalPowerCounter;
   int32_t f_counterBasePower = 0;
   float f_specialMoveShootPowerAfterBlock = 0, f_lastPowerDownDistance = 0;
-  engine::Ref<Character> f_counterDamagedCharacter;
+  CharacterNo f_counterDamagedCharacter = NO_OBJECT;
 
   ViewMode f_viewMode = ViewMode::Medal;
   MedalDetailViewMode f_characterMedalDetailViewMode = MedalDetailViewMode::None;

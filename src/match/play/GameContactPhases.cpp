@@ -1,15 +1,53 @@
 #include "match/play/Game.h"
 
+#include "match/play/Character.h"
+
 namespace Orvane {
 
 void Game::RunContactPhase() {
   switch (GetPhase()) {
-    case PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE: return SetPhase(PHASE_KICKOFF);
-    case PHASE_POSITION_CORRECT: return SetPhase(PHASE_EFFECT_END_WAIT);
-    case PHASE_EFFECT_END_WAIT: return SetPhase(PHASE_GIMMICK_MOVE);
+    case PHASE_BALL_MOVE: return BallMove();
+    case PHASE_BALL_PASS: return BallPass();
+    case PHASE_BALL_SHOOT: return BallShoot();
+    case PHASE_BALL_DRIBBLE: return BallDribble();
+    case PHASE_BALL_BLOCK: return BallBlock();
+    case PHASE_BALL_CATCH: return BallCatch();
+    case PHASE_RIVALRY: return Rivalry();
+    case PHASE_PASS: return Pass();
+    case PHASE_PASS_COMBO: return PassCombo();
+    case PHASE_PASS_CUT: return PassCut();
+    case PHASE_SHOOT_CHAIN: return ShootChain();
+    case PHASE_BLOWOFF_END_WAIT: return BlowoffEndWait();
+    case PHASE_POSITION_CORRECT: return PositionCorrect();
+    case PHASE_PASS_COURSE_SEARCH: return PassCourseSearch();
+    case PHASE_EFFECT_END_WAIT: return EffectEndWait();
+    case PHASE_SPECIAL_MOVE_PLAY: return SpecialMovePlay();
+    case PHASE_SPECIAL_MOVE_SELECT: return SpecialMoveSelect();
+    case PHASE_COUNTER_SHOOT: return CounterShoot();
+    // Nothing of these is shown yet, so none of them waits.
     case PHASE_GIMMICK_MOVE: return SetPhase(PHASE_TURN_END_WAIT);
+    case PHASE_TACTICS_PLAY: return SetPhase(PHASE_BLOWOFF_END_WAIT);
+    case PHASE_GOAL_PERFORMANCE_PLAY: return GoalPerformancePlay();
+    case PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE:
+    case PHASE_MATCH_TALK: return SetPhase(PHASE_KICKOFF);
+    case PHASE_TUTORIAL: return SetPhase(PHASE_PLAY);
     default: return;
   }
+}
+
+/// A goal has been counted: everybody starts anew from their own half, or the match is decided.
+void Game::GoalPerformancePlay() {
+  if (GetPhaseTime() > 0) {
+    if (IsGameFinished()) return SetPhase(PHASE_GAME_SET);
+    ResetFieldGoalAfter();
+    return SetPhase(PHASE_TURN_CHANGE);
+  }
+  for (CharacterState& character : Match().characters) character.restCount = std::max(character.restCount - 1, 0);
+  ConsumeNormalShotGP();
+  ChangeItemGetCharacter(GetPlayingTeam());
+  if (IsOwnGoal()) return;
+  TeamPoints& points = Match().side(GetLastScoredTeam()).points;
+  points.SetAddTTP(points.addTTP() + (*Match().defines)[Define::ParamType::TTPRecoveryValueOfGoal]);
 }
 
 }  // namespace Orvane

@@ -37,7 +37,8 @@ class SpecialMove final : public Task {
   using Result = SpecialMoveResult;
   using UseTiming = SpecialMoveUseTiming;
 
-  static constexpr int32_t PHASE_IDLE = 0;
+  static constexpr int32_t PHASE_IDLE = 0, PHASE_CLIP_PLAY = 5, PHASE_PREPARATION = 15, PHASE_RESULT_REFLECT = 16,
+                           PHASE_SHOOT_CATCH = 20;
 
   void Play(std::shared_ptr<Move> specialMove, Player* activePlayer, PlayMode playMode, Character* selectedCharacter,
             GamePlayTurn playTurn);
@@ -78,13 +79,44 @@ class SpecialMove final : public Task {
   void OnUpdate() override;
 
  private:
+  enum class BlockType : int32_t { Dribble, Shoot };
+
+  // What is shown, and settled on the way
+  void Begin();
+  void PlayClip();
+  void PlayKeeperContest();
+  void EndClip();
+
+  // What the exchange leaves on the pitch: at once, then tick by tick until it is over
+  void CleanupShoot();
+  void CleanupDribble();
+  void CleanupShootBlock();
+  void CleanupDribbleBlock();
+  void CleanupKeeper();
+  void Reflect();
+  void ReflectShoot();
+  void ReflectDribble();
+  void ReflectShootBlock();
+  void ReflectDribbleBlock();
+  void ReflectKeeper();
+  void BounceOff();
+  void Finish();
+
+  /// To the ball's closest side of the character.
+  void BringBallTo(const Character& character, RigidBodyType type, bool bounds);
+  void PutBallDown(const Character* keeper, RigidBodyType type);
+
   Result f_result = Result::None;
   PlayMode f_playMode = PlayMode::Movie;
+  Define::SpecialMoveType f_type = Define::SpecialMoveType::None;
+  BlockType f_blockType = BlockType::Dribble;
   std::shared_ptr<Move> f_specialMove;
   engine::Ref<Player> f_activePlayer;
-  engine::Ref<Character> f_selectedCharacter, f_clipMainCharacter;
+  engine::Ref<Character> f_selectedCharacter;
   GamePlayTurn f_playTurn = GamePlayTurn::First;
-  engine::Ref<SpecialMoveClipDirector> f_specialMoveClipDirector;
+  /// Decides between shot and keeper.
+  engine::Own<Task> f_contest;
+  const ISpecialMoveAdditionalEvent* f_additionalEvent = nullptr;
 };
 
 }  // namespace Orvane

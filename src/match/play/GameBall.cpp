@@ -1,0 +1,193 @@
+#include "match/play/Game.h"
+
+#include "assets/SoundPlayers.h"
+#include "figures/CharacterFigure.h"
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/core/BallSearches.h"
+#include "match/core/Encounters.h"
+#include "match/core/PitchAreas.h"
+#include "match/core/Reaches.h"
+#include "match/core/Searches.h"
+#include "match/play/Arrow.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/Player.h"
+#include "match/play/ZqDynamicWorld.h"
+
+namespace Orvane {
+
+using Define::ParamType;
+
+namespace {
+
+constexpr int32_t BALL_GROUP = 2;
+constexpr float KEEPER_JUMP_POWER = 5;
+/// Of the force of a shot.
+constexpr float STRONG_SHOT = 30;
+
+}  // namespace
+
+void Game::EnableWorld(bool enabled) {
+  ZqDynamicWorld* world = Work().field->GetDynamicWorld();
+  enabled ? world->Enable() : world->Disable();
+}
+
+// Who holds the ball
+
+void Game::ClearBallKeptTeam() { Encounters::ClearBallKeptTeam(Match()); }
+void Game::UpdateFreeBallStatus() { Encounters::UpdateFreeBallStatus(Match()); }
+void Game::UpdateEndPlay(Team team) { Encounters::UpdateEndPlay(Match(), team); }
+bool Game::IsBallKeptCharacter(const Character* character) const {
+  return character != nullptr && IsBallKeptTeam(character->GetTeam()) && character->state().ballPossession;
+}
+
+void Game::UpdateBallEnterEnemyGoal() {
+  const Team team = GetNotPlayingTeam();
+  Encounters::IsGoalGuarded(Match()) ? Work().field->DisableBallInGoal(team) : Work().field->EnableBallInGoal(team);
+}
+
+bool Game::IsUnableActionTeam(Team team) const {
+  const Player* player = GetPlayer(team);
+  return Encounters::IsUnableActionTeam(Match(), team, player != nullptr && player->GetParam()->firstPassEnabled);
+}
+
+void Game::SetEndPlayOfCharacter(Team team, bool ended, const Character* excludedCharacter) {
+  // Whoever stands first is never touched.
+  for (int32_t i = 1; i < Match().side(team).characterNum; ++i) {
+    Character* character = ToCharacter(Turns::ToNo(team, i));
+    if (character != nullptr && character != excludedCharacter) character->EndPlay(ended);
+  }
+}
+
+void Game::EndPlayOverridePartnerCharacters(Character* character, const Move* specialMove) {
+  if (specialMove == nullptr || specialMove->info->category != Define::SpecialMoveCategory::Override) return;
+  for (const std::shared_ptr<CharacterEntity>& entity : specialMove->SearchOverridePartnerCharacters()) {
+    Character* partner = entity == nullptr ? nullptr : SearchCharacter(character->GetTeam(), entity->ID());
+    if (partner == nullptr) continue;
+    partner->EndPlay(true);
+    partner->SetSpecialMoveUsed(true);
+  }
+}
+
+// The ball rolls
+
+void Game::PrepareBallMove() {
+  SetPhase(PHASE_BALL_MOVE);
+  BallMove();
+  if (GetPhase() != PHASE_BALL_MOVE) return;
+  SetPhaseTime(1);
+  if (Work().arrowShot->GetForce(true).Length() >= STRONG_SHOT) SOUND::SE().PLAY(Define::SE::Turn);
+}
+
+void Game::UpdateBlowOffAnimation() {
+  MotionDirector& director = *Work().motionDirector;
+  if (!director.IsPlaying()) return;
+  int32_t ended = 0;
+  for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
+    const Character* character = ToCharacter(no);
+    const CharacterMotion* motion =
+        character == nullptr ? nullptr : director.GetCharacterMotion(Define::CharacterMotionType::BlowOff, character);
+    ended += motion != nullptr && motion->exited ? 1 : 0;
+  }
+  if (ended == director.GetNumOfMotions()) director.Stop();
+}
+
+/// A keeper takes the speed out of each shot that comes into its area.
+void Game::UpdateBallSrowing() {
+  MatchState& match = Match();
+  const Team team = GetNotPlayingTeam();
+  const CharacterNo no = Rules::GetGoalKeeper(match, team);
+  if (no == NO_OBJECT) return;
+  Ball& ball = *GetBall();
+  if (!f_ballMoved && ball.IsVelocityUpdating()) {
+    f_ballSlowingAnimationPlayed = false;
+    f_ballMoved = true;
+  }
+  Character& keeper = *ToCharacter(no);
+  if (keeper.IsUnableActionState() || !Work().field->IsInPenaltyArea(ball, FieldPenaltyArea::All) ||
+      !Reaches::IsInRangeOfBallSlowDown(match, no)) {
+    return;
+  }
+  ball.GetRigidBody()->body().MulVelocity(keeper.SearchBallSpeedDownRate());
+  if (f_ballSlowingAnimationPlayed) return;
+  f_ballSlowingAnimationPlayed = f_ballMoved = true;
+  keeper.FlashEffectRangeOfBallSlowDown();
+  keeper.Jump(KEEPER_JUMP_POWER);
+  keeper.LookAtFieldObject(ball);
+  CharacterParam& param = keeper.state().param;
+  param.Set(CharacterParam::ValueType::GP, param.GP() - (*match.defines)[ParamType::NormalShotBlockByGKUsableGP]);
+  TeamPoints& points = match.side(Turns::Opponent(team)).points;
+  points.SetAddOhajikiPoint(points.addOhajikiPoint() + (*match.defines)[ParamType::OKPRecoveryValueOfShotBlock]);
+  SOUND::SE().PLAY(Define::SE::BallCatch);
+}
+
+/// A special shot grows weaker on its way.
+void Game::UpdateDecelerationByMovement() {
+  const float distance = GetBall()->GetDistanceFromPositionShoot();
+  GetSpecialMovePower(SpecialMoveType::Shoot).moveDistance +=
+      Mathf::RoundToInt((distance - f_lastPowerDownDistance) * SpecialMovePower::FIXED_SCALE_MOVE_DISTANCE);
+  f_lastPowerDownDistance = distance;
+}
+
+// Dribbles
+
+bool Game::IsDribbleUsed() const {
+  if (GetSpecialMove(SpecialMoveType::Dribble) != nullptr) return true;
+  return std::ranges::any_of(Match().characters, [](const CharacterState& character) {
+    return character.ID != -1 && character.specialMoveSelecteds[SpecialMoveType::Dribble];
+  });
+}
+
+void Game::StartDribble(Character* dribbleCharacter, DribbleType dribbleType) {
+  Match().turn.dribbled = ToNo(dribbleCharacter);
+  dribbleCharacter->LookAtMoveDirection();
+  dribbleCharacter->GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  dribbleCharacter->SetPose(+CharacterFigure::PoseTypeInGame::Run, false);
+  dribbleCharacter->Dribble(GetBall(), dribbleType);
+  // Its way into the other side's area is watched: there the dribble may end in a shot.
+  Field& field = *Work().field;
+  field.SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
+  field.SetPhysicsSimulateOfPenaltyArea(field.GetPenaltyArea(Turns::Opponent(dribbleCharacter->GetTeam())), true);
+}
+
+void Game::CancelDribble(Ball* ball, bool cameraTracking, RigidBodyType rigidBodyType) {
+  if (ball != nullptr) CancelDribble(ball->GetHoldingBallCharacter(), cameraTracking, rigidBodyType);
+}
+
+void Game::CancelDribble(Character* character, bool cameraTracking, RigidBodyType rigidBodyType) {
+  if (character == nullptr || !character->IsHoldingBall()) return;
+  character->CancelDribble();
+  CharacterMotion* motion = Work().motionDirector->GetCharacterMotion(Define::CharacterMotionType::MoveStraight, character);
+  if (motion != nullptr) {
+    motion->Exit();
+    CleanupMotionDirectorOfDribble(*motion, cameraTracking, rigidBodyType);
+  }
+  Match().side(Match().turn.activeTeam).passReceivedCharacter = NO_OBJECT;
+}
+
+void Game::SetCharacterShiftInterpolation(Team team, bool enabled) {
+  for (int32_t i = 0; i < Match().side(team).characterNum; ++i) {
+    if (RigidBody* body = Match().BodyOf(Turns::ToNo(team, i))) body->shiftInterpolation = enabled;
+  }
+}
+
+void Game::CleanupMotionDirectorOfDribble(const CharacterMotion& characterMotion, bool cameraTracking, RigidBodyType rigidBodyType) {
+  Character* dribbler = ToCharacter(Match().turn.dribbled);
+  Work().motionDirector->RemoveCharacterMotion(&characterMotion);
+  if (dribbler != nullptr) {
+    SetCharacterShiftInterpolation(dribbler->GetTeam(), true);
+    RigidBody& body = dribbler->GetRigidBody()->body();
+    body.type = rigidBodyType;
+    body.shiftInterpolation = false;
+  }
+  ResetBallHook();
+  RigidBody& ball = GetBall()->GetRigidBody()->body();
+  ball.type = rigidBodyType;
+  ball.groupNo = BALL_GROUP;
+}
+
+}  // namespace Orvane

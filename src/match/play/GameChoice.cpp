@@ -1,0 +1,211 @@
+#include "match/play/Game.h"
+
+#include "figures/CharacterFigure.h"
+#include "framework/WorkArea.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/core/Encounters.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/Player.h"
+
+namespace Orvane {
+
+namespace {
+
+/// Before a side may choose, whoever watches has seen what it is about.
+constexpr int32_t CHOICE_WAIT_TIME = 20;
+constexpr float JUMP_POWER = 1, PAUSED_EFFECT_SCALE = 0.75f;
+
+}  // namespace
+
+/// The ball stands still until a side has chosen its answer.
+void Game::SpecialMoveSelect() {
+  Character& character = *GetSelectedCharacter();
+  if (GetPhaseTime() == 0) return BeginSpecialMoveSelect(character);
+  if (GetPhaseTime() < CHOICE_WAIT_TIME) return;
+  Player& player = *GetActivePlayer();
+  if (!f_specialMoveSynced) {
+    f_specialMoveSynced = true;
+    return player.ChangeScene(f_playerScene, true);
+  }
+  if (player.IsPlaying()) return;
+  const bool wasEnded = character.IsPlayEnded();
+  character.EndPlay(true);
+  character.SetSpecialMoveUsed(true);
+  character.StopEffect(CharacterEffectType::KizunaSpurtLoop);
+  const MovePtr specialMove = player.GetParam()->useSpecialMove;
+  if (specialMove != nullptr) {
+    UseSpecialMove(character, specialMove);
+    character.SetSpecialMoveStatusCondition(specialMove.get());
+    OnSpecialMoveUsed();
+  } else {
+    DeclineSpecialMove(character, wasEnded);
+  }
+}
+
+void Game::BeginSpecialMoveSelect(Character& character) {
+  const TurnState& turn = Match().turn;
+  Ball& ball = *GetBall();
+  f_specialMoveSynced = false;
+  Work().motionDirector->Stop();
+  ball.GetRigidBody()->body().type = character.GetRigidBody()->body().type = RigidBodyType::Static;
+  character.Jump(JUMP_POWER);
+  using Pose = CharacterFigure::PoseTypeInGame;
+  character.SetPose(+(f_playerScene == PlayerScene::Catch ? Pose::IdleGK : Pose::Run), false);
+  ActivatePlayer(character.GetTeam(), &character);
+  Character* dribbler = ToCharacter(turn.dribbled);
+  character.UpdateSpecialMoveKizunaSpurt(f_playerScene == PlayerScene::PassCombo ? dribbler : nullptr);
+  if (ball.GetMode() == BallMode::SpecialShoot) {
+    ball.SetScaleOfSpecialShootEffect(PAUSED_EFFECT_SCALE);
+    ball.PauseSpecialShootEffect(true);
+  }
+  if (dribbler != nullptr && dribbler->IsDribble()) dribbler->PauseDribble(true);
+  const bool blocksDribble = f_playerScene == PlayerScene::Block && dribbler != nullptr && dribbler != &character;
+  character.LookAtFieldObject(blocksDribble ? static_cast<FieldObject&>(*dribbler) : ball);
+}
+
+/// The first move decides what kind of exchange this is.
+void Game::MarkSpecialMoveSelected(Team team, SpecialMoveType type) {
+  if (Match().turn.firstAttackType == SpecialMoveType::None) Match().turn.firstAttackType = type;
+  SetSpecialMoveSelected(team, type, true);
+}
+
+void Game::UseSpecialMove(Character& character, const MovePtr& specialMove) {
+  TurnState& turn = Match().turn;
+  const SpecialMoveType type = specialMove->info->type;
+  if (f_playerScene == PlayerScene::Dribble && type == SpecialMoveType::Block) {
+    f_playerScene = PlayerScene::Block;
+    turn.dribbled = turn.played;
+  } else if (f_playerScene == PlayerScene::Block && type == SpecialMoveType::Dribble) {
+    f_playerScene = PlayerScene::Dribble;
+  }
+  const Team team = character.GetTeam();
+  const bool shotInFlight = GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
+  const MovePtr dribble = GetSpecialMove(SpecialMoveType::Dribble), block = GetSpecialMove(SpecialMoveType::Block);
+  const MovePtr lastShoot = GetSpecialMove(SpecialMoveType::Shoot);
+  SetSpecialMove(type, specialMove);
+  SetSpecialMoveUseTiming(team, SpecialMoveUseTiming::Normal);
+  switch (f_playerScene) {
+    case PlayerScene::Shoot:
+      character.SetSpecialMoveSelected(SpecialMoveType::Shoot, true);
+      if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Shoot;
+      if (type != SpecialMoveType::Shoot) {
+        f_attackSpecialMove = specialMove;
+        return SetPhase(PHASE_BALL_DRIBBLE);
+      }
+      ResetVelocityOfFieldObject();
+      f_shootType = ShootType::SpecialMove;
+      return SetPhase(PHASE_BALL_SHOOT);
+    case PlayerScene::Dribble:
+      MarkSpecialMoveSelected(team, SpecialMoveType::Dribble);
+      f_attackSpecialMove = specialMove;
+      if (turn.blocked == NO_OBJECT) return SetPhase(PHASE_BALL_DRIBBLE);
+      f_blockFirst = true;
+      if (block != nullptr) turn.dribbled = character.no();
+      return SetPhase(block != nullptr ? PHASE_RIVALRY : PHASE_BALL_DRIBBLE);
+    case PlayerScene::Block:
+      MarkSpecialMoveSelected(team, SpecialMoveType::Block);
+      f_defendSpecialMove = specialMove;
+      SetSpecialMoveUseTiming(team, shotInFlight ? SpecialMoveUseTiming::ShootBlock : SpecialMoveUseTiming::DribbleBlock);
+      if (!shotInFlight) f_blockFirst = false;
+      if (shotInFlight || dribble == nullptr) return SetPhase(PHASE_BALL_BLOCK);
+      turn.blocked = character.no();
+      return SetPhase(PHASE_RIVALRY);
+    case PlayerScene::Catch:
+      character.SetSpecialMoveSelected(SpecialMoveType::Keeper, true);
+      MarkSpecialMoveSelected(team, SpecialMoveType::Block);
+      ResetVelocityOfFieldObject();
+      return SetPhase(PHASE_BALL_CATCH);
+    case PlayerScene::PassCombo:
+      character.SetSpecialMoveSelected(SpecialMoveType::Shoot, true);
+      if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Shoot;
+      ResetVelocityOfFieldObject();
+      f_passComboPlayed = true;
+      f_shootType = ShootType::SpecialMove;
+      SetSpecialMoveUseTiming(team, SpecialMoveUseTiming::PassCombo);
+      return SetPhase(PHASE_PASS_COMBO);
+    default:
+      MarkSpecialMoveSelected(team, SpecialMoveType::Shoot);
+      if (lastShoot != nullptr) OnSpecialMoveSucceeded(ToCharacter(turn.shooted), lastShoot->info);
+      ResetVelocityOfFieldObject();
+      f_shootChained = true;
+      f_shootType = ShootType::SpecialMove;
+      Work().motionDirector->Stop();
+      Work().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
+      SetEndPlayOfCharacter(GetPlayingTeam(), true, nullptr);
+      SetSpecialMoveUseTiming(team, SpecialMoveUseTiming::ShootChain);
+      return SetPhase(PHASE_SHOOT_CHAIN);
+  }
+}
+
+/// No move, or none that the side wants to spend: defenders answer with a plain action, and the ball rolls on.
+void Game::DeclineSpecialMove(Character& character, bool wasEnded) {
+  TurnState& turn = Match().turn;
+  const Team team = character.GetTeam();
+  RigidBody &ball = GetBall()->GetRigidBody()->body(), &body = character.GetRigidBody()->body();
+  Character* dribbler = ToCharacter(turn.dribbled);
+  const bool shotInFlight = GetSpecialMove(SpecialMoveType::Shoot) != nullptr;
+  ResetCorrectShootBallPosition(true);
+  switch (f_playerScene) {
+    case PlayerScene::Shoot:
+      body.type = RigidBodyType::Dynamic;
+      if (character.IsDribble()) {
+        character.PauseDribble(false);
+        turn.blocked = Encounters::SearchCharacterRivalryBlockInBallRange(Match(), character.no());
+        if (Character* blocker = ToCharacter(turn.blocked)) {
+          blocker->ShowEffectRange(EffectRangeType::Block);
+          return AskForSpecialMove(turn.blocked, PlayerScene::Block);
+        }
+      } else {
+        ball.type = RigidBodyType::Dynamic;
+      }
+      if (!wasEnded) character.EndPlay(false);
+      break;
+    case PlayerScene::Dribble:
+      if (turn.blocked != NO_OBJECT) f_blockFirst = true;
+      MarkSpecialMoveSelected(team, SpecialMoveType::Dribble);
+      return SetPhase(PHASE_BALL_DRIBBLE);
+    case PlayerScene::Block:
+      if (dribbler != nullptr) f_blockFirst = false;
+      if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Block;
+      if (!shotInFlight) {
+        SetSpecialMoveSelected(team, SpecialMoveType::Block, true);
+        body.type = RigidBodyType::Dynamic;
+        return SetPhase(PHASE_BALL_BLOCK);
+      }
+      [[fallthrough]];
+    case PlayerScene::ShootChain:
+      ball.simulated = false;
+      character.SetPose(+CharacterFigure::PoseTypeInGame::IdleFP, false);
+      if (!wasEnded) character.state().overrideEnabled = true;
+      break;
+    case PlayerScene::Catch:
+      if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = SpecialMoveType::Keeper;
+      SetSpecialMoveSelected(team, SpecialMoveType::Block, true);
+      ResetVelocityOfFieldObject();
+      return SetPhase(PHASE_BALL_CATCH);
+    case PlayerScene::PassCombo:
+      if (dribbler == nullptr || !dribbler->IsDribble()) {
+        CancelDribble(GetBall(), false, RigidBodyType::Dynamic);
+        turn.played = NO_OBJECT;
+        EnableWorld(true);
+        return SetPhase(PHASE_PASS);
+      }
+      dribbler->PauseDribble(false);
+      body.type = RigidBodyType::Dynamic;
+      character.SetPose(+CharacterFigure::PoseTypeInGame::IdleFP, false);
+      if (!wasEnded) character.state().overrideEnabled = true;
+      break;
+    default: ball.type = body.type = RigidBodyType::Dynamic; break;
+  }
+  if (GetBall()->GetMode() == BallMode::SpecialShoot) {
+    GetBall()->SetScaleOfSpecialShootEffect(1);
+    GetBall()->PauseSpecialShootEffect(false);
+  }
+  Work().motionDirector->Play();
+  HideEffectRangeAll();
+  SetPhase(PHASE_BALL_MOVE);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,299 @@
+#include "match/play/Game.h"
+
+#include "assets/SoundPlayers.h"
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/core/BallSearches.h"
+#include "match/core/Encounters.h"
+#include "match/core/Reaches.h"
+#include "match/core/Searches.h"
+#include "match/play/Arrow.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/Player.h"
+#include "match/play/ZqDynamicWorld.h"
+
+namespace Orvane {
+
+using Define::ParamType;
+using Define::Prohibition;
+using engine::Vector3;
+
+namespace {
+
+/// The others wait for the next tick.
+constexpr int32_t BLOW_OFF_NUM = 5;
+constexpr float DRIBBLE_STOP_SPEED = 2, PASS_RECEIVED_MARGIN = 0.5f;
+
+float AngleOnGround(const Vector3& from, const Vector3& to) {
+  return Mathf::Atan2(to.z - from.z, to.x - from.x) * Mathf::Rad2Deg;
+}
+
+}  // namespace
+
+void Game::BallMove() {
+  MatchState& match = Match();
+  const CharacterNo playedNo = match.turn.played;
+  if (GetPhaseTime() == 0) BeginBallMove();
+  if (f_shotCountAddDelay > 0 && --f_shotCountAddDelay == 0 && playedNo != NO_OBJECT) ++match.character(playedNo).shotCount;
+  UpdateBallEnterEnemyGoal();
+  UpdateBlowOffAnimation();
+  if (MeetForSpecialMove() || MeetPass()) return;
+
+  BlowOffByDribble();
+  if (GetSpecialMove(SpecialMoveType::Shoot) == nullptr) UpdateBallSrowing();
+  else if (MeetSpecialShoot()) return;
+
+  Character* played = ToCharacter(playedNo);
+  if (played != nullptr && played->IsDribble() && played->GetMoveSpeed() <= DRIBBLE_STOP_SPEED &&
+      played->GetRigidBody()->body().type == RigidBodyType::Dynamic) {
+    played->StopDribble();
+  }
+  if (Work().field->IsGameGoalCheck(GetBall()->GetPosition(), GetPlayingTeam())) return EnterGoal();
+  CheerAtPenaltyArea();
+  if (IsVelocityUpdating() || Work().motionDirector->IsPlaying() || played == nullptr || played->IsDribble() || IsCharacterMoving()) return;
+  SettleBallMove();
+}
+
+void Game::BeginBallMove() {
+  EnableWorld(true);
+  f_penaltyAreaCheerPlayed = f_ballMoved = f_ballStoleByDribble = false;
+  Match().turn.tempHit = NO_OBJECT;
+  for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
+  if (Work().motionDirector->GetNumOfMotions() > 0) Work().motionDirector->Play();
+}
+
+void Game::SettleBallMove() {
+  DisableHitEffectOfCharacters();
+  if (Match().turn.dribbled != NO_OBJECT && GetSpecialMove(SpecialMoveType::Dribble) != nullptr) {
+    SetSpecialMove(SpecialMoveType::Dribble, nullptr);
+  } else {
+    GetBall()->Hook(nullptr);
+    GetBall()->GetRigidBody()->body().simulated = true;
+    Match().side(Match().turn.activeTeam).passReceivedCharacter = NO_OBJECT;
+  }
+  Work().field->DisableBallInGoal(FieldGoal::All);
+  f_shotCountAddDelay = 0;
+  SetPhase(PHASE_POSITION_CORRECT);
+}
+
+/// Lets the character's side choose what it does about the ball.
+void Game::AskForSpecialMove(CharacterNo no, PlayerScene scene) {
+  EnableWorld(false);
+  Match().turn.selected = no;
+  f_playerScene = scene;
+  f_shotCountAddDelay = 0;
+  SetPhase(PHASE_SPECIAL_MOVE_SELECT, true);
+}
+
+/// Of a plain shot or dribble.
+bool Game::MeetForSpecialMove() {
+  MatchState& match = Match();
+  TurnState& turn = match.turn;
+  if (Rules::IsBallJumping(match) || GetSpecialMove(SpecialMoveType::Shoot) != nullptr || IsDribbleUsed()) return false;
+  const CharacterNo shooter = Rules::SearchUsableShoot(match, true);
+  CharacterNo met = GetPhaseTime() == 0 ? Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(match) : CharacterNo{NO_OBJECT};
+  SpecialMoveType type = SpecialMoveType::Block;
+  if (met != NO_OBJECT) {
+    f_ballStoleByDribble = true;
+  } else if (met = Rules::SearchUsableDribbleBlock(match, true); met == NO_OBJECT) {
+    turn.tempHit = Encounters::SearchHitCharacterByDribbleShot(match);
+    if (turn.tempHit != NO_OBJECT) {
+      met = turn.played;
+      type = SpecialMoveType::Dribble;
+    } else if (met = Rules::SearchUsableDribbleOrBlock(match, type, shooter); met != NO_OBJECT) {
+      ResetVelocityOfFieldObject();
+    }
+  }
+  if (met != NO_OBJECT) {
+    const bool block = type == SpecialMoveType::Block;
+    if (block && !match.character(turn.played).dribbling && Encounters::IsSpecialMoveDribbleUsableRange(match, turn.played)) turn.dribbled = turn.played;
+    ToCharacter(met)->ShowEffectRange(block ? EffectRangeType::Block : EffectRangeType::Dribble);
+    AskForSpecialMove(met, block ? PlayerScene::Block : PlayerScene::Dribble);
+    return true;
+  }
+  if (shooter == NO_OBJECT) return false;
+  match.ball.specialMoveUsables = {};
+  GetBall()->ShowEffectRange(EffectRangeType::Shoot, *ToCharacter(shooter));
+  AskForSpecialMove(shooter, PlayerScene::Shoot);
+  return true;
+}
+
+/// Puts the ball at the character's feet, and both stand.
+void Game::HoldBallAt(CharacterNo no) {
+  RigidBody &character = *Match().BodyOf(no), &ball = *Match().BodyOf(BALL_NO);
+  character.ResetVelocity();
+  ball.ResetVelocity();
+  ball.isJumping = false;
+  ball.throwInCount = 0;
+  character.type = ball.type = RigidBodyType::Static;
+  GetBall()->SetPosition(GetBall()->CalcClosestPositionToCharacter(*ToCharacter(no), PASS_RECEIVED_MARGIN));
+  f_shotCountAddDelay = 0;
+}
+
+/// A defender takes the ball, or a team mate receives it.
+bool Game::MeetPass() {
+  if (f_passComboPlayed || f_specialMovePlayed) return false;
+  MatchState& match = Match();
+  TurnState& turn = match.turn;
+  if (const CharacterNo cutter = Encounters::SearchCharacterUsablePassCut(match); cutter != NO_OBJECT) {
+    turn.selected = cutter;
+    HoldBallAt(cutter);
+    SetPhase(PHASE_PASS_CUT);
+    return true;
+  }
+
+  const auto canShoot = [&](CharacterNo no) { return Rules::GetNumUsableSpecialMove(match, no, SpecialMoveType::Shoot) > 0; };
+  CharacterNo receiver = Encounters::SearchCharacterSucceeded(match, false);
+  if (receiver == NO_OBJECT) return false;
+  if (!canShoot(receiver)) {
+    const CharacterNo free = Encounters::SearchCharacterSucceeded(match, true);
+    if (free != NO_OBJECT) receiver = free;
+  }
+  const bool combo = !IsProhibition(Prohibition::PassCombo) && canShoot(receiver);
+  if (!combo && (IsProhibition(Prohibition::Pass) || turn.dribbled != NO_OBJECT || Rules::IsBallKept(match, receiver))) return false;
+  if (combo) {
+    Character* character = ToCharacter(receiver);
+    GetBall()->ShowEffectRange(EffectRangeType::Shoot, *character);
+    if (turn.selected != NO_OBJECT && match.character(turn.selected).dribbling)
+      character->UpdateSpecialMoveKizunaSpurt(ToCharacter(turn.selected));
+    EnableWorld(false);
+    turn.freeBall = false;
+    Encounters::SetBallKeptTeamToggle(match, GetPlayingTeam(), true);
+    GetBall()->SetPositionShoot(GetBall()->GetPosition());
+    f_playerScene = PlayerScene::PassCombo;
+  }
+  turn.passed = match.side(turn.activeTeam).selectedCharacter;
+  turn.previousPassed = turn.passed == turn.dribbled ? CharacterNo{NO_OBJECT} : turn.passed;
+  turn.previousPassedTurn = turn.previousPassed == NO_OBJECT ? 0 : 1;
+  turn.selected = receiver;
+  HoldBallAt(receiver);
+  SetPhase(combo ? PHASE_SPECIAL_MOVE_SELECT : PHASE_PASS);
+  return true;
+}
+
+/// A dribbler with a special move runs over whoever stands in its way.
+void Game::BlowOffByDribble() {
+  const MovePtr specialMove = GetSpecialMove(SpecialMoveType::Dribble);
+  Character* dribbler = ToCharacter(Match().turn.dribbled);
+  if (specialMove == nullptr || dribbler == nullptr || !Work().characterBlowoffEnabled) return;
+  const float range = Match().defines->ToHundredth(ParamType::BlowOffRangeDribble);
+  for (int32_t i = 0; i < BLOW_OFF_NUM; ++i) {
+    Character* hit = ToCharacter(Encounters::GetFeildPlayerBlowOffByCharacter(Match(), range, dribbler->no()));
+    if (hit == nullptr) return;
+    StrikeBySpecialMove(*dribbler, *hit, *specialMove, {.position = &dribbler->GetPosition()}, true);
+  }
+}
+
+/// Blocked, caught, or shot on.
+bool Game::MeetSpecialShoot() {
+  MatchState& match = Match();
+  Encounters::SearchCharacterNearestBallCanUseSpecialMove(match);
+  UpdateDecelerationByMovement();
+  const SpecialMoveType played = f_playSpecialMove == nullptr ? SpecialMoveType::Shoot : f_playSpecialMove->info->type;
+  const auto ask = [this](CharacterNo no, PlayerScene scene) {
+    Work().motionDirector->Stop();
+    AskForSpecialMove(no, scene);
+    return true;
+  };
+  if (const CharacterNo blocker = Encounters::SearchCharacterUsableShootBlock(match, played); blocker != NO_OBJECT) {
+    ToCharacter(blocker)->ShowEffectRange(EffectRangeType::Block);
+    return ask(blocker, PlayerScene::Block);
+  }
+  if (const CharacterNo keeper = Encounters::SearchCharacterUsableBallCatch(match); keeper != NO_OBJECT) {
+    ToCharacter(keeper)->ShowEffectRange(EffectRangeType::Keeper);
+    return ask(keeper, PlayerScene::Catch);
+  }
+  Encounters::AddShootChainActableCharacter(match, GetSpecialMove(SpecialMoveType::Keeper) != nullptr);
+  if (const CharacterNo shooter = Encounters::SearchCharacterUsableShootChain(match); shooter != NO_OBJECT) {
+    GetBall()->ShowEffectRange(EffectRangeType::Shoot, *ToCharacter(shooter));
+    match.turn.freeBall = false;
+    return ask(shooter, PlayerScene::ShootChain);
+  }
+  BlowOffByShoot();
+  return false;
+}
+
+void Game::BlowOffByShoot() {
+  const MovePtr specialMove = GetSpecialMove(SpecialMoveType::Shoot);
+  Character* shooter = ToCharacter(Match().turn.shooted);
+  if (shooter == nullptr || !Work().characterBlowoffEnabled) return;
+  const float range = Match().defines->ToHundredth(ParamType::BlowOffRangeShoot);
+  for (int32_t i = 0; i < BLOW_OFF_NUM; ++i) {
+    Character* hit = ToCharacter(Encounters::GetFeildPlayerBlowOffByBall(Match(), range));
+    if (hit == nullptr) return;
+    StrikeBySpecialMove(*shooter, *hit, *specialMove, {.angle = CalcShotBlowOffAngle(*hit)});
+  }
+}
+
+float Game::CalcShotBlowOffAngle(const Character& character) const {
+  const Vector3& ball = GetBall()->GetPosition();
+  const float way = AngleOnGround(GetAttackedGoalPosition(), ball);
+  return way < AngleOnGround(character.GetPosition(), ball) ? way + 90 : way - 90;
+}
+
+Vector3 Game::GetAttackedGoalPosition() const {
+  return Match().pitch.goalPositions[static_cast<size_t>(+Work().field->GetGoal(GetNotPlayingTeam()))];
+}
+
+void Game::EnterGoal() {
+  f_speedWhenBallEntersGoal = GetBall()->GetSpeed();
+  if (const MovePtr& shoot = GetSpecialMove(SpecialMoveType::Shoot); shoot != nullptr && Work().motionDirector->IsPlaying()) {
+    Work().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
+    OnSpecialMoveSucceeded(ToCharacter(Match().turn.shooted), shoot->info);
+    if (!GetSpecialMovePower(SpecialMoveType::Shoot).counterShootMode && !f_realculatedShootPower) RecalculateShootPower();
+  }
+  SetPhase(PHASE_GOAL);
+}
+
+/// Once for each time that the ball comes in.
+void Game::CheerAtPenaltyArea() {
+  const FieldPenaltyArea area = Work().field->GetPenaltyArea(GetNotPlayingTeam());
+  bool& inside = f_penaltyAreaInBalls[static_cast<size_t>(+area)];
+  if (!Work().field->IsInPenaltyArea(GetBall()->GetPosition(), area)) {
+    inside = false;
+  } else if (!f_penaltyAreaCheerPlayed) {
+    f_penaltyAreaCheerPlayed = true;
+    if (!inside) SOUND::SE().PLAY(Define::SE::Cheer);
+    inside = true;
+  }
+}
+
+/// The ball flies from the passer to where the arrow pointed.
+void Game::BallPass() {
+  if (GetPhaseTime() == 0) BeginBallPass();
+  UpdateBallSrowing();
+  RigidBody& ball = GetBall()->GetRigidBody()->body();
+  if (ball.isJumping) return;
+  ball.type = RigidBodyType::Dynamic;
+  SetPhase(PHASE_BALL_MOVE);
+}
+
+void Game::BeginBallPass() {
+  Player& player = *GetActivePlayer();
+  Character& passer = *player.GetSelectedCharacter();
+  ArrowPass& arrow = *Work().arrowPass;
+  Ball& ball = *GetBall();
+  SetViewMode(ViewMode::Figure, false);
+  passer.LookAtFieldObject(ball);
+  if (player.GetParam()->passFailed) {
+    player.SetPassReceivedCharacter(nullptr);
+    arrow.SetPassReceivedCharacter(nullptr);
+    passer.PlayEffect(CharacterEffectType::Miss);
+  }
+  const bool keeper = passer.GetFieldPosition() == Define::FieldPosition::GK;
+  const Vector3 force = keeper ? passer.CalcVelocityAfterThrow() : passer.CalcVelocityAfterPass(arrow.CalcForceMax());
+  if (force != Vector3()) {
+    passer.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+    passer.GetRigidBody()->AddForce(force);
+  }
+  SOUND::SE().PLAY(Define::SE::Turn);
+  ball.GetRigidBody()->body().type = RigidBodyType::Kinematic2;
+  ball.HideGuideEffect();
+  Physics::JumpToPosition(Match(), ball.GetRigidBody()->no(), arrow.CalcPassPosition(), true, true);
+}
+
+}  // namespace Orvane

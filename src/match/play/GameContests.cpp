@@ -1,0 +1,230 @@
+#include "match/play/Game.h"
+
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/SpecialMoves.h"
+#include "masterdata/Stages.h"
+#include "match/core/BallSearches.h"
+#include "match/core/Verdicts.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/GameInfo.h"
+#include "match/play/Player.h"
+
+#include <limits>
+
+namespace Orvane {
+
+using Define::ParamType;
+using Define::SpecialMoveBlockEffect;
+using Result = SpecialMoveResult;
+
+namespace {
+
+constexpr int32_t COUNTER_SHOOT_MAX = 2;
+
+}  // namespace
+
+// Powers
+
+/// With its special move, or as a plain action.
+void Game::CalcPartyPower(const SpecialMovePower::Party& mine, const SpecialMovePower::Party& enemy, PowerSituation situation,
+                          bool successCorrectionEnabled) {
+  mine.power->Init();
+  if (mine.specialMove == nullptr || mine.specialMove->ID() == -1) SpecialMovePower::CalcNormalPower(mine, enemy, true, situation);
+  else SpecialMovePower::CalcPower(mine, enemy, true, situation, successCorrectionEnabled, true);
+}
+
+void Game::CalcSpecialMovePowerOfShoot(const MovePtr& specialMove, Character& shooter) {
+  SpecialMovePower& shoot = GetSpecialMovePower(SpecialMoveType::Shoot);
+  const Character* keeper = ToCharacter(Rules::GetGoalKeeper(Match(), GetNotPlayingTeam()));
+  MovePower* power = &shoot;
+  if (f_shootChained) {
+    // What the first shot has gathered stays with it.
+    shoot.shootChainPower = std::make_shared<MovePower>();
+    power = shoot.shootChainPower.get();
+  } else {
+    const int32_t counterShootCount = shoot.counterShootCount;
+    shoot.Init();
+    shoot.counterShootMode = specialMove->ID() == -1;
+    shoot.counterBasePower = shoot.counterShootMode ? f_counterBasePower : 0;
+    shoot.counterShootCount = shoot.counterShootMode ? counterShootCount + 1 : 0;
+  }
+  SpecialMovePower::CalcPower({specialMove.get(), &shooter, power, SpecialMoveType::Shoot},
+                              {.character = keeper, .type = SpecialMoveType::Keeper}, true,
+                              f_shootChained ? PowerSituation::ShootChain : PowerSituation::None, !f_shootChained, true);
+  shoot.shootChained = f_shootChained;
+  const bool fromOwnHalf = Work().field->IsInCoat(Match().ball.positionShoot, shooter.GetTeam());
+  const ParamType attenuation = !specialMove->info->longShoot ? ParamType::AttenuationRateOfSpecialMoveShoot
+                                : fromOwnHalf                 ? ParamType::AttenuationRateOfSpecialMoveShootLongMine
+                                                              : ParamType::AttenuationRateOfSpecialMoveShootLongEnemy;
+  power->attenuationRate = Match().defines->ToHundredth(attenuation);
+  OnSpecialMovePowerCalculated(&shooter, specialMove.get(), shoot);
+}
+
+/// A block or a keeper against the shot, which then meets the skills of that one.
+void Game::CalcSpecialMovePowerOfShootDefence(const MovePtr& specialMove, Character& defender, SpecialMoveType type) {
+  Character* shooter = ToCharacter(Match().turn.shooted);
+  SpecialMovePower &shoot = GetSpecialMovePower(SpecialMoveType::Shoot), &defence = GetSpecialMovePower(type);
+  const bool chained = shoot.shootChained && shoot.shootChainPower != nullptr;
+  const SpecialMovePower::Party mine{specialMove.get(), &defender, &defence, type};
+  const SpecialMovePower::Party enemy{f_attackSpecialMove.get(), shooter, chained ? shoot.shootChainPower.get() : &shoot, SpecialMoveType::Shoot};
+  CalcPartyPower(mine, enemy, type == SpecialMoveType::Block ? PowerSituation::ShootBlock : PowerSituation::None, true);
+  SpecialMovePower::RecalculationVsSkill(enemy, mine, shoot.shootChained ? PowerSituation::ShootChain : PowerSituation::None);
+  OnSpecialMovePowerCalculated(&defender, specialMove.get(), defence);
+}
+
+void Game::CalcSpecialMovePowerOfDribbleVSBlock() {
+  Character *dribbler = ToCharacter(Match().turn.dribbled), *blocker = ToCharacter(Match().turn.blocked);
+  SpecialMovePower &dribble = GetSpecialMovePower(SpecialMoveType::Dribble), &block = GetSpecialMovePower(SpecialMoveType::Block);
+  const SpecialMovePower::Party dribbleParty{f_attackSpecialMove.get(), dribbler, &dribble, SpecialMoveType::Dribble};
+  const SpecialMovePower::Party blockParty{f_defendSpecialMove.get(), blocker, &block, SpecialMoveType::Block};
+  const bool contested = f_attackSpecialMove != nullptr && f_defendSpecialMove != nullptr;
+  block.Init();
+  CalcPartyPower(dribbleParty, blockParty, PowerSituation::None, contested);
+  CalcPartyPower(blockParty, dribbleParty, PowerSituation::None, contested);
+  if (f_attackSpecialMove != nullptr) OnSpecialMovePowerCalculated(dribbler, f_attackSpecialMove.get(), dribble);
+  if (f_defendSpecialMove != nullptr) OnSpecialMovePowerCalculated(blocker, f_defendSpecialMove.get(), block);
+}
+
+// Results, as the side of the move sees them
+
+SpecialMoveResult Game::CalcSpecialMoveBattleResult(const MovePtr& specialMove) {
+  const SpecialMoveType type = specialMove->info->type;
+  const bool againstShoot = f_attackSpecialMove != nullptr && f_attackSpecialMove->info->type == SpecialMoveType::Shoot;
+  SetLastSpecialMoveBattleWinTeam(Team::None);
+  switch (type) {
+    case SpecialMoveType::Shoot:
+      // It always starts. Blocks and the keeper decide.
+      CalcSpecialMovePowerOfShoot(specialMove, *GetActivePlayer()->GetSelectedCharacter());
+      return Result::Success;
+    case SpecialMoveType::Keeper: {
+      Character& keeper = *GetActivePlayer()->GetSelectedCharacter();
+      CalcSpecialMovePowerOfShootDefence(specialMove, keeper, type);
+      RecalculateShootPower();
+      const int32_t shoot = GetSpecialMovePower(SpecialMoveType::Shoot).CalcTotalPower(true, true);
+      return GetSpecialMovePower(type).CalcTotalPower(true, true) > shoot ? Result::Success : Result::Failed;
+    }
+    case SpecialMoveType::Block: return againstShoot ? JudgeShootBlock(specialMove) : JudgeDribbleBlock(type);
+    case SpecialMoveType::Dribble: return JudgeDribbleBlock(type);
+    default: return Result::Success;
+  }
+}
+
+SpecialMoveResult Game::JudgeShootBlock(const MovePtr& specialMove) {
+  Character *shooter = ToCharacter(Match().turn.shooted), *blocker = ToCharacter(Match().turn.blocked);
+  CalcSpecialMovePowerOfShootDefence(specialMove, *blocker, SpecialMoveType::Block);
+  const SpecialMovePower& shoot = GetSpecialMovePower(SpecialMoveType::Shoot);
+  const Verdicts::ShootBlock verdict = Verdicts::JudgeShootBlock(
+      shoot.CalcTotalPower(true, true), GetSpecialMovePower(SpecialMoveType::Block).CalcTotalPower(true, true), shoot.baseValue);
+  f_specialMoveShootPowerAfterBlock = verdict.shootPower;
+  const bool held = verdict.result == Result::Success;
+  SetLastSpecialMoveBattleWinTeam((held ? blocker : shooter)->GetTeam());
+  if (!held) return verdict.result;
+  RecalculateShootPower();
+  const bool counter = specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot && shoot.counterShootCount < COUNTER_SHOOT_MAX;
+  return counter ? Result::CounterShoot : Result::Success;
+}
+
+SpecialMoveResult Game::JudgeDribbleBlock(SpecialMoveType type) {
+  if (Match().turn.dribbled == NO_OBJECT || Match().turn.blocked == NO_OBJECT) return Result::Success;
+  CalcSpecialMovePowerOfDribbleVSBlock();
+  if ((type == SpecialMoveType::Dribble ? f_defendSpecialMove : f_attackSpecialMove) == nullptr) return Result::Success;
+  const Team won = GetDribbleBlockWinner();
+  SetLastSpecialMoveBattleWinTeam(won);
+  const bool blocked = won == ToCharacter(Match().turn.blocked)->GetTeam();
+  if (blocked != (type == SpecialMoveType::Block)) return Result::Failed;
+  return blocked && f_defendSpecialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot ? Result::CounterShoot : Result::Success;
+}
+
+/// A draw goes to the move that was chosen first.
+Game::Team Game::GetDribbleBlockWinner() {
+  const int32_t dribble = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true);
+  const int32_t block = GetSpecialMovePower(SpecialMoveType::Block).CalcTotalPower(true, true);
+  const bool blocked = dribble == block ? f_blockFirst : block > dribble;
+  return Match().character(blocked ? Match().turn.blocked : Match().turn.dribbled).team;
+}
+
+void Game::SetLastSpecialMoveBattleWinTeam(Team team) {
+  f_lastSpecialMoveBattleWinTeam = team;
+  if (team == Team::None) return;
+  // Who loses may flick more.
+  TeamPoints& loser = Match().side(Turns::Opponent(team)).points;
+  loser.SetAddOhajikiPoint(loser.addOhajikiPoint() + (*Match().defines)[ParamType::OKPRecoveryValueOfSpecialMoveBattleLose]);
+}
+
+Define::KeeperSpecialMoveBattleType Game::GetShootVsKeeperType() const { return Work().gameInfo->formMatchInfo.keeperBattleType; }
+
+// Plain actions and counter shots, which are in nobody's list of moves
+
+Game::MovePtr Game::GetNomralSpecialMove(SpecialMoveType type, Character* parentCharacter) {
+  if (type != SpecialMoveType::Dribble && type != SpecialMoveType::Block && type != SpecialMoveType::Keeper) return nullptr;
+  const MovePtr& specialMove = MakePlaceholder(type, *parentCharacter);
+  // Chance says whether a keeper holds the ball or punches it away.
+  specialMove->info->effect = type == SpecialMoveType::Keeper ? Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0) & 1 : 0;
+  return specialMove;
+}
+
+Game::MovePtr Game::GetCounterShootSpecialMove(const Move& counterSpecialMove, Character* character) {
+  const MovePtr& specialMove = MakePlaceholder(SpecialMoveType::Shoot, *character);
+  specialMove->info->ID = counterSpecialMove.ID();
+  specialMove->info->attribute = Define::Attribute::Naught;
+  specialMove->info->counterShootMode = true;
+  specialMove->partnerCharacterEntityList = counterSpecialMove.partnerCharacterEntityList;
+  return specialMove;
+}
+
+/// One of each kind serves the whole match.
+const Game::MovePtr& Game::MakePlaceholder(SpecialMoveType type, const Character& character) {
+  MovePtr& specialMove = f_dummySpecialMoves[type];
+  if (specialMove == nullptr) {
+    specialMove = std::make_shared<Move>(nullptr, false);
+    f_dummySpecialMoveInfos[type] = std::make_shared<SpecialMoveInfo>();
+  }
+  SpecialMoveInfo& info = *f_dummySpecialMoveInfos[type];
+  specialMove->info = &info;
+  specialMove->SetParentCharacter(character.GetCharacterEntity().get());
+  info.ID = info.statusCondition = -1;
+  info.type = type;
+  info.effect = 0;
+  info.attribute = Define::Attribute::None;
+  return specialMove;
+}
+
+// What others ask and are told
+
+void Game::SetCounterDamagedCharacter(const Character* character) { f_counterDamagedCharacter = ToNo(character); }
+
+void Game::SetSpecialMoveSelected(Team team, SpecialMoveType type, bool selected) {
+  for (CharacterState& character : Turns::Characters(Match(), team)) character.specialMoveSelecteds[type] = selected;
+}
+
+SpecialMoveUseTiming Game::GetCharacterSpecialMoveUseTiming(const Character* character) const {
+  return f_specialMoveUseTimings[character == nullptr ? 0 : static_cast<size_t>(+character->GetTeam())];
+}
+
+/// The shot has met its real opponent: now its power counts.
+void Game::RecalculateShootPower() {
+  f_realculatedShootPower = true;
+  const SpecialMovePower& power = GetSpecialMovePower(SpecialMoveType::Shoot);
+  f_specialMoveTotalPowerCounter.OnShootPowerRealculated(ToCharacter(Match().turn.shooted), *GetSpecialMove(SpecialMoveType::Shoot)->info, power);
+}
+
+void Game::OnSpecialMovePowerCalculated(Character* character, const Move* specialMove, const SpecialMovePower& power) {
+  if (specialMove != nullptr) f_specialMoveTotalPowerCounter.OnSpecialMovePowerCalculated(character, *specialMove->info, power);
+}
+
+int32_t Game::GetMySpecialMoveTotalPower(const StageInfo& stageInfo) const {
+  ParamType bonus = ParamType::RankingSpecialMoveTotalPowerBonusBoss;
+  if (stageInfo.category == StageCategory::Ranking) {
+    bonus = static_cast<ParamType>(+ParamType::RankingSpecialMoveTotalPowerBonusLv1 + +stageInfo.rankingDifficultyLevel);
+  } else if (stageInfo.category != StageCategory::RankingBoss) {
+    return f_specialMoveTotalPowerCounter.totalPower;
+  }
+  const float rate = (*Match().defines)[bonus] == -1 ? 1 : Match().defines->ToHundredth(bonus);
+  return Mathf::RoundToInt(rate * static_cast<float>(f_specialMoveTotalPowerCounter.totalPower));
+}
+
+}  // namespace Orvane

@@ -1,0 +1,104 @@
+#include "match/play/Game.h"
+
+#include "assets/SoundPlayers.h"
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Skills.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/core/Conditions.h"
+#include "match/core/Verdicts.h"
+#include "match/play/Character.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/SpecialMove.h"
+
+#include <limits>
+
+namespace Orvane {
+
+using Define::ParamType;
+
+namespace {
+
+/// Straight up.
+constexpr float NO_BLOW_OFF_ANGLE = std::numeric_limits<float>::max();
+
+/// To the attacker.
+float CalcBlowOffAngle(const engine::Vector3& position, const engine::Vector3& attackPosition) {
+  const float x = attackPosition.x - position.x, z = attackPosition.z - position.z;
+  return x == 0 && z == 0 ? NO_BLOW_OFF_ANGLE : Mathf::Atan2(z, x) * Mathf::Rad2Deg;
+}
+
+}  // namespace
+
+/// Hurts, knocks over, and may bring an ailment: the move's own, or with `skillsIncluded` one of the attacker's skills.
+void Game::StrikeBySpecialMove(Character& attacker, Character& target, const Move& specialMove, const BlowOff& blowOff, bool skillsIncluded) {
+  Define::StatusCondition condition = Define::StatusCondition::None;
+  if (SpecialMove::GiveStatusCondition(target, specialMove)) {
+    condition = Data::GetStatusConditionInfo(specialMove.info->statusCondition)->effectType;
+  } else if (skillsIncluded) {
+    condition = target.GiveStatusCondition(attacker);
+  }
+  const int32_t damage = attacker.CalcDamageOfSpecialMove(target, &specialMove);
+  if (damage > 0) AddDamageGP(&target, damage, false, condition);
+  target.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  // Whoever is struck falls.
+  const Define::BlowOffLevel level = std::max(Verdicts::GetBlowOffLevel(damage), Define::BlowOffLevel::Level1);
+  const float angle = blowOff.position == nullptr ? blowOff.angle : CalcBlowOffAngle(target.GetPosition(), *blowOff.position);
+  BlowOffCharacter(&target, angle, level, true, blowOff.motionPlayed, 0);
+}
+
+int32_t Game::AddDamageOfCharacter(Character* attackCharacter, Character* targetCharacter, const Vector3& velocity,
+                                   CharacterDamageType damageType, Define::StatusCondition statusConditionIcon) {
+  const int32_t damage = attackCharacter->CalcDamage(*targetCharacter, Vector3(velocity.x, 0, velocity.z).Length(), damageType);
+  if (damage > 0) AddDamageGP(targetCharacter, damage, true, statusConditionIcon);
+  return damage;
+}
+
+void Game::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownShockEffect, Define::StatusCondition statusCondition) {
+  if (IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return;
+  CharacterParam& param = targetCharacter->state().param;
+  const int32_t loss = std::min(param.GP(), damageGP);
+  param.SetGP(param.GP() - loss);
+}
+
+void Game::BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed,
+                            float forceOffsetZ) {
+  if (targetCharacter == nullptr || level == Define::BlowOffLevel::None || !Work().characterBlowoffEnabled) return;
+  MotionDirector& director = *Work().motionDirector;
+  targetCharacter->DisableStatusConditionEffect();
+  const Vector3 force = angle == NO_BLOW_OFF_ANGLE ? Vector3() : Vector3(Mathf::Cos(angle), 0, Mathf::Sin(angle)) * -Verdicts::GetBlowOffForce(level);
+  director.AddCharacterMotion(Define::CharacterMotionType::BlowOff, targetCharacter, 0, {force.x, force.y, force.z + forceOffsetZ});
+  motionPlayed ? director.Play() : director.Stop();
+  targetCharacter->SetBlowOff(true);
+  if (sePlayed) SOUND::SE().PLAY(Define::SE::BlowOff);
+}
+
+/// Whoever has shot pays for it once the play has ended.
+void Game::ConsumeNormalShotGP() {
+  Character* character = f_tempPlayerControlCharacter;
+  if (character == nullptr) return;
+  f_tempPlayerControlCharacter = nullptr;
+  if (IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return;
+  const DefineParams& defines = *Match().defines;
+  const int32_t correction = Conditions::GetCorrection(character->state(), ConditionCorrection::GPCost);
+  int32_t cost = Mathf::RoundToInt((static_cast<float>(correction) / 100 + 1) * static_cast<float>(defines[ParamType::NormalShotUseGP]));
+  if (character->GetFieldPosition() == Define::FieldPosition::GK)
+    cost = static_cast<int32_t>(static_cast<float>(100 - defines[ParamType::ReduceShotGPConsume_GK]) / 100 * static_cast<float>(cost));
+  CharacterParam& param = character->state().param;
+  param.SetGP(param.GP() - cost);
+}
+
+bool Game::IsEmptyGPOrTP(Team team) const {
+  return std::ranges::any_of(Turns::Characters(Match(), team),
+                             [](const CharacterState& character) { return character.param.GP() == 0 || character.param.TP() == 0; });
+}
+
+void Game::RecoveryGPAndTP(Team team) {
+  for (CharacterState& character : Turns::Characters(Match(), team)) {
+    character.param.SetGP(character.maxGP);
+    character.param.SetTP(character.maxTP);
+  }
+}
+
+}  // namespace Orvane

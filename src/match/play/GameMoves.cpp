@@ -1,0 +1,251 @@
+#include "match/play/Game.h"
+
+#include "framework/WorkArea.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/core/Encounters.h"
+#include "match/hud/CharacterGaugeTypes.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/Player.h"
+#include "match/play/SpecialMove.h"
+
+namespace Orvane {
+
+using Define::SpecialMoveBlockEffect;
+
+Player& Game::ActivatePlayer(Team team, const Character* selected) {
+  Match().turn.activeTeam = team;
+  Player& player = *GetPlayer(team);
+  if (selected != nullptr) player.SelectCharacter(selected);
+  return player;
+}
+
+/// With the clip of its user's series.
+void Game::PlaySpecialMoveClip(const MovePtr& specialMove, const Character& user) {
+  const SpecialMoveClipInfo* clipInfo = specialMove->info->GetSpecialMoveClipInfo(user.GetCharacterInfo()->mainSeries);
+  PlaySpecialMoveClip(specialMove, clipInfo != nullptr && clipInfo->playMovie ? SpecialMovePlayMode::Movie : SpecialMovePlayMode::Cutin);
+}
+
+void Game::PlaySpecialMoveClip(MovePtr playSpecialMove, SpecialMovePlayMode playMode) {
+  f_playSpecialMove = std::move(playSpecialMove);
+  f_specialMovePlayMode = playMode;
+  SetPhase(PHASE_SPECIAL_MOVE_PLAY);
+}
+
+// Shots
+
+/// A shot, a pass that is shot at once, or a shot that goes on with one: they differ in how they came about.
+void Game::PlaySpecialShoot() {
+  Character& shooter = *GetSelectedCharacter();
+  if (GetPhaseTime() > 0) return PlaySpecialMoveClip(f_attackSpecialMove, shooter);
+  f_attackSpecialMove = ActivatePlayer(shooter.GetTeam(), &shooter).GetParam()->useSpecialMove;
+  SetSpecialMoveResult(f_attackSpecialMove->info->type, CalcSpecialMoveBattleResult(f_attackSpecialMove));
+  shooter.ConsumeCostOfSpecialMove(f_attackSpecialMove.get(), GaugeDisplayPosition::ScreenBottom, true);
+  shooter.EndPlay(true);
+  EndPlayOverridePartnerCharacters(&shooter, f_attackSpecialMove.get());
+}
+
+void Game::BallShoot() {
+  if (GetPhaseTime() == 0) {
+    f_specialMovePlayed = true;
+    ResetOnceAgainMyTurn(GetPlayingTeam());
+  }
+  f_freeCountOfSpecialMove = 0;
+  PlaySpecialShoot();
+}
+
+void Game::PassCombo() {
+  if (GetPhaseTime() == 0)
+    GetBall()->GetRigidBody()->body().type = GetSelectedCharacter()->GetRigidBody()->body().type = RigidBodyType::Static;
+  PlaySpecialShoot();
+}
+
+void Game::ShootChain() {
+  if (GetPhaseTime() > 0) GetBall()->SetPass(false);
+  PlaySpecialShoot();
+}
+
+/// Whoever has blocked shoots back: its side has the turn now.
+void Game::CounterShoot() {
+  if (GetPhaseTime() > 0) return PlaySpecialMoveClip(f_attackSpecialMove, SpecialMovePlayMode::CounterShoot);
+  TurnState& turn = Match().turn;
+  Character& blocker = *GetSelectedCharacter();
+  if (blocker.GetTeam() != GetPlayingTeam()) turn.playTurn = turn.playTurn == PlayTurn::First ? PlayTurn::Second : PlayTurn::First;
+  turn.freeBall = false;
+  turn.previousPassed = NO_OBJECT;
+  turn.previousPassedTurn = 0;
+  ResetSpecialSelectedAll();
+  f_playerScene = PlayerScene::Shoot;
+  f_specialMovePlayed = true;
+  f_shootType = ShootType::Counter;
+  GetBall()->SetPositionShoot(GetBall()->GetPosition());
+  blocker.EndPlay(true);
+  blocker.SetSpecialMoveUsed(true);
+  blocker.SetSpecialMoveSelected(SpecialMoveType::Shoot, true);
+  ActivatePlayer(blocker.GetTeam(), &blocker);
+  f_attackSpecialMove = GetCounterShootSpecialMove(*f_defendSpecialMove, &blocker);
+  SetSpecialMoveResult(SpecialMoveType::Shoot, CalcSpecialMoveBattleResult(f_attackSpecialMove));
+  ResetOnceAgainMyTurn(GetPlayingTeam());
+}
+
+// Dribbles and blocks
+
+void Game::BallDribble() {
+  TurnState& turn = Match().turn;
+  if (GetPhaseTime() == 0) {
+    Character& dribbler = *GetActivePlayer()->GetSelectedCharacter();
+    turn.dribbled = dribbler.no();
+    if (f_attackSpecialMove == nullptr) f_attackSpecialMove = GetNomralSpecialMove(SpecialMoveType::Dribble, &dribbler);
+    if (turn.blocked != NO_OBJECT) {
+      const bool passed = CalcSpecialMoveBattleResult(f_attackSpecialMove) == SpecialMoveResult::Success;
+      const bool counter = f_defendSpecialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot;
+      SetSpecialMoveResult(SpecialMoveType::Block, passed    ? SpecialMoveResult::Failed
+                                                   : counter ? SpecialMoveResult::CounterShoot
+                                                             : SpecialMoveResult::Success);
+    }
+    dribbler.ConsumeCostOfSpecialMove(f_attackSpecialMove.get(), GaugeDisplayPosition::CharacterCenter, true);
+    f_specialMovePlayed = false;
+    return;
+  }
+  if (turn.blocked != NO_OBJECT) return PlayDribbleBlock();
+  // The other one may block it.
+  AskForSpecialMove(turn.selected == turn.played ? turn.tempHit : turn.played, PlayerScene::Block);
+}
+
+void Game::BallBlock() {
+  TurnState& turn = Match().turn;
+  const bool againstShoot = f_attackSpecialMove != nullptr && f_attackSpecialMove->info->type == SpecialMoveType::Shoot;
+  if (GetPhaseTime() == 0) {
+    Character& blocker = *GetSelectedCharacter();
+    turn.blocked = blocker.no();
+    f_defendSpecialMove = GetPlayer(blocker.GetTeam())->GetParam()->useSpecialMove;
+    if (f_defendSpecialMove == nullptr) f_defendSpecialMove = GetNomralSpecialMove(SpecialMoveType::Block, &blocker);
+    SetSpecialMoveResult(SpecialMoveType::Block, CalcSpecialMoveBattleResult(f_defendSpecialMove));
+    blocker.ConsumeCostOfSpecialMove(f_defendSpecialMove.get(),
+                                     againstShoot ? GaugeDisplayPosition::ScreenBottom : GaugeDisplayPosition::CharacterBottom, true);
+    return;
+  }
+  if (!againstShoot && turn.dribbled != NO_OBJECT && turn.tempHit == NO_OBJECT &&
+      Match().character(turn.dribbled).team == GetPlayingTeam()) {
+    return AskForSpecialMove(turn.dribbled, PlayerScene::Dribble);
+  }
+  if (!againstShoot) return PlayDribbleBlock();
+  const SpecialMoveResult result = GetSpecialMoveResult(SpecialMoveType::Block);
+  if (result == SpecialMoveResult::Success || result == SpecialMoveResult::CounterShoot) ResetOnceAgainMyTurn(GetPlayingTeam());
+  PlaySpecialMoveClip(f_defendSpecialMove, SpecialMovePlayMode::ShootBlock);
+}
+
+/// The move of the winner. A side that loses the ball has played.
+void Game::PlayDribbleBlock() {
+  const TurnState& turn = Match().turn;
+  const bool passed = GetSpecialMoveResult(SpecialMoveType::Block) == SpecialMoveResult::Failed;
+  Character& winner = *ToCharacter(passed ? turn.dribbled : turn.blocked);
+  if (!passed) ResetVelocityOfFieldObject();
+  if (winner.GetTeam() != GetPlayingTeam()) ResetOnceAgainMyTurn(GetPlayingTeam());
+  else if (passed) ActivatePlayer(GetPlayingTeam(), &winner);
+  PlaySpecialMoveClip(passed ? f_attackSpecialMove : f_defendSpecialMove, SpecialMovePlayMode::DribbleBlock);
+}
+
+/// A dribble and a block, both special.
+void Game::Rivalry() {
+  const TurnState& turn = Match().turn;
+  Character &dribbler = *ToCharacter(turn.dribbled), &blocker = *ToCharacter(turn.blocked);
+  const Team playing = GetPlayingTeam();
+  if (GetPhaseTime() == 0) {
+    ActivatePlayer(playing);
+    GetSelectedCharacter()->GetRigidBody()->body().type = RigidBodyType::Dynamic;
+    CalcSpecialMovePowerOfDribbleVSBlock();
+    const bool attacks = dribbler.GetTeam() == playing;
+    (attacks ? dribbler : blocker)
+        .ConsumeCostOfSpecialMove((attacks ? f_attackSpecialMove : f_defendSpecialMove).get(), GaugeDisplayPosition::CharacterBottom, true);
+    return;
+  }
+
+  if (f_attackSpecialMove != nullptr) SetSpecialMove(f_attackSpecialMove->info->type, f_attackSpecialMove);
+  f_counterBasePower = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true);
+  const Team won = GetDribbleBlockWinner();
+  SetLastSpecialMoveBattleWinTeam(won);
+  blocker.CancelDribble();
+
+  Character& winner = won == blocker.GetTeam() ? blocker : dribbler;
+  const MovePtr specialMove = &winner == &blocker ? f_defendSpecialMove : f_attackSpecialMove;
+  ActivatePlayer(winner.GetTeam(), &winner);
+  if (winner.GetTeam() != playing) ResetOnceAgainMyTurn(playing);
+  if (&winner == &blocker && specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot) {
+    OnSpecialMoveSucceeded(&blocker, specialMove->info);
+    f_counterDamagedCharacter = dribbler.no();
+    return BeginCounterShoot(blocker);
+  }
+  SetSpecialMoveResult(specialMove->info->type, SpecialMoveResult::Success);
+  PlaySpecialMoveClip(specialMove, winner);
+  SetEndPlayOfCharacter(GetNotPlayingTeam(), true, nullptr);
+}
+
+void Game::BeginCounterShoot(Character& blocker) {
+  Match().turn.selected = Match().turn.played = blocker.no();
+  ActivatePlayer(blocker.GetTeam(), &blocker);
+  SetPhase(PHASE_COUNTER_SHOOT);
+}
+
+// The keeper
+
+void Game::BallCatch() {
+  Character& keeper = *GetSelectedCharacter();
+  if (GetPhaseTime() == 0) {
+    f_defendSpecialMove = ActivatePlayer(GetNotPlayingTeam(), &keeper).GetParam()->useSpecialMove;
+    if (f_defendSpecialMove == nullptr) f_defendSpecialMove = GetNomralSpecialMove(SpecialMoveType::Keeper, &keeper);
+    SetSpecialMoveResult(SpecialMoveType::Keeper, CalcSpecialMoveBattleResult(f_defendSpecialMove));
+    keeper.ConsumeCostOfSpecialMove(f_defendSpecialMove.get(), GaugeDisplayPosition::ScreenBottom, true);
+    return;
+  }
+  ResetOnceAgainMyTurn(GetPlayingTeam());
+  keeper.SyncToRigidBody(true);
+  if (f_defendSpecialMove->ID() == -1) PlaySpecialMoveClip(f_defendSpecialMove, SpecialMovePlayMode::ShootCatch);
+  else PlaySpecialMoveClip(f_defendSpecialMove, keeper);
+}
+
+// The end of an exchange
+
+void Game::SpecialMovePlay() {
+  if (GetPhaseTime() == 0) {
+    return f_specialMove->Play(f_playSpecialMove, GetActivePlayer(), f_specialMovePlayMode, GetSelectedCharacter(), GetPlayTurn());
+  }
+  if (f_specialMove->IsPlaying()) return;
+  TurnState& turn = Match().turn;
+  const SpecialMoveResult result = f_specialMove->GetResult();
+  ResetVelocityOfOtherThanDynamicFieldObject();
+  turn.previousPassed = NO_OBJECT;
+  turn.previousPassedTurn = 0;
+  switch (f_playSpecialMove->info->type) {
+    case SpecialMoveType::Dribble: return GoOnWithDribble();
+    case SpecialMoveType::Block:
+      if (result == SpecialMoveResult::CounterShoot) {
+        f_specialMoveSucceeded = false;
+        return BeginCounterShoot(*ToCharacter(turn.blocked));
+      }
+      if (result != SpecialMoveResult::Success) {
+        ActivatePlayer(GetPlayingTeam());
+        if (GetSpecialMove(SpecialMoveType::Shoot) != nullptr || turn.dribbled == NO_OBJECT) return SetPhase(PHASE_BALL_MOVE);
+        return GoOnWithDribble();
+      }
+      if (Match().character(turn.blocked).team == GetPlayingTeam()) f_specialMoveSucceeded = true;
+      return SetPhase(PHASE_BLOWOFF_END_WAIT);
+    case SpecialMoveType::Keeper: return SetPhase(result == SpecialMoveResult::Success ? PHASE_BLOWOFF_END_WAIT : PHASE_BALL_MOVE);
+    default:
+      f_counterDamagedCharacter = NO_OBJECT;
+      return SetPhase(PHASE_BALL_MOVE);
+  }
+}
+
+/// A dribbler of the side in turn runs on; any other one only has to get away with the ball.
+void Game::GoOnWithDribble() {
+  TurnState& turn = Match().turn;
+  f_attackSpecialMove = f_defendSpecialMove = nullptr;
+  if (turn.dribbled == NO_OBJECT || Match().character(turn.dribbled).team != GetPlayingTeam()) return SetPhase(PHASE_BLOWOFF_END_WAIT);
+  Match().side(turn.activeTeam).passReceivedCharacter = turn.played = turn.dribbled;
+  SetPhase(PHASE_BALL_MOVE);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,142 @@
+#include "match/play/Game.h"
+
+#include "framework/WorkArea.h"
+#include "match/core/Clocks.h"
+#include "match/core/Encounters.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/Player.h"
+#include "match/play/ZqDynamicWorld.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr float JUMP_POWER = 5;
+constexpr int32_t BALL_GROUP = 2;
+
+}  // namespace
+
+/// A team mate has the ball.
+void Game::Pass() {
+  MatchState& match = Match();
+  Character& receiver = *GetSelectedCharacter();
+  if (GetPhaseTime() == 0) {
+    match.turn.freeBall = false;
+    Encounters::SetBallKeptTeamToggle(match, GetPlayingTeam(), true);
+    receiver.Jump(JUMP_POWER);
+    receiver.LookAtFieldObject(*GetBall());
+    Player& player = ActivatePlayer(GetPlayingTeam(), &receiver);
+    player.ChangeScene(PlayerScene::Pass, false);
+    return receiver.PlayEffect(player.GetPassReceivedCharacter() != nullptr ? CharacterEffectType::Nice : CharacterEffectType::Lucky);
+  }
+  if (receiver.IsEffectPlaying(CharacterEffectType::Nice) || receiver.IsEffectPlaying(CharacterEffectType::Lucky) || IsVelocityUpdating()) return;
+  GetActivePlayer()->SetPassReceivedCharacter(&receiver);
+  SetPhase(PHASE_POSITION_CORRECT);
+}
+
+void Game::PassCut() {
+  Character& cutter = *GetSelectedCharacter();
+  if (GetPhaseTime() == 0) {
+    GetActivePlayer()->SetPassReceivedCharacter(nullptr);
+    cutter.Jump(JUMP_POWER);
+    cutter.LookAtFieldObject(*GetBall());
+    cutter.PlayEffect(CharacterEffectType::PassCut);
+  } else if (!cutter.IsJumping() && !IsVelocityUpdating()) {
+    SetPhase(PHASE_POSITION_CORRECT);
+  }
+}
+
+/// Whoever was knocked over lands, and the ball comes to rest.
+void Game::BlowoffEndWait() {
+  MotionDirector& director = *Work().motionDirector;
+  for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
+    const Character* character = ToCharacter(no);
+    const CharacterMotion* motion =
+        character == nullptr ? nullptr : director.GetCharacterMotion(Define::CharacterMotionType::BlowOff, character);
+    if (motion != nullptr && !motion->exited) return director.Play();
+  }
+  director.Stop();
+  if (f_specialMoveSucceeded) Match().side(Match().turn.activeTeam).passReceivedCharacter = Match().turn.played;
+  if (GetBall()->GetRigidBody()->body().velocity == Vector3()) SetPhase(PHASE_POSITION_CORRECT);
+}
+
+/// Bodies that overlap are pushed apart; then all stand where both players of a network battle see them.
+void Game::PositionCorrect() {
+  enum Step { Rest, Part, Settle };
+  Ball& ball = *GetBall();
+  const auto forCharacters = [](auto f) {
+    for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
+      if (Character* character = ToCharacter(no)) f(*character);
+    }
+  };
+  const auto makeDynamic = [](Character& character) { character.GetRigidBody()->body().type = RigidBodyType::Dynamic; };
+  if (GetPhaseTime() == 0) {
+    Match().clock.started = false;
+    f_positionCorrectStep = Rest;
+    Work().field->GetDynamicWorld()->ResetReduceCountAll();
+    Work().field->DisableBallInGoal(FieldGoal::All);
+    forCharacters(makeDynamic);
+  }
+  const bool late = GetPhaseTime() > POSITION_CORRECT_LIMIT_TIME;
+  if (f_positionCorrectStep == Rest) {
+    if (!late && (IsCharacterMoving() || IsCharacterHitting())) return;
+    EnableWorld(true);
+    if (const Character* dribbler = ToCharacter(Match().turn.dribbled)) SetCharacterShiftInterpolation(dribbler->GetTeam(), false);
+    ball.EnableMerginSize();
+    ball.GetRigidBody()->body().groupNo = BALL_GROUP;
+    ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+    forCharacters(makeDynamic);
+    f_positionCorrectStep = Part;
+    return SetPhaseTime(1);
+  }
+  if (f_positionCorrectStep == Part) {
+    if (!late && (IsVelocityUpdating() || IsShiftPositionUpdating())) return;
+    ball.DisableMerginSize();
+    forCharacters([](Character& character) { character.FitPositionAndRotation(); });
+    ball.FitPositionAndRotation();
+    f_positionCorrectStep = Settle;
+  }
+  if (IsVelocityUpdating()) return;
+
+  ActivatePlayer(GetPlayingTeam());
+  EnableWorld(false);
+  const SideState& side = Match().side(GetPlayingTeam());
+  const bool over = side.playClock.mode != PlayTimerMode::PlayTime || Clocks::IsTimeLimit(side.playClock) ||
+                    GetActivePlayer()->GetRemainingTurnContinueCount() < 2;
+  SetPhase(over ? PHASE_EFFECT_END_WAIT : PHASE_PASS_COURSE_SEARCH);
+}
+
+/// The side goes on when it has kept the ball; first it learns whom it can pass to.
+void Game::PassCourseSearch() {
+  TurnState& turn = Match().turn;
+  Player& player = *GetActivePlayer();
+  const bool goesOn = f_tacticsID != -1 || player.GetPassReceivedCharacter() != nullptr;
+  if (GetPhaseTime() == 0) {
+    Match().clock.started = false;
+    if (turn.onceAgainReset) turn.itemTurnContinue = false;
+    if (goesOn || turn.itemTurnContinue) player.SearchPassRange(false);
+    return;
+  }
+  if (player.IsPassCharacterSearching()) return;
+  const bool byItem = !goesOn && turn.itemTurnContinue;
+  if (byItem) turn.itemTurnContinue = false;
+  SetPhase(goesOn || byItem ? PHASE_TURN_CONTINUE : PHASE_EFFECT_END_WAIT);
+}
+
+void Game::EffectEndWait() {
+  if (GetPhaseTime() == 0) {
+    GetActivePlayer()->StopPlayTimer();
+    GetActivePlayer()->ClosePlayTimer();
+    UpdateKizunaSpurt();
+  }
+  for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
+    const Character* character = ToCharacter(no);
+    if (character != nullptr && character->IsEffectPlaying(CharacterEffectType::KizunaSpurt)) return;
+  }
+  SetPhase(PHASE_GIMMICK_MOVE);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,139 @@
+#include "match/play/SpecialMove.h"
+
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Skills.h"
+#include "masterdata/Stages.h"
+#include "match/core/Clocks.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/GameInfo.h"
+#include "match/play/Player.h"
+#include "match/play/SpecialMovePower.h"
+
+namespace Orvane {
+
+using Define::SpecialMoveType;
+
+namespace {
+
+/// What the clock of the match gains by an exchange.
+constexpr int64_t USED_TIME_MICROSECONDS = 3'000'000;
+
+}  // namespace
+
+void SpecialMove::OnAwake() { SetName("SpecialMove"); }
+
+void SpecialMove::Play(std::shared_ptr<Move> specialMove, Player* activePlayer, PlayMode playMode, Character* selectedCharacter,
+                       GamePlayTurn playTurn) {
+  f_specialMove = std::move(specialMove);
+  f_activePlayer = activePlayer;
+  f_playMode = playMode;
+  f_selectedCharacter = selectedCharacter;
+  f_playTurn = playTurn;
+  f_blockType = playMode == PlayMode::ShootBlock ? BlockType::Shoot : BlockType::Dribble;
+  f_type = f_specialMove->info->type;
+  if (playMode == PlayMode::ShootBlock || playMode == PlayMode::DribbleBlock) f_type = SpecialMoveType::Block;
+  RigidBody& ball = Work().ball->GetRigidBody()->body();
+  ball.isJumping = false;
+  ball.ResetVelocity();
+  SetPhase(PHASE_PREPARATION);
+}
+
+void SpecialMove::OnUpdate() {
+  switch (GetPhase()) {
+    case PHASE_PREPARATION: return Begin();
+    case PHASE_CLIP_PLAY: return PlayClip();
+    case PHASE_SHOOT_CATCH: return PlayKeeperContest();
+    case PHASE_RESULT_REFLECT: return Reflect();
+    default: return;
+  }
+}
+
+void SpecialMove::Begin() {
+  Game& game = *Work().game;
+  MatchState& match = Match();
+  const CharacterNo actor = f_type == SpecialMoveType::Dribble ? match.turn.dribbled
+                            : f_type == SpecialMoveType::Block ? match.turn.blocked
+                                                               : ToNo(f_activePlayer->GetSelectedCharacter());
+  TeamPoints& points = match.side(match.character(actor).team).points;
+  points.SetAddTTP(points.addTTP() + (*match.defines)[Define::ParamType::TTPRecoveryValueOfSpecialMoveUsed]);
+  match.clock.started = false;
+  Clocks::SetGameTime(match.clock, Clocks::GameTime(match.clock) + USED_TIME_MICROSECONDS);
+
+  if (game.GetSpecialMoveResult(f_type) == Result::None) game.SetSpecialMoveResult(f_type, game.CalcSpecialMoveBattleResult(f_specialMove));
+  f_result = game.GetSpecialMoveResult(f_type);
+  // Whoever shoots back does so with what the other one had.
+  MovePower& shoot = game.GetSpecialMovePower(SpecialMoveType::Shoot);
+  if (f_playMode == PlayMode::ShootBlock) {
+    game.SetCounterBasePower(game.GetSpecialMovePower(SpecialMoveType::Shoot).CalcTotalPower(true, true));
+    if (f_result == Result::PowerDown) shoot.baseValue = game.GetSpecialMoveShootPowerAfterBlock();
+  } else if (f_playMode == PlayMode::DribbleBlock) {
+    game.SetCounterBasePower(game.GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true));
+  }
+  SetPhase(f_type == SpecialMoveType::Keeper ? PHASE_SHOOT_CATCH : PHASE_CLIP_PLAY);
+}
+
+void SpecialMove::PlayClip() {
+  Game& game = *Work().game;
+  // A counter hits whom it was won from as well.
+  if (Character* damaged = game.GetCounterDamagedCharacter(); f_playMode == PlayMode::CounterShoot && damaged != nullptr) {
+    Character& blocker = *ToCharacter(Match().turn.blocked);
+    game.StrikeBySpecialMove(blocker, *damaged, *game.GetDefendSpecialMove(), {.position = &blocker.GetPosition()});
+    game.SetCounterDamagedCharacter(nullptr);
+  }
+  EndClip();
+}
+
+void SpecialMove::PlayKeeperContest() {
+  Game& game = *Work().game;
+  const GameTeam shootedTeam = Match().character(Match().turn.shooted).team;
+  if (f_additionalEvent == nullptr) {
+    const auto power = [&](SpecialMoveType type) { return game.GetSpecialMovePower(type).CalcTotalPower(true, true); };
+    const auto compare = MakeTask<SpecialMovePowerCompare>(power(SpecialMoveType::Shoot), power(SpecialMoveType::Keeper), shootedTeam);
+    f_additionalEvent = AddTask(compare, this);
+    f_contest = compare;
+    return;
+  }
+  if (!f_additionalEvent->IsFinished()) return;
+  const bool kept = f_additionalEvent->IsSuccessed() != (shootedTeam == WorkRules::GetMyTeam());
+  f_result = kept ? Result::Success : Result::Failed;
+  game.SetLastSpecialMoveBattleWinTeam(kept ? WorkRules::ToReverse(shootedTeam) : shootedTeam);
+  game.SetSpecialMoveResult(SpecialMoveType::Keeper, f_result);
+  f_additionalEvent = nullptr;
+  f_contest = nullptr;
+  EndClip();
+}
+
+void SpecialMove::EndClip() {
+  Work().game->HideEffectRangeAll();
+  switch (f_type) {
+    case SpecialMoveType::Shoot: CleanupShoot(); break;
+    case SpecialMoveType::Dribble: CleanupDribble(); break;
+    case SpecialMoveType::Block: f_blockType == BlockType::Shoot ? CleanupShootBlock() : CleanupDribbleBlock(); break;
+    default: CleanupKeeper(); break;
+  }
+  SetPhase(PHASE_RESULT_REFLECT);
+}
+
+void SpecialMove::Reflect() {
+  switch (f_type) {
+    case SpecialMoveType::Shoot: return ReflectShoot();
+    case SpecialMoveType::Dribble: return ReflectDribble();
+    case SpecialMoveType::Block: return f_blockType == BlockType::Shoot ? ReflectShootBlock() : ReflectDribbleBlock();
+    default: return ReflectKeeper();
+  }
+}
+
+bool SpecialMove::GiveStatusCondition(Character& character, const Move& specialMove) {
+  const int32_t ID = specialMove.info == nullptr ? -1 : specialMove.info->statusCondition;
+  const StatusConditionInfo* info = ID == -1 ? nullptr : Data::GetStatusConditionInfo(ID);
+  if (info == nullptr) return false;
+  const CharacterEntity* user = specialMove.parentCharacter();
+  const int32_t bonus =
+      user == nullptr ? 0 : user->GetEquipmentValue(Define::EquipmentEffectType::SpecialMoveStatusConditionRate, +info->effectType);
+  return character.GiveStatusCondition(ID, specialMove.info->statusConditionProbability + bonus);
+}
+
+}  // namespace Orvane

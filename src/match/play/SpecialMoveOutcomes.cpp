@@ -1,0 +1,346 @@
+#include "assets/SoundPlayers.h"
+#include "figures/CharacterFigure.h"
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
+#include "match/core/Encounters.h"
+#include "match/core/PitchAreas.h"
+#include "match/core/Reaches.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/Player.h"
+#include "match/play/SpecialMove.h"
+
+#include <cmath>
+#include <limits>
+
+namespace Orvane {
+
+using Define::SpecialMoveBlockEffect;
+using Define::SpecialMoveKeeperEffect;
+using Define::SpecialMoveType;
+using engine::Vector3;
+using Pose = CharacterFigure::PoseTypeInGame;
+
+namespace {
+
+constexpr int32_t BOUNCE_OFF_TRIES = 30, RANDOM_MAX = std::numeric_limits<int32_t>::max();
+constexpr float SHOT_HEIGHT = 2.5f, SHOT_VOLUME = 2;
+
+Game& TheGame() { return *Work().game; }
+Character* Dribbler() { return ToCharacter(Match().turn.dribbled); }
+Character* Blocker() { return ToCharacter(Match().turn.blocked); }
+Character* Shooter() { return ToCharacter(Match().turn.shooted); }
+
+/// 0 along +z, as the ball's places around a character go.
+float HeadingTo(const Vector3& from, const Vector3& to) { return Mathf::CalcAngle(from.z, from.x, to.z, to.x); }
+
+void JumpBall(const Vector3& position, bool high, bool bounds, bool real) {
+  const BodyNo ball = Work().ball->GetRigidBody()->no();
+  if (high) Physics::JumpToPositionWithHeight(Match(), ball, position, bounds, real);
+  else Physics::JumpToPosition(Match(), ball, position, bounds, real);
+}
+
+/// Plain actions are no success to speak of.
+void Succeed(Character* character, const SpecialMove::Move* specialMove) {
+  if (specialMove != nullptr && specialMove->ID() != -1) TheGame().OnSpecialMoveSucceeded(character, specialMove->info);
+}
+
+}  // namespace
+
+void SpecialMove::Finish() {
+  TheGame().ResetSpecialMoveResults();
+  Work().motionDirector->Stop();
+  SetPhase(PHASE_IDLE);
+}
+
+// The ball
+
+void SpecialMove::PlayShootEffect(Ball& ball, const Move& specialMove) {
+  using Type = Ball::SpecialShootEffectType;
+  const Define::Attribute attribute = specialMove.info->attribute;
+  const bool known = attribute >= Define::Attribute::Wind && attribute <= Define::Attribute::Mountain;
+  ball.SetRotationOfSpecialShootEffect(HeadingTo(ball.GetPosition(), TheGame().GetAttackedGoalPosition()));
+  ball.SetSpecialShootEffectType(known ? static_cast<Type>(+attribute) : Type::Normal);
+  ball.SetMode(BallMode::SpecialShoot);
+}
+
+void SpecialMove::SetBallKeepCharacter(const Character* wonCharacter) {
+  using Type = Ball::GuideEffectType;
+  Work().ball->SetGuideEffectType(wonCharacter == nullptr                                    ? Type::Default
+                                  : wonCharacter->GetTeam() == WorkRules::GetMyTeam() ? Type::Player
+                                                                                             : Type::Enemy);
+}
+
+void SpecialMove::PutBallDown(const Character* keeper, RigidBodyType type) {
+  Ball& ball = *Work().ball;
+  RigidBody& body = ball.GetRigidBody()->body();
+  ball.SetMode(BallMode::Normal);
+  ball.SetPositionOffset({});
+  body.simulated = true;
+  body.type = type;
+  body.ResetVelocity();
+  SetBallKeepCharacter(keeper);
+  ball.SetPosition({ball.GetPosition().x, ball.GetRadius(), ball.GetPosition().z});
+}
+
+void SpecialMove::BringBallTo(const Character& character, RigidBodyType type, bool bounds) {
+  PutBallDown(&character, type);
+  const Ball& ball = *Work().ball;
+  JumpBall(ball.GetPositionToAroundCharacter(character, HeadingTo(character.GetPosition(), ball.GetPosition())), true, bounds, true);
+}
+
+/// The ball flies off to any free spot ahead, then it rolls until it rests.
+void SpecialMove::BounceOff() {
+  Ball& ball = *Work().ball;
+  if (GetPhaseTime() == 0) {
+    PutBallDown(nullptr, RigidBodyType::Kinematic);
+    const bool up = TheGame().GetDirectionOfPlayingTeam() == Define::Direction::BottomToTop;
+    Vector3 target;
+    for (int32_t i = 0; i < BOUNCE_OFF_TRIES; ++i) {
+      const auto distance = static_cast<float>(Match().random.NextInt(RANDOM_MAX, 0) % 10 + 10);
+      const int32_t turn = (up ? 180 : 0) + (i < BOUNCE_OFF_TRIES / 2 ? 0 : 180);
+      const auto angle = static_cast<float>(Match().random.NextInt(RANDOM_MAX, 0) % 7 * 20 + 30 + turn);
+      target = ball.GetPosition() + Vector3(Mathf::Cos(angle), 0, Mathf::Sin(angle)) * distance;
+      if (Work().field->IsPutBall(target)) break;
+    }
+    return JumpBall(target, false, true, true);
+  }
+  RigidBody& body = ball.GetRigidBody()->body();
+  if (!body.isJumping || body.boundCount == 1) body.type = RigidBodyType::Dynamic;
+  if (TheGame().IsVelocityUpdating()) return;
+  ball.ShowGuideEffect();
+  Finish();
+}
+
+// Shots
+
+void SpecialMove::CleanupShoot() {
+  Game& game = TheGame();
+  Ball& ball = *Work().ball;
+  Character& shooter = *f_activePlayer->GetSelectedCharacter();
+  if (Character* dribbler = Dribbler()) {
+    game.CancelDribble(dribbler, false, RigidBodyType::Dynamic);
+    Match().turn.dribbled = NO_OBJECT;
+  }
+  ball.GetRigidBody()->body().simulated = false;
+  game.SetLastPowerDownDistance(0);
+  shooter.LookAtPosition(game.GetAttackedGoalPosition());
+  ball.SetPositionToAroundCharacter(shooter, shooter.GetRotation().y, false, 0);
+  ball.SetPositionOffset({0, SHOT_HEIGHT, 0});
+  PlayShootEffect(ball, *f_specialMove);
+}
+
+void SpecialMove::ReflectShoot() {
+  Game& game = TheGame();
+  Character& shooter = *f_activePlayer->GetSelectedCharacter();
+  game.EnableWorld(true);
+  Match().turn.shooted = shooter.no();
+  SetBallKeepCharacter(&shooter);
+  game.SetSpecialMove(SpecialMoveType::Shoot, f_specialMove);
+  game.ClearBallKeptTeam();
+  Work().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, game.GetDirectionOfPlayingTeam(), SHOT_VOLUME, {}, -1);
+  SOUND::SE().PLAY(Define::SE::BallIsKicked03);
+  game.ResetCharacterPose(GameTeam::None);
+  shooter.SetPose(+Pose::AfterShoot, true);
+  Work().field->SetAudienceStatus(Field::AudienceStatus::Excitement);
+  game.GetPlayer(f_playTurn)->EndTurn();
+  Finish();
+}
+
+// Dribbles
+
+void SpecialMove::CleanupDribble() {
+  Game& game = TheGame();
+  Character& dribbler = *Dribbler();
+  const Vector3& ball = Work().ball->GetPosition();
+  const float reach = dribbler.GetSpecialMoveRange(SpecialMoveType::Dribble);
+  for (const engine::Ref<Character>& opponent : game.GetCharacters(WorkRules::ToReverse(dribbler.GetTeam()))) {
+    if (!opponent) continue;
+    if (opponent->IsDribble()) {
+      game.CancelDribble(opponent, false, RigidBodyType::Dynamic);
+      opponent->ResetVelocity();
+    }
+    if (opponent->GetFieldPosition() != Define::FieldPosition::GK &&
+        WorkRules::IsInRangeByCircle(ball, reach, opponent->GetPosition(), opponent->GetRadius())) {
+      game.StrikeBySpecialMove(dribbler, *opponent, *f_specialMove, {.position = &ball, .motionPlayed = false}, true);
+    }
+  }
+  if (f_result == Result::Success) Succeed(&dribbler, f_specialMove.get());
+}
+
+void SpecialMove::ReflectDribble() {
+  Game& game = TheGame();
+  Character& dribbler = *Dribbler();
+  if (GetPhaseTime() > 0) {
+    Encounters::SetBallKeptTeamToggle(Match(), dribbler.GetTeam(), true);
+    Work().ball->ShowGuideEffect();
+    return Finish();
+  }
+  game.EnableWorld(true);
+  game.SetSpecialMove(SpecialMoveType::Dribble, f_specialMove);
+  if (dribbler.GetTeam() == game.GetPlayingTeam()) {
+    dribbler.SetPose(+Pose::Run, true);
+    game.StartDribble(&dribbler, DribbleType::SpecialMove);
+    SetBallKeepCharacter(&dribbler);
+    return Finish();
+  }
+  game.DisableHitEffectOfCharacters();
+  BringBallTo(dribbler, RigidBodyType::Static, false);
+}
+
+// Blocks
+
+void SpecialMove::CleanupShootBlock() {
+  Game& game = TheGame();
+  const auto shoot = game.GetSpecialMove(SpecialMoveType::Shoot);
+  Character& blocker = *Blocker();
+  game.ResetCorrectShootBallPosition(true);
+  if (IsWinResult()) {
+    Work().motionDirector->Stop();
+    GiveStatusCondition(blocker, *shoot);
+    Succeed(&blocker, f_specialMove.get());
+  } else {
+    Work().ball->SetScaleOfSpecialShootEffect(1);
+    Work().ball->PauseSpecialShootEffect(false);
+    game.StrikeBySpecialMove(*Shooter(), blocker, *shoot, {.angle = game.CalcShotBlowOffAngle(blocker), .motionPlayed = false});
+  }
+  game.EnableWorld(true);
+}
+
+void SpecialMove::ReflectShootBlock() {
+  Ball& ball = *Work().ball;
+  const Character& blocker = *Blocker();
+  if (!IsWinResult()) {
+    TheGame().SetBallKeptTeam(blocker.GetTeam(), false);
+    return Finish();
+  }
+  if (GetPhaseTime() == 0) {
+    Work().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
+    ball.SetScaleOfSpecialShootEffect(1);
+    ball.PauseSpecialShootEffect(false);
+    SOUND::SE().PLAY(Define::SE::TireCatch);
+  }
+  // A counter shot takes the ball from where it is.
+  const bool counter = f_result == Result::CounterShoot;
+  if (!counter && f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::BounceOff) return BounceOff();
+  if (GetPhaseTime() == 0) return counter ? PutBallDown(&blocker, RigidBodyType::Kinematic) : BringBallTo(blocker, RigidBodyType::Kinematic, false);
+  ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  if (!counter) ball.ShowGuideEffect();
+  Finish();
+}
+
+void SpecialMove::CleanupDribbleBlock() {
+  Game& game = TheGame();
+  Character &dribbler = *Dribbler(), &blocker = *Blocker();
+  if (IsWinResult()) {
+    game.CancelDribble(&dribbler, false, RigidBodyType::Dynamic);
+    dribbler.ResetVelocity();
+    dribbler.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+    // The counter shot strikes later.
+    if (f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot) game.SetCounterDamagedCharacter(&dribbler);
+    else game.StrikeBySpecialMove(blocker, dribbler, *f_specialMove, {.position = &blocker.GetPosition(), .motionPlayed = false});
+    Succeed(&blocker, f_specialMove.get());
+  } else {
+    if (blocker.IsDribble()) {
+      game.CancelDribble(&blocker, false, RigidBodyType::Dynamic);
+      blocker.ResetVelocity();
+    }
+    dribbler.PauseDribble(false);
+    Succeed(&dribbler, f_specialMove.get());
+  }
+  game.EnableWorld(true);
+}
+
+void SpecialMove::ReflectDribbleBlock() {
+  Game& game = TheGame();
+  Character &dribbler = *Dribbler(), &blocker = *Blocker();
+  if (!IsWinResult()) {
+    game.SetBallKeptTeam(blocker.GetTeam(), false);
+    game.StrikeBySpecialMove(dribbler, blocker, *f_specialMove, {.position = &dribbler.GetPosition(), .motionPlayed = false}, true);
+    if (dribbler.IsDribble()) game.StartDribble(&dribbler, DribbleType::SpecialMove);
+    return Finish();
+  }
+  if (f_result == Result::Success && f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::BounceOff) {
+    if (GetPhaseTime() == 0) game.ClearBallKeptTeam();
+    return BounceOff();
+  }
+  if (GetPhaseTime() > 0) {
+    Work().ball->ShowGuideEffect();
+    return Finish();
+  }
+  game.DisableHitEffectOfCharacters();
+  Encounters::SetBallKeptTeamToggle(Match(), blocker.GetTeam(), true);
+  if (f_result == Result::CounterShoot) PutBallDown(&blocker, RigidBodyType::Static);
+  else BringBallTo(blocker, RigidBodyType::Static, true);
+}
+
+// The keeper
+
+void SpecialMove::CleanupKeeper() {
+  Game& game = TheGame();
+  Ball& ball = *Work().ball;
+  Field& field = *Work().field;
+  Character &keeper = *f_activePlayer->GetSelectedCharacter(), &shooter = *Shooter();
+  const auto shoot = game.GetSpecialMove(SpecialMoveType::Shoot);
+  ball.PauseSpecialShootEffect(false);
+  game.ResetCorrectShootBallPosition(f_result != Result::Success);
+  GiveStatusCondition(shooter, *f_specialMove);
+  if (f_result != Result::Success) {
+    game.StrikeBySpecialMove(shooter, keeper, *shoot, {.angle = game.CalcShotBlowOffAngle(keeper), .motionPlayed = false});
+    if (!field.IsInGoal(ball.GetPosition(), false)) return;
+    const Vector3 goal = game.GetAttackedGoalPosition();
+    ball.SetPosition({goal.x, ball.GetPosition().y, goal.z + (goal.z > 0 ? 0.3f : -0.3f)});
+    return Work().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
+  }
+
+  // A ball in the hands stays within the area: the sides of the keeper are tried in turn.
+  const bool caught = f_specialMove->info->keeperEffect() == SpecialMoveKeeperEffect::Catch;
+  const float heading = HeadingTo(keeper.GetPosition(), ball.GetPosition());
+  Vector3 place = ball.GetPositionToAroundCharacter(keeper, heading);
+  for (int32_t i = 1; caught && i < 36 && !field.IsInPenaltyArea(place, FieldPenaltyArea::All); ++i)
+    place = ball.GetPositionToAroundCharacter(keeper, heading + static_cast<float>(i % 2 == 0 ? i / 2 * 10 : i / 2 * -10));
+  ball.SetPosition(place);
+  ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  ball.GetRigidBody()->body().simulated = false;
+  game.DisableHitEffectOfCharacters();
+  Work().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
+  game.EnableWorld(true);
+  game.SetSpecialMove(SpecialMoveType::Keeper, f_specialMove);
+  game.SetSpecialMove(SpecialMoveType::Shoot, nullptr);
+  keeper.EndPlay(true);
+  Succeed(&keeper, f_specialMove.get());
+  GiveStatusCondition(keeper, *shoot);
+  keeper.SetPose(+(caught ? Pose::Catch : Pose::Punching), true);
+}
+
+void SpecialMove::ReflectKeeper() {
+  Game& game = TheGame();
+  Ball& ball = *Work().ball;
+  Character& keeper = *f_activePlayer->GetSelectedCharacter();
+  if (f_result != Result::Success) {
+    game.EnableWorld(true);
+    game.SetSpecialMove(SpecialMoveType::Keeper, f_specialMove);
+    keeper.EndPlay(true);
+    return Finish();
+  }
+  if (GetPhaseTime() > 0) {
+    ball.ShowGuideEffect();
+    return Finish();
+  }
+  SOUND::SE().PLAY(Define::SE::TireCatch);
+  if (f_specialMove->info->keeperEffect() != SpecialMoveKeeperEffect::Repel) return PutBallDown(&keeper, RigidBodyType::Dynamic);
+  PutBallDown(nullptr, RigidBodyType::Kinematic);
+  // Anywhere across the pitch, and not behind the keeper.
+  XorShift& random = Match().random;
+  const float width = Match().pitch.rect.width - 6 * ball.GetRadius(), z = keeper.GetPosition().z;
+  const auto x = static_cast<float>(random.NextInt(Mathf::FloorToInt(width), 0) - Mathf::FloorToInt(width * 0.5f));
+  const float room = std::fabs(z) - (3 * keeper.GetRadius() + 2 * ball.GetRadius());
+  const auto distance = static_cast<float>(random.NextInt(Mathf::FloorToInt(room), 5));
+  JumpBall({x, ball.GetPosition().y, z >= 0 ? distance : -distance}, false, true, true);
+  ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+}
+
+}  // namespace Orvane
