@@ -9,10 +9,13 @@
 #include "graphics/Model.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
+#include "match/core/BallSearches.h"
 #include "match/core/Hits.h"
+#include "match/core/Turns.h"
 #include "match/hud/Balloons.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Game.h"
 #include "match/play/GimmickObject.h"
 #include "match/play/Match.h"
 #include "match/show/CollisionEffects.h"
@@ -353,12 +356,20 @@ void Ball::OnHitGimmick(GimmickObject& gimmickObject, const Contact&) { Hits::Up
 void Ball::OnHitGimmickAsync(GimmickObject& gimmickObject, const Contact& collision) { OnHitGimmick(gimmickObject, collision); }
 void Ball::OnHitLine(ZqRigidBody& lineRigidBody, const Contact& collision) {
   OnHitLineAsync(lineRigidBody, collision);
-  const RigidBody& body = f_rigidBody->body();
-  if (body.type != RigidBodyType::Dynamic) return;
-  const Vector3 rotation(0, CalcAngleTo(collision.position), 0);
-  if (Work().effect != nullptr)
-    Work().effect->Entry(MakeTask<WallCollisionEffect>(ToSizeOfWallHit(body.velocity.Length()), collision.position, rotation));
-  SOUND::SE().PLAY(Define::SE::BallCatch);
+  if (const RigidBody& body = f_rigidBody->body(); body.type == RigidBodyType::Dynamic) {
+    const Vector3 rotation(0, CalcAngleTo(collision.position), 0);
+    if (Work().effect != nullptr)
+      Work().effect->Entry(MakeTask<WallCollisionEffect>(ToSizeOfWallHit(body.velocity.Length()), collision.position, rotation));
+    SOUND::SE().PLAY(Define::SE::BallCatch);
+  }
+  // Who stands in a closed goal feels the shot.
+  const GameTeam attackers = Turns::PlayingTeam(Match().turn), defenders = Turns::Opponent(attackers);
+  if (state().goalLineHit || Work().field->GetRigidBodyOfGoal(defenders) != &lineRigidBody) return;
+  state().goalLineHit = true;
+  Character *played = ToCharacter(Match().turn.played), *keeper = ToCharacter(Rules::GetGoalKeeper(Match(), defenders));
+  if (GetReflectCount() <= 2 && played != nullptr && keeper != nullptr && played->GetTeam() == attackers) {
+    Work().game->AddDamageOfCharacter(played, keeper, collision.relativeVelocity, CharacterDamageType::HitLine, Define::StatusCondition::None);
+  }
 }
 void Ball::OnHitLineAsync(ZqRigidBody&, const Contact&) { ++state().numHitLines; }
 

@@ -71,7 +71,7 @@ void Game::SettleBallMove() {
   if (Match().turn.dribbled != NO_OBJECT && GetSpecialMove(SpecialMoveType::Dribble) != nullptr) {
     SetSpecialMove(SpecialMoveType::Dribble, nullptr);
   } else {
-    GetBall()->Hook(nullptr);
+    ResetBallHook();
     GetBall()->GetRigidBody()->body().simulated = true;
     Match().side(Match().turn.activeTeam).passReceivedCharacter = NO_OBJECT;
   }
