@@ -346,7 +346,13 @@ class Game final : public Task {
   void RestoreGameSaveData(const GameSaveData& saveData);
   void StoreUsedSpecialMove(GameSaveData& saveData);
   void RestoreUsedSpecialMove(const GameSaveData& saveData);
+  /// Where the match would go on from now.
+  void SaveGameRandomSeeds();
   void LoadGameRandomSeeds(const GameSaveData& saveData);
+  /// An exchange of special moves: a match that was cut here begins it again.
+  static constexpr bool IsSpecialMoveRestorePhase(int32_t phase) {
+    return (phase >= PHASE_BALL_SHOOT && phase <= PHASE_RIVALRY) || phase == PHASE_PASS_COMBO || phase == PHASE_SHOOT_CHAIN;
+  }
   void SetRestorePhase(int32_t phaseNo) { f_restorePhase = phaseNo; }
 
   // Events that others raise
@@ -464,6 +470,8 @@ class Game final : public Task {
   Team GetDribbleBlockWinner();
   void RecalculateShootPower();
   const MovePtr& MakePlaceholder(SpecialMoveType type, const Character& character);
+  MovePtr RestoreMove(Team team, int32_t characterID, int32_t specialMoveID, SpecialMoveType type);
+  void RestoreShot();
 
   // Of a play
   /// To `PHASE_BALL_MOVE`, whose first tick runs at once.
@@ -524,6 +532,8 @@ class Game final : public Task {
   std::array<SpecialMoveUseTiming, 2> f_specialMoveUseTimings{};
   Team f_lastSpecialMoveBattleWinTeam = Team::None, f_specialMoveRouletteForcedWinTeam = Team::None;
   SpecialMoveTotalPowerCounter f_specialMoveTotalPowerCounter;
+  /// Of generators 1 and 3, as a contest began.
+  XorShift::Seeds f_storeGameRandomSeeds{}, f_storeGimmickRandomSeeds{};
   int32_t f_counterBasePower = 0;
   float f_specialMoveShootPowerAfterBlock = 0, f_lastPowerDownDistance = 0;
   CharacterNo f_counterDamagedCharacter = NO_OBJECT;

@@ -1,0 +1,233 @@
+// An exchange of special moves that an interruption has cut: the match goes on from it with the same outcome.
+#include "match/play/Game.h"
+
+#include "figures/CharacterFigure.h"
+#include "framework/WorkArea.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/core/Clocks.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/Player.h"
+#include "match/play/SpecialMove.h"
+#include "player/GameSaveData.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using SavedMove = GameSnapshot::UsedSpecialMoveInfo::SpecialMoveType;
+
+namespace {
+
+constexpr float SHOT_HEIGHT = 2.5f, SHOT_VOLUME = 2, PAUSED_EFFECT_SCALE = 0.75f;
+
+constexpr bool IsShootPhase(int32_t phase) {
+  return phase == Game::PHASE_BALL_SHOOT || phase == Game::PHASE_PASS_COMBO || phase == Game::PHASE_SHOOT_CHAIN;
+}
+
+int32_t IDOf(CharacterNo no) { return no == NO_OBJECT ? -1 : Match().character(no).ID; }
+/// `NO_OBJECT` for one who is not on the pitch.
+CharacterNo FindNo(GameTeam team, int32_t ID) {
+  if (team == GameTeam::None || ID == -1) return NO_OBJECT;
+  return Turns::FindFirst(Match(), team, [&](CharacterNo no) { return Match().character(no).ID == ID; });
+}
+
+}  // namespace
+
+void Game::SaveGameRandomSeeds() {
+  f_storeGameRandomSeeds = Match().random.GetSeed();
+  f_storeGimmickRandomSeeds = Match().gimmickRandom.GetSeed();
+}
+
+void Game::LoadGameRandomSeeds(const GameSaveData& saveData) {
+  const auto load = [](const XorShift::Seeds& saved, XorShift::Seeds& stored, XorShift& random) {
+    if (std::ranges::all_of(saved, [](int64_t word) { return word == 0; })) return;
+    stored = saved;
+    random.SetSeed(saved);
+  };
+  load(saveData.gameInfo.gameRandomSeeds, f_storeGameRandomSeeds, Match().random);
+  load(saveData.gameInfo.gimmickRandomSeeds, f_storeGimmickRandomSeeds, Match().gimmickRandom);
+}
+
+void Game::StoreGameSaveData(GameSaveData& saveData) {
+  saveData.gameInfo.mySpecialMoveTotalPower = f_specialMoveTotalPowerCounter.totalPower;
+}
+void Game::RestoreGameSaveData(const GameSaveData& saveData) {
+  LoadGameRandomSeeds(saveData);
+  f_specialMoveTotalPowerCounter.totalPower = saveData.gameInfo.mySpecialMoveTotalPower;
+}
+
+void Game::StoreUsedSpecialMove(GameSaveData& saveData) {
+  GameSnapshot::GameInfo& info = saveData.gameInfo;
+  info.gameRandomSeeds = f_storeGameRandomSeeds;
+  info.gimmickRandomSeeds = f_storeGimmickRandomSeeds;
+  GameSnapshot::SpecialMoveExchange& exchange = info.exchange = {};
+  const MatchState& match = Match();
+  const TurnState& turn = match.turn;
+  if (turn.activeTeam == Team::None || turn.played == NO_OBJECT || !IsSpecialMoveRestorePhase(GetPhase())) return;
+
+  exchange.specialMoveUsedTeam = turn.activeTeam;
+  exchange.specialMoveUsedCharacterID = IDOf(match.side(turn.activeTeam).selectedCharacter);
+  exchange.attackCharacterDribbleType = match.character(turn.played).dribbleType;
+  const auto store = [&](const MovePtr& specialMove, int32_t& characterID, int32_t& specialMoveID, SpecialMoveType& type) {
+    if (specialMove == nullptr || specialMove->parentCharacter() == nullptr) return Team::None;
+    characterID = specialMove->parentCharacter()->ID();
+    specialMoveID = specialMove->info->ID;
+    type = specialMove->info->type;
+    return SearchCharacterTeam(specialMove->parentCharacter());
+  };
+  exchange.attackSpecialMoveTeam =
+      store(f_attackSpecialMove, exchange.attackCharacterID, exchange.attackSpecialMoveID, exchange.attackSpecialMoveType);
+  const Team defender =
+      store(f_defendSpecialMove, exchange.defendCharacterID, exchange.defendSpecialMoveID, exchange.defendSpecialMoveType);
+  if (defender != Team::None) exchange.attackSpecialMoveTeam = Turns::Opponent(defender);
+  exchange.shootChained = f_shootChained;
+  exchange.specialMovePlayed = f_specialMovePlayed;
+  exchange.passComboPlayed = f_passComboPlayed;
+  exchange.playedCharacterID = IDOf(turn.played);
+
+  const SideState& side = match.side(GetPlayingTeam());
+  const PlayClock& clock = side.playClock;
+  exchange.playTimerExtraTime = clock.mode == PlayTimerMode::PullExtraTime;
+  exchange.playTimeMicroseconds = clock.timeMicroseconds;
+  exchange.timeLimitMicroseconds = clock.timeLimitMicroseconds[clock.mode];
+  exchange.timeLimitMicrosecondOffset = clock.offsetMicroseconds[clock.mode];
+  exchange.turnContinueCount = side.turnContinueCount;
+  exchange.turnContinueCountMax = side.turnContinueCountMax;
+  exchange.remainingPlayCountUpdated = side.remainingPlayCountUpdated;
+  info.tempHitCharacterID = IDOf(turn.tempHit);
+  info.firstAttackedSpecialMoveType = turn.firstAttackType;
+  info.previousPassedCharacterID = IDOf(turn.previousPassed);
+  info.previousPassedCharacterTurn = static_cast<uint8_t>(turn.previousPassedTurn);
+
+  const auto power = [&](SavedMove type) -> GameSnapshot::UsedSpecialMoveInfo& {
+    return saveData.usedSpecialMoveInfos[static_cast<size_t>(type)] = {};
+  };
+  const SpecialMovePower& shoot = GetSpecialMovePower(SpecialMoveType::Shoot);
+  shoot.Store(power(SavedMove::Shoot));
+  GameSnapshot::UsedSpecialMoveInfo& chain = power(SavedMove::ShootChain);
+  if (shoot.shootChained && shoot.shootChainPower != nullptr) SpecialMovePower(*shoot.shootChainPower).Store(chain);
+  GetSpecialMovePower(SpecialMoveType::Block).Store(power(SavedMove::Block));
+  GetSpecialMovePower(SpecialMoveType::Dribble).Store(power(SavedMove::Dribble));
+
+  saveData.motionInfos.fill({});
+  size_t count = 0;
+  Turns::FindFirst(match, GetNotPlayingTeam(), [&](CharacterNo no) {
+    const CharacterMotion* motion = Work().motionDirector->GetCharacterMotion(Define::CharacterMotionType::BlowOff, ToCharacter(no));
+    if (motion != nullptr && !motion->exited)
+      saveData.motionInfos[count++] = {IDOf(no), motion->blowRotationParam, motion->GetMotionTime(), motion->launchAngle};
+    return false;
+  });
+}
+
+/// The move that a side has brought to the exchange, and who has brought it.
+Game::MovePtr Game::RestoreMove(Team team, int32_t characterID, int32_t specialMoveID, SpecialMoveType type) {
+  const CharacterNo no = FindNo(team, characterID);
+  if (no == NO_OBJECT) return nullptr;
+  TurnState& turn = Match().turn;
+  Character& character = *ToCharacter(no);
+  RigidBody& body = character.GetRigidBody()->body();
+  body.type = RigidBodyType::Static;
+  body.effective = true;
+  if (turn.activeTeam != team) GetPlayer(team)->SelectCharacter(&character);
+  if (type == SpecialMoveType::Shoot) turn.shooted = no;
+  if (type == SpecialMoveType::Dribble) turn.dribbled = no;
+  if (type == SpecialMoveType::Block) turn.blocked = no;
+  if (specialMoveID == -1) return GetNomralSpecialMove(type, &character);
+  MovePtr specialMove = character.SearchSpecialMove(specialMoveID);
+  if (specialMove == nullptr) return nullptr;
+  // A shot with the name of a block is a counter.
+  if (type == SpecialMoveType::Shoot && specialMove->info->type == SpecialMoveType::Block) {
+    specialMove = GetCounterShootSpecialMove(*specialMove, &character);
+  } else {
+    GetPlayer(team)->GetParam()->useSpecialMove = specialMove;
+    character.SearchUsableSpecialMovePertner(*specialMove);
+  }
+  SetSpecialMove(type, specialMove);
+  return specialMove;
+}
+
+void Game::RestoreUsedSpecialMove(const GameSaveData& saveData) {
+  const GameSnapshot::GameInfo& info = saveData.gameInfo;
+  const GameSnapshot::SpecialMoveExchange& exchange = info.exchange;
+  if (exchange.specialMoveUsedTeam == Team::None || !IsSpecialMoveRestorePhase(f_restorePhase)) return;
+  MatchState& match = Match();
+  TurnState& turn = match.turn;
+  const Team attackers = GetPlayingTeam(), defenders = GetNotPlayingTeam();
+  turn.selected = FindNo(exchange.specialMoveUsedTeam, exchange.specialMoveUsedCharacterID);
+  if (turn.selected == NO_OBJECT) return;
+  ActivatePlayer(exchange.specialMoveUsedTeam, GetSelectedCharacter());
+  turn.played = turn.itemGet = FindNo(attackers, exchange.playedCharacterID);
+  if (RigidBody* body = match.BodyOf(turn.played)) body->effective = true;
+  turn.previousPassed = FindNo(attackers, info.previousPassedCharacterID);
+  turn.previousPassedTurn = info.previousPassedCharacterTurn;
+  const bool shot = exchange.attackSpecialMoveType == SpecialMoveType::Shoot;
+  if (Character* played = ToCharacter(turn.played); played != nullptr && exchange.attackCharacterDribbleType != DribbleType::None && !shot) {
+    StartDribble(played, exchange.attackCharacterDribbleType);
+    played->PauseDribble(true);
+    played->GetRigidBody()->body().type = RigidBodyType::Static;
+  }
+  const Team team = exchange.attackSpecialMoveTeam;
+  f_attackSpecialMove = RestoreMove(team, exchange.attackCharacterID, exchange.attackSpecialMoveID, exchange.attackSpecialMoveType);
+  f_defendSpecialMove =
+      RestoreMove(Turns::Opponent(team), exchange.defendCharacterID, exchange.defendSpecialMoveID, exchange.defendSpecialMoveType);
+  f_shootChained = exchange.shootChained;
+  f_passComboPlayed = exchange.passComboPlayed;
+  f_specialMovePlayed = true;
+
+  SideState& side = match.side(attackers);
+  PlayClock& clock = side.playClock;
+  clock.mode = exchange.playTimerExtraTime ? PlayTimerMode::PullExtraTime : PlayTimerMode::PlayTime;
+  clock.timeMicroseconds = exchange.playTimeMicroseconds;
+  clock.timeLimitMicroseconds[clock.mode] = exchange.timeLimitMicroseconds;
+  clock.offsetMicroseconds[clock.mode] = exchange.timeLimitMicrosecondOffset;
+  side.turnContinueCount = exchange.turnContinueCount;
+  side.turnContinueCountMax = exchange.turnContinueCountMax;
+  side.remainingPlayCountUpdated = exchange.remainingPlayCountUpdated;
+  turn.tempHit = FindNo(defenders, info.tempHitCharacterID);
+  if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = info.firstAttackedSpecialMoveType;
+  f_lastPowerDownDistance = GetBall()->GetDistanceFromPositionShoot();
+  EnableHitEffectOfCharacters();
+  GetBall()->GetRigidBody()->body().type = RigidBodyType::Static;
+
+  const auto power = [&](SavedMove type) -> const GameSnapshot::UsedSpecialMoveInfo& {
+    return saveData.usedSpecialMoveInfos[static_cast<size_t>(type)];
+  };
+  SpecialMovePower& shoot = GetSpecialMovePower(SpecialMoveType::Shoot);
+  shoot.Restore(power(SavedMove::Shoot));
+  if (shoot.shootChained) {
+    const auto chain = std::make_shared<SpecialMovePower>();
+    chain->Restore(power(SavedMove::ShootChain));
+    shoot.shootChainPower = chain;
+  }
+  shoot.counterShootMode = shot && f_attackSpecialMove != nullptr && f_attackSpecialMove->ID() == -1;
+  GetSpecialMovePower(SpecialMoveType::Block).Restore(power(SavedMove::Block));
+  GetSpecialMovePower(SpecialMoveType::Dribble).Restore(power(SavedMove::Dribble));
+  if (shot && exchange.defendCharacterID != -1 && f_attackSpecialMove != nullptr) RestoreShot();
+
+  for (const GameSnapshot::MotionInfo& saved : saveData.motionInfos) {
+    Character* character = ToCharacter(FindNo(defenders, saved.characterID));
+    CharacterMotion* motion =
+        character == nullptr ? nullptr
+                             : Work().motionDirector->AddCharacterMotion(Define::CharacterMotionType::BlowOff, character, 0, {1, 1, 1});
+    if (motion != nullptr) motion->SetBlowMotion(saved.blowRotation, saved.blowLaunchAngle, saved.blowElapsedTime);
+  }
+}
+
+/// The ball hangs in the air again, on its way from a shooter who has just struck it.
+void Game::RestoreShot() {
+  Ball& ball = *GetBall();
+  ball.GetRigidBody()->body().simulated = false;
+  ToCharacter(Match().turn.shooted)->SetPose(+CharacterFigure::PoseTypeInGame::AfterShoot, true);
+  if (!IsShootPhase(f_restorePhase)) {
+    ball.SetPositionOffset({0, SHOT_HEIGHT, 0});
+    SpecialMove::PlayShootEffect(ball, *f_attackSpecialMove);
+    Work().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, GetDirectionOfPlayingTeam(), SHOT_VOLUME, {}, -1);
+    ball.SetScaleOfSpecialShootEffect(PAUSED_EFFECT_SCALE);
+    ball.PauseSpecialShootEffect(true);
+  }
+  Work().motionDirector->Stop();
+}
+
+}  // namespace Orvane
