@@ -110,8 +110,10 @@ void Game::BallDribble() {
     return;
   }
   if (turn.blocked != NO_OBJECT) return PlayDribbleBlock();
-  // The other one may block it.
-  AskForSpecialMove(turn.selected == turn.played ? turn.tempHit : turn.played, PlayerScene::Block);
+  // Whom it meets may block it.
+  const CharacterNo met = turn.dribbled == turn.played ? turn.tempHit : turn.played;
+  if (met != NO_OBJECT) AskForSpecialMove(met, PlayerScene::Block);
+  else PlaySpecialMoveClip(f_attackSpecialMove, *ToCharacter(turn.dribbled));
 }
 
 void Game::BallBlock() {

@@ -234,30 +234,34 @@ void SpecialMove::ReflectShootBlock() {
 
 void SpecialMove::CleanupDribbleBlock() {
   Game& game = TheGame();
-  Character &dribbler = *Dribbler(), &blocker = *Blocker();
+  // A ball that nobody runs with can be won as well.
+  Character *dribbler = Dribbler(), &blocker = *Blocker();
   if (IsWinResult()) {
-    game.CancelDribble(&dribbler, false, RigidBodyType::Dynamic);
-    dribbler.ResetVelocity();
-    dribbler.GetRigidBody()->body().type = RigidBodyType::Dynamic;
-    // The counter shot strikes later.
-    if (f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot) game.SetCounterDamagedCharacter(&dribbler);
-    else game.StrikeBySpecialMove(blocker, dribbler, *f_specialMove, {.position = &blocker.GetPosition(), .motionPlayed = false});
+    if (dribbler != nullptr) {
+      game.CancelDribble(dribbler, false, RigidBodyType::Dynamic);
+      dribbler->ResetVelocity();
+      dribbler->GetRigidBody()->body().type = RigidBodyType::Dynamic;
+      // A counter shot strikes later.
+      if (f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot) game.SetCounterDamagedCharacter(dribbler);
+      else game.StrikeBySpecialMove(blocker, *dribbler, *f_specialMove, {.position = &blocker.GetPosition(), .motionPlayed = false});
+    }
     Succeed(&blocker, f_specialMove.get());
   } else {
     if (blocker.IsDribble()) {
       game.CancelDribble(&blocker, false, RigidBodyType::Dynamic);
       blocker.ResetVelocity();
     }
-    dribbler.PauseDribble(false);
-    Succeed(&dribbler, f_specialMove.get());
+    dribbler->PauseDribble(false);
+    Succeed(dribbler, f_specialMove.get());
   }
   game.EnableWorld(true);
 }
 
 void SpecialMove::ReflectDribbleBlock() {
   Game& game = TheGame();
-  Character &dribbler = *Dribbler(), &blocker = *Blocker();
+  Character& blocker = *Blocker();
   if (!IsWinResult()) {
+    Character& dribbler = *Dribbler();
     game.SetBallKeptTeam(blocker.GetTeam(), false);
     game.StrikeBySpecialMove(dribbler, blocker, *f_specialMove, {.position = &dribbler.GetPosition(), .motionPlayed = false}, true);
     if (dribbler.IsDribble()) game.StartDribble(&dribbler, DribbleType::SpecialMove);
