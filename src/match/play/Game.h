@@ -10,6 +10,7 @@
 #include "player/CharacterEntity.h"
 
 #include <array>
+#include <initializer_list>
 #include <memory>
 #include <vector>
 
@@ -20,6 +21,7 @@ class COMPlayer;
 class Character;
 class CharacterChangeEffect;
 class CharacterMotion;
+class FieldObject;
 class FormationGuide;
 class GameFixedItemData;
 class GameFixedItemGimmick;
@@ -248,6 +250,8 @@ class Game final : public Task {
   Vector3 GetAttackedGoalPosition() const;
   /// Lets bodies move.
   void EnableWorld(bool enabled);
+  /// The camera keeps them in the picture.
+  void Track(std::initializer_list<FieldObject*> targets);
   /// Nobody carries the ball any more.
   void ResetBallHook();
   void ResetFieldObject();

@@ -17,6 +17,7 @@
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/GameCamera.h"
 
 namespace Orvane {
 
@@ -28,12 +29,21 @@ constexpr int32_t BALL_GROUP = 2;
 constexpr float KEEPER_JUMP_POWER = 5;
 /// Of the force of a shot.
 constexpr float STRONG_SHOT = 30;
+constexpr MoveTiming COME_DOWN{.time = GameCamera::Move_TIME_TO_BIRDS_EYE, .mode = Interpolation::Mode::OutQuad};
 
 }  // namespace
 
 void Game::EnableWorld(bool enabled) {
   ZqDynamicWorld* world = Work().field->GetDynamicWorld();
   enabled ? world->Enable() : world->Disable();
+}
+
+void Game::Track(std::initializer_list<FieldObject*> targets) {
+  GameCamera& camera = *Work().gameCamera;
+  camera.ResetCameraLookTarget();
+  for (FieldObject* target : targets) camera.AddCameraLookTarget(target);
+  if (camera.IsTop()) camera.ToBirdsEyeAndTracking(COME_DOWN);
+  else camera.Tracking();
 }
 
 // Who holds the ball
@@ -76,6 +86,7 @@ void Game::EndPlayOverridePartnerCharacters(Character* character, const Move* sp
 // The ball rolls
 
 void Game::PrepareBallMove() {
+  Work().gameCamera->ToBirdsEyeAndTracking(COME_DOWN);
   SetPhase(PHASE_BALL_MOVE);
   BallMove();
   if (GetPhase() != PHASE_BALL_MOVE) return;
@@ -148,6 +159,7 @@ void Game::StartDribble(Character* dribbleCharacter, DribbleType dribbleType) {
   dribbleCharacter->GetRigidBody()->body().type = RigidBodyType::Dynamic;
   dribbleCharacter->SetPose(+CharacterFigure::PoseTypeInGame::Run, false);
   dribbleCharacter->Dribble(GetBall(), dribbleType);
+  Track({dribbleCharacter});
   // Its way into the other side's area is watched: there the dribble may end in a shot.
   Field& field = *Work().field;
   field.SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
@@ -188,6 +200,7 @@ void Game::CleanupMotionDirectorOfDribble(const CharacterMotion& characterMotion
   RigidBody& ball = GetBall()->GetRigidBody()->body();
   ball.type = rigidBodyType;
   ball.groupNo = BALL_GROUP;
+  if (cameraTracking) Work().gameCamera->Tracking();
 }
 
 }  // namespace Orvane

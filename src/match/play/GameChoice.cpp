@@ -8,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
+#include "match/show/GameCamera.h"
 
 namespace Orvane {
 
@@ -15,7 +16,8 @@ namespace {
 
 /// Before a side may choose, whoever watches has seen what it is about.
 constexpr int32_t CHOICE_WAIT_TIME = 20;
-constexpr float JUMP_POWER = 1, PAUSED_EFFECT_SCALE = 0.75f;
+constexpr float JUMP_POWER = 1, PAUSED_EFFECT_SCALE = 0.75f, CAMERA_OFFSET = 10;
+constexpr MoveTiming FOCUS{.time = GameCamera::MOVE_TIME_FOCUS, .mode = Interpolation::Mode::OutQuad};
 
 }  // namespace
 
@@ -61,6 +63,11 @@ void Game::BeginSpecialMoveSelect(Character& character) {
     ball.PauseSpecialShootEffect(true);
   }
   if (dribbler != nullptr && dribbler->IsDribble()) dribbler->PauseDribble(true);
+  GameCamera& camera = *Work().gameCamera;
+  camera.StopShake();
+  // Their menu covers the lower part of the screen.
+  const float offset = character.GetTeam() == WorkArea::GetMyTeam() ? 0 : CAMERA_OFFSET;
+  if (GetSpecialMove(SpecialMoveType::Shoot) == nullptr) camera.FocusVertical(&character, false, offset, FOCUS);
   const bool blocksDribble = f_playerScene == PlayerScene::Block && dribbler != nullptr && dribbler != &character;
   character.LookAtFieldObject(blocksDribble ? static_cast<FieldObject&>(*dribbler) : ball);
 }
@@ -203,6 +210,8 @@ void Game::DeclineSpecialMove(Character& character, bool wasEnded) {
     GetBall()->SetScaleOfSpecialShootEffect(1);
     GetBall()->PauseSpecialShootEffect(false);
   }
+  if (shotInFlight) Work().gameCamera->FocusVertical(GetBall(), false, 0, FOCUS);
+  else Work().gameCamera->Tracking();
   Work().motionDirector->Play();
   HideEffectRangeAll();
   SetPhase(PHASE_BALL_MOVE);

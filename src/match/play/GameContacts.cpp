@@ -278,6 +278,7 @@ void Game::BeginBallPass() {
   ArrowPass& arrow = *Work().arrowPass;
   Ball& ball = *GetBall();
   SetViewMode(ViewMode::Figure, false);
+  Track({ToCharacter(Match().turn.played), &ball});
   passer.LookAtFieldObject(ball);
   if (player.GetParam()->passFailed) {
     player.SetPassReceivedCharacter(nullptr);

@@ -10,6 +10,7 @@
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMove.h"
+#include "match/show/GameCamera.h"
 
 namespace Orvane {
 
@@ -63,7 +64,8 @@ void Game::PassCombo() {
 }
 
 void Game::ShootChain() {
-  if (GetPhaseTime() > 0) GetBall()->SetPass(false);
+  if (GetPhaseTime() == 0) Work().gameCamera->StopShake();
+  else GetBall()->SetPass(false);
   PlaySpecialShoot();
 }
 

@@ -12,6 +12,7 @@
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMove.h"
+#include "match/show/GameCamera.h"
 
 #include <cmath>
 #include <limits>
@@ -27,7 +28,9 @@ using Pose = CharacterFigure::PoseTypeInGame;
 namespace {
 
 constexpr int32_t BOUNCE_OFF_TRIES = 30, RANDOM_MAX = std::numeric_limits<int32_t>::max();
-constexpr float SHOT_HEIGHT = 2.5f, SHOT_VOLUME = 2;
+constexpr float SHOT_HEIGHT = 2.5f, SHOT_VOLUME = 2, SHAKE = 0.5f;
+constexpr int32_t SHAKE_TIME = 10;
+constexpr MoveTiming AT_ONCE{.mode = Interpolation::Mode::OutQuad};
 
 Game& TheGame() { return *Work().game; }
 Character* Dribbler() { return ToCharacter(Match().turn.dribbled); }
@@ -131,6 +134,7 @@ void SpecialMove::CleanupShoot() {
   ball.SetPositionToAroundCharacter(shooter, shooter.GetRotation().y, false, 0);
   ball.SetPositionOffset({0, SHOT_HEIGHT, 0});
   PlayShootEffect(ball, *f_specialMove);
+  Work().gameCamera->FocusShoot(AT_ONCE);
 }
 
 void SpecialMove::ReflectShoot() {
@@ -145,6 +149,7 @@ void SpecialMove::ReflectShoot() {
   SOUND::SE().PLAY(Define::SE::BallIsKicked03);
   game.ResetCharacterPose(GameTeam::None);
   shooter.SetPose(+Pose::AfterShoot, true);
+  Work().gameCamera->PlayShake(SHAKE, SHAKE_TIME);
   Work().field->SetAudienceStatus(Field::AudienceStatus::Excitement);
   game.GetPlayer(f_playTurn)->EndTurn();
   Finish();
@@ -169,6 +174,7 @@ void SpecialMove::CleanupDribble() {
     }
   }
   if (f_result == Result::Success) Succeed(&dribbler, f_specialMove.get());
+  game.Track({&dribbler});
 }
 
 void SpecialMove::ReflectDribble() {
@@ -222,6 +228,7 @@ void SpecialMove::ReflectShootBlock() {
     ball.SetScaleOfSpecialShootEffect(1);
     ball.PauseSpecialShootEffect(false);
     SOUND::SE().PLAY(Define::SE::TireCatch);
+    Work().gameCamera->FocusShoot(AT_ONCE);
   }
   // A counter shot takes the ball from where it is.
   const bool counter = f_result == Result::CounterShoot;
@@ -246,6 +253,7 @@ void SpecialMove::CleanupDribbleBlock() {
       else game.StrikeBySpecialMove(blocker, *dribbler, *f_specialMove, {.position = &blocker.GetPosition(), .motionPlayed = false});
     }
     Succeed(&blocker, f_specialMove.get());
+    game.Track({Work().ball});
   } else {
     if (blocker.IsDribble()) {
       game.CancelDribble(&blocker, false, RigidBodyType::Dynamic);
@@ -253,6 +261,7 @@ void SpecialMove::CleanupDribbleBlock() {
     }
     dribbler->PauseDribble(false);
     Succeed(dribbler, f_specialMove.get());
+    game.Track({dribbler});
   }
   game.EnableWorld(true);
 }
@@ -267,6 +276,7 @@ void SpecialMove::ReflectDribbleBlock() {
     if (dribbler.IsDribble()) game.StartDribble(&dribbler, DribbleType::SpecialMove);
     return Finish();
   }
+  if (GetPhaseTime() == 0) Work().gameCamera->FocusVertical(Work().ball, false, 0, AT_ONCE);
   if (f_result == Result::Success && f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::BounceOff) {
     if (GetPhaseTime() == 0) game.ClearBallKeptTeam();
     return BounceOff();
@@ -290,6 +300,7 @@ void SpecialMove::CleanupKeeper() {
   Character &keeper = *f_activePlayer->GetSelectedCharacter(), &shooter = *Shooter();
   const auto shoot = game.GetSpecialMove(SpecialMoveType::Shoot);
   ball.PauseSpecialShootEffect(false);
+  Work().gameCamera->FocusShoot(AT_ONCE);
   game.ResetCorrectShootBallPosition(f_result != Result::Success);
   GiveStatusCondition(shooter, *f_specialMove);
   if (f_result != Result::Success) {
