@@ -2,6 +2,7 @@
 
 #include "engine/Wrap.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/core/BallSearches.h"
 #include "match/core/Turns.h"
 
 #include <algorithm>
@@ -42,9 +43,7 @@ void COMCharacterInfo::UpdateDistances(const MatchState& state) {
 void COMCharacterInfo::UpdateSpecialMoveResults(MatchState& state, std::span<const UsableMove> moves, const MoveParty& enemy) {
   const DefineParams& defines = *state.defines;
   const GameTeam enemyTeam = Turns::Opponent(state.character(character).team);
-  const auto enemies = Turns::Characters(state, enemyTeam);
-  const auto keeper = std::ranges::find(enemies, Define::FieldPosition::GK, &CharacterState::fieldPosition);
-  const CharacterNo keeperNo = keeper == enemies.end() ? CharacterNo{NO_OBJECT} : Turns::ToNo(enemyTeam, static_cast<int32_t>(keeper - enemies.begin()));
+  const CharacterNo keeper = Rules::GetGoalKeeper(state, enemyTeam);
 
   specialMoveResults.clear();
   for (const UsableMove& move : moves) {
@@ -52,20 +51,24 @@ void COMCharacterInfo::UpdateSpecialMoveResults(MatchState& state, std::span<con
     SpecialMoveResult& result = specialMoveResults.emplace_back(SpecialMoveResult{.specialMoveInfo = move.info, .cost = move.TPCost});
     MovePower mine, theirs;
     if (move.info->type == SpecialMoveType::Shoot) {
-      if (keeperNo != NO_OBJECT) {
+      if (keeper != NO_OBJECT) {
         for (int32_t i = 0; i < CharacterState::OWN_MOVE_NUM; ++i) {
-          const UsableMove& answer = keeper->moves[static_cast<size_t>(i)];
+          const UsableMove& answer = state.character(keeper).moves[static_cast<size_t>(i)];
           if (answer.info == nullptr || answer.info->type != SpecialMoveType::Keeper) continue;
           theirs.Init();
-          Powers::CalcPowerComPreparation(state, {&answer, keeperNo, &theirs}, {nullptr, character}, PowerSituation::None);
+          Powers::CalcPowerComPreparation(state, {&answer, keeper, &theirs}, {nullptr, character}, PowerSituation::None);
           result.enemyPower = std::max(result.enemyPower, theirs.CalcTotalPower(defines, true, true));
         }
       }
-      Powers::CalcPowerComPreparation(state, {&move, character, &mine}, {nullptr, keeperNo}, PowerSituation::None);
+      Powers::CalcPowerComPreparation(state, {&move, character, &mine}, {nullptr, keeper}, PowerSituation::None);
     } else {
       if (enemy.power != nullptr) enemy.power->CopyTo(theirs);
       Powers::CalcPowerComPreparation(state, {&move, character, &mine}, {enemy.move, enemy.character, &theirs, enemy.type}, PowerSituation::None);
       if (enemy.power != nullptr && enemy.character != NO_OBJECT) result.enemyPower = theirs.CalcTotalPower(defines, true, true);
+      if (move.info->type == SpecialMoveType::Block) {
+        const bool shot = enemy.move != nullptr && enemy.moveType() == SpecialMoveType::Shoot;
+        result.bestShootBlock = !shot || Rules::IsBestBlock(state, {&move, character, &mine}, {enemy.move, enemy.character, &theirs});
+      }
     }
     result.myPower = mine.CalcTotalPower(defines, true, true);
   }

@@ -72,8 +72,7 @@ struct COMCharacterInfo {
 
   /// How far ball and items are, and who stands close.
   void UpdateDistances(const MatchState& state);
-  /// What each of the moves is worth: a shoot against the keeper opposite, others against the move that they answer. Blocks
-  /// are left to be marked as the best.
+  /// What each of the moves is worth: a shoot against the keeper opposite, others against the move that they answer.
   void UpdateSpecialMoveResults(MatchState& state, std::span<const UsableMove> moves, const MoveParty& enemy);
   int32_t GetDistanceToItem(SearchNode::ItemType itemType) const;
   /// An item of that skill is so far away.

@@ -22,6 +22,7 @@ Vector3 Towards(float angle, float length) { return {length * Mathf::Sin(angle),
 
 Vector3 AfterMoves::CalcVelocityAfterPass(MatchState& state, CharacterNo no, const Vector3& force) {
   const CharacterState& character = state.character(no);
+  if (!character.movedAfterPass) return {};
   const float ahead = Areas::GetGoal(state.turn, Turns::Opponent(character.team)) == FieldGoal::Bottom ? 180 : 0;
   // Straight on, then further and further to both sides; chance says which side comes first.
   const bool odd = (state.random.NextInt(std::numeric_limits<int32_t>::max(), 0) & 1) != 0;

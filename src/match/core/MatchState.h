@@ -147,6 +147,10 @@ struct CharacterState {
 
   float arrowPullRange = 0, ballThrowRange = 0, dribbleBallCatchRange = 0;
   float dribbleCancelPowerRate = 0, collisionEndurePowerRate = 0;
+  /// Of the speed of a dribble, what the shot at its end has.
+  float dribbleShootRate = 1;
+  /// What a keeper leaves of a shot's speed in each sub-step of its reach, before what bends it at the moment.
+  float ballSpeedDownRate = 1;
   engine::Vector3 positionFirst;
 
   // This turn
@@ -169,6 +173,8 @@ struct CharacterState {
   bool ballKept = false, ballPossession = false, ballInDribbleRanged = false;
   /// Has received the pass of a look-ahead.
   bool passSucceeded = false;
+  /// Runs on once it has passed the ball.
+  bool movedAfterPass = true;
   /// Thousandths, as peers exchange them.
   int32_t distancePass = 0, distancePassSuccess = 0, distancePassAllowance = 0, distanceAfterPass = 0;
   /// A bit for each team mate that a pass reaches.

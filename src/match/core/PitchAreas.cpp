@@ -87,6 +87,15 @@ bool Areas::IsGoal(const MatchState& state, const Vector3& position, GameTeam te
   return team == GameTeam::None || team == (forRight ? GameTeam::Right : GameTeam::Left);
 }
 
+void Areas::SetBallInGoal(MatchState& state, FieldGoal goal, bool enabled) {
+  for (const FieldGoal side : {FieldGoal::Top, FieldGoal::Bottom}) {
+    const BodyNo barrier = state.pitch.goals[static_cast<size_t>(+side)];
+    if ((goal != FieldGoal::All && goal != side) || barrier == NO_BODY) continue;
+    RigidBody& body = state.physics[barrier];
+    enabled ? body.SetNotAffectGroup(BALL_GROUP) : body.ResetNotAffectGroup(BALL_GROUP);
+  }
+}
+
 Vector3 Areas::CalcPositionOfGoal(const MatchState& state, GameTeam team) {
   const float z = 1.1f * state.pitch.rect.height / 2;
   return {0, 0, GetGoal(state.turn, team) == FieldGoal::Bottom ? -z : z};

@@ -28,6 +28,8 @@ bool IsInGoalAreaByCircle(const Pitch& pitch, const Vector3& position, float rad
 bool IsInGoal(const MatchState& state, const Vector3& position, bool checkCollision);
 /// A goal for that side; any goal for `None`.
 bool IsGoal(const MatchState& state, const Vector3& position, GameTeam team);
+/// Opens a goal to the ball, or closes it.
+void SetBallInGoal(MatchState& state, FieldGoal goal, bool enabled);
 Vector3 CalcPositionOfGoal(const MatchState& state, GameTeam team);
 float CalcDistanceToGoal(const MatchState& state, GameTeam team, const Vector3& position);
 float CalcAngleToGoal(const MatchState& state, GameTeam team, const Vector3& position);

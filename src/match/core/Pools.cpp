@@ -4,6 +4,7 @@
 #include "framework/Mathf.h"
 #include "masterdata/Fields.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/core/Turns.h"
 
 #include <algorithm>
 
@@ -94,6 +95,20 @@ bool Pools::GiveItem(CharacterState& character, const GimmickInfo& item, float i
     case Define::GimmickSkill::RecoveryGP: return Add(character, ValueType::GP, character.maxGP, amount);
     case Define::GimmickSkill::RecoveryTP: return Add(character, ValueType::TP, character.maxTP, amount);
     default: return false;
+  }
+}
+
+void Pools::AddTP(const MatchState& state, CharacterState& character, int32_t TP) {
+  if (state.rules.IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return;
+  character.param.SetTP(std::clamp(character.param.TP() + TP, 0, std::max(character.maxTP, 0)));
+}
+
+void Pools::AddTPAtShot(MatchState& state, GameTeam team, CharacterNo shot) {
+  for (int32_t i = 0; i < state.side(team).characterNum; ++i) {
+    const CharacterNo no = Turns::ToNo(team, i);
+    CharacterState& character = state.character(no);
+    const float rate = GetTPRecoveryRate(state, character, no == shot ? TPRecoveryType::ShotMine : TPRecoveryType::ShotOther);
+    AddTP(state, character, Mathf::RoundToInt(rate * static_cast<float>(character.maxTP)));
   }
 }
 

@@ -18,6 +18,10 @@ bool RecoverGP(CharacterState& character, int32_t rate);
 bool RecoverTP(CharacterState& character, int32_t rate);
 /// An item that fills a pool. False for any other, and for a full one.
 bool GiveItem(CharacterState& character, const GimmickInfo& item, float itemRate);
+/// Whoever is flicked or passes gains TP, and its side with it.
+void AddTPAtShot(MatchState& state, GameTeam team, CharacterNo shot);
+/// Negative amounts take it away. Nothing while the pools may not change.
+void AddTP(const MatchState& state, CharacterState& character, int32_t TP);
 /// The share of all TP that such a moment gives back.
 float GetTPRecoveryRate(const MatchState& state, const CharacterState& character, TPRecoveryType type);
 

@@ -54,6 +54,9 @@ bool IsInRangeOfPass(const MatchState& state, CharacterNo no, const Vector3& pos
 bool IsInRangeOfPassSucceeded(const MatchState& state, CharacterNo no, const Vector3& position);
 bool IsInRangeOfPassAllowance(const MatchState& state, CharacterNo no, const Vector3& position);
 
+/// Where a keeper throws the ball from: behind it, within its own penalty area.
+Vector3 GetKeeperThrowingPosition(const MatchState& state, CharacterNo no);
+
 // Bonds
 /// Enters which partners are near. Answers those who were not before.
 uint16_t UpdateKizuna(MatchState& state, CharacterNo no);

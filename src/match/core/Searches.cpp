@@ -76,14 +76,16 @@ bool Rules::HasCost(const MatchState& state, const CharacterState& character, co
          character.param.GP() >= GetGPCost(state, character, move);
 }
 
+bool Rules::IsMoveUsable(const MatchState& state, CharacterNo no, const UsableMove& move, SpecialMoveType type, int32_t TP) {
+  return move.info != nullptr && move.info->type == type && move.partnerConditionMet &&
+         HasCost(state, state.character(no), move, TP) && AreOverridePartnersReady(state, no, move);
+}
+
 int32_t Rules::GetNumUsableSpecialMove(const MatchState& state, CharacterNo no, SpecialMoveType type, int32_t TP) {
   if (!IsSpecialMoveUsable(state, no, type)) return 0;
   const CharacterState& character = state.character(no);
-  return static_cast<int32_t>(std::count_if(
-      character.moves.begin(), character.moves.begin() + character.moveNum, [&](const UsableMove& move) {
-        return move.info != nullptr && move.info->type == type && move.partnerConditionMet &&
-               HasCost(state, character, move, TP) && AreOverridePartnersReady(state, no, move);
-      }));
+  return static_cast<int32_t>(std::count_if(character.moves.begin(), character.moves.begin() + character.moveNum,
+                                            [&](const UsableMove& move) { return IsMoveUsable(state, no, move, type, TP); }));
 }
 
 CharacterNo Rules::SearchCharacterFlyPass(MatchState& state) {

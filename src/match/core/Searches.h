@@ -19,6 +19,8 @@ bool IsSpecialMoveUsable(const MatchState& state, CharacterNo no, Define::Specia
 int32_t GetGPCost(const MatchState& state, const CharacterState& character, const UsableMove& move);
 /// With so much TP. Without it, what the character has.
 bool HasCost(const MatchState& state, const CharacterState& character, const UsableMove& move, int32_t TP);
+/// It is of that kind, can be paid for with so much TP, and its partners are ready.
+bool IsMoveUsable(const MatchState& state, CharacterNo no, const UsableMove& move, Define::SpecialMoveType type, int32_t TP);
 int32_t GetNumUsableSpecialMove(const MatchState& state, CharacterNo no, Define::SpecialMoveType type, int32_t TP);
 inline bool HasCost(const MatchState& state, const CharacterState& character, const UsableMove& move) {
   return HasCost(state, character, move, character.param.TP());

@@ -2,7 +2,9 @@
 
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Fields.h"
 #include "masterdata/Figures.h"
+#include "masterdata/Growth.h"
 #include "match/core/Reaches.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
@@ -13,6 +15,27 @@
 #include "match/play/TeamParam.h"
 
 namespace Orvane {
+
+namespace {
+
+/// 1 for a keeper too weak for the table.
+float SearchBallSpeedDownRate(const CharacterStatus& status, Define::Rarity rarity) {
+  const StepPointInfo* step = Data::GetStepPointInfo(status.totalParam().stepPointCatch());
+  if (step == nullptr) return 1;
+  for (const auto& info : Data::GetBallSpeedDownInfo()) {
+    if (info->catchPower <= step->param.powerCatch) return info->speedDownRates[rarity];
+  }
+  return 1;
+}
+
+float CalcDribbleShootRate(const CharacterStatus& status, float weight) {
+  const StepPointInfo* step = Data::GetStepPointInfo(status.param().stepPointKick());
+  const CharacterWeightInfo* usual = Data::GetCharacterWeightInfo("普通");
+  return (usual == nullptr ? 1 : weight / static_cast<float>(usual->weight)) +
+         (step == nullptr ? 0 : static_cast<float>(step->param.powerKick) / 100.0f);
+}
+
+}  // namespace
 
 void EnterPitch(MatchState& state, CharacterNo no, const CharacterEntity& characterEntity, bool captain) {
   const CharacterInfo& info = *characterEntity.info();
@@ -38,6 +61,8 @@ void EnterPitch(MatchState& state, CharacterNo no, const CharacterEntity& charac
   Reaches::Update(character, status.totalParam(), *Data::GetRangeInfo(), *state.defines);
   character.dribbleCancelPowerRate = state.defines->ToHundredth(Define::ParamType::DribbleCancelPowerRate);
   character.collisionEndurePowerRate = state.defines->ToHundredth(Define::ParamType::CollisionEndurePowerRate);
+  character.dribbleShootRate = CalcDribbleShootRate(status, character.weight);
+  character.ballSpeedDownRate = SearchBallSpeedDownRate(status, characterEntity.rarity());
 }
 
 Character* SearchCharacter(const CharacterEntity* characterEntity) {

@@ -252,6 +252,7 @@ void UpdateContests(MatchState& state, const TeamParam& teamParam, const StageIn
     if (no == NO_OBJECT) continue;
     CharacterState& character = state.character(no);
     character.contest = ToContestTraits(*member, teamParam.characterEntities, team != state.myTeam, stageInfo);
+    character.movedAfterPass = member->status().movedAfterPass;
     character.moves = {};
     character.moveNum = 0;
     const auto add = [&](const CharacterEntity::SpecialMove& specialMove) {
