@@ -69,6 +69,8 @@ ActionSearch::ActionSearch(const MatchState& state, GameTeam team, RouteSearchMo
     base.gimmicks[i].firstHitObject = NO_OBJECT;
     if (base.gimmicks[i].ID != -1 && base.gimmicks[i].type == Define::GimmickType::Item) f_items.push_back(static_cast<ObjectNo>(FIRST_GIMMICK_NO + i));
   }
+  // Whoever keeps the ball may have been prepared for a pass.
+  base.side(f_team).passModeEnabled = false;
   base.ball.ResetHitInfo();
   base.ball.hitPenguin = base.ball.passed = false;
   // As it will be once the ball moves.

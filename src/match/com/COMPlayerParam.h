@@ -1,13 +1,12 @@
 #pragma once
 
-#include "framework/DefineTypes.h"
 #include "masterdata/Teams.h"
 
 #include <span>
 
 namespace Orvane {
 
-/// What every computer opponent tries and shows.
+/// What every computer opponent tries.
 struct COMPlayerParam {
   enum class RouteSearchType : int32_t { Shot, Dribble, LoopShot, Throw, Num };
   using RouteSearchMode = Orvane::RouteSearchMode;
@@ -21,15 +20,6 @@ struct COMPlayerParam {
   static std::span<const Route> GetRoutes(RouteSearchType type, RouteSearchMode mode);
   /// Towards each item on the pitch.
   static std::span<const Route> GetItemRoutes(RouteSearchType type);
-
-  using StampAttribute = Define::StampAttribute;
-  static constexpr std::array StampAttributesForGameStart{StampAttribute::GreetStart};
-  static constexpr std::array StampAttributesForGameEndWin{StampAttribute::GreetEnd, StampAttribute::Grad};
-  static constexpr std::array StampAttributesForGameEndLose{StampAttribute::GreetEnd, StampAttribute::Sad};
-  static constexpr std::array StampAttributesForGameEndDraw{StampAttribute::GreetEnd};
-  static constexpr std::array StampAttributesForBeforeSpecialMoveShoot{StampAttribute::Enthusiasm};
-  static constexpr std::array StampAttributesForSpecialMoveBattleWin{StampAttribute::Grad};
-  static constexpr std::array StampAttributesForSpecialMoveBattleLose{StampAttribute::Surprise};
 };
 
 }  // namespace Orvane
