@@ -8,6 +8,7 @@ void BuildDisplays(engine::Scene& scene);
 void BuildEffects(engine::Scene& scene);
 void BuildFigures(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
+void BuildMatch(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
 void BuildModels(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
@@ -24,6 +25,7 @@ constexpr TrialScene SCENES[] = {
     {"menus", "a screen that opens dialogs and other screens", BuildMenus, 40},
     {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 110},
     {"displays", "what surrounds a match, a page for each of its moments", BuildDisplays, 40},
+    {"match", "a whole match, which two computers play", BuildMatch, 200},
     {"pitch", "the pitch of a match, on which the ball runs to where the ground is touched", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},

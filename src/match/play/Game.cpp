@@ -2,13 +2,19 @@
 
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
-#include "masterdata/Data.h"
-#include "match/hud/PlayTimer.h"
+#include "match/core/Clocks.h"
 #include "match/hud/ScoreBoard.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/Player.h"
 #include "match/play/TeamParam.h"
-#include "player/TeamEntity.h"
+#include "match/play/ZqDynamicWorld.h"
+#include "match/show/GameCamera.h"
+#include "player/GameSaveData.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace Orvane {
@@ -28,47 +34,38 @@ void Game::OnAwake() {
   Work().enemyCOMEnabled = true;
   Work().gameTimerStopped = Work().playTimerStopped = Work().friendGameTimeExtend = false;
   Work().cameraDirection = Work().cameraFirstDirection = Define::Direction::BottomToTop;
+  Work().changedFormationID = Work().changedEnemyFormationID = -1;
   Work().myTeam = Team::Left;
 
+  const GameInfo& gameInfo = *Work().gameInfo;
   RunningMatch::GetInstance().Begin();
-  const StageInfo* stageInfo = Work().gameInfo->stageInfo();
-  for (int32_t i = 0; i < +Define::Prohibition::Num; ++i) {
-    const auto prohibition = static_cast<Define::Prohibition>(i);
-    Match().rules.prohibitions[prohibition] = stageInfo->IsProhibitionEnabled(prohibition);
-  }
+  CopyProhibitions(gameInfo);
+  SetFieldObjectScaleByStage(gameInfo.stageInfo()->ID);
   f_randomSeed = Random::NextInt(MAX, 0);
-  CreateTeamParams(stageInfo);
+  for (const Team team : {Team::Left, Team::Right}) CreateTeamParam(team);
+  Work().gameRestarted &= Work().gameSaveData->gameInfo.playing;
+  if (Work().gameRestarted) RestoreTeams(*Work().gameSaveData);
   SetGameSpeed(GameSpeed::Normal);
-  if (Work().gameInfo->victoryConditionInfo.type == Define::VictoryCondition::NotScored) {
+  if (gameInfo.victoryConditionInfo.type == Define::VictoryCondition::NotScored) {
     EnableProhibition(Define::Prohibition::OhajikiMode);
   }
   f_nextPhase = PHASE_FIRST_TURN_SELECT;
   SetPhase(PHASE_TIPS_OPEN);
 }
 
-void Game::CreateTeamParams(const StageInfo* stageInfo) {
-  for (const Team team : {Team::Left, Team::Right}) {
-    const auto owner = team == Work().myTeam ? TeamParam::Owner::Myself : TeamParam::Owner::Enemy;
-    auto& teamParam = f_teamParams[static_cast<size_t>(+team)];
-    teamParam = std::make_unique<TeamParam>(owner, stageInfo);
-    teamParam->LendPoints(Match().side(team).points);
-    teamParam->SyncTotalParam(false);
-    teamParam->LockTotalParam(true);
-    teamParam->InitGPAndTP();
-  }
-}
-
 void Game::OnUpdate() {
   UpdateReferenceTime();
   RunPhase();
+  if (GetPhase() >= PHASE_FADE_IN && f_players[0]) UpdateControlPlayer();
 }
 
 void Game::OnDestroy() {
   SetGameSpeed(GameSpeed::Normal);
+  for (Characters& characters : Work().characters) characters.clear();
   for (const auto& teamParam : f_teamParams) {
-    if (teamParam == nullptr) continue;
     teamParam->SyncTotalParam(true);
     teamParam->LockTotalParam(false);
+    teamParam->DisableSpecialSkill();
     teamParam->TakeBackPoints();
   }
 }
@@ -84,44 +81,44 @@ void Game::OnBackKey() {}
 
 void Game::RunPhase() {
   switch (GetPhase()) {
+    case PHASE_WAIT: return;
     case PHASE_TIPS_OPEN: return TipsOpen();
     case PHASE_FIRST_TURN_SELECT: return FirstTurnSelect();
     case PHASE_LOAD: return Load();
+    case PHASE_TIPS_CLOSE: return TipsClose();
+    case PHASE_FADE_IN: return SetPhase(Work().gameRestarted ? PHASE_KICKOFF : PHASE_VS);
+    case PHASE_FADE_OUT: return FadeOut();
+    case PHASE_KICKOFF: return Kickoff();
+    case PHASE_TELOP_BEFORE_PLAY: return TelopBeforePlay();
     case PHASE_PLAY: return Play();
+    case PHASE_TURN_END_WAIT: return TurnEndWait();
     case PHASE_TIME_OVER:
     case PHASE_TURN_SKIP: return TimeOver();
-    case PHASE_TURN_END_WAIT: return TurnEndWait();
-    case PHASE_TURN_CHANGE: return TurnChange();
-    case PHASE_HALFTIME_RESULT_CLOSE: return HalfTimeResultClose();
+    case PHASE_GOAL: return Goal();
+    case PHASE_HALF_TIME: return EndFirstHalf();
     case PHASE_RESULT: return Result();
-    case PHASE_BALL_MOVE:
-    case PHASE_BALL_PASS:
-    case PHASE_BALL_SHOOT:
-    case PHASE_BALL_DRIBBLE:
-    case PHASE_BALL_BLOCK:
-    case PHASE_BALL_CATCH:
-    case PHASE_RIVALRY:
-    case PHASE_PASS:
-    case PHASE_PASS_COMBO:
-    case PHASE_PASS_CUT:
-    case PHASE_SHOOT_CHAIN:
-    case PHASE_BLOWOFF_END_WAIT:
-    case PHASE_POSITION_CORRECT:
-    case PHASE_PASS_COURSE_SEARCH:
-    case PHASE_EFFECT_END_WAIT:
-    case PHASE_GIMMICK_MOVE:
-    case PHASE_SPECIAL_MOVE_PLAY:
-    case PHASE_TACTICS_PLAY:
-    case PHASE_GOAL_PERFORMANCE_PLAY:
-    case PHASE_TUTORIAL_CHARACTER_RESET:
-    case PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE:
-    case PHASE_SPECIAL_MOVE_SELECT:
-    case PHASE_MATCH_TALK:
-    case PHASE_TUTORIAL:
-    case PHASE_COUNTER_SHOOT: return RunContactPhase();
-    default: return PassShow();
+    case PHASE_VS: return VS();
+    case PHASE_MEDAL_IN: return MedalIn();
+    case PHASE_MANAGER_EFFECT: return SetPhase(PHASE_KICKOFF);
+    case PHASE_HALFTIME_RESULT_OPEN: return HalfTimeResultOpen();
+    case PHASE_HALFTIME_RESULT_CLOSE: return HalfTimeResultClose();
+    case PHASE_FOUL:
+    case PHASE_THREE_FOUL: return Foul();
+    case PHASE_TURN_CHANGE: return TurnChange();
+    case PHASE_TURN_CHANGE_CLOSE: return TurnChangeClose();
+    case PHASE_TURN_CONTINUE: return TurnContinue();
+    case PHASE_GAME_SET: return GameSet();
+    case PHASE_CHANGE_FORMATION:
+    case PHASE_ENEMY_CHANGE_FORMATION: return FormationChange();
+    case PHASE_CHARACTER_CHANGE:
+    case PHASE_ENEMY_CHARACTER_CHANGE: return CharacterChange();
+    case PHASE_SWITCH_POSITION:
+    case PHASE_ENEMY_SWITCH_POSITION: return SwitchPosition();
+    default: return RunContactPhase();
   }
 }
+
+// From the first tips to the kick-off
 
 void Game::TipsOpen() {
   if (f_nextPhase == -1) return Exit();
@@ -139,37 +136,84 @@ void Game::FirstTurnSelect() {
     const Team mine = Work().myTeam, theirs = Turns::Opponent(mine);
     const int32_t chance = 50 + Sum(mine, ValueType::FirstTurnRate) - Sum(mine, ValueType::SecondTurnRate) -
                            Sum(theirs, ValueType::FirstTurnRate) + Sum(theirs, ValueType::SecondTurnRate);
-    turn.firstPlayTeam = chance > Random::NextInt(100, 0) ? Team::Left : Team::Right;
+    turn.firstPlayTeam = chance > Random::NextInt(100, 0) ? mine : theirs;
   }
   SetPhase(PHASE_LOAD);
 }
 
-void Game::Load() {
-  Match().random.SetSeed(f_randomSeed);
-  const GameInfo& gameInfo = *Work().gameInfo;
-  MatchClock& clock = Match().clock;
-  for (const Team team : {Team::Left, Team::Right}) {
-    Match().side(team).characterNum = GetNumTeamMembers(team, Member::Main);
-    f_playTimers[static_cast<size_t>(+team)] = AddTask(MakeTask<PlayTimer>(team));
-  }
-  Work().scoreBoard = AddTask(MakeTask<ScoreBoard>());
-  clock.mode = Clocks::ToMode(gameInfo.formMatchInfo, gameInfo.victoryConditionInfo.type, clock.mode);
-  if (gameInfo.IsPlayingStory()) {
-    clock.maxAdvancePlayingTime = Data::GetDefineParam(Define::ParamType::StoryModeMaxAdvancePlayingTime);
-  }
+void Game::TipsClose() {
+  SyncRigidbodyToFieldObject(true);
   Reset();
-  SetPhase(PHASE_TIPS_CLOSE);
+  if (Work().gameRestarted) ResumeMatch();
+  for (const Team team : {Team::Left, Team::Right}) ApplyMaxTTP(team);
+  SetPhase(PHASE_FADE_IN);
+}
+
+void Game::ResumeMatch() {
+  RestoreMatch(*Work().gameSaveData);
+  if (GetHalf() == Half::Second) ReverseEnds();
+  TurnState& turn = Match().turn;
+  turn.activeTeam = GetPlayingTeam();
+  const bool begins = turn.playCount == 0 && turn.turnChangeCount == 0 && IsPassStartRuleEnabled();
+  if (begins || f_restorePhase == PHASE_GOAL_PERFORMANCE_PLAY) {
+    ResetField(FieldResetType::PassStart);
+    f_goalKickOff = true;
+  }
+  for (const Team team : {Team::Left, Team::Right}) ResetPlacementFieldPosition(team);
+  UpdateKizunaSpurt();
+}
+
+void Game::VS() {
+  if (GetHalf() == Half::Second) {
+    return SetPhase(IsProhibition(Define::Prohibition::Manager) ? PHASE_KICKOFF : PHASE_MANAGER_EFFECT);
+  }
+  if (GetPhaseTime() == 0) return PlayTelop(TelopType::VS);
+  if (!IsTelopPlaying()) SetPhase(PHASE_MEDAL_IN);
+}
+
+void Game::MedalIn() {
+  if (GetPhaseTime() == 0) {
+    return EachCharacter([](Character& character) {
+      character.Show();
+      character.Fall();
+    });
+  }
+  bool fallen = true;
+  EachCharacter([&](const Character& character) { fallen &= character.IsFallen(); });
+  if (!fallen || Work().gameCamera->IsMoving()) return;
+  SaveGameData();
+  SetPhase(PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE);
+}
+
+void Game::Kickoff() {
+  if (GetPhaseTime() == 0) {
+    Work().scoreBoard->Open();
+    ShowTrailEffects();
+    Work().field->GetDynamicWorld()->Enable();
+    ChangeItemGetCharacter(GetPlayingTeam());
+    return PlayTelop(TelopType::KickOff);
+  }
+  if (IsTelopPlaying()) return;
+  SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+  if (GetHalf() == Half::First) {
+    for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::GameStart, false);
+  }
+  if (f_goalKickOff) ResetGoalOhajikiPoint();
+  SetPhase(Work().gameRestarted ? GetRestoreStartPhase() : PHASE_TURN_CHANGE);
 }
 
 void Game::Reset() {
   const GameInfo& gameInfo = *Work().gameInfo;
   Clocks::StartHalf(Match().clock, GetHalf(), gameInfo.formMatchInfo, gameInfo.victoryConditionInfo);
-  Match().turn.playCount = Match().turn.turnChangeCount = 0;
+  Work().scoreBoard->SetGameHalf(GetHalf());
+  ResetField(IsPassStartRuleEnabled() ? FieldResetType::PassStart : FieldResetType::Default);
+  SetViewMode(ViewMode::Figure, true);
+  InitGameCameraAngle();
 }
 
-void Game::Result() {
-  SetExitCode(EXIT_CODE_PLAYEND);
-  f_nextPhase = -1;
+/// Leaves the match before its end.
+void Game::FadeOut() {
+  CleanUp();
   SetPhase(PHASE_TIPS_OPEN);
 }
 

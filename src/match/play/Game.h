@@ -10,6 +10,7 @@
 #include "player/CharacterEntity.h"
 
 #include <array>
+#include <functional>
 #include <initializer_list>
 #include <memory>
 #include <vector>
@@ -26,6 +27,7 @@ class FormationGuide;
 class GameFixedItemData;
 class GameFixedItemGimmick;
 class GameGuardGimmick;
+class GameInfo;
 class GameItemCollect;
 class GameItemGimmick;
 class GameSaveData;
@@ -53,9 +55,11 @@ class YesNoDialog;
 class ZqRigidBody;
 struct FieldInfo;
 struct FormationPositionInfo;
+struct GameSnapshot;
 struct StageInfo;
 struct TacticsInfo;
 struct TrainingPositionInfo;
+struct TutorialCharacterPositionInfo;
 struct TutorialPositionInfo;
 
 /// The match: builds it, leads it through its phases, and tells everybody what has happened. The numbers that rules work on
@@ -89,6 +93,7 @@ class Game final : public Task {
 
   static constexpr int32_t EXIT_CODE_PLAYEND = 0, EXIT_CODE_RETRY = 1, EXIT_CODE_PLAYEND_HOME = 2, EXIT_CODE_REPEAT = 3;
   static constexpr float BALL_MODEL_RADIUS = 1.65f;
+  static constexpr int32_t SHOT_COUNT_ADD_DELAY_FRAME = 2;
   static constexpr int32_t POSITION_CORRECT_LIMIT_TIME = 60, STATUS_CONDITION_SWITCH_TIME = 30, TACTICS_WAIT_TIME = 30;
   static constexpr std::string_view COM_CONFUSION_FILE = "com_confusion";
 
@@ -203,6 +208,7 @@ class Game final : public Task {
   void CloseCharacterGauges(bool animation);
   void SetVisibleOfCharacterGuidEffect(Team team, bool visible, bool animationPlay);
   void SetCharacterViewMode(CharacterViewMode viewMode, bool forced);
+  void ResetStatusCondition();
   /// The middle one of the side picks up what appears on the pitch.
   void ChangeItemGetCharacter(Team team);
   void ResetSpecialSelectedAll();
@@ -216,7 +222,13 @@ class Game final : public Task {
   void AddTurnStatusCondition();
   void SetTTP(Team team, int32_t TTP, bool gaugeMoving);
   void AddTTP(Team team, int32_t addTTP, bool gaugeMoving);
+  /// Percent that the side's tactics cost less.
+  int32_t GetReduceTTP(Team team) const;
   int32_t GetTacticsTTP(Team team) const;
+  /// Tactics are paid with a full gauge.
+  void ApplyMaxTTP(Team team);
+  /// Skills that act on the team, anew. Both sides for `None`.
+  void ResetCharacterCorrectionSkill(Team team);
   struct BlowOff {
     /// Pushed away from here, or along an angle.
     const Vector3* position = nullptr;
@@ -325,14 +337,14 @@ class Game final : public Task {
   const std::vector<GoalHistory>& GetGoalHistoryList() const { return f_goalHistoryList; }
   Team GetLastScoredTeam() const { return Match().turn.lastScoredTeam; }
   bool IsOwnGoal() const;
-  /// The last goal has decided the match.
-  bool IsGameFinished();
   bool IsGameCleared() const { return f_gameCleared; }
   bool IsWeakened() const { return f_weakened; }
   GameScoreAttack* GetScoreAttack() const;
   void FinishGame();
   /// A goal that counts.
   void AddScore();
+  /// After a goal: whether it decides the match.
+  bool IsGameFinished();
 
   // Scripts lead the match
   void ToPlay();
@@ -346,6 +358,8 @@ class Game final : public Task {
   bool characterChangeEnable = false;
 
   // Snapshot
+  /// A save point. Only a match that the server knows is written.
+  void SaveGameData();
   void StoreGameSaveData(GameSaveData& saveData);
   void RestoreGameSaveData(const GameSaveData& saveData);
   void StoreUsedSpecialMove(GameSaveData& saveData);
@@ -395,21 +409,125 @@ class Game final : public Task {
   /// Phases 10 to 24, 45 to 50, 52, 54, 61 and 62.
   void RunContactPhase();
   void UpdateReferenceTime();
-  void CreateTeamParams(const StageInfo* stageInfo);
   /// At the start of a half.
   void Reset();
+
+  template <class F>
+  void EachCharacter(F f) const {
+    for (const Team team : {Team::Left, Team::Right}) {
+      for (const engine::Ref<Character>& character : GetCharacters(team)) f(*character);
+    }
+  }
+  /// The ball last.
+  void EachFieldObject(const std::function<void(FieldObject&)>& f) const;
+  bool AnyFieldObject(const std::function<bool(const FieldObject&)>& f) const;
+
+  // Building
+  void CreateTeamParam(Team team);
+  void SetupTeamParam(TeamParam& teamParam);
+  void KeepDamageOfBoss(TeamParam& teamParam);
+  void ReflectSpecialSkill(TeamParam& teamParam);
+  void ReflectCoachSkill(TeamParam& teamParam);
+  void ReflectFirstTTP(TeamParam& teamParam);
+  void CopyProhibitions(const GameInfo& gameInfo);
+  void SetFieldObjectScaleByStage(int32_t stageID);
+  void CreateCharacter(Team team);
+  Character* AddCharacter(Team team, int32_t slot, const std::shared_ptr<CharacterEntity>& member, ObjectNo no);
+  void CreateObjects();
+  bool IsBuilding() const;
+  void EndBuilding();
+  void CreatePlayer();
+  void AssociateCharacterByKizunaSpurt(Team team);
+  void UpdateContestsOfSides();
+
+  // Who plays a side
+  PlayerControlType GetPlayerControlType(Team team) const;
+  PlayerControlType GetNextPlayerControlType(Team team) const;
+  void SetPlayer(Team team, PlayerControlType type);
+  void UpdateControlPlayer();
+
+  // Formations
+  int32_t GetPassStartPositionIndex(Team team, const FormationPositionInfo* info) const;
+  /// Null where the stage has no place of its own for the character.
+  const TutorialCharacterPositionInfo* GetFixedFormationPosition(Team team, int32_t index) const;
+  Define::FieldPosition GetFieldPosition(Team team, const FormationPositionInfo* info, int32_t place) const;
+  void SelectFirstPassCharacter(Team team, Character* character);
+
+  // Changes of the team during the match
+  /// The phase that plays out the next one; -1 when there is none.
+  int32_t GetChangePhase();
+  int32_t GetFormationChangePhase(Team from) const;
+  void ResetPlacementFieldPosition(Team team);
+  void ExchangeCharacter(Team team, int32_t incomingID);
+  void KeepPlaces(Team team);
+  void PutInFieldPosition(Team team, const FormationPositionInfo* info, int32_t place);
+  void EndChange(Team team);
+
+  // An interrupted match
+  void StoreMatch(GameSaveData& saveData);
+  void StoreSide(GameSnapshot& snapshot, Team team) const;
+  /// Before anybody stands on the pitch.
+  void RestoreTeams(const GameSnapshot& snapshot);
+  void ResumeMatch();
+  void RestoreMatch(const GameSaveData& saveData);
+  void RestoreSide(const GameSnapshot& snapshot, Team team);
+  int32_t GetRestoreStartPhase();
+
+  // Flick points
+  bool CanStartOhajikiMode() const;
+  SideGauge& GetSideGauge(Team team) const;
+  void ResetGoalOhajikiPoint();
+  void ResetKeeperFriction();
 
   // A phase each, called once a tick.
   void TipsOpen();
   void FirstTurnSelect();
   void Load();
+  void TipsClose();
+  void MedalIn();
+  void Kickoff();
+  void TelopBeforePlay();
   void Play();
-  void TimeOver();
   void TurnEndWait();
-  void TurnChange();
-  void HalfTimeResultClose();
+  void TimeOver();
+  void Goal();
+  void EndFirstHalf();
   void Result();
-  void PassShow();
+  void VS();
+  void HalfTimeResultOpen();
+  void HalfTimeResultClose();
+  void Foul();
+  void TurnChange();
+  void TurnChangeClose();
+  void TurnContinue();
+  void GameSet();
+  void FormationChange();
+  void CharacterChange();
+  void SwitchPosition();
+  void FadeOut();
+
+  void StartPlay();
+  void UpdatePlay();
+  void EndPlay();
+  void StartShot(Character* selected);
+  void StartPass(Character& passer);
+  void StartGoal();
+  void CallScore();
+  void CleanUp();
+  void ReverseEnds();
+  void ResetSpecialMoveMotion();
+
+  // Banners and camera
+  void PlayTelop(TelopType type);
+  void StopTelop();
+  bool IsTelopPlaying() const;
+  void CreateGameCamera();
+  void InitGameCameraAngle();
+  void MoveToTop();
+  void UpdateTopView();
+  void MoveToBirdsEye();
+  void FocusOnBall();
+  void ReflectCameraDirectionToFieldObject();
 
   void BallMove();
   void BallPass();
@@ -482,6 +600,7 @@ class Game final : public Task {
   void PrepareBallMove();
   void UpdateBallEnterEnemyGoal();
   void UpdateFreeBallStatus();
+  /// Who cannot act has ended its play.
   void UpdateEndPlay(Team team);
   bool IsUnableActionTeam(Team team) const;
   void ConsumeNormalShotGP();
@@ -505,6 +624,22 @@ class Game final : public Task {
   bool f_gameFinished = false, f_gameCleared = false, f_weakened = false;
   std::vector<GoalHistory> f_goalHistoryList;
   std::vector<int32_t> f_unchangeableCharacterIDs;
+  Team f_leadTeam = Team::None;
+  /// Of a tutorial or a training, where everybody has a place of its own.
+  TutorialPositionInfo* f_fixedPositions = nullptr;
+  /// The field has been reset once: nobody drops onto the pitch any more.
+  bool f_fallen = false;
+  /// The coming turn begins with a pass.
+  bool f_restartField = false;
+  /// It follows a goal.
+  bool f_goalKickOff = false;
+  int32_t f_telopBeforePlayIndex = 0;
+  bool f_tacticsTelopPlayed = false;
+  bool f_formationChecked = false, f_characterChangeChecked = false;
+  engine::Ref<Character> f_outgoingCharacter, f_incomingCharacter;
+  Vector3 f_touchLine;
+  std::vector<Vector3> f_tempPositions;
+  std::vector<Define::FieldPosition> f_tempFieldPositions;
 
   // Of the present play
   ShootType f_shootType = ShootType::None;
@@ -524,6 +659,8 @@ class Game final : public Task {
   bool f_penaltyAreaCheerPlayed = false;
   bool f_ballMoved = false, f_ballSlowingAnimationPlayed = false, f_ballStoleByDribble = false;
   int32_t f_positionCorrectStep = 0;
+  bool f_correctedShootBallPosition = false;
+  Vector3 f_lastCorrectShootBallPosition;
   bool f_specialMoveSynced = false, f_blockFirst = false, f_realculatedShootPower = false;
   PlayerScene f_playerScene = PlayerScene::Num;
   SpecialMovePlayMode f_specialMovePlayMode = SpecialMovePlayMode::Movie;
@@ -534,8 +671,8 @@ class Game final : public Task {
   engine::EnumArray<SpecialMoveType, SpecialMoveResult> f_specialMoveResults;
   engine::EnumArray<SpecialMoveType, SpecialMovePower> f_specialMovePowers;
   std::array<SpecialMoveUseTiming, 2> f_specialMoveUseTimings{};
-  Team f_lastSpecialMoveBattleWinTeam = Team::None, f_specialMoveRouletteForcedWinTeam = Team::None;
   SpecialMoveTotalPowerCounter f_specialMoveTotalPowerCounter;
+  Team f_lastSpecialMoveBattleWinTeam = Team::None, f_specialMoveRouletteForcedWinTeam = Team::None;
   /// Of generators 1 and 3, as a contest began.
   XorShift::Seeds f_storeGameRandomSeeds{}, f_storeGimmickRandomSeeds{};
   int32_t f_counterBasePower = 0;
@@ -543,10 +680,12 @@ class Game final : public Task {
   CharacterNo f_counterDamagedCharacter = NO_OBJECT;
 
   ViewMode f_viewMode = ViewMode::Medal;
+  CharacterViewMode f_characterViewMode = CharacterViewMode::Figure;
   MedalDetailViewMode f_characterMedalDetailViewMode = MedalDetailViewMode::None;
   engine::Ref<Telop> f_telop;
   engine::Ref<SpecialMove> f_specialMove;
   engine::Ref<Tactics> f_tactics;
+  engine::Ref<HalfTime> f_halfTime;
   engine::Ref<GoalMoment> f_goalMoment;
   engine::Ref<GoalPerformance> f_goalPerformance;
   engine::Ref<KizunaSpurt> f_kizunaSpurt;

@@ -5,7 +5,7 @@
 namespace Orvane {
 
 void Game::RunContactPhase() {
-  if (GetPhaseTime() == 0 && IsSpecialMoveRestorePhase(GetPhase())) SaveGameRandomSeeds();
+  if (GetPhaseTime() == 0 && IsSpecialMoveRestorePhase(GetPhase())) SaveGameData();
   switch (GetPhase()) {
     case PHASE_BALL_MOVE: return BallMove();
     case PHASE_BALL_PASS: return BallPass();

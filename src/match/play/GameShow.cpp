@@ -1,23 +1,118 @@
+// What all figures show at once, banners and views.
 #include "match/play/Game.h"
+
+#include "figures/CharacterFigure.h"
+#include "framework/WorkArea.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/show/MedalChoiceEffect.h"
+#include "match/show/Telop.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
-/// Phases that only show something, and what follows them: nothing is shown yet, so none of them waits.
-void Game::PassShow() {
-  switch (GetPhase()) {
-    case PHASE_TIPS_CLOSE: return SetPhase(PHASE_FADE_IN);
-    case PHASE_FADE_IN: return SetPhase(PHASE_VS);
-    case PHASE_VS: return SetPhase(GetHalf() == Half::First ? PHASE_MEDAL_IN : PHASE_MANAGER_EFFECT);
-    case PHASE_MEDAL_IN: return SetPhase(PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE);
-    case PHASE_MANAGER_EFFECT: return SetPhase(PHASE_KICKOFF);
-    case PHASE_KICKOFF: return SetPhase(PHASE_TURN_CHANGE);
-    case PHASE_TURN_CHANGE_CLOSE: return SetPhase(PHASE_TELOP_BEFORE_PLAY);
-    case PHASE_TELOP_BEFORE_PLAY: return SetPhase(PHASE_PLAY);
-    case PHASE_HALF_TIME: return SetPhase(PHASE_HALFTIME_RESULT_OPEN);
-    case PHASE_HALFTIME_RESULT_OPEN: return SetPhase(PHASE_HALFTIME_RESULT_CLOSE);
-    case PHASE_GAME_SET: return SetPhase(PHASE_RESULT);
-    default: return;
+void Game::EachFieldObject(const std::function<void(FieldObject&)>& f) const {
+  EachCharacter(f);
+  f(*Work().ball);
+}
+
+bool Game::AnyFieldObject(const std::function<bool(const FieldObject&)>& f) const {
+  bool any = false;
+  EachFieldObject([&](FieldObject& object) { any |= f(object); });
+  return any;
+}
+
+// Figures
+
+void Game::ShowCharacters() {
+  EachCharacter([](Character& character) { character.Show(); });
+}
+void Game::HideCharacters() {
+  EachCharacter([](Character& character) { character.Hide(); });
+}
+void Game::ShowTrailEffects() {
+  EachCharacter([](Character& character) { character.ShowTrailSprite(); });
+}
+void Game::HideTrailEffects() {
+  EachCharacter([](Character& character) { character.HideTrailSprite(); });
+}
+void Game::EnableHitEffectOfCharacters() {
+  EachCharacter([](Character& character) { character.EnableHitEffect(); });
+}
+void Game::DisableHitEffectOfCharacters() {
+  EachCharacter([](Character& character) { character.DisableHitEffect(); });
+}
+void Game::UpdateKizunaSpurt() {
+  EachCharacter([](Character& character) { character.UpdateKizunaSpurt(false); });
+}
+
+void Game::ResetCharacterPose(Team team) {
+  EachCharacter([&](Character& character) {
+    if (team != Team::None && character.GetTeam() != team) return;
+    const bool keeper = character.GetFieldPosition() == Define::FieldPosition::GK;
+    character.SetPose(+(keeper ? CharacterFigure::PoseTypeInGame::IdleGK : CharacterFigure::PoseTypeInGame::IdleFP), true);
+  });
+}
+
+void Game::SetCharacterPose(int32_t poseType, Team team) {
+  EachCharacter([&](Character& character) {
+    if (team == Team::None || character.GetTeam() == team) character.SetPose(poseType, true);
+  });
+}
+
+void Game::SetVisibleOfCharacterGuidEffect(Team team, bool visible, bool animationPlay) {
+  for (const engine::Ref<Character>& character : GetCharacters(team)) {
+    if (!visible) {
+      character->HideChoiceEffect();
+      continue;
+    }
+    character->SetChoiceEffectType(team == WorkArea::GetMyTeam() ? MedalEffectType::Player : MedalEffectType::Enemy);
+    character->ShowChoiceEffect(animationPlay);
   }
+}
+
+void Game::ChangeItemGetCharacter(Team team) {
+  const int32_t number = Match().side(team).characterNum;
+  Match().turn.itemGet = number == 0 ? NO_OBJECT : Turns::ToNo(team, number / 2);
+}
+
+Character* Game::GetGoalKeeper(Team team) const {
+  const auto& characters = GetCharacters(team);
+  const auto keeper = std::ranges::find_if(characters, [](const engine::Ref<Character>& character) {
+    return character->GetFieldPosition() == Define::FieldPosition::GK;
+  });
+  return keeper == characters.end() ? nullptr : keeper->get();
+}
+
+// Banners
+
+void Game::PlayTelop(TelopType type) { f_telop->Play(type); }
+void Game::StopTelop() { f_telop->Stop(); }
+bool Game::IsTelopPlaying() const { return f_telop->IsPlaying(); }
+
+// Views
+
+void Game::SetCharacterViewMode(CharacterViewMode viewMode, bool forced) {
+  if (viewMode == f_characterViewMode && !forced) return;
+  f_characterViewMode = viewMode;
+  if (viewMode == CharacterViewMode::Medal) ResetCharacterPose(Team::None);
+  EachCharacter([&](Character& character) { character.SetViewMode(viewMode); });
+}
+
+void Game::SetViewMode(ViewMode viewMode, bool forced) {
+  if (viewMode == f_viewMode && !forced) return;
+  f_viewMode = viewMode;
+  Field& field = *Work().field;
+  if (viewMode == ViewMode::Medal) {
+    if (Work().cameraDirection != Work().cameraFirstDirection) RotateView();
+    SetCharacterViewMode(CharacterViewMode::Medal, true);
+    return field.SetAudienceStatus(Field::AudienceStatus::Silent);
+  }
+  SetCharacterViewMode(CharacterViewMode::Figure, true);
+  if (viewMode == ViewMode::Figure) field.ShowGoal(FieldGoal::All);
+  if (field.GetAudienceStatus() == Field::AudienceStatus::Silent) field.SetAudienceStatus(Field::AudienceStatus::Normal);
 }
 
 }  // namespace Orvane

@@ -1,100 +1,395 @@
 #include "match/play/Game.h"
 
+#include "figures/CharacterFigure.h"
+#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Data.h"
 #include "match/core/Clocks.h"
+#include "match/core/Pools.h"
 #include "match/core/Scores.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/play/Arrow.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/Player.h"
+#include "match/play/TeamParam.h"
+#include "match/play/ZqDynamicWorld.h"
 
 namespace Orvane {
 
+using ParamType = Define::ParamType;
+
+// A turn begins.
+
 void Game::TurnChange() {
   MatchState& match = Match();
-  TurnState& turn = match.turn;
   const Team team = GetPlayingTeam();
-  SideState& side = match.side(team);
   if (GetPhaseTime() == 0) {
-    match.clock.started = false;
-    turn.played = turn.shooted = turn.dribbled = turn.blocked = NO_OBJECT;
+    if (const int32_t phase = GetChangePhase(); phase != -1) return SetPhase(phase);
+    Work().field->GetDynamicWorld()->ResetCurveCorrection();
+    ++f_freeCountOfSpecialMove;
+    ResetPlay();
+    ResetSpecialSelectedAll();
     if (Turns::IsHalfOver(match)) return FinishGame();
-    for (SideState& each : match.sides) {
-      each.points.SetTTP(each.points.TTP() + each.points.addTTP());
-      each.points.SetAddTTP(0);
+    for (const Team each : {Team::Left, Team::Right}) {
+      TeamPoints& points = match.side(each).points;
+      if (points.addTTP() > 0) AddTTP(each, points.addTTP(), true);
+      points.SetAddTTP(0);
     }
-    turn.activeTeam = team;
-    turn.turnStarted = false;
-    Clocks::SetMode(side.playClock, PlayTimerMode::PlayTime);
-  } else if (GetPhaseTime() == 15) {
+    GetPlayer(Turns::Opponent(team))->EndTurn();
+    match.turn.activeTeam = team;
+    Work().scoreBoard->ChangePlayTurn(team);
+    ResetOhajikiPoint();
+    DisableOhajikiMode();
+
+    Player* active = GetActivePlayer();
+    active->PrepareTurnStart();
+    active->GetParam()->firstPassEnabled = f_restartField;
+    if (!f_restartField) {
+      active->SetPassReceivedCharacter(nullptr);
+      active->SelectCharacter(nullptr);
+    }
+    match.turn.turnStarted = false;
+  } else if (GetPhaseTime() == 1) {
+    if (GetActivePlayer()->IsPassCharacterSearching()) return SetPhaseTime(1);
+    if (turnStartTelopPlayEnalbed) PlayTelop(team == WorkArea::GetMyTeam() ? TelopType::MyTurn : TelopType::EnemyTurn);
+  } else if (GetPhaseTime() >= 15) {
     if (!IsProhibition(Define::Prohibition::OhajikiMode)) {
-      for (SideState& each : match.sides) {
-        each.points.SetOhajikiPoint(each.points.ohajikiPoint() + each.points.addOhajikiPoint());
-        each.points.SetAddOhajikiPoint(0);
+      for (const Team each : {Team::Left, Team::Right}) {
+        TeamPoints& points = match.side(each).points;
+        if (points.addOhajikiPoint() > 0) AddOhajikiPoint(each, points.addOhajikiPoint());
+        points.SetAddOhajikiPoint(0);
       }
     }
     SetPhase(PHASE_TURN_CHANGE_CLOSE);
   }
 }
 
+void Game::TurnChangeClose() {
+  if (IsTelopPlaying()) return;
+  Work().gameRestarted = false;
+  if (f_goalKickOff) ResetGoalOhajikiPoint();
+  SaveGameData();
+  SetPhase(PHASE_TELOP_BEFORE_PLAY);
+}
+
+/// Tells what the side can do in this turn: its tactics, then the flick mode.
+void Game::TelopBeforePlay() {
+  enum { TACTICS, OHAJIKI, NUM };
+  const Team team = GetPlayingTeam();
+  const TeamPoints& points = Match().side(team).points;
+  if (GetPhaseTime() == 0) {
+    if (f_telopBeforePlayIndex == TACTICS) {
+      if (!f_tacticsTelopPlayed && team == WorkArea::GetMyTeam() && points.maxTTP > 0 && points.TTP() == points.maxTTP) {
+        f_tacticsTelopPlayed = true;
+        f_restartField = false;
+        return PlayTelop(TelopType::TacticsOK);
+      }
+      ++f_telopBeforePlayIndex;
+    }
+    if (f_telopBeforePlayIndex == OHAJIKI) {
+      if (CanStartOhajikiMode() && points.ohajikiPoint() == points.maxOhajikiPoint) {
+        f_restartField = false;
+        return GetActivePlayer()->PlayOhajikiMode();
+      }
+      ++f_telopBeforePlayIndex;
+    }
+    f_restartField = false;
+  } else if (IsTelopPlaying()) {
+    return;
+  } else if (f_telopBeforePlayIndex == TACTICS) {
+    ++f_telopBeforePlayIndex;
+    return SetPhase(PHASE_TELOP_BEFORE_PLAY, true);
+  }
+  SetPhase(IsTutorial() ? PHASE_PLAY : PHASE_TUTORIAL);
+}
+
+// The side acts.
+
 void Game::Play() {
+  GetPhaseTime() == 0 ? StartPlay() : UpdatePlay();
+  if (GetPhase() == PHASE_PLAY) UpdateTopView();
+}
+
+void Game::StartPlay() {
   MatchState& match = Match();
   TurnState& turn = match.turn;
-  PlayClock& play = match.side(turn.activeTeam).playClock;
-  if (GetPhaseTime() == 0) {
-    ++turn.playCount;
-    if (!turn.turnStarted) {
-      match.clock.startGameTimeMicroseconds = match.clock.gameTimeMicroseconds;
-      ++turn.turnChangeCount;
-    }
-    turn.turnStarted = turn.ballInGoalEnabled = true;
-    turn.onceAgainReset = false;
-    turn.passed = NO_OBJECT;
-    if (--turn.previousPassedTurn < 0) {
-      turn.previousPassed = NO_OBJECT;
-      turn.previousPassedTurn = 0;
-    }
-    // A story waits for the player, above all at the kick-off.
-    const bool story = Work().gameInfo->IsPlayingStory();
-    if (!story || turn.playCount > 1) match.clock.started = true;
-    Clocks::CapByHalf(play, match.clock);
-    play.started = !story;
+  const Team playing = GetPlayingTeam();
+  Work().field->GetDynamicWorld()->Disable();
+  ++turn.playCount;
+  if (!turn.turnStarted) {
+    match.clock.startGameTimeMicroseconds = match.clock.gameTimeMicroseconds;
+    ++turn.turnChangeCount;
+    ResetBallInGoal();
+    f_enemyPenaltyArea = Work().field->GetPenaltyArea(GetNotPlayingTeam());
+    AddTPAtTurnStart(playing);
+    AddTurnStatusCondition();
+    UpdateEndPlay(playing);
+  }
+  turn.onceAgainReset = f_goalKickOff = f_realculatedShootPower = false;
+  turn.ballInGoalEnabled = turn.turnStarted = true;
+  turn.firstAttackType = SpecialMoveType::None;
+  f_shotCountAddDelay = 0;
+  characterChangeEnable = true;
+  GetTeamParam(WorkArea::GetMyTeam())->LockTotalParam(true);
+
+  // A story waits for the player at its kick-off.
+  if (!Work().gameInfo->IsPlayingStory() || turn.playCount > 1) match.clock.started = true;
+  if (turnGuideEnabled) PlayTelop(turn.activeTeam == WorkArea::GetMyTeam() ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
+
+  Ball& ball = *Work().ball;
+  ball.ShowGuideEffect();
+  ball.SetMode(Ball::Mode::Roll);
+  ball.SetPositionShoot(ball.GetPosition());
+  if (f_tacticsPlayed) ball.PlayAttentionToGuideEffect();
+  f_tacticsPlayed = false;
+  ShowTrailEffects();
+  for (const engine::Ref<Player>& player : f_players) {
+    player->ChangeScene(player->GetTeam() == playing ? PlayerScene::Offense : PlayerScene::Difense, true);
+  }
+
+  turn.passed = NO_OBJECT;
+  if (turn.previousPassedTurn < 1) turn.previousPassed = NO_OBJECT;
+  turn.previousPassedTurn = std::max(turn.previousPassedTurn - 1, 0);
+  MoveToTop();
+  ResetInactiveCharacterFriction();
+  UpdateFreeBallStatus();
+}
+
+void Game::UpdatePlay() {
+  MatchClock& clock = Match().clock;
+  if (Clocks::IsTimeLimit(clock, true)) return FinishGame();
+  if (GetActivePlayer()->IsTimeLimit()) {
+    StopTelop();
+    f_lastSpecialMoveBattleWinTeam = Team::None;
+    if (!Clocks::IsTimeLimit(clock, false)) return SetPhase(PHASE_TIME_OVER);
+    FinishGame();
+    clock.gameTimeMicroseconds -= clock.gameTimeMicroseconds % 100'000;
     return;
   }
-  if (Clocks::IsTimeLimit(match.clock, true)) return FinishGame();
-  if (!Clocks::IsTimeLimit(play)) return;
+  if (IsUnableActionTeam(GetPlayingTeam())) {
+    f_lastSpecialMoveBattleWinTeam = Team::None;
+    return SetPhase(PHASE_TURN_SKIP);
+  }
+  if (std::ranges::none_of(f_players, [](const engine::Ref<Player>& player) { return player->IsPlaying(); })) EndPlay();
+}
+
+/// Both controllers are through with their input.
+void Game::EndPlay() {
+  Player& active = *GetActivePlayer();
+  UpdateBallEnterEnemyGoal();
+  ResetSemiAuto();
+  StopTelop();
+  Match().clock.started = false;
+  if (!Work().characterChange) {
+    Work().scoreBoard->Close();
+    CloseSideGauge();
+  }
+  for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
+  f_tempPlayerControlCharacter = nullptr;
   f_lastSpecialMoveBattleWinTeam = Team::None;
-  if (!Clocks::IsTimeLimit(match.clock, false)) return SetPhase(PHASE_TIME_OVER);
-  FinishGame();
-  match.clock.gameTimeMicroseconds -= match.clock.gameTimeMicroseconds % 100'000;
+  if (active.IsMoved()) return StartShot(active.GetSelectedCharacter());
+  if (active.IsPassModeEnabled()) return StartPass(*active.GetSelectedCharacter());
+  if (active.IsTacticsUsed()) {
+    const Team team = GetPlayingTeam();
+    f_tacticsID = GetTeamParam(team)->teamEntity->tacticsID;
+    SetTTP(team, 0, true);
+    Match().turn.played = Match().turn.itemGet = NO_OBJECT;
+    active.AddTurnContinueCount(-1);
+    if (GetPlayTurn() == PlayTurn::First) f_tacticsTelopPlayed = false;
+    return SetPhase(PHASE_TACTICS_PLAY);
+  }
+  Match().turn.itemGet = Match().turn.played;
+  SetPhase(PHASE_POSITION_CORRECT);
+}
+
+void Game::StartShot(Character* selected) {
+  MatchState& match = Match();
+  TurnState& turn = match.turn;
+  SetViewMode(ViewMode::Figure, true);
+  EnableHitEffectOfCharacters();
+  f_shootType = ShootType::Normal;
+  f_specialMoveUseTimings.fill(SpecialMoveUseTiming::None);
+  f_tempPlayerControlCharacter = selected;
+  if (selected != nullptr) {
+    selected->SetPose(+CharacterFigure::PoseTypeInGame::Run, false);
+    const Character* keeper = GetGoalKeeper(GetNotPlayingTeam());
+    turn.ballInGoalEnabled = match.random.NextInt(99, 0) < selected->CalcBallInGoalProbability(keeper);
+  }
+  Character* played = ToCharacter(turn.played);
+  const ArrowShot* arrow = Work().arrowShot.get();
+  const bool dribbles = arrow != nullptr && arrow->GetLineType() == ArrowShot::LineType::Dribble;
+  if (played != nullptr && dribbles && played->GetFieldPosition() != Define::FieldPosition::GK &&
+      !Work().field->IsInPenaltyAreaByCircle(played->GetPosition(), played->GetRadius(), f_enemyPenaltyArea)) {
+    turn.selected = turn.played;
+    StartDribble(played, DribbleType::Normal);
+    played->CorrectDribbleSpeed();
+  }
+  turn.itemGet = turn.played;
+  AddTPAtShot(GetPlayingTeam(), selected, true);
+  Work().field->GetDynamicWorld()->Enable();
+  if (played != nullptr) f_shotCountAddDelay = SHOT_COUNT_ADD_DELAY_FRAME;
+  PrepareBallMove();
+}
+
+void Game::StartPass(Character& passer) {
+  if (passer.GetFieldPosition() == Define::FieldPosition::GK) {
+    const float rate = passer.GetTPRecoveryRate(TPRecoveryType::GKThrow);
+    AddTPOfCharacter(&passer, Mathf::RoundToInt(static_cast<float>(passer.state().maxTP) * rate), false, true);
+  } else {
+    AddTPAtShot(GetPlayingTeam(), &passer, true);
+  }
+  Work().field->GetDynamicWorld()->Enable();
+  f_tempPlayerControlCharacter = &passer;
+  Match().turn.itemGet = passer.no();
+  SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), true, true);
+  SetPhase(PHASE_BALL_PASS);
 }
 
 /// The side has let its time pass, or nobody of it can act.
 void Game::TimeOver() {
-  if (GetPhaseTime() != 30) return;
-  Match().side(Match().turn.activeTeam).playClock.started = false;
-  SetPhase(PHASE_POSITION_CORRECT);
+  if (GetPhaseTime() == 0) {
+    SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, true);
+    for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
+  } else if (GetPhaseTime() == 30) {
+    GetPlayer(GetPlayingTeam())->EndTurn();
+    SetPhase(PHASE_POSITION_CORRECT);
+  }
 }
+
+// A play has ended.
 
 void Game::TurnEndWait() {
-  if (GetPhaseTime() != 2) return;
-  Turns::EndPlay(Match());
-  SetPhase(PHASE_TURN_CHANGE);
+  if (GetPhaseTime() == 0) {
+    Work().field->GetDynamicWorld()->ResetReduceCountAll();
+    MoveToBirdsEye();
+  } else if (GetPhaseTime() == 2) {
+    const Team team = Match().turn.activeTeam;
+    const Team playing = GetPlayingTeam();
+    if (Turns::EndPlay(Match())) SetVisibleOfCharacterGuidEffect(playing, false, true);
+    ResetSpecialMoveMotion();
+    Match().turn.foulCount = 0;
+    ConsumeNormalShotGP();
+    if (ExistsBallInCoat(team)) {
+      TeamPoints& points = Match().side(team).points;
+      points.SetAddTTP(points.addTTP() + Data::GetDefineParam(ParamType::TTPRecoveryValueOfBallOnMyCoaAtTurnEnd));
+    }
+    SetPhase(PHASE_TURN_CHANGE);
+  }
 }
 
-void Game::FinishGame() {
-  f_lastSpecialMoveBattleWinTeam = Team::None;
-  for (SideState& side : Match().sides) side.playClock.started = false;
-  const Scores::Verdict verdict = Scores::JudgeTimeUp(Match(), Work().gameInfo->victoryConditionInfo, Work().myTeam);
-  f_gameCleared |= verdict.cleared;
-  SetPhase(verdict.finished ? PHASE_GAME_SET : PHASE_HALF_TIME);
+/// The same side acts once more, within its turn.
+void Game::TurnContinue() {
+  Player& active = *GetActivePlayer();
+  if (GetPhaseTime() == 0) {
+    ConsumeNormalShotGP();
+    if (IsOhajikiModeEnabled()) {
+      ResetOhajikiPoint();
+      DisableOhajikiMode();
+      active.PrepareAddTurnPassState();
+    }
+    active.AddTurnContinueCount(1);
+    MoveToBirdsEye();
+    SetViewMode(ViewMode::Figure, false);
+    ShowCharacters();
+  } else if (GetPhaseTime() == 1) {
+    if (active.IsPassCharacterSearching()) SetPhaseTime(1);
+  } else if (GetPhaseTime() == 3) {
+    active.ApplyPlayTimeLimit();
+    PlayTelop(GetPlayingTeam() == WorkArea::GetMyTeam() ? TelopType::MyTurnOneMore : TelopType::EnemyTurnOneMore);
+  } else if (GetPhaseTime() > 3 && !IsTelopPlaying()) {
+    if (active.IsTacticsUsed()) {
+      active.EndTactics();
+      f_tacticsPlayed = true;
+    }
+    active.SelectCharacter(nullptr);
+    ResetPlay();
+    ResetSpecialSelectedAll();
+    UpdateKizunaSpurt();
+    SetPhase(PHASE_TELOP_BEFORE_PLAY);
+  }
 }
 
-void Game::HalfTimeResultClose() {
-  Turns::StartSecondHalf(Match());
+void Game::ResetPlay() {
+  TurnState& turn = Match().turn;
   Match().clock.started = false;
-  Work().cameraDirection = Work().cameraDirection == Define::Direction::BottomToTop ? Define::Direction::TopToBottom
-                                                                                     : Define::Direction::BottomToTop;
-  Work().cameraFirstDirection = Work().cameraDirection;
-  Reset();
-  SetPhase(PHASE_VS);
+  for (const engine::Ref<Player>& player : f_players) {
+    player->ChangeScene(PlayerScene::Wait, false);
+    player->GetParam()->offenceBegan = false;
+  }
+  if (!Work().enemySpecialMenu && !Work().characterChange) {
+    Work().scoreBoard->Open();
+    OpenSideGauge();
+  }
+
+  f_telopBeforePlayIndex = 0;
+  f_passComboPlayed = f_specialMovePlayed = f_specialMoveSucceeded = f_shootChained = false;
+  f_tacticsID = -1;
+  f_attackSpecialMove = f_defendSpecialMove = nullptr;
+  f_specialMoves.values.fill(nullptr);
+
+  Ball& ball = *Work().ball;
+  ball.SetTrailType(Ball::TrailType::Normal);
+  ball.SetPositionTurnStart(ball.GetPosition());
+  MoveToBirdsEye();
+  SetViewMode(ViewMode::Figure, true);
+  ShowCharacters();
+  EachCharacter([](Character& character) {
+    character.EndPlay(character.IsUnableActionState());
+    character.SetBlowOff(false);
+    character.state().passSucceeded = character.state().ballInDribbleRanged = false;
+  });
+  ResetSpecialMoveMotion();
+  ResetBallHook();
+  ResetFieldObject();
+  EachCharacter([](Character& character) {
+    character.SetRigidBodyType(RigidBodyType::Dynamic);
+    character.itemStack.clear();
+  });
+  ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  Work().field->SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
+  turn.played = turn.shooted = turn.dribbled = turn.blocked = turn.itemGet = NO_OBJECT;
+  CloseCharacterGauges(true);
+}
+
+void Game::ResetFieldObject() {
+  EachCharacter([](Character& character) { character.ResetReflectCount(); });
+  Ball& ball = *Work().ball;
+  ball.ResetHitPenguin();
+  ball.ResetReflectCount();
+  ball.ResetHitInfo();
+  ball.ResetCaught();
+  ball.SetPass(true);
+  Work().field->GetDynamicWorld()->ResetReduceCountAll();
+  Work().field->ResetFieldObjectFirstHitRigidBodyType();
+}
+
+void Game::ResetBallHook() {
+  EachCharacter([](Character& character) {
+    if (character.IsDribble()) character.CancelDribble();
+    character.HookBall(nullptr);
+  });
+}
+
+void Game::ResetSpecialMoveMotion() {
+  if (!Work().motionDirector) return;
+  Work().motionDirector->RemoveMotions();
+  Work().motionDirector->Stop();
+}
+
+void Game::ResetSpecialSelectedAll() {
+  EachCharacter([](Character& character) {
+    character.ResetSpecialMoveSelectedAll();
+    character.SetSpecialMoveUsed(false);
+  });
+}
+
+void Game::ResetBallInGoal() {
+  Work().field->EnableBallInGoal(FieldGoal::All);
+  Work().field->DisableBallInGoal(GetPlayingTeam());
 }
 
 }  // namespace Orvane

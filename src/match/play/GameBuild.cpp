@@ -1,0 +1,235 @@
+// Teams, characters, ball and pitch of the match that begins.
+#include "match/play/Game.h"
+
+#include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Fields.h"
+#include "masterdata/Growth.h"
+#include "masterdata/Positions.h"
+#include "masterdata/Teams.h"
+#include "match/core/Clocks.h"
+#include "match/hud/PlayTimer.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/hud/SideGauge.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/Field.h"
+#include "match/play/GameInfo.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/Player.h"
+#include "match/play/SpecialMove.h"
+#include "match/play/TeamParam.h"
+#include "match/play/ZqDynamicWorld.h"
+#include "match/show/Telop.h"
+#include "player/RankingEntities.h"
+#include "player/ServerSaveData.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+
+constexpr int32_t CHARACTER_PRIORITY = 0x10000080;
+
+struct Scales {
+  float medal = 0.9f, ball = 0.9f;
+};
+
+Scales ScalesOfStage(int32_t stageID) {
+  switch (stageID) {
+    case 299990100:
+    case 299990101:
+    case 299990102:
+    case 299990103:
+    case 299990107:
+    case 299990108:
+    case 299990109:
+    case 299990119: return {1, 0.9f};
+    case 299990105: return {0.8f, 0.8f};
+    case 299990106: return {0.95f, 0.9f};
+    case 299990110: return {1.2f, 1.3f};
+    default: return {};
+  }
+}
+
+}  // namespace
+
+// Rules of the stage
+
+void Game::CopyProhibitions(const GameInfo& gameInfo) {
+  for (int32_t i = 0; i < +Define::Prohibition::Num; ++i) {
+    const auto prohibition = static_cast<Define::Prohibition>(i);
+    Match().rules.prohibitions[prohibition] = gameInfo.stageInfo()->IsProhibitionEnabled(prohibition);
+  }
+}
+
+void Game::SetFieldObjectScaleByStage(int32_t stageID) {
+  const Scales scales = ScalesOfStage(stageID);
+  Match().rules.medalScale = scales.medal;
+  Match().rules.ballScale = scales.ball;
+}
+
+// Teams
+
+void Game::CreateTeamParam(Team team) {
+  const GameInfo& gameInfo = *Work().gameInfo;
+  const StageInfo* stageInfo = gameInfo.stageInfo();
+  const bool mine = team == WorkArea::GetMyTeam();
+  auto& place = f_teamParams[static_cast<size_t>(+team)];
+  place = std::make_unique<TeamParam>(mine ? TeamParam::Owner::Myself : TeamParam::Owner::Enemy, stageInfo);
+  TeamParam& teamParam = *place;
+  teamParam.LendPoints(Match().side(team).points);
+  if (mine) ReflectSpecialSkill(teamParam);
+  for (const auto& member : teamParam.characterEntities) {
+    if (member != nullptr) member->memberChanged = false;
+  }
+  const StageCategory category = stageInfo->category;
+  const bool ranking = category == StageCategory::Ranking || category == StageCategory::RankingBoss;
+  if (mine && ranking) {
+    teamParam.EnableBoostItem(Work().selectedEventID);
+    if (gameInfo.rankingPowerCorrectionType == Define::RankingPowerCorrectionType::Full) teamParam.EnableRankingTicketCorrection();
+  }
+  if (category == StageCategory::Friend) {
+    for (const int32_t ruleID : gameInfo.ruleIDs) {
+      if (ruleID != -1) teamParam.EnableFriendBattleRule(ruleID);
+    }
+  }
+  SetupTeamParam(teamParam);
+  if (!mine && category == StageCategory::RankingBoss) KeepDamageOfBoss(teamParam);
+}
+
+/// What earlier battles have taken from it stays taken.
+void Game::KeepDamageOfBoss(TeamParam& teamParam) {
+  const RankingInfo* info = Work().rankingInfo;
+  if (info != nullptr && info->type == Define::RankingType::ScoreAttack) return;
+  const auto* ranking = Work().serverSaveData->rankingDictionary.Find(Work().gameInfo->rankingID);
+  if (ranking == nullptr) return;
+  for (size_t slot = 0; slot < teamParam.characterEntities.size(); ++slot) {
+    const auto& member = teamParam.characterEntities[slot];
+    if (member != nullptr) member->status().param().SetGP((*ranking)->bossCharacterGPs[slot]);
+  }
+}
+
+// Phase 3
+
+void Game::Load() {
+  if (GetPhaseTime() == 0) {
+    Match().random.SetSeed(f_randomSeed);
+    CreateObjects();
+  } else if (!IsBuilding()) {
+    EndBuilding();
+    SetPhase(PHASE_TIPS_CLOSE);
+  }
+}
+
+void Game::CreateObjects() {
+  for (const Team team : {Team::Left, Team::Right}) CreateCharacter(team);
+  const int32_t fieldID = Work().gameInfo->fieldID;
+  const int32_t ballID = Data::GetFieldInfo(fieldID)->ballID;
+  Work().ball = AddTask(MakeTask<Ball>(Ball::Type::Normal));
+  Work().ball->SetData(ballID);
+  Work().ballAlpha = AddTask(MakeTask<Ball>(Ball::Type::Alpha));
+  Work().ballAlpha->SetData(ballID);
+  Work().field = AddTask(MakeTask<Field>());
+  Work().field->SetData(fieldID);
+  Work().scoreBoard = AddTask(MakeTask<ScoreBoard>());
+  CreateGameCamera();
+  f_telop = AddTask(MakeTask<Telop>());
+  Work().motionDirector = AddTask(MakeTask<MotionDirector>());
+  for (const Team team : {Team::Left, Team::Right}) {
+    const size_t side = static_cast<size_t>(+team);
+    f_playTimers[side] = AddTask(MakeTask<PlayTimer>(team));
+    f_sideGauges[side] = AddTask(MakeTask<SideGauge>(WorkArea::ToTeamMenuDirection(team)));
+    f_sideGauges[side]->SetGaugeValueMax(Match().side(team).points.maxOhajikiPoint);
+    if (IsProhibition(Define::Prohibition::OhajikiMode)) f_sideGauges[side]->DisableOpen();
+  }
+}
+
+void Game::CreateCharacter(Team team) {
+  const TeamParam& teamParam = *GetTeamParam(team);
+  Characters& characters = GetCharacters(team);
+  characters.clear();
+  for (int32_t slot = 0; slot < Define::TEAM_MEMBER_NUM_MAIN; ++slot) {
+    const auto member = GetCharacterEntity(team, teamParam.teamEntity->memberIDs[slot]);
+    if (member == nullptr) continue;
+    characters.emplace_back(AddCharacter(team, slot, member, Turns::ToNo(team, static_cast<int32_t>(characters.size()))));
+  }
+  Match().side(team).characterNum = static_cast<int32_t>(characters.size());
+  AssociateCharacterByKizunaSpurt(team);
+}
+
+Character* Game::AddCharacter(Team team, int32_t slot, const std::shared_ptr<CharacterEntity>& member, ObjectNo no) {
+  const TeamParam& teamParam = *GetTeamParam(team);
+  Character* character = AddTask(MakeTask<Character>());
+  character->SetPriority(CHARACTER_PRIORITY + 5 * +team + slot);
+  character->SetData(member->ID());
+  const Color& teamColor = teamParam.teamColorInfo->color3D;
+  const Color& rarityColor = Data::GetRarityInfo(member->rarity())->pedestalEditColor1;
+  character->SetTeamColor(Work().enabledPedestalChangeInGame ? teamColor : rarityColor);
+  character->SetMedalColor(Work().enabledMedalColorRarity ? rarityColor : teamColor);
+  character->SetCaptain(member->ID() == teamParam.teamEntity->captainID);
+  character->SetCharacterEntity(member);
+  character->SetVoiceChannel(6 * +team + slot);
+  character->JoinMatch(no);
+  return character;
+}
+
+bool Game::IsBuilding() const {
+  return Work().field->IsLoading() || Work().ballAlpha->IsLoading() ||
+         AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); });
+}
+
+void Game::EndBuilding() {
+  Field& field = *Work().field;
+  field.AddFieldObject(Work().ball.get());
+  EachCharacter([&](Character& character) { field.AddFieldObject(&character); });
+  field.GetDynamicWorld()->onFlyPassUsed = [this] { OnFlyPassUsed(); };
+  f_specialMove = AddTask(MakeTask<SpecialMove>());
+  CreatePlayer();
+  UpdateContestsOfSides();
+
+  for (const Team team : {Team::Left, Team::Right}) {
+    const TeamParam& teamParam = *GetTeamParam(team);
+    Work().scoreBoard->SetTeamName(team, teamParam.playerName);
+    Work().scoreBoard->SetTeamSticker(team, teamParam.stickerID);
+  }
+
+  const GameInfo& gameInfo = *Work().gameInfo;
+  MatchClock& clock = Match().clock;
+  clock.mode = Clocks::ToMode(gameInfo.formMatchInfo, gameInfo.victoryConditionInfo.type, clock.mode);
+  if (gameInfo.IsPlayingStory()) {
+    clock.maxAdvancePlayingTime = Data::GetDefineParam(Define::ParamType::StoryModeMaxAdvancePlayingTime);
+    for (const engine::Ref<Player>& player : f_players) player->GetParam()->playTimerOpenEnabled = false;
+  }
+  if (IsTutorial()) f_fixedPositions = Data::GetTutorialPositionInfo(gameInfo.stageInfo()->layoutIDs[0]);
+  if (gameInfo.stageInfo()->category == StageCategory::Training) {
+    f_fixedPositions = Data::GetTrainingPositionInfo(gameInfo.stageInfo()->ID);
+  }
+  Work().ballAlpha->Hide();
+}
+
+/// Partners know of each other once they stand on the same side.
+void Game::AssociateCharacterByKizunaSpurt(Team team) {
+  for (const engine::Ref<Character>& character : GetCharacters(team)) {
+    const CharacterKizunaInfo* info = character->GetCharacterInfo()->kizunaInfo;
+    if (info == nullptr) continue;
+    for (const KizunaTargetInfo& target : info->kizunaTarget) {
+      if (target.targetCharacterID == -1) continue;
+      for (const engine::Ref<Character>& partner : GetCharacters(team)) {
+        const CharacterInfo& partnerInfo = *partner->GetCharacterInfo();
+        if (partner != character && partnerInfo.baseID == target.targetCharacterID) character->AddKizunaCharacter(*partner);
+      }
+    }
+  }
+}
+
+void Game::UpdateContestsOfSides() {
+  for (const Team team : {Team::Left, Team::Right}) {
+    UpdateContests(Match(), *GetTeamParam(team), Work().gameInfo->stageInfo());
+  }
+}
+
+}  // namespace Orvane

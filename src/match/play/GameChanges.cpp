@@ -1,0 +1,287 @@
+// What the sides change of their teams during a match. Formations and places change at a kick-off, substitutes come on when
+// the turn of their side begins.
+#include "match/play/Game.h"
+
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Positions.h"
+#include "match/core/Formations.h"
+#include "match/play/Character.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/Field.h"
+#include "match/play/Player.h"
+#include "match/play/TeamParam.h"
+#include "match/play/ZqDynamicWorld.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Orvane {
+
+using engine::Vector3;
+
+namespace {
+
+using MemberIDs = std::array<int32_t, 6>;
+
+constexpr size_t BENCH = 5;
+
+/// What a side has decided: five on the pitch and one on the bench, before and after.
+struct Change {
+  std::optional<MemberIDs>&old, &changed;
+  int32_t& formationID;
+
+  bool exists() const { return old && changed; }
+  void Clear() {
+    old.reset();
+    changed.reset();
+  }
+};
+
+Change ChangeOf(GameTeam team) {
+  WorkArea& work = Work();
+  if (team == WorkArea::GetMyTeam()) return {work.oldMyCharacterIDs, work.changedMyCharacterIDs, work.changedFormationID};
+  return {work.oldEnemyCharacterIDs, work.changedEnemyCharacterIDs, work.changedEnemyFormationID};
+}
+
+/// Who comes to stand in the place; -1 where nobody moves. Until the substitute is on, whoever leaves holds its place.
+int32_t TargetOf(const Change& change, size_t place) {
+  const MemberIDs &old = *change.old, &changed = *change.changed;
+  if (old[place] == changed[place]) return -1;
+  if (old[BENCH] == -1 || changed[place] != old[BENCH]) return changed[place];
+  for (size_t i = 0; i < BENCH; ++i) {
+    if (i != place && old[i] == changed[BENCH]) return old[i];
+  }
+  return -1;
+}
+
+/// The substitute takes the place of who leaves.
+template <class IDs>
+void Exchange(IDs& memberIDs, int32_t outgoingID) {
+  for (size_t place = 0; place < BENCH; ++place) {
+    if (memberIDs[place] == outgoingID) memberIDs[place] = static_cast<int32_t>(memberIDs[BENCH]);
+  }
+  memberIDs[BENCH] = outgoingID;
+}
+
+float TouchLineOf(const Vector3& position) { return position.x <= 0 ? -70.0f : 70.0f; }
+
+}  // namespace
+
+// When
+
+int32_t Game::GetChangePhase() {
+  const Team mine = WorkArea::GetMyTeam(), theirs = WorkArea::GetEnemyTeam(), playing = GetPlayingTeam();
+  if (Match().turn.turnChangeCount == 0 && !std::exchange(f_formationChecked, true)) {
+    if (const int32_t phase = GetFormationChangePhase(mine); phase != -1) return phase;
+  }
+  if (!std::exchange(f_characterChangeChecked, true)) {
+    if (ChangeOf(mine).old && playing == mine) return PHASE_CHARACTER_CHANGE;
+    if (ChangeOf(theirs).old && playing == theirs) return PHASE_ENEMY_CHARACTER_CHANGE;
+  }
+  f_formationChecked = f_characterChangeChecked = false;
+  return -1;
+}
+
+/// The next one of the phases of a kick-off, from that side on; -1 when nothing is left to change.
+int32_t Game::GetFormationChangePhase(Team from) const {
+  const Team mine = WorkArea::GetMyTeam(), theirs = WorkArea::GetEnemyTeam();
+  if (from == mine && ChangeOf(mine).formationID != -1) return PHASE_CHANGE_FORMATION;
+  if (ChangeOf(theirs).formationID != -1) return PHASE_ENEMY_CHANGE_FORMATION;
+  return ChangeOf(mine).old || ChangeOf(theirs).old ? PHASE_SWITCH_POSITION : -1;
+}
+
+void Game::ResetPlacementFieldPosition(Team team) {
+  TeamParam& teamParam = *GetTeamParam(team);
+  teamParam.LockTotalParam(false);
+  for (const engine::Ref<Character>& character : GetCharacters(team)) {
+    CharacterStatus& status = character->GetCharacterEntity()->status();
+    status.CalcCorrectionFieldPositionAndCaptain(*teamParam.teamEntity, teamParam.teamEntity->formationID);
+    status.CalcCorrectionSkill(teamParam);
+  }
+  teamParam.LockTotalParam(true);
+  UpdateContestsOfSides();
+}
+
+// Formations
+
+void Game::FormationChange() {
+  const Team team = GetPhase() == PHASE_CHANGE_FORMATION ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
+  if (GetPhaseTime() == 0) {
+    ChangeItemGetCharacter(team);
+  } else if (GetPhaseTime() == 10) {
+    int32_t& formationID = ChangeOf(team).formationID;
+    MoveFormation(team, GetHalf(), team == GetPlayingTeam(), formationID);
+    GetTeamParam(team)->teamEntity->formationID = formationID;
+    formationID = -1;
+    ResetPlacementFieldPosition(team);
+  } else if (GetPhaseTime() == 50) {
+    const int32_t phase = GetFormationChangePhase(WorkArea::GetEnemyTeam());
+    SetPhase(phase == -1 ? PHASE_TURN_CHANGE : phase);
+  }
+}
+
+// Substitutes
+
+void Game::CharacterChange() {
+  const bool mine = GetPhase() == PHASE_CHARACTER_CHANGE;
+  const Team team = mine ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
+  Change change = ChangeOf(team);
+  const Characters& characters = GetCharacters(team);
+  const int32_t time = GetPhaseTime();
+  if (time == 0) {
+    Work().field->GetDynamicWorld()->Disable();
+    const bool possible = change.exists() && GetPlayingTeam() == team;
+    const int32_t ID = possible ? WorkArea::GetExchangedCharacter((*change.old)[BENCH], 0, team) : -1;
+    f_outgoingCharacter = ID == -1 ? nullptr : SearchCharacter(team, ID);
+    if (!f_outgoingCharacter) return SetPhase(PHASE_TURN_CHANGE);
+    KeepPlaces(team);
+  } else if (time == 30) {
+    if (mine && Work().changedCaptainID != -1) {
+      GetTeamParam(team)->teamEntity->captainID = std::exchange(Work().changedCaptainID, -1);
+    }
+    const Vector3& position = f_outgoingCharacter->GetPosition();
+    f_touchLine = {TouchLineOf(position), position.y, mine ? 4.0f : -4.0f};
+    f_outgoingCharacter->MovePosition(f_touchLine, {.time = 20, .mode = mine ? Interpolation::Mode::InQuad : Interpolation::Mode::OutQuad});
+  } else if (time == 50) {
+    ExchangeCharacter(team, (*change.old)[BENCH]);
+  } else if (time == 51) {
+    if (AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); })) return SetPhaseTime(51);
+    const FormationPositionInfo* info = Data::GetFormationPositionInfo(GetTeamParam(team)->teamEntity->formationID);
+    for (int32_t place = 0; place < static_cast<int32_t>(characters.size()); ++place) {
+      characters[static_cast<size_t>(place)]->ResetPassCharacterAll();
+      PutInFieldPosition(team, info, place);
+    }
+    GetPlayer(team)->SearchCharacterInPassRange();
+    f_incomingCharacter->SyncToRigidBody(true);
+    f_incomingCharacter->SetPosition(f_touchLine.x, f_touchLine.y, 8);
+    Work().field->AddFieldObject(f_incomingCharacter.get());
+    SetPhaseTime(59);
+  } else if (time == 60) {
+    for (size_t place = 0; place < characters.size(); ++place) {
+      characters[place]->Show();
+      characters[place]->SetRotation(Formations::GetRotation(team, GetHalf()));
+      characters[place]->MovePosition(f_tempPositions[place], {.time = 20, .mode = Interpolation::Mode::OutQuad});
+    }
+  } else if (time == 80) {
+    for (size_t place = 0; place < characters.size(); ++place) {
+      characters[place]->SetFieldPosition(f_tempFieldPositions[place]);
+      characters[place]->SetPosition(f_tempPositions[place]);
+    }
+    Exchange(*change.old, (*change.changed)[BENCH]);
+    EndChange(team);
+    ApplyMaxTTP(team);
+    if (mine) SaveGameData();
+    SetPhase(PHASE_TURN_CHANGE);
+  }
+}
+
+/// The one who comes on takes over place, pass ranges and the ball.
+void Game::ExchangeCharacter(Team team, int32_t incomingID) {
+  TeamParam& teamParam = *GetTeamParam(team);
+  teamParam.LockTotalParam(false);
+  Character& outgoing = *f_outgoingCharacter;
+  Characters& characters = GetCharacters(team);
+  const auto place = std::ranges::find(characters, &outgoing, &engine::Ref<Character>::get);
+  const int32_t outgoingID = outgoing.GetID();
+  const ObjectNo no = outgoing.no();
+  const CharacterState kept = outgoing.state();
+
+  Work().field->RemoveFieldObject(&outgoing);
+  outgoing.GetCharacterEntity()->memberChanged = true;
+  outgoing.LeaveMatch();
+  outgoing.Exit();
+  Exchange(teamParam.teamEntity->memberIDs, outgoingID);
+
+  const auto member = GetCharacterEntity(team, incomingID);
+  member->SetPlacementFieldPosition(f_tempFieldPositions[static_cast<size_t>(place - characters.begin())]);
+  Character* incoming = AddCharacter(team, static_cast<int32_t>(place - characters.begin()), member, no);
+  *place = f_incomingCharacter = incoming;
+  incoming->SetPosition(f_touchLine.x, f_touchLine.y, 8);
+  incoming->state().distancePass = kept.distancePass;
+  incoming->state().distanceAfterPass = kept.distanceAfterPass;
+  incoming->state().ballKept = kept.ballKept;
+  GetPlayer(team)->ApplyTeamCharacters();
+  for (const Team each : {Team::Left, Team::Right}) AssociateCharacterByKizunaSpurt(each);
+  teamParam.LockTotalParam(true);
+}
+
+// Places
+
+void Game::SwitchPosition() {
+  const bool mine = GetPhase() == PHASE_SWITCH_POSITION;
+  const Team team = mine ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
+  const int32_t next = mine && ChangeOf(WorkArea::GetEnemyTeam()).old ? PHASE_ENEMY_SWITCH_POSITION : PHASE_TURN_CHANGE;
+  Change change = ChangeOf(team);
+  Characters& characters = GetCharacters(team);
+  if (GetPhaseTime() == 0) {
+    bool moves = false;
+    for (size_t place = 0; change.exists() && place < characters.size(); ++place) {
+      moves |= SearchCharacter(team, TargetOf(change, place)) != nullptr;
+    }
+    if (!moves) return SetPhase(next);
+    Work().field->GetDynamicWorld()->Disable();
+    KeepPlaces(team);
+  } else if (GetPhaseTime() == 30) {
+    for (size_t place = 0; place < characters.size(); ++place) {
+      Character* target = SearchCharacter(team, TargetOf(change, place));
+      if (target != nullptr) target->MovePosition(f_tempPositions[place], {.time = 8, .mode = Interpolation::Mode::OutQuad});
+    }
+  } else if (GetPhaseTime() == 40) {
+    const Characters before = characters;
+    std::vector<CharacterState> kept;
+    for (const engine::Ref<Character>& character : before) kept.push_back(character->state());
+    for (size_t place = 0; place < before.size(); ++place) {
+      const int32_t targetID = TargetOf(change, place);
+      const auto target = std::ranges::find_if(before, [=](const engine::Ref<Character>& each) { return each->GetID() == targetID; });
+      if (target != before.end()) characters[place] = *target;
+    }
+    TeamParam& teamParam = *GetTeamParam(team);
+    const FormationPositionInfo* info = Data::GetFormationPositionInfo(teamParam.teamEntity->formationID);
+    for (size_t place = 0; place < characters.size(); ++place) {
+      Character& character = *characters[place];
+      character.ResetPassCharacterAll();
+      character.state().distancePass = kept[place].distancePass;
+      character.state().distanceAfterPass = kept[place].distanceAfterPass;
+      character.state().ballKept = kept[place].ballKept;
+      PutInFieldPosition(team, info, static_cast<int32_t>(place));
+      teamParam.teamEntity->memberIDs[place] = character.GetID();
+    }
+    GetPlayer(team)->SearchCharacterInPassRange();
+  } else if (GetPhaseTime() == 50) {
+    EndChange(team);
+    if (mine) SaveGameData();
+    Work().field->GetDynamicWorld()->Enable();
+    SetPhase(next);
+  }
+}
+
+void Game::KeepPlaces(Team team) {
+  f_tempPositions.clear();
+  f_tempFieldPositions.clear();
+  for (const engine::Ref<Character>& character : GetCharacters(team)) {
+    f_tempPositions.push_back(character->GetPosition());
+    f_tempFieldPositions.push_back(character->GetFieldPosition());
+  }
+}
+
+void Game::PutInFieldPosition(Team team, const FormationPositionInfo* info, int32_t place) {
+  Character& character = *GetCharacters(team)[static_cast<size_t>(place)];
+  const Define::FieldPosition fieldPosition = GetFieldPosition(team, info, place);
+  character.SetFieldPosition(fieldPosition);
+  character.GetCharacterEntity()->SetPlacementFieldPosition(fieldPosition);
+}
+
+/// What still has to wait for a kick-off or a turn stays decided.
+void Game::EndChange(Team team) {
+  ResetFirstPassCharacter(team, -1);
+  ResetPlacementFieldPosition(team);
+  Change change = ChangeOf(team);
+  const auto& memberIDs = GetTeamParam(team)->teamEntity->memberIDs;
+  for (size_t i = 0; i <= BENCH; ++i) {
+    if ((*change.changed)[i] != memberIDs[i]) return;
+  }
+  change.Clear();
+}
+
+}  // namespace Orvane

@@ -1,0 +1,91 @@
+// Who plays each side: a person or the computer.
+#include "match/play/Game.h"
+
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Teams.h"
+#include "match/play/COMPlayer.h"
+#include "match/play/GameInfo.h"
+#include "match/play/HumanPlayer.h"
+#include "match/play/TeamParam.h"
+
+namespace Orvane {
+
+void Game::CreatePlayer() {
+  for (const Team team : {Team::Left, Team::Right}) {
+    const size_t side = static_cast<size_t>(+team);
+    HumanPlayer* human = AddTask(MakeTask<HumanPlayer>(team, static_cast<PlayTurn>(+team)));
+    f_humanPlayers[side] = human;
+    human->ChangeScene(PlayerScene::Wait, false);
+    human->SetPlayTimer(f_playTimers[side].get());
+    TeamParam& teamParam = *GetTeamParam(team);
+    human->GetParam()->teamParam = &teamParam;
+    if (IsTutorial() && !Work().enemyCOMEnabled) continue;
+
+    constexpr int32_t COM_ID_WEAKENED = 20000;
+    if (Work().gameWeakened && team != WorkArea::GetMyTeam()) {
+      teamParam.COMID = COM_ID_WEAKENED;
+      Work().gameWeakened = false;
+    }
+    if (team == WorkArea::GetMyTeam() && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy) {
+      teamParam.COMID = TeamParam::COM_ID_STRONG_ENEMY_IMPROVE;
+    }
+    const COMInfo* info = Data::GetCOMInfo(teamParam.COMID);
+    f_COMPlayers[side] = AddTask(MakeTask<COMPlayer>(human->GetParam(), info->fileName));
+    f_confusionPlayers[side] = AddTask(MakeTask<COMPlayer>(human->GetParam(), COM_CONFUSION_FILE));
+  }
+  for (const Team team : {Team::Left, Team::Right}) SetPlayer(team, GetNextPlayerControlType(team));
+}
+
+PlayerControlType Game::GetPlayerControlType(Team team) const {
+  const size_t side = static_cast<size_t>(+team);
+  const Player* player = f_players[side].get();
+  if (player == nullptr) return PlayerControlType::None;
+  if (player == f_COMPlayers[side].get()) return PlayerControlType::COM;
+  return player == f_confusionPlayers[side].get() ? PlayerControlType::Confusion : PlayerControlType::Human;
+}
+
+PlayerControlType Game::GetNextPlayerControlType(Team team) const {
+  const size_t side = static_cast<size_t>(+team);
+  if (!f_COMPlayers[side]) return PlayerControlType::Human;
+  if (f_humanPlayers[side]->GetParam()->confusion) return PlayerControlType::Confusion;
+  const bool computer = team == WorkArea::GetMyTeam() ? Work().autoModeEnabled : Work().enemyCOMEnabled;
+  return computer ? PlayerControlType::COM : PlayerControlType::Human;
+}
+
+void Game::SetPlayer(Team team, PlayerControlType type) {
+  const size_t side = static_cast<size_t>(+team);
+  Player* old = f_players[side].get();
+  f_players[side] = type == PlayerControlType::COM         ? static_cast<Player*>(f_COMPlayers[side].get())
+                    : type == PlayerControlType::Confusion ? static_cast<Player*>(f_confusionPlayers[side].get())
+                                                           : static_cast<Player*>(f_humanPlayers[side].get());
+  if (old != nullptr) f_players[side]->SwitchPlayer(old);
+}
+
+void Game::UpdateControlPlayer() {
+  for (const engine::Ref<COMPlayer>& player : f_COMPlayers) {
+    if (player) player->UpdateAlways();
+  }
+  for (const Team team : {Team::Left, Team::Right}) {
+    const PlayerControlType next = GetNextPlayerControlType(team);
+    // The player's own side finishes what it has begun.
+    if (next == GetPlayerControlType(team) || (team == WorkArea::GetMyTeam() && GetPlayer(team)->IsProcessing())) continue;
+    SetPlayer(team, next);
+  }
+}
+
+void Game::ResetSemiAuto() {
+  for (const engine::Ref<COMPlayer>& player : f_COMPlayers) {
+    if (player) player->ResetSemiAuto();
+  }
+}
+
+void Game::EnablePlayerControl() {
+  for (const engine::Ref<Player>& player : f_players) player->EnableControl();
+}
+
+void Game::DisablePlayerControl() {
+  for (const engine::Ref<Player>& player : f_players) player->DisableControl();
+}
+
+}  // namespace Orvane

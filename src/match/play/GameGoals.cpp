@@ -1,0 +1,216 @@
+// Goals, the two halves, and how a match ends.
+#include "match/play/Game.h"
+
+#include "framework/WorkArea.h"
+#include "match/core/Clocks.h"
+#include "match/core/Scores.h"
+#include "match/hud/HalfTime.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/GameInfo.h"
+#include "match/play/Player.h"
+#include "match/play/TeamParam.h"
+#include "match/play/ZqDynamicWorld.h"
+#include "match/show/GameCamera.h"
+
+namespace Orvane {
+
+// Goals
+
+void Game::Goal() {
+  if (GetPhaseTime() == 0) return StartGoal();
+  if (goalClipPlayEnabled) {
+    if (GetPhaseTime() < 5) return;
+    f_specialMoves[SpecialMoveType::Shoot] = nullptr;
+    return SetPhase(PHASE_GOAL_PERFORMANCE_PLAY);
+  }
+  if (GetPhaseTime() < 15) return;
+  characterChangeEnable = false;
+  ResetFieldGoalAfter();
+  SetPhase(PHASE_TURN_END_WAIT);
+}
+
+void Game::StartGoal() {
+  MatchState& match = Match();
+  TurnState& turn = match.turn;
+  turn.previousPassed = NO_OBJECT;
+  const bool foul = IsFaul();
+  if (!foul) {
+    AddScore();
+    if (Clocks::CountsTurns(match.clock)) ++match.clock.gameTurn;
+    for (const Team team : {Team::Left, Team::Right}) {
+      ResetRestCount(team);
+      match.side(team).remainingPlayCount = 0;
+      match.side(team).remainingPlayCountUpdated = false;
+    }
+    turn.onceAgainReset = turn.itemTurnContinue = false;
+    f_goalKickOff = true;
+    if (goalClipPlayEnabled) {
+      match.clock.started = false;
+      Work().scoreBoard->Close();
+      Work().ball->HideGuideEffect();
+      CloseSideGauge();
+      CloseCharacterGauges(false);
+      if (!IsOwnGoal()) CallScore();
+    }
+  }
+  SetViewMode(ViewMode::Figure, true);
+  FocusOnBall();
+  if (!foul && goalClipPlayEnabled) return;
+  for (SideState& side : match.sides) {
+    side.points.SetAddTTP(0);
+    side.points.SetAddOhajikiPoint(0);
+  }
+  if (foul) SetPhase(turn.foulCount++ >= 2 ? PHASE_THREE_FOUL : PHASE_FOUL);
+}
+
+/// Who leads now; the announcer reminds of special moves only after a while without one.
+void Game::CallScore() {
+  f_freeCountOfSpecialMove = 0;
+  const int32_t left = Match().side(Team::Left).points.score(), right = Match().side(Team::Right).points.score();
+  if (left != right) f_leadTeam = left > right ? Team::Left : Team::Right;
+}
+
+void Game::AddScore() {
+  if (!goalScoreAdditionEnabled) return;
+  const Team scored = Scores::AddGoal(Match());
+  const Character* shooter = GetLastShootedCharacter();
+  GoalHistory goal{.team = shooter == nullptr ? scored : shooter->GetTeam(), .half = GetHalf()};
+  if (shooter != nullptr) goal.characterID = shooter->GetID();
+  const MatchClock& clock = Match().clock;
+  const bool battle = Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
+  goal.gameTime = battle ? Clocks::ElapsedSeconds(clock) : Clocks::DisplayTime(clock);
+  goal.ownGoal = goal.team != scored;
+  f_goalHistoryList.push_back(goal);
+  EachCharacter([&](Character& character) {
+    character.PlayEvent(character.GetTeam() == goal.team ? GameEvent::AddPoint : GameEvent::LostPoint);
+  });
+}
+
+/// The goal fell from the first play after a restart: it counts for nobody.
+void Game::Foul() {
+  if (GetPhaseTime() == 0) {
+    characterChangeEnable = false;
+    PlayTelop(GetPhase() == PHASE_FOUL ? TelopType::Foul : TelopType::ThreeFoul);
+  } else if (!IsTelopPlaying()) {
+    ResetField(FieldResetType::Default);
+    SetPhase(GetPhase() == PHASE_FOUL ? PHASE_TURN_CHANGE : PHASE_GIMMICK_MOVE);
+  }
+}
+
+bool Game::IsGameFinished() {
+  const Scores::Verdict verdict = Scores::JudgeGoal(Match(), Work().gameInfo->victoryConditionInfo, WorkArea::GetMyTeam());
+  f_gameCleared = verdict.cleared;
+  return verdict.finished;
+}
+
+// The end of a half
+
+void Game::FinishGame() {
+  f_lastSpecialMoveBattleWinTeam = Team::None;
+  for (SideState& side : Match().sides) side.playClock.started = false;
+  const Scores::Verdict verdict = Scores::JudgeTimeUp(Match(), Work().gameInfo->victoryConditionInfo, Work().myTeam);
+  f_gameCleared |= verdict.cleared;
+  if (verdict.finished) return SetPhase(PHASE_GAME_SET);
+  PlayTelop(TelopType::FirstHalfEnd);
+  SetPhase(PHASE_HALF_TIME);
+}
+
+/// Nobody acts and nothing moves any more.
+void Game::CleanUp() {
+  for (const engine::Ref<Player>& player : f_players) {
+    player->CancelControl({});
+    player->ChangeScene(PlayerScene::Wait, false);
+    player->EndTurn();
+  }
+  ResetOhajikiPoint();
+  Work().field->GetDynamicWorld()->Disable();
+  characterChangeEnable = false;
+  Work().ball->HideGuideEffect();
+  for (const Team team : {Team::Left, Team::Right}) SetVisibleOfCharacterGuidEffect(team, false, false);
+  CancelEffectAll();
+  CloseSideGauge();
+  DisableOhajikiMode();
+  ResetStatusCondition();
+  f_tacticsPlayed = false;
+  Match().turn.previousPassed = NO_OBJECT;
+  Match().turn.previousPassedTurn = 0;
+}
+
+void Game::EndFirstHalf() {
+  if (GetPhaseTime() == 0) {
+    ResetMovieGameSpeed();
+    CleanUp();
+    Work().scoreBoard->Open();
+  } else if (!IsTelopPlaying()) {
+    SetPhase(PHASE_HALFTIME_RESULT_OPEN);
+  }
+}
+
+void Game::HalfTimeResultOpen() {
+  if (GetPhaseTime() > 0) {
+    if (!f_halfTime) SetPhase(PHASE_HALFTIME_RESULT_CLOSE);
+    return;
+  }
+  SetViewMode(ViewMode::Field, true);
+  Work().gameCamera->Demo(GameCamera::DemoType::Random);
+  ResetSpecialMoveMotion();
+  Work().ball->Hide();
+  HideCharacters();
+  Work().scoreBoard->Close();
+  SetBallPosition();
+  f_halfTime = AddTask(MakeTask<HalfTime>());
+}
+
+void Game::HalfTimeResultClose() {
+  Work().ball->Show();
+  Turns::StartSecondHalf(Match());
+  ReverseEnds();
+  Match().clock.started = false;
+  ShowCharacters();
+  for (const engine::Ref<Player>& player : f_players) player->Init();
+  Reset();
+  SetPhase(PHASE_VS);
+}
+
+void Game::ReverseEnds() {
+  Work().cameraDirection = Work().cameraFirstDirection = WorkArea::ReverseDirection(Work().cameraDirection);
+  ReflectCameraDirectionToFieldObject();
+}
+
+// The end of the match
+
+void Game::GameSet() {
+  if (GetPhaseTime() == 0) {
+    SetGameSpeed(GameSpeed::Normal);
+    CleanUp();
+    f_gameFinished = true;
+    const GameInfo& gameInfo = *Work().gameInfo;
+    const bool battle = gameInfo.formMatchInfo.type == Define::FormMatchType::SoccerBattle;
+    if (IsTutorial() && battle && gameInfo.victoryConditionInfo.type != Define::VictoryCondition::None) f_gameCleared = true;
+    if (battle) return;
+    PlayTelop(TelopType::SecondHalfEnd);
+    SetPhase(PHASE_RESULT);
+  } else if (GetPhaseTime() == 30) {
+    PlayTelop(f_gameCleared ? TelopType::Win : TelopType::Lose);
+    SetPhase(PHASE_RESULT);
+  }
+}
+
+void Game::Result() {
+  if (IsTelopPlaying()) return;
+  SaveGameData();
+  ResetSpecialMoveMotion();
+  CancelEffectAll();
+  TeamParam& mine = *GetTeamParam(WorkArea::GetMyTeam());
+  mine.DisableFriendBattleRule();
+  mine.DisableBoostItem();
+  mine.DisableRankingTicketCorrection();
+  SetExitCode(EXIT_CODE_PLAYEND);
+  f_nextPhase = -1;
+  SetPhase(PHASE_TIPS_OPEN);
+}
+
+}  // namespace Orvane

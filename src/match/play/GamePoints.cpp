@@ -1,0 +1,255 @@
+// What sides and characters gain and spend: TP, TTP and flick points.
+#include "match/play/Game.h"
+
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Events.h"
+#include "masterdata/Staff.h"
+#include "masterdata/Teams.h"
+#include "match/core/Pools.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/hud/SideGauge.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/Field.h"
+#include "match/play/GameInfo.h"
+#include "match/play/Player.h"
+#include "match/play/TeamParam.h"
+#include "player/TeamPossessions.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+
+using Define::Prohibition;
+
+constexpr size_t IMPROVEMENT_ACTIVATE_OHAJIKI_RESET = 7, IMPROVEMENT_ACTIVATE_NO_KICKOFF_OHAJIKI = 8;
+
+/// No special action goes with a flick.
+constexpr Prohibition OHAJIKI_PROHIBITIONS[]{
+    Prohibition::Pass,    Prohibition::Dribble, Prohibition::PassCombo,          Prohibition::Kizuna,
+    Prohibition::Tactics, Prohibition::SpecialMoveAll, Prohibition::Penguin,     Prohibition::FlyPass,
+    Prohibition::KeeperBallSlowDown, Prohibition::CharacterParamIncOrDec, Prohibition::CharacterCollisionEndurePower,
+};
+
+int32_t Percent(int32_t percent, int32_t of) {
+  return Mathf::RoundToInt(static_cast<float>(percent) / 100 * static_cast<float>(of));
+}
+
+/// Of the side's tactics; 0 without any.
+int32_t ConsumptionTTP(const TeamParam& teamParam) {
+  const TacticsInfo* info = Data::GetTacticsInfo(teamParam.teamEntity->tacticsID);
+  return info == nullptr ? 0 : info->consumptionTTP;
+}
+
+int32_t Reduced(int32_t TTP, int32_t reduction) { return TTP - Percent(std::max(reduction, 0), TTP); }
+
+}  // namespace
+
+// TP
+
+void Game::AddTPOfCharacter(Character* character, int32_t TP, bool characterGaugeShowed, bool effectEnabled) {
+  if (IsProhibition(Prohibition::CharacterParamIncOrDec)) return;
+  CharacterState& state = character->state();
+  state.param.SetTP(std::clamp(state.param.TP() + TP, 0, state.maxTP));
+}
+
+void Game::AddTPAtTurnStart(Team team) {
+  for (const engine::Ref<Character>& character : GetCharacters(team)) {
+    const CharacterState& state = character->state();
+    const float rate = character->GetTPRecoveryRate(TPRecoveryType::TurnStart) + state.param.TPChargeRate();
+    AddTPOfCharacter(character.get(), Mathf::RoundToInt(rate * static_cast<float>(state.maxTP)), false, true);
+  }
+}
+
+void Game::AddTPAtShot(Team team, Character* shotCharacter, bool effectEnabled) {
+  for (const engine::Ref<Character>& character : GetCharacters(team)) {
+    const auto type = character.get() == shotCharacter ? TPRecoveryType::ShotMine : TPRecoveryType::ShotOther;
+    const float TP = character->GetTPRecoveryRate(type) * static_cast<float>(character->state().maxTP);
+    AddTPOfCharacter(character.get(), Mathf::RoundToInt(TP), false, effectEnabled);
+  }
+}
+
+void Game::AddTurnStatusCondition() {
+  EachCharacter([](Character& character) { character.GetStatusCondition().AddTurn(); });
+}
+
+// TTP
+
+void Game::SetTTP(Team team, int32_t TTP, bool gaugeMoving) {
+  if (IsProhibition(Prohibition::Tactics)) return;
+  TeamPoints& points = Match().side(team).points;
+  Work().scoreBoard->UpdateTTP(team, points.TTP(), TTP, gaugeMoving, false);
+  points.SetTTP(TTP);
+}
+
+void Game::AddTTP(Team team, int32_t addTTP, bool gaugeMoving) {
+  const TeamPoints& points = Match().side(team).points;
+  SetTTP(team, points.TTP() + static_cast<int32_t>(points.chargeTTPRate() * static_cast<float>(addTTP)), gaugeMoving);
+}
+
+int32_t Game::GetReduceTTP(Team team) const {
+  const TeamParam& teamParam = *GetTeamParam(team);
+  if (Data::GetTacticsInfo(teamParam.teamEntity->tacticsID) == nullptr) return 0;
+  if (GetCharacters(team).empty()) return teamParam.CalcCharacterTotalReduceTTP();
+  int32_t most = 0;
+  for (const CharacterState& character : Turns::Characters(Match(), team)) {
+    most = std::max(most, character.param.tacticsReducedTTPPercentage());
+  }
+  return most;
+}
+
+int32_t Game::GetTacticsTTP(Team team) const { return Reduced(ConsumptionTTP(*GetTeamParam(team)), GetReduceTTP(team)); }
+
+void Game::ApplyMaxTTP(Team team) {
+  TeamPoints& points = Match().side(team).points;
+  const int32_t before = points.TTP();
+  points.maxTTP = GetTacticsTTP(team);
+  points.SetTTP(before);
+  Work().scoreBoard->ResetMaxTTP(team);
+  if (!IsProhibition(Prohibition::Tactics)) Work().scoreBoard->UpdateTTP(team, before, points.TTP(), false, true);
+}
+
+// What a side brings along
+
+void Game::SetupTeamParam(TeamParam& teamParam) {
+  teamParam.SyncTotalParam(false);
+  teamParam.LockTotalParam(true);
+  teamParam.InitGPAndTP();
+  TeamPoints& points = teamParam.points();
+  points.maxTTP = Reduced(ConsumptionTTP(teamParam), teamParam.CalcCharacterTotalReduceTTP());
+  points.SetTTP(0);
+  points.maxOhajikiPoint = 100;
+  points.SetOhajikiPoint(0);
+  points.lastSuccessType = Define::SpecialMoveProbabilityType::None;
+  points.failureCount = 0;
+  ReflectCoachSkill(teamParam);
+  ReflectFirstTTP(teamParam);
+}
+
+void Game::ReflectSpecialSkill(TeamParam& teamParam) {
+  const StageInfo* stageInfo = Work().gameInfo->stageInfo();
+  if (Work().selectedEventID != -1) return teamParam.EnableSpecialSkill(Work().selectedEventID, stageInfo, true);
+  teamParam.DisableSpecialSkill();
+  for (const auto& [ID, info] : Data::GetEventInfoDictionary()) {
+    if (!info->IsOpening(Work().GetUnixTime()) || info->eventType != Define::EventTypeSort::None) continue;
+    if (WorkArea::GetEventType(ID) != Define::EventType::StrongEnemy) teamParam.EnableSpecialSkill(ID, stageInfo, false);
+  }
+}
+
+void Game::ReflectCoachSkill(TeamParam& teamParam) {
+  const CoachEntity* coach = teamParam.coachEntity.get();
+  const CoachInfo* info = coach == nullptr || IsProhibition(Prohibition::Coach) ? nullptr : Data::GetCoachInfo(coach->ID);
+  if (info == nullptr) return;
+  TeamPoints& points = teamParam.points();
+  for (const CoachInfo::Effect& effect : info->effects) {
+    const int32_t value = effect.GetValue(0, coach->limitBreakCount());
+    if (effect.type == Define::CoachEffectType::TTPChargeRate) points.SetChargeTTPRate(static_cast<float>(value) * 0.01f + 1);
+    if (effect.type == Define::CoachEffectType::StartTTPRate) points.SetTTP(points.TTP() + Percent(value, points.maxTTP));
+  }
+}
+
+void Game::ReflectFirstTTP(TeamParam& teamParam) {
+  const int32_t rate = teamParam.CalcCaracterParamValueTotal(CharacterParam::ValueType::FirstTTPRate);
+  TeamPoints& points = teamParam.points();
+  if (rate > 0) points.SetTTP(points.TTP() + Percent(rate, points.maxTTP));
+}
+
+void Game::ResetCharacterCorrectionSkill(Team team) {
+  if (team == Team::None) {
+    ResetCharacterCorrectionSkill(Team::Left);
+    return ResetCharacterCorrectionSkill(Team::Right);
+  }
+  TeamParam& teamParam = *GetTeamParam(team);
+  teamParam.LockTotalParam(false);
+  for (const engine::Ref<Character>& character : GetCharacters(team)) {
+    CharacterStatus& status = character->GetCharacterEntity()->status();
+    status.CalcCorrectionSkill(teamParam);
+    CharacterState& state = character->state();
+    state.maxGP = status.totalParam().GP();
+    state.maxTP = status.totalParam().TP();
+    state.param.SetGP(std::min(state.param.GP(), state.maxGP));
+    state.param.SetTP(std::min(state.param.TP(), state.maxTP));
+  }
+  teamParam.LockTotalParam(true);
+  UpdateContestsOfSides();
+}
+
+// Flick points
+
+bool Game::CanStartOhajikiMode() const {
+  const TurnState& turn = Match().turn;
+  if (!Match().rules.gameImprovementActivates[IMPROVEMENT_ACTIVATE_NO_KICKOFF_OHAJIKI]) return turn.turnChangeCount > 0;
+  return turn.turnChangeCount > 1 || (turn.turnChangeCount == 1 && !turn.turnStarted);
+}
+
+void Game::AddOhajikiPoint(Team team, int32_t point) {
+  if (IsProhibition(Prohibition::OhajikiMode)) return;
+  TeamPoints& points = Match().side(team).points;
+  points.SetOhajikiPoint(points.ohajikiPoint() + point);
+  SideGauge& gauge = GetSideGauge(team);
+  if (!gauge.IsUsed()) gauge.AddGaugeValue(point, true, true);
+}
+
+SideGauge& Game::GetSideGauge(Team team) const { return *f_sideGauges[static_cast<size_t>(+team)]; }
+
+void Game::ResetOhajikiPoint() {
+  if (IsProhibition(Prohibition::OhajikiMode)) return;
+  for (const Team team : {Team::Left, Team::Right}) {
+    SideGauge& gauge = GetSideGauge(team);
+    if (!gauge.IsUsed()) continue;
+    gauge.SetUse(false);
+    TeamPoints& points = Match().side(team).points;
+    gauge.AddGaugeValue(-points.ohajikiPoint(), true, false);
+    points.SetOhajikiPoint(0);
+  }
+}
+
+void Game::ResetGoalOhajikiPoint() {
+  if (!Match().rules.gameImprovementActivates[IMPROVEMENT_ACTIVATE_OHAJIKI_RESET]) return;
+  for (const Team team : {Team::Left, Team::Right}) {
+    TeamPoints& points = Match().side(team).points;
+    GetSideGauge(team).AddGaugeValue(-points.ohajikiPoint(), true, false);
+    points.SetOhajikiPoint(0);
+    points.SetAddOhajikiPoint(0);
+  }
+}
+
+void Game::EnableOhajikiMode() {
+  MatchRules& rules = Match().rules;
+  if (rules.ohajikiMode) return;
+  rules.ohajikiMode = Match().physics.ohajikiMode = true;
+  for (const Prohibition prohibition : OHAJIKI_PROHIBITIONS) rules.prohibitions[prohibition] = true;
+  GetActivePlayer()->CancelControl({.effectShowed = true});
+  Work().ball->SetTrailType(Ball::TrailType::Ohajiki);
+  ResetKeeperFriction();
+}
+
+void Game::DisableOhajikiMode() {
+  MatchRules& rules = Match().rules;
+  if (!rules.ohajikiMode) return;
+  rules.ohajikiMode = Match().physics.ohajikiMode = false;
+  CopyProhibitions(*Work().gameInfo);
+  Work().ball->SetTrailType(Ball::TrailType::Normal);
+  ResetKeeperFriction();
+}
+
+void Game::ResetKeeperFriction() {
+  for (const Team team : {Team::Left, Team::Right}) {
+    if (Character* keeper = GetGoalKeeper(team)) keeper->UpdateaFrictionAndRestiution(IsOhajikiModeEnabled(), false);
+  }
+}
+
+void Game::ResetCharacterFriction(Team team) {
+  for (const engine::Ref<Character>& character : GetCharacters(team)) {
+    character->UpdateaFrictionAndRestiution(IsOhajikiModeEnabled(), false);
+  }
+}
+
+void Game::ResetInactiveCharacterFriction() { ResetCharacterFriction(Turns::Opponent(Match().turn.activeTeam)); }
+
+}  // namespace Orvane

@@ -1,0 +1,250 @@
+// The match as it is saved at its save points, and how one that was interrupted goes on.
+#include "match/play/Game.h"
+
+#include "framework/WorkArea.h"
+#include "match/core/Clocks.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/hud/SideGauge.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/TeamParam.h"
+#include "player/GameSaveData.h"
+#include "player/ServerSaveData.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+
+using ValueType = CharacterParam::ValueType;
+
+constexpr ValueType SAVED_VALUES[]{ValueType::GP,           ValueType::TP,           ValueType::KP,
+                                   ValueType::SP,           ValueType::StepPointKick, ValueType::StepPointDribble,
+                                   ValueType::StepPointBlock, ValueType::StepPointCatch};
+constexpr size_t BENCH = 5;
+
+void StoreParam(std::array<int32_t, 8>& saved, const CharacterParam& param) {
+  for (size_t i = 0; i < saved.size(); ++i) saved[i] = param[SAVED_VALUES[i]];
+}
+void RestoreParam(CharacterParam& param, const std::array<int32_t, 8>& saved) {
+  for (size_t i = 0; i < saved.size(); ++i) param.Set(SAVED_VALUES[i], saved[i]);
+}
+
+bool IsPlayersSide(GameTeam team) { return team == WorkArea::GetMyTeam(); }
+
+void StoreCharacter(GameSnapshot::CharacterInfo& saved, const Character& character) {
+  const CharacterState& state = character.state();
+  saved.ID = character.GetID();
+  StoreParam(saved.param, state.param);
+  saved.position = character.GetPosition();
+  saved.rotation = character.GetRotation();
+  saved.restCount = state.restCount;
+  saved.shotCount = state.shotCount;
+  saved.playEnded = state.playEnded;
+  saved.overrideEnabled = state.overrideEnabled;
+  saved.specialMoveUsed = state.specialMoveUsed;
+  saved.blowOff = state.blowOff;
+  saved.specialMoveSelecteds = state.specialMoveSelecteds.values;
+  const RigidBody& body = character.GetRigidBody()->body();
+  saved.velocity = body.velocity;
+  saved.reduceCount = body.reduceCount;
+  saved.powCount = body.powCount;
+}
+
+void RestoreCharacter(const GameSnapshot::CharacterInfo& saved, Character& character) {
+  CharacterState& state = character.state();
+  RestoreParam(state.param, saved.param);
+  character.SetPosition(saved.position);
+  character.SetRotation(saved.rotation);
+  state.restCount = saved.restCount;
+  state.shotCount = saved.shotCount;
+  state.playEnded = saved.playEnded;
+  state.overrideEnabled = saved.overrideEnabled;
+  state.specialMoveUsed = saved.specialMoveUsed;
+  state.blowOff = saved.blowOff;
+  state.specialMoveSelecteds.values = saved.specialMoveSelecteds;
+  RigidBody& body = character.GetRigidBody()->body();
+  body.velocity = saved.velocity;
+  body.reduceCount = saved.reduceCount;
+  body.powCount = saved.powCount;
+}
+
+}  // namespace
+
+// Saving
+
+void Game::SaveGameData() {
+  SaveGameRandomSeeds();
+  GameSaveData& saveData = *Work().gameSaveData;
+  if (saveData.gameInfo.gameID != -1) {
+    StoreMatch(saveData);
+    saveData.gameInfo.playing = true;
+    saveData.Save(true);
+  }
+  saveData.gameInfo.playing = true;
+}
+
+void Game::StoreMatch(GameSaveData& saveData) {
+  const MatchState& match = Match();
+  GameSnapshot::GameInfo& info = saveData.gameInfo;
+  info.gameTime = Work().scoreBoard->GetGameTime();
+  info.gameTurn = match.clock.gameTurn;
+  info.half = GetHalf();
+  info.firstPlayTeam = match.turn.firstPlayTeam;
+  info.playTurn = GetPlayTurn();
+  info.playCount = match.turn.playCount;
+  info.turnChangeCount = match.turn.turnChangeCount;
+  info.teamNo = Work().serverSaveData->GetSelectedTeamNo();
+  info.savePhase = GetPhase();
+  info.myTeam = WorkArea::GetMyTeam();
+  info.rankingGameStartTime = Work().rankingGameStartTime;
+  info.rankingGameBoostItemRate = Work().rankingGameBoostItemRate;
+  StoreUsedSpecialMove(saveData);
+  for (const Team team : {Team::Left, Team::Right}) StoreSide(saveData, team);
+
+  const Ball& ball = *Work().ball;
+  saveData.ballInfo = {ball.GetPosition(), ball.GetRotation(), ball.state().positionShoot};
+  saveData.goalHistoryList.clear();
+  for (const GoalHistory& goal : f_goalHistoryList) {
+    saveData.goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
+  }
+  StoreGameSaveData(saveData);
+}
+
+void Game::StoreSide(GameSnapshot& snapshot, Team team) const {
+  const TeamParam& teamParam = *GetTeamParam(team);
+  const SideState& side = Match().side(team);
+  GameSnapshot::TeamInfo& info = snapshot.teamInfos[static_cast<size_t>(+team)];
+  info.score = side.points.score();
+  info.TTP = side.points.TTP();
+  info.ohajikiPoint = side.points.ohajikiPoint();
+  info.lastSuccessType = +side.points.lastSuccessType;
+  info.failureCount = side.points.failureCount;
+  info.remainingPlayCount = side.remainingPlayCount;
+  info.formationID = teamParam.teamEntity->formationID;
+  info.elapsedPlayTimeMicroseconds = side.elapsedPlayTimeMicroseconds;
+  info.penguinGuard = side.penguinGuard;
+  for (size_t slot = 0; slot < info.memberIDs.size(); ++slot) {
+    const auto member = GetCharacterEntity(team, teamParam.teamEntity->memberIDs[slot]);
+    info.memberIDs[slot] = member == nullptr ? -1 : member->ID();
+    info.memberChanges[slot] = member != nullptr && member->memberChanged;
+  }
+  const auto& changed = IsPlayersSide(team) ? Work().changedMyCharacterIDs : Work().changedEnemyCharacterIDs;
+  info.reserveChangeIDs.fill(-1);
+  if (changed) info.reserveChangeIDs = *changed;
+  info.reserveFormationID = IsPlayersSide(team) ? Work().changedFormationID : Work().changedEnemyFormationID;
+  info.reserveCaptainID = IsPlayersSide(team) ? Work().changedCaptainID : -1;
+
+  auto& characterInfos = snapshot.characterInfos[static_cast<size_t>(+team)];
+  auto& conditionInfos = snapshot.statusConditionInfos[static_cast<size_t>(+team)];
+  const Characters& characters = GetCharacters(team);
+  for (size_t i = 0; i < characters.size(); ++i) {
+    StoreCharacter(characterInfos[i], *characters[i]);
+    characters[i]->GetStatusCondition().Store(conditionInfos[i].statusConditionIDs, conditionInfos[i].statusConditionTurnCounts);
+  }
+  if (const auto substitute = GetCharacterEntity(team, info.memberIDs[BENCH])) {
+    characterInfos[BENCH].ID = substitute->ID();
+    StoreParam(characterInfos[BENCH].param, substitute->status().param());
+  }
+}
+
+// Resuming
+
+void Game::RestoreTeams(const GameSnapshot& snapshot) {
+  Match().turn.half = snapshot.gameInfo.half;
+  SetRestorePhase(snapshot.gameInfo.savePhase);
+  Work().rankingGameStartTime = snapshot.gameInfo.rankingGameStartTime;
+  Work().rankingGameBoostItemRate = snapshot.gameInfo.rankingGameBoostItemRate;
+  for (const Team team : {Team::Left, Team::Right}) {
+    const GameSnapshot::TeamInfo& info = snapshot.teamInfos[static_cast<size_t>(+team)];
+    TeamParam& teamParam = *GetTeamParam(team);
+    teamParam.points().SetScore(info.score);
+    teamParam.points().SetTTP(info.TTP);
+    teamParam.points().SetOhajikiPoint(info.ohajikiPoint);
+    teamParam.teamEntity->formationID = info.formationID;
+    for (size_t slot = 0; slot < info.memberIDs.size(); ++slot) {
+      if (info.memberIDs[slot] > 0) teamParam.teamEntity->memberIDs[slot] = info.memberIDs[slot];
+      if (const auto member = GetCharacterEntity(team, info.memberIDs[slot])) member->memberChanged = info.memberChanges[slot];
+    }
+    const bool mine = IsPlayersSide(team);
+    auto& old = mine ? Work().oldMyCharacterIDs : Work().oldEnemyCharacterIDs;
+    auto& changed = mine ? Work().changedMyCharacterIDs : Work().changedEnemyCharacterIDs;
+    old.reset();
+    changed.reset();
+    if (std::ranges::any_of(info.reserveChangeIDs, [](int32_t ID) { return ID != -1; })) {
+      old = info.memberIDs;
+      changed = info.reserveChangeIDs;
+    }
+    (mine ? Work().changedFormationID : Work().changedEnemyFormationID) = info.reserveFormationID;
+    if (mine) Work().changedCaptainID = info.reserveCaptainID;
+  }
+}
+
+void Game::RestoreMatch(const GameSaveData& saveData) {
+  MatchState& match = Match();
+  const GameSnapshot::GameInfo& info = saveData.gameInfo;
+  match.turn.firstPlayTeam = info.firstPlayTeam;
+  match.turn.playTurn = info.playTurn;
+  match.turn.playCount += info.playCount;
+  match.turn.turnChangeCount += info.turnChangeCount;
+  Work().scoreBoard->SetGameTime(info.gameTime);
+  match.clock.gameTurn = info.gameTurn;
+  for (const Team team : {Team::Left, Team::Right}) RestoreSide(saveData, team);
+
+  Ball& ball = *Work().ball;
+  ball.SetPosition(saveData.ballInfo.position);
+  ball.SetRotation(saveData.ballInfo.rotation);
+  ball.SetPositionShoot(saveData.ballInfo.shootPosition);
+  for (const GameSnapshot::GoalHistory& goal : saveData.goalHistoryList) {
+    f_goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
+    match.turn.lastScoredTeam = goal.team;
+  }
+  RestoreUsedSpecialMove(saveData);
+  RestoreGameSaveData(saveData);
+}
+
+void Game::RestoreSide(const GameSnapshot& snapshot, Team team) {
+  const GameSnapshot::TeamInfo& info = snapshot.teamInfos[static_cast<size_t>(+team)];
+  SideState& side = Match().side(team);
+  Work().scoreBoard->UpdateTTP(team, 0, side.points.TTP(), false, true);
+  GetSideGauge(team).SetGaugeValue(info.ohajikiPoint);
+  side.points.lastSuccessType = static_cast<Define::SpecialMoveProbabilityType>(info.lastSuccessType);
+  side.points.failureCount = info.failureCount;
+  side.remainingPlayCount = info.remainingPlayCount;
+  side.elapsedPlayTimeMicroseconds = info.elapsedPlayTimeMicroseconds;
+  side.penguinGuard = info.penguinGuard;
+  Work().scoreBoard->ShowPenguinGuardIcon(team, info.penguinGuard);
+  for (size_t i = 0; i < snapshot.characterInfos[0].size(); ++i) {
+    const GameSnapshot::CharacterInfo& saved = snapshot.characterInfos[static_cast<size_t>(+team)][i];
+    if (saved.ID == -1) continue;
+    if (Character* character = SearchCharacter(team, saved.ID)) {
+      RestoreCharacter(saved, *character);
+      const auto& conditions = snapshot.statusConditionInfos[static_cast<size_t>(+team)][i];
+      character->GetStatusCondition().Restore(conditions.statusConditionIDs, conditions.statusConditionTurnCounts);
+    } else if (const auto member = GetCharacterEntity(team, saved.ID)) {
+      RestoreParam(member->status().param(), saved.param);
+    }
+  }
+}
+
+/// Where an interrupted match goes on.
+int32_t Game::GetRestoreStartPhase() {
+  switch (f_restorePhase) {
+    case PHASE_RESULT: {
+      const Team mine = WorkArea::GetMyTeam();
+      f_gameCleared = Match().side(mine).points.score() > Match().side(Turns::Opponent(mine)).points.score();
+      return PHASE_GAME_SET;
+    }
+    case PHASE_GOAL_PERFORMANCE_PLAY: {
+      if (IsGameFinished()) return PHASE_GAME_SET;
+      const int32_t phase = GetFormationChangePhase(WorkArea::GetMyTeam());
+      return phase == -1 ? PHASE_TURN_CHANGE : phase;
+    }
+    case PHASE_SWITCH_POSITION: return Work().oldEnemyCharacterIDs ? PHASE_ENEMY_SWITCH_POSITION : PHASE_TURN_CHANGE;
+    default: return IsSpecialMoveRestorePhase(f_restorePhase) ? f_restorePhase : PHASE_TURN_CHANGE;
+  }
+}
+
+}  // namespace Orvane

@@ -1,0 +1,153 @@
+// From where the match is seen, and what would hide or disturb it.
+#include "match/play/Game.h"
+
+#include "framework/Device.h"
+#include "framework/WorkArea.h"
+#include "graphics/Effect.h"
+#include "masterdata/Data.h"
+#include "masterdata/Fields.h"
+#include "match/hud/PlayTimer.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/hud/SideGauge.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/GameInfo.h"
+#include "match/show/GameCamera.h"
+#include "player/LocalSaveData.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace Orvane {
+
+using ViewPointType = GameCamera::ViewPointType;
+using Mode = Interpolation::Mode;
+
+namespace {
+
+/// The opening of a match: from afar into the stadium, or one of four ways round the pitch.
+constexpr int32_t OPENING_NUM = 5;
+
+}  // namespace
+
+// Camera
+
+void Game::CreateGameCamera() {
+  Work().gameCamera = AddTask(MakeTask<GameCamera>());
+  Work().gameCamera->SetChangeViewPointCallback(GameCamera::ProcessCallback::Weak(this, [this](ViewPointType type) {
+    const bool far = type == ViewPointType::Top || type == ViewPointType::BirdsEye || type == ViewPointType::Place;
+    far ? Work().field->DisableFieldDitherMask() : Work().field->EnableFieldDitherMask();
+    Work().field->SetGoalDitherMask(FieldGoal::All, !far);
+    if (far) Work().field->ShowGoal(FieldGoal::All);
+  }));
+}
+
+void Game::InitGameCameraAngle() {
+  GameCamera& camera = *Work().gameCamera;
+  if (GetHalf() == Half::Second || Work().gameRestarted) return camera.BirdsEye();
+  camera.Place();
+  const int32_t opening = Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0) % OPENING_NUM;
+  if (opening == 0) return camera.ToBirdsEye({.time = GameCamera::MOVE_TIME_PLACE_TO_BIRDS_EYE, .mode = Mode::OutQuad});
+  camera.Opening(static_cast<GameCamera::OpeningType>(opening - 1));
+}
+
+void Game::MoveToBirdsEye() {
+  GameCamera& camera = *Work().gameCamera;
+  camera.StopShake();
+  if (!camera.IsMovingBirdsEye()) camera.ToBirdsEye({.time = GameCamera::Move_TIME_TO_BIRDS_EYE, .mode = Mode::OutQuad});
+}
+
+void Game::MoveToTop() {
+  GameCamera& camera = *Work().gameCamera;
+  if (camera.IsMovingTop()) return;
+  camera.ToTop({.time = GameCamera::MOVE_TIME_BIRDS_EYE_TO_TOP, .mode = Mode::OutQuad});
+  if (PlayTimer* timer = f_playTimers[static_cast<size_t>(+Match().turn.activeTeam)].get()) timer->Hide();
+}
+
+/// Who aims sees medals from above.
+void Game::UpdateTopView() {
+  if (!Work().gameCamera->IsTop()) return;
+  SetCharacterViewMode(CharacterViewMode::Medal, false);
+  if (PlayTimer* timer = f_playTimers[static_cast<size_t>(+Match().turn.activeTeam)].get()) timer->Show();
+}
+
+void Game::FocusOnBall() {
+  Work().gameCamera->FocusVertical(Work().ball.get(), false, 0, {.time = GameCamera::MOVE_TIME_FOCUS, .mode = Mode::OutQuad});
+}
+
+void Game::RotateView() {
+  Work().cameraDirection = WorkArea::ReverseDirection(Work().cameraDirection);
+  Work().gameCamera->Rotate(GameCamera::EventCallBack::Weak(this, [this] { ReflectCameraDirectionToFieldObject(); }));
+}
+
+void Game::ReflectCameraDirectionToFieldObject() {
+  EachFieldObject([](FieldObject& object) { object.OnRotateCamera(Work().cameraDirection); });
+}
+
+// Speed
+
+bool Game::IsGameSpeedUpped() const { return Device::GetTimeScale() > 1; }
+
+void Game::ResetMovieGameSpeed() {
+  if (!Work().localSaveData->config.movieSpeedUpEnabled) SetGameSpeed(GameSpeed::Normal);
+}
+
+// Clips
+
+void Game::HideEffectRangeAll() {
+  EachCharacter([](Character& character) {
+    character.BlinkEffectRange(EffectRangeType::Block, false);
+    character.HideEffectRange();
+    character.HideEffectRangeOfBallKeep();
+  });
+  Work().ball->HideEffectRange(EffectRangeType::None);
+  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+}
+
+void Game::CancelEffectAll() {
+  if (Work().effect) Work().effect->CancelAll();
+  EachCharacter([](Character& character) { character.StopEffect(CharacterEffectType::Num); });
+}
+
+void Game::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
+  HideEffectRangeAll();
+  Work().scoreBoard->Close();
+  CloseSideGauge();
+  Ball& ball = *Work().ball;
+  ball.SetScaleOfSpecialShootEffect(1);
+  ball.PauseSpecialShootEffect(false);
+  ball.Hide();
+  ResetCorrectShootBallPosition(true);
+  HideCharacters();
+  Field& field = *Work().field;
+  const FieldInfo* info = Data::GetFieldInfo(field.GetID());
+  const bool moment = clipType == ClipType::GoalMoment && info != nullptr && info->goalClipDitherEnabled;
+  const bool move = clipType == ClipType::SpecialMove;
+  field.SetGoalDitherMask(FieldGoal::All, move);
+  moment || move ? field.EnableFieldDitherMask() : field.DisableFieldDitherMask();
+}
+
+void Game::ShowUnnecessaryObjectsForClipPlayback(ClipType) {
+  ShowCharacters();
+  Work().ball->Show();
+}
+
+// Side gauges
+
+void Game::OpenSideGauge() {
+  for (const engine::Ref<SideGauge>& gauge : f_sideGauges) {
+    gauge->Open();
+    gauge->StopBlink();
+  }
+}
+
+void Game::CloseSideGauge() {
+  for (const engine::Ref<SideGauge>& gauge : f_sideGauges) gauge->Close();
+}
+
+bool Game::IsSideGaugeTouching(const Vector2& touchPoint) const {
+  return std::ranges::any_of(f_sideGauges, [&](const engine::Ref<SideGauge>& gauge) { return gauge && gauge->IsTouching(touchPoint); });
+}
+
+}  // namespace Orvane
