@@ -1,0 +1,19 @@
+#include "match/hud/GameCountEffect.h"
+
+#include "graphics/Graphic.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+void GameCountEffect::OnStart() {
+  for (const AttachMode edge : {AttachMode::Left, AttachMode::Right}) {
+    MenuSprite* sprite = graphic()->AddMenuSprite(this);
+    sprite->SetData(FileNames[edge == AttachMode::Left ? 0 : 1]);
+    sprite->SetRenderLayer(8);
+    sprite->SetDrawPriority(10);
+    sprite->SetAttachMode(edge);
+    sprite->PlayAnimation("wait");
+  }
+}
+
+}  // namespace Orvane

@@ -1,0 +1,338 @@
+#include "match/hud/GameFooter.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/play/Game.h"
+#include "match/play/GameInfo.h"
+#include "match/play/Player.h"
+#include "player/LocalSaveData.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+namespace {
+
+using ButtonType = GameFooter::ButtonType;
+using ControlMode = GameFooter::ControlMode;
+
+constexpr int32_t RENDER_LAYER = 8;
+constexpr std::string_view BASE = "MenuPrefabs/Subs/sub_game_footer", FACE_ICON = "MenuPrefabs/Subs/sub_game_card_player_team";
+constexpr std::string_view SPECIAL_MOVE[] = {"MenuPrefabs/Subs/sub_game_footer_detail", "MenuPrefabs/Subs/sub_game_card_character_detail"};
+constexpr engine::EnumArray<ButtonType, std::string_view> BUTTON_NAMES{"button_1", "button_2", "button_3", "button_4",
+                                                                       "button_menu_1", "button_menu_2", "button_menu_3", "button_menu_4"};
+/// Two hints take turns, in ticks.
+constexpr int32_t GUIDE_TIME = 90;
+
+/// The buttons that a mode takes away, and whether the cards rest with them.
+struct Lock {
+  bool cards = false;
+  std::vector<ButtonType> greyed, further;
+};
+
+Lock LockOf(ControlMode mode) {
+  using enum ButtonType;
+  switch (mode) {
+    case ControlMode::Normal:
+    case ControlMode::NormalFirstPlay:
+    case ControlMode::Stadium: return {};
+    case ControlMode::Tutorial12_1: return {true, {Auto, Pause, InfoSwitch}, {}};
+    case ControlMode::Tutorial12_2: return {true, {Auto, Pause, SubMenu, InfoSwitch, GiveUp, EnemyTeam}, {}};
+    // The finger of the tutorial points at a button that looks alive.
+    case ControlMode::Tutorial12_3: return {true, {Pause, SubMenu, InfoSwitch}, {Auto}};
+    case ControlMode::DisableAll: return {true, {Pause, SubMenu, Auto, InfoSwitch}, {}};
+    case ControlMode::DisableAuto: return {false, {Auto}, {}};
+    case ControlMode::WHF: return {true, {Pause, Team, EnemyTeam}, {}};
+    default: return {true, {Auto, Pause, InfoSwitch, Team, EnemyTeam}, {}};
+  }
+}
+
+}  // namespace
+
+void GameFooter::OnAwake() {
+  Menu::OnAwake();
+  SetName("GameMenu");
+  DisableButtonAtOpened();
+  f_buttonEnables.values.fill(true);
+  CreateCards();
+}
+
+void GameFooter::OnLoad() { resourceLoader()->LoadRsPrefab({BASE, FACE_ICON, SPECIAL_MOVE[0], SPECIAL_MOVE[1]}, this); }
+
+void GameFooter::OnMenuSpriteSet() {
+  f_menuSprites = {SetData(NameList{BASE}, MENU_GROUP_BASE, 1), SetData(NameList{FACE_ICON}, MENU_GROUP_FACE_ICON, 1),
+                   SetData(NameList{SPECIAL_MOVE[0], SPECIAL_MOVE[1]}, MENU_GROUP_SPECIAL_MOVE, 1)};
+  MenuSprite &base = *SpriteOf(MENU_GROUP_BASE), &faces = *SpriteOf(MENU_GROUP_FACE_ICON);
+  MenuSprite &frame = *SpriteOf(MENU_GROUP_SPECIAL_MOVE), &detail = *SpriteOf(MENU_GROUP_SPECIAL_MOVE, 1);
+  for (const auto& group : f_menuSprites)
+    for (const auto& sprite : group) sprite->SetRenderLayer(RENDER_LAYER);
+  base.DisableRaycastTarget("footer_front");
+  base.SetAttachMode(AttachMode::Bottom);
+  base.SetDrawPriority(240);
+  base.SetButtonSound(+Define::SE::Set, ButtonStatus::Decided);
+  base.Hide("material_rule");
+  faces.Hook(base.GetGameObject("null_team"));
+  faces.DisableCanvasOverrideSorting();
+  faces.SetDrawPriority(501);
+  frame.Hook(base.GetGameObject("null_special"));
+  frame.EnableCanvasOverrideSorting();
+  frame.SetDrawPriority(502);
+  frame.Hide("transform");
+  detail.Hook(frame.GetGameObject("null_special"));
+  detail.DisableCanvasOverrideSorting();
+  detail.SetText("", "text_message");
+  SetUpPlayMode();
+  DisableSlider();
+  Hide();
+  if (Work().gameInfo->stageInfo()->IsNetworkBattle()) base.SetImage("button_talk", {"base", BUTTON_NAMES[ButtonType::Pause]});
+  SetUpCards();
+  // Whoever locks the screen leaves the player these two.
+  for (const ButtonType button : {ButtonType::SubMenu, ButtonType::GiveUp}) base.SetButtonControlMask(0, BUTTON_NAMES[button]);
+}
+
+void GameFooter::SetUpPlayMode() {
+  f_gameFastMode3Enabled = Work().gameFastModeEnabled;
+  GamePlayMode& playMode = Work().localSaveData->systemSetting.playMode;
+  ControlMode controlMode = ControlMode::Normal;
+  const StageInfo& stageInfo = *Work().gameInfo->stageInfo();
+  if (stageInfo.category == StageCategory::Tutorial || stageInfo.category == StageCategory::Training) {
+    controlMode = ControlMode::NormalFirstPlay;
+    f_gameFastModeEnabled = stageInfo.category == StageCategory::Tutorial && Work().gameInfo->formMatchInfo.type == Define::FormMatchType::Match;
+    if (f_gameFastModeEnabled) UpdatePlayMode(playMode = GamePlayMode::AutoPlayOff, false);
+  } else {
+    // Two people play at one speed.
+    f_gameFastModeEnabled = !stageInfo.IsNetworkBattle() || Work().game->IsCOMOnlyNetworkBattle();
+    if (!f_gameFastModeEnabled) playMode = std::min(playMode, GamePlayMode::AutoPlayOn);
+    UpdatePlayMode(playMode, false);
+  }
+  SetControlMode(controlMode);
+}
+
+MenuSprite* GameFooter::SpriteOf(int32_t groupNo, size_t index) const {
+  const auto& sprites = f_menuSprites[static_cast<size_t>(groupNo)];
+  return index < sprites.size() ? sprites[index].get() : nullptr;
+}
+
+void GameFooter::OnUpdate() {
+  Menu::OnUpdate();
+  if (SpriteOf(MENU_GROUP_BASE) == nullptr) return;
+  UpdateDamageEffects();
+  UpdateDecidedCard();
+  UpdateControlGuide();
+}
+
+void GameFooter::OnLateUpdate() {
+  Menu::OnLateUpdate();
+  f_teamButtonDecided = false;
+}
+
+// Opening
+
+void GameFooter::Open(MenuType menuType, int32_t delayTime, bool forced) {
+  MenuSprite* base = SpriteOf(MENU_GROUP_BASE);
+  if (Work().characterChange != nullptr || base == nullptr) return;
+  const bool faces = menuType == MenuType::Face;
+  Menu::Open(MENU_GROUP_BASE, delayTime, forced);
+  Wait(faces ? MENU_GROUP_FACE_ICON : MENU_GROUP_SPECIAL_MOVE, delayTime);
+  Show(faces ? MENU_GROUP_FACE_ICON : MENU_GROUP_SPECIAL_MOVE);
+  base->SetSwitchImageNo(faces ? 0 : 1, BUTTON_NAMES[ButtonType::SubMenu]);
+  if (faces) {
+    f_selectedCharacter = nullptr;
+    Show(MENU_GROUP_BASE);
+    Menu::Close(MENU_GROUP_SPECIAL_MOVE);
+    for (const auto& card : OwnCards()) card->Show();
+    ShowTurnEffect();
+  }
+  f_openMenuType = menuType;
+}
+
+void GameFooter::SwitchMenu() {
+  if (f_openMenuType == MenuType::Face) {
+    f_openMenuType = MenuType::Menu;
+    Menu::Close(MENU_GROUP_FACE_ICON);
+  } else {
+    f_openMenuType = MenuType::Face;
+    Menu::Open(MENU_GROUP_FACE_ICON);
+    Show(MENU_GROUP_FACE_ICON);
+  }
+}
+
+void GameFooter::OnOpen(int32_t groupNo) {
+  Show(groupNo);
+  if (groupNo == MENU_GROUP_FACE_ICON) SpriteOf(MENU_GROUP_BASE)->SetSwitchImageNo(0, BUTTON_NAMES[ButtonType::SubMenu]);
+}
+
+void GameFooter::OnClose(int32_t groupNo) {
+  Menu::OnClose(groupNo);
+  if (groupNo == MENU_GROUP_SPECIAL_MOVE) HookCharacterCards();
+}
+
+void GameFooter::OnClosed(int32_t groupNo) {
+  Menu::OnClosed(groupNo);
+  Hide(groupNo);
+}
+
+// Buttons
+
+void GameFooter::SetButtonEnabled(ButtonType buttonType, bool enabled) {
+  f_buttonEnables[buttonType] = enabled;
+  MenuSprite* base = SpriteOf(MENU_GROUP_BASE);
+  if (base != nullptr) enabled ? base->EnableButton(BUTTON_NAMES[buttonType]) : base->DisableButton(BUTTON_NAMES[buttonType]);
+}
+
+void GameFooter::EnableButton(int32_t groupNo) {
+  MenuSprite* base = SpriteOf(MENU_GROUP_BASE);
+  if (base == nullptr) return;
+  for (int32_t i = 0; i < +ButtonType::Num; ++i)
+    if (f_buttonEnables[static_cast<ButtonType>(i)]) base->EnableButton(BUTTON_NAMES[static_cast<ButtonType>(i)]);
+}
+
+void GameFooter::DisableButton(int32_t groupNo) {
+  MenuSprite* base = SpriteOf(MENU_GROUP_BASE);
+  if (base == nullptr) return;
+  for (const std::string_view name : BUTTON_NAMES.values) base->DisableButton(name);
+}
+
+void GameFooter::InvalidateButton(ButtonType buttonType, bool invalidated) {
+  if (MenuSprite* base = SpriteOf(MENU_GROUP_BASE)) base->InvalidateButton(invalidated, BUTTON_NAMES[buttonType]);
+}
+
+bool GameFooter::IsButtonEnabled(ButtonType buttonType) const { return SpriteOf(MENU_GROUP_BASE)->IsButtonEnabled(BUTTON_NAMES[buttonType]); }
+bool GameFooter::IsButtonDecided(ButtonType buttonType) const { return SpriteOf(MENU_GROUP_BASE)->IsButtonDecided(BUTTON_NAMES[buttonType]); }
+
+void GameFooter::ActiveGiveupButton() {
+  MenuSprite* base = SpriteOf(MENU_GROUP_BASE);
+  if (base == nullptr || !f_buttonEnables[ButtonType::GiveUp]) return;
+  base->EnableButton(BUTTON_NAMES[ButtonType::GiveUp]);
+  base->InvalidateButton(false, BUTTON_NAMES[ButtonType::GiveUp]);
+}
+
+void GameFooter::DisableGiveupButton() {
+  MenuSprite* base = SpriteOf(MENU_GROUP_BASE);
+  if (base == nullptr) return;
+  base->DisableButton(BUTTON_NAMES[ButtonType::GiveUp]);
+  base->InvalidateButton(true, BUTTON_NAMES[ButtonType::GiveUp]);
+}
+
+engine::Vector3 GameFooter::GetButtonPosition(ButtonType buttonType) const {
+  return SpriteOf(MENU_GROUP_BASE)->GetPositionByAbsolute(PartAddress("button", BUTTON_NAMES[buttonType]));
+}
+
+void GameFooter::SetControlMode(ControlMode controlMode) {
+  f_controlMode = controlMode;
+  if (SpriteOf(MENU_GROUP_BASE) == nullptr) return;
+  for (int32_t i = 0; i < +ButtonType::Num; ++i) {
+    InvalidateButton(static_cast<ButtonType>(i), false);
+    EnableButton(static_cast<ButtonType>(i));
+  }
+  Lock lock = LockOf(controlMode);
+  // There is nobody to talk to.
+  if (Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().game->IsCOMOnlyNetworkBattle()) lock.greyed.push_back(ButtonType::Pause);
+  lock.cards ? DisableCharacterCardButtonAll() : EnableCharacterCardButtonAll();
+  for (const ButtonType button : lock.greyed) {
+    InvalidateButton(button, true);
+    DisableButton(button);
+  }
+  for (const ButtonType button : lock.further) DisableButton(button);
+}
+
+void GameFooter::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (groupNo == MENU_GROUP_SPECIAL_MOVE) {
+    CancelAiming();
+    return Open(MenuType::Face, 0, true);
+  }
+  if (groupNo != MENU_GROUP_BASE) return;
+  const auto found = std::ranges::find(BUTTON_NAMES.values, buttonName);
+  switch (static_cast<ButtonType>(found - BUTTON_NAMES.values.begin())) {
+    case ButtonType::SubMenu: return SwitchMenu();
+    case ButtonType::Auto: return NextPlayMode();
+    case ButtonType::InfoSwitch: return SwitchInfomation();
+    case ButtonType::GiveUp: f_gameEnded = true; break;
+    case ButtonType::EnemyTeam: f_enemyInfoDecided = true; break;
+    case ButtonType::Team: f_teamButtonDecided = f_teamDecided = true; break;
+    default: break;
+  }
+}
+
+void GameFooter::CancelAiming() {
+  Player* player = Work().game->GetActivePlayer();
+  if (Work().autoModeEnabled || player == nullptr || player->GetParam()->firstPassEnabled || player->GetTeam() != Work().myTeam) return;
+  player->CancelControl({true, true, true, true, true});
+}
+
+// Playing by itself, and how fast
+
+void GameFooter::NextPlayMode() {
+  GamePlayMode& playMode = Work().localSaveData->systemSetting.playMode;
+  const GamePlayMode last = !f_gameFastModeEnabled    ? GamePlayMode::AutoPlayOn
+                            : f_gameFastMode3Enabled ? GamePlayMode::TripleSpeed
+                                                      : GamePlayMode::DoubleSpeed;
+  playMode = playMode >= last ? GamePlayMode::AutoPlayOff : static_cast<GamePlayMode>(+playMode + 1);
+  Work().localSaveData->Save(true);
+  UpdatePlayMode(playMode, true);
+}
+
+void GameFooter::UpdatePlayMode(GamePlayMode playMode, bool gameSpeedChanged) {
+  Work().SetGamePlayMode(playMode);
+  if (gameSpeedChanged) Work().game->SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+  if (MenuSprite* base = SpriteOf(MENU_GROUP_BASE)) base->SetSwitchImageNo(+playMode, BUTTON_NAMES[ButtonType::Auto]);
+  ScoreBoard* board = Work().scoreBoard;
+  if (board == nullptr || !board->IsOpened(ScoreBoard::MENU_GROUP_SCORE_BOARD)) return;
+  playMode == GamePlayMode::AutoPlayOff ? board->CloseAutoMode() : board->OpenAutoMode();
+}
+
+// Gauges or numbers
+
+void GameFooter::SwitchInfomation() {
+  Work().enabledCharacterInfoView = !Work().enabledCharacterInfoView;
+  SetInfomationEnable(Work().enabledCharacterInfoView, false);
+  Work().enabledCharacterBalloon = !Work().enabledCharacterBalloon;
+}
+
+void GameFooter::SetInfomationEnable(bool infomationView, bool updateButtonToggle) {
+  SetMode(infomationView ? Mode::Number : Mode::Gauge);
+  if (updateButtonToggle) SpriteOf(MENU_GROUP_BASE)->SetSwitchImageNo(infomationView ? 1 : 0, BUTTON_NAMES[ButtonType::InfoSwitch]);
+}
+
+void GameFooter::SetMode(Mode mode) {
+  f_mode = mode;
+  for (const auto& cards : f_characterCards) {
+    for (const auto& card : cards) {
+      mode == Mode::Number ? card->ShowParamNumber() : card->HideParamNumber();
+      mode == Mode::Number ? card->HideParamGauge() : card->ShowParamGauge();
+    }
+  }
+}
+
+// Hints while the player aims
+
+void GameFooter::ShowControlGuide(ControlGuideType controlGuideType) {
+  if (!f_controlGuideEnabled) return;
+  if (!f_controlGuideShowed || f_controlGuideType != controlGuideType) f_controlGuideUpdateTime = 0;
+  f_controlGuideShowed = true;
+  f_controlGuideType = controlGuideType;
+}
+
+void GameFooter::HideControlGuide() {
+  if (std::exchange(f_controlGuideShowed, false)) SpriteOf(MENU_GROUP_SPECIAL_MOVE, 1)->SetText("", "text_message");
+}
+
+void GameFooter::UpdateControlGuide() {
+  if (!f_controlGuideShowed) return;
+  const int32_t time = f_controlGuideUpdateTime++;
+  const bool curve = f_controlGuideType == ControlGuideType::CancelAndCurve;
+  if (curve ? time % GUIDE_TIME != 0 : f_controlGuideType != ControlGuideType::Cancel || time != 0) return;
+  const std::string_view key = curve && time % (2 * GUIDE_TIME) == 0 ? "GAME_CONTROL_GUIDE_CURVE" : "GAME_CONTROL_GUIDE_CANCEL";
+  SpriteOf(MENU_GROUP_SPECIAL_MOVE, 1)->SetText(Data::GetText(key, false), "text_message");
+}
+
+bool GameFooter::IsTouching(const engine::Vector2& touchPosition) const {
+  return std::ranges::any_of(f_menuSprites, [&](const auto& group) {
+    return std::ranges::any_of(group, [&](const auto& sprite) { return sprite != nullptr && sprite->HitTest(touchPosition); });
+  });
+}
+
+}  // namespace Orvane

@@ -1,0 +1,125 @@
+#include "match/hud/GameGuide.h"
+
+#include "assets/ResourceLoader.h"
+#include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Data.h"
+#include "match/hud/PitchProjection.h"
+#include "ui/DialogLooks.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr int32_t RENDER_LAYER = 8;
+
+struct SkillPart {
+  Define::GimmickSkill skill;
+  std::string_view part;
+};
+constexpr SkillPart SKILL_PARTS[] = {
+    {Define::GimmickSkill::RecoveryGP, "gp"},        {Define::GimmickSkill::RecoveryTP, "tp"},
+    {Define::GimmickSkill::RecoveryTTP, "ttp"},      {Define::GimmickSkill::RecoveryKP, "kp"},
+    {Define::GimmickSkill::RecoverySP, "sp"},        {Define::GimmickSkill::FlickShotGageUp, "okp"},
+    {Define::GimmickSkill::OnceAgainMyTurn, "turn"}, {Define::GimmickSkill::AddPenguinGuard, "guard"},
+};
+
+constinit const DialogLook TOUCH_MODE_SELECT{.name = "TouchModeSelectDialog",
+                                             .layout = TouchModeSelectDialog::LAYOUT,
+                                             .drawPriority = 10};
+
+}  // namespace
+
+void GameGuide::OnAwake() {
+  SetName("GameGuide");
+  OnMenuSpriteSet();
+}
+
+void GameGuide::Open(const engine::Vector3& position, std::string_view guideMessage, bool autoClosed) {
+  f_position = position;
+  f_guideMessage = guideMessage;
+  f_autoClosed = autoClosed;
+  SetPhase(PHASE_OPEN);
+}
+
+void GameGuide::OnUpdate() {
+  if (f_menuSprite == nullptr) return;
+  const bool first = GetPhaseTime() == 0;
+  if (GetPhase() == PHASE_WAIT) {
+    if (f_autoClosed && GetPhaseTime() >= f_visibleTime) Close();
+  } else if (GetPhase() == PHASE_OPEN) {
+    if (first) {
+      f_menuSprite->SetPosition(f_position);
+      f_menuSprite->SetText(f_guideMessage, "text_message");
+      f_menuSprite->Show();
+      f_menuSprite->PlayAnimation("open");
+    } else if (!f_menuSprite->IsAnimating()) {
+      f_menuSprite->PlayAnimation("wait");
+      SetPhase(PHASE_WAIT);
+    }
+  } else if (first) {
+    f_autoClosed = false;
+    f_menuSprite->PlayAnimation("close");
+  } else if (!f_menuSprite->IsAnimating()) {
+    f_menuSprite->PlayAnimation("idle");
+    f_menuSprite->Hide();
+    SetPhase(PHASE_WAIT);
+  }
+}
+
+void ButtonGuide::OnAwake() {
+  GameGuide::OnAwake();
+  SetName("ButtonGuide");
+}
+
+void ButtonGuide::OnMenuSpriteSet() {
+  f_menuSprite = graphic()->AddMenuSprite(this);
+  f_menuSprite->SetData(LAYOUT);
+  f_menuSprite->SetDrawPriority(2000);
+  f_menuSprite->SetRenderLayer(RENDER_LAYER);
+  f_menuSprite->Hide();
+}
+
+void ItemGimmickGuide::OnStart() {
+  f_sprite = graphic()->AddMenuSprite(this);
+  f_sprite->SetData(PREFAB_NAME_GUIDE);
+  f_sprite->SetRenderLayer(RENDER_LAYER);
+  f_sprite->SetDrawPriority(1);
+  for (const SkillPart& row : SKILL_PARTS) f_sprite->SetShown(row.skill == f_gimmickSkill, row.part);
+  f_shown ? Show() : Hide();
+}
+
+void ItemGimmickGuide::OnUpdate() { f_sprite->SetAnimationFrame(Work().sharedAnimationFrame); }
+
+void ItemGimmickGuide::OnUpdateBeforeRender() {
+  if (!f_shown || f_sprite == nullptr) return;
+  if (const auto position = ToMenuPosition(f_position)) f_sprite->SetPositionByAbsolute(*position);
+}
+
+void ItemGimmickGuide::Show() {
+  f_shown = true;
+  if (f_sprite == nullptr) return;
+  f_sprite->Show();
+  f_sprite->PlayAnimation("animation_00", Work().sharedAnimationFrame, true);
+}
+
+void ItemGimmickGuide::Hide() {
+  f_shown = false;
+  if (f_sprite != nullptr) f_sprite->Hide();
+}
+
+TouchModeSelectDialog::TouchModeSelectDialog() : Dialog(TOUCH_MODE_SELECT) {}
+
+void TouchModeSelectDialog::OnMenuSpriteSet() {
+  Dialog::OnMenuSpriteSet();
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  const auto set = [&sprite](std::string_view key, const PartAddress& address) { sprite.SetText(Data::GetText(key, false), address); };
+  set("GAME_DIALOG_TOUCH_MODE_SELECT_TITLE", "text_title");
+  set("GAME_DIALOG_TOUCH_MODE_SELECT_BUTTON_0_TEXT", {"text_message", "button_item_0"});
+  set("GAME_DIALOG_TOUCH_MODE_SELECT_BUTTON_1_TEXT", {"text_message", "button_item_1"});
+  set("GAME_DIALOG_TOUCH_MODE_SELECT_NOTE", {"text_message", "footer"});
+  Open();
+}
+
+}  // namespace Orvane
