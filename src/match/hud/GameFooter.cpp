@@ -28,12 +28,12 @@ constexpr engine::EnumArray<ButtonType, std::string_view> BUTTON_NAMES{"button_1
 constexpr int32_t GUIDE_TIME = 90;
 
 /// The buttons that a mode takes away, and whether the cards rest with them.
-struct Lock {
+struct ButtonLock {
   bool cards = false;
   std::vector<ButtonType> greyed, further;
 };
 
-Lock LockOf(ControlMode mode) {
+ButtonLock LockOf(ControlMode mode) {
   using enum ButtonType;
   switch (mode) {
     case ControlMode::Normal:
@@ -228,7 +228,7 @@ void GameFooter::SetControlMode(ControlMode controlMode) {
     InvalidateButton(static_cast<ButtonType>(i), false);
     EnableButton(static_cast<ButtonType>(i));
   }
-  Lock lock = LockOf(controlMode);
+  ButtonLock lock = LockOf(controlMode);
   // There is nobody to talk to.
   if (Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().game->IsCOMOnlyNetworkBattle()) lock.greyed.push_back(ButtonType::Pause);
   lock.cards ? DisableCharacterCardButtonAll() : EnableCharacterCardButtonAll();
