@@ -19,21 +19,23 @@ namespace {
 
 /// Everybody else who forms the move stands ready near the ball.
 bool AreOverridePartnersReady(const MatchState& state, CharacterNo no, const UsableMove& move) {
-  const RigidBody* ball = state.BodyOf(BALL_NO);
-  const float range = state.defines->ToHundredth(ParamType::OverrideSpecialMoveActivateRange) + state.ball.radius;
   for (CharacterNo partner = 0; partner < CHARACTER_NUM; ++partner) {
-    if (partner == no || (move.overrideCharacters >> partner & 1) == 0) continue;
-    const CharacterState& character = state.character(partner);
-    const RigidBody* body = state.BodyOf(partner);
-    if (character.ID == -1 || body == nullptr || ball == nullptr) return false;
-    if ((character.playEnded && !character.overrideEnabled) || Rules::IsUnableActionState(character)) return false;
-    const float x = body->position.x - ball->position.x, z = body->position.z - ball->position.z;
-    if (x * x + z * z >= range * range) return false;
+    if (partner != no && (move.overrideCharacters >> partner & 1) != 0 && !Rules::IsReadyToOverride(state, partner)) return false;
   }
   return true;
 }
 
 }  // namespace
+
+bool Rules::IsReadyToOverride(const MatchState& state, CharacterNo no) {
+  const CharacterState& character = state.character(no);
+  const RigidBody *body = state.BodyOf(no), *ball = state.BodyOf(BALL_NO);
+  if (character.ID == -1 || body == nullptr || ball == nullptr) return false;
+  if ((character.playEnded && !character.overrideEnabled) || IsUnableActionState(character)) return false;
+  const float range = state.defines->ToHundredth(ParamType::OverrideSpecialMoveActivateRange) + state.ball.radius;
+  const float x = body->position.x - ball->position.x, z = body->position.z - ball->position.z;
+  return x * x + z * z < range * range;
+}
 
 const AppliedCondition* Rules::FindCondition(const CharacterState& character, Define::StatusCondition type) {
   for (int32_t i = 0; i < character.conditionNum; ++i) {

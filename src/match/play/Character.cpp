@@ -3,14 +3,15 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/Colliders.h"
+#include "figures/CharacterFigure.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "graphics/Model.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
-#include "match/core/Dribbles.h"
 #include "match/core/Searches.h"
+#include "match/hud/Balloons.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Match.h"
@@ -29,8 +30,6 @@ namespace {
 
 constexpr const char* DRIBBLE_BALL_PREFAB_NAME = "ModelPrefabs/Games/Objects/ball_dribble_effect";
 constexpr float COLLIDER_CENTER_Y = 2.5f;
-/// By body size.
-constexpr engine::EnumArray<Define::CharacterSizeType, float, 4> SHADOW_SIZES{{28, 29, 30, 30}};
 
 Vector3 Uniform(float scale) { return {scale, scale, scale}; }
 float ToUnits(int32_t hundredths) { return static_cast<float>(hundredths) / 100.0f; }
@@ -70,14 +69,28 @@ void Character::SetData(int32_t characterID) {
   f_characterInfo = Data::GetCharacterInfo(characterID);
 }
 void Character::SetCharacterEntity(std::shared_ptr<CharacterEntity> characterEntity) { f_characterEntity = std::move(characterEntity); }
-void Character::SetTeamColor(const Color& color) { f_teamColor = color; }
+void Character::SetTeamColor(const Color& color) {
+  f_teamColor = color;
+  if (f_characterFigure != nullptr) f_characterFigure->SetTeamColor(color);
+}
 void Character::SetMedalColor(const Color& color) {
   f_medalColor = color;
   if (f_medal != nullptr) f_medal->SetTeamColor(color);
 }
-void Character::SetCaptain(bool captain) { state().captain = captain; }
+void Character::SetCaptain(bool captain) {
+  state().captain = captain;
+  if (f_characterFigure != nullptr) f_characterFigure->SetCaptain(captain);
+}
 void Character::SetTeam(GameTeam team) { state().team = team; }
 
+void Character::SetFigure(CharacterFigure* characterFigure) {
+  f_characterFigure = characterFigure;
+  if (characterFigure == nullptr) return;
+  characterFigure->SetParentTask(this);
+  characterFigure->SetCharacter(this);
+}
+
+CharacterFigure* Character::GetFigure() const { return f_characterFigure; }
 Medal* Character::GetMedal() const { return f_medal; }
 bool Character::HaveCollider(const engine::Component* collider) const {
   return collider != nullptr && (collider == f_collider || collider == f_assistCollider);
@@ -86,20 +99,38 @@ bool Character::HaveCollider(const engine::Component* collider) const {
 // Loading
 
 void Character::OnLoad() {
+  f_poseType = +CharacterFigure::PoseTypeInGame::IdleFP;
+  if (f_characterFigure == nullptr) CreateFigure();
   f_medal = AddTask(MakeTask<Medal>());
   f_medal->SetData(GetID());
   f_medalChoiceEffect = AddTask(MakeTask<MedalChoiceEffect>());
   f_medalChoiceEffect->Hide();
+  f_characterFigure->SetTeamColor(f_teamColor);
   f_medal->SetTeamColor(f_medalColor);
   resourceLoader()->LoadRsPrefab(DRIBBLE_BALL_PREFAB_NAME, this);
   SOUND::VOICE_CHARACTER_GROUP_SET(f_voiceChannel, f_characterInfo->voiceInfo);
 }
 
+void Character::CreateFigure() {
+  using Figure = CharacterFigure;
+  SetFigure(AddTask(MakeTask<Figure>()));
+  f_characterFigure->SetData(f_characterInfo->figureInfo, Figure::PoseTypeInGame::IdleFP,
+                             Work().enabledPedestalChangeInGame ? Figure::PedestalType::GameTeamColor : Figure::PedestalType::GameRarityColor);
+  f_characterFigure->SetShaderParamGroup(Figure::ShaderParamGroup::Game);
+  f_characterFigure->SetAttribute(f_characterInfo->attribute);
+  f_characterFigure->SetRarity(f_characterEntity != nullptr ? f_characterEntity->rarity() : static_cast<Define::Rarity>(f_characterInfo->rarity));
+}
+
 void Character::OnLoading() {
-  if (f_medal->IsLoading() || resourceLoader()->IsLoading(this) || f_medalChoiceEffect->IsLoading()) return;
+  if (f_characterFigure->IsLoading() || f_medal->IsLoading() || resourceLoader()->IsLoading(this) || f_medalChoiceEffect->IsLoading()) return;
   f_parentObject = graphic()->scene().Create("Character");
   f_parentObject->SetParent(graphic()->sceneObject(), false);
+  f_characterFigure->GetRootModel()->SetParentGameObject(f_parentObject);
   f_medal->GetModel()->SetParentGameObject(f_parentObject);
+  f_characterFigure->SetCaptain(IsCaptain());
+  f_characterFigure->SetTeam(GetTeam());
+  f_characterFigure->SetFieldPosition(GetFieldPosition());
+  f_hookHeadTopObject = f_characterFigure->GetHookObject(FigureHookPoint::Top);
   BuildBody();
   CreateRanges();
   f_dribbleBall = graphic()->AddModel(this);
@@ -116,9 +147,7 @@ void Character::OnLoading() {
 void Character::BuildBody() {
   const CharacterSizeInfo& size = *f_characterInfo->figureInfo->sizeInfo;
   const float medalScale = Match().rules.medalScale;
-  f_shadowSize = SHADOW_SIZES.At(size.type) != nullptr ? SHADOW_SIZES[size.type] : 30;
-
-  engine::SceneObject* touched = f_medal->GetModel()->sceneObject();
+  engine::SceneObject* touched = f_characterFigure->GetRootModel()->sceneObject();
   f_collider = touched->AddComponent<engine::CapsuleCollider>();
   f_collider->height = ToUnits(size.height) * medalScale;
   f_collider->radius = ToUnits(size.width) * medalScale;
@@ -172,6 +201,7 @@ void Character::SetColor(const Color& color) {
   f_color = color;
   if (f_medal != nullptr) f_medal->SetColor(color);
   if (f_medalChoiceEffect != nullptr) f_medalChoiceEffect->SetColor(color);
+  if (f_characterFigure != nullptr) f_characterFigure->SetColor(color);
   if (f_kizunaCircleEffect != nullptr) f_kizunaCircleEffect->SetColor(color);
   for (const auto& line : f_kizunaLineEffects) if (line != nullptr) line->SetColor(color);
 }
@@ -186,7 +216,8 @@ void Character::SetViewMode(ViewMode viewMode) {
 void Character::Show() {
   FieldObject::Show();
   if (f_medal == nullptr) return;
-  f_medal->Show();
+  f_viewMode == ViewMode::Medal ? HideFigure() : ShowFigure();
+  f_viewMode == ViewMode::Medal ? ShowMedal() : HideMedal();
   if (f_auraEffect != nullptr) {
     f_auraEffect->SetViewMode(f_viewMode);
     f_auraEffect->Show();
@@ -197,17 +228,24 @@ void Character::Show() {
 void Character::Hide() {
   FieldObject::Hide();
   if (f_medal == nullptr) return;
-  f_medal->Hide();
+  HideFigure();
+  HideMedal();
   if (f_auraEffect != nullptr) f_auraEffect->Hide();
   f_medalChoiceEffect->Hide();
 }
 
+void Character::ShowFigure() { f_characterFigure->Show(); }
+void Character::HideFigure() { f_characterFigure->Hide(); }
+void Character::ShowTrailSprite() { f_characterFigure->ShowTrailSprite(); }
+void Character::HideTrailSprite() { f_characterFigure->HideTrailSprite(); }
+float Character::GetShadowSize() const { return f_characterFigure->GetShadowSize(); }
 void Character::ShowMedal() { f_medal->Show(); }
 void Character::HideMedal() { f_medal->Hide(); }
 
 void Character::OnRotateCamera(Define::Direction direction) {
   const Vector3 facing{0, direction == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0};
   f_medal->SetRotation(facing);
+  f_medal->GetBalloon()->Rotate(direction != Define::Direction::BottomToTop);
   for (const auto& range : f_effectRanges) range->SetRotation(facing.y);
   if (f_kizunaCircleEffect != nullptr) f_kizunaCircleEffect->SetRotation(facing);
   for (const auto& line : f_kizunaLineEffects) if (line != nullptr) line->SetRotation(facing);

@@ -83,7 +83,7 @@ class Character final : public FieldObject {
   int32_t GetVoiceChannel() const { return f_voiceChannel; }
   float GetRadius() const { return state().radius; }
   float GetMedalScale() const { return state().medalScale; }
-  float GetShadowSize() const { return f_shadowSize; }
+  float GetShadowSize() const;
   /// For touches: its own and the wider one.
   bool HaveCollider(const engine::Component* collider) const;
 
@@ -211,7 +211,8 @@ class Character final : public FieldObject {
   bool CanUseSpecialMove(SpecialMoveType type) const { return GetNumUsableSpecialMove(type) > 0; }
   /// Fills the list, and keeps its memory.
   void SearchUsableSpecialMoves(std::span<const SpecialMoveType> types, UsableSpecialMoves& list, bool overrideIncluded);
-  void SearchUsableSpecialMovePertner(SpecialMove& specialMove);
+  /// For a move of several. False when too few are free; its partners then stay as they were.
+  bool SearchUsableSpecialMovePertner(SpecialMove& specialMove);
   int32_t GetTPCostOfSpecialMove(const SpecialMove* specialMove) const;
   int32_t GetGPCostOfSpecialMove(const SpecialMove* specialMove) const;
   bool HasCostOfSpecialMove(const SpecialMove* specialMove) const;
@@ -224,7 +225,7 @@ class Character final : public FieldObject {
   void SetSpecialMoveUsed(bool used) { state().specialMoveUsed = used; }
   bool IsSpecialMoveUsed() const { return state().specialMoveUsed; }
   int32_t CalcDamageOfSpecialMove(const Character& target, const SpecialMove* specialMove) const;
-  int32_t CalcSkillDamageRate(const Character& target, DamageType damageType) const;
+  int32_t CalcSkillDamageRate(DamageType damageType) const;
   float GetSpecialMoveSuccessPowerRate(Define::SpecialMoveProbabilityType type) const;
   int32_t CalcBallInGoalProbability(const Character* enemyGK) const;
   float SearchBallSpeedDownRate() const;
@@ -241,8 +242,8 @@ class Character final : public FieldObject {
   bool GiveStatusCondition(int32_t statusConditionID, int32_t probability);
   bool GiveStatusCondition(int32_t statusConditionID);
   bool SetSpecialMoveStatusCondition(const SpecialMove* specialMove);
-  bool IsTouchMoveEnabled() const;
-  bool IsArrowGuideHidden() const;
+  bool IsTouchMoveEnabled() const { return !f_statusCondition.IsAppliedCondition(Define::StatusCondition::Freeze); }
+  bool IsArrowGuideHidden() const { return f_statusCondition.IsArrowGuideHidden(); }
   void ChangeStatusCondition(bool visibled);
   void EnableStatusConditionEffect();
   void DisableStatusConditionEffect();
@@ -294,7 +295,11 @@ class Character final : public FieldObject {
   void OnRotateCamera(Define::Direction direction) override;
 
  private:
+  void CreateFigure();
   void BuildBody();
+  int32_t CalcTPRecovery(TPRecoveryType type) const;
+  /// The one that was flicked, or dribbles, has run into it.
+  void OnHitByPlayed(Character& played, const Contact& collision);
   void CreateRanges();
   void UpdateDribble();
   void EndDribble();
@@ -313,11 +318,11 @@ class Character final : public FieldObject {
   StatusCondition f_statusCondition{*this};
   int32_t f_voiceChannel = -1;
   Color f_teamColor = Color::white(), f_medalColor = Color::white(), f_color = Color::white();
-  float f_shadowSize = 30;
   ViewMode f_viewMode = ViewMode::Figure;
   int32_t f_poseType = 0;
   RigidBodyType f_rigidBodyType = RigidBodyType::Dynamic;
   float f_gravity = 0;
+  bool f_bounced = false;
   int32_t f_showStatusConditionIndex = 0;
   bool f_statusConditionEffectShowed = true;
   bool f_medalChoiceEffectShowed = false;

@@ -1,19 +1,53 @@
 // What a character's contacts do in the match that runs. Look-aheads know the part of it that later rules ask for.
 #include "assets/SoundPlayers.h"
 #include "framework/Define.h"
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
 #include "match/core/Hits.h"
+#include "match/core/PitchAreas.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
+#include "match/play/Game.h"
 #include "match/play/Match.h"
+#include "match/show/BalloonEffects.h"
+#include "match/show/CollisionEffects.h"
 
 namespace Orvane {
 
+using Define::ParamType;
 using engine::Vector3;
 
 namespace {
 
+/// Slower balls bring nothing.
+constexpr float TP_RECOVERY_SPEED_MIN = 20;
+constexpr int32_t FIRST_REFLECTION = 2;
+constexpr int32_t DRIBBLE_GROUP = 6, SPECIAL_DRIBBLE_GROUP = 7;
+constexpr float SHOOT_DISTANCE = 30;
+
 float SpeedOnGround(const Contact& collision) {
   return Vector3(collision.relativeVelocity.x, 0, collision.relativeVelocity.z).Length();
+}
+
+/// The attackers come nearer to their tactics, the others to their flick points.
+void AddPointsOfHit(GameTeam attackTeam, ParamType TTP, GameTeam hitTeam, ParamType ohajikiPoint) {
+  MatchState& match = Match();
+  TeamPoints &attack = match.side(attackTeam).points, &hit = match.side(hitTeam).points;
+  attack.SetAddTTP(attack.addTTP() + (*match.defines)[TTP]);
+  hit.SetAddOhajikiPoint(hit.addOhajikiPoint() + (*match.defines)[ohajikiPoint]);
+}
+
+template <class T, class... Args>
+void PlayEffectObject(Args&&... args) {
+  if (Effect* effect = Work().effect) effect->Entry(MakeTask<T>(std::forward<Args>(args)...));
+}
+
+/// Along the ground: 0 along +z.
+Vector3 Facing(const Vector3& from, const Vector3& to) { return {0, Mathf::CalcAngle(from.z, from.x, to.z, to.x), 0}; }
+
+CollisionEffectSize ToEffectSize(int32_t damage) {
+  return damage > 20 ? CollisionEffectSize::OverLarge : damage > 10 ? CollisionEffectSize::Large
+       : damage > 5 ? CollisionEffectSize::Medium : CollisionEffectSize::Small;
 }
 
 void PlayBallSe(float speed, bool ohajikiMode) {
@@ -25,15 +59,51 @@ void PlayBallSe(float speed, bool ohajikiMode) {
 
 }  // namespace
 
+// The ball
+
 void Character::OnHitBall(Ball& ball, const Contact& collision) {
+  MatchState& match = Match();
+  const CharacterNo before = match.ball.lastHitCharacter;
   OnHitBallAsync(ball, collision);
-  if (state().hitEffectEnabled) PlayBallSe(SpeedOnGround(collision), Match().rules.ohajikiMode);
+  if (!state().hitEffectEnabled) return;
+  Character* played = ToCharacter(match.turn.played);
+  if (Game* game = Work().game; played != nullptr && game != nullptr) {
+    const bool mate = played->GetTeam() == GetTeam();
+    const int32_t reflected = ball.GetReflectCount();
+    if (mate && match.turn.dribbled == NO_OBJECT && match.ball.frictionMode != BallFrictionMode::Pass && ball.GetSpeed() >= TP_RECOVERY_SPEED_MIN) {
+      const TPRecoveryType type = reflected == FIRST_REFLECTION ? TPRecoveryType::BallHitFirst : TPRecoveryType::BallHitSecond;
+      game->AddTPOfCharacter(this, reflected < FIRST_REFLECTION ? 0 : CalcTPRecovery(type), true, true);
+    }
+    if (!mate && before == played->no()) {
+      game->AddDamageOfCharacter(played, this, collision.relativeVelocity, DamageType::HitBall, Define::StatusCondition::None);
+      if (reflected <= FIRST_REFLECTION) {
+        AddPointsOfHit(played->GetTeam(), ParamType::TTPRecoveryValueOfBallHitEnemy, GetTeam(), ParamType::OKPRecoveryValueOfHitEnemyBall);
+      }
+    }
+    if (mate && played != this && match.ball.GetHitCount() < 4) return;
+  }
+  const float speed = SpeedOnGround(collision);
+  if (speed >= 1) {
+    PlayEffectObject<BallCollisionEffect>(speed >= 15 ? CollisionEffectSize::Medium : CollisionEffectSize::Small, collision.position,
+                                          Facing({}, collision.relativeVelocity));
+  }
+  PlayBallSe(speed, match.rules.ohajikiMode);
 }
 void Character::OnHitBallAsync(Ball&, const Contact&) { Hits::UpdateHitBall(Match(), no()); }
 
+int32_t Character::CalcTPRecovery(TPRecoveryType type) const {
+  return Mathf::RoundToInt(GetTPRecoveryRate(type) * static_cast<float>(state().maxTP));
+}
+
+// Others
+
 void Character::OnHitCharacter(Character& character, const Contact& collision) {
   if (!state().hitEffectEnabled) return;
-  OnHitCharacterAsync(character, collision);
+  const bool mate = character.GetTeam() == GetTeam();
+  if (character.no() == Match().turn.played && Work().game != nullptr) {
+    if (!mate) OnHitByPlayed(character, collision);
+    else if (character.IsDribble()) Work().game->AddTPOfCharacter(this, CalcTPRecovery(TPRecoveryType::DribbleHit), true, true);
+  }
   // Each of a pair hears of the contact: the first one makes the noise.
   if (character.GetHitCharacter() != nullptr) return;
   character.state().hitCharacter = no();
@@ -41,17 +111,55 @@ void Character::OnHitCharacter(Character& character, const Contact& collision) {
   if (!character.state().hitEffectEnabled) return;
   const float speed = SpeedOnGround(collision);
   if (speed >= 1) PlayHitSe(speed >= 15 ? Define::SE::CharacterHit02 : Define::SE::CharacterHit01);
+  if (mate) PlayEffectObject<TeamCollisionEffect>(ToEffectSize(character.CalcDamage(*this, speed, DamageType::HitCharacter)), collision.position);
+}
+
+void Character::OnHitByPlayed(Character& played, const Contact& collision) {
+  Define::StatusCondition icon = Define::StatusCondition::None;
+  if (played.GetDribbleType() == DribbleType::Normal && !played.IsSpecialMoveSelected(SpecialMoveType::Dribble)) icon = GiveStatusCondition(played);
+  Game* game = Work().game;
+  game->AddDamageOfCharacter(&played, this, collision.relativeVelocity, DamageType::HitCharacter, icon);
+  if (played.GetReflectCount() == 1) {
+    AddPointsOfHit(played.GetTeam(), ParamType::TTPRecoveryValueOfShotCharacterHitEnemy, GetTeam(), ParamType::OKPRecoveryValueOfHitEnemy);
+  }
+  // A strong one takes the ball from a dribbler, and stops where it stands whoever runs into it.
+  const auto power = [](const Character& character) { return static_cast<float>(Rules::CalcCharacterPower(character.state())); };
+  if (played.IsDribble() && game->GetSpecialMove(SpecialMoveType::Dribble) == nullptr &&
+      power(played) <= state().dribbleCancelPowerRate * power(*this)) {
+    played.CancelDribble();
+    if (Ball* ball = Work().ball) ball->SetGuideEffectType(Ball::GuideEffectType::Default);
+  }
+  Hits::StandFirm(Match(), no(), played.no());
 }
 
 void Character::OnHitCharacterAsync(Character& character, const Contact&) {
   if (character.no() == Match().turn.played && character.GetTeam() != GetTeam()) Hits::StandFirm(Match(), no(), character.no());
 }
 
-void Character::OnHitLine(ZqRigidBody&, const Contact&) {
-  if (f_rigidBody->body().type == RigidBodyType::Dynamic) PlayHitSe(Define::SE::FiguresHitWall);
+// Lines
+
+void Character::OnHitLine(ZqRigidBody&, const Contact& collision) {
+  if (f_rigidBody->body().type != RigidBodyType::Dynamic) return;
+  PlayEffectObject<WallCollisionEffect>(ToSizeOfWallHit(GetMoveSpeed()), collision.position, Facing(GetPosition(), collision.position));
+  PlayHitSe(Define::SE::FiguresHitWall);
 }
 
-void Character::OnEnterPenaltyArea(const Contact&) {}
-void Character::OnEnterPenaltyAreaAsync(const Contact&) {}
+/// A dribbler who runs straight at the goal shoots.
+void Character::OnEnterPenaltyArea(const Contact&) {
+  RigidBody& body = f_rigidBody->body();
+  Game* game = Work().game;
+  if (game == nullptr || (body.groupNo != DRIBBLE_GROUP && body.groupNo != SPECIAL_DRIBBLE_GROUP)) return;
+  if (!Areas::IsHitGoalLine(Match().pitch, body.position, body.position + body.velocity.Normalized() * SHOOT_DISTANCE, FieldGoalArea::All)) return;
+  Ball* ball = GetHoldBall();
+  const Vector3 force = CalcDribbleShootPower();
+  game->CancelDribble(this, true, RigidBodyType::Dynamic);
+  if (ball == nullptr) return;
+  ResetVelocity();
+  ball->ResetVelocity();
+  ball->GetRigidBody()->AddForce(force);
+  PlayEffectObject<KickBalloonEffect>(this);
+  game->OnPenaltyAreaShoot(this);
+}
+void Character::OnEnterPenaltyAreaAsync(const Contact& collision) { OnEnterPenaltyArea(collision); }
 
 }  // namespace Orvane

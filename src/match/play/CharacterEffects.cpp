@@ -7,6 +7,7 @@
 #include "match/play/Character.h"
 #include "match/play/Match.h"
 #include "match/show/AuraEffect.h"
+#include "match/show/BalloonEffects.h"
 #include "match/show/EffectRange.h"
 #include "match/show/KizunaSpurt.h"
 #include "match/show/MedalChoiceEffect.h"
@@ -85,10 +86,19 @@ void Character::PlayEffect(EffectType effectType) {
       if (IsEffectPlaying(EffectType::Sweat) || (param.GP() != 0 && param.TP() != 0)) break;
       AddStatusEffect(param.GP() != 0 ? StatusEffectType::SweatTP : param.TP() != 0 ? StatusEffectType::SweatGP : StatusEffectType::SweatGPAndTP);
       break;
+    case EffectType::Nice:
+    case EffectType::Miss:
+    case EffectType::Lucky:
+    case EffectType::PassCut:
+      if (Work().effect != nullptr) {
+        const auto type = static_cast<CharacterActionEffect::Type>(+effectType - +EffectType::Nice);
+        Work().effect->Entry(MakeTask<CharacterActionEffect>(type, GetPosition() + Vector3(0, HEAD_HEIGHT, 0)));
+      }
+      break;
     case EffectType::Aura:
       f_auraEffect = AddTask(MakeTask<AuraEffect>(f_characterInfo->aura));
       f_auraEffect->SetPauseMask(GetPauseMask());
-      f_auraEffect->SetScale(Vector3(1, 1, 1) * (f_shadowSize / SHADOW_SIZE_BASE));
+      f_auraEffect->SetScale(Vector3(1, 1, 1) * (GetShadowSize() / SHADOW_SIZE_BASE));
       f_auraEffect->SetViewMode(f_viewMode);
       break;
     default:
@@ -136,6 +146,10 @@ bool Character::IsEffectPlaying(EffectType effectType) const {
     case EffectType::KizunaSpurtLine: return std::ranges::any_of(f_kizunaLineEffects, [](const auto& line) { return IsAlive(line); });
     case EffectType::Sweat: return std::ranges::any_of(SWEATS, marked);
     case EffectType::Aura: return IsAlive(f_auraEffect);
+    case EffectType::Nice:
+    case EffectType::Miss:
+    case EffectType::Lucky:
+    case EffectType::PassCut: return Work().effect != nullptr && Work().effect->IsPlaying<CharacterActionEffect>();
     default: return IsCondition(effectType) && marked(ToStatusEffect(effectType));
   }
 }

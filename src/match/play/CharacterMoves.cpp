@@ -1,6 +1,8 @@
 // How a character runs with the ball, falls onto the pitch, and takes along all that is drawn with it.
 #include "assets/SoundPlayers.h"
+#include "figures/CharacterFigure.h"
 #include "framework/Define.h"
+#include "framework/WorkArea.h"
 #include "graphics/Model.h"
 #include "masterdata/Characters.h"
 #include "match/core/Dribbles.h"
@@ -9,6 +11,7 @@
 #include "match/play/CharacterStatus.h"
 #include "match/play/Match.h"
 #include "match/show/AuraEffect.h"
+#include "match/show/CollisionEffects.h"
 #include "match/show/Medal.h"
 #include "match/show/MedalChoiceEffect.h"
 
@@ -89,6 +92,7 @@ void Character::UpdateHookBallTransform() {
 void Character::Fall() {
   f_rigidBody->body().simulated = false;
   SetPositionOffset({});
+  f_bounced = false;
   SetPhase(PHASE_FALL);
 }
 
@@ -99,6 +103,10 @@ void Character::UpdateFall() {
     y = 0;
     // One sound for all.
     if (no() == 0) SOUND::SE().PLAY(Define::SE::Falls);
+    if (!f_bounced && Work().effect != nullptr) {
+      Work().effect->Entry(MakeTask<SmokeCollisionEffect>(CollisionEffectSize::Small, GetPosition()));
+    }
+    f_bounced = true;
     f_gravity *= BOUNCE;
     if (std::fabs(f_gravity) < BOUNCE_MIN) {
       f_rigidBody->body().simulated = true;
@@ -113,10 +121,11 @@ void Character::UpdateFall() {
 void Character::OnUpdatePosition() {
   if (f_medal == nullptr) return;
   const Vector3 position = GetPosition() + GetPositionOffset();
+  f_characterFigure->SetPosition(position);
   f_medal->SetPosition(position);
   f_medalChoiceEffect->SetPosition(position);
   UpdateStatusEffectPosition(position);
-  if (f_auraEffect != nullptr) f_auraEffect->SetPosition(position);
+  if (f_auraEffect != nullptr) f_auraEffect->SetPosition(f_characterFigure->GetPosition() + f_characterFigure->GetPositionOffset());
   if (!IsHoldingBall()) return;
   f_dribbleBall->SetPosition(position);
   UpdateHookBallTransform();
@@ -126,6 +135,7 @@ void Character::OnUpdatePositionPhysics() { SetPosition(f_rigidBody->body().posi
 void Character::OnUpdateRotation() {
   if (f_rigidBody == nullptr) return;
   const Vector3 rotation = GetRotation() + GetRotationOffset();
+  f_characterFigure->SetRotation(rotation);
   f_rigidBody->body().SetRotation(rotation);
   if (!IsHoldingBall()) return;
   f_dribbleBall->SetRotation(rotation);
@@ -141,6 +151,7 @@ void Character::SetFieldPosition(Define::FieldPosition fieldPosition) {
   state().fieldPosition = fieldPosition;
   if (f_rigidBody == nullptr) return;
   if (changed) {
+    f_characterFigure->SetFieldPosition(fieldPosition);
     UpdateaFrictionAndRestiution(false, false);
     UpdateRigidBodyGroup();
   }

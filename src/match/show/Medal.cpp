@@ -8,6 +8,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
+#include "match/hud/Balloons.h"
 #include "match/play/Match.h"
 
 namespace Orvane {
@@ -51,6 +52,7 @@ void Medal::Load() {
   const bool hasSeal = f_characterInfo != nullptr && f_characterInfo->figureInfo != nullptr;
   const std::string& seal = hasSeal ? f_characterInfo->figureInfo->GetSealTextureName(Define::TextureSize::X256) : std::string();
   if (GetPhaseTime() == 0) {
+    resourceLoader()->LoadRsPrefab(MedalBalloon::PrefabNames(), this);
     // The guides only lie ready for the match.
     resourceLoader()->LoadRsPrefab({MEDAL_PREFAB_NAME, SELECTED_EFFECT_PREFAB_NAME, PASS_GUIDE_EFFECT_PREFAB_NAME,
                                     DRIBBLE_GUIDE_EFFECT_PREFAB_NAME}, this);
@@ -59,6 +61,7 @@ void Medal::Load() {
     return;
   }
   if (resourceLoader()->IsLoading(this)) return;
+  f_balloon = AddTask(MakeTask<MedalBalloon>());
   f_loading = false;
   f_model->SetData(MEDAL_PREFAB_NAME);
   f_model->SetName("Medal");
@@ -83,7 +86,10 @@ void Medal::Load() {
   SetPhase(PHASE_IDLE);
 }
 
-void Medal::SetPosition(const Vector3& position) { f_model->SetPosition(position); }
+void Medal::SetPosition(const Vector3& position) {
+  f_model->SetPosition(position);
+  if (f_balloon != nullptr) f_balloon->SetPosition(position);
+}
 const Vector3& Medal::GetPosition() const { return f_model->GetPosition(); }
 void Medal::SetPositionOffset(const Vector3& offset) { f_model->SetPositionOffset(offset); }
 const Vector3& Medal::GetPositionOffset() const { return f_model->GetPositionOffset(); }
@@ -112,6 +118,7 @@ void Medal::Show() {
 void Medal::Hide() {
   f_shown = false;
   f_model->Hide();
+  if (f_balloon != nullptr) f_balloon->Close();
   f_selectedEffect->Hide();
 }
 bool Medal::IsShown() const { return f_model->IsShown(); }

@@ -6,6 +6,7 @@
 
 namespace Orvane {
 
+class MedalBalloon;
 class Model;
 class Sprite;
 struct CharacterInfo;
@@ -21,6 +22,8 @@ class Medal final : public Task {
   void SetData(int32_t ID);
   bool IsLoading() const { return f_loading; }
   Model* GetModel() const { return f_model; }
+  /// Null until loaded.
+  MedalBalloon* GetBalloon() const { return f_balloon; }
 
   void SetPosition(const Vector3& position);
   const Vector3& GetPosition() const;
@@ -45,6 +48,7 @@ class Medal final : public Task {
 
   engine::Ref<Model> f_model;
   engine::Ref<Sprite> f_selectedEffect;
+  engine::Ref<MedalBalloon> f_balloon;
   CharacterInfo* f_characterInfo = nullptr;
   bool f_loading = false;
   Color f_color = Color::white(), f_teamColor = Color::white();
