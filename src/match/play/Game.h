@@ -236,6 +236,8 @@ class Game final : public Task {
     bool motionPlayed = true;
   };
   void StrikeBySpecialMove(Character& attacker, Character& target, const Move& specialMove, const BlowOff& blowOff, bool skillsIncluded = false);
+  /// The burst of the move's element.
+  void PlayAttributeEffect(const Move& specialMove, const Character& user, const Vector3& position, CollisionEffectSize size);
   /// What was dealt.
   int32_t AddDamageOfCharacter(Character* attackCharacter, Character* targetCharacter, const Vector3& velocity,
                                CharacterDamageType damageType, Define::StatusCondition statusConditionIcon);

@@ -17,7 +17,10 @@
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/BalloonEffects.h"
+#include "match/show/CollisionEffects.h"
 #include "match/show/GameCamera.h"
+#include "match/show/PlayEffect.h"
 
 namespace Orvane {
 
@@ -28,7 +31,7 @@ namespace {
 constexpr int32_t BALL_GROUP = 2;
 constexpr float KEEPER_JUMP_POWER = 5;
 /// Of the force of a shot.
-constexpr float STRONG_SHOT = 30;
+constexpr float STRONG_SHOT = 30, HARDEST_SHOT = 80;
 constexpr MoveTiming COME_DOWN{.time = GameCamera::Move_TIME_TO_BIRDS_EYE, .mode = Interpolation::Mode::OutQuad};
 
 }  // namespace
@@ -91,7 +94,14 @@ void Game::PrepareBallMove() {
   BallMove();
   if (GetPhase() != PHASE_BALL_MOVE) return;
   SetPhaseTime(1);
-  if (Work().arrowShot->GetForce(true).Length() >= STRONG_SHOT) SOUND::SE().PLAY(Define::SE::Turn);
+  const Character* selected = GetActivePlayer()->GetSelectedCharacter();
+  if (selected == nullptr) return;
+  const float force = Work().arrowShot->GetForce(true).Length();
+  if (force >= STRONG_SHOT) SOUND::SE().PLAY(Define::SE::Turn);
+  const CollisionEffectSize size = force < STRONG_SHOT    ? CollisionEffectSize::Small
+                                   : force < HARDEST_SHOT ? CollisionEffectSize::Medium
+                                                          : CollisionEffectSize::Large;
+  PlayEffect<ShotCollisionEffect>(size, selected->GetPosition(), selected->GetRotation());
 }
 
 void Game::UpdateBlowOffAnimation() {
@@ -133,6 +143,7 @@ void Game::UpdateBallSrowing() {
   param.Set(CharacterParam::ValueType::GP, param.GP() - (*match.defines)[ParamType::NormalShotBlockByGKUsableGP]);
   TeamPoints& points = match.side(Turns::Opponent(team)).points;
   points.SetAddOhajikiPoint(points.addOhajikiPoint() + (*match.defines)[ParamType::OKPRecoveryValueOfShotBlock]);
+  PlayEffect<KeeperBalloonEffect>(KeeperBalloonEffect::BalloonType::Normal, &keeper);
   SOUND::SE().PLAY(Define::SE::BallCatch);
 }
 

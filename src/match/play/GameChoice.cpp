@@ -8,7 +8,9 @@
 #include "match/play/Character.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
+#include "match/show/BalloonEffects.h"
 #include "match/show/GameCamera.h"
+#include "match/show/PlayEffect.h"
 
 namespace Orvane {
 
@@ -102,6 +104,7 @@ void Game::UseSpecialMove(Character& character, const MovePtr& specialMove) {
         return SetPhase(PHASE_BALL_DRIBBLE);
       }
       ResetVelocityOfFieldObject();
+      PlayEffect<ShootBalloonEffect>(specialMove->ID(), &character);
       f_shootType = ShootType::SpecialMove;
       return SetPhase(PHASE_BALL_SHOOT);
     case PlayerScene::Dribble:
@@ -123,6 +126,7 @@ void Game::UseSpecialMove(Character& character, const MovePtr& specialMove) {
       character.SetSpecialMoveSelected(SpecialMoveType::Keeper, true);
       MarkSpecialMoveSelected(team, SpecialMoveType::Block);
       ResetVelocityOfFieldObject();
+      PlayEffect<KeeperBalloonEffect>(KeeperBalloonEffect::BalloonType::Special, &character);
       return SetPhase(PHASE_BALL_CATCH);
     case PlayerScene::PassCombo:
       character.SetSpecialMoveSelected(SpecialMoveType::Shoot, true);

@@ -205,6 +205,10 @@ SpecialMoveUseTiming Game::GetCharacterSpecialMoveUseTiming(const Character* cha
   return f_specialMoveUseTimings[character == nullptr ? 0 : static_cast<size_t>(+character->GetTeam())];
 }
 
+// Nobody keeps records of a match yet.
+void Game::OnSpecialMoveUsed() {}
+void Game::OnSpecialMoveSucceeded(Character*, const SpecialMoveInfo*) {}
+
 /// The shot has met its real opponent: now its power counts.
 void Game::RecalculateShootPower() {
   f_realculatedShootPower = true;

@@ -11,6 +11,8 @@
 #include "match/play/Character.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/SpecialMove.h"
+#include "match/show/CollisionEffects.h"
+#include "match/show/PlayEffect.h"
 
 #include <limits>
 
@@ -41,11 +43,28 @@ void Game::StrikeBySpecialMove(Character& attacker, Character& target, const Mov
   }
   const int32_t damage = attacker.CalcDamageOfSpecialMove(target, &specialMove);
   if (damage > 0) AddDamageGP(&target, damage, false, condition);
+  if (damage > 0) PlayAttributeEffect(specialMove, attacker, target.GetPosition(), Verdicts::GetCollisionEffectSize(damage));
   target.GetRigidBody()->body().type = RigidBodyType::Dynamic;
   // Whoever is struck falls.
   const Define::BlowOffLevel level = std::max(Verdicts::GetBlowOffLevel(damage), Define::BlowOffLevel::Level1);
   const float angle = blowOff.position == nullptr ? blowOff.angle : CalcBlowOffAngle(target.GetPosition(), *blowOff.position);
   BlowOffCharacter(&target, angle, level, true, blowOff.motionPlayed, 0);
+}
+
+void Game::PlayAttributeEffect(const Move& specialMove, const Character& user, const Vector3& position, CollisionEffectSize size) {
+  const SpecialMoveClipInfo* clipInfo = specialMove.info->GetSpecialMoveClipInfo(user.GetCharacterInfo()->mainSeries);
+  if (clipInfo == nullptr) return;
+  switch (clipInfo->attributeEffect) {
+    case Define::AttributeEffect::None: return PlayEffect<ShockCollisionEffect>(size, position);
+    case Define::AttributeEffect::Fire: return PlayEffect<FireCollisionEffect>(size, position);
+    case Define::AttributeEffect::Water: return PlayEffect<WaterCollisionEffect>(size, position);
+    case Define::AttributeEffect::Wind: return PlayEffect<WindCollisionEffect>(size, position);
+    case Define::AttributeEffect::Soil: return PlayEffect<SoilCollisionEffect>(size, position);
+    case Define::AttributeEffect::Thunder: return PlayEffect<ThunderCollisionEffect>(size, position);
+    case Define::AttributeEffect::Ice: return PlayEffect<IceCollisionEffect>(size, position);
+    case Define::AttributeEffect::Light: return PlayEffect<LightCollisionEffect>(size, position);
+    case Define::AttributeEffect::Dark: return PlayEffect<DarkCollisionEffect>(size, position);
+  }
 }
 
 int32_t Game::AddDamageOfCharacter(Character* attackCharacter, Character* targetCharacter, const Vector3& velocity,
@@ -59,7 +78,12 @@ void Game::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownS
   if (IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return;
   CharacterParam& param = targetCharacter->state().param;
   const int32_t loss = std::min(param.GP(), damageGP);
+  if (loss == 0) return;
   param.SetGP(param.GP() - loss);
+  if (GetPhase() == PHASE_GOAL) return;
+  const CollisionEffectSize size = Verdicts::GetCollisionEffectSize(loss);
+  PlayEffect<OnomatopeCollisionEffect>(size, targetCharacter->GetPosition());
+  if (shownShockEffect) PlayEffect<ShockCollisionEffect>(size, targetCharacter->GetPosition());
 }
 
 void Game::BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed,

@@ -10,7 +10,9 @@
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMove.h"
+#include "match/show/BalloonEffects.h"
 #include "match/show/GameCamera.h"
+#include "match/show/PlayEffect.h"
 
 namespace Orvane {
 
@@ -108,9 +110,11 @@ void Game::BallDribble() {
                                                              : SpecialMoveResult::Success);
     }
     dribbler.ConsumeCostOfSpecialMove(f_attackSpecialMove.get(), GaugeDisplayPosition::CharacterCenter, true);
+    if (f_attackSpecialMove->ID() != -1) PlayEffect<DribbleBalloonEffect>(f_attackSpecialMove->ID(), &dribbler);
     f_specialMovePlayed = false;
     return;
   }
+  if (IsEffectPlaying<DribbleBalloonEffect>()) return;
   if (turn.blocked != NO_OBJECT) return PlayDribbleBlock();
   // Whom it meets may block it.
   const CharacterNo met = turn.dribbled == turn.played ? turn.tempHit : turn.played;
@@ -125,7 +129,12 @@ void Game::BallBlock() {
     Character& blocker = *GetSelectedCharacter();
     turn.blocked = blocker.no();
     f_defendSpecialMove = GetPlayer(blocker.GetTeam())->GetParam()->useSpecialMove;
-    if (f_defendSpecialMove == nullptr) f_defendSpecialMove = GetNomralSpecialMove(SpecialMoveType::Block, &blocker);
+    if (f_defendSpecialMove != nullptr) {
+      using Type = BlockBalloonEffect::BlockType;
+      PlayEffect<BlockBalloonEffect>(f_defendSpecialMove->ID(), &blocker, againstShoot ? Type::Shoot : Type::Dribble);
+    } else {
+      f_defendSpecialMove = GetNomralSpecialMove(SpecialMoveType::Block, &blocker);
+    }
     SetSpecialMoveResult(SpecialMoveType::Block, CalcSpecialMoveBattleResult(f_defendSpecialMove));
     blocker.ConsumeCostOfSpecialMove(f_defendSpecialMove.get(),
                                      againstShoot ? GaugeDisplayPosition::ScreenBottom : GaugeDisplayPosition::CharacterBottom, true);

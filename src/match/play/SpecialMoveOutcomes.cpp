@@ -228,6 +228,7 @@ void SpecialMove::ReflectShootBlock() {
     ball.SetScaleOfSpecialShootEffect(1);
     ball.PauseSpecialShootEffect(false);
     SOUND::SE().PLAY(Define::SE::TireCatch);
+    TheGame().PlayAttributeEffect(*f_specialMove, blocker, ball.GetPosition(), CollisionEffectSize::Small);
     Work().gameCamera->FocusShoot(AT_ONCE);
   }
   // A counter shot takes the ball from where it is.
@@ -346,7 +347,10 @@ void SpecialMove::ReflectKeeper() {
     return Finish();
   }
   SOUND::SE().PLAY(Define::SE::TireCatch);
-  if (f_specialMove->info->keeperEffect() != SpecialMoveKeeperEffect::Repel) return PutBallDown(&keeper, RigidBodyType::Dynamic);
+  if (f_specialMove->info->keeperEffect() != SpecialMoveKeeperEffect::Repel) {
+    game.PlayAttributeEffect(*f_specialMove, keeper, ball.GetPosition(), CollisionEffectSize::Small);
+    return PutBallDown(&keeper, RigidBodyType::Dynamic);
+  }
   PutBallDown(nullptr, RigidBodyType::Kinematic);
   // Anywhere across the pitch, and not behind the keeper.
   XorShift& random = Match().random;
