@@ -311,7 +311,7 @@ class Game final : public Task {
   void SetSpecialMoveSelected(Team team, SpecialMoveType type, bool selected);
   /// With what a ranking adds to it.
   int32_t GetMySpecialMoveTotalPower(const StageInfo& stageInfo) const;
-  void PlayJudgeEffect(BlockType type, Character* character, SpecialMoveResult result);
+  void PlayJudgeEffect(BlockType type, const Character& defender, SpecialMoveResult result);
   void PlaySpecialMoveClip(MovePtr playSpecialMove, SpecialMovePlayMode playMode);
   bool IsSpecialMoveMenuSkip(const Character* character) const;
 

@@ -39,6 +39,7 @@ void Game::RunContactPhase() {
 /// A goal has been counted: everybody starts anew from their own half, or the match is decided.
 void Game::GoalPerformancePlay() {
   if (GetPhaseTime() > 0) {
+    if (IsTelopPlaying()) return;
     if (IsGameFinished()) return SetPhase(PHASE_GAME_SET);
     ResetFieldGoalAfter();
     return SetPhase(PHASE_TURN_CHANGE);
@@ -46,6 +47,8 @@ void Game::GoalPerformancePlay() {
   for (CharacterState& character : Match().characters) character.restCount = std::max(character.restCount - 1, 0);
   ConsumeNormalShotGP();
   ChangeItemGetCharacter(GetPlayingTeam());
+  SaveGameData();
+  PlayTelop(IsOwnGoal() ? TelopType::OwnGoal : TelopType::Goal);
   if (IsOwnGoal()) return;
   TeamPoints& points = Match().side(GetLastScoredTeam()).points;
   points.SetAddTTP(points.addTTP() + (*Match().defines)[Define::ParamType::TTPRecoveryValueOfGoal]);

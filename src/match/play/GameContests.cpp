@@ -205,6 +205,10 @@ SpecialMoveUseTiming Game::GetCharacterSpecialMoveUseTiming(const Character* cha
   return f_specialMoveUseTimings[character == nullptr ? 0 : static_cast<size_t>(+character->GetTeam())];
 }
 
+void Game::PlayJudgeEffect(BlockType type, const Character& defender, SpecialMoveResult result) {
+  PlayTelop(Verdicts::GetJudgeTelop(type, ExistsCharacterInMyTeam(&defender), result));
+}
+
 // Nobody keeps records of a match yet.
 void Game::OnSpecialMoveUsed() {}
 void Game::OnSpecialMoveSucceeded(Character*, const SpecialMoveInfo*) {}

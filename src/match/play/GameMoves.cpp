@@ -44,6 +44,9 @@ void Game::PlaySpecialShoot() {
   Character& shooter = *GetSelectedCharacter();
   if (GetPhaseTime() > 0) return PlaySpecialMoveClip(f_attackSpecialMove, shooter);
   f_attackSpecialMove = ActivatePlayer(shooter.GetTeam(), &shooter).GetParam()->useSpecialMove;
+  SaveGameData();
+  if (f_attackSpecialMove->info->category == Define::SpecialMoveCategory::Override) PlayTelop(TelopType::Override);
+  else if (GetPhase() != PHASE_BALL_SHOOT) PlayTelop(GetPhase() == PHASE_PASS_COMBO ? TelopType::PassCombo : TelopType::ShootChain);
   SetSpecialMoveResult(f_attackSpecialMove->info->type, CalcSpecialMoveBattleResult(f_attackSpecialMove));
   shooter.ConsumeCostOfSpecialMove(f_attackSpecialMove.get(), GaugeDisplayPosition::ScreenBottom, true);
   shooter.EndPlay(true);
@@ -102,6 +105,7 @@ void Game::BallDribble() {
     Character& dribbler = *GetActivePlayer()->GetSelectedCharacter();
     turn.dribbled = dribbler.no();
     if (f_attackSpecialMove == nullptr) f_attackSpecialMove = GetNomralSpecialMove(SpecialMoveType::Dribble, &dribbler);
+    SaveGameData();
     if (turn.blocked != NO_OBJECT) {
       const bool passed = CalcSpecialMoveBattleResult(f_attackSpecialMove) == SpecialMoveResult::Success;
       const bool counter = f_defendSpecialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot;
@@ -135,6 +139,7 @@ void Game::BallBlock() {
     } else {
       f_defendSpecialMove = GetNomralSpecialMove(SpecialMoveType::Block, &blocker);
     }
+    SaveGameData();
     SetSpecialMoveResult(SpecialMoveType::Block, CalcSpecialMoveBattleResult(f_defendSpecialMove));
     blocker.ConsumeCostOfSpecialMove(f_defendSpecialMove.get(),
                                      againstShoot ? GaugeDisplayPosition::ScreenBottom : GaugeDisplayPosition::CharacterBottom, true);
@@ -169,6 +174,7 @@ void Game::Rivalry() {
   if (GetPhaseTime() == 0) {
     ActivatePlayer(playing);
     GetSelectedCharacter()->GetRigidBody()->body().type = RigidBodyType::Dynamic;
+    SaveGameData();
     CalcSpecialMovePowerOfDribbleVSBlock();
     const bool attacks = dribbler.GetTeam() == playing;
     (attacks ? dribbler : blocker)
@@ -188,6 +194,7 @@ void Game::Rivalry() {
   if (winner.GetTeam() != playing) ResetOnceAgainMyTurn(playing);
   if (&winner == &blocker && specialMove->info->blockEffect() == SpecialMoveBlockEffect::CounterShoot) {
     OnSpecialMoveSucceeded(&blocker, specialMove->info);
+    PlayJudgeEffect(BlockType::Dribble, blocker, SpecialMoveResult::CounterShoot);
     f_counterDamagedCharacter = dribbler.no();
     return BeginCounterShoot(blocker);
   }
@@ -209,6 +216,7 @@ void Game::BallCatch() {
   if (GetPhaseTime() == 0) {
     f_defendSpecialMove = ActivatePlayer(GetNotPlayingTeam(), &keeper).GetParam()->useSpecialMove;
     if (f_defendSpecialMove == nullptr) f_defendSpecialMove = GetNomralSpecialMove(SpecialMoveType::Keeper, &keeper);
+    SaveGameData();
     SetSpecialMoveResult(SpecialMoveType::Keeper, CalcSpecialMoveBattleResult(f_defendSpecialMove));
     keeper.ConsumeCostOfSpecialMove(f_defendSpecialMove.get(), GaugeDisplayPosition::ScreenBottom, true);
     return;

@@ -76,7 +76,8 @@ void RestoreCharacter(const GameSnapshot::CharacterInfo& saved, Character& chara
 // Saving
 
 void Game::SaveGameData() {
-  SaveGameRandomSeeds();
+  // An exchange begins anew with the luck that it had.
+  if (!IsSpecialMoveRestorePhase(GetPhase())) SaveGameRandomSeeds();
   GameSaveData& saveData = *Work().gameSaveData;
   if (saveData.gameInfo.gameID != -1) {
     StoreMatch(saveData);

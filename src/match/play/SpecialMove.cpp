@@ -67,9 +67,11 @@ void SpecialMove::Begin() {
   // Whoever shoots back does so with what the other one had.
   MovePower& shoot = game.GetSpecialMovePower(SpecialMoveType::Shoot);
   if (f_playMode == PlayMode::ShootBlock) {
+    game.PlayJudgeEffect(GameBlockType::Shoot, *ToCharacter(actor), f_result);
     game.SetCounterBasePower(game.GetSpecialMovePower(SpecialMoveType::Shoot).CalcTotalPower(true, true));
     if (f_result == Result::PowerDown) shoot.baseValue = game.GetSpecialMoveShootPowerAfterBlock();
   } else if (f_playMode == PlayMode::DribbleBlock) {
+    game.PlayJudgeEffect(GameBlockType::Dribble, *ToCharacter(match.turn.blocked), game.GetSpecialMoveResult(SpecialMoveType::Block));
     game.SetCounterBasePower(game.GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true));
   }
   SetPhase(f_type == SpecialMoveType::Keeper ? PHASE_SHOOT_CATCH : PHASE_CLIP_PLAY);
@@ -77,6 +79,7 @@ void SpecialMove::Begin() {
 
 void SpecialMove::PlayClip() {
   Game& game = *Work().game;
+  if (game.IsTelopPlaying()) return;
   // A counter hits whom it was won from as well.
   if (Character* damaged = game.GetCounterDamagedCharacter(); f_playMode == PlayMode::CounterShoot && damaged != nullptr) {
     Character& blocker = *ToCharacter(Match().turn.blocked);
@@ -103,7 +106,8 @@ void SpecialMove::PlayKeeperContest() {
   game.SetSpecialMoveResult(SpecialMoveType::Keeper, f_result);
   f_additionalEvent = nullptr;
   f_contest = nullptr;
-  EndClip();
+  game.PlayJudgeEffect(GameBlockType::Catch, *f_activePlayer->GetSelectedCharacter(), f_result);
+  SetPhase(PHASE_CLIP_PLAY);
 }
 
 void SpecialMove::EndClip() {
