@@ -394,6 +394,8 @@ class Game final : public Task {
   void ShowUnnecessaryObjectsForClipPlayback(ClipType clipType);
   void HideEffectRangeAll();
   void CancelEffectAll();
+  void PlayTelop(TelopType type);
+  bool IsTelopPlaying() const;
   Telop* GetTelop() const;
   KizunaSpurt* GetKizunaSpurt() const;
   void OpenSideGauge();
@@ -520,9 +522,7 @@ class Game final : public Task {
   void ResetSpecialMoveMotion();
 
   // Banners and camera
-  void PlayTelop(TelopType type);
   void StopTelop();
-  bool IsTelopPlaying() const;
   void CreateGameCamera();
   void InitGameCameraAngle();
   void MoveToTop();

@@ -10,6 +10,7 @@
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
+#include "match/hud/GamePowerMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -153,6 +154,8 @@ void Game::UpdateDecelerationByMovement() {
   GetSpecialMovePower(SpecialMoveType::Shoot).moveDistance +=
       Mathf::RoundToInt((distance - f_lastPowerDownDistance) * SpecialMovePower::FIXED_SCALE_MOVE_DISTANCE);
   f_lastPowerDownDistance = distance;
+  GamePowerMenu* menu = Work().gamePowerMenu;
+  if (menu != nullptr) menu->SetSpecialMovePower(Match().character(Match().turn.shooted).team, GetSpecialMovePower(SpecialMoveType::Shoot), true);
 }
 
 // Dribbles

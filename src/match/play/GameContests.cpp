@@ -11,7 +11,9 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/COMPlayer.h"
 #include "match/play/Player.h"
+#include "player/LocalSaveData.h"
 
 #include <limits>
 
@@ -212,6 +214,17 @@ void Game::PlayJudgeEffect(BlockType type, const Character& defender, SpecialMov
 // Nobody keeps records of a match yet.
 void Game::OnSpecialMoveUsed() {}
 void Game::OnSpecialMoveSucceeded(Character*, const SpecialMoveInfo*) {}
+
+/// The computer plays the player's side, and the player has asked not to be shown its choices.
+bool Game::IsSpecialMoveMenuSkip(const Character* character) const {
+  if (character == nullptr || Work().networkPlayed || IsTutorial() || !Work().autoModeEnabled || !Work().enemyCOMEnabled ||
+      !Work().localSaveData->config.gameSpecialMoveSelectSkip) {
+    return false;
+  }
+  const auto side = static_cast<size_t>(+character->GetTeam());
+  const Player* player = f_players[side];
+  return player != nullptr && (player == f_COMPlayers[side] || player == f_confusionPlayers[side]);
+}
 
 /// The shot has met its real opponent: now its power counts.
 void Game::RecalculateShootPower() {

@@ -1,16 +1,21 @@
 #include "match/play/SpecialMove.h"
 
+#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Skills.h"
 #include "masterdata/Stages.h"
 #include "match/core/Clocks.h"
+#include "match/hud/GamePowerMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMovePower.h"
+
+#include <algorithm>
+#include <array>
 
 namespace Orvane {
 
@@ -20,6 +25,7 @@ namespace {
 
 /// What the clock of the match gains by an exchange.
 constexpr int64_t USED_TIME_MICROSECONDS = 3'000'000;
+constexpr int32_t DRUM_ROLL_TIME = 60;
 
 }  // namespace
 
@@ -46,6 +52,7 @@ void SpecialMove::OnUpdate() {
     case PHASE_PREPARATION: return Begin();
     case PHASE_CLIP_PLAY: return PlayClip();
     case PHASE_SHOOT_CATCH: return PlayKeeperContest();
+    case PHASE_JUDGE: return Judge();
     case PHASE_RESULT_REFLECT: return Reflect();
     default: return;
   }
@@ -64,29 +71,73 @@ void SpecialMove::Begin() {
 
   if (game.GetSpecialMoveResult(f_type) == Result::None) game.SetSpecialMoveResult(f_type, game.CalcSpecialMoveBattleResult(f_specialMove));
   f_result = game.GetSpecialMoveResult(f_type);
+  ShowPowers();
   // Whoever shoots back does so with what the other one had.
-  MovePower& shoot = game.GetSpecialMovePower(SpecialMoveType::Shoot);
+  SpecialMovePower& shoot = game.GetSpecialMovePower(SpecialMoveType::Shoot);
   if (f_playMode == PlayMode::ShootBlock) {
-    game.PlayJudgeEffect(GameBlockType::Shoot, *ToCharacter(actor), f_result);
-    game.SetCounterBasePower(game.GetSpecialMovePower(SpecialMoveType::Shoot).CalcTotalPower(true, true));
+    game.SetCounterBasePower(shoot.CalcTotalPower(true, true));
     if (f_result == Result::PowerDown) shoot.baseValue = game.GetSpecialMoveShootPowerAfterBlock();
   } else if (f_playMode == PlayMode::DribbleBlock) {
-    game.PlayJudgeEffect(GameBlockType::Dribble, *ToCharacter(match.turn.blocked), game.GetSpecialMoveResult(SpecialMoveType::Block));
     game.SetCounterBasePower(game.GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true));
   }
-  SetPhase(f_type == SpecialMoveType::Keeper ? PHASE_SHOOT_CATCH : PHASE_CLIP_PLAY);
+  SetPhase(PHASE_CLIP_PLAY);
+}
+
+/// Who answers lets its power roll; that of a shot in flight is known already.
+void SpecialMove::ShowPowers() {
+  GamePowerMenu* menu = Work().gamePowerMenu;
+  if (menu == nullptr) return;
+  Game& game = *Work().game;
+  const TurnState& turn = Match().turn;
+  struct Party {
+    CharacterNo no;
+    SpecialMoveType type;
+    bool rolls;
+  };
+  const bool againstShoot = f_playMode == PlayMode::ShootBlock || f_type == SpecialMoveType::Keeper;
+  const CharacterNo selected = ToNo(f_activePlayer->GetSelectedCharacter());
+  std::array<Party, 2> parties{{{turn.blocked, SpecialMoveType::Block, true}, {turn.dribbled, SpecialMoveType::Dribble, true}}};
+  if (f_type == SpecialMoveType::Shoot) parties = {{{selected, SpecialMoveType::Shoot, true}, {NO_OBJECT, SpecialMoveType::None, false}}};
+  if (f_type == SpecialMoveType::Keeper) parties[0] = {selected, SpecialMoveType::Keeper, true};
+  if (againstShoot) parties[1] = {turn.shooted, SpecialMoveType::Shoot, false};
+
+  int32_t digits = 1;
+  for (const Party& party : parties)
+    if (party.no != NO_OBJECT) digits = std::max(digits, Mathf::GetDigitNumber(game.GetSpecialMovePower(party.type).CalcTotalPower(true, true)));
+  for (const Party& party : parties) {
+    if (party.no == NO_OBJECT) continue;
+    const GameTeam team = Match().character(party.no).team;
+    if (!party.rolls && menu->IsPanelOpened(team)) continue;
+    menu->OpenPanel(team);
+    menu->SetSpecialMovePower(team, game.GetSpecialMovePower(party.type), false);
+    menu->PlayDrumRoll(team, digits, DRUM_ROLL_TIME, -1);
+    if (!party.rolls) menu->StopDrumRoll(team);
+  }
+  const GameTeam won = game.GetLastSpecialMoveBattleWinTeam();
+  if (won == GameTeam::None) menu->ResetWinTeam();
+  else menu->SetWinTeam(won);
+}
+
+/// With all that has come to it on its way.
+void SpecialMove::ApplyMenuShootPower(const Character* character) {
+  GamePowerMenu* menu = Work().gamePowerMenu;
+  if (character == nullptr || menu == nullptr) return;
+  const GameTeam team = character->GetTeam();
+  const int32_t before = menu->GetSpecialMovePower(team);
+  menu->SetSpecialMovePower(team, Work().game->GetSpecialMovePower(SpecialMoveType::Shoot), true);
+  menu->PlaySkillPowerEffect(team, menu->GetSpecialMovePower(team) - before);
 }
 
 void SpecialMove::PlayClip() {
   Game& game = *Work().game;
-  if (game.IsTelopPlaying()) return;
-  // A counter hits whom it was won from as well.
-  if (Character* damaged = game.GetCounterDamagedCharacter(); f_playMode == PlayMode::CounterShoot && damaged != nullptr) {
-    Character& blocker = *ToCharacter(Match().turn.blocked);
-    game.StrikeBySpecialMove(blocker, *damaged, *game.GetDefendSpecialMove(), {.position = &blocker.GetPosition()});
-    game.SetCounterDamagedCharacter(nullptr);
+  const GamePowerMenu* menu = Work().gamePowerMenu;
+  if (menu != nullptr && menu->IsDrumRolling(GameTeam::None)) return;
+  if (f_type == SpecialMoveType::Keeper) return SetPhase(PHASE_SHOOT_CATCH);
+  if (f_playMode == PlayMode::ShootBlock || f_playMode == PlayMode::DribbleBlock) {
+    const GameBlockType type = f_playMode == PlayMode::ShootBlock ? GameBlockType::Shoot : GameBlockType::Dribble;
+    game.PlayJudgeEffect(type, *ToCharacter(Match().turn.blocked), game.GetSpecialMoveResult(SpecialMoveType::Block));
   }
-  EndClip();
+  SetPhase(PHASE_JUDGE);
 }
 
 void SpecialMove::PlayKeeperContest() {
@@ -107,18 +158,37 @@ void SpecialMove::PlayKeeperContest() {
   f_additionalEvent = nullptr;
   f_contest = nullptr;
   game.PlayJudgeEffect(GameBlockType::Catch, *f_activePlayer->GetSelectedCharacter(), f_result);
-  SetPhase(PHASE_CLIP_PLAY);
+  SetPhase(PHASE_JUDGE);
 }
 
-void SpecialMove::EndClip() {
-  Work().game->HideEffectRangeAll();
+void SpecialMove::Judge() {
+  Game& game = *Work().game;
+  if (game.IsTelopPlaying()) return;
+  // A counter hits whom it was won from as well.
+  if (Character* damaged = game.GetCounterDamagedCharacter(); f_playMode == PlayMode::CounterShoot && damaged != nullptr) {
+    Character& blocker = *ToCharacter(Match().turn.blocked);
+    game.StrikeBySpecialMove(blocker, *damaged, *game.GetDefendSpecialMove(), {.position = &blocker.GetPosition()});
+    game.SetCounterDamagedCharacter(nullptr);
+  }
+  game.HideEffectRangeAll();
   switch (f_type) {
     case SpecialMoveType::Shoot: CleanupShoot(); break;
     case SpecialMoveType::Dribble: CleanupDribble(); break;
     case SpecialMoveType::Block: f_blockType == BlockType::Shoot ? CleanupShootBlock() : CleanupDribbleBlock(); break;
     default: CleanupKeeper(); break;
   }
+  ClosePowers();
   SetPhase(PHASE_RESULT_REFLECT);
+}
+
+/// That of a shot stays until the shot has ended.
+void SpecialMove::ClosePowers() {
+  GamePowerMenu* menu = Work().gamePowerMenu;
+  if (menu == nullptr || f_type == SpecialMoveType::Shoot) return;
+  const Character* shooter = f_blockType == BlockType::Shoot && !IsWinResult() ? ToCharacter(Match().turn.shooted) : nullptr;
+  for (const GameTeam team : {GameTeam::Left, GameTeam::Right})
+    if (shooter == nullptr || shooter->GetTeam() != team) menu->ClosePanel(team);
+  ApplyMenuShootPower(shooter);
 }
 
 void SpecialMove::Reflect() {

@@ -38,7 +38,7 @@ class SpecialMove final : public Task {
   using UseTiming = SpecialMoveUseTiming;
 
   static constexpr int32_t PHASE_IDLE = 0, PHASE_CLIP_PLAY = 5, PHASE_PREPARATION = 15, PHASE_RESULT_REFLECT = 16,
-                           PHASE_SHOOT_CATCH = 20;
+                           PHASE_SHOOT_CATCH = 20, PHASE_JUDGE = 22;
 
   void Play(std::shared_ptr<Move> specialMove, Player* activePlayer, PlayMode playMode, Character* selectedCharacter,
             GamePlayTurn playTurn);
@@ -46,8 +46,6 @@ class SpecialMove final : public Task {
   Result GetResult() const { return f_result; }
   bool IsWinResult() const { return f_result == Result::Success || f_result == Result::CounterShoot; }
   void ApplyMenuShootPower(const Character* character);
-  void CancelBalloonEffect();
-  void CloseBalloonEffect();
 
   static bool GiveStatusCondition(Character& character, const Move& specialMove);
   static void PlayShootEffect(Ball& ball, const Move& specialMove);
@@ -83,9 +81,11 @@ class SpecialMove final : public Task {
 
   // What is shown, and settled on the way
   void Begin();
+  void ShowPowers();
   void PlayClip();
   void PlayKeeperContest();
-  void EndClip();
+  void Judge();
+  void ClosePowers();
 
   // What the exchange leaves on the pitch: at once, then tick by tick until it is over
   void CleanupShoot();
