@@ -95,7 +95,12 @@ bool Reaches::IsInRangeOfBlowOff(const MatchState& state, CharacterNo no, float 
   return IsCentreNear(state, no, state.character(no).medalScale * range, other);
 }
 bool Reaches::IsInRangeOfPassCatch(const MatchState& state, CharacterNo no, ObjectNo other) {
-  return IsNear(state, no, state.defines->ToHundredth(ParamType::PassCatchRange) * state.character(no).medalScale, other);
+  const RigidBody* body = state.BodyOf(other);
+  return body != nullptr && IsInRangeOfPassCatch(state, no, body->position, RadiusOf(state, other));
+}
+bool Reaches::IsInRangeOfPassCatch(const MatchState& state, CharacterNo no, const Vector3& ballPosition, float ballRadius) {
+  const float reach = state.defines->ToHundredth(ParamType::PassCatchRange) * state.character(no).medalScale;
+  return IsNear(state, no, reach, ballPosition, ballRadius);
 }
 bool Reaches::IsInRangeOfKizunaSpurt(const MatchState& state, CharacterNo no, CharacterNo other) {
   if (other == NO_OBJECT) return false;

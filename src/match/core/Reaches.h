@@ -35,6 +35,8 @@ bool IsInRangeOfPass(const MatchState& state, CharacterNo no, CharacterNo receiv
 bool IsInRangeOfBlowOff(const MatchState& state, CharacterNo no, float range, ObjectNo other);
 /// Near enough to catch a pass, or to be met by one.
 bool IsInRangeOfPassCatch(const MatchState& state, CharacterNo no, ObjectNo other);
+/// A ball that lay there.
+bool IsInRangeOfPassCatch(const MatchState& state, CharacterNo no, const Vector3& ballPosition, float ballRadius);
 bool IsInRangeOfKizunaSpurt(const MatchState& state, CharacterNo no, CharacterNo other);
 
 // The ball

@@ -1,21 +1,521 @@
 #include "match/play/HumanPlayer.h"
 
+#include "assets/SoundPlayers.h"
+#include "engine/Colliders.h"
+#include "framework/Define.h"
+#include "framework/Input.h"
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
+#include "graphics/Camera.h"
+#include "graphics/Graphic.h"
+#include "match/hud/GameFooter.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/hud/SideGauge.h"
+#include "match/hud/SpecialMoveMenu.h"
+#include "match/play/Arrow.h"
+#include "match/play/ArrowGuides.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/Game.h"
 #include "match/play/Match.h"
+#include "match/play/TeamParam.h"
+#include "match/show/GameCamera.h"
+#include "match/show/Medal.h"
+#include "player/LocalSaveData.h"
 
 namespace Orvane {
+
+using Define::Prohibition;
+using engine::Vector2;
+using engine::Vector3;
+using PositionType = TouchPanel::PositionType;
+using TouchStatus = TouchPanel::TouchStatus;
+
+namespace {
+
+constexpr const char* ARROW_TAG = "GameArrow";
+constexpr uint32_t TOUCHED_LAYERS = 1u << Define::RENDER_LAYER_OBJECT | 1u << Define::RENDER_LAYER_CHARACTER;
+/// View units between the two taps that turn the view.
+constexpr float ROTATE_VIEW_DOUBLE_TOUCH_ENABLE_RANGE = 20;
+/// How far a finger may slide from the held tail, and a pull may end from where a script wants it.
+constexpr float ARROW_TAIL_HOLDING_ENABLE_RANGE = 2, SAME_TAIL_RANGE = 2;
+constexpr float HEAD_ANGLE_RATE = 0.7f;
+
+const LocalSaveData::Config& Config() { return Work().localSaveData->config; }
+float Distance(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
+bool IsKeeper(const Character* character) { return character != nullptr && character->GetFieldPosition() == Define::FieldPosition::GK; }
+bool IsOnArrow(const Vector3& ground) { return Work().cameras[Define::CAMERA_OBJECT]->Raycast(ground, ARROW_TAG) != nullptr; }
+void Play(Define::SE se) { SOUND::SE().PLAY(se); }
+bool IsTopView() { return !Work().gameCamera || Work().gameCamera->IsTop(); }
+
+void OpenCards(Character* character) {
+  if (GameFooter* footer = Work().gameFooter) footer->OpenSpecialMoveMenu(character);
+}
+void CloseCards() {
+  if (GameFooter* footer = Work().gameFooter) footer->OpenCharacterMenu();
+}
+
+}  // namespace
 
 void HumanPlayer::OnAwake() {
   Player::OnAwake();
   SetName("HumanPlayer");
 }
 
+void HumanPlayer::Init() {
+  Player::Init();
+  f_semiAutoStarted = false;
+}
+
+void HumanPlayer::OnOffenceControl(int32_t) {
+  const Vector2 touchPoint = GetTouchPosition(0, PositionType::Screen);
+  if (CanRotateView(touchPoint)) Work().game->RotateView();
+  if (UseTactics()) return;
+  TouchStatus status = GetTouchStatus(0);
+  if (f_semiAutoStarted && (status == TouchStatus::Moved || status == TouchStatus::Stationary)) status = TouchStatus::Began;
+  f_semiAutoStarted = false;
+  switch (status) {
+    case TouchStatus::Began: OnTouchBegan(touchPoint); break;
+    case TouchStatus::Moved:
+    case TouchStatus::Stationary: OnTouchMoving(touchPoint); break;
+    case TouchStatus::None:
+    case TouchStatus::Ended: OnTouchEnded(); break;
+    case TouchStatus::Canceled: OnTouchCanceled(); break;
+    case TouchStatus::Out: break;
+  }
+  UpdateMenuVisibleByTouchPosition(touchPoint);
+  UpdateCameraZoomByTouchPoint(touchPoint);
+}
+
+/// The button on the score board has been pressed.
+bool HumanPlayer::UseTactics() {
+  ScoreBoard* scoreBoard = Work().scoreBoard;
+  if (scoreBoard == nullptr || !scoreBoard->IsTacticsUsed()) return false;
+  f_semiAutoStarted = false;
+  if (f_param->tacticsButtonEnabled) {
+    f_param->tacticsUsed = true;
+    return true;
+  }
+  const int32_t tacticsID = f_param->teamParam->teamEntity->tacticsID;
+  scoreBoard->OpenButtonGuideOfTacticsUseError(f_param->team, tacticsID, f_param->tacticsActivationConditionResult);
+  scoreBoard->ResetTacticsUsed();
+  return false;
+}
+
+void HumanPlayer::OnOffenceAction(int32_t updateTime) {
+  if (updateTime == 0) PlayAction();
+}
+
 void HumanPlayer::OnDefenseControl(int32_t) { f_playing = false; }
 
-/// Nobody is asked yet: the contest is played with plain strength.
-void HumanPlayer::OnSpecialMoveSelect(int32_t) {
-  f_param->useSpecialMove = nullptr;
-  f_param->specialMoveSelected = true;
-  f_playing = false;
+/// The player presses a card. Too late, and the plain action is taken.
+void HumanPlayer::OnSpecialMoveSelect(int32_t updateTime) {
+  Param& param = *f_param;
+  SpecialMoveMenu* menu = Work().specialMoveMenu;
+  if (updateTime == 0) {
+    param.specialMoveSelected = f_semiAutoStarted = false;
+    param.useSpecialMove = nullptr;
+    f_playing = menu != nullptr;
+    return OpenSpecialMoveMenu(true, true, false);
+  }
+  if (!f_playing || menu == nullptr) return;
+  if (menu->IsSelected()) {
+    param.useSpecialMove = menu->GetSelectedSpecialMove();
+    param.specialMoveSelected = true;
+    f_playing = false;
+  } else if (menu->IsTimeLimit() && !param.specialMoveSelected) {
+    menu->SelectSpecialMoveBySpecialMoveID(-1);
+    param.specialMoveSelected = true;
+  }
 }
+
+// A touch begins
+
+void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
+  Param& param = *f_param;
+  param.touching = f_arrowHeadMoving = false;
+  if ((Work().gameCamera && Work().gameCamera->IsRotating()) || IsTouchingMenu(touchPoint)) return;
+  SearchTouchedFieldObject(0);
+  Character* touched = f_touchedCharacter;
+  if (GetSelectedCharacter() != nullptr) f_keptTouchingCharacter = touched == GetSelectedCharacter();
+  const Vector3 ground = Work().field->TouchPointToGroundTouchPosition(touchPoint);
+  if (Config().doubleTouchShotEnabled && param.arrowTailPositionHolding) return OnTouchBeganOnHeldArrow(touchPoint, ground);
+  if (touched != nullptr && touched->GetTeam() != param.team) {
+    OpenCards(touched);
+    return Play(Define::SE::Touches);
+  }
+
+  param.firstPassReceiveSelectedCharacter = nullptr;
+  const bool passAimed = IsPassModeEnabled() && !Work().arrowShot->GetArrowShotGuide()->IsShown();
+  if (!passAimed && touched != nullptr) {
+    OpenCards(touched);
+    const bool movable = CanMoveCharacter(touched);
+    Play(movable ? Define::SE::Touches : Define::SE::Error);
+    if (!movable) return;
+  }
+  const bool inRange = Work().field->IsInRange(ground);
+  if (passAimed && touched != GetSelectedCharacter() && inRange) {
+    if (!BeginPass(touchPoint, ground)) return;
+  } else if (GetSelectedCharacter() != nullptr || CanMoveCharacter(touched)) {
+    if (!BeginPull(touchPoint, ground, inRange)) return;
+  }
+  param.touching = GetSelectedCharacter() != nullptr && !IsGKThrowMoving();
+}
+
+bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground) {
+  Param& param = *f_param;
+  Character* touched = f_touchedCharacter;
+  if (param.onlyPassControlled && touched == nullptr) return false;
+  if (IsKeeper(touched)) {
+    Play(Define::SE::Error);
+    return false;
+  }
+  if (IsObjectMoving()) return true;
+  param.arrowPassPulling = true;
+  param.firstPassReceiveSelectedCharacter = touched;
+  f_passPosition = ground;
+  const Vector3& position = GetSelectedCharacter()->GetPosition();
+  ArrowPass& arrowPass = *Work().arrowPass;
+  arrowPass.SetPositionCenter({position.x, POSITION_OFFSET_Y_SELECTED_GUIDE, position.z});
+  arrowPass.SetPositionCenterOffset({});
+  arrowPass.Pull(touchPoint);
+  UpdateArrowPassStatus(touched, true);
+  return true;
+}
+
+bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, bool inRange) {
+  Param& param = *f_param;
+  Character *touched = f_touchedCharacter, *selected = GetSelectedCharacter();
+  if (param.firstPassEnabled || param.onlyPassControlled) return false;
+  if (!Config().pullAnywhereEnabled && selected != nullptr && touched == nullptr) return false;
+  if (touched != nullptr) {
+    if (selected != nullptr && selected != touched) CancelControl({});
+    PrepareCharacterControl(touched, true, true);
+  } else {
+    UpdateArrowShotPositionCenter(touchPoint);
+  }
+  if (!param.ballKept) graphic()->EnableMultiTouch(1);
+  if (inRange && touched == nullptr) StartPullArrowFinger(touchPoint, ground);
+  return true;
+}
+
+/// The arrow stays when the finger is lifted. A second touch bends it, lets it go, or gives it up.
+void HumanPlayer::OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vector3& ground) {
+  Param& param = *f_param;
+  Character* touched = f_touchedCharacter;
+  param.touching = true;
+  if (IsOnArrow(ground)) {
+    f_arrowHeadMoving = true;
+    return;
+  }
+  if (touched != nullptr && touched == GetSelectedCharacter()) {
+    NextPullMode();
+    param.touching = false;
+    return;
+  }
+  const bool tailTouched = Work().arrowFinger->IsUsing() ? Work().arrowFinger->IsTailTouched(touchPoint)
+                                                         : Work().arrowShot->IsTailTouched(touchPoint);
+  if (tailTouched) {
+    param.arrowTailTouched = true;
+    param.arrowTailTouchedPosition = ground;
+    return HideDecisions();
+  }
+  const bool passAimed = touched != nullptr && IsPassModeEnabled() && !Work().arrowShot->GetArrowShotGuide()->IsShown();
+  if (!passAimed) return CancelControl({.eventSent = true});
+  OpenCards(touched);
+  if (!CanMoveCharacter(touched)) {
+    Play(Define::SE::Error);
+    param.touching = false;
+    return;
+  }
+  Play(Define::SE::Touches);
+  CancelControl({.eventSent = true});
+  param.arrowPassPulling = param.touching = true;
+  param.firstPassReceiveSelectedCharacter = touched;
+  param.lastPassSelectedCharacter = nullptr;
+  f_passPosition = ground;
+}
+
+// It moves
+
+void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
+  Param& param = *f_param;
+  Character* selected = GetSelectedCharacter();
+  if (!param.touching || selected == nullptr) return;
+  if (!Config().doubleTouchShotEnabled && GetTouchStatus(1) == TouchStatus::Began) {
+    SearchTouchedFieldObject(1);
+    if (f_touchedCharacter == selected) NextPullMode();
+    if (!param.touching) return;
+  }
+  SearchTouchedFieldObject(0);
+  f_keptTouchingCharacter &= f_touchedCharacter == selected;
+  if (param.arrowPassPulling) return FollowPass(touchPoint);
+  ArrowShot& arrowShot = *Work().arrowShot;
+  if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(selected));
+  if (Config().doubleTouchShotEnabled && param.arrowTailTouched) {
+    const Vector3 ground = Work().field->TouchPointToGroundTouchPosition(touchPoint);
+    if (Distance(ground, param.arrowTailTouchedPosition) > ARROW_TAIL_HOLDING_ENABLE_RANGE) {
+      param.arrowTailTouched = param.arrowTailPositionHolding = false;
+    }
+    return;
+  }
+  if (!Match().rules.IsProhibition(Prohibition::BendOrbit)) BendArrow();
+  if (param.firstPassEnabled || !selected->IsTouchMoveEnabled()) return;
+  if (Config().doubleTouchShotEnabled && param.arrowTailPositionHolding) {
+    arrowShot.UpdateGuideLine();
+  } else if (IsTopView()) {
+    arrowShot.Pull(touchPoint);
+    if (Work().arrowFinger->IsUsing()) Work().arrowFinger->Pull(touchPoint);
+    CorrectArrowShotPositionTail();
+  }
+  param.controlGuideShowed |= arrowShot.IsShown();
+  GameFooter* footer = Work().gameFooter;
+  if (param.controlGuideShowed && footer != nullptr) {
+    footer->ShowControlGuide(arrowShot.GetPassReceivedCharacter() != nullptr ? GameFooter::ControlGuideType::Cancel
+                                                                             : GameFooter::ControlGuideType::CancelAndCurve);
+  }
+  UpdateArrowShotStatus(true);
+}
+
+void HumanPlayer::FollowPass(const Vector2& touchPoint) {
+  Param& param = *f_param;
+  Character *selected = GetSelectedCharacter(), *receiver = param.firstPassReceiveSelectedCharacter;
+  ArrowShot& arrowShot = *Work().arrowShot;
+  const Vector3 ground = Work().field->TouchPointToGroundTouchPosition(touchPoint);
+  const bool onReceiver = CanMoveCharacter(receiver);
+  const bool near = onReceiver ? Distance(ground, receiver->GetPosition()) <= arrowShot.GetDistanceMin()
+                               : Distance(ground, f_passPosition) < arrowShot.GetDistanceMin();
+  if (near) return AimPass(touchPoint);
+  if (onReceiver && !param.onlyPassControlled) {
+    // Dragged out of the team mate: it is the one to shoot.
+    param.lastPassSelectedCharacter = selected;
+    CancelControl({.eventSent = true, .passModeReturned = false, .pullExtraTimeCanceled = false});
+    PrepareCharacterControl(receiver, true, false);
+    param.touching = true;
+    arrowShot.Pull(touchPoint);
+    return UpdateArrowShotStatus(true);
+  }
+  if (!onReceiver && Config().pullAnywhereEnabled && !param.onlyPassControlled && !param.firstPassEnabled &&
+      selected->IsTouchMoveEnabled()) {
+    DisablePassMode(!IsKeeper(selected));
+    UpdateArrowShotPositionCenterByGroundTouchPosition(f_passPosition);
+    return StartPullArrowFinger(touchPoint, f_passPosition);
+  }
+  GiveUp({.eventSent = true});
+  PrepareCharacterControl(selected, true, true);
+}
+
+void HumanPlayer::AimPass(const Vector2& touchPoint) {
+  Param& param = *f_param;
+  Character* selected = GetSelectedCharacter();
+  if (f_touchedCharacter == selected) return GiveUp({.eventSent = true});
+  ArrowPass& arrowPass = *Work().arrowPass;
+  arrowPass.Pull(touchPoint);
+  if (arrowPass.IsShown()) return UpdateArrowPassStatus(f_touchedCharacter, true);
+  if (param.firstPassEnabled) return;
+  param.arrowPassPulling = false;
+  SetShotCancelEffect(selected->GetPosition());
+  if (!Config().pullAnywhereEnabled) return GiveUp({});
+  Play(Define::SE::Cancel);
+  ReleaseBall();
+}
+
+void HumanPlayer::BendArrow() {
+  const int32_t finger = Config().doubleTouchShotEnabled ? 0 : 1;
+  const TouchStatus status = GetTouchStatus(finger);
+  const bool down = status == TouchStatus::Began || status == TouchStatus::Moved || status == TouchStatus::Stationary;
+  const Vector2 point = GetTouchPosition(finger, PositionType::Screen);
+  if (finger == 1) f_arrowHeadMoving = down && (f_arrowHeadMoving || IsOnArrow(Work().field->TouchPointToGroundTouchPosition(point)));
+  if (!f_arrowHeadMoving || !down) return;
+  SearchTouchedFieldObject(finger);
+  if (f_touchedCharacter == GetSelectedCharacter()) return;
+  ArrowShot& arrowShot = *Work().arrowShot;
+  const float angle = Mathf::AdjustAngle(arrowShot.CalcHeadAngleFromPositionCenter(point) - 180);
+  if (arrowShot.IsHeadMovable(angle)) {
+    arrowShot.SetHeadAngleOffset(Mathf::CalcAngleDistance(angle, arrowShot.GetAngle()) * HEAD_ANGLE_RATE);
+  }
+}
+
+// It ends
+
+void HumanPlayer::OnTouchEnded() {
+  Param& param = *f_param;
+  if (!std::exchange(param.touching, false)) return;
+  Character* selected = GetSelectedCharacter();
+  if (selected == nullptr || CancelPullWhenDifferentFromGuide()) return;
+  if (std::exchange(f_keptTouchingCharacter, false)) {
+    if (!param.firstPassEnabled) CancelControl({});
+    return CloseCards();
+  }
+  ArrowShot& arrowShot = *Work().arrowShot;
+  ArrowFinger& arrowFinger = *Work().arrowFinger;
+  if (IsPassModeEnabled() && param.arrowPassPulling) {
+    if (Work().arrowPass->IsShown()) return Pass(selected, Work().arrowPass->GetPassReceivedCharacter());
+    ReleaseBall();
+    return HideArrow(false);
+  }
+  if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(selected));
+  if (!Config().doubleTouchShotEnabled || param.arrowTailTouched) {
+    selected->GetMedal()->SetPositionOffset({});
+    if (!IsTopView()) return;
+    if (arrowShot.IsShown()) {
+      param.arrowTailTouched = param.arrowTailPositionHolding = false;
+      Shot(selected, true);
+    } else if (param.ballKept) {
+      ReleaseBall();
+    }
+    if (!arrowFinger.IsUsing()) return;
+    ResetArrow();
+    return HideArrow(true);
+  }
+  if (arrowShot.IsShown()) {
+    param.arrowTailPositionHolding = true;
+    if (arrowFinger.IsUsing()) arrowFinger.ShowDecision();
+    else arrowShot.ShowDecision();
+  } else if (!IsArrowShown() && arrowFinger.IsUsing()) {
+    ResetArrow();
+    HideArrow(false);
+  }
+}
+
+void HumanPlayer::OnTouchCanceled() {
+  if (!std::exchange(f_param->touching, false) || !IsArrowShown()) return;
+  GiveUp({});
+  CloseCards();
+}
+
+void HumanPlayer::GiveUp(const Cancel& cancel) {
+  Play(Define::SE::Cancel);
+  f_param->touching = false;
+  CancelControl(cancel);
+}
+
+// What the touches meet
+
+void HumanPlayer::SearchTouchedFieldObject(int32_t fingerNo) {
+  f_touchedCharacter = nullptr;
+  const Vector2 point = GetTouchPosition(fingerNo, PositionType::Screen);
+  const engine::Ray ray = Work().cameras[Define::CAMERA_OBJECT]->ScreenPositionToRay({point.x, point.y, 0});
+  const engine::Component* collider = engine::physics::Raycast(ray, TOUCHED_LAYERS).collider;
+  if (collider == nullptr || Work().ball->HaveCollider(collider)) return;
+  for (const auto& side : Work().characters) {
+    for (Character* character : side) {
+      if (!character->HaveCollider(collider)) continue;
+      if (character->CanControl()) f_touchedCharacter = character;
+      return;
+    }
+  }
+}
+
+bool HumanPlayer::CanMoveCharacter(const Character* character) const {
+  if (character == nullptr || character->IsPlayEnded() || !character->IsTouchMoveEnabled()) return false;
+  return f_param->onlyPlayCharacter ? character == GetPassReceivedCharacter() : character->GetTeam() == f_param->team;
+}
+
+bool HumanPlayer::CanRotateView(const Vector2& touchPoint) const {
+  if (!Config().fieldRotationEnabled || Work().game->IsTutorial()) return false;
+  const TouchPanel* panel = input()->touchPanel();
+  if (panel == nullptr || !panel->IsDoubleTouched() || graphic()->IsHitMenuSprite(touchPoint)) return false;
+  const Vector2 now = GetTouchPosition(0, PositionType::View);
+  const Vector3 last = panel->GetLastTouchPosition(PositionType::View);
+  return std::hypot(now.x - last.x, now.y - last.y) <= ROTATE_VIEW_DOUBLE_TOUCH_ENABLE_RANGE;
+}
+
+/// What stands in the finger's way closes while an arrow is pulled.
+void HumanPlayer::UpdateMenuVisibleByTouchPosition(const Vector2& touchPoint) {
+  Param& param = *f_param;
+  if (param.arrowTailPositionHolding) return;
+  const bool pulling = GetSelectedCharacter() != nullptr && IsArrowShown();
+  const auto update = [&](auto* menu, bool& closed, auto open) {
+    if (menu == nullptr || closed == pulling || (pulling && !menu->IsTouching(touchPoint))) return;
+    pulling ? menu->Close() : open(*menu);
+    closed = pulling;
+  };
+  update(Work().gameFooter.get(), param.gameMenuClosed, [](GameFooter& footer) { footer.Open(footer.GetMenuType(), 0, true); });
+  update(Work().scoreBoard.get(), param.scoreBoardClosed, [](ScoreBoard& scoreBoard) { scoreBoard.Open(); });
+  update(GetSideGauge(), param.sideGaugeClosed, [](SideGauge& sideGauge) { sideGauge.Open(); });
+}
+
+/// A pull that leaves the pitch needs more room.
+void HumanPlayer::UpdateCameraZoomByTouchPoint(const Vector2& touchPoint) {
+  GameCamera* camera = Work().gameCamera;
+  if (f_param->arrowTailPositionHolding) {
+    Work().arrowShot->UpdatePositionCenter();
+    if (Work().arrowFinger->IsUsing()) Work().arrowFinger->UpdatePositionCenter();
+  } else if (camera != nullptr && !camera->IsHeightOffsetMoving() && f_param->controlMode == ControlMode::Manual && f_param->touching &&
+             IsArrowShown() && camera->GetHeightOffset() != GameCamera::HEIGHT_OFFSET_MORE_TOP &&
+             !Work().field->IsInTouchLimitRange(Work().field->TouchPointToGroundTouchPosition(touchPoint))) {
+    camera->MoveHeightOffset(GameCamera::HEIGHT_OFFSET_MORE_TOP, {GameCamera::MOVE_TIME_TOP_TO_MORE_TOP, Interpolation::Mode::OutQuad});
+  }
+}
+
+// What a pull does
+
+void HumanPlayer::NextPullMode() {
+  if (Match().rules.IsProhibition(Prohibition::PullModeChange)) return;
+  const PullMode next = f_param->pullMode == PullMode::Shot ? PullMode::Cancel : PullMode::Shot;
+  SetPullMode(f_param->pullMode == PullMode::Cancel && f_param->ballKept ? PullMode::Dribble : next);
+}
+
+void HumanPlayer::SetPullMode(PullMode pullMode) {
+  Player::SetPullMode(pullMode);
+  ArrowShot& arrowShot = *Work().arrowShot;
+  if (pullMode == PullMode::Shot) {
+    Play(Define::SE::Decide);
+    ReturnBall();
+    arrowShot.SetLineType(ArrowShot::LineType::Shot);
+    arrowShot.PullFromInt(arrowShot.GetAngleToInt(), arrowShot.GetDistanceToInt());
+    f_param->ballKept = false;
+    UpdateArrowShotStatus(false);
+  } else if (pullMode == PullMode::Cancel) {
+    GiveUp({});
+    CloseCards();
+  }
+}
+
+void HumanPlayer::StartPullArrowFinger(const Vector2& touchPoint, const Vector3& ground) {
+  ArrowFinger& arrowFinger = *Work().arrowFinger;
+  arrowFinger.SetPositionCenter({ground.x, POSITION_OFFSET_Y_SELECTED_GUIDE, ground.z});
+  arrowFinger.Pull(touchPoint);
+  arrowFinger.Use(true);
+  HideDecisions();
+}
+
+void HumanPlayer::HideDecisions() {
+  Work().arrowShot->HideDecision();
+  Work().arrowFinger->HideDecision();
+}
+
+// A script may show where the shot has to be pulled to.
+
+void HumanPlayer::CorrectArrowShotPositionTail() {
+  ArrowShot& arrowShot = *Work().arrowShot;
+  ArrowShotGuide& guide = *arrowShot.GetArrowShotGuide();
+  if (!guide.IsShown() || !arrowShot.IsShown()) return;
+  const bool same = Distance(guide.GetPositionTail(), arrowShot.GetPositionTail()) < SAME_TAIL_RANGE;
+  guide.PlayAnimation(same ? ArrowShotGuide::AnimationType::Satisfy : ArrowShotGuide::AnimationType::Signal);
+  if (same) arrowShot.PullFromInt(guide.GetAngleToInt(), guide.GetDistanceToInt());
+}
+
+bool HumanPlayer::CancelPullWhenDifferentFromGuide() {
+  const ArrowShot& arrowShot = *Work().arrowShot;
+  const ArrowShotGuide& guide = *arrowShot.GetArrowShotGuide();
+  if (!guide.IsShown() || !arrowShot.IsShown()) return false;
+  if (Distance(guide.GetPositionTail(), arrowShot.GetPositionTail()) < SAME_TAIL_RANGE) return false;
+  Play(Define::SE::Cancel);
+  SetShotCancelEffect(Work().arrowFinger->IsUsing() ? Work().arrowFinger->GetPositionTail() : arrowShot.GetPositionTail());
+  ResetArrow();
+  HideArrow(true);
+  return true;
+}
+
+// The keeper's throw, as scripts show it
+
+void HumanPlayer::ShowRangeOfKeeperThrow(Character* character) {
+  Player::ShowRangeOfKeeperThrow(character);
+  OnTouchBegan(GetTouchPosition(0, PositionType::Screen));
+}
+void HumanPlayer::HideRangeOfKeeperThrow() { GiveUp({}); }
 
 }  // namespace Orvane

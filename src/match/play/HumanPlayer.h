@@ -4,14 +4,24 @@
 
 namespace Orvane {
 
-/// Touches, turned into arrows and choices.
+/// Touches, turned into arrows and choices. The first finger selects, pulls and lets go; the second one bends the arrow and
+/// changes what the pull does.
 class HumanPlayer final : public Player {
  public:
   using Player::Player;
 
+  /// Goes on with a touch that began while the computer played.
+  void SetupSemiAutoControl() { f_semiAutoStarted = true; }
+
+  void Init() override;
+  void ShowRangeOfKeeperThrow(Character* character) override;
+  void HideRangeOfKeeperThrow() override;
+  void SetPullMode(PullMode pullMode) override;
   void OnAwake() override;
 
  protected:
+  void OnOffenceControl(int32_t updateTime) override;
+  void OnOffenceAction(int32_t updateTime) override;
   void OnDefenseControl(int32_t updateTime) override;
   void OnShootControl(int32_t updateTime) override { OnSpecialMoveSelect(updateTime); }
   void OnDribbleControl(int32_t updateTime) override { OnSpecialMoveSelect(updateTime); }
@@ -21,7 +31,41 @@ class HumanPlayer final : public Player {
   void OnShootChainControl(int32_t updateTime) override { OnSpecialMoveSelect(updateTime); }
 
  private:
+  void OnTouchBegan(const Vector2& touchPoint);
+  void OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vector3& ground);
+  void OnTouchMoving(const Vector2& touchPoint);
+  void OnTouchEnded();
+  void OnTouchCanceled();
   void OnSpecialMoveSelect(int32_t updateTime);
+
+  // Steps of a touch. False: the touch does nothing.
+  bool BeginPass(const Vector2& touchPoint, const Vector3& ground);
+  bool BeginPull(const Vector2& touchPoint, const Vector3& ground, bool inRange);
+  void AimPass(const Vector2& touchPoint);
+  void FollowPass(const Vector2& touchPoint);
+  void BendArrow();
+  bool CancelPullWhenDifferentFromGuide();
+  void GiveUp(const Cancel& cancel);
+
+  void SearchTouchedFieldObject(int32_t fingerNo);
+  bool CanMoveCharacter(const Character* character) const;
+  void NextPullMode();
+  void StartPullArrowFinger(const Vector2& touchPoint, const Vector3& ground);
+  void HideDecisions();
+  void CorrectArrowShotPositionTail();
+  void CorrectArrowPassPositionTail();
+  bool CanRotateView(const Vector2& touchPoint) const;
+  bool UseTactics();
+  void UpdateMenuVisibleByTouchPosition(const Vector2& touchPoint);
+  void UpdateCameraZoomByTouchPoint(const Vector2& touchPoint);
+
+  bool f_arrowHeadMoving = false;
+  engine::Ref<Character> f_touchedCharacter;
+  /// Where the touch that aims a pass began.
+  Vector3 f_passPosition;
+  /// The touch began on who was selected already, and has not left it.
+  bool f_keptTouchingCharacter = false;
+  bool f_semiAutoStarted = false;
 };
 
 }  // namespace Orvane

@@ -1,20 +1,30 @@
 #include "match/play/Player.h"
 
+#include "engine/World.h"
+#include "framework/Define.h"
+#include "framework/Input.h"
 #include "framework/TaskManager.h"
-#include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
 #include "match/core/Turns.h"
+#include "match/hud/GameFooter.h"
+#include "match/hud/PlayTimer.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "graphics/Camera.h"
+#include "match/show/Medal.h"
 
 namespace Orvane {
 
 using Define::SpecialMoveType;
+using engine::Vector2;
+using engine::Vector3;
 
 namespace {
 
@@ -52,6 +62,7 @@ void Player::OnUpdate() {
   switch (static_cast<Scene>(GetPhase())) {
     case Scene::Offense: Offense(); break;
     case Scene::OffenseAction:
+      Work().ball->Select(false);
       param.firstPassEnabled = false;
       OnOffenceAction(GetPhaseTime());
       break;
@@ -81,6 +92,7 @@ void Player::OnUpdate() {
       break;
     default: break;
   }
+  UpdatePlayTimerGauge();
 }
 
 void Player::Exit() {
@@ -135,11 +147,19 @@ void Player::Offense() {
   Param& param = *f_param;
   PlayClock& clock = playClock();
   if (GetPhaseTime() == 0 && !param.offenceBegan) BeginOffence();
-  if (IsOffenceControlEnabled() && !param.timeLimited) Control(&Player::OnOffenceControl);
+  if (IsOffenceControlEnabled() && !param.timeLimited) {
+    UpdateGKThrowing();
+    Control(&Player::OnOffenceControl);
+  }
   const bool playOver = param.playTimerOpenEnabled && Clocks::IsTimeLimit(clock);
-  if (playOver) param.pullExtraTimeEnded = true;
-  if (Clocks::IsTimeLimit(Match().clock, true) || playOver) return EndOffenceByTime();
+  if (playOver) {
+    param.pullExtraTimeEnded = true;
+    if (clock.mode == PlayTimerMode::PlayTime && IsArrowShown()) return StartPullExtraTime();
+  }
+  if (playOver || Clocks::IsTimeLimit(Match().clock, true)) return EndOffenceByTime();
   if (!param.moved && !param.tacticsUsed) return;
+  GameFooter* footer = Work().gameFooter;
+  if (param.moved && footer != nullptr && !footer->IsOpened()) footer->Open(footer->GetMenuType(), 0, true);
   StopPlayTimer();
   ChangeScene(Scene::OffenseAction, false);
 }
@@ -148,6 +168,7 @@ void Player::BeginOffence() {
   Param& param = *f_param;
   MatchState& match = Match();
   SideState& side = this->side();
+  Field& field = *Work().field;
   param.offenceBegan = true;
   const GameTeam opponent = Turns::Opponent(param.team);
   for (int32_t i = 0; i < match.side(opponent).characterNum; ++i) {
@@ -159,29 +180,123 @@ void Player::BeginOffence() {
       character.ballInDribbleRanged = true;
     }
   }
+  field.EnableBallInGoal(Turns::NotPlayingTeam(match.turn));
+  ShowEffectGuides(true);
+  UpdateBallGuide();
+  ResetArrow();
   ResetControlFlags();
   match.ball.lastHitCharacter = NO_OBJECT;
   match.ball.specialMoveUsables = {};
   match.ball.positionTurnStart = match.object(BALL_NO).position;
   side.selectedCharacter = side.ballKeptCharacter = NO_OBJECT;
   param.timeLimited = param.pullExtraTimeEnded = param.tacticsUsed = param.GKThrowingStored = false;
-  param.onlyPlayCharacter = param.firstPassEnabled ? GetPassReceivedCharacter() : nullptr;
-  side.ballKeptCharacter = ToNo(param.onlyPlayCharacter ? param.onlyPlayCharacter.get() : SearchBallKeptCharacter(false));
+  field.SetMaskMode(Field::MaskMode::PlayerMovement);
+
+  // After a pass its receiver goes on, and nobody else.
+  Character* receiver = param.firstPassEnabled ? GetPassReceivedCharacter() : nullptr;
+  param.onlyPlayCharacter = receiver;
+  Character* kept = receiver != nullptr ? receiver : SearchBallKeptCharacter(false);
+  side.ballKeptCharacter = ToNo(kept);
+  Game& game = *Work().game;
+  game.SetVisibleOfCharacterGuidEffect(opponent, false, false);
+  game.SetVisibleOfCharacterGuidEffect(param.team, receiver == nullptr, true);
+  if (receiver != nullptr) {
+    receiver->GetMedal()->Select(true);
+    receiver->ShowChoiceEffect(false);
+  }
+  if (kept != nullptr) PrepareCharacterControl(kept, true, true);
+  else ApplyBallKeptEffect(nullptr);
   param.confusion = IsConfused(side.ballKeptCharacter);
-  if (param.playTimerOpenEnabled) StartPlayTimer();
+  if (param.playTimerOpenEnabled) {
+    OpenPlayTimer();
+    StartPlayTimer();
+    if (PlayTimer* timer = GetPlayTimer()) timer->EnableAlert();
+  }
   OnOffenceControlBegan();
 }
 
 void Player::EndOffenceByTime() {
   Param& param = *f_param;
+  Ball& ball = *Work().ball;
   OnTimeOver();
+  if (IsArrowShown()) {
+    SetShotCancelEffect(Work().field->TouchPointToGroundTouchPosition(GetTouchPosition(0, TouchPanel::PositionType::Screen)));
+  }
   Match().clock.started = false;
   StopPlayTimer();
-  param.timeLimited |= Clocks::IsTimeLimit(playClock());
+  const bool playOver = Clocks::IsTimeLimit(playClock());
+  param.timeLimited |= playOver;
+  if (PlayTimerGauge* gauge = Work().playTimerGauge) playOver ? gauge->Close() : gauge->Hide();
+  if (GameFooter* footer = Work().gameFooter) footer->OpenCharacterMenu();
+  HideGuideBalloon();
+  HideEffectRangeOfBallKeep(nullptr);
+  HideSelectedCursor();
+  Work().game->HideEffectRangeAll();
+  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+  ball.SetPositionOffset({});
+  ball.Select(false);
+  HideArrow(true);
   param.firstPassEnabled = false;
+  if (Character* selected = GetSelectedCharacter()) selected->GetMedal()->SetPositionOffset({});
+  if (param.ballKept) ReleaseBall();
   side().selectedCharacter = side().passReceivedCharacter = NO_OBJECT;
   ResetControlFlags();
   f_playing = false;
+}
+
+// Where touches come from
+
+Vector2 Player::GetTouchPosition(int32_t fingerNo, TouchPanel::PositionType positionType) const {
+  const TouchPanel* panel = GetTouchPanel(fingerNo);
+  if (panel == nullptr) return {};
+  const Vector3 position = panel->GetTouchPosition(positionType);
+  return {position.x, position.y};
+}
+
+TouchPanel::TouchStatus Player::GetTouchStatus(int32_t fingerNo) const {
+  const TouchPanel* panel = GetTouchPanel(fingerNo);
+  return panel == nullptr ? TouchPanel::TouchStatus::None : panel->GetTouchStatus();
+}
+
+/// A script has one finger.
+TouchPanel* Player::GetTouchPanel(int32_t fingerNo) const {
+  if (f_param->controlMode == ControlMode::Auto) return fingerNo == 0 ? f_param->touchPanel.get() : nullptr;
+  const auto& panels = input()->touchPanels;
+  return fingerNo < static_cast<int32_t>(panels.size()) ? panels[static_cast<size_t>(fingerNo)].get() : nullptr;
+}
+
+bool Player::IsTouchingMenu(const Vector2& touchPoint) const {
+  const GameFooter* footer = Work().gameFooter;
+  const ScoreBoard* scoreBoard = Work().scoreBoard;
+  return (footer != nullptr && footer->IsTouching(touchPoint)) || (scoreBoard != nullptr && scoreBoard->IsTouching(touchPoint)) ||
+         Work().game->IsSideGaugeTouching(touchPoint);
+}
+
+void Player::SetTouchMode(ControlMode controlMode) {
+  f_param->controlMode = controlMode;
+  if (controlMode != ControlMode::Auto) return;
+  engine::Ref<TouchPanel>& panel = f_param->touchPanel;
+  if (panel == nullptr) {
+    panel = engine::World::Current().scene().Create("TouchPanel")->AddComponent<TouchPanel>();
+    panel->SetTargetCamera(Work().cameras[Define::CAMERA_UI]->GetEngineCamera());
+    panel->SetControlMode(TouchPanel::ControlMode::Auto);
+    taskManager()->AddTouchPanel(panel);
+  }
+  panel->ResetTouchPositionOfAutoControl();
+}
+
+void Player::SetTouchPositionOfAutoControl(const Vector2& viewPosition) {
+  if (f_param->touchPanel) f_param->touchPanel->SetTouchPositionOfAutoControl(viewPosition.x, viewPosition.y);
+}
+void Player::MoveTouchPositionOfAutoControl(const Vector2& viewPosition, const MoveTiming& timing) {
+  if (!f_param->touchPanel) return;
+  f_param->touchPanel->MoveTouchPositionOfAutoControl(viewPosition.x, viewPosition.y, timing.time, timing.mode, timing.loopType, timing.delayTime);
+}
+void Player::ResetTouchPositionOfAutoControl() {
+  if (f_param->touchPanel) f_param->touchPanel->ResetTouchPositionOfAutoControl();
+}
+bool Player::IsTouchPositionMovingOfAutoControl() const {
+  return f_param->touchPanel && f_param->touchPanel->IsTouchPositionMovingOfAutoControl();
 }
 
 }  // namespace Orvane

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/Task.h"
+#include "framework/TouchPanel.h"
 #include "framework/Tween.h"
 #include "match/core/MatchState.h"
 #include "player/CharacterEntity.h"
@@ -16,9 +17,8 @@ class Ball;
 class Character;
 class PlayTimer;
 class SideGauge;
-class StampEffect;
 class TeamParam;
-class TouchPanel;
+struct PassReach;
 
 /// Steers one side, scene by scene: a person, the computer, or the opponent on another device. The controllers of a side
 /// share one record, so that any of them can go on where another has stopped.
@@ -29,11 +29,9 @@ class Player : public Task {
   using Scene = PlayerScene;
   using PullMode = Orvane::PullMode;
   enum class ControlMode : int32_t { Manual, Auto };
-  enum class StampEffectOwner : int32_t { Mine, Enemy };
 
-  static constexpr float POSITION_OFFSET_Y_SELECTED_GUIDE = 2.4f, PASS_SUCCESS_RANGE_RATE = 0.7f;
-  static constexpr int64_t CAUTION_NORMAL_TIME_MICROSECONDS = 5'000'000, WARNING_TIME_MICROSECONDS = 3'000'000;
-  static constexpr int32_t DYNAMIC_WORLD_UPDATE_LIMIT = 256;
+  /// Where arrows stand over the ground.
+  static constexpr float POSITION_OFFSET_Y_SELECTED_GUIDE = 2.4f;
   /// Task phases are the scenes' numbers; a pause has none.
   static constexpr int32_t PHASE_PAUSE = 13;
 
@@ -57,8 +55,6 @@ class Player : public Task {
     TeamParam* teamParam = nullptr;
     engine::Ref<PlayTimer> playTimer;
     engine::Ref<SideGauge> sideGauge;
-    engine::Ref<StampEffect> stampEffect;
-    bool stampDisabled = false;
 
     ControlMode controlMode = ControlMode::Manual;
     engine::Ref<TouchPanel> touchPanel;
@@ -76,7 +72,6 @@ class Player : public Task {
     bool tacticsButtonEnabled = false;
     TacticsActivation tacticsActivationConditionResult = TacticsActivation::CanActivation;
     bool specialMoveSelected = false;
-    int32_t lastGuideTypeOfMedalBalloon = -1;
     bool passCharacterSearching = false;
     bool gameMenuClosed = false, scoreBoardClosed = false, sideGaugeClosed = false;
     bool onlyPassControlled = false, firstPassEnabled = false, passFailed = false, offenceBegan = false;
@@ -132,11 +127,16 @@ class Player : public Task {
   void PrepareCharacterControl(Character* selectedCharacter, bool eventSent, bool pullExtraTimeCanceled);
   Character* SearchBallKeptCharacter(bool nextTurnCheck) const;
   void ChangeSelectedCharacter(Character* character, bool eventSent);
+  void UpdateArrowShotPositionCenter(const Vector2& touchPoint);
+  void UpdateArrowShotPositionCenterByGroundTouchPosition(const Vector3& ground);
+  /// Every tick while an arrow is pulled.
   void UpdateArrowShotStatus(bool eventSent);
   void UpdateArrowPassStatus(Character* touchedCharacter, bool eventSent);
   void EnablePassMode(Character* selectedCharacter, bool eventSent);
   void DisablePassMode(bool ballPositionReseted);
   Vector3 GetKeeperThrowingPosition(const Character& selectedCharacter) const;
+  /// On its way to the ball.
+  bool IsGKThrowMoving() const;
   virtual void ShowRangeOfKeeperThrow(Character* character);
   virtual void HideRangeOfKeeperThrow();
   virtual void SetPullMode(PullMode pullMode) { f_param->pullMode = pullMode; }
@@ -145,7 +145,14 @@ class Player : public Task {
   void PlayAction();
   void StartTactics();
   struct Cancel {
-    bool effectShowed = false, eventSent = false, passModeReturned = true, resetGkThrowing = true, pullExtraTimeCanceled = true;
+    /// The side sees again what it can do.
+    bool effectShowed = true;
+    bool eventSent = false;
+    /// Whoever keeps the ball is selected next.
+    bool passModeReturned = true;
+    bool resetGkThrowing = true;
+    /// In its extra time a pull that is given up ends the turn.
+    bool pullExtraTimeCanceled = true;
   };
   void CancelControl(const Cancel& cancel);
   void ResetArrow();
@@ -153,6 +160,7 @@ class Player : public Task {
   bool IsArrowShown() const;
   void ResetBallPosition();
   bool IsObjectMoving() const;
+  Character* SearchPassCaughtCharacter(const Character& passedCharacter, const Vector3& ballPosition, float ballRadius) const;
 
   // Who can be passed to, measured beside the main thread
   void SearchPassRange(bool nextTurnCheck);
@@ -182,21 +190,22 @@ class Player : public Task {
   void SubPenguinGuardCount();
   bool IsPenguinGuardEnabled() const { return side().penguinGuard > 0; }
   void PlayOhajikiMode();
-  void EnableTacticsButton();
   void OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled, bool menuSkip);
-  void PlayStampEffect(StampEffectOwner owner, int32_t stampID, int32_t delayTime);
 
   // Where touches come from
+  Vector2 GetTouchPosition(int32_t fingerNo, TouchPanel::PositionType positionType) const;
+  TouchPanel::TouchStatus GetTouchStatus(int32_t fingerNo) const;
   void SetTouchMode(ControlMode controlMode);
   void SetTouchPositionOfAutoControl(const Vector2& viewPosition);
   void MoveTouchPositionOfAutoControl(const Vector2& viewPosition, const MoveTiming& timing);
+  void ResetTouchPositionOfAutoControl();
+  bool IsTouchPositionMovingOfAutoControl() const;
   bool IsTouchingMenu(const Vector2& touchPoint) const;
 
   // What the pitch shows for the side
   void ShowEffectGuides(bool forced);
-  void HideGuideBalloon(int32_t guideType = -1);
+  void HideGuideBalloon();
   void HideEffectRange();
-  void HideBallGuide();
 
   void OnAwake() override;
   void OnUpdate() override;
@@ -223,6 +232,10 @@ class Player : public Task {
   virtual void OnGameResult(int32_t updateTime) {}
 
   PlayClock& playClock() const { return side().playClock; }
+  void SetShotCancelEffect(const Vector3& position);
+  /// Lays the ball back to where the turn has begun.
+  void ReturnBall();
+  void ReleaseBall();
 
   const std::shared_ptr<Param> f_param;
   Scene f_scene = Scene::None;
@@ -238,8 +251,35 @@ class Player : public Task {
   void Contest(Hook hook);
   void Offense();
   void BeginOffence();
+  void StartPullExtraTime();
   void EndOffenceByTime();
   void ResetControlFlags();
+  TouchPanel* GetTouchPanel(int32_t fingerNo) const;
+  void OnPassRangeMeasured(CharacterNo no, const PassReach& reach);
+  void UpdatePlayTimerGauge();
+  void SetPenguinGuardCount(int32_t count);
+
+  void ApplyBallKeptEffect(Character* selectedCharacter);
+  void KeepBall();
+  void PutBallMark();
+  Vector3 MoveGoalKeeperNearBall();
+  void BeginGKThrowing();
+  void UpdateGKThrowing();
+  void ResetGKThrowing(Character& keeper);
+  void PlayActionShot(Character& selected);
+  void PlayActionPass(Character& passer);
+
+  void ShowGuideBalloonOfSpecialMove(bool forced);
+  void ShowGuideBalloonOfPass(bool forced);
+  void ShowGuideBalloonOfPassAndPassCombo(const Character& selected);
+  void HideGuideBalloonOfPass();
+  void ResetMedalBalloonAnimationTime();
+  void ShowEffectRange(Character& character);
+  void ShowEnemyEffectRangeSpecialMove();
+  void HideEffectRangeOfBallKeep(const Character* excludeCharacter);
+  void HideEnemyEffectRange();
+  void HideSelectedCursor();
+  void UpdateBallGuide();
 };
 
 }  // namespace Orvane

@@ -1,14 +1,49 @@
+#include "assets/SoundPlayers.h"
+#include "framework/WorkArea.h"
+#include "graphics/Effect.h"
+#include "graphics/Graphic.h"
+#include "match/core/BallSearches.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
 #include "match/core/Turns.h"
+#include "match/hud/GameFooter.h"
+#include "match/play/Arrow.h"
+#include "match/play/Ball.h"
 #include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/Game.h"
 #include "match/play/Match.h"
 #include "match/play/Player.h"
+#include "match/play/ZqDynamicWorld.h"
+#include "match/show/GameCamera.h"
+#include "match/show/Medal.h"
+#include "match/show/MedalChoiceEffect.h"
 
 #include <limits>
 
 namespace Orvane {
+
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+constexpr int32_t KEEPER_MOVE_TIME = 4;
+
+bool IsKeeper(const Character& character) { return character.GetFieldPosition() == Define::FieldPosition::GK; }
+
+template <class A>
+void Center(A& arrow, const Vector3& position) {
+  arrow.SetPositionCenter({position.x, Player::POSITION_OFFSET_Y_SELECTED_GUIDE, position.z});
+  arrow.SetPositionCenterOffset({});
+}
+
+RigidBody& BodyOfBall() { return Work().ball->GetRigidBody()->body(); }
+
+}  // namespace
+
+// Who has the ball
 
 Character* Player::SearchBallKeptCharacter(bool nextTurnCheck) const {
   const MatchState& match = Match();
@@ -33,10 +68,102 @@ Character* Player::SearchBallKeptCharacter(bool nextTurnCheck) const {
   return ToCharacter(closest);
 }
 
-void Player::CancelControl(const Cancel&) {
+void Player::ApplyBallKeptEffect(Character* selectedCharacter) {
+  Character* marked = selectedCharacter != nullptr ? selectedCharacter : GetPassReceivedCharacter();
+  const bool ballMarked = marked != nullptr ? marked->IsBallKept() : (marked = SearchBallKeptCharacter(false)) != nullptr;
+  Work().ball->Select(ballMarked);
+  for (const auto& side : Work().characters) {
+    for (const auto& character : side) character->GetMedal()->Select(character == marked);
+  }
+}
+
+// Selection
+
+void Player::PrepareCharacterControl(Character* selectedCharacter, bool eventSent, bool pullExtraTimeCanceled) {
+  if (pullExtraTimeCanceled && playClock().mode == PlayTimerMode::PullExtraTime) return;
+  Param& param = *f_param;
+  ArrowShot& arrowShot = *Work().arrowShot;
+  ArrowPass& arrowPass = *Work().arrowPass;
+  param.ballKept = param.controlGuideShowed = false;
+  arrowShot.Reset();
+  arrowPass.Reset();
+  Center(arrowShot, selectedCharacter->GetPosition());
+  Center(arrowPass, selectedCharacter->GetPosition());
+  arrowShot.SelectCharacter(selectedCharacter);
+  arrowPass.SelectCharacter(selectedCharacter);
+  arrowShot.SetLimitOfDistance(*selectedCharacter);
+  ApplyBallKeptEffect(selectedCharacter);
+  Character* last = GetSelectedCharacter();
+  if (last == selectedCharacter) return;
+  if (last != nullptr) last->CancelControl();
+  SelectCharacter(selectedCharacter);
+  selectedCharacter->PrepareControl();
+  GameCamera* camera = Work().gameCamera;
+  if (camera != nullptr && camera->GetHeightOffset() != 0) {
+    camera->MoveHeightOffset(0, {GameCamera::MOVE_TIME_TOP_TO_MORE_TOP, Interpolation::Mode::OutQuad});
+  }
+
+  // Near the goal, and without a way to run with the ball, there is nothing but shots.
+  const MatchState& match = Match();
+  const GameTeam opponent = Turns::Opponent(param.team);
+  const auto area = static_cast<FieldPenaltyArea>(+Areas::GetGoal(match.turn, opponent));
+  Ball& ball = *Work().ball;
+  const auto inArea = [&](const FieldObject& object, float radius) {
+    return Areas::IsInPenaltyAreaByCircle(match.pitch, object.GetPosition(), radius, area);
+  };
+  const bool shot = inArea(ball, ball.GetRadius()) || inArea(*selectedCharacter, selectedCharacter->GetRadius()) ||
+                    IsKeeper(*selectedCharacter) || !selectedCharacter->IsBallKeptByUsableSpecialMoveDribble();
+  param.pullMode = shot ? PullMode::Shot : PullMode::Dribble;
+  arrowShot.SetLineType(shot ? ArrowShot::LineType::Shot : ArrowShot::LineType::Dribble);
+  if (!shot) ball.ShowEffectRange(EffectRangeType::BallDribble, selectedCharacter->state().dribbleBallCatchRange, param.team);
+
+  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+  if (!IsPassModeEnabled() && selectedCharacter->IsBallKept()) EnablePassMode(selectedCharacter, eventSent);
+  ShowGuideBalloonOfPassAndPassCombo(*selectedCharacter);
+  if (Character* keeper = ToCharacter(Rules::GetGoalKeeper(match, opponent))) keeper->ShowEffectRangeOfBallSlowDown();
+  HideEffectRangeOfBallKeep(IsKeeper(*selectedCharacter) ? nullptr : selectedCharacter);
+}
+
+void Player::ChangeSelectedCharacter(Character* character, bool eventSent) {
+  if (GetSelectedCharacter() != nullptr && GetSelectedCharacter() != character) CancelControl({});
+  if (GetSelectedCharacter() != character) PrepareCharacterControl(character, eventSent, true);
+}
+
+void Player::CancelControl(const Cancel& cancel) {
   if (!f_playing) return;
+  const bool extraTime = cancel.pullExtraTimeCanceled && playClock().mode == PlayTimerMode::PullExtraTime;
+  const bool effectShowed = cancel.effectShowed && !extraTime, passModeReturned = cancel.passModeReturned && !extraTime;
+  DisablePassMode(true);
+  Work().ball->SetPositionOffset({});
+  ResetArrow();
+  HideArrow(true);
+  Character* selected = GetSelectedCharacter();
+  if (cancel.resetGkThrowing && selected != nullptr && IsKeeper(*selected)) ResetGKThrowing(*selected);
+  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+  if (Work().gameFooter) Work().gameFooter->HideControlGuide();
+  HideGuideBalloonOfPass();
   ResetControlFlags();
-  side().selectedCharacter = NO_OBJECT;
+  graphic()->DisableMultiTouch();
+  if (effectShowed) {
+    if (playClock().mode == PlayTimerMode::PlayTime) ShowEffectGuides(true);
+    HideEffectRange();
+  } else {
+    Work().game->HideEffectRangeAll();
+  }
+  if (selected != nullptr) {
+    if (side().passReceivedCharacter == NO_OBJECT) {
+      selected->GetMedal()->Select(false);
+      selected->GetMedal()->SetPositionOffset({});
+      if (effectShowed) selected->ShowChoiceEffect(false);
+    }
+    ApplyBallKeptEffect(nullptr);
+    selected->CancelControl();
+  }
+  SelectCharacter(nullptr);
+  if (extraTime) return EndTurn();
+  Character* kept = ToCharacter(side().ballKeptCharacter);
+  if (passModeReturned && kept != nullptr) PrepareCharacterControl(kept, true, true);
+  else ResetMedalBalloonAnimationTime();
 }
 
 void Player::EndTurn() {
@@ -47,6 +174,176 @@ void Player::EndTurn() {
   f_param->firstPassEnabled = false;
 }
 
+// The shot arrow
+
+void Player::UpdateArrowShotPositionCenter(const Vector2& touchPoint) {
+  UpdateArrowShotPositionCenterByGroundTouchPosition(Work().field->TouchPointToGroundTouchPosition(touchPoint));
+}
+void Player::UpdateArrowShotPositionCenterByGroundTouchPosition(const Vector3& ground) {
+  const Character* selected = GetSelectedCharacter();
+  if (selected == nullptr) return;
+  const Vector3& position = selected->GetPosition();
+  Work().arrowShot->SetPositionCenter({ground.x, POSITION_OFFSET_Y_SELECTED_GUIDE, ground.z});
+  Work().arrowShot->SetPositionCenterOffset({position.x - ground.x, 0, position.z - ground.z});
+}
+
+void Player::UpdateArrowShotStatus(bool eventSent) {
+  Param& param = *f_param;
+  ArrowShot& arrowShot = *Work().arrowShot;
+  Character* selected = GetSelectedCharacter();
+  param.arrowPulling |= arrowShot.IsShown();
+  if (!param.arrowPulling || selected == nullptr) return;
+  Ball& ball = *Work().ball;
+  if (param.pullMode == PullMode::Dribble) {
+    if (!param.ballKept && selected->IsBallKeptByUsableSpecialMoveDribble()) {
+      SOUND::SE().PLAY(Define::SE::BallAdsorb);
+      KeepBall();
+      Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+    }
+    if (!IsKeeper(*selected)) ball.SetPositionToAroundCharacter(*selected, arrowShot.GetAngle(), false, 0);
+  }
+  ShowEffectRange(*selected);
+  ball.Select(false);
+  ShowGuideBalloonOfPassAndPassCombo(*selected);
+  if (arrowShot.IsShown()) return;
+
+  // Pulled back to the start: given up.
+  param.arrowPulling = false;
+  SOUND::SE().PLAY(Define::SE::Cancel);
+  const ArrowFinger& finger = *Work().arrowFinger;
+  SetShotCancelEffect(finger.IsUsing() ? finger.GetPositionCenter() + finger.GetPositionCenterOffset() : selected->GetPosition());
+  CancelControl({});
+  if (side().passReceivedCharacter != NO_OBJECT || !param.lastPassSelectedCharacter) return;
+  PrepareCharacterControl(param.lastPassSelectedCharacter, true, true);
+  param.lastPassSelectedCharacter = nullptr;
+}
+
+// The pass arrow
+
+void Player::UpdateArrowPassStatus(Character* touchedCharacter, bool eventSent) {
+  if (touchedCharacter != nullptr && touchedCharacter->GetTeam() != f_param->team) touchedCharacter = nullptr;
+  Work().arrowPass->SetPassReceivedCharacter(touchedCharacter);
+  f_param->ballKept = true;
+  const Character* selected = GetSelectedCharacter();
+  if (selected == nullptr) return;
+  if (!selected->IsPositionMoving()) Work().ball->SetPositionToAroundCharacter(*selected, Work().arrowPass->GetAngle(), false, 0);
+  ShowGuideBalloonOfPassAndPassCombo(*selected);
+}
+
+void Player::EnablePassMode(Character* selectedCharacter, bool eventSent) {
+  ArrowPass& arrowPass = *Work().arrowPass;
+  if (!IsPassModeEnabled()) {
+    side().passModeEnabled = true;
+    ShowGuideBalloonOfPassAndPassCombo(*selectedCharacter);
+    ResetMedalBalloonAnimationTime();
+  }
+  PutBallMark();
+  BodyOfBall().simulated = false;
+  if (IsKeeper(*selectedCharacter)) Center(arrowPass, MoveGoalKeeperNearBall());
+  arrowPass.SelectCharacter(selectedCharacter);
+  if (!Work().passModeCircleEnabled) return;
+  Work().field->SetMaskMode(Field::MaskMode::Pass);
+  arrowPass.SetCircleSize(ArrowPass::CircleType::In, selectedCharacter->GetDistancePassSuccess());
+  arrowPass.SetCircleSize(ArrowPass::CircleType::Out, selectedCharacter->GetDistancePassAllowance());
+  arrowPass.ShowCircle();
+}
+
+void Player::DisablePassMode(bool ballPositionReseted) {
+  Character* selected = GetSelectedCharacter();
+  const bool keeper = selected != nullptr && IsKeeper(*selected);
+  if (IsPassModeEnabled()) {
+    side().passModeEnabled = f_param->arrowPassPulling = false;
+    Field& field = *Work().field;
+    if (keeper) field.SetMaskMode(Field::MaskMode::KeeperMovement, field.GetPenaltyArea(f_param->team));
+    else field.SetMaskMode(Field::MaskMode::PlayerMovement);
+    Work().arrowPass->Hide(true);
+    if (selected != nullptr) ShowGuideBalloonOfPassAndPassCombo(*selected);
+  }
+  if (ballPositionReseted) ReturnBall();
+  BodyOfBall().simulated = true;
+  f_param->ballKept = false;
+  if (keeper) BodyOfBall().type = selected->GetRigidBody()->body().type = RigidBodyType::Dynamic;
+}
+
+// The goalkeeper's throw. It steps to the ball first, and pushes aside who stands there.
+
+Vector3 Player::GetKeeperThrowingPosition(const Character& selectedCharacter) const {
+  return Reaches::GetKeeperThrowingPosition(Match(), selectedCharacter.no());
+}
+
+Vector3 Player::MoveGoalKeeperNearBall() {
+  Character& keeper = *GetSelectedCharacter();
+  if (!f_param->GKThrowingMoved) {
+    SOUND::SE().PLAY(Define::SE::BallAdsorb);
+    BeginGKThrowing();
+  }
+  BodyOfBall().simulated = false;
+  const Vector3 place = GetKeeperThrowingPosition(keeper);
+  RigidBody& body = keeper.GetRigidBody()->body();
+  const Vector3 before = std::exchange(body.position, place);
+  Work().ball->SetPositionToCharacterFront(keeper, Match().turn.half, GetPlayTurn());
+  body.position = before;
+  keeper.MovePosition(place, {KEEPER_MOVE_TIME, Interpolation::Mode::Linear});
+  return place;
+}
+
+void Player::BeginGKThrowing() {
+  Param& param = *f_param;
+  if (!Match().rules.keeperThrowingMoveMode || param.GKThrowingStart) return;
+  Work().ball->CancelMovePosition();
+  if (!param.GKThrowingStored) Work().field->StoreCharacterAndBallPosition();
+  param.GKThrowingStart = param.GKThrowingStored = true;
+  param.GKThrowingMoved = false;
+}
+
+void Player::UpdateGKThrowing() {
+  Param& param = *f_param;
+  Character* selected = GetSelectedCharacter();
+  if (!Match().rules.keeperThrowingMoveMode || !param.GKThrowingStart || selected == nullptr) return;
+  ZqDynamicWorld& world = *Work().field->GetDynamicWorld();
+  if (!param.GKThrowingMoved) {
+    if (!IsKeeper(*selected) || !selected->IsBallKept() || selected->IsPositionMoving()) return;
+    param.GKThrowingMoved = true;
+    BodyOfBall().type = RigidBodyType::Static;
+    selected->GetRigidBody()->body().type = RigidBodyType::Kinematic;
+    world.Enable();
+  } else if (!IsObjectMoving() && world.IsEnabled()) {
+    world.Disable();
+  }
+}
+
+void Player::ResetGKThrowing(Character& keeper) {
+  Param& param = *f_param;
+  if (!Match().rules.keeperThrowingMoveMode || !param.GKThrowingStart) return;
+  Work().field->RestoreCharacterAndBallPosition(false);
+  BodyOfBall().type = keeper.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+  Work().field->GetDynamicWorld()->Disable();
+  param.GKThrowingStart = param.GKThrowingMoved = false;
+}
+
+bool Player::IsGKThrowMoving() const {
+  const Character* selected = GetSelectedCharacter();
+  return selected != nullptr && IsKeeper(*selected) && selected->IsBallKept() && f_param->GKThrowingStart && !f_param->GKThrowingMoved;
+}
+
+void Player::ShowRangeOfKeeperThrow(Character* character) {
+  SelectCharacter(character);
+  character->SetBallKept(true);
+}
+void Player::HideRangeOfKeeperThrow() {
+  if (Character* selected = GetSelectedCharacter()) selected->SetBallKept(false);
+  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+}
+
+// Arrows and the ball at the character's side. Its ghost marks where it was.
+
+void Player::ResetArrow() {
+  f_param->arrowPulling = f_param->arrowPassPulling = side().passModeEnabled = false;
+  Work().arrowShot->SetPassReceivedCharacter(nullptr);
+  Work().arrowPass->SetPassReceivedCharacter(nullptr);
+  Work().arrowFinger->Use(false);
+}
+
 void Player::ResetControlFlags() {
   Param& param = *f_param;
   param.touching = param.arrowTailPositionHolding = param.arrowTailTouched = param.arrowPulling = param.moved = false;
@@ -54,12 +351,56 @@ void Player::ResetControlFlags() {
   side().passModeEnabled = false;
 }
 
-void Player::ShowRangeOfKeeperThrow(Character* character) {
-  SelectCharacter(character);
-  Match().character(ToNo(character)).ballKept = true;
+void Player::HideArrow(bool arrowCircleHiddon) {
+  for (Arrow* arrow : std::initializer_list<Arrow*>{Work().arrowShot, Work().arrowFinger}) {
+    arrow->CancelMove();
+    arrow->Hide();
+    arrow->HideDecision();
+  }
+  Work().arrowPass->CancelMove();
+  Work().arrowPass->Hide(arrowCircleHiddon);
 }
-void Player::HideRangeOfKeeperThrow() {
-  if (side().selectedCharacter != NO_OBJECT) Match().character(side().selectedCharacter).ballKept = false;
+
+bool Player::IsArrowShown() const {
+  return Work().arrowShot->IsShown() || Work().arrowPass->IsShown() || Work().arrowFinger->IsShown();
+}
+
+void Player::PutBallMark() {
+  const Ball& ball = *Work().ball;
+  Ball& mark = *Work().ballAlpha;
+  mark.SetPosition(ball.GetPosition());
+  mark.SetRotation(ball.GetRotation());
+  mark.SetScale(ball.GetScale());
+  mark.Show();
+}
+
+void Player::KeepBall() {
+  PutBallMark();
+  BodyOfBall().simulated = false;
+  f_param->ballKept = true;
+}
+
+void Player::ReturnBall() {
+  Work().ballAlpha->Hide();
+  Work().ball->SetPosition(Match().ball.positionTurnStart);
+}
+
+/// For the rest of the aim, or for good.
+void Player::ReleaseBall() {
+  ReturnBall();
+  BodyOfBall().simulated = true;
+  f_param->ballKept = false;
+}
+
+void Player::ResetBallPosition() {
+  if (f_param->ballKept) ReturnBall();
+}
+
+void Player::SetShotCancelEffect(const Vector3& position) { Work().effect->Entry(MakeTask<MedalCancelEffect>(position)); }
+
+bool Player::IsObjectMoving() const {
+  const Character* selected = GetSelectedCharacter();
+  return Work().ball->IsPositionMoving() || (selected != nullptr && selected->IsPositionMoving());
 }
 
 }  // namespace Orvane

@@ -1,0 +1,44 @@
+#include "framework/WorkArea.h"
+#include "match/core/BallSearches.h"
+#include "match/core/Turns.h"
+#include "match/hud/SpecialMoveMenu.h"
+#include "match/play/Game.h"
+#include "match/play/Player.h"
+
+namespace Orvane {
+
+namespace {
+
+/// Who stands behind the move that has to be answered.
+CharacterNo FindUser(const TurnState& turn, const CharacterEntity::SpecialMove* move) {
+  if (move == nullptr) return NO_OBJECT;
+  switch (move->info->type) {
+    case Define::SpecialMoveType::Shoot: return turn.shooted;
+    case Define::SpecialMoveType::Dribble: return turn.dribbled;
+    default: return turn.blocked;
+  }
+}
+
+}  // namespace
+
+void Player::OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled, bool menuSkip) {
+  SpecialMoveMenu* menu = Work().specialMoveMenu;
+  if (menu == nullptr || menu->IsOpened()) return;
+  const Game& game = *Work().game;
+  const TurnState& turn = Match().turn;
+  // A shot is aimed at the keeper, whatever the side has to answer.
+  const bool shoots = f_scene == Scene::Shoot || f_scene == Scene::PassCombo || f_scene == Scene::ShootChain;
+  const Game::MovePtr& attack = game.GetAttackSpecialMove();
+  const Game::MovePtr answered = shoots ? nullptr : attack != nullptr ? attack : game.GetDefendSpecialMove();
+  CharacterNo enemy = shoots ? Rules::GetGoalKeeper(Match(), Turns::Opponent(f_param->team)) : FindUser(turn, answered.get());
+  if (enemy == NO_OBJECT) enemy = turn.tempHit;
+  using WindowType = SpecialMoveMenu::WindowType;
+  menu->SetWindowType(f_param->team == WorkArea::GetMyTeam() ? WindowType::MyTeam : WindowType::EnemyTeam);
+  menu->SetSpecialMove(GetSelectedCharacter(), ToCharacter(enemy), f_scene, answered, menuSkip);
+  buttonEnabled ? menu->EnableButtonControl() : menu->DisableButtonControl();
+  autoTimeUpdateEnabled ? menu->EnableAutoUpdateTime() : menu->DisableAutoUpdateTime();
+  menu->ResetTime();
+  if (!menuSkip) menu->Open();
+}
+
+}  // namespace Orvane

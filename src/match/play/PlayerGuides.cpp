@@ -1,0 +1,239 @@
+#include "assets/SoundPlayers.h"
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
+#include "match/core/Encounters.h"
+#include "match/core/Pools.h"
+#include "match/core/Searches.h"
+#include "match/core/Turns.h"
+#include "match/hud/Balloons.h"
+#include "match/play/Arrow.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/Match.h"
+#include "match/play/Player.h"
+#include "match/show/Medal.h"
+
+namespace Orvane {
+
+using Define::Prohibition;
+using Define::SpecialMoveType;
+using GuideType = MedalBalloon::GuideType;
+using RangeType = EffectRangeType;
+
+namespace {
+
+const std::vector<engine::Ref<Character>>& Side(GameTeam team) { return Work().characters[static_cast<size_t>(+team)]; }
+bool IsKeeper(const Character& character) { return character.GetFieldPosition() == Define::FieldPosition::GK; }
+
+bool CanUse(const Character& character, SpecialMoveType type, int32_t TP) {
+  return Rules::GetNumUsableSpecialMove(Match(), character.no(), type, TP) > 0;
+}
+/// It can run with the ball from here.
+bool CanDribble(const Character& character) {
+  return character.CanUseSpecialMove(SpecialMoveType::Dribble) &&
+         character.IsInRangeOfSpecialMove(SpecialMoveType::Dribble, Work().ball.get());
+}
+/// With partners who stand ready.
+bool CanUseOverride(const Character& character, SpecialMoveType type, int32_t TP) {
+  const CharacterState& state = character.state();
+  return Rules::IsSpecialMoveUsable(Match(), character.no(), type) &&
+         std::any_of(state.moves.begin(), state.moves.begin() + state.moveNum, [&](const UsableMove& move) {
+           return move.overrideCharacters != 0 && Rules::IsMoveUsable(Match(), character.no(), move, type, TP);
+         });
+}
+/// Once the shot has given back its share.
+int32_t PredictTP(const Character& character, TPRecoveryType type) {
+  const CharacterState& state = character.state();
+  const float gain = Pools::GetTPRecoveryRate(Match(), state, type) * static_cast<float>(state.maxTP);
+  return std::min(state.param.TP() + Mathf::RoundToInt(gain), state.maxTP);
+}
+
+MedalBalloon& BalloonOf(const Character& character) { return *character.GetMedal()->GetBalloon(); }
+template <class F>
+void ForBalloons(F f) {
+  for (const auto& side : Work().characters) {
+    for (const Character* character : side) f(BalloonOf(*character));
+  }
+}
+/// On the side that is turned away from the ball, or from where a pass goes.
+void SetBalloon(const Character& character, GuideType type, float z, MedalBalloon::Color color = MedalBalloon::Color::Normal) {
+  BalloonOf(character).SetData(type, z < character.GetPosition().z ? MedalBalloon::HookPosition::Top : MedalBalloon::HookPosition::Bottom, color);
+}
+
+}  // namespace
+
+void Player::ShowEffectGuides(bool forced) {
+  for (Character* character : Side(f_param->team)) {
+    if (character->IsBallKept() && !(IsKeeper(*character) && side().passReceivedCharacter != NO_OBJECT)) {
+      character->ShowEffectRangeOfBallKeep();
+    }
+  }
+  if (Work().enabledCharacterBalloon) ShowGuideBalloonOfSpecialMove(forced);
+  if (!Match().rules.IsProhibition(Prohibition::Pass) && side().passReceivedCharacter == NO_OBJECT) ShowGuideBalloonOfPass(forced);
+  ShowEnemyEffectRangeSpecialMove();
+}
+
+/// Shots and runs that are possible at once.
+void Player::ShowGuideBalloonOfSpecialMove(bool forced) {
+  const GameTeam playing = Turns::PlayingTeam(Match().turn);
+  for (const auto& side : Work().characters) {
+    for (Character* character : side) {
+      MedalBalloon& balloon = BalloonOf(*character);
+      if (!forced && balloon.IsOpened()) continue;
+      const bool shoot = character->CanUseSpecialMove(SpecialMoveType::Shoot), dribble = CanDribble(*character);
+      if (!shoot && !dribble) {
+        balloon.Close();
+        continue;
+      }
+      SetBalloon(*character, GuideType::SpecialMove, Work().ball->GetPosition().z,
+                 character->GetTeam() == playing ? MedalBalloon::Color::Normal : MedalBalloon::Color::Gray);
+      if (shoot) balloon.Open(SpecialMoveType::Shoot);
+      if (dribble) balloon.Open(SpecialMoveType::Dribble);
+    }
+  }
+}
+
+/// Whoever has the ball can pass it; a keeper throws it.
+void Player::ShowGuideBalloonOfPass(bool forced) {
+  const Ball& ball = *Work().ball;
+  const bool inArea = Work().field->IsInPenaltyArea(ball.GetPosition(), Field::PenaltyArea::All);
+  for (Character* character : Side(f_param->team)) {
+    MedalBalloon& balloon = BalloonOf(*character);
+    const bool throws = IsKeeper(*character) && inArea && !character->IsUnableActionState() && character->IsInRangeOfBallKeep(&ball) &&
+                        (forced || !balloon.IsOpened());
+    if (!throws && !character->IsBallKept()) continue;
+    SetBalloon(*character, character->IsBallKept() ? GuideType::Pass : GuideType::Throwing, ball.GetPosition().z);
+    balloon.Open();
+  }
+}
+
+/// While the selected one aims: who could receive the ball, and who could shoot it on.
+void Player::ShowGuideBalloonOfPassAndPassCombo(const Character& selected) {
+  const MatchRules& rules = Match().rules;
+  const ArrowPass& arrowPass = *Work().arrowPass;
+  const float z = arrowPass.IsShown() ? arrowPass.GetPositionTail().z : Work().ball->GetPosition().z;
+  const bool predicted = !(IsPassModeEnabled() && IsKeeper(selected));
+  for (Character* mate : Side(Turns::PlayingTeam(Match().turn))) {
+    MedalBalloon& balloon = BalloonOf(*mate);
+    const bool aimed = mate == Work().arrowShot->GetPassReceivedCharacter() ||
+                       (mate == arrowPass.GetPassReceivedCharacter() && selected.IsInRangeOfPassSucceeded(*mate));
+    const bool receives = IsPassModeEnabled() && selected.CanPass(*mate);
+    const int32_t TP = predicted ? PredictTP(*mate, TPRecoveryType::ShotOther) : mate->state().param.TP();
+    GuideType type = GuideType::None;
+    if (mate == &selected || mate->IsPlayEnded()) {
+      type = GuideType::None;
+    } else if (rules.IsProhibition(Prohibition::PassCombo) || !CanUse(*mate, SpecialMoveType::Shoot, TP)) {
+      if (receives && !rules.IsProhibition(Prohibition::Pass)) type = aimed ? GuideType::OK : GuideType::PassRecieve;
+    } else {
+      type = aimed ? GuideType::ComboShoot : receives ? GuideType::PassComboAndPassRecieve : GuideType::PassCombo;
+    }
+    if (type == GuideType::None) {
+      balloon.Close();
+      continue;
+    }
+    SetBalloon(*mate, type, z);
+    balloon.Open();
+  }
+}
+
+void Player::HideGuideBalloon() {
+  ForBalloons([](MedalBalloon& balloon) { balloon.Close(); });
+}
+void Player::HideGuideBalloonOfPass() {
+  ForBalloons([](MedalBalloon& balloon) {
+    const GuideType type = balloon.GetGuideType();
+    if (type == GuideType::Pass || type == GuideType::PassRecieve || type == GuideType::PassCombo) balloon.Close();
+  });
+}
+void Player::ResetMedalBalloonAnimationTime() {
+  ForBalloons([](MedalBalloon& balloon) { balloon.ResetAnimationTime(); });
+}
+
+// How far moves reach
+
+void Player::ShowEnemyEffectRangeSpecialMove() {
+  for (Character* character : Side(Turns::NotPlayingTeam(Match().turn))) {
+    const auto show = [character](RangeType range, bool usable) {
+      if (usable && !character->IsEffectRangeShown(range)) character->ShowEffectRange(range);
+    };
+    if (IsKeeper(*character)) {
+      show(RangeType::Keeper, character->CanUseSpecialMove(SpecialMoveType::Keeper));
+    } else {
+      show(RangeType::Dribble, CanDribble(*character));
+      show(RangeType::Block, character->CanUseSpecialMove(SpecialMoveType::Block));
+    }
+  }
+}
+
+/// While the character is pulled: what it and its mates will be able to do after the shot.
+void Player::ShowEffectRange(Character& character) {
+  MatchState& match = Match();
+  Ball& ball = *Work().ball;
+  if (!IsKeeper(character)) {
+    const int32_t TP = PredictTP(character, TPRecoveryType::ShotMine);
+    const bool shoot = CanUse(character, SpecialMoveType::Shoot, TP);
+    const bool received = Work().arrowShot->GetPassReceivedCharacter() != nullptr && f_param->pullMode == PullMode::Dribble;
+    if (shoot && !received) ball.ShowEffectRange(RangeType::Shoot, character);
+    else ball.HideEffectRange(RangeType::Shoot);
+    if (shoot && !received && CanUseOverride(character, SpecialMoveType::Shoot, TP)) {
+      if (!ball.IsEffectRangeShown(RangeType::Override)) SOUND::SE().PLAY(Define::SE::CircleOverride);
+      ball.ShowEffectRange(RangeType::Override, match.defines->ToHundredth(Define::ParamType::OverrideSpecialMoveActivateRange),
+                           f_param->team);
+    } else {
+      ball.HideEffectRange(RangeType::Override);
+    }
+    if (received) ball.HideEffectRange(RangeType::None);
+    if (CanDribble(character)) {
+      character.ShowEffectRange(RangeType::Dribble);
+      Character* blocker = ToCharacter(Encounters::SearchCharacterRivalryBlockInBallRange(match, character.no()));
+      if (blocker != nullptr && !blocker->IsEffectRangeBlinking(RangeType::Block)) {
+        blocker->HideEffectRange();
+        blocker->ShowEffectRange(RangeType::Block);
+        blocker->BlinkEffectRange(RangeType::Block, true);
+      }
+    }
+  }
+  if (match.rules.IsProhibition(Prohibition::PassCombo)) return;
+  for (Character* mate : Side(Turns::PlayingTeam(match.turn))) {
+    if (mate == &character || IsKeeper(*mate)) continue;
+    if (CanUse(*mate, SpecialMoveType::Shoot, PredictTP(*mate, TPRecoveryType::ShotOther))) mate->ShowEffectRange(RangeType::Shoot);
+  }
+}
+
+// Hiding
+
+void Player::HideEffectRangeOfBallKeep(const Character* excludeCharacter) {
+  for (Character* character : Side(f_param->team)) {
+    if (character != excludeCharacter) character->HideEffectRangeOfBallKeep();
+  }
+}
+void Player::HideEnemyEffectRange() {
+  for (Character* character : Side(Turns::NotPlayingTeam(Match().turn))) {
+    character->BlinkEffectRange(RangeType::Block, false);
+    character->HideEffectRange();
+  }
+}
+/// What the side that plays can do. What it has to fear stays.
+void Player::HideEffectRange() {
+  for (Character* character : Side(Turns::PlayingTeam(Match().turn))) {
+    character->BlinkEffectRange(RangeType::Block, false);
+    character->HideEffectRange();
+  }
+  for (Character* character : Side(Turns::NotPlayingTeam(Match().turn))) character->BlinkEffectRange(RangeType::Block, false);
+  Work().ball->HideEffectRange(RangeType::None);
+}
+void Player::HideSelectedCursor() {
+  for (const auto& side : Work().characters) {
+    for (Character* character : side) character->GetMedal()->Select(false);
+  }
+}
+
+void Player::UpdateBallGuide() {
+  for (Character* character : Side(f_param->team)) {
+    if (!character->IsBallKept() && !CanDribble(*character)) continue;
+    return Work().ball->SetGuideEffectType(f_param->team == Work().myTeam ? Ball::GuideEffectType::Player : Ball::GuideEffectType::Enemy);
+  }
+}
+
+}  // namespace Orvane
