@@ -438,6 +438,8 @@ class Game final : public Task {
   void CreateCharacter(Team team);
   Character* AddCharacter(Team team, int32_t slot, const std::shared_ptr<CharacterEntity>& member, ObjectNo no);
   void CreateObjects();
+  /// With its shadows.
+  void EnterField(Character& character);
   bool IsBuilding() const;
   void EndBuilding();
   void CreatePlayer();

@@ -1,6 +1,7 @@
 // Teams, characters, ball and pitch of the match that begins.
 #include "match/play/Game.h"
 
+#include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -9,9 +10,14 @@
 #include "masterdata/Positions.h"
 #include "masterdata/Teams.h"
 #include "match/core/Clocks.h"
+#include "match/hud/GameFooter.h"
+#include "match/hud/GameGuide.h"
+#include "match/hud/GamePowerMenu.h"
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
+#include "match/hud/SpecialMoveMenu.h"
+#include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
@@ -22,6 +28,8 @@
 #include "match/play/SpecialMove.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/FieldShadow.h"
+#include "match/show/Medal.h"
 #include "match/show/Telop.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
@@ -33,6 +41,7 @@ namespace Orvane {
 namespace {
 
 constexpr int32_t CHARACTER_PRIORITY = 0x10000080;
+constexpr float BALL_SHADOW_SIZE = 15;
 
 struct Scales {
   float medal = 0.9f, ball = 0.9f;
@@ -127,14 +136,27 @@ void Game::Load() {
 
 void Game::CreateObjects() {
   for (const Team team : {Team::Left, Team::Right}) CreateCharacter(team);
-  const int32_t fieldID = Work().gameInfo->fieldID;
-  const int32_t ballID = Data::GetFieldInfo(fieldID)->ballID;
+  const FieldInfo& info = *Data::GetFieldInfo(Work().gameInfo->fieldID);
   Work().ball = AddTask(MakeTask<Ball>(Ball::Type::Normal));
-  Work().ball->SetData(ballID);
+  Work().ball->SetData(info.ballID);
   Work().ballAlpha = AddTask(MakeTask<Ball>(Ball::Type::Alpha));
-  Work().ballAlpha->SetData(ballID);
+  Work().ballAlpha->SetData(info.ballID);
   Work().field = AddTask(MakeTask<Field>());
-  Work().field->SetData(fieldID);
+  Work().field->SetData(info.ID);
+  Work().fieldShadow = AddTask(MakeTask<FieldShadow>());
+  Work().fieldShadow->SetData(info.fieldShadowInfos, info.shadowColor);
+
+  Work().arrowShot = AddTask(MakeTask<ArrowShot>());
+  Work().arrowThrow = AddTask(MakeTask<ArrowThrow>());
+  Work().arrowPass = AddTask(MakeTask<ArrowPass>());
+  Work().arrowFinger = AddTask(MakeTask<ArrowFinger>());
+  Work().playTimerGauge = AddTask(MakeTask<PlayTimerGauge>());
+  Work().countDownEffect = AddTask(MakeTask<CountDownEffect>());
+  Work().gameFooter = AddTask(MakeTask<GameFooter>());
+  Work().specialMoveMenu = AddTask(MakeTask<SpecialMoveMenu>());
+  Work().specialMoveMenu->SetTimeLimit(Data::GetDefineParam(Define::ParamType::SpecialMoveSelectTime));
+  Work().gamePowerMenu = AddTask(MakeTask<GamePowerMenu>());
+  Work().buttonGuide = AddTask(MakeTask<ButtonGuide>());
   Work().scoreBoard = AddTask(MakeTask<ScoreBoard>());
   CreateGameCamera();
   f_telop = AddTask(MakeTask<Telop>());
@@ -177,15 +199,30 @@ Character* Game::AddCharacter(Team team, int32_t slot, const std::shared_ptr<Cha
   return character;
 }
 
+void Game::EnterField(Character& character) {
+  Work().field->AddFieldObject(&character);
+  FieldShadow& shadow = *Work().fieldShadow;
+  const float size = character.GetShadowSize();
+  shadow.AddShadow(character.GetFigure()->GetRootModel(), FieldShadow::Type::Figure, Define::RENDER_LAYER_GROUND, size);
+  shadow.AddShadow(character.GetMedal()->GetModel(), FieldShadow::Type::Medal, Define::RENDER_LAYER_GROUND, size);
+}
+
 bool Game::IsBuilding() const {
-  return Work().field->IsLoading() || Work().ballAlpha->IsLoading() ||
+  const WorkArea& work = Work();
+  return work.field->IsLoading() || work.ballAlpha->IsLoading() || work.fieldShadow->IsLoading() || work.arrowShot->IsLoading() ||
+         work.arrowThrow->IsLoading() || work.arrowPass->IsLoading() || work.arrowFinger->IsLoading() ||
+         work.playTimerGauge->IsLoading() || work.countDownEffect->IsLoading() || work.scoreBoard->IsLoading() ||
+         work.gameFooter->IsLoading() || work.specialMoveMenu->IsLoading() || work.gamePowerMenu->IsLoading() ||
          AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); });
 }
 
 void Game::EndBuilding() {
   Field& field = *Work().field;
   field.AddFieldObject(Work().ball.get());
-  EachCharacter([&](Character& character) { field.AddFieldObject(&character); });
+  EachCharacter([&](Character& character) { EnterField(character); });
+  FieldShadow& shadow = *Work().fieldShadow;
+  shadow.SetLightRotation(field.GetLightRotation());
+  shadow.AddShadow(Work().ball->GetBallModel(), FieldShadow::Type::Ball, Define::RENDER_LAYER_GROUND, BALL_SHADOW_SIZE);
   field.GetDynamicWorld()->onFlyPassUsed = [this] { OnFlyPassUsed(); };
   f_specialMove = AddTask(MakeTask<SpecialMove>());
   CreatePlayer();

@@ -155,7 +155,7 @@ void Game::CharacterChange() {
     GetPlayer(team)->SearchCharacterInPassRange();
     f_incomingCharacter->SyncToRigidBody(true);
     f_incomingCharacter->SetPosition(f_touchLine.x, f_touchLine.y, 8);
-    Work().field->AddFieldObject(f_incomingCharacter.get());
+    EnterField(*f_incomingCharacter);
     SetPhaseTime(59);
   } else if (time == 60) {
     for (size_t place = 0; place < characters.size(); ++place) {

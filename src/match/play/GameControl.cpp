@@ -18,21 +18,9 @@ void Game::CreatePlayer() {
     f_humanPlayers[side] = human;
     human->ChangeScene(PlayerScene::Wait, false);
     human->SetPlayTimer(f_playTimers[side].get());
+    human->SetSideGauge(f_sideGauges[side].get());
     TeamParam& teamParam = *GetTeamParam(team);
     human->GetParam()->teamParam = &teamParam;
-    if (IsTutorial() && !Work().enemyCOMEnabled) continue;
-
-    constexpr int32_t COM_ID_WEAKENED = 20000;
-    if (Work().gameWeakened && team != WorkArea::GetMyTeam()) {
-      teamParam.COMID = COM_ID_WEAKENED;
-      Work().gameWeakened = false;
-    }
-    if (team == WorkArea::GetMyTeam() && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy) {
-      teamParam.COMID = TeamParam::COM_ID_STRONG_ENEMY_IMPROVE;
-    }
-    const COMInfo* info = Data::GetCOMInfo(teamParam.COMID);
-    f_COMPlayers[side] = AddTask(MakeTask<COMPlayer>(human->GetParam(), info->fileName));
-    f_confusionPlayers[side] = AddTask(MakeTask<COMPlayer>(human->GetParam(), COM_CONFUSION_FILE));
   }
   for (const Team team : {Team::Left, Team::Right}) SetPlayer(team, GetNextPlayerControlType(team));
 }
@@ -63,9 +51,6 @@ void Game::SetPlayer(Team team, PlayerControlType type) {
 }
 
 void Game::UpdateControlPlayer() {
-  for (const engine::Ref<COMPlayer>& player : f_COMPlayers) {
-    if (player) player->UpdateAlways();
-  }
   for (const Team team : {Team::Left, Team::Right}) {
     const PlayerControlType next = GetNextPlayerControlType(team);
     // The player's own side finishes what it has begun.
@@ -74,11 +59,7 @@ void Game::UpdateControlPlayer() {
   }
 }
 
-void Game::ResetSemiAuto() {
-  for (const engine::Ref<COMPlayer>& player : f_COMPlayers) {
-    if (player) player->ResetSemiAuto();
-  }
-}
+void Game::ResetSemiAuto() {}
 
 void Game::EnablePlayerControl() {
   for (const engine::Ref<Player>& player : f_players) player->EnableControl();
