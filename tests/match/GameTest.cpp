@@ -1,58 +1,63 @@
 #include "match/play/Game.h"
 
+#include "engine/World.h"
 #include "framework/Random.h"
-#include "match/hud/ScoreBoard.h"
+#include "framework/WorkArea.h"
 #include "match/play/GameInfo.h"
-#include "player/StarterPlayer.h"
+#include "scenes/Scenes.h"
+
+#include <gtest/gtest.h>
 
 using namespace Orvane;
 
 namespace {
 
-struct GameTest : StarterPlayer {
-  GameTest() {
-    Data::LoadGroupOfTeam(StageCategory::Normal, 280000100);
-    store.Wait();
-    Work().gameInfo = std::make_shared<GameInfo>(290000101, Define::DifficultyLevel::Lv1);
-    // A story would wait for the player for ever.
-    Work().gameInfo->stageInfo()->category = StageCategory::DayOfWeek;
-  }
-
-  struct Course {
-    int32_t ticks = 0, turns = 0;
-    /// Over turns, phases and the generator, tick by tick.
-    uint64_t checksum = 0;
-    bool operator==(const Course&) const = default;
-  };
-
-  /// From the first tips to the end of the task.
-  Course PlayIdly() {
-    Random::SetSeed(7);
-    Work().game = store.owner->AddTask(MakeTask<Game>());
-    Course course;
-    GamePlayTurn turn = GamePlayTurn::First;
-    for (; Work().game && !Work().game->IsExited() && course.ticks < 30'000; ++course.ticks) {
-      store.Step();
-      const TurnState& state = Match().turn;
-      course.turns += state.playTurn != turn ? 1 : 0;
-      turn = state.playTurn;
-      for (const uint64_t part : {static_cast<uint64_t>(state.playCount), static_cast<uint64_t>(+turn),
-                                  static_cast<uint64_t>(Work().game ? Work().game->GetPhase() : 0),
-                                  static_cast<uint64_t>(Match().random.GetSeed()[0])}) {
-        course.checksum = (course.checksum ^ part) * 1099511628211u;
-      }
-    }
-    return course;
-  }
+struct Course {
+  int32_t ticks = 0, turns = 0, shots = 0;
+  std::array<int32_t, 2> scores{};
+  /// Over turns, phases, places and the generator, tick by tick.
+  uint64_t checksum = 0;
+  bool operator==(const Course&) const = default;
 };
+
+/// A match between two computers, from the first tips to the end of the task.
+Course PlayMatch(int32_t secondsOfHalf) {
+  engine::World world;
+  std::string errors;
+  world.reportError = [&](std::string_view error) { errors.append(error).append("\n"); };
+  FindTrialScene("match")->build(world.scene());
+  for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
+  if (!Work().game) return {};
+  FormMatchInfo& form = Work().gameInfo->formMatchInfo;
+  form.firstHalfRealTime = form.secondHalfRealTime = secondsOfHalf;
+
+  Course course;
+  GamePlayTurn turn = GamePlayTurn::First;
+  int32_t phase = 0;
+  for (; Work().game && !Work().game->IsExited() && course.ticks < 60'000; ++course.ticks) {
+    world.Step(1, 0);
+    const MatchState& match = Match();
+    course.turns += match.turn.playTurn != turn ? 1 : 0;
+    turn = match.turn.playTurn;
+    const int32_t now = Work().game ? Work().game->GetPhase() : 0;
+    course.shots += now != phase && now == Game::PHASE_BALL_MOVE ? 1 : 0;
+    phase = now;
+    for (size_t side = 0; side < 2; ++side) course.scores[side] = match.sides[side].points.score();
+    for (const int64_t part : {int64_t{match.turn.playCount}, int64_t{now}, match.random.GetSeed()[0],
+                               int64_t(match.object(BALL_NO).position.x * 100), int64_t(match.object(BALL_NO).position.z * 100)}) {
+      course.checksum = (course.checksum ^ static_cast<uint64_t>(part)) * 1099511628211u;
+    }
+  }
+  EXPECT_EQ(errors, "");
+  return course;
+}
 
 }  // namespace
 
-TEST_F(GameTest, AMatchPlaysFromKickOffToFinalWhistleThoughNobodyMoves) {
-  const Course first = PlayIdly();
-  EXPECT_LT(first.ticks, 30'000);
+TEST(GameTest, TwoComputersPlayAWholeMatchAndPlayItAlikeAgain) {
+  const Course first = PlayMatch(60);
+  EXPECT_LT(first.ticks, 60'000);
   EXPECT_GT(first.turns, 4);
-  EXPECT_EQ(Match().turn.half, GameHalf::Second);
-  EXPECT_EQ(Match().side(GameTeam::Left).points.score() + Match().side(GameTeam::Right).points.score(), 0);
-  EXPECT_EQ(PlayIdly(), first);
+  EXPECT_GT(first.shots, 4);
+  EXPECT_EQ(PlayMatch(60), first);
 }

@@ -3,6 +3,7 @@
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
+#include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -56,7 +57,9 @@ void Game::OnAwake() {
 void Game::OnUpdate() {
   UpdateReferenceTime();
   RunPhase();
-  if (GetPhase() >= PHASE_FADE_IN && f_players[0]) UpdateControlPlayer();
+  if (GetPhase() < PHASE_FADE_IN || !f_players[0]) return;
+  UpdateControlPlayer();
+  UpdateGameFooter();
 }
 
 void Game::OnDestroy() {
@@ -77,7 +80,9 @@ void Game::OnPause(bool paused) {
   SetGameSpeed(paused ? GameSpeed::Normal : static_cast<GameSpeed>(Work().gameSpeed));
 }
 
-void Game::OnBackKey() {}
+void Game::OnBackKey() {
+  if (Work().gameFooter && IsEnabledEndConfirm()) Work().gameFooter->SetGameEnded();
+}
 
 void Game::RunPhase() {
   switch (GetPhase()) {
@@ -107,6 +112,7 @@ void Game::RunPhase() {
     case PHASE_TURN_CHANGE: return TurnChange();
     case PHASE_TURN_CHANGE_CLOSE: return TurnChangeClose();
     case PHASE_TURN_CONTINUE: return TurnContinue();
+    case PHASE_END_CONNECT: return EndConnect();
     case PHASE_GAME_SET: return GameSet();
     case PHASE_CHANGE_FORMATION:
     case PHASE_ENEMY_CHANGE_FORMATION: return FormationChange();
@@ -188,6 +194,7 @@ void Game::MedalIn() {
 void Game::Kickoff() {
   if (GetPhaseTime() == 0) {
     Work().scoreBoard->Open();
+    Work().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
     ShowTrailEffects();
     Work().field->GetDynamicWorld()->Enable();
     ChangeItemGetCharacter(GetPlayingTeam());

@@ -451,6 +451,9 @@ class Game final : public Task {
   PlayerControlType GetNextPlayerControlType(Team team) const;
   void SetPlayer(Team team, PlayerControlType type);
   void UpdateControlPlayer();
+  void UpdateGameFooter();
+  void UpdateEndConfirm();
+  bool IsEnabledEndConfirm() const;
 
   // Formations
   int32_t GetPassStartPositionIndex(Team team, const FormationPositionInfo* info) const;
@@ -507,6 +510,7 @@ class Game final : public Task {
   void TurnChangeClose();
   void TurnContinue();
   void GameSet();
+  void EndConnect();
   void FormationChange();
   void CharacterChange();
   void SwitchPosition();

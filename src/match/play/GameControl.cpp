@@ -1,13 +1,16 @@
 // Who plays each side: a person or the computer.
 #include "match/play/Game.h"
 
+#include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Teams.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/COMPlayer.h"
 #include "match/play/GameInfo.h"
 #include "match/play/HumanPlayer.h"
 #include "match/play/TeamParam.h"
+#include "ui/Dialog.h"
 
 namespace Orvane {
 
@@ -67,6 +70,51 @@ void Game::EnablePlayerControl() {
 
 void Game::DisablePlayerControl() {
   for (const engine::Ref<Player>& player : f_players) player->DisableControl();
+}
+
+// Giving up
+
+void Game::UpdateGameFooter() {
+  GameFooter& footer = *Work().gameFooter;
+  IsEnabledEndConfirm() ? footer.ActiveGiveupButton() : footer.DisableGiveupButton();
+  if (footer.IsGameEnded()) GotoEndConfirm();
+  if (f_yesNoDialog) UpdateEndConfirm();
+}
+
+bool Game::IsEnabledEndConfirm() const {
+  if (GetPhase() != PHASE_PLAY || Work().autoModeEnabled || GetPlayingTeam() != WorkArea::GetMyTeam() || f_yesNoDialog) return false;
+  const Player& player = *GetPlayer(WorkArea::GetMyTeam());
+  return !player.IsTouching() && !player.IsMoved() && !player.IsArrowShown() && Work().gameFooter->IsOpened();
+}
+
+bool Game::IsShowEndConfirm() const { return f_yesNoDialog != nullptr; }
+
+void Game::GotoEndConfirm() {
+  Work().gameFooter->ResetGameEnded();
+  if (f_yesNoDialog) return;
+  if (!IsEnabledEndConfirm()) {
+    SOUND::SE().PLAY(Define::SE::Error);
+    return;
+  }
+  Work().gameFooter->DisableButton();
+  DisablePlayerControl();
+  f_yesNoDialog = AddTask(MakeTask<YesNoDialog>(
+      Data::GetText(IsTutorial() ? "GAME_DIALOG_END_CONFIRM_TEXT_TUTORIAL" : "GAME_DIALOG_END_CONFIRM_TEXT", true)));
+  f_yesNoDialog->DisableAutoClose();
+}
+
+/// Any other phase has taken the question back.
+void Game::UpdateEndConfirm() {
+  const Dialog::Button answer = f_yesNoDialog->GetSelectedButton();
+  if (GetPhase() == PHASE_PLAY && answer == Dialog::Button::None) return;
+  f_yesNoDialog->Close();
+  f_yesNoDialog = nullptr;
+  Work().gameFooter->ResetControlMode();
+  EnablePlayerControl();
+  if (GetPhase() != PHASE_PLAY || answer != Dialog::Button::Yes) return;
+  f_gameFinished = true;
+  f_nextPhase = PHASE_END_CONNECT;
+  SetPhase(PHASE_FADE_OUT);
 }
 
 }  // namespace Orvane

@@ -4,6 +4,8 @@
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
 #include "match/core/Scores.h"
+#include "match/hud/GameFooter.h"
+#include "match/hud/GamePowerMenu.h"
 #include "match/hud/HalfTime.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Ball.h"
@@ -14,6 +16,7 @@
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/GameCamera.h"
+#include "player/GameSaveData.h"
 
 namespace Orvane {
 
@@ -28,6 +31,7 @@ void Game::Goal() {
   }
   if (GetPhaseTime() < 15) return;
   characterChangeEnable = false;
+  Work().gameFooter->Close();
   ResetFieldGoalAfter();
   SetPhase(PHASE_TURN_END_WAIT);
 }
@@ -50,6 +54,8 @@ void Game::StartGoal() {
     if (goalClipPlayEnabled) {
       match.clock.started = false;
       Work().scoreBoard->Close();
+      Work().gameFooter->Close();
+      Work().gamePowerMenu->ClosePanel(Team::None);
       Work().ball->HideGuideEffect();
       CloseSideGauge();
       CloseCharacterGauges(false);
@@ -87,12 +93,14 @@ void Game::AddScore() {
   EachCharacter([&](Character& character) {
     character.PlayEvent(character.GetTeam() == goal.team ? GameEvent::AddPoint : GameEvent::LostPoint);
   });
+  Work().gameFooter->UpdateCharacterAllStatus(true);
 }
 
 /// The goal fell from the first play after a restart: it counts for nobody.
 void Game::Foul() {
   if (GetPhaseTime() == 0) {
     characterChangeEnable = false;
+    Work().gameFooter->Close();
     PlayTelop(GetPhase() == PHASE_FOUL ? TelopType::Foul : TelopType::ThreeFoul);
   } else if (!IsTelopPlaying()) {
     ResetField(FieldResetType::Default);
@@ -120,6 +128,8 @@ void Game::FinishGame() {
 
 /// Nobody acts and nothing moves any more.
 void Game::CleanUp() {
+  Work().gameFooter->DisableButton();
+  Work().gameFooter->HideTurnEffect();
   for (const engine::Ref<Player>& player : f_players) {
     player->CancelControl({});
     player->ChangeScene(PlayerScene::Wait, false);
@@ -145,6 +155,7 @@ void Game::EndFirstHalf() {
     CleanUp();
     Work().scoreBoard->Open();
   } else if (!IsTelopPlaying()) {
+    Work().gameFooter->Close();
     SetPhase(PHASE_HALFTIME_RESULT_OPEN);
   }
 }
@@ -197,6 +208,12 @@ void Game::GameSet() {
     PlayTelop(f_gameCleared ? TelopType::Win : TelopType::Lose);
     SetPhase(PHASE_RESULT);
   }
+}
+
+/// The player has given up: nothing is left to resume.
+void Game::EndConnect() {
+  Work().gameSaveData->Delete();
+  Exit();
 }
 
 void Game::Result() {

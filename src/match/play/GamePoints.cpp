@@ -8,6 +8,7 @@
 #include "masterdata/Staff.h"
 #include "masterdata/Teams.h"
 #include "match/core/Pools.h"
+#include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
 #include "match/play/Ball.h"
@@ -56,6 +57,7 @@ void Game::AddTPOfCharacter(Character* character, int32_t TP, bool characterGaug
   if (IsProhibition(Prohibition::CharacterParamIncOrDec)) return;
   CharacterState& state = character->state();
   state.param.SetTP(std::clamp(state.param.TP() + TP, 0, state.maxTP));
+  if (effectEnabled) Work().gameFooter->UpdateCharacterTP(character, character->GetTeam() == WorkArea::GetMyTeam());
 }
 
 void Game::AddTPAtTurnStart(Team team) {
@@ -177,6 +179,7 @@ void Game::ResetCharacterCorrectionSkill(Team team) {
   }
   teamParam.LockTotalParam(true);
   UpdateContestsOfSides();
+  Work().gameFooter->UpdateCharacterAllStatus(false);
 }
 
 // Flick points

@@ -7,6 +7,7 @@
 #include "match/core/Clocks.h"
 #include "match/core/Pools.h"
 #include "match/core/Scores.h"
+#include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
@@ -73,6 +74,7 @@ void Game::TurnChangeClose() {
   Work().gameRestarted = false;
   if (f_goalKickOff) ResetGoalOhajikiPoint();
   SaveGameData();
+  Work().gameFooter->TurnEffectPlayAnimation();
   SetPhase(PHASE_TELOP_BEFORE_PLAY);
 }
 
@@ -135,6 +137,8 @@ void Game::StartPlay() {
   f_shotCountAddDelay = 0;
   characterChangeEnable = true;
   GetTeamParam(WorkArea::GetMyTeam())->LockTotalParam(true);
+  Work().gameFooter->EnableCharacterCardButtonAll();
+  Work().gameFooter->EnableButton();
 
   // A story waits for the player at its kick-off.
   if (!Work().gameInfo->IsPlayingStory() || turn.playCount > 1) match.clock.started = true;
@@ -252,6 +256,7 @@ void Game::StartPass(Character& passer) {
 /// The side has let its time pass, or nobody of it can act.
 void Game::TimeOver() {
   if (GetPhaseTime() == 0) {
+    Work().gameFooter->HideTurnEffect();
     SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, true);
     for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
   } else if (GetPhaseTime() == 30) {
@@ -301,6 +306,7 @@ void Game::TurnContinue() {
     active.ApplyPlayTimeLimit();
     PlayTelop(GetPlayingTeam() == WorkArea::GetMyTeam() ? TelopType::MyTurnOneMore : TelopType::EnemyTurnOneMore);
   } else if (GetPhaseTime() > 3 && !IsTelopPlaying()) {
+    Work().gameFooter->TurnOneMoreEffectPlayAnimation();
     if (active.IsTacticsUsed()) {
       active.EndTactics();
       f_tacticsPlayed = true;
@@ -322,6 +328,7 @@ void Game::ResetPlay() {
   }
   if (!Work().enemySpecialMenu && !Work().characterChange) {
     Work().scoreBoard->Open();
+    Work().gameFooter->Open(GameFooter::MenuType::Face, 0, false);
     OpenSideGauge();
   }
 
