@@ -158,7 +158,6 @@ void Character::OnEnterPenaltyArea(const Contact&) {
   ball->ResetVelocity();
   ball->GetRigidBody()->AddForce(force);
   PlayEffectObject<KickBalloonEffect>(this);
-  game->OnPenaltyAreaShoot(this);
 }
 void Character::OnEnterPenaltyAreaAsync(const Contact& collision) { OnEnterPenaltyArea(collision); }
 

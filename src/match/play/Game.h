@@ -205,7 +205,6 @@ class Game final : public Task {
   void HideTrailEffects();
   void EnableHitEffectOfCharacters();
   void DisableHitEffectOfCharacters();
-  void CloseCharacterGauges(bool animation);
   void SetVisibleOfCharacterGuidEffect(Team team, bool visible, bool animationPlay);
   void SetCharacterViewMode(CharacterViewMode viewMode, bool forced);
   void ResetStatusCondition();
@@ -377,8 +376,6 @@ class Game final : public Task {
 
   // Events that others raise
   void OnPassSucceeded();
-  void OnFlyPassUsed();
-  void OnPenaltyAreaShoot(Character* character);
   void OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo);
   void OnSpecialMoveUsed();
   void OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* specialMoveInfo);

@@ -223,7 +223,6 @@ void Game::EndBuilding() {
   FieldShadow& shadow = *Work().fieldShadow;
   shadow.SetLightRotation(field.GetLightRotation());
   shadow.AddShadow(Work().ball->GetBallModel(), FieldShadow::Type::Ball, Define::RENDER_LAYER_GROUND, BALL_SHADOW_SIZE);
-  field.GetDynamicWorld()->onFlyPassUsed = [this] { OnFlyPassUsed(); };
   f_specialMove = AddTask(MakeTask<SpecialMove>());
   CreatePlayer();
   UpdateContestsOfSides();

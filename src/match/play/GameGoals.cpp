@@ -58,7 +58,6 @@ void Game::StartGoal() {
       Work().gamePowerMenu->ClosePanel(Team::None);
       Work().ball->HideGuideEffect();
       CloseSideGauge();
-      CloseCharacterGauges(false);
       if (!IsOwnGoal()) CallScore();
     }
   }
@@ -124,6 +123,10 @@ void Game::FinishGame() {
   if (verdict.finished) return SetPhase(PHASE_GAME_SET);
   PlayTelop(TelopType::FirstHalfEnd);
   SetPhase(PHASE_HALF_TIME);
+}
+
+void Game::ResetStatusCondition() {
+  EachCharacter([](Character& character) { character.GetStatusCondition().Reset(); });
 }
 
 /// Nobody acts and nothing moves any more.

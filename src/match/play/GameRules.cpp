@@ -3,12 +3,14 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Friends.h"
+#include "masterdata/Rankings.h"
 #include "match/core/Scores.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
+#include "player/LocalSaveData.h"
 #include "player/TeamEntity.h"
 
 #include <algorithm>
@@ -37,6 +39,15 @@ bool Game::IsLevelForceRule() const {
     return info != nullptr && info->category != Define::FriendBattleRuleCategory::Default &&
            info->rule == Define::FriendBattleRule::LevelForce;
   });
+}
+
+bool Game::IsCOMOnlyNetworkBattle() const {
+  const bool againstPlayers = Work().localSaveData->config.playAgainstPlayer;
+  if (HasCategory(StageCategory::Stadium)) return !againstPlayers;
+  if (!HasCategory(StageCategory::Ranking)) return false;
+  const RankingInfo* ranking = Work().rankingInfo;
+  return !againstPlayers || (ranking != nullptr && (ranking->type == Define::RankingType::ScoreAttack ||
+                                                    ranking->versusType == Define::RankingVersusType::VsHumanOff));
 }
 
 // Sides and ends.

@@ -359,7 +359,6 @@ void Game::ResetPlay() {
   ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
   Work().field->SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
   turn.played = turn.shooted = turn.dribbled = turn.blocked = turn.itemGet = NO_OBJECT;
-  CloseCharacterGauges(true);
 }
 
 void Game::ResetFieldObject() {
