@@ -1,12 +1,14 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
+#include "graphics/Effect.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/PositionInfoData.h"
+#include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "scenes/Menus.h"
 
@@ -39,7 +41,7 @@ class MatchMain final : public TrialMain {
     Work().gameInfo = std::make_shared<GameInfo>(290000101, Define::DifficultyLevel::Lv1);
     // A story would wait for the player for ever.
     Work().gameInfo->stageInfo()->category = StageCategory::DayOfWeek;
-    Work().autoModeEnabled = true;
+    WorkArea::SetGamePlayMode(GamePlayMode::AutoPlayOn);
     Work().game = AddTask(MakeTask<Game>());
   }
 
@@ -50,14 +52,16 @@ class MatchMain final : public TrialMain {
     Data::LoadGroupOfImportant();
     Data::LoadGroupOfCommon({});
     Camera* camera = graphic()->Add3DCamera();
-    for (const int32_t layer : {Define::RENDER_LAYER_BG, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_GROUND}) camera->AddRenderLayer(layer);
-    camera->SetFieldOfView(42);
-    camera->SetPosition({0, 112, -82});
-    camera->LookAt({0, 0, -6});
+    for (const int32_t layer : {Define::RENDER_LAYER_3D, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_BG,
+                                Define::RENDER_LAYER_GROUND}) {
+      camera->AddRenderLayer(layer);
+    }
     camera->SetClearFlag(Camera::ClearFlags::SolidColor);
     camera->SetBackGroundColor({127, 196, 236});
     Work().cameras[Define::CAMERA_OBJECT] = camera;
     graphic()->GetCamera(Define::RENDER_LAYER_UI)->SetClearFlag(Camera::ClearFlags::Depth);
+    Work().effect = AddTask(MakeTask<Effect>());
+    Work().localSaveData->systemSetting.playMode = GamePlayMode::AutoPlayOn;
   }
 
   engine::Ref<PositionInfoData> f_positions;

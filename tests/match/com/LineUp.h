@@ -60,8 +60,8 @@ class LineUp : public StarterPlayer {
     body.gameType = character.team == GameTeam::Left ? RigidBodyGameType::LeftTeamCharacter : RigidBodyGameType::RightTeamCharacter;
     body.owner = no;
     state.object(no).body = bodyNo;
-    Dribbles::UpdateBodyGroup(state, no);
-    Dribbles::UpdateFrictionAndRestitution(state, no, character.param.medalFriction(), 50, false);
+    Dribbles::UpdateBodyGroup(body, character.fieldPosition == Define::FieldPosition::GK);
+    Dribbles::UpdateFrictionAndRestitution(body, character, *state.defines, {.baseFriction = character.param.medalFriction(), .restitution = 50});
     character.distancePass = 30'000;
     character.distancePassSuccess = 25'000;
     character.distanceAfterPass = 5'000;
