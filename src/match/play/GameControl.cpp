@@ -24,6 +24,20 @@ void Game::CreatePlayer() {
     human->SetSideGauge(f_sideGauges[side].get());
     TeamParam& teamParam = *GetTeamParam(team);
     human->GetParam()->teamParam = &teamParam;
+    if (IsTutorial() && !Work().enemyCOMEnabled) continue;
+
+    constexpr int32_t COM_ID_WEAKENED = 20000;
+    if (Work().gameWeakened && team != WorkArea::GetMyTeam()) {
+      teamParam.COMID = COM_ID_WEAKENED;
+      Work().gameWeakened = false;
+    }
+    if (team == WorkArea::GetMyTeam() && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy) {
+      teamParam.COMID = TeamParam::COM_ID_STRONG_ENEMY_IMPROVE;
+    }
+    const COMInfo* info = Data::GetCOMInfo(teamParam.COMID);
+    f_COMPlayers[side] = AddTask(MakeTask<COMPlayer>(human->GetParam(), info->fileName, info->routeSearchMode));
+    f_confusionPlayers[side] = AddTask(MakeTask<COMPlayer>(human->GetParam(), COM_CONFUSION_FILE, RouteSearchMode::Simple));
+    for (COMPlayer* player : {f_COMPlayers[side].get(), f_confusionPlayers[side].get()}) player->ChangeScene(PlayerScene::Wait, false);
   }
   for (const Team team : {Team::Left, Team::Right}) SetPlayer(team, GetNextPlayerControlType(team));
 }
@@ -40,7 +54,9 @@ PlayerControlType Game::GetNextPlayerControlType(Team team) const {
   const size_t side = static_cast<size_t>(+team);
   if (!f_COMPlayers[side]) return PlayerControlType::Human;
   if (f_humanPlayers[side]->GetParam()->confusion) return PlayerControlType::Confusion;
-  const bool computer = team == WorkArea::GetMyTeam() ? Work().autoModeEnabled : Work().enemyCOMEnabled;
+  // In auto mode a touch on the pitch takes over for a while.
+  const bool computer = team == WorkArea::GetMyTeam() ? Work().autoModeEnabled && !f_COMPlayers[side]->IsStartedSemiAutoControl()
+                                                      : Work().enemyCOMEnabled;
   return computer ? PlayerControlType::COM : PlayerControlType::Human;
 }
 
@@ -54,15 +70,25 @@ void Game::SetPlayer(Team team, PlayerControlType type) {
 }
 
 void Game::UpdateControlPlayer() {
+  for (const engine::Ref<COMPlayer>& player : f_COMPlayers) {
+    if (player) player->UpdateAlways();
+  }
   for (const Team team : {Team::Left, Team::Right}) {
     const PlayerControlType next = GetNextPlayerControlType(team);
     // The player's own side finishes what it has begun.
     if (next == GetPlayerControlType(team) || (team == WorkArea::GetMyTeam() && GetPlayer(team)->IsProcessing())) continue;
     SetPlayer(team, next);
+    if (next == PlayerControlType::Human && team == WorkArea::GetMyTeam() && Work().autoModeEnabled) {
+      f_humanPlayers[static_cast<size_t>(+team)]->SetupSemiAutoControl();
+    }
   }
 }
 
-void Game::ResetSemiAuto() {}
+void Game::ResetSemiAuto() {
+  for (const engine::Ref<COMPlayer>& player : f_COMPlayers) {
+    if (player) player->ResetSemiAuto();
+  }
+}
 
 void Game::EnablePlayerControl() {
   for (const engine::Ref<Player>& player : f_players) player->EnableControl();

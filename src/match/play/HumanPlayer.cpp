@@ -71,7 +71,10 @@ void HumanPlayer::Init() {
 void HumanPlayer::OnOffenceControl(int32_t) {
   const Vector2 touchPoint = GetTouchPosition(0, PositionType::Screen);
   if (CanRotateView(touchPoint)) Work().game->RotateView();
-  if (UseTactics()) return;
+  if (UseTactics()) {
+    f_semiAutoStarted = false;
+    return;
+  }
   TouchStatus status = GetTouchStatus(0);
   if (f_semiAutoStarted && (status == TouchStatus::Moved || status == TouchStatus::Stationary)) status = TouchStatus::Began;
   f_semiAutoStarted = false;
@@ -86,21 +89,6 @@ void HumanPlayer::OnOffenceControl(int32_t) {
   }
   UpdateMenuVisibleByTouchPosition(touchPoint);
   UpdateCameraZoomByTouchPoint(touchPoint);
-}
-
-/// The button on the score board has been pressed.
-bool HumanPlayer::UseTactics() {
-  ScoreBoard* scoreBoard = Work().scoreBoard;
-  if (scoreBoard == nullptr || !scoreBoard->IsTacticsUsed()) return false;
-  f_semiAutoStarted = false;
-  if (f_param->tacticsButtonEnabled) {
-    f_param->tacticsUsed = true;
-    return true;
-  }
-  const int32_t tacticsID = f_param->teamParam->teamEntity->tacticsID;
-  scoreBoard->OpenButtonGuideOfTacticsUseError(f_param->team, tacticsID, f_param->tacticsActivationConditionResult);
-  scoreBoard->ResetTacticsUsed();
-  return false;
 }
 
 void HumanPlayer::OnOffenceAction(int32_t updateTime) {

@@ -55,7 +55,6 @@ class HumanPlayer final : public Player {
   void CorrectArrowShotPositionTail();
   void CorrectArrowPassPositionTail();
   bool CanRotateView(const Vector2& touchPoint) const;
-  bool UseTactics();
   void UpdateMenuVisibleByTouchPosition(const Vector2& touchPoint);
   void UpdateCameraZoomByTouchPoint(const Vector2& touchPoint);
 

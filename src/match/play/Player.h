@@ -231,6 +231,8 @@ class Player : public Task {
   virtual void OnGameStart(int32_t updateTime) {}
   virtual void OnGameResult(int32_t updateTime) {}
 
+  /// The button on the score board: true when the tactics are on.
+  bool UseTactics();
   PlayClock& playClock() const { return side().playClock; }
   void SetShotCancelEffect(const Vector3& position);
   /// Lays the ball back to where the turn has begun.

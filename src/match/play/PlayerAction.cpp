@@ -6,6 +6,7 @@
 #include "match/core/Turns.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/PlayTimer.h"
+#include "match/hud/ScoreBoard.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -14,6 +15,7 @@
 #include "match/play/Game.h"
 #include "match/play/Match.h"
 #include "match/play/Player.h"
+#include "match/play/TeamParam.h"
 #include "match/show/GameCamera.h"
 
 namespace Orvane {
@@ -149,6 +151,19 @@ Character* Player::SearchPassCaughtCharacter(const Character& passedCharacter, c
     if (Reaches::IsInRangeOfPassCatch(match, no, ballPosition, ballRadius)) return ToCharacter(no);
   }
   return nullptr;
+}
+
+bool Player::UseTactics() {
+  ScoreBoard* scoreBoard = Work().scoreBoard;
+  if (scoreBoard == nullptr || !scoreBoard->IsTacticsUsed()) return false;
+  if (f_param->tacticsButtonEnabled) {
+    f_param->tacticsUsed = true;
+    return true;
+  }
+  const int32_t tacticsID = f_param->teamParam->teamEntity->tacticsID;
+  scoreBoard->OpenButtonGuideOfTacticsUseError(f_param->team, tacticsID, f_param->tacticsActivationConditionResult);
+  scoreBoard->ResetTacticsUsed();
+  return false;
 }
 
 }  // namespace Orvane

@@ -1,0 +1,273 @@
+#include "match/play/COMPlayer.h"
+
+#include "assets/Resource.h"
+#include "assets/ResourceLoader.h"
+#include "assets/RsKinds.h"
+#include "engine/World.h"
+#include "framework/Device.h"
+#include "framework/Mathf.h"
+#include "framework/Random.h"
+#include "framework/WorkArea.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/hud/SideGauge.h"
+#include "match/hud/SpecialMoveMenu.h"
+#include "match/play/Arrow.h"
+#include "match/play/COMPlayerArrowAction.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "player/LocalSaveData.h"
+
+namespace Orvane {
+
+using Define::ParamType;
+using Define::SpecialMoveType;
+
+namespace {
+
+const LocalSaveData::Config& Config() { return Work().localSaveData->config; }
+constexpr float TICKS_PER_SECOND = 30;
+
+}  // namespace
+
+COMPlayer::COMPlayer(std::shared_ptr<Param> param, std::string_view fileName, RouteSearchMode routeSearchMode)
+    : Player(param->team, param->playTurn, param), f_fileName(std::string(DIRECTORY_COM_DATA).append(fileName)), f_routeSearchMode(routeSearchMode) {}
+
+COMPlayer::~COMPlayer() { StopThinkingRoutines(); }
+
+void COMPlayer::OnAwake() {
+  Player::OnAwake();
+  SetName("ComPlayer");
+  f_COMPlayerArrowAction = AddTask(MakeTask<COMPlayerArrowAction>(this));
+  ResourceLoader::GetInstance()->LoadRsBinary(f_fileName, this);
+}
+
+void COMPlayer::OnUpdate() {
+  UpdateLoadBinary();
+  UpdateThinking();
+  Player::OnUpdate();
+}
+
+void COMPlayer::UpdateLoadBinary() {
+  if (f_nodeList != nullptr || ResourceLoader::GetInstance()->IsLoading(this)) return;
+  auto nodeList = std::make_shared<NodeList>();
+  if (const auto file = Resource::GetInstance()->GetRsBinary(f_fileName)) {
+    nodeList->Load(file->CopyBuffer());
+    ResourceLoader::GetInstance()->UnloadRsBinary(f_fileName, this);
+  }
+  f_nodeList = std::move(nodeList);
+}
+
+void COMPlayer::Init() {
+  Player::Init();
+  f_semiAutoWaitTime = 0;
+}
+
+void COMPlayer::ChangeScene(Scene scene, bool forced) {
+  Player::ChangeScene(scene, forced);
+  if (scene != Scene::Wait) return;
+  StopThinkingRoutines();
+  if (f_COMPlayerArrowAction) f_COMPlayerArrowAction->CancelMoveArrow();
+}
+
+void COMPlayer::EndTurn() {
+  Player::EndTurn();
+  f_COMPlayerArrowAction->CancelMoveArrow();
+}
+
+void COMPlayer::OnTimeOver() { f_COMPlayerArrowAction->CancelMoveArrow(); }
+
+// Thinking
+
+void COMPlayer::RunThinkingRoutines(ThinkingMode mode) {
+  StopThinkingRoutines();
+  (mode == ThinkingMode::Shot ? f_action : f_specialMove) = nullptr;
+  // What it draws by itself leaves the match's luck alone.
+  f_thinking = std::make_unique<Job>();
+  f_thinking->thought = std::make_shared<Thought>(Match(), GetTeam(), mode, f_nodeList, f_routeSearchMode, XorShift(Random::NextInt(2147483647, 0)));
+  Thought& thought = *f_thinking->thought;
+  thought.walk.onlyPlayCharacter = ToNo(f_param->onlyPlayCharacter.get());
+  thought.walk.tacticsUsable = f_param->tacticsButtonEnabled && (GetSideGauge() == nullptr || !GetSideGauge()->IsUsed());
+  thought.walk.comFixEnabled = Work().comFixEnabled;
+  if (mode != ThinkingMode::Shot) EnterContest(thought);
+  engine::World::Current().executor().Run([thought = f_thinking->thought, stopped = f_thinking->stop.get_token(), done = f_thinking->done] {
+    // Whoever waits must not wait for a thought that has failed.
+    struct End {
+      std::atomic<bool>& done;
+      ~End() {
+        done = true;
+        done.notify_all();
+      }
+    } end{*done};
+    thought->Run(stopped);
+  });
+}
+
+void COMPlayer::StopThinkingRoutines() {
+  if (f_thinking != nullptr) f_thinking->stop.request_stop();
+  f_thinking = nullptr;
+}
+
+void COMPlayer::UpdateThinking() {
+  if (f_thinking == nullptr) return;
+  const bool shot = f_thinking->thought->mode() == ThinkingMode::Shot;
+  if (++f_thinking->ticks < (shot ? ANSWER_TIME_SHOT : ANSWER_TIME_SPECIAL_MOVE)) return;
+  if (!*f_thinking->done) {
+    // A deterministic executor has it ready in one of the next ticks.
+    if (engine::World::Current().executor().mode() == engine::Executor::Mode::Deterministic) return;
+    f_thinking->done->wait(false);
+  }
+  (shot ? f_action : f_specialMove) = std::move(f_thinking->thought);
+  f_thinking = nullptr;
+}
+
+// The offence
+
+void COMPlayer::OnOffenceControl(int32_t updateTime) {
+  if (updateTime == 0) {
+    f_arrowMoved = false;
+    return RunThinkingRoutines(ThinkingMode::Shot);
+  }
+  if (!IsProcessing() && f_action != nullptr && f_action->selectedActionNode() != nullptr) {
+    if (f_action->IsSelected(ActionNode::NodeType::Tactics)) {
+      f_param->tacticsUsed = true;
+      return;
+    }
+    if (!f_arrowMoved) MoveArrow();
+    else if (!f_COMPlayerArrowAction->IsArrowMoving()) PlaySelected();
+  }
+  if (f_param->moved || GetTeam() != Work().myTeam || !Config().gameSemiAutoEnabled) return;
+  if (UseTactics()) CancelControl({.effectShowed = true, .eventSent = true});
+  else UpdateAutoWaitTime();
+}
+
+void COMPlayer::MoveArrow() {
+  const GraphWalk::ResultInfo& chosen = f_action->selected();
+  using Mode = COMPlayerArrowAction::ArrowMoveMode;
+  Mode mode = Mode::Pass;
+  if (chosen.actionResult->IsMove()) {
+    const bool surely = chosen.actionResult->contests[SpecialMoveType::Shoot].used;
+    mode = surely || Random::NextInt(1, 0) == 0 ? Mode::Simple : Mode::Worry;
+  }
+  Character* character = ToCharacter(chosen.characterInfo->character);
+  Character* before = GetSelectedCharacter();
+  if (before != nullptr && before != character && !f_param->onlyPassControlled) {
+    f_param->lastPassSelectedCharacter = before;
+    CancelControl({.effectShowed = true, .eventSent = true, .passModeReturned = false, .pullExtraTimeCanceled = false});
+  }
+  PrepareCharacterControl(character, true, true);
+  f_COMPlayerArrowAction->MoveArrow(mode, f_action);
+  f_arrowMoved = true;
+}
+
+void COMPlayer::PlaySelected() {
+  const GraphWalk::ResultInfo& chosen = f_action->selected();
+  if (GetSelectedCharacter() == nullptr) SelectCharacter(ToCharacter(chosen.characterInfo->character));
+  Character* character = GetSelectedCharacter();
+  if (character == nullptr) return;
+  if (!chosen.actionResult->IsMove()) Pass(character, Work().arrowPass->GetPassReceivedCharacter());
+  else if (!Work().arrowShot->IsHeadAngleOffsetMoving()) Shot(character, true);
+}
+
+void COMPlayer::OnOffenceAction(int32_t updateTime) {
+  if (updateTime == 0) PlayAction();
+}
+
+// Special moves
+
+void COMPlayer::OnSpecialMoveSelect(int32_t updateTime, ThinkingMode mode) {
+  SpecialMoveMenu* menu = Work().specialMoveMenu;
+  if (updateTime == 0) {
+    f_playing = menu != nullptr;
+    f_param->specialMoveSelected = false;
+    f_param->useSpecialMove = nullptr;
+    if (menu == nullptr) return;
+    const bool semiAuto = IsSemiAuto(), skip = !semiAuto && Work().game->IsSpecialMoveMenuSkip(GetSelectedCharacter());
+    if (semiAuto) {
+      f_thinkingTime = Mathf::RoundToInt(Match().defines->ToHundredth(ParamType::SemiAutoSpecialMoveSelectTime) * Device::GetTimeScale() * TICKS_PER_SECOND);
+    } else {
+      f_thinkingTime = skip ? 0 : 15 + Random::NextInt(15, 0);
+    }
+    OpenSpecialMoveMenu(semiAuto, true, skip);
+    return RunThinkingRoutines(mode);
+  }
+  if (!f_playing || menu == nullptr) return;
+  if (!IsProcessing() && f_thinkingTime >= 0 && IsSpecialMoveSelectThinkingCompleted(updateTime)) SelectSpecialMove();
+  if (menu->IsSelected()) {
+    f_playing = false;
+    f_param->specialMoveSelected = true;
+    f_param->useSpecialMove = menu->GetSelectedSpecialMove();
+  } else if (menu->IsTimeLimit() && !f_param->specialMoveSelected) {
+    menu->SelectSpecialMoveBySpecialMoveID(-1);
+    f_param->specialMoveSelected = true;
+  }
+}
+
+void COMPlayer::EnterContest(Thought& thought) const {
+  const SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  Thought::Contest& contest = thought.contest;
+  if (f_action != nullptr && f_action->selected().actionResult != nullptr) contest.lastAction = *f_action->selected().actionResult;
+  const Character* user = GetSelectedCharacter();
+  for (const Character::UsableSpecialMove& usable : menu.GetUsableSpecialMoveList()) {
+    if (user != nullptr && usable.IsActive()) contest.moves.push_back(ToUsableMove(*usable.specialMove, *user->GetCharacterEntity()));
+  }
+  const SpecialMoveMenu::SpecialMovePtr& enemyMove = menu.GetEnemySpecialMove();
+  if (enemyMove == nullptr || enemyMove->info == nullptr) return;
+  const TurnState& turn = Match().turn;
+  switch (enemyMove->info->type) {
+    case SpecialMoveType::Shoot: contest.enemy = turn.shooted; break;
+    case SpecialMoveType::Dribble: contest.enemy = turn.dribbled; break;
+    case SpecialMoveType::Block: contest.enemy = turn.blocked; break;
+    default: return;
+  }
+  const Character* enemy = ToCharacter(contest.enemy);
+  if (enemy == nullptr) return;
+  contest.enemyMove = ToUsableMove(*enemyMove, *enemy->GetCharacterEntity());
+  contest.enemyPower = Work().game->GetSpecialMovePower(enemyMove->info->type);
+}
+
+void COMPlayer::SelectSpecialMove() {
+  f_thinkingTime = -1;
+  SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  // The player has been quicker.
+  if (IsSemiAuto() && menu.IsButtonDecided()) return;
+  const GraphWalk::SpecialMoveResult* result =
+      f_specialMove != nullptr && f_specialMove->IsSelected(ActionNode::NodeType::SpecialMove) ? f_specialMove->selected().specialMoveResult : nullptr;
+  const int32_t ID = result == nullptr ? -1 : result->specialMoveInfo->ID;
+  menu.SelectSpecialMoveBySpecialMoveID(ID);
+  if (!menu.IsOpened() && Work().game->IsSpecialMoveMenuSkip(GetSelectedCharacter())) menu.DecideSpecialMoveBySpecialMoveID(ID);
+}
+
+bool COMPlayer::IsSpecialMoveSelectThinkingCompleted(int32_t phaseTime) const {
+  if (phaseTime < f_thinkingTime) return false;
+  if (Work().playTimerStopped) return true;
+  // Half a second before the end it answers in any case.
+  constexpr int64_t LEAST_TIME = 499'999;
+  const SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  const auto time = static_cast<int64_t>(static_cast<float>(f_thinkingTime) * 1'000'000 / TICKS_PER_SECOND);
+  return menu.GetTimeMicroseconds() >= time || menu.GetRemainingTimeToMicroseconds() <= LEAST_TIME;
+}
+
+// The player interferes
+
+bool COMPlayer::IsSemiAuto() const { return Device::GetTimeScale() <= 1 && Config().gameSemiAutoEnabled && GetTeam() == Work().myTeam; }
+bool COMPlayer::IsStartedSemiAutoControl() const { return Config().gameSemiAutoEnabled && f_semiAutoWaitTime > 0; }
+
+void COMPlayer::UpdateAutoWaitTime() {
+  if (!Config().gameSemiAutoEnabled || Device::GetTimeScale() > 1 || GetTouchStatus(0) == TouchPanel::TouchStatus::None || GetScene() > Scene::Offense ||
+      IsTouchingMenu(GetTouchPosition(0, TouchPanel::PositionType::Screen))) {
+    return;
+  }
+  f_semiAutoWaitTime = (*Match().defines)[ParamType::SemiAutoManualControlTime] * static_cast<int32_t>(TICKS_PER_SECOND);
+}
+
+void COMPlayer::UpdateAlways() {
+  if (f_semiAutoWaitTime <= 0) return;
+  if (GetScene() > Scene::Offense || Device::GetTimeScale() > 1) {
+    f_semiAutoWaitTime = 0;
+    return;
+  }
+  --f_semiAutoWaitTime;
+  UpdateAutoWaitTime();
+}
+
+}  // namespace Orvane
