@@ -23,9 +23,9 @@ int main(int argc, char** argv) {
   int faults = 0;
   for (const auto& entry : files::directory_iterator(from)) {
     const files::path& path = entry.path();
-    if (path.extension() != ".txt" || path.stem().string().starts_with("parts")) continue;
+    if (path.extension() != ".graph" || path.stem().string().starts_with("parts")) continue;
     std::vector<std::string> wrong;
-    const auto include = [&](std::string_view name) { return ReadText(from / (std::string(name) + ".txt")); };
+    const auto include = [&](std::string_view name) { return ReadText(from / (std::string(name) + ".graph")); };
     const engine::Bytes bytes = Orvane::CompileGraph(ReadText(path).value_or(""), include, wrong);
     std::ofstream out(to / (path.stem().string() + ".bytes"), std::ios::binary);
     out.write(reinterpret_cast<const char*>(bytes.data()), std::ssize(bytes));
