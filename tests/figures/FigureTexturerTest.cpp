@@ -1,6 +1,7 @@
 #include "figures/FigureTexturer.h"
 
 #include "engine/Texture.h"
+#include "framework/Define.h"
 #include "framework/SystemConfig.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Store.h"
@@ -28,9 +29,10 @@ TEST(FigureTexturerTest, EachFigureHasAPlaceAndACameraOfItsOwn) {
     store.Step();
     EXPECT_EQ(first->GetFigureRotation().y, angle);
   }
-  const Camera* camera = Graphic::GetInstance()->GetCamera(11);
-  ASSERT_NE(camera, nullptr);
-  EXPECT_EQ(camera->GetRenderTexture(), first->GetTexture());
+  for (const FigureTexturer* texturer : {first, second}) {
+    const std::vector<Camera*> cameras = Graphic::GetInstance()->GetCameraList(Define::RENDER_LAYER_CHARACTER);
+    EXPECT_EQ(std::ranges::count(cameras, texturer->GetTexture(), &Camera::GetRenderTexture), 1);
+  }
 
   first->ChangeFigure(490000100, Define::Rarity::None);
   first->ChangeFigure(490000300, Define::Rarity::A);
