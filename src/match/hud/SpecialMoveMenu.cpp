@@ -157,9 +157,7 @@ void SpecialMoveMenu::SearchMoves(PlayerScene scene) {
                                : scene == PlayerScene::Block ? SpecialMoveType::Block
                                : scene == PlayerScene::Catch ? SpecialMoveType::Keeper
                                                              : SpecialMoveType::Shoot;
-  // Who dribbles may also answer with a block.
-  const std::array types{type, SpecialMoveType::Block};
-  f_selectedCharacter->SearchUsableSpecialMoves(std::span(types).first(scene == PlayerScene::Dribble ? 2 : 1), f_usableSpecialMoveList, true);
+  f_selectedCharacter->SearchUsableSpecialMoves({{type}}, f_usableSpecialMoveList, true);
   if (scene != PlayerScene::Shoot || f_selectedCharacter->CanUseSpecialMove(SpecialMoveType::Shoot)) return;
   for (auto& entry : f_usableSpecialMoveList) entry.buttonEnabled = false;
 }

@@ -4,6 +4,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/core/Encounters.h"
+#include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/MotionDirector.h"
@@ -34,6 +35,7 @@ void Game::SpecialMoveSelect() {
     return player.ChangeScene(f_playerScene, true);
   }
   if (player.IsPlaying()) return;
+  Work().specialMoveMenu->Close();
   const bool wasEnded = character.IsPlayEnded();
   character.EndPlay(true);
   character.SetSpecialMoveUsed(true);
