@@ -266,9 +266,9 @@ void Game::CheerAtPenaltyArea() {
 void Game::BallPass() {
   if (GetPhaseTime() == 0) BeginBallPass();
   UpdateBallSrowing();
-  RigidBody& ball = GetBall()->GetRigidBody()->body();
-  if (ball.isJumping) return;
-  ball.type = RigidBodyType::Dynamic;
+  // Whoever stands where it first comes down can have it.
+  if (Rules::IsBallJumping(Match())) return;
+  GetBall()->GetRigidBody()->body().type = RigidBodyType::Dynamic;
   SetPhase(PHASE_BALL_MOVE);
 }
 
