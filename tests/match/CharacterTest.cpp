@@ -17,7 +17,7 @@ struct CharacterTest : StarterPlayer {
 
   CharacterTest() {
     RunningMatch::GetInstance().Begin();
-    field = store.owner->AddTask(MakeTask<Field>());
+    Work().field = field = store.owner->AddTask(MakeTask<Field>());
     ball = store.owner->AddTask(MakeTask<Ball>(Ball::Type::Normal));
     field->SetData(230000001);
     ball->SetData(1);

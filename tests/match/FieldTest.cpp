@@ -15,7 +15,7 @@ struct FieldTest : testing::Test {
     Data::LoadGroupOfImportant();
     Data::LoadGroupOfCommon({});
     store.Wait();
-    field = store.owner->AddTask(MakeTask<Field>());
+    Work().field = field = store.owner->AddTask(MakeTask<Field>());
     ball = store.owner->AddTask(MakeTask<Ball>(Ball::Type::Normal));
     field->SetData(230000001);
     ball->SetData(1);

@@ -24,7 +24,7 @@ class LineUp : public StarterPlayer {
     Data::LoadGroupOfTeam(StageCategory::Normal, 280000100);
     store.Wait();
     RunningMatch::GetInstance().Begin();
-    field = store.owner->AddTask(MakeTask<Field>());
+    Work().field = field = store.owner->AddTask(MakeTask<Field>());
     ball = store.owner->AddTask(MakeTask<Ball>(Ball::Type::Normal));
     field->SetData(230000001);
     ball->SetData(1);
