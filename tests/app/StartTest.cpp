@@ -11,6 +11,7 @@
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
+#include "match/play/Game.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
 #include "player/ProfileEntities.h"
@@ -20,6 +21,7 @@
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
 #include "ui/MenuSprite.h"
+#include "ui/Wipe.h"
 
 #include <gtest/gtest.h>
 
@@ -120,6 +122,14 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->stampDictionary.size(), 8u);
   EXPECT_EQ(Work().serverSaveData->teamDictionary.size(), 10u);
+
+  // Into a match that waits for the player, and back.
+  ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
+  EXPECT_FALSE(Work().wipe->IsPlaying());
+  EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
+  Work().game->SetExitCode(Game::EXIT_CODE_PLAYEND);
+  Work().game->Exit();
+  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_TITLE && Work().title && Work().title->IsOpened(1); }));
 }
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
@@ -136,7 +146,7 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
       world->Step(1, 1);
     }
     const int32_t known = Work().serverSaveData->playerID;
-    if (playerID > 0 && known > 0) EXPECT_EQ(known, playerID);
+    if (playerID > 0 && known > 0) { EXPECT_EQ(known, playerID); }
     if (known > 0) playerID = known;
   }
   Launch();

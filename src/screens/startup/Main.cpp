@@ -18,6 +18,7 @@
 #include "framework/TaskManager.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
+#include "graphics/Effect.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "match/play/Game.h"
@@ -164,6 +165,7 @@ void Main::CheckAssetVersion() {
 
 void Main::LoadData() {
   if (GetPhaseTime() == 0) {
+    Work().effect = AddTask(MakeTask<Effect>());
     Work().informationBar = AddTask(MakeTask<InformationBar>());
     Work().assetBundle = AddTask(MakeTask<AssetBundleManager>());
     Work().assetDownloader = AddTask(MakeTask<AssetBundleDownloader>());
@@ -286,19 +288,15 @@ void Main::DataPreparation() {
   if (exitCode == PreparationData::EXIT_CODE_TITLE) taskManager()->ForceExitAll();
 }
 
-/// Home has no screen yet, and the match nobody to play it.
+/// Home has no screen yet: the first stage follows at once.
 void Main::Home() {
-  if (Work().tips) {
-    if (GetPhaseTime() == 0) Work().tips->Close(true);
-    return;
+  if (GetPhaseTime() == 0) {
+    Work().gameInfo = std::make_shared<GameInfo>(FIRST_STAGE, Define::DifficultyLevel::Lv1);
+    Data::LoadGroupOfTeam(StageCategory::Normal, Work().gameInfo->stageInfo()->areaID);
+    if (Work().tips) Work().tips->Close(true);
+  } else if (!Work().tips && !Data::IsLoading()) {
+    SetPhase(PHASE_GAME);
   }
-  const auto answered = Play([this] {
-    Work().wipe->FadeIn(Wipe::PlayTime::Normal);
-    const auto notice = MakeTask<OKDialog>(Data::GetText("HOME_COMES_LATER", true));
-    AddTask(notice);
-    return notice;
-  });
-  if (answered) SetPhase(PHASE_TITLE);
 }
 
 void Main::Game() {
@@ -309,6 +307,8 @@ void Main::Game() {
     Work().game = AddTask(game);
     return game;
   });
+  // It builds the pitch out of sight.
+  if (Work().game && Work().game->GetPhase() == Game::PHASE_VS) Work().wipe->FadeIn(Wipe::PlayTime::Normal);
   if (exitCode == Game::EXIT_CODE_PLAYEND || exitCode == Game::EXIT_CODE_PLAYEND_HOME) SetPhase(PHASE_TITLE);
 }
 
