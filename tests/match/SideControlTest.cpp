@@ -1,72 +1,128 @@
+// A match played by hand: recorded touches select, pull and let go.
+#include "engine/TouchReplay.h"
+#include "engine/World.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "graphics/Camera.h"
 #include "match/core/Clocks.h"
+#include "match/play/Arrow.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
 #include "match/play/HumanPlayer.h"
-#include "match/play/Match.h"
-#include "player/StarterPlayer.h"
+#include "scenes/Scenes.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
 
 namespace Orvane {
 
-using Scene = Player::Scene;
+using engine::Vector3;
+using Scene = PlayerScene;
 
-struct SideControlTest : StarterPlayer {
-  /// Notes what its offence asks of it.
-  struct Probe final : Player {
-    using Player::Player;
-    void OnOffenceControlBegan() override { ++begun; }
-    void OnOffenceControl(int32_t updateTime) override { times.push_back(updateTime); }
-    void OnOffenceAction(int32_t) override { f_playing = false; }
-    int32_t begun = 0;
-    std::vector<int32_t> times;
-  };
-
+struct SideControlTest : testing::Test {
   SideControlTest() {
-    RunningMatch::GetInstance().Begin();
-    for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
-      Match().side(team).playClock.timeLimitMicroseconds.values.fill(1'000'000);
-    }
-    Match().clock.timeLimitMicroseconds = 100'000'000;
+    FindTrialScene("match")->build(world.scene());
+    for (int frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
+    Work().game->ForceFirstTeam(GameTeam::Left);
   }
+  Player& player() { return *Work().game->GetPlayer(GameTeam::Left); }
+  /// The left side's turn, seen from above.
+  void WaitForTurn() {
+    const auto ready = [this] { return player().GetScene() == Scene::Offense && player().IsPlaying() && !player().IsObjectMoving(); };
+    for (int tick = 0; tick < 5000 && (Work().game->GetPhase() != Game::PHASE_PLAY || !ready()); ++tick) {
+      world.Step(1, tick % 2);
+      Work().autoModeEnabled = Work().enemyCOMEnabled = false;
+    }
+    Wait(40);
+    ASSERT_TRUE(ready());
+  }
+
+  void Wait(int ticks) {
+    for (int tick = 0; tick < ticks; ++tick) world.Step(1, 1);
+  }
+
+  /// Down at the first place on the pitch, over the others, and up at the last, a tick for each.
+  void Drag(std::initializer_list<Vector3> places) {
+    std::ostringstream lines;
+    int frame = 0;
+    const auto add = [&](const char* phase, const Vector3& place) {
+      const Vector3 screen = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(place);
+      lines << frame++ << " 0 " << phase << ' ' << screen.x << ' ' << screen.y << '\n';
+    };
+    add("began", *places.begin());
+    for (const Vector3& place : places) add("moved", place);
+    add("ended", *(places.end() - 1));
+    auto replay = engine::TouchReplay::Parse(lines.str());
+    ASSERT_TRUE(replay);
+    // The last one is read in the tick after its frame.
+    for (int i = 0; i <= frame; ++i) {
+      replay->Post(i, world.touches());
+      world.Step(1, 1);
+    }
+  }
+  /// A field player of the side, as far from the ball as can be.
+  Character& FindFreeCharacter() {
+    Character* found = nullptr;
+    for (Character* character : Work().characters[0]) {
+      if (character->GetFieldPosition() == Define::FieldPosition::GK || character->IsBallKept()) continue;
+      if (found == nullptr || character->GetDistanceToBall(*Work().ball) > found->GetDistanceToBall(*Work().ball)) found = character;
+    }
+    return *found;
+  }
+
+  engine::World world;
 };
 
-TEST_F(SideControlTest, AnOffenceIsSetUpOnceATurnAndEndsByAMoveOrByTime) {
-  Probe* probe = store.owner->AddTask(MakeTask<Probe>(GameTeam::Left, GamePlayTurn::First));
-  EXPECT_FALSE(probe->IsPlaying());
-  for (int entry = 0; entry < 2; ++entry) {
-    probe->ChangeScene(Scene::Offense, true);
-    store.Step();
-    store.Step();
+TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
+  // At the kick-off one has the ball, and only passes it.
+  WaitForTurn();
+  Character* passer = player().GetSelectedCharacter();
+  ASSERT_TRUE(passer != nullptr && player().IsPassModeEnabled());
+  Character* receiver = nullptr;
+  for (Character* character : Work().characters[0]) {
+    if (passer->CanPass(*character)) receiver = character;
   }
-  EXPECT_EQ(probe->begun, 1);
-  EXPECT_EQ(probe->times, (std::vector{0, 1, 0, 1}));
-  EXPECT_TRUE(probe->side().playClock.started);
+  ASSERT_TRUE(receiver);
+  Drag({receiver->GetPosition()});
+  EXPECT_EQ(player().GetPassReceivedCharacter(), receiver);
+  const Vector3 kickOff = Work().ball->GetPosition();
+  Wait(40);
+  EXPECT_GT(Vector3::Distance(Work().ball->GetPosition(), kickOff), 3);
 
-  probe->GetParam()->moved = true;
-  store.Step();
-  EXPECT_EQ(probe->GetScene(), Scene::OffenseAction);
-  EXPECT_FALSE(probe->side().playClock.started);
-  store.Step();
-  EXPECT_FALSE(probe->IsPlaying());
+  // The ball lies far from everybody: whoever is touched can run.
+  WaitForTurn();
+  Work().ball->SetPosition(0, Work().ball->GetRadius(), 25);
+  player().EndTactics();
+  player().GetParam()->offenceBegan = false;
+  player().ChangeScene(Scene::Offense, true);
+  Wait(5);
+  Character& character = FindFreeCharacter();
+  const Vector3 start = character.GetPosition();
+  Drag({start, start + Vector3{0, 0, -8}, start});
+  EXPECT_FALSE(player().IsMoved()) << "given up: the pull went back to where it came from";
+  EXPECT_EQ(player().GetScene(), Scene::Offense);
 
-  probe->GetParam()->offenceBegan = false;
-  probe->ChangeScene(Scene::Offense, true);
-  store.Step();
-  EXPECT_TRUE(probe->IsPlaying());
-  Clocks::SetTime(probe->side().playClock, 1'000'000);
-  store.Step();
-  EXPECT_FALSE(probe->IsPlaying());
-  EXPECT_TRUE(probe->IsTimeLimit());
-}
+  // Time runs out during a pull: there is a little more of it.
+  PlayClock& clock = player().side().playClock;
+  player().PrepareCharacterControl(&character, false, true);
+  Work().arrowShot->Pull(0.0f, Work().arrowShot->GetDistanceMax());
+  Clocks::SetTime(clock, Clocks::TimeLimit(clock));
+  Wait(1);
+  EXPECT_EQ(clock.mode, PlayTimerMode::PullExtraTime);
+  EXPECT_TRUE(player().IsPlaying());
+  Clocks::SetMode(clock, PlayTimerMode::PlayTime);
+  player().CancelControl({});
 
-TEST_F(SideControlTest, ControllersOfASideTakeOverFromOneAnother) {
-  HumanPlayer* human = store.owner->AddTask(MakeTask<HumanPlayer>(GameTeam::Left, GamePlayTurn::First));
-  Probe* other = store.owner->AddTask(MakeTask<Probe>(GameTeam::Left, GamePlayTurn::First, human->GetParam()));
-  human->ChangeScene(Scene::Offense, true);
-  store.Step();
-  other->SwitchPlayer(human);
-  EXPECT_EQ(human->GetScene(), Scene::Wait);
-  EXPECT_FALSE(human->IsPlaying());
-  store.Step();
-  EXPECT_EQ(other->times, std::vector{0});
-  EXPECT_EQ(other->begun, 0);
+  Drag({start, start + Vector3{0, 0, -4}, start + Vector3{0, 0, -10}});
+  EXPECT_TRUE(player().IsMoved());
+  EXPECT_EQ(player().GetSelectedCharacter(), &character);
+  Wait(30);
+  EXPECT_GT(character.GetPosition().z, start.z + 3) << "against the pull";
+  EXPECT_FALSE(clock.started);
+  for (int tick = 0; tick < 1500 && Work().game->GetPlayingTeam() == GameTeam::Left; ++tick) Wait(1);
+  EXPECT_EQ(Work().game->GetPlayingTeam(), GameTeam::Right);
 }
 
 }  // namespace Orvane

@@ -3,6 +3,7 @@
 #include "match/core/Pools.h"
 #include "match/core/Skills.h"
 #include "match/play/Character.h"
+#include "match/play/ManagerEvent.h"
 #include "match/play/Match.h"
 
 namespace Orvane {
@@ -10,7 +11,14 @@ namespace Orvane {
 bool Character::RecoverGP(int32_t rate) { return Pools::RecoverGP(state(), rate); }
 bool Character::RecoverTP(int32_t rate) { return Pools::RecoverTP(state(), rate); }
 bool Character::GiveItem(const GimmickInfo* itemInfo, float itemRate) { return Pools::GiveItem(state(), *itemInfo, itemRate); }
-float Character::GetItemEffectRate() { return 1 + state().param.itemEffectRate(); }
+float Character::GetItemEffectRate() {
+  const ManagerEvent::Range manager = ManagerEvent::GetItemPowerRate(GetTeam());
+  float bonus = 0;
+  if (manager.min + manager.max >= 1) {
+    bonus = static_cast<float>(manager.max < 1 ? manager.min : Match().random.NextInt(manager.max, manager.min)) / 100.0f;
+  }
+  return 1 + state().param.itemEffectRate() + bonus;
+}
 
 void Character::PlayEvent(GameEvent gameEvent) {
   using Define::SkillActivateCondition;

@@ -9,6 +9,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/ManagerEvent.h"
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
@@ -104,7 +105,9 @@ void Game::RunPhase() {
     case PHASE_RESULT: return Result();
     case PHASE_VS: return VS();
     case PHASE_MEDAL_IN: return MedalIn();
-    case PHASE_MANAGER_EFFECT: return SetPhase(PHASE_KICKOFF);
+    case PHASE_MANAGER_EFFECT:
+      ManagerEvent::OnHalfTimeManagerEffect();
+      return SetPhase(PHASE_KICKOFF);
     case PHASE_HALFTIME_RESULT_OPEN: return HalfTimeResultOpen();
     case PHASE_HALFTIME_RESULT_CLOSE: return HalfTimeResultClose();
     case PHASE_FOUL:
