@@ -1,6 +1,7 @@
 #include "match/show/FieldShadow.h"
 
 #include "engine/Light.h"
+#include "figures/CharacterFigure.h"
 #include "framework/Define.h"
 #include "masterdata/Fields.h"
 #include "masterdata/Store.h"
@@ -57,6 +58,16 @@ TEST(FieldShadowTest, FollowsItsObjectWhileThatIsSeen) {
   store.world.scene().DestroyNow(object);
   store.Step();
   EXPECT_TRUE(lamps().empty());
+
+  auto* figure = store.owner->AddTask(MakeTask<CharacterFigure>());
+  figure->SetData(490000100);
+  for (int i = 0; i < 300 && !figure->IsReady(); ++i) store.Step();
+  shadow.AddShadow(figure->GetRootModel(), FieldShadow::Type::Figure, Define::RENDER_LAYER_GROUND, 28);
+  store.Step();
+  EXPECT_EQ(lamps().size(), 1u);
+  figure->Hide();
+  store.Step();
+  EXPECT_TRUE(lamps().empty()) << "a hidden figure throws no shadow";
 }
 
 }  // namespace Orvane

@@ -92,6 +92,7 @@ void FieldShadow::AddShadow(Target target, Type type, int32_t renderLayer, float
   if (info == nullptr) {
     info = &f_shadowInfos.emplace_back();
     info->target = target.object;
+    info->model = target.object->GetComponent<Model>();
     info->shadow = graphic()->AddModel(this);
     info->shadow->SetParentGameObject(f_fieldShadow);
     info->shadow->SetData(SHADOW_PREFAB_NAME);
@@ -147,9 +148,11 @@ void FieldShadow::Turn(const ShadowInfo& info) const {
 void FieldShadow::OnLateUpdate() {
   for (ShadowInfo& info : f_shadowInfos) {
     if (info.shadow == nullptr) continue;
-    const bool shown = info.shown && info.target != nullptr && info.target->activeInHierarchy();
+    const SceneObject* seen = info.model != nullptr ? info.model->GetGameObject() : nullptr;
+    if (seen == nullptr) seen = info.target;
+    const bool shown = info.shown && seen != nullptr && seen->activeInHierarchy();
     if (shown) {
-      const Vector3 position = info.target->position() + Vector3{0, info.height, 0};
+      const Vector3 position = seen->position() + Vector3{0, info.height, 0};
       if (position != info.position) info.shadow->SetPosition(info.position = position);
     }
     if (shown != info.modelShowned) info.shadow->SetShown(info.modelShowned = shown);

@@ -59,6 +59,8 @@ class FieldShadow final : public Task {
  private:
   struct ShadowInfo {
     engine::Ref<engine::SceneObject> target;
+    /// The target's, if it has one: a figure may hide within it, or be led away by a clip.
+    engine::Ref<Model> model;
     engine::Ref<Model> shadow;
     engine::Ref<engine::Projector> projector;
     float height = 0;
