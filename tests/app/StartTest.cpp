@@ -1,5 +1,6 @@
 // The game from its first picture on, as a new player meets it.
 #include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
 #include "backend/service/LocalService.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -130,6 +131,17 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Work().game->SetExitCode(Game::EXIT_CODE_PLAYEND);
   Work().game->Exit();
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_TITLE && Work().title && Work().title->IsOpened(1); }));
+
+  // What was spent stays so, whoever sends the next request.
+  Work().serverSaveData->home->SetStamina(3);
+  world->Step(1, 1);
+  const auto saved = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::None, false);
+  ASSERT_TRUE(StepUntil([&saved] { return saved->IsSuccess(); }));
+  Launch();
+  ReachTitle();
+  Tap(320, 500);
+  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
+  EXPECT_EQ(Work().serverSaveData->home->stamina(), 3);
 }
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {

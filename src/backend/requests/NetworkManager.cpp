@@ -14,6 +14,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/MasterData.h"
 #include "repository/PlayerData.h"
@@ -69,7 +70,16 @@ void NetworkManager::Queue(ServerConnectorInfo info) {
   f_serverConnectorInfos.push_back(std::move(info));
 }
 
+/// Stamina that was spent has to be saved, or a restart would give it back. What grows again is counted from its date.
+void NetworkManager::UpdateStamina() {
+  const auto& home = Work().serverSaveData->home;
+  if (!staminaUpdate || !home) return;
+  home->UpdateStaminaRecovery(Work().GetUnixTime());
+  if (std::exchange(f_lastStamina, home->stamina()) > home->stamina()) f_playerData->Update(home);
+}
+
 void NetworkManager::OnUpdate() {
+  UpdateStamina();
   switch (GetPhase()) {
     case PHASE_WAIT:
       if (!f_serverConnectorInfos.empty() && f_connectEnabled) {

@@ -100,6 +100,8 @@ class NetworkManager : public Task {
   // Learnt at the start of the game.
   std::string assetBaseURL, wwwAssetBaseURL, userToken, gameID;
   bool maintenanceEnabled = false, maintenanceMenuDisabled = false;
+  /// From the moment on that the player's data is known.
+  bool staminaUpdate = false;
   std::string maintenanceText;
   bool serverTimeGetInisialized = false;
 
@@ -117,6 +119,7 @@ class NetworkManager : public Task {
   };
 
   void Queue(ServerConnectorInfo info);
+  void UpdateStamina();
   void StartHead();
   void UpdateConnect();
   void UpdateDialog();
@@ -144,6 +147,7 @@ class NetworkManager : public Task {
   std::string f_masterRevision, f_latestMasterRevision, f_latestAssetRevision;
   bool f_masterRevisionUpdateExist = false, f_assetRevisionUpdateExist = false, f_dateChanged = false;
   int64_t f_nextDayDateTime = 0;
+  int32_t f_lastStamina = 0;
 };
 
 }  // namespace Orvane

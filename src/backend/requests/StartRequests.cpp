@@ -358,6 +358,7 @@ ErrorInfo::Table CommonReadyUp::CustomErrorInfos() {
 }
 
 void CommonReadyUp::OnStartConnect() {
+  Work().network->staminaUpdate = true;
   if (f_mode == Mode::SequentialProcessing) return GetBalances();
   Call(TalliskGameServerLinkage::GetLinkagePlayerToken(), [this](const Json& reply) {
     Work().network->userToken = ReplyText(reply["tallisk_player_game_linkage_token"]);

@@ -62,6 +62,7 @@ void Main::CreateCamera() {
   pitch->SetRotation({30, 0, 0});
   pitch->SetFieldOfView(40);
   pitch->SetClearFlag(Camera::ClearFlags::SolidColor);
+  pitch->SetBackGroundColor({127, 196, 236});  // the sky
   pitch->AddEffect<DepthOfFieldCameraEffect>()->CreateFocusObject();
   for (const auto effect : {Camera::EffectType::Bloom, Camera::EffectType::Blend, Camera::EffectType::MonoTone, Camera::EffectType::TiltShift})
     pitch->AddEffect(effect);
