@@ -111,17 +111,33 @@ struct Outline {
   }
   float ToEdge(Vector2 p) const {
     if (points.empty()) return 1e9f;
-    float nearest = (p - points[0]).Length();
+    const auto square = [](Vector2 way) { return Vector2::Dot(way, way); };
+    float nearest = square(p - points[0]);
     bool inside = false;
     for (size_t i = closed ? 0 : 1; i < points.size(); ++i) {
       const Vector2 a = points[i], b = points[i == 0 ? points.size() - 1 : i - 1];
       const Vector2 along = b - a, to = p - a;
       const float length = Vector2::Dot(along, along);
       const float t = length > 0 ? std::clamp(Vector2::Dot(to, along) / length, 0.0f, 1.0f) : 0;
-      nearest = std::min(nearest, (to - along * t).Length());
+      nearest = std::min(nearest, square(to - along * t));
       if ((a.y > p.y) != (b.y > p.y) && p.x < along.x * (p.y - a.y) / along.y + a.x) inside = !inside;
     }
-    return closed && inside ? -nearest : nearest;
+    return closed && inside ? -std::sqrt(nearest) : std::sqrt(nearest);
+  }
+
+  /// Half the size of the box around `shape.at` beyond which nothing is covered.
+  Vector2 Reach(float edge) const {
+    Vector2 reach = half;
+    float more = edge * 0.5f;
+    if (shape.shape == ShapeKind::Circle) {
+      reach = reach * (1 + more / std::max(std::min(half.x, half.y), 0.01f));
+    } else if (shape.shape != ShapeKind::Box) {
+      reach = {};
+      for (const Vector2 p : points) reach = {std::max(reach.x, std::abs(p.x)), std::max(reach.y, std::abs(p.y))};
+      more += closed ? shape.radius : stroke * 0.5f;
+    }
+    reach = reach + Vector2(more, more);
+    return {std::abs(cosine) * reach.x + std::abs(sine) * reach.y, std::abs(sine) * reach.x + std::abs(cosine) * reach.y};
   }
 
   Color ColorAt(float y) const {
@@ -173,34 +189,39 @@ std::vector<float> CoverByText(const Shape& shape, Vector2 half, Vector2 whole, 
 }  // namespace
 
 std::vector<uint8_t> Picture::Draw(int width, int height, float scale) const {
-  std::vector<Outline> outlines;
-  std::vector<std::vector<float>> letters;
+  std::vector<Color> sums(size_t(width) * height, Color::Clear());  // multiplied by their alpha
   for (const Shape& shape : shapes) {
-    const Outline& outline = outlines.emplace_back(shape, size);
-    letters.emplace_back();
-    if (shape.shape == ShapeKind::Text) letters.back() = CoverByText(shape, outline.half, size, width, height, scale);
-  }
-  std::vector<uint8_t> bytes;
-  bytes.reserve(size_t(width) * height * 4);
-  for (int y = 0; y < height; ++y) {
-    for (int x = 0; x < width; ++x) {
-      const Vector2 place{(x + 0.5f) / scale - size.x * 0.5f, (y + 0.5f) / scale - size.y * 0.5f};
-      Color sum = Color::Clear();  // multiplied by its alpha
-      for (size_t i = 0; i < outlines.size(); ++i) {
-        const Outline& outline = outlines[i];
-        const float edge = std::max(outline.shape.soft, 1 / scale);
-        float cover = letters[i].empty() ? std::clamp(0.5f - outline.Distance(place) / edge, 0.0f, 1.0f) : letters[i][size_t(y) * width + x];
-        if (outline.shape.clipped) cover *= sum.a;
+    const Outline outline(shape, size);
+    std::vector<float> letters;
+    if (shape.shape == ShapeKind::Text) letters = CoverByText(shape, outline.half, size, width, height, scale);
+    const float edge = std::max(shape.soft, 1 / scale);
+    // Most shapes are small, and distances are dear.
+    const Vector2 middle = (shape.at + size * 0.5f) * scale, reach = outline.Reach(edge) * scale;
+    const auto from = [](float place) { return std::max(int(std::floor(std::max(place, 0.0f))) - 1, 0); };
+    const auto to = [](float place, int end) { return int(std::clamp(place + 2, 0.0f, float(end))); };
+    const bool everywhere = !letters.empty();
+    const int left = everywhere ? 0 : from(middle.x - reach.x), right = everywhere ? width : to(middle.x + reach.x, width);
+    const int bottom = everywhere ? 0 : from(middle.y - reach.y), top = everywhere ? height : to(middle.y + reach.y, height);
+    for (int y = bottom; y < top; ++y) {
+      for (int x = left; x < right; ++x) {
+        const Vector2 place{(x + 0.5f) / scale - size.x * 0.5f, (y + 0.5f) / scale - size.y * 0.5f};
+        Color& sum = sums[size_t(y) * width + x];
+        float cover = letters.empty() ? std::clamp(0.5f - outline.Distance(place) / edge, 0.0f, 1.0f) : letters[size_t(y) * width + x];
+        if (shape.clipped) cover *= sum.a;
         if (cover <= 0) continue;
-        if (outline.shape.soft > 0) cover = cover * cover * (3 - 2 * cover);
+        if (shape.soft > 0) cover = cover * cover * (3 - 2 * cover);
         const Color color = outline.ColorAt(place.y);
         const float alpha = color.a * cover;
         sum = sum * (1 - alpha) + Color{color.r * alpha, color.g * alpha, color.b * alpha, alpha};
       }
-      const float whole = sum.a > 0 ? 1 / sum.a : 0;
-      for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a})
-        bytes.push_back(uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f));
     }
+  }
+  std::vector<uint8_t> bytes;
+  bytes.reserve(sums.size() * 4);
+  for (const Color& sum : sums) {
+    const float whole = sum.a > 0 ? 1 / sum.a : 0;
+    for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a})
+      bytes.push_back(uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f));
   }
   return bytes;
 }
