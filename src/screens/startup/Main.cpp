@@ -295,6 +295,7 @@ void Main::Home() {
     Data::LoadGroupOfTeam(StageCategory::Normal, Work().gameInfo->stageInfo()->areaID);
     if (Work().tips) Work().tips->Close(true);
   } else if (!Work().tips && !Data::IsLoading()) {
+    Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
     SetPhase(PHASE_GAME);
   }
 }
@@ -308,7 +309,10 @@ void Main::Game() {
     return game;
   });
   // It builds the pitch out of sight.
-  if (Work().game && Work().game->GetPhase() == Game::PHASE_VS) Work().wipe->FadeIn(Wipe::PlayTime::Normal);
+  if (Work().game && Work().game->GetPhase() == Game::PHASE_VS && Work().wipe->GetPlayMode() == Wipe::PlayMode::Blank) {
+    Work().loading->Close();
+    Work().wipe->FadeIn(Wipe::PlayTime::Normal);
+  }
   if (exitCode == Game::EXIT_CODE_PLAYEND || exitCode == Game::EXIT_CODE_PLAYEND_HOME) SetPhase(PHASE_TITLE);
 }
 
