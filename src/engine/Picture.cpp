@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <thread>
 
 namespace engine {
 
@@ -189,40 +190,52 @@ std::vector<float> CoverByText(const Shape& shape, Vector2 half, Vector2 whole, 
 }  // namespace
 
 std::vector<uint8_t> Picture::Draw(int width, int height, float scale) const {
-  std::vector<Color> sums(size_t(width) * height, Color::Clear());  // multiplied by their alpha
+  std::vector<Outline> outlines;
+  std::vector<std::vector<float>> letters;
   for (const Shape& shape : shapes) {
-    const Outline outline(shape, size);
-    std::vector<float> letters;
-    if (shape.shape == ShapeKind::Text) letters = CoverByText(shape, outline.half, size, width, height, scale);
-    const float edge = std::max(shape.soft, 1 / scale);
-    // Most shapes are small, and distances are dear.
-    const Vector2 middle = (shape.at + size * 0.5f) * scale, reach = outline.Reach(edge) * scale;
-    const auto from = [](float place) { return std::max(int(std::floor(std::max(place, 0.0f))) - 1, 0); };
-    const auto to = [](float place, int end) { return int(std::clamp(place + 2, 0.0f, float(end))); };
-    const bool everywhere = !letters.empty();
-    const int left = everywhere ? 0 : from(middle.x - reach.x), right = everywhere ? width : to(middle.x + reach.x, width);
-    const int bottom = everywhere ? 0 : from(middle.y - reach.y), top = everywhere ? height : to(middle.y + reach.y, height);
-    for (int y = bottom; y < top; ++y) {
-      for (int x = left; x < right; ++x) {
-        const Vector2 place{(x + 0.5f) / scale - size.x * 0.5f, (y + 0.5f) / scale - size.y * 0.5f};
-        Color& sum = sums[size_t(y) * width + x];
-        float cover = letters.empty() ? std::clamp(0.5f - outline.Distance(place) / edge, 0.0f, 1.0f) : letters[size_t(y) * width + x];
-        if (shape.clipped) cover *= sum.a;
-        if (cover <= 0) continue;
-        if (shape.soft > 0) cover = cover * cover * (3 - 2 * cover);
-        const Color color = outline.ColorAt(place.y);
-        const float alpha = color.a * cover;
-        sum = sum * (1 - alpha) + Color{color.r * alpha, color.g * alpha, color.b * alpha, alpha};
+    const Outline& outline = outlines.emplace_back(shape, size);
+    letters.emplace_back();
+    if (shape.shape == ShapeKind::Text) letters.back() = CoverByText(shape, outline.half, size, width, height, scale);
+  }
+  std::vector<uint8_t> bytes(size_t(width) * height * 4);
+  const auto drawRows = [&](int first, int end) {
+    std::vector<Color> sums(size_t(width) * (end - first), Color::Clear());  // multiplied by their alpha
+    for (size_t i = 0; i < outlines.size(); ++i) {
+      const Outline& outline = outlines[i];
+      const Shape& shape = outline.shape;
+      const float edge = std::max(shape.soft, 1 / scale);
+      // Most shapes are small, and distances are dear.
+      const Vector2 middle = (shape.at + size * 0.5f) * scale, reach = outline.Reach(edge) * scale;
+      const bool everywhere = !letters[i].empty();
+      const auto within = [](float place, int low, int high) { return int(std::clamp(place, float(low), float(high))); };
+      const int left = everywhere ? 0 : within(middle.x - reach.x - 1, 0, width), right = everywhere ? width : within(middle.x + reach.x + 2, 0, width);
+      const int bottom = everywhere ? first : within(middle.y - reach.y - 1, first, end), top = everywhere ? end : within(middle.y + reach.y + 2, first, end);
+      for (int y = bottom; y < top; ++y) {
+        for (int x = left; x < right; ++x) {
+          const Vector2 place{(x + 0.5f) / scale - size.x * 0.5f, (y + 0.5f) / scale - size.y * 0.5f};
+          Color& sum = sums[size_t(y - first) * width + x];
+          float cover = everywhere ? letters[i][size_t(y) * width + x] : std::clamp(0.5f - outline.Distance(place) / edge, 0.0f, 1.0f);
+          if (shape.clipped) cover *= sum.a;
+          if (cover <= 0) continue;
+          if (shape.soft > 0) cover = cover * cover * (3 - 2 * cover);
+          const Color color = outline.ColorAt(place.y);
+          const float alpha = color.a * cover;
+          sum = sum * (1 - alpha) + Color{color.r * alpha, color.g * alpha, color.b * alpha, alpha};
+        }
       }
     }
-  }
-  std::vector<uint8_t> bytes;
-  bytes.reserve(sums.size() * 4);
-  for (const Color& sum : sums) {
-    const float whole = sum.a > 0 ? 1 / sum.a : 0;
-    for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a})
-      bytes.push_back(uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f));
-  }
+    uint8_t* byte = &bytes[size_t(first) * width * 4];
+    for (const Color& sum : sums) {
+      const float whole = sum.a > 0 ? 1 / sum.a : 0;
+      for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a}) *byte++ = uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
+    }
+  };
+  // Loading waits for large ones.
+  const int parts = size_t(width) * height < 40'000 ? 1 : std::clamp(int(std::thread::hardware_concurrency()), 1, 8);
+  std::vector<std::jthread> others;
+  for (int i = 1; i < parts; ++i) others.emplace_back(drawRows, height * i / parts, height * (i + 1) / parts);
+  drawRows(0, height / parts);
+  others.clear();
   return bytes;
 }
 
