@@ -12,8 +12,11 @@
 #include "masterdata/Figures.h"
 #include "match/core/Searches.h"
 #include "match/hud/Balloons.h"
+#include "match/hud/CharacterGauge.h"
+#include "match/hud/CharacterMedalDetail.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/CharacterStatus.h"
+#include "match/play/Game.h"
 #include "match/play/Match.h"
 #include "match/show/AuraEffect.h"
 #include "match/show/EffectRange.h"
@@ -45,6 +48,8 @@ void Character::OnAwake() {
   FieldObject::OnAwake();
   SetName("Character");
   SyncToRigidBody(false);
+  f_characterGauge = AddTask(MakeTask<CharacterGauge>(*this));
+  f_characterMedalDetail = AddTask(MakeTask<CharacterMedalDetail>());
 }
 
 void Character::JoinMatch(ObjectNo no) {
@@ -92,6 +97,7 @@ void Character::SetFigure(CharacterFigure* characterFigure) {
 
 CharacterFigure* Character::GetFigure() const { return f_characterFigure; }
 Medal* Character::GetMedal() const { return f_medal; }
+CharacterGauge* Character::GetCharacterGuage() const { return f_characterGauge; }
 bool Character::HaveCollider(const engine::Component* collider) const {
   return collider != nullptr && (collider == f_collider || collider == f_assistCollider);
 }
@@ -107,7 +113,7 @@ void Character::OnLoad() {
   f_medalChoiceEffect->Hide();
   f_characterFigure->SetTeamColor(f_teamColor);
   f_medal->SetTeamColor(f_medalColor);
-  resourceLoader()->LoadRsPrefab(DRIBBLE_BALL_PREFAB_NAME, this);
+  resourceLoader()->LoadRsPrefab({DRIBBLE_BALL_PREFAB_NAME, CharacterMedalDetail::DETAIL_PREFAB_NAME}, this);
   SOUND::VOICE_CHARACTER_GROUP_SET(f_voiceChannel, f_characterInfo->voiceInfo);
 }
 
@@ -139,9 +145,25 @@ void Character::OnLoading() {
   f_hookBallObject = f_dribbleBall->GetGameObject("transform_1");
   const CharacterSizeInfo& size = *f_characterInfo->figureInfo->sizeInfo;
   f_medalChoiceEffect->SetScale(Uniform(static_cast<float>(size.width) / Define::MEDAL_WIDTH_DEFAULT * Match().rules.medalScale));
+  FillMedalDetail();
   OnUpdatePosition();
   Show();
   SetPhase(PHASE_WAIT);
+}
+
+void Character::FillMedalDetail() {
+  CharacterMedalDetail& detail = *f_characterMedalDetail;
+  const CharacterEntity& entity = *f_characterEntity;
+  detail.CreateSprites();
+  detail.SetFieldPosition(entity.info()->fieldPosition);
+  detail.SetAttribute(f_characterInfo->attribute);
+  detail.SetRarity(entity.rarity());
+  detail.SetLevel(entity.level());
+  detail.SetLimitBreakCount(entity.limitBreakCount());
+  detail.SetViewMode(Work().game != nullptr ? Work().game->GetCharacterMedalDetailViewMode() : MedalDetailViewMode::None);
+  if (!f_unknownDetail) return;
+  detail.SetLevelUnknown();
+  detail.SetLimitBreakCountUnknown();
 }
 
 void Character::BuildBody() {
@@ -239,8 +261,17 @@ void Character::HideFigure() { f_characterFigure->Hide(); }
 void Character::ShowTrailSprite() { f_characterFigure->ShowTrailSprite(); }
 void Character::HideTrailSprite() { f_characterFigure->HideTrailSprite(); }
 float Character::GetShadowSize() const { return f_characterFigure->GetShadowSize(); }
-void Character::ShowMedal() { f_medal->Show(); }
-void Character::HideMedal() { f_medal->Hide(); }
+void Character::ShowMedal() {
+  f_medal->Show();
+  f_characterMedalDetail->Show();
+}
+void Character::HideMedal() {
+  f_medal->Hide();
+  f_characterMedalDetail->Hide();
+}
+void Character::SetMedalDetailViewMode(MedalDetailViewMode viewMode) {
+  if (viewMode != f_characterMedalDetail->GetViewMode()) f_characterMedalDetail->SetViewMode(viewMode);
+}
 
 void Character::OnRotateCamera(Define::Direction direction) {
   const Vector3 facing{0, direction == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0};

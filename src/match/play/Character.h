@@ -14,6 +14,8 @@ namespace Orvane {
 
 class AuraEffect;
 class CharacterFigure;
+class CharacterGauge;
+class CharacterMedalDetail;
 class EffectRange;
 class KizunaSpurtCircleEffect;
 class KizunaSpurtEffect;
@@ -73,6 +75,8 @@ class Character final : public FieldObject {
   void SetVoiceChannel(int32_t voiceChannel) { f_voiceChannel = voiceChannel; }
   /// One that was loaded before the match.
   void SetFigure(CharacterFigure* characterFigure);
+  /// Its level and limit breaks stay unknown.
+  void SetupStrongEnemyMedalDetail() { f_unknownDetail = true; }
 
   GameTeam GetTeam() const { return state().team; }
   bool IsCaptain() const { return state().captain; }
@@ -80,6 +84,7 @@ class Character final : public FieldObject {
   const std::shared_ptr<CharacterEntity>& GetCharacterEntity() const { return f_characterEntity; }
   CharacterFigure* GetFigure() const;
   Medal* GetMedal() const;
+  CharacterGauge* GetCharacterGuage() const;
   int32_t GetVoiceChannel() const { return f_voiceChannel; }
   float GetRadius() const { return state().radius; }
   float GetMedalScale() const { return state().medalScale; }
@@ -97,6 +102,7 @@ class Character final : public FieldObject {
   void HideFigure();
   void ShowMedal();
   void HideMedal();
+  void SetMedalDetailViewMode(MedalDetailViewMode viewMode);
   void SetPose(int32_t poseTypeInGame, bool force);
 
   // Play state
@@ -296,6 +302,7 @@ class Character final : public FieldObject {
 
  private:
   void CreateFigure();
+  void FillMedalDetail();
   void BuildBody();
   int32_t CalcTPRecovery(TPRecoveryType type) const;
   /// The one that was flicked, or dribbles, has run into it.
@@ -317,6 +324,7 @@ class Character final : public FieldObject {
   std::shared_ptr<CharacterEntity> f_characterEntity;
   StatusCondition f_statusCondition{*this};
   int32_t f_voiceChannel = -1;
+  bool f_unknownDetail = false;
   Color f_teamColor = Color::white(), f_medalColor = Color::white(), f_color = Color::white();
   ViewMode f_viewMode = ViewMode::Figure;
   int32_t f_poseType = 0;
@@ -329,6 +337,8 @@ class Character final : public FieldObject {
 
   engine::Ref<CharacterFigure> f_characterFigure;
   engine::Ref<Medal> f_medal;
+  engine::Ref<CharacterGauge> f_characterGauge;
+  engine::Ref<CharacterMedalDetail> f_characterMedalDetail;
   engine::Ref<MedalChoiceEffect> f_medalChoiceEffect;
   std::array<engine::Ref<EffectRange>, 10> f_effectRanges;
   engine::Ref<EffectRange> f_ballKeepEffectRange;

@@ -11,6 +11,7 @@
 #include "match/play/Match.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
+#include "match/show/GameCamera.h"
 
 namespace Orvane {
 
@@ -66,6 +67,7 @@ void Character::OnHitBall(Ball& ball, const Contact& collision) {
   const CharacterNo before = match.ball.lastHitCharacter;
   OnHitBallAsync(ball, collision);
   if (!state().hitEffectEnabled) return;
+  if (Work().gameCamera != nullptr) Work().gameCamera->AddCameraLookTarget(&ball);
   Character* played = ToCharacter(match.turn.played);
   if (Game* game = Work().game; played != nullptr && game != nullptr) {
     const bool mate = played->GetTeam() == GetTeam();

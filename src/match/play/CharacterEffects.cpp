@@ -4,6 +4,7 @@
 #include "graphics/Model.h"
 #include "masterdata/Characters.h"
 #include "match/core/Reaches.h"
+#include "match/hud/CharacterMedalDetail.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
 #include "match/show/AuraEffect.h"
@@ -174,16 +175,18 @@ void Character::UpdateStatusEffectPosition(const Vector3& position) {
 // Of several conditions one shows at a time.
 
 void Character::ChangeStatusCondition(bool visibled) {
-  const int32_t count = Conditions::GetCount(state());
-  if (count == 0) return;
-  if (f_showStatusConditionIndex >= count) f_showStatusConditionIndex = 0;
+  if (f_showStatusConditionIndex >= Conditions::GetCount(state())) f_showStatusConditionIndex = 0;
+  Condition shownType = Condition::None;
   int32_t index = 0;
   for (const Condition type : CONDITIONS) {
     if (Conditions::GetTurn(state(), type) < 1) continue;
     const bool shown = visibled && f_statusConditionEffectShowed && index++ == f_showStatusConditionIndex;
+    if (shown) shownType = type;
     if (StatusEffect* effect = f_statusEffects[static_cast<size_t>(+ToStatusEffect(type))]) shown ? effect->Show() : effect->Hide();
   }
   ++f_showStatusConditionIndex;
+  if (shownType != Condition::None || f_characterMedalDetail->IsStatusConditionVisibled())
+    f_characterMedalDetail->SetStatusCondition(shownType, Conditions::GetTurn(state(), shownType));
 }
 void Character::EnableStatusConditionEffect() { f_statusConditionEffectShowed = true; }
 /// Sweat and stun stay.

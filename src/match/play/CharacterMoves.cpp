@@ -6,6 +6,7 @@
 #include "graphics/Model.h"
 #include "masterdata/Characters.h"
 #include "match/core/Dribbles.h"
+#include "match/hud/CharacterMedalDetail.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
@@ -123,6 +124,7 @@ void Character::OnUpdatePosition() {
   const Vector3 position = GetPosition() + GetPositionOffset();
   f_characterFigure->SetPosition(position);
   f_medal->SetPosition(position);
+  f_characterMedalDetail->SetPosition(position);
   f_medalChoiceEffect->SetPosition(position);
   UpdateStatusEffectPosition(position);
   if (f_auraEffect != nullptr) f_auraEffect->SetPosition(f_characterFigure->GetPosition() + f_characterFigure->GetPositionOffset());
@@ -152,6 +154,7 @@ void Character::SetFieldPosition(Define::FieldPosition fieldPosition) {
   if (f_rigidBody == nullptr) return;
   if (changed) {
     f_characterFigure->SetFieldPosition(fieldPosition);
+    f_characterMedalDetail->SetFieldPosition(fieldPosition);
     UpdateaFrictionAndRestiution(false, false);
     UpdateRigidBodyGroup();
   }

@@ -1,7 +1,10 @@
 #include "match/play/StatusCondition.h"
 
+#include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "match/core/Searches.h"
+#include "match/hud/CharacterGauge.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/CharacterStatus.h"
@@ -14,6 +17,8 @@ namespace Orvane {
 namespace {
 
 using Kind = Define::StatusCondition;
+
+constexpr float BURN_GAUGE_SCALE = 0.6f;
 
 /// `Num` for a stun: the turns that the character rests show it.
 CharacterEffectType ToEffect(Kind type) {
@@ -29,7 +34,28 @@ void StatusCondition::SetStatusCondition(int32_t ID, int32_t turnCount) {
 }
 
 void StatusCondition::AddTurn() {
-  Show(Conditions::AddTurn(f_character.state()));
+  const CharacterParam& param = f_character.state().param;
+  const int32_t GP = param.GP(), TP = param.TP();
+  const ConditionChanges changes = Conditions::AddTurn(f_character.state());
+  if (param.GP() != GP || param.TP() != TP) ShowLoss(GP, TP);
+  Show(changes);
+}
+
+/// A burn hurts.
+void StatusCondition::ShowLoss(int32_t GP, int32_t TP) {
+  const CharacterParam& param = f_character.state().param;
+  CharacterGauge& gauge = *f_character.GetCharacterGuage();
+  gauge.Open(CharacterGauge::StatusType::GP, GP, param.GP(), GaugeDisplayPosition::CharacterNearBottom, true);
+  gauge.Open(CharacterGauge::StatusType::TP, TP, param.TP(), GaugeDisplayPosition::CharacterNearBottom, true);
+  gauge.SetScale(BURN_GAUGE_SCALE);
+  UpdateFooter(true);
+}
+
+void StatusCondition::UpdateFooter(bool moved) const {
+  GameFooter* footer = Work().gameFooter;
+  if (footer == nullptr) return;
+  footer->UpdateCharacterGP(&f_character, moved);
+  footer->UpdateCharacterTP(&f_character, moved);
 }
 
 void StatusCondition::Reset() { Show(Conditions::Reset(f_character.state())); }
@@ -72,6 +98,7 @@ void StatusCondition::UpdateStatus(Kind type) {
   status.CalcStatusCondition();
   status.totalParamLocked = locked;
   UpdatePools(f_character);
+  UpdateFooter(false);
 }
 
 }  // namespace Orvane

@@ -4,6 +4,7 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
+#include "match/show/GameCamera.h"
 #include "ui/ParticleSprite.h"
 
 namespace Orvane {
@@ -45,8 +46,11 @@ void AuraEffect::Load() {
 
 void AuraEffect::FaceCamera() {
   const bool turned = Work().cameraDirection != Define::Direction::BottomToTop;
-  if (f_viewMode == CharacterViewMode::Medal) f_sprites[1]->SetRotation({0, turned ? 0.0f : 180.0f, 0});
-  else f_sprites[0]->SetRotation({turned ? -45.0f : 45.0f, 0, 0});
+  if (f_viewMode == CharacterViewMode::Medal) return f_sprites[1]->SetRotation({0, turned ? 0.0f : 180.0f, 0});
+  // From high up it leans back.
+  const GameCamera* camera = Work().gameCamera;
+  const bool high = camera != nullptr && (camera->IsBirdsEye() || camera->IsMoving() || camera->IsRotating());
+  f_sprites[0]->SetRotation({!high ? 0.0f : turned ? -45.0f : 45.0f, 0, 0});
 }
 
 void AuraEffect::Show() {

@@ -5,6 +5,7 @@
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
 #include "match/show/Medal.h"
@@ -39,6 +40,8 @@ float RingScale(const Character& character) { return character.GetMedalScale() *
 void KizunaSpurt::OnUpdate() {
   using Effect = CharacterEffectType;
   if (GetPhase() == PHASE_HIDE && GetPhaseTime() != 0) return;
+  // Lines lead from the one that is chosen below the pitch.
+  const Character* selected = Work().gameFooter == nullptr ? nullptr : Work().gameFooter->GetSelectedCharacter();
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
     Character* character = ToCharacter(no);
     if (character == nullptr) continue;
@@ -46,7 +49,7 @@ void KizunaSpurt::OnUpdate() {
     const auto set = [&](Effect effect, bool on) { on ? character->PlayEffect(effect) : character->StopEffect(effect); };
     set(Effect::KizunaSpurtCircle, shown);
     set(Effect::KizunaSpurtHead, shown && character->GetViewMode() != CharacterViewMode::Medal);
-    set(Effect::KizunaSpurtLine, shown && character == selectedCharacter);
+    set(Effect::KizunaSpurtLine, shown && character == selected);
   }
 }
 

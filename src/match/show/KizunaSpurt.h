@@ -20,8 +20,6 @@ class KizunaSpurt final : public Task {
 
   void Show() { SetPhase(PHASE_SHOW); }
   void Hide() { SetPhase(PHASE_HIDE); }
-  /// Chosen in the footer: lines lead from it to its partners.
-  engine::Ref<Character> selectedCharacter;
 
   void OnAwake() override { SetName("KizunaSpurt"); }
   void OnUpdate() override;

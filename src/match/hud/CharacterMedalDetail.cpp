@@ -1,0 +1,82 @@
+#include "match/hud/CharacterMedalDetail.h"
+
+#include "framework/Define.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Skills.h"
+#include "match/hud/PitchProjection.h"
+#include "ui/MenuSprite.h"
+
+#include <array>
+#include <span>
+#include <string>
+
+namespace Orvane {
+
+namespace {
+
+constexpr const char* VIEW_SET_1_PREFAB_NAME = "view_1";
+constexpr std::array DetailPositionImageNames{"position_fw", "position_mf", "position_df", "position_gk"};
+constexpr std::array DetailAttributeImageNames{"attribute_wind", "attribute_wood", "attribute_fire", "attribute_mountain"};
+constexpr std::array DetailRarityImageNames{"rank_e", "rank_d", "rank_c", "rank_b", "rank_a", "rank_s", "rank_ss", "rank_sss"};
+
+void ShowImage(MenuSprite& sprite, std::span<const char* const> names, int32_t index, const char* part) {
+  if (index >= 0 && index < static_cast<int32_t>(names.size())) sprite.SetImage(names[static_cast<size_t>(index)], part);
+}
+
+}  // namespace
+
+void CharacterMedalDetail::CreateSprites() {
+  if (f_detailSprite == nullptr) {
+    f_detailSprite = graphic()->AddMenuSprite(this);
+    f_detailSprite->SetData(DETAIL_PREFAB_NAME);
+    f_detailSprite->SetRenderLayer(Define::RENDER_LAYER_SUBSCREEN);
+    f_detailSprite->SetDrawPriority(Define::DRAW_PRIORITY_CHARACTER_MEDAL_DETAIL);
+  }
+  f_detailSprite->Hide();
+}
+
+void CharacterMedalDetail::SetFieldPosition(Define::FieldPosition fieldPosition) {
+  ShowImage(*f_detailSprite, DetailPositionImageNames, +fieldPosition, "position");
+}
+void CharacterMedalDetail::SetAttribute(Define::Attribute attribute) {
+  ShowImage(*f_detailSprite, DetailAttributeImageNames, +attribute, "attribute");
+}
+void CharacterMedalDetail::SetRarity(Define::Rarity rarity) { ShowImage(*f_detailSprite, DetailRarityImageNames, +rarity, "rarity"); }
+void CharacterMedalDetail::SetLevel(int32_t level) { f_detailSprite->SetText(std::to_string(level), "text_numbers"); }
+void CharacterMedalDetail::SetLevelUnknown() { f_detailSprite->SetText("??", "text_numbers"); }
+void CharacterMedalDetail::SetLimitBreakCount(int32_t limitBreakCount) {
+  if (limitBreakCount >= 0 && limitBreakCount <= 9) f_detailSprite->SetImage("number_limit_" + std::to_string(limitBreakCount + 1), "limit");
+}
+void CharacterMedalDetail::SetLimitBreakCountUnknown() { f_detailSprite->SetImage("icon_unknown", "limit"); }
+
+void CharacterMedalDetail::SetStatusCondition(Define::StatusCondition type, int32_t turnCount) {
+  f_statusIconVisibled = type != Define::StatusCondition::None;
+  if (!f_statusIconVisibled) return f_detailSprite->PlayAnimation("idle", "status");
+  f_detailSprite->PlayAnimation(std::to_string(StatusConditionInfo::GetStatusConditionImageID(type)), "status");
+  f_detailSprite->SetText(std::to_string(turnCount), "text_turn");
+}
+
+void CharacterMedalDetail::SetViewMode(ViewMode viewMode) {
+  f_viewMode = viewMode;
+  if (viewMode == ViewMode::Level || viewMode == ViewMode::LimitBreaks) return;
+  f_detailSprite->SetShown(viewMode != ViewMode::None, VIEW_SET_1_PREFAB_NAME);
+  if (viewMode == ViewMode::None) return;
+  const bool all = viewMode == ViewMode::All;
+  f_detailSprite->SetShown(all || viewMode == ViewMode::Attribute, "attribute");
+  f_detailSprite->SetShown(all || viewMode == ViewMode::FieldPosition, "position");
+  f_detailSprite->SetShown(all || viewMode == ViewMode::Rarity, "rarity");
+  for (const char* part : {"level", "limit"}) f_detailSprite->SetShown(all, part);
+}
+
+void CharacterMedalDetail::SetPosition(const Vector3& position) {
+  if (const auto place = ToMenuPosition(position)) SetPositionMenu(*place);
+}
+void CharacterMedalDetail::SetPositionMenu(const Vector3& position) {
+  f_position = position;
+  if (f_detailSprite != nullptr) f_detailSprite->SetPosition(position);
+}
+void CharacterMedalDetail::Show() { if (f_detailSprite != nullptr) f_detailSprite->Show(); }
+void CharacterMedalDetail::Hide() { if (f_detailSprite != nullptr) f_detailSprite->Hide(); }
+void CharacterMedalDetail::Hook(engine::SceneObject* hookObject) { if (f_detailSprite != nullptr) f_detailSprite->Hook(hookObject); }
+
+}  // namespace Orvane
