@@ -1,10 +1,12 @@
 // Characters of the game's own content on its pitch.
 #include "match/play/Arrow.h"
+#include "match/hud/CharacterGauge.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/EffectRange.h"
 #include "match/show/Medal.h"
 #include "player/StarterPlayer.h"
 
@@ -13,6 +15,7 @@ namespace Orvane {
 using engine::Vector3;
 
 struct CharacterTest : StarterPlayer {
+  static constexpr int32_t PARALYSIS = 1, BURN = 2, FEAR = 5;
   static constexpr int32_t STRIKER = 100000100, MATE = 100000200, ENEMY = 100000300;
 
   CharacterTest() {
@@ -176,6 +179,74 @@ TEST_F(CharacterTest, TheBallsCircleIsOpenWhereAnOpponentStands) {
   EXPECT_FALSE(ball->IsEffectRangeCircleLacked(EffectRangeType::Shoot, *mine));
   ball->HideEffectRangeExceptOverride();
   EXPECT_FALSE(ball->IsEffectRangeShown(EffectRangeType::Shoot));
+}
+
+TEST_F(CharacterTest, FearWeakensUntilItEnds) {
+  const CharacterStatus& status = mine->GetCharacterEntity()->status();
+  const int32_t kick = status.totalParam().stepPointKick(), GP = status.totalParam().GP();
+  StatusCondition& conditions = mine->GetStatusCondition();
+  conditions.SetStatusCondition(FEAR, 2);
+  EXPECT_TRUE(mine->IsEffectPlaying(Character::EffectType::Fear));
+  EXPECT_LT(status.totalParam().stepPointKick(), kick);
+  EXPECT_EQ(status.totalParam().GP(), GP);
+  conditions.AddTurn();
+  EXPECT_EQ(conditions.GetAppliedConditionTurn(Define::StatusCondition::Fear), 1);
+  conditions.AddTurn();
+  EXPECT_FALSE(mine->IsEffectPlaying(Character::EffectType::Fear));
+  EXPECT_EQ(status.totalParam().stepPointKick(), kick);
+}
+
+TEST_F(CharacterTest, ABurnHurtsAndTheGaugeShowsIt) {
+  Run(20);
+  CharacterGauge& gauge = *mine->GetCharacterGuage();
+  const int32_t GP = mine->state().param.GP();
+  StatusCondition& conditions = mine->GetStatusCondition();
+  conditions.SetStatusCondition(PARALYSIS);
+  conditions.SetStatusCondition(BURN);
+  EXPECT_FALSE(conditions.IsAppliedCondition(Define::StatusCondition::Paralysis)) << "one ailment at a time";
+  conditions.AddTurn();
+  EXPECT_LT(mine->state().param.GP(), GP);
+  EXPECT_TRUE(gauge.IsAnimating());
+  Run(60);
+  EXPECT_FALSE(gauge.IsAnimating());
+  EXPECT_FALSE(gauge.IsNotClose());
+
+  std::array<int32_t, 2> IDs;
+  std::array<uint8_t, 2> turnCounts;
+  conditions.Store(IDs, turnCounts);
+  EXPECT_EQ(IDs, (std::array{BURN, -1}));
+  mate->GetStatusCondition().Restore(IDs, turnCounts);
+  EXPECT_EQ(mate->GetStatusCondition().GetAppliedConditionTurn(Define::StatusCondition::Burn), turnCounts[0]);
+}
+
+TEST_F(CharacterTest, TheMenuListsMovesAndSaysWhatIsMissing) {
+  using Type = Define::SpecialMoveType;
+  constexpr std::array ALL{Type::Shoot, Type::Dribble, Type::Block, Type::Keeper};
+  mine->state().param.SetTP(mine->state().maxTP);
+  Character::UsableSpecialMoves moves;
+  mine->SearchUsableSpecialMoves(ALL, moves, true);
+  ASSERT_FALSE(moves.empty());
+  const Character::UsableSpecialMove& first = moves.front();
+  EXPECT_EQ(first.buttonEnabled, first.conditionEnabled && first.sufficientGP && first.sufficientTP);
+  const int32_t TP = mine->state().param.TP();
+  mine->state().param.SetTP(0);
+  mine->SearchUsableSpecialMoves(ALL, moves, true);
+  EXPECT_FALSE(moves.front().sufficientTP);
+  EXPECT_FALSE(moves.front().IsActive());
+  mine->state().param.SetTP(TP);
+}
+
+TEST_F(CharacterTest, RingsAreCutWhereSomebodyStands) {
+  EffectRange* ring = store.owner->AddTask(MakeTask<EffectRange>());
+  ring->SetRangeType(EffectRangeType::Dribble, true);
+  ring->LackRangeCircle(340, 20, true);
+  for (const float angle : {0.0f, 350.0f, 10.0f}) EXPECT_TRUE(ring->IsRangeCircleLacked(angle));
+  EXPECT_FALSE(ring->IsRangeCircleLacked(90));
+  ring->SetRotation(180);
+  EXPECT_TRUE(ring->IsRangeCircleLacked(180)) << "the ring has turned with the view";
+  EXPECT_FALSE(ring->IsRangeCircleLacked(0));
+  ring->ResetRangeCircleLacked(true);
+  EXPECT_FALSE(ring->IsRangeCircleLacked(180));
 }
 
 }  // namespace Orvane
