@@ -22,6 +22,8 @@ struct CharacterTest : StarterPlayer {
     RunningMatch::GetInstance().Begin();
     Work().field = field = store.owner->AddTask(MakeTask<Field>());
     ball = store.owner->AddTask(MakeTask<Ball>(Ball::Type::Normal));
+    Work().field = field;
+    Work().ball = ball;
     field->SetData(230000001);
     ball->SetData(1);
     mine = Add(STRIKER, 0);
@@ -66,6 +68,8 @@ TEST_F(CharacterTest, WhoJoinsStandsInTheMatchWithBodyAndNumbers) {
   EXPECT_EQ(body->position, mine->GetPosition());
   EXPECT_GT(body->mass, 0);
   EXPECT_TRUE(body->IsNotAffectGroup(5)) << "a field player leaves the penalty area as it likes";
+  EXPECT_FALSE(mine->GetMedal()->IsShown());
+  mine->SetViewMode(Character::ViewMode::Medal);
   EXPECT_TRUE(mine->GetMedal()->IsShown());
 
   mine->SetFieldPosition(Define::FieldPosition::GK);
