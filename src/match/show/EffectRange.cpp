@@ -85,9 +85,17 @@ void EffectRange::SetRangeType(RangeType rangeType, bool myTeam) {
   f_rangeType = rangeType;
   f_myTeam = myTeam;
   f_ringMoveColorEnabled = Work().localSaveData->config.gameSpecialMoveCircleColorEnabled;
+  f_layoutSet = false;
+  if (f_opened) SetLayout();
+}
+
+void EffectRange::SetLayout() {
+  f_layoutSet = true;
   f_sprite->SetData(GetSpriteName());
   f_sprite->SetDrawPriority(GetLook().drawPriority);
   f_sprite->SetShown(f_ringOutColorEnabled, "outline");
+  for (size_t i = 0; i < CIRCLE_PARTS_NUM; ++i) f_sprite->SetShown(!f_lackeds.test(i), CirclePartsNames[i]);
+  RoundOffEdgeOfCircle();
   if (GetLook().showGuide) {
     for (const char* position : GuidePositionNames) f_sprite->Hide({"special", position});
     f_nameSprite->SetData(SpriteNames[SPRITE_NAME_LABEL]);
@@ -112,6 +120,7 @@ void EffectRange::Open() {
   f_animating = true;
   if (f_opened) return;
   f_opened = true;
+  if (!f_layoutSet) SetLayout();
   f_sprite->Show();
   f_sprite->PlayAnimation(f_ringMoveColorEnabled ? GetLook().moveAnimation : GetLook().teamAnimation);
   f_sprite->PlayTweenAnimation();
@@ -213,13 +222,14 @@ void EffectRange::UpdateSwitch() {
 void EffectRange::ChangeTeamColorSetting(bool activeMoveColor) {
   if (f_rangeType == RangeType::None || activeMoveColor == f_ringMoveColorEnabled) return;
   f_ringMoveColorEnabled = activeMoveColor;
+  if (!f_layoutSet) return;
   f_sprite->SetData(GetSpriteName());
   f_sprite->PlayAnimation(activeMoveColor ? GetLook().moveAnimation : GetLook().teamAnimation);
 }
 void EffectRange::ChangeOutColorSetting(bool activeOutColor) {
   if (f_rangeType == RangeType::None) return;
   f_ringOutColorEnabled = activeOutColor;
-  f_sprite->SetShown(activeOutColor, "outline");
+  if (f_layoutSet) f_sprite->SetShown(activeOutColor, "outline");
 }
 
 // The cut ring
@@ -235,7 +245,7 @@ void EffectRange::LackRangeCircle(float startAngle, float endAngle, bool partsVi
   const int32_t end = ToSlice(endAngle);
   for (int32_t slice = ToSlice(startAngle);; slice = (slice + 1) % SLICE_NUM) {
     f_lackeds.set(PartOf(slice));
-    if (partsVisibleChanged) f_sprite->Hide(CirclePartsNames[PartOf(slice)]);
+    if (partsVisibleChanged && f_layoutSet) f_sprite->Hide(CirclePartsNames[PartOf(slice)]);
     if (slice == end) break;
   }
   if (partsVisibleChanged) RoundOffEdgeOfCircle();
@@ -243,12 +253,13 @@ void EffectRange::LackRangeCircle(float startAngle, float endAngle, bool partsVi
 bool EffectRange::IsRangeCircleLacked(float angle) const { return f_lackeds.test(PartOf(ToSlice(angle))); }
 void EffectRange::ResetRangeCircleLacked(bool partsVisibleChanged) {
   f_lackeds.reset();
-  if (!partsVisibleChanged) return;
+  if (!partsVisibleChanged || !f_layoutSet) return;
   for (const char* part : CirclePartsNames) f_sprite->Show(part);
   RoundOffEdgeOfCircle();
 }
 
 void EffectRange::RoundOffEdgeOfCircle() {
+  if (!f_layoutSet) return;
   for (size_t i = 0; i < CIRCLE_PARTS_NUM; ++i) {
     if (f_lackeds.test(i)) continue;
     const size_t next = f_lackeds.test((i + 1) % CIRCLE_PARTS_NUM) ? 1 : 0;

@@ -55,6 +55,8 @@ class EffectRange final : public Task {
 
   const Look& GetLook() const;
   const char* GetSpriteName() const;
+  /// Only once it is seen: a match has more than a hundred rings.
+  void SetLayout();
   void ShowParts(bool shown);
   void ShowGuideName();
   void UpdateBlink();
@@ -67,7 +69,7 @@ class EffectRange final : public Task {
   std::bitset<CIRCLE_PARTS_NUM> f_lackeds;
   RangeType f_rangeType = RangeType::None;
   bool f_myTeam = true, f_ringMoveColorEnabled = false, f_ringOutColorEnabled = false;
-  bool f_opened = false, f_animating = false;
+  bool f_layoutSet = false, f_opened = false, f_animating = false;
   int32_t f_blinkTime = 0, f_flashTime = 0, f_switchTime = 0, f_switchLoopTime = 0, f_switchDelayTime = 0;
   bool f_blinking = false, f_flashing = false, f_switching = false;
   float f_size = 0, f_rotationY = 0;
