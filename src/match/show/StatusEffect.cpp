@@ -6,6 +6,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "graphics/Sprite.h"
+#include "ui/MenuSprite.h"
 
 namespace Orvane {
 
@@ -107,6 +108,24 @@ void StatusEffect::Show() {
 void StatusEffect::Hide() {
   f_showed = false;
   for (Sprite* sprite : f_sprites) if (sprite != nullptr) sprite->Hide();
+}
+
+TeamStatusEffect::TeamStatusEffect(bool up, const Vector3& position, int32_t drawPriority, engine::SceneObject* hookObject)
+    : f_up(up), f_position(position), f_drawPriority(drawPriority), f_hookObject(hookObject) {}
+
+void TeamStatusEffect::OnAwake() {
+  EffectObject::OnAwake();
+  f_menuSprite = graphic()->AddMenuSprite(this);
+  f_menuSprite->SetData(f_up ? "MenuPrefabs/Effects/effect_team_statusup" : "MenuPrefabs/Effects/effect_team_statusdown");
+  f_menuSprite->SetRenderLayer(Define::RENDER_LAYER_FRONT_SUBSCREEN);
+  if (f_hookObject != nullptr) f_menuSprite->Hook(f_hookObject);
+  f_menuSprite->SetPosition(f_position);
+  f_menuSprite->SetDrawPriority(f_drawPriority);
+}
+void TeamStatusEffect::OnUpdate() {
+  const char* animation = f_up ? "status_up" : "status_down";
+  if (GetPhaseTime() == 0) f_menuSprite->PlayAnimation(animation);
+  else if (!f_menuSprite->IsAnimatingByName(animation)) Exit();
 }
 
 }  // namespace Orvane

@@ -10,6 +10,7 @@
 
 namespace Orvane {
 
+class MenuSprite;
 class Sprite;
 
 /// The mark of a character that is exhausted, stunned or ailing: above the head and, for ailments, at the feet of its figure,
@@ -50,6 +51,35 @@ class StatusEffect final : public EffectObject {
   engine::EnumArray<CharacterViewMode, Vector3> f_scales{{{{1, 1, 1}, {1, 1, 1}}}};
   CharacterViewMode f_viewMode;
   bool f_autoRotation = true, f_showed = true;
+};
+
+/// A team grows stronger or weaker: an arrow that plays once over a display. The layout has been loaded.
+class TeamStatusEffect : public EffectObject {
+ public:
+  void OnAwake() override;
+  void OnUpdate() override;
+
+ protected:
+  TeamStatusEffect(bool up, const engine::Vector3& position, int32_t drawPriority, engine::SceneObject* hookObject);
+
+ private:
+  const bool f_up;
+  const engine::Vector3 f_position;
+  const int32_t f_drawPriority;
+  const engine::Ref<engine::SceneObject> f_hookObject;
+  engine::Ref<MenuSprite> f_menuSprite;
+};
+
+class TeamStatusUpEffect final : public TeamStatusEffect {
+ public:
+  TeamStatusUpEffect(const engine::Vector3& position, int32_t drawPriority, engine::SceneObject* hookObject)
+      : TeamStatusEffect(true, position, drawPriority, hookObject) {}
+};
+
+class TeamStatusDownEffect final : public TeamStatusEffect {
+ public:
+  TeamStatusDownEffect(const engine::Vector3& position, int32_t drawPriority, engine::SceneObject* hookObject)
+      : TeamStatusEffect(false, position, drawPriority, hookObject) {}
 };
 
 }  // namespace Orvane
