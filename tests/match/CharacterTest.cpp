@@ -1,6 +1,6 @@
 // Characters of the game's own content on its pitch.
-#include "match/play/Arrow.h"
 #include "match/hud/CharacterGauge.h"
+#include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"

@@ -9,6 +9,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/GameResources.h"
 #include "match/play/ManagerEvent.h"
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
@@ -155,6 +156,7 @@ void Game::TipsClose() {
   Reset();
   if (Work().gameRestarted) ResumeMatch();
   for (const Team team : {Team::Left, Team::Right}) ApplyMaxTTP(team);
+  GameResources::LoadLater(this);
   SetPhase(PHASE_FADE_IN);
 }
 

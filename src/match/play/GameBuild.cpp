@@ -23,6 +23,7 @@
 #include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/GameResources.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMove.h"
@@ -127,6 +128,7 @@ void Game::KeepDamageOfBoss(TeamParam& teamParam) {
 void Game::Load() {
   if (GetPhaseTime() == 0) {
     Match().random.SetSeed(f_randomSeed);
+    GameResources::LoadFirst();
     CreateObjects();
   } else if (!IsBuilding()) {
     EndBuilding();
