@@ -364,7 +364,7 @@ void Ball::OnHitLine(ZqRigidBody& lineRigidBody, const Contact& collision) {
   }
   // Who stands in a closed goal feels the shot.
   const GameTeam attackers = Turns::PlayingTeam(Match().turn), defenders = Turns::Opponent(attackers);
-  if (state().goalLineHit || Work().field->GetRigidBodyOfGoal(defenders) != &lineRigidBody) return;
+  if (Work().game == nullptr || state().goalLineHit || Work().field->GetRigidBodyOfGoal(defenders) != &lineRigidBody) return;
   state().goalLineHit = true;
   Character *played = ToCharacter(Match().turn.played), *keeper = ToCharacter(Rules::GetGoalKeeper(Match(), defenders));
   if (GetReflectCount() <= 2 && played != nullptr && keeper != nullptr && played->GetTeam() == attackers) {
