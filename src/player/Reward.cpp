@@ -1,5 +1,7 @@
 #include "player/Reward.h"
 
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
@@ -7,6 +9,8 @@
 #include "masterdata/Items.h"
 #include "masterdata/Staff.h"
 #include "masterdata/Teams.h"
+#include "player/ServerSaveData.h"
+#include "player/TeamPossessions.h"
 
 namespace Orvane {
 
@@ -29,6 +33,34 @@ Reward::Type Reward::GetType(int32_t ID) {
   }
 }
 
+Reward::ItemType Reward::GetItemType(int32_t ID) {
+  if (GetType(ID) != Type::Item) return ItemType::None;
+  switch (ID) {
+    case Define::ITEM_ID_POINT: return ItemType::Point;
+    case Define::ITEM_ID_STAMINA: return ItemType::Stamina;
+    case Define::ITEM_ID_FREE_GAME_MONEY: return ItemType::FreeGameMoney;
+    case Define::ITEM_ID_CHAGED_GAME_MONEY: return ItemType::ChargedGameMoney;
+    default: break;
+  }
+  const ItemInfo* info = Data::GetItemInfo(ID);
+  switch (info != nullptr ? info->type : Define::ItemType::Other) {
+    case Define::ItemType::Equipment: return ItemType::Equipment;
+    case Define::ItemType::GachaTicket: return ItemType::GachaTicket;
+    case Define::ItemType::Boost: return ItemType::BoostItem;
+    case Define::ItemType::Ranking: return ItemType::Ranking;
+    case Define::ItemType::Trophy: return ItemType::Trophy;
+    case Define::ItemType::TrainingGround: return ItemType::TrainingGround;
+    case Define::ItemType::StrongEnemy: return ItemType::StrongEnemy;
+    case Define::ItemType::Recycle: return ItemType::Recycle;
+    default: return ItemType::Other;
+  }
+}
+
+bool Reward::IsSecretBook(int32_t ID) {
+  const ItemInfo* info = Data::GetItemInfo(ID);
+  return info != nullptr && info->type == Define::ItemType::SecretBook;
+}
+
 std::string Reward::GetName(int32_t ID) {
   const auto of = [](const auto* info, auto name) { return info != nullptr ? info->*name : std::string(); };
   switch (GetType(ID)) {
@@ -46,6 +78,35 @@ std::string Reward::GetName(int32_t ID) {
     case Type::None: break;
   }
   return {};
+}
+
+std::string Reward::GetDetail(int32_t ID) {
+  const auto of = [](const auto* info) { return info != nullptr ? info->detail : std::string(); };
+  // What staff do grows with each further copy.
+  const auto ofStaff = [ID](const auto* info, const auto& owned) {
+    const auto* entity = owned.Find(ID);
+    return info != nullptr ? info->GetReplacedDetail(entity != nullptr ? (*entity)->limitBreakCount() : 0) : std::string();
+  };
+  switch (GetType(ID)) {
+    case Type::Character:
+    case Type::CharacterBase: return of(Data::GetCharacterInfo(ID));
+    case Type::Coach: return ofStaff(Data::GetCoachInfo(ID), Work().serverSaveData->coachDictionaey);
+    case Type::Manager: return ofStaff(Data::GetManagerInfo(ID), Work().serverSaveData->managerDictionaey);
+    case Type::Formation: return of(Data::GetFormationInfo(ID));
+    case Type::Sticker: return of(Data::GetStickerInfo(ID));
+    case Type::Tactics: return of(Data::GetTacticsInfo(ID));
+    case Type::Diorama: return of(Data::GetDioramaInfo(ID));
+    case Type::Item: {
+      std::string detail = of(Data::GetItemInfo(ID));
+      const EquipmentInfo* equipment = GetItemType(ID) == ItemType::Equipment ? Data::GetEquipmentInfo(ID) : nullptr;
+      if (equipment == nullptr) return detail;
+      for (int32_t i = 0; i < EquipmentInfo::EQUIPMENT_EFFECT_NUM; ++i) {
+        detail = Data::ReplaceText(detail, i, std::to_string(equipment->effects[static_cast<size_t>(i)].normalValues[0]));
+      }
+      return detail;
+    }
+    default: return {};
+  }
 }
 
 std::string Reward::GetIconTextureFullName(int32_t ID, Define::TextureSize textureSize) {

@@ -3,9 +3,13 @@
 #include "framework/DefineTypes.h"
 
 #include <cstdint>
+#include <memory>
 #include <string>
+#include <vector>
 
 namespace Orvane {
+
+class TrophyEntity;
 
 enum class RewardType : int32_t {
   None = -1, Character, Coach, Formation, HomeBackGround, Item, Manager, Sticker, Tactics, Stamp, CharacterBase, Diorama
@@ -23,20 +27,50 @@ enum class RewardRoute : int32_t {
   FriendSupportReward, GameSkip, ProvisionalContract
 };
 
-/// Everything that a player can be given has an ID of nine digits.
+/// Kinds of items, by what counts them.
+enum class RewardItemType : int32_t {
+  None = -1, Point, Stamina, FreeGameMoney, ChargedGameMoney, Equipment, BoostItem, Other, Ranking, GachaTicket, Trophy,
+  TrainingGround, StrongEnemy, Recycle
+};
+
+/// Everything that a player can be given has an ID of nine digits. What is given and taken changes the player's entities at
+/// once; whoever does so calls `UpdatePlayerData`, and saves.
 struct Reward {
   using Type = RewardType;
+  using ItemType = RewardItemType;
   using Route = RewardRoute;
+
+  /// What a character turned into that the player could not use any more. It waits in the present box.
+  struct ConvertedItem {
+    int32_t ID = -1;
+    int32_t num = 0;
+  };
+  using ConvertedItems = std::vector<ConvertedItem>;
 
   /// The first two digits tell it.
   static Type GetType(int32_t ID);
+  static ItemType GetItemType(int32_t ID);
+  static bool IsSecretBook(int32_t ID);
   /// As it is shown to the player.
   static std::string GetName(int32_t ID);
+  static std::string GetDetail(int32_t ID);
   /// Empty without a picture. Characters have one of 256 pixels alone.
   static std::string GetIconTextureFullName(int32_t ID, Define::TextureSize textureSize);
 
-  /// Gives it to the player, as much as fits. Whoever has given something calls `UpdatePlayerData`, and saves.
-  static void Add(Route route, int32_t ID, int32_t num);
+  static int32_t GetNumPossessions(int32_t ID);
+  /// What still fits of that many.
+  static int32_t GetCanAddCount(int32_t ID, int32_t num);
+  static bool CanAdd(int32_t ID, int32_t num) { return GetCanAddCount(ID, num) >= num; }
+  static bool CanConsume(int32_t ID, int32_t num);
+  /// Trophies count for the stadium, or for the ranking that names them.
+  static std::shared_ptr<TrophyEntity> GetTrophyEntity(int32_t trophyID);
+  static int32_t TrophyIDToRankingID(int32_t trophyID);
+
+  /// Gives as much as fits; who must not lose the rest sends it to the present box (`Mail`). Coins and gacha tickets are the
+  /// backend's to give. An event lends characters for as long as it lasts.
+  static ConvertedItems Add(Route route, int32_t ID, int32_t num, int32_t eventID = -1);
+  /// Items alone can be taken. A piece of equipment is named by its unique ID.
+  static bool Consume(Route route, int32_t ID, int32_t num, int64_t uniqueID = -1);
   static void UpdatePlayerData();
 };
 

@@ -1,19 +1,34 @@
 #include "backend/requests/NetworkManager.h"
+#include "engine/Wrap.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Growth.h"
 #include "masterdata/Items.h"
+#include "masterdata/Rankings.h"
+#include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
+#include "player/Mail.h"
+#include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
+#include "player/RankingEntities.h"
 #include "player/Reward.h"
+#include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "repository/PlayerData.h"
 
 namespace Orvane {
 
 namespace {
+
+/// Copies of a higher rarity that a character can keep.
+constexpr int32_t STOCK_MAX = 10;
+
+ServerSaveData& Player() { return *Work().serverSaveData; }
 
 /// Owned or not: a second one changes nothing.
 template <class E>
@@ -32,55 +47,169 @@ void AddStaff(ServerSaveData::Dictionary<E>& staff, int32_t ID, int32_t num, Def
   else staff.Add(ID, std::make_shared<E>(ID, (num - 1) * exp));
 }
 
-int32_t MostOf(Define::ItemType type) {
-  if (type == Define::ItemType::StrongEnemy) return Define::ITEM_STRONG_ENEMY_COIN_MAX;
-  return type == Define::ItemType::Recycle ? Define::ITEM_RECYCLE_COIN_MAX : Define::ITEM_MAX;
+Define::Rarity RarityOf(const CharacterInfo& copy) { return static_cast<Define::Rarity>(copy.rarity); }
+
+/// What a copy is worth that its character has no use for.
+void Convert(const CharacterInfo& copy, Reward::Route route, Reward::ConvertedItems& converted) {
+  const RarityInfo* rarity = Data::GetRarityInfo(RarityOf(copy));
+  if (rarity == nullptr) return;
+  for (const auto& item : rarity->limitBreakMaxConvertItems) {
+    if (item.ID == -1) continue;
+    converted.push_back({item.ID, item.num});
+    Mail::CreateCharacterLimitBreakMaxConvertedItem(item.ID, item.num, route);
+  }
 }
 
-void AddItem(ServerSaveData& player, int32_t ID, int32_t num) {
-  const ItemInfo* info = Data::GetItemInfo(ID);
-  const Define::ItemType type = info == nullptr ? Define::ItemType::Other : info->type;
-  using enum Define::ItemType;
-  if (type == Equipment || type == Boost || type == Ranking || type == Trophy || type == TrainingGround)
-    throw std::logic_error("nothing keeps items of that kind yet");
-  if (type == GachaTicket) return;  // the backend counts them
-  auto& item = player.itemDictionary[ID];
-  if (item == nullptr) item = std::make_shared<ItemEntity>(ID);
-  item->num += std::min(num, std::max(MostOf(type) - item->num, 0));
+// The player has each character once. A better copy waits for the next rank, any other makes the character stronger.
+void AddCopy(const CharacterInfo& copy, Reward::Route route, int32_t eventID, Reward::ConvertedItems& converted) {
+  const auto* found = Player().characterDictionary.Find(copy.baseID);
+  if (found == nullptr) {
+    const auto character = std::make_shared<CharacterEntity>(
+        copy.baseID, CharacterGrowth{.rarity = copy.rarity, .specialMoveIDs = copy.specialMoveIDs}, CharacterEntity::PlayerDataType::Mine);
+    character->latestAcquisitionDate = Work().GetUnixTime();
+    character->provisionalContractEventID = eventID;
+    return Player().AddCharacter(character);
+  }
+  CharacterEntity& character = **found;
+  if (RarityOf(copy) > character.rarity()) {
+    character.latestAcquisitionDate = Work().GetUnixTime();
+    const auto stock = character.GetStock(RarityOf(copy));
+    if (stock == nullptr || stock->num < STOCK_MAX) return character.AddStock(copy.ID, 1);
+  } else if (character.limitBreakExp() != character.maxLimitBreakExp()) {
+    return character.AddLimitBreakExp(Data::GetLimitBreakExpTableInfo(0)->requiredExp[RarityOf(copy)], route, true);
+  }
+  Convert(copy, route, converted);
+}
+
+void AddEquipment(int32_t ID, int32_t num) {
+  const EquipmentInfo* info = Data::GetEquipmentInfo(ID);
+  if (info == nullptr) return;
+  for (int32_t i = Reward::GetCanAddCount(ID, num); i > 0; --i) Player().equipmentList.push_back(std::make_shared<EquipmentEntity>(ID, 0, -1));
+  if (Player().equipmentRecord == nullptr) return;
+  auto& kinds = Player().equipmentRecord->maxHaveKinds[info->equipmentType];
+  if (!kinds.Contains(ID)) kinds.Add(ID, std::make_shared<EquipmentRecordEntity::Equipment>(Player().equipmentRecord.get(), ID));
+}
+
+void AddTrophies(int32_t ID, int32_t num) {
+  const auto trophy = Reward::GetTrophyEntity(ID);
+  if (trophy == nullptr) return;
+  trophy->num = engine::Wrap::Saturated(trophy->num.value(), num);
+  if (ID != Define::ITEM_ID_STADIUM_TROPHY || Player().teamRecord == nullptr) return;
+  TrackedInt& most = Player().teamRecord->maxTrophies;
+  if (trophy->num > most) most = trophy->num.value();
+}
+
+void AddChallenges(int32_t ID, int32_t num, Reward::Route route) {
+  if (Data::GetItemInfo(ID)->itemEffectType != Define::ItemEffectType::TrainingGroundStamina) return;
+  const int32_t room = Reward::GetCanAddCount(ID, num);
+  TrainingGroundEntity& ground = GetTrainingGround(ID);
+  if (route == Reward::Route::TrainingGroundChallengeInit) ground.freeChallenges = room;
+  else ground.paidChallenges += room;
+}
+
+void AddItem(int32_t ID, int32_t num, Reward::Route route) {
+  if (const auto holding = FindHolding(ID)) {
+    if (holding->set != nullptr) holding->set(holding->num + std::min(num, holding->room()));
+    return;
+  }
+  switch (Reward::GetItemType(ID)) {
+    case Reward::ItemType::Equipment: return AddEquipment(ID, num);
+    case Reward::ItemType::Trophy: return AddTrophies(ID, num);
+    case Reward::ItemType::TrainingGround: return AddChallenges(ID, num, route);
+    case Reward::ItemType::Ranking:
+      if (const ItemInfo* info = Data::GetItemInfo(ID); info->itemEffectType == Define::ItemEffectType::RankingCollection)
+        FindRanking(ID, true)->SetCollection(info->itemEffectTypeParam[0], 1, true);
+      return;
+    case Reward::ItemType::BoostItem: throw std::logic_error("boost items cannot be used yet");
+    default: return;
+  }
 }
 
 }  // namespace
 
-void Reward::Add(Route route, int32_t ID, int32_t num) {
-  if (num < 1) return;
-  ServerSaveData& player = *Work().serverSaveData;
+Reward::ConvertedItems Reward::Add(Route route, int32_t ID, int32_t num, int32_t eventID) {
+  ConvertedItems converted;
+  if (num < 1) return converted;
+  ServerSaveData& player = Player();
   switch (GetType(ID)) {
-    case Type::Coach: return AddStaff(player.coachDictionaey, ID, num, Define::ParamType::LimitBreakEXPOfCoach);
-    case Type::Manager: return AddStaff(player.managerDictionaey, ID, num, Define::ParamType::LimitBreakEXPOfManager);
-    case Type::Formation: return Own(player.formationDictionary, ID);
-    case Type::HomeBackGround: return Own(player.homeBackGroundDictionary, ID);
-    case Type::Diorama: return Own(player.dioramaDictionary, ID);
-    case Type::Sticker: return Own(player.stickerDictionary, ID);
-    case Type::Tactics: return Own(player.tacticsDictionary, ID);
-    case Type::Stamp: return Own(player.stampDictionary, ID);
-    case Type::Item: break;
-    case Type::Character: throw std::logic_error("characters cannot be given yet");
-    default: return;
+    case Type::Character:
+      if (const CharacterInfo* copy = Data::GetCharacterInfo(ID, CharacterInfoType::Definition))
+        for (int32_t i = 0; i < num; ++i) AddCopy(*copy, route, eventID, converted);
+      break;
+    case Type::Coach: AddStaff(player.coachDictionaey, ID, num, Define::ParamType::LimitBreakEXPOfCoach); break;
+    case Type::Manager: AddStaff(player.managerDictionaey, ID, num, Define::ParamType::LimitBreakEXPOfManager); break;
+    case Type::Formation: Own(player.formationDictionary, ID); break;
+    case Type::HomeBackGround: Own(player.homeBackGroundDictionary, ID); break;
+    case Type::Diorama: Own(player.dioramaDictionary, ID); break;
+    case Type::Sticker: Own(player.stickerDictionary, ID); break;
+    case Type::Tactics: Own(player.tacticsDictionary, ID); break;
+    case Type::Stamp: Own(player.stampDictionary, ID); break;
+    case Type::Item: AddItem(ID, num, route); break;
+    default: break;
   }
-  switch (ID) {
-    case Define::ITEM_ID_POINT: player.home->point += num; break;
-    case Define::ITEM_ID_STAMINA: player.home->SetStamina(engine::Wrap::Saturated(player.home->stamina(), num)); break;
-    case Define::ITEM_ID_FREE_GAME_MONEY:
-    case Define::ITEM_ID_CHAGED_GAME_MONEY: break;  // the backend counts them
-    default: AddItem(player, ID, num);
+  return converted;
+}
+
+// Costs
+
+namespace {
+
+bool ConsumeEquipment(int64_t uniqueID) {
+  auto& pieces = Player().equipmentList;
+  const auto found = std::ranges::find_if(pieces, [uniqueID](const auto& piece) { return piece->uniqueID == uniqueID; });
+  if (found == pieces.end()) return false;
+  pieces.erase(found);
+  return true;
+}
+
+// Nobody falls out of some classes.
+bool ConsumeTrophies(int32_t ID, int32_t num) {
+  const auto trophy = Reward::GetTrophyEntity(ID);
+  if (trophy == nullptr) return false;
+  int32_t left = trophy->num - num;
+  const ClassInfo* present = Data::GetClassInfoByNumTrophy(trophy->num);
+  if (present != nullptr && present->downStopped) left = std::max(left, present->trophyNumMin);
+  trophy->num = left;
+  return true;
+}
+
+// Those that were paid for go first.
+bool ConsumeChallenges(int32_t ID, int32_t num) {
+  if (!Reward::CanConsume(ID, num)) return false;
+  TrainingGroundEntity& ground = GetTrainingGround(ID);
+  const int32_t paid = std::min(ground.paidChallenges.value(), num);
+  ground.paidChallenges += -paid;
+  ground.freeChallenges += paid - num;
+  return true;
+}
+
+}  // namespace
+
+bool Reward::Consume(Route route, int32_t ID, int32_t num, int64_t uniqueID) {
+  if (num <= 0) return false;
+  if (const auto holding = FindHolding(ID)) {
+    if (holding->set == nullptr || holding->num < num) return false;
+    holding->set(holding->num - num);
+    return true;
+  }
+  switch (GetItemType(ID)) {
+    case ItemType::Equipment: return ConsumeEquipment(uniqueID);
+    case ItemType::Trophy: return ConsumeTrophies(ID, num);
+    case ItemType::TrainingGround: return ConsumeChallenges(ID, num);
+    case ItemType::Ranking:
+      if (!CanConsume(ID, num)) return false;
+      FindRanking(ID, true)->SetCollection(Data::GetItemInfo(ID)->itemEffectTypeParam[0], 0, true);
+      return true;
+    default: return false;
   }
 }
 
 void Reward::UpdatePlayerData() {
-  const ServerSaveData& player = *Work().serverSaveData;
+  const ServerSaveData& player = Player();
   Network::PlayerData& saved = Work().network->playerData();
   saved.Update(player.characterDictionary);
   saved.Update(player.coachDictionaey);
+  saved.Update(player.equipmentList);
   saved.Update(player.formationDictionary);
   saved.Update(player.home);
   saved.Update(player.homeBackGroundDictionary);
@@ -90,8 +219,12 @@ void Reward::UpdatePlayerData() {
   saved.Update(player.stickerDictionary);
   saved.Update(player.tacticsDictionary);
   saved.Update(player.stampDictionary);
+  saved.Update(player.rankingDictionary);
   saved.Update(player.trophyDictionary);
   saved.Update(player.trainingGroundDictionary);
+  saved.Update(player.equipmentRecord);
+  saved.Update(player.teamRecord);
+  saved.Update(player.mailList);
 }
 
 }  // namespace Orvane

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "player/Reward.h"
+
+#include <span>
+
+namespace Orvane {
+
+/// Gives a batch of rewards and keeps what it did to each character, for the screens that show it afterwards.
+class AfterAcquisitionInfo {
+ public:
+  using Item = Reward::ConvertedItem;
+  struct Character {
+    int32_t ID = -1;
+    /// The player did not have it before the batch.
+    bool firstGet = false;
+    /// By all copies of the batch together, and from where.
+    int32_t acquiredLimitBreakExp = 0, startLimitBreakExp = 0;
+    /// A copy of it turned into items.
+    bool itemConverted = false;
+    /// Those that came from this copy.
+    std::vector<Item> itemList;
+    /// Its place in the batch.
+    int32_t index = 0;
+  };
+  struct Entry {
+    int32_t itemID = -1;
+    int32_t num = 0;
+  };
+
+  /// A character comes once, whatever its number says.
+  void SetInfoAndRewardAdd(Reward::Route route, std::span<const Entry> entries);
+
+  std::vector<Character> characterList;
+  /// Of the first entry.
+  Reward::Type rewardType = Reward::Type::None;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+
+namespace Orvane {
+
+class RankingEntity;
+class TrainingGroundEntity;
+
+/// How much the player has of something that is counted, and how much it may be.
+struct Holding {
+  int32_t num = 0, max = 0;
+  /// Null for what only the backend changes.
+  std::function<void(int32_t)> set;
+
+  int32_t room() const { return max > num ? max - num : 0; }
+};
+
+/// Nothing for what is not counted. What is missing is made only to be set.
+std::optional<Holding> FindHolding(int32_t ID);
+/// Of the event that the item belongs to. Null for an event that the player has not met yet, unless it is made.
+std::shared_ptr<RankingEntity> FindRanking(int32_t itemID, bool made);
+/// Its challenges; made when the player has none.
+TrainingGroundEntity& GetTrainingGround(int32_t itemID);
+
+}  // namespace Orvane
