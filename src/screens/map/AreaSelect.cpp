@@ -1,0 +1,139 @@
+#include "screens/map/AreaSelect.h"
+
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
+#include "player/LocalSaveData.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "screens/map/StageProgress.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_trekkal_select_area";
+constexpr const char* CARD = "MenuPrefabs/Systems/child_scroll_trekkal_area";
+constexpr int32_t GROUP_SCROLL = 1;
+constexpr size_t CARDS_MAX = 20;
+
+/// By the ID without its first two digits.
+std::string PictureOf(const AreaInfo& area) { return "Textures/Areas/Cards/area_image_" + engine::ToText(area.ID).substr(2); }
+
+/// The goals of its matches: how many were reached, and how many there are.
+struct Goals {
+  int32_t reached = 0, possible = 0;
+};
+Goals CountGoals(const AreaInfo& area) {
+  Goals goals;
+  const Define::DifficultyLevel difficulty = WorkArea::GetDifficultyLevel(area.series);
+  for (const StageInfo* stage : StageProgress::GetStages(area)) {
+    if (!StageProgress::IsPlayed(*stage)) continue;
+    goals.possible += StageInfo::ACHIEVEMENT_NORMAL_NUM;
+    const auto* levels = Work().serverSaveData->stageDictionary.Find(stage->ID);
+    const auto* entity = levels != nullptr ? levels->Find(difficulty) : nullptr;
+    if (entity == nullptr) continue;
+    for (const int64_t date : (*entity)->clearAchievementDates[0]) goals.reached += date != 0;
+  }
+  return goals;
+}
+
+}  // namespace
+
+void AreaSelect::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("AreaSelect");
+  f_showBlur ? EnableBase() : DisableBase();
+}
+
+void AreaSelect::SetSeriesID(int32_t seriesID) {
+  f_seriesID = seriesID;
+  CreateList();
+  if (f_sprite != nullptr) SetScrollItem();
+}
+
+void AreaSelect::CreateList() {
+  f_areaInfoList.clear();
+  const SeriesInfo* series = Data::GetSeriesInfo(f_seriesID);
+  if (series == nullptr) return;
+  for (AreaInfo* area : series->areaInfoList) {
+    const bool met = area == series->areaInfoList.front() || Work().serverSaveData->areaDictionary.Contains(area->ID);
+    if (!area->CanUse(Work().GetUnixTime()) || !met) continue;
+    f_areaInfoList.push_back(area);
+    // What follows is closed until it has been won at the first difficulty too.
+    if (series->series == Define::Series::Series1 && area->type != Define::AreaType::Secret && StageProgress::IsOnlyWonHarder(*area)) break;
+  }
+  std::ranges::stable_sort(f_areaInfoList, std::greater(), &AreaInfo::sort);
+  for (const AreaInfo* area : f_areaInfoList) resourceLoader()->LoadRsTexture(PictureOf(*area), this);
+}
+
+void AreaSelect::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, CARD}, this); }
+
+void AreaSelect::OnMenuSpriteSet() {
+  f_sprite = SetData(LAYOUT, 0, 1);
+  f_sprite->SetDrawPriority(60);
+  SetScrollItem();
+  Open();
+}
+
+void AreaSelect::SetScrollItem() {
+  f_sprite->ClearScrollItems("scroll_view");
+  const std::vector<std::string_view> cards(std::min(f_areaInfoList.size(), CARDS_MAX), CARD);
+  for (const engine::Ref<MenuSprite>& card : SetData(cards, GROUP_SCROLL)) {
+    card->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, "button_area");
+    f_sprite->AddScrollItem(card, "scroll_view");
+  }
+  f_sprite->SetScrollItemMax(static_cast<int32_t>(f_areaInfoList.size()), "scroll_view");
+}
+
+void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
+  const bool used = index >= 0 && static_cast<size_t>(index) < f_areaInfoList.size();
+  card->SetShown(used, "transform");
+  if (!used) return;
+  const AreaInfo& area = *f_areaInfoList[static_cast<size_t>(index)];
+  card->SetTexture(PictureOf(area), "texture_area");
+  card->SetText(area.name, "text_area");
+  card->SetText(area.detail, "text_edit");
+  card->SetNumberValue(area.sort, AlignmentType::Center, true, "number_area");
+  const Goals goals = CountGoals(area);
+  for (const char* part : {"number_star_numer", "slash", "number_star_denom"}) card->SetShown(goals.possible > 0, part);
+  card->SetNumberValue(goals.reached, AlignmentType::Right, false, "number_star_numer");
+  card->SetNumberValue(goals.possible, AlignmentType::Left, false, "number_star_denom");
+}
+
+void AreaSelect::OnOpen(int32_t groupNo) {
+  SubScreen::OnOpen(groupNo);
+  if (groupNo == 0 && Work().footer != nullptr) Work().footer->Open(Footer::Button::Back);
+}
+
+void AreaSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (buttonName == "button_area" && itemIndex >= 0 && static_cast<size_t>(itemIndex) < f_areaInfoList.size())
+    Leave(f_areaInfoList[static_cast<size_t>(itemIndex)]->ID);
+}
+void AreaSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (button == Footer::Button::Back || button == Footer::Button::Center) Leave(EXIT_CODE_BACK);
+}
+
+void AreaSelect::Leave(int32_t exitCode) {
+  if (std::exchange(f_left, true)) return;
+  SetExitCode(exitCode);
+  // The shelf of stories lies on the same base.
+  if (exitCode == EXIT_CODE_SERIES) ShowBaseAtClose();
+  DisableAllButton();
+  Close();
+}
+
+void AreaSelect::OnClose(int32_t groupNo) {
+  SubScreen::OnClose(groupNo);
+  if (groupNo == 0 && Work().footer != nullptr) Work().footer->Close();
+}
+void AreaSelect::OnClosed(int32_t groupNo) {
+  SubScreen::OnClosed(groupNo);
+  if (groupNo == 0) Exit();
+}
+
+}  // namespace Orvane

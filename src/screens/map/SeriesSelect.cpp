@@ -1,0 +1,117 @@
+#include "screens/map/SeriesSelect.h"
+
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "player/LocalSaveData.h"
+#include "screens/map/StageProgress.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using Define::MapProgress;
+using Define::Series;
+
+namespace {
+constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_trekkal_select_series";
+constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_trekkal_shelf";
+constexpr int32_t GROUP_SCROLL = 1, ROWS_MAX = 5, COLUMNS = 3, CLOSE_DELAY = 10;
+constexpr std::array<std::string_view, COLUMNS> BUTTONS{"button_seriese_0", "button_seriese_1", "button_seriese_2"};
+
+std::string PictureOf(const SeriesInfo& series) { return "Textures/Series/" + series.fileName; }
+}  // namespace
+
+void SeriesSelect::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("SeriesSelect");
+  f_startBlur ? EnableBase() : DisableBase();
+  CreateList();
+}
+
+void SeriesSelect::CreateList() {
+  const RecordList<SeriesInfo>& open = Data::GetSeriesInfoList(Series::None, false, Work().GetUnixTime());
+  std::ranges::copy_if(open, std::back_inserter(f_seriesInfoList), [](const SeriesInfo* series) {
+    return !series->areaInfoList.empty() && series->sort != -1 && !StageProgress::IsEventSeries(series->series) &&
+           series->series != Series::TrainingGround && series->series != Series::StrongEnemy;
+  });
+  std::ranges::stable_sort(f_seriesInfoList, {}, &SeriesInfo::sort);
+  f_scrollMax = std::min((static_cast<int32_t>(f_seriesInfoList.size()) + COLUMNS - 1) / COLUMNS, ROWS_MAX);
+}
+
+void SeriesSelect::OnLoad() {
+  resourceLoader()->LoadRsPrefab({LAYOUT, ROW}, this);
+  for (const SeriesInfo* series : f_seriesInfoList) resourceLoader()->LoadRsTexture(PictureOf(*series), this);
+}
+
+void SeriesSelect::OnMenuSpriteSet() {
+  f_sprite = SetData(LAYOUT, 0, 1);
+  const std::vector<std::string_view> rows(static_cast<size_t>(f_scrollMax), ROW);
+  for (const engine::Ref<MenuSprite>& row : SetData(rows, GROUP_SCROLL)) {
+    row->SetDrawPriority(100);
+    row->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
+    f_sprite->AddScrollItem(row, "scroll_view");
+  }
+  f_sprite->SetScrollItemMax(f_scrollMax, "scroll_view");
+  Open();
+}
+
+void SeriesSelect::OnScrolling(MenuSprite* row, int32_t index) {
+  row->Hide("anim_cursor");
+  for (int32_t column = 0; column < COLUMNS; ++column) {
+    const std::string_view button = BUTTONS[static_cast<size_t>(column)];
+    const auto entry = static_cast<size_t>(COLUMNS * index + column);
+    row->SetShown(entry < f_seriesInfoList.size(), button);
+    if (entry >= f_seriesInfoList.size()) continue;
+    const SeriesInfo& series = *f_seriesInfoList[entry];
+    row->SetTexture(PictureOf(series), {"texture_series", button});
+    row->SetText(series.name, {"text_title", button});
+    row->SetShown(WorkArea::IsSeriesPlaying(&series), {"guide_playing", button});
+    const bool cleared = WorkArea::GetSeriesProgress(series, Define::DifficultyLevel::Lv1) >= MapProgress::Cleared;
+    const bool complete = cleared && WorkArea::GetSeriesProgress(series, Define::DifficultyLevel::None) == MapProgress::Completed;
+    row->SetShown(cleared, {"guide", button});
+    if (cleared) row->SetImage(complete ? "guide_complete" : "guide_clear", {"guide", button});
+  }
+}
+
+void SeriesSelect::OnOpen(int32_t groupNo) {
+  SubScreen::OnOpen(groupNo);
+  if (groupNo == 0 && Work().footer != nullptr) Work().footer->Open(Footer::Button::Back);
+}
+
+void SeriesSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  const auto column = std::ranges::find(BUTTONS, buttonName);
+  const auto entry = static_cast<size_t>(COLUMNS * itemIndex + (column != BUTTONS.end() ? column - BUTTONS.begin() : 0));
+  if (entry >= f_seriesInfoList.size()) return;
+  LocalSaveData& settings = *Work().localSaveData;
+  SetExitCode(settings.area.selectedSeriesID == -1 ? EXIT_CODE_NO_AREASELECT : EXIT_CODE_CHANGE);
+  settings.area.selectedSeriesID = f_seriesInfoList[entry]->ID;
+  settings.Save(true);
+  // The next list lies on the same base.
+  ShowBaseAtClose();
+  DisableAllButton();
+  EntryTimerEvent([this] { Close(); }, CLOSE_DELAY);
+}
+
+void SeriesSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (button != Footer::Button::Back) return;
+  LocalSaveData& settings = *Work().localSaveData;
+  if (const AreaInfo* area = Data::GetAreaInfo(settings.area.selectedAreaID())) {
+    settings.area.selectedSeriesID = area->seriesID;
+    settings.Save(true);
+  }
+  SetExitCode(EXIT_CODE_BACK);
+  Close();
+}
+
+void SeriesSelect::OnClose(int32_t groupNo) {
+  SubScreen::OnClose(groupNo);
+  if (groupNo == 0 && Work().footer != nullptr) Work().footer->Close();
+}
+void SeriesSelect::OnClosed(int32_t groupNo) {
+  SubScreen::OnClosed(groupNo);
+  if (groupNo == 0) Exit();
+}
+
+}  // namespace Orvane

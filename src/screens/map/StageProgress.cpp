@@ -1,0 +1,284 @@
+#include "screens/map/StageProgress.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Missions.h"
+#include "masterdata/Stages.h"
+#include "player/LocalSaveData.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "repository/PlayerData.h"
+
+#include <set>
+
+namespace Orvane::StageProgress {
+
+using Define::Series;
+using Define::StageType;
+
+namespace {
+
+constexpr std::array HARDER{Difficulty::Lv2, Difficulty::Lv3};
+
+ServerSaveData& Player() { return *Work().serverSaveData; }
+
+/// The same square at another difficulty.
+const StageInfo* At(const AreaInfo& area, Difficulty difficulty, size_t index) {
+  const RecordList<StageInfo>& stages = GetStages(area, difficulty);
+  return index < stages.size() ? stages[index] : nullptr;
+}
+
+bool NeedsNoUnlock(const StageInfo& stage) { return +stage.unlockConditionInfos[0].type == -1; }
+
+bool IsOpenedBySecret(const StageInfo& stage) {
+  return std::ranges::any_of(stage.releaseConditionInfos, [](const StageReleaseConditionInfo& condition) {
+    return condition.releaseStageID != -1 && condition.secretAchievementInfo != nullptr;
+  });
+}
+
+/// Squares that lead somewhere are done as soon as they are reached.
+bool IsPassage(StageType type) {
+  using enum StageType;
+  return type == Start || type == AreaMovementBack || type == AreaMovementNext || type == SecretEntrance || type == SecretExit;
+}
+
+void SetCleared(StageEntity& entity, int64_t now) {
+  entity.firstClearDate = now;
+  for (auto& dates : entity.clearAchievementDates)
+    for (size_t i = 0; i < dates.size(); ++i) dates[static_cast<int32_t>(i)] = now;
+}
+
+bool IsStoryKnown(int32_t scriptID) { return Player().eventScriptDictionary.Contains(scriptID); }
+
+/// Harder than the first, won, though the stage itself is still open.
+bool IsWonHarder(const AreaInfo& area, size_t index) {
+  return std::ranges::any_of(HARDER, [&](Difficulty difficulty) {
+    const StageInfo* stage = At(area, difficulty, index);
+    return stage != nullptr && !stage->hide && IsCleared(*stage);
+  });
+}
+bool IsOpenButWonHarder(const AreaInfo& area, size_t index) {
+  const StageInfo& stage = *GetStages(area)[index];
+  return !stage.hide && IsReleased(stage) && !IsCleared(stage) && IsWonHarder(area, index);
+}
+
+void Present(const StageInfo& stage) {
+  Work().stageFirstCleared = true;
+  Work().selectedTrekkalStageID = stage.ID;
+}
+
+/// A stage that was added after the one before it had been won.
+void RepairRelease(const AreaInfo& area, const StageInfo& stage, StageEntity& entity, int64_t now) {
+  if (!Work().tutorialFinished || entity.releaseDate != 0 || stage.type == StageType::Secret || stage.hide || IsOpenedBySecret(stage)) return;
+  for (const StageReleaseConditionInfo& condition : stage.releaseConditionInfos) {
+    const StageInfo* before = FindStage(area, condition.releaseStageID);
+    if (before == nullptr || !IsCleared(*before)) continue;
+    entity.releaseDate = now;
+    entity.unlockDate = NeedsNoUnlock(stage) ? now : 0;
+    entity.firstClearDate = 0;
+    if (entity.unlockDate > 0 && IsPassage(stage.type)) SetCleared(entity, now);
+    return Present(*before);
+  }
+}
+
+/// The story of an event that broke off is told again.
+void RepairEventStory(const AreaInfo& area, const StageInfo& stage, const StageEntity& entity) {
+  if (Work().stageFirstCleared || !IsEventSeries(area.series)) return;
+  if (stage.clearFlag && stage.storyIdOfstageClear >= 0 && entity.firstClearDate >= 1 && !IsStoryKnown(stage.storyIdOfstageClear)) {
+    Work().announceDifficultyUnlock = true;
+    return Present(stage);
+  }
+  const StageInfo* before = nullptr;
+  for (const StageReleaseConditionInfo& condition : stage.releaseConditionInfos) {
+    const StageInfo* released = FindStage(area, condition.releaseStageID);
+    if (released == nullptr || released->hide) continue;
+    if (before == nullptr) before = released;
+    if (!IsReleased(*released) || released->storyIdOfstageClear < 0 || IsStoryKnown(released->storyIdOfstageClear)) continue;
+    Work().announceDifficultyUnlock = released->clearFlag;
+    return Present(*released);
+  }
+  if (entity.releaseDate < 1 || stage.storyIdOfstageRelease == -1 || IsStoryKnown(stage.storyIdOfstageRelease)) return;
+  Work().stageFirstCleared = true;
+  if (before == nullptr) return;
+  Work().announceDifficultyUnlock = before->clearFlag;
+  Work().selectedTrekkalStageID = before->ID;
+}
+
+/// The character that an event lends to whoever enters it.
+bool AddTrialCharacter(const AreaInfo& area) {
+  if (area.series != Series::EventNoDifficulty) return false;
+  const auto& contracts = Data::GetProvisionalContractInfoList();
+  const auto contract = std::ranges::find(contracts, area.ID, &ProvisionalContractInfo::areaID);
+  if (contract == contracts.end() || Player().GetCharacterEntity((*contract)->characterID) != nullptr) return false;
+  Reward::Add(Reward::Route::ProvisionalContract, (*contract)->characterID, 1);
+  Reward::UpdatePlayerData();
+  return true;
+}
+
+}  // namespace
+
+const RecordList<StageInfo>& GetStages(const AreaInfo& area, Difficulty difficulty) {
+  static const RecordList<StageInfo> NONE;
+  const RecordList<StageInfo>* stages = area.GetStageInfoList(difficulty);
+  return stages != nullptr ? *stages : NONE;
+}
+
+StageInfo* FindStage(const AreaInfo& area, int32_t stageID) {
+  const RecordList<StageInfo>& stages = GetStages(area);
+  const auto stage = std::ranges::find(stages, stageID, &StageInfo::ID);
+  return stage != stages.end() ? *stage : nullptr;
+}
+
+StageEntity* FindEntity(const StageInfo& stage) {
+  auto* levels = Player().stageDictionary.Find(stage.ID);
+  auto* entity = levels != nullptr ? levels->Find(stage.difficultyLevel) : nullptr;
+  return entity != nullptr ? entity->get() : nullptr;
+}
+bool IsReleased(const StageInfo& stage) {
+  const StageEntity* entity = FindEntity(stage);
+  return entity != nullptr && entity->releaseDate > 0;
+}
+bool IsCleared(const StageInfo& stage) {
+  const StageEntity* entity = FindEntity(stage);
+  return entity != nullptr && entity->firstClearDate > 0;
+}
+bool IsPlayed(const StageInfo& stage) {
+  return !stage.hide && (stage.type == StageType::Match || stage.type == StageType::Boss || stage.type == StageType::Secret);
+}
+
+bool IsEventSeries(Series series) { return series == Series::PickUp || series == Series::Collabo || series == Series::EventNoDifficulty; }
+bool IsFullyOpen(const AreaInfo& area) { return area.series == Series::Test || (area.series == Series::Tutorial && area.sort > 1); }
+
+int32_t GetClearScriptID(const AreaInfo& area, const StageInfo& stage) {
+  return area.series == Series::Tutorial ? stage.tutorialIdOfStageClear : stage.storyIdOfstageClear;
+}
+int32_t GetReleaseScriptID(const AreaInfo& area, const StageInfo& stage) {
+  return area.series == Series::Tutorial ? stage.tutorialIdOfStageRelease : stage.storyIdOfstageRelease;
+}
+
+bool IsOnlyWonHarder(const AreaInfo& area) {
+  for (size_t i = 0; i < GetStages(area).size(); ++i)
+    if (IsOpenButWonHarder(area, i)) return true;
+  return false;
+}
+bool CleaerdDifficulyLevel(const StageInfo& selectedStageInfo) {
+  const AreaInfo* area = Data::GetAreaInfo(selectedStageInfo.areaID);
+  if (area == nullptr) return false;
+  for (size_t i = 0; i < GetStages(*area).size(); ++i)
+    if (GetStages(*area)[i]->number < selectedStageInfo.number && IsOpenButWonHarder(*area, i)) return true;
+  return false;
+}
+
+int32_t GetStageID(const AreaInfo& area, int32_t number) {
+  const RecordList<StageInfo>& stages = GetStages(area);
+  const auto stage = std::ranges::find(stages, number, &StageInfo::number);
+  return stage != stages.end() ? (*stage)->ID : -1;
+}
+
+int32_t GetLatestStageID(const AreaInfo& area, Difficulty difficulty) {
+  if (difficulty != Difficulty::Lv1 && area.series == Series::StrongEnemy) {
+    Work().SetDifficultyLevel(area.series, Difficulty::Lv1);
+    difficulty = Difficulty::Lv1;
+  }
+  using enum StageType;
+  const auto counts = [&](const StageInfo& stage) {
+    const bool place = IsPassage(stage.type) || stage.type == Match || stage.type == Boss || (stage.type == Item && !Work().tutorialFinished);
+    const StageEntity* entity = FindEntity(stage);
+    if (stage.hide || !place || entity == nullptr || entity->releaseDate < 1) return false;
+    if (area.series != Series::Series1) return true;
+    return !CleaerdDifficulyLevel(stage) && std::ranges::any_of(stage.releaseConditionInfos, [&](const StageReleaseConditionInfo& condition) {
+             const StageInfo* before = FindStage(area, condition.releaseStageID);
+             return before != nullptr && !before->hide && IsCleared(*before);
+           });
+  };
+  int32_t latest = -1, last = -1;
+  for (size_t i = 0; i < GetStages(area).size(); ++i) {
+    const StageInfo* stage = GetStages(area)[i]->hide ? nullptr : At(area, difficulty, i);
+    if (stage == nullptr) continue;
+    last = stage->ID;
+    if (!counts(*stage)) continue;
+    latest = stage->ID;
+    if (difficulty != Difficulty::Lv1) break;
+  }
+  return latest != -1 ? latest : last;
+}
+
+AreaInfo* FindEarlierArea(const AreaInfo& area) {
+  const SeriesInfo* series = area.series == Series::Series1 ? Data::GetSeriesInfo(area.seriesID) : nullptr;
+  if (series == nullptr) return nullptr;
+  for (AreaInfo* earlier : series->areaInfoList) {
+    if (earlier->CanUse(Work().GetUnixTime()) && earlier->sort < area.sort && earlier->type != Define::AreaType::Secret && IsOnlyWonHarder(*earlier))
+      return earlier;
+  }
+  return nullptr;
+}
+
+Entry Enter(const AreaInfo& area) {
+  WorkArea& work = Work();
+  ServerSaveData& player = Player();
+  Network::PlayerData* saved = work.network != nullptr ? &work.network->playerData() : nullptr;
+  const int64_t now = work.GetUnixTime();
+  Entry entry;
+
+  const std::shared_ptr<AreaEntity>* known = player.areaDictionary.Find(area.ID);
+  const bool fresh = known == nullptr || (*known)->releaseDate < 1;
+  if (known == nullptr) {
+    const auto entity = std::make_shared<AreaEntity>(area.ID);
+    entity->createDate = now;
+    player.areaDictionary.Add(area.ID, entity);
+    work.SetDifficultyLevel(area.series, Difficulty::Lv1);
+    if (saved != nullptr) saved->Update(player.areaDictionary);
+    work.localSaveData->Save(true);
+    entry.characterAdded = AddTrialCharacter(area);
+  }
+
+  using enum Series;
+  const bool once = area.series == None || area.series == Test || area.series == Tutorial || area.series == StrongEnemy || area.series == EventNoDifficulty;
+  bool created = false;
+  for (size_t i = 0; i < GetStages(area).size(); ++i) {
+    for (int32_t level = 0; level < (once ? 1 : 3); ++level) {
+      const StageInfo* stage = At(area, static_cast<Difficulty>(level), i);
+      if (stage == nullptr) continue;
+      std::shared_ptr<StageEntity>& place = player.stageDictionary[stage->ID][stage->difficultyLevel];
+      if (place == nullptr) {
+        place = std::make_shared<StageEntity>(stage->ID, stage->difficultyLevel);
+        created = true;
+      }
+      StageEntity& entity = *place;
+      if (level > 0) {
+        if (!created) continue;
+        if (entity.releaseDate < 1) entity.releaseDate = now;
+        if (entity.unlockDate < 1) entity.unlockDate = now;
+        if (i == 0) SetCleared(entity, now);
+        continue;
+      }
+      if (fresh) {
+        const bool open = IsFullyOpen(area) || i < 2;
+        entity.releaseDate = open ? now : 0;
+        entity.unlockDate = open && NeedsNoUnlock(*stage) ? now : 0;
+        entity.firstClearDate = 0;
+        // Where the player comes from.
+        if (!IsFullyOpen(area) && i == 0) SetCleared(entity, now);
+      } else {
+        RepairRelease(area, *stage, entity, now);
+        RepairEventStory(area, *stage, entity);
+      }
+      entry.unlockWaits = entry.unlockWaits || (!stage->hide && entity.releaseDate != 0 && entity.unlockDate == 0);
+    }
+  }
+
+  if (work.stageFirstCleared && work.GetDifficultyLevel(area.series) != Difficulty::Lv1)
+    work.announceDifficultyUnlock = work.announceStadiumUnlock = false;
+  if (work.tutorialFinished && area.series == Tutorial) work.stageFirstCleared = false;
+  if (saved != nullptr) saved->Update(player.stageDictionary);
+  if (fresh && !GetStages(area).empty()) work.selectedTrekkalStageID = GetStages(area).front()->ID;
+  else if (FindStage(area, work.selectedTrekkalStageID) == nullptr)
+    work.selectedTrekkalStageID = GetLatestStageID(area, work.GetDifficultyLevel(area.series));
+  if (work.localSaveData->area.showInfoType == -1) work.localSaveData->area.showInfoType = 1;
+  return entry;
+}
+
+}  // namespace Orvane::StageProgress

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "framework/DefineTypes.h"
+#include "masterdata/Record.h"
+
+namespace Orvane {
+
+class StageEntity;
+struct AreaInfo;
+struct StageInfo;
+
+/// How far the player has come in an area of the map, and which stage comes next. No screen is needed to ask.
+namespace StageProgress {
+
+using Difficulty = Define::DifficultyLevel;
+
+/// None when the area has no stage of the difficulty.
+const RecordList<StageInfo>& GetStages(const AreaInfo& area, Difficulty difficulty = Difficulty::Lv1);
+/// Of the first difficulty; null for none of this area.
+StageInfo* FindStage(const AreaInfo& area, int32_t stageID);
+/// What the player has reached there, at the stage's own difficulty; null for a stage not met yet.
+StageEntity* FindEntity(const StageInfo& stage);
+bool IsReleased(const StageInfo& stage);
+bool IsCleared(const StageInfo& stage);
+/// Stages that are played, not passed through.
+bool IsPlayed(const StageInfo& stage);
+/// Character events, which tell their stories beside the main one.
+bool IsEventSeries(Define::Series series);
+/// All its stages are open from the start.
+bool IsFullyOpen(const AreaInfo& area);
+/// The stage's own story or tutorial, when it is cleared or released; -1 for none.
+int32_t GetClearScriptID(const AreaInfo& area, const StageInfo& stage);
+int32_t GetReleaseScriptID(const AreaInfo& area, const StageInfo& stage);
+
+/// A stage of the area is open, and was won at a harder difficulty only.
+bool IsOnlyWonHarder(const AreaInfo& area);
+/// An earlier stage of the area was left open and won at a harder difficulty instead: then this one is not offered again.
+bool CleaerdDifficulyLevel(const StageInfo& selectedStageInfo);
+/// Where the map points; -1 for an area without stages.
+int32_t GetLatestStageID(const AreaInfo& area, Difficulty difficulty);
+/// By its number on the board; -1 for none.
+int32_t GetStageID(const AreaInfo& area, int32_t number);
+/// An earlier area of the first series in which a stage is open and won at a harder difficulty only: the map goes back there.
+AreaInfo* FindEarlierArea(const AreaInfo& area);
+
+struct Entry {
+  /// A character on trial came along.
+  bool characterAdded = false;
+  /// A released stage waits to be unlocked.
+  bool unlockWaits = false;
+};
+/// The player enters the area: whatever is missing of its progress is made up for, the first stages open, and the selected
+/// stage is one of this area.
+Entry Enter(const AreaInfo& area);
+
+}  // namespace StageProgress
+}  // namespace Orvane

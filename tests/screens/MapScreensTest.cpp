@@ -1,0 +1,96 @@
+// What leads the player over the map, on the starter content.
+#include "framework/StartingObject.h"
+#include "framework/SystemConfig.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Stages.h"
+#include "player/LocalSaveData.h"
+#include "player/StageEntities.h"
+#include "player/StarterPlayer.h"
+#include "screens/map/AreaSelect.h"
+#include "screens/map/MapDialogs.h"
+#include "screens/map/MapTelop.h"
+#include "screens/map/SeriesSelect.h"
+#include "screens/map/StageProgress.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using Define::DifficultyLevel;
+
+struct MapScreensTest : StarterPlayer {
+  static constexpr int32_t FIRST = 283010100, HARBOUR = 280070100, HARBOUR_SERIES = 270070100;
+  static constexpr int32_t START = 290070100, FIRST_MATCH = 290070101, SECOND_MATCH = 290070102;
+
+  MapScreensTest() {
+    engine::SceneObject* start = store.world.scene().Create("K4");
+    start->AddComponent<SystemConfig>();
+    start->AddComponent<StartingObject>();
+  }
+
+  const StageInfo& Stage(int32_t ID) { return *Data::GetStageInfo(ID, DifficultyLevel::Lv1); }
+  template <class F>
+  bool StepUntil(F done) {
+    for (int i = 0; i < 200 && !done(); ++i) store.Step();
+    return done();
+  }
+};
+
+TEST_F(MapScreensTest, WhoEntersAnAreaFindsItsFirstMatchOpen) {
+  Work().tutorialFinished = true;
+  const AreaInfo& area = *Data::GetAreaInfo(HARBOUR);
+  const StageProgress::Entry entry = StageProgress::Enter(area);
+  EXPECT_FALSE(entry.characterAdded || entry.unlockWaits);
+  EXPECT_TRUE(StageProgress::IsCleared(Stage(START)));
+  EXPECT_TRUE(StageProgress::IsReleased(Stage(FIRST_MATCH)));
+  EXPECT_FALSE(StageProgress::IsCleared(Stage(FIRST_MATCH)) || StageProgress::IsReleased(Stage(SECOND_MATCH)));
+  EXPECT_EQ(Work().selectedTrekkalStageID, START);
+  EXPECT_EQ(StageProgress::GetLatestStageID(area, DifficultyLevel::Lv1), FIRST_MATCH);
+  EXPECT_EQ(StageProgress::GetStageID(area, Stage(SECOND_MATCH).number), SECOND_MATCH);
+
+  // A stage that was added behind one already won opens by itself, and the map shows that.
+  player.areaDictionary[HARBOUR]->releaseDate = 1;
+  StageProgress::FindEntity(Stage(FIRST_MATCH))->firstClearDate = 1;
+  StageProgress::Enter(area);
+  EXPECT_TRUE(StageProgress::IsReleased(Stage(SECOND_MATCH)));
+  EXPECT_TRUE(Work().stageFirstCleared);
+  EXPECT_EQ(Work().selectedTrekkalStageID, FIRST_MATCH);
+  EXPECT_EQ(StageProgress::GetLatestStageID(area, DifficultyLevel::Lv1), SECOND_MATCH);
+}
+
+TEST_F(MapScreensTest, AStoryIsChosenAndThenAPlace) {
+  auto& settings = Work().localSaveData->area;
+  auto* shelf = store.owner->AddTask(MakeTask<SeriesSelect>(false));
+  ASSERT_TRUE(StepUntil([&] { return shelf->IsOpened(); })) << store.errors;
+  MenuSprite* row = shelf->GetMenuSprites(1).front();
+  EXPECT_EQ(row->GetText({"text_title", "button_seriese_1"}), Data::GetSeriesInfo(HARBOUR_SERIES)->name);
+  const engine::Own<SeriesSelect> chosen(shelf);
+  row->SetButtonStatus(ButtonStatus::Decided, "button_seriese_1");
+  ASSERT_TRUE(StepUntil([&] { return chosen->IsExited(); }));
+  EXPECT_EQ(chosen->GetExitCode(), SeriesSelect::EXIT_CODE_CHANGE);
+  EXPECT_EQ(settings.selectedSeriesID, HARBOUR_SERIES);
+
+  auto* list = store.owner->AddTask(MakeTask<AreaSelect>(false));
+  list->SetSeriesID(settings.selectedSeriesID);
+  ASSERT_TRUE(StepUntil([&] { return list->IsOpened(); })) << store.errors;
+  MenuSprite* card = list->GetMenuSprites(1).front();
+  EXPECT_EQ(card->GetText("text_area"), Data::GetAreaInfo(HARBOUR)->name);
+  const engine::Own<AreaSelect> left(list);
+  card->SetButtonStatus(ButtonStatus::Decided, "button_area");
+  ASSERT_TRUE(StepUntil([&] { return left->IsExited(); }));
+  EXPECT_EQ(left->GetExitCode(), HARBOUR);
+}
+
+TEST_F(MapScreensTest, TitlesEndByThemselvesAndNoticesByTheirButton) {
+  using enum MapTelop::Type;
+  for (const MapTelop::Type type : {SeriesClear, AreaOpen, AreaClear}) {
+    int ended = 0;
+    const engine::Own<MapTelop> telop = MakeTask<MapTelop>(type, HARBOUR, [&] { ++ended; });
+    store.owner->AddTask(telop);
+    EXPECT_TRUE(StepUntil([&] { return ended == 1; })) << +type << store.errors;
+  }
+  auto* notice = store.owner->AddTask(MakeTask<AreaLockDialog>(Define::Series::Series7));
+  ASSERT_TRUE(StepUntil([&] { return notice->IsOpened(); })) << store.errors;
+  EXPECT_FALSE(notice->GetMenuSprites().front()->GetText("text_message").empty());
+}
+
+}  // namespace Orvane
