@@ -209,7 +209,6 @@ void Reward::UpdatePlayerData() {
   Network::PlayerData& saved = Work().network->playerData();
   saved.Update(player.characterDictionary);
   saved.Update(player.coachDictionaey);
-  saved.Update(player.equipmentList);
   saved.Update(player.formationDictionary);
   saved.Update(player.home);
   saved.Update(player.homeBackGroundDictionary);
@@ -219,12 +218,8 @@ void Reward::UpdatePlayerData() {
   saved.Update(player.stickerDictionary);
   saved.Update(player.tacticsDictionary);
   saved.Update(player.stampDictionary);
-  saved.Update(player.rankingDictionary);
   saved.Update(player.trophyDictionary);
   saved.Update(player.trainingGroundDictionary);
-  saved.Update(player.equipmentRecord);
-  saved.Update(player.teamRecord);
-  saved.Update(player.mailList);
 }
 
 }  // namespace Orvane
