@@ -1,4 +1,6 @@
 // Characters of the game's own content on its pitch.
+#include "engine/Colliders.h"
+#include "framework/Define.h"
 #include "match/hud/CharacterGauge.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
@@ -164,6 +166,9 @@ TEST_F(CharacterTest, AnArrowShowsWhoWillReceiveTheBall) {
   EXPECT_EQ(arrow->GetPassReceivedCharacter(), mate);
   EXPECT_EQ(ball->GetBodyPosition(), place) << "only a copy has played on";
   EXPECT_FALSE(mine->IsVelocityUpdating());
+  const engine::RaycastHit hit = engine::physics::Raycast({{0, 50, -5}, {0, -1, 0}});
+  ASSERT_TRUE(hit);
+  EXPECT_EQ(hit.object->tag, Define::TAG_GAME_ARROW) << "a finger takes hold of the line";
 
   arrow->Pull(180.0f, arrow->GetDistanceMax());
   EXPECT_EQ(arrow->GetPassReceivedCharacter(), nullptr);

@@ -26,7 +26,7 @@ constexpr TrialScene SCENES[] = {
     {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 110},
     {"displays", "what surrounds a match, a page for each of its moments", BuildDisplays, 40},
     {"match", "a whole match, which two computers play", BuildMatch, 200},
-    {"pitch", "the pitch of a match, on which the ball runs to where the ground is touched", BuildPitch, 110},
+    {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},
     {"effects", "sparks, trails, running boards, curtains and what a match costs, all at a touch", BuildEffects, 40},

@@ -15,6 +15,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/show/GameCamera.h"
 #include "match/show/Medal.h"
 #include "ui/MenuSprite.h"
 
@@ -174,8 +175,16 @@ float Arrow::CalcLineLength(const Vector3& start, float angle, float distance) {
   return distance;
 }
 
-bool Arrow::IsPullCanceled() const { return GetDistance(false) < GetDistanceMin(); }
-float Arrow::GetCameraScale() { return 1; }
+bool Arrow::IsPullCanceled() const {
+  const GameCamera* camera = Work().gameCamera;
+  return GetDistance(false) < GetDistanceMin() && (camera == nullptr || !camera->IsMoving());
+}
+float Arrow::GetCameraScale() {
+  const GameCamera* camera = Work().gameCamera;
+  if (camera == nullptr) return 1;
+  const float height = camera->GetHeight(GameCamera::ViewPointType::Top);
+  return (height - camera->GetHeightOffset()) / height;
+}
 float Arrow::GetScreenAngle() const {
   return GetAngle() + (Work().cameraDirection == Define::Direction::BottomToTop ? 0 : 180);
 }
