@@ -3,7 +3,9 @@
 #include "match/Pitches.h"
 
 #include "masterdata/SpecialMoves.h"
+#include "match/core/Dribbles.h"
 #include "match/core/Encounters.h"
+#include "match/core/Hits.h"
 #include "match/core/Verdicts.h"
 
 #include <array>
@@ -152,6 +154,23 @@ TEST_F(EncountersTest, TheClosestBlockerStandsAgainstADribbler) {
   EXPECT_EQ(Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(*state), NEAR);
   state->character(PASSER).dribbling = false;
   EXPECT_EQ(Encounters::SearchHitCharacterByDribbleShot(*state), NO_OBJECT);
+}
+
+TEST_F(EncountersTest, ADribbleThatRunsAtTheGoalEndsInAShot) {
+  const BodyNo sensor = Add(CollisionShapeKind::Box, {0, 0, 27}), runner = state->object(PASSER).body;
+  Pitch::Add(state->pitch.penaltySensors, sensor);
+  Place(PASSER, 0, 26);
+  state->character(PASSER).dribbleShootRate = 2;
+  Dribbles::Start(*state, PASSER, DribbleType::Normal, 20);
+  RigidBody &body = *state->BodyOf(PASSER), &ball = *state->BodyOf(BALL_NO);
+  body.velocity = {20, 0, 0};
+  Hits::LookAhead(*state, {.opponent = sensor, .myself = runner});
+  EXPECT_TRUE(state->character(PASSER).dribbling) << "past the goal";
+  body.velocity = {0, 0, 20};
+  Hits::LookAhead(*state, {.opponent = sensor, .myself = runner});
+  EXPECT_FALSE(state->character(PASSER).dribbling || state->character(PASSER).holdsBall);
+  EXPECT_EQ(body.velocity, Vector3());
+  EXPECT_GT(ball.velocity.z, 20);
 }
 
 TEST_F(EncountersTest, BothSidesMayHoldTheBallAndNobodyAFreeOne) {

@@ -1,10 +1,14 @@
 #include "match/core/Hits.h"
 
 #include "framework/Mathf.h"
+#include "match/core/Dribbles.h"
+#include "match/core/PitchAreas.h"
 
 namespace Orvane {
 
 namespace {
+
+constexpr float GOAL_SIGHT = 30;
 
 bool IsItem(const MatchState& state, ObjectNo no) {
   if (!IsGimmickNo(no)) return false;
@@ -79,6 +83,20 @@ void Hits::StandFirm(MatchState& state, CharacterNo no, CharacterNo other) {
   body.type = RigidBodyType::Static;
 }
 
+bool Hits::IsRunningAtGoal(const MatchState& state, CharacterNo no) {
+  const RigidBody& body = *state.BodyOf(no);
+  return state.character(no).dribbling &&
+         Areas::IsHitGoalLine(state.pitch, body.position, body.position + body.velocity.Normalized() * GOAL_SIGHT, FieldGoalArea::All);
+}
+
+void Hits::ShootFromDribble(MatchState& state, CharacterNo no) {
+  RigidBody &body = *state.BodyOf(no), &ball = *state.BodyOf(BALL_NO);
+  const engine::Vector3 force = body.velocity * state.character(no).dribbleShootRate;
+  body.ResetVelocity();
+  ball.ResetVelocity();
+  Physics::AddForce(state, state.object(BALL_NO).body, force, 1);
+}
+
 bool Hits::EnterCornerHole(MatchState& state, ObjectNo hole) {
   const RigidBody* ball = state.BodyOf(BALL_NO);
   const RigidBody* body = state.BodyOf(hole);
@@ -100,6 +118,11 @@ void Hits::LookAhead(MatchState& state, const Contact& collision) {
     if (other == BALL_NO) UpdateHitBall(state, self);
     else if (IsCharacterNo(other) && other == state.turn.played && state.character(other).team != state.character(self).team)
       StandFirm(state, self, other);
+    else if (Pitch::Has(state.pitch.penaltySensors, collision.opponent) && IsRunningAtGoal(state, self)) {
+      const bool held = state.character(self).holdsBall;
+      Dribbles::Cancel(state, self);
+      if (held) ShootFromDribble(state, self);
+    }
   } else if (IsGimmickNo(self) && (other == BALL_NO || IsCharacterNo(other))) {
     GimmickState& gimmick = state.gimmick(self);
     if (IsItem(state, self) && gimmick.firstHitObject == NO_OBJECT) gimmick.firstHitObject = other;

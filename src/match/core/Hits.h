@@ -17,6 +17,10 @@ void UpdateHitBall(MatchState& state, CharacterNo no);
 void UpdateHitGimmick(MatchState& state, ObjectNo gimmick);
 /// A strong character stops the one that was flicked at it.
 void StandFirm(MatchState& state, CharacterNo no, CharacterNo other);
+/// A dribbler at the border of the penalty area has a goal line ahead: there it shoots.
+bool IsRunningAtGoal(const MatchState& state, CharacterNo no);
+/// With the speed of its run. The dribble has ended.
+void ShootFromDribble(MatchState& state, CharacterNo no);
 /// Whether the hole in the corner swallows the ball now. It comes out flying.
 bool EnterCornerHole(MatchState& state, ObjectNo hole);
 
