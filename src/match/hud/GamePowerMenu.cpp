@@ -58,7 +58,9 @@ void GamePowerMenu::OpenPanel(GameTeam team) {
   panel.sprite->SetColor(WINNER, DIGITS);
 }
 
-void GamePowerMenu::ClosePanel(GameTeam team) { Close(ToGroupNo(team), 0, false); }
+void GamePowerMenu::ClosePanel(GameTeam team) {
+  ForPanels(team, [this](GameTeam side, Panel&) { Close(ToGroupNo(side), 0, false); });
+}
 
 void GamePowerMenu::Close(int32_t groupNo, int32_t delayTime, bool forced) {
   HideProbabilityType(groupNo);

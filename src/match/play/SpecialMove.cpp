@@ -186,8 +186,7 @@ void SpecialMove::ClosePowers() {
   GamePowerMenu* menu = Work().gamePowerMenu;
   if (menu == nullptr || f_type == SpecialMoveType::Shoot) return;
   const Character* shooter = f_blockType == BlockType::Shoot && !IsWinResult() ? ToCharacter(Match().turn.shooted) : nullptr;
-  for (const GameTeam team : {GameTeam::Left, GameTeam::Right})
-    if (shooter == nullptr || shooter->GetTeam() != team) menu->ClosePanel(team);
+  menu->ClosePanel(shooter == nullptr ? GameTeam::None : WorkRules::ToReverse(shooter->GetTeam()));
   ApplyMenuShootPower(shooter);
 }
 

@@ -1,0 +1,108 @@
+#include "engine/World.h"
+#include "framework/WorkArea.h"
+#include "match/hud/SpecialMoveMenu.h"
+#include "match/play/Arrow.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/Player.h"
+#include "scenes/Scenes.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <vector>
+
+using namespace Orvane;
+
+namespace {
+
+using Define::SpecialMoveType;
+using engine::Vector3;
+
+/// A match in which nobody acts but the test. The left side has the turn and attacks towards +z.
+class ContestsTest : public testing::Test {
+ protected:
+  ContestsTest() {
+    world.reportError = [this](std::string_view error) { errors.append(error).append("\n"); };
+    FindTrialScene("match")->build(world.scene());
+    for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
+    Work().autoModeEnabled = Work().enemyCOMEnabled = false;
+    Work().game->ForceFirstTeam(GameTeam::Left);
+    StepTo({Game::PHASE_PLAY});
+    world.Step(2, 0);
+    // Special moves are allowed from the second play on.
+    Match().turn.playCount = 2;
+    for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
+      for (int32_t i = 0; i < Match().side(team).characterNum; ++i) {
+        Character& character = At(team, i);
+        character.state().param.SetGP(character.state().maxGP);
+        character.state().param.SetTP(character.state().maxTP);
+        if (character.GetFieldPosition() != Define::FieldPosition::GK) Place(character, 24, team == GameTeam::Left ? -30.0f + 7 * i : 30.0f - 7 * i);
+      }
+    }
+  }
+  ~ContestsTest() override { EXPECT_EQ(errors, ""); }
+
+  /// All phases on the way.
+  std::vector<int32_t> StepTo(std::initializer_list<int32_t> phases) {
+    std::vector<int32_t> passed;
+    for (int32_t tick = 0; tick < 3000; ++tick) {
+      world.Step(1, tick % 2);
+      const int32_t phase = Work().game->GetPhase();
+      if (passed.empty() || passed.back() != phase) passed.push_back(phase);
+      if (SpecialMoveMenu* menu = Work().specialMoveMenu; menu != nullptr && menu->IsOpened() && !menu->IsSelected())
+        menu->SelectSpecialMoveBySpecialMoveIndex(0);
+      if (std::ranges::find(phases, phase) != phases.end()) return passed;
+    }
+    ADD_FAILURE() << "still in phase " << Work().game->GetPhase();
+    return passed;
+  }
+  static bool Has(const std::vector<int32_t>& passed, int32_t phase) { return std::ranges::find(passed, phase) != passed.end(); }
+
+  Character& At(GameTeam team, int32_t index) { return *ToCharacter(Turns::ToNo(team, index)); }
+  /// Its first one of that kind, field players only.
+  Character& FieldPlayer(GameTeam team) {
+    for (int32_t i = 0;; ++i)
+      if (At(team, i).GetFieldPosition() != Define::FieldPosition::GK) return At(team, i);
+  }
+  static void Place(FieldObject& object, float x, float z) { object.SetPosition(x, object.GetPosition().y, z); }
+  static void Kick(Character& character, const Vector3& force) {
+    Player& player = *Work().game->GetActivePlayer();
+    player.PrepareCharacterControl(&character, false, false);
+    Work().arrowShot->SetForce(force);
+    player.Shot(&character, false);
+  }
+
+  engine::World world;
+  std::string errors;
+};
+
+}  // namespace
+
+TEST_F(ContestsTest, APlainShotIntoAnEmptyGoalCounts) {
+  Character& shooter = FieldPlayer(GameTeam::Left);
+  for (int32_t i = 0; i < Match().side(GameTeam::Right).characterNum; ++i) At(GameTeam::Right, i).SetRestCount(3);
+  Place(shooter, 0, 20);
+  Place(*Work().ball, 0, 27);
+  Kick(shooter, {0, 0, 120});
+  StepTo({Game::PHASE_TURN_CHANGE});
+  EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 1);
+  EXPECT_EQ(Work().game->GetPlayingTeam(), GameTeam::Right);
+}
+
+TEST_F(ContestsTest, ASpecialShotIsSettledByBothPowers) {
+  Character& shooter = FieldPlayer(GameTeam::Left);
+  Place(shooter, 0, 10);
+  Place(*Work().ball, 0, 17);
+  Work().ball->ShowEffectRange(EffectRangeType::Shoot, shooter);
+  Kick(shooter, {0, 0, 30});
+  const auto passed = StepTo({Game::PHASE_TURN_CHANGE});
+  for (const int32_t phase : {Game::PHASE_SPECIAL_MOVE_SELECT, Game::PHASE_BALL_SHOOT, Game::PHASE_SPECIAL_MOVE_PLAY, Game::PHASE_BALL_CATCH})
+    EXPECT_TRUE(Has(passed, phase)) << phase;
+  Game& game = *Work().game;
+  const bool scored = game.GetSpecialMovePower(SpecialMoveType::Shoot).CalcTotalPower(true, true) >=
+                      game.GetSpecialMovePower(SpecialMoveType::Keeper).CalcTotalPower(true, true);
+  EXPECT_EQ(Match().side(GameTeam::Left).points.score(), scored ? 1 : 0);
+  EXPECT_EQ(game.GetPlayingTeam(), GameTeam::Right);
+}
