@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <stdexcept>
 #include <vector>
 
 using namespace Orvane;
@@ -29,10 +30,7 @@ class ContestsTest : public testing::Test {
     for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
     Work().autoModeEnabled = Work().enemyCOMEnabled = false;
     Work().game->ForceFirstTeam(GameTeam::Left);
-    StepTo({Game::PHASE_PLAY});
-    world.Step(2, 0);
-    // Special moves are allowed from the second play on.
-    Match().turn.playCount = 2;
+    BeginPlay();
     for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
       for (int32_t i = 0; i < Match().side(team).characterNum; ++i) {
         Character& character = At(team, i);
@@ -44,6 +42,12 @@ class ContestsTest : public testing::Test {
   }
   ~ContestsTest() override { EXPECT_EQ(errors, ""); }
 
+  void BeginPlay() {
+    StepTo({Game::PHASE_PLAY});
+    world.Step(2, 0);
+    // Special moves, and goals that count, come with the second play.
+    Match().turn.playCount = 2;
+  }
   /// All phases on the way.
   std::vector<int32_t> StepTo(std::initializer_list<int32_t> phases) {
     std::vector<int32_t> passed;
@@ -61,15 +65,20 @@ class ContestsTest : public testing::Test {
   static bool Has(const std::vector<int32_t>& passed, int32_t phase) { return std::ranges::find(passed, phase) != passed.end(); }
 
   Character& At(GameTeam team, int32_t index) { return *ToCharacter(Turns::ToNo(team, index)); }
-  /// Its first one of that kind, field players only.
-  Character& FieldPlayer(GameTeam team) {
-    for (int32_t i = 0;; ++i)
-      if (At(team, i).GetFieldPosition() != Define::FieldPosition::GK) return At(team, i);
+  /// Its first one on the field who knows such a move.
+  Character& FieldPlayer(GameTeam team, SpecialMoveType type) {
+    for (int32_t i = 0; i < Match().side(team).characterNum; ++i) {
+      Character& character = At(team, i);
+      if (character.GetFieldPosition() != Define::FieldPosition::GK && character.CanUseSpecialMove(type)) return character;
+    }
+    throw std::runtime_error("nobody knows such a move");
   }
   static void Place(FieldObject& object, float x, float z) { object.SetPosition(x, object.GetPosition().y, z); }
   static void Kick(Character& character, const Vector3& force) {
     Player& player = *Work().game->GetActivePlayer();
     player.PrepareCharacterControl(&character, false, false);
+    player.DisablePassMode(false);
+    Work().ball->ShowEffectRange(EffectRangeType::Shoot, character);
     Work().arrowShot->SetForce(force);
     player.Shot(&character, false);
   }
@@ -80,29 +89,27 @@ class ContestsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ContestsTest, APlainShotIntoAnEmptyGoalCounts) {
-  Character& shooter = FieldPlayer(GameTeam::Left);
-  for (int32_t i = 0; i < Match().side(GameTeam::Right).characterNum; ++i) At(GameTeam::Right, i).SetRestCount(3);
-  Place(shooter, 0, 20);
-  Place(*Work().ball, 0, 27);
-  Kick(shooter, {0, 0, 120});
-  StepTo({Game::PHASE_TURN_CHANGE});
-  EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 1);
-  EXPECT_EQ(Work().game->GetPlayingTeam(), GameTeam::Right);
-}
-
-TEST_F(ContestsTest, ASpecialShotIsSettledByBothPowers) {
-  Character& shooter = FieldPlayer(GameTeam::Left);
+TEST_F(ContestsTest, SpecialShotsAreSettledByBothPowersAndPlainOnesByTheirWay) {
+  Game& game = *Work().game;
+  Character& shooter = FieldPlayer(GameTeam::Left, SpecialMoveType::Shoot);
   Place(shooter, 0, 10);
   Place(*Work().ball, 0, 17);
-  Work().ball->ShowEffectRange(EffectRangeType::Shoot, shooter);
   Kick(shooter, {0, 0, 30});
   const auto passed = StepTo({Game::PHASE_TURN_CHANGE});
   for (const int32_t phase : {Game::PHASE_SPECIAL_MOVE_SELECT, Game::PHASE_BALL_SHOOT, Game::PHASE_SPECIAL_MOVE_PLAY, Game::PHASE_BALL_CATCH})
     EXPECT_TRUE(Has(passed, phase)) << phase;
-  Game& game = *Work().game;
   const bool scored = game.GetSpecialMovePower(SpecialMoveType::Shoot).CalcTotalPower(true, true) >=
                       game.GetSpecialMovePower(SpecialMoveType::Keeper).CalcTotalPower(true, true);
   EXPECT_EQ(Match().side(GameTeam::Left).points.score(), scored ? 1 : 0);
   EXPECT_EQ(game.GetPlayingTeam(), GameTeam::Right);
+
+  BeginPlay();
+  Character& answerer = FieldPlayer(GameTeam::Right, SpecialMoveType::Shoot);
+  for (int32_t i = 0; i < Match().side(GameTeam::Left).characterNum; ++i) Place(At(GameTeam::Left, i), -24, 7.0f * i);
+  Place(answerer, 0, -20);
+  Place(*Work().ball, 0, -27);
+  Kick(answerer, {0, 0, -120});
+  EXPECT_TRUE(Has(StepTo({Game::PHASE_TURN_CHANGE}), Game::PHASE_GOAL));
+  EXPECT_EQ(Match().side(GameTeam::Right).points.score(), 1);
+  EXPECT_EQ(game.GetPlayingTeam(), GameTeam::Left);
 }

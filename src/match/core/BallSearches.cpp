@@ -118,7 +118,10 @@ bool Rules::IsBestBlock(MatchState& state, const MoveParty& block, const MovePar
   return FindFirst(state, defenders, [&](CharacterNo no, const CharacterState& character) {
            const Vector3& position = state.BodyOf(no)->position;
            const float fromWay = std::fabs((position.x - ball.x) * way.z - (position.z - ball.z) * way.x);
-           if (no == block.character || fromWay > Reaches::GetSpecialMoveRange(character, SpecialMoveType::Block)) return false;
+           if (no == block.character || fromWay > Reaches::GetSpecialMoveRange(character, SpecialMoveType::Block) ||
+               !CanUse(state, no, SpecialMoveType::Block)) {
+             return false;
+           }
            for (int32_t i = 0; i < character.moveNum; ++i) {
              const UsableMove& move = character.moves[static_cast<size_t>(i)];
              if (!IsMoveUsable(state, no, move, SpecialMoveType::Block, character.param.TP())) continue;
