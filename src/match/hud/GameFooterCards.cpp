@@ -6,6 +6,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "match/hud/GameGuide.h"
+#include "match/hud/UsableMoves.h"
 #include "match/play/Game.h"
 #include "ui/MenuSprite.h"
 
@@ -24,13 +25,6 @@ constexpr int32_t CARD_PRIORITY = 501, SELECTED_CARD_PRIORITY = 510;
 /// How far a hit face is off its place, from the third tick on.
 constexpr int32_t SHAKE_START = 3;
 constexpr float SHAKE[] = {6, -6, 5, -5, 4, -4, 3, -3, 2, -2, 0};
-
-SpecialMoveCardBase::UsedCondition ConditionOf(const Character::UsableSpecialMove& entry) {
-  using enum SpecialMoveCardBase::UsedCondition;
-  if (entry.buttonEnabled) return Active;
-  if (entry.conditionEnabled) return entry.sufficientGP ? Disable : ShortageGP;
-  return entry.memberConditionDisabled ? NotMemberCondition : NotExistsCondition;
-}
 
 }  // namespace
 
@@ -204,10 +198,7 @@ void GameFooter::UpdateSpecialMove() {
     }
     const Character::UsableSpecialMove& entry = f_usableSpecialMoveList[i];
     card.ChangeSpecialMove(entity, entry.specialMove, -1);
-    card.InvalidateButton(!entry.buttonEnabled);
-    card.SetTPColor(entry.sufficientTP ? SpecialMoveCardBase::TPColorType::Default : SpecialMoveCardBase::TPColorType::Red);
-    card.SetUsedCondition(ConditionOf(entry));
-    card.HideLimitBreakExpGauge();
+    ShowUsability(card, entry);
     card.Show();
   }
 }

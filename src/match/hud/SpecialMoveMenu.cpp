@@ -8,6 +8,7 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/hud/GamePowerMenu.h"
 #include "match/play/CharacterStatus.h"
+#include "match/hud/UsableMoves.h"
 #include "match/play/Game.h"
 #include "match/show/BalloonEffects.h"
 #include "ui/MenuSprite.h"
@@ -38,13 +39,6 @@ constexpr float CORRECTION_VALUE = 120;
 constexpr int32_t LAST_SECONDS = 3, FIRST_CARD_PRIORITY = 503;
 
 bool IsShotInFlight() { return Match().turn.shooted != NO_OBJECT; }
-
-SpecialMoveCardBase::UsedCondition ConditionOf(const Character::UsableSpecialMove& entry) {
-  using enum SpecialMoveCardBase::UsedCondition;
-  if (entry.buttonEnabled) return Active;
-  if (entry.conditionEnabled) return entry.sufficientGP ? Disable : ShortageGP;
-  return entry.memberConditionDisabled ? NotMemberCondition : NotExistsCondition;
-}
 
 struct PlainAction {
   std::string_view textKey;
@@ -173,10 +167,7 @@ void SpecialMoveMenu::ShowMove(int32_t index, const SpecialMovePower* enemyPower
   card.ChangeSpecialMove(f_selectedCharacter->GetCharacterEntity(), entry.specialMove, power.CalcPowerOfSpecialMoveCard());
   card.SetButtonSound(Define::SE::DecideSpecialMove, ButtonStatus::Decided);
   card.SetButtonStatus(ButtonStatus::Normal);
-  card.SetTPColor(entry.sufficientTP ? SpecialMoveCardBase::TPColorType::Default : SpecialMoveCardBase::TPColorType::Red);
-  card.InvalidateButton(!entry.buttonEnabled);
-  card.SetUsedCondition(ConditionOf(entry));
-  card.HideLimitBreakExpGauge();
+  ShowUsability(card, entry);
   card.Show();
 
   MenuSprite& footer = *SpriteOf(SPRITE_FOOTER);
