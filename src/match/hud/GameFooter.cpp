@@ -229,8 +229,8 @@ void GameFooter::SetControlMode(ControlMode controlMode) {
     EnableButton(static_cast<ButtonType>(i));
   }
   ButtonLock lock = LockOf(controlMode);
-  // There is nobody to talk to.
-  if (Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().game->IsCOMOnlyNetworkBattle()) lock.greyed.push_back(ButtonType::Pause);
+  // Neither the pause screen nor the stamps exist yet.
+  lock.greyed.push_back(ButtonType::Pause);
   lock.cards ? DisableCharacterCardButtonAll() : EnableCharacterCardButtonAll();
   for (const ButtonType button : lock.greyed) {
     InvalidateButton(button, true);

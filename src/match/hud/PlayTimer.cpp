@@ -35,7 +35,10 @@ void PlayTimer::OnAwake() {
 
 void PlayTimer::OnLoad() { resourceLoader()->LoadRsPrefab(TIMER_LAYOUTS[static_cast<size_t>(+f_team)], this); }
 
-void PlayTimer::OnMenuSpriteSet() { f_menuSprite = SetData(TIMER_LAYOUTS[static_cast<size_t>(+f_team)], 0, 1); }
+void PlayTimer::OnMenuSpriteSet() {
+  f_menuSprite = SetData(TIMER_LAYOUTS[static_cast<size_t>(+f_team)], 0, 1);
+  f_menuSprite->Hide("timer");
+}
 
 void PlayTimer::OnUpdate() {
   Menu::OnUpdate();
@@ -92,7 +95,9 @@ void PlayTimer::OnOpen(int32_t groupNo) {
 
 void PlayTimer::OnLateUpdate() {
   Menu::OnLateUpdate();
-  if (f_menuSprite == nullptr || !Work().game) return;
+  if (f_menuSprite == nullptr) return;
+  UpdateVisibility();
+  if (!Work().game) return;
   // The own half of the pitch, as the player sees it.
   const bool facing = Game::GetDirectionOfTeam(Match().turn.half, f_team) == Work().cameraDirection;
   const bool turned = Work().cameraFirstDirection != Define::Direction::BottomToTop;
@@ -101,12 +106,9 @@ void PlayTimer::OnLateUpdate() {
   }
 }
 
-void PlayTimer::Show() {
-  if (f_menuSprite != nullptr) f_menuSprite->Show("timer");
-}
-
-void PlayTimer::Hide() {
-  if (f_menuSprite != nullptr) f_menuSprite->Hide("timer");
+void PlayTimer::UpdateVisibility() {
+  const bool visible = f_shown && clock().started && GetTimerMode() == TimerMode::PlayTime;
+  if (std::exchange(f_visible, visible) != visible) f_menuSprite->SetShown(visible, "timer");
 }
 
 void PlayTimer::SetColorType(ColorType colorType) {

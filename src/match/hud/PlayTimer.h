@@ -48,8 +48,9 @@ class PlayTimer final : public Menu {
   void SetColorType(ColorType colorType);
   using Menu::Show;
   using Menu::Hide;
-  void Show();
-  void Hide();
+  /// The number is seen while the play's time runs, and never at other times.
+  void Show() { f_shown = true; }
+  void Hide() { f_shown = false; }
 
   void OnAwake() override;
   void OnLoad() override;
@@ -61,6 +62,7 @@ class PlayTimer final : public Menu {
  private:
   void UpdateNumber();
   void UpdateAlert();
+  void UpdateVisibility();
 
   const GameTeam f_team;
   engine::Ref<MenuSprite> f_menuSprite;
@@ -69,6 +71,7 @@ class PlayTimer final : public Menu {
   /// How many of the last seconds have been called.
   int32_t f_alertStep = 0;
   bool f_alertEnabled = true, f_numberUpdateEnabled = true;
+  bool f_shown = false, f_visible = false;
 };
 
 /// A ring around the character whose player must hurry.

@@ -198,6 +198,7 @@ void Game::MedalIn() {
 
 void Game::Kickoff() {
   if (GetPhaseTime() == 0) {
+    Work().scoreBoard->ChangePlayTurn(GetPlayingTeam());
     Work().scoreBoard->Open();
     Work().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
     ShowTrailEffects();

@@ -8,6 +8,7 @@
 #include "match/core/Pools.h"
 #include "match/core/Scores.h"
 #include "match/hud/GameFooter.h"
+#include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
@@ -188,6 +189,7 @@ void Game::EndPlay() {
   ResetSemiAuto();
   StopTelop();
   Match().clock.started = false;
+  for (const engine::Ref<PlayTimer>& timer : f_playTimers) timer->Hide();
   if (!Work().characterChange) {
     Work().scoreBoard->Close();
     CloseSideGauge();

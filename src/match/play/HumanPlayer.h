@@ -53,7 +53,6 @@ class HumanPlayer final : public Player {
   void StartPullArrowFinger(const Vector2& touchPoint, const Vector3& ground);
   void HideDecisions();
   void CorrectArrowShotPositionTail();
-  void CorrectArrowPassPositionTail();
   bool CanRotateView(const Vector2& touchPoint) const;
   void UpdateMenuVisibleByTouchPosition(const Vector2& touchPoint);
   void UpdateCameraZoomByTouchPoint(const Vector2& touchPoint);

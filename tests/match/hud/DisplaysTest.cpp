@@ -68,6 +68,24 @@ TEST_F(MatchDisplaysTest, TheLastSecondsAreCalledOnceEach) {
   EXPECT_TRUE(countDown->IsShown());
 }
 
+TEST_F(MatchDisplaysTest, ThePlayTimeIsSeenWhileItRuns) {
+  auto* timer = AddSet<PlayTimer>(GameTeam::Left);
+  const auto seen = [&] {
+    world.Step(1, 1);
+    return timer->GetMenuSprites().front()->IsShown("timer");
+  };
+  EXPECT_FALSE(seen());
+  timer->Start();
+  timer->Open();
+  EXPECT_TRUE(seen());
+  timer->SetTimerMode(PlayTimerMode::PullExtraTime);
+  EXPECT_FALSE(seen());
+  timer->SetTimerMode(PlayTimerMode::PlayTime);
+  EXPECT_TRUE(seen());
+  timer->Stop();
+  EXPECT_FALSE(seen());
+}
+
 TEST_F(MatchDisplaysTest, AFullSideGaugeStaysAGauge) {
   auto* gauge = Add<SideGauge>(Define::TeamMenuDirection::Left);
   gauge->SetGaugeValueMax(100);
