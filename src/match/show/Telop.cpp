@@ -199,6 +199,7 @@ void Telop::Show() {
     MenuSprite& sprite = Build(MENU_MAIN, banner.layout, banner.animation);
     if (banner.course == Course::Card) return ShowCard();
     if ((banner.traits & RAISED) != 0) sprite.SetPosition({0, OFFSET_Y, 0});
+    if (banner.course == Course::Guide) sprite.SetAttachMode(AttachMode::Top);
     PlaySound(banner);
     if (f_type == Type::MyTurnOneMore || f_type == Type::EnemyTurnOneMore) ShowRemainingTime();
     if (banner.course == Course::OpenClose && !banner.subLayout.empty()) Build(MENU_SUB, banner.subLayout, "open");
