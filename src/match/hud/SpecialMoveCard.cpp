@@ -148,6 +148,7 @@ void SpecialMoveCardBase::ChangeNormal(BGColor bgColor, std::string_view name, i
   f_sprite->SetButtonColor(COLOR_SETS[bgColor]);
   f_sprite->PlayAnimation("idle", "status");
   f_sprite->Hide("status_condition");
+  SetupCategory(nullptr);
   ShowGaugeParts(false);
   ShowTPAndPower();
   HideIcons();
@@ -415,7 +416,7 @@ void GameSpecialMoveCard::ChangeSpecialMove(CharacterPtr characterEntity, Specia
 
 void GameSpecialMoveCard::ChangeNormal(BGColor bgColor, std::string_view name, int32_t power, bool totalPowerShowed) {
   SpecialMoveCardBase::ChangeNormal(bgColor, name, power, totalPowerShowed);
-  if (f_sprite != nullptr) f_sprite->Hide("override_icon");
+  HideOverrideCharacter();
 }
 
 void GameSpecialMoveCard::SetupOverrideCharacter() {

@@ -4,6 +4,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/core/Encounters.h"
+#include "match/hud/GameFooter.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -74,6 +75,7 @@ void Game::BeginSpecialMoveSelect(Character& character) {
   if (GetSpecialMove(SpecialMoveType::Shoot) == nullptr) camera.FocusVertical(&character, false, offset, FOCUS);
   const bool blocksDribble = f_playerScene == PlayerScene::Block && dribbler != nullptr && dribbler != &character;
   character.LookAtFieldObject(blocksDribble ? static_cast<FieldObject&>(*dribbler) : ball);
+  Work().gameFooter->Close();
 }
 
 /// The first move decides what kind of exchange this is.
@@ -220,6 +222,7 @@ void Game::DeclineSpecialMove(Character& character, bool wasEnded) {
   else Work().gameCamera->Tracking();
   Work().motionDirector->Play();
   HideEffectRangeAll();
+  Work().gameFooter->Open(GameFooter::MenuType::Face, 0, false);
   SetPhase(PHASE_BALL_MOVE);
 }
 
