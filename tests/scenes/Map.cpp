@@ -1,26 +1,30 @@
-#include "framework/Define.h"
 #include "framework/WorkArea.h"
-#include "masterdata/Areas.h"
 #include "masterdata/Data.h"
-#include "player/LocalSaveData.h"
+#include "match/play/GameInfo.h"
 #include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
 #include "scenes/Menus.h"
-#include "screens/map/AreaSelect.h"
-#include "screens/map/MapDialogs.h"
-#include "screens/map/MapTelop.h"
-#include "screens/map/SeriesSelect.h"
+#include "screens/map/Map.h"
+#include "screens/map/StageProgress.h"
 
 using namespace Orvane;
 
 namespace {
 
-/// The shelf of stories and the places of a story, over and over. A place shows its title; who goes back reads a notice.
+/// The map, over and over: a match that is chosen counts as won.
 class MapTrial final : public TrialMain {
  public:
   void OnUpdate() override {
     TrialMain::OnUpdate();
-    if (!f_begun || Data::IsLoading() || (f_open != nullptr && !f_open->IsExited())) return;
-    Next();
+    if (!f_begun || Data::IsLoading() || (f_map != nullptr && !f_map->IsExited())) return;
+    if (f_map == nullptr) {
+      Work().serverSaveData->EndLoad();
+      Work().tutorialFinished = true;
+    } else if (f_map->GetExitCode() == Map::EXIT_CODE_GAME) {
+      StageProgress::FindEntity(*Work().gameInfo->stageInfo())->firstClearDate = Work().GetUnixTime();
+    }
+    f_map = MakeTask<Map>(f_map == nullptr ? FIRST_AREA : -1);
+    AddTask(f_map);
   }
 
  protected:
@@ -34,26 +38,10 @@ class MapTrial final : public TrialMain {
   }
 
  private:
-  void Next() {
-    const int32_t answer = f_open != nullptr ? f_open->GetExitCode() : SeriesSelect::EXIT_CODE_BACK;
-    if (f_open == nullptr) Work().serverSaveData->EndLoad();
-    if (dynamic_cast<const SeriesSelect*>(f_open.get()) != nullptr) {
-      if (answer == SeriesSelect::EXIT_CODE_BACK) return Open(MakeTask<AreaLockDialog>(Define::Series::Series1));
-      const engine::Own<AreaSelect> places = MakeTask<AreaSelect>(false);
-      Open(places);
-      return places->SetSeriesID(Work().localSaveData->area.selectedSeriesID);
-    }
-    if (dynamic_cast<const AreaSelect*>(f_open.get()) != nullptr && answer > AreaSelect::EXIT_CODE_SERIES)
-      return Open(MakeTask<MapTelop>(MapTelop::Type::AreaClear, answer, [] {}));
-    Open(MakeTask<SeriesSelect>(false));
-  }
-  void Open(const engine::Own<Menu>& menu) {
-    AddTask(menu);
-    f_open = menu;
-  }
+  static constexpr int32_t FIRST_AREA = 280070100;
 
   bool f_begun = false;
-  engine::Own<Menu> f_open;
+  engine::Own<Map> f_map;
 };
 
 }  // namespace

@@ -3,11 +3,14 @@
 #include "framework/SystemConfig.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
+#include "match/play/GameInfo.h"
 #include "player/LocalSaveData.h"
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
 #include "screens/map/AreaSelect.h"
+#include "screens/map/Map.h"
 #include "screens/map/MapDialogs.h"
+#include "screens/map/MapSelect.h"
 #include "screens/map/MapTelop.h"
 #include "screens/map/SeriesSelect.h"
 #include "screens/map/StageProgress.h"
@@ -78,6 +81,41 @@ TEST_F(MapScreensTest, AStoryIsChosenAndThenAPlace) {
   card->SetButtonStatus(ButtonStatus::Decided, "button_area");
   ASSERT_TRUE(StepUntil([&] { return left->IsExited(); }));
   EXPECT_EQ(left->GetExitCode(), HARBOUR);
+}
+
+TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
+  Work().tutorialFinished = true;
+  const engine::Own<Map> map = MakeTask<Map>(-1);
+  EXPECT_EQ(map->GetAreaID(), FIRST);
+  store.owner->AddTask(map);
+  const auto waitForPlace = [&] { return StepUntil([&] { return !map->IsBusy(); }); };
+  const auto press = [&](std::string_view button, int32_t groupNo, size_t sprite) {
+    map->GetMapSelect()->GetMenuSprites(groupNo)[sprite]->SetButtonStatus(ButtonStatus::Decided, button);
+  };
+  ASSERT_TRUE(waitForPlace()) << store.errors;
+
+  Work().localSaveData->area.selectedSeriesID = HARBOUR_SERIES;
+  press("button_area", 0, 0);
+  AreaSelect* places = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    places = dynamic_cast<AreaSelect*>(map->GetMapSelect()->child());
+    return places != nullptr && places->IsOpened();
+  }));
+  places->GetMenuSprites(1).front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
+  ASSERT_TRUE(StepUntil([&] { return map->GetAreaID() == HARBOUR; }));
+  ASSERT_TRUE(waitForPlace()) << store.errors;
+  EXPECT_EQ(Work().areaIDInMap, HARBOUR);
+
+  // The second match is closed, and a notice says so.
+  press("button_stage", 1, 1);
+  Menu* notice = nullptr;
+  ASSERT_TRUE(StepUntil([&] { return (notice = map->GetMapSelect()->child()) != nullptr && notice->IsOpened(); }));
+  notice->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+  ASSERT_TRUE(StepUntil([&] { return map->GetMapSelect()->GetNumChildMenus() == 0; }));
+  press("button_stage", 1, 0);
+  ASSERT_TRUE(StepUntil([&] { return map->IsExited(); }));
+  EXPECT_EQ(map->GetExitCode(), Map::EXIT_CODE_GAME);
+  EXPECT_EQ(Work().gameInfo->stageInfo()->ID, FIRST_MATCH);
 }
 
 TEST_F(MapScreensTest, TitlesEndByThemselvesAndNoticesByTheirButton) {
