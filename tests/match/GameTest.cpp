@@ -35,13 +35,17 @@ Course PlayMatch(int32_t secondsOfHalf) {
   GamePlayTurn turn = GamePlayTurn::First;
   int32_t phase = 0;
   for (; Work().game && !Work().game->IsExited() && course.ticks < 60'000; ++course.ticks) {
-    world.Step(1, course.ticks % 2);
     const MatchState& match = Match();
+    const size_t active = match.turn.activeTeam == GameTeam::Right ? 1 : 0;
+    const int32_t pendingTTP = match.sides[active].points.addTTP();
+    world.Step(1, course.ticks % 2);
     course.turns += match.turn.playTurn != turn ? 1 : 0;
     turn = match.turn.playTurn;
     const int32_t now = Work().game ? Work().game->GetPhase() : 0;
     course.shots += now != phase && now == Game::PHASE_BALL_MOVE ? 1 : 0;
-    if (now != phase && getenv("TRACE")) printf("%d: phase %d turn %d clock %ld\n", course.ticks, now, int(match.turn.playTurn), long(match.clock.gameTimeMicroseconds));
+    if (phase == Game::PHASE_TURN_END_WAIT && now == Game::PHASE_TURN_CHANGE) {
+      EXPECT_LE(match.sides[active].points.addTTP() - pendingTTP, (*match.defines)[Define::ParamType::TTPRecoveryValueOfBallOnMyCoaAtTurnEnd]);
+    }
     phase = now;
     for (size_t side = 0; side < 2; ++side) course.scores[side] = match.sides[side].points.score();
     for (const int64_t part : {int64_t{match.turn.playCount}, int64_t{now}, match.random.GetSeed()[0],

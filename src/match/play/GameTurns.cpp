@@ -3,7 +3,6 @@
 #include "figures/CharacterFigure.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
-#include "masterdata/Data.h"
 #include "match/core/Clocks.h"
 #include "match/core/Pools.h"
 #include "match/core/Scores.h"
@@ -21,8 +20,6 @@
 #include "match/play/ZqDynamicWorld.h"
 
 namespace Orvane {
-
-using ParamType = Define::ParamType;
 
 // A turn begins.
 
@@ -274,16 +271,10 @@ void Game::TurnEndWait() {
     Work().field->GetDynamicWorld()->ResetReduceCountAll();
     MoveToBirdsEye();
   } else if (GetPhaseTime() == 2) {
-    const Team team = Match().turn.activeTeam;
     const Team playing = GetPlayingTeam();
     if (Turns::EndPlay(Match())) SetVisibleOfCharacterGuidEffect(playing, false, true);
     ResetSpecialMoveMotion();
-    Match().turn.foulCount = 0;
     ConsumeNormalShotGP();
-    if (ExistsBallInCoat(team)) {
-      TeamPoints& points = Match().side(team).points;
-      points.SetAddTTP(points.addTTP() + Data::GetDefineParam(ParamType::TTPRecoveryValueOfBallOnMyCoaAtTurnEnd));
-    }
     SetPhase(PHASE_TURN_CHANGE);
   }
 }
