@@ -18,6 +18,8 @@
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "screens/home/Home.h"
+#include "screens/home/HomeFooter.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
@@ -124,13 +126,19 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_EQ(Work().serverSaveData->stampDictionary.size(), 8u);
   EXPECT_EQ(Work().serverSaveData->teamDictionary.size(), 10u);
 
-  // Into a match that waits for the player, and back.
+  // From home into a match that waits for the player, and back.
+  const auto isHome = [] { return Work().home && Work().home->GetCurrentScene() == Home::Scene::Diorama && Work().homeFooter->IsOpened(0); };
+  ASSERT_TRUE(StepUntil(isHome));
+  Work().homeFooter->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Game);
+  ASSERT_TRUE(StepUntil([] { return Work().homeFooter->IsOpened(HomeFooter::GROUP_GAME) && Work().homeFooter->CanMenuTouch(); }));
+  Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_GAME).front()->SetButtonStatus(ButtonStatus::Decided, "button_game_story");
   ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
   Work().game->SetExitCode(Game::EXIT_CODE_PLAYEND);
   Work().game->Exit();
-  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_TITLE && Work().title && Work().title->IsOpened(1); }));
+  ASSERT_TRUE(StepUntil(isHome));
+  EXPECT_FALSE(Work().overMenuSprite->IsShown());
 
   // What was spent stays so, whoever sends the next request.
   Work().serverSaveData->home->SetStamina(3);

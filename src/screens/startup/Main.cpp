@@ -22,15 +22,18 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "player/AccountSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
+#include "screens/home/Header.h"
+#include "screens/home/Home.h"
+#include "screens/home/HomeFooter.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/PreparationData.h"
 #include "screens/startup/SplashCanvas.h"
 #include "screens/title/Title.h"
 #include "ui/Dialog.h"
+#include "ui/Footer.h"
 #include "ui/InformationBar.h"
 #include "ui/LetterBoxMask.h"
 #include "ui/Loading.h"
@@ -52,7 +55,7 @@ constexpr std::string_view COMMON_SOUNDS[] = {"Sounds/BGM_001", "Sounds/SE_001",
 constexpr std::string_view NO_STORAGE_TEXT =
     "<title>空き容量不足</title><message>「ベルクインスターズ」のプレイに\n必要な容量が不足しているため\nアプリを開始できませんでした。\n\n"
     "不要になったアプリやコンテンツを\n削除してから再度お試しください。</message>";
-constexpr int32_t FIRST_AREA = 283010100, FIRST_STAGE = 290000101;
+constexpr int32_t FIRST_AREA = 283010100;
 
 /// Files load side by side, few while the first picture plays.
 constexpr int32_t PARALLEL_LOADS = 6, PARALLEL_LOADS_BEHIND_SPLASH = 2;
@@ -288,16 +291,30 @@ void Main::DataPreparation() {
   if (exitCode == PreparationData::EXIT_CODE_TITLE) taskManager()->ForceExitAll();
 }
 
-/// Home has no screen yet: the first stage follows at once.
 void Main::Home() {
-  if (GetPhaseTime() == 0) {
-    Work().gameInfo = std::make_shared<GameInfo>(FIRST_STAGE, Define::DifficultyLevel::Lv1);
-    Data::LoadGroupOfTeam(StageCategory::Normal, Work().gameInfo->stageInfo()->areaID);
-    if (Work().tips) Work().tips->Close(true);
-  } else if (!Work().tips && !Data::IsLoading()) {
-    Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
-    SetPhase(PHASE_GAME);
-  }
+  using Orvane::Home;
+  const auto exitCode = Play([this] {
+    Resource::UnloadUnusedAssets();
+    const auto home = MakeTask<Home>();
+    Work().home = AddTask(home);
+    return home;
+  });
+  if (!exitCode) return;
+  ExitHeaderAndFooter();
+  if (exitCode != Home::EXIT_CODE_GAME) return;
+  Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
+  SetPhase(PHASE_GAME);
+}
+
+/// They outlive the home that has made them.
+void Main::ExitHeaderAndFooter() {
+  const auto end = [](auto& bar) {
+    if (bar != nullptr) bar->Exit();
+    bar = nullptr;
+  };
+  end(Work().header);
+  end(Work().footer);
+  end(Work().homeFooter);
 }
 
 void Main::Game() {
@@ -313,7 +330,10 @@ void Main::Game() {
     Work().loading->Close();
     Work().wipe->FadeIn(Wipe::PlayTime::Normal);
   }
-  if (exitCode == Game::EXIT_CODE_PLAYEND || exitCode == Game::EXIT_CODE_PLAYEND_HOME) SetPhase(PHASE_TITLE);
+  if (exitCode == Game::EXIT_CODE_PLAYEND || exitCode == Game::EXIT_CODE_PLAYEND_HOME) {
+    Work().wipe->Blank();
+    SetPhase(PHASE_HOME);
+  }
 }
 
 // The clock

@@ -1,0 +1,117 @@
+#pragma once
+
+#include "ui/Menu.h"
+#include "ui/UpDownValue.h"
+
+#include <optional>
+
+namespace Orvane {
+
+/// The bar at the top of all screens: stamina, points and coins, and below them the title of the present screen, which hangs
+/// its own buttons there.
+class Header final : public Menu {
+ public:
+  /// `Num` is all of them, with those that a screen has hung up.
+  enum class Button : int32_t { Shop, PlayGuide, Filter, Reload, Num };
+  enum class StaminStockDisplayMode : int32_t { Stock, StockMax, RecoveryTime };
+
+  static constexpr int32_t SPRITE_MAIN = 0, SPRITE_SUB = 1, SPRITE_NUM = 2;
+  static constexpr int32_t STAMINA_MAX = 5;
+  static constexpr int32_t PRIORITY_MAIN = 1002, PRIORITY_SUB = 1000, PRIORITY_BUTTON = 1001;
+
+  void Open() override;
+  using Menu::Open;
+  void Close() override;
+  using Menu::Close;
+  bool IsOpened() const override { return f_mainOpened || f_subOpened; }
+  using Menu::IsOpened;
+  bool IsMainOpened() const { return f_mainOpened; }
+  bool IsSubOpened() const { return f_subOpened; }
+  bool IsLoaded() const { return f_ready; }
+  /// The bars as a whole, whatever the group.
+  void Show(int32_t groupNo = -1) override;
+  void Hide(int32_t groupNo = -1) override;
+
+  void OpenSub();
+  void OpenSub(std::string_view titleText);
+  void CloseSub();
+  void SetTitle(std::string_view titleText);
+  const std::string& GetTitle() const { return f_title; }
+
+  /// Counts to what the player owns now. Only stamina that comes back by itself needs no call.
+  void Update();
+  /// Without a sound: a match that did not take place gives its stamina back.
+  void UpdateStaminaBattleCancel();
+  /// Ticks that the numbers need.
+  static int32_t GetAddEffectTime() { return UpDownValue::TIME_ADD; }
+  // Where what is paid flies off.
+  engine::Vector3 GetPositionOfStaminaIcon() const;
+  engine::Vector3 GetPositionOfMoneyIcon() const;
+
+  using Menu::EnableButton;
+  using Menu::DisableButton;
+  void EnableButton(Button button);
+  void DisableButton(Button button);
+  bool IsButtonEnabled(Button button) const;
+  bool IsButtonDecided(Button button) const;
+  bool IsButtonDecidedEnd(Button button) const;
+  /// Whether the finger lies on it.
+  bool HitTest() const;
+
+  // Buttons of the present screen, left and right of the title. A slot that is taken keeps what it has.
+  void SetLeftButton(MenuSprite* menuSprite) { f_left.Set(*this, menuSprite); }
+  void ResetLeftButton() { f_left.Reset(*this); }
+  void EnableLeftButton() { f_left.Enable(true); }
+  void DisableLeftButton() { f_left.Enable(false); }
+  bool IsLeftButtonEnabled() const { return f_left.enabled; }
+  void SetRightButton(MenuSprite* menuSprite) { f_right.Set(*this, menuSprite); }
+  void ResetRightButton() { f_right.Reset(*this); }
+  void EnableRightButton() { f_right.Enable(true); }
+  void DisableRightButton() { f_right.Enable(false); }
+  bool IsRightButtonEnabled() const { return f_right.enabled; }
+  /// Anything else that a screen hangs below, until the header has closed.
+  void Hook(MenuSprite* menuSprite);
+  void RemoveHook();
+
+  void SetRenderLayer(int32_t renderLayer);
+  int32_t GetRenderLayer() const;
+  void ResetRenderLayer() { SetRenderLayer(GetDefaultRenderLayer(MenuType::Header)); }
+  void ResetDrawPriority();
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnUpdate() override;
+  void OnOpen(int32_t groupNo) override {}
+  void OnClosed(int32_t groupNo) override;
+
+ private:
+  struct Slot {
+    void Set(Header& header, MenuSprite* menuSprite);
+    void Reset(Header& header);
+    void Enable(bool enable);
+
+    std::string_view part;
+    engine::Ref<MenuSprite> sprite;
+    bool enabled = false;
+  };
+
+  void CalcStamina();
+  void CountStamina();
+  void UpdateValues(bool forced);
+  void UpdateStaminaStock(bool forced);
+  void ShowStaminaStock(StaminStockDisplayMode mode);
+  void UpdateRecoveryTime(bool forced);
+
+  std::array<engine::Ref<MenuSprite>, SPRITE_NUM> f_menuSprites;
+  bool f_mainOpened = false, f_subOpened = false, f_ready = false;
+  std::optional<UpDownValue> f_staminaValue, f_staminaStockValue, f_pointValue, f_freeMoneyValue, f_chargedMoneyValue;
+  /// Stamina up to five, and what lies above.
+  int32_t f_stamina = 0, f_staminaStock = 0;
+  StaminStockDisplayMode f_staminStockDisplayMode = StaminStockDisplayMode::Stock;
+  std::vector<engine::Ref<MenuSprite>> f_hookedMenuSpriteList;
+  Slot f_left{"null_left", {}}, f_right{"null_right", {}};
+  std::string f_title;
+};
+
+}  // namespace Orvane
