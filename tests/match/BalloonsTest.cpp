@@ -1,5 +1,6 @@
 // What hangs over the pitch, and the short effects on it, with the game's own content.
 #include "assets/ResourceLoader.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Store.h"
 #include "match/hud/Balloons.h"
 #include "match/play/Match.h"
@@ -12,7 +13,7 @@ namespace Orvane {
 using engine::Vector3;
 
 struct BalloonsTest : testing::Test {
-  BalloonsTest() : effects(store.owner->AddTask(MakeTask<Effect>())) {}
+  BalloonsTest() : effects(store.owner->AddTask(MakeTask<Effect>())) { Work().effect = effects; }
 
   void Load(const NameList& names) {
     Task::resourceLoader()->LoadRsPrefab(names, store.owner);
@@ -89,7 +90,7 @@ TEST_F(BalloonsTest, AMedalsBalloonTellsWhenItHasChanged) {
 }
 
 TEST_F(BalloonsTest, EffectsEndByThemselvesOrStay) {
-  Load({"MenuPrefabs/Effects/effect_game_balloon_nice", "MenuPrefabs/Effects/effect_game_number_plus_tp",
+  Load({"MenuPrefabs/Effects/effect_game_balloon_nice", "MenuPrefabs/Effects/effect_game_number_plus_tp", "MenuPrefabs/Effects/effect_game_number_minus_gp",
         "MenuPrefabs/Effects/effect_game_balloon_chance_shootblock", "MenuPrefabs/Effects/effect_game_balloon_shoot_0",
         "SpritePrefabs/Effects/Games/effect_game_tactics_ground", "SpritePrefabs/Effects/Games/effect_game_tactics_move",
         "SpritePrefabs/Effects/Games/effect_game_guide_tactics"});
@@ -116,6 +117,12 @@ TEST_F(BalloonsTest, EffectsEndByThemselvesOrStay) {
   stays(MakeTask<ChanceBalloonEffect>(ChanceBalloonEffect::Type::ShootBlock, 80.0f));
   stays(MakeTask<TacticsMovedGuideEffect>());
   EXPECT_EQ(store.errors, "");
+
+  std::array<engine::Ref<DamagesNumberEffect>, 3> damages;
+  for (auto& damage : damages) damage = Work().effect->Entry(MakeTask<DamagesNumberEffect>(nullptr, -12, Define::StatusCondition::Burn));
+  EXPECT_EQ(damages[2]->GetDrawPriority(), 203) << "later ones cover earlier ones";
+  for (int i = 0; i < 80; ++i) store.Step();
+  EXPECT_EQ(MakeTask<DamagesNumberEffect>(nullptr, -1, Define::StatusCondition::None)->GetDrawPriority(), 201);
 
   XorShift expected = Match().random;
   for (int i = 0; i < 2; ++i) {

@@ -14,6 +14,7 @@
 #include "match/hud/Balloons.h"
 #include "match/hud/CharacterGauge.h"
 #include "match/hud/CharacterMedalDetail.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
@@ -98,6 +99,16 @@ void Character::SetFigure(CharacterFigure* characterFigure) {
 CharacterFigure* Character::GetFigure() const { return f_characterFigure; }
 Medal* Character::GetMedal() const { return f_medal; }
 CharacterGauge* Character::GetCharacterGuage() const { return f_characterGauge; }
+
+void Character::ShowPoints(int32_t beforeGP, int32_t beforeTP, GaugeDisplayPosition displayPosition, bool autoClose) const {
+  if (GameFooter* footer = Work().gameFooter) {
+    footer->UpdateCharacterGP(this, true);
+    footer->UpdateCharacterTP(this, true);
+  }
+  const CharacterParam& param = state().param;
+  f_characterGauge->Open(CharacterGauge::StatusType::GP, beforeGP, param.GP(), displayPosition, autoClose);
+  f_characterGauge->Open(CharacterGauge::StatusType::TP, beforeTP, param.TP(), displayPosition, autoClose);
+}
 bool Character::HaveCollider(const engine::Component* collider) const {
   return collider != nullptr && (collider == f_collider || collider == f_assistCollider);
 }

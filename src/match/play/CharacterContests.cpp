@@ -34,13 +34,15 @@ std::shared_ptr<Character::SpecialMove> Character::SearchSpecialMove(int32_t spe
   return found == overrides.end() ? nullptr : *found;
 }
 
-void Character::ConsumeCostOfSpecialMove(const SpecialMove* specialMove, GaugeDisplayPosition, bool) {
+void Character::ConsumeCostOfSpecialMove(const SpecialMove* specialMove, GaugeDisplayPosition gaugeDisplayPosition,
+                                         bool gaugeAutoClose) {
   if (specialMove == nullptr) return;
   const UsableMove move = ToUsableMove(*specialMove, *f_characterEntity);
   CharacterParam& param = state().param;
-  const int32_t cost = Rules::GetGPCost(Match(), state(), move);
-  param.SetGP(param.GP() - cost);
-  param.SetTP(param.TP() - move.TPCost);
+  const int32_t GP = param.GP(), TP = param.TP();
+  param.SetGP(GP - Rules::GetGPCost(Match(), state(), move));
+  param.SetTP(TP - move.TPCost);
+  ShowPoints(GP, TP, gaugeDisplayPosition, gaugeAutoClose);
 }
 
 void Character::SetSpecialMoveSelected(SpecialMoveType type, bool selected) { state().specialMoveSelecteds[type] = selected; }

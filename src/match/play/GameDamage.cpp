@@ -8,9 +8,12 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/core/Conditions.h"
 #include "match/core/Verdicts.h"
+#include "match/hud/CharacterGauge.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/SpecialMove.h"
+#include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
 #include "match/show/PlayEffect.h"
 
@@ -77,10 +80,16 @@ int32_t Game::AddDamageOfCharacter(Character* attackCharacter, Character* target
 void Game::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownShockEffect, Define::StatusCondition statusCondition) {
   if (IsProhibition(Define::Prohibition::CharacterParamIncOrDec)) return;
   CharacterParam& param = targetCharacter->state().param;
-  const int32_t loss = std::min(param.GP(), damageGP);
+  const int32_t before = param.GP(), loss = std::min(before, damageGP);
   if (loss == 0) return;
-  param.SetGP(param.GP() - loss);
+  param.SetGP(before - loss);
+  const bool mine = targetCharacter->GetTeam() == WorkArea::GetMyTeam();
+  GameFooter& footer = *Work().gameFooter;
+  footer.UpdateCharacterGP(targetCharacter, mine);
   if (GetPhase() == PHASE_GOAL) return;
+  targetCharacter->GetCharacterGuage()->Open(CharacterGauge::StatusType::GP, before, param.GP(), GaugeDisplayPosition::CharacterCenter, true);
+  if (mine) footer.PlayDamageEffect(targetCharacter);
+  PlayEffect<DamagesNumberEffect>(targetCharacter, -loss, statusCondition);
   const CollisionEffectSize size = Verdicts::GetCollisionEffectSize(loss);
   PlayEffect<OnomatopeCollisionEffect>(size, targetCharacter->GetPosition());
   if (shownShockEffect) PlayEffect<ShockCollisionEffect>(size, targetCharacter->GetPosition());

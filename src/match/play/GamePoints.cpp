@@ -8,6 +8,7 @@
 #include "masterdata/Staff.h"
 #include "masterdata/Teams.h"
 #include "match/core/Pools.h"
+#include "match/hud/CharacterGauge.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
@@ -56,8 +57,13 @@ int32_t Reduced(int32_t TTP, int32_t reduction) { return TTP - Percent(std::max(
 void Game::AddTPOfCharacter(Character* character, int32_t TP, bool characterGaugeShowed, bool effectEnabled) {
   if (IsProhibition(Prohibition::CharacterParamIncOrDec)) return;
   CharacterState& state = character->state();
-  state.param.SetTP(std::clamp(state.param.TP() + TP, 0, state.maxTP));
-  if (effectEnabled) Work().gameFooter->UpdateCharacterTP(character, character->GetTeam() == WorkArea::GetMyTeam());
+  const int32_t before = state.param.TP();
+  state.param.SetTP(std::clamp(before + TP, 0, state.maxTP));
+  if (!effectEnabled) return;
+  if (characterGaugeShowed) {
+    character->GetCharacterGuage()->Open(CharacterGauge::StatusType::TP, before, state.param.TP(), GaugeDisplayPosition::CharacterCenter, true);
+  }
+  Work().gameFooter->UpdateCharacterTP(character, character->GetTeam() == WorkArea::GetMyTeam());
 }
 
 void Game::AddTPAtTurnStart(Team team) {

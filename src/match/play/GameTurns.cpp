@@ -6,6 +6,7 @@
 #include "match/core/Clocks.h"
 #include "match/core/Pools.h"
 #include "match/core/Scores.h"
+#include "match/hud/CharacterGauge.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
@@ -341,6 +342,7 @@ void Game::ResetPlay() {
     character.EndPlay(character.IsUnableActionState());
     character.SetBlowOff(false);
     character.state().passSucceeded = character.state().ballInDribbleRanged = false;
+    if (character.GetCharacterGuage()->IsNotClose()) character.GetCharacterGuage()->Close(0);
   });
   ResetSpecialMoveMotion();
   ResetBallHook();

@@ -37,25 +37,18 @@ void StatusCondition::AddTurn() {
   const CharacterParam& param = f_character.state().param;
   const int32_t GP = param.GP(), TP = param.TP();
   const ConditionChanges changes = Conditions::AddTurn(f_character.state());
-  if (param.GP() != GP || param.TP() != TP) ShowLoss(GP, TP);
+  if (param.GP() != GP || param.TP() != TP) {
+    f_character.ShowPoints(GP, TP, GaugeDisplayPosition::CharacterNearBottom, true);
+    f_character.GetCharacterGuage()->SetScale(BURN_GAUGE_SCALE);
+  }
   Show(changes);
 }
 
-/// A burn hurts.
-void StatusCondition::ShowLoss(int32_t GP, int32_t TP) {
-  const CharacterParam& param = f_character.state().param;
-  CharacterGauge& gauge = *f_character.GetCharacterGuage();
-  gauge.Open(CharacterGauge::StatusType::GP, GP, param.GP(), GaugeDisplayPosition::CharacterNearBottom, true);
-  gauge.Open(CharacterGauge::StatusType::TP, TP, param.TP(), GaugeDisplayPosition::CharacterNearBottom, true);
-  gauge.SetScale(BURN_GAUGE_SCALE);
-  UpdateFooter(true);
-}
-
-void StatusCondition::UpdateFooter(bool moved) const {
+void StatusCondition::UpdateFooter() const {
   GameFooter* footer = Work().gameFooter;
   if (footer == nullptr) return;
-  footer->UpdateCharacterGP(&f_character, moved);
-  footer->UpdateCharacterTP(&f_character, moved);
+  footer->UpdateCharacterGP(&f_character, false);
+  footer->UpdateCharacterTP(&f_character, false);
 }
 
 void StatusCondition::Reset() { Show(Conditions::Reset(f_character.state())); }
@@ -98,7 +91,7 @@ void StatusCondition::UpdateStatus(Kind type) {
   status.CalcStatusCondition();
   status.totalParamLocked = locked;
   UpdatePools(f_character);
-  UpdateFooter(false);
+  UpdateFooter();
 }
 
 }  // namespace Orvane

@@ -30,8 +30,7 @@ class StatusCondition {
   void Show(const ConditionChanges& changes);
 
  private:
-  void ShowLoss(int32_t GP, int32_t TP);
-  void UpdateFooter(bool moved) const;
+  void UpdateFooter() const;
   /// What depends on the condition beyond the match's rules.
   void UpdateStatus(Define::StatusCondition type);
 

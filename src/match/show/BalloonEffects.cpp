@@ -7,6 +7,7 @@
 #include "graphics/Graphic.h"
 #include "graphics/Sprite.h"
 #include "masterdata/Data.h"
+#include "masterdata/Skills.h"
 #include "match/hud/PitchProjection.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -14,6 +15,8 @@
 #include "match/play/SpecialMove.h"
 #include "ui/MenuSprite.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <limits>
 
 namespace Orvane {
@@ -205,6 +208,27 @@ TTPRecoverBalloonEffect::TTPRecoverBalloonEffect(int32_t volume, const Vector3& 
                           offsetPosition, hookObject) {}
 
 // On the pitch
+
+namespace {
+int32_t NextDamagePriority() {
+  int32_t highest = 200;
+  if (Work().effect == nullptr) return highest + 1;
+  for (const DamagesNumberEffect* other : Work().effect->GetEffectObjects<DamagesNumberEffect>()) highest = std::max(highest, other->GetDrawPriority());
+  return highest + 1;
+}
+}  // namespace
+
+DamagesNumberEffect::DamagesNumberEffect(const Character* character, int32_t damageVolume, Define::StatusCondition statusCondition)
+    : BalloonEffect({.layout = "MenuPrefabs/Effects/effect_game_number_minus_gp", .drawPriority = NextDamagePriority()}),
+      f_character(character), f_damageVolume(damageVolume), f_statusCondition(statusCondition) {}
+void DamagesNumberEffect::OnBuilt() {
+  f_menuSprite->SetNumberVolume(std::abs(f_damageVolume));
+  f_menuSprite->SetShown(f_damageVolume < 0, "symbol");
+  if (f_statusCondition == Define::StatusCondition::None) return;
+  const int32_t imageID = StatusConditionInfo::GetStatusConditionImageID(f_statusCondition);
+  if (imageID != -1) f_menuSprite->PlayAnimation(std::to_string(imageID), "status");
+}
+std::optional<Vector3> DamagesNumberEffect::GetPlace() const { return Above(f_character, 11); }
 
 KickBalloonEffect::KickBalloonEffect(Character* character)
     : BalloonEffect({.layout = "MenuPrefabs/Effects/effect_game_balloon_shoot_0"}), f_character(character) {}

@@ -167,6 +167,22 @@ class TTPRecoverBalloonEffect final : public NumberBalloonEffect {
 
 // Over figures and the ball
 
+/// The GP that a hit has cost, and what it has given besides. Later ones cover earlier ones.
+class DamagesNumberEffect final : public BalloonEffect {
+ public:
+  /// `damageVolume`: the change, below 0 for a loss.
+  DamagesNumberEffect(const Character* character, int32_t damageVolume, Define::StatusCondition statusCondition);
+  int32_t GetDrawPriority() const { return f_look.drawPriority; }
+
+ private:
+  void OnBuilt() override;
+  std::optional<engine::Vector3> GetPlace() const override;
+
+  const engine::Ref<const Character> f_character;
+  const int32_t f_damageVolume;
+  const Define::StatusCondition f_statusCondition;
+};
+
 /// A shout of who enters the penalty area. Which one is drawn from the match's generator: both players of a network battle
 /// draw alike.
 class KickBalloonEffect final : public BalloonEffect {
