@@ -20,6 +20,8 @@ class Thought {
   struct Contest {
     std::vector<UsableMove> moves;
     std::optional<UsableMove> enemyMove;
+    /// What the match calls a plain action is rewritten for the next one, perhaps while this is still thought about.
+    std::shared_ptr<const SpecialMoveInfo> enemyMoveInfo;
     CharacterNo enemy = NO_OBJECT;
     MovePower enemyPower;
     /// What the side is about to do.

@@ -8,6 +8,7 @@
 #include "framework/Mathf.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
+#include "masterdata/SpecialMoves.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
 #include "match/hud/SpecialMoveMenu.h"
@@ -222,6 +223,8 @@ void COMPlayer::EnterContest(Thought& thought) const {
   const Character* enemy = ToCharacter(contest.enemy);
   if (enemy == nullptr) return;
   contest.enemyMove = ToUsableMove(*enemyMove, *enemy->GetCharacterEntity());
+  contest.enemyMoveInfo = std::make_shared<SpecialMoveInfo>(*enemyMove->info);
+  contest.enemyMove->info = contest.enemyMoveInfo.get();
   contest.enemyPower = Work().game->GetSpecialMovePower(enemyMove->info->type);
 }
 
