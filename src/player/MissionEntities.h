@@ -40,12 +40,23 @@ class MissionSheet {
   std::array<MissionProgress, N> f_missions;
 };
 
-class NormalMissionEntity final : public TrackedEntity<NormalMissionEntity>, public MissionProgress {
+class MissionEntity : public TrackedEntity<MissionEntity>, public MissionProgress {
  public:
-  explicit NormalMissionEntity(int32_t ID) : MissionProgress(this), ID(this, {.start = ID}) {}
+  explicit MissionEntity(int32_t ID) : MissionProgress(this), ID(this, {.start = ID}) {}
   TRACKED_FIELDS(ID, achieved, clearDate)
 
   TrackedInt ID;
+};
+
+class NormalMissionEntity final : public MissionEntity {
+ public:
+  using MissionEntity::MissionEntity;
+};
+
+/// Owning a character fills a page of the book.
+class CharacterBookMissionEntity final : public MissionEntity {
+ public:
+  using MissionEntity::MissionEntity;
 };
 
 class EventMissionEntity final : public TrackedEntity<EventMissionEntity>, public MissionProgress {

@@ -1,6 +1,5 @@
 #include "repository/PlayerClients.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "masterdata/Data.h"
 #include "player/BoardEntity.h"
 #include "player/FriendEntities.h"
@@ -13,32 +12,29 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
-#include "repository/Columns.h"
 #include "repository/MasterData.h"
 #include "repository/PlayerTables.h"
+#include "repository/TableClients.h"
 
 namespace Orvane::Network {
 
-using KvSystem::StorableDaoTransaction;
 using namespace T3K::PlayerData;
-
-namespace {
 
 // What each table holds of its entity. A new topic is a `Link` here and a line in one of the lists at the end.
 
 /// Whose row says by its presence that the player has it.
 template <class Row>
-void Link(const Columns& link, Row& row, MarkEntity&) {
+static void Link(const Columns& link, Row& row, MarkEntity&) {
   link.Created(row.createDateText);
 }
 template <class Row>
-void Link(const Columns& link, Row& row, ScriptEntity& script) {
+static void Link(const Columns& link, Row& row, ScriptEntity& script) {
   link.Created(row.createDate, row.createDateText, script.createDate);
 }
 
 // The player.
 
-void Link(const Columns& link, ProfileEntry& row, ProfileEntity& profile) {
+static void Link(const Columns& link, ProfileEntry& row, ProfileEntity& profile) {
   link(row.name, profile.name);
   link(row.nameInisialized, profile.nameInisialized);
   link(row.selectedStickerID, profile.selectedStickerID);
@@ -47,29 +43,29 @@ void Link(const Columns& link, ProfileEntry& row, ProfileEntity& profile) {
   link.Created(row.createDateText);
 }
 
-void Link(const Columns& link, ServerEntry& row, ServerEntity& server) { link(row.versions, server.versions); }
+static void Link(const Columns& link, ServerEntry& row, ServerEntity& server) { link(row.versions, server.versions); }
 
-void Link(const Columns& link, TitleEntry& row, TitleEntity& title) {
+static void Link(const Columns& link, TitleEntry& row, TitleEntity& title) {
   link(row.initializes, title.initializes);
   link(row.flags, title.flags);
 }
 
-void Link(const Columns& link, TutorialEntry& row, TutorialEntity&) { link.Created(row.createDateText); }
+static void Link(const Columns& link, TutorialEntry& row, TutorialEntity&) { link.Created(row.createDateText); }
 
-void Link(const Columns& link, FriendEntry& row, FriendEntity& friends) {
+static void Link(const Columns& link, FriendEntry& row, FriendEntity& friends) {
   link(row.limitLevel, friends.limitLevel);
   link(row.update, friends.update);
   link.Now(row.updateDateText);
 }
 
-void Link(const Columns& link, Q7iDEntry& row, Q7iDEntity& account) { link(row.statusName, account.statusName); }
+static void Link(const Columns& link, Q7iDEntry& row, Q7iDEntity& account) { link(row.statusName, account.statusName); }
 
-void Link(const Columns& link, Q7iDRewardEntry& row, Q7iDRewardEntity&) {
+static void Link(const Columns& link, Q7iDRewardEntry& row, Q7iDRewardEntity&) {
   if (link.added) row.createDate = Work().GetUnixTime();
   link.Created(row.createDateText);
 }
 
-void Link(const Columns& link, LoginEntry& row, LoginEntity& login) {
+static void Link(const Columns& link, LoginEntry& row, LoginEntity& login) {
   link(row.total, login.total);
   link(row.duration, login.duration);
   link(row.maxDurations, login.maxDurations);
@@ -79,12 +75,12 @@ void Link(const Columns& link, LoginEntry& row, LoginEntity& login) {
   link.DateOrNone(row.lastUpdateDate, row.lastUpdateDateText, login.lastUpdateDate);
 }
 
-void Link(const Columns& link, LogEntry& row, LogEntity& log) {
+static void Link(const Columns& link, LogEntry& row, LogEntity& log) {
   link(row.sessionIDCounts, log.sessionIDCounts);
   link.Now(row.lastUpdateDateText);
 }
 
-void Link(const Columns& link, MultiBattleEntry& row, MultiBattleEntity& team) {
+static void Link(const Columns& link, MultiBattleEntry& row, MultiBattleEntity& team) {
   link(row.groupValue, team.groupValue);
   link(row.playerIDSearchVersion, team.playerIDSearchVersion);
   link(row.playerName, team.playerName);
@@ -113,7 +109,7 @@ void Link(const Columns& link, MultiBattleEntry& row, MultiBattleEntity& team) {
 
 // Home.
 
-void Link(const Columns& link, HomeEntry& row, HomeEntity& home) {
+static void Link(const Columns& link, HomeEntry& row, HomeEntity& home) {
   if (link.reads) home.SetStamina(row.stamina);
   else row.stamina = home.stamina();
   link(row.point, home.point);
@@ -123,7 +119,7 @@ void Link(const Columns& link, HomeEntry& row, HomeEntity& home) {
   if (link.reads && home.stamina() >= HomeEntity::STAMINA_RECOVERY_MAX) home.lastStaminaRecoveryDate = 0;
 }
 
-void Link(const Columns& link, HomeCharacterEntry& row, HomeCharacterEntity& home) {
+static void Link(const Columns& link, HomeCharacterEntry& row, HomeCharacterEntity& home) {
   link(row.characterID, home.characterID);
   link(row.nextCharacterID, home.nextCharacterID);
   link.Date(row.firstVoicePlayDate, row.firstVoicePlayDateText, home.firstVoicePlayDate);
@@ -135,20 +131,20 @@ void Link(const Columns& link, HomeCharacterEntry& row, HomeCharacterEntity& hom
   link.Date(row.todayPurchaseResetDate, row.todayPurchaseResetDateText, home.todayPurchaseResetDate);
 }
 
-void Link(const Columns& link, HomeCharacterStatusEntry& row, HomeCharacterStatusEntity& status) {
+static void Link(const Columns& link, HomeCharacterStatusEntry& row, HomeCharacterStatusEntity& status) {
   link(row.playVoiceIndex, status.playVoiceIndex);
   link.Now(row.lastUpdateDateText);
 }
 
 // What has been played.
 
-void Link(const Columns& link, AreaEntry& row, AreaEntity& area) {
+static void Link(const Columns& link, AreaEntry& row, AreaEntity& area) {
   link.Date(row.releaseDate, row.releaseDateText, area.releaseDate);
   link.Created(row.createDate, row.createDateText, area.createDate);
   link.Date(row.clearDate, row.clearDateText, area.clearDate);
 }
 
-void Link(const Columns& link, BattleEntry& row, BattleEntity& battle) {
+static void Link(const Columns& link, BattleEntry& row, BattleEntity& battle) {
   link(row.gameID, battle.gameID);
   link(row.stageID, battle.stageID);
   link(row.stageDifficultyLevel, battle.stageDifficultyLevel);
@@ -158,7 +154,7 @@ void Link(const Columns& link, BattleEntry& row, BattleEntity& battle) {
   link.Now(row.lastUpdateDateText);
 }
 
-void Link(const Columns& link, TrainingGroundEntry& row, TrainingGroundEntity& ground) {
+static void Link(const Columns& link, TrainingGroundEntry& row, TrainingGroundEntity& ground) {
   link(row.freeChallenges, ground.freeChallenges);
   link(row.paidChallenges, ground.paidChallenges);
   link(row.firstWipePlayed, ground.firstWipePlayed);
@@ -168,7 +164,7 @@ void Link(const Columns& link, TrainingGroundEntry& row, TrainingGroundEntity& g
   link.Now(row.lastUpdateDateText);
 }
 
-void Link(const Columns& link, TrophyEntry& row, TrophyEntity& trophy) {
+static void Link(const Columns& link, TrophyEntry& row, TrophyEntity& trophy) {
   link(row.num, trophy.num);
   if (!link.reads) row.rank = trophy.GetClassNumber();
   link(row.numLastWonTrophies, trophy.numLastWonTrophies);
@@ -178,7 +174,7 @@ void Link(const Columns& link, TrophyEntry& row, TrophyEntity& trophy) {
 
 // The team and what it is made of.
 
-void Link(const Columns& link, TeamEntry& row, TeamEntity& team) {
+static void Link(const Columns& link, TeamEntry& row, TeamEntity& team) {
   link(row.teamName, team.teamName);
   link(row.formationID, team.formationID);
   link(row.tacticsID, team.tacticsID);
@@ -211,7 +207,7 @@ void Link(const Columns& link, TeamEntry& row, TeamEntity& team) {
 
 template <class Row, class Staff>
   requires requires(Staff staff) { staff.SetLimitBreakExp(0); staff.numUses; }
-void Link(const Columns& link, Row& row, Staff& staff) {
+static void Link(const Columns& link, Row& row, Staff& staff) {
   link(row.numUses, staff.numUses);
   link(row.brandNew, staff.brandNew);
   link.Created(row.createDateText);
@@ -223,12 +219,12 @@ void Link(const Columns& link, Row& row, Staff& staff) {
 /// Formations, tactics and stickers.
 template <class Row, class Owned>
   requires(requires(Owned owned) { owned.brandNew; } && !requires(Owned owned) { owned.numUses; })
-void Link(const Columns& link, Row& row, Owned& owned) {
+static void Link(const Columns& link, Row& row, Owned& owned) {
   link(row.brandNew, owned.brandNew);
   link.Created(row.createDateText);
 }
 
-void Link(const Columns& link, ItemEntry& row, ItemEntity& item) {
+static void Link(const Columns& link, ItemEntry& row, ItemEntity& item) {
   // What has come in since the last save.
   if (!link.reads && row.num < item.num) item.total += item.num - row.num;
   link(row.total, item.total);
@@ -236,125 +232,26 @@ void Link(const Columns& link, ItemEntry& row, ItemEntity& item) {
   link.Now(row.lastUpdateDateText);
 }
 
-void Link(const Columns& link, ChanceGameEntry& row, ChanceGameEntity& game) {
+static void Link(const Columns& link, ChanceGameEntry& row, ChanceGameEntity& game) {
   link(row.freePlayCount, game.freePlayCount);
   link(row.payPlayCount, game.payPlayCount);
   link(row.totalPlayCount, game.totalPlayCount);
   link.Now(row.lastUpdateDateText);
 }
 
-void Link(const Columns& link, TransactionEntry& row, TransactionEntity& transaction) {
+static void Link(const Columns& link, TransactionEntry& row, TransactionEntity& transaction) {
   link(row.processing, transaction.processing);
   link(row.intValues, transaction.intValues, -1);
   link(row.flags, transaction.flags);
   link.Now(row.lastUpdateDateText);
 }
 
-void Link(const Columns& link, GachaEntry& row, GachaEntity& gacha) {
+static void Link(const Columns& link, GachaEntry& row, GachaEntity& gacha) {
   link(row.count, gacha.count);
   link.Now(row.lastUpdateDateText);
 }
 
-// The clients
-
-template <class Entity>
-int32_t KeyOf(const Entity& entity) {
-  if constexpr (requires { entity.teamNo; }) return entity.teamNo;
-  else if constexpr (requires { entity.ID(); }) return entity.ID();
-  else return entity.ID;
-}
-
-template <class Entity, class Row>
-std::shared_ptr<Entity> MakeEntity(const Row& row) {
-  const auto ID = static_cast<int32_t>(row.ID());
-  if constexpr (std::is_constructible_v<Entity, int32_t>) return std::make_shared<Entity>(ID);
-  else if constexpr (requires { row.limitBreakExp; }) return std::make_shared<Entity>(ID, row.limitBreakExp);
-  else return std::make_shared<Entity>(ID, Entity::SavePriority::High);
-}
-
-/// Between one table and the part of `ServerSaveData` that it fills.
-template <auto TOPIC, class Table>
-class TableClient : public PlayerDataClient {
- public:
-  TableClient() : PlayerDataClient(std::string(Table::NAME)) {}
-
-  const void* Topic() const override { return &Part(); }
-
- protected:
-  using Row = typename Table::Entry;
-  static auto& Part() { return (*Work().serverSaveData).*TOPIC; }
-
-  template <class Entity>
-  void Write(StorableDaoTransaction& transaction, Entity& entity, int32_t key) {
-    auto& table = Work().network->playerData().context->template Table<Table>();
-    std::shared_ptr<Row> row = table.GetEntry(static_cast<uint32_t>(key));
-    const bool added = row == nullptr;
-    if (added) {
-      row = std::make_shared<Row>();
-      row->SetID(static_cast<uint32_t>(key));
-      table.InsertEntry(row, false);
-    }
-    Link(Columns(false, added), *row, entity);
-    entity.Store();
-    transaction.Register(row);
-  }
-};
-
-/// An entity a row.
-template <auto TOPIC, class Table>
-class KeyedClient : public TableClient<TOPIC, Table> {
-  using Base = TableClient<TOPIC, Table>;
-
- public:
-  void EnterData() override {
-    this->entityList.clear();
-    for (const auto& [key, entity] : Base::Part()) this->entityList.push_back(entity);
-  }
-  void OnSync(PlayerDataClient::Context& context) override {
-    this->entityList.clear();
-    auto& part = Base::Part();
-    part.clear();
-    for (const auto& row : context.template Table<Table>().GetAllEntries()) {
-      if (!IsRead(row->ID())) continue;
-      const auto entity = MakeEntity<Entity>(*row);
-      Link(Columns(true, false), *row, *entity);
-      entity->Store();
-      part.Add(KeyOf(*entity), entity);
-    }
-  }
-
- protected:
-  using Entity = typename std::decay_t<decltype(Base::Part().begin()->second)>::element_type;
-  virtual bool IsRead(uint32_t ID) const { return true; }
-  bool OnUpdate(StorableDaoTransaction& transaction, Orvane::Entity& entity) override {
-    auto& changed = static_cast<Entity&>(entity);
-    this->Write(transaction, changed, KeyOf(changed));
-    return true;
-  }
-};
-
-/// Row 0, whose entity is there even before the row.
-template <auto TOPIC, class Table>
-class SingleClient : public TableClient<TOPIC, Table> {
-  using Base = TableClient<TOPIC, Table>;
-
- public:
-  void EnterData() override { this->entityList = {Base::Part()}; }
-  void OnSync(PlayerDataClient::Context& context) override {
-    this->entityList.clear();
-    const auto entity = std::make_shared<Entity>();
-    if (const auto row = context.template Table<Table>().GetEntry(0)) Link(Columns(true, false), *row, *entity);
-    entity->Store();
-    Base::Part() = entity;
-  }
-
- protected:
-  using Entity = typename std::decay_t<decltype(Base::Part())>::element_type;
-  bool OnUpdate(StorableDaoTransaction& transaction, Orvane::Entity& entity) override {
-    this->Write(transaction, static_cast<Entity&>(entity), 0);
-    return true;
-  }
-};
+namespace {
 
 using Save = ServerSaveData;
 
@@ -448,17 +345,10 @@ class BoardClient final : public PlayerDataClient {
   }
 };
 
-template <class... Clients>
-PlayerDataClients List() {
-  PlayerDataClients clients;
-  (clients.push_back(std::make_unique<Clients>()), ...);
-  return clients;
-}
-
 }  // namespace
 
 PlayerDataClients MakeImportantClients() {
-  return List<ProfileClient, SingleClient<&Save::server, Server>, SingleClient<&Save::title, T3K::PlayerData::Title>,
+  return ClientList<ProfileClient, SingleClient<&Save::server, Server>, SingleClient<&Save::title, T3K::PlayerData::Title>,
               KeyedClient<&Save::tutorialDictionary, Tutorial>, SingleClient<&Save::friend_, T3K::PlayerData::Friend>,
               KeyedClient<&Save::q7iDRewardDictionary, Q7iDReward>, SingleClient<&Save::q7iD, Q7iD>, SingleClient<&Save::login, Login>,
               SingleClient<&Save::home, T3K::PlayerData::Home>, MultiBattleClient>();
@@ -466,7 +356,7 @@ PlayerDataClients MakeImportantClients() {
 
 PlayerDataClients MakeCommonClients() {
   PlayerDataClients clients =
-      List<KeyedClient<&Save::areaDictionary, Area>, SingleClient<&Save::battle, Battle>, BoardClient, KeyedClient<&Save::chanceGameDictionary, ChanceGame>,
+      ClientList<KeyedClient<&Save::areaDictionary, Area>, SingleClient<&Save::battle, Battle>, BoardClient, KeyedClient<&Save::chanceGameDictionary, ChanceGame>,
            KeyedClient<&Save::coachDictionaey, Coach>, KeyedClient<&Save::formationDictionary, Formation>, KeyedClient<&Save::gachaDictionary, T3K::PlayerData::Gacha>,
            KeyedClient<&Save::dioramaDictionary, T3K::PlayerData::Diorama>, KeyedClient<&Save::homeBackGroundDictionary, HomeBackGround>,
            SingleClient<&Save::homeCharacter, HomeCharacter>, KeyedClient<&Save::homeCharacterVoiceDictionary, HomeCharacterVoice>,
@@ -475,7 +365,9 @@ PlayerDataClients MakeCommonClients() {
            KeyedClient<&Save::notificationScriptDictionary, NotificationScript>, KeyedClient<&Save::eventScriptDictionary, EventScript>,
            KeyedClient<&Save::stampDictionary, Stamp>, KeyedClient<&Save::stickerDictionary, Sticker>, KeyedClient<&Save::tacticsDictionary, Tactics>,
            KeyedClient<&Save::teamDictionary, Team>, KeyedClient<&Save::trainingGroundDictionary, T3K::PlayerData::TrainingGround>,
-           KeyedClient<&Save::transactionDictionary, Transaction>, KeyedClient<&Save::informationDictionary, Information>>();
+           KeyedClient<&Save::transactionDictionary, Transaction>, KeyedClient<&Save::informationDictionary, Information>, KeyedClient<&Save::presentCodeDictionary, PresentCode>>();
+  for (const auto make : {MakeBoxClients, MakeRecordClients})
+    for (auto& client : make()) clients.push_back(std::move(client));
   clients.push_back(MakeCharacterClient());
   clients.push_back(MakeStageClient());
   return clients;

@@ -13,6 +13,12 @@ using PlayerDataClients = std::vector<std::unique_ptr<PlayerDataClient>>;
 PlayerDataClients MakeImportantClients();
 PlayerDataClients MakeCommonClients();
 
+// Parts of the latter.
+/// What comes to the player: equipment, mails, purchases, gifts and bonuses.
+PlayerDataClients MakeBoxClients();
+/// Missions, records of play, and ranking events.
+PlayerDataClients MakeRecordClients();
+
 // Topics whose rows lie in many tables of one shape.
 std::unique_ptr<PlayerDataClient> MakeStageClient();
 std::unique_ptr<PlayerDataClient> MakeCharacterClient();
