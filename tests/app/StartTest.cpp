@@ -13,13 +13,16 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "match/play/Game.h"
+#include "match/play/GameInfo.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
 #include "repository/PlayerData.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/result/StageClear.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
@@ -140,7 +143,12 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil(isHome));
   EXPECT_FALSE(Work().overMenuSprite->IsShown());
 
-  // What was spent stays so, whoever sends the next request.
+  // A stage that was won stays so, and what was spent, whoever sends the next request.
+  const StageInfo& stage = *Work().gameInfo->stageInfo();
+  const size_t mails = Work().serverSaveData->mailList.size();
+  SaveStageClear(stage);
+  SaveStageClear(stage);
+  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1) << "the first win gives once";
   Work().serverSaveData->home->SetStamina(3);
   world->Step(1, 1);
   const auto saved = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::None, false);
@@ -150,6 +158,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Tap(320, 500);
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->home->stamina(), 3);
+  EXPECT_GT((*Work().serverSaveData->stageDictionary.Find(290000101)->Find(Define::DifficultyLevel::Lv1))->firstClearDate, 0);
 }
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {

@@ -10,6 +10,7 @@
 #include "assets/RsKinds.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
 #include "backend/sdk/TalliskManager.h"
 #include "engine/Version.h"
 #include "framework/Date.h"
@@ -22,12 +23,14 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "match/play/Game.h"
+#include "match/play/GameInfo.h"
 #include "player/AccountSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/result/StageClear.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/PreparationData.h"
 #include "screens/startup/SplashCanvas.h"
@@ -319,6 +322,7 @@ void Main::ExitHeaderAndFooter() {
 
 void Main::Game() {
   using Orvane::Game;
+  const engine::Own<Task> match = f_part;
   const auto exitCode = Play([this] {
     Resource::UnloadUnusedAssets();
     const auto game = MakeTask<Game>();
@@ -331,6 +335,10 @@ void Main::Game() {
     Work().wipe->FadeIn(Wipe::PlayTime::Normal);
   }
   if (exitCode == Game::EXIT_CODE_PLAYEND || exitCode == Game::EXIT_CODE_PLAYEND_HOME) {
+    if (static_cast<const Game&>(*match).IsGameCleared()) {
+      SaveStageClear(*Work().gameInfo->stageInfo());
+      Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Small, false);
+    }
     Work().wipe->Blank();
     SetPhase(PHASE_HOME);
   }
