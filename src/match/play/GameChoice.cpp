@@ -37,6 +37,7 @@ void Game::SpecialMoveSelect() {
   }
   if (player.IsPlaying()) return;
   Work().specialMoveMenu->Close();
+  CloseBalloons<ChanceBalloonEffect>(Work().effect);
   const bool wasEnded = character.IsPlayEnded();
   character.EndPlay(true);
   character.SetSpecialMoveUsed(true);

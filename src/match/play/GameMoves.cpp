@@ -234,6 +234,8 @@ void Game::SpecialMovePlay() {
     return f_specialMove->Play(f_playSpecialMove, GetActivePlayer(), f_specialMovePlayMode, GetSelectedCharacter(), GetPlayTurn());
   }
   if (f_specialMove->IsPlaying()) return;
+  CloseBalloons<ShootBalloonEffect>(Work().effect);
+  CloseBalloons<KeeperBalloonEffect>(Work().effect);
   TurnState& turn = Match().turn;
   const SpecialMoveResult result = f_specialMove->GetResult();
   ResetVelocityOfOtherThanDynamicFieldObject();

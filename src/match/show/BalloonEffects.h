@@ -59,6 +59,12 @@ class BalloonEffect : public EffectObject {
   void Build();
 };
 
+template <class Balloon>
+void CloseBalloons(Effect* effects) {
+  if (effects == nullptr) return;
+  for (Balloon* balloon : effects->GetEffectObjects<Balloon>()) balloon->Close();
+}
+
 // While special moves are chosen and played
 
 /// What the player of this device may answer with.
