@@ -22,6 +22,8 @@
 #include "repository/PlayerData.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/map/Map.h"
+#include "screens/map/MapSelect.h"
 #include "screens/result/StageClear.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/Main.h"
@@ -135,6 +137,9 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Work().homeFooter->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Game);
   ASSERT_TRUE(StepUntil([] { return Work().homeFooter->IsOpened(HomeFooter::GROUP_GAME) && Work().homeFooter->CanMenuTouch(); }));
   Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_GAME).front()->SetButtonStatus(ButtonStatus::Decided, "button_game_story");
+  Map* map = nullptr;
+  ASSERT_TRUE(StepUntil([&] { return (map = dynamic_cast<Map*>(Work().home->map())) != nullptr && !map->IsBusy(); }));
+  map->GetMapSelect()->GetMenuSprites(1).front()->SetButtonStatus(ButtonStatus::Decided, "button_stage");
   ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);

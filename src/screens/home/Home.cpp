@@ -7,11 +7,11 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
-#include "match/play/GameInfo.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/map/Map.h"
 #include "ui/Footer.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
@@ -89,7 +89,7 @@ void Home::OpenFirstScene() {
 
 void Home::OpenScene(Scene openScene) {
   if (openScene == f_currentScene) return SetHomeFooterButton();
-  if (openScene == Scene::Story && f_currentScene != Scene::None) return PlayNextStage();
+  if (openScene == Scene::Story && f_currentScene != Scene::None) return OpenMap();
   f_currentScene = Scene::Diorama;
   SetHomeFooterButton();
   SetPhase(PHASE_DIORAMA);
@@ -131,7 +131,7 @@ void Home::Diorama() {
   if (!Work().tips && !wipe.IsPlaying() && wipe.GetPlayMode() == Wipe::PlayMode::Blank) wipe.FadeIn(Wipe::PlayTime::Normal);
 }
 
-// The way to the next match, for as long as no map shows it.
+// The way to the next match
 
 /// The first that the player has not won yet, or the last of all.
 StageInfo* Home::NextStage() {
@@ -148,12 +148,25 @@ StageInfo* Home::NextStage() {
   return next != stages.end() ? *next : stages.empty() ? nullptr : stages.back();
 }
 
-void Home::PlayNextStage() {
-  const StageInfo* stage = NextStage();
-  if (stage == nullptr) return;
-  Work().gameInfo = std::make_shared<GameInfo>(stage->ID, Define::DifficultyLevel::Lv1);
-  Data::LoadGroupOfTeam(StageCategory::Normal, stage->areaID);
-  Work().homeFooter->DisableButton();
+void Home::OpenMap() {
+  f_currentScene = Scene::Story;
+  SetPhase(PHASE_STORY);
+  Close(GROUP_GROUND);
+  Work().homeFooter->Close();
+  const StageInfo* next = NextStage();
+  const int32_t areaID = Work().areaIDInMap < 0 && next != nullptr ? next->areaID : Work().areaIDInMap;
+  f_map = CreateChildMenu(AddTask(MakeTask<Map>(areaID)), CHILD_MENU_STORY);
+}
+
+void Home::OnChildMenuExited(int32_t childMenuNo) {
+  Menu::OnChildMenuExited(childMenuNo);
+  if (childMenuNo != CHILD_MENU_STORY) return;
+  const int32_t exitCode = f_map->GetExitCode();
+  f_map = nullptr;
+  exitCode == Map::EXIT_CODE_GAME ? PlayMatch() : OpenScene(Scene::Diorama);
+}
+
+void Home::PlayMatch() {
   Work().wipe->FadeOut(Wipe::PlayTime::Normal);
   SetExitCode(EXIT_CODE_GAME);
   SetPhase(PHASE_EXIT);

@@ -21,6 +21,8 @@ class Home final : public Menu {
   /// The scene that is shown already stays as it is.
   void OpenScene(Scene openScene);
   Scene GetCurrentScene() const { return f_currentScene; }
+  /// Null outside the story.
+  Menu* map() const { return f_map; }
   /// The footer shows where the player is.
   void SetHomeFooterButton() { SetHomeFooterButton(f_currentScene); }
   static void SetHomeFooterButton(Scene scene);
@@ -31,18 +33,22 @@ class Home final : public Menu {
   void OnUpdate() override;
   void OnBackKey() override;
   void OnDestroy() override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { PHASE_LOAD = 0, PHASE_DIORAMA = 3, PHASE_EXIT = 99 };
-  enum : int32_t { CHILD_MENU_HEADER = 0, CHILD_MENU_FOOTER = 1, CHILD_MENU_HOMEFOOTER = 2 };
+  enum : int32_t { PHASE_LOAD = 0, PHASE_STORY = 1, PHASE_DIORAMA = 3, PHASE_EXIT = 99 };
+  enum : int32_t { CHILD_MENU_HEADER = 0, CHILD_MENU_FOOTER = 1, CHILD_MENU_HOMEFOOTER = 2, CHILD_MENU_STORY = 11 };
   static constexpr int32_t GROUP_GROUND = 0;
 
   void OpenFirstScene();
   void Diorama();
   static StageInfo* NextStage();
-  void PlayNextStage();
+  void OpenMap();
+  /// That of `Work().gameInfo`.
+  void PlayMatch();
   void End();
 
+  engine::Ref<Menu> f_map;
   Scene f_currentScene = Scene::None, f_nextScene;
 };
 

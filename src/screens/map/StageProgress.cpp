@@ -261,7 +261,7 @@ Entry Enter(const AreaInfo& area) {
         entity.unlockDate = open && NeedsNoUnlock(*stage) ? now : 0;
         entity.firstClearDate = 0;
         // Where the player comes from.
-        if (!IsFullyOpen(area) && i == 0) SetCleared(entity, now);
+        if (!IsFullyOpen(area) && i == 0 && !IsPlayed(*stage)) SetCleared(entity, now);
       } else {
         RepairRelease(area, *stage, entity, now);
         RepairEventStory(area, *stage, entity);
