@@ -1,3 +1,4 @@
+#include "player/FriendEntities.h"
 #include "player/ItemEntities.h"
 #include "player/MailEntities.h"
 #include "player/ProfileEntities.h"
@@ -9,7 +10,7 @@ namespace Orvane::Network {
 
 using namespace T3K::PlayerData;
 
-// What comes to the player: equipment, mails, purchases, gifts and bonuses.
+// What comes to the player: equipment, mails, purchases, gifts, bonuses, and news of friends.
 
 static void Link(const Columns& link, EquipmentEntry& row, EquipmentEntity& piece) {
   link(row.locked, piece.locked);
@@ -69,7 +70,9 @@ static void Link(const Columns& link, LoginBonusLogEntry& row, LoginBonusLogEnti
 static void Link(const Columns& link, ShopEntry& row, ShopEntity& article) {
   if (link.reads) article.total = row.total;
   // The row knows what was bought until the last save.
-  else if (article.num != 0) article.total = row.total = static_cast<int32_t>(std::clamp<int64_t>(int64_t{row.total} + article.num - row.num, 0, article.total.maxValue));
+  else if (article.num != 0)
+    article.total = row.total =
+        static_cast<int32_t>(std::clamp<int64_t>(int64_t{row.total} + article.num - row.num, 0, article.total.maxValue));
   if (std::exchange(article.resetEnabled, false)) row.total = article.total;
   link(row.num, article.num);
   link.Date(row.lastResetDate, row.lastResetDateText, article.lastResetDate);
@@ -97,6 +100,34 @@ static void Link(const Columns& link, ClubEntry& row, ClubEntity& club) {
   }
 }
 
+static void Link(const Columns& link, FriendPresentEntry& row, FriendPresentEntity& present) {
+  link.DateOrNone(row.sentDate, row.sentDateText, present.sentDate);
+  link.DateOrNone(row.receivedDate, row.receivedDateText, present.receivedDate);
+  link.Now(row.lastUpdateDateText);
+}
+
+static void Link(const Columns& link, FriendInvitationEntry& row, FriendInvitationEntity& campaign) {
+  link(row.eventID, campaign.eventID);
+  link(row.supportPlayerID, campaign.supportPlayerID);
+  link(row.numRewardReceivedFriends, campaign.numRewardReceivedFriends);
+  link(row.numShownReceivedRewards, campaign.numShownReceivedRewards);
+  link.DateOrNone(row.missionCompleteDate, row.missionCompleteDateText, campaign.missionCompleteDate);
+  link(row.lastMessageSentPlayerID, campaign.lastMessageSentPlayerID);
+  link.DateOrNone(row.lastMessageSentDate, row.lastMessageSentDateText, campaign.lastMessageSentDate);
+}
+
+static void Link(const Columns& link, FriendInvitationMessageEntry& row, FriendInvitationMessageEntity& message) {
+  link(row.playerID, message.playerID);
+  link(row.messageType, message.messageType);
+  link.Date(row.recievedDate, row.recievedDateText, message.recievendDate);
+}
+
+static void Link(const Columns& link, InvitedFriendEntry& row, InvitedFriendEntity& invited) {
+  link(row.status, invited.status);
+  link(row.statusUpdated, invited.statusUpdated);
+  link.Now(row.lastUpdateDateText);
+}
+
 namespace {
 
 using Save = ServerSaveData;
@@ -112,7 +143,9 @@ class MailClient final : public NumberedClient<&Save::mailList, T3K::PlayerData:
 };
 
 class LoginBonusClient final : public KeyedClient<&Save::loginBonusDictionary, LoginBonus> {
-  void OnAllUpdated(StorableDaoTransaction& transaction) override { KeepNewest(transaction, LOG_ROWS, &LoginBonusEntry::lastUpdateDate); }
+  void OnAllUpdated(StorableDaoTransaction& transaction) override {
+    KeepNewest(transaction, LOG_ROWS, &LoginBonusEntry::lastUpdateDate);
+  }
 };
 
 class LoginBonusLogClient final : public NumberedClient<&Save::loginBonusLogDictionary, LoginBonusLog> {
@@ -123,7 +156,9 @@ class LoginBonusLogClient final : public NumberedClient<&Save::loginBonusLogDict
   }
 
  private:
-  void OnAllUpdated(StorableDaoTransaction& transaction) override { KeepNewest(transaction, LOG_ROWS, &LoginBonusLogEntry::createDate); }
+  void OnAllUpdated(StorableDaoTransaction& transaction) override {
+    KeepNewest(transaction, LOG_ROWS, &LoginBonusLogEntry::createDate);
+  }
 };
 
 /// Every purchase is a row that nobody reads back.
@@ -144,15 +179,22 @@ class ShopLogClient final : public TableClient<&Save::shopLog, ShopLog> {
     transaction.Register(row);
     return true;
   }
-  void OnAllUpdated(StorableDaoTransaction& transaction) override { KeepNewest(transaction, LOG_ROWS, &ShopLogEntry::createDate); }
+  void OnAllUpdated(StorableDaoTransaction& transaction) override {
+    KeepNewest(transaction, LOG_ROWS, &ShopLogEntry::createDate);
+  }
 };
 
 }  // namespace
 
 PlayerDataClients MakeBoxClients() {
-  return ClientList<OwnedClient<&Save::equipmentList, Equipment>, NumberedClient<&Save::boostItemDictionary, BoostItem>, MailClient,
-                    OwnedClient<&Save::mailTextList, MailText>, LoginBonusClient, LoginBonusLogClient, ShopLogClient,
-                    KeyedClient<&Save::shopDictionary, T3K::PlayerData::Shop>, SingleClient<&Save::club, Club>>();
+  return ClientList<OwnedClient<NumberedClient<&Save::equipmentList, Equipment>>,
+                    NumberedClient<&Save::boostItemDictionary, BoostItem>, MailClient,
+                    OwnedClient<NumberedClient<&Save::mailTextList, MailText>>, LoginBonusClient, LoginBonusLogClient,
+                    ShopLogClient, KeyedClient<&Save::shopDictionary, T3K::PlayerData::Shop>, SingleClient<&Save::club, Club>,
+                    OwnedClient<KeyedClient<&Save::friendPresentDictionary, FriendPresent>>,
+                    SingleClient<&Save::friendInvitation, FriendInvitation>,
+                    OwnedClient<NumberedClient<&Save::friendInvitationMessageList, FriendInvitationMessage>>,
+                    KeyedClient<&Save::invitedFriendDictionary, InvitedFriend>>();
 }
 
 }  // namespace Orvane::Network

@@ -349,23 +349,28 @@ class BoardClient final : public PlayerDataClient {
 
 PlayerDataClients MakeImportantClients() {
   return ClientList<ProfileClient, SingleClient<&Save::server, Server>, SingleClient<&Save::title, T3K::PlayerData::Title>,
-              KeyedClient<&Save::tutorialDictionary, Tutorial>, SingleClient<&Save::friend_, T3K::PlayerData::Friend>,
-              KeyedClient<&Save::q7iDRewardDictionary, Q7iDReward>, SingleClient<&Save::q7iD, Q7iD>, SingleClient<&Save::login, Login>,
-              SingleClient<&Save::home, T3K::PlayerData::Home>, MultiBattleClient>();
+                    KeyedClient<&Save::tutorialDictionary, Tutorial>, SingleClient<&Save::friend_, T3K::PlayerData::Friend>,
+                    KeyedClient<&Save::q7iDRewardDictionary, Q7iDReward>, SingleClient<&Save::q7iD, Q7iD>,
+                    SingleClient<&Save::login, Login>, SingleClient<&Save::home, T3K::PlayerData::Home>, MultiBattleClient>();
 }
 
 PlayerDataClients MakeCommonClients() {
   PlayerDataClients clients =
-      ClientList<KeyedClient<&Save::areaDictionary, Area>, SingleClient<&Save::battle, Battle>, BoardClient, KeyedClient<&Save::chanceGameDictionary, ChanceGame>,
-           KeyedClient<&Save::coachDictionaey, Coach>, KeyedClient<&Save::formationDictionary, Formation>, KeyedClient<&Save::gachaDictionary, T3K::PlayerData::Gacha>,
-           KeyedClient<&Save::dioramaDictionary, T3K::PlayerData::Diorama>, KeyedClient<&Save::homeBackGroundDictionary, HomeBackGround>,
-           SingleClient<&Save::homeCharacter, HomeCharacter>, KeyedClient<&Save::homeCharacterVoiceDictionary, HomeCharacterVoice>,
-           KeyedClient<&Save::homeCharacterStatusDictionary, HomeCharacterStatus>, KeyedClient<&Save::itemDictionary, Item>,
-           SingleClient<&Save::log, Log>, KeyedClient<&Save::managerDictionaey, Manager>, TrophyClient,
-           KeyedClient<&Save::notificationScriptDictionary, NotificationScript>, KeyedClient<&Save::eventScriptDictionary, EventScript>,
-           KeyedClient<&Save::stampDictionary, Stamp>, KeyedClient<&Save::stickerDictionary, Sticker>, KeyedClient<&Save::tacticsDictionary, Tactics>,
-           KeyedClient<&Save::teamDictionary, Team>, KeyedClient<&Save::trainingGroundDictionary, T3K::PlayerData::TrainingGround>,
-           KeyedClient<&Save::transactionDictionary, Transaction>, KeyedClient<&Save::informationDictionary, Information>, KeyedClient<&Save::presentCodeDictionary, PresentCode>>();
+      ClientList<KeyedClient<&Save::areaDictionary, Area>, SingleClient<&Save::battle, Battle>, BoardClient,
+                 KeyedClient<&Save::chanceGameDictionary, ChanceGame>, KeyedClient<&Save::coachDictionaey, Coach>,
+                 KeyedClient<&Save::formationDictionary, Formation>, KeyedClient<&Save::gachaDictionary, T3K::PlayerData::Gacha>,
+                 KeyedClient<&Save::dioramaDictionary, T3K::PlayerData::Diorama>,
+                 KeyedClient<&Save::homeBackGroundDictionary, HomeBackGround>, SingleClient<&Save::homeCharacter, HomeCharacter>,
+                 KeyedClient<&Save::homeCharacterVoiceDictionary, HomeCharacterVoice>,
+                 KeyedClient<&Save::homeCharacterStatusDictionary, HomeCharacterStatus>, KeyedClient<&Save::itemDictionary, Item>,
+                 SingleClient<&Save::log, Log>, KeyedClient<&Save::managerDictionaey, Manager>, TrophyClient,
+                 KeyedClient<&Save::notificationScriptDictionary, NotificationScript>,
+                 KeyedClient<&Save::eventScriptDictionary, EventScript>, KeyedClient<&Save::stampDictionary, Stamp>,
+                 KeyedClient<&Save::stickerDictionary, Sticker>, KeyedClient<&Save::tacticsDictionary, Tactics>,
+                 KeyedClient<&Save::teamDictionary, Team>,
+                 KeyedClient<&Save::trainingGroundDictionary, T3K::PlayerData::TrainingGround>,
+                 KeyedClient<&Save::transactionDictionary, Transaction>, KeyedClient<&Save::informationDictionary, Information>,
+                 KeyedClient<&Save::presentCodeDictionary, PresentCode>>();
   for (const auto make : {MakeBoxClients, MakeRecordClients})
     for (auto& client : make()) clients.push_back(std::move(client));
   clients.push_back(MakeCharacterClient());

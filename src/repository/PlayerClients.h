@@ -14,7 +14,7 @@ PlayerDataClients MakeImportantClients();
 PlayerDataClients MakeCommonClients();
 
 // Parts of the latter.
-/// What comes to the player: equipment, mails, purchases, gifts and bonuses.
+/// What comes to the player: equipment, mails, purchases, gifts, bonuses, and news of friends.
 PlayerDataClients MakeBoxClients();
 /// Missions, records of play, and ranking events.
 PlayerDataClients MakeRecordClients();

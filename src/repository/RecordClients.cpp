@@ -16,7 +16,8 @@ using namespace T3K::PlayerData;
 
 /// A bit says which were achieved.
 template <class Flags, size_t N>
-static void LinkSheet(const Columns& link, Flags& achieved, OptionalList<int64_t>& dates, OptionalList<OptionalText>& texts, MissionSheet<N>& missions) {
+static void LinkSheet(const Columns& link, Flags& achieved, OptionalList<int64_t>& dates, OptionalList<OptionalText>& texts,
+                      MissionSheet<N>& missions) {
   if (!link.reads) {
     achieved = 0;
     dates.emplace(N);
@@ -221,13 +222,16 @@ PlayerDataClients MakeRecordClients() {
   return ClientList<
       KeyedClient<&Save::normalMissionDictionaey, NormalMission>, KeyedClient<&Save::dailyMissionDictionaey, DailyMission>,
       KeyedClient<&Save::eventMissionDictionaey, EventMission>, KeyedClient<&Save::eventCardMissionDictionaey, EventCardMission>,
-      KeyedClient<&Save::characterBookMissionDictionary, CharacterBookMission>, KeyedClient<&Save::beginnerGuideDictionary, BeginnersGuide>,
-      SingleClient<&Save::teamRecord, TeamRecord>, SingleClient<&Save::characterRecord, CharacterRecord>,
-      SingleClient<&Save::equipmentRecord, EquipmentRecord>, KeyedClient<&Save::bestBattleRecordDictionary, BestBattleRecord>,
-      KeyedClient<&Save::totalBattleRecordDictionary, TotalBattleRecord>, KeyedClient<&Save::countUpRecordDictionary, CountUpRecord>,
-      KeyedClient<&Save::oneTimeRecordDictionary, OneTimeRecord>, KeyedClient<&Save::dailyMissionRecordDictionary, DailyMissionRecord>,
-      KeyedClient<&Save::limitedTimeRecordDictionary, LimitedTimeRecord>, KeyedClient<&Save::rankingRecordDictionary, RankingRecord>,
-      RankingClient, KeyedClient<&Save::scoreAttackDictionary, T3K::PlayerData::ScoreAttack>, LeagueWatchClient>();
+      KeyedClient<&Save::characterBookMissionDictionary, CharacterBookMission>,
+      KeyedClient<&Save::beginnerGuideDictionary, BeginnersGuide>, SingleClient<&Save::teamRecord, TeamRecord>,
+      SingleClient<&Save::characterRecord, CharacterRecord>, SingleClient<&Save::equipmentRecord, EquipmentRecord>,
+      KeyedClient<&Save::bestBattleRecordDictionary, BestBattleRecord>,
+      KeyedClient<&Save::totalBattleRecordDictionary, TotalBattleRecord>,
+      KeyedClient<&Save::countUpRecordDictionary, CountUpRecord>, KeyedClient<&Save::oneTimeRecordDictionary, OneTimeRecord>,
+      KeyedClient<&Save::dailyMissionRecordDictionary, DailyMissionRecord>,
+      KeyedClient<&Save::limitedTimeRecordDictionary, LimitedTimeRecord>,
+      KeyedClient<&Save::rankingRecordDictionary, RankingRecord>, RankingClient,
+      KeyedClient<&Save::scoreAttackDictionary, T3K::PlayerData::ScoreAttack>, LeagueWatchClient>();
 }
 
 }  // namespace Orvane::Network

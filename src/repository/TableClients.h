@@ -20,6 +20,7 @@ using KvSystem::StorableDaoTransaction;
 template <class Entity>
 int32_t KeyOf(const Entity& entity) {
   if constexpr (requires { entity.teamNo; }) return entity.teamNo;
+  else if constexpr (requires { entity.playerID; }) return entity.playerID;
   else if constexpr (requires { entity.ID(); }) return entity.ID();
   else return entity.ID;
 }
@@ -33,10 +34,13 @@ int32_t GroupOf(const Entity& entity) {
 template <class Entity, class Row>
 std::shared_ptr<Entity> MakeEntity(const Row& row) {
   const auto ID = static_cast<int32_t>(row.ID());
-  if constexpr (requires { row.equipmentID; }) return std::make_shared<Entity>(row.equipmentID, row.limitBreakExp, int64_t{row.ID()});
-  else if constexpr (requires { row.effectTime; }) return std::make_shared<Entity>(row.eventID, row.itemID, row.usedDate, row.effectTime, int64_t{row.ID()});
+  if constexpr (requires { row.equipmentID; })
+    return std::make_shared<Entity>(row.equipmentID, row.limitBreakExp, int64_t{row.ID()});
+  else if constexpr (requires { row.effectTime; })
+    return std::make_shared<Entity>(row.eventID, row.itemID, row.usedDate, row.effectTime, int64_t{row.ID()});
   else if constexpr (std::is_constructible_v<Entity, int32_t>) return std::make_shared<Entity>(ID);
   else if constexpr (requires { row.limitBreakExp; }) return std::make_shared<Entity>(ID, row.limitBreakExp);
+  else if constexpr (std::is_default_constructible_v<Entity>) return std::make_shared<Entity>();
   else return std::make_shared<Entity>(ID, Entity::SavePriority::High);
 }
 
@@ -78,7 +82,7 @@ class TableClient : public PlayerDataClient {
     Work().network->playerData().highSavePriorityUpdated = true;
   }
   /// Of the rows that have such a date.
-  static void KeepNewest(StorableDaoTransaction& transaction, size_t count, int64_t Row::* date) {
+  static void KeepNewest(StorableDaoTransaction& transaction, size_t count, int64_t Row::*date) {
     auto rows = Rows().GetAllEntries();
     std::erase_if(rows, [date](const auto& row) { return (*row).*date == 0; });
     if (rows.size() <= count) return;
@@ -113,6 +117,7 @@ class KeyedClient : public TableClient<TOPIC, Table> {
 
  protected:
   using Entity = typename std::decay_t<decltype(Base::Part().begin()->second)>::element_type;
+  static int64_t NumberOf(const Entity& entity) { return static_cast<uint32_t>(KeyOf(entity)); }
   virtual bool IsRead(uint32_t ID) const { return true; }
   virtual void OnRead(Entity& entity) const { entity.Store(); }
   bool OnUpdate(StorableDaoTransaction& transaction, Orvane::Entity& entity) override {
@@ -153,15 +158,20 @@ class NumberedClient : public TableClient<TOPIC, Table> {
   using Place = typename std::decay_t<decltype(Base::Part())>::value_type;
   static constexpr bool GROUPED = requires(Place place) { place.second; };
   template <class T>
-  struct ListOf { using Type = std::vector<T>; };
+  struct ListOf {
+    using Type = std::vector<T>;
+  };
   template <class Key, class List>
-  struct ListOf<std::pair<Key, List>> { using Type = List; };
+  struct ListOf<std::pair<Key, List>> {
+    using Type = List;
+  };
 
  public:
   void EnterData() override {
     this->entityList.clear();
     if constexpr (GROUPED)
-      for (const auto& [group, entities] : Base::Part()) this->entityList.insert(this->entityList.end(), entities.begin(), entities.end());
+      for (const auto& [group, entities] : Base::Part())
+        this->entityList.insert(this->entityList.end(), entities.begin(), entities.end());
     else this->entityList.assign(Base::Part().begin(), Base::Part().end());
   }
   void OnSync(PlayerDataClient::Context& context) override {
@@ -170,6 +180,7 @@ class NumberedClient : public TableClient<TOPIC, Table> {
     part.clear();
     for (const auto& row : context.template Table<Table>().GetAllEntries()) {
       const auto entity = MakeEntity<Entity>(*row);
+      NumberOf(*entity) = row->ID();
       Link(Columns(true, false), *row, *entity);
       entity->Store();
       if constexpr (GROUPED) part[GroupOf(*entity)].push_back(entity);
@@ -182,6 +193,7 @@ class NumberedClient : public TableClient<TOPIC, Table> {
 
   static TrackedLong& NumberOf(Entity& entity) {
     if constexpr (requires { entity.uniqueID; }) return entity.uniqueID;
+    else if constexpr (requires { entity.messageID; }) return entity.messageID;
     else return entity.ID;
   }
   bool OnUpdate(StorableDaoTransaction& transaction, Orvane::Entity& changed) override {
@@ -199,11 +211,9 @@ class NumberedClient : public TableClient<TOPIC, Table> {
   }
 };
 
-/// A row goes with its entity.
-template <auto TOPIC, class Table>
-class OwnedClient : public NumberedClient<TOPIC, Table> {
-  using Base = NumberedClient<TOPIC, Table>;
-
+/// A `KeyedClient` or `NumberedClient` whose rows go with their entities.
+template <class Base>
+class OwnedClient final : public Base {
  public:
   void EnterData() override {
     Base::EnterData();

@@ -1,0 +1,282 @@
+// Whatever a player owns comes back as it was saved, also when the game is killed.
+#include "../ui/MenuFixture.h"
+#include "backend/data/TransactionSetting.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "backend/sdk/Services.h"
+#include "backend/sdk/TalliskManager.h"
+#include "backend/service/LocalService.h"
+#include "engine/ContentFolder.h"
+#include "masterdata/Data.h"
+#include "masterdata/SheetWriter.h"
+#include "match/play/PositionInfoData.h"
+#include "player/BattleRecords.h"
+#include "player/BoardEntity.h"
+#include "player/FriendEntities.h"
+#include "player/HomeEntities.h"
+#include "player/ItemEntities.h"
+#include "player/MailEntities.h"
+#include "player/MissionEntities.h"
+#include "player/MultiBattleEntities.h"
+#include "player/ProfileEntities.h"
+#include "player/RankingEntities.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "player/TeamPossessions.h"
+#include "repository/PlayerData.h"
+#include "repository/PlayerTables.h"
+
+#include <filesystem>
+#include <sstream>
+
+using namespace Orvane;
+using namespace Orvane::Network;
+using KvSystem::LocalService;
+
+namespace {
+
+/// A run of the game from its start to its kill, on a backend that stays.
+class Session final : public MenuTest {
+ public:
+  explicit Session(const std::string& file) {
+    Data::CreateInstance();
+    Data::SetOwner(main);
+    Data::LoadGroupOfImportant();
+    Data::LoadGroupOfCommon({});
+    PositionInfoData* positions = Add<PositionInfoData>();
+    positions->Load();
+    for (int i = 0; i < 3000 && (Data::IsLoading() || positions->IsLoading()); ++i) world.Step(1, 1);
+    Work().SetUnixTime(1'700'000'000);
+
+    LocalService::SetFile(file);
+    KvSystem::TransactionSetting::Instance().useTallisk = true;
+    KvSystem::TalliskManager::CreateInstance();
+    network = Add<NetworkManager>();
+    Work().network = network;
+    world.Step(3, 3);
+    KvSystem::TalliskUserToken::CreatePlayer().Send();
+    Load();
+  }
+  ~Session() override { LocalService::SetFile(""); }
+  void TestBody() override {}
+
+  void Load() {
+    Ask<Connector::PlayerDataSync>();
+    network->playerData().SyncData(SyncDataType::Important);
+    network->playerData().SyncData(SyncDataType::Common);
+  }
+  void Save() { Ask<Connector::PlayerDataUpdate>(); }
+  template <class Topic>
+  void Change(const Topic& topic) {
+    network->playerData().Update(topic);
+  }
+
+  engine::Ref<NetworkManager> network;
+  ServerSaveData& player = *Work().serverSaveData;
+
+ private:
+  template <class Request>
+  void Ask() {
+    bool ended = false, well = false;
+    network->RequestToServer([&](bool success, ErrorType, int32_t) { ended = true, well = success; }, 1, MakeRequest<Request>(),
+                             IconType::Small, true);
+    for (int i = 0; i < 900 && !ended; ++i) world.Step(1, 1);
+    EXPECT_TRUE(well);
+  }
+};
+
+class PlayerDataTest : public testing::Test {
+ protected:
+  PlayerDataTest() { EXPECT_NE(mkdtemp(folder.data()), nullptr); }
+  ~PlayerDataTest() override {
+    engine::RemoveContentLayer(f_layer);
+    std::filesystem::remove_all(folder);
+  }
+  std::string folder = "/tmp/player-data-XXXXXX";
+
+ private:
+  /// The starter content has no ranking event.
+  const int f_layer = engine::AddContentLayer([](std::string_view name, std::string* content) {
+    if (name != "Excels/ranking_info.bytes") return false;
+    const SheetEx::Bytes bytes = CompileTable("ID,BOSS_LEVEL_MAX\n7,5\n", "Excels/ranking_info");
+    if (content != nullptr) content->assign(bytes.begin(), bytes.end());
+    return true;
+  });
+};
+
+constexpr int32_t KEY = 7;
+
+/// Calls `f` with the name and the place of every part that is saved and read back.
+template <class F>
+void EachPart(ServerSaveData& p, const F& f) {
+#define PART(member) f(#member, p.member)
+  PART(teamDictionary), PART(formationDictionary), PART(tacticsDictionary), PART(coachDictionaey), PART(managerDictionaey);
+  PART(equipmentList), PART(itemDictionary), PART(boostItemDictionary), PART(stampDictionary), PART(stickerDictionary);
+  PART(profile), PART(login), PART(title), PART(log), PART(server), PART(home), PART(homeCharacter),
+      PART(homeCharacterStatusDictionary);
+  PART(homeCharacterVoiceDictionary), PART(homeBackGroundDictionary), PART(dioramaDictionary), PART(club), PART(friend_),
+      PART(q7iD);
+  PART(q7iDRewardDictionary), PART(mailList), PART(mailTextList), PART(informationDictionary), PART(presentCodeDictionary);
+  PART(loginBonusDictionary), PART(loginBonusLogDictionary), PART(tutorialDictionary), PART(eventScriptDictionary);
+  PART(notificationScriptDictionary), PART(battle), PART(areaDictionary), PART(trophyDictionary), PART(rankingDictionary),
+      PART(scoreAttackDictionary);
+  PART(trainingGroundDictionary), PART(chanceGameDictionary), PART(leagueWatchDictionary), PART(gachaDictionary),
+      PART(shopDictionary);
+  PART(transactionDictionary), PART(normalMissionDictionaey), PART(dailyMissionDictionaey), PART(eventMissionDictionaey);
+  PART(eventCardMissionDictionaey), PART(characterBookMissionDictionary), PART(beginnerGuideDictionary), PART(teamRecord);
+  PART(characterRecord), PART(equipmentRecord), PART(bestBattleRecordDictionary), PART(totalBattleRecordDictionary);
+  PART(countUpRecordDictionary), PART(oneTimeRecordDictionary), PART(dailyMissionRecordDictionary), PART(rankingRecordDictionary);
+  PART(limitedTimeRecordDictionary), PART(friendPresentDictionary), PART(friendInvitation), PART(friendInvitationMessageList);
+  PART(invitedFriendDictionary), PART(multiBattleDictionary), PART(characterDictionary), PART(stageDictionary);
+#undef PART
+}
+
+template <class Entity>
+std::shared_ptr<Entity> New() {
+  if constexpr (std::is_same_v<Entity, EquipmentEntity>) return std::make_shared<Entity>(360140011, 0, -1);
+  else if constexpr (std::is_same_v<Entity, BoostItemEntity>) return std::make_shared<Entity>(KEY, 360140011, 5, 6, -1);
+  else if constexpr (std::is_same_v<Entity, TutorialEntity>) return std::make_shared<Entity>(KEY, Entity::SavePriority::High);
+  else if constexpr (std::is_same_v<Entity, CoachEntity> || std::is_same_v<Entity, ManagerEntity>)
+    return std::make_shared<Entity>(KEY, 0);
+  else if constexpr (std::is_same_v<Entity, MultiBattleEntity>) return std::make_shared<Entity>(Define::PRIMARY_KEY_LATEST);
+  else if constexpr (std::is_same_v<Entity, MailEntity> || std::is_same_v<Entity, MailTextEntity> ||
+                     std::is_same_v<Entity, LoginBonusLogEntity>)
+    return std::make_shared<Entity>(int64_t{-1});
+  else if constexpr (std::is_constructible_v<Entity, int32_t>) return std::make_shared<Entity>(KEY);
+  else return std::make_shared<Entity>();
+}
+
+/// Another value in every field that names nothing.
+template <class Entity>
+std::shared_ptr<Entity> Filled() {
+  const auto entity = New<Entity>();
+  int32_t number = 0;
+  entity->EachField([&](auto& field) {
+    using Value = std::decay_t<decltype(field.value())>;
+    number++;
+    if constexpr (std::is_same_v<Value, std::string>) field = "text" + std::to_string(number);
+    else if constexpr (std::is_same_v<Value, bool>) field = !field.value();
+    else if (field.value() <= 0 && !(number == 1 && field.value() == -1)) field = Value(number);
+  });
+  return entity;
+}
+
+template <class Entity>
+void Fill(std::shared_ptr<Entity>& single) {
+  single = Filled<Entity>();
+}
+template <class Entity>
+void Fill(std::vector<std::shared_ptr<Entity>>& list) {
+  list.push_back(Filled<Entity>());
+}
+template <class Entity>
+void Fill(ServerSaveData::Dictionary<Entity>& dictionary) {
+  dictionary[std::is_same_v<Entity, MultiBattleEntity> ? int32_t{Define::PRIMARY_KEY_LATEST} : KEY] = Filled<Entity>();
+}
+template <class Entity>
+void Fill(engine::OrderedMap<int32_t, std::vector<std::shared_ptr<Entity>>>& groups) {
+  const auto entity = Filled<Entity>();
+  if constexpr (requires { entity->eventID; }) groups[entity->eventID].push_back(entity);
+  else groups[entity->loginBonusID].push_back(entity);
+}
+
+/// All values of one part, in their order.
+template <class Part>
+std::string Tell(Part& part) {
+  std::ostringstream text;
+  EachTrackedField([&](auto& field) { text << field.value() << ' '; }, part);
+  return text.str();
+}
+
+std::map<std::string, std::string> TellAll(ServerSaveData& player) {
+  std::map<std::string, std::string> all;
+  EachPart(player, [&](const char* name, auto& part) { all[name] = Tell(part); });
+  return all;
+}
+
+TEST_F(PlayerDataTest, EverythingComesBackAndAKillTakesOnlyWhatWasNotConfirmed) {
+  std::map<std::string, std::string> confirmed;
+  {
+    Session game(folder + "/backend.db");
+    EachPart(game.player, [](const char*, auto& part) {
+      if constexpr (requires { Fill(part); } && !std::is_same_v<decltype(part), CharacterDictionary&>) Fill(part);
+    });
+    const auto character = std::make_shared<CharacterEntity>(490000100, CharacterGrowth{.rarity = 2, .exp = 500, .numFans = 3},
+                                                             CharacterEntity::PlayerDataType::Mine);
+    character->favorite = true;
+    game.player.AddCharacter(character);
+    const auto stage = std::make_shared<StageEntity>(290000101, Define::DifficultyLevel::Lv1);
+    ASSERT_NE(stage->info(), nullptr);
+    stage->numWins = 4;
+    stage->firstClearDate = stage->clearAchievementDates[0][2] = 1'650'000'000;
+    game.player.stageDictionary[stage->ID()].Add(stage->difficultyLevel, stage);
+    EachPart(game.player, [&](const char*, auto& part) { game.Change(part); });
+    game.Save();
+    confirmed = TellAll(game.player);
+    for (const auto& [name, values] : confirmed) EXPECT_NE(values, "") << name;
+
+    game.player.itemDictionary[KEY]->num = 99;
+    game.Change(game.player.itemDictionary);
+  }
+  Session game(folder + "/backend.db");
+  const auto found = TellAll(game.player);
+  for (const auto& [name, values] : confirmed) EXPECT_EQ(found.at(name), values) << name;
+}
+
+TEST_F(PlayerDataTest, ARowGoesWithItsPieceButNotWithALoad) {
+  Session game(folder + "/backend.db");
+  auto& pieces = game.player.equipmentList;
+  for (int i = 0; i < 3; i++) pieces.push_back(New<EquipmentEntity>());
+  game.Change(pieces);
+  game.Save();
+  pieces.erase(pieces.begin());
+  game.Change(pieces);
+  game.Save();
+  game.Load();
+  EXPECT_EQ(pieces.size(), 2u);
+
+  game.Change(pieces);
+  game.Load();
+  game.Save();
+  game.Load();
+  EXPECT_EQ(pieces.size(), 2u);
+}
+
+TEST_F(PlayerDataTest, OldMailsGoAndWaitingOnesStay) {
+  Session game(folder + "/backend.db");
+  auto& mails = game.player.mailList;
+  for (int i = 0; i < 260; i++) {
+    mails.push_back(New<MailEntity>());
+    mails.push_back(New<MailEntity>());
+    mails.back()->receivedDate = 1000 - i;
+  }
+  game.Change(mails);
+  game.Save();
+  game.Load();
+  EXPECT_EQ(mails.size(), 260u + 250u);
+  EXPECT_TRUE(
+      std::ranges::none_of(mails, [](const auto& mail) { return mail->receivedDate > 0 && mail->receivedDate <= 1000 - 250; }));
+}
+
+TEST_F(PlayerDataTest, AShopCountsWhatWasBoughtSinceTheLastSave) {
+  Session game(folder + "/backend.db");
+  auto& articles = game.player.shopDictionary;
+  articles[KEY] = New<ShopEntity>();
+  const auto save = [&](int32_t num) {
+    articles[KEY]->num = num;
+    game.Change(articles);
+    game.Save();
+    return articles[KEY]->total.value();
+  };
+  EXPECT_EQ(save(5), 5);
+  EXPECT_EQ(save(7), 7);
+  EXPECT_EQ(save(0), 7);
+  EXPECT_EQ(save(2), 9);
+  articles[KEY]->total = 0;
+  articles[KEY]->resetEnabled = true;
+  EXPECT_EQ(save(0), 0);
+  game.Load();
+  EXPECT_EQ(articles[KEY]->total, 0);
+}
+
+}  // namespace
