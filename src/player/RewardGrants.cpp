@@ -209,6 +209,7 @@ void Reward::UpdatePlayerData() {
   Network::PlayerData& saved = Work().network->playerData();
   saved.Update(player.characterDictionary);
   saved.Update(player.coachDictionaey);
+  saved.Update(player.equipmentList);
   saved.Update(player.formationDictionary);
   saved.Update(player.home);
   saved.Update(player.homeBackGroundDictionary);
@@ -218,8 +219,13 @@ void Reward::UpdatePlayerData() {
   saved.Update(player.stickerDictionary);
   saved.Update(player.tacticsDictionary);
   saved.Update(player.stampDictionary);
+  saved.Update(player.rankingDictionary);
   saved.Update(player.trophyDictionary);
   saved.Update(player.trainingGroundDictionary);
+  saved.Update(player.equipmentRecord);
+  saved.Update(player.teamRecord);
+  saved.Update(player.boostItemDictionary);
+  saved.Update(player.mailList);
 }
 
 }  // namespace Orvane
