@@ -122,6 +122,8 @@ void HomeFooter::OnClose(int32_t groupNo) {
 }
 
 void HomeFooter::OnClosed(int32_t groupNo) {
+  // Its cover would keep every touch from the screen behind.
+  if (groupNo == GROUP_GAME) Hide(GROUP_GAME);
   if (groupNo != GROUP_MAIN) return;
   CloseSub(false);
   ResetRenderLayer();
@@ -176,8 +178,8 @@ void HomeFooter::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_
   Home* home = Work().home;
   if (home == nullptr || !CanMenuTouch()) return;
   if (groupNo == GROUP_GAME) {
+    if (buttonName == BUTTON_STORY || buttonName == BUTTON_CLOSE) CloseGameMenu();
     if (buttonName == BUTTON_STORY) home->OpenScene(Home::Scene::Story);
-    if (buttonName == BUTTON_CLOSE) CloseGameMenu();
   } else if (buttonName == LookOf(MainButton::Home).name) {
     CloseGameMenu();
     home->OpenScene(Home::Scene::Diorama);
