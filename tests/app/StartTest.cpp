@@ -139,7 +139,9 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_GAME).front()->SetButtonStatus(ButtonStatus::Decided, "button_game_story");
   Map* map = nullptr;
   ASSERT_TRUE(StepUntil([&] { return (map = dynamic_cast<Map*>(Work().home->map())) != nullptr && !map->IsBusy(); }));
-  map->GetMapSelect()->GetMenuSprites(1).front()->SetButtonStatus(ButtonStatus::Decided, "button_stage");
+  // By finger: nothing of home may still lie over the map.
+  world->Step(30, 30);
+  Tap(200, 787);
   ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
@@ -163,6 +165,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Tap(320, 500);
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->home->stamina(), 3);
+  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1) << "and what it gives is not lost";
   EXPECT_GT((*Work().serverSaveData->stageDictionary.Find(290000101)->Find(Define::DifficultyLevel::Lv1))->firstClearDate, 0);
 }
 

@@ -37,6 +37,8 @@ void SaveStageClear(const StageInfo& stage) {
   }
   for (const StageInfo* next : stage.unlockStageInfoList) Release(*next, now);
   Work().network->playerData().Update(stages);
+  // Else a kill would keep the victory and lose its rewards.
+  Mail::UpdatePlayerData();
 }
 
 }  // namespace Orvane
