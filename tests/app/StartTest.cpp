@@ -137,8 +137,11 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Work().homeFooter->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Game);
   ASSERT_TRUE(StepUntil([] { return Work().homeFooter->IsOpened(HomeFooter::GROUP_GAME) && Work().homeFooter->CanMenuTouch(); }));
   Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_GAME).front()->SetButtonStatus(ButtonStatus::Decided, "button_game_story");
-  Map* map = nullptr;
-  ASSERT_TRUE(StepUntil([&] { return (map = dynamic_cast<Map*>(Work().home->map())) != nullptr && !map->IsBusy(); }));
+  const auto isMap = [] {
+    return Work().home && Work().home->GetCurrentScene() == Home::Scene::Story && Work().map && !Work().map->IsBusy() && !Work().tips &&
+           Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
+  };
+  ASSERT_TRUE(StepUntil(isMap));
   // By finger: nothing of home may still lie over the map.
   world->Step(30, 30);
   Tap(200, 787);
@@ -147,8 +150,11 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
   Work().game->SetExitCode(Game::EXIT_CODE_PLAYEND);
   Work().game->Exit();
-  ASSERT_TRUE(StepUntil(isHome));
+  ASSERT_TRUE(StepUntil(isMap)) << "the next match is chosen there";
   EXPECT_FALSE(Work().overMenuSprite->IsShown());
+  world->Step(30, 30);
+  Work().home->OpenScene(Home::Scene::Diorama);
+  ASSERT_TRUE(StepUntil(isHome));
 
   // A stage that was won stays so, and what was spent, whoever sends the next request.
   const StageInfo& stage = *Work().gameInfo->stageInfo();

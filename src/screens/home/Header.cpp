@@ -9,6 +9,7 @@
 #include "framework/WorkArea.h"
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
+#include "screens/home/HomeScreens.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -221,7 +222,7 @@ void Header::EnableButton(Button button) {
     EnableRightButton();
     return;
   }
-  if (button == Button::Shop && !Work().realMoneyShopReleased) return DisableButton(button);
+  if (button == Button::Shop && (!Work().realMoneyShopReleased || HomeScreens::COMMON.realMoneyShop == nullptr)) return DisableButton(button);
   if (!f_ready) return;
   f_menuSprites[SPRITE_MAIN]->EnableButton(BUTTONS[size_t(button)]);
   f_menuSprites[SPRITE_MAIN]->InvalidateButton(false, BUTTONS[size_t(button)]);
@@ -243,6 +244,23 @@ bool Header::IsButtonEnabled(Button button) const { return !f_ready || f_menuSpr
 bool Header::IsButtonDecided(Button button) const { return f_ready && f_menuSprites[SPRITE_MAIN]->IsButtonDecided(BUTTONS[size_t(button)]); }
 bool Header::IsButtonDecidedEnd(Button button) const {
   return f_ready && f_menuSprites[SPRITE_MAIN]->IsButtonDecidedEnd(BUTTONS[size_t(button)]);
+}
+
+void Header::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
+  if (!Work().overMenuSprite->IsShown() && buttonName == BUTTONS[size_t(Button::Shop)]) CallRealMoneyShop(true);
+}
+
+void Header::CallRealMoneyShop(bool openLimit, Callback exitCallback) {
+  if (Work().realMoneyShop != nullptr || HomeScreens::COMMON.realMoneyShop == nullptr) return;
+  f_realMoneyShopExitCallback = std::move(exitCallback);
+  CreateChildMenu(HomeScreens::COMMON.realMoneyShop(*this, openLimit), CHILD_MENU_REAL_MONEY_SHOP);
+}
+
+void Header::OnChildMenuExited(int32_t childMenuNo) {
+  Menu::OnChildMenuExited(childMenuNo);
+  if (childMenuNo != CHILD_MENU_REAL_MONEY_SHOP) return;
+  std::exchange(f_realMoneyShopExitCallback, {})();
+  Work().realMoneyShop = nullptr;
 }
 
 bool Header::HitTest() const {

@@ -15,6 +15,8 @@ class Header final : public Menu {
   enum class Button : int32_t { Shop, PlayGuide, Filter, Reload, Num };
   enum class StaminStockDisplayMode : int32_t { Stock, StockMax, RecoveryTime };
 
+  using Callback = engine::Delegate<void()>;
+
   static constexpr int32_t SPRITE_MAIN = 0, SPRITE_SUB = 1, SPRITE_NUM = 2;
   static constexpr int32_t STAMINA_MAX = 5;
   static constexpr int32_t PRIORITY_MAIN = 1002, PRIORITY_SUB = 1000, PRIORITY_BUTTON = 1001;
@@ -47,6 +49,9 @@ class Header final : public Menu {
   // Where what is paid flies off.
   engine::Vector3 GetPositionOfStaminaIcon() const;
   engine::Vector3 GetPositionOfMoneyIcon() const;
+
+  /// The shop for paid coins. One at a time: another callback is not called.
+  void CallRealMoneyShop(bool openLimit, Callback exitCallback = {});
 
   using Menu::EnableButton;
   using Menu::DisableButton;
@@ -84,8 +89,12 @@ class Header final : public Menu {
   void OnUpdate() override;
   void OnOpen(int32_t groupNo) override {}
   void OnClosed(int32_t groupNo) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
+  static constexpr int32_t CHILD_MENU_REAL_MONEY_SHOP = 2345;
+
   struct Slot {
     void Set(Header& header, MenuSprite* menuSprite);
     void Reset(Header& header);
@@ -112,6 +121,7 @@ class Header final : public Menu {
   std::vector<engine::Ref<MenuSprite>> f_hookedMenuSpriteList;
   Slot f_left{"null_left", {}}, f_right{"null_right", {}};
   std::string f_title;
+  Callback f_realMoneyShopExitCallback;
 };
 
 }  // namespace Orvane

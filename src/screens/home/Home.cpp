@@ -4,33 +4,62 @@
 #include "assets/SoundPlayers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "graphics/Effect.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
-#include "masterdata/Stages.h"
+#include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/home/HomeScreens.h"
 #include "screens/map/Map.h"
-#include "ui/Footer.h"
+#include "screens/map/MapTelop.h"
+#include "screens/map/StageProgress.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
+#include "ui/SubScreen.h"
 #include "ui/Tips.h"
-#include "ui/Wipe.h"
 
 #include <algorithm>
 
 namespace Orvane {
 
-namespace {
-constexpr std::string_view GROUND = "MenuPrefabs/Subs/sub_home_ground";
-constexpr int32_t WIPE_DRAW_PRIORITY = 2004;
+using HomeScreens::SceneDoor;
 
-bool IsCleared(int32_t stageID) {
-  const auto* levels = Work().serverSaveData->stageDictionary.Find(stageID);
-  const auto* stage = levels == nullptr ? nullptr : levels->Find(Define::DifficultyLevel::Lv1);
-  return stage != nullptr && (*stage)->firstClearDate > 0;
+namespace {
+
+/// What the end of a scene's screen means: home ends as well, with the last number, or shows another scene.
+struct MatchExit {
+  Home::Scene scene;
+  int32_t exitCode, homeExitCode;
+};
+constexpr MatchExit MATCH_EXITS[] = {
+    {Home::Scene::Story, Map::EXIT_CODE_GAME, Home::EXIT_CODE_GAME}, {Home::Scene::Story, 6, Home::EXIT_CODE_DOWNLOAD},
+    {Home::Scene::Multi, 3, Home::EXIT_CODE_MULTI}, {Home::Scene::Gacha, 5, Home::EXIT_CODE_DOWNLOAD},
+    {Home::Scene::TrainingGround, 1, Home::EXIT_CODE_TRAINING_GROUND}, {Home::Scene::DailyStage, 1, Home::EXIT_CODE_DAILY},
+    {Home::Scene::League, 1, Home::EXIT_CODE_LEAGUE}, {Home::Scene::Rivalcrest, 1, Home::EXIT_CODE_RIVAL_CREST},
+    {Home::Scene::ScoreAttack, 1, Home::EXIT_CODE_SCORE_ATTACK}, {Home::Scene::MiniConvention, 1, Home::EXIT_CODE_MINI_CONVENTION},
+};
+struct SceneExit {
+  Home::Scene scene;
+  int32_t exitCode;
+  Home::Scene next;
+};
+constexpr SceneExit SCENE_EXITS[] = {
+    {Home::Scene::Story, 3, Home::Scene::Team}, {Home::Scene::Story, 4, Home::Scene::Multi}, {Home::Scene::Story, 5, Home::Scene::Gacha},
+    {Home::Scene::Multi, 0, Home::Scene::Diorama}, {Home::Scene::Multi, 1, Home::Scene::Story}, {Home::Scene::Multi, 2, Home::Scene::Team},
+};
+
+/// The place that opens with a title of its own: an event that the player has not been to.
+bool IsFirstVisitToEvent(int32_t areaID) {
+  const AreaInfo* area = Data::GetAreaInfo(areaID);
+  if (area == nullptr || !StageProgress::IsEventSeries(area->series)) return false;
+  const auto* entity = Work().serverSaveData->areaDictionary.Find(areaID);
+  return entity == nullptr || (*entity)->releaseDate <= 0;
 }
+
+bool IsWipePlaying() { return Work().homeWipe->IsPlaying() || Work().wipe->IsPlaying(); }
 
 }  // namespace
 
@@ -40,59 +69,230 @@ void Home::OnAwake() {
   Menu::OnAwake();
   SetName("Home");
   ChangeMenuType(MenuType::Default);
+  WorkArea::CheckStadiumUnlock();
+  // Nobody has written tutorials yet, so nothing waits for their end.
+  Work().tutorialFinished = true;
+  DisableButtonAtOpened();
   const auto addBar = [this]<class Bar>(engine::Ref<Bar>& place, int32_t childMenuNo) {
     if (place == nullptr) place = CreateChildMenu(AddTask(MakeTask<Bar>(), Work().main), childMenuNo);
   };
   addBar(Work().header, CHILD_MENU_HEADER);
   addBar(Work().footer, CHILD_MENU_FOOTER);
   addBar(Work().homeFooter, CHILD_MENU_HOMEFOOTER);
-  Work().homeWipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_FOOTER, WIPE_DRAW_PRIORITY, true));
+  Work().homeWipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_FOOTER, Define::DRAW_PRIORITY_HOME_WIPE, true));
   Work().homeWipe->SetName("homeWipe");
-}
-
-void Home::OnLoad() {
-  DisableWaitUntilAllResourcesLoaded();
-  resourceLoader()->LoadRsPrefab(GROUND, this);
-}
-
-void Home::OnMenuSpriteSet() {
-  MenuSprite* ground = SetData(GROUND, GROUP_GROUND, Define::CONTROL_MASK_UI);
-  if (const StageInfo* stage = NextStage()) ground->SetText(stage->name, "text_stage");
 }
 
 void Home::OnUpdate() {
   Menu::OnUpdate();
   switch (GetPhase()) {
     case PHASE_LOAD: return OpenFirstScene();
-    case PHASE_DIORAMA: return Diorama();
-    case PHASE_EXIT: return End();
-    default: return;
+    case PHASE_TELOP: return PlayTelop();
+    case PHASE_PHASE_CHANGE: return ChangeScene();
+    case PHASE_TIPS_OPEN: return OpenTips();
+    case PHASE_EXIT: return UpdateExit();
+    default:
+      if (const SceneDoor* door = HomeScreens::FindByPhase(GetPhase())) ShowScene(*door);
   }
 }
 
 void Home::OnDestroy() { Work().homeWipe = nullptr; }
 
-void Home::OnBackKey() {
-  if (HomeFooter* footer = Work().homeFooter; CanMenuTouch() && footer != nullptr && footer->IsSubMenuOpened()) {
-    SOUND::SE().PLAY(Define::SE::Cancel);
-    footer->CloseSub(false);
-  }
+void Home::Lock(Task* owner) {
+  if (f_mainMenu != nullptr) f_mainMenu->Lock(owner);
 }
 
-// Scenes
+void Home::Unlock(Task* owner) {
+  if (f_mainMenu != nullptr) f_mainMenu->Unlock(owner);
+}
+
+// The way to another scene: what the player has changed is saved, the screen is covered, the old scene ends, the new one
+// comes, and once it stands it is uncovered.
 
 void Home::OpenFirstScene() {
   const auto ready = [](const Menu* bar) { return !bar->IsLoading(); };
   if (IsLoading() || !ready(Work().header) || !ready(Work().footer) || !ready(Work().homeFooter)) return;
-  OpenScene(f_nextScene);
+  OpenScene(f_next.scene, f_next.option);
+  if (f_current.scene == Scene::None) OpenScene(Scene::Diorama);
 }
 
-void Home::OpenScene(Scene openScene) {
-  if (openScene == f_currentScene) return SetHomeFooterButton();
-  if (openScene == Scene::Story && f_currentScene != Scene::None) return OpenMap();
-  f_currentScene = Scene::Diorama;
+bool Home::HasScreen(Scene scene) { return scene == Scene::Title || HomeScreens::IsOpen(HomeScreens::Find(scene)); }
+
+void Home::OpenScene(Scene openScene, int32_t option, bool forced, bool notPreventBySub) {
+  if (Work().otherMenu != nullptr || Work().figureView != nullptr || !HasScreen(openScene)) return RefuseScene();
+  constexpr Scene KEEPS_GACHA[] = {Scene::Story, Scene::Gacha, Scene::League, Scene::Rivalcrest, Scene::ScoreAttack, Scene::MiniConvention};
+  if (std::ranges::find(KEEPS_GACHA, openScene) == std::end(KEEPS_GACHA)) Work().gachaID = 0;
+  SetHomeFooterButton(openScene);
+  f_request = {{openScene, option}, forced, notPreventBySub};
+  Work().enableCheckLoginMission = false;
+  const SceneDoor* left = HomeScreens::FindByPhase(GetPhase());
+  if (left == nullptr || left->save == nullptr || f_mainMenu == nullptr) return OpenSceneSub();
+  DisableMenuTouch();
+  left->save();
+  // Whatever comes of it: failures have had their dialogs.
+  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](bool, Network::ErrorType, int32_t) { OpenSceneSub(); }), 0);
+}
+
+void Home::RefuseScene() {
+  EnableMenuTouch();
   SetHomeFooterButton();
-  SetPhase(PHASE_DIORAMA);
+  Work().homeFooter->EnableButton();
+}
+
+void Home::OpenSceneSub() {
+  const Scene scene = f_request.scene;
+  if (!f_request.notPreventBySub && (f_subDialog != nullptr || f_subMenu != nullptr)) return RefuseScene();
+  if (scene == Scene::Title) {
+    DisableAllButton();
+    return End(EXIT_CODE_TITLE);
+  }
+  DisableMenuTouch();
+  ApplyOption(f_request);
+  HomeFooter& homeFooter = *Work().homeFooter;
+  homeFooter.ResetRenderLayer();
+  homeFooter.CloseSub(false);
+  if (Work().interruptedStageID == -1) {
+    Work().homeWipe->ResetRenderLayer();
+    Work().homeWipe->ResetDrawPriority();
+  }
+  if (scene != Scene::Gacha) Work().gachaID = -1;
+  if (f_current.scene == Scene::None) {
+    f_current = f_request;
+    SetPhase(HomeScreens::Find(scene)->phase);
+  } else if (scene != f_current.scene || f_request.forced) {
+    Work().footer->Close();
+    ActScene(f_request);
+  } else {
+    RefuseScene();
+  }
+}
+
+void Home::ApplyOption(const Place& place) {
+  const bool chosen = place.option != -1;
+  switch (place.scene) {
+    case Scene::Gacha: Work().gachaID = place.option; break;
+    case Scene::Story: if (chosen) Work().areaIDInMap = place.option; break;
+    case Scene::League: if (chosen) Work().homeSelectRankingID = place.option; break;
+    case Scene::TrainingGround: if (chosen) Work().areaIDInTrainingGround = place.option; break;
+    default: break;
+  }
+}
+
+void Home::ActScene(const Place& place) {
+  SetHomeFooterButton(place.scene);
+  DisableAllButton();
+  if (f_mainMenu != nullptr) f_mainMenu->DisableControl();
+  f_next = place;
+  SetPhase(PHASE_PHASE_CHANGE);
+
+  WorkArea& work = Work();
+  if (place.scene == Scene::Story) {
+    const AreaInfo* area = Data::GetAreaInfo(work.areaIDInMap);
+    if (area == nullptr || !area->CanUse(0)) work.areaIDInMap = Define::TUTORIAL_1_AREA_ID;
+    work.changeAreaID = work.areaIDInMap;
+  }
+  const bool story = place.scene == Scene::Story, training = place.scene == Scene::TrainingGround;
+  const int32_t areaID = training ? work.areaIDInTrainingGround : work.areaIDInMap;
+  const bool firstVisit = (story || training) && IsFirstVisitToEvent(areaID);
+  if (firstVisit) SOUND::BGM().STOP(2);
+  const AreaInfo* ground = Data::GetAreaInfo(areaID);
+  const bool everywhere = (story && !firstVisit) || (training && (ground == nullptr || ground->series != Define::Series::TrainingGround));
+  if (everywhere) work.wipe->FadeOut(Wipe::PlayTime::LittleFast);
+  else work.homeWipe->WipeOut(Wipe::PlayTime::LittleFast, Color::black(), {}, Wipe::Type::Normal, !firstVisit);
+}
+
+void Home::ChangeScene() {
+  WorkArea& work = Work();
+  work.homeFooter->DisableButton();
+  if (IsWipePlaying()) return;
+  work.header->CloseSub();
+  CloseMenu();
+  work.homeFooter->CloseSub(true);
+  if (work.interruptedStageID != -1) work.footer->Close();
+  if (f_subMenu != nullptr) std::exchange(f_subMenu, nullptr)->Exit();
+  HideBaseAll();
+  if (f_mainMenu != nullptr) f_mainMenu->Exit(-1);
+  work.effect->CancelAll();
+  f_prev = std::exchange(f_current, f_next);
+  SetHomeFooterButton();
+  EnterScene();
+}
+
+void Home::EnterScene() {
+  if (f_current.scene == Scene::Story) return SetPhase(IsFirstVisitToEvent(Work().areaIDInMap) ? PHASE_TELOP : PHASE_TIPS_OPEN);
+  SetPhase(HomeScreens::Find(f_current.scene)->phase);
+}
+
+void Home::OpenTips() {
+  if (!Work().tips) Work().tips = AddTask(MakeTask<WorldViewTips>(), Work().main);
+  if (!Work().tips->IsOpened()) return;
+  Work().homeFooter->Close();
+  SetPhase(HomeScreens::Find(f_current.scene)->phase);
+}
+
+void Home::PlayTelop() {
+  if (GetPhaseTime() == 0) {
+    Work().header->Close();
+    Work().homeFooter->Close();
+    f_telopEffect = AddTask(MakeTask<MapTelop>(MapTelop::Type::TeamStoryStart, Work().areaIDInMap));
+  } else if (f_telopEffect == nullptr || f_telopEffect->IsExited()) {
+    f_telopEffect = nullptr;
+    SetPhase(HomeScreens::Find(f_current.scene)->phase);
+  }
+}
+
+void Home::ShowScene(const SceneDoor& door) {
+  if (f_mainMenu != nullptr) return Uncover();
+  f_covered = true;
+  if (SubScreen* screen = door.open != nullptr ? door.open(*this) : nullptr) {
+    f_mainMenu = CreateChildMenu(screen, door.childMenuNo);
+    f_wipeEnable = true;
+  } else {
+    // Nothing to show there: no player shall stand in the dark.
+    f_current = {Scene::Diorama};
+    SetHomeFooterButton();
+    SetPhase(HomeScreens::Find(Scene::Diorama)->phase);
+  }
+}
+
+/// Screens with a way of their own to come in have uncovered themselves by now.
+void Home::Uncover() {
+  const bool stands = f_mainMenu->IsOpened() || (f_mainMenu->GetNumChildMenus() > 0 && !f_mainMenu->IsBusy());
+  if (!f_covered || !stands) return;
+  Work().loading->Close();
+  if (Tips* tips = Work().tips; tips != nullptr && !tips->IsExited()) {
+    if (tips->IsOpened() && !tips->IsClosing()) tips->Close(true);
+    return;
+  }
+  Work().tips = nullptr;
+  bool free = true;
+  for (Wipe* wipe : {Work().wipe.get(), Work().homeWipe.get()}) {
+    if (!wipe->IsPlaying() && wipe->GetPlayMode() == Wipe::PlayMode::Blank) wipe->FadeIn(Wipe::PlayTime::LittleFast);
+    free &= wipe->GetPlayMode() == Wipe::PlayMode::None;
+  }
+  if (!free) return;
+  f_covered = false;
+  Work().header->Open();
+  EnableMenuTouch();
+  EnableAllButton();
+}
+
+void Home::OpenPrevScene() {
+  Work().homeFooter->DisableButton();
+  if (f_mainMenu != nullptr) f_mainMenu->DisableControl();
+  f_next = f_prev;
+  if (f_next.scene == Scene::Team) f_next.option = -1;
+  if (f_next.scene == Scene::None) f_next.scene = Scene::Diorama;
+  OpenScene(f_next.scene, f_next.option);
+}
+
+void Home::JumpToLastTutorial() {
+  const bool second = Work().tutorialFinished && Work().serverSaveData->areaDictionary.Contains(Define::TUTORIAL_2_AREA_ID);
+  const int32_t areaID = second ? Define::TUTORIAL_2_AREA_ID : Define::TUTORIAL_1_AREA_ID;
+  if (!Work().tutorialFinished || Work().map == nullptr || Work().map->GetAreaID() != areaID) return OpenScene(Scene::Story, areaID, true);
+  SOUND::SE().PLAY(Define::SE::Cancel);
+  Work().homeFooter->CloseGameMenu();
+  RefuseScene();
 }
 
 void Home::SetHomeFooterButton(Scene scene) {
@@ -115,64 +315,39 @@ void Home::SetHomeFooterButton(Scene scene) {
   }
 }
 
-void Home::Diorama() {
-  if (GetPhaseTime() == 0) {
-    Open(GROUP_GROUND);
-    Work().header->Open();
-    Work().header->EnableButton(Header::Button::Num);
-    Work().homeFooter->Open();
-    Work().homeFooter->EnableButton();
-    Work().loading->Close();
-    if (Work().tips) Work().tips->Close(true);
-    SOUND::BGM().PLAY(Define::BGM::Tutorial, 2);
+// The end of a scene
+
+void Home::OnSceneExited(Scene scene, int32_t exitCode) {
+  for (const MatchExit& exit : MATCH_EXITS)
+    if (exit.scene == scene && exit.exitCode == exitCode) return End(exit.homeExitCode);
+  for (const SceneExit& exit : SCENE_EXITS)
+    if (exit.scene == scene && exit.exitCode == exitCode) return SetPhase(HomeScreens::Find(exit.next)->phase);
+  if (scene == Scene::Story && exitCode == Map::EXIT_CODE_HOME_MENU) return OpenScene(Scene::Diorama);
+  if (scene != Scene::Team) return;
+  if (Work().interruptedStageID == -1) {
+    if (f_prev.scene != Scene::Diorama) return;
+    // Otherwise the button of the team would not lead back to it.
+    f_prev = std::exchange(f_current, f_prev);
+    SetHomeFooterButton();
+    SetPhase(HomeScreens::Find(Scene::Diorama)->phase);
+  } else if (f_prev.scene == Scene::Story) {
+    Work().areaIDInMap = Work().localSaveData->area.selectedAreaID();
   }
-  // The tips cover the screen when they go.
-  Wipe& wipe = *Work().wipe;
-  if (!Work().tips && !wipe.IsPlaying() && wipe.GetPlayMode() == Wipe::PlayMode::Blank) wipe.FadeIn(Wipe::PlayTime::Normal);
 }
 
-// The way to the next match
-
-/// The first that the player has not won yet, or the last of all.
-StageInfo* Home::NextStage() {
-  std::vector<StageInfo*> stages;
-  for (const AreaInfo* area : Data::GetAreaInfoList(false, Work().GetUnixTime())) {
-    const RecordList<StageInfo>* list = area->GetStageInfoList(Define::DifficultyLevel::Lv1);
-    if (list == nullptr) continue;
-    std::ranges::copy_if(*list, std::back_inserter(stages), [](const StageInfo* stage) {
-      return stage->category == StageCategory::Normal && (stage->type == Define::StageType::Match || stage->type == Define::StageType::Boss);
-    });
-  }
-  std::ranges::sort(stages, {}, &StageInfo::ID);
-  const auto next = std::ranges::find_if_not(stages, [](const StageInfo* stage) { return IsCleared(stage->ID); });
-  return next != stages.end() ? *next : stages.empty() ? nullptr : stages.back();
-}
-
-void Home::OpenMap() {
-  f_currentScene = Scene::Story;
-  SetPhase(PHASE_STORY);
-  Close(GROUP_GROUND);
-  Work().homeFooter->Close();
-  const StageInfo* next = NextStage();
-  const int32_t areaID = Work().areaIDInMap < 0 && next != nullptr ? next->areaID : Work().areaIDInMap;
-  f_map = CreateChildMenu(AddTask(MakeTask<Map>(areaID)), CHILD_MENU_STORY);
-}
-
-void Home::OnChildMenuExited(int32_t childMenuNo) {
-  Menu::OnChildMenuExited(childMenuNo);
-  if (childMenuNo != CHILD_MENU_STORY) return;
-  const int32_t exitCode = f_map->GetExitCode();
-  f_map = nullptr;
-  exitCode == Map::EXIT_CODE_GAME ? PlayMatch() : OpenScene(Scene::Diorama);
-}
-
-void Home::PlayMatch() {
+void Home::End(int32_t exitCode) {
   Work().wipe->FadeOut(Wipe::PlayTime::Normal);
-  SetExitCode(EXIT_CODE_GAME);
+  SetExitCode(exitCode);
   SetPhase(PHASE_EXIT);
 }
 
-void Home::End() {
+void Home::UpdateExit() {
+  if (GetPhaseTime() == 0) {
+    const bool match = GetExitCode() != EXIT_CODE_TITLE && GetExitCode() != EXIT_CODE_DOWNLOAD;
+    if (match) SOUND::BGM().PLAY(SOUND::BGM().LAST_PLAYED_BGM_ID_GET(), 2);
+    Work().footer->Close();
+    Work().lastHomePlayedBGM = SOUND::BGM().PLAYING_SOUND_NO_GET();
+  }
   if (!Work().wipe->IsPlaying() && !Data::IsLoading() && !Work().tips) Exit();
 }
 

@@ -7,7 +7,9 @@
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
-#include "screens/home/Home.h"
+#include "masterdata/Stages.h"
+#include "screens/home/HomeGround.h"
+#include "screens/home/HomeScreens.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -24,18 +26,25 @@ using Button = HomeFooter::MainButton;
 
 struct MainButtonLook {
   std::string_view name, base, label;
+  /// `None` for what opens a menu above the bar.
+  Home::Scene scene = Home::Scene::None;
   Define::SE sound = Define::SE::TitleDecide;
-  /// Whether there is anything behind it yet. Closed ones are grey.
-  bool released = false;
 };
 constexpr std::array<MainButtonLook, size_t(Button::Num)> MAIN_BUTTONS = {{
-    {"button_1", "button_base_s", "button_label_main_1", Define::SE::TitleDecide, true},
-    {"button_2", "button_base_s", "button_label_main_2"},
-    {"button_3", "button_base_m", "button_label_main_3", Define::SE::Decide, true},
-    {"button_4", "button_base_s", "button_label_main_4", Define::SE::Decide},
-    {"button_5", "button_base_s", "button_label_main_5"},
+    {"button_1", "button_base_s", "button_label_main_1", Home::Scene::Diorama},
+    {"button_2", "button_base_s", "button_label_main_2", Home::Scene::Friend},
+    {"button_3", "button_base_m", "button_label_main_3", Home::Scene::None, Define::SE::Decide},
+    {"button_4", "button_base_s", "button_label_main_4", Home::Scene::None, Define::SE::Decide},
+    {"button_5", "button_base_s", "button_label_main_5", Home::Scene::Team},
 }};
 const MainButtonLook& LookOf(Button button) { return MAIN_BUTTONS[size_t(button)]; }
+
+/// Whether there is anything behind it. Closed ones are grey.
+bool IsReleased(Button button) {
+  if (button == Button::Game) return true;
+  if (button == Button::Shop) return HomeScreens::COMMON.shop != nullptr || Home::HasScreen(Home::Scene::Gacha);
+  return Home::HasScreen(LookOf(button).scene);
+}
 
 }  // namespace
 
@@ -151,11 +160,18 @@ void HomeFooter::SelectMainButton(MainButton mainButton) {
     const std::string_view pressed = selected ? "_pressed" : "";
     bar->SetImage(std::string(look.base).append(pressed), {"base", look.name});
     bar->SetImage(std::string(look.label).append(pressed), {"label", look.name});
-    bar->InvalidateButton(!look.released, look.name);
+    const bool released = IsReleased(MainButton(i));
+    bar->InvalidateButton(!released, look.name);
     // Game closes its menu again.
-    const bool enabled = look.released && (!selected || mainButton == MainButton::Game);
+    const bool enabled = released && (!selected || mainButton == MainButton::Game);
     enabled ? bar->EnableButton(look.name) : bar->DisableButton(look.name);
   }
+}
+
+void HomeFooter::InvalidateButton(bool invalidated) {
+  if (f_menuSprites[GROUP_MAIN] == nullptr) return;
+  f_menuSprites[GROUP_MAIN]->InvalidateButton(invalidated);
+  if (!invalidated) SelectMainButton(f_selectedMainButton);
 }
 
 void HomeFooter::ChangeMainButtonStatusToDecided(MainButton mainButton) {
@@ -179,14 +195,17 @@ void HomeFooter::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_
   if (home == nullptr || !CanMenuTouch()) return;
   if (groupNo == GROUP_GAME) {
     if (buttonName == BUTTON_STORY || buttonName == BUTTON_CLOSE) CloseGameMenu();
-    if (buttonName == BUTTON_STORY) home->OpenScene(Home::Scene::Story);
-  } else if (buttonName == LookOf(MainButton::Home).name) {
-    CloseGameMenu();
-    home->OpenScene(Home::Scene::Diorama);
+    const StageInfo* next = HomeGround::NextStage();
+    if (buttonName == BUTTON_STORY) home->OpenScene(Home::Scene::Story, next != nullptr ? next->areaID : -1);
   } else if (buttonName == LookOf(MainButton::Game).name) {
     if (f_menuOpened[GROUP_GAME]) return CloseGameMenu();
     OpenGameMenu();
     SelectMainButton(MainButton::Game);
+  } else {
+    const auto look = std::ranges::find(MAIN_BUTTONS, buttonName, &MainButtonLook::name);
+    if (look == MAIN_BUTTONS.end() || look->scene == Home::Scene::None) return;
+    CloseGameMenu();
+    home->OpenScene(look->scene);
   }
 }
 

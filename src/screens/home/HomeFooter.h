@@ -36,6 +36,8 @@ class HomeFooter final : public Menu {
   void DisableButton(int32_t groupNo = -1) override;
   /// Shows where the player is.
   void SelectMainButton(MainButton mainButton);
+  /// Greys the bar, or gives it back.
+  void InvalidateButton(bool invalidated);
   MainButton GetSelectedMainButton() const { return f_selectedMainButton; }
   /// As if the player had pressed it.
   void ChangeMainButtonStatusToDecided(MainButton mainButton);

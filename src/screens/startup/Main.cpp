@@ -296,15 +296,29 @@ void Main::DataPreparation() {
 
 void Main::Home() {
   using Orvane::Home;
+  using Scene = Home::Scene;
   const auto exitCode = Play([this] {
+    Work().itemExchangeReleased = Data::IsFunctionEnabled(Define::FunctionType::ItemExchange);
+    Work().realMoneyShopReleased = Data::IsFunctionEnabled(Define::FunctionType::RealMoneyShop);
     Resource::UnloadUnusedAssets();
-    const auto home = MakeTask<Home>();
+    const auto home = MakeTask<Home>(std::exchange(f_homeOpenScene, Scene::Diorama));
     Work().home = AddTask(home);
     return home;
   });
   if (!exitCode) return;
   ExitHeaderAndFooter();
-  if (exitCode != Home::EXIT_CODE_GAME) return;
+  if (exitCode == Home::EXIT_CODE_TITLE) return taskManager()->ForceExitAll();
+  // Where the player comes back to.
+  constexpr std::pair<int32_t, Scene> SCENES[] = {
+      {Home::EXIT_CODE_GAME, Scene::Story}, {Home::EXIT_CODE_GAME_VS_FRIEND, Scene::Diorama}, {Home::EXIT_CODE_MULTI, Scene::Multi},
+      {Home::EXIT_CODE_DAILY, Scene::DailyStage}, {Home::EXIT_CODE_LEAGUE, Scene::League},
+      {Home::EXIT_CODE_TRAINING_GROUND, Scene::TrainingGround}, {Home::EXIT_CODE_RIVAL_CREST, Scene::Rivalcrest},
+      {Home::EXIT_CODE_SCORE_ATTACK, Scene::ScoreAttack}, {Home::EXIT_CODE_MINI_CONVENTION, Scene::MiniConvention},
+      {Home::EXIT_CODE_DOWNLOAD, Scene::Story}};
+  const auto scene = std::ranges::find(SCENES, *exitCode, &std::pair<int32_t, Scene>::first);
+  if (scene == std::end(SCENES)) return;
+  f_homeOpenScene = scene->second;
+  if (exitCode == Home::EXIT_CODE_DOWNLOAD) return SetPhase(PHASE_DATA_PREPARATION);
   Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
   SetPhase(PHASE_GAME);
 }
@@ -339,6 +353,7 @@ void Main::Game() {
       SaveStageClear(*Work().gameInfo->stageInfo());
       Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Small, false);
     }
+    if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenScene = Orvane::Home::Scene::Diorama;
     Work().wipe->Blank();
     SetPhase(PHASE_HOME);
   }

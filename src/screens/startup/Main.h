@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/Task.h"
+#include "screens/home/Home.h"
 
 #include <optional>
 #include <span>
@@ -69,6 +70,8 @@ class Main final : public Task {
   void UpdateLoginTime(int32_t elapsedTime);
 
   engine::Own<Task> f_part;
+  /// What home shows first when it comes the next time.
+  Orvane::Home::Scene f_homeOpenScene = Orvane::Home::Scene::Diorama;
   engine::Ref<SystemOKDialog> f_systemOKDialog;
   engine::Ref<SplashCanvas> f_splashCanvas;
   /// The storage was found large enough at the start, so the master data can be loaded.

@@ -1,0 +1,295 @@
+#include "assets/SoundPlayers.h"
+#include "backend/requests/NetworkManager.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Shops.h"
+#include "screens/home/Header.h"
+#include "screens/home/Home.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/home/HomeScreens.h"
+#include "ui/Dialog.h"
+#include "ui/InformationBar.h"
+#include "ui/MenuSprite.h"
+#include "ui/SubScreen.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using HomeScreens::FunctionDoor;
+
+namespace {
+
+/// By the exit code of the menu of all functions.
+constexpr std::array<Home::Function, 20> OTHER_MENU_FUNCTIONS = {
+    Home::Function::None, Home::Function::Information, Home::Function::Mission, Home::Function::Mail, Home::Function::Profile,
+    Home::Function::Record, Home::Function::Belongings, Home::Function::Config, Home::Function::LoginBonus, Home::Function::ChanceGame,
+    Home::Function::PlayGuide, Home::Function::Help, Home::Function::Quit, Home::Function::StampEdit, Home::Function::None,
+    Home::Function::None, Home::Function::CharacterBook, Home::Function::Comic, Home::Function::HomeCharacter, Home::Function::DioramaArrange};
+constexpr int32_t EXIT_CODE_CLOSE = 0;
+/// Each of the two menus of missions leads to the other.
+constexpr int32_t EXIT_CODE_MISSION = 1, EXIT_CODE_EVENT_CARD_MISSION = 2;
+
+}  // namespace
+
+bool Home::HasScreen(Function function) {
+  if (function == Function::RealMoneyShop) return HomeScreens::COMMON.realMoneyShop != nullptr;
+  return function == Function::Quit || HomeScreens::IsOpen(HomeScreens::Find(function));
+}
+
+bool Home::CanMenuCall() const {
+  const HomeFooter* footer = Work().homeFooter;
+  return footer != nullptr && footer->IsOpened() && !Work().wipe->IsPlaying() && !Work().homeWipe->IsPlaying() &&
+         Work().friendBattleGuest == nullptr && f_subMenu == nullptr && f_subDialog == nullptr;
+}
+
+// The way in
+
+void Home::CallFunction(Function function, int32_t parameter, bool immediately, FunctionExitCallback functionExitCallback,
+                        std::string_view parameterString) {
+  if (!HasScreen(function)) return RestoreMenu();
+  if (function == Function::RealMoneyShop) return Work().header->CallRealMoneyShop(true, std::move(functionExitCallback));
+  f_function = function;
+  f_functionParameter = parameter;
+  f_parameterString = parameterString;
+  f_functionExitCallback = std::move(functionExitCallback);
+  if (function == Function::Information || function == Function::OtherMenu) return CreateSubMenu();
+  // Closed already, they would not report it.
+  if (IsClosed(GROUP_HOME_MENU)) immediately = true;
+  CloseMenu();
+  DisableMainMenu();
+  if (immediately) CreateSubMenu();
+}
+
+void Home::CloseAndCallFunction(Function function, int32_t parameter, FunctionExitCallback functionExitCallback) {
+  if (f_subMenu == nullptr) {
+    Work().footer->Close(Footer::Button::Center, 0, true);
+    return CallFunction(function, parameter, true, std::move(functionExitCallback));
+  }
+  f_afterCloseFunction = function;
+  f_functionParameter = parameter;
+  f_functionExitCallback = std::move(functionExitCallback);
+  f_subMenu->Close(true);
+}
+
+void Home::CreateSubMenu() {
+  if (f_function == Function::None || f_subDialog != nullptr || f_subMenu != nullptr) return;
+  f_bootingFunction = std::exchange(f_function, Function::None);
+  if (f_bootingFunction == Function::Quit) {
+    OpenQuitDialog();
+  } else if (const FunctionDoor* door = HomeScreens::Find(f_bootingFunction); HomeScreens::IsOpen(door)) {
+    if (door->childMenuNo == CHILD_MENU_OTHERMENU && f_otherMenu != nullptr) return;
+    Menu* menu = door->open(*this);
+    if (menu == nullptr) return RestoreMenu();
+    if (door->childMenuNo != -1) CreateChildMenu(menu, door->childMenuNo);
+    if (door->childMenuNo == CHILD_MENU_OTHERMENU) f_otherMenu = menu;
+    else if (auto* screen = dynamic_cast<SubScreen*>(menu)) f_subMenu = screen;
+    else f_subDialog = dynamic_cast<Dialog*>(menu);
+  }
+  DisableMainMenu();
+}
+
+void Home::OpenQuitDialog() {
+  if (f_yesNoDialog != nullptr) return;
+  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("HOME_CONFIRM_TITLE_HEADER", true))), CHILD_MENU_TITLE_CONFIRM);
+  f_yesNoDialog->SetOpenSound(Define::SE::Information);
+  f_yesNoDialog->DisableAutoClose();
+}
+
+void Home::OnButtonDecidedEndOfChildMenu(std::string_view, int32_t, int32_t, int32_t childMenuNo) {
+  if (childMenuNo != CHILD_MENU_TITLE_CONFIRM || f_yesNoDialog == nullptr) return;
+  if (f_yesNoDialog->GetSelectedButton() != Dialog::Button::Yes) return f_yesNoDialog->Close(true);
+  Work().network->DisableConnect();
+  End(EXIT_CODE_TITLE);
+}
+
+void Home::OnClosed(int32_t groupNo) {
+  Menu::OnClosed(groupNo);
+  if (groupNo == GROUP_HOME_MENU) CreateSubMenu();
+}
+
+void Home::OnClosedOfChildMenu(int32_t groupNo, int32_t childMenuNo) {
+  if (childMenuNo == CHILD_MENU_HOMEFOOTER && groupNo != HomeFooter::GROUP_MAIN) CreateSubMenu();
+}
+
+// The way back
+
+void Home::OnChildMenuExited(int32_t childMenuNo) {
+  Menu::OnChildMenuExited(childMenuNo);
+  std::exchange(f_functionExitCallback, {})();
+  if (const HomeScreens::SceneDoor* door = HomeScreens::FindByChild(childMenuNo)) {
+    if (f_mainMenu == nullptr) return;
+    const int32_t exitCode = f_mainMenu->GetExitCode();
+    f_mainMenu = nullptr;
+    return OnSceneExited(door->scene, exitCode);
+  }
+  switch (childMenuNo) {
+    case CHILD_MENU_SUB:
+    case CHILD_MENU_MISSION: {
+      if (f_subMenu == nullptr) return;
+      const int32_t exitCode = std::exchange(f_subMenu, nullptr)->GetExitCode();
+      if (childMenuNo == CHILD_MENU_MISSION && (exitCode == EXIT_CODE_MISSION || exitCode == EXIT_CODE_EVENT_CARD_MISSION)) {
+        f_function = exitCode == EXIT_CODE_MISSION ? Function::Mission : Function::EventCardMission;
+        return CreateSubMenu();
+      }
+      f_bootingFunction = Function::None;
+      return OnExitSubMenu();
+    }
+    case CHILD_MENU_DIALOG:
+    case CHILD_MENU_INFORMATION:
+      f_subDialog = nullptr;
+      f_bootingFunction = Function::None;
+      return OnExitSubMenu();
+    case CHILD_MENU_OTHERMENU: return OnExitOtherMenu(std::exchange(f_otherMenu, nullptr)->GetExitCode());
+    case CHILD_MENU_TITLE_CONFIRM:
+      f_yesNoDialog = nullptr;
+      if (GetPhase() == PHASE_EXIT) return;
+      return f_fromOtherMenu ? CallFunction(Function::OtherMenu) : RestoreMenu();
+    case CHILD_MENU_INTERRUPT_SHOP: return OnExitInterruptShop();
+    case CHILD_MENU_HOME_SHOP: return OnExitHomeShop();
+    default: return;
+  }
+}
+
+void Home::OnExitSubMenu() {
+  if (f_fromOtherMenu) {
+    OpenMenu();
+    Work().homeFooter->DisableButtonAtOpened();
+    Work().homeFooter->Open();
+    CallFunction(Function::OtherMenu);
+  } else if (f_afterCloseFunction != Function::None) {
+    f_function = std::exchange(f_afterCloseFunction, Function::None);
+    CreateSubMenu();
+  } else {
+    RestoreMenu();
+  }
+}
+
+void Home::OnExitOtherMenu(int32_t exitCode) {
+  const bool known = exitCode > EXIT_CODE_CLOSE && exitCode < std::ssize(OTHER_MENU_FUNCTIONS);
+  f_function = known ? OTHER_MENU_FUNCTIONS[size_t(exitCode)] : Function::None;
+  if (f_function == Function::None || !HasScreen(f_function)) {
+    f_function = Function::None;
+    f_fromOtherMenu = false;
+    return RestoreMenu();
+  }
+  CreateSubMenu();
+  if (f_subMenu == nullptr) return;
+  Work().header->DisableButton(Header::Button::Num);
+  Work().homeFooter->DisableButton();
+  CloseMenu();
+}
+
+/// The scene is the player's again.
+void Home::RestoreMenu() {
+  Work().header->EnableButton(Header::Button::Num);
+  HomeFooter& homeFooter = *Work().homeFooter;
+  homeFooter.EnableButtonAtOpened();
+  if (IsOwnScene()) homeFooter.Open();
+  homeFooter.InvalidateButton(false);
+  homeFooter.EnableButton();
+  if (IsOwnScene()) OpenMenu();
+  EnableMainMenu();
+  EnableMenuTouch();
+}
+
+void Home::EnableMainMenu() {
+  EnableControl();
+  if (f_mainMenu != nullptr) f_mainMenu->RestoreEnableStatus();
+}
+
+void Home::DisableMainMenu() {
+  if (f_mainMenu != nullptr) {
+    f_mainMenu->SaveEnableStatus();
+    f_mainMenu->Disable(true);
+    f_mainMenu->DisableFooterDecide();
+  }
+  if (GetCurrentScene() == Scene::Multi) Work().informationBar->Close();
+}
+
+void Home::EnableAllButton() {
+  Work().homeFooter->EnableButton();
+  Work().header->EnableButton(Header::Button::Num);
+  EnableButton(GROUP_HOME_MENU);
+  Unlock(this);
+}
+
+void Home::DisableAllButton() {
+  Work().homeFooter->DisableButton();
+  Work().header->DisableButton(Header::Button::Num);
+  DisableButton(GROUP_HOME_MENU);
+  Lock(this);
+}
+
+// Shops over other screens
+
+bool Home::IsEventID(int32_t ID) {
+  const Define::EventType type = WorkArea::GetEventType(ID);
+  return type == Define::EventType::Ranking || type == Define::EventType::PickUp;
+}
+
+int32_t Home::ConvertEventIDToShopID(int32_t eventID) {
+  const RecordList<ShopInfo>& shops = Data::GetShopInfoList(false, 0);
+  const auto shop = std::ranges::find(shops, eventID, &ShopInfo::eventID);
+  return shop != shops.end() ? (*shop)->ID : Define::SHOP_ID_VELQUINMART;
+}
+
+void Home::CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallback functionExitCallback, bool fromShopCalled) {
+  if (Work().interruptShop != nullptr) return;
+  if (HomeScreens::COMMON.shop == nullptr) return EnableMenuTouch();
+  DisableMenuTouch();
+  f_functionExitCallback = std::move(functionExitCallback);
+  f_headerTitle = Work().header->GetTitle();
+  if (f_subMenu != nullptr) f_subMenu->DisableFooterDecide();
+  Footer& footer = *Work().footer;
+  f_shopHomeFooterOpened = Work().homeFooter->IsOpened();
+  f_shopFooterOpened = footer.IsOpened();
+  if (f_shopFooterOpened) {
+    footer.SaveRenderLayer();
+    footer.SaveOpenedButton();
+  }
+  Work().main->Signal(Define::SIGNAL_SHOP_START);
+  CreateChildMenu(HomeScreens::COMMON.shop(*this, IsEventID(shopID) ? ConvertEventIDToShopID(shopID) : shopID, pageNo, fromShopCalled),
+                  CHILD_MENU_INTERRUPT_SHOP);
+}
+
+void Home::OnCloseOfChildMenu(int32_t, int32_t childMenuNo) {
+  if (childMenuNo != CHILD_MENU_INTERRUPT_SHOP) return;
+  if (f_shopHomeFooterOpened) Work().homeFooter->Open();
+  if (!f_shopFooterOpened) return;
+  Footer& footer = *Work().footer;
+  footer.Open();
+  footer.OpenSavedButton();
+  footer.RestoreRenderLayer();
+  footer.DisableAllButton();
+}
+
+void Home::OnExitInterruptShop() {
+  if (f_subMenu != nullptr) f_subMenu->EnableFooterDecide();
+  Work().interruptShop = nullptr;
+  Work().header->SetTitle(f_headerTitle);
+  EnableMainMenu();
+  if (f_shopFooterOpened) Work().footer->EnableAllButton();
+  EnableMenuTouch();
+  Work().main->Signal(Define::SIGNAL_SHOP_END);
+}
+
+void Home::CallHomeShop(int32_t shopID, int32_t pageNo) {
+  if (Work().homeShop != nullptr) return;
+  if (HomeScreens::COMMON.shop == nullptr) return RestoreMenu();
+  if (f_subMenu != nullptr) f_subMenu->DisableFooterDecide();
+  Work().main->Signal(Define::SIGNAL_SHOP_START);
+  CreateChildMenu(HomeScreens::COMMON.shop(*this, shopID, pageNo, false), CHILD_MENU_HOME_SHOP);
+}
+
+void Home::OnExitHomeShop() {
+  if (f_subMenu != nullptr) f_subMenu->EnableFooterDecide();
+  Work().homeShop = nullptr;
+  Work().footer->EnableAllButton();
+  EnableAllButton();
+  EnableMenuTouch();
+  Work().main->Signal(Define::SIGNAL_SHOP_END);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,82 @@
+#include "screens/home/HomeGround.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "screens/home/Header.h"
+#include "screens/home/Home.h"
+#include "screens/home/HomeFooter.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_home_ground";
+
+bool IsCleared(int32_t stageID) {
+  const auto* levels = Work().serverSaveData->stageDictionary.Find(stageID);
+  const auto* stage = levels == nullptr ? nullptr : levels->Find(Define::DifficultyLevel::Lv1);
+  return stage != nullptr && (*stage)->firstClearDate > 0;
+}
+
+}  // namespace
+
+void HomeGround::OnAwake() {
+  BackSubScreen::OnAwake();
+  SetName("HomeGround");
+  DisableBase();
+}
+
+void HomeGround::OnLoad() { resourceLoader()->LoadRsPrefab(LAYOUT, this); }
+
+void HomeGround::OnMenuSpriteSet() {
+  MenuSprite* ground = SetData(LAYOUT, 0, Define::CONTROL_MASK_UI);
+  ground->SetDrawPriority(0);
+  if (const StageInfo* stage = NextStage()) ground->SetText(stage->name, "text_stage");
+  SOUND::BGM().PLAY(Define::BGM::Tutorial, 2);
+  Open();
+}
+
+void HomeGround::OnOpen(int32_t groupNo) {
+  BackSubScreen::OnOpen(groupNo);
+  Work().header->CloseSub();
+  Work().footer->Close();
+  Work().homeFooter->Open();
+  Work().home->OpenMenu();
+}
+
+void HomeGround::EnableAllButton() {
+  Work().homeFooter->EnableButton();
+  Work().header->EnableButton(Header::Button::Num);
+  EnableButton();
+}
+
+void HomeGround::DisableAllButton(bool) {
+  Work().homeFooter->DisableButton();
+  Work().header->DisableButton(Header::Button::Num);
+  DisableButton();
+}
+
+StageInfo* HomeGround::NextStage() {
+  std::vector<StageInfo*> stages;
+  for (const AreaInfo* area : Data::GetAreaInfoList(false, Work().GetUnixTime())) {
+    const RecordList<StageInfo>* list = area->GetStageInfoList(Define::DifficultyLevel::Lv1);
+    if (list == nullptr) continue;
+    std::ranges::copy_if(*list, std::back_inserter(stages), [](const StageInfo* stage) {
+      return stage->category == StageCategory::Normal && (stage->type == Define::StageType::Match || stage->type == Define::StageType::Boss);
+    });
+  }
+  std::ranges::sort(stages, {}, &StageInfo::ID);
+  const auto next = std::ranges::find_if_not(stages, [](const StageInfo* stage) { return IsCleared(stage->ID); });
+  return next != stages.end() ? *next : stages.empty() ? nullptr : stages.back();
+}
+
+}  // namespace Orvane

@@ -1,0 +1,76 @@
+#include "screens/home/HomeScreens.h"
+
+#include "framework/WorkArea.h"
+#include "screens/home/HomeGround.h"
+#include "screens/map/Map.h"
+
+#include <algorithm>
+
+namespace Orvane::HomeScreens {
+
+using Scene = Home::Scene;
+using Function = Home::Function;
+
+namespace {
+
+// Screens that others look for are stored in the work area on the way.
+constexpr SceneDoor SCENES[] = {
+    {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
+    {Scene::Team, 2, 17},
+    {Scene::Diorama, 3, 10, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<HomeGround>()); }},
+    {Scene::Multi, 4, 14},
+    {Scene::Gacha, 5, 16},
+    {Scene::Friend, 7, 4},
+    {Scene::TrainingGround, 8, 12},
+    {Scene::League, 9, 15},
+    {Scene::DailyStage, 10, 13},
+    {Scene::Rivalcrest, 11, 20},
+    {Scene::ScoreAttack, 12, 21},
+    {Scene::MiniConvention, 13, 22},
+};
+
+constexpr FunctionDoor FUNCTIONS[] = {
+    {Function::Mission, Home::CHILD_MENU_MISSION},
+    {Function::Mail},
+    {Function::Information, Home::CHILD_MENU_INFORMATION},
+    {Function::OtherMenu, Home::CHILD_MENU_OTHERMENU},
+    {Function::Beginner},
+    {Function::FriendBattle},
+    {Function::Profile},
+    {Function::Strengthen, -1},
+    {Function::Skill, -1},
+    {Function::SpecialMove, -1},
+    {Function::LimitBreak, -1},
+    {Function::Rankup, -1},
+    {Function::DioramaArrange, -1},
+    {Function::ChanceGame},
+    {Function::Record},
+    {Function::PlayGuide, Home::CHILD_MENU_DIALOG},
+    {Function::Help, Home::CHILD_MENU_DIALOG},
+    {Function::LoginBonus},
+    {Function::Belongings},
+    {Function::Config},
+    {Function::StampEdit},
+    {Function::CharacterBook},
+    {Function::EventCardMission, Home::CHILD_MENU_MISSION},
+    {Function::Comic, Home::CHILD_MENU_DIALOG},
+    {Function::HomeCharacter},
+    {Function::FriendInvitation},
+};
+
+template <class Door, class Key, class Value>
+const Door* FindIn(std::span<const Door> doors, Key Door::*key, const Value& value) {
+  const auto found = std::ranges::find(doors, value, key);
+  return found != doors.end() ? &*found : nullptr;
+}
+
+}  // namespace
+
+constinit const CommonDoors COMMON{};
+
+const SceneDoor* Find(Scene scene) { return FindIn<SceneDoor>(SCENES, &SceneDoor::scene, scene); }
+const SceneDoor* FindByPhase(int32_t phase) { return FindIn<SceneDoor>(SCENES, &SceneDoor::phase, phase); }
+const SceneDoor* FindByChild(int32_t childMenuNo) { return FindIn<SceneDoor>(SCENES, &SceneDoor::childMenuNo, childMenuNo); }
+const FunctionDoor* Find(Function function) { return FindIn<FunctionDoor>(FUNCTIONS, &FunctionDoor::function, function); }
+
+}  // namespace Orvane::HomeScreens

@@ -1,0 +1,129 @@
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "backend/requests/NetworkManager.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "screens/home/Header.h"
+#include "screens/home/Home.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/home/HomeScreens.h"
+#include "ui/Dialog.h"
+#include "ui/MenuSprite.h"
+#include "ui/SubScreen.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+
+constexpr std::array<std::string_view, Home::SPRITE_NUM> LAYOUTS = {"MenuPrefabs/Subs/sub_home_left", "MenuPrefabs/Subs/sub_home_right"};
+
+struct SideButton {
+  int32_t spriteNo;
+  std::string_view name;
+  Home::Function function;
+};
+constexpr SideButton SIDE_BUTTONS[] = {
+    {Home::SPRITE_MENU_L_SIDE, "button_mission", Home::Function::Mission},
+    {Home::SPRITE_MENU_L_SIDE, "button_event_mission", Home::Function::EventCardMission},
+    {Home::SPRITE_MENU_L_SIDE, "button_beginner", Home::Function::Beginner},
+    {Home::SPRITE_MENU_L_SIDE, "button_battle", Home::Function::FriendBattle},
+    {Home::SPRITE_MENU_R_SIDE, "button_submenu", Home::Function::OtherMenu},
+    {Home::SPRITE_MENU_R_SIDE, "button_mail", Home::Function::Mail},
+    {Home::SPRITE_MENU_R_SIDE, "button_invitation", Home::Function::FriendInvitation},
+};
+
+}  // namespace
+
+void Home::OnLoad() {
+  DisableWaitUntilAllResourcesLoaded();
+  resourceLoader()->LoadRsPrefab(LAYOUTS, this);
+}
+
+void Home::OnMenuSpriteSet() {
+  std::ranges::copy(SetData(LAYOUTS, GROUP_HOME_MENU, Define::CONTROL_MASK_UI), f_menuSprites.begin());
+  for (const auto& sprite : f_menuSprites) {
+    sprite->SetRenderLayer(Define::RENDER_LAYER_UI);
+    sprite->SetButtonSound(+Define::SE::Decide, ButtonStatus::Decided);
+    sprite->PlayAnimation(ANIMATION_NAME_IDLE);
+  }
+  MenuSprite &left = *f_menuSprites[SPRITE_MENU_L_SIDE], &right = *f_menuSprites[SPRITE_MENU_R_SIDE];
+  left.SetAttachMode(AttachMode::LeftTop);
+  left.Hide("button_battle");
+  right.SetAttachMode(AttachMode::RightTop);
+}
+
+// Opening and closing
+
+void Home::OpenMenu() {
+  if (!IsOwnScene()) return;
+  f_menuSprites[SPRITE_MENU_L_SIDE]->SetShown(!Work().beginnersGuideCleared, "button_beginner");
+  Open(GROUP_HOME_MENU, 0, true);
+}
+
+void Home::CloseMenu() {
+  DisableButton(GROUP_HOME_MENU);
+  Close(GROUP_HOME_MENU, 0, true);
+}
+
+void Home::OnOpen(int32_t groupNo) { Menu::OnOpen(groupNo); }
+
+void Home::OnOpened(int32_t groupNo) {
+  Menu::OnOpened(groupNo);
+  if (groupNo != GROUP_HOME_MENU) return;
+  Work().header->EnableButton(Header::Button::Num);
+  EnableButton(groupNo);
+}
+
+void Home::EnableButton(int32_t groupNo) {
+  if (!Work().tutorialFinished) return;
+  Menu::EnableButton(groupNo);
+  for (const SideButton& button : SIDE_BUTTONS) {
+    MenuSprite& sprite = *f_menuSprites[size_t(button.spriteNo)];
+    const bool closed = !HasScreen(button.function);
+    sprite.InvalidateButton(closed, button.name);
+    if (closed) sprite.DisableButton(button.name);
+  }
+}
+
+bool Home::IsOwnScene() const { return f_mainMenu != nullptr && GetPhase() == HomeScreens::Find(Scene::Diorama)->phase; }
+
+// Buttons
+
+void Home::OnButtonDecided(std::string_view, int32_t, int32_t) {
+  Work().header->DisableButton(Header::Button::Num);
+  Work().homeFooter->DisableButton();
+  DisableButton(GROUP_HOME_MENU);
+}
+
+void Home::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t) {
+  if (f_otherMenu != nullptr || f_subMenu != nullptr || f_subDialog != nullptr) return;
+  const auto button = std::ranges::find_if(SIDE_BUTTONS, [&](const SideButton& each) { return each.spriteNo == spriteIndex && each.name == buttonName; });
+  if (button == std::end(SIDE_BUTTONS)) return RestoreMenu();
+  if (button->function == Function::OtherMenu) f_fromOtherMenu = true;
+  CallFunction(button->function);
+}
+
+// The back key
+
+bool Home::CanBackKeyReaction() const {
+  const WorkArea& work = Work();
+  return CanMenuTouch() && GetCurrentScene() == Scene::Diorama && IsOwnScene() && !IsSceneChanging() && work.homeFooter != nullptr &&
+         work.footer != nullptr && work.header != nullptr && !work.homeWipe->IsPlaying() && !work.wipe->IsPlaying() && !f_mainMenu->IsBusy() &&
+         !work.footer->IsOpened() && !f_fromOtherMenu && f_otherMenu == nullptr && f_subMenu == nullptr && f_subDialog == nullptr &&
+         f_yesNoDialog == nullptr && !work.tips && work.homeShop == nullptr && work.interruptShop == nullptr && work.realMoneyShop == nullptr &&
+         !work.network->IsConnecting();
+}
+
+void Home::OnBackKey() {
+  if (!CanBackKeyReaction()) return;
+  if (Work().homeFooter->IsSubMenuOpened()) {
+    SOUND::SE().PLAY(Define::SE::Cancel);
+    Work().homeFooter->CloseSub(false);
+  } else {
+    OpenQuitDialog();
+  }
+}
+
+}  // namespace Orvane
