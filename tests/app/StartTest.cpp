@@ -24,7 +24,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/map/Map.h"
 #include "screens/map/MapSelect.h"
-#include "screens/result/StageClear.h"
+#include "screens/result/GameResult.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
@@ -148,20 +148,25 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
-  Work().game->SetExitCode(Game::EXIT_CODE_PLAYEND);
-  Work().game->Exit();
-  ASSERT_TRUE(StepUntil(isMap)) << "the next match is chosen there";
+
+  // The match is won: its result leads back, page by page.
+  const size_t mails = Work().serverSaveData->mailList.size();
+  const int32_t points = Work().serverSaveData->home->point;
+  Work().game->TransitionToGameClear();
+  ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
+  ASSERT_TRUE(StepUntil([&] {
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    return isMap();
+  })) << "the next match is chosen there";
   EXPECT_FALSE(Work().overMenuSprite->IsShown());
   world->Step(30, 30);
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(StepUntil(isHome));
+  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1);
+  const int32_t earned = Work().serverSaveData->home->point;
+  EXPECT_GT(earned, points);
 
-  // A stage that was won stays so, and what was spent, whoever sends the next request.
-  const StageInfo& stage = *Work().gameInfo->stageInfo();
-  const size_t mails = Work().serverSaveData->mailList.size();
-  SaveStageClear(stage);
-  SaveStageClear(stage);
-  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1) << "the first win gives once";
+  // What was won stays so, and what was spent, whoever sends the next request.
   Work().serverSaveData->home->SetStamina(3);
   world->Step(1, 1);
   const auto saved = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::None, false);
@@ -172,6 +177,8 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->home->stamina(), 3);
   EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1) << "and what it gives is not lost";
+  EXPECT_EQ(Work().serverSaveData->home->point, earned);
+  EXPECT_EQ(Work().serverSaveData->battle->gameID, -1);
   EXPECT_GT((*Work().serverSaveData->stageDictionary.Find(290000101)->Find(Define::DifficultyLevel::Lv1))->firstClearDate, 0);
 }
 

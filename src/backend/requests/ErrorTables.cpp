@@ -1,6 +1,8 @@
 #include "backend/requests/ErrorTables.h"
 
 #include "backend/requests/CommonRequests.h"
+#include "backend/requests/GameEnd.h"
+#include "backend/requests/GameStart.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ServerConnector.h"
 #include "backend/requests/StartRequests.h"
@@ -23,6 +25,9 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::MasterDataGet::CustomErrorInfos,
     Connector::CommonReadyUp::CustomErrorInfos,
     Connector::ProfileRegister::CustomErrorInfos,
+    Connector::GameStartBase::CustomErrorInfos,
+    Connector::GameEnd::CustomErrorInfos,
+    Connector::GameCancel::CustomErrorInfos,
 };
 
 constexpr int32_t SILENT_TRIES = 3;

@@ -2,6 +2,7 @@
 
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
+#include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
 
 namespace Orvane::Network::Connector {
@@ -39,6 +40,29 @@ void PlayerDataUpdate::OnSaved(const SaveResult& saved) {
   const std::vector<PlayerDataClient*> changed = playerData.GetUpdatedRegisterList();
   playerData.OnSaved(*f_transaction);
   SetSuccess(changed);
+}
+
+AchievementReceive::AchievementReceive(Type type, std::vector<AchievementClaim> achievementList, bool received)
+    : ServerConnector(type == Type::Normal ? "AchievementReceive" : "AchievementRepeatedReceive", ApiType::AchievementReceive),
+      f_type(type), f_achievementList(std::move(achievementList)), f_received(received) {}
+
+void AchievementReceive::OnStartConnect() {
+  const auto saved = [this](PlayerDataUpdate&) { SetSuccess(); };
+  if (f_achievementList.empty()) return StartChild<PlayerDataUpdate>(saved);
+  std::vector<std::string> keys;
+  auto& texts = Work().serverSaveData->mailTextList;
+  for (const AchievementClaim& claim : f_achievementList) {
+    keys.push_back(claim.achievementKey);
+    if (f_received) continue;
+    const auto text = std::make_shared<MailTextEntity>(-1);
+    text->achievementKey = claim.achievementKey;
+    text->route = +claim.route;
+    text->mailType = +claim.mailType;
+    for (size_t i = 0; i < claim.textParams.size(); ++i) text->textParams[i] = claim.textParams[i];
+    texts.push_back(text);
+  }
+  if (!f_received) Work().network->playerData().Update(texts);
+  StartChild<PlayerDataUpdate>(saved, StorableDaoTransaction::Achievements(std::move(keys), f_received, f_type == Type::Repeat));
 }
 
 PlayerDataSync::PlayerDataSync() : ServerConnector("PlayerDataSync", ApiType::PlayerDataSync) {}

@@ -2,6 +2,9 @@
 
 #include "backend/data/Transaction.h"
 #include "backend/requests/ServerConnector.h"
+#include "player/Mail.h"
+
+#include <vector>
 
 namespace Orvane::Network::Connector {
 
@@ -23,6 +26,21 @@ class PlayerDataUpdate final : public ServerConnector {
 
   const Action f_action;
   std::shared_ptr<KvSystem::StorableDaoTransaction> f_transaction;
+};
+
+/// Saves, and lets the backend hand out rewards by their keys in the same step. They come to the present box, unless the game
+/// has shown them as `received`.
+class AchievementReceive final : public ServerConnector {
+ public:
+  enum class Type : int32_t { Normal, Repeat };
+  AchievementReceive(Type type, std::vector<AchievementClaim> achievementList, bool received);
+
+ private:
+  void OnStartConnect() override;
+
+  const Type f_type;
+  const std::vector<AchievementClaim> f_achievementList;
+  const bool f_received;
 };
 
 /// Loads everything that the backend keeps of the player.

@@ -22,8 +22,6 @@ class HalfTime final : public Task {
   enum Sprite : size_t { MENU_BASE, MENU_HEADER, MENU_NUM };
 
   void Load();
-  void ShowTeams();
-  void ShowGoals();
   void OpenPanel();
   void Wait();
   void ClosePanel();

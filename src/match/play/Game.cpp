@@ -5,6 +5,7 @@
 #include "match/core/Clocks.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
+#include "match/play/AchievementChecker.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -16,6 +17,7 @@
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/GameCamera.h"
 #include "player/GameSaveData.h"
+#include "screens/result/GameResult.h"
 
 #include <algorithm>
 #include <limits>
@@ -42,6 +44,7 @@ void Game::OnAwake() {
 
   const GameInfo& gameInfo = *Work().gameInfo;
   RunningMatch::GetInstance().Begin();
+  Work().achievementChecker = std::make_shared<AchievementChecker>(*gameInfo.stageInfo());
   CopyProhibitions(gameInfo);
   SetFieldObjectScaleByStage(gameInfo.stageInfo()->ID);
   f_randomSeed = Random::NextInt(MAX, 0);
@@ -154,6 +157,7 @@ void Game::FirstTurnSelect() {
 void Game::TipsClose() {
   SyncRigidbodyToFieldObject(true);
   Reset();
+  OnGameStarted();
   if (Work().gameRestarted) ResumeMatch();
   for (const Team team : {Team::Left, Team::Right}) ApplyMaxTTP(team);
   GameResources::LoadLater(this);

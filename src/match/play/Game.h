@@ -30,6 +30,7 @@ class GameGuardGimmick;
 class GameInfo;
 class GameItemCollect;
 class GameItemGimmick;
+class GameResult;
 class GameSaveData;
 class GameScoreAttack;
 class GimmickObject;
@@ -375,6 +376,10 @@ class Game final : public Task {
   void SetRestorePhase(int32_t phaseNo) { f_restorePhase = phaseNo; }
 
   // Events that others raise
+  void OnGameStarted();
+  /// The goal stands on the board.
+  void OnScored();
+  void OnGameFinished();
   void OnPassSucceeded();
   void OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo);
   void OnSpecialMoveUsed();
@@ -499,6 +504,7 @@ class Game final : public Task {
   void Goal();
   void EndFirstHalf();
   void Result();
+  void EndResult(int32_t exitCode);
   void VS();
   void HalfTimeResultOpen();
   void HalfTimeResultClose();
@@ -626,6 +632,7 @@ class Game final : public Task {
   int32_t f_nextPhase = -1, f_restorePhase = -1;
   int32_t f_randomSeed = 0;
   Team f_forcedFirstTeam = Team::None;
+  engine::Own<GameResult> f_result;
   bool f_gameFinished = false, f_gameCleared = false, f_weakened = false;
   std::vector<GoalHistory> f_goalHistoryList;
   std::vector<int32_t> f_unchangeableCharacterIDs;

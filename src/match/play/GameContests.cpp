@@ -211,10 +211,6 @@ void Game::PlayJudgeEffect(BlockType type, const Character& defender, SpecialMov
   PlayTelop(Verdicts::GetJudgeTelop(type, ExistsCharacterInMyTeam(&defender), result));
 }
 
-// Nobody keeps records of a match yet.
-void Game::OnSpecialMoveUsed() {}
-void Game::OnSpecialMoveSucceeded(Character*, const SpecialMoveInfo*) {}
-
 /// The computer plays the player's side, and the player has asked not to be shown its choices.
 bool Game::IsSpecialMoveMenuSkip(const Character* character) const {
   if (character == nullptr || Work().networkPlayed || IsTutorial() || !Work().autoModeEnabled || !Work().enemyCOMEnabled ||

@@ -17,6 +17,7 @@
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/GameCamera.h"
 #include "player/GameSaveData.h"
+#include "screens/result/GameResult.h"
 
 namespace Orvane {
 
@@ -89,6 +90,7 @@ void Game::AddScore() {
   goal.gameTime = battle ? Clocks::ElapsedSeconds(clock) : Clocks::DisplayTime(clock);
   goal.ownGoal = goal.team != scored;
   f_goalHistoryList.push_back(goal);
+  OnScored();
   EachCharacter([&](Character& character) {
     character.PlayEvent(character.GetTeam() == goal.team ? GameEvent::AddPoint : GameEvent::LostPoint);
   });
@@ -204,6 +206,7 @@ void Game::GameSet() {
     const GameInfo& gameInfo = *Work().gameInfo;
     const bool battle = gameInfo.formMatchInfo.type == Define::FormMatchType::SoccerBattle;
     if (IsTutorial() && battle && gameInfo.victoryConditionInfo.type != Define::VictoryCondition::None) f_gameCleared = true;
+    OnGameFinished();
     if (battle) return;
     PlayTelop(TelopType::SecondHalfEnd);
     SetPhase(PHASE_RESULT);
@@ -220,15 +223,27 @@ void Game::EndConnect() {
 }
 
 void Game::Result() {
-  if (IsTelopPlaying()) return;
-  SaveGameData();
-  ResetSpecialMoveMotion();
-  CancelEffectAll();
-  TeamParam& mine = *GetTeamParam(WorkArea::GetMyTeam());
-  mine.DisableFriendBattleRule();
-  mine.DisableBoostItem();
-  mine.DisableRankingTicketCorrection();
-  SetExitCode(EXIT_CODE_PLAYEND);
+  if (f_result == nullptr) {
+    if (IsTelopPlaying()) return;
+    SaveGameData();
+    ResetSpecialMoveMotion();
+    CancelEffectAll();
+    TeamParam& mine = *GetTeamParam(WorkArea::GetMyTeam());
+    mine.DisableFriendBattleRule();
+    mine.DisableBoostItem();
+    mine.DisableRankingTicketCorrection();
+    // A match on trial is played for nothing.
+    if (Work().network == nullptr) return EndResult(EXIT_CODE_PLAYEND);
+    f_result = MakeTask<GameResult>();
+    Work().result = AddTask(f_result);
+  } else if (f_result->IsExited()) {
+    EndResult(std::exchange(f_result, nullptr)->GetExitCode());
+  }
+}
+
+/// The result has the same codes.
+void Game::EndResult(int32_t exitCode) {
+  SetExitCode(exitCode);
   f_nextPhase = -1;
   SetPhase(PHASE_TIPS_OPEN);
 }

@@ -28,6 +28,7 @@ void Game::Pass() {
     Encounters::SetBallKeptTeamToggle(match, GetPlayingTeam(), true);
     receiver.Jump(JUMP_POWER);
     receiver.LookAtFieldObject(*GetBall());
+    OnPassSucceeded();
     Player& player = ActivatePlayer(GetPlayingTeam(), &receiver);
     player.ChangeScene(PlayerScene::Pass, false);
     return receiver.PlayEffect(player.GetPassReceivedCharacter() != nullptr ? CharacterEffectType::Nice : CharacterEffectType::Lucky);

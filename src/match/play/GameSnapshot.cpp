@@ -5,6 +5,7 @@
 #include "match/core/Clocks.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
+#include "match/play/AchievementChecker.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
@@ -111,6 +112,7 @@ void Game::StoreMatch(GameSaveData& saveData) {
   for (const GoalHistory& goal : f_goalHistoryList) {
     saveData.goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
   }
+  Work().achievementChecker->Store(saveData);
   StoreGameSaveData(saveData);
 }
 
@@ -203,6 +205,7 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
     match.turn.lastScoredTeam = goal.team;
   }
   RestoreUsedSpecialMove(saveData);
+  Work().achievementChecker->Restore(saveData);
   RestoreGameSaveData(saveData);
 }
 

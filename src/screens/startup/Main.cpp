@@ -10,7 +10,6 @@
 #include "assets/RsKinds.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
-#include "backend/requests/PlayerDataRequests.h"
 #include "backend/sdk/TalliskManager.h"
 #include "engine/Version.h"
 #include "framework/Date.h"
@@ -30,7 +29,6 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
-#include "screens/result/StageClear.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/PreparationData.h"
 #include "screens/startup/SplashCanvas.h"
@@ -306,7 +304,7 @@ void Main::Home() {
     return home;
   });
   if (!exitCode) return;
-  ExitHeaderAndFooter();
+  ExitHomeFooter();
   if (exitCode == Home::EXIT_CODE_TITLE) return taskManager()->ForceExitAll();
   // Where the player comes back to.
   constexpr std::pair<int32_t, Scene> SCENES[] = {
@@ -323,20 +321,14 @@ void Main::Home() {
   SetPhase(PHASE_GAME);
 }
 
-/// They outlive the home that has made them.
-void Main::ExitHeaderAndFooter() {
-  const auto end = [](auto& bar) {
-    if (bar != nullptr) bar->Exit();
-    bar = nullptr;
-  };
-  end(Work().header);
-  end(Work().footer);
-  end(Work().homeFooter);
+/// It outlives the home that has made it. The other two bars serve the match as well.
+void Main::ExitHomeFooter() {
+  if (Work().homeFooter) Work().homeFooter->Exit();
+  Work().homeFooter = nullptr;
 }
 
 void Main::Game() {
   using Orvane::Game;
-  const engine::Own<Task> match = f_part;
   const auto exitCode = Play([this] {
     Resource::UnloadUnusedAssets();
     const auto game = MakeTask<Game>();
@@ -348,15 +340,10 @@ void Main::Game() {
     Work().loading->Close();
     Work().wipe->FadeIn(Wipe::PlayTime::Normal);
   }
-  if (exitCode == Game::EXIT_CODE_PLAYEND || exitCode == Game::EXIT_CODE_PLAYEND_HOME) {
-    if (static_cast<const Game&>(*match).IsGameCleared()) {
-      SaveStageClear(*Work().gameInfo->stageInfo());
-      Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Small, false);
-    }
-    if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenScene = Orvane::Home::Scene::Diorama;
-    Work().wipe->Blank();
-    SetPhase(PHASE_HOME);
-  }
+  if (exitCode != Game::EXIT_CODE_PLAYEND && exitCode != Game::EXIT_CODE_PLAYEND_HOME) return;
+  if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenScene = Orvane::Home::Scene::Diorama;
+  Work().wipe->Blank();
+  SetPhase(PHASE_HOME);
 }
 
 // The clock

@@ -60,7 +60,7 @@ class Main final : public Task {
   void IniticalSetUp();
   void DataPreparation();
   void Home();
-  void ExitHeaderAndFooter();
+  void ExitHomeFooter();
   void Game();
   /// Lets go of the first picture once it is over. False while it plays.
   bool EndSplash();

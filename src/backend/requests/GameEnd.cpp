@@ -1,0 +1,201 @@
+#include "backend/requests/GameEnd.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Friends.h"
+#include "masterdata/Items.h"
+#include "masterdata/Rankings.h"
+#include "match/play/GameInfo.h"
+#include "player/FriendEntities.h"
+#include "player/GameSaveData.h"
+#include "player/MissionEntities.h"
+#include "player/RankingEntities.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "player/StaminaRecovery.h"
+#include "repository/PlayerData.h"
+#include "screens/home/Header.h"
+
+#include <algorithm>
+
+namespace Orvane::Network::Connector {
+
+using Id = TalliskErrorId;
+using Category = StageInfo::Category;
+using Route = RewardRoute;
+
+namespace {
+
+/// Only the road to the backend can have caused them.
+constexpr Id TRANSPORT_ERRORS[] = {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::SESSION_NOT_FOUND};
+
+std::vector<ErrorInfo> ForTransportErrors(ErrorInfo row) {
+  std::vector<ErrorInfo> rows;
+  for (const Id id : TRANSPORT_ERRORS) {
+    row.code = id;
+    rows.push_back(row);
+  }
+  return rows;
+}
+
+/// No match runs that could be resumed.
+void CloseBattle() {
+  ServerSaveData& save = *Work().serverSaveData;
+  save.battle->gameID = -1;
+  Work().network->playerData().Update(save.battle);
+}
+
+template <class T>
+T& FindOrAdd(ServerSaveData::Dictionary<T>& dictionary, int32_t ID) {
+  std::shared_ptr<T>& entity = dictionary[ID];
+  if (entity == nullptr) entity = std::make_shared<T>(ID);
+  return *entity;
+}
+
+}  // namespace
+
+// The end
+
+ErrorInfo::Table GameEnd::CustomErrorInfos() {
+  static const std::vector<ErrorInfo> ROWS = [] {
+    std::vector<ErrorInfo> rows =
+        ForTransportErrors({.apiType = ApiType::GameEnd, .errorType = ErrorType::Return, .retry = true, .textID = "NETWORK_ERROR_RETRY_NONE"});
+    rows.back().internalRetry = true;
+    return rows;
+  }();
+  return ROWS;
+}
+
+GameEnd::GameEnd(std::shared_ptr<GameInfo> gameInfo, Earned earned)
+    : ServerConnector("GameEnd", ApiType::GameEnd, RevisionCheckType::None), f_gameInfo(std::move(gameInfo)), f_earned(std::move(earned)) {}
+
+bool GameEnd::CanMailReceive(int32_t itemID) {
+  if (Reward::GetType(itemID) != RewardType::Item || Reward::GetItemType(itemID) != RewardItemType::Ranking) return true;
+  const ItemInfo* item = Data::GetItemInfo(itemID);
+  return item == nullptr || item->itemEffectType != Define::ItemEffectType::RankingCollection;
+}
+
+void GameEnd::OnStartConnect() {
+  CloseBattle();
+  const StageInfo& stage = *f_gameInfo->stageInfo();
+  std::vector<AchievementClaim> claims;
+  const auto give = [&](const Rewards& rewards, auto create) {
+    for (const DataInfo::Item& item : rewards) {
+      if (item.ID == -1) continue;
+      if (auto claim = create(item.achievementKey, item.ID, item.num, stage.ID, stage.difficultyLevel)) claims.push_back(std::move(*claim));
+    }
+  };
+  give(f_earned.firstClearItems, Mail::CreateStageFirstClearReward);
+  give(f_earned.achievementCompleteItems, Mail::CreateStageAchievementCompleteReward);
+  for (const Item& item : f_earned.exceededDropItemList) {
+    if (item.ID != -1 && CanMailReceive(item.ID)) Mail::CreateExceededDropItem(item.ID, item.num, stage.ID, stage.difficultyLevel);
+  }
+  Mail::UpdatePlayerData();
+  StartChild<AchievementReceive>([this](AchievementReceive&) { OnSaved(); }, AchievementReceive::Type::Normal, std::move(claims), false);
+}
+
+void GameEnd::OnSaved() {
+  ServerSaveData& save = *Work().serverSaveData;
+  if (save.friend_ == nullptr || !save.friend_->update) return SetSuccess();
+  // The victory lets the player have more friends.
+  save.friend_->update = false;
+  Work().network->playerData().Update(save.friend_);
+  const FriendLimitInfo* limit = Data::GetFriendLimitInfo(save.friend_->limitLevel);
+  if (limit == nullptr) return SetSuccess();
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, KvSystem::StorableDaoTransaction::FriendsLimit(limit->num));
+}
+
+// Giving up
+
+void GameRetire::OnStartConnect() {
+  SetGameInterruption();
+  CloseBattle();
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
+}
+
+void GameRetire::SetGameInterruption() {
+  ServerSaveData& save = *Work().serverSaveData;
+  PlayerData& playerData = Work().network->playerData();
+  const int32_t stageID = save.battle->stageID, rankingID = save.battle->eventID;
+  int32_t trophyID = Define::ITEM_ID_STADIUM_TROPHY, ladder = TrophyEntity::STADIUM_COMMON_ID;
+  switch (StageInfo::GetCategory(stageID)) {
+    case Category::Ranking: {
+      RankingRecordEntity& record = FindOrAdd(save.rankingRecordDictionary, rankingID);
+      record.numConsecutiveWins = 0;
+      const StageInfo* stage = Data::GetStageInfo(stageID, Define::DifficultyLevel::Lv1);
+      const RankingInfo* ranking = Data::GetRankingInfo(rankingID);
+      if (stage != nullptr && ranking != nullptr && ranking->type == Define::RankingType::Mini) record.numRandomMatchPlays[+stage->rankingDifficultyLevel] += 1;
+      playerData.Update(save.rankingRecordDictionary);
+      trophyID = ranking == nullptr ? -1 : ranking->trophyID;
+      ladder = rankingID;
+      break;
+    }
+    case Category::Stadium: {
+      const auto* levels = save.stageDictionary.Find(stageID);
+      const auto* stage = levels == nullptr ? nullptr : levels->Find(Define::DifficultyLevel::Lv1);
+      if (stage == nullptr) break;
+      (*stage)->numWins = 0;
+      (*stage)->boostDate = 0;
+      playerData.Update(save.stageDictionary);
+      break;
+    }
+    default: return;
+  }
+  TrophyEntity& trophies = FindOrAdd(save.trophyDictionary, ladder);
+  if (trophyID != -1) Reward::Consume(Route::GameGiveUp, trophyID, GetConfiscateTrophy(trophies));
+  trophies.numConsecutiveLosses += 1;
+  Reward::UpdatePlayerData();
+}
+
+int32_t GameRetire::GetConfiscateTrophy(const TrophyEntity& trophyEntity) const {
+  return f_losing ? 20 - 5 * +trophyEntity.GetOpponentDifferenceStatus(f_numOpponentTrophies) : 0;
+}
+
+// It does not take place
+
+ErrorInfo::Table GameCancel::CustomErrorInfos() {
+  static const auto ROWS = ForTransportErrors({.apiType = ApiType::GameCancel, .retry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  return ROWS;
+}
+
+GameCancel::GameCancel(std::shared_ptr<GameInfo> gameInfo)
+    : ServerConnector("GameCancel", ApiType::GameCancel, RevisionCheckType::None), f_gameInfo(std::move(gameInfo)) {}
+
+void GameCancel::OnStartConnect() {
+  ReturnCost();
+  CloseBattle();
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
+    Work().gameSaveData->Delete();
+    SetSuccess();
+  });
+}
+
+void GameCancel::ReturnCost() const {
+  const StageInfo& stage = *f_gameInfo->stageInfo();
+  int32_t itemID = -1, num = f_gameInfo->cost;
+  switch (stage.costType) {
+    case Define::CostType::Point: itemID = Define::ITEM_ID_POINT; break;
+    case Define::CostType::Stamina: itemID = Define::ITEM_ID_STAMINA; break;
+    case Define::CostType::TrainingGroundStamina:
+      if (const AreaInfo* area = Data::GetAreaInfo(stage.areaID); area != nullptr && Work().serverSaveData->trainingGroundDictionary.Contains(area->staminaItemID))
+        itemID = area->staminaItemID;
+      break;
+    case Define::CostType::RankingStamina:
+      if (const RankingInfo* ranking = Data::GetRankingInfo(f_gameInfo->rankingID)) itemID = ranking->staminaID;
+      break;
+    default: break;
+  }
+  if (itemID == -1) return;
+  const bool recovers = stage.costType == Define::CostType::Stamina || stage.costType == Define::CostType::RankingStamina;
+  // What has come back by itself meanwhile is not given twice.
+  constexpr int32_t MAX = StaminaRecovery::STAMINA_RECOVERY_MAX;
+  if (recovers && f_gameInfo->valueBeforeConsumeCost <= MAX) num = std::clamp(MAX - Reward::GetNumPossessions(itemID), 0, num);
+  Reward::Add(Route::GameCancel, itemID, num);
+  Reward::UpdatePlayerData();
+  if (Work().header) Work().header->UpdateStaminaBattleCancel();
+}
+
+}  // namespace Orvane::Network::Connector

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "backend/requests/ServerConnector.h"
+#include "masterdata/Rewards.h"
+#include "player/Mail.h"
+
+#include <memory>
+#include <vector>
+
+namespace Orvane {
+class GameInfo;
+class TrophyEntity;
+}
+
+namespace Orvane::Network::Connector {
+
+/// A match is over: saves all that it has changed, in one step with the rewards that the backend hands out itself. What is
+/// to come by mail goes to the present box.
+class GameEnd final : public ServerConnector {
+ public:
+  using Rewards = std::vector<DataInfo::Item>;
+  struct Item {
+    int32_t ID = -1;
+    int32_t num = 0;
+  };
+  struct Earned {
+    /// Of the first victory, and of the third feat of the stage: shown, but not given yet.
+    Rewards firstClearItems, achievementCompleteItems;
+    /// What the player had no room for.
+    std::vector<Item> exceededDropItemList;
+  };
+
+  GameEnd(std::shared_ptr<GameInfo> gameInfo, Earned earned);
+  static ErrorInfo::Table CustomErrorInfos();
+
+ private:
+  void OnStartConnect() override;
+  void OnSaved();
+  /// Pieces of a ranking's collection do not keep.
+  static bool CanMailReceive(int32_t itemID);
+
+  const std::shared_ptr<GameInfo> f_gameInfo;
+  const Earned f_earned;
+};
+
+/// The player gives up, or does not go on with a match that was interrupted. Where trophies are played for, that costs some
+/// while the player is behind.
+class GameRetire final : public ServerConnector {
+ public:
+  GameRetire(bool losing, int32_t numOpponentTrophies)
+      : ServerConnector("GameRetire", ApiType::GameRetire, RevisionCheckType::None), f_losing(losing), f_numOpponentTrophies(numOpponentTrophies) {}
+
+ private:
+  void OnStartConnect() override;
+  void SetGameInterruption();
+  int32_t GetConfiscateTrophy(const TrophyEntity& trophyEntity) const;
+
+  const bool f_losing;
+  const int32_t f_numOpponentTrophies;
+};
+
+/// A match that was paid for does not take place: gives back what it has cost.
+class GameCancel final : public ServerConnector {
+ public:
+  explicit GameCancel(std::shared_ptr<GameInfo> gameInfo);
+  static ErrorInfo::Table CustomErrorInfos();
+
+ private:
+  void OnStartConnect() override;
+  void ReturnCost() const;
+
+  const std::shared_ptr<GameInfo> f_gameInfo;
+};
+
+}  // namespace Orvane::Network::Connector

@@ -1,0 +1,175 @@
+#include "backend/requests/GameStart.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "framework/Random.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Rankings.h"
+#include "match/play/GameInfo.h"
+#include "player/GameSaveData.h"
+#include "player/HomeEntities.h"
+#include "player/ItemEntities.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "repository/PlayerData.h"
+
+#include <algorithm>
+
+namespace Orvane::Network::Connector {
+
+using Define::CostType;
+using Category = StageInfo::Category;
+
+namespace {
+
+constexpr int32_t GAME_ID_MIN = 1000000000, GAME_ID_MAX = 2147483647;
+
+RewardRoute RouteOf(Category category) {
+  switch (category) {
+    case Category::Normal:
+    case Category::Tutorial: return RewardRoute::PlayStageOfTrekkal;
+    case Category::Stadium: return RewardRoute::PlayStageOfStadium;
+    case Category::Pickup: return RewardRoute::PlayStageOfPickUp;
+    case Category::Ranking:
+    case Category::RankingBoss: return RewardRoute::PlayStageOfRanking;
+    case Category::DayOfWeek: return RewardRoute::PlayStageOfDayOfWeek;
+    case Category::TrainingGround: return RewardRoute::PlayStageOfTrainingGround;
+    default: return RewardRoute::Debug;
+  }
+}
+
+/// Takes the played stage out of those that were unlocked for today.
+void DeleteUnlockedStageID(TrainingGroundEntity& ground, int32_t stageID) {
+  auto& slots = ground.unlockStageIDs;
+  int32_t slot = 0;
+  while (slot < TrainingGroundEntity::UNLOCK_STAGE_ID_MAX && slots[slot] != stageID) ++slot;
+  if (slot == TrainingGroundEntity::UNLOCK_STAGE_ID_MAX) return;
+  for (; slot + 1 < TrainingGroundEntity::UNLOCK_STAGE_ID_MAX; ++slot) slots[slot] = int32_t{slots[slot + 1]};
+  slots[slot] = 0;
+}
+
+}  // namespace
+
+ErrorInfo::Table GameStartBase::CustomErrorInfos() {
+  static const ErrorInfo ROWS[] = {
+      {.apiType = ApiType::GameStart, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_CLOSED), .errorType = ErrorType::Restart, .restart = true,
+       .textID = "NETWORK_ERROR_STAGE_EXPIRED"},
+      {.apiType = ApiType::GameStart, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_NOT_ADMISSION_TICKET), .textID = "NETWORK_ERROR_NOT_ADMISSION_TICKET"},
+  };
+  return ROWS;
+}
+
+std::shared_ptr<TeamEntity> GameStartBase::TeamOf(const GameInfo& gameInfo) {
+  const ServerSaveData& save = *Work().serverSaveData;
+  const auto* team = gameInfo.stageInfo()->teamInfo != nullptr ? nullptr : save.teamDictionary.Find(save.GetSelectedTeamNo());
+  return team == nullptr ? nullptr : *team;
+}
+
+void GameStartBase::OnStartConnect() {
+  if (!CanPlay()) return;
+  PlayerData& playerData = Work().network->playerData();
+  ServerSaveData& save = *Work().serverSaveData;
+  if (f_teamEntity != nullptr) {
+    f_teamEntity->selectedDate = startConnectTime;
+    playerData.Update(save.teamDictionary);
+  }
+  if (f_gameInfo->stageInfo()->category != Category::Tutorial) OpenBattle();
+  playerData.Update(save.battle);
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
+}
+
+/// From here on a match that is cut short can be found again.
+void GameStartBase::OpenBattle() {
+  GameSaveData& snapshot = *Work().gameSaveData;
+  snapshot.Init();
+  snapshot.gameInfo.gameID = Random::NextInt(GAME_ID_MAX, GAME_ID_MIN);
+  snapshot.gameInfo.playing = false;
+  snapshot.Save(true);
+  const StageInfo& stage = *f_gameInfo->stageInfo();
+  BattleEntity& battle = *Work().serverSaveData->battle;
+  battle.startDate = startConnectTime;
+  battle.gameID = snapshot.gameInfo.gameID;
+  battle.eventID = -1;
+  battle.stageID = stage.ID;
+  battle.stageDifficultyLevel = +stage.difficultyLevel;
+}
+
+// May it be played?
+
+bool GameStartBase::CanPlay() {
+  if (!IsOpen()) {
+    SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CLOSED));
+    return false;
+  }
+  return IsTeamComplete() && ConsumeCost(RouteOf(f_gameInfo->stageInfo()->category));
+}
+
+bool GameStartBase::IsOpen() const {
+  const auto open = [this](const Period* period) {
+    return period == nullptr || period->closeUnixTime() == 0 || period->CanUse(startConnectTime);
+  };
+  const StageInfo& stage = *f_gameInfo->stageInfo();
+  const AreaInfo* area = Data::GetAreaInfo(stage.areaID);
+  return open(&stage) && open(area) && open(area == nullptr ? nullptr : Data::GetSeriesInfo(area->seriesID));
+}
+
+bool GameStartBase::IsTeamComplete() {
+  if (f_teamEntity == nullptr) return true;
+  bool captain = false;
+  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) {
+    const int32_t member = f_teamEntity->memberIDs[i];
+    if (member == -1) {
+      SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_MEMBER));
+      return false;
+    }
+    captain |= member == f_teamEntity->captainID;
+  }
+  if (!captain) SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_NOT_SET_CAPTAIN));
+  return captain;
+}
+
+// The cost
+
+bool GameStartBase::ConsumeCost(Route route) {
+  const HomeEntity& home = *Work().serverSaveData->home;
+  const CostType type = f_gameInfo->stageInfo()->costType;
+  if (type == CostType::None) return true;
+  if (type != CostType::Stamina && type != CostType::Point) return OnCostConsume(route);
+  const bool stamina = type == CostType::Stamina;
+  if ((stamina ? home.stamina() : home.point.value()) < f_gameInfo->cost) {
+    SetError(ErrorCode::Custom(stamina ? CUSTOM_ERROR_ID_SHORTAGE_STAMINA : CUSTOM_ERROR_ID_SHORTAGE_POINT));
+    return false;
+  }
+  Consume(route, stamina ? Define::ITEM_ID_STAMINA : Define::ITEM_ID_POINT);
+  return true;
+}
+
+void GameStartBase::Consume(Route route, int32_t itemID) {
+  f_gameInfo->valueBeforeConsumeCost = Reward::GetNumPossessions(itemID);
+  Reward::Consume(route, itemID, f_gameInfo->cost);
+  Reward::UpdatePlayerData();
+}
+
+bool GameStartBase::OnCostConsume(Route) {
+  SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
+  return false;
+}
+
+bool GameStartTrainingGround::OnCostConsume(Route route) {
+  const StageInfo& stage = *f_gameInfo->stageInfo();
+  if (stage.costType != CostType::TrainingGroundStamina) return GameStartBase::OnCostConsume(route);
+  const AreaInfo* area = Data::GetAreaInfo(stage.areaID);
+  const auto* ground = area == nullptr ? nullptr : Work().serverSaveData->trainingGroundDictionary.Find(area->staminaItemID);
+  if (ground == nullptr || (*ground)->remainingChallenges() < f_gameInfo->cost) {
+    SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_TRAINING_GROUND_STAMINA));
+    return false;
+  }
+  DeleteUnlockedStageID(**ground, stage.ID);
+  (*ground)->lastChallengeDate = Work().GetUnixTime();
+  Consume(route, (*ground)->ID);
+  return true;
+}
+
+}  // namespace Orvane::Network::Connector

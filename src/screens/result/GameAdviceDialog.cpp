@@ -1,0 +1,35 @@
+#include "screens/result/GameAdviceDialog.h"
+
+#include "framework/Input.h"
+#include "framework/Random.h"
+#include "framework/TouchPanel.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Home.h"
+#include "player/LocalSaveData.h"
+#include "ui/DialogLooks.h"
+
+namespace Orvane {
+
+namespace {
+
+std::string Advice() {
+  const RecordList<TipsInfo> tips = Data::GetTipsInfoList(TipsType::Victory, 0);
+  const std::string title = "<title>" + std::string(Data::GetText("GAME_ADVICE_DIALOG_TITLE", true)) + "</title>";
+  if (tips.empty()) return title;
+  const auto drawn = static_cast<size_t>(Random::NextInt(static_cast<int32_t>(tips.size()) - 1, 0));
+  return title + "<message>" + tips[drawn]->detail + "</message>";
+}
+
+}  // namespace
+
+GameAdviceDialog::GameAdviceDialog() : TextDialog<Dialog>(Advice(), DialogLooks::OK) { SetOpenSound(Define::SE::Information); }
+
+void GameAdviceDialog::OnUpdate() {
+  Dialog::OnUpdate();
+  if (!Work().localSaveData->config.gameResultAutoTransition || !IsOpened()) return;
+  f_autoCounter = input()->touchPanel()->IsTouching() ? 0 : f_autoCounter + 1;
+  if (f_autoCounter == Data::GetDefineParam(Define::ParamType::ResultAutoSendingTime)) ChangeButtonStatusToDecided(Button::OK);
+}
+
+}  // namespace Orvane

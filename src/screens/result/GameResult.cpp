@@ -1,0 +1,270 @@
+#include "screens/result/GameResult.h"
+
+#include "assets/Resource.h"
+#include "assets/SoundPlayers.h"
+#include "backend/requests/NetworkManager.h"
+#include "framework/Input.h"
+#include "framework/TouchPanel.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "match/hud/GameFooter.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/play/AchievementChecker.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
+#include "match/show/GameCamera.h"
+#include "player/GameSaveData.h"
+#include "player/LocalSaveData.h"
+#include "screens/home/Header.h"
+#include "screens/result/GameAdviceDialog.h"
+#include "screens/result/GameResultMenu.h"
+#include "screens/result/MatchRewards.h"
+#include "ui/Wipe.h"
+
+namespace Orvane {
+
+using Category = StageCategory;
+using Button = Footer::Button;
+
+GameResult::GameResult() = default;
+GameResult::~GameResult() = default;
+
+void GameResult::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("GameResult");
+  DisableBase();
+  f_allButtonDisableInTransition = false;
+
+  const Game& game = *Work().game;
+  const StageInfo& stage = *Work().gameInfo->stageInfo();
+  f_losed = !game.IsGameCleared();
+  if (Work().header == nullptr) Work().header = AddTask(MakeTask<Header>(), Work().main);
+  const StageSettingInfo* setting = Data::GetStageSettingInfo(stage.ID, Define::DifficultyLevel::Lv1);
+  const bool battle = setting != nullptr && setting->formMatchInfo != nullptr && setting->formMatchInfo->type == Define::FormMatchType::SoccerBattle;
+  const auto members = battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All;
+  f_rewards = std::make_unique<MatchRewards>(MatchRewards::Match{
+      .stage = stage,
+      .myTeam = *game.GetTeamParam(WorkArea::GetMyTeam()),
+      .enemyPower = game.GetTeamParam(WorkArea::GetEnemyTeam())->CalcTeamPower(members, true),
+      .cleared = !f_losed,
+      .achievements = *Work().achievementChecker,
+  });
+  f_rewards->GrantExperience();
+  CountLosses();
+  f_rewards->SaveClearData();
+}
+
+/// Whoever loses a stage of the story again and again is helped.
+void GameResult::CountLosses() const {
+  const StageInfo& stage = *Work().gameInfo->stageInfo();
+  if (!f_losed || stage.category != Category::Normal) {
+    Work().loseRetryCount = 0;
+  } else if (Work().loseRetryStageID == stage.ID) {
+    ++Work().loseRetryCount;
+  } else {
+    Work().loseRetryStageID = stage.ID;
+    Work().loseRetryCount = 1;
+  }
+}
+
+void GameResult::OnUpdate() {
+  SubScreen::OnUpdate();
+  switch (GetPhase()) {
+    case PHASE_ITEM_CHECK: return ItemCheck();
+    case PHASE_LOAD: return Load();
+    case PHASE_SCORE: return Score();
+    case PHASE_REWARD: return Reward();
+    case PHASE_ITEM_GET: return ItemGet();
+    case PHASE_LEVELUP: return LevelUp();
+    case PHASE_ADVICE: return Advice();
+    case PHASE_FADE_OUT: return FadeOut();
+    default: return End();
+  }
+}
+
+void GameResult::OnDestroy() { Resource::UnloadUnusedAssets(); }
+
+// What the match was for
+
+void GameResult::ItemCheck() {
+  if (Work().header->IsLoading()) return;
+  f_rewards->GrantItems();
+  Work().network->EnableConnect();
+  f_gameEnd = Network::MakeRequest<Network::Connector::GameEnd>(Work().gameInfo, f_rewards->earned);
+  Work().network->RequestToServer(f_gameEnd, Network::IconType::Small, false);
+  f_resultMenu = AddTask(MakeTask<GameResultMenu>(*f_rewards));
+  SetPhase(PHASE_LOAD);
+}
+
+void GameResult::Load() {
+  if (f_resultMenu->IsLoading() || f_gameEnd->IsConnecting() || Work().game->IsTelopPlaying()) return;
+  // Nothing was saved: the match can be resumed, and earns the same again.
+  if (!f_gameEnd->IsSuccess()) return SetPhase(PHASE_EXIT);
+  Work().gameSaveData->Delete();
+  OpenResult();
+}
+
+void GameResult::OpenResult() {
+  SOUND::BGM().PLAY(f_losed ? Define::BGM::Lose : Define::BGM::Win, 2, true);
+  Work().scoreBoard->Close();
+  Work().gameFooter->Close();
+  ClearPitch();
+  Work().header->Open();
+  Footer& footer = *Work().footer;
+  footer.SetButtonLabel(Button::Center, "次へ");
+  footer.Open();
+  footer.Open(Button::Center, 0, true);
+  const Define::FormMatchType format = Work().gameInfo->formMatchInfo.type;
+  const bool goalsCount = format != Define::FormMatchType::SoccerBattle && format != Define::FormMatchType::Training;
+  SetPhase(goalsCount || Work().gameInfo->stageInfo()->IsNetworkBattle() ? PHASE_SCORE : PHASE_REWARD);
+}
+
+/// The team has the pitch to itself.
+void GameResult::ClearPitch() const {
+  Game& game = *Work().game;
+  game.HideEffectRangeAll();
+  for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetEnemyTeam())) character->Hide();
+  Work().ball->Hide();
+  if (f_losed) Work().field->SetAudienceStatus(Field::AudienceStatus::Silent);
+  Work().gameCamera->Demo(GameCamera::DemoType::Random);
+}
+
+// Pages
+
+bool GameResult::IsCenterDecidedEnd() const { return Work().footer->IsButtonDecidedEnd(Button::Center); }
+
+void GameResult::Score() {
+  if (GetPhaseTime() == 0) f_resultMenu->OpenMenu(GameResultMenu::MENU_SCORE);
+  AutoSended();
+  if (!IsCenterDecidedEnd()) return;
+  f_autoSendingCounter = 0;
+  f_resultMenu->CloseMenu(GameResultMenu::MENU_SCORE);
+  SetPhase(PHASE_REWARD);
+}
+
+/// The feats of this match light up one by one; a touch lights them all.
+void GameResult::Reward() {
+  constexpr int32_t LIT = 10, ENDED = 15;
+  const Category category = Work().gameInfo->stageInfo()->category;
+  if (GetPhaseTime() == 0) {
+    f_resultMenu->HideAutomationGuide();
+    f_resultMenu->OpenMenu(GameResultMenu::MENU_REWARD);
+    if (category == Category::Normal || category == Category::Pickup || category == Category::EventNoDifficulty || category == Category::StrongEnemy)
+      f_resultMenu->OpenMenu(GameResultMenu::MENU_MISSION);
+    if (f_losed || category == Category::Tutorial || category == Category::Training) return SetPhase(PHASE_ITEM_GET);
+  }
+  const auto light = [this] {
+    const bool cleared = f_rewards->newAchieved[static_cast<size_t>(f_rewardCount)];
+    if (cleared) f_resultMenu->SetLightningOn(f_rewardCount);
+    ++f_rewardCount;
+    return cleared;
+  };
+  if (input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Began) {
+    bool lit = false;
+    while (f_rewardCount < MatchRewards::ACHIEVEMENT_NUM) lit |= light();
+    if (lit) SOUND::SE().PLAY(Define::SE::MinigameBonusB);
+    return SetPhase(PHASE_ITEM_GET);
+  }
+  if (GetPhaseTime() == LIT && f_rewardCount < MatchRewards::ACHIEVEMENT_NUM) {
+    const bool lit = light();
+    if (lit) SOUND::SE().PLAY(Define::SE::MinigameBonusB);
+    return SetPhaseTime(lit ? 1 : LIT - 1);
+  }
+  if (GetPhaseTime() >= ENDED) SetPhase(PHASE_ITEM_GET);
+}
+
+void GameResult::ItemGet() {
+  constexpr int32_t SHOWN = 5;
+  const auto num = static_cast<int32_t>(f_rewards->getItemList.size());
+  if (GetPhaseTime() == 0 && f_itemAppearCount == 0) f_resultMenu->SetComplete();
+  const bool pressed = IsCenterDecidedEnd();
+  if (f_itemAppearCount < num) {
+    if (GetPhaseTime() < SHOWN && !pressed) return;
+    Work().header->Update();
+    // A press shows all that is left.
+    do f_resultMenu->ShowItem(f_itemAppearCount++);
+    while (pressed && f_itemAppearCount < num);
+    return SetPhaseTime(0);
+  }
+  if (GetPhaseTime() <= SHOWN) return;
+  AutoSended();
+  if (!pressed) return;
+  f_autoSendingCounter = 0;
+  f_resultMenu->CloseMenu(GameResultMenu::MENU_REWARD);
+  f_resultMenu->CloseMenu(GameResultMenu::MENU_MISSION);
+  const StageInfo& stage = *Work().gameInfo->stageInfo();
+  const bool ownTeam = stage.category != Category::Tutorial && stage.category != Category::Friend && stage.teamInfo == nullptr &&
+                       Work().gameInfo->formMatchInfo.type != Define::FormMatchType::Training;
+  ownTeam ? SetPhase(PHASE_LEVELUP) : Leave();
+}
+
+void GameResult::LevelUp() {
+  if (GetPhaseTime() == 0) {
+    f_resultMenu->HideAutomationGuide();
+    f_resultMenu->OpenMenu(GameResultMenu::MENU_LEVELUP);
+    Work().footer->SetButtonLabel(Button::Center, "OK");
+  }
+  if (!f_rewards->CountUpExperience()) {
+    if (f_gaugeUpSeChannel == -1) f_gaugeUpSeChannel = SOUND::SE().PLAY(Define::SE::ResultGaugeup, 0);
+    return f_resultMenu->UpdateCards();
+  }
+  if (f_gaugeUpSeChannel != -1) SOUND::SE().STOP(std::exchange(f_gaugeUpSeChannel, -1), 0);
+  const bool advised = f_losed && Work().gameInfo->autoRestartCount == 0 && Work().localSaveData->config.gameAdviceEnabled;
+  if (advised && !std::exchange(f_adviceGiven, true)) return SetPhase(PHASE_ADVICE);
+  if (IsCenterDecidedEnd()) Leave();
+}
+
+/// After a defeat.
+void GameResult::Advice() {
+  if (GetPhaseTime() == 0) {
+    Work().footer->DisableAllButton();
+    f_gameAdviceDialog = MakeTask<GameAdviceDialog>();
+    AddTask(f_gameAdviceDialog);
+  }
+  if (!f_gameAdviceDialog->IsExited()) return;
+  f_gameAdviceDialog = nullptr;
+  Work().footer->EnableAllButton();
+  SetPhase(PHASE_LEVELUP);
+  SetPhaseTime(1);
+}
+
+void GameResult::Leave() {
+  f_resultMenu->HideAutomationGuide();
+  SetPhase(PHASE_FADE_OUT);
+}
+
+void GameResult::FadeOut() {
+  if (GetPhaseTime() == 0) {
+    Work().footer->DisableAllButton();
+    Work().wipe->FadeOut(Wipe::PlayTime::LittleFast, Wipe::Type::Normal);
+  } else if (!Work().wipe->IsPlaying()) {
+    SetPhase(PHASE_EXIT);
+  }
+}
+
+void GameResult::End() {
+  Work().footer->Close();
+  Work().header->Close();
+  Work().selectedEventID = -1;
+  HideBaseAll();
+  SetExitCode(EXIT_CODE_EXIT);
+  Exit();
+}
+
+void GameResult::AutoSended() {
+  constexpr int32_t TICKS_PER_SECOND = 30;
+  if (!Work().localSaveData->config.gameResultAutoTransition && Work().gameInfo->autoRestartCount == 0) return;
+  const int32_t time = Data::GetDefineParam(Define::ParamType::ResultAutoSendingTime);
+  f_autoSendingCounter = input()->touchPanel()->IsTouching() ? 0 : f_autoSendingCounter + 1;
+  f_resultMenu->ShowAutomationGuide((time - f_autoSendingCounter + TICKS_PER_SECOND - 1) / TICKS_PER_SECOND);
+  if (f_autoSendingCounter < time) return;
+  f_autoSendingCounter = 0;
+  f_resultMenu->HideAutomationGuide();
+  Work().footer->ChangeButtonStatusToDecided(Button::Center);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "backend/requests/GameEnd.h"
+#include "ui/SubScreen.h"
+
+#include <memory>
+#include <optional>
+
+namespace Orvane {
+
+class GameAdviceDialog;
+class GameResultMenu;
+class MatchRewards;
+
+/// Closes every match: gives the player what it has earned, lets the backend save it, and shows it page by page. In the end the
+/// player leaves, or plays the stage again.
+class GameResult final : public SubScreen {
+ public:
+  static constexpr int32_t EXIT_CODE_EXIT = 0, EXIT_CODE_RETRY = 1, EXIT_CODE_HOME = 2;
+  enum : int32_t {
+    PHASE_ITEM_CHECK = 0, PHASE_LOAD = 1, PHASE_FADE_OUT = 4, PHASE_SCORE = 5, PHASE_REWARD = 6, PHASE_LEVELUP = 7, PHASE_EXIT = 8,
+    PHASE_ITEM_GET = 11, PHASE_ADVICE = 28,
+  };
+
+  GameResult();
+  ~GameResult() override;
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  /// Only the bar's buttons lead on.
+  void OnBackKey() override {}
+
+ private:
+  void CountLosses() const;
+  void ItemCheck();
+  void Load();
+  void OpenResult();
+  void ClearPitch() const;
+
+  // Pages
+  void Score();
+  void Reward();
+  void ItemGet();
+  void LevelUp();
+  void Advice();
+  void FadeOut();
+  void End();
+  /// Closes the present page for good.
+  void Leave();
+  bool IsCenterDecidedEnd() const;
+  /// Presses the button for a player who only watches.
+  void AutoSended();
+
+  std::unique_ptr<MatchRewards> f_rewards;
+  engine::Own<Network::Connector::GameEnd> f_gameEnd;
+  engine::Ref<GameResultMenu> f_resultMenu;
+  engine::Own<GameAdviceDialog> f_gameAdviceDialog;
+  bool f_losed = false, f_adviceGiven = false;
+  /// The next feat to light, and the next reward to show.
+  int32_t f_rewardCount = 0, f_itemAppearCount = 0;
+  /// Ticks without a touch.
+  int32_t f_autoSendingCounter = 0;
+  /// Of the sound that goes on while experience is counted; -1 for none.
+  int32_t f_gaugeUpSeChannel = -1;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,214 @@
+#include "screens/result/GameResultMenu.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Data.h"
+#include "masterdata/Growth.h"
+#include "match/hud/ScorePanel.h"
+#include "match/play/GameInfo.h"
+#include "player/Reward.h"
+#include "screens/result/MatchRewards.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+
+constexpr std::string_view REWARD = "MenuPrefabs/Subs/sub_result_2_", LEVELUP = "MenuPrefabs/Subs/sub_result_3", MISSION = "MenuPrefabs/Subs/sub_result_star",
+                           CARD = "MenuPrefabs/Systems/card_result_member", ROW = "MenuPrefabs/Systems/child_scroll_result_reward",
+                           ICON = "MenuPrefabs/Systems/child_item_0", GUIDE = "MenuPrefabs/Subs/guide_count_automation", LIST = "scroll_view";
+constexpr int32_t LEVELUP_SOUND_TIME = 16;
+const Color COMPLETE(225, 204, 0), BOOSTED(255, 102, 102);
+
+std::string Numbered(std::string_view name, int64_t number) { return std::string(name) + std::to_string(number); }
+
+/// What a level begins with.
+int32_t TotalExperience(const CharacterEntity& member, int32_t level) {
+  const auto& levels = Data::GetExpTableInfoList();
+  const auto row = static_cast<size_t>(level);
+  return level < 0 || row >= levels.size() ? 0 : levels[row]->totaldExp[static_cast<size_t>(+member.rarity())];
+}
+
+/// Coins and points always tell how many.
+bool IsShowItemCountText(const ResultReward& reward) {
+  constexpr int32_t COUNTED[] = {Define::ITEM_ID_POINT, Define::ITEM_ID_STAMINA, Define::ITEM_ID_FREE_GAME_MONEY, Define::ITEM_ID_CHAGED_GAME_MONEY};
+  return std::ranges::find(COUNTED, reward.itemID) != std::end(COUNTED) || reward.numItems > 1 || reward.addItems > 0;
+}
+
+}  // namespace
+
+void GameResultMenu::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("ResultMenu");
+  // The pitch is seen behind it, and the bar below belongs to the parent.
+  DisableBase();
+  f_allButtonDisableInTransition = false;
+  f_oldLevels.fill(-1);
+}
+
+void GameResultMenu::OnLoad() {
+  resourceLoader()->LoadRsPrefab({ScorePanel::LAYOUT, ScorePanel::ROW, REWARD, LEVELUP, MISSION, CARD, ROW, ICON, GUIDE}, this);
+}
+
+void GameResultMenu::OnMenuSpriteSet() {
+  constexpr std::string_view LAYOUTS[MENU_NUM] = {ScorePanel::LAYOUT, REWARD, LEVELUP, MISSION};
+  for (int32_t page = 0; page < MENU_NUM; ++page) {
+    const auto i = static_cast<size_t>(page);
+    f_pages[i] = SetData(LAYOUTS[i], page, 1);
+    f_pages[i]->Hide();
+  }
+  if (Work().game) {
+    f_pages[MENU_SCORE]->SetPositionByRatio({0, 58});
+    ScorePanel::Fill(*f_pages[MENU_SCORE], *this);
+  }
+  ShowStage();
+  ShowRewards();
+  ShowMembers();
+  f_automationSprite = graphic()->AddMenuSprite(this);
+  f_automationSprite->SetData(GUIDE);
+  f_automationSprite->SetRenderLayer(Define::RENDER_LAYER_FOOTER);
+  f_automationSprite->SetAttachMode(AttachMode::Bottom);
+  f_automationSprite->SetText(Data::GetText("GAME_RESULT_AUTO_GUIDE_TEXT", true), "text_guide");
+  f_automationSprite->Hide();
+}
+
+// Pages
+
+void GameResultMenu::OnOpen(int32_t groupNo) { f_pages[static_cast<size_t>(groupNo)]->Show(); }
+void GameResultMenu::OnOpened(int32_t groupNo) { EnableButton(groupNo); }
+void GameResultMenu::OnClose(int32_t groupNo) { DisableButton(groupNo); }
+void GameResultMenu::OnClosed(int32_t groupNo) { f_pages[static_cast<size_t>(groupNo)]->Hide(); }
+
+void GameResultMenu::ShowAutomationGuide(int32_t seconds) {
+  f_automationSprite->Show();
+  f_automationSprite->SetNumberValue(seconds, AlignmentType::Center, true, "number");
+}
+
+void GameResultMenu::HideAutomationGuide() { f_automationSprite->Hide(); }
+
+// Stage and feats
+
+void GameResultMenu::ShowStage() {
+  const GameInfo& gameInfo = *Work().gameInfo;
+  const StageInfo& stage = *gameInfo.stageInfo();
+  MenuSprite &reward = *f_pages[MENU_REWARD], &mission = *f_pages[MENU_MISSION];
+  reward.SetText(stage.name, "text_stage_name");
+  reward.SetText(gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None ? std::string("なし") : gameInfo.GetVictoryConditionText(), "text_conditions");
+  for (int32_t i = 0; i < MatchRewards::ACHIEVEMENT_NUM; ++i) {
+    const std::string row = Numbered("mission_", i + 1);
+    AchievementInfo* info = stage.achievementInfos[0][static_cast<size_t>(i)];
+    mission.SetShown(info != nullptr, row);
+    if (info != nullptr) mission.SetText(info->GetReplacedText(), {"text_mission", row});
+    mission.Hide(Numbered("star_on_", i + 1));
+    if (f_rewards.achieved[static_cast<size_t>(i)]) SetAchieve(i);
+  }
+}
+
+void GameResultMenu::SetAchieve(int32_t index) { MarkAchieved(index, "wait"); }
+void GameResultMenu::SetLightningOn(int32_t index) { MarkAchieved(index, "open"); }
+
+void GameResultMenu::MarkAchieved(int32_t index, std::string_view animation) {
+  MenuSprite& mission = *f_pages[MENU_MISSION];
+  const std::string star = Numbered("star_on_", index + 1);
+  mission.Show(star);
+  mission.PlayAnimation(animation, star);
+}
+
+void GameResultMenu::SetComplete() {
+  for (size_t i = 0; i < f_rewards.achieved.size(); ++i) {
+    if (!f_rewards.achieved[i] && !f_rewards.newAchieved[i]) return;
+  }
+  f_pages[MENU_MISSION]->SetColor(COMPLETE, "parts_complete");
+}
+
+// Rewards
+
+void GameResultMenu::ShowRewards() {
+  MenuSprite& page = *f_pages[MENU_REWARD];
+  const auto num = std::ssize(f_rewards.getItemList);
+  const auto rowNum = std::max<int64_t>((num + ICONS_PER_ROW - 1) / ICONS_PER_ROW, 2);
+  MenuSprites rows;
+  for (int64_t i = 0; i < rowNum; ++i) {
+    rows.push_back(graphic()->AddMenuSprite(this));
+    rows.back()->SetData(ROW);
+    page.AddScrollItem(rows.back(), LIST);
+  }
+  page.SetScrollItemMax(static_cast<int32_t>(rowNum), LIST);
+  page.SetShown(num == 0, "index_none");
+  for (int64_t i = 0; i < num; ++i) {
+    const ResultReward& reward = f_rewards.getItemList[static_cast<size_t>(i)];
+    MenuSprite& icon = *f_itemIconSprites.emplace_back(graphic()->AddMenuSprite(this));
+    icon.SetData(ICON);
+    icon.Hook(rows[static_cast<size_t>(i / ICONS_PER_ROW)]->GetGameObject(Numbered("null_item_", i % ICONS_PER_ROW)));
+    SetItemIcon(icon, reward.itemID, reward.numItems + reward.addItems);
+    const bool counted = IsShowItemCountText(reward), boosted = reward.forceBonus || reward.addItems > 0;
+    icon.SetText("×" + std::to_string(reward.numItems + reward.addItems), "text_item_count");
+    icon.SetShown(counted, "text_item_count");
+    icon.SetShown(counted && boosted, "text_item_count_bonus");
+    icon.SetText(reward.itemID == Define::ITEM_ID_POINT ? "スキル効果" : "特殊効果", "text_item_count_bonus");
+    if (boosted) icon.SetColor(BOOSTED, "text_item_count");
+    icon.Hide();
+  }
+}
+
+void GameResultMenu::ShowItem(int32_t index) {
+  MenuSprite& icon = *f_itemIconSprites[static_cast<size_t>(index)];
+  icon.Show();
+  icon.PlayAnimation(ANIMATION_NAME_OPEN);
+  SOUND::SE().PLAY(Define::SE::MinigameBonusA);
+}
+
+// Members
+
+void GameResultMenu::ShowMembers() {
+  MenuSprite& page = *f_pages[MENU_LEVELUP];
+  for (size_t i = 0; i < f_cardSprites.size(); ++i) {
+    const auto& member = f_rewards.characterEntities[i];
+    if (member == nullptr) continue;
+    MenuSprite& card = *(f_cardSprites[i] = graphic()->AddMenuSprite(this));
+    card.SetData(CARD);
+    card.Hook(page.GetGameObject(Numbered("card_", static_cast<int64_t>(i))));
+    const std::string picture = Reward::GetIconTextureFullName(member->ID(), Define::TextureSize::X256);
+    resourceLoader()->LoadRsTexture(picture, this);
+    card.SetTexture(picture, "character");
+    card.SetText(member->info() == nullptr ? std::string_view() : std::string_view(member->info()->name), "text_name");
+    card.SetText("+" + std::to_string(f_rewards.getExperiences[i]), "text_get_exp");
+    card.Hide("telop_levelup");
+  }
+  UpdateCards();
+}
+
+void GameResultMenu::UpdateCards() {
+  if (f_levelupCount > 0) --f_levelupCount;
+  for (size_t i = 0; i < f_cardSprites.size(); ++i) {
+    if (f_cardSprites[i] == nullptr) continue;
+    const CharacterEntity& member = *f_rewards.characterEntities[i];
+    MenuSprite& card = *f_cardSprites[i];
+    ShowExperience(card, member);
+    const int32_t old = std::exchange(f_oldLevels[i], member.level());
+    if (old == -1 || old == member.level()) continue;
+    card.Show("telop_levelup");
+    if (f_levelupCount > 0) continue;
+    SOUND::SE().PLAY(Define::SE::Levelup);
+    f_levelupCount = LEVELUP_SOUND_TIME;
+  }
+}
+
+void GameResultMenu::ShowExperience(MenuSprite& card, const CharacterEntity& member) const {
+  card.SetText(std::to_string(member.level()), "text_level_numer");
+  card.SetText(std::to_string(member.maxLevel()), "text_level_denom");
+  if (member.exp() >= member.maxExp()) {
+    card.SetText(member.levelCap() < Define::CHARACTER_LEVEL_CAP_MAX ? "-" : "MAX", "text_exp");
+    return card.SetSliderValue(0, "slider_exp");
+  }
+  const int32_t lower = TotalExperience(member, member.level() - 1), span = TotalExperience(member, member.level()) - lower;
+  const int32_t reached = member.exp() - lower;
+  card.SetText(std::to_string(reached) + "/" + std::to_string(span), "text_exp");
+  card.SetSliderValue(span < 1 ? 0 : static_cast<float>(reached) / static_cast<float>(span), "slider_exp");
+}
+
+}  // namespace Orvane
