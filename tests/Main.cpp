@@ -8,6 +8,7 @@
 #include "classes/GameClasses.h"
 #include "engine/Files.h"
 #include "engine/World.h"
+#include "match/clips/TimelineClips.h"
 
 #ifdef __SANITIZE_ADDRESS__
 /// GCC 12's sanitizer guesses the extent of thread-local blocks of loaded libraries, and about one in 256 wrongly: the
@@ -22,6 +23,7 @@ int main(int argc, char** argv) {
   setenv("ALSOFT_DRIVERS", "null", 0);
   testing::InitGoogleTest(&argc, argv);
   engine::classes::Add(Orvane::GameClasses());
+  engine::ClipKind::Add(Orvane::GameClipKinds());
   // A test that expects an error takes the reports of its world itself.
   engine::World::defaultReport = [](std::string_view error) { ADD_FAILURE() << error; };
   // Several shards run at the same time, and none may touch the player's own saves.

@@ -18,6 +18,7 @@
 #include "engine/WindowEvents.h"
 #include "engine/World.h"
 #include "graphics/PartAddress.h"
+#include "match/clips/TimelineClips.h"
 #include "scenes/Scenes.h"
 
 using namespace engine;
@@ -167,5 +168,6 @@ int main(int argc, char** argv) {
   const std::string error = options.Read({argv + 1, argv + argc});
   if (!error.empty()) return Fail(error + "; ./run --help lists the options");
   classes::Add(Orvane::GameClasses());
+  engine::ClipKind::Add(Orvane::GameClipKinds());
   return options.checkContent ? ListContentFaults() : Play(options);
 }

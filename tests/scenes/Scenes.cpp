@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+void BuildClips(engine::Scene& scene);
 void BuildControls(engine::Scene& scene);
 void BuildDialogs(engine::Scene& scene);
 void BuildDisplays(engine::Scene& scene);
@@ -29,6 +30,7 @@ constexpr TrialScene SCENES[] = {
     {"match", "a whole match, which two computers play", BuildMatch, 200},
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
+    {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},
     {"effects", "sparks, trails, running boards, curtains and what a match costs, all at a touch", BuildEffects, 40},

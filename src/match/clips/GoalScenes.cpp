@@ -1,0 +1,141 @@
+#include "match/clips/GoalScenes.h"
+
+#include "assets/SoundPlayers.h"
+#include "framework/Define.h"
+#include "framework/Random.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Figures.h"
+#include "match/clips/GoalClip.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/ZqRigidBody.h"
+#include "match/show/GameCamera.h"
+
+#include <limits>
+
+namespace Orvane {
+
+namespace {
+
+constexpr int32_t RANDOM_MAX = std::numeric_limits<int32_t>::max();
+/// Each kind of shot has three clips in a row.
+constexpr std::array<int32_t, 3> GOAL_CLIP_IDS{401, 501, 601};
+constexpr uint32_t CLIP_NUM = 3;
+constexpr float MUSIC_FADE_TIME = 0.2f, JINGLE_FADE_TIME = 0.3f;
+
+}  // namespace
+
+void GoalScene::Begin(const Character& scoredCharacter, GameTeam scoredTeam, int32_t goalClipID) {
+  f_scoredCharacter = &scoredCharacter;
+  f_scoredTeam = scoredTeam;
+  f_goalClipID = goalClipID;
+  Match().clock.started = false;
+  SetPhase(PHASE_PLAY);
+}
+
+void GoalScene::OnUpdate() {
+  if (GetPhase() != PHASE_PLAY) return;
+  if (GetPhaseTime() > 0) {
+    if (f_goalClipDirector == nullptr || f_goalClipDirector->IsExited()) SetPhase(PHASE_IDLE);
+    return;
+  }
+  using Callback = BaseClipDirector::CallbackMethod;
+  const Game& game = *Work().game;
+  f_goalClipDirector = AddTask(MakeTask<GoalClipDirector>(
+      f_goalClipID, f_scoredTeam, GetActors(), Game::GetDirectionOfTeam(game.GetHalf(), f_scoredCharacter->GetTeam()), IsCovered(),
+      Callback::Weak(this, [this] { OnGoalPerformanceClipStarted(); }), Callback::Weak(this, [this] { OnGoalPerformanceClipEnded(); })));
+}
+
+void GoalScene::Prepare(GameClipType clipType) const {
+  Game& game = *Work().game;
+  game.HideUnnecessaryObjectsForClipPlayback(clipType);
+  game.HideTrailEffects();
+  game.ResetMovieGameSpeed();
+}
+
+// The goal itself
+
+void GoalMoment::Play(const Character& scoredCharacter, GameTeam scoredTeam, ShootType shootType) {
+  const auto variant = static_cast<uint32_t>(Match().random.NextInt(RANDOM_MAX, 0)) % CLIP_NUM;
+  Begin(scoredCharacter, scoredTeam, GOAL_CLIP_IDS[static_cast<size_t>(+shootType)] + static_cast<int32_t>(variant));
+}
+
+void GoalMoment::OnGoalPerformanceClipEnded() {
+  Game& game = *Work().game;
+  Ball& ball = *Work().ball;
+  GameCamera& camera = *Work().gameCamera;
+  ball.SetPositionOffset({});
+  ball.SetMode(BallMode::Normal);
+  ball.GetRigidBody()->body().simulated = true;
+  camera.StopShake();
+  camera.FocusVertical(&ball, false, 0, {.mode = Interpolation::Mode::OutQuad});
+  game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalMoment);
+  game.SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+}
+
+// How it is taken
+
+bool GoalPerformance::IsOwnGoal() const { return f_scoredTeam != f_scoredCharacter->GetTeam(); }
+
+int32_t GoalPerformance::ChooseClip(const Character& scorer) const {
+  if (f_scoredTeam != scorer.GetTeam()) return GOAL_CLIP_ID_SCORED_MY_ONWGOAL;
+  if (!Work().game->ExistsCharacterInMyTeam(&scorer)) return GOAL_CLIP_ID_SCORED_ENEMY_NORMAL_1 + (Random::NextInt(RANDOM_MAX, 0) & 1);
+  switch (scorer.GetCharacterInfo()->figureInfo->sizeType) {
+    case Define::CharacterSizeType::Midium: return GOAL_CLIP_ID_SCORED_MY_CHARA_SIZE_MIDIUM;
+    case Define::CharacterSizeType::Large:
+    case Define::CharacterSizeType::ExtraLarge: return GOAL_CLIP_ID_SCORED_MY_CHARA_SIZE_LARGE;
+    default: return GOAL_CLIP_ID_SCORED_MY_CHARA_SIZE_SMALL;
+  }
+}
+
+void GoalPerformance::Play(const Character& scoredCharacter, GameTeam scoredTeam) {
+  f_scoredTeam = scoredTeam;
+  Begin(scoredCharacter, scoredTeam, ChooseClip(scoredCharacter));
+  f_goalJingleChannel = -1;
+  if (IsOwnGoal()) {
+    SOUND::SE().PLAY(Define::SE::EmotionShockPiano);
+    return;
+  }
+  SOUND::BGM().VOLUME_MUTE_SET(0, MUSIC_FADE_TIME);
+  const bool conceded = f_goalClipID >= GOAL_CLIP_ID_SCORED_ENEMY_NORMAL_1;
+  f_goalJingleChannel = SOUND::JINGLE().PLAY(conceded ? Define::Jingle::LostPoint : Define::Jingle::Goal);
+}
+
+GoalScene::Figures GoalPerformance::GetActors() const {
+  Figures figures;
+  for (const auto& side : Work().characters)
+    for (const Character* character : side)
+      if (character != nullptr) figures.emplace_back(character->GetFigure());
+  return figures;
+}
+
+void GoalPerformance::OnUpdate() {
+  GoalScene::OnUpdate();
+  if (f_goalJingleChannel != -1 && !SOUND::JINGLE().IS_PLAYING(f_goalJingleChannel)) f_goalJingleChannel = -1;
+}
+
+void GoalPerformance::OnGoalPerformanceClipStarted() {
+  Prepare(GameClipType::GoalPerformance);
+  Work().game->ResetCharacterPose(GameTeam::None);
+}
+
+void GoalPerformance::OnGoalPerformanceClipEnded() {
+  Game& game = *Work().game;
+  game.SetViewMode(GameViewMode::Figure, true);
+  game.SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+  game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalPerformance);
+  game.ResetFieldGoalAfter();
+  Work().gameCamera->BirdsEye();
+  SOUND::BGM().VOLUME_MUTE_SET(1, MUSIC_FADE_TIME);
+  if (!IsOwnGoal()) {
+    TeamPoints& points = Match().side(f_scoredTeam).points;
+    points.SetAddTTP(points.addTTP() + (*Match().defines)[Define::ParamType::TTPRecoveryValueOfGoal]);
+  }
+  // Who is in a hurry hears no more than what has been seen.
+  if (game.IsGameSpeedUpped() && f_goalJingleChannel != -1) SOUND::JINGLE().STOP(f_goalJingleChannel, JINGLE_FADE_TIME);
+  f_goalJingleChannel = -1;
+}
+
+}  // namespace Orvane

@@ -1,0 +1,106 @@
+#include "figures/CharacterFigure.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "graphics/Camera.h"
+#include "graphics/CaptureCameraEffect.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Data.h"
+#include "masterdata/Fields.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/clips/GoalClip.h"
+#include "match/clips/SpecialMoveClip.h"
+#include "match/play/Field.h"
+#include "match/show/FieldShadow.h"
+#include "scenes/Menus.h"
+#include "ui/Wipe.h"
+
+using namespace Orvane;
+
+namespace {
+
+constexpr int32_t FIELD_ID = 230000001;
+constexpr std::array<int32_t, 2> FIRST_FIGURES{490000100, 490026000};
+
+/// A clip of each kind, one after the other: special moves, goals, and how they are taken.
+class ClipsScreen final : public TrialScreen {
+ public:
+  ClipsScreen() : TrialScreen("MenuPrefabs/Trials/figures", 0) {}
+
+  void OnMenuSpriteSet() override {
+    TrialScreen::OnMenuSpriteSet();
+    for (size_t i = 0; i < 5; ++i) f_sprite->Hide("face_" + std::to_string(i));
+    Camera* camera = graphic()->Add3DCamera();
+    camera->SetClearFlag(Camera::ClearFlags::SolidColor);
+    Work().cameras[Define::CAMERA_OBJECT] = camera;
+    Camera* screens = graphic()->GetCamera(Define::RENDER_LAYER_UI);
+    screens->SetClearFlag(Camera::ClearFlags::Depth);
+    screens->AddEffect<CaptureCameraEffect>()->SetEnabled(false);
+    Work().cameras[Define::CAMERA_UI] = screens;
+    Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_UI, 1600, true));
+  }
+
+  void OnUpdate() override {
+    TrialScreen::OnUpdate();
+    if (Data::IsLoading() || Work().wipe == nullptr) return;
+    if (f_field == nullptr) Enter();
+    if (f_field->IsLoading() || Work().fieldShadow->IsLoading()) return;
+    if (!std::ranges::all_of(f_figures, [](const CharacterFigure* figure) { return figure->IsReady(); })) return;
+    if (f_director != nullptr && !f_director->IsExited()) return;
+    for (CharacterFigure* figure : f_figures) figure->Hide();
+    PlayNext();
+  }
+
+ private:
+  void Enter() {
+    f_field = Work().field = AddTask(MakeTask<Field>());
+    f_field->SetData(FIELD_ID);
+    const FieldInfo& field = *Data::GetFieldInfo(FIELD_ID);
+    Work().fieldShadow = AddTask(MakeTask<FieldShadow>());
+    Work().fieldShadow->SetData(field.fieldShadowInfos, field.shadowColor);
+    const RecordList<CharacterFigureInfo>& list = Data::GetCharacterFigureInfoList();
+    for (size_t i = 0; i < 10; ++i) {
+      const auto first = std::ranges::find(list, FIRST_FIGURES[i / 5], &CharacterFigureInfo::ID);
+      auto* figure = AddTask(MakeTask<CharacterFigure>());
+      figure->SetData(*(first + static_cast<ptrdiff_t>(i % 5)), CharacterFigure::PoseTypeInGame::IdleFP, CharacterFigure::PedestalType::GameTeamColor);
+      figure->SetShaderParamGroup(CharacterFigure::ShaderParamGroup::Game);
+      figure->SetTeam(i < 5 ? GameTeam::Left : GameTeam::Right);
+      figure->SetTeamColor(i < 5 ? Color(60, 140, 230) : Color(230, 80, 70));
+      figure->SetFieldPosition(i % 5 == 0 ? Define::FieldPosition::GK : Define::FieldPosition::FW);
+      f_figures.emplace_back(figure);
+    }
+  }
+
+  void PlayNext() {
+    const auto& moves = Data::GetSpecialMoveInfoList();
+    const auto& goals = Data::GetGoalClipInfoList();
+    const size_t clip = f_clip++ % (moves.size() + goals.size());
+    if (clip >= moves.size()) {
+      f_director = AddTask(MakeTask<GoalClipDirector>(goals[clip - moves.size()]->ID, GameTeam::Left, f_figures, Define::Direction::BottomToTop, true,
+                                                      nullptr, nullptr));
+      return;
+    }
+    CharacterFigure* user = f_figures[moves[clip]->type == Define::SpecialMoveType::Keeper ? 0 : 1 + clip % 4];
+    f_director = AddTask(MakeTask<SpecialMoveClipDirector>(moves[clip]->ID, user, f_figures, nullptr, nullptr));
+  }
+
+  engine::Ref<Field> f_field;
+  std::vector<engine::Ref<CharacterFigure>> f_figures;
+  engine::Ref<BaseClipDirector> f_director;
+  size_t f_clip = 0;
+};
+
+class ClipsMain final : public TrialMain {
+  void Begin() override {
+    Data::CreateInstance();
+    Data::SetOwner(this);
+    Data::LoadGroupOfImportant();
+    Data::LoadGroupOfCommon({});
+    AddTask(MakeTask<ClipsScreen>());
+  }
+};
+
+}  // namespace
+
+void BuildClips(engine::Scene& scene) {
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<ClipsMain>(); });
+}
