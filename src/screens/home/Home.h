@@ -80,6 +80,8 @@ class Home final : public Menu {
   static int32_t ConvertEventIDToShopID(int32_t eventID);
   /// Whether there is a screen for it.
   static bool HasScreen(Function function);
+  /// By the exit code of the menu of all functions.
+  static Function FunctionOfOtherMenu(int32_t exitCode);
   /// Nothing is in the way of a function.
   bool CanMenuCall() const;
   bool IsSubMenuRunning() const { return f_subMenu != nullptr; }
@@ -93,6 +95,7 @@ class Home final : public Menu {
   // The menus at both sides of home's own scene
   void OpenMenu();
   void CloseMenu();
+  void UpdateNotifyMark();
   /// The scene behind a function rests.
   void EnableMainMenu();
   void DisableMainMenu();
@@ -112,7 +115,6 @@ class Home final : public Menu {
   void OnUpdate() override;
   void OnBackKey() override;
   void OnDestroy() override;
-  void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
   void OnClosedOfChildMenu(int32_t groupNo, int32_t childMenuNo) override;

@@ -8,6 +8,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
+#include "screens/home/Badge.h"
 #include "screens/home/HomeGround.h"
 #include "screens/home/HomeScreens.h"
 #include "ui/MenuSprite.h"
@@ -210,12 +211,7 @@ void HomeFooter::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_
 }
 
 void HomeFooter::SetNotifyMark(MainButton mainButton, int32_t num) {
-  MenuSprite* bar = f_menuSprites[GROUP_MAIN];
-  const std::string_view name = LookOf(mainButton).name;
-  if (bar == nullptr) return;
-  if (num == 0 || !Work().tutorialFinished) return bar->Hide({"notice", name});
-  bar->Show({"notice", name});
-  bar->SetText(num == -1 ? "!" : std::to_string(std::min(num, 99)), {"text_value", name});
+  if (MenuSprite* bar = f_menuSprites[GROUP_MAIN]) Badge::SetMark(*bar, LookOf(mainButton).name, num);
 }
 
 // Touches. One beside the open menu closes it.

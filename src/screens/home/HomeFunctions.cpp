@@ -33,6 +33,11 @@ constexpr int32_t EXIT_CODE_MISSION = 1, EXIT_CODE_EVENT_CARD_MISSION = 2;
 
 }  // namespace
 
+Home::Function Home::FunctionOfOtherMenu(int32_t exitCode) {
+  const bool known = exitCode > EXIT_CODE_CLOSE && exitCode < std::ssize(OTHER_MENU_FUNCTIONS);
+  return known ? OTHER_MENU_FUNCTIONS[size_t(exitCode)] : Function::None;
+}
+
 bool Home::HasScreen(Function function) {
   if (function == Function::RealMoneyShop) return HomeScreens::COMMON.realMoneyShop != nullptr;
   return function == Function::Quit || HomeScreens::IsOpen(HomeScreens::Find(function));
@@ -167,8 +172,7 @@ void Home::OnExitSubMenu() {
 }
 
 void Home::OnExitOtherMenu(int32_t exitCode) {
-  const bool known = exitCode > EXIT_CODE_CLOSE && exitCode < std::ssize(OTHER_MENU_FUNCTIONS);
-  f_function = known ? OTHER_MENU_FUNCTIONS[size_t(exitCode)] : Function::None;
+  f_function = FunctionOfOtherMenu(exitCode);
   if (f_function == Function::None || !HasScreen(f_function)) {
     f_function = Function::None;
     f_fromOtherMenu = false;

@@ -1,7 +1,9 @@
 #include "screens/home/HomeScreens.h"
 
 #include "framework/WorkArea.h"
+#include "screens/home/Config.h"
 #include "screens/home/HomeGround.h"
+#include "screens/home/OtherMenu.h"
 #include "screens/map/Map.h"
 
 #include <algorithm>
@@ -33,7 +35,9 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::Mission, Home::CHILD_MENU_MISSION},
     {Function::Mail},
     {Function::Information, Home::CHILD_MENU_INFORMATION},
-    {Function::OtherMenu, Home::CHILD_MENU_OTHERMENU},
+    {Function::OtherMenu, Home::CHILD_MENU_OTHERMENU, [](Home& home) -> Menu* {
+       return Work().otherMenu = home.AddTask(MakeTask<OtherMenu>(home.IsFromOtherMenu() ? OtherMenu::OpenMode::Fade : OtherMenu::OpenMode::Normal));
+     }},
     {Function::Beginner},
     {Function::FriendBattle},
     {Function::Profile},
@@ -49,7 +53,7 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::Help, Home::CHILD_MENU_DIALOG},
     {Function::LoginBonus},
     {Function::Belongings},
-    {Function::Config},
+    {Function::Config, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Config>()); }},
     {Function::StampEdit},
     {Function::CharacterBook},
     {Function::EventCardMission, Home::CHILD_MENU_MISSION},

@@ -3,6 +3,7 @@
 #include "backend/requests/NetworkManager.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -19,6 +20,9 @@ namespace {
 
 constexpr std::array<std::string_view, Home::SPRITE_NUM> LAYOUTS = {"MenuPrefabs/Subs/sub_home_left", "MenuPrefabs/Subs/sub_home_right"};
 
+constexpr int32_t DRAW_PRIORITY = 100;
+constexpr std::string_view BUTTON_BATTLE = "button_battle";
+
 struct SideButton {
   int32_t spriteNo;
   std::string_view name;
@@ -28,7 +32,7 @@ constexpr SideButton SIDE_BUTTONS[] = {
     {Home::SPRITE_MENU_L_SIDE, "button_mission", Home::Function::Mission},
     {Home::SPRITE_MENU_L_SIDE, "button_event_mission", Home::Function::EventCardMission},
     {Home::SPRITE_MENU_L_SIDE, "button_beginner", Home::Function::Beginner},
-    {Home::SPRITE_MENU_L_SIDE, "button_battle", Home::Function::FriendBattle},
+    {Home::SPRITE_MENU_L_SIDE, BUTTON_BATTLE, Home::Function::FriendBattle},
     {Home::SPRITE_MENU_R_SIDE, "button_submenu", Home::Function::OtherMenu},
     {Home::SPRITE_MENU_R_SIDE, "button_mail", Home::Function::Mail},
     {Home::SPRITE_MENU_R_SIDE, "button_invitation", Home::Function::FriendInvitation},
@@ -45,18 +49,21 @@ void Home::OnMenuSpriteSet() {
   std::ranges::copy(SetData(LAYOUTS, GROUP_HOME_MENU, Define::CONTROL_MASK_UI), f_menuSprites.begin());
   for (const auto& sprite : f_menuSprites) {
     sprite->SetRenderLayer(Define::RENDER_LAYER_UI);
+    // In front of the scene, which comes later.
+    sprite->SetDrawPriority(DRAW_PRIORITY);
     sprite->SetButtonSound(+Define::SE::Decide, ButtonStatus::Decided);
     sprite->PlayAnimation(ANIMATION_NAME_IDLE);
   }
   MenuSprite &left = *f_menuSprites[SPRITE_MENU_L_SIDE], &right = *f_menuSprites[SPRITE_MENU_R_SIDE];
   left.SetAttachMode(AttachMode::LeftTop);
-  left.Hide("button_battle");
+  left.Hide(BUTTON_BATTLE);
   right.SetAttachMode(AttachMode::RightTop);
 }
 
 // Opening and closing
 
 void Home::OpenMenu() {
+  UpdateNotifyMark();
   if (!IsOwnScene()) return;
   f_menuSprites[SPRITE_MENU_L_SIDE]->SetShown(!Work().beginnersGuideCleared, "button_beginner");
   Open(GROUP_HOME_MENU, 0, true);
@@ -66,8 +73,6 @@ void Home::CloseMenu() {
   DisableButton(GROUP_HOME_MENU);
   Close(GROUP_HOME_MENU, 0, true);
 }
-
-void Home::OnOpen(int32_t groupNo) { Menu::OnOpen(groupNo); }
 
 void Home::OnOpened(int32_t groupNo) {
   Menu::OnOpened(groupNo);
@@ -88,6 +93,16 @@ void Home::EnableButton(int32_t groupNo) {
 }
 
 bool Home::IsOwnScene() const { return f_mainMenu != nullptr && GetPhase() == HomeScreens::Find(Scene::Diorama)->phase; }
+
+void Home::UpdateNotifyMark() {
+  MenuSprite *left = f_menuSprites[SPRITE_MENU_L_SIDE], *right = f_menuSprites[SPRITE_MENU_R_SIDE];
+  if (left == nullptr || right == nullptr) return;
+  const Badge& badge = *Work().badge;
+  const bool any = WorkArea::GetAddedItemsOfConfig() + WorkArea::GetPlayableCountOfChanceGame() + badge.GetNumNewStickers() +
+                       badge.GetNumNewInformations() + badge.GetNumUnreadMails() + badge.GetNumNotReceivedCharacterBookRewards() > 0;
+  Badge::SetMark(*right, "button_submenu", any ? Badge::SOMETHING : 0);
+  Badge::SetMark(*right, "button_mail", badge.GetNumUnreadMails());
+}
 
 // Buttons
 

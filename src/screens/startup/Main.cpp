@@ -26,6 +26,7 @@
 #include "player/AccountSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
+#include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -180,6 +181,7 @@ void Main::LoadData() {
   }
   if (resourceLoader()->IsLoading(this)) return;
   Work().network = AddTask(MakeTask<NetworkManager>());
+  Work().badge = AddTask(MakeTask<Badge>());
   Work().tapEffect = AddTask(MakeTask<TapEffect>());
   CreateBaseSet();
   SetPhase(PHASE_LOCAL_SAVE_DATA);

@@ -1,0 +1,120 @@
+#include "screens/home/Badge.h"
+
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "player/CharacterEntity.h"
+#include "player/ItemEntities.h"
+#include "player/MailEntities.h"
+#include "player/MissionEntities.h"
+#include "player/ProfileEntities.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "player/TeamPossessions.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+
+const ServerSaveData& Player() { return *Work().serverSaveData; }
+
+template <class Dictionary>
+int32_t CountNew(const Dictionary& dictionary) {
+  return static_cast<int32_t>(std::ranges::count_if(dictionary, [](const auto& entry) { return entry.second->brandNew.value(); }));
+}
+
+}  // namespace
+
+void Badge::SetMark(MenuSprite& menuSprite, std::string_view buttonName, int32_t num) {
+  const bool shown = num != 0 && Work().tutorialFinished && Work().notifyMarkEnabled;
+  menuSprite.SetShown(shown, {"notice", buttonName});
+  if (!shown) return;
+  const bool many = num >= 100;
+  menuSprite.SetShown(many, {"notice_max", buttonName});
+  menuSprite.SetShown(!many, {"text_value", buttonName});
+  if (!many) menuSprite.SetText(num == SOMETHING ? "!" : std::to_string(num), {"text_value", buttonName});
+}
+
+bool Badge::IsUpdated(Category category) const {
+  switch (category) {
+    case Category::Home: return f_numUnreadMails != 0 || GetNumArrivedClubGifts() != 0;
+    case Category::Friend: return f_numReceivedFriendRequests != 0;
+    case Category::Game: return GetNumNewPickUpSeries() > 0;
+    case Category::Team: return ExistNewCharacter() || ExistNewManager() || ExistNewCoach() || ExistNewFormation() || ExistNewTactics();
+    case Category::OtherMenu: return GetNumNewStickers() > 0 || GetChanceGameFreePlayCount() != 0;
+    default: return false;
+  }
+}
+
+void Badge::UpdateUnreadMails(int32_t numUnreadMails, int64_t updateTime) {
+  f_numUnreadMails = numUnreadMails;
+  f_mailLastUpdateTime = updateTime;
+}
+
+int32_t Badge::GetNumNewInformations() const {
+  return static_cast<int32_t>(std::ranges::count_if(f_infomationIDList, [](int32_t ID) { return !Player().informationDictionary.Contains(ID); }));
+}
+
+// The lottery
+
+bool Badge::IsFreeGacha(int32_t gachaID, DrawType drawType) const {
+  const auto free = f_freeGachaDictionary.find(gachaID);
+  if (free == f_freeGachaDictionary.end()) return false;
+  return drawType == DrawType::None ? !free->second.empty() : std::ranges::find(free->second, drawType) != free->second.end();
+}
+
+void Badge::UpdateFreeGacha(int32_t gachaID, DrawType drawType, bool free) {
+  std::vector<DrawType>& drawTypes = f_freeGachaDictionary[gachaID];
+  std::erase(drawTypes, drawType);
+  if (free) drawTypes.push_back(drawType);
+}
+
+bool Badge::ExistGachaStock(int32_t gachaID, DrawType drawType) const {
+  const auto stocks = f_gachaStockDictionary.find(gachaID);
+  if (stocks == f_gachaStockDictionary.end()) return true;
+  if (drawType == DrawType::None) return std::ranges::any_of(stocks->second, [](const auto& stock) { return stock.second != 0; });
+  const auto stock = stocks->second.find(drawType);
+  return stock == stocks->second.end() || stock->second != 0;
+}
+
+// What the player owns
+
+int32_t Badge::GetNumArrivedClubGifts() const {
+  return static_cast<int32_t>(std::ranges::count_if(Player().club->gifts, [](const auto& gift) { return gift.IsArrived(Work().GetUnixTime()); }));
+}
+
+int32_t Badge::GetNumNewStickers() const { return CountNew(Player().stickerDictionary); }
+bool Badge::ExistNewCharacter() const { return CountNew(Player().characterDictionary) > 0; }
+bool Badge::ExistNewCoach() const { return CountNew(Player().coachDictionaey) > 0; }
+bool Badge::ExistNewManager() const { return CountNew(Player().managerDictionaey) > 0; }
+bool Badge::ExistNewFormation() const { return CountNew(Player().formationDictionary) > 0; }
+bool Badge::ExistNewTactics() const { return CountNew(Player().tacticsDictionary) > 0; }
+
+int32_t Badge::GetNumNotReceivedCharacterBookRewards() const {
+  return static_cast<int32_t>(std::ranges::count_if(Player().characterDictionary, [](const auto& entry) {
+    const CharacterBookInfo* book = Data::GetCharacterBookInfo(entry.first);
+    const auto* mission = book == nullptr ? nullptr : Player().characterBookMissionDictionary.Find(book->missionInfos.front().missionID);
+    return mission != nullptr && (*mission)->achieved && (*mission)->clearDate < 1;
+  }));
+}
+
+int32_t Badge::GetChanceGameFreePlayCount() const {
+  int32_t count = 0;
+  for (const ChanceGameInfo* game : Data::GetChanceGameInfoList(false, 0)) {
+    const auto* played = Player().chanceGameDictionary.Find(game->ID);
+    count += std::max(0, game->freePlayCount - (played != nullptr ? (*played)->freePlayCount.value() : 0));
+  }
+  return count;
+}
+
+int32_t Badge::GetNumNewPickUpSeries() const {
+  return static_cast<int32_t>(std::ranges::count_if(Data::GetSeriesInfoList(Define::Series::None, false, 0), [](const SeriesInfo* series) {
+    return series->series == Define::Series::PickUp && !series->areaInfoList.empty() && !Player().areaDictionary.Contains(series->areaInfoList.front()->ID);
+  }));
+}
+
+}  // namespace Orvane
