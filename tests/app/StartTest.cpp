@@ -12,6 +12,7 @@
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
+#include "masterdata/Data.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "player/HomeEntities.h"
@@ -24,6 +25,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/map/Map.h"
 #include "screens/map/MapSelect.h"
+#include "screens/map/StageProgress.h"
 #include "screens/result/GameResult.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/Main.h"
@@ -144,7 +146,10 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil(isMap));
   // By finger: nothing of home may still lie over the map.
   world->Step(30, 30);
-  Tap(200, 787);
+  const MapBoard& board = *Work().map->GetMapSelect()->board();
+  const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Work().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+  const engine::Vector3 square = board.GetCamera()->WorldToScreenPosition(board.GetPositionStage(stageID));
+  Tap(static_cast<int>(square.x), static_cast<int>(square.y));
   ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
@@ -179,7 +184,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1) << "and what it gives is not lost";
   EXPECT_EQ(Work().serverSaveData->home->point, earned);
   EXPECT_EQ(Work().serverSaveData->battle->gameID, -1);
-  EXPECT_GT((*Work().serverSaveData->stageDictionary.Find(290000101)->Find(Define::DifficultyLevel::Lv1))->firstClearDate, 0);
+  EXPECT_GT((*Work().serverSaveData->stageDictionary.Find(stageID)->Find(Define::DifficultyLevel::Lv1))->firstClearDate, 0);
 }
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {

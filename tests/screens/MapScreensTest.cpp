@@ -1,6 +1,11 @@
 // What leads the player over the map, on the starter content.
+#include "engine/Touch.h"
+#include "framework/Define.h"
+#include "framework/Input.h"
 #include "framework/StartingObject.h"
 #include "framework/SystemConfig.h"
+#include "graphics/Camera.h"
+#include "graphics/Graphic.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
 #include "match/play/GameInfo.h"
@@ -28,13 +33,25 @@ struct MapScreensTest : StarterPlayer {
     engine::SceneObject* start = store.world.scene().Create("K4");
     start->AddComponent<SystemConfig>();
     start->AddComponent<StartingObject>();
+    Work().cameras[Define::CAMERA_OBJECT] = Graphic::GetInstance()->Add3DCamera();
+    Work().cameras[Define::CAMERA_OBJECT]->AddRenderLayer(Define::RENDER_LAYER_OBJECT);
+    engine::Camera* screens = Graphic::GetInstance()->AddUICamera()->GetEngineCamera();
+    for (const auto& panel : Input::GetInstance()->touchPanels) panel->SetTargetCamera(screens);
   }
 
   const StageInfo& Stage(int32_t ID) { return *Data::GetStageInfo(ID, DifficultyLevel::Lv1); }
   template <class F>
   bool StepUntil(F done) {
-    for (int i = 0; i < 200 && !done(); ++i) store.Step();
+    for (int i = 0; i < 600 && !done(); ++i) store.Step();
     return done();
+  }
+  /// A finger on what stands on a square.
+  void Touch(const MapSelect& place, int32_t stageID) {
+    const engine::Vector3 point = place.board()->GetCamera()->WorldToScreenPosition(place.board()->GetPositionStage(stageID));
+    for (const engine::TouchPhase phase : {engine::TouchPhase::Began, engine::TouchPhase::Stationary, engine::TouchPhase::Ended}) {
+      store.world.touches().Post({0, phase, {point.x, point.y}});
+      store.Step();
+    }
   }
 };
 
@@ -89,13 +106,11 @@ TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
   EXPECT_EQ(map->GetAreaID(), FIRST);
   store.owner->AddTask(map);
   const auto waitForPlace = [&] { return StepUntil([&] { return !map->IsBusy(); }); };
-  const auto press = [&](std::string_view button, int32_t groupNo, size_t sprite) {
-    map->GetMapSelect()->GetMenuSprites(groupNo)[sprite]->SetButtonStatus(ButtonStatus::Decided, button);
-  };
+  // The box opens, the camera flies down, and the way to the first match is drawn.
   ASSERT_TRUE(waitForPlace()) << store.errors;
 
   Work().localSaveData->area.selectedSeriesID = HARBOUR_SERIES;
-  press("button_area", 0, 0);
+  map->GetMapSelect()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
   AreaSelect* places = nullptr;
   ASSERT_TRUE(StepUntil([&] {
     places = dynamic_cast<AreaSelect*>(map->GetMapSelect()->child());
@@ -106,13 +121,11 @@ TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
   ASSERT_TRUE(waitForPlace()) << store.errors;
   EXPECT_EQ(Work().areaIDInMap, HARBOUR);
 
-  // The second match is closed, and a notice says so.
-  press("button_stage", 1, 1);
-  Menu* notice = nullptr;
-  ASSERT_TRUE(StepUntil([&] { return (notice = map->GetMapSelect()->child()) != nullptr && notice->IsOpened(); }));
-  notice->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_ok");
-  ASSERT_TRUE(StepUntil([&] { return map->GetMapSelect()->GetNumChildMenus() == 0; }));
-  press("button_stage", 1, 0);
+  // Nothing happens at the second match, which is closed; the first begins when the camera has arrived.
+  Touch(*map->GetMapSelect(), SECOND_MATCH);
+  for (int i = 0; i < 30; ++i) store.Step();
+  EXPECT_FALSE(map->IsExited());
+  Touch(*map->GetMapSelect(), FIRST_MATCH);
   ASSERT_TRUE(StepUntil([&] { return map->IsExited(); }));
   EXPECT_EQ(map->GetExitCode(), Map::EXIT_CODE_GAME);
   EXPECT_EQ(Work().gameInfo->stageInfo()->ID, FIRST_MATCH);

@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "backend/requests/GameStart.h"
 #include "backend/requests/NetworkManager.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -10,172 +11,217 @@
 #include "masterdata/Stages.h"
 #include "match/play/GameInfo.h"
 #include "player/LocalSaveData.h"
-#include "player/ServerSaveData.h"
-#include "player/StageEntities.h"
-#include "repository/PlayerData.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
 #include "screens/map/AreaSelect.h"
 #include "screens/map/Map.h"
-#include "screens/map/MapDialogs.h"
+#include "screens/map/MapTelop.h"
 #include "screens/map/SeriesSelect.h"
 #include "screens/map/StageProgress.h"
 #include "ui/MenuSprite.h"
+#include "ui/Tips.h"
 
 namespace Orvane {
 
-using Define::StageType;
-
 namespace {
-constexpr const char* HEADER = "MenuPrefabs/Subs/sub_trekkal_header";
-constexpr const char* LIST = "MenuPrefabs/Subs/sub_trekkal_stages";
-constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_trekkal_stage";
-constexpr int32_t GROUP_MENU = 0, GROUP_SCROLL = 1;
 
-bool LeadsOn(const StageInfo& stage) { return stage.type == StageType::AreaMovementNext || stage.type == StageType::AreaMovementBack; }
-bool IsOpen(const StageInfo& stage) {
-  const StageEntity* entity = StageProgress::FindEntity(stage);
-  return entity != nullptr && entity->releaseDate > 0 && entity->unlockDate > 0;
-}
+constexpr float FIELD_OF_VIEW_STORY = 60, FIELD_OF_VIEW_EVENT = 50, CAMERA_NEAR = 0.1f, CAMERA_FAR = 2000;
+constexpr engine::Vector3 CAMERA_ROTATION_STORY{80, 0.5f, 0}, CAMERA_ROTATION_EVENT{66, 0, 0};
+/// Ticks in which the covers go.
+constexpr int32_t TIME_UNCOVER = 11;
+/// Ticks of the curtain before a match.
+constexpr int32_t TIME_GAME_START = 60;
+
 }  // namespace
+
+// Life
 
 void MapSelect::OnAwake() {
   SubScreen::OnAwake();
   SetName("MapSelect");
   DisableBase();
   StageProgress::Enter(f_areaInfo);
-  CheckEffect();
-  std::ranges::copy_if(StageProgress::GetStages(f_areaInfo, Work().GetDifficultyLevel(f_areaInfo.series)), std::back_inserter(f_stages),
-                       [](const StageInfo* stage) { return !stage->hide && (StageProgress::IsPlayed(*stage) || LeadsOn(*stage)); });
+  CheckEffect(false, false);
+  if (!f_effectQueue.empty()) CloseBars();
+}
+
+void MapSelect::OnStart() {
+  SubScreen::OnStart();
+  const Wipe* wipe = Work().homeWipe;
+  if (Work().tips && Work().tips->IsOpened()) f_transitionType = TransitionType::Tips;
+  else if (wipe != nullptr && wipe->GetPlayMode() == Wipe::PlayMode::Blank)
+    f_transitionType = wipe->GetWipeType() == Wipe::Type::Trekkal ? TransitionType::AreaMove : TransitionType::TeamStoryTelop;
 }
 
 void MapSelect::OnLoad() {
-  resourceLoader()->LoadRsPrefab({HEADER, LIST, ROW}, this);
-  if (!f_stages.empty()) Data::LoadGroupOfTeam(f_stages.front()->category, f_areaInfo.ID);
+  resourceLoader()->LoadRsPrefab({"MenuPrefabs/Subs/sub_trekkal_header", "MenuPrefabs/Subs/sub_trekkal_buttons", "MenuPrefabs/Subs/sub_common_zoom"}, this);
+  resourceLoader()->LoadRsTexture("Textures/Series/Logos/" + f_areaInfo.headerImage, this);
+  const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo);
+  if (!stages.empty()) Data::LoadGroupOfTeam(stages.front()->category, f_areaInfo.ID);
 }
 
-void MapSelect::OnMenuSpriteSet() {
-  const MenuSprites sprites = SetData({HEADER, LIST}, GROUP_MENU, 1);
-  sprites[0]->SetText(f_areaInfo.name, "text_area");
-  sprites[0]->SetNumberValue(f_areaInfo.sort, AlignmentType::Center, true, "number_area");
-  for (const engine::Ref<MenuSprite>& row : SetData(std::vector<std::string_view>(f_stages.size(), ROW), GROUP_SCROLL))
-    sprites[1]->AddScrollItem(row, "scroll_view");
-  sprites[1]->SetScrollItemMax(static_cast<int32_t>(f_stages.size()), "scroll_view");
-  SOUND::BGM().PLAY(Define::BGM::Trekkal, 2);
-  PlayEffect();
+void MapSelect::OnLoaded() {
+  SubScreen::OnLoaded();
+  f_board = AddTask(MakeTask<MapBoard>(f_areaInfo, MapBoard::CallbackCreatedBoard::Once(this, [this] { OnMapBoardCreated(); })));
 }
 
-void MapSelect::OnScrolling(MenuSprite* row, int32_t index) {
-  if (index < 0 || static_cast<size_t>(index) >= f_stages.size()) return;
-  const StageInfo& stage = *f_stages[static_cast<size_t>(index)];
-  row->SetText(stage.name, "text_stage");
-  row->SetShown(StageProgress::IsCleared(stage), "guide");
-  row->SetImage("guide_mini_clear", "guide");
-  row->SetShown(!IsOpen(stage), "closed");
+void MapSelect::OnMapBoardCreated() {
+  const bool event = StageProgress::IsEventSeries(f_areaInfo.series) || f_areaInfo.series == Define::Series::StrongEnemy;
+  Camera& camera = *f_board->GetCamera();
+  camera.SetFieldOfView(event ? FIELD_OF_VIEW_EVENT : FIELD_OF_VIEW_STORY);
+  camera.SetNearClipPlane(CAMERA_NEAR);
+  camera.SetFarClipPlane(CAMERA_FAR);
+  f_distanceType = GetDistanceType(static_cast<float>(Work().localSaveData->area.cameraDistance));
+  f_board->SetDistanceCameraDefault(f_areaInfo.fieldOfView);
+  f_board->SetDistanceCameraMin(f_areaInfo.filedOfViewMin > 0 ? f_areaInfo.filedOfViewMin : f_areaInfo.fieldOfView);
+  f_board->SetDistanceCameraMax(f_areaInfo.filedOfViewMax > 0 ? f_areaInfo.filedOfViewMax : f_areaInfo.fieldOfView);
+  f_board->SetRotationCamera(event ? CAMERA_ROTATION_EVENT : CAMERA_ROTATION_STORY);
+  f_board->SetPositionCamera(f_board->GetPositionStage(Work().selectedTrekkalStageID));
+  f_board->SetDistanceCamera(GetDistance(f_distanceType));
+  SetBoardControl(false);
+  UpdateScaleSprite(f_board->GetDistanceCamera(), true);
+  EntryTimerEvent([this] { In(); }, 1);
 }
+
+// Into sight
+
+void MapSelect::In() {
+  EnableMenuTouch();
+  SOUND::BGM().PLAY(Define::BGM::Trekkal, 2, true);
+  if (std::ranges::count(f_effectQueue, EffectType::AreaOpen) > 0) f_board->SetAreaOpen(false);
+  if (f_transitionType == TransitionType::AreaMove) return WipeIn(Wipe::Type::Trekkal);
+  if (f_transitionType == TransitionType::Tips) return Work().tips->Close(true);
+  Uncover();
+}
+
+void MapSelect::Uncover() {
+  for (Wipe* wipe : {Work().wipe.get(), Work().homeWipe.get()})
+    if (wipe != nullptr) wipe->FadeIn(Wipe::PlayTime::LittleFast);
+  EntryTimerEvent([this] { OnFadeInFinished(); }, TIME_UNCOVER);
+}
+
+void MapSelect::OnTipsExited() {
+  SubScreen::OnTipsExited();
+  Work().tips = nullptr;
+  if (f_transitionType == TransitionType::Tips) Uncover();
+}
+
+void MapSelect::OnWipeInFinished() {
+  SubScreen::OnWipeInFinished();
+  for (Wipe* wipe : {Work().homeWipe.get()}) wipe->ResetRenderLayer(), wipe->ResetDrawPriority();
+  OnFadeInFinished();
+}
+
+void MapSelect::OnFadeInFinished() { f_effectQueue.empty() ? Open() : PlayNextEffect(); }
 
 void MapSelect::OnOpen(int32_t groupNo) {
-  SubScreen::OnOpen(groupNo);
-  if (groupNo == GROUP_MENU && Work().footer != nullptr) Work().footer->Open(Footer::Button::Back);
+  // Without the hook of sub screens, which would put the buttons of the bars to rest.
+  Menu::OnOpen(groupNo);
+  OpenBars();
 }
 
-void MapSelect::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (groupNo == GROUP_MENU && Work().footer != nullptr) Work().footer->Close();
+void MapSelect::OnOpened(int32_t groupNo) {
+  SubScreen::OnOpened(groupNo);
+  EnableMap();
+  f_board->ShowArrow(Work().GetDifficultyLevel(f_areaInfo.series));
 }
 
-void MapSelect::OnClosed(int32_t groupNo) {
-  SubScreen::OnClosed(groupNo);
-  if (groupNo == GROUP_MENU) Exit();
+// Away
+
+void MapSelect::MoveArea(int32_t areaID) {
+  SetExitCode(areaID);
+  DisableMap();
+  CloseButtons();
+  CloseBars();
+  Wipe* wipe = Work().homeWipe;
+  if (wipe == nullptr) return Leave(areaID);
+  wipe->SetRenderLayer(Define::RENDER_LAYER_TRANSITION);
+  wipe->SetDrawPriority(100);
+  WipeOut(Wipe::Type::Trekkal);
+}
+void MapSelect::OnWipeOutFinished() {
+  SubScreen::OnWipeOutFinished();
+  Leave(GetExitCode());
 }
 
-// What has happened
-
-void MapSelect::CheckEffect() {
-  WorkArea& work = Work();
-  AreaEntity& area = *work.serverSaveData->areaDictionary[f_areaInfo.ID];
-  const StageInfo* selected = StageProgress::FindStage(f_areaInfo, work.selectedTrekkalStageID);
-  const bool cleared = std::exchange(work.stageFirstCleared, false);
-  if (area.releaseDate < 1) {
-    area.releaseDate = work.GetUnixTime();
-    if (work.network != nullptr) work.network->playerData().Update(work.serverSaveData->areaDictionary);
-    if (!StageProgress::IsFullyOpen(f_areaInfo)) f_effectQueue.push_back(MapTelop::Type::AreaOpen);
-  } else if (cleared && selected != nullptr && selected->clearFlag && f_areaInfo.series != Define::Series::Tutorial) {
-    f_effectQueue.push_back(MapTelop::Type::AreaClear);
-    if (f_areaInfo.seriesCleared) f_effectQueue.push_back(MapTelop::Type::SeriesClear);
-  }
+void MapSelect::ConnectGameStart() {
+  const std::shared_ptr<GameInfo>& game = Work().gameInfo;
+  game->cost = game->stageInfo()->cost;
+  if (Work().network == nullptr) return StartGame();
+  using Network::Connector::GameStart;
+  ConnectServer(Network::MakeRequest<GameStart>(game, GameStart::TeamOf(*game)), CallbackMethodConnectEnded::Once(this, [this](bool success, auto&&...) {
+    if (success) return StartGame();
+    OpenButtons();
+    OpenBars();
+    EnableMap();
+  }));
 }
 
-void MapSelect::PlayEffect() {
-  if (f_effectQueue.empty()) return Open();
-  f_child = CreateChildMenu(AddTask(MakeTask<MapTelop>(f_effectQueue.front(), f_areaInfo.ID)), CHILD_TELOP);
-  f_effectQueue.pop_front();
-}
-
-// What the player touches
-
-void MapSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (itemIndex < 0 || static_cast<size_t>(itemIndex) >= f_stages.size()) return;
-  const StageInfo& stage = *f_stages[static_cast<size_t>(itemIndex)];
-  if (!IsOpen(stage) || (LeadsOn(stage) && stage.areaMovementID < 1)) {
-    f_child = CreateChildMenu(AddTask(MakeTask<AreaLockDialog>(f_areaInfo.series)), CHILD_AREA_LOCK_DIALOG);
-    return;
-  }
-  Work().selectedTrekkalStageID = stage.ID;
-  if (LeadsOn(stage)) return Leave(stage.areaMovementID);
-  Work().gameInfo = std::make_shared<GameInfo>(stage.ID, stage.difficultyLevel);
-  Leave(Map::EXIT_CODE_GAME);
-}
-
-void MapSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_series") OpenSeriesSelect();
-  if (buttonName == "button_area") OpenAreaSelect();
-}
-
-void MapSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  // Every screen hears the bar; the button is that of the one in front.
-  if (button == Footer::Button::Back && GetNumChildMenus() == 0) Leave(Map::EXIT_CODE_HOME_MENU);
+void MapSelect::StartGame() {
+  DisableMap();
+  SOUND::BGM().STOP();
+  if (Wipe* wipe = Work().wipe) wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::GameStart);
+  EntryTimerEvent([this] { Leave(Map::EXIT_CODE_GAME); }, TIME_GAME_START);
 }
 
 void MapSelect::Leave(int32_t exitCode) {
   if (std::exchange(f_left, true)) return;
-  SetExitCode(exitCode);
-  DisableAllButton();
-  Close();
+  DisableMap();
+  Exit(exitCode);
 }
 
-// What lies in front
+// Child menus
 
-void MapSelect::OpenSeriesSelect() {
-  Hide(GROUP_MENU);
-  f_child = CreateChildMenu(AddTask(MakeTask<SeriesSelect>(false)), CHILD_SERIES_SELECT);
+void MapSelect::OpenPendingChild() {
+  if (f_pendingChild != ChildMenuType::None) OpenChild(std::exchange(f_pendingChild, ChildMenuType::None));
 }
 
-void MapSelect::OpenAreaSelect() {
-  Hide(GROUP_MENU);
-  AreaSelect* places = AddTask(MakeTask<AreaSelect>(false));
-  places->SetSeriesID(Work().localSaveData->area.selectedSeriesID);
-  f_child = CreateChildMenu(places, CHILD_AREA_SELECT);
+void MapSelect::ShowChild(ChildMenuType type, Menu* menu, bool parentControlEnabled) {
+  f_child = CreateChildMenu(menu, +type, parentControlEnabled);
+}
+void MapSelect::ShowDialog(ChildMenuType type, Dialog* dialog, bool parentControlEnabled) {
+  dialog->SetOpenSound(Define::SE::Information);
+  ShowChild(type, dialog, parentControlEnabled);
+}
+
+void MapSelect::OpenChild(ChildMenuType type) {
+  switch (type) {
+    case ChildMenuType::SeriesSelect: return ShowChild(type, AddTask(MakeTask<SeriesSelect>(true)));
+    case ChildMenuType::AreaSelect: {
+      AreaSelect* places = AddTask(MakeTask<AreaSelect>(true));
+      places->SetSeriesID(Work().localSaveData->area.selectedSeriesID);
+      return ShowChild(type, places);
+    }
+    case ChildMenuType::StageDetail:
+      Work().gameInfo = std::make_shared<GameInfo>(Work().selectedTrekkalStageID, Work().GetDifficultyLevel(f_areaInfo.series));
+      return ConnectGameStart();
+    case ChildMenuType::AreaLockDialog: return ShowDialog(type, AddTask(MakeTask<AreaLockDialog>(f_areaInfo.series)));
+    default: return EnableMap();
+  }
 }
 
 void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
-  const int32_t exitCode = f_child->GetExitCode();
+  const int32_t exitCode = f_child != nullptr ? f_child->GetExitCode() : 0;
   f_child = nullptr;
-  if (childMenuNo == CHILD_TELOP) return PlayEffect();
-  if (childMenuNo == CHILD_SERIES_SELECT && exitCode == SeriesSelect::EXIT_CODE_CHANGE) {
-    f_seriesSelected = true;
-    return OpenAreaSelect();
+  switch (ChildMenuType(childMenuNo)) {
+    case ChildMenuType::SeriesSelect:
+      if (exitCode != SeriesSelect::EXIT_CODE_CHANGE) break;
+      f_seriesSelected = true;
+      return OpenChild(ChildMenuType::AreaSelect);
+    case ChildMenuType::AreaSelect:
+      if (exitCode > AreaSelect::EXIT_CODE_SERIES) return MoveArea(exitCode);
+      if (!std::exchange(f_seriesSelected, false) && exitCode != AreaSelect::EXIT_CODE_SERIES) break;
+      return OpenChild(ChildMenuType::SeriesSelect);
+    case ChildMenuType::AreaLockDialog: return EnableMap();
+    case ChildMenuType::ConditionClearDialog:
+    case ChildMenuType::DifficultyUnlockDialog:
+    case ChildMenuType::Telop: return OnEffectPlayEnded();
+    default: break;
   }
-  if (childMenuNo == CHILD_AREA_SELECT) {
-    if (exitCode > AreaSelect::EXIT_CODE_SERIES) return Leave(exitCode);
-    if (std::exchange(f_seriesSelected, false) || exitCode == AreaSelect::EXIT_CODE_SERIES) return OpenSeriesSelect();
-  }
-  Return();
-}
-
-void MapSelect::Return() {
-  Show(GROUP_MENU);
-  if (Work().footer != nullptr) Work().footer->Open(Footer::Button::Back);
-  EnableAllButton();
+  OpenButtons();
+  OpenBars();
+  EnableMap();
 }
 
 }  // namespace Orvane

@@ -141,6 +141,10 @@ bool IsReleased(const StageInfo& stage) {
   const StageEntity* entity = FindEntity(stage);
   return entity != nullptr && entity->releaseDate > 0;
 }
+bool IsUnlocked(const StageInfo& stage) {
+  const StageEntity* entity = FindEntity(stage);
+  return entity != nullptr && entity->unlockDate > 0;
+}
 bool IsCleared(const StageInfo& stage) {
   const StageEntity* entity = FindEntity(stage);
   return entity != nullptr && entity->firstClearDate > 0;

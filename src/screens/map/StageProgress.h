@@ -20,7 +20,9 @@ const RecordList<StageInfo>& GetStages(const AreaInfo& area, Difficulty difficul
 StageInfo* FindStage(const AreaInfo& area, int32_t stageID);
 /// What the player has reached there, at the stage's own difficulty; null for a stage not met yet.
 StageEntity* FindEntity(const StageInfo& stage);
+// A stage is released by the one before it, and unlocked by what it asks for besides.
 bool IsReleased(const StageInfo& stage);
+bool IsUnlocked(const StageInfo& stage);
 bool IsCleared(const StageInfo& stage);
 /// Stages that are played, not passed through.
 bool IsPlayed(const StageInfo& stage);

@@ -1,0 +1,128 @@
+#include "screens/map/MapBoardStageBase.h"
+
+#include "engine/Canvas.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "graphics/Graphic.h"
+#include "graphics/Sprite.h"
+#include "masterdata/Stages.h"
+
+namespace Orvane {
+
+namespace {
+/// The first digit's place first.
+constexpr std::array<const char*, 4> NUMBER_PARTS{"number_xxx0", "number_xx0x", "number_x0xx", "number_0xxx"};
+constexpr float NUMBER_WIDTH = 0.48f;
+}  // namespace
+
+void MapBoardStageBase::OnAwake() {
+  Task::OnAwake();
+  SetName("MapBoardStageBase");
+  f_partsNames = GetPartsNames();
+}
+
+void MapBoardStageBase::OnUpdate() {
+  Task::OnUpdate();
+  if (GetPhase() == PHASE_PLAY) _Play();
+}
+
+void MapBoardStageBase::CreateSprite(std::string_view fileName) {
+  f_sprite = graphic()->AddSprite(this);
+  f_sprite->SetData(fileName);
+  // By this name a finger finds the stage.
+  f_sprite->SetName(engine::ToText(f_stageInfo.number));
+  f_sprite->SetRenderLayer(Define::RENDER_LAYER_OBJECT);
+}
+
+// Effects
+
+void MapBoardStageBase::Play(bool skipAnimation) {
+  using enum Define::StageType;
+  const Define::StageType type = f_stageInfo.type;
+  f_effectType = f_status == Status::Lock                            ? EffectType::UnlockStage
+                 : type == Item                                      ? EffectType::OpenItem
+                 : type == SecretEntrance || type == SecretExit ? EffectType::OpenSecretStage
+                                                                     : EffectType::OpenStage;
+  skipAnimation ? SkipAnimation(f_effectType) : SetPhase(PHASE_PLAY, true);
+}
+
+void MapBoardStageBase::PlayEffect(EffectType effectType) {
+  if (effectType == EffectType::None) return;
+  f_effectType = effectType;
+  SetPhase(PHASE_PLAY, true);
+}
+
+void MapBoardStageBase::EndEffect() {
+  f_effectType = EffectType::None;
+  Update(false);
+  SetPhase(PHASE_IDLE);
+}
+
+int32_t MapBoardStageBase::TakeReport(std::string_view objectName) {
+  const int32_t report = f_sprite->GetAnimationReceiveParam(objectName);
+  if (report >= 0) f_sprite->ResetAnimationReceiveParam(objectName);
+  return report;
+}
+
+// Looks
+
+void MapBoardStageBase::Update(bool setOpenEffectMode) {
+  Hide(f_objectPartsName, f_squarePartsName);
+  UpdateStatus(setOpenEffectMode);
+  UpdateAnimation(setOpenEffectMode);
+  UpdatePartsName();
+  UpdateInfo(f_info);
+  Show(f_objectPartsName, f_squarePartsName);
+}
+
+void MapBoardStageBase::InitNumber() {
+  const std::string digits = f_stageInfo.drawNumber > 0 ? engine::ToText(f_stageInfo.drawNumber) : "";
+  for (const std::string_view square : {f_partsNames[INDEX_SQUARE_OPEN], f_partsNames[INDEX_SQUARE_CLOSE]}) {
+    if (square.empty()) continue;
+    for (size_t i = 0; i < NUMBER_PARTS.size(); ++i) {
+      const PartAddress digit{NUMBER_PARTS[i], square};
+      f_sprite->SetShown(i < digits.size(), digit);
+      if (i >= digits.size()) continue;
+      f_sprite->SetImage(std::string("square_number_") + digits[i], digit);
+      if (digits.size() < NUMBER_PARTS.size())
+        f_sprite->SetPosition({NUMBER_WIDTH * (static_cast<float>(i) - static_cast<float>(digits.size() - 1) / 2), 0, 0}, digit);
+    }
+  }
+}
+
+void MapBoardStageBase::SetDrawPriority(int32_t drawPriority, const PartAddress& address) {
+  if (auto* canvas = f_sprite->GetComponent<engine::Canvas>(address)) canvas->sortingOrder = drawPriority;
+  else f_sprite->SetDrawPriority(drawPriority, address);
+}
+void MapBoardStageBase::SetText(std::string_view text, const PartAddress& address) {
+  if (auto* graphic = f_sprite->GetComponent<engine::TextGraphic>(address)) graphic->SetText(text);
+}
+
+void MapBoardStageBase::Show() { f_sprite->Show(); }
+void MapBoardStageBase::Hide() { f_sprite->Hide(); }
+void MapBoardStageBase::Show(std::string_view objectName, std::string_view squareName) {
+  for (const std::string_view name : {squareName, objectName})
+    if (!name.empty()) f_sprite->Show(name);
+}
+void MapBoardStageBase::Hide(std::string_view objectName, std::string_view squareName) {
+  for (const std::string_view name : {squareName, objectName})
+    if (!name.empty()) f_sprite->Hide(name);
+}
+void MapBoardStageBase::ShowArrow() { f_sprite->Show("arrow"); }
+void MapBoardStageBase::HideArrow() { f_sprite->Hide("arrow"); }
+
+void MapBoardStageBase::SetButtonStatus(ButtonStatus status) {
+  if (f_objectPartsName.empty()) return;
+  const PartAddress button{"transform", f_objectPartsName};
+  if (status == ButtonStatus::Normal) f_sprite->PlayAnimation("normal", button);
+  if (status == ButtonStatus::Downed) f_sprite->PlayAnimation("touched", button);
+  if (status == ButtonStatus::Decided) f_sprite->PlayAnimation("decided", button);
+}
+
+// Place
+
+void MapBoardStageBase::Hook(engine::SceneObject* node) { f_sprite->Hook(node); }
+void MapBoardStageBase::SetPosition(const Vector3& position) { f_sprite->SetPosition(position); }
+engine::Vector3 MapBoardStageBase::GetPosition() const { return f_sprite->GetPosition(); }
+
+}  // namespace Orvane

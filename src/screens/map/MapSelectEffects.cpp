@@ -1,0 +1,127 @@
+// What has happened since the map was last seen is shown first, one thing after the other.
+#include "backend/requests/NetworkManager.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Stages.h"
+#include "player/LocalSaveData.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "repository/PlayerData.h"
+#include "screens/map/MapSelect.h"
+#include "screens/map/MapTelop.h"
+#include "screens/map/StageProgress.h"
+
+namespace Orvane {
+
+using Define::DifficultyLevel;
+using Define::Series;
+
+void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
+  WorkArea& work = Work();
+  CheckRouteOpen();
+  if (work.GetDifficultyLevel(f_areaInfo.series) != DifficultyLevel::Lv1) {
+    CheckHarder();
+  } else if (CheckArea(unlockedStage) && f_areaInfo.series != Series::Tutorial) {
+    const StageInfo* selected = StageProgress::FindStage(f_areaInfo, work.selectedTrekkalStageID);
+    if (!unlockedStage && selected != nullptr && selected->clearFlag) {
+      f_effectQueue.push_back(EffectType::AreaClear);
+      if (f_areaInfo.seriesCleared) f_effectQueue.push_back(EffectType::SeriesClear);
+    }
+    if (std::exchange(work.announceDifficultyUnlock, false)) f_effectQueue.push_back(EffectType::DifficultyUnlock);
+  }
+  if (playEffect && !f_effectQueue.empty()) PlayNextEffect();
+}
+
+void MapSelect::CheckRouteOpen() {
+  const WorkArea& work = Work();
+  const StageInfo* opened = StageProgress::FindStage(f_areaInfo, work.unlockConditionSatisfiedStageID);
+  if (opened == nullptr) return;
+  const auto& conditions = opened->releaseConditionInfos;
+  const auto condition = std::ranges::find(conditions, work.selectedTrekkalStageID, &StageReleaseConditionInfo::releaseStageID);
+  if (condition == conditions.end()) return;
+  f_routeAchievementID = condition->secretAchievementID;
+  f_routeTextType = opened->type == Define::StageType::SecretEntrance ? StageRouteOpenDialog::TextType::Area : StageRouteOpenDialog::TextType::Stage;
+  f_effectQueue.push_back(EffectType::ConditionClear);
+  if (!work.stageFirstCleared) f_effectQueue.push_back(EffectType::StageOpen);
+}
+
+void MapSelect::CheckHarder() {
+  if (!std::exchange(Work().stageFirstCleared, false) || f_areaInfo.series == Series::Tutorial) return;
+  const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo, Work().GetDifficultyLevel(f_areaInfo.series));
+  if (std::ranges::all_of(stages, [](const StageInfo* stage) { return !StageProgress::IsPlayed(*stage) || StageProgress::IsCleared(*stage); }))
+    f_effectQueue.push_back(EffectType::AreaClear);
+}
+
+bool MapSelect::CheckArea(bool unlockedStage) {
+  WorkArea& work = Work();
+  AreaEntity& area = *work.serverSaveData->areaDictionary[f_areaInfo.ID];
+  const bool fullyOpen = StageProgress::IsFullyOpen(f_areaInfo);
+  if (area.releaseDate < 1) {
+    area.releaseDate = work.GetUnixTime();
+    if (work.network != nullptr) work.network->playerData().Update(work.serverSaveData->areaDictionary);
+    if (fullyOpen) return true;
+    work.stageFirstCleared = true;
+    const bool event = StageProgress::IsEventSeries(f_areaInfo.series);
+    if (!event) f_effectQueue.push_back(EffectType::AreaOpen);
+    if (event || f_areaInfo.series == Series::StrongEnemy) f_effectQueue.push_back(EffectType::StageOpen);
+    return true;
+  }
+  if (work.stageFirstCleared) {
+    if (fullyOpen) work.stageFirstCleared = false;
+    f_effectQueue.push_back(EffectType::StageOpen);
+    return true;
+  }
+  if (unlockedStage) {
+    work.stageFirstCleared = true;
+    f_effectQueue.push_back(EffectType::StageUnlock);
+  }
+  return false;
+}
+
+void MapSelect::PlayNextEffect() {
+  const EffectType effectType = f_effectQueue.front();
+  f_effectQueue.pop_front();
+  PlayEffect(effectType);
+}
+
+void MapSelect::PlayEffect(EffectType effectType) {
+  const auto play = [this](MapBoard::EffectType type) {
+    f_board->PlayEffect(type, MapBoard::CallbackPlayEndedEffect::Once(this, [this] { OnEffectPlayEnded(); }));
+  };
+  const auto telop = [this](MapTelop::Type type) { ShowChild(ChildMenuType::Telop, AddTask(MakeTask<MapTelop>(type, f_areaInfo.ID))); };
+  const bool event = StageProgress::IsEventSeries(f_areaInfo.series), strongEnemy = f_areaInfo.series == Series::StrongEnemy;
+  switch (effectType) {
+    case EffectType::AreaOpen: return strongEnemy ? telop(MapTelop::Type::StrongEnemyStart) : play(MapBoard::EffectType::AreaOpen);
+    case EffectType::StageOpen: return play(MapBoard::EffectType::StageOpen);
+    case EffectType::StageUnlock: return play(MapBoard::EffectType::StageUnlcok);
+    case EffectType::StageItemGet: return play(MapBoard::EffectType::ItemOpen);
+    case EffectType::AreaClear:
+      return telop(event ? MapTelop::Type::TeamStoryAreaClear : strongEnemy ? MapTelop::Type::StrongEnemyAreaClear : MapTelop::Type::AreaClear);
+    case EffectType::SeriesClear: return telop(MapTelop::Type::SeriesClear);
+    case EffectType::ConditionClear:
+      return ShowDialog(ChildMenuType::ConditionClearDialog, AddTask(MakeTask<StageRouteOpenDialog>(f_routeAchievementID, f_routeTextType)), true);
+    case EffectType::DifficultyUnlock:
+      return ShowDialog(ChildMenuType::DifficultyUnlockDialog, AddTask(MakeTask<DifficultyReleaseDialog>(f_areaInfo.series)));
+    default: return OnEffectPlayEnded();
+  }
+}
+
+void MapSelect::OnEffectPlayEnded() {
+  if (!f_effectQueue.empty()) return PlayNextEffect();
+  Work().stageFirstCleared = false;
+  if (Work().network == nullptr) return OnConnectedEffectPlayEnded();
+  // The map opens even when nothing could be saved: what has changed goes with the next request.
+  SavePlayerData(CallbackMethodConnectEnded::Once(this, [this](auto&&...) { OnConnectedEffectPlayEnded(); }));
+}
+
+void MapSelect::OnConnectedEffectPlayEnded() {
+  Work().unlockConditionSatisfiedStageID = 0;
+  Work().localSaveData->Save(true);
+  if (!IsOpened()) return Open();
+  OpenBars();
+  OpenButtons();
+  EnableMap();
+  f_board->ShowArrow(Work().GetDifficultyLevel(f_areaInfo.series));
+}
+
+}  // namespace Orvane

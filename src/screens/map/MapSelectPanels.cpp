@@ -1,0 +1,204 @@
+// What lies over the board: the panels with their buttons, and who may be touched when.
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
+#include "player/LocalSaveData.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/map/MapSelect.h"
+#include "screens/map/StageProgress.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using Define::DifficultyLevel;
+using Define::MapProgress;
+
+namespace {
+
+constexpr int32_t PRIORITY_HEADER = 30, PRIORITY_INFO = 20;
+constexpr std::array DIFFICULTY_PARTS{"base_easy", "base_nomal", "base_hard"};
+
+std::string_view GuideImage(bool completed) { return completed ? "guide_mini_complete" : "guide_mini_clear"; }
+
+}  // namespace
+
+void MapSelect::OnMenuSpriteSet() {
+  SubScreen::OnMenuSpriteSet();
+  f_sprites = SetData({"MenuPrefabs/Subs/sub_trekkal_header", "MenuPrefabs/Subs/sub_trekkal_buttons", "MenuPrefabs/Subs/sub_common_zoom"}, 0, 1);
+  const auto place = [](MenuSprite& sprite, std::string_view name, int32_t priority, AttachMode anchor, Define::SE sound) {
+    sprite.SetName(name);
+    sprite.SetRenderLayer(Define::RENDER_LAYER_SUBSCREEN);
+    sprite.SetDrawPriority(priority);
+    sprite.SetAttachMode(anchor);
+    sprite.SetButtonSound(+sound, ButtonStatus::Decided);
+  };
+  MenuSprite &header = *f_sprites[SPRITE_HEADER], &info = *f_sprites[SPRITE_INFO], &scale = *f_sprites[SPRITE_SCALE];
+  place(header, "MapHeader", PRIORITY_HEADER, AttachMode::Top, Define::SE::Select);
+  place(info, "MapInfo", PRIORITY_INFO, AttachMode::RightTop, Define::SE::Set);
+  place(scale, "MapScale", PRIORITY_INFO, AttachMode::RightBottom, Define::SE::Cancel);
+
+  header.SetText(f_areaInfo.name, "text_area");
+  header.SetTexture("Textures/Series/Logos/" + f_areaInfo.headerImage, "texture_series");
+  header.SetNumberValue(f_areaInfo.sort, AlignmentType::Center, true, "number_area");
+  UpdateGuide();
+  if (f_areaInfo.series == Define::Series::Tutorial) info.Hide("button_swiching");
+  else UpdateStageInfoSprite();
+  const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo);
+  const auto match = std::ranges::find(stages, Define::StageType::Match, &StageInfo::type);
+  if (match != stages.end() && Work().CanPlayHardMode((*match)->ID)) UpdateDifficultySprite(Work().GetDifficultyLevel(f_areaInfo.series));
+  else info.Hide("button_difficulty");
+  if (f_areaInfo.filedOfViewMax <= 0 && f_areaInfo.filedOfViewMin <= 0) scale.Hide();
+  Idle();
+}
+
+/// Shown once every difficulty was won.
+void MapSelect::UpdateGuide() {
+  bool cleared = true, completed = true;
+  for (const DifficultyLevel level : {DifficultyLevel::Lv1, DifficultyLevel::Lv2, DifficultyLevel::Lv3}) {
+    const MapProgress progress = Work().GetAreaProgress(f_areaInfo, level);
+    cleared = cleared && progress >= MapProgress::Cleared;
+    completed = completed && progress == MapProgress::Completed;
+  }
+  MenuSprite& header = *f_sprites[SPRITE_HEADER];
+  header.SetShown(cleared, "guide");
+  header.SetImage(GuideImage(completed), "guide");
+}
+
+void MapSelect::UpdateStageInfoSprite() {
+  const bool power = Work().localSaveData->area.showInfoType == 1;
+  f_sprites[SPRITE_INFO]->SetShown(power, "target_a");
+  f_sprites[SPRITE_INFO]->SetShown(!power, "target_b");
+}
+
+void MapSelect::UpdateDifficultySprite(DifficultyLevel difficultyLevel) {
+  MenuSprite& info = *f_sprites[SPRITE_INFO];
+  for (int32_t i = 0; i < std::ssize(DIFFICULTY_PARTS); ++i) info.SetShown(i == +difficultyLevel, DIFFICULTY_PARTS[static_cast<size_t>(i)]);
+  const MapProgress progress = Work().GetAreaProgress(f_areaInfo, difficultyLevel);
+  info.SetShown(progress >= MapProgress::Cleared, "guide");
+  info.SetImage(GuideImage(progress == MapProgress::Completed), "guide");
+}
+
+// Panels and bars
+
+void MapSelect::OpenButtons() {
+  for (const auto& sprite : f_sprites) sprite->PlayAnimation({"open", "wait"});
+}
+
+void MapSelect::CloseButtons() {
+  int32_t frames = 0;
+  for (const auto& sprite : f_sprites) {
+    sprite->PlayAnimation("close");
+    frames = std::max(frames, sprite->GetAnimationFrameMax());
+  }
+  if (f_pendingChild == ChildMenuType::SeriesSelect || f_pendingChild == ChildMenuType::AreaSelect)
+    EntryTimerEvent([this] { OpenPendingChild(); }, std::max(frames, 1));
+}
+
+void MapSelect::OpenBars() {
+  if (Header* header = Work().header; header != nullptr && !header->IsOpened()) header->Open();
+  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
+}
+void MapSelect::CloseBars() {
+  if (Header* header = Work().header; header != nullptr && header->IsOpened()) header->Close();
+  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && footer->IsOpened()) footer->Close();
+}
+
+void MapSelect::EnableMap() {
+  SetBoardControl(true);
+  EnableAllButton();
+  UpdateScaleSprite(f_board->GetDistanceCamera(), true);
+  if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
+  if (HomeFooter* footer = Work().homeFooter) footer->EnableButton();
+}
+void MapSelect::DisableMap() {
+  SetBoardControl(false);
+  DisableButton();
+  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
+  if (HomeFooter* footer = Work().homeFooter) footer->DisableButton();
+}
+
+void MapSelect::SetBoardControl(bool enabled) {
+  f_enabledTouch = enabled;
+  if (f_board != nullptr) enabled ? f_board->EnableControl() : f_board->DisableControl();
+}
+
+/// Home changes to another scene: the board must not move any more.
+void MapSelect::OnUpdate() {
+  SubScreen::OnUpdate();
+  using Button = HomeFooter::MainButton;
+  const HomeFooter* footer = Work().homeFooter;
+  if (footer == nullptr || !f_enabledTouch) return;
+  for (const Button button : {Button::Home, Button::Team, Button::Friend})
+    if (footer->IsButtonDecided(button)) return SetBoardControl(false);
+}
+
+// Buttons
+
+void MapSelect::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  SubScreen::OnButtonDecided(buttonName, spriteIndex, groupNo);
+  if (buttonName == "button_swiching") {
+    LocalSaveData& settings = *Work().localSaveData;
+    settings.area.showInfoType = settings.area.showInfoType == 2 ? 1 : 2;
+    settings.Save(true);
+    f_board->SetStageSpriteInfo(MapBoard::Info(settings.area.showInfoType));
+    UpdateStageInfoSprite();
+  } else if (buttonName == "button_difficulty") {
+    ChangeDifficulty();
+  } else if (buttonName == "button_pin") {
+    ShowLatestStage();
+  } else if (buttonName == "button_plus") {
+    Zoom(1);
+  } else if (buttonName == "button_minus") {
+    Zoom(-1);
+  } else if (buttonName == "button_series" || buttonName == "button_area") {
+    DisableMap();
+  }
+}
+
+void MapSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  SubScreen::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  const bool series = buttonName == "button_series";
+  if ((!series && buttonName != "button_area") || f_pendingChild != ChildMenuType::None || f_child != nullptr) return;
+  OpenLater(series ? ChildMenuType::SeriesSelect : ChildMenuType::AreaSelect);
+  CloseButtons();
+  if (HomeFooter* footer = Work().homeFooter) footer->Close();
+}
+
+void MapSelect::ChangeDifficulty() {
+  const DifficultyLevel now = Work().GetDifficultyLevel(f_areaInfo.series);
+  const DifficultyLevel next = now >= DifficultyLevel::Lv3 ? DifficultyLevel::Lv1 : DifficultyLevel(+now + 1);
+  Work().SetDifficultyLevel(f_areaInfo.series, next);
+  Work().localSaveData->Save(true);
+  UpdateDifficultySprite(next);
+  f_board->UpdateStageSpriteInfo(MapBoard::Info(Work().localSaveData->area.showInfoType));
+}
+
+void MapSelect::ShowLatestStage() {
+  const SeriesInfo* series = Data::GetSeriesInfo(f_areaInfo.seriesID);
+  const DifficultyLevel level = Work().GetDifficultyLevel(f_areaInfo.series);
+  const auto& held = Work().serverSaveData->areaDictionary;
+  const AreaInfo* found = nullptr;
+  for (const AreaInfo* area : series != nullptr ? series->areaInfoList : RecordList<AreaInfo>()) {
+    const auto* entity = held.Find(area->ID);
+    if (entity == nullptr) continue;
+    if (level == DifficultyLevel::Lv1) {
+      if (area->sort > f_areaInfo.sort && (*entity)->releaseDate > 0 && (*entity)->createDate > 0) found = area;
+    } else if (std::ranges::any_of(StageProgress::GetStages(*area, level), [](const StageInfo* stage) {
+                 return StageProgress::IsPlayed(*stage) && StageProgress::IsReleased(*stage) && !StageProgress::IsCleared(*stage);
+               })) {
+      found = area;
+      break;
+    }
+  }
+  if (found != nullptr && found != &f_areaInfo) return MoveArea(found->ID);
+  Work().selectedTrekkalStageID = StageProgress::GetLatestStageID(f_areaInfo, level);
+  MoveCamera(Work().selectedTrekkalStageID);
+}
+
+}  // namespace Orvane
