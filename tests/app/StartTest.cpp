@@ -138,7 +138,11 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil(isHome));
   Work().homeFooter->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Game);
   ASSERT_TRUE(StepUntil([] { return Work().homeFooter->IsOpened(HomeFooter::GROUP_GAME) && Work().homeFooter->CanMenuTouch(); }));
-  Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_GAME).front()->SetButtonStatus(ButtonStatus::Decided, "button_game_story");
+  const auto menu = Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_GAME);
+  menu.front()->SetButtonStatus(ButtonStatus::Decided, "button_game_story");
+  ASSERT_TRUE(StepUntil([&menu] { return menu[HomeFooter::SPRITE_GAME_SERIES_1]->IsButtonEnabled("button_seriese_2") && Work().homeFooter->CanMenuTouch(); }));
+  world->Step(30, 30);
+  menu[HomeFooter::SPRITE_GAME_SERIES_1]->SetButtonStatus(ButtonStatus::Decided, "button_seriese_2");
   const auto isMap = [] {
     return Work().home && Work().home->GetCurrentScene() == Home::Scene::Story && Work().map && !Work().map->IsBusy() && !Work().tips &&
            Work().wipe->GetPlayMode() == Wipe::PlayMode::None;

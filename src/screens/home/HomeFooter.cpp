@@ -2,15 +2,17 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "backend/requests/CommonRequests.h"
 #include "framework/Define.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
 #include "masterdata/Data.h"
-#include "masterdata/Stages.h"
+#include "masterdata/Events.h"
 #include "screens/home/Badge.h"
-#include "screens/home/HomeGround.h"
 #include "screens/home/HomeScreens.h"
+#include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -19,9 +21,10 @@ namespace Orvane {
 
 namespace {
 
-constexpr std::array<std::string_view, HomeFooter::GROUP_NUM> LAYOUTS = {"MenuPrefabs/Subs/sub_home_footer", "MenuPrefabs/Subs/sub_home_footer_game_menu"};
-constexpr std::string_view BUTTON_STORY = "button_game_story", BUTTON_CLOSE = "button_close";
-constexpr int32_t DRAW_PRIORITY_MENU = 2002;
+constexpr std::string_view BAR = "MenuPrefabs/Subs/sub_home_footer", GAME_MENU = "MenuPrefabs/Subs/sub_home_footer_game_menu";
+constexpr std::string_view EVENT_BANNER = "MenuPrefabs/Systems/child_scroll_banner_game", SERIES_ROW = "MenuPrefabs/Systems/child_scroll_trekkal_series";
+constexpr std::string_view SHOP_MENU = "MenuPrefabs/Subs/sub_home_footer_shop_menu", SHOP_BANNER = "MenuPrefabs/Systems/child_scroll_banner_coin_shop";
+constexpr int32_t DRAW_PRIORITY_MENU = 2002, DRAW_PRIORITY_OPEN_MENU = 2003, MARK_INTERVAL = 30;
 
 using Button = HomeFooter::MainButton;
 
@@ -47,6 +50,11 @@ bool IsReleased(Button button) {
   return Home::HasScreen(LookOf(button).scene);
 }
 
+engine::Vector2 TouchedPoint(const TouchPanel& panel) {
+  const engine::Vector3 point = panel.GetTouchPosition(TouchPanel::PositionType::Screen);
+  return {point.x, point.y};
+}
+
 }  // namespace
 
 // Life
@@ -61,33 +69,54 @@ void HomeFooter::OnAwake() {
 
 void HomeFooter::OnLoad() {
   DisableWaitUntilAllResourcesLoaded();
-  resourceLoader()->LoadRsPrefab(LAYOUTS, this, LOAD_PRIORITY_HIGH);
+  resourceLoader()->LoadRsPrefab({BAR, GAME_MENU, EVENT_BANNER, SERIES_ROW, SHOP_MENU, SHOP_BANNER}, this, LOAD_PRIORITY_HIGH);
 }
 
 void HomeFooter::OnMenuSpriteSet() {
+  std::vector<std::string_view> game(SPRITE_GAME_NUM, EVENT_BANNER), shop(SPRITE_SHOP_NUM, SHOP_BANNER);
+  game[SPRITE_GAME_BASE] = GAME_MENU;
+  std::fill(game.begin() + SPRITE_GAME_SERIES_1, game.end(), SERIES_ROW);
+  shop[SPRITE_SHOP_BASE] = SHOP_MENU;
+  f_sprites = {SetData({BAR}, GROUP_MAIN, Define::CONTROL_MASK_FOOTER), SetData(game, GROUP_GAME, Define::CONTROL_MASK_FOOTER),
+               SetData(shop, GROUP_SHOP, Define::CONTROL_MASK_FOOTER)};
   for (int32_t groupNo = 0; groupNo < GROUP_NUM; ++groupNo) {
-    MenuSprite* sprite = SetData(LAYOUTS[size_t(groupNo)], groupNo, Define::CONTROL_MASK_FOOTER);
-    f_menuSprites[size_t(groupNo)] = sprite;
-    sprite->SetExisted(false);
-    sprite->SetAttachMode(AttachMode::Bottom);
-    sprite->PlayAnimation(ANIMATION_NAME_IDLE);
+    for (const auto& sprite : f_sprites[size_t(groupNo)]) {
+      sprite->SetExisted(false);
+      sprite->SetButtonSound(+Define::SE::TitleDecide, ButtonStatus::Decided);
+    }
+    MenuSprite& base = *BaseOf(groupNo);
+    base.SetAttachMode(AttachMode::Bottom);
+    base.PlayAnimation(ANIMATION_NAME_IDLE);
+    if (groupNo == GROUP_MAIN) continue;
+    base.SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, "button_close");
+    base.Hide("notice");
+    base.Hide();
   }
-  for (const MainButtonLook& look : MAIN_BUTTONS)
-    f_menuSprites[GROUP_MAIN]->SetButtonSound(+look.sound, ButtonStatus::Decided, look.name);
+  for (const MainButtonLook& look : MAIN_BUTTONS) BaseOf(GROUP_MAIN)->SetButtonSound(+look.sound, ButtonStatus::Decided, look.name);
+  for (const std::string_view button : {"button_game_story", "button_game_event"})
+    BaseOf(GROUP_GAME)->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, button);
   for (int32_t button = 0; button < +Button::Num; ++button) SetNotifyMark(Button(button), 0);
-  MenuSprite& game = *f_menuSprites[GROUP_GAME];
-  game.SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, BUTTON_STORY);
-  game.SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, BUTTON_CLOSE);
-  game.Hide();
   ResetRenderLayer();
   ResetDrawPriority();
   DisableButton();
 }
 
+void HomeFooter::OnUpdate() {
+  Menu::OnUpdate();
+  if (IsOpened() && GetAliveTime() % MARK_INTERVAL == 0) UpdateNotifyMark();
+}
+
+MenuSprite* HomeFooter::BaseOf(int32_t groupNo) const {
+  const MenuSprites& sprites = f_sprites[size_t(groupNo)];
+  return sprites.empty() ? nullptr : sprites.front().get();
+}
+
 // Opening and closing
 
 void HomeFooter::Open() {
-  if (!f_menuOpened[GROUP_MAIN]) Open(GROUP_MAIN, 0, true);
+  if (f_menuOpened[GROUP_MAIN]) return;
+  UpdateNotifyMark();
+  Open(GROUP_MAIN, 0, true);
 }
 
 void HomeFooter::Close() {
@@ -95,20 +124,30 @@ void HomeFooter::Close() {
     if (f_menuOpened[size_t(groupNo)]) Close(groupNo, 0, true);
 }
 
-void HomeFooter::OpenGameMenu() {
-  Show(GROUP_GAME);
-  Open(GROUP_GAME, 0, true);
+void HomeFooter::OpenSub(int32_t groupNo) {
+  BaseOf(groupNo)->Show();
+  Open(groupNo, 0, true);
 }
 
-void HomeFooter::CloseGameMenu() { CloseSub(false); }
+void HomeFooter::OpenWithSeriesList() {
+  Open();
+  OpenGameMenu();
+  OpenSeriesList();
+}
+
+void HomeFooter::CloseSub(int32_t groupNo) {
+  if (f_menuOpened[size_t(groupNo)]) Close(groupNo, 0, true);
+}
 
 void HomeFooter::CloseSub(bool forced) {
-  if (f_menuSprites[GROUP_GAME] != nullptr && (f_menuOpened[GROUP_GAME] || forced)) Close(GROUP_GAME, 0, true);
+  if (BaseOf(GROUP_MAIN) == nullptr) return;
+  for (const int32_t groupNo : {GROUP_GAME, GROUP_SHOP})
+    if (f_menuOpened[size_t(groupNo)] || forced) Close(groupNo, 0, true);
 }
 
 void HomeFooter::SetPosition(float x, float y) {
-  for (const auto& sprite : f_menuSprites)
-    if (sprite != nullptr) sprite->SetPosition({x, y, 0});
+  for (int32_t groupNo = 0; groupNo < GROUP_NUM; ++groupNo)
+    if (MenuSprite* base = BaseOf(groupNo)) base->SetPosition({x, y, 0});
 }
 
 void HomeFooter::OnOpen(int32_t groupNo) {
@@ -118,40 +157,71 @@ void HomeFooter::OnOpen(int32_t groupNo) {
 
 void HomeFooter::OnOpened(int32_t groupNo) {
   Menu::OnOpened(groupNo);
-  if (groupNo != GROUP_GAME) return;
-  Work().halfMenuSprite->Show();
-  EnableButton(GROUP_GAME);
+  if (groupNo == GROUP_MAIN) {
+    SetShopMenu();
+    SetEventList();
+    SetSeriesList();
+  } else {
+    const int32_t other = groupNo == GROUP_GAME ? GROUP_SHOP : GROUP_GAME;
+    Work().halfMenuSprite->Show();
+    if (groupNo == GROUP_GAME) {
+      SetGameMenu();
+      SetEventList();
+      SetSeriesList();
+    } else {
+      SetShopMenu();
+    }
+    UpdateNotifyMark();
+    BaseOf(other)->SetDrawPriority(DRAW_PRIORITY_MENU);
+    BaseOf(groupNo)->SetDrawPriority(DRAW_PRIORITY_OPEN_MENU);
+    Menu::DisableButton(other);
+    EnableButton(groupNo);
+    SelectMainButton(groupNo == GROUP_GAME ? MainButton::Game : MainButton::Shop);
+  }
+  UpdateGameGuide();
 }
 
 void HomeFooter::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
+  if (groupNo != GROUP_MAIN) {
+    ShowList(groupNo, f_list[size_t(groupNo)], false);
+    // The player may be on the way from one menu to the other.
+    if (!IsGameMenuOpened() || !IsShopMenuOpened()) {
+      Work().halfMenuSprite->Hide();
+      ResetRenderLayer();
+      ResetDrawPriority();
+      if (Work().home != nullptr) Work().home->SetHomeFooterButton();
+    }
+  }
   f_menuOpened[size_t(groupNo)] = false;
-  if (groupNo != GROUP_GAME) return;
-  Work().halfMenuSprite->Hide();
-  if (Work().home != nullptr) Work().home->SetHomeFooterButton();
+  UpdateGameGuide();
 }
 
 void HomeFooter::OnClosed(int32_t groupNo) {
   // Its cover would keep every touch from the screen behind.
-  if (groupNo == GROUP_GAME) Hide(GROUP_GAME);
-  if (groupNo != GROUP_MAIN) return;
+  if (groupNo != GROUP_MAIN) return BaseOf(groupNo)->Hide();
   CloseSub(false);
   ResetRenderLayer();
   ResetDrawPriority();
+  InvalidateButton(false);
 }
 
-// Buttons
+// The bar
 
 void HomeFooter::EnableButton(int32_t groupNo) {
+  if (Work().figureView != nullptr) return;
   if (groupNo == -1) EnableButtonAtOpened();
-  if (groupNo != GROUP_GAME) SelectMainButton(f_selectedMainButton);
-  if (groupNo != GROUP_MAIN) Menu::EnableButton(GROUP_GAME);
+  if (groupNo == -1 || groupNo == GROUP_MAIN) SelectMainButton(f_selectedMainButton);
+  for (const int32_t each : {GROUP_GAME, GROUP_SHOP})
+    if (groupNo == -1 || groupNo == each) Menu::EnableButton(each);
+  if (BaseOf(GROUP_MAIN) == nullptr) return;
+  SetGameMenu();
 }
 
 void HomeFooter::DisableButton(int32_t groupNo) { Menu::DisableButton(groupNo); }
 
 void HomeFooter::SelectMainButton(MainButton mainButton) {
-  MenuSprite* bar = f_menuSprites[GROUP_MAIN];
+  MenuSprite* bar = BaseOf(GROUP_MAIN);
   if (mainButton == MainButton::None) return;
   f_selectedMainButton = mainButton;
   if (bar == nullptr) return;
@@ -163,92 +233,193 @@ void HomeFooter::SelectMainButton(MainButton mainButton) {
     bar->SetImage(std::string(look.label).append(pressed), {"label", look.name});
     const bool released = IsReleased(MainButton(i));
     bar->InvalidateButton(!released, look.name);
-    // Game closes its menu again.
-    const bool enabled = released && (!selected || mainButton == MainButton::Game);
+    // What opens a menu closes it again.
+    const bool enabled = released && (!selected || look.scene == Home::Scene::None);
     enabled ? bar->EnableButton(look.name) : bar->DisableButton(look.name);
   }
 }
 
 void HomeFooter::InvalidateButton(bool invalidated) {
-  if (f_menuSprites[GROUP_MAIN] == nullptr) return;
-  f_menuSprites[GROUP_MAIN]->InvalidateButton(invalidated);
+  if (BaseOf(GROUP_MAIN) == nullptr) return;
+  BaseOf(GROUP_MAIN)->InvalidateButton(invalidated);
   if (!invalidated) SelectMainButton(f_selectedMainButton);
 }
 
-void HomeFooter::ChangeMainButtonStatusToDecided(MainButton mainButton) {
-  MenuSprite* bar = f_menuSprites[GROUP_MAIN];
+void HomeFooter::SetMainButtonStatus(MainButton mainButton, bool decided) {
+  MenuSprite* bar = BaseOf(GROUP_MAIN);
   const std::string_view name = LookOf(mainButton).name;
-  if (bar != nullptr && bar->IsButtonEnabled(name)) bar->SetButtonStatus(ButtonStatus::Decided, name);
+  if (bar != nullptr && bar->IsButtonEnabled(name)) bar->SetButtonStatus(decided ? ButtonStatus::Decided : ButtonStatus::DecidedEnd, name);
 }
 
 bool HomeFooter::IsButtonDecided(MainButton mainButton) const {
-  return f_menuSprites[GROUP_MAIN] != nullptr && f_menuSprites[GROUP_MAIN]->IsButtonDecided(LookOf(mainButton).name);
+  return BaseOf(GROUP_MAIN) != nullptr && BaseOf(GROUP_MAIN)->IsButtonDecided(LookOf(mainButton).name);
 }
 
 bool HomeFooter::IsButtonDecidedEnd(MainButton mainButton) const {
-  return f_menuSprites[GROUP_MAIN] != nullptr && f_menuSprites[GROUP_MAIN]->IsButtonDecidedEnd(LookOf(mainButton).name);
+  return BaseOf(GROUP_MAIN) != nullptr && BaseOf(GROUP_MAIN)->IsButtonDecidedEnd(LookOf(mainButton).name);
+}
+
+engine::Vector3 HomeFooter::GetButtonPosition(MainButton mainButton) const {
+  return BaseOf(GROUP_MAIN)->GetGameObject(LookOf(mainButton).name)->position();
 }
 
 void HomeFooter::OnButtonDecided(std::string_view, int32_t, int32_t) { f_menuTouched = true; }
 
 void HomeFooter::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t groupNo) {
   Home* home = Work().home;
-  if (home == nullptr || !CanMenuTouch()) return;
-  if (groupNo == GROUP_GAME) {
-    if (buttonName == BUTTON_STORY || buttonName == BUTTON_CLOSE) CloseGameMenu();
-    const StageInfo* next = HomeGround::NextStage();
-    if (buttonName == BUTTON_STORY) home->OpenScene(Home::Scene::Story, next != nullptr ? next->areaID : -1);
-  } else if (buttonName == LookOf(MainButton::Game).name) {
-    if (f_menuOpened[GROUP_GAME]) return CloseGameMenu();
-    OpenGameMenu();
-    SelectMainButton(MainButton::Game);
-  } else {
-    const auto look = std::ranges::find(MAIN_BUTTONS, buttonName, &MainButtonLook::name);
-    if (look == MAIN_BUTTONS.end() || look->scene == Home::Scene::None) return;
-    CloseGameMenu();
-    home->OpenScene(look->scene);
+  if (home == nullptr || home->IsSubMenuRunning() || !CanMenuTouch()) return;
+  if (groupNo != GROUP_MAIN) {
+    if (!home->CanMenuCall()) return;
+    return buttonName == "button_close" ? ShowList(groupNo, f_list[size_t(groupNo)], false) : CheckRevision(groupNo, buttonName);
   }
+  const auto look = std::ranges::find(MAIN_BUTTONS, buttonName, &MainButtonLook::name);
+  if (look == MAIN_BUTTONS.end()) return;
+  if (look->scene != Home::Scene::None) {
+    CloseSub(false);
+    return home->OpenScene(look->scene);
+  }
+  const bool game = look == MAIN_BUTTONS.begin() + +MainButton::Game;
+  const int32_t groupNo_ = game ? GROUP_GAME : GROUP_SHOP;
+  if (f_menuOpened[size_t(groupNo_)]) return CloseSub(groupNo_);
+  OpenSub(groupNo_);
+  SelectMainButton(game ? MainButton::Game : MainButton::Shop);
+  CloseSub(game ? GROUP_SHOP : GROUP_GAME);
 }
 
 void HomeFooter::SetNotifyMark(MainButton mainButton, int32_t num) {
-  if (MenuSprite* bar = f_menuSprites[GROUP_MAIN]) Badge::SetMark(*bar, LookOf(mainButton).name, num);
+  if (MenuSprite* bar = BaseOf(GROUP_MAIN)) Badge::SetMark(*bar, LookOf(mainButton).name, num);
+}
+
+void HomeFooter::UpdateNotifyMark() {
+  const bool requests = IsReleased(MainButton::Friend) && Work().badge->IsUpdated(Badge::Category::Friend);
+  SetNotifyMark(MainButton::Friend, requests ? Badge::SOMETHING : 0);
+}
+
+/// Balloons that point at the way to play: one at the bar, or at the open menu.
+void HomeFooter::UpdateGameGuide() {
+  struct Place {
+    MenuSprite* sprite;
+    std::string_view button;
+    bool open;
+  };
+  const Place places[] = {{BaseOf(GROUP_GAME), "button_game_story", IsGameMenuOpened()}, {BaseOf(GROUP_MAIN), "button_3", IsOpened() && !IsGameMenuOpened()}};
+  std::string_view guide;
+  std::string text;
+  const EventDateTimeInfo* labelling = Data::GetEventDateTimeInfo(Define::EventDateTimeType::StoryVaroLabeling);
+  if (!Work().tutorialFinished) {
+  } else if (!IsAnySeriesPlayed()) {
+    if (f_selectedMainButton != MainButton::Friend && f_selectedMainButton != MainButton::Shop) {
+      guide = "guide_tutorial";
+      text = Data::GetText("HOME_FOOTER_GAME_GUIDE_PLAY", true);
+    }
+  } else if (ExistsSeries(Define::Series::Series1) && labelling != nullptr && labelling->IsOpening(0)) {
+    guide = "guide_ribbon";
+    text = Data::GetText("HOME_FOOTER_GAME_GUIDE_SERIES_VARO", true);
+  }
+  for (const Place& place : places) {
+    for (const std::string_view each : {"guide_tutorial", "guide_ribbon"}) {
+      const bool shown = place.open && each == guide && !text.empty();
+      place.sprite->SetShown(shown, {each, place.button});
+      if (shown) place.sprite->SetText(text, {"text_message", place.button});
+    }
+  }
+}
+
+// The panels above the bar
+
+void HomeFooter::CheckRevision(int32_t groupNo, std::string_view buttonName) {
+  f_decidedButtonName = buttonName;
+  ConnectServer(Network::MakeRequest<Network::Connector::RevisionCheck>(),
+                CallbackMethodConnectEnded::Weak(this, [this, groupNo](bool success, Network::ErrorType, int32_t) {
+                  if (success) groupNo == GROUP_GAME ? OnGameButton(f_decidedButtonName) : OnShopButton(f_decidedButtonName);
+                }), -1, Network::IconType::Small);
+}
+
+void HomeFooter::ShowList(int32_t groupNo, std::string_view list, bool shown) {
+  if (list.empty() || IsListShown(groupNo, list) == shown) return;
+  MenuSprite& base = *BaseOf(groupNo);
+  f_list[size_t(groupNo)] = shown ? list : std::string_view();
+  if (shown) {
+    for (const std::string_view each : {"list", "list_2"}) base.SetShown(each == list, each);
+    base.EnableScroll({"scroll_view", list});
+  }
+  base.PlayAnimation(std::string(shown ? "open_" : "close_").append(list));
+}
+
+void HomeFooter::FillList(int32_t groupNo, std::string_view list, int32_t firstSprite, int32_t numSprites, int32_t num) {
+  MenuSprite& base = *BaseOf(groupNo);
+  const PartAddress view("scroll_view", list);
+  base.ClearScrollItems(view);
+  for (int32_t i = 0; i < numSprites; ++i) {
+    MenuSprite* sprite = f_sprites[size_t(groupNo)][size_t(firstSprite + i)];
+    sprite->SetShown(i < num);
+    if (i < num) base.AddScrollItem(sprite, view);
+  }
+  base.SetScrollItemMax(num, view);
+}
+
+void HomeFooter::OnScrolling(MenuSprite* menuSprite, int32_t index) {
+  for (int32_t groupNo = GROUP_GAME; groupNo < GROUP_NUM; ++groupNo) {
+    const MenuSprites& sprites = f_sprites[size_t(groupNo)];
+    const auto sprite = std::ranges::find_if(sprites, [menuSprite](const auto& each) { return each == menuSprite; });
+    if (sprite == sprites.end() || index < 0) continue;
+    if (groupNo == GROUP_SHOP) return UpdateEventShop(*menuSprite, size_t(index));
+    return sprite - sprites.begin() < SPRITE_GAME_SERIES_1 ? UpdateEvent(*menuSprite, size_t(index)) : UpdateSeries(*menuSprite, index);
+  }
+}
+
+void HomeFooter::OnScrollButtonDecided(int32_t, std::string_view, int32_t, int32_t) { f_menuTouched = true; }
+
+void HomeFooter::OpenOKDialog(std::string_view textName) {
+  EnableMenuTouch();
+  if (f_okDialog != nullptr) return;
+  f_okDialog = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textName, true))), CHILD_MENU_OK_DIALOG);
+  f_okDialog->SetOpenSound(Define::SE::Information);
+}
+
+void HomeFooter::OnChildMenuExited(int32_t childMenuNo) {
+  Menu::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_OK_DIALOG) f_okDialog = nullptr;
 }
 
 // Touches. One beside the open menu closes it.
 
 void HomeFooter::OnScreenTouchBegan(const engine::Vector3&) {
-  const engine::Vector3 point = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
-  f_menuTouched = IsGameMenuOpened() && f_menuSprites[GROUP_GAME]->HitTest({point.x, point.y}, "raycast_menu");
+  f_menuTouched = false;
+  if (!IsSubMenuOpened() || Work().homeShop != nullptr) return;
+  f_menuTouched = BaseOf(IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME)->HitTest(TouchedPoint(*input()->touchPanel()), "raycast_menu");
 }
 
 void HomeFooter::OnScreenTouchEnded(const engine::Vector3&) {
-  if (f_menuTouched || !IsGameMenuOpened() || !CanMenuTouch()) return;
-  const engine::Vector3 point = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
-  if (!f_menuSprites[GROUP_GAME]->HitTest({point.x, point.y}, "raycast_free")) return;
+  if (f_menuTouched || !IsSubMenuOpened() || !CanMenuTouch() || f_okDialog != nullptr || Work().homeShop != nullptr) return;
+  const int32_t groupNo = IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME;
+  if (!BaseOf(groupNo)->HitTest(TouchedPoint(*input()->touchPanel()), "raycast_free")) return;
   SOUND::SE().PLAY(Define::SE::Cancel);
-  CloseGameMenu();
+  CloseSub(groupNo);
 }
 
 bool HomeFooter::HitTest() const {
   const TouchPanel* panel = input()->touchPanel();
   if (!panel->IsTouching()) return false;
-  const engine::Vector3 point = panel->GetTouchPosition(TouchPanel::PositionType::Screen);
-  return std::ranges::any_of(f_menuSprites, [&point](const auto& sprite) { return sprite != nullptr && sprite->HitTest({point.x, point.y}); });
+  return std::ranges::any_of(f_sprites, [point = TouchedPoint(*panel)](const MenuSprites& sprites) {
+    return std::ranges::any_of(sprites, [&point](const auto& sprite) { return sprite->HitTest(point); });
+  });
 }
 
 // Order
 
 void HomeFooter::SetRenderLayer(int32_t renderLayer) {
   f_renderLayer = renderLayer;
-  for (const auto& sprite : f_menuSprites)
-    if (sprite != nullptr) sprite->SetRenderLayer(renderLayer);
+  for (const MenuSprites& sprites : f_sprites)
+    for (const auto& sprite : sprites) sprite->SetRenderLayer(renderLayer);
 }
 
 void HomeFooter::ResetRenderLayer() { SetRenderLayer(Define::RENDER_LAYER_FOOTER); }
 
 void HomeFooter::ResetDrawPriority() {
-  f_menuSprites[GROUP_MAIN]->SetDrawPriority(Define::DRAW_PRIORITY_HOME_FOOTER);
-  f_menuSprites[GROUP_GAME]->SetDrawPriority(DRAW_PRIORITY_MENU);
+  BaseOf(GROUP_MAIN)->SetDrawPriority(Define::DRAW_PRIORITY_HOME_FOOTER);
+  for (const int32_t groupNo : {GROUP_GAME, GROUP_SHOP})
+    for (const auto& sprite : f_sprites[size_t(groupNo)]) sprite->SetDrawPriority(DRAW_PRIORITY_MENU);
 }
 
 }  // namespace Orvane

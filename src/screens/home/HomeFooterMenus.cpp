@@ -1,0 +1,347 @@
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "framework/Date.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Events.h"
+#include "masterdata/Rankings.h"
+#include "masterdata/Shops.h"
+#include "masterdata/Stages.h"
+#include "player/LocalSaveData.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "screens/home/Badge.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/home/HomeScreens.h"
+#include "screens/map/StageProgress.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using Define::TransitionDestination;
+using Scene = Home::Scene;
+
+namespace {
+
+constexpr std::string_view BUTTON_STORY = "button_game_story", BUTTON_STADIUM = "button_game_stadium", BUTTON_EVENT = "button_game_event",
+                           BUTTON_TUTORIAL = "button_game_tutorial";
+constexpr std::array<std::string_view, 3> SERIES_BUTTONS = {"button_seriese_0", "button_seriese_1", "button_seriese_2"};
+constexpr int32_t COLUMNS = 3;
+constexpr int32_t TUTORIAL_PLACES[] = {Define::TUTORIAL_1_AREA_ID, Define::TUTORIAL_2_AREA_ID, Define::TUTORIAL_3_AREA_ID};
+
+constexpr std::array<std::string_view, 3> SHOP_BUTTONS = {"button_shop_velquinmart", "button_shop_ziruzuve", "button_shop_event"};
+constexpr std::string_view BUTTON_GACHA = "button_shop_gacha";
+constexpr std::array<std::string_view, 3> COIN_PARTS = {"texture_item", "texture_item_1", "texture_item_2"};
+
+/// Greyed, it does not answer either.
+void SetUsable(MenuSprite& sprite, std::string_view button, bool usable) {
+  sprite.InvalidateButton(!usable, button);
+  usable ? sprite.EnableButton(button) : sprite.DisableButton(button);
+}
+
+std::string TimeTextOf(int64_t unixTime) {
+  const engine::DateTime time = Date::UnixTimeToDateTime(unixTime);
+  return engine::FormatText("{0:D2}/{1:D2} {2:D2}:{3:D2} まで", time.month(), time.day(), time.hour(), time.minute());
+}
+
+HomeFooter::EventType TypeOf(const BannerInfo& banner) {
+  using Type = HomeFooter::EventType;
+  switch (banner.transition) {
+    case TransitionDestination::Stadium: return Type::Stadium;
+    case TransitionDestination::Pickup: return Type::TeamStoryMap;
+    case TransitionDestination::TrainingGround: return Type::TrainingGround;
+    case TransitionDestination::StrongEnemy: return Type::StrongEnemy;
+    case TransitionDestination::EventNoDifficulty: return Type::EventNoDifficulty;
+    case TransitionDestination::League:
+    case TransitionDestination::LeaguePrize: {
+      const EventInfo* event = Data::GetEventInfo(banner.transitionID);
+      return event != nullptr && event->eventType == Define::EventTypeSort::ScoreAttack ? Type::ScoreAttack : Type::RankingBattle;
+    }
+    default: return Type::RankingBattle;
+  }
+}
+
+Scene SceneOf(HomeFooter::EventType type) {
+  using Type = HomeFooter::EventType;
+  switch (type) {
+    case Type::TeamStoryMap:
+    case Type::StrongEnemy:
+    case Type::EventNoDifficulty: return Scene::Story;
+    case Type::TrainingGround: return Scene::TrainingGround;
+    case Type::Stadium: return Scene::Multi;
+    default: return Scene::League;
+  }
+}
+
+}  // namespace
+
+// The ways to play
+
+void HomeFooter::SetGameMenu() {
+  MenuSprite& base = *BaseOf(GROUP_GAME);
+  base.InvalidateButton(false, BUTTON_STORY);
+  base.Hide({"locked", BUTTON_STORY});
+  WorkArea::CheckStadiumUnlock();
+  base.SetShown(!Work().stadiumUnlocked, {"locked", BUTTON_STADIUM});
+  SetUsable(base, BUTTON_STADIUM, Work().stadiumUnlocked && Home::HasScreen(Scene::Multi));
+  SetUsable(base, BUTTON_EVENT, !f_eventInfoList.empty());
+  UpdateTutorialMenu();
+}
+
+/// The way to the beginning is there until it has been played.
+void HomeFooter::UpdateTutorialMenu() {
+  const AreaInfo* area = Data::GetAreaInfo(Define::TUTORIAL_2_AREA_ID);
+  const bool reached = Work().serverSaveData->areaDictionary.Contains(Define::TUTORIAL_2_AREA_ID);
+  const bool finished = area != nullptr && reached && std::ranges::all_of(StageProgress::GetStages(*area), [](const StageInfo* stage) {
+    const bool match = stage->type == Define::StageType::Match || stage->type == Define::StageType::Boss;
+    return !match || StageProgress::IsCleared(*stage);
+  });
+  BaseOf(GROUP_GAME)->SetShown(!finished, BUTTON_TUTORIAL);
+}
+
+void HomeFooter::OnGameButton(std::string_view buttonName) {
+  Home& home = *Work().home;
+  if (buttonName == BUTTON_STORY) {
+    f_seriesInfoList.empty() ? OpenOKDialog("HOME_SERIES_ZERO_DIALOG") : OpenSeriesList();
+  } else if (buttonName == BUTTON_EVENT) {
+    f_eventInfoList.empty() ? OpenOKDialog("HOME_EVENT_ZERO_DIALOG") : OpenEventList();
+  } else if (buttonName == BUTTON_STADIUM) {
+    home.GetCurrentScene() == Scene::Multi ? CloseGameMenu() : home.OpenScene(Scene::Multi);
+  } else if (buttonName == BUTTON_TUTORIAL) {
+    const int32_t areaID = Work().localSaveData->area.selectedAreaID();
+    const bool there = home.GetCurrentScene() == Scene::Story && areaID == Work().areaIDInMap &&
+                       std::ranges::find(TUTORIAL_PLACES, areaID) != std::end(TUTORIAL_PLACES);
+    there ? CloseGameMenu() : home.JumpToLastTutorial();
+  }
+}
+
+// Events
+
+void HomeFooter::SetEventList() {
+  f_eventInfoList.clear();
+  for (BannerInfo* banner : RecordList<BannerInfo>(Data::GetFooterBannerInfoList(false, 0))) {
+    EventInfo event{.eventType = TypeOf(*banner), .bannerInfo = banner};
+    if (!Home::HasScreen(SceneOf(event.eventType))) continue;
+    const bool ranking = event.eventType == EventType::RankingBattle || event.eventType == EventType::ScoreAttack;
+    if (ranking) event.rankingInfo = Data::GetRankingInfo(banner->transitionID);
+    event.periodText = banner->periodText.empty() ? TimeTextOf(banner->closeUnixTime()) : banner->periodText;
+    f_eventInfoList.push_back(std::move(event));
+  }
+  std::ranges::stable_sort(f_eventInfoList, {}, [](const EventInfo& event) { return event.bannerInfo->sort; });
+  SetUsable(*BaseOf(GROUP_GAME), BUTTON_EVENT, !f_eventInfoList.empty());
+  FillList(GROUP_GAME, "list", SPRITE_GAME_EVENT_1, SPRITE_GAME_SERIES_1 - SPRITE_GAME_EVENT_1, static_cast<int32_t>(f_eventInfoList.size()));
+}
+
+void HomeFooter::UpdateEvent(MenuSprite& banner, size_t index) {
+  if (index >= f_eventInfoList.size()) return;
+  const EventInfo& event = f_eventInfoList[index];
+  constexpr std::array<std::string_view, size_t(EventType::Num)> LABELS = {
+      "button_label_ranking_battle", "button_label_team_story_map", "", "", "button_label_score_attack", "button_label_campaign",
+      "button_label_strong_enemy", "button_label_special_map"};
+  const std::string_view label = LABELS[size_t(event.eventType)];
+  banner.SetShown(!label.empty(), "label");
+  if (!label.empty()) banner.SetImage(label, "label");
+  const auto today = static_cast<Define::DayOfWeek>(Date::UnixTimeToDateTime(Work().GetUnixTime()).dayOfWeek());
+  const bool daily = event.eventType == EventType::TrainingGround;
+  const std::string picture = "Textures/" + (daily ? event.bannerInfo->weekBanners[today] : event.bannerInfo->iconFileName);
+  resourceLoader()->LoadRsTexture(picture, this);
+  banner.SetTexture(picture, "texture_banner");
+  banner.SetShown(!event.periodText.empty(), "capsule");
+  banner.SetText(event.periodText, "text_guide");
+  banner.EnableButton();
+}
+
+void HomeFooter::OnEventChosen(size_t index) {
+  if (index >= f_eventInfoList.size()) return;
+  if (OpenEvent(f_eventInfoList[index], +Work().home->GetCurrentScene())) CloseGameMenu();
+}
+
+bool HomeFooter::OpenEvent(const EventInfo& eventInfo, int32_t scene) {
+  const int32_t ID = eventInfo.bannerInfo->transitionID;
+  const Scene target = SceneOf(eventInfo.eventType);
+  const std::pair<Scene, int32_t> shown[] = {{Scene::League, Work().homeSelectRankingID}, {Scene::Story, Work().areaIDInMap},
+                                             {Scene::TrainingGround, Work().areaIDInTrainingGround}, {Scene::Multi, ID}};
+  if (+target == scene && std::ranges::find(shown, std::pair(target, ID)) != std::end(shown)) return true;
+  if (!eventInfo.bannerInfo->CanUse(0)) {
+    OpenOKDialog("HOME_EVENT_ERROR_DIALOG");
+  } else {
+    DisableMenuTouch();
+    target == Scene::Multi ? Work().home->OpenScene(target) : Work().home->OpenScene(target, ID, true);
+  }
+  return false;
+}
+
+// Stories, three in a row
+
+void HomeFooter::SetSeriesList() {
+  f_seriesInfoList.clear();
+  for (SeriesInfo* series : RecordList<SeriesInfo>(Data::GetSeriesInfoList(Define::Series::None, false, 0))) {
+    const bool apart = StageProgress::IsEventSeries(series->series) || series->series == Define::Series::TrainingGround ||
+                       series->series == Define::Series::StrongEnemy;
+    const bool open = Work().tutorialFinished ? !apart : series->series == Define::Series::Tutorial;
+    if (open && !series->areaInfoList.empty() && series->CanUse(0)) f_seriesInfoList.push_back(series);
+  }
+  std::ranges::stable_sort(f_seriesInfoList, {}, &SeriesInfo::sort);
+  const int32_t rows = (static_cast<int32_t>(f_seriesInfoList.size()) + COLUMNS - 1) / COLUMNS;
+  FillList(GROUP_GAME, "list_2", SPRITE_GAME_SERIES_1, SPRITE_GAME_NUM - SPRITE_GAME_SERIES_1, rows);
+}
+
+bool HomeFooter::IsAnySeriesPlayed() const { return std::ranges::any_of(f_seriesInfoList, WorkArea::IsSeriesPlayed); }
+bool HomeFooter::ExistsSeries(Define::Series series) const { return std::ranges::find(f_seriesInfoList, series, &SeriesInfo::series) != f_seriesInfoList.end(); }
+
+void HomeFooter::UpdateSeries(MenuSprite& row, int32_t index) {
+  using Define::MapProgress;
+  const bool played = !Work().tutorialFinished || IsAnySeriesPlayed();
+  row.Hide("anim_cursor");
+  for (int32_t column = 0; column < COLUMNS; ++column) {
+    const std::string_view button = SERIES_BUTTONS[size_t(column)];
+    const auto entry = static_cast<size_t>(index * COLUMNS + column);
+    row.SetShown(entry < f_seriesInfoList.size(), button);
+    if (entry >= f_seriesInfoList.size()) {
+      row.DisableButton(button);
+      continue;
+    }
+    const SeriesInfo& series = *f_seriesInfoList[entry];
+    const std::string picture = "Textures/Series/" + series.fileName;
+    resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
+    row.SetTexture(picture, {"texture_series", button});
+    row.SetText(series.name, {"text_title", button});
+    const bool playing = WorkArea::IsSeriesPlaying(&series);
+    row.SetShown(playing, {"guide_playing", button});
+    if (playing) BaseOf(GROUP_GAME)->SetTexture(picture, {"texture_menu", BUTTON_STORY});
+
+    const bool complete = WorkArea::GetSeriesProgress(series, Define::DifficultyLevel::None) == MapProgress::Completed;
+    const bool cleared = complete || WorkArea::GetSeriesProgress(series, Define::DifficultyLevel::Lv1) >= MapProgress::Cleared;
+    row.SetShown(cleared, {"guide", button});
+    if (cleared) row.SetImage(complete ? "guide_complete" : "guide_clear", {"guide", button});
+
+    constexpr std::pair<int32_t, std::string_view> GUIDES[] = {
+        {270010100, "HOME_FOOTER_MAP_GUIDE_MESSAGE_VARO"}, {273010400, "HOME_FOOTER_MAP_GUIDE_MESSAGE_TUTORIAL"}, {270070100, "HOME_FOOTER_MAP_GUIDE_MESSAGE_DROVAN"}};
+    const auto guide = std::ranges::find(GUIDES, series.ID, &std::pair<int32_t, std::string_view>::first);
+    const bool guided = !played && guide != std::end(GUIDES);
+    row.SetShown(guided, {"guide_tutorial", button});
+    if (guided) row.SetText(Data::GetText(guide->second, true), {"text_message", button});
+    row.EnableButton(button);
+  }
+}
+
+void HomeFooter::OnSeriesChosen(int32_t row, std::string_view buttonName) {
+  const auto column = std::ranges::find(SERIES_BUTTONS, buttonName);
+  const auto entry = static_cast<size_t>(row * COLUMNS + (column - SERIES_BUTTONS.begin()));
+  if (column == SERIES_BUTTONS.end() || entry >= f_seriesInfoList.size()) return;
+  const SeriesInfo& series = *f_seriesInfoList[entry];
+  LocalSettings::Area& settings = Work().localSaveData->area;
+  const int32_t last = settings.selectedAreaIDs[size_t(LocalSettings::Area::GetSeriesIndex(series.ID))];
+  // Where the player was last in this story, or as far as the way there is open.
+  int32_t areaID = last == 0 ? series.areaInfoList.front()->ID : Define::TUTORIAL_1_AREA_ID;
+  for (const AreaInfo* area : series.areaInfoList) {
+    if (last == 0) break;
+    if (Work().serverSaveData->areaDictionary.Contains(area->ID)) areaID = area->ID;
+    if (area->ID == last) break;
+  }
+  if (Work().home->GetCurrentScene() == Scene::Story && areaID == Work().areaIDInMap) return CloseGameMenu();
+  DisableMenuTouch();
+  Work().home->OpenScene(Scene::Story, areaID, true);
+}
+
+void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t groupNo) {
+  f_menuTouched = true;
+  if (itemIndex < 0 || Work().home == nullptr || !Work().home->CanMenuCall()) return;
+  const auto index = static_cast<size_t>(itemIndex);
+  if (groupNo == GROUP_GAME && IsListShown(groupNo, "list")) return OnEventChosen(index);
+  if (groupNo == GROUP_GAME && IsListShown(groupNo, "list_2")) return OnSeriesChosen(itemIndex, buttonName);
+  if (groupNo != GROUP_SHOP || index >= f_eventShopInfoList.size()) return;
+  DisableButton();
+  Work().home->CallHomeShop(f_eventShopInfoList[index]->ID);
+}
+
+// Shops
+
+void HomeFooter::SetShopMenu(bool) {
+  f_usualShopInfoList.clear();
+  f_eventShopInfoList.clear();
+  const int64_t now = Work().GetUnixTime();
+  for (ShopInfo* shop : RecordList<ShopInfo>(Data::GetShopInfoList(false, 0))) {
+    if (shop->ID == Define::SHOP_ID_RECYCLE && !Work().itemExchangeReleased) continue;
+    if (shop->ID == Define::SHOP_ID_VELQUINMART || shop->ID == Define::SHOP_ID_HIHOUDO) {
+      f_usualShopInfoList.push_back(shop);
+      continue;
+    }
+    const auto owned = [](int32_t itemID) { return itemID > 0 && Reward::GetNumPossessions(itemID) > 0; };
+    const bool closed = shop->closeUnixTime() != 0 && shop->closeUnixTime() < now;
+    // Past its end it serves those who still have its coins.
+    if (closed && (shop->haveItemCloseUnixTime() <= shop->closeUnixTime() || std::ranges::none_of(shop->haveItemIDs, owned))) continue;
+    const bool hasCoins = std::ranges::any_of(shop->eventItemIDs, [&](int32_t itemID) {
+      return WorkArea::IsEventCoin(itemID) && (shop->ID != Define::SHOP_ID_ZEVARI || !closed || owned(itemID));
+    });
+    if (hasCoins) f_eventShopInfoList.push_back(shop);
+  }
+  // The last button stands for all shops of events.
+  if (!f_eventShopInfoList.empty()) f_usualShopInfoList.push_back(f_eventShopInfoList.front());
+  std::ranges::stable_sort(f_eventShopInfoList, std::greater(), &ShopInfo::sort);
+
+  MenuSprite& base = *BaseOf(GROUP_SHOP);
+  for (size_t i = 0; i < SHOP_BUTTONS.size(); ++i) {
+    const bool open = i < f_usualShopInfoList.size() && HomeScreens::COMMON.shop != nullptr;
+    SetUsable(base, SHOP_BUTTONS[i], open);
+    if (!open) base.Hide({"notice", SHOP_BUTTONS[i]});
+  }
+  SetUsable(base, BUTTON_GACHA, Home::HasScreen(Scene::Gacha));
+  FillList(GROUP_SHOP, "list_2", SPRITE_SHOP_EVENT_BANNER_1, SPRITE_SHOP_NUM - SPRITE_SHOP_EVENT_BANNER_1, static_cast<int32_t>(f_eventShopInfoList.size()));
+}
+
+bool HomeFooter::ExistsEventShop() {
+  SetShopMenu();
+  return !f_eventShopInfoList.empty();
+}
+
+int32_t HomeFooter::GetShopID(Shop shop) const {
+  constexpr std::array<int32_t, size_t(Shop::Num)> IDS = {Define::SHOP_ID_VELQUINMART, Define::SHOP_ID_HIHOUDO, Define::SHOP_ID_EVENT};
+  const int32_t ID = IDS[size_t(shop)];
+  return std::ranges::find(f_usualShopInfoList, ID, &ShopInfo::ID) != f_usualShopInfoList.end() ? ID : -1;
+}
+
+void HomeFooter::OnShopButton(std::string_view buttonName) {
+  if (buttonName == BUTTON_GACHA) return Work().home->OpenGacha(-1, false);
+  const auto button = std::ranges::find(SHOP_BUTTONS, buttonName);
+  if (button == SHOP_BUTTONS.end()) return;
+  const auto index = static_cast<size_t>(button - SHOP_BUTTONS.begin());
+  if (index >= f_usualShopInfoList.size()) return OpenOKDialog(index < 2 ? "SHOP_ERROR_DIALOG_TEXT_VELQUINMART" : "SHOP_ERROR_DIALOG_TEXT_EVENT");
+  const int32_t ID = f_usualShopInfoList[index]->ID;
+  if (ID != Define::SHOP_ID_VELQUINMART && ID != Define::SHOP_ID_HIHOUDO) return OpenEventShopList();
+  DisableButton();
+  Work().home->CallHomeShop(ID);
+}
+
+void HomeFooter::UpdateEventShop(MenuSprite& banner, size_t index) {
+  if (index >= f_eventShopInfoList.size()) return;
+  const ShopInfo& shop = *f_eventShopInfoList[index];
+  size_t coins = 0;
+  for (const int32_t itemID : shop.eventItemIDs) {
+    if (coins == COIN_PARTS.size() || !WorkArea::IsEventCoin(itemID)) continue;
+    const std::string picture = Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256);
+    if (picture.empty()) continue;
+    resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
+    banner.SetTexture(picture, COIN_PARTS[coins++]);
+  }
+  constexpr std::array<std::string_view, 3> LAYOUTS = {"item_layout_single", "item_layout_double", "item_layout_triple"};
+  for (size_t i = 0; i < LAYOUTS.size(); ++i) banner.SetShown(i + 1 == std::max<size_t>(coins, 1), LAYOUTS[i]);
+  banner.SetText(shop.name, "text_shop_name");
+  banner.SetShown(shop.halfMenuBanner.empty(), "text_shop_name");
+  if (!shop.halfMenuBanner.empty()) {
+    const std::string picture = "Textures/" + shop.halfMenuBanner;
+    resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
+    banner.SetTexture(picture, "texture_shop_banner");
+  }
+  const bool limited = shop.closeUnixTime() >= Work().GetUnixTime() && !Data::IsIndefinitePeriod(shop.closeUnixTime());
+  banner.SetShown(limited, "capsule");
+  if (limited) banner.SetText(TimeTextOf(shop.closeUnixTime()), "text_guide");
+  banner.EnableButton();
+}
+
+}  // namespace Orvane
