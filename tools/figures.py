@@ -236,6 +236,16 @@ def number(text):
     return {'size': [64, 64], 'shapes': [{'shape': 'text', 'text': text, 'size': [64, 64], 'color': '#FFFFFF'}] if text else []}
 
 
+STAFF_SKINS, STAFF_HAIR = ['#F2C9A1', '#B57B4D', '#E8B48C'], ['#8C8C94', '#5A3B22', '#D9D9E0', '#2B2B33']
+RANK_COLORS = ['#8193B2', '#9AA9C2', '#0EA35A', '#1C86FF', '#8A5CFF', '#FFB800', '#FF8A00', '#FF5A5F']
+
+
+def pedestal(color, width):
+    return {'size': [256, 96], 'shapes': [{'shape': 'circle', 'size': [width, 58], 'at': [0, -14], 'color': '#0B1730'},
+                                          {'shape': 'circle', 'size': [width, 58], 'at': [0, 0], 'color': color},
+                                          {'shape': 'circle', 'size': [width - 22, 46], 'at': [0, 2], 'line': 4, 'color': '#FFFFFF80'}]}
+
+
 def rows(content, pattern):
     for file in sorted((content / 'Excels').glob(pattern)):
         with file.open(newline='') as text:
@@ -259,6 +269,14 @@ def main(content, out):
         picture = portrait(styles[no % len(styles)], colors, KITS[(int(row['UNIFORM_ID']) - 1) % len(KITS)][1])
         for kind in ('seal', 'figure'):
             files[f'Textures/Players/Thumbnails/{(int(name[:5]) - 1) // 10 * 10 + 1:05}/{kind}_{row["ID"]}_256.picture.json'] = picture
+    # Coaches and managers, and the disks on which figures stand: a colour for each rank, wider for taller players.
+    for kind, folder in (('coach', 'Coaches'), ('manager', 'Managers')):
+        for no, row in enumerate(rows(content, f'{kind}_info.csv')):
+            styles, colors = STYLES['female' if no % 2 else 'male'], {'skin': STAFF_SKINS[no % 3], 'hair': STAFF_HAIR[no % 4], 'iris': '#3B2A1E'}
+            files[f'Textures/{folder}/{row["TEXTURE_NAME"]}.picture.json'] = portrait(styles[(no + 3) % len(styles)], colors, '#26405F')
+    for rank, color in enumerate(RANK_COLORS):
+        for size in range(4):
+            files[f'Textures/Players/Thumbnails/Pedestals/1/thumb_pedestal_{rank}{size}_256.picture.json'] = pedestal(color, 190 + 14 * size)
     for index, row in enumerate(rows(content, 'character_uniform_info.csv')):
         files[f'Textures/Players/Uniforms/{row["TEXTURE_FILE_NAME"]}.picture.json'] = kit(*KITS[index % len(KITS)])
     for n in numbers:

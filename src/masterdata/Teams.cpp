@@ -1,6 +1,7 @@
 #include "masterdata/Teams.h"
 
 #include "engine/Numbers.h"
+#include "framework/Mathf.h"
 #include "masterdata/Data.h"
 #include "masterdata/Staff.h"
 #include "player/TeamPossessions.h"
@@ -38,6 +39,11 @@ void TacticsInfo::SetData(Rows& row) {
 }
 
 std::string_view TacticsInfo::directoryName() const { return usedDummyData ? "Tactics/_Dummies" : "Tactics"; }
+
+int32_t TacticsInfo::CalcTTP(int32_t reduction) const {
+  const float share = static_cast<float>(std::max(reduction, 0)) / 100;
+  return consumptionTTP - Mathf::RoundToInt(share * static_cast<float>(consumptionTTP));
+}
 
 void TeamColorInfo::SetData(Rows& row) {
   row.Read(this);

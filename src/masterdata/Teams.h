@@ -34,6 +34,8 @@ struct TacticsInfo : BaseClipInfo, Table<TacticsInfo, DataType::TacticsInfo> {
   RULE_COLUMNS(ACTOR_TYPE, ACTOR_CONDITION_TYPE, ACTOR_SUB_CONDITION_TYPE, ACTOR_EFFECT, GP, TP, KP, SP)
   void SetData(Rows& row);
   std::string_view directoryName() const;
+  /// What it costs when members take off so many percent.
+  int32_t CalcTTP(int32_t reduction) const;
 
   COLUMN(ID) int32_t ID = 0;
   COLUMN(SORT) int32_t sort = 0;

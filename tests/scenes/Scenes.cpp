@@ -16,6 +16,7 @@ void BuildModels(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
 void BuildPitch(engine::Scene& scene);
 void BuildRoster(engine::Scene& scene);
+void BuildTeam(engine::Scene& scene);
 
 namespace {
 
@@ -32,6 +33,7 @@ constexpr TrialScene SCENES[] = {
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
+    {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},
     {"effects", "sparks, trails, running boards, curtains and what a match costs, all at a touch", BuildEffects, 40},
 };

@@ -3,6 +3,7 @@
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
+#include "backend/requests/NameRequests.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ServerConnector.h"
 #include "backend/requests/StartRequests.h"
@@ -24,10 +25,10 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::NetworkReadyUp::CustomErrorInfos,
     Connector::MasterDataGet::CustomErrorInfos,
     Connector::CommonReadyUp::CustomErrorInfos,
-    Connector::ProfileRegister::CustomErrorInfos,
     Connector::GameStartBase::CustomErrorInfos,
     Connector::GameEnd::CustomErrorInfos,
     Connector::GameCancel::CustomErrorInfos,
+    Connector::NameRegister::CustomErrorInfos,
 };
 
 constexpr int32_t SILENT_TRIES = 3;
@@ -157,6 +158,18 @@ ErrorInfo::Table ServerConnector::ErrorInfos() {
     return rows;
   }();
   return ROWS;
+}
+
+std::vector<ErrorInfo> RoadErrors(ErrorInfo row) {
+  using Id = TalliskErrorId;
+  std::vector<ErrorInfo> rows;
+  row.retry = true;
+  for (const Id id : {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::SESSION_NOT_FOUND}) {
+    row.code = id;
+    row.internalRetry = id == Id::SESSION_NOT_FOUND;
+    rows.push_back(row);
+  }
+  return rows;
 }
 
 }  // namespace Orvane::Network

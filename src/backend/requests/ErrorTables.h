@@ -2,6 +2,8 @@
 
 #include "backend/requests/ErrorInfo.h"
 
+#include <vector>
+
 namespace Orvane::Network {
 
 class ServerConnector;
@@ -13,5 +15,8 @@ class ErrorTables {
   /// failure is counted, so that the next one may meet another row, or nobody hears of this one yet.
   static ErrorInfo Resolve(ErrorCode code, ServerConnector& request);
 };
+
+/// A row for each way in which the road to the backend fails: the player can only try again.
+std::vector<ErrorInfo> RoadErrors(ErrorInfo row);
 
 }  // namespace Orvane::Network

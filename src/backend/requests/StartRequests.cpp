@@ -7,6 +7,7 @@
 #include "backend/data/TalliskApi.h"
 #include "backend/data/TransactionManager.h"
 #include "backend/requests/CommonRequests.h"
+#include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/sdk/Services.h"
@@ -37,18 +38,6 @@ using engine::Json;
 using Id = TalliskErrorId;
 
 namespace {
-
-/// The road to the backend failed: the player can only try again.
-std::vector<ErrorInfo> RoadErrors(ErrorInfo row) {
-  std::vector<ErrorInfo> rows;
-  row.retry = true;
-  for (const Id id : {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::SESSION_NOT_FOUND}) {
-    row.code = id;
-    row.internalRetry = id == Id::SESSION_NOT_FOUND;
-    rows.push_back(row);
-  }
-  return rows;
-}
 
 ApiType ApiTypeOf(NetworkReadyUp::Mode mode) {
   using enum NetworkReadyUp::Mode;
@@ -397,45 +386,6 @@ void CommonReadyUp::GetBalances() {
     for (const Json& balance : reply["balances"].Items())
       Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["id"]).value_or(-1)), int32_t(ReplyNumber(balance["total"]).value_or(0)));
     SetSuccess();
-  });
-}
-
-// Names
-
-ErrorInfo::Table ProfileRegister::CustomErrorInfos() {
-  static const std::vector<ErrorInfo> ROWS = [] {
-    auto rows = RoadErrors({.apiType = ApiType::NGWordCheck, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
-    for (ErrorInfo& row : rows) row.internalRetry = false;
-    rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(Fault::BannedWord), .textID = "NETWORK_ERROR_NGWORD_PLAYER_NAME_INCLUDED_NG_WORDS"});
-    rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(Fault::OnlySpaces), .textID = "NETWORK_ERROR_NGWORD_PLAYER_NAME_SPACE_ONLY"});
-    rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(Fault::TooLong), .textID = "NETWORK_ERROR_NGWORD_PLAYER_NAME_LENGTH_OVER"});
-    return rows;
-  }();
-  return ROWS;
-}
-
-void ProfileRegister::Refuse(Fault fault) { SetError(ErrorCode::Custom(fault)); }
-
-void ProfileRegister::OnStartConnect() {
-  using Error = Orvane::BannedWord::Error;
-  Orvane::BannedWord& filter = *Work().bannedWord;
-  filter.rules = {.maxLength = ProfileEntity::NAME_LENGTH_MAX};
-  if (filter.CheckWord(f_name)) return Refuse(filter.GetErrorType() == Error::OverLength ? TooLong : filter.GetErrorType() == Error::OnlySpace ? OnlySpaces : BannedWord);
-  Call(TalliskNgWords::Validate({{"name", f_name}}), [this](const Json&) { Save(); }, [this](Failure& failure) {
-    if (failure.info.code == Id::INCLUDED_NG_WORDS) Refuse(BannedWord);
-    else SetError(std::move(failure));
-  });
-}
-
-void ProfileRegister::Save() {
-  ServerSaveData& player = *Work().serverSaveData;
-  player.profile->nameInisialized = true;
-  player.profile->name = f_name;
-  player.profile->selectedStickerID = f_stickerID;
-  Work().network->playerData().Update(player.profile);
-  TryChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, [this](Failure& failure) {
-    if (failure.info.code == Id::INCLUDED_NG_WORDS) Refuse(BannedWord);
-    else SetError(std::move(failure));
   });
 }
 

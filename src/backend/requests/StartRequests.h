@@ -71,22 +71,4 @@ class CommonReadyUp final : public ServerConnector {
   const Mode f_mode;
 };
 
-/// Gives the player a name, if the filters of the game and of the backend let it pass.
-class ProfileRegister final : public ServerConnector {
- public:
-  ProfileRegister(std::string name, int32_t stickerID)
-      : ServerConnector("ProfileRegister", ApiType::NGWordCheck), f_name(std::move(name)), f_stickerID(stickerID) {}
-  static ErrorInfo::Table CustomErrorInfos();
-
- private:
-  enum Fault : int32_t { BannedWord, OnlySpaces, TooLong };
-
-  void OnStartConnect() override;
-  void Save();
-  void Refuse(Fault fault);
-
-  const std::string f_name;
-  const int32_t f_stickerID;
-};
-
 }  // namespace Orvane::Network::Connector

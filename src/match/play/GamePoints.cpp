@@ -42,13 +42,11 @@ int32_t Percent(int32_t percent, int32_t of) {
   return Mathf::RoundToInt(static_cast<float>(percent) / 100 * static_cast<float>(of));
 }
 
-/// Of the side's tactics; 0 without any.
-int32_t ConsumptionTTP(const TeamParam& teamParam) {
+/// What the side's tactics cost; 0 without any.
+int32_t CalcTTP(const TeamParam& teamParam, int32_t reduction) {
   const TacticsInfo* info = Data::GetTacticsInfo(teamParam.teamEntity->tacticsID);
-  return info == nullptr ? 0 : info->consumptionTTP;
+  return info == nullptr ? 0 : info->CalcTTP(reduction);
 }
-
-int32_t Reduced(int32_t TTP, int32_t reduction) { return TTP - Percent(std::max(reduction, 0), TTP); }
 
 }  // namespace
 
@@ -111,7 +109,7 @@ int32_t Game::GetReduceTTP(Team team) const {
   return most;
 }
 
-int32_t Game::GetTacticsTTP(Team team) const { return Reduced(ConsumptionTTP(*GetTeamParam(team)), GetReduceTTP(team)); }
+int32_t Game::GetTacticsTTP(Team team) const { return CalcTTP(*GetTeamParam(team), GetReduceTTP(team)); }
 
 void Game::ApplyMaxTTP(Team team) {
   TeamPoints& points = Match().side(team).points;
@@ -129,7 +127,7 @@ void Game::SetupTeamParam(TeamParam& teamParam) {
   teamParam.LockTotalParam(true);
   teamParam.InitGPAndTP();
   TeamPoints& points = teamParam.points();
-  points.maxTTP = Reduced(ConsumptionTTP(teamParam), teamParam.CalcCharacterTotalReduceTTP());
+  points.maxTTP = CalcTTP(teamParam, teamParam.CalcCharacterTotalReduceTTP());
   points.SetTTP(0);
   points.maxOhajikiPoint = 100;
   points.SetOhajikiPoint(0);

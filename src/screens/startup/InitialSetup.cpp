@@ -1,7 +1,7 @@
 #include "screens/startup/InitialSetup.h"
 
 #include "assets/ResourceLoader.h"
-#include "backend/requests/StartRequests.h"
+#include "backend/requests/NameRequests.h"
 #include "engine/Text.h"
 #include "framework/Input.h"
 #include "framework/SwKeyboard.h"

@@ -86,9 +86,7 @@ class Filter {
     if (Word(STATUS, CAN_RANK_UP) && !character.CanEvolution()) return false;
     if (Word(STATUS, CAN_OVERRIDE) && !KnowsMove(character, f_overrideConditions)) return false;
     if (Word(STATUS, FAVORITE) && !character.favorite) return false;
-    return !Word(STATUS, EVENT_SKILL) || std::ranges::any_of(Data::GetEventInfoDictionary(), [&](const auto& event) {
-      return character.status().CanUseSpecialSkill(event.first, true);
-    });
+    return !Word(STATUS, EVENT_SKILL) || FindSpecialSkillEvent(character) != nullptr;
   }
 
   static bool KnowsMove(const CharacterEntity& character, const IDs& moves) {
@@ -203,6 +201,16 @@ bool IsFilterActive(const CharacterSort& sort, const SpecialMoveSort& specialMov
 std::string GetSortButtonText(CharacterSortType sortType) {
   const auto index = static_cast<size_t>(sortType);
   return index < SORT_TEXTS.size() ? Data::GetText(SORT_TEXTS[index], true) : std::string();
+}
+
+const EventInfo* FindSpecialSkillEvent(const CharacterEntity& character) {
+  for (const auto& [ID, event] : Data::GetEventInfoDictionary())
+    if (character.status().CanUseSpecialSkill(ID, true)) return event;
+  return nullptr;
+}
+
+bool CanReleaseLevelCap(const CharacterEntity& character) {
+  return character.exp() == character.maxExp() && character.levelCap() < Define::CHARACTER_LEVEL_CAP_MAX;
 }
 
 }  // namespace Orvane

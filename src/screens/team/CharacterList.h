@@ -12,6 +12,7 @@ namespace Orvane {
 class CharacterEntity;
 struct CharacterInfo;
 struct CharacterSort;
+struct EventInfo;
 struct SpecialMoveSort;
 
 /// What lists of characters are ordered by.
@@ -36,5 +37,11 @@ CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSo
 /// Whether any filter hides characters of a list.
 bool IsFilterActive(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort);
 std::string GetSortButtonText(CharacterSortType sortType);
+
+// What the signs beside a character tell.
+/// The first event now in which the character's special skill acts, or null.
+const EventInfo* FindSpecialSkillEvent(const CharacterEntity& character);
+/// It has learnt all that its level cap allows, and the cap can still be raised.
+bool CanReleaseLevelCap(const CharacterEntity& character);
 
 }  // namespace Orvane

@@ -3,18 +3,17 @@
 #include "player/LocalSaveData.h"
 #include "screens/team/CharacterList.h"
 #include "screens/team/FigureThumbnail.h"
-#include "ui/Menu.h"
+#include "ui/Dialog.h"
 
 #include <array>
 #include <span>
 
 namespace Orvane {
 
-class OKDialog;
-
 /// A board of the shelf with the four figures that stand on it.
 class ChildShelf final : public Menu {
  public:
+  static constexpr std::string_view LAYOUT = "MenuPrefabs/Systems/child_scroll_shelf";
   static constexpr int32_t FIGURE_MAX = 4;
 
   /// The number that figures show in place of their level.
@@ -45,39 +44,33 @@ class ChildShelf final : public Menu {
   bool IsFigureTouched(int32_t index) const { return f_touched[static_cast<size_t>(index)]; }
   bool IsFigureDecided(int32_t index) const { return f_decided[static_cast<size_t>(index)]; }
 
-  int32_t GetCharacterID(int32_t index) const { return index < 0 ? -1 : f_characterInfos[static_cast<size_t>(index)].ID; }
+  int32_t GetCharacterID(int32_t index) const { return index < 0 ? -1 : f_characterIDs[static_cast<size_t>(index)]; }
   FigureThumbnail* GetFigureThumbnail(int32_t index) const { return f_figure2Ds[static_cast<size_t>(index)]; }
   engine::Vector3 GetPosition(int32_t index) const;
   /// Zero when the character does not stand here.
   engine::Vector3 GetPositionOfCharacter(int32_t characterID) const;
   MenuSprite* GetShelfMenuSprite() const { return f_shelfMenuSprite; }
-  engine::SceneObject* GetGameObject() const;
 
   void OnAwake() override;
   void OnUpdate() override;
 
  private:
-  struct ShelfFigureInfo {
-    int32_t ID = -1;
-    /// Its special skill acts in an event that is on.
-    bool eventAffect = false;
-  };
-
   void AddFigure(int32_t index);
-  void ShowCharacter(int32_t index, CharacterEntity& character);
-  void ShowNumber(int32_t index, const CharacterEntity& character);
+  void ShowCharacter(FigureThumbnail& figure, const CharacterEntity& character, bool remake);
   void SetPowerShown(bool shown);
-  int32_t IndexOf(const UIButton* button) const;
-  void Press(int32_t index);
+  void OnFigureDowned(int32_t index);
+  void OnFigureTouched(int32_t index);
+  void OnFigureDecided(int32_t index);
+  void OnFigureCanceled(int32_t index);
   void Shrink();
 
   const std::string f_name;
   engine::Ref<MenuSprite> f_shelfMenuSprite;
   std::array<engine::Ref<FigureThumbnail>, FIGURE_MAX> f_figure2Ds;
-  std::array<ShelfFigureInfo, FIGURE_MAX> f_characterInfos;
+  CharacterIDs f_characterIDs{-1, -1, -1, -1};
   std::vector<int32_t> f_memberIDs;
   std::array<bool, FIGURE_MAX> f_touched{}, f_decided{};
-  bool f_hitTestEnabled = false;
+  bool f_hitTestEnabled = false, f_powerShown = false;
   PowerMode f_powerMode = PowerMode::Power;
   bool f_scaled = false;
   int32_t f_scaleCount = 0;
@@ -167,10 +160,8 @@ class CharacterShelf final : public Menu {
   MenuSprite* shelf() const { return f_menuSprites.empty() ? nullptr : f_menuSprites[SPRITE_SHELF].get(); }
   std::span<const engine::Ref<ChildShelf>> rows() const { return std::span(f_childShelfSprites).first(static_cast<size_t>(f_numShelfs)); }
   ChildShelf::CharacterIDs CharactersOfRow(int32_t row) const;
-  void Sort(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort);
   void LayOutRows();
   bool FindFigure(bool force, bool (ChildShelf::*test)(int32_t index) const);
-  void UpdateScroll();
   void UpdateMoveCenter();
   void Warn();
 

@@ -17,26 +17,23 @@ int32_t GetPlayableOverrideCount(const TeamEntity& teamEntity);
 /// All of them, those that the team can play first.
 std::vector<int32_t> GetOverrideMoves(const TeamParam& teamParam);
 
+/// One of them in a list, with the faces of those who can begin it.
+void ShowOverride(MenuSprite& item, int32_t specialMoveID, const TeamParam& teamParam);
+
 /// Tells what it takes to play one. There may be up to three ways.
 class OverrideTriggerDialog final : public Dialog {
  public:
   explicit OverrideTriggerDialog(int32_t specialID);
 
-  void OnAwake() override;
-  void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
  private:
-  static constexpr size_t CONDITION_MAX = 3;
-
-  void ShowPage();
   void ShowCondition(size_t index);
 
   const int32_t f_specialID;
   std::vector<std::string> f_conditionTexts;
   size_t f_pageNo = 0;
-  engine::Ref<MenuSprite> f_sprite;
 };
 
 }  // namespace Orvane

@@ -62,7 +62,6 @@ class EquippedPlayerTeamCard final : public PlayerTeamCard {
   bool SetEquipment(EquipmentArea equipmentArea, const Equipment& equipmentEntity, int32_t teamNo = -1);
   void ResetEquipment(const Equipment& equipmentEntity, int32_t teamNo = -1);
   Equipment GetEquipment(EquipmentArea equipmentArea, int32_t teamNo = -1) const;
-  static Equipment GetEquipmentEntity(int64_t uniqueID);
   bool IsEquipped(const Equipment& equipmentEntity, int32_t teamNo = -1) const { return GetEquipmentArea(teamNo, equipmentEntity) != EquipmentArea::None; }
   EquipmentArea GetEquipmentArea(int32_t teamNo, const Equipment& equipmentEntity) const;
   std::shared_ptr<CharacterEntity> GetEquippedCharacter(const Equipment& equipmentEntity, int32_t teamNo = -1) const;
@@ -85,7 +84,6 @@ class EquippedPlayerTeamCard final : public PlayerTeamCard {
 
   void OnLoad() override;
   void OnLoaded() override;
-  void OnOpened(int32_t groupNo) override;
 
  protected:
   void SetButtonSound() override;

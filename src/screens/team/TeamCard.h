@@ -15,11 +15,6 @@ namespace Orvane {
 
 class OverrideTriggerDialog;
 class TeamParam;
-struct SpecialMoveInfo;
-
-namespace Network::Connector {
-class TeamNameRegister;
-}
 
 /// A team as a card, and the way from one of ten teams to the next. In front: name, power, class and the six members. Behind:
 /// fans, formation, tactics, coach, manager and the moves that members can play together. Subclasses say whose teams they are.
@@ -66,12 +61,13 @@ class TeamCard : public Menu {
       "button_member_1", "button_member_2", "button_member_3", "button_member_4", "button_member_5", "button_bench_1"};
 
   explicit TeamCard(int32_t initTeamNo) : f_currentTeamNo(initTeamNo) {}
-  ~TeamCard() override;
 
   /// Back to the middle of the screen, with the front alone and all teams to choose from.
   virtual void Reset();
   using Menu::Open;
   void Open() override;
+  using Menu::Close;
+  void Close() override;
   void Show(int32_t groupNo = -1) override;
 
   // What screens hear. An empty callback clears one.
@@ -244,21 +240,16 @@ class TeamCard : public Menu {
   void ShowMarks(int32_t memberNo, const CharacterEntity& character);
   void ShowTactics(const TeamEntity& team);
   void ShowStaff(const TeamEntity& team);
-  void ShowPicture(const std::string& texture, std::string_view part);
   void UpdateTacticsTTP();
   void OnMarkAnimation();
 
-  void UpdateOverride(MenuSprite* menuSprite, int32_t overrideIndex);
   void UpdateOverrideBalloon(int32_t teamNo, int32_t overrideEffectDelay);
-  void EntryOverrideBalloon(int32_t numOverrides);
+  void EntryOverrideBalloon();
   void OnOverrideBalloonHide();
-  void OpenOverrideTriggerDialog(int32_t specialMoveID);
 
   void NameInput();
-  void EndNameInput(std::string_view text);
-  void SetNameInputShown(bool shown);
-  void ConnectTeamNameRegister(const std::string& name);
-  void OnConnectedOfTeamNameRegister(bool success, Network::ErrorType errorType);
+  void SetNameInput(bool typing);
+  void TakeBackName(int32_t teamNo, Network::ErrorType errorType);
 
   engine::Ref<MenuSprite> f_balloonSprite;
   AttachMode f_attachMode = AttachMode::Center;
@@ -272,6 +263,8 @@ class TeamCard : public Menu {
   bool f_overrideListEnabled = false;
   bool f_cursorShown = false, f_markShown = true, f_pageGuideShown = true, f_overrideBalloonShown = false;
   bool f_swipeStarted = false;
+  /// A screen has opened the card before it was there.
+  bool f_autoOpenEnabled = false;
   int32_t f_touchingMemberNo = -1, f_touchingTime = 0;
   MoveDirection f_moveDirection = MoveDirection::Left;
   /// -1: the neighbour.
@@ -287,8 +280,8 @@ class TeamCard : public Menu {
   int32_t f_lastOverrideCount = 0;
   engine::Ref<OverrideTriggerDialog> f_overrideTriggerDialog;
 
-  std::string f_teamName, f_originalTeamName;
-  engine::Own<Network::Connector::TeamNameRegister> f_teamNameRegister;
+  /// Before the player has typed another one.
+  std::string f_originalTeamName;
 };
 
 }  // namespace Orvane

@@ -1,0 +1,68 @@
+#include "backend/requests/NameRequests.h"
+
+#include "backend/sdk/Services.h"
+#include "backend/requests/ErrorTables.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "framework/BannedWord.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "player/ProfileEntities.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
+
+namespace Orvane::Network::Connector {
+
+ErrorInfo::Table NameRegister::CustomErrorInfos() {
+  static const std::vector<ErrorInfo> ROWS = [] {
+    auto rows = RoadErrors({.apiType = ApiType::NGWordCheck, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+    for (ErrorInfo& row : rows) row.internalRetry = false;
+    constexpr std::array REFUSALS{
+        "NETWORK_ERROR_NGWORD_PLAYER_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_PLAYER_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_PLAYER_NAME_LENGTH_OVER",
+        "NETWORK_ERROR_NGWORD_TEAM_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_TEAM_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_TEAM_NAME_LENGTH_OVER"};
+    for (size_t i = 0; i < REFUSALS.size(); ++i) rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(int32_t(i)), .textID = REFUSALS[i]});
+    return rows;
+  }();
+  return ROWS;
+}
+
+void NameRegister::Refuse(Fault fault) { SetError(ErrorCode::Custom(FAULT_NUM * int32_t(f_kind) + fault)); }
+void NameRegister::RefuseOrFail(Failure& failure) {
+  if (failure.info.code == KvSystem::TalliskErrorId::INCLUDED_NG_WORDS) Refuse(BannedWord);
+  else SetError(std::move(failure));
+}
+
+void NameRegister::OnStartConnect() {
+  using Error = Orvane::BannedWord::Error;
+  Orvane::BannedWord& filter = *Work().bannedWord;
+  filter.rules = {.maxLength = f_maxLength};
+  if (filter.CheckWord(f_text)) return Refuse(filter.GetErrorType() == Error::OverLength ? TooLong : filter.GetErrorType() == Error::OnlySpace ? OnlySpaces : BannedWord);
+  Call(KvSystem::TalliskNgWords::Validate({{"name", f_text}}), [this](const engine::Json&) { Save(); }, &NameRegister::RefuseOrFail);
+}
+
+void NameRegister::Save() {
+  Store();
+  TryChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, &NameRegister::RefuseOrFail);
+}
+
+ProfileRegister::ProfileRegister(std::string name, int32_t stickerID)
+    : NameRegister("ProfileRegister", Kind::Player, ProfileEntity::NAME_LENGTH_MAX, std::move(name)), f_stickerID(stickerID) {}
+
+void ProfileRegister::Store() {
+  const std::shared_ptr<ProfileEntity>& profile = Work().serverSaveData->profile;
+  profile->nameInisialized = true;
+  profile->name = f_text;
+  profile->selectedStickerID = f_stickerID;
+  Work().network->playerData().Update(profile);
+}
+
+TeamNameRegister::TeamNameRegister(std::string name, int32_t teamNo)
+    : NameRegister("TeamNameRegister", Kind::Team, Define::TEAM_NAME_MAX, std::move(name)), f_teamNo(teamNo) {}
+
+void TeamNameRegister::Store() {
+  auto& teams = Work().serverSaveData->teamDictionary;
+  if (const auto* team = teams.Find(f_teamNo)) (*team)->teamName = f_text;
+  Work().network->playerData().Update(teams);
+}
+
+}  // namespace Orvane::Network::Connector

@@ -1,0 +1,136 @@
+#include "screens/team/Overrides.h"
+
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Figures.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/play/TeamParam.h"
+#include "ui/DialogLooks.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+namespace {
+
+/// Places for the faces of those who can take part.
+constexpr int32_t PARTNER_NUM = 5;
+
+/// How a kind of move looks: its sign, and the colours of its button.
+struct KindLook {
+  std::string_view image;
+  int32_t colorSetNo;
+};
+std::optional<KindLook> LookOf(const SpecialMoveInfo& move) {
+  using Type = Define::SpecialMoveType;
+  switch (move.type) {
+    case Type::Shoot: return KindLook{move.longShoot ? "game_special_icon_longshoot" : "game_special_icon_shoot", 0};
+    case Type::Dribble: return KindLook{"game_special_icon_dribble", 1};
+    case Type::Block: return KindLook{"game_special_icon_block", 2};
+    case Type::Keeper: return KindLook{"game_special_icon_catch", 3};
+    default: return std::nullopt;
+  }
+}
+
+void AddOnce(std::vector<int32_t>& list, int32_t ID) {
+  if (std::ranges::find(list, ID) == list.end()) list.push_back(ID);
+}
+
+/// What the members can play, the first member's moves first.
+std::vector<int32_t> GetPlayableOverrides(const TeamParam& teamParam) {
+  std::vector<int32_t> moves;
+  for (const auto& member : teamParam.characterEntities)
+    if (member != nullptr)
+      for (const auto& move : member->usableOverrideSpecialMoveList()) AddOnce(moves, move->ID());
+  return moves;
+}
+
+constexpr std::array DETAIL_BUTTONS{"button_detail_0", "button_detail_1", "button_detail_2"};
+constexpr std::string_view ARROW_LEFT = "button_arrow_left", ARROW_RIGHT = "button_arrow_right";
+const DialogLook TRIGGER_LOOK{
+    .name = "OverrideTriggerDialog",
+    .layout = "MenuPrefabs/Subs/sub_card_override_detail",
+    .title = "text_name",
+    .message = "text_detail",
+    .buttonSounds = {{{Dialog::Button::Close, Define::SE::Cancel}}},
+};
+
+}  // namespace
+
+int32_t GetPlayableOverrideCount(const TeamEntity& teamEntity) { return static_cast<int32_t>(GetPlayableOverrides(TeamParam(teamEntity.teamNo)).size()); }
+
+std::vector<int32_t> GetOverrideMoves(const TeamParam& teamParam) {
+  std::vector<int32_t> moves = GetPlayableOverrides(teamParam);
+  for (const SpecialMoveOverrideConditionInfo* way : Data::GetSpecialMoveOverrideConditionInfoList()) AddOnce(moves, way->overrideSpecialMoveID);
+  return moves;
+}
+
+void ShowOverride(MenuSprite& item, int32_t specialMoveID, const TeamParam& teamParam) {
+  const SpecialMoveInfo* info = Data::GetSpecialMoveInfo(specialMoveID);
+  if (info == nullptr) return;
+  int32_t partners = 0;
+  for (const auto& member : teamParam.characterEntities) {
+    const auto knows = [&](const auto& move) { return move->ID() == specialMoveID; };
+    if (member == nullptr || partners == PARTNER_NUM || std::ranges::none_of(member->usableOverrideSpecialMoveList(), knows)) continue;
+    const std::string place = "player_" + engine::ToText(partners++);
+    item.Show(place);
+    item.SetTexture(member->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), {"texture_seal", place});
+  }
+  for (int32_t place = partners; place < PARTNER_NUM; ++place) item.Hide("player_" + engine::ToText(place));
+  item.InvalidateButton(partners == 0);
+
+  item.SetText(info->name, "text_special_move");
+  item.SetText(engine::ToText(info->TPCost), "text_tp");
+  if (const auto attribute = static_cast<size_t>(info->attribute); attribute < std::size(Data::SpecialMoveImageNames))
+    item.SetImage(Data::SpecialMoveImageNames[attribute], "icon_attribute");
+  // Moves played together cannot be strengthened.
+  item.SetImage("number_limit_1", "icon_level_cap");
+  const std::optional<KindLook> look = LookOf(*info);
+  if (!look) return;
+  item.SetButtonColor(look->colorSetNo);
+  item.SetImage(look->image, "icon_special_move_type");
+}
+
+// What it takes to play one
+
+OverrideTriggerDialog::OverrideTriggerDialog(int32_t specialID) : Dialog(TRIGGER_LOOK), f_specialID(specialID) {}
+
+void OverrideTriggerDialog::OnMenuSpriteSet() {
+  const SpecialMoveInfo* info = Data::GetSpecialMoveInfo(f_specialID);
+  if (info != nullptr) f_title = info->name;
+  for (const SpecialMoveOverrideConditionInfo* way : Data::GetSpecialMoveOverrideConditionInfoList())
+    if (way->overrideSpecialMoveID == f_specialID && f_conditionTexts.size() < DETAIL_BUTTONS.size()) f_conditionTexts.push_back(way->conditionText);
+  if (!f_conditionTexts.empty()) f_message = f_conditionTexts.front();
+  Dialog::OnMenuSpriteSet();
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  const bool several = f_conditionTexts.size() > 1;
+  for (size_t i = 0; i < DETAIL_BUTTONS.size(); ++i) {
+    sprite.SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, DETAIL_BUTTONS[i]);
+    sprite.SetShown(several && i < f_conditionTexts.size(), DETAIL_BUTTONS[i]);
+  }
+  for (const std::string_view arrow : {ARROW_LEFT, ARROW_RIGHT}) {
+    sprite.SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, arrow);
+    sprite.SetShown(several, arrow);
+  }
+  ShowCondition(0);
+  Open();
+}
+
+void OverrideTriggerDialog::ShowCondition(size_t index) {
+  f_pageNo = index;
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  if (index < f_conditionTexts.size()) sprite.SetText(f_conditionTexts[index], "text_detail");
+  for (size_t i = 0; i < DETAIL_BUTTONS.size(); ++i) sprite.SetSwitchImageNo(i == index, DETAIL_BUTTONS[i]);
+}
+
+void OverrideTriggerDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  const size_t count = f_conditionTexts.size();
+  const auto detail = std::ranges::find(DETAIL_BUTTONS, buttonName);
+  if (detail != DETAIL_BUTTONS.end()) ShowCondition(static_cast<size_t>(detail - DETAIL_BUTTONS.begin()));
+  else if (buttonName == ARROW_LEFT && count > 0) ShowCondition((f_pageNo + count - 1) % count);
+  else if (buttonName == ARROW_RIGHT && count > 0) ShowCondition((f_pageNo + 1) % count);
+  else Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+}
+
+}  // namespace Orvane

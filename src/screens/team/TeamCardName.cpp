@@ -1,0 +1,69 @@
+#include "backend/requests/NameRequests.h"
+#include "engine/Text.h"
+#include "framework/Input.h"
+#include "framework/SwKeyboard.h"
+#include "framework/WorkArea.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/team/TeamCard.h"
+#include "ui/Footer.h"
+
+// The team's name, which players type into the card.
+
+namespace Orvane {
+
+namespace {
+
+/// The keyboard takes more, so that a sentence can be pasted and cut.
+constexpr int32_t KEYBOARD_LENGTH = 100;
+constexpr size_t NAME_LENGTH = 8;
+
+std::string Fit(std::string_view name) { return WorkArea::StringPermission(engine::CutUnits(name, 0, NAME_LENGTH)); }
+
+bool IsBlank(std::string_view name) {
+  for (size_t position = 0; position < name.size();)
+    if (const char32_t character = engine::NextCharacter(name, position); character != U' ' && character != U'\t' && character != U'\u3000') return false;
+  return true;
+}
+
+}  // namespace
+
+void TeamCard::NameInput() {
+  SwKeyboard& keyboard = *input()->swKeyboard;
+  TeamEntity* team = GetTeamEntity();
+  if (team == nullptr) return SetPhase(PHASE_WAIT);
+  if (GetPhaseTime() == 0) {
+    SetNameInput(true);
+    f_originalTeamName = team->teamName;
+    return keyboard.Open(f_originalTeamName, KEYBOARD_LENGTH);
+  }
+  const std::string name = Fit(keyboard.GetText());
+  if (keyboard.IsOpen()) return f_cardNormalSprite->SetText(name, "text_team_name");
+  if (!IsBlank(name)) team->teamName = name;
+  UpdateNormalContent(f_currentTeamNo);
+  SetNameInput(false);
+  SetPhase(PHASE_WAIT);
+  ConnectServer(Network::MakeRequest<Network::Connector::TeamNameRegister>(team->teamName.value(), f_currentTeamNo),
+                CallbackMethodConnectEnded::Weak(this, [this, teamNo = f_currentTeamNo](bool success, Network::ErrorType errorType, int32_t) {
+                  if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
+                  if (!success) TakeBackName(teamNo, errorType);
+                }));
+}
+
+void TeamCard::SetNameInput(bool typing) {
+  Header* header = Work().header;
+  for (Menu* bar : std::initializer_list<Menu*>{header, Work().footer.get(), Work().homeFooter.get()})
+    if (bar != nullptr) typing ? bar->Lock(this) : bar->Unlock(this);
+  for (const engine::Ref<MenuSprite>& face : {f_cardNormalSprite, f_cardExtendSprite}) typing ? face->DisableButton() : face->EnableButton();
+  f_cardNormalSprite->InvalidateButton(typing);
+  if (typing && header != nullptr) header->DisableButton(Header::Button::Num);
+}
+
+void TeamCard::TakeBackName(int32_t teamNo, Network::ErrorType errorType) {
+  if (TeamEntity* team = GetTeamEntity(teamNo)) team->teamName = f_originalTeamName;
+  UpdateNormalContent(f_currentTeamNo);
+  // The player has read why, and tries another one.
+  if (errorType == Network::ErrorType::None && teamNo == f_currentTeamNo && IsOpened()) SetPhase(PHASE_NAME_INPUT);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,162 @@
+// The card of a team and the shelf of characters, on the starter content.
+#include "framework/StartingObject.h"
+#include "framework/SystemConfig.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Items.h"
+#include "player/LocalSaveData.h"
+#include "player/StarterPlayer.h"
+#include "player/TeamPossessions.h"
+#include "screens/team/CharacterShelf.h"
+#include "screens/team/Overrides.h"
+#include "screens/team/PlayerTeamCard.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+struct TeamScreensTest : StarterPlayer {
+  TeamScreensTest() {
+    engine::SceneObject* start = store.world.scene().Create("K4");
+    start->AddComponent<SystemConfig>();
+    start->AddComponent<StartingObject>();
+    Work().main = store.owner;
+    for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None))
+      IDs.push_back(Own(info->ID, {.rarity = static_cast<int32_t>(IDs.size() % 6), .numFans = static_cast<int32_t>(IDs.size())})->ID());
+    for (int32_t no = 0; no < TeamCard::TEAM_NUM; ++no) {
+      player.teamDictionary[no] = std::make_shared<TeamEntity>(no);
+      player.teamDictionary[no]->teamName = "Team " + std::to_string(no + 1);
+    }
+    player.teamDictionary[0]->memberIDs[0] = IDs[0];
+    player.teamDictionary[0]->memberIDs[5] = IDs[1];
+    player.teamDictionary[7]->memberIDs[2] = IDs[2];
+  }
+
+  template <class F>
+  bool StepUntil(F done) {
+    for (int i = 0; i < 200 && !done(); ++i) store.Step();
+    return done();
+  }
+  PlayerTeamCard* OpenCard() {
+    PlayerTeamCard* card = CreatePlayerTeamCard(0, Menu::MenuType::SubScreen);
+    card->EnableExtendContent();
+    card->ShowCursor(true);
+    card->Open();
+    EXPECT_TRUE(StepUntil([card] { return card->IsOpened(); })) << store.errors;
+    return card;
+  }
+  static MenuSprite& Front(const Menu& card) { return *card.GetMenuSprites(TeamCard::GROUP_CARD_NORMAL).front(); }
+  void Press(Menu& menu, std::string_view button) {
+    Front(menu).SetButtonStatus(ButtonStatus::Decided, button);
+    for (int i = 0; i < 40; ++i) store.Step();
+  }
+
+  std::vector<int32_t> IDs;
+};
+
+TEST_F(TeamScreensTest, ACardLeadsFromTeamToTeam) {
+  PlayerTeamCard* card = OpenCard();
+  EXPECT_EQ(Front(*card).GetText("text_team_name"), "Team 1");
+  EXPECT_TRUE(Front(*card).IsShown({"texture", "member_1"}));
+  EXPECT_FALSE(Front(*card).IsShown({"texture", "member_2"}));
+
+  std::string told;
+  const auto tell = [&](const char* what) { return TeamCard::Callback([&told, card, what] { told += what + std::to_string(card->GetTeamNo()) + " "; }); };
+  card->SetMoveOutStartCallback(tell("out"));
+  card->SetMoveOutEndedCallback(tell("gone"));
+  card->SetMoveInStartCallback(tell("in"));
+  card->SetMoveInEndedCallback(tell("there"));
+  Press(*card, "button_arrow_left");
+  EXPECT_EQ(told, "out0 gone0 in9 there9 ");
+  Press(*card, "button_arrow_right");
+  EXPECT_EQ(card->GetTeamNo(), 0);
+
+  // Without those that have no members, unless one is asked for by its number.
+  card->EnableEmptyTeamSkip();
+  Press(*card, "button_arrow_right");
+  EXPECT_EQ(card->GetTeamNo(), 7);
+  EXPECT_EQ(Front(*card).GetText("text_team_name"), "Team 8");
+  card->DisableEmptyTeamSkip();
+  card->UpdateContent();
+  Press(*card, "button_page_4");
+  EXPECT_EQ(card->GetTeamNo(), 3);
+  card->DisableTeamChange();
+  Press(*card, "button_page_1");
+  EXPECT_EQ(card->GetTeamNo(), 3);
+}
+
+TEST_F(TeamScreensTest, ACardIsLentFromScreenToScreen) {
+  PlayerTeamCard* card = OpenCard();
+  int opened = 0, closed = 0;
+  card->SetExtendOpenCallback([&] { ++opened; });
+  card->SetExtendCloseCallback([&] { ++closed; });
+  Press(*card, "button_swich_to_back");
+  EXPECT_EQ(card->GetDisplayMode(), TeamCard::DisplayMode::Extend);
+  card->Close();
+  ASSERT_TRUE(StepUntil([&] { return card->IsClosed(); }));
+  EXPECT_EQ(opened + 10 * closed, 11);
+
+  EXPECT_EQ(CreatePlayerTeamCard(7, Menu::MenuType::FrontSubScreen), card);
+  card->SetPosition({0, -320, 0});
+  card->Open();
+  ASSERT_TRUE(StepUntil([&] { return card->IsOpened(); }));
+  EXPECT_EQ(card->GetMemberNo(IDs[2]), 2);
+  EXPECT_EQ(Front(*card).GetRenderLayer(), Menu::GetDefaultRenderLayer(Menu::MenuType::FrontSubScreen));
+  // Low on the screen it makes room for its back, and comes home again.
+  Press(*card, "button_swich_to_back");
+  EXPECT_GT(card->GetPosition().y, 0);
+  Press(*card, "button_swich_to_back");
+  EXPECT_EQ(card->GetPosition().y, -320);
+  EXPECT_EQ(opened, 1) << "the first screen hears nothing any more";
+}
+
+TEST_F(TeamScreensTest, MembersWearWhatFitsThem) {
+  auto* card = static_cast<EquippedPlayerTeamCard*>(OpenCard());
+  using Area = EquippedPlayerTeamCard::EquipmentArea;
+  const auto piece = std::make_shared<EquipmentEntity>(Data::GetEquipmentInfoList().front()->ID, 0, 77);
+  player.equipmentList.push_back(piece);
+  card->ChangeExtendMode(EquippedPlayerTeamCard::ExtendMode::Equip);
+  EXPECT_FALSE(card->SetEquipment(Area::None, piece) || card->SetEquipment(Area::Bench1_Top, nullptr));
+  EXPECT_TRUE(card->SetEquipment(Area::Bench1_Bottom, piece));
+  EXPECT_EQ(card->GetEquipmentArea(-1, piece), Area::Bench1_Bottom);
+  EXPECT_EQ(card->GetEquippedCharacter(piece)->ID(), IDs[1]);
+  EXPECT_FALSE(card->IsEquipped(piece, 7));
+  const MenuSprite& back = *card->GetMenuSprites(TeamCard::GROUP_CARD_EXTEND).front();
+  EXPECT_TRUE(back.IsShown({"texture_item", "button_item_bottom_6"}));
+  EXPECT_FALSE(back.IsShown({"texture_item", "button_item_top_6"}));
+  Press(*card, "button_swich_to_back");
+  EXPECT_EQ(card->GetDisplayMode(), TeamCard::DisplayMode::Normal) << "with equipment in sight it cannot turn";
+  card->ResetEquipment(piece);
+  EXPECT_FALSE(card->IsEquipped(piece));
+  card->ChangeExtendMode(EquippedPlayerTeamCard::ExtendMode::Info);
+  card->UpdateContent();
+}
+
+TEST_F(TeamScreensTest, TheShelfShowsWhomThePlayerLooksFor) {
+  auto* shelf = store.owner->AddTask(MakeTask<CharacterShelf>(CharacterShelf::Mode::TeamEdit));
+  shelf->SetCharacterData();
+  ASSERT_TRUE(StepUntil([&] { return shelf->IsShelfEnable() && shelf->IsOpened(); })) << store.errors;
+  CharacterSort sort{.order = SortOrder::Descend, .sortType = +CharacterSortType::Fan};
+  const auto shown = [&] { return shelf->GetCharacterSortInfoList().size(); };
+  const auto first = [&] { return shelf->GetCharacterSortInfoList().front()->characterInfo->ID; };
+  shelf->Refresh(sort, {}, true);
+  EXPECT_EQ(shown(), IDs.size());
+  EXPECT_EQ(first(), IDs.back());
+  EXPECT_NE(shelf->GetPositionOfCharacter(IDs.back()), engine::Vector3());
+  EXPECT_EQ(shelf->GetPositionOfCharacter(IDs.front()), engine::Vector3()) << "far below";
+  const MenuSprite& count = *shelf->GetMenuSprites()[CharacterShelf::SPRITE_INFOTEXT];
+  EXPECT_EQ(count.GetText("text_count"), "60/60");
+
+  // A bit for each rank: nobody of another one stays.
+  sort.filter1[3] = 1 << +Define::Rarity::S;
+  sort.order = SortOrder::Ascend;
+  shelf->Refresh(sort, {}, true);
+  EXPECT_EQ(shown(), IDs.size() / 6);
+  EXPECT_EQ(first(), IDs[5]);
+  sort.filter1[4] = 1 << 3;
+  shelf->Refresh(sort, {}, false);
+  EXPECT_EQ(shown(), 0u) << "no favourites yet";
+  player.characterDictionary[IDs[11]]->favorite = true;
+  shelf->Refresh(sort, {}, false);
+  EXPECT_EQ(shown(), 1u);
+}
+
+}  // namespace Orvane
