@@ -155,6 +155,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   const engine::Vector3 square = board.GetCamera()->WorldToScreenPosition(board.GetPositionStage(stageID));
   Tap(static_cast<int>(square.x), static_cast<int>(square.y));
   ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
+  EXPECT_TRUE(Work().footer) << "half time ends with its button";
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
 

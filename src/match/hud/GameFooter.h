@@ -173,6 +173,8 @@ class GameFooter final : public Menu {
   std::array<int32_t, CARD_NUM> f_damageTimes{-1, -1, -1, -1, -1};
   std::array<engine::Ref<MenuSprite>, TURN_NUM> f_turnSprites;
   size_t f_turnSpriteNo = 0;
+  /// Its turn lasts.
+  bool f_turnEffectShowed = false;
   bool f_materialRuleShowned = false;
 };
 

@@ -280,19 +280,21 @@ void GameFooter::PlayTurnEffect(bool oneMore) {
     sprite->Hide();
   }
   f_turnSpriteNo = (Work().game->GetPlayingTeam() == Work().myTeam ? 0 : 2) + (oneMore ? 1 : 0);
+  f_turnEffectShowed = true;
   f_turnSprites[f_turnSpriteNo]->Show();
   f_turnSprites[f_turnSpriteNo]->PlayAnimation({"open", "wait"});
 }
 
 void GameFooter::ShowTurnEffect() {
   MenuSprite* sprite = f_turnSprites[f_turnSpriteNo];
-  if (sprite == nullptr) return;
+  if (sprite == nullptr || !f_turnEffectShowed) return;
   sprite->PlayAnimation("wait");
   sprite->Show();
 }
 
 void GameFooter::HideTurnEffect() {
   MenuSprite* sprite = f_turnSprites[f_turnSpriteNo];
+  f_turnEffectShowed = false;
   if (sprite == nullptr) return;
   sprite->PlayAnimation("close");
   sprite->Hide();

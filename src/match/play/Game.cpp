@@ -18,6 +18,7 @@
 #include "match/show/GameCamera.h"
 #include "player/GameSaveData.h"
 #include "screens/result/GameResult.h"
+#include "ui/Footer.h"
 
 #include <algorithm>
 #include <limits>
@@ -55,6 +56,9 @@ void Game::OnAwake() {
   if (gameInfo.victoryConditionInfo.type == Define::VictoryCondition::NotScored) {
     EnableProhibition(Define::Prohibition::OhajikiMode);
   }
+  // Home has taken its own along; what lies in front of a match has its buttons there too.
+  if (!Work().footer) Work().footer = AddTask(MakeTask<Footer>(), Work().main);
+  Work().footer->Close();
   f_nextPhase = PHASE_FIRST_TURN_SELECT;
   SetPhase(PHASE_TIPS_OPEN);
 }

@@ -33,6 +33,7 @@ void Game::TurnChange() {
     ++f_freeCountOfSpecialMove;
     ResetPlay();
     ResetSpecialSelectedAll();
+    Work().gameFooter->HideTurnEffect();
     if (Turns::IsHalfOver(match)) return FinishGame();
     for (const Team each : {Team::Left, Team::Right}) {
       TeamPoints& points = match.side(each).points;

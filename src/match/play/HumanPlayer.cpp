@@ -123,8 +123,10 @@ void HumanPlayer::OnSpecialMoveSelect(int32_t updateTime) {
 void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   Param& param = *f_param;
   param.touching = f_arrowHeadMoving = false;
-  if ((Work().gameCamera && Work().gameCamera->IsRotating()) || IsTouchingMenu(touchPoint)) return;
+  if (Work().gameCamera && Work().gameCamera->IsRotating()) return;
   SearchTouchedFieldObject(0);
+  // The gauges at the edges hang over the side lines: who stands there can be reached all the same.
+  if (IsTouchingMenu(touchPoint, f_touchedCharacter == nullptr)) return;
   Character* touched = f_touchedCharacter;
   if (GetSelectedCharacter() != nullptr) f_keptTouchingCharacter = touched == GetSelectedCharacter();
   const Vector3 ground = Work().field->TouchPointToGroundTouchPosition(touchPoint);

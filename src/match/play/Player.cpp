@@ -265,11 +265,11 @@ TouchPanel* Player::GetTouchPanel(int32_t fingerNo) const {
   return fingerNo < static_cast<int32_t>(panels.size()) ? panels[static_cast<size_t>(fingerNo)].get() : nullptr;
 }
 
-bool Player::IsTouchingMenu(const Vector2& touchPoint) const {
+bool Player::IsTouchingMenu(const Vector2& touchPoint, bool gaugesIncluded) const {
   const GameFooter* footer = Work().gameFooter;
   const ScoreBoard* scoreBoard = Work().scoreBoard;
   return (footer != nullptr && footer->IsTouching(touchPoint)) || (scoreBoard != nullptr && scoreBoard->IsTouching(touchPoint)) ||
-         Work().game->IsSideGaugeTouching(touchPoint);
+         (gaugesIncluded && Work().game->IsSideGaugeTouching(touchPoint));
 }
 
 void Player::SetTouchMode(ControlMode controlMode) {

@@ -200,7 +200,7 @@ class Player : public Task {
   void MoveTouchPositionOfAutoControl(const Vector2& viewPosition, const MoveTiming& timing);
   void ResetTouchPositionOfAutoControl();
   bool IsTouchPositionMovingOfAutoControl() const;
-  bool IsTouchingMenu(const Vector2& touchPoint) const;
+  bool IsTouchingMenu(const Vector2& touchPoint, bool gaugesIncluded = true) const;
 
   // What the pitch shows for the side
   void ShowEffectGuides(bool forced);

@@ -10,6 +10,7 @@
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/Player.h"
+#include "match/play/TeamParam.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -234,7 +235,10 @@ void Telop::ShowCard() {
   MenuSprite& card = *f_sprites[MENU_MAIN];
   const FieldInfo* field = Data::GetFieldInfo(Work().gameInfo->fieldID);
   if (field != nullptr) card.SetText(field->name, "text_stadium");
-  for (const std::string_view name : {"text_player_name", "text_enemy_name"}) card.Hide(name);
+  if (!Work().game) return;
+  const GameTeam mine = Work().myTeam;
+  card.SetText(Work().game->GetTeamParam(mine)->playerName, "text_player_name");
+  card.SetText(Work().game->GetTeamParam(Turns::Opponent(mine))->playerName, "text_enemy_name");
 }
 
 void Telop::ShowRemainingTime() {
