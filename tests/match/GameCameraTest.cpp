@@ -42,14 +42,14 @@ struct GameCameraTest : testing::Test {
 
 TEST_F(GameCameraTest, StandsWhereEachViewHasIt) {
   camera->Top();
-  ExpectAt({0, 128, -2.01f}, {0, 0, -2});
+  ExpectAt({0, 140, -5.01f}, {0, 0, -5});
   camera->BirdsEye();
   ExpectAt({0, 129, -80}, {0, 0, -10});
   camera->Place();
   ExpectAt({0, 218, -522}, {});
   Turn();
   camera->Top();
-  ExpectAt({0, 128, 2.01f}, {0, 0, 2});
+  ExpectAt({0, 140, 5.01f}, {0, 0, 5});
   camera->SetHeightOffset(GameCamera::HEIGHT_OFFSET_MORE_TOP);
   ExpectAt({0, 173, 2.01f}, {0, 0, 2});
   camera->BirdsEye();
@@ -65,7 +65,7 @@ TEST_F(GameCameraTest, MovesIntoAViewAndTellsIt) {
   world.Step(10, 10);
   EXPECT_TRUE(camera->IsTop());
   EXPECT_EQ(changes, (std::vector{View::Top, View::Top}));
-  ExpectAt({0, 128, -2.01f}, {0, 0, -2});
+  ExpectAt({0, 140, -5.01f}, {0, 0, -5});
 
   // A move begins where the last one was cut.
   FocusCamera& focus = *camera->GetFocusCamera();

@@ -179,11 +179,10 @@ bool Arrow::IsPullCanceled() const {
   const GameCamera* camera = Work().gameCamera;
   return GetDistance(false) < GetDistanceMin() && (camera == nullptr || !camera->IsMoving());
 }
-float Arrow::GetCameraScale() {
-  const GameCamera* camera = Work().gameCamera;
-  if (camera == nullptr) return 1;
-  const float height = camera->GetHeight(GameCamera::ViewPointType::Top);
-  return (height - camera->GetHeightOffset()) / height;
+float Arrow::GetCameraScale() const {
+  constexpr float LENGTH = 10;
+  const auto start = ToMenuPosition(center()), end = ToMenuPosition(center() + Vector3{0, 0, LENGTH});
+  return start && end ? Mathf::CalcDistance(start->x, start->y, end->x, end->y) / (LENGTH * VIEW_SCALE) : 1;
 }
 float Arrow::GetScreenAngle() const {
   return GetAngle() + (Work().cameraDirection == Define::Direction::BottomToTop ? 0 : 180);

@@ -108,8 +108,8 @@ class Arrow : public Task {
   void LayOutLine(Sprite& line, const Vector3& end, const Character* character) const;
   /// Too short to count. While the camera moves nothing is.
   bool IsPullCanceled() const;
-  /// Of what is drawn on the screen: 1 at the usual height of the camera, less above it.
-  static float GetCameraScale();
+  /// Of what is drawn on the screen, so that it lies where the finger is, however high the camera and long the phone.
+  float GetCameraScale() const;
   /// The angle as the screen shows it.
   float GetScreenAngle() const;
 

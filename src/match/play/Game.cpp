@@ -17,6 +17,7 @@
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/GameCamera.h"
 #include "player/GameSaveData.h"
+#include "screens/home/Header.h"
 #include "screens/result/GameResult.h"
 #include "ui/Footer.h"
 
@@ -56,7 +57,10 @@ void Game::OnAwake() {
   if (gameInfo.victoryConditionInfo.type == Define::VictoryCondition::NotScored) {
     EnableProhibition(Define::Prohibition::OhajikiMode);
   }
-  // Home has taken its own along; what lies in front of a match has its buttons there too.
+  // Home's bars would lie over the match. What lies in front of it has its buttons in the common one.
+  Menu::HideBaseAll();
+  if (Work().header) Work().header->Exit();
+  Work().header = nullptr;
   if (!Work().footer) Work().footer = AddTask(MakeTask<Footer>(), Work().main);
   Work().footer->Close();
   f_nextPhase = PHASE_FIRST_TURN_SELECT;

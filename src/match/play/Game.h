@@ -405,6 +405,8 @@ class Game final : public Task {
   bool IsSideGaugeTouching(const Vector2& touchPoint) const;
   bool IsUIEffectPlayPhase() const { return GetPhase() != PHASE_GOAL; }
   bool IsShowEndConfirm() const;
+  /// The player may be at the bar below the pitch.
+  bool IsFooterOpenPhase() const;
   void GotoEndConfirm();
 
  private:
@@ -454,6 +456,9 @@ class Game final : public Task {
   void SetPlayer(Team team, PlayerControlType type);
   void UpdateControlPlayer();
   void UpdateGameFooter();
+  /// A screen covers the match until the player leaves it.
+  void DecidedGameFooter();
+  void ExitedGameFooter();
   void UpdateEndConfirm();
   bool IsEnabledEndConfirm() const;
 
@@ -634,6 +639,7 @@ class Game final : public Task {
   Team f_forcedFirstTeam = Team::None;
   engine::Own<GameResult> f_result;
   bool f_gameFinished = false, f_gameCleared = false, f_weakened = false;
+  bool f_footerScreenOpened = false;
   std::vector<GoalHistory> f_goalHistoryList;
   std::vector<int32_t> f_unchangeableCharacterIDs;
   Team f_leadTeam = Team::None;

@@ -16,6 +16,7 @@
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
+#include "match/hud/SkillEffectPopup.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
@@ -158,6 +159,7 @@ void Game::CreateObjects() {
   Work().specialMoveMenu = AddTask(MakeTask<SpecialMoveMenu>());
   Work().specialMoveMenu->SetTimeLimit(Data::GetDefineParam(Define::ParamType::SpecialMoveSelectTime));
   Work().gamePowerMenu = AddTask(MakeTask<GamePowerMenu>());
+  Work().skillEffectPopup = AddTask(MakeTask<SkillEffectPopup>());
   Work().buttonGuide = AddTask(MakeTask<ButtonGuide>());
   Work().scoreBoard = AddTask(MakeTask<ScoreBoard>());
   CreateGameCamera();
@@ -215,6 +217,7 @@ bool Game::IsBuilding() const {
          work.arrowThrow->IsLoading() || work.arrowPass->IsLoading() || work.arrowFinger->IsLoading() ||
          work.playTimerGauge->IsLoading() || work.countDownEffect->IsLoading() || work.scoreBoard->IsLoading() ||
          work.gameFooter->IsLoading() || work.specialMoveMenu->IsLoading() || work.gamePowerMenu->IsLoading() ||
+         work.skillEffectPopup->IsLoading() ||
          AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); });
 }
 

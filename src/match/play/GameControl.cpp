@@ -5,7 +5,9 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Teams.h"
+#include "match/hud/EnemySpecialMenu.h"
 #include "match/hud/GameFooter.h"
+#include "match/hud/ScoreBoard.h"
 #include "match/play/COMPlayer.h"
 #include "match/play/GameInfo.h"
 #include "match/play/HumanPlayer.h"
@@ -103,8 +105,36 @@ void Game::DisablePlayerControl() {
 void Game::UpdateGameFooter() {
   GameFooter& footer = *Work().gameFooter;
   IsEnabledEndConfirm() ? footer.ActiveGiveupButton() : footer.DisableGiveupButton();
-  if (footer.IsGameEnded()) GotoEndConfirm();
   if (f_yesNoDialog) UpdateEndConfirm();
+  if (footer.IsGameEnded()) GotoEndConfirm();
+  else if (footer.IsEnemyInfoDecided()) DecidedGameFooter();
+  else if (f_footerScreenOpened && !Work().enemySpecialMenu) ExitedGameFooter();
+}
+
+bool Game::IsFooterOpenPhase() const {
+  const int32_t phase = GetPhase();
+  return phase == PHASE_TELOP_BEFORE_PLAY || phase == PHASE_PLAY || (phase >= PHASE_TURN_CHANGE && phase <= PHASE_TURN_CONTINUE);
+}
+
+void Game::DecidedGameFooter() {
+  GameFooter& footer = *Work().gameFooter;
+  footer.DisableButton();
+  footer.Close();
+  CloseSideGauge();
+  GetPlayer(WorkArea::GetMyTeam())->DisableControl();
+  footer.ResetEnemyInfoDecided();
+  if (!Work().enemySpecialMenu) Work().enemySpecialMenu = AddTask(MakeTask<EnemySpecialMenu>());
+  f_footerScreenOpened = true;
+}
+
+void Game::ExitedGameFooter() {
+  f_footerScreenOpened = false;
+  GetPlayer(WorkArea::GetMyTeam())->EnableControl();
+  if (!IsFooterOpenPhase()) return;
+  Work().scoreBoard->Open();
+  Work().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
+  Work().gameFooter->EnableButton();
+  OpenSideGauge();
 }
 
 bool Game::IsEnabledEndConfirm() const {

@@ -4,6 +4,7 @@
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
 #include "match/core/Scores.h"
+#include "match/hud/EnemySpecialMenu.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/GamePowerMenu.h"
 #include "match/hud/HalfTime.h"
@@ -133,6 +134,7 @@ void Game::ResetStatusCondition() {
 
 /// Nobody acts and nothing moves any more.
 void Game::CleanUp() {
+  if (Work().enemySpecialMenu) Work().enemySpecialMenu->QuickClose();
   Work().gameFooter->DisableButton();
   Work().gameFooter->HideTurnEffect();
   for (const engine::Ref<Player>& player : f_players) {

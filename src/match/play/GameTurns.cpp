@@ -10,6 +10,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
+#include "match/hud/SkillEffectPopup.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -274,7 +275,10 @@ void Game::TurnEndWait() {
     MoveToBirdsEye();
   } else if (GetPhaseTime() == 2) {
     const Team playing = GetPlayingTeam();
-    if (Turns::EndPlay(Match())) SetVisibleOfCharacterGuidEffect(playing, false, true);
+    if (Turns::EndPlay(Match())) {
+      SetVisibleOfCharacterGuidEffect(playing, false, true);
+      GetSpecialMovePower(SpecialMoveType::Shoot).counterShootCount = 0;
+    }
     ResetSpecialMoveMotion();
     ConsumeNormalShotGP();
     SetPhase(PHASE_TURN_CHANGE);
@@ -355,6 +359,7 @@ void Game::ResetPlay() {
   ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
   Work().field->SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
   turn.played = turn.shooted = turn.dribbled = turn.blocked = turn.itemGet = NO_OBJECT;
+  Work().skillEffectPopup->Reset();
 }
 
 void Game::ResetFieldObject() {

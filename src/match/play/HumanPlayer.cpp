@@ -41,6 +41,7 @@ constexpr float ROTATE_VIEW_DOUBLE_TOUCH_ENABLE_RANGE = 20;
 /// How far a finger may slide from the held tail, and a pull may end from where a script wants it.
 constexpr float ARROW_TAIL_HOLDING_ENABLE_RANGE = 2, SAME_TAIL_RANGE = 2;
 constexpr float HEAD_ANGLE_RATE = 0.7f;
+constexpr float FIRST_PASS_TOUCH_RANGE = 8;
 
 const LocalSaveData::Config& Config() { return Work().localSaveData->config; }
 float Distance(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
@@ -388,14 +389,29 @@ void HumanPlayer::SearchTouchedFieldObject(int32_t fingerNo) {
   const Vector2 point = GetTouchPosition(fingerNo, PositionType::Screen);
   const engine::Ray ray = Work().cameras[Define::CAMERA_OBJECT]->ScreenPositionToRay({point.x, point.y, 0});
   const engine::Component* collider = engine::physics::Raycast(ray, TOUCHED_LAYERS).collider;
-  if (collider == nullptr || Work().ball->HaveCollider(collider)) return;
+  if (collider != nullptr && Work().ball->HaveCollider(collider)) return;
   for (const auto& side : Work().characters) {
     for (Character* character : side) {
-      if (!character->HaveCollider(collider)) continue;
+      if (collider == nullptr || !character->HaveCollider(collider)) continue;
       if (character->CanControl()) f_touchedCharacter = character;
       return;
     }
   }
+  if (f_param->firstPassEnabled) f_touchedCharacter = FindFirstPassReceiver(Work().field->TouchPointToGroundTouchPosition(point));
+}
+
+/// A kick-off is always a pass: a finger beside a mate, or on the sign that hangs there, means that one.
+Character* HumanPlayer::FindFirstPassReceiver(const Vector3& ground) const {
+  const Character* selected = GetSelectedCharacter();
+  Character* nearest = nullptr;
+  float range = FIRST_PASS_TOUCH_RANGE;
+  for (Character* mate : Work().characters[static_cast<size_t>(+GetTeam())]) {
+    const float distance = Distance(ground, mate->GetPosition());
+    if (distance >= range || selected == nullptr || !selected->CanPass(*mate)) continue;
+    range = distance;
+    nearest = mate;
+  }
+  return nearest;
 }
 
 bool HumanPlayer::CanMoveCharacter(const Character* character) const {

@@ -48,6 +48,7 @@ class HumanPlayer final : public Player {
   void GiveUp(const Cancel& cancel);
 
   void SearchTouchedFieldObject(int32_t fingerNo);
+  Character* FindFirstPassReceiver(const Vector3& ground) const;
   bool CanMoveCharacter(const Character* character) const;
   void NextPullMode();
   void StartPullArrowFinger(const Vector2& touchPoint, const Vector3& ground);

@@ -7,6 +7,7 @@
 #include "masterdata/Stages.h"
 #include "match/core/Clocks.h"
 #include "match/hud/GamePowerMenu.h"
+#include "match/hud/SkillEffectPopup.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -116,6 +117,15 @@ void SpecialMove::ShowPowers() {
   const GameTeam won = game.GetLastSpecialMoveBattleWinTeam();
   if (won == GameTeam::None) menu->ResetWinTeam();
   else menu->SetWinTeam(won);
+  SkillEffectPopup* skills = Work().skillEffectPopup;
+  if (skills == nullptr) return;
+  for (const Party& party : parties) {
+    if (party.no == NO_OBJECT) continue;
+    const bool defends = party.type == SpecialMoveType::Block || party.type == SpecialMoveType::Keeper;
+    const auto& move = defends ? game.GetDefendSpecialMove() : game.GetAttackSpecialMove();
+    skills->AddSkill(Match().character(party.no).team, move.get(), game.GetSpecialMovePower(party.type));
+  }
+  skills->Run(SkillEffectPopup::DEFAULT_DELAY);
 }
 
 /// With all that has come to it on its way.
