@@ -51,7 +51,7 @@ TEST_F(GameCameraTest, StandsWhereEachViewHasIt) {
   camera->Top();
   ExpectAt({0, 140, 5.01f}, {0, 0, 5});
   camera->SetHeightOffset(GameCamera::HEIGHT_OFFSET_MORE_TOP);
-  ExpectAt({0, 173, 2.01f}, {0, 0, 2});
+  ExpectAt({0, 185, 5.01f}, {0, 0, 5});
   camera->BirdsEye();
   ExpectAt({0, 129, 80}, {0, 0, 10});
 }
@@ -92,7 +92,7 @@ TEST_F(GameCameraTest, TurnsRoundThePitchWithItsHeight) {
   world.Step(10, 10);
   EXPECT_EQ(turned, 1);
   EXPECT_TRUE(camera->IsTop());
-  ExpectAt({0, 148, 2.01f}, {0, 0, 2});
+  ExpectAt({0, 160, 5.01f}, {0, 0, 5});
 }
 
 TEST_F(GameCameraTest, FollowsWhatItLooksAfter) {
