@@ -10,6 +10,7 @@ void BuildEffects(engine::Scene& scene);
 void BuildFigures(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
 void BuildMap(engine::Scene& scene);
+void BuildStage(engine::Scene& scene);
 void BuildMatch(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
 void BuildModels(engine::Scene& scene);
@@ -34,6 +35,7 @@ constexpr TrialScene SCENES[] = {
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
+    {"stage", "the detail of a match", BuildStage, 90},
     {"loading", "what players read while the game loads", BuildLoading, 110},
     {"effects", "sparks, trails, running boards, curtains and what a match costs, all at a touch", BuildEffects, 40},
 };

@@ -1,15 +1,37 @@
 #pragma once
 
 #include "screens/stage/UnlockDialog.h"
+#include "ui/InformationBar.h"
 
 namespace Orvane {
 
 struct AreaInfo;
 struct StageInfo;
 
+/// With a lock above the ways to open it, and a bar that tells what to do.
+class StageUnlockDialog final : public UnlockDialog {
+ public:
+  enum class Type : int32_t { Map, TrainingGround };
+
+  StageUnlockDialog(std::vector<MenuContent> menuContentList, Type type) : UnlockDialog(std::move(menuContentList)), f_type(type) {}
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnChildMenuSpriteSet(int32_t childMenuNo) override;
+  void OnClose(int32_t groupNo) override;
+
+ private:
+  static constexpr int32_t GROUP_ICON = 1, CHILD_MENU_INFORMATION_BAR = 100;
+
+  const Type f_type;
+  engine::Ref<InformationBar> f_informationBar;
+};
+
 /// Opens stages that can be reached but are locked. It lives as long as the map that made it, and shows nothing of its own.
 class StageUnlock final : public Menu {
  public:
+  using MenuContent = UnlockDialog::MenuContent;
   using CallbackReleaseConditionDialogClosed = engine::Delegate<void(bool unlockStage)>;
 
   StageUnlock(AreaInfo& areaInfo, CallbackReleaseConditionDialogClosed callback)
@@ -20,9 +42,34 @@ class StageUnlock final : public Menu {
   /// Counts the player's fans and stars again.
   void Update();
 
+  void OnAwake() override;
+  void OnStart() override { Update(); }
+  void OnChildMenuExited(int32_t childMenuNo) override;
+  void OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                           int32_t childMenuNo) override;
+
  private:
+  enum : int32_t { MENU_DIALOG_UNLOCK_CONDITION, MENU_DIALOG_OK, MENU_DIALOG_YES_NO };
+
+  std::vector<MenuContent> GetMenuContentList() const;
+  int32_t GetNumAchievement() const;
+  void CreateOKDialog(std::string_view textName);
+  void CreateYesNoDialog(std::string_view textName);
+  void OnClosedShop();
+  using Menu::Unlock;
+  void Unlock();
+  void OnConnectedPointConsumed();
+
   const CallbackReleaseConditionDialogClosed f_callbackReleaseConditionDialogClosed;
   AreaInfo& f_areaInfo;
+  StageInfo* f_stageInfo = nullptr;
+  MenuContent f_selectedMenuContent;
+  engine::Ref<StageUnlockDialog> f_unlockConditionDialog;
+  engine::Ref<YesNoDialog> f_YesNoDialog;
+  int32_t f_numAchievement = -1, f_numFan = -1;
+  bool f_stageUnlocked = false;
+  /// The question is whether to buy more.
+  bool f_shortagePoint = false;
 };
 
 }  // namespace Orvane

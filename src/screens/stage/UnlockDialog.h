@@ -4,8 +4,8 @@
 
 namespace Orvane {
 
-/// Up to six ways to unlock something: prices, progress towards a goal, or a figure to own. It reports the row that was
-/// picked as `Item_1` to `Item_6`; what that means, and whether it is enough, is up to its owner.
+/// The ways to unlock something, one in each row: a price, progress towards a goal, or a figure to own. It reports the row
+/// that was picked as `Item_1` and on; what that means, and whether it is enough, is up to its owner.
 class UnlockDialog : public HeaderDialog {
  public:
   enum class ContentType : int32_t { Point, ChargedGameMoney, FreeGameMoney, Ticket, Gauge, Figure, Fan, Achievement, Num };
@@ -22,19 +22,31 @@ class UnlockDialog : public HeaderDialog {
     std::string iconTextureName1, iconTextureName2;
     /// That the figure needs.
     int32_t level = 1;
+    /// For the owner.
     std::string text;
   };
 
-  UnlockDialog() : UnlockDialog(std::vector<MenuContent>{}) {}
-  explicit UnlockDialog(std::vector<MenuContent> menuContentList);
+  explicit UnlockDialog(std::vector<MenuContent> menuContentList = {});
 
-  /// Draws the rows again.
-  virtual void UpdateMenuContent();
+  void UpdateMenuContent(std::vector<MenuContent> menuContentList);
+  /// The row that was pressed last; null before.
+  const MenuContent* GetSelectedMenuContent() const;
   void InvalidateMenuContent();
   void EnableMenuContent();
   void DisableMenuContent();
+  bool IsButtonDecided() const override { return GetSelectedMenuContent() != nullptr || HeaderDialog::IsButtonDecided(); }
 
- protected:
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  using HeaderDialog::OnScrolling;
+  void OnScrolling(MenuSprite* row, int32_t index) override;
+  void OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
+ private:
+  static constexpr int32_t GROUP_ROWS = 10;
+
+  void ShowRows();
+
   std::vector<MenuContent> f_menuContentList;
 };
 

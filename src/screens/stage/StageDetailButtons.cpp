@@ -1,0 +1,202 @@
+// What the player does at a stage: choose a difficulty and a team, read, and go on or back.
+#include "assets/SoundPlayers.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
+#include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
+#include "player/LocalSaveData.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "screens/stage/ProhibitionMenu.h"
+#include "screens/stage/StageDetail.h"
+#include "screens/home/Home.h"
+#include "ui/Dialog.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using enum StageCategory;
+using Define::DifficultyLevel;
+
+namespace {
+constexpr std::array<std::string_view, 3> DIFFICULTY_BUTTONS{"button_tab_easy", "button_tab_normal", "button_tab_hard"};
+constexpr std::array<std::string_view, 3> STAR_BUTTONS{"button_star_1", "button_star_2", "button_star_3"};
+constexpr std::array<std::string_view, 2> REWARD_TABS{"button_tab_reward_1", "button_tab_reward_2"};
+constexpr int32_t SPRITE_DIALOG_BASE = 0;
+/// Ticks in which a press cannot be followed by another.
+constexpr int32_t TOUCH_REST = 30;
+
+template <size_t SIZE>
+int32_t IndexOf(const std::array<std::string_view, SIZE>& names, std::string_view name) {
+  const auto found = std::ranges::find(names, name);
+  return found == names.end() ? -1 : static_cast<int32_t>(found - names.begin());
+}
+}  // namespace
+
+void StageDetailDialog::SetButtonSounds() {
+  f_base->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided);
+  for (const std::string_view button : DIFFICULTY_BUTTONS) f_base->SetButtonSound({}, ButtonStatus::Decided, button);
+  f_base->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, "button_turn");
+}
+
+void StageDetailDialog::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (groupNo != GROUP_DIALOG) return;
+  if (spriteIndex != SPRITE_DIALOG_BASE) return OpenProhibitions();
+  if (const int32_t difficulty = IndexOf(DIFFICULTY_BUTTONS, buttonName); difficulty != -1) return ChangeDifficulty(DifficultyLevel(difficulty));
+  if (const int32_t star = IndexOf(STAR_BUTTONS, buttonName); star != -1) return ShowAchievement(star);
+  if (const int32_t tab = IndexOf(REWARD_TABS, buttonName); tab != -1) return SelectRewardTab(tab);
+  if (buttonName == "button_turn") Turn();
+  if (buttonName == "button_switching") SetMode(f_mode == Mode::Reward ? Mode::Achievement : Mode::Reward);
+}
+
+void StageDetailDialog::ChangeDifficulty(DifficultyLevel difficultyLevel) {
+  if (Work().game) return;
+  if (difficultyLevel != DifficultyLevel::Lv1 && !WorkArea::CanPlayHardMode(f_stageID)) {
+    SOUND::SE().PLAY(Define::SE::Dialog);
+    std::string text = Data::GetText("MAP_DIFFICULTY_LOCKED_TEXT_SECRET", true);
+    if (const StageInfo* release = Data::GetStageInfo(f_stageInfo->difficultyReleaseStageID, DifficultyLevel::Lv1)) text = engine::FormatText(text, release->name);
+    if (f_okDialog == nullptr) f_okDialog = CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_DIALOG);
+    return;
+  }
+  StageInfo* stage = Data::GetStageInfo(f_stageID, difficultyLevel);
+  if (stage == nullptr || stage == f_stageInfo) return;
+  SOUND::SE().PLAY(Define::SE::PageTurn);
+  WorkArea::SetDifficultyLevel(f_stageID, difficultyLevel);
+  Work().localSaveData->Save(true);
+  Work().gameInfo = std::make_shared<GameInfo>(f_stageID, difficultyLevel);
+  f_stageInfo = stage;
+  Init();
+  UpdatePlayButton();
+}
+
+void StageDetailDialog::Turn() {
+  f_surface = !f_surface;
+  PlayAnimation(f_surface ? "turn_to_front" : "turn_to_back", GROUP_DIALOG);
+}
+
+void StageDetailDialog::SelectRewardTab(int32_t index) {
+  for (int32_t i = 0; i < std::ssize(REWARD_TABS); ++i) {
+    f_base->SetShown(i == index, "reward_" + std::to_string(i + 1));
+    f_base->SetImage(i == index ? "button_tab_base_on" : "button_tab_base_off", {"base_1", REWARD_TABS[static_cast<size_t>(i)]});
+  }
+}
+
+void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
+  SubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_DIALOG) f_okDialog = nullptr;
+}
+
+// The rules
+
+void StageDetailDialog::OpenProhibitions() {
+  if (f_prohibitionMenu != nullptr) return;
+  DisableButton();
+  f_prohibitionMenu = AddTask(MakeTask<ProhibitionMenu>(*f_stageInfo, f_inProhibition));
+}
+
+// The bar
+
+void StageDetailDialog::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (Work().game || (button != Footer::Button::Play && button != Footer::Button::Team)) return;
+  if (button == Footer::Button::Play && f_category == TrainingGround && !CanPlay()) return;
+  DisableMenuTouch();
+  EntryTimerEvent([] { EnableMenuTouch(); }, TOUCH_REST);
+  Work().footer->DisableAllButton();
+  DisableTeamCard();
+  DisableButton();
+  if (button == Footer::Button::Play) WorkArea::SelectTeam(f_selectedTeamNo);
+}
+
+void StageDetailDialog::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  WorkArea& work = Work();
+  switch (button) {
+    case Footer::Button::Back:
+    case Footer::Button::Close: return Leave();
+    case Footer::Button::Play: work.interruptedStageID = work.interruptedAreaID = -1; return;
+    case Footer::Button::Team: return GoToTeam();
+    case Footer::Button::Auto: return WorkArea::ChangePlayMode(!work.game || !work.networkPlayed);
+    default: return;
+  }
+}
+
+void StageDetailDialog::Leave() {
+  if (std::exchange(f_selectedButton, Button::Close) == Button::Close) return;
+  Work().interruptedStageID = Work().interruptedAreaID = -1;
+  CloseTeamCard();
+  SetExitCode(EXIT_CODE_CLOSE);
+  Close(true);
+}
+
+/// The player comes back to this stage.
+void StageDetailDialog::GoToTeam() {
+  Home* home = Work().home;
+  if (home == nullptr) return;
+  Work().interruptedStageID = f_stageID;
+  Work().interruptedAreaID = f_stageInfo->areaID;
+  home->OpenScene(Home::Scene::Team);
+}
+
+// Training ground
+
+TrainingGroundEntity* StageDetailDialog::trainingGround() const {
+  const AreaInfo* area = Data::GetAreaInfo(Work().areaIDInTrainingGround);
+  const auto* ground = area == nullptr ? nullptr : Work().serverSaveData->trainingGroundDictionary.Find(area->staminaItemID);
+  return ground == nullptr ? nullptr : ground->get();
+}
+
+bool StageDetailDialog::CanPlay() const { return f_stageEntity != nullptr && f_stageEntity->unlockDate > 0; }
+
+/// One of the stages before this one was won today, so that it can be unlocked.
+bool StageDetailDialog::ClearedLastStage() const {
+  if (f_stageInfo->type == Define::StageType::Item && f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0) return false;
+  return std::ranges::any_of(f_stageInfo->releaseConditionInfos, [](const StageReleaseConditionInfo& condition) {
+    const auto* levels = Work().serverSaveData->stageDictionary.Find(condition.releaseStageID);
+    const auto* stage = levels == nullptr ? nullptr : levels->Find(DifficultyLevel::Lv1);
+    return stage != nullptr && (*stage)->firstClearDate > 0;
+  });
+}
+
+void StageDetailDialog::SetFooterControl() {
+  if (f_category != TrainingGround) return;
+  const bool cleared = f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0;
+  if (cleared || (!CanPlay() && !ClearedLastStage())) Work().footer->DisableButton(Footer::Button::Play);
+}
+
+void StageDetailDialog::UpdateUnlockPlayButton() {
+  using enum Footer::Button;
+  Footer& footer = *Work().footer;
+  footer.HideButton(Play, "icon_message");
+  footer.HideButton(Play, "message");
+  footer.EnableButton(Play);
+  footer.SetButtonLabel(Play, "0");
+}
+
+void StageDetailDialog::OpenFooterOfTrainingGround() {
+  using enum Footer::Button;
+  Footer& footer = *Work().footer;
+  const TrainingGroundEntity* ground = trainingGround();
+  const bool unlocked = ground != nullptr && std::ranges::any_of(ground->unlockStageIDs, [this](int32_t ID) { return ID == f_stageID; });
+  Work().gameInfo->cost = unlocked ? 0 : f_stageInfo->cost;
+  if (unlocked) footer.SetButtonLabel(Play, "0");
+
+  std::string_view message;
+  if (f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0) message = "MAP_FOOTER_TRAINING_GROUND_CLEARED";
+  else if (!CanPlay() && !ClearedLastStage()) message = "MAP_FOOTER_TRAINING_GROUND_UNLOCKED";
+  else if (CanPlay() && !unlocked && (ground == nullptr || ground->remainingChallenges() == 0)) message = "MAP_FOOTER_TRAINING_GROUND_NO_TICKET";
+  if (!message.empty()) {
+    footer.ShowButton(Play, "message");
+    footer.SetButtonText(Play, Data::GetText(message, true), "text_message");
+    footer.InvalidateButton(true, Play);
+    return;
+  }
+  if (CanPlay()) return;
+  footer.ShowButton(Play, "icon_message");
+  footer.SetButtonLabel(Play, "ロックを解除", 0, "text_message");
+  footer.ShowButtonGuide(Play, Data::GetText("TRAINING_GROUND_STAGE_DETAIL_BALLOON", true));
+}
+
+}  // namespace Orvane

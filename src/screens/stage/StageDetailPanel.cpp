@@ -1,0 +1,245 @@
+// What a stage asks and gives: its texts, its rewards, its stars, and the tabs of its difficulties.
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "graphics/Display.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Figures.h"
+#include "masterdata/Stages.h"
+#include "match/play/GameInfo.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "screens/stage/StageDetail.h"
+#include "ui/MenuSprite.h"
+#include "ui/UITextPro.h"
+
+namespace Orvane {
+
+using enum StageCategory;
+using Define::DifficultyLevel;
+using Define::VictoryCondition;
+
+namespace {
+constexpr int32_t DRAW_PRIORITY_BASE = 2011, DRAW_PRIORITY_COPY = 2012;
+constexpr std::string_view NONE = "なし", SECONDS = "秒";
+constexpr std::string_view POSITIONS[]{"FW", "MF", "DF", "GK"};
+
+/// Points, stamina and free coins are amounts, even a single one.
+bool IsAmount(int32_t itemID) { return itemID == 360300011 || itemID == 360300021 || itemID == 360300031; }
+std::string CountText(int32_t num) { return engine::FormatText("×{0}", num); }
+std::string Numbered(std::string_view stem, int32_t number) { return std::string(stem) + std::to_string(number); }
+std::string WithoutBreaks(std::string_view text) { return Data::ReplaceText(text, "<br>", ""); }
+
+template <class Item>
+bool Exists(const Item& item) { return item.ID > 0; }
+/// Null past the end, and for a free entry.
+template <class Items>
+auto Find(const Items& items, size_t index) { return index < items.size() && Exists(items[index]) ? &items[index] : nullptr; }
+
+/// How high the panel stands, as a share of the screen.
+float HeightOf(StageCategory category) { return category == TrainingGround ? 0.07f : 0.1f; }
+}  // namespace
+
+void StageDetailDialog::SetPicture(const std::string& textureName, const PartAddress& address) {
+  if (textureName.empty()) return f_base->Hide(address);
+  resourceLoader()->LoadRsTexture(textureName, this);
+  f_base->SetTexture(textureName, address);
+  f_base->Show(address);
+}
+
+void StageDetailDialog::Init() {
+  f_stageEntity = nullptr;
+  if (const auto* levels = Work().serverSaveData->stageDictionary.Find(f_stageID))
+    if (const auto* stage = levels->Find(f_stageInfo->difficultyLevel)) f_stageEntity = *stage;
+
+  const engine::Vector3 place{0, HeightOf(f_category) * display()->GetRangeArea().y, 0};
+  f_base->SetDrawPriority(DRAW_PRIORITY_BASE);
+  f_base->SetPosition(place);
+  if (f_copy != nullptr) {
+    f_copy->SetDrawPriority(DRAW_PRIORITY_COPY);
+    f_copy->SetPosition(place);
+  }
+  f_base->SetText(f_stageInfo->name, "text_stage_detail");
+  CheckQualifiedProhibition();
+  f_category == Tutorial ? SetTutorialPanel() : SetStoryPanel();
+}
+
+// Tutorials
+
+void StageDetailDialog::SetTutorialPanel() {
+  if (Work().gameInfo->formMatchInfo.type != Define::FormMatchType::Match) f_base->SetPositionOffset({0, -100, 0});
+  f_base->SetText(f_stageInfo->tutorialTelop, "text_conditions_detail");
+  const bool cleared = f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0;
+  for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i) {
+    const std::string button = Numbered("button_item_", i);
+    const auto* item = Find(f_stageInfo->firstClearItems, static_cast<size_t>(i));
+    f_base->SetShown(item != nullptr, button);
+    f_base->SetShown(cleared, Numbered("stamp_", i));
+    if (item == nullptr) continue;
+    SetPicture(Reward::GetIconTextureFullName(item->ID, Define::TextureSize::X256), {"texture_item", button});
+    f_base->SetShown(item->num >= 2 || IsAmount(item->ID), {"text_value", button});
+    f_base->SetText(CountText(item->num), {"text_value", button});
+  }
+}
+
+// All others
+
+void StageDetailDialog::SetStoryPanel() {
+  f_base->SetText(Data::GetText("MAP_STAGEDETAIL_VICTORY_CONDITION", true), "text_conditions_index");
+  f_base->SetText(Data::GetText("MAP_STAGEDETAIL_USE_TEAM", true), "text_team_index");
+  f_base->SetText(Data::GetText("MAP_STAGEDETAIL_REWARD", true), "text_reward_index");
+  const StageSettingInfo* setting = Data::GetStageSettingInfo(f_stageID, DifficultyLevel::Lv1);
+  SetPicture(setting == nullptr ? "" : Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
+  if (f_copy != nullptr) f_copy->SetText(std::to_string(f_stageInfo->cost), "text_pay");
+  SetVictoryCondition();
+  SetLimit();
+  SetRewards();
+  SetStars();
+  SetMode(f_mode);
+  SetCharacterInfo(Data::GetCharacterInfo(f_stageInfo->getCharacterID));
+  SetProbailityIncreaseCharacter();
+  SetEnemyInfos();
+  SetDrops();
+
+  f_base->SetShown(f_stageInfo->rouletteCorrectionRate >= 1, "roulette_bonus");
+  f_base->SetText(engine::FormatText("{0}%", f_stageInfo->rouletteCorrectionRate), "text_roulette_bonus");
+}
+
+void StageDetailDialog::SetVictoryCondition() {
+  const GameInfo& match = *Work().gameInfo;
+  const bool whole = match.formMatchInfo.type == Define::FormMatchType::Match;
+  f_base->SetText(WithoutBreaks(whole ? Data::GetText("MAP_BATTLE_CONDITION_MATCH", true) : match.GetVictoryConditionText()), "text_conditions_detail");
+}
+
+void StageDetailDialog::SetLimit() {
+  if (f_copy == nullptr) return;
+  const GameInfo& match = *Work().gameInfo;
+  const FormMatchInfo& form = match.formMatchInfo;
+  const bool turns = match.victoryConditionInfo.type == VictoryCondition::PreemptScoreInTurn;
+  f_copy->SetShown(turns, "turn");
+  f_copy->SetShown(!turns, "time");
+  if (turns) return f_copy->SetText(std::to_string(match.victoryConditionInfo.param[0]), {"text_number", "turn"});
+  const int32_t halves = form.type == Define::FormMatchType::Match ? 2 : 1;
+  const int32_t time = match.victoryConditionInfo.type == VictoryCondition::PreemptScore
+                           ? form.firstHalfDisplayTime * halves
+                           : (form.firstHalfDisplayTime + form.secondHalfDisplayTime) * halves / 60;
+  f_copy->SetText(std::to_string(time) + std::string(SECONDS), {"text_time", "time"});
+}
+
+void StageDetailDialog::SetItem(int32_t itemID, int32_t num, std::string_view button) {
+  f_base->SetShown(itemID > 0, button);
+  if (itemID < 1) return;
+  SetPicture(Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256), {"texture_item", button});
+  f_base->SetText(num > 1 ? CountText(num) : std::string(), {"text_reward", button});
+}
+
+/// Two for all the stars, then four for the first victory.
+void StageDetailDialog::SetRewards() {
+  const auto set = [this](const auto& items, size_t index, int32_t button) {
+    const auto* item = Find(items, index);
+    SetItem(item == nullptr ? -1 : item->ID, item == nullptr ? 0 : item->num, Numbered("button_item_", button));
+  };
+  for (int32_t i = 0; i < StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM; ++i) set(f_stageInfo->achievementCompleteItems, static_cast<size_t>(i), i);
+  for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i)
+    set(f_stageInfo->firstClearItems, static_cast<size_t>(i), i + StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM);
+  const auto* first = Find(f_stageInfo->firstClearItems, 0);
+  f_base->SetText(first == nullptr ? std::string(NONE) : Reward::GetName(first->ID), "text_reward_1");
+  f_base->SetShown(f_stageEntity != nullptr && f_stageEntity->firstClearDate != 0, {"stamp", "reward_clear"});
+
+  if (f_category != TrainingGround) return;
+  for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i) {
+    const StageInfo::VictoryItem& item = f_stageInfo->victoryRewardInfos[static_cast<size_t>(i)];
+    const std::string button = Numbered("button_reward_", i);
+    f_base->SetShown(Exists(item), button);
+    if (!Exists(item)) continue;
+    SetPicture(Reward::GetIconTextureFullName(item.ID, Define::TextureSize::X256), {"texture_item", button});
+    f_base->SetText(item.num > 1 ? CountText(item.num) : " ", {"text_value", button});
+  }
+}
+
+void StageDetailDialog::SetStars() {
+  int32_t cleared = 0;
+  for (size_t i = 0; i < StageInfo::ACHIEVEMENT_NORMAL_NUM; ++i) {
+    const bool won = f_stageEntity != nullptr && f_stageEntity->clearAchievementDates[0][static_cast<int32_t>(i)] != 0;
+    cleared += won;
+    const std::string button = Numbered("button_star_", static_cast<int32_t>(i) + 1);
+    f_base->SetImage(won ? "trekkal_dialog_star" : "trekkal_dialog_star_empty", {"1", button});
+    f_base->SetButtonSound(+Define::SE::EmotionInspiration, ButtonStatus::Downed, button);
+    f_base->SetButtonSound({}, ButtonStatus::Decided, button);
+  }
+  const bool complete = cleared == StageInfo::ACHIEVEMENT_NORMAL_NUM;
+  f_base->SetShown(complete, {"stamp", "reward_complete"});
+  if (complete) f_base->SetColor({225, 204, 0, 0.87890625f}, "leaf_*");
+}
+
+void StageDetailDialog::ShowAchievement(int32_t index) {
+  if (f_mode != Mode::Achievement) return;
+  AchievementInfo* achievement = f_stageInfo->achievementInfos[0][static_cast<size_t>(index)];
+  f_base->SetText(achievement == nullptr ? std::string() : achievement->GetReplacedText(), "text_stars_detail");
+}
+
+void StageDetailDialog::SetMode(Mode mode) {
+  f_mode = mode;
+  f_base->SetShown(mode == Mode::Achievement, "stars");
+  if (mode == Mode::Achievement) f_base->SetText(Data::GetText("MAP_STAGEDETAIL_VELQUIN_TAP", true), "text_stars_detail");
+}
+
+/// Whom the stage can give; null for nobody.
+void StageDetailDialog::SetCharacterInfo(CharacterInfo* characterInfo) {
+  const bool enemyHidden = f_category == StrongEnemy;
+  f_base->SetShown(characterInfo == nullptr && !enemyHidden, "character_empty");
+  f_base->SetShown(characterInfo != nullptr && !enemyHidden && f_stageEntity != nullptr && f_stageEntity->numGetCharacters > 0, "character_got");
+  for (const std::string_view part : {"texture_figure", "rarity", "text_position"}) f_base->SetShown(characterInfo != nullptr, {part, "front"});
+  f_base->SetShown(characterInfo != nullptr && !characterInfo->subtitle.empty(), "text_name_type");
+  if (f_copy != nullptr) f_copy->SetText(characterInfo == nullptr ? std::string() : characterInfo->stageDetailText, "text_copy_detail");
+  if (characterInfo == nullptr) return f_base->SetText(NONE, "text_name");
+  f_base->SetText(UITextPro::ReplaceRubyCode(characterInfo->rubyName), "text_name");
+  f_base->SetText(characterInfo->subtitle, "text_name_type");
+  f_base->SetImage(ImageNameRaritys[static_cast<size_t>(std::clamp<int32_t>(characterInfo->rarity, 0, std::size(ImageNameRaritys) - 1))], {"rarity", "front"});
+  f_base->SetText(POSITIONS[static_cast<size_t>(std::clamp<int32_t>(+characterInfo->fieldPosition, 0, std::size(POSITIONS) - 1))], "text_position");
+  if (CharacterFigureInfo* figure = characterInfo->figureInfo) SetPicture(figure->GetThumbnailTextureName(Define::TextureSize::X512), "texture_figure");
+}
+
+// Difficulties
+
+void StageDetailDialog::SetTab() {
+  struct Tab {
+    std::string_view button;
+    /// Its ground and its word: plain, locked, selected.
+    std::array<std::string_view, 2> plain, locked, selected;
+    Color color, bright;
+  };
+  static const Tab TABS[]{
+      {"button_tab_easy", {"tab_base", "tab_label_easy"}, {"tab_base_locked", "tab_label_easy_locked"},
+       {"tab_base_selected", "tab_label_easy_selected"}, {0, 170, 255}, {72, 203, 255}},
+      {"button_tab_normal", {"tab_base", "tab_label_normal"}, {"tab_base_locked", "tab_label_normal_locked"},
+       {"tab_base_selected", "tab_label_normal_selected"}, {255, 158, 6}, {255, 197, 79}},
+      {"button_tab_hard", {"tab_base", "tab_label_hard"}, {"tab_base_lockd", "tab_label_hard_loked"},
+       {"tab_base_selected", "tab_label_hard_selected"}, {229, 33, 47}, {226, 102, 112}}};
+  const auto selected = static_cast<size_t>(f_stageInfo->difficultyLevel);
+  if (f_category == Tutorial || selected >= std::size(TABS)) return;
+  f_base->SetShown(f_category != EventNoDifficulty, "tabs");
+  const bool harder = WorkArea::CanPlayHardMode(f_stageID);
+  for (size_t i = 0; i < std::size(TABS); ++i) {
+    const Tab& tab = TABS[i];
+    const bool locked = i > 0 && !harder, chosen = i == selected;
+    const auto show = [&](const std::array<std::string_view, 2>& parts, bool shown) {
+      for (const std::string_view part : parts) f_base->SetShown(shown, {part, tab.button});
+    };
+    show(tab.plain, !chosen && !locked);
+    show(tab.locked, !chosen && locked);
+    show(tab.selected, chosen);
+    // A match goes on as it was begun.
+    f_base->SetShown(chosen || (!Work().game && Data::GetStageInfo(f_stageID, DifficultyLevel(i)) != nullptr), tab.button);
+  }
+  if (f_category == StrongEnemy) return;
+  f_base->SetColor(TABS[selected].color, "base_color");
+  f_base->SetColor(TABS[selected].color, "base_1");
+  f_base->SetColor(TABS[selected].bright, "base_under");
+}
+
+}  // namespace Orvane

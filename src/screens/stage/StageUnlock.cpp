@@ -1,0 +1,214 @@
+#include "screens/stage/StageUnlock.h"
+
+#include "assets/ResourceLoader.h"
+#include "backend/requests/NetworkManager.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Figures.h"
+#include "masterdata/Stages.h"
+#include "player/HomeEntities.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "repository/PlayerData.h"
+#include "screens/home/Header.h"
+#include "screens/home/Home.h"
+#include "screens/map/StageProgress.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using Define::Series;
+using ContentType = UnlockDialog::ContentType;
+
+namespace {
+constexpr const char* LOCK = "MenuPrefabs/Systems/child_trekkal_lock";
+constexpr float POSITION_GUIDE_Y = 70;
+constexpr int32_t POINTS = 360300011, FREE_COINS = 360300031, PAID_COINS = 360300041;
+constexpr int32_t SHOP = 20010000, SHOP_PAGE = 3;
+
+std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
+}  // namespace
+
+// The dialog
+
+void StageUnlockDialog::OnAwake() {
+  UnlockDialog::OnAwake();
+  SetName("StageUnlockDialog");
+  f_informationBar = CreateChildMenu(AddTask(MakeTask<InformationBar>()), CHILD_MENU_INFORMATION_BAR);
+}
+
+void StageUnlockDialog::OnLoad() {
+  UnlockDialog::OnLoad();
+  resourceLoader()->LoadRsPrefab(LOCK, this);
+}
+
+void StageUnlockDialog::OnMenuSpriteSet() {
+  MenuSprite* lock = SetData(LOCK, GROUP_ICON, 1);
+  UnlockDialog::OnMenuSpriteSet();
+  lock->Hook(f_menuSprites[SPRITE_DIALOG]->GetGameObject("null_child"));
+}
+
+void StageUnlockDialog::OnChildMenuSpriteSet(int32_t childMenuNo) {
+  UnlockDialog::OnChildMenuSpriteSet(childMenuNo);
+  if (childMenuNo != CHILD_MENU_INFORMATION_BAR) return;
+  if (f_type == Type::TrainingGround) f_informationBar->SetType(InformationBar::Type::WideBright);
+  f_informationBar->SetMessage(Data::GetText(f_type == Type::Map ? "MAP_LOCK_DIALOG_TEXT" : "TRAINING_GROUND_LOCK_DIALOG_TEXT", true));
+  f_informationBar->SetPositionByRatio(POSITION_GUIDE_Y, AttachMode::Center);
+  f_informationBar->SetRenderLayer(Define::RENDER_LAYER_HEADER);
+  f_informationBar->Open();
+}
+
+void StageUnlockDialog::OnClose(int32_t groupNo) {
+  UnlockDialog::OnClose(groupNo);
+  if (groupNo == 0 && f_informationBar != nullptr) f_informationBar->Close();
+}
+
+// Its ways
+
+void StageUnlock::OnAwake() {
+  Menu::OnAwake();
+  SetName("StageUnlock");
+  DisableBase();
+}
+
+void StageUnlock::Update() {
+  f_numAchievement = GetNumAchievement();
+  f_numFan = Work().GetTotalFanNum();
+}
+
+/// The stars that the player has won in the stories that count.
+int32_t StageUnlock::GetNumAchievement() const {
+  const ServerSaveData& player = *Work().serverSaveData;
+  int32_t count = 0;
+  for (const AreaInfo* area : Data::GetAreaInfoList(false, 0)) {
+    const bool counts = area->series == f_areaInfo.series || (f_areaInfo.series == Series(6) && area->series == Series::PickUp);
+    if (!counts || player.areaDictionary.Find(area->ID) == nullptr) continue;
+    for (const StageInfo* stage : StageProgress::GetStages(*area)) {
+      const StageEntity* entity = StageProgress::FindEntity(*stage);
+      for (int32_t i = 0; entity != nullptr && i < StageInfo::ACHIEVEMENT_NORMAL_NUM; ++i)
+        count += stage->achievementIDs[0][static_cast<size_t>(i)] > 0 && entity->clearAchievementDates[0][i] != 0;
+    }
+  }
+  return count;
+}
+
+std::vector<UnlockDialog::MenuContent> StageUnlock::GetMenuContentList() const {
+  const ServerSaveData& player = *Work().serverSaveData;
+  std::vector<MenuContent> contents;
+  const auto add = [&contents](bool enabled, ContentType type, std::string_view label, int32_t cost, int32_t max = -1) -> MenuContent& {
+    return contents.emplace_back(MenuContent{.enabled = enabled, .contentType = type, .label = Data::GetText(label, true), .cost = cost, .max = max});
+  };
+  for (const auto& [type, param] : f_stageInfo->unlockConditionInfos) switch (type) {
+      case Define::UnlockCondition::ConsumePoint:
+        add(Reward::GetNumPossessions(POINTS) >= param[0], ContentType::Point, "MAP_LOCK_DIALOG_CONSUME_POINT_LABEL", param[0]).iconTextureName1 = IconOf(POINTS);
+        break;
+      case Define::UnlockCondition::HaveFigure: {
+        const auto own = player.GetCharacterEntity(param[0]);
+        MenuContent& content = add(own != nullptr && own->level() >= param[1], ContentType::Figure, "MAP_LOCK_DIALOG_HAVE_FIGURE_LABEL", param[0]);
+        content.level = param[1];
+        if (const CharacterInfo* character = Data::GetCharacterInfo(param[0]); character != nullptr && character->figureInfo != nullptr)
+          content.iconTextureName1 = character->figureInfo->GetSealTextureName(Define::TextureSize::X256);
+        break;
+      }
+      case Define::UnlockCondition::NumOfFan:
+        add(f_numFan >= param[0], ContentType::Fan, "MAP_LOCK_DIALOG_NUM_OF_FAN_LABEL", f_numFan, param[0]);
+        break;
+      case Define::UnlockCondition::NumOfVelquin:
+        add(f_numAchievement >= param[0], ContentType::Achievement, "MAP_LOCK_DIALOG_NUM_OF_VELQUIN_LABEL", f_numAchievement, param[0]);
+        break;
+      case Define::UnlockCondition::GameMoney: {
+        const bool enough = std::max(Reward::GetNumPossessions(FREE_COINS), Reward::GetNumPossessions(PAID_COINS)) >= param[0];
+        MenuContent& content = add(enough, ContentType::FreeGameMoney, "MAP_LOCK_DIALOG_GAME_MONEY_LABEL", param[0]);
+        content.iconTextureName1 = IconOf(FREE_COINS);
+        content.iconTextureName2 = IconOf(PAID_COINS);
+        break;
+      }
+      default: break;
+    }
+  return contents;
+}
+
+void StageUnlock::OpenConditionDialog(StageInfo& stageInfo) {
+  f_stageInfo = &stageInfo;
+  f_stageUnlocked = false;
+  f_unlockConditionDialog =
+      CreateChildMenu(AddTask(MakeTask<StageUnlockDialog>(GetMenuContentList(), StageUnlockDialog::Type::Map)), MENU_DIALOG_UNLOCK_CONDITION);
+}
+
+// The player's choice
+
+void StageUnlock::OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
+                                                      int32_t childMenuNo) {
+  const MenuContent* selected = childMenuNo == MENU_DIALOG_UNLOCK_CONDITION ? f_unlockConditionDialog->GetSelectedMenuContent() : nullptr;
+  if (selected == nullptr) return;
+  f_unlockConditionDialog->DisableButton();
+  f_selectedMenuContent = *selected;
+  switch (selected->contentType) {
+    case ContentType::Point:
+      f_shortagePoint = !selected->enabled;
+      return CreateYesNoDialog(f_shortagePoint ? "NETWORK_ERROR_SHORTAGE_POINT" : "MAP_CONFIRM_DIALOG_CONSUME_POINT");
+    case ContentType::Figure:
+      if (selected->enabled) return Unlock();
+      return CreateOKDialog(Work().serverSaveData->GetCharacterEntity(selected->cost) == nullptr ? "MAP_LOCK_DIALOG_ERROR_NOT_HAVE_CHARACTER"
+                                                                                                 : "MAP_LOCK_DIALOG_ERROR_SHORTAGE_LEVEL");
+    case ContentType::Fan: return selected->enabled ? Unlock() : CreateOKDialog("MAP_LOCK_DIALOG_ERROR_SHORTAGE_FAN");
+    case ContentType::Achievement: return selected->enabled ? Unlock() : CreateOKDialog("MAP_LOCK_DIALOG_ERROR_SHORTAGE_VELQUIN");
+    default: return f_unlockConditionDialog->EnableButton();
+  }
+}
+
+void StageUnlock::CreateOKDialog(std::string_view textName) {
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textName, true))), MENU_DIALOG_OK)->SetOpenSound(Define::SE::Alarm);
+}
+
+void StageUnlock::CreateYesNoDialog(std::string_view textName) {
+  f_YesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText(textName, true))), MENU_DIALOG_YES_NO);
+  f_YesNoDialog->SetOpenSound(Define::SE::Information);
+}
+
+void StageUnlock::OnChildMenuExited(int32_t childMenuNo) {
+  Menu::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == MENU_DIALOG_UNLOCK_CONDITION) return f_callbackReleaseConditionDialogClosed(f_stageUnlocked);
+  const bool agreed = childMenuNo == MENU_DIALOG_YES_NO && f_YesNoDialog->GetSelectedButton() == Dialog::Button::Yes;
+  const bool shortage = std::exchange(f_shortagePoint, false);
+  if (agreed && !shortage) return Unlock();
+  if (Home* home = Work().home; agreed && home != nullptr)
+    return home->CallInterruptShop(SHOP, SHOP_PAGE, engine::Delegate<void()>::Weak(this, [this] { OnClosedShop(); }));
+  f_unlockConditionDialog->EnableButton();
+}
+
+void StageUnlock::OnClosedShop() {
+  f_unlockConditionDialog->UpdateMenuContent(GetMenuContentList());
+  f_unlockConditionDialog->EnableButton();
+}
+
+void StageUnlock::Unlock() {
+  ServerSaveData& player = *Work().serverSaveData;
+  StageEntity* stage = StageProgress::FindEntity(*f_stageInfo);
+  if (stage == nullptr) return f_unlockConditionDialog->EnableButton();
+  stage->unlockDate = Work().GetUnixTime();
+  Network::PlayerData& playerData = Work().network->playerData();
+  playerData.Update(player.stageDictionary);
+  f_stageUnlocked = true;
+  if (f_selectedMenuContent.contentType == ContentType::Point) {
+    player.home->point = player.home->point - f_selectedMenuContent.cost;
+    playerData.Update(player.home);
+  }
+  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](bool success, auto...) {
+    if (success) OnConnectedPointConsumed();
+  }));
+}
+
+/// The points run down in the header first.
+void StageUnlock::OnConnectedPointConsumed() {
+  Header* header = Work().header;
+  if (f_selectedMenuContent.contentType != ContentType::Point || header == nullptr) return f_unlockConditionDialog->Close(true);
+  header->Update();
+  EntryTimerEvent([this] { f_unlockConditionDialog->Close(true); }, Header::GetAddEffectTime());
+}
+
+}  // namespace Orvane

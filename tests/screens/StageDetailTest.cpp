@@ -1,0 +1,101 @@
+// The detail of a match, on the starter content.
+#include "framework/StartingObject.h"
+#include "framework/SystemConfig.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Stages.h"
+#include "match/play/GameInfo.h"
+#include "player/StageEntities.h"
+#include "player/StarterPlayer.h"
+#include "player/TeamEntity.h"
+#include "screens/map/StageProgress.h"
+#include "screens/stage/ProhibitionMenu.h"
+#include "screens/stage/StageDetail.h"
+#include "ui/Footer.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using Define::DifficultyLevel;
+using Define::Prohibition;
+
+struct StageDetailTest : StarterPlayer {
+  static constexpr int32_t HARBOUR = 280070100, FIRST_MATCH = 290070101;
+
+  StageDetailTest() {
+    engine::SceneObject* start = store.world.scene().Create("K4");
+    start->AddComponent<SystemConfig>();
+    start->AddComponent<StartingObject>();
+    Work().tutorialFinished = true;
+    StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
+    Data::LoadGroupOfTeam(StageCategory::Normal, HARBOUR);
+    store.Wait();
+    for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) {
+      team->memberIDs[i] = (*Data::GetCharacterInfoList(CharacterInfoType::Base, DifficultyLevel::None))[static_cast<size_t>(i)]->ID;
+      Own(team->memberIDs[i], {.rarity = i});
+    }
+    player.teamDictionary.Add(0, team);
+  }
+
+  template <class F>
+  bool StepUntil(F done) {
+    for (int i = 0; i < 200 && !done(); ++i) store.Step();
+    return done();
+  }
+  StageDetailDialog* Open() {
+    auto* detail = store.owner->AddTask(MakeTask<StageDetailDialog>(FIRST_MATCH));
+    EXPECT_TRUE(StepUntil([=] { return detail->IsOpened() && !Work().footer->IsOpening(); })) << store.errors;
+    return detail;
+  }
+
+  StageInfo& stage = *Data::GetStageInfo(FIRST_MATCH, DifficultyLevel::Lv1);
+  std::shared_ptr<TeamEntity> team = std::make_shared<TeamEntity>(0);
+};
+
+TEST_F(StageDetailTest, ItShowsTheMatchAndLeavesItToItsOwner) {
+  StageProgress::FindEntity(stage)->clearAchievementDates[0][1] = 1;
+  const engine::Own<StageDetailDialog> detail(Open());
+  ASSERT_NE(Work().gameInfo, nullptr);
+  EXPECT_EQ(Work().gameInfo->stageInfo(), &stage);
+  const MenuSprite& panel = *detail->GetMenuSprites().front();
+  EXPECT_EQ(panel.GetText("text_stage_detail"), stage.name);
+  EXPECT_EQ(panel.GetText({"text_level", "button_membar_1"}), "3");
+  EXPECT_EQ(panel.GetText({"text_reward", "button_item_2"}), "×5");
+  EXPECT_NE(panel.GetText("text_win_count"), "");
+
+  Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
+  ASSERT_TRUE(StepUntil([&] { return detail->IsExited(); }));
+  EXPECT_EQ(detail->GetSelectedButton(), StageDetailDialog::Button::Close);
+}
+
+TEST_F(StageDetailTest, ATeamThatBreaksARuleCannotPlay) {
+  ProhibitionInfo& rule = *Data::GetProhibitionInfo(1);
+  stage.prohibitionIDs = {1, -1, -1};
+  const CharacterInfo& first = *Data::GetCharacterInfo(team->memberIDs[0]);
+  struct {
+    Prohibition type;
+    std::array<int32_t, 2> params;
+    bool broken;
+  } const CASES[]{
+      {Prohibition::Tactics, {}, false},
+      {Prohibition::Position, {+first.fieldPosition}, true},
+      {Prohibition::CharacterOnly, {first.shortID}, true},
+      {Prohibition::CharactersBelowTheRarity, {0}, true},
+      {Prohibition::CharactersOverTheRarityOfNumberOfPeople, {4, 2}, false},
+      {Prohibition::CharactersOverTheRarityOfNumberOfPeople, {4, 1}, true},
+      {Prohibition::Coach, {}, false},
+  };
+  for (const auto& [type, params, broken] : CASES) {
+    rule.type = type;
+    std::ranges::copy(params, rule.typeParams.begin());
+    EXPECT_EQ(FindBrokenProhibitions(stage, *team)[0], broken) << +type;
+    EXPECT_FALSE(FindBrokenProhibitions(stage, TeamEntity(1))[0]) << "nobody breaks nothing: " << +type;
+  }
+
+  rule.type = Prohibition::Position;
+  rule.typeParams[0] = +first.fieldPosition;
+  const StageDetailDialog* detail = Open();
+  EXPECT_TRUE(detail->IsInProhibition());
+  EXPECT_FALSE(Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play));
+}
+
+}  // namespace Orvane
