@@ -1,6 +1,8 @@
 #include "ui/SubScreen.h"
 
 #include "framework/WorkArea.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
 #include "ui/Tips.h"
 
 namespace Orvane {
@@ -42,6 +44,8 @@ void SubScreen::OnClose(int32_t groupNo) {
 // Buttons
 
 void SubScreen::EnableAllButton() {
+  if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
+  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->EnableButton();
   if (Footer* footer = Work().footer) {
     footer->InvalidateButton(false, Footer::Button::Num);
     footer->EnableButton(Footer::Button::Num);
@@ -50,6 +54,8 @@ void SubScreen::EnableAllButton() {
 }
 
 void SubScreen::DisableAllButton(bool invalidated) {
+  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
+  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->DisableButton();
   if (Footer* footer = Work().footer) {
     footer->InvalidateButton(invalidated, Footer::Button::Num);
     footer->DisableButton(Footer::Button::Num);
@@ -91,6 +97,7 @@ void SubScreen::WipeIn(Wipe::PlayTime time, const Color& color, const engine::Ve
 void SubScreen::WipeOut(Wipe::PlayTime time, const Color& color, const engine::Vector2& focusPosition, bool showLoadingIcon,
                         Wipe::Type wipeType) {
   f_wipeStarted = true;
+  if (Header* header = Work().header) header->CloseSub();
   if (Wipe* wipe = Work().homeWipe) wipe->WipeOut(time, color, focusPosition, wipeType, showLoadingIcon);
 }
 
@@ -146,11 +153,13 @@ void HeaderSubScreen::OnAwake() {
 }
 
 void HeaderSubScreen::EnableAllButton() {
+  if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
   if (Footer* footer = Work().footer) footer->EnableButton(Footer::Button::Num);
   EnableButton();
 }
 
 void HeaderSubScreen::DisableAllButton(bool invalidated) {
+  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
   if (Footer* footer = Work().footer) footer->DisableButton(Footer::Button::Num);
   DisableButton();
 }

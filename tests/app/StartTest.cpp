@@ -30,6 +30,7 @@
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
+#include "ui/Footer.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
 
@@ -91,6 +92,34 @@ class StartTest : public testing::Test {
     ASSERT_NE(found, nullptr) << sprite;
     found->SetButtonStatus(ButtonStatus::Decided, button);
   }
+  /// Nothing is left of what was opened at home, and all of it can be opened again.
+  void ExpectHomeIsFree() {
+    const Home& home = *Work().home;
+    EXPECT_TRUE(StepUntil([&home] { return home.CanBackKeyReaction() && home.IsOpened(Home::GROUP_HOME_MENU); }, 300));
+    EXPECT_FALSE(Work().overMenuSprite->IsShown());
+    EXPECT_TRUE(Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_MAIN).front()->IsButtonEnabled("button_3"));
+    EXPECT_TRUE(home.GetMenuSprites(Home::GROUP_HOME_MENU)[Home::SPRITE_MENU_R_SIDE]->IsButtonEnabled("button_submenu"));
+  }
+  /// The menu of all functions, the settings behind it, and the question before the title.
+  void VisitFunctions() {
+    ExpectHomeIsFree();
+    Home& home = *Work().home;
+    home.GetMenuSprites(Home::GROUP_HOME_MENU)[Home::SPRITE_MENU_R_SIDE]->SetButtonStatus(ButtonStatus::Decided, "button_submenu");
+    Press("OtherMenu", "button_box_setting");
+    ASSERT_TRUE(StepUntil([&home] { return home.IsSubMenuRunning() && Work().footer->IsOpened(Footer::Button::Back); }));
+    for (int i = 0; i < 30; ++i) world->Step(1, 1);
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+    ASSERT_TRUE(StepUntil([&home] { return !home.IsSubMenuRunning(); }));
+    Press("OtherMenu", "button_close");
+    ExpectHomeIsFree();
+    home.CallFunction(Home::Function::Quit);
+    Press("Dialog", "button_no");
+    ExpectHomeIsFree();
+    // Whoever asks for a scene has covered the screen already.
+    Menu::DisableMenuTouch();
+    home.OpenScene(Home::Scene::MailBox);
+    ExpectHomeIsFree();
+  }
   /// To the moment in which the title waits for a touch.
   void ReachTitle() {
     ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_TITLE && Work().serverSaveData->playerID > 0 && Work().title && Work().title->IsOpened(1); }));
@@ -136,6 +165,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   // From home into a match that waits for the player, and back.
   const auto isHome = [] { return Work().home && Work().home->GetCurrentScene() == Home::Scene::Diorama && Work().homeFooter->IsOpened(0); };
   ASSERT_TRUE(StepUntil(isHome));
+  VisitFunctions();
   Work().homeFooter->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Game);
   ASSERT_TRUE(StepUntil([] { return Work().homeFooter->IsOpened(HomeFooter::GROUP_GAME) && Work().homeFooter->CanMenuTouch(); }));
   const auto menu = Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_GAME);

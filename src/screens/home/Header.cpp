@@ -11,6 +11,7 @@
 #include "player/ServerSaveData.h"
 #include "screens/home/HomeScreens.h"
 #include "ui/MenuSprite.h"
+#include "ui/Wipe.h"
 
 #include <algorithm>
 
@@ -80,6 +81,7 @@ void Header::OnUpdate() {
   if (!f_mainOpened) return;
   CalcStamina();
   UpdateValues(false);
+  UpdateSaleGuide();
 }
 
 // Opening and closing
@@ -90,8 +92,10 @@ void Header::Open() {
   f_mainOpened = true;
 }
 
-void Header::Close() {
+void Header::Close(bool moreClosed) {
   if (!f_ready) return;
+  if (moreClosed && !std::exchange(f_mainMoreClosed, true)) return;
+  f_mainMoreClosed = false;
   f_menuSprites[SPRITE_MAIN]->PlayAnimation(ANIMATION_NAME_CLOSE);
   f_mainOpened = false;
   Menu::Close(-1, 0, true);
@@ -223,6 +227,7 @@ void Header::EnableButton(Button button) {
     return;
   }
   if (button == Button::Shop && (!Work().realMoneyShopReleased || HomeScreens::COMMON.realMoneyShop == nullptr)) return DisableButton(button);
+  if (button == Button::PlayGuide && f_playGuideContentIDStack.empty()) return DisableButton(button);
   if (!f_ready) return;
   f_menuSprites[SPRITE_MAIN]->EnableButton(BUTTONS[size_t(button)]);
   f_menuSprites[SPRITE_MAIN]->InvalidateButton(false, BUTTONS[size_t(button)]);
@@ -247,7 +252,9 @@ bool Header::IsButtonDecidedEnd(Button button) const {
 }
 
 void Header::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
-  if (!Work().overMenuSprite->IsShown() && buttonName == BUTTONS[size_t(Button::Shop)]) CallRealMoneyShop(true);
+  if (Work().overMenuSprite->IsShown()) return;
+  if (buttonName == BUTTONS[size_t(Button::Shop)]) CallRealMoneyShop(true);
+  if (buttonName == BUTTONS[size_t(Button::PlayGuide)]) CallPlayGuide();
 }
 
 void Header::CallRealMoneyShop(bool openLimit, Callback exitCallback) {
@@ -258,6 +265,10 @@ void Header::CallRealMoneyShop(bool openLimit, Callback exitCallback) {
 
 void Header::OnChildMenuExited(int32_t childMenuNo) {
   Menu::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_PLAY_GUIDE) {
+    f_playGuide = nullptr;
+    Work().main->Signal(Define::SIGNAL_PLAYGUIDE_END);
+  }
   if (childMenuNo != CHILD_MENU_REAL_MONEY_SHOP) return;
   std::exchange(f_realMoneyShopExitCallback, {})();
   Work().realMoneyShop = nullptr;
@@ -299,6 +310,8 @@ void Header::Slot::Enable(bool enable) {
   sprite->InvalidateButton(!enable);
 }
 
+void Header::ShowSubPart(bool shown, std::string_view part) { f_menuSprites[SPRITE_SUB]->SetShown(shown, part); }
+
 void Header::Hook(MenuSprite* menuSprite) {
   menuSprite->Hook(f_menuSprites[SPRITE_SUB]->GetGameObject("null_header"));
   if (std::ranges::any_of(f_hookedMenuSpriteList, [menuSprite](const auto& sprite) { return sprite == menuSprite; })) return;
@@ -313,6 +326,60 @@ void Header::RemoveHook() {
     sprite->Hook(nullptr);
   }
 }
+
+// How to play
+
+void Header::ShowPlayGuideButton(int32_t playGuideContentID) {
+  f_playGuideContentIDStack.push_back(playGuideContentID);
+  UpdatePlayGuide();
+}
+
+void Header::HidePlayGuideButton() {
+  if (!f_playGuideContentIDStack.empty()) f_playGuideContentIDStack.pop_back();
+  UpdatePlayGuide();
+}
+
+void Header::ResetPlayGuide() { f_playGuideContentIDStack.clear(); }
+
+void Header::UpdatePlayGuide() {
+  if (!f_ready) return;
+  CancelTimerEvent(std::exchange(f_playGuideShowTimerEventID, -1));
+  if (f_playGuideContentIDStack.empty() || HomeScreens::COMMON.playGuide == nullptr) {
+    f_menuSprites[SPRITE_MAIN]->Hide(BUTTONS[size_t(Button::PlayGuide)]);
+  } else {
+    f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);
+  }
+}
+
+/// The button comes once the screen has come to rest.
+void Header::OnPlayGuideShow() {
+  f_playGuideShowTimerEventID = -1;
+  const Wipe *wipe = Work().wipe, *homeWipe = Work().homeWipe;
+  if (wipe == nullptr || (homeWipe == nullptr && Work().game == nullptr)) return;
+  const bool covered = wipe->IsPlaying() || (Work().game == nullptr && homeWipe->IsPlaying());
+  if (!covered && !resourceLoader()->IsLoading(nullptr)) return f_menuSprites[SPRITE_MAIN]->Show(BUTTONS[size_t(Button::PlayGuide)]);
+  f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);
+}
+
+void Header::CallPlayGuide() {
+  if (f_playGuide != nullptr || f_playGuideContentIDStack.empty() || HomeScreens::COMMON.playGuide == nullptr) return;
+  f_playGuide = CreateChildMenu(HomeScreens::COMMON.playGuide(*this, f_playGuideContentIDStack.back()), CHILD_MENU_PLAY_GUIDE);
+}
+
+// Sales and news
+
+void Header::UpdateSaleGuide() {
+  const Home* home = Work().home;
+  const bool idle = home != nullptr && home->CanBackKeyReaction();
+  f_saleGuideDelayTime = idle ? std::max(0, f_saleGuideDelayTime - 1) : SALE_GUIDE_DELAY;
+  const bool onSale = Work().tutorialFinished && Work().realMoneyShopOnSale && Work().realMoneyShopReleased;
+  f_menuSprites[SPRITE_MAIN]->SetShown(onSale && f_saleGuideDelayTime == 0, "guide");
+}
+
+void Header::SetSaleGuideText(std::string_view saleGuideText) { f_menuSprites[SPRITE_MAIN]->SetText(saleGuideText, {"text_guide", "guide"}); }
+void Header::ResetSaleGuideText() { SetSaleGuideText("お得セット\n販売中"); }
+void Header::ShowNotifyMark() { f_menuSprites[SPRITE_MAIN]->SetShown(Work().tutorialFinished, "notice"); }
+void Header::HideNotifyMark() { f_menuSprites[SPRITE_MAIN]->Hide("notice"); }
 
 // Order
 

@@ -23,7 +23,9 @@ class Header final : public Menu {
 
   void Open() override;
   using Menu::Open;
-  void Close() override;
+  void Close() override { Close(false); }
+  /// The first of two requests for more waits for the second.
+  void Close(bool moreClosed);
   using Menu::Close;
   bool IsOpened() const override { return f_mainOpened || f_subOpened; }
   using Menu::IsOpened;
@@ -53,6 +55,20 @@ class Header final : public Menu {
   /// The shop for paid coins. One at a time: another callback is not called.
   void CallRealMoneyShop(bool openLimit, Callback exitCallback = {});
 
+  // How to play. Each screen puts its topic on the ones below it; the button leads to the topmost.
+  void ShowPlayGuideButton(int32_t playGuideContentID);
+  void HidePlayGuideButton();
+  void UpdatePlayGuide();
+  void ResetPlayGuide();
+  void CallPlayGuide();
+  bool IsPlayGuideOpened() const { return f_playGuide != nullptr; }
+
+  // A balloon tells of a sale while home stands idle.
+  void SetSaleGuideText(std::string_view saleGuideText);
+  void ResetSaleGuideText();
+  void ShowNotifyMark();
+  void HideNotifyMark();
+
   using Menu::EnableButton;
   using Menu::DisableButton;
   void EnableButton(Button button);
@@ -64,6 +80,10 @@ class Header final : public Menu {
   bool HitTest() const;
 
   // Buttons of the present screen, left and right of the title. A slot that is taken keeps what it has.
+  void ShowLeftButton() { ShowSubPart(true, f_left.part); }
+  void HideLeftButton() { ShowSubPart(false, f_left.part); }
+  void ShowRightButton() { ShowSubPart(true, f_right.part); }
+  void HideRightButton() { ShowSubPart(false, f_right.part); }
   void SetLeftButton(MenuSprite* menuSprite) { f_left.Set(*this, menuSprite); }
   void ResetLeftButton() { f_left.Reset(*this); }
   void EnableLeftButton() { f_left.Enable(true); }
@@ -77,6 +97,8 @@ class Header final : public Menu {
   /// Anything else that a screen hangs below, until the header has closed.
   void Hook(MenuSprite* menuSprite);
   void RemoveHook();
+  void ShowHook() { ShowSubPart(true, "null_header"); }
+  void HideHook() { ShowSubPart(false, "null_header"); }
 
   void SetRenderLayer(int32_t renderLayer);
   int32_t GetRenderLayer() const;
@@ -93,7 +115,8 @@ class Header final : public Menu {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  static constexpr int32_t CHILD_MENU_REAL_MONEY_SHOP = 2345;
+  static constexpr int32_t CHILD_MENU_REAL_MONEY_SHOP = 2345, CHILD_MENU_PLAY_GUIDE = 6789;
+  static constexpr int32_t SALE_GUIDE_DELAY = 30;
 
   struct Slot {
     void Set(Header& header, MenuSprite* menuSprite);
@@ -105,6 +128,9 @@ class Header final : public Menu {
     bool enabled = false;
   };
 
+  void ShowSubPart(bool shown, std::string_view part);
+  void OnPlayGuideShow();
+  void UpdateSaleGuide();
   void CalcStamina();
   void CountStamina();
   void UpdateValues(bool forced);
@@ -122,6 +148,11 @@ class Header final : public Menu {
   Slot f_left{"null_left", {}}, f_right{"null_right", {}};
   std::string f_title;
   Callback f_realMoneyShopExitCallback;
+  bool f_mainMoreClosed = false;
+  std::vector<int32_t> f_playGuideContentIDStack;
+  engine::Ref<Menu> f_playGuide;
+  int32_t f_playGuideShowTimerEventID = -1;
+  int32_t f_saleGuideDelayTime = SALE_GUIDE_DELAY;
 };
 
 }  // namespace Orvane

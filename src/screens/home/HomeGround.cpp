@@ -11,6 +11,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/home/NewsBanner.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -19,6 +20,7 @@ namespace Orvane {
 
 namespace {
 
+constexpr int32_t DRAW_PRIORITY_NEWS = 50;
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_home_ground";
 
 bool IsCleared(int32_t stageID) {
@@ -33,6 +35,9 @@ void HomeGround::OnAwake() {
   BackSubScreen::OnAwake();
   SetName("HomeGround");
   DisableBase();
+  Work().newsBanner = AddTask(MakeTask<NewsBanner>());
+  Work().newsBanner->SetRenderLayer(Define::RENDER_LAYER_UI);
+  Work().newsBanner->SetDrawPriority(DRAW_PRIORITY_NEWS);
 }
 
 void HomeGround::OnLoad() { resourceLoader()->LoadRsPrefab(LAYOUT, this); }

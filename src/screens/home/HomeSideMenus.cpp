@@ -8,6 +8,7 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
+#include "screens/home/NewsBanner.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/SubScreen.h"
@@ -66,11 +67,13 @@ void Home::OpenMenu() {
   UpdateNotifyMark();
   if (!IsOwnScene()) return;
   f_menuSprites[SPRITE_MENU_L_SIDE]->SetShown(!Work().beginnersGuideCleared, "button_beginner");
+  if (NewsBanner* news = Work().newsBanner) news->Open();
   Open(GROUP_HOME_MENU, 0, true);
 }
 
 void Home::CloseMenu() {
   DisableButton(GROUP_HOME_MENU);
+  if (NewsBanner* news = Work().newsBanner) news->Close();
   Close(GROUP_HOME_MENU, 0, true);
 }
 
@@ -126,7 +129,7 @@ bool Home::CanBackKeyReaction() const {
   const WorkArea& work = Work();
   return CanMenuTouch() && GetCurrentScene() == Scene::Diorama && IsOwnScene() && !IsSceneChanging() && work.homeFooter != nullptr &&
          work.footer != nullptr && work.header != nullptr && !work.homeWipe->IsPlaying() && !work.wipe->IsPlaying() && !f_mainMenu->IsBusy() &&
-         !work.footer->IsOpened() && !f_fromOtherMenu && f_otherMenu == nullptr && f_subMenu == nullptr && f_subDialog == nullptr &&
+         !work.footer->IsOpened() && (work.newsBanner == nullptr || !work.newsBanner->IsBusy()) && !f_fromOtherMenu && f_otherMenu == nullptr && f_subMenu == nullptr && f_subDialog == nullptr &&
          f_yesNoDialog == nullptr && !work.tips && work.homeShop == nullptr && work.interruptShop == nullptr && work.realMoneyShop == nullptr &&
          !work.network->IsConnecting();
 }

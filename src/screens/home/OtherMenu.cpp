@@ -27,7 +27,7 @@ constexpr std::array<std::string_view, size_t(OtherButton::Num)> BUTTONS = {
     "button_box_title", "button_box_stamp_edit", "button_box_license_card", "button_box_present", "button_box_character_book",
     "button_box_comic", "button_box_character_voice", "button_box_diorama"};
 
-constexpr DialogLook LOOK{.name = "OtherMenu", .layout = "MenuPrefabs/Dialogs/dialog_menu", .drawPriority = 50, .title = {}, .message = {}};
+constexpr DialogLook LOOK{.name = "OtherMenu", .objectName = "OtherMenu", .layout = "MenuPrefabs/Dialogs/dialog_menu", .drawPriority = 50, .title = {}, .message = {}};
 
 }  // namespace
 
