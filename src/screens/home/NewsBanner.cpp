@@ -25,7 +25,9 @@ namespace {
 constexpr std::string_view FRAME = "MenuPrefabs/Subs/sub_common_banner", BANNER = "MenuPrefabs/Systems/child_scroll_banner";
 constexpr std::string_view DOT = "MenuPrefabs/Systems/child_page", ARROW_LEFT = "button_arrow_left", ARROW_RIGHT = "button_arrow_right";
 constexpr float BANNER_SCALE = 0.82f;
-constexpr engine::Vector2 BANNER_OFFSET{0, -40}, TOUCH_AREA{357, 128};
+/// Of a banner as it is seen.
+constexpr engine::Vector2 BANNER_SIZE{357, 128};
+constexpr float ARROW_DISTANCE = 190;
 /// After a touch the pages rest for longer.
 constexpr int32_t TOUCHED = -60;
 
@@ -93,7 +95,7 @@ void NewsBanner::CreateSprites() {
     f_menuSprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, arrow);
   }
   if (paged) {
-    f_pager = AddTask(MakeTask<Pager>(pages, pages.front()->GetSize().x * 0.85f, 0, BANNER_OFFSET, Pager::Mode::Loop));
+    f_pager = AddTask(MakeTask<Pager>(pages, pages.front()->GetSize().x * 0.85f, 0, engine::Vector2(), Pager::Mode::Loop));
     f_pager->Hook(viewport);
     f_pager->HideCursor();
     f_pager->SetInertiaRate(0.01f);
@@ -122,11 +124,15 @@ void NewsBanner::SetPositionByRatio(float x, float y) {
 void NewsBanner::SetPosition(const engine::Vector3& position) {
   f_position = position;
   if (f_pager == nullptr) return;
-  f_menuSprite->SetPosition(position + engine::Vector3(0, 20, 0));
-  const float bottom = position.y - display()->GetRangeTop() * 0.4f + 20;
-  f_pager->SetPageIndex({position.x, bottom, 0}, f_renderLayer, f_drawPriority + 1);
-  f_pager->SetBannerPositionOffset(position.x, BANNER_OFFSET.y);
-  f_pager->SetTouchArea(engine::Rect(position.x - TOUCH_AREA.x / 2, bottom, TOUCH_AREA.x, TOUCH_AREA.y));
+  const engine::Vector3 frame = position + engine::Vector3(0, 20, 0);
+  f_menuSprite->SetPosition(frame);
+  // The higher the screen, the further down: below it stand the dots.
+  const float bottom = frame.y - display()->GetRangeTop() * 0.4f, middle = bottom + BANNER_SIZE.y / 2;
+  f_pager->SetPageIndex({position.x, bottom - 14, 0}, f_renderLayer, f_drawPriority + 1);
+  f_pager->SetBannerPositionOffset(position.x, middle - frame.y);
+  f_pager->SetTouchArea(engine::Rect(position.x - BANNER_SIZE.x / 2, bottom, BANNER_SIZE.x, BANNER_SIZE.y));
+  f_menuSprite->SetPosition({-ARROW_DISTANCE, middle - frame.y, 0}, ARROW_LEFT);
+  f_menuSprite->SetPosition({ARROW_DISTANCE, middle - frame.y, 0}, ARROW_RIGHT);
 }
 
 void NewsBanner::Hook(engine::SceneObject* target) {
