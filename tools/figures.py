@@ -246,6 +246,14 @@ def pedestal(color, width):
                                           {'shape': 'circle', 'size': [width - 22, 46], 'at': [0, 2], 'line': 4, 'color': '#FFFFFF80'}]}
 
 
+def doubled(picture):
+    """The same picture, for a camera that is near."""
+    def of(value):
+        return [of(v) for v in value] if isinstance(value, list) else value * 2
+    lengths = ('size', 'at', 'radius', 'line', 'inset', 'soft')
+    return {'size': of(picture['size']), 'shapes': [{k: of(v) if k in lengths else v for k, v in shape.items()} for shape in picture['shapes']]}
+
+
 def rows(content, pattern):
     for file in sorted((content / 'Excels').glob(pattern)):
         with file.open(newline='') as text:
@@ -268,7 +276,10 @@ def main(content, out):
         numbers.add(int(row['UNIFORM_NUMBER']))
         picture = portrait(styles[no % len(styles)], colors, KITS[(int(row['UNIFORM_ID']) - 1) % len(KITS)][1])
         for kind in ('seal', 'figure'):
-            files[f'Textures/Players/Thumbnails/{(int(name[:5]) - 1) // 10 * 10 + 1:05}/{kind}_{row["ID"]}_256.picture.json'] = picture
+            thumbnail = f'Textures/Players/Thumbnails/{(int(name[:5]) - 1) // 10 * 10 + 1:05}/{kind}_{row["ID"]}'
+            files[f'{thumbnail}_256.picture.json'] = picture
+            if kind == 'figure':
+                files[f'{thumbnail}_512.picture.json'] = doubled(picture)
     # Coaches and managers, and the disks on which figures stand: a colour for each rank, wider for taller players.
     for kind, folder in (('coach', 'Coaches'), ('manager', 'Managers')):
         for no, row in enumerate(rows(content, f'{kind}_info.csv')):
@@ -276,7 +287,10 @@ def main(content, out):
             files[f'Textures/{folder}/{row["TEXTURE_NAME"]}.picture.json'] = portrait(styles[(no + 3) % len(styles)], colors, '#26405F')
     for rank, color in enumerate(RANK_COLORS):
         for size in range(4):
-            files[f'Textures/Players/Thumbnails/Pedestals/1/thumb_pedestal_{rank}{size}_256.picture.json'] = pedestal(color, 190 + 14 * size)
+            disk = pedestal(color, 190 + 14 * size)
+            for folder in range(2):
+                name = f'Textures/Players/Thumbnails/Pedestals/{folder}/thumb_pedestal_{rank}{size}'
+                files[f'{name}_256.picture.json'], files[f'{name}_512.picture.json'] = disk, doubled(disk)
     for index, row in enumerate(rows(content, 'character_uniform_info.csv')):
         files[f'Textures/Players/Uniforms/{row["TEXTURE_FILE_NAME"]}.picture.json'] = kit(*KITS[index % len(KITS)])
     for n in numbers:

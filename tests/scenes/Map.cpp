@@ -5,9 +5,12 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "match/play/GameInfo.h"
+#include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "scenes/Menus.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
 #include "screens/map/Map.h"
 #include "screens/map/StageProgress.h"
 
@@ -24,6 +27,10 @@ class MapTrial final : public TrialMain {
     if (f_map == nullptr) {
       Work().serverSaveData->EndLoad();
       Work().tutorialFinished = true;
+      Work().serverSaveData->home = std::make_shared<HomeEntity>();
+      Work().header = AddTask(MakeTask<Header>());
+      Work().homeFooter = AddTask(MakeTask<HomeFooter>());
+      Work().homeFooter->SelectMainButton(HomeFooter::MainButton::Game);
     } else if (f_map->GetExitCode() == Map::EXIT_CODE_GAME) {
       StageProgress::FindEntity(*Work().gameInfo->stageInfo())->firstClearDate = Work().GetUnixTime();
     }

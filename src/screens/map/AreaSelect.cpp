@@ -18,7 +18,6 @@ namespace {
 
 constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_trekkal_select_area";
 constexpr const char* CARD = "MenuPrefabs/Systems/child_scroll_trekkal_area";
-constexpr int32_t GROUP_SCROLL = 1;
 constexpr size_t CARDS_MAX = 20;
 
 /// By the ID without its first two digits.
@@ -44,16 +43,10 @@ Goals CountGoals(const AreaInfo& area) {
 
 }  // namespace
 
-void AreaSelect::OnAwake() {
-  SubScreen::OnAwake();
-  SetName("AreaSelect");
-  f_showBlur ? EnableBase() : DisableBase();
-}
-
 void AreaSelect::SetSeriesID(int32_t seriesID) {
   f_seriesID = seriesID;
   CreateList();
-  if (f_sprite != nullptr) SetScrollItem();
+  if (f_ready) SetScrollItem();
 }
 
 void AreaSelect::CreateList() {
@@ -74,20 +67,14 @@ void AreaSelect::CreateList() {
 void AreaSelect::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, CARD}, this); }
 
 void AreaSelect::OnMenuSpriteSet() {
-  f_sprite = SetData(LAYOUT, 0, 1);
-  f_sprite->SetDrawPriority(60);
+  CreateSprite(LAYOUT)->SetDrawPriority(60);
+  f_ready = true;
   SetScrollItem();
   Open();
 }
 
 void AreaSelect::SetScrollItem() {
-  f_sprite->ClearScrollItems("scroll_view");
-  const std::vector<std::string_view> cards(std::min(f_areaInfoList.size(), CARDS_MAX), CARD);
-  for (const engine::Ref<MenuSprite>& card : SetData(cards, GROUP_SCROLL)) {
-    card->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, "button_area");
-    f_sprite->AddScrollItem(card, "scroll_view");
-  }
-  f_sprite->SetScrollItemMax(static_cast<int32_t>(f_areaInfoList.size()), "scroll_view");
+  SetRows(CARD, std::min(f_areaInfoList.size(), CARDS_MAX), static_cast<int32_t>(f_areaInfoList.size()), "button_area");
 }
 
 void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
@@ -105,35 +92,12 @@ void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
   card->SetNumberValue(goals.possible, AlignmentType::Left, false, "number_star_denom");
 }
 
-void AreaSelect::OnOpen(int32_t groupNo) {
-  SubScreen::OnOpen(groupNo);
-  if (groupNo == 0 && Work().footer != nullptr) Work().footer->Open(Footer::Button::Back);
-}
-
 void AreaSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == "button_area" && itemIndex >= 0 && static_cast<size_t>(itemIndex) < f_areaInfoList.size())
     Leave(f_areaInfoList[static_cast<size_t>(itemIndex)]->ID);
 }
 void AreaSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (button == Footer::Button::Back || button == Footer::Button::Center) Leave(EXIT_CODE_BACK);
-}
-
-void AreaSelect::Leave(int32_t exitCode) {
-  if (std::exchange(f_left, true)) return;
-  SetExitCode(exitCode);
-  // The shelf of stories lies on the same base.
-  if (exitCode == EXIT_CODE_SERIES) ShowBaseAtClose();
-  DisableAllButton();
-  Close();
-}
-
-void AreaSelect::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (groupNo == 0 && Work().footer != nullptr) Work().footer->Close();
-}
-void AreaSelect::OnClosed(int32_t groupNo) {
-  SubScreen::OnClosed(groupNo);
-  if (groupNo == 0) Exit();
 }
 
 }  // namespace Orvane

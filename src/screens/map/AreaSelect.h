@@ -1,28 +1,24 @@
 #pragma once
 
 #include "masterdata/Record.h"
-#include "ui/SubScreen.h"
+#include "screens/map/MapList.h"
 
 namespace Orvane {
 
 struct AreaInfo;
 
 /// The places of one story, the latest first. Its exit code is the ID of the chosen one, or one of the codes below.
-class AreaSelect final : public SubScreen {
+class AreaSelect final : public MapList {
  public:
   static constexpr int32_t EXIT_CODE_BACK = 0, EXIT_CODE_SERIES = 1;
 
-  explicit AreaSelect(bool showBlur) : f_showBlur(showBlur) {}
+  explicit AreaSelect(bool showBlur) : MapList("AreaSelect", showBlur) {}
 
   void SetSeriesID(int32_t seriesID);
 
-  void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  void OnOpen(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
-  void OnClosed(int32_t groupNo) override;
-  using SubScreen::OnScrolling;
+  using MapList::OnScrolling;
   void OnScrolling(MenuSprite* card, int32_t index) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
@@ -30,13 +26,11 @@ class AreaSelect final : public SubScreen {
  private:
   void CreateList();
   void SetScrollItem();
-  void Leave(int32_t exitCode);
 
-  const bool f_showBlur;
   int32_t f_seriesID = -1;
   RecordList<AreaInfo> f_areaInfoList;
-  engine::Ref<MenuSprite> f_sprite;
-  bool f_left = false;
+  /// Its layouts are there.
+  bool f_ready = false;
 };
 
 }  // namespace Orvane

@@ -11,7 +11,7 @@ using engine::Vector3;
 namespace {
 
 /// Between two dots, and between a dot and the middle of the square beside it.
-constexpr float STEP = 2.4f, CLEAR = 5;
+constexpr float STEP = 2.4f, CLEAR = 6.4f;
 
 /// A curve through all points, in short pieces.
 std::vector<Vector3> Smooth(const std::vector<Vector3>& points) {

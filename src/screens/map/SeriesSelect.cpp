@@ -17,16 +17,14 @@ using Define::Series;
 namespace {
 constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_trekkal_select_series";
 constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_trekkal_shelf";
-constexpr int32_t GROUP_SCROLL = 1, ROWS_MAX = 5, COLUMNS = 3, CLOSE_DELAY = 10;
+constexpr int32_t ROWS_MAX = 5, COLUMNS = 3, CLOSE_DELAY = 10;
 constexpr std::array<std::string_view, COLUMNS> BUTTONS{"button_seriese_0", "button_seriese_1", "button_seriese_2"};
 
 std::string PictureOf(const SeriesInfo& series) { return "Textures/Series/" + series.fileName; }
 }  // namespace
 
 void SeriesSelect::OnAwake() {
-  SubScreen::OnAwake();
-  SetName("SeriesSelect");
-  f_startBlur ? EnableBase() : DisableBase();
+  MapList::OnAwake();
   CreateList();
 }
 
@@ -46,14 +44,9 @@ void SeriesSelect::OnLoad() {
 }
 
 void SeriesSelect::OnMenuSpriteSet() {
-  f_sprite = SetData(LAYOUT, 0, 1);
-  const std::vector<std::string_view> rows(static_cast<size_t>(f_scrollMax), ROW);
-  for (const engine::Ref<MenuSprite>& row : SetData(rows, GROUP_SCROLL)) {
-    row->SetDrawPriority(100);
-    row->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
-    f_sprite->AddScrollItem(row, "scroll_view");
-  }
-  f_sprite->SetScrollItemMax(f_scrollMax, "scroll_view");
+  CreateSprite(LAYOUT);
+  SetRows(ROW, static_cast<size_t>(f_scrollMax), f_scrollMax);
+  for (const engine::Ref<MenuSprite>& row : GetMenuSprites(GROUP_SCROLL)) row->SetDrawPriority(100);
   Open();
 }
 
@@ -75,23 +68,15 @@ void SeriesSelect::OnScrolling(MenuSprite* row, int32_t index) {
   }
 }
 
-void SeriesSelect::OnOpen(int32_t groupNo) {
-  SubScreen::OnOpen(groupNo);
-  if (groupNo == 0 && Work().footer != nullptr) Work().footer->Open(Footer::Button::Back);
-}
-
 void SeriesSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   const auto column = std::ranges::find(BUTTONS, buttonName);
   const auto entry = static_cast<size_t>(COLUMNS * itemIndex + (column != BUTTONS.end() ? column - BUTTONS.begin() : 0));
   if (entry >= f_seriesInfoList.size()) return;
   LocalSaveData& settings = *Work().localSaveData;
-  SetExitCode(settings.area.selectedSeriesID == -1 ? EXIT_CODE_NO_AREASELECT : EXIT_CODE_CHANGE);
+  const int32_t exitCode = settings.area.selectedSeriesID == -1 ? EXIT_CODE_NO_AREASELECT : EXIT_CODE_CHANGE;
   settings.area.selectedSeriesID = f_seriesInfoList[entry]->ID;
   settings.Save(true);
-  // The next list lies on the same base.
-  ShowBaseAtClose();
-  DisableAllButton();
-  EntryTimerEvent([this] { Close(); }, CLOSE_DELAY);
+  Leave(exitCode, true, CLOSE_DELAY);
 }
 
 void SeriesSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
@@ -101,17 +86,7 @@ void SeriesSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t but
     settings.area.selectedSeriesID = area->seriesID;
     settings.Save(true);
   }
-  SetExitCode(EXIT_CODE_BACK);
-  Close();
-}
-
-void SeriesSelect::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (groupNo == 0 && Work().footer != nullptr) Work().footer->Close();
-}
-void SeriesSelect::OnClosed(int32_t groupNo) {
-  SubScreen::OnClosed(groupNo);
-  if (groupNo == 0) Exit();
+  Leave(EXIT_CODE_BACK);
 }
 
 }  // namespace Orvane
