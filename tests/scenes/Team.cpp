@@ -1,78 +1,18 @@
-#include "assets/ResourceLoader.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/PositionInfoData.h"
-#include "player/LocalSaveData.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "scenes/Menus.h"
-#include "screens/team/CharacterShelf.h"
-#include "screens/team/PlayerTeamCard.h"
+#include "screens/team/TeamEdit.h"
 
 using namespace Orvane;
 
 namespace {
 
-/// The card of a team above the shelf of characters: a touched character takes the first free place, a touched member leaves.
-class TeamTrialScreen final : public SubScreen {
- public:
-  void OnAwake() override {
-    SubScreen::OnAwake();
-    DisableBase();
-    f_card = CreatePlayerTeamCard(0, MenuType::SubScreen);
-    f_card->SetPositionByRatio({0, 62});
-    f_card->SetDrawPriority(10);
-    f_card->SetMemberDecidedCallback(TeamCard::MemberDecided::Weak(this, [this](int32_t member) { Put(member, -1); }));
-    f_card->EnableExtendContent();
-    f_card->EnableNameChange();
-    f_card->ShowCursor(true);
-    f_shelf = CreateChildMenu(AddTask(MakeTask<CharacterShelf>(CharacterShelf::Mode::TeamEdit)), 0);
-    f_shelf->SetCharacterData();
-    f_shelf->SetDrawPriority(4);
-  }
-  void OnLoad() override { resourceLoader()->LoadRsPrefab(BACKGROUND, this); }
-  void OnMenuSpriteSet() override {
-    SetData(BACKGROUND);
-    f_card->Open();
-    Open();
-  }
-
-  void OnUpdate() override {
-    SubScreen::OnUpdate();
-    if (!f_shelf->IsShelfEnable()) return;
-    if (!std::exchange(f_begun, true)) {
-      f_shelf->Refresh(Work().localSaveData->sort, Work().localSaveData->specialMoveSort, true);
-      ShowMembers();
-    }
-    if (!f_shelf->IsFigureDecided(false)) return;
-    const TeamEntity& team = *f_card->GetTeamEntity();
-    const int32_t free = static_cast<int32_t>(std::ranges::find(team.memberIDs, -1) - team.memberIDs.begin());
-    if (!f_shelf->IsSelectedCharacter() && free < Define::TEAM_MEMBER_NUM) Put(free, f_shelf->GetHitCharacterID());
-    ShowMembers();
-  }
-
- private:
-  void Put(int32_t member, int32_t characterID) {
-    f_card->GetTeamEntity()->memberIDs[member] = characterID;
-    f_card->UpdateContent();
-    ShowMembers();
-  }
-  void ShowMembers() {
-    f_shelf->ResetSelectedMemberIDList();
-    for (const int32_t ID : f_card->GetTeamEntity()->memberIDs)
-      if (ID != -1) f_shelf->AddSelectedMemberID(ID);
-    f_shelf->UpdateFigureColors(-1);
-  }
-
-  static constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0";
-
-  PlayerTeamCard* f_card = nullptr;
-  CharacterShelf* f_shelf = nullptr;
-  bool f_begun = false;
-};
-
+/// Home's team scene for a player who has everybody.
 class TeamTrial final : public TrialMain {
  public:
   void OnUpdate() override {
@@ -84,7 +24,7 @@ class TeamTrial final : public TrialMain {
     }
     if (f_formations->IsLoading()) return;
     MakePlayer();
-    f_screen = AddTask(MakeTask<TeamTrialScreen>());
+    f_screen = AddTask(MakeTask<TeamEdit>());
   }
 
  protected:

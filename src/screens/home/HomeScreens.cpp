@@ -5,6 +5,7 @@
 #include "screens/home/HomeGround.h"
 #include "screens/home/OtherMenu.h"
 #include "screens/map/Map.h"
+#include "screens/team/TeamEdit.h"
 
 #include <algorithm>
 
@@ -18,7 +19,7 @@ namespace {
 // Screens that others look for are stored in the work area on the way.
 constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
-    {Scene::Team, 2, 17},
+    {Scene::Team, 2, 17, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<TeamEdit>()); }, [] { Work().teamEdit->Save(); }},
     {Scene::Diorama, 3, 10, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<HomeGround>()); }},
     {Scene::Multi, 4, 14},
     {Scene::Gacha, 5, 16},

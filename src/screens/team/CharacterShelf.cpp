@@ -46,7 +46,6 @@ void CharacterShelf::OnLoaded() {
   for (int32_t no = 0; no < SHELF_MAX; ++no)
     f_childShelfSprites[static_cast<size_t>(no)] = CreateChildMenu(AddTask(MakeTask<ChildShelf>(engine::ToText(no), f_selectedMemberIDList)), CHILD_SHELF + no);
   if (f_mode == Mode::TeamEdit) {
-    f_menuSprites[SPRITE_INFOTEXT]->SetAttachMode(AttachMode::Bottom);
     shelf()->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided);
     InvelidateButton(Button::Equipment, !Work().equipmentReleased);
     InvelidateButton(Button::Board, !Work().powerupBoardReleased);
@@ -89,7 +88,8 @@ void CharacterShelf::Refresh(const CharacterSort& sort, const SpecialMoveSort& s
     sortType == CharacterSortType::Power || sortType == CharacterSortType::Fan ? row->ShowPower() : row->HidePower();
   }
   LayOutRows();
-  if (f_noFigure && zeroWarning) Warn();
+  // Without any characters there is nothing that a filter could hide.
+  if (f_noFigure && zeroWarning && !f_baseCharacterSortInfoList.empty()) Warn();
 }
 
 void CharacterShelf::LayOutRows() {
@@ -132,14 +132,18 @@ void CharacterShelf::Warn() {
 
 // Touches
 
-bool CharacterShelf::FindFigure(bool force, bool (ChildShelf::*test)(int32_t index) const) {
+bool CharacterShelf::HitTest(const engine::Vector2& screenPosition) {
+  return shelf() != nullptr && shelf()->HitTest(screenPosition, LIST) &&
+         FindFigure([&](const ChildShelf& row, int32_t index) { return row.GetFigureThumbnail(index)->HitTest(screenPosition); });
+}
+
+bool CharacterShelf::FindFigure(const std::function<bool(const ChildShelf& row, int32_t index)>& test) {
   f_hitShelfIndex = f_hitCharacterIndex = -1;
   if (!f_enableTouch || !CanMenuTouch() || std::abs(f_scrollMoveDistance) > static_cast<float>(graphic()->GetDragThreshold())) return false;
   for (int32_t row = 0; row < f_numShelfs; ++row) {
     const ChildShelf& shelf = *f_childShelfSprites[static_cast<size_t>(row)];
     for (int32_t index = 0; index < ChildShelf::FIGURE_MAX; ++index) {
-      if (force) shelf.GetFigureThumbnail(index)->EnableButton();
-      if (shelf.GetCharacterID(index) == -1 || !(shelf.*test)(index)) continue;
+      if (shelf.GetCharacterID(index) == -1 || !test(shelf, index)) continue;
       f_hitShelfIndex = row;
       f_hitCharacterIndex = index;
       return true;

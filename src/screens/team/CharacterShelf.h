@@ -6,6 +6,7 @@
 #include "ui/Dialog.h"
 
 #include <array>
+#include <functional>
 #include <span>
 
 namespace Orvane {
@@ -111,9 +112,11 @@ class CharacterShelf final : public Menu {
   void AddSelectedMemberID(int32_t memberID) { f_selectedMemberIDList.push_back(memberID); }
   void UpdateFigureColors(int32_t selectedCharacterID);
 
-  // Touches. A figure under a finger that scrolls is never meant. `force` makes the figures answer again.
-  bool HitTest(bool force) { return FindFigure(force, &ChildShelf::IsFigureTouched); }
-  bool IsFigureDecided(bool force) { return FindFigure(force, &ChildShelf::IsFigureDecided); }
+  // Touches. A figure under a finger that scrolls is never meant.
+  bool HitTest() { return FindFigure([](const ChildShelf& row, int32_t index) { return row.IsFigureTouched(index); }); }
+  bool IsFigureDecided() { return FindFigure([](const ChildShelf& row, int32_t index) { return row.IsFigureDecided(index); }); }
+  /// The figure at a point of the screen, wherever the finger comes from: somebody is dropped there.
+  bool HitTest(const engine::Vector2& screenPosition);
   void EnableHitTest();
   void DisableHitTest();
   void DisableHitTestExceptCharacter(int32_t characterID);
@@ -161,7 +164,7 @@ class CharacterShelf final : public Menu {
   std::span<const engine::Ref<ChildShelf>> rows() const { return std::span(f_childShelfSprites).first(static_cast<size_t>(f_numShelfs)); }
   ChildShelf::CharacterIDs CharactersOfRow(int32_t row) const;
   void LayOutRows();
-  bool FindFigure(bool force, bool (ChildShelf::*test)(int32_t index) const);
+  bool FindFigure(const std::function<bool(const ChildShelf& row, int32_t index)>& test);
   void UpdateMoveCenter();
   void Warn();
 

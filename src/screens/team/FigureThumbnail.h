@@ -84,6 +84,7 @@ class FigureThumbnail final : public Task {
   // Touch
   void EnableHit() { SetHit(true); }
   void DisableHit() { SetHit(false); }
+  bool HitTest(const engine::Vector2& screenPosition) const { return f_menuSprite->HitTest(screenPosition); }
   void EnableButton() { f_menuSprite->EnableButton(); }
   void DisableButton() { f_menuSprite->DisableButton(); }
   /// -1 for silence.

@@ -488,7 +488,7 @@ void TeamCard::OnScreenTouching(const Vector3& touchPosition) {
   f_touchingMemberNo = touched == MemberButtonNames.end() ? -1 : static_cast<int32_t>(touched - MemberButtonNames.begin());
   if (f_touchingMemberNo != -1) f_callbacks.memberTouching(f_touchingMemberNo, f_touchingTime++);
   const float distance = touchPosition.x - f_touchBeganPosition.x;
-  if (!f_swipeStarted || !f_teamChangeEnabled || std::abs(distance) < SWIPE_DISTANCE) return;
+  if (!f_swipeStarted || !f_cursorShown || !f_teamChangeEnabled || std::abs(distance) < SWIPE_DISTANCE) return;
   f_swipeStarted = false;
   MoveOut(distance > 0 ? MoveDirection::Right : MoveDirection::Left, -1);
 }

@@ -1,0 +1,99 @@
+// The team scene by finger.
+#include "engine/Scene.h"
+#include "engine/TouchReplay.h"
+#include "engine/World.h"
+#include "framework/WorkArea.h"
+#include "player/ServerSaveData.h"
+#include "scenes/Scenes.h"
+#include "screens/team/CharacterShelf.h"
+#include "screens/team/PlayerTeamCard.h"
+#include "screens/team/TeamEdit.h"
+
+#include <gtest/gtest.h>
+#include <set>
+
+using namespace Orvane;
+
+namespace {
+
+/// In pixels of the screen, y up.
+struct Spot {
+  int x, y;
+};
+/// Places of the card, and figures on the shelf: the first four are in the team.
+constexpr Spot FIRST{85, 916}, SECOND{179, 916}, FIFTH{461, 916}, BENCH{555, 916}, NOWHERE{320, 40};
+constexpr Spot FIRST_ON_SHELF{85, 586}, FIFTH_ON_SHELF{85, 416}, SIXTH_ON_SHELF{230, 416};
+
+class TeamSceneTest : public testing::Test {
+ protected:
+  TeamSceneTest() {
+    world.reportError = [](std::string_view error) { ADD_FAILURE() << error; };
+    FindTrialScene("team")->build(world.scene());
+    for (int i = 0; i < 400 && (Work().teamEdit == nullptr || Work().teamEdit->IsBusy()); ++i) world.Step(1, 1);
+    Rest();
+  }
+
+  void Rest() {
+    for (int i = 0; i < 30; ++i) world.Step(1, 1);
+  }
+  /// The finger rests for so long before it moves.
+  void Drag(Spot from, Spot to, int rest = 10) {
+    const auto line = [](int frame, const char* phase, Spot spot) {
+      return std::to_string(frame) + " 0 " + phase + " " + std::to_string(spot.x) + " " + std::to_string(spot.y) + "\n";
+    };
+    std::string lines = line(1, "began", from);
+    for (int i = 0; i < rest; ++i) lines += line(2 + i, "stationary", from);
+    for (int i = 1; i <= 6; ++i) lines += line(2 + rest + i, "moved", {from.x + (to.x - from.x) * i / 6, from.y + (to.y - from.y) * i / 6});
+    lines += line(10 + rest, "stationary", to) + line(12 + rest, "ended", to);
+    auto replay = engine::TouchReplay::Parse(lines);
+    ASSERT_TRUE(replay.has_value());
+    for (int64_t frame = 0; frame <= replay->lastFrame(); ++frame) {
+      replay->Post(frame, world.touches());
+      world.Step(1, 1);
+    }
+    Rest();
+  }
+  TeamEntity& Team() { return **Work().serverSaveData->teamDictionary.Find(0); }
+  std::vector<int32_t> Members() { return {Team().memberIDs.begin(), Team().memberIDs.end()}; }
+
+  engine::World world;
+};
+
+}  // namespace
+
+TEST_F(TeamSceneTest, MembersAreDraggedIntoTheTeamAndOutOfIt) {
+  ASSERT_TRUE(Work().teamEdit != nullptr && !Work().teamEdit->IsBusy());
+  const std::vector<int32_t> start = Members();
+  const auto& shelf = Work().teamEdit->GetShelf()->GetCharacterSortInfoList();
+  const int32_t fifth = shelf[4]->characterInfo->ID, sixth = shelf[5]->characterInfo->ID;
+
+  Drag(FIFTH_ON_SHELF, FIFTH);
+  EXPECT_EQ(Members(), (std::vector{start[0], start[1], start[2], start[3], fifth, -1}));
+  Drag(FIRST, BENCH);
+  EXPECT_EQ(Members(), (std::vector{-1, start[1], start[2], start[3], fifth, start[0]}));
+  EXPECT_EQ(Team().captainID, start[1]) << "nobody leads from the bench";
+  Drag(SECOND, SIXTH_ON_SHELF);
+  EXPECT_EQ(Members(), (std::vector{-1, sixth, start[2], start[3], fifth, start[0]}));
+  Drag(BENCH, NOWHERE);
+  EXPECT_EQ(Members(), (std::vector{-1, sixth, start[2], start[3], fifth, -1}));
+
+  // Who is in the team already stays on the shelf, and so does everybody while the finger scrolls.
+  const std::vector<int32_t> before = Members();
+  Drag(FIFTH_ON_SHELF, FIRST);
+  Drag(FIRST_ON_SHELF, FIRST, 0);
+  EXPECT_EQ(Members(), before);
+  // A finger that wipes over the card turns the page.
+  Drag(FIFTH, SECOND, 0);
+  EXPECT_EQ(Work().playerTeamCard->GetTeamNo(), 1);
+  EXPECT_EQ(Members(), before);
+}
+
+TEST_F(TeamSceneTest, TheBestTeamHasSomebodyForEachPlace) {
+  Work().teamEdit->SetStrongestTeam();
+  const std::vector<int32_t> best = Members();
+  EXPECT_EQ(std::ranges::count(best, -1), 0);
+  EXPECT_EQ(std::set(best.begin(), best.end()).size(), best.size());
+  EXPECT_NE(std::ranges::find(best.begin(), best.begin() + 5, Team().captainID), best.begin() + 5);
+  Work().teamEdit->Save();
+  EXPECT_EQ(Members(), best);
+}
