@@ -3,7 +3,10 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
+#include "match/show/BalloonEffects.h"
 #include "ui/MenuSprite.h"
+
+#include <numeric>
 
 namespace Orvane {
 
@@ -63,6 +66,7 @@ void GamePowerMenu::ClosePanel(GameTeam team) {
 }
 
 void GamePowerMenu::Close(int32_t groupNo, int32_t delayTime, bool forced) {
+  StopEffect();
   HideProbabilityType(groupNo);
   Menu::Close(groupNo, delayTime, forced);
 }
@@ -80,6 +84,7 @@ void GamePowerMenu::SetSpecialMovePower(GameTeam team, const SpecialMovePower& s
   panel.shootChained = specialMovePower.shootChained;
   panel.probabilityType = specialMovePower.specialMoveProbabilityType;
   panel.result = true;
+  panel.correctionRate = std::accumulate(specialMovePower.correctionRates.values.begin(), specialMovePower.correctionRates.values.end(), 0);
   const int32_t shown = displayedTotalPower              ? panel.power
                         : specialMovePower.shootChained ? specialMovePower.CalcTotalPower(true, false)
                                                          : specialMovePower.CalcPowerOfSpecialMoveCard();
@@ -118,7 +123,22 @@ void GamePowerMenu::StopDrumRoll(GameTeam team) {
     panel.sprite->SetScale({2, 2.5f, 1}, NUMBER);
     panel.sprite->MoveScale({1, 1, 1}, {NUMBER_SCALE_TIME, Interpolation::Mode::OutBounce}, NUMBER);
     UpdateProbabilityType(side);
+    if (panel.correctionRate != 0) EntryTimerEvent(CallbackMethodOpened::Weak(this, [this, side] { PlayEffect(side); }), ARROW_DELAY_TIME);
   });
+}
+
+void GamePowerMenu::PlayEffect(GameTeam team) {
+  Panel& panel = InfoOf(team);
+  if (panel.arrow || !panel.showed || IsDrumRolling(team)) return;
+  panel.arrow = AddTask(MakeTask<PowerFluctuationEffect>(panel.correctionRate > 0, panel.renderLayer, panel.sprite->GetGameObject("null_arrow")));
+}
+
+void GamePowerMenu::StopEffect() {
+  for (Panel& panel : f_panels) {
+    if (panel.arrow) panel.arrow->Close();
+    panel.arrow = nullptr;
+    panel.correctionRate = 0;
+  }
 }
 
 void GamePowerMenu::StopDrumRollSound() {

@@ -6,12 +6,14 @@
 
 namespace Orvane {
 
+class PowerFluctuationEffect;
+
 /// The powers of both sides while their special moves meet: ours at the top left, theirs at the top right. The numbers roll
 /// while the clip runs, and settle on the total; the loser's fades.
 class GamePowerMenu final : public Menu {
  public:
   static constexpr int32_t GROUP_LEFT_TEAM = 0, GROUP_RIGHT_TEAM = 1, GROUP_NUM = 2;
-  static constexpr int32_t DRUM_ROLL_DELAY_TIME = 30, NUMBER_SCALE_TIME = 12;
+  static constexpr int32_t DRUM_ROLL_DELAY_TIME = 30, NUMBER_SCALE_TIME = 12, ARROW_DELAY_TIME = 12;
   static constexpr int32_t RENDER_LAYER_DEFAULT = 21, DRAW_PRIORITY_DEFAULT = 275;
   static constexpr std::array<std::string_view, GROUP_NUM> MENU_NAMES{"MenuPrefabs/Effects/effect_game_special_count_left_0",
                                                                       "MenuPrefabs/Effects/effect_game_special_count_right_0"};
@@ -66,6 +68,9 @@ class GamePowerMenu final : public Menu {
     /// Not the loser.
     bool result = true;
     bool skillEffectPlaying = false;
+    /// Percent, of all corrections together.
+    int32_t correctionRate = 0;
+    engine::Ref<PowerFluctuationEffect> arrow;
   };
 
   static int32_t ToGroupNo(GameTeam team);
@@ -75,6 +80,8 @@ class GamePowerMenu final : public Menu {
   void ForPanels(GameTeam team, F f);
   void StopDrumRollSound();
   void UpdateColors();
+  void PlayEffect(GameTeam team);
+  void StopEffect();
 
   std::array<Panel, GROUP_NUM> f_panels;
   int32_t f_playDrumrollSEChannel = -1, f_stopDrumrollSEChannel = -1, f_drumrollSEEventID = -1;

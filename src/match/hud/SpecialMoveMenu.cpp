@@ -101,6 +101,7 @@ void SpecialMoveMenu::OnMenuSpriteSet() {
     footer.Hide("figure");
     footer.SetShown(f_timeShowed, "number_timer");
   }
+  f_closeUp.Create(*this);
   DisableButton();
   Hide();
 }
@@ -144,6 +145,7 @@ void SpecialMoveMenu::SetSpecialMove(Character* selectedCharacter, Character* en
   footer->SetPosition({0, GetCorrectionValue(), 0});
   PlacePowerMenu();
   ShowEnemyMove();
+  f_closeUp.Begin(selectedCharacter, *footer, IsEnemy());
 }
 
 void SpecialMoveMenu::SearchMoves(PlayerScene scene) {
@@ -288,6 +290,7 @@ void SpecialMoveMenu::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
   if (Work().gamePowerMenu) Work().gamePowerMenu->ResetLayout();
   if (MenuSprite* header = SpriteOf(SPRITE_HEADER)) header->Hide();
+  f_closeUp.End();
 }
 
 void SpecialMoveMenu::OnClosed(int32_t groupNo) {
@@ -383,6 +386,11 @@ void SpecialMoveMenu::OnUpdate() {
   if (GetPhase() == PHASE_ANIMATION) BlinkCursor();
   else if (GetPhase() == PHASE_FIGURE_ZOOM) ZoomInFigure();
   UpdateTime();
+}
+
+void SpecialMoveMenu::OnLateUpdate() {
+  Menu::OnLateUpdate();
+  f_closeUp.Update();
 }
 
 void SpecialMoveMenu::UpdateTime() {

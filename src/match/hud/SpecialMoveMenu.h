@@ -2,6 +2,7 @@
 
 #include "framework/GameTypes.h"
 #include "match/hud/SpecialMoveCard.h"
+#include "match/hud/SpecialMoveCloseUp.h"
 #include "match/play/Character.h"
 #include "match/play/SpecialMovePower.h"
 
@@ -89,6 +90,7 @@ class SpecialMoveMenu final : public Menu {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
+  void OnLateUpdate() override;
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
@@ -129,6 +131,7 @@ class SpecialMoveMenu final : public Menu {
   bool f_buttonControlEnabled = true, f_cancelButtonEnabled = true, f_timeShowed = true;
   int32_t f_alertStep = 0;
   bool f_menuSkip = false, f_overrode = false;
+  SpecialMoveCloseUp f_closeUp;
 };
 
 }  // namespace Orvane

@@ -155,6 +155,14 @@ void ShootBalloonEffect::OnBuilt() {
   PlayTelopSound(f_specialMoveInfo);
 }
 
+PowerFluctuationEffect::PowerFluctuationEffect(bool up, int32_t renderLayer, engine::SceneObject* target)
+    : BalloonEffect({"MenuPrefabs/Effects/effect_game_special_count_arrow", renderLayer, 551, true, true}), f_up(up), f_target(target) {}
+void PowerFluctuationEffect::OnBuilt() {
+  f_menuSprite->SetShown(f_up, "up");
+  f_menuSprite->SetShown(!f_up, "down");
+  f_menuSprite->Hook(f_target);
+}
+
 NamedMoveBalloonEffect::NamedMoveBalloonEffect(int32_t specialMoveID, const Character* character)
     : BalloonEffect({.layout = PREFAB_NAME_MOVE_BALLOON, .drawPriority = DRAW_PRIORITY_NAMED_MOVE, .loaded = true}),
       f_specialMoveInfo(Data::GetSpecialMoveInfo(specialMoveID)) {

@@ -106,6 +106,18 @@ class ShootBalloonEffect final : public BalloonEffect {
   const SpecialMoveInfo* const f_specialMoveInfo;
 };
 
+/// The arrow beside a side's power: what helps or hinders its move has changed it. Stays until it is closed.
+class PowerFluctuationEffect final : public BalloonEffect {
+ public:
+  PowerFluctuationEffect(bool up, int32_t renderLayer, engine::SceneObject* target);
+
+ private:
+  void OnBuilt() override;
+
+  const bool f_up;
+  const engine::Ref<engine::SceneObject> f_target;
+};
+
 /// With the name of the move below it.
 class NamedMoveBalloonEffect : public BalloonEffect {
  protected:
