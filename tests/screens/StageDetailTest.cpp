@@ -4,12 +4,14 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
 #include "match/play/GameInfo.h"
+#include "player/HomeEntities.h"
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
 #include "player/TeamEntity.h"
 #include "screens/map/StageProgress.h"
 #include "screens/stage/ProhibitionMenu.h"
 #include "screens/stage/StageDetail.h"
+#include "screens/stage/StageUnlock.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
 
@@ -25,6 +27,7 @@ struct StageDetailTest : StarterPlayer {
     engine::SceneObject* start = store.world.scene().Create("K4");
     start->AddComponent<SystemConfig>();
     start->AddComponent<StartingObject>();
+    Work().main = store.owner;
     Work().tutorialFinished = true;
     StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
     Data::LoadGroupOfTeam(StageCategory::Normal, HARBOUR);
@@ -47,6 +50,16 @@ struct StageDetailTest : StarterPlayer {
     return detail;
   }
 
+  /// In the dialog that lies in front.
+  bool PressDialog(std::string_view button) {
+    for (const auto& sprite : Work().menuSpriteList) {
+      if (sprite == nullptr || !sprite->IsShown() || sprite->GetRenderLayer() < Define::RENDER_LAYER_DIALOG || !sprite->IsButtonEnabled(button)) continue;
+      sprite->SetButtonStatus(ButtonStatus::Decided, button);
+      return true;
+    }
+    return false;
+  }
+
   StageInfo& stage = *Data::GetStageInfo(FIRST_MATCH, DifficultyLevel::Lv1);
   std::shared_ptr<TeamEntity> team = std::make_shared<TeamEntity>(0);
 };
@@ -61,6 +74,12 @@ TEST_F(StageDetailTest, ItShowsTheMatchAndLeavesItToItsOwner) {
   EXPECT_EQ(panel.GetText({"text_level", "button_membar_1"}), "3");
   EXPECT_EQ(panel.GetText({"text_reward", "button_item_2"}), "×5");
   EXPECT_NE(panel.GetText("text_win_count"), "");
+
+  // A reward shows its card.
+  detail->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_item_2");
+  ASSERT_TRUE(StepUntil([&] { return detail->GetNumChildMenus() == 1; }));
+  ASSERT_TRUE(StepUntil([&] { return PressDialog("button_close"); }));
+  ASSERT_TRUE(StepUntil([&] { return detail->GetNumChildMenus() == 0; }));
 
   Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
   ASSERT_TRUE(StepUntil([&] { return detail->IsExited(); }));
@@ -96,6 +115,30 @@ TEST_F(StageDetailTest, ATeamThatBreaksARuleCannotPlay) {
   const StageDetailDialog* detail = Open();
   EXPECT_TRUE(detail->IsInProhibition());
   EXPECT_FALSE(Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play));
+}
+
+TEST_F(StageDetailTest, ALockedMatchNamesItsWaysAndRefusesThoseOutOfReach) {
+  using enum Define::UnlockCondition;
+  stage.unlockConditionInfos = {{{ConsumePoint, {100, -1}}, {HaveFigure, {team->memberIDs[0], 50}}, {NumOfFan, {0, -1}}, {GetHelpedAliance, {}}, {None, {}}}};
+  player.home = std::make_shared<HomeEntity>();
+  std::optional<bool> unlocked;
+  auto* unlock = store.owner->AddTask(MakeTask<StageUnlock>(*Data::GetAreaInfo(HARBOUR), [&](bool stageUnlocked) { unlocked = stageUnlocked; }));
+  store.Step();
+  unlock->OpenConditionDialog(stage);
+  UnlockDialog* dialog = nullptr;
+  ASSERT_TRUE(StepUntil([&] { return (dialog = unlock->dialog()) != nullptr && dialog->IsOpened(); })) << store.errors;
+  const Menu::MenuSprites rows = dialog->GetMenuSprites(UnlockDialog::GROUP_ROWS);
+  ASSERT_EQ(rows.size(), 3u) << "nobody can help yet";
+  EXPECT_EQ(rows[0]->GetText("text_point_value"), "100");
+  EXPECT_EQ(rows[2]->GetText("text_gauge"), "0/0");
+
+  rows[1]->SetButtonStatus(ButtonStatus::Decided, "button_item");
+  ASSERT_TRUE(StepUntil([&] { return unlock->GetNumChildMenus() == 2; })) << "the level is too low";
+  ASSERT_TRUE(StepUntil([&] { return PressDialog("button_ok"); }));
+  ASSERT_TRUE(StepUntil([&] { return unlock->GetNumChildMenus() == 1 && dialog->GetMenuSprites().front()->IsButtonEnabled("button_close"); }));
+  dialog->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_close");
+  ASSERT_TRUE(StepUntil([&] { return unlocked.has_value(); }));
+  EXPECT_FALSE(*unlocked);
 }
 
 }  // namespace Orvane

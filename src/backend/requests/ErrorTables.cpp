@@ -6,6 +6,7 @@
 #include "backend/requests/NameRequests.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ServerConnector.h"
+#include "backend/requests/StageItemGet.h"
 #include "backend/requests/StartRequests.h"
 
 namespace Orvane::Network {
@@ -28,6 +29,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::GameStartBase::CustomErrorInfos,
     Connector::GameEnd::CustomErrorInfos,
     Connector::GameCancel::CustomErrorInfos,
+    Connector::StageItemGet::CustomErrorInfos,
     Connector::NameRegister::CustomErrorInfos,
 };
 

@@ -14,6 +14,7 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "screens/home/Home.h"
 #include "screens/stage/ProhibitionMenu.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
@@ -148,6 +149,7 @@ void StageDetailDialog::OpenFooter() {
   else footer.SetPlayButtonIcon(f_category == Tutorial ? Define::CostType::Stamina : f_stageInfo->costType);
   footer.HideButton(Play, "message");
   footer.Open(Play, 0, true);
+  if (f_category != Tutorial && Work().home != nullptr && Home::HasScreen(Home::Scene::Team)) footer.Open(Team, 0, true);
   if (f_category == TrainingGround) OpenFooterOfTrainingGround();
 }
 

@@ -12,6 +12,7 @@ class FadeBase;
 class OKDialog;
 class PlayerTeamCard;
 class ProhibitionMenu;
+class RewardDetailDialog;
 class StageEntity;
 class TeamEntity;
 class TeamParam;
@@ -48,12 +49,10 @@ class StageDetailDialog final : public SubScreen {
   void EnableBaseFade(int32_t drawPriority);
   void DisableBaseFade();
 
-  // What happens on the team card below. The owner passes it on.
+  // What happens on the team card below.
   void ExtendOpen() { DisableButton(); }
   void ExtendClose() { EnableButton(); }
   void MoveOutStart() { DisableMenuTouch(); }
-  void MoveOutEnded() {}
-  void MoveInStart() {}
   void MoveInEnded();
   void DisableSwipe();
 
@@ -86,7 +85,7 @@ class StageDetailDialog final : public SubScreen {
 
  private:
   enum : int32_t { GROUP_DIALOG, GROUP_DROPS, GROUP_SPECIAL_DROPS };
-  enum : int32_t { CHILD_MENU_DIALOG = 6 };
+  enum : int32_t { CHILD_MENU_ITEM = 3, CHILD_MENU_DIALOG = 6 };
   enum : int32_t { PHASE_WAIT = 2, PHASE_MAIN = 3 };
 
   struct DropItem {
@@ -110,6 +109,9 @@ class StageDetailDialog final : public SubScreen {
   void Turn();
   void SelectRewardTab(int32_t index);
   void ShowAchievement(int32_t index);
+  /// What a button of the panel stands for: something to win, or who leads the other team. -1 for nothing.
+  int32_t FindReward(std::string_view buttonName) const;
+  void OpenRewardDetail(std::string_view buttonName);
   void SetMode(Mode mode);
   void OpenProhibitions();
   void Leave();
@@ -175,6 +177,7 @@ class StageDetailDialog final : public SubScreen {
   engine::Ref<FadeBase> f_fadeBase;
   engine::Ref<ProhibitionMenu> f_prohibitionMenu;
   engine::Ref<OKDialog> f_okDialog;
+  engine::Ref<RewardDetailDialog> f_rewardDetail;
 
   int32_t f_selectedTeamNo = -1;
   /// The player's, or the one that the stage lends.

@@ -6,14 +6,16 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
+#include "masterdata/Teams.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "screens/home/Home.h"
+#include "screens/items/RewardDetail.h"
 #include "screens/stage/ProhibitionMenu.h"
 #include "screens/stage/StageDetail.h"
-#include "screens/home/Home.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -26,6 +28,7 @@ namespace {
 constexpr std::array<std::string_view, 3> DIFFICULTY_BUTTONS{"button_tab_easy", "button_tab_normal", "button_tab_hard"};
 constexpr std::array<std::string_view, 3> STAR_BUTTONS{"button_star_1", "button_star_2", "button_star_3"};
 constexpr std::array<std::string_view, 2> REWARD_TABS{"button_tab_reward_1", "button_tab_reward_2"};
+constexpr std::string_view FRIEND_BUTTON = "button_character_";
 constexpr int32_t SPRITE_DIALOG_BASE = 0;
 /// Ticks in which a press cannot be followed by another.
 constexpr int32_t TOUCH_REST = 30;
@@ -49,8 +52,9 @@ void StageDetailDialog::OnButtonDecided(std::string_view buttonName, int32_t spr
   if (const int32_t difficulty = IndexOf(DIFFICULTY_BUTTONS, buttonName); difficulty != -1) return ChangeDifficulty(DifficultyLevel(difficulty));
   if (const int32_t star = IndexOf(STAR_BUTTONS, buttonName); star != -1) return ShowAchievement(star);
   if (const int32_t tab = IndexOf(REWARD_TABS, buttonName); tab != -1) return SelectRewardTab(tab);
-  if (buttonName == "button_turn") Turn();
-  if (buttonName == "button_switching") SetMode(f_mode == Mode::Reward ? Mode::Achievement : Mode::Reward);
+  if (buttonName == "button_turn") return Turn();
+  if (buttonName == "button_switching") return SetMode(f_mode == Mode::Reward ? Mode::Achievement : Mode::Reward);
+  OpenRewardDetail(buttonName);
 }
 
 void StageDetailDialog::ChangeDifficulty(DifficultyLevel difficultyLevel) {
@@ -85,9 +89,38 @@ void StageDetailDialog::SelectRewardTab(int32_t index) {
   }
 }
 
+int32_t StageDetailDialog::FindReward(std::string_view buttonName) const {
+  const auto numberAfter = [buttonName](std::string_view stem) {
+    return buttonName.starts_with(stem) ? engine::ParseNumber<int32_t>(buttonName.substr(stem.size())).value_or(-1) : -1;
+  };
+  const auto entry = [](const auto& items, int32_t index) { return index >= 0 && index < std::ssize(items) ? items[static_cast<size_t>(index)].ID : -1; };
+  if (const int32_t number = numberAfter("button_item_"); number != -1) {
+    if (f_category == Tutorial) return entry(f_stageInfo->firstClearItems, number);
+    if (f_category == DayOfWeek) return entry(f_stageInfo->dropItems, number);
+    constexpr int32_t COMPLETE = StageInfo::ACHIEVEMENT_COMPLETE_ITEM_NUM;
+    return number < COMPLETE ? entry(f_stageInfo->achievementCompleteItems, number) : entry(f_stageInfo->firstClearItems, number - COMPLETE);
+  }
+  if (const int32_t number = numberAfter("button_reward_drop_"); number != -1) return entry(f_dropItems, number);
+  if (const int32_t number = numberAfter("button_reward_"); number != -1) return entry(f_stageInfo->victoryRewardInfos, number);
+  if (const int32_t number = numberAfter(FRIEND_BUTTON); number != -1) return f_stageInfo->probabilityIncreaseCharacterIDs.at(static_cast<size_t>(number));
+  const TeamInfo* team = f_stageInfo->enemyTeamInfo;
+  if (team == nullptr) return -1;
+  return buttonName == "button_coach" ? team->coachID : buttonName == "button_manager" ? team->managerID : buttonName == "button_tactics" ? team->tacticsID : -1;
+}
+
+void StageDetailDialog::OpenRewardDetail(std::string_view buttonName) {
+  const int32_t rewardID = FindReward(buttonName);
+  if (rewardID < 1 || f_rewardDetail != nullptr) return;
+  DisableTeamCard();
+  f_rewardDetail = CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(rewardID, buttonName.starts_with(FRIEND_BUTTON))), CHILD_MENU_ITEM);
+}
+
 void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_DIALOG) f_okDialog = nullptr;
+  if (childMenuNo != CHILD_MENU_ITEM) return;
+  f_rewardDetail = nullptr;
+  EnableTeamCard();
 }
 
 // The rules
@@ -137,7 +170,7 @@ void StageDetailDialog::GoToTeam() {
   if (home == nullptr) return;
   Work().interruptedStageID = f_stageID;
   Work().interruptedAreaID = f_stageInfo->areaID;
-  home->OpenScene(Home::Scene::Team);
+  home->OpenScene(Home::Scene::Team, -1, true, true);
 }
 
 // Training ground

@@ -1,6 +1,7 @@
 // The team that the player takes along, as the shared team card shows it below the stage.
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "graphics/Display.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "masterdata/Teams.h"
@@ -9,13 +10,44 @@
 #include "player/TeamEntity.h"
 #include "screens/stage/ProhibitionMenu.h"
 #include "screens/stage/StageDetail.h"
+#include "screens/team/PlayerTeamCard.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
 
-void StageDetailDialog::PrepareTeamCard() {}
+using enum StageCategory;
 
-void StageDetailDialog::OpenTeamCard() {}
+namespace {
+constexpr int32_t DRAW_PRIORITY_TEAM_CARD = 1000;
+/// As a share of the screen, from its middle.
+constexpr float TEAM_CARD_HEIGHT = -0.3f;
+}  // namespace
+
+void StageDetailDialog::PrepareTeamCard() {
+  PlayerTeamCard* card = CreatePlayerTeamCard(f_selectedTeamNo, MenuType::SubScreen);
+  const auto hear = [this](void (StageDetailDialog::*hook)()) { return TeamCard::Callback::Weak(this, [this, hook] { (this->*hook)(); }); };
+  card->SetCallbacks({.extendOpen = hear(&StageDetailDialog::ExtendOpen), .extendClose = hear(&StageDetailDialog::ExtendClose),
+                      .moveOutStart = hear(&StageDetailDialog::MoveOutStart), .moveInEnded = hear(&StageDetailDialog::MoveInEnded)});
+  card->ShowMark();
+  card->EnableExtendContent();
+  card->DisableNameChange();
+  if (IsPause()) {
+    card->DisableTeamChange();
+    card->SetPauseMask(Define::PAUSE_MASK_DIALOG, true);
+  }
+  card->SetDrawPriority(DRAW_PRIORITY_TEAM_CARD);
+  card->SetRenderLayer(f_category == DayOfWeek ? Define::RENDER_LAYER_HEADER : Define::RENDER_LAYER_FOOTER);
+  if (IsReturned()) OpenTeamCard();
+}
+
+/// A stage that lends the player a team shows none.
+void StageDetailDialog::OpenTeamCard() {
+  PlayerTeamCard* card = Work().playerTeamCard;
+  if (card == nullptr || f_stageInfo->teamInfo != nullptr) return;
+  card->SetAttachMode(AttachMode::Center);
+  card->SetPosition({0, TEAM_CARD_HEIGHT * display()->GetRangeArea().y, 0});
+  card->Open();
+}
 
 void StageDetailDialog::SetTeam() {
   if (const TeamInfo* lent = f_stageInfo->teamInfo) {
@@ -29,7 +61,9 @@ void StageDetailDialog::SetTeam() {
 
 /// The card shows another one.
 void StageDetailDialog::ChangeTeam() {
-  if (f_base == nullptr) return;
+  const PlayerTeamCard* card = Work().playerTeamCard;
+  if (card == nullptr || f_base == nullptr) return;
+  f_selectedTeamNo = card->GetCurrentTeamNo();
   WorkArea::SelectTeam(f_selectedTeamNo);
   SetTeam();
   SetWinRateText();
@@ -43,13 +77,32 @@ void StageDetailDialog::MoveInEnded() {
   EnableMenuTouch();
 }
 
-void StageDetailDialog::EnableTeamCard() {}
+void StageDetailDialog::EnableTeamCard() {
+  PlayerTeamCard* card = Work().playerTeamCard;
+  if (card == nullptr) return;
+  if (!IsPause()) {
+    card->EnableTeamChange();
+    card->ShowCursor(true);
+  }
+  card->EnableButton();
+}
 
-void StageDetailDialog::DisableTeamCard() {}
+void StageDetailDialog::DisableTeamCard() {
+  PlayerTeamCard* card = Work().playerTeamCard;
+  if (card == nullptr) return;
+  card->DisableTeamChange();
+  card->HideCursor(true);
+  card->DisableButton();
+}
 
-void StageDetailDialog::CloseTeamCard() {}
+void StageDetailDialog::CloseTeamCard() {
+  DisableTeamCard();
+  if (PlayerTeamCard* card = Work().playerTeamCard) card->Close();
+}
 
-void StageDetailDialog::DisableSwipe() {}
+void StageDetailDialog::DisableSwipe() {
+  if (PlayerTeamCard* card = Work().playerTeamCard) card->DisableTeamChange();
+}
 
 void StageDetailDialog::CheckQualifiedProhibition() {
   if (f_copy == nullptr) return;

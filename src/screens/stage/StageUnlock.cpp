@@ -135,6 +135,7 @@ std::vector<UnlockDialog::MenuContent> StageUnlock::GetMenuContentList() const {
 void StageUnlock::OpenConditionDialog(StageInfo& stageInfo) {
   f_stageInfo = &stageInfo;
   f_stageUnlocked = false;
+  Update();
   f_unlockConditionDialog =
       CreateChildMenu(AddTask(MakeTask<StageUnlockDialog>(GetMenuContentList(), StageUnlockDialog::Type::Map)), MENU_DIALOG_UNLOCK_CONDITION);
 }

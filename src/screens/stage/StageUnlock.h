@@ -39,11 +39,12 @@ class StageUnlock final : public Menu {
 
   /// The player chooses how to open the stage; the callback comes when that is over.
   void OpenConditionDialog(StageInfo& stageInfo);
+  /// While it is open.
+  StageUnlockDialog* dialog() const { return f_unlockConditionDialog; }
   /// Counts the player's fans and stars again.
   void Update();
 
   void OnAwake() override;
-  void OnStart() override { Update(); }
   void OnChildMenuExited(int32_t childMenuNo) override;
   void OnScrollButtonDecidedEndOfChildMenu(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo,
                                            int32_t childMenuNo) override;

@@ -26,6 +26,8 @@ class UnlockDialog : public HeaderDialog {
     std::string text;
   };
 
+  static constexpr int32_t GROUP_ROWS = 10;
+
   explicit UnlockDialog(std::vector<MenuContent> menuContentList = {});
 
   void UpdateMenuContent(std::vector<MenuContent> menuContentList);
@@ -43,8 +45,6 @@ class UnlockDialog : public HeaderDialog {
   void OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
  private:
-  static constexpr int32_t GROUP_ROWS = 10;
-
   void ShowRows();
 
   std::vector<MenuContent> f_menuContentList;

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "player/Reward.h"
+#include "ui/Dialog.h"
+
+#include <memory>
+
+namespace Orvane {
+
+class TeamParam;
+
+/// The card of anything that a player can own, in front of everything else. Touching it away is all there is to do:
+/// `CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_DETAIL)`.
+class RewardDetailDialog final : public TopDialog {
+ public:
+  /// `option`: for a character, that its rank stays hidden; for equipment, how often it has gone beyond its limit.
+  explicit RewardDetailDialog(int32_t rewardID, int32_t option = 0);
+  ~RewardDetailDialog() override;
+
+  // What makes a tactic cheaper: the members of a team, or a number of percent.
+  void SetTeamParam(std::unique_ptr<TeamParam> teamParam);
+  void SetTacticsReduceTTP(int32_t reduceTTP) { f_tacticsReducedTTP = reduceTTP; }
+
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnUpdate() override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
+ private:
+  using Type = RewardType;
+
+  bool HasIcon() const;
+  void SetPicture(const std::string& textureName, std::string_view part);
+  void ShowCharacter();
+  void ShowStaff(bool coach);
+  void ShowTactics();
+  void ShowSpecialMove();
+  int32_t CalcTTP(int32_t consumptionTTP) const;
+
+  const int32_t f_rewardID, f_option;
+  const Type f_type;
+  const bool f_secretBook;
+  std::unique_ptr<TeamParam> f_teamParam;
+  int32_t f_tacticsReducedTTP = 0;
+  /// Of a tactic: both are shown in turn. -1 for none.
+  int32_t f_defaultTTP = -1, f_reducedTTP = -1;
+  float f_ttpAnimTimer = 0;
+};
+
+}  // namespace Orvane
