@@ -83,6 +83,13 @@ void Home::OnAwake() {
   Work().homeWipe->SetName("homeWipe");
 }
 
+void Home::OnLoad() {
+  DisableWaitUntilAllResourcesLoaded();
+  LoadSideMenus();
+  const AreaInfo* area = Data::GetAreaInfo(Work().localSaveData->area.selectedAreaID());
+  if (f_next.scene != Scene::League && area != nullptr) SOUND::SOUND_GROUP_SET(area->soundSetID);
+}
+
 void Home::OnUpdate() {
   Menu::OnUpdate();
   switch (GetPhase()) {
@@ -260,6 +267,7 @@ void Home::Uncover() {
   const bool stands = f_mainMenu->IsOpened() || (f_mainMenu->GetNumChildMenus() > 0 && !f_mainMenu->IsBusy());
   if (!f_covered || !stands) return;
   Work().loading->Close();
+  Work().header->Open();
   if (Tips* tips = Work().tips; tips != nullptr && !tips->IsExited()) {
     if (tips->IsOpened() && !tips->IsClosing()) tips->Close(true);
     return;
@@ -272,7 +280,6 @@ void Home::Uncover() {
   }
   if (!free) return;
   f_covered = false;
-  Work().header->Open();
   EnableMenuTouch();
   EnableAllButton();
 }

@@ -158,6 +158,7 @@ class Home final : public Menu {
   void OnExitInterruptShop();
   void OnExitHomeShop();
   bool IsOwnScene() const;
+  void LoadSideMenus();
 
   std::array<engine::Ref<MenuSprite>, SPRITE_NUM> f_menuSprites;
   /// Of the scene.

@@ -41,10 +41,7 @@ constexpr SideButton SIDE_BUTTONS[] = {
 
 }  // namespace
 
-void Home::OnLoad() {
-  DisableWaitUntilAllResourcesLoaded();
-  resourceLoader()->LoadRsPrefab(LAYOUTS, this);
-}
+void Home::LoadSideMenus() { resourceLoader()->LoadRsPrefab(LAYOUTS, this); }
 
 void Home::OnMenuSpriteSet() {
   std::ranges::copy(SetData(LAYOUTS, GROUP_HOME_MENU, Define::CONTROL_MASK_UI), f_menuSprites.begin());

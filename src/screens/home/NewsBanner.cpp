@@ -107,6 +107,7 @@ void NewsBanner::CreateSprites() {
   }
   f_mode == Mode::News ? SetPositionByRatio(0, 95) : SetPosition(f_position);
   SetDrawPriority(f_drawPriority);
+  SetEnabled(false);
   if (f_pager != nullptr) f_pager->HidePageDot();
   if (f_openRequested || f_mode == Mode::TeamStory) Open();
 }
@@ -155,6 +156,7 @@ void NewsBanner::Open() {
   }
   if (f_pager != nullptr) {
     f_pager->ResetMove();
+    f_pager->SetCurrentPage(0);
     f_pager->EnableScroll();
     f_pager->ShowPageDot();
   }
@@ -174,7 +176,10 @@ void NewsBanner::Close() {
 }
 
 void NewsBanner::SetEnabled(bool enabled) {
-  for (const auto& page : f_bannerSprites) enabled ? page->EnableButton() : page->DisableButton();
+  for (const auto& page : f_bannerSprites) {
+    page->SetShown(f_opened);
+    enabled ? page->EnableButton() : page->DisableButton();
+  }
   enabled ? f_menuSprite->EnableButton() : f_menuSprite->DisableButton();
   if (!enabled && f_pager != nullptr) f_pager->Disable();
 }
