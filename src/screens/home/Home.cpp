@@ -16,6 +16,7 @@
 #include "screens/map/Map.h"
 #include "screens/map/MapTelop.h"
 #include "screens/map/StageProgress.h"
+#include "screens/team/PlayerTeamCard.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
 #include "ui/SubScreen.h"
@@ -214,6 +215,7 @@ void Home::ChangeScene() {
   if (IsWipePlaying()) return;
   work.header->CloseSub();
   CloseMenu();
+  if (PlayerTeamCard* card = work.playerTeamCard) card->Close();
   work.homeFooter->CloseSub(true);
   if (work.interruptedStageID != -1) work.footer->Close();
   if (f_subMenu != nullptr) std::exchange(f_subMenu, nullptr)->Exit();
