@@ -131,6 +131,37 @@ TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
   EXPECT_EQ(Work().gameInfo->stageInfo()->ID, FIRST_MATCH);
 }
 
+TEST_F(MapScreensTest, AVictoryOpensTheNextSquareBeforeThePlayerGoesOn) {
+  StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
+  player.areaDictionary[HARBOUR]->releaseDate = 1;
+  StageProgress::FindEntity(Stage(FIRST_MATCH))->firstClearDate = 1;
+  StageEntity& next = *StageProgress::FindEntity(Stage(SECOND_MATCH));
+  next.releaseDate = next.unlockDate = 1;
+  Work().stageFirstCleared = true;
+  Work().selectedTrekkalStageID = FIRST_MATCH;
+
+  const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
+  store.owner->AddTask(map);
+  const MapBoardStageStory* square = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    const MapSelect* place = map->GetMapSelect();
+    if (place != nullptr && place->board() != nullptr) square = place->board()->GetStageSprite(SECOND_MATCH);
+    return square != nullptr && square->IsWaiting();
+  })) << store.errors;
+  EXPECT_TRUE(map->IsBusy());
+  ASSERT_TRUE(StepUntil([&] { return !map->IsBusy(); })) << store.errors;
+  EXPECT_EQ(square->status(), MapBoardStageBase::Status::Open);
+  EXPECT_FALSE(Work().stageFirstCleared);
+  // Seen once: who comes back finds it open.
+  Touch(*map->GetMapSelect(), SECOND_MATCH);
+  ASSERT_TRUE(StepUntil([&] { return map->IsExited(); }));
+  const engine::Own<Map> again = MakeTask<Map>(HARBOUR);
+  store.owner->AddTask(again);
+  ASSERT_TRUE(StepUntil([&] { return !again->IsBusy(); }));
+  EXPECT_FALSE(again->GetMapSelect()->board()->GetStageSprite(SECOND_MATCH)->IsWaiting());
+  EXPECT_EQ(store.errors, "");
+}
+
 TEST_F(MapScreensTest, TitlesEndByThemselvesAndNoticesByTheirButton) {
   using enum MapTelop::Type;
   for (const MapTelop::Type type : {SeriesClear, AreaOpen, AreaClear}) {
