@@ -184,6 +184,10 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Work().map->GetAreaID()), Define::DifficultyLevel::Lv1);
   const engine::Vector3 square = board.GetCamera()->WorldToScreenPosition(board.GetPositionStage(stageID));
   Tap(static_cast<int>(square.x), static_cast<int>(square.y));
+  ASSERT_TRUE(StepUntil([] {
+    const Menu* detail = Work().map->GetMapSelect()->child();
+    return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
+  }));
   ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
   EXPECT_TRUE(Work().footer) << "half time ends with its button";
   EXPECT_FALSE(Work().wipe->IsPlaying());

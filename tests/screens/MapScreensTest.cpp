@@ -45,6 +45,11 @@ struct MapScreensTest : StarterPlayer {
     for (int i = 0; i < 600 && !done(); ++i) store.Step();
     return done();
   }
+  /// The detail of the chosen stage lies open, and the match is to begin.
+  bool Play(const Map& map) {
+    return StepUntil([&] { return map.GetMapSelect()->child() != nullptr && map.GetMapSelect()->child()->IsOpened(); }) &&
+           StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }) && StepUntil([&] { return map.IsExited(); });
+  }
   /// A finger on what stands on a square.
   void Touch(const MapSelect& place, int32_t stageID) {
     const engine::Vector3 point = place.board()->GetCamera()->WorldToScreenPosition(place.board()->GetPositionStage(stageID));
@@ -121,12 +126,18 @@ TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
   ASSERT_TRUE(waitForPlace()) << store.errors;
   EXPECT_EQ(Work().areaIDInMap, HARBOUR);
 
-  // Nothing happens at the second match, which is closed; the first begins when the camera has arrived.
+  // Nothing happens at the second match, which is closed; the first shows its detail when the camera has arrived.
   Touch(*map->GetMapSelect(), SECOND_MATCH);
   for (int i = 0; i < 30; ++i) store.Step();
-  EXPECT_FALSE(map->IsExited());
+  EXPECT_EQ(map->GetMapSelect()->child(), nullptr);
   Touch(*map->GetMapSelect(), FIRST_MATCH);
-  ASSERT_TRUE(StepUntil([&] { return map->IsExited(); }));
+  ASSERT_TRUE(StepUntil([&] { return map->GetMapSelect()->child() != nullptr && map->GetMapSelect()->child()->IsOpened(); })) << store.errors;
+  // Who turns back finds the map as it was.
+  ASSERT_TRUE(StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close); }));
+  ASSERT_TRUE(StepUntil([&] { return map->GetMapSelect()->child() == nullptr; }));
+  for (int i = 0; i < 30; ++i) store.Step();
+  Touch(*map->GetMapSelect(), FIRST_MATCH);
+  ASSERT_TRUE(Play(*map)) << store.errors;
   EXPECT_EQ(map->GetExitCode(), Map::EXIT_CODE_GAME);
   EXPECT_EQ(Work().gameInfo->stageInfo()->ID, FIRST_MATCH);
 }
@@ -154,7 +165,7 @@ TEST_F(MapScreensTest, AVictoryOpensTheNextSquareBeforeThePlayerGoesOn) {
   EXPECT_FALSE(Work().stageFirstCleared);
   // Seen once: who comes back finds it open.
   Touch(*map->GetMapSelect(), SECOND_MATCH);
-  ASSERT_TRUE(StepUntil([&] { return map->IsExited(); }));
+  ASSERT_TRUE(Play(*map)) << store.errors;
   const engine::Own<Map> again = MakeTask<Map>(HARBOUR);
   store.owner->AddTask(again);
   ASSERT_TRUE(StepUntil([&] { return !again->IsBusy(); }));

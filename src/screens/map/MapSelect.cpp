@@ -18,7 +18,10 @@
 #include "screens/map/MapTelop.h"
 #include "screens/map/SeriesSelect.h"
 #include "screens/map/StageProgress.h"
+#include "screens/stage/StageDetail.h"
+#include "screens/stage/StageUnlock.h"
 #include "ui/MenuSprite.h"
+#include "ui/PointConsumptionEffect.h"
 #include "ui/Tips.h"
 
 namespace Orvane {
@@ -41,6 +44,9 @@ void MapSelect::OnAwake() {
   SetName("MapSelect");
   DisableBase();
   StageProgress::Enter(f_areaInfo);
+  f_stageUnlock = AddTask(MakeTask<StageUnlock>(f_areaInfo, StageUnlock::CallbackReleaseConditionDialogClosed::Weak(this, [this](bool opened) {
+                            OnStageUnlockConditionClosed(opened);
+                          })));
   CheckEffect(false, false);
   if (!f_effectQueue.empty()) CloseBars();
 }
@@ -112,7 +118,14 @@ void MapSelect::OnWipeInFinished() {
   OnFadeInFinished();
 }
 
-void MapSelect::OnFadeInFinished() { f_effectQueue.empty() ? Open() : PlayNextEffect(); }
+void MapSelect::OnFadeInFinished() {
+  if (!f_effectQueue.empty()) return PlayNextEffect();
+  if (Work().interruptedStageID == -1) return Open();
+  // The player comes back from the team, and goes on with the stage.
+  Work().selectedTrekkalStageID = Work().interruptedStageID;
+  OpenLater(ChildMenuType::StageDetail);
+  MoveCamera(Work().interruptedStageID);
+}
 
 void MapSelect::OnOpen(int32_t groupNo) {
   // Without the hook of sub screens, which would put the buttons of the bars to rest.
@@ -144,20 +157,41 @@ void MapSelect::OnWipeOutFinished() {
   Leave(GetExitCode());
 }
 
+// A match begins
+
+void MapSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  SubScreen::OnButtonDecidedEndOfFooter(button, buttonIndex);
+  if (button == Footer::Button::Play && f_stageDetail != nullptr) ConnectGameStart();
+}
+
 void MapSelect::ConnectGameStart() {
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
   game->cost = game->stageInfo()->cost;
   if (Work().network == nullptr) return StartGame();
   using Network::Connector::GameStart;
-  ConnectServer(Network::MakeRequest<GameStart>(game, GameStart::TeamOf(*game)), CallbackMethodConnectEnded::Once(this, [this](bool success, auto&&...) {
-    if (success) return StartGame();
-    OpenButtons();
-    OpenBars();
-    EnableMap();
-  }));
+  ConnectServer(Network::MakeRequest<GameStart>(game, GameStart::TeamOf(*game)),
+                CallbackMethodConnectEnded::Once(this, [this](bool success, auto&&...) { OnConnectedGameStart(success); }));
+}
+
+void MapSelect::OnConnectedGameStart(bool success) {
+  if (!success) {
+    // The player may change the team, or turn back.
+    if (f_stageDetail != nullptr) f_stageDetail->EnableAllButton();
+    return;
+  }
+  if (Work().gameInfo->cost < 1 || Work().effect == nullptr) return StartGame();
+  Header& header = *Work().header;
+  header.Update();
+  const bool points = Work().gameInfo->stageInfo()->costType == Define::CostType::Point;
+  using PointType = PointConsumptionEffect::PointType;
+  Work().effect->Entry(MakeTask<PointConsumptionEffect>(
+      points ? PointType::Money : PointType::Stamina, points ? header.GetPositionOfMoneyIcon() : header.GetPositionOfStaminaIcon(),
+      Work().footer->GetPositionOfPlayButtonIcon(), Define::RENDER_LAYER_FRONT_SUBSCREEN,
+      PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { StartGame(); })));
 }
 
 void MapSelect::StartGame() {
+  f_starts = true;
   DisableMap();
   SOUND::BGM().STOP();
   if (Wipe* wipe = Work().wipe) wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::GameStart);
@@ -194,7 +228,8 @@ void MapSelect::OpenChild(ChildMenuType type) {
     }
     case ChildMenuType::StageDetail:
       Work().gameInfo = std::make_shared<GameInfo>(Work().selectedTrekkalStageID, Work().GetDifficultyLevel(f_areaInfo.series));
-      return ConnectGameStart();
+      return ShowChild(type, f_stageDetail = AddTask(MakeTask<StageDetailDialog>(Work().selectedTrekkalStageID)));
+    case ChildMenuType::UnlockCondition: return f_stageUnlock->OpenConditionDialog(*StageProgress::FindStage(f_areaInfo, Work().selectedTrekkalStageID));
     case ChildMenuType::AreaLockDialog: return ShowDialog(type, AddTask(MakeTask<AreaLockDialog>(f_areaInfo.series)));
     default: return EnableMap();
   }
@@ -205,6 +240,12 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
   const int32_t exitCode = f_child != nullptr ? f_child->GetExitCode() : 0;
   f_child = nullptr;
   switch (ChildMenuType(childMenuNo)) {
+    case ChildMenuType::StageDetail:
+      f_stageDetail = nullptr;
+      if (f_starts) return;
+      if (!IsOpened()) return Open();
+      f_board->UpdateStageSpriteInfo(MapBoard::Info(Work().localSaveData->area.showInfoType));
+      break;
     case ChildMenuType::SeriesSelect:
       if (exitCode != SeriesSelect::EXIT_CODE_CHANGE) break;
       f_seriesSelected = true;

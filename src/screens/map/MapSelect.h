@@ -9,6 +9,9 @@
 
 namespace Orvane {
 
+class StageDetailDialog;
+class StageUnlock;
+
 /// One place of the story: its board under the player's fingers, and what leads from its squares to a match, to other places
 /// and back. Its exit code is one of `Map`, or the ID of the place to go to.
 class MapSelect final : public SubScreen {
@@ -53,6 +56,7 @@ class MapSelect final : public SubScreen {
   void OnPinchBegan(float pinchDistance) override;
   void OnPinching(float pinchDistance) override;
   void OnPinchEnded(float pinchDistance) override;
+  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
   void OnTipsExited() override;
   void OnWipeInFinished() override;
@@ -68,6 +72,7 @@ class MapSelect final : public SubScreen {
   void OnFadeInFinished();
   void MoveArea(int32_t areaID);
   void ConnectGameStart();
+  void OnConnectedGameStart(bool success);
   void StartGame();
   void Leave(int32_t exitCode);
 
@@ -81,6 +86,7 @@ class MapSelect final : public SubScreen {
   void PlayNextEffect();
   void PlayEffect(EffectType effectType);
   void OnEffectPlayEnded();
+  void OnStageUnlockConditionClosed(bool opened);
   void OnConnectedEffectPlayEnded();
 
   // Panels and what the player may touch
@@ -124,6 +130,8 @@ class MapSelect final : public SubScreen {
   DistanceType f_distanceType = DistanceType::Default;
   std::deque<EffectType> f_effectQueue;
   engine::Ref<Menu> f_child;
+  engine::Ref<StageDetailDialog> f_stageDetail;
+  engine::Ref<StageUnlock> f_stageUnlock;
   /// Waits until the panels have gone, or the camera has arrived.
   ChildMenuType f_pendingChild = ChildMenuType::None;
   /// Of the route that was opened.
@@ -134,7 +142,9 @@ class MapSelect final : public SubScreen {
   engine::Ref<MapBoardStageStory> f_touchStage;
   engine::Vector3 f_touchStartPosition;
   /// The list of places was reached from the shelf of stories.
-  bool f_seriesSelected = false, f_left = false;
+  bool f_seriesSelected = false;
+  /// The match has been paid; the screen has ended.
+  bool f_starts = false, f_left = false;
 };
 
 }  // namespace Orvane

@@ -124,4 +124,13 @@ void MapSelect::OnConnectedEffectPlayEnded() {
   f_board->ShowArrow(Work().GetDifficultyLevel(f_areaInfo.series));
 }
 
+/// The player has looked at what keeps a stage locked.
+void MapSelect::OnStageUnlockConditionClosed(bool opened) {
+  if (!opened) return EnableMap();
+  CloseBars();
+  CloseButtons();
+  f_board->HideArrow();
+  CheckEffect(true, true);
+}
+
 }  // namespace Orvane
