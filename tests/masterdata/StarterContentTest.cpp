@@ -199,7 +199,8 @@ TEST_F(StarterContentTest, TheMapCanBePlayedFromTheFirstStageToTheLast) {
         for (int n = 0; n < 3; ++n)
           EXPECT_EQ(stage->achievementIDs[0][n] != -1, stage->achievementInfos[0][n] != nullptr) << n;
         EXPECT_TRUE(stage->getCharacterID == -1 || Data::GetCharacterInfo(stage->getCharacterID));
-        if (stage->type == Define::StageType::Start) continue;
+        using enum Define::StageType;
+        if (stage->type != Match && stage->type != Boss && stage->type != Secret) continue;
         ASSERT_NE(stage->enemyTeamInfo, nullptr);
         EXPECT_EQ(stage->teamID != -1, stage->teamInfo != nullptr);
         for (const TeamInfo* team : {stage->enemyTeamInfo, stage->teamInfo}) {

@@ -12,6 +12,7 @@
 #include "player/LocalSaveData.h"
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
+#include "player/TeamEntity.h"
 #include "screens/map/AreaSelect.h"
 #include "screens/map/Map.h"
 #include "screens/map/MapDialogs.h"
@@ -35,6 +36,8 @@ struct MapScreensTest : StarterPlayer {
     start->AddComponent<StartingObject>();
     Work().cameras[Define::CAMERA_OBJECT] = Graphic::GetInstance()->Add3DCamera();
     Work().cameras[Define::CAMERA_OBJECT]->AddRenderLayer(Define::RENDER_LAYER_OBJECT);
+    Work().main = store.owner;
+    for (int32_t no = 0; no < 10; ++no) player.teamDictionary[no] = std::make_shared<TeamEntity>(no);
     engine::Camera* screens = Graphic::GetInstance()->AddUICamera()->GetEngineCamera();
     for (const auto& panel : Input::GetInstance()->touchPanels) panel->SetTargetCamera(screens);
   }

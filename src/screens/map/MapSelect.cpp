@@ -184,10 +184,11 @@ void MapSelect::OnConnectedGameStart(bool success) {
   header.Update();
   const bool points = Work().gameInfo->stageInfo()->costType == Define::CostType::Point;
   using PointType = PointConsumptionEffect::PointType;
-  Work().effect->Entry(MakeTask<PointConsumptionEffect>(
+  const auto* flight = Work().effect->Entry(MakeTask<PointConsumptionEffect>(
       points ? PointType::Money : PointType::Stamina, points ? header.GetPositionOfMoneyIcon() : header.GetPositionOfStaminaIcon(),
       Work().footer->GetPositionOfPlayButtonIcon(), Define::RENDER_LAYER_FRONT_SUBSCREEN,
       PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { StartGame(); })));
+  if (flight == nullptr) StartGame();
 }
 
 void MapSelect::StartGame() {
