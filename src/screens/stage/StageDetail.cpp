@@ -138,18 +138,20 @@ void StageDetailDialog::OpenFooter() {
   // The result of the match runs it.
   if (f_retry) return;
   footer.Open(Footer::BaseType::Sub);
-  footer.Open(Close, 0, true);
+  // Its buttons wait for the panel: nobody would hear them before.
+  const auto open = [&footer](Footer::Button button) { footer.Open(button, 0, true, false); };
+  open(Close);
   if (f_category != Tutorial) {
     footer.SetAutoMode(Work().localSaveData->systemSetting.playMode);
-    footer.Open(Auto, 0, true);
+    open(Auto);
   }
   if (IsPause()) return;
   footer.SetButtonLabel(Play, std::to_string(f_stageInfo->cost));
   if (f_category == TrainingGround) footer.ChangePlayButtonIcon(Footer::PlayButtonIcon::TrainingGroundTicket);
   else footer.SetPlayButtonIcon(f_category == Tutorial ? Define::CostType::Stamina : f_stageInfo->costType);
   footer.HideButton(Play, "message");
-  footer.Open(Play, 0, true);
-  if (f_category != Tutorial && Work().home != nullptr && Home::HasScreen(Home::Scene::Team)) footer.Open(Team, 0, true);
+  open(Play);
+  if (f_category != Tutorial && Work().home != nullptr && Home::HasScreen(Home::Scene::Team)) open(Team);
   if (f_category == TrainingGround) OpenFooterOfTrainingGround();
 }
 
