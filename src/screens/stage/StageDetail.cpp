@@ -118,7 +118,7 @@ void StageDetailDialog::SetUp() {
   if (sprites.size() > SPRITE_DIALOG_BASE_COPY) f_copy = sprites[SPRITE_DIALOG_BASE_COPY];
   SetButtonSounds();
   Init();
-  SelectRewardTab(0);
+  if (f_category != Tutorial) SelectRewardTab(0);
   SetTab();
 }
 

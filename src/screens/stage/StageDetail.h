@@ -118,6 +118,7 @@ class StageDetailDialog final : public SubScreen {
   void GoToTeam();
 
   // The team
+  PlayerTeamCard* teamCard() const;
   void SetTeam();
   void ChangeTeam();
   void PrepareTeamCard();

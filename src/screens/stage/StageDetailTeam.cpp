@@ -23,7 +23,11 @@ constexpr int32_t DRAW_PRIORITY_TEAM_CARD = 1000;
 constexpr float TEAM_CARD_HEIGHT = -0.3f;
 }  // namespace
 
+/// None where the stage lends the player a team.
+PlayerTeamCard* StageDetailDialog::teamCard() const { return f_stageInfo->teamInfo != nullptr ? nullptr : Work().playerTeamCard.get(); }
+
 void StageDetailDialog::PrepareTeamCard() {
+  if (f_stageInfo->teamInfo != nullptr) return;
   PlayerTeamCard* card = CreatePlayerTeamCard(f_selectedTeamNo, MenuType::SubScreen);
   const auto hear = [this](void (StageDetailDialog::*hook)()) { return TeamCard::Callback::Weak(this, [this, hook] { (this->*hook)(); }); };
   card->SetCallbacks({.extendOpen = hear(&StageDetailDialog::ExtendOpen), .extendClose = hear(&StageDetailDialog::ExtendClose),
@@ -40,10 +44,9 @@ void StageDetailDialog::PrepareTeamCard() {
   if (IsReturned()) OpenTeamCard();
 }
 
-/// A stage that lends the player a team shows none.
 void StageDetailDialog::OpenTeamCard() {
-  PlayerTeamCard* card = Work().playerTeamCard;
-  if (card == nullptr || f_stageInfo->teamInfo != nullptr) return;
+  PlayerTeamCard* card = teamCard();
+  if (card == nullptr) return;
   card->SetAttachMode(AttachMode::Center);
   card->SetPosition({0, TEAM_CARD_HEIGHT * display()->GetRangeArea().y, 0});
   card->Open();
@@ -61,7 +64,7 @@ void StageDetailDialog::SetTeam() {
 
 /// The card shows another one.
 void StageDetailDialog::ChangeTeam() {
-  const PlayerTeamCard* card = Work().playerTeamCard;
+  const PlayerTeamCard* card = teamCard();
   if (card == nullptr || f_base == nullptr) return;
   f_selectedTeamNo = card->GetCurrentTeamNo();
   WorkArea::SelectTeam(f_selectedTeamNo);
@@ -78,7 +81,7 @@ void StageDetailDialog::MoveInEnded() {
 }
 
 void StageDetailDialog::EnableTeamCard() {
-  PlayerTeamCard* card = Work().playerTeamCard;
+  PlayerTeamCard* card = teamCard();
   if (card == nullptr) return;
   if (!IsPause()) {
     card->EnableTeamChange();
@@ -88,7 +91,7 @@ void StageDetailDialog::EnableTeamCard() {
 }
 
 void StageDetailDialog::DisableTeamCard() {
-  PlayerTeamCard* card = Work().playerTeamCard;
+  PlayerTeamCard* card = teamCard();
   if (card == nullptr) return;
   card->DisableTeamChange();
   card->HideCursor(true);
@@ -97,11 +100,11 @@ void StageDetailDialog::DisableTeamCard() {
 
 void StageDetailDialog::CloseTeamCard() {
   DisableTeamCard();
-  if (PlayerTeamCard* card = Work().playerTeamCard) card->Close();
+  if (PlayerTeamCard* card = teamCard()) card->Close();
 }
 
 void StageDetailDialog::DisableSwipe() {
-  if (PlayerTeamCard* card = Work().playerTeamCard) card->DisableTeamChange();
+  if (PlayerTeamCard* card = teamCard()) card->DisableTeamChange();
 }
 
 void StageDetailDialog::CheckQualifiedProhibition() {
