@@ -21,6 +21,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/map/Map.h"
@@ -30,6 +31,8 @@
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
+#include "screens/team/PlayerTeamCard.h"
+#include "screens/team/TeamEdit.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
@@ -210,6 +213,19 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   const int32_t earned = Work().serverSaveData->home->point;
   EXPECT_GT(earned, points);
 
+  // The team gets a name, of which the card keeps as much as it can show.
+  const auto teamName = [] { return (*Work().serverSaveData->teamDictionary.Find(0))->teamName.value(); };
+  Work().home->OpenScene(Home::Scene::Team);
+  ASSERT_TRUE(StepUntil([] { return Work().teamEdit && !Work().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); }));
+  Work().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Extend);
+  world->Step(30, 30);
+  engine::Device::Current().typed = "Lanterns of Selik";
+  Work().playerTeamCard->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_team_name");
+  ASSERT_TRUE(StepUntil([&teamName] { return teamName() == "Lanterns"; }));
+  world->Step(60, 60);
+  Work().home->OpenScene(Home::Scene::Diorama);
+  ASSERT_TRUE(StepUntil(isHome));
+
   // What was won stays so, and what was spent, whoever sends the next request.
   Work().serverSaveData->home->SetStamina(3);
   world->Step(1, 1);
@@ -220,6 +236,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Tap(320, 500);
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->home->stamina(), 3);
+  EXPECT_EQ(teamName(), "Lanterns");
   EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1) << "and what it gives is not lost";
   EXPECT_EQ(Work().serverSaveData->home->point, earned);
   EXPECT_EQ(Work().serverSaveData->battle->gameID, -1);
