@@ -36,6 +36,10 @@ class TeamSceneTest : public testing::Test {
   void Rest() {
     for (int i = 0; i < 30; ++i) world.Step(1, 1);
   }
+  void Tap(Spot spot) {
+    const std::string place = " " + std::to_string(spot.x) + " " + std::to_string(spot.y) + "\n";
+    Play("1 0 began" + place + "2 0 stationary" + place + "4 0 ended" + place);
+  }
   /// The finger rests for so long before it moves.
   void Drag(Spot from, Spot to, int rest = 10) {
     const auto line = [](int frame, const char* phase, Spot spot) {
@@ -45,6 +49,9 @@ class TeamSceneTest : public testing::Test {
     for (int i = 0; i < rest; ++i) lines += line(2 + i, "stationary", from);
     for (int i = 1; i <= 6; ++i) lines += line(2 + rest + i, "moved", {from.x + (to.x - from.x) * i / 6, from.y + (to.y - from.y) * i / 6});
     lines += line(10 + rest, "stationary", to) + line(12 + rest, "ended", to);
+    Play(lines);
+  }
+  void Play(const std::string& lines) {
     auto replay = engine::TouchReplay::Parse(lines);
     ASSERT_TRUE(replay.has_value());
     for (int64_t frame = 0; frame <= replay->lastFrame(); ++frame) {
@@ -86,6 +93,19 @@ TEST_F(TeamSceneTest, MembersAreDraggedIntoTheTeamAndOutOfIt) {
   Drag(FIFTH, SECOND, 0);
   EXPECT_EQ(Work().playerTeamCard->GetTeamNo(), 1);
   EXPECT_EQ(Members(), before);
+}
+
+TEST_F(TeamSceneTest, ATouchedMemberTellsAllAboutItself) {
+  const std::vector<int32_t> members = Members();
+  Tap(SECOND);
+  EXPECT_TRUE(Work().playerTeamCard->IsUseCharacterDetail());
+  Drag(FIFTH_ON_SHELF, FIFTH);
+  EXPECT_EQ(Members(), members) << "what lies behind cannot be touched";
+  Work().playerTeamCard->CloseCharacterDetail();
+  Rest();
+  EXPECT_FALSE(Work().playerTeamCard->IsUseCharacterDetail());
+  Drag(FIFTH_ON_SHELF, FIFTH);
+  EXPECT_NE(Members(), members);
 }
 
 TEST_F(TeamSceneTest, TheBestTeamHasSomebodyForEachPlace) {

@@ -41,13 +41,13 @@ class TeamTrial final : public TrialMain {
   /// With everybody whom the game knows, each further along than the last.
   static void MakePlayer() {
     ServerSaveData& player = *Work().serverSaveData;
+    CharacterStatus::totalParamAutoCalculated = true;
     for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) {
       const auto n = static_cast<int32_t>(player.characterDictionary.size());
       const auto rarity = static_cast<Define::Rarity>(n % 6);
       const CharacterGrowth growth{.rarity = +rarity, .exp = CharacterEntity::ToExp(rarity, 1 + n % 30), .numFans = 10 * n};
       const auto character = std::make_shared<CharacterEntity>(info->ID, growth, CharacterEntity::PlayerDataType::Mine);
       character->provisionalContractEventID = -1;
-      character->status().CalcTotalParam();
       player.AddCharacter(character);
     }
     for (int32_t no = 0; no < TeamCard::TEAM_NUM; ++no) {

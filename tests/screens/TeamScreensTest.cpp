@@ -6,6 +6,7 @@
 #include "player/LocalSaveData.h"
 #include "player/StarterPlayer.h"
 #include "player/TeamPossessions.h"
+#include "screens/team/CharacterDetail.h"
 #include "screens/team/CharacterShelf.h"
 #include "screens/team/Overrides.h"
 #include "screens/team/PlayerTeamCard.h"
@@ -128,6 +129,31 @@ TEST_F(TeamScreensTest, MembersWearWhatFitsThem) {
   EXPECT_FALSE(card->IsEquipped(piece));
   card->ChangeExtendMode(EquippedPlayerTeamCard::ExtendMode::Info);
   card->UpdateContent();
+}
+
+TEST_F(TeamScreensTest, TheDetailOfACharacterLeadsToTheNext) {
+  CharacterDetail::CharacterEntities characters;
+  for (size_t i = 0; i < 3; ++i) characters.push_back(player.GetCharacterEntity(IDs[i]));
+  const engine::Own<CharacterDetail> detail = MakeTask<CharacterDetail>(characters, 2);
+  store.owner->AddTask(detail);
+  ASSERT_TRUE(StepUntil([&] { return detail->IsOpened(); })) << store.errors;
+  const MenuSprite& sprite = Front(*detail);
+  EXPECT_EQ(sprite.GetText("text_name"), characters[2]->info()->fullName);
+  Press(*detail, "button_cursor_r");
+  EXPECT_EQ(sprite.GetText("text_name"), characters[0]->info()->fullName);
+  EXPECT_EQ(sprite.GetText({"text_count", "kick"}), std::to_string(characters[0]->status().totalParam().stepPointKick()));
+  Press(*detail, "button_cursor_l");
+  EXPECT_EQ(&detail->GetCharacterEntity(), characters[2].get());
+  // A favourite, one that lists can hide, and neither.
+  for (const auto& [favorite, hidden] : {std::pair(true, false), std::pair(false, true), std::pair(false, false)}) {
+    Press(*detail, "button_favorite");
+    EXPECT_EQ(characters[2]->favorite, favorite);
+    EXPECT_EQ(characters[2]->IsFlagEnabled(CharacterEntity::FlagType::FilterHide), hidden);
+  }
+  Press(*detail, "button_turn");
+  EXPECT_EQ(detail->GetSurface(), CharacterDetail::Surface::Back);
+  detail->OnBackKey();
+  EXPECT_TRUE(StepUntil([&] { return detail->IsExited(); }));
 }
 
 TEST_F(TeamScreensTest, TheShelfShowsWhomThePlayerLooksFor) {

@@ -10,6 +10,7 @@
 #include "graphics/GameSprite.h"
 #include "match/play/TeamParam.h"
 #include "player/ServerSaveData.h"
+#include "screens/team/CharacterDetail.h"
 #include "screens/team/Overrides.h"
 
 namespace Orvane {
@@ -70,6 +71,7 @@ void TeamCard::Reset() {
   if (f_targetMenuType == MenuType::Default) f_targetMenuType = GetMenuTypeOfCurrentTask();
   f_layout = Layout::Top;
   EnableTeamChange();
+  EnableCharacterDetail();
   EnableButton();
   ChangeMenuType(f_targetMenuType);
   f_attachMode = AttachMode::Center;
@@ -169,6 +171,7 @@ void TeamCard::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
   if (groupNo != GROUP_CARD_NORMAL) return;
   if (f_displayMode == DisplayMode::Extend) ChangeDisplayMode(DisplayMode::Normal);
+  CloseCharacterDetail();
   if (f_overrideTriggerDialog != nullptr) f_overrideTriggerDialog->Close(true);
   if (f_balloonTimerEventID == -1) return;
   CancelTimerEvent(f_balloonTimerEventID);
@@ -507,9 +510,12 @@ void TeamCard::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex,
 void TeamCard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (groupNo != GROUP_CARD_NORMAL || IsOccupied()) return;
   f_touchingMemberNo = -1;
+  const auto member = std::ranges::find(MemberButtonNames, buttonName);
   if (const int32_t teamNo = TeamOfPageButton(buttonName); teamNo != -1) {
     const bool free = f_teamChangeEnabled && f_displayMode == DisplayMode::Normal && f_cardNormalSprite->IsShown(ARROW_LEFT);
     if (free && teamNo != f_currentTeamNo) MoveOut(teamNo < f_currentTeamNo ? MoveDirection::Right : MoveDirection::Left, teamNo);
+  } else if (member != MemberButtonNames.end()) {
+    if (f_characterDetailEnabled) OpenCharacterDetail(static_cast<int32_t>(member - MemberButtonNames.begin()));
   } else if (buttonName == ARROW_LEFT) {
     MoveOut(MoveDirection::Right, -1);
   } else if (buttonName == ARROW_RIGHT) {
@@ -520,6 +526,30 @@ void TeamCard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteInd
   } else if (buttonName == NAME_BUTTON && GetPhase() != PHASE_NAME_INPUT) {
     SetPhase(PHASE_NAME_INPUT);
   }
+}
+
+// All about a member
+
+void TeamCard::OpenCharacterDetail(int32_t memberNo) {
+  const TeamEntity* team = GetTeamEntity();
+  if (f_characterDetail != nullptr || team == nullptr || team->memberIDs[memberNo] == -1) return;
+  CharacterDetail::CharacterEntities members;
+  size_t index = 0;
+  for (int32_t no = 0; no < Define::TEAM_MEMBER_NUM; ++no) {
+    if (no == memberNo) index = members.size();
+    if (auto member = team->memberIDs[no] == -1 ? nullptr : GetCharacterEntity(team->memberIDs[no])) members.push_back(std::move(member));
+  }
+  if (index >= members.size()) return;
+  SOUND::SE().PLAY(Define::SE::Dialog);
+  f_characterDetail = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(members), index)), CHILD_MENU_CHARACTER_DETAIL);
+}
+
+void TeamCard::CloseCharacterDetail() {
+  if (f_characterDetail != nullptr) f_characterDetail->Close();
+}
+
+void TeamCard::OnChildMenuExited(int32_t childMenuNo) {
+  if (childMenuNo == CHILD_MENU_CHARACTER_DETAIL) UpdateContent();
 }
 
 }  // namespace Orvane

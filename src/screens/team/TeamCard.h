@@ -13,6 +13,7 @@
 
 namespace Orvane {
 
+class CharacterDetail;
 class OverrideTriggerDialog;
 class TeamParam;
 
@@ -143,6 +144,9 @@ class TeamCard : public Menu {
   void DisableEmptyTeamSkip() { f_emptyTeamSkipEnabled = false; }
   void EnableOverrideList() { f_overrideListEnabled = true; }
   void DisableOverrideList() { f_overrideListEnabled = false; }
+  /// A touched member tells all about itself.
+  void EnableCharacterDetail() { f_characterDetailEnabled = true; }
+  void DisableCharacterDetail() { f_characterDetailEnabled = false; }
   void EnableTouch();
   void DisableTouch();
   /// One member only.
@@ -150,6 +154,10 @@ class TeamCard : public Menu {
   void DisableTouch(int32_t characterID) { SetMemberTouchEnabled(false, characterID); }
   /// Wide members are easier to drop something on.
   void ChangeHitSize(HitSize hitSize);
+  /// The others of the team come after the member.
+  void OpenCharacterDetail(int32_t memberNo);
+  void CloseCharacterDetail();
+  bool IsUseCharacterDetail() const { return f_characterDetail != nullptr; }
   bool IsUseOverrideTriggerDialog() const { return f_overrideTriggerDialog != nullptr; }
 
   // What it shows
@@ -199,6 +207,7 @@ class TeamCard : public Menu {
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   using Menu::OnScrolling;
   void OnScrolling(MenuSprite* menuSprite, int32_t index) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
  protected:
@@ -260,7 +269,7 @@ class TeamCard : public Menu {
   Vector3 f_position, f_positionOffset, f_touchBeganPosition;
   engine::Ref<engine::SceneObject> f_hookedObject;
   bool f_teamChangeEnabled = false, f_emptyTeamSkipEnabled = false, f_extendContentEnabled = false, f_nameChangeEnabled = false;
-  bool f_overrideListEnabled = false;
+  bool f_overrideListEnabled = false, f_characterDetailEnabled = true;
   bool f_cursorShown = false, f_markShown = true, f_pageGuideShown = true, f_overrideBalloonShown = false;
   bool f_swipeStarted = false;
   /// A screen has opened the card before it was there.
@@ -278,6 +287,7 @@ class TeamCard : public Menu {
   float f_ttpAnimTimer = 0;
   std::vector<int32_t> f_overrideIDList;
   int32_t f_lastOverrideCount = 0;
+  engine::Ref<CharacterDetail> f_characterDetail;
   engine::Ref<OverrideTriggerDialog> f_overrideTriggerDialog;
 
   /// Before the player has typed another one.

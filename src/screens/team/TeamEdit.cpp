@@ -17,6 +17,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/team/CharacterDetail.h"
 #include "screens/team/CharacterShelf.h"
 #include "screens/team/PlayerTeamCard.h"
 
@@ -29,7 +30,7 @@ using Button = CharacterShelf::Button;
 namespace {
 
 constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0";
-constexpr int32_t CHILD_MENU_SHELF = 0;
+constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_DETAIL = 1;
 /// Ticks after which a resting finger takes a figure up.
 constexpr int32_t GRAB_TIME = 5;
 constexpr int32_t DRAW_PRIORITY_SELECTED_FIGURE = 1550, SCALE_TIME = 5;
@@ -72,6 +73,7 @@ void TeamEdit::SetUpCard() {
   f_card->SetPositionByRatio({0, 62});
   f_card->SetDrawPriority(10);
   f_card->DisableEmptyTeamSkip();
+  f_card->DisableCharacterDetail();
   f_card->EnableExtendContent();
   f_card->EnableNameChange();
   f_card->ShowOverrideBalloon(true);
@@ -179,6 +181,7 @@ void TeamEdit::ShowTeam() {
 
 void TeamEdit::SetSurface(bool front) {
   f_teamCardSurface = front;
+  front ? f_card->DisableCharacterDetail() : f_card->EnableCharacterDetail();
   front ? f_characterShelf->EnableHitTest() : f_characterShelf->DisableHitTest();
   front ? f_characterShelf->EnableOperation() : f_characterShelf->DisableOperation();
 }
@@ -261,7 +264,7 @@ void TeamEdit::UpdateTouch() {
       if (f_touch.edit) return MoveFigure(position);
       if (f_touch.givenUp) return;
       if (++f_touch.counter < GRAB_TIME) f_touch.givenUp = (position - f_touch.began).Length() > static_cast<float>(graphic()->GetDragThreshold());
-      else if (f_touch.characterID != -1) GrabFigure();
+      else if (f_touch.characterID != -1 && !f_touch.selected) GrabFigure();
       return;
     default: Drop(position);
   }
@@ -270,7 +273,8 @@ void TeamEdit::UpdateTouch() {
 void TeamEdit::FindTouched() {
   f_touch.memberNo = f_card->GetTouchingMemberNo();
   if (f_touch.memberNo != -1) f_touch.characterID = f_card->GetTeamEntity()->memberIDs[f_touch.memberNo];
-  else if (f_characterShelf->HitTest() && !f_characterShelf->IsSelectedCharacter()) f_touch.characterID = f_characterShelf->GetHitCharacterID();
+  else if (f_characterShelf->HitTest()) f_touch.characterID = f_characterShelf->GetHitCharacterID();
+  f_touch.selected = f_touch.memberNo == -1 && f_touch.characterID != -1 && f_characterShelf->IsSelectedCharacter();
 }
 
 void TeamEdit::GrabFigure() {
@@ -318,6 +322,23 @@ void TeamEdit::Drop(const Vector3& position) {
   }
   ReleaseFigure();
   if (touch.edit || flicked) ShowTeam();
+  else if (!touch.givenUp && touch.counter < GRAB_TIME && touch.characterID != -1) OpenDetail(touch);
+}
+
+void TeamEdit::OpenDetail(const Touch& touch) {
+  if (touch.memberNo != -1) return f_card->OpenCharacterDetail(touch.memberNo);
+  CharacterDetail::CharacterEntities characters;
+  size_t index = 0;
+  for (const auto& entry : f_characterShelf->GetCharacterSortInfoList()) {
+    if (entry->characterInfo->ID == touch.characterID) index = characters.size();
+    characters.push_back(entry->characterSaveData);
+  }
+  SOUND::SE().PLAY(Define::SE::Dialog);
+  CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), index)), CHILD_MENU_DETAIL);
+}
+
+void TeamEdit::OnChildMenuExited(int32_t childMenuNo) {
+  if (childMenuNo == CHILD_MENU_DETAIL) f_characterShelf->RefreshFigureParameters(false);
 }
 
 void TeamEdit::ReleaseFigure() {

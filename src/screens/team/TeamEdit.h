@@ -30,6 +30,7 @@ class TeamEdit final : public BackSubScreen {
   void OnUpdate() override;
   void OnDestroy() override;
   void OnBackKey() override {}
+  void OnChildMenuExited(int32_t childMenuNo) override;
   void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  private:
@@ -41,6 +42,8 @@ class TeamEdit final : public BackSubScreen {
     int32_t counter = 0;
     /// The finger scrolls or turns pages instead.
     bool givenUp = false;
+    /// Whoever is in the team already stays on the shelf.
+    bool selected = false;
     /// The figure follows it.
     bool edit = false;
     engine::Vector3 began;
@@ -56,6 +59,7 @@ class TeamEdit final : public BackSubScreen {
   void GrabFigure();
   void MoveFigure(const engine::Vector3& position);
   void Drop(const engine::Vector3& position);
+  void OpenDetail(const Touch& touch);
   void ReleaseFigure();
   /// The place of the team on which a figure is put; a member that stood there takes the old place.
   void Put(int32_t memberNo, int32_t characterID, int32_t from);

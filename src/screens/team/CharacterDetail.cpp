@@ -1,0 +1,275 @@
+#include "screens/team/CharacterDetail.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "backend/requests/NetworkManager.h"
+#include "engine/Numbers.h"
+#include "framework/WorkArea.h"
+#include "graphics/Display.h"
+#include "graphics/GameSprite.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Figures.h"
+#include "masterdata/Growth.h"
+#include "masterdata/Items.h"
+#include "masterdata/Skills.h"
+#include "match/hud/SpecialMoveCard.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/TeamParam.h"
+#include "player/ServerSaveData.h"
+#include "player/TeamPossessions.h"
+#include "repository/PlayerData.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using engine::ToText;
+using engine::Vector3;
+using Mode = Interpolation::Mode;
+
+namespace {
+
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_character_detail", SKILL_LAYOUT = "MenuPrefabs/Systems/child_scroll_team_skill";
+constexpr std::string_view MOVE_LAYOUT = "MenuPrefabs/Systems/child_special_card";
+constexpr int32_t GROUP_CARD = 0, GROUP_SKILLS = 1, CHILD_MENU_SPECIAL_MOVE_CARD = 100;
+constexpr size_t SKILL_ROWS = 10;
+constexpr int32_t MOVE_TIME = 5, LIMIT_BREAK_MAX = 9;
+constexpr float SWIPE_DISTANCE = 100, STEP_POINT_MAX = 100;
+constexpr std::string_view LIST = "scroll_view";
+
+float Share(int32_t part, int32_t whole) { return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole), 0.0f, 1.0f) : 0; }
+
+}  // namespace
+
+void CharacterDetail::OnAwake() {
+  Menu::OnAwake();
+  SetName("CharacterDetail");
+  ChangeMenuType(MenuType::Dialog);
+  DisableWaitUntilAllResourcesLoaded();
+  f_allButtonDisableInTransition = true;
+  EnableBase();
+}
+
+void CharacterDetail::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, SKILL_LAYOUT, MOVE_LAYOUT}, this, LOAD_PRIORITY_HIGH); }
+
+void CharacterDetail::OnMenuSpriteSet() {
+  f_sprite = SetData(LAYOUT, GROUP_CARD, 1);
+  f_skillSprites = SetData(std::vector(SKILL_ROWS, SKILL_LAYOUT), GROUP_SKILLS);
+  f_sprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, "button_turn");
+  f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, "button_close");
+  f_sprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
+  f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_l");
+  f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_r");
+  for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot) {
+    auto* card = AddTask(MakeTask<SpecialMoveCard>(std::shared_ptr<CharacterEntity>(), std::shared_ptr<CharacterEntity::SpecialMove>()));
+    f_specialMoveCards[slot] = CreateChildMenu(card, CHILD_MENU_SPECIAL_MOVE_CARD + static_cast<int32_t>(slot));
+    card->SetRenderLayer(f_renderLayer);
+    card->SetDrawPriority(1);
+    card->Hook(f_sprite->GetGameObject("null_special_" + ToText(slot + 1)));
+  }
+  UpdateContents();
+  Open();
+}
+
+void CharacterDetail::OnBackKey() {
+  if (CanMenuTouch() && IsOpened()) f_sprite->SetButtonStatus(ButtonStatus::Decided, "button_close");
+}
+
+void CharacterDetail::OnClosed(int32_t groupNo) {
+  Menu::OnClosed(groupNo);
+  if (groupNo == GROUP_CARD) Exit();
+}
+
+void CharacterDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (buttonName == "button_close") Close();
+  else if (buttonName == "button_turn") ChangeSurface(f_surface == Surface::Front ? Surface::Back : Surface::Front);
+  else if (buttonName == "button_cursor_l") Move(-1);
+  else if (buttonName == "button_cursor_r") Move(1);
+  else if (buttonName == "button_favorite") ChangeFavorite();
+}
+
+void CharacterDetail::ChangeSurface(Surface surface) {
+  f_surface = surface;
+  f_sprite->PlayAnimation(surface == Surface::Front ? "turn_to_front" : "turn_to_back");
+}
+
+// From one to the next
+
+void CharacterDetail::OnScreenTouchBegan(const Vector3& touchPosition) {
+  f_swiped = f_characterEntities.size() < 2 || !IsOpened() || !CanMenuTouch();
+  f_touchBeganPosition = touchPosition;
+}
+
+void CharacterDetail::OnScreenTouching(const Vector3& touchPosition) {
+  const float distance = touchPosition.x - f_touchBeganPosition.x;
+  if (f_swiped || std::abs(distance) < SWIPE_DISTANCE) return;
+  f_swiped = true;
+  Move(distance > 0 ? -1 : 1);
+}
+
+void CharacterDetail::Move(int32_t step) {
+  if (f_sprite->IsPositionMoving()) return;
+  SOUND::SE().PLAY(Define::SE::PageTurn);
+  const Vector3 side(Display::GetInstance()->GetRangeArea().x * static_cast<float>(step), 0, 0);
+  GameSprite::MovePositionFixedSpeed(f_sprite, -side, {MOVE_TIME, Mode::InOutQuad});
+  EntryTimerEvent([this, step, side] {
+    const size_t count = f_characterEntities.size();
+    f_index = (f_index + count + static_cast<size_t>(step)) % count;
+    UpdateContents();
+    f_sprite->CancelMovePosition();
+    f_sprite->SetPosition(side);
+    GameSprite::MovePositionFixedSpeed(f_sprite, {}, {MOVE_TIME, Mode::InQuad});
+  }, MOVE_TIME);
+}
+
+// What it shows
+
+void CharacterDetail::UpdateContents() {
+  const CharacterInfo* info = GetCharacterEntity().info();
+  if (info == nullptr) return;
+  ShowName(*info);
+  ShowGrowth();
+  ShowParameters();
+  ShowEquipment();
+  ShowSpecialMoves();
+  ShowFavorite();
+  ShowOrigin(*info);
+  ShowSkills(*info);
+}
+
+void CharacterDetail::ShowName(const CharacterInfo& info) {
+  const auto show = [this](const auto& images, auto value, std::string_view part) {
+    const auto index = static_cast<size_t>(value);
+    f_sprite->SetShown(index < std::size(images), part);
+    if (index < std::size(images)) f_sprite->SetImage(images[index], part);
+  };
+  show(Data::RarityImageNames, GetCharacterEntity().rarity(), "rarity");
+  show(Data::FieldPositionImageNames, info.fieldPosition, "position");
+  show(Data::AttributeImageNames, info.attribute, "attribute");
+  f_sprite->SetText(info.fullName, "text_name");
+  const std::string& seal = info.figureInfo->GetSealTextureName(Define::TextureSize::X256);
+  resourceLoader()->LoadRsTexture(seal, this);
+  f_sprite->SetTexture(seal, "texture_character");
+}
+
+void CharacterDetail::ShowGrowth() {
+  const CharacterEntity& character = GetCharacterEntity();
+  const auto rarity = static_cast<size_t>(character.rarity());
+  const auto level = static_cast<size_t>(character.level());
+  f_sprite->SetText(ToText(level), "text_level_numer");
+  f_sprite->SetText(ToText(character.maxLevel()), "text_level_denom");
+
+  const auto& levels = Data::GetExpTableInfoList();
+  const bool highest = character.exp() >= character.maxExp() || level >= levels.size();
+  const int32_t reached = level > 0 && level <= levels.size() ? levels[level - 1]->totaldExp[rarity] : 0;
+  const int32_t missing = highest ? 0 : levels[level]->totaldExp[rarity] - reached;
+  f_sprite->SetText(highest ? "MAX" : ToText(character.exp() - reached) + "/" + ToText(missing), "text_exp");
+  f_sprite->SetSliderValue(highest ? 1 : Share(character.exp() - reached, missing), "slider_exp");
+
+  const int32_t count = character.limitBreakCount();
+  const LimitBreakExpTableInfo* next = count < LIMIT_BREAK_MAX ? Data::GetLimitBreakExpTableInfo(count) : nullptr;
+  f_sprite->SetImage("number_limit_" + ToText(std::min(count, LIMIT_BREAK_MAX) + 1), "icon_limitbreak");
+  const int32_t broken = next != nullptr ? character.limitBreakExp() - next->totalExp[character.rarity()] : 0;
+  f_sprite->SetText(next == nullptr ? "MAX" : ToText(broken) + "/" + ToText(next->requiredExp[character.rarity()]), "text_limitbreak_exp");
+  f_sprite->SetSliderValue(next == nullptr ? 1 : Share(broken, next->requiredExp[character.rarity()]), "slider_limitbreak");
+
+  using enum TeamParam::CharacterPowerCalcType;
+  const std::shared_ptr<CharacterEntity> best = character.CreateCopy();
+  best->SetAllInMaxParameter();
+  f_sprite->SetText(ToText(TeamParam::CalcCharacterPower(&character, true, ExcludeAdujstMent)), "text_power_numer");
+  f_sprite->SetText(ToText(TeamParam::CalcCharacterPower(best.get(), true, ExcludeAdujstMent)), "text_power_denom");
+}
+
+void CharacterDetail::ShowParameters() {
+  const CharacterStatus& status = GetCharacterEntity().status();
+  CharacterParam worn;
+  status.CopyToCharacterParamOfFixedCorrection(worn, CharacterStatus::CorrectionType::Equipment);
+  const auto show = [this](std::string_view part, int32_t value, int32_t bonus, float most) {
+    f_sprite->SetText(ToText(value), {"text_count", part});
+    f_sprite->SetSliderValue(std::clamp(static_cast<float>(value) / most, 0.0f, 1.0f), {"slider_base", part});
+    f_sprite->SetShown(bonus != 0, {"text_equip_bonus", part});
+    f_sprite->SetText((bonus > 0 ? "+" : "") + ToText(bonus), {"text_equip_bonus", part});
+  };
+  const CharacterParam& total = status.totalParam();
+  show("gp", total.GP(), worn.GP(), static_cast<float>(std::max(total.GP(), 1)));
+  show("tp", total.TP(), worn.TP(), static_cast<float>(std::max(total.TP(), 1)));
+  show("kick", total.stepPointKick(), worn.stepPointKick(), STEP_POINT_MAX);
+  show("dribble", total.stepPointDribble(), worn.stepPointDribble(), STEP_POINT_MAX);
+  show("block", total.stepPointBlock(), worn.stepPointBlock(), STEP_POINT_MAX);
+  show("catch", total.stepPointCatch(), worn.stepPointCatch(), STEP_POINT_MAX);
+}
+
+void CharacterDetail::ShowEquipment() {
+  for (int32_t part = 0; part < 2; ++part) {
+    const auto& piece = GetCharacterEntity().GetEquipmentEntity(part);
+    const ItemInfo* item = piece != nullptr ? Data::GetItemInfo(piece->ID()) : nullptr;
+    const std::string place = "texture_equip_" + ToText(part + 1);
+    f_sprite->SetShown(item != nullptr, place);
+    if (item == nullptr) continue;
+    const std::string texture = "Textures/Items/" + item->iconFileName;
+    resourceLoader()->LoadRsTexture(texture, this);
+    f_sprite->SetTexture(texture, place);
+  }
+}
+
+void CharacterDetail::ShowSpecialMoves() {
+  const std::shared_ptr<CharacterEntity>& character = f_characterEntities[f_index];
+  for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot)
+    f_specialMoveCards[slot]->ChangeSpecialMove(character, character->specialMoves()[slot], -1);
+}
+
+void CharacterDetail::ShowOrigin(const CharacterInfo& info) {
+  const AffiliationInfo* club = Data::GetAffiliationInfo(info.affiliationNo);
+  f_sprite->SetText(club != nullptr ? club->name : std::string(), "text_team");
+  f_sprite->SetText(Data::GetListText(DataListType::SchoolYear, +info.schoolYear), "text_school_year");
+  f_sprite->SetText(ToText(GetCharacterEntity().numFans.value(), "#,##0"), "text_fan");
+  f_sprite->SetText(info.detail, "text_detail");
+}
+
+void CharacterDetail::ShowSkills(const CharacterInfo& info) {
+  const CharacterEntity& character = GetCharacterEntity();
+  f_sprite->ClearScrollItems(LIST);
+  size_t row = 0;
+  if (info.skillInfo != nullptr)
+    for (const CharacterSkillInfo::Skill& entry : info.skillInfo->skillList) {
+      const SkillInfo* skill = Data::GetSkillInfo(entry.effectID);
+      if (skill == nullptr || entry.rarity > Define::Rarity::S || row == f_skillSprites.size()) continue;
+      MenuSprite& sprite = *f_skillSprites[row++];
+      const bool locked = character.rarity() < entry.rarity;
+      sprite.SetText(skill->name, "text_skill");
+      sprite.SetText(skill->detail, "text_message");
+      sprite.SetShown(locked, "icon_rank");
+      sprite.SetShown(!locked && character.IsSkllEnabled(entry.flagIndex), "icon_skill");
+      if (locked) sprite.SetImage(Data::RarityImageNames[static_cast<size_t>(entry.rarity)], "icon_rank");
+      f_sprite->AddScrollItem(&sprite, LIST);
+    }
+  for (size_t i = 0; i < f_skillSprites.size(); ++i) f_skillSprites[i]->SetShown(i < row);
+  f_sprite->SetScrollItemMax(static_cast<int32_t>(row), LIST);
+  f_sprite->SetShown(row == 0, "text_empty");
+}
+
+// A favourite, one to hide from lists, or neither
+
+void CharacterDetail::ShowFavorite() {
+  const CharacterEntity& character = GetCharacterEntity();
+  const bool hidden = character.IsFlagEnabled(CharacterEntity::FlagType::FilterHide);
+  f_sprite->SetShown(IsMine(), "button_favorite");
+  f_sprite->SetImage(character.favorite ? "icon_favorite_on" : hidden ? "icon_invisible" : "icon_favorite_off", {"image", "button_favorite"});
+}
+
+void CharacterDetail::ChangeFavorite() {
+  using enum CharacterEntity::FlagType;
+  CharacterEntity& character = *f_characterEntities[f_index];
+  if (character.favorite) {
+    character.favorite = false;
+    character.EnableFlag(FilterHide);
+  } else if (character.IsFlagEnabled(FilterHide)) {
+    character.DisableFlag(FilterHide);
+  } else {
+    character.favorite = true;
+  }
+  ShowFavorite();
+  if (Work().network != nullptr) Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
+}
+
+}  // namespace Orvane

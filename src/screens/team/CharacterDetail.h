@@ -1,0 +1,65 @@
+#pragma once
+
+#include "player/CharacterEntity.h"
+#include "ui/Menu.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+namespace Orvane {
+
+class SpecialMoveCard;
+struct CharacterInfo;
+
+/// All about a character on a card with two sides: values, moves and equipment in front, origin and skills behind. Arrows and
+/// a wipe lead to the next of the list that it was given, such as the members of a team. Its owner hears of its end through
+/// `OnChildMenuExited`.
+class CharacterDetail final : public Menu {
+ public:
+  using CharacterEntities = std::vector<std::shared_ptr<CharacterEntity>>;
+  enum class Surface : int32_t { Front, Back };
+
+  explicit CharacterDetail(CharacterEntities characterEntities, size_t index = 0) : f_characterEntities(std::move(characterEntities)), f_index(index) {}
+
+  const CharacterEntity& GetCharacterEntity() const { return *f_characterEntities[f_index]; }
+  Surface GetSurface() const { return f_surface; }
+  void ChangeSurface(Surface surface);
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnBackKey() override;
+  void OnClosed(int32_t groupNo) override;
+  void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;
+  void OnScreenTouching(const engine::Vector3& touchPosition) override;
+  using Menu::OnButtonDecidedEnd;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
+ private:
+  bool IsMine() const { return GetCharacterEntity().playerDataType == CharacterEntity::PlayerDataType::Mine; }
+  /// The card leaves to one side, and the next character comes from the other.
+  void Move(int32_t step);
+  void UpdateContents();
+  void ShowName(const CharacterInfo& info);
+  void ShowGrowth();
+  void ShowParameters();
+  void ShowEquipment();
+  void ShowSpecialMoves();
+  void ShowFavorite();
+  void ShowOrigin(const CharacterInfo& info);
+  void ShowSkills(const CharacterInfo& info);
+  void ChangeFavorite();
+
+  const CharacterEntities f_characterEntities;
+  size_t f_index;
+  Surface f_surface = Surface::Front;
+  engine::Ref<MenuSprite> f_sprite;
+  MenuSprites f_skillSprites;
+  std::array<engine::Ref<SpecialMoveCard>, SPECIAL_MOVE_SLOT_NUM> f_specialMoveCards;
+  engine::Vector3 f_touchBeganPosition;
+  /// The finger has turned the page already.
+  bool f_swiped = true;
+};
+
+}  // namespace Orvane
