@@ -2,14 +2,19 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "backend/requests/NetworkManager.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
+#include "masterdata/Events.h"
+#include "player/HomeEntities.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "player/TeamEntity.h"
+#include "repository/PlayerData.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
@@ -82,6 +87,25 @@ void Home::OnAwake() {
   addBar(Work().homeFooter, CHILD_MENU_HOMEFOOTER);
   Work().homeWipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_FOOTER, Define::DRAW_PRIORITY_HOME_WIPE, true));
   Work().homeWipe->SetName("homeWipe");
+  CheckPlumwoodCollabo();
+}
+
+/// While a certain guest is in town, every team stands in its room, once.
+void Home::CheckPlumwoodCollabo() {
+  constexpr int32_t EVENTS[] = {501023000, 501024000}, ROOM = 341000100;
+  bool& done = Work().localSaveData->diorama.plumwoodCollaboDone;
+  const auto isOpen = [](int32_t eventID) {
+    const EventInfo* event = Data::GetEventInfo(eventID);
+    return event != nullptr && event->IsOpening(0);
+  };
+  if (done || std::ranges::none_of(EVENTS, isOpen)) return;
+  ServerSaveData& player = *Work().serverSaveData;
+  if (!player.homeBackGroundDictionary.Contains(ROOM)) player.homeBackGroundDictionary.Add(ROOM, std::make_shared<HomeBackGroundEntity>(ROOM));
+  for (const auto& [no, team] : player.teamDictionary) team->bgID = ROOM;
+  Work().network->playerData().Update(player.homeBackGroundDictionary);
+  Work().network->playerData().Update(player.teamDictionary);
+  done = true;
+  Work().localSaveData->Save(true);
 }
 
 void Home::OnLoad() {
@@ -215,7 +239,10 @@ void Home::ChangeScene() {
   if (IsWipePlaying()) return;
   work.header->CloseSub();
   CloseMenu();
-  if (PlayerTeamCard* card = work.playerTeamCard) card->Close();
+  if (PlayerTeamCard* card = work.playerTeamCard) {
+    card->Close();
+    card->Hide();
+  }
   work.homeFooter->CloseSub(true);
   if (work.interruptedStageID != -1) work.footer->Close();
   if (f_subMenu != nullptr) std::exchange(f_subMenu, nullptr)->Exit();

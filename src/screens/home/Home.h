@@ -134,6 +134,7 @@ class Home final : public Menu {
     bool forced = false, notPreventBySub = false;
   };
 
+  static void CheckPlumwoodCollabo();
   void OpenFirstScene();
   void RefuseScene();
   void OpenSceneSub();
