@@ -1,15 +1,9 @@
 // Whatever a player owns comes back as it was saved, also when the game is killed.
-#include "../ui/MenuFixture.h"
-#include "backend/data/TransactionSetting.h"
+#include "Session.h"
 #include "backend/requests/NetworkManager.h"
-#include "backend/requests/PlayerDataRequests.h"
-#include "backend/sdk/Services.h"
-#include "backend/sdk/TalliskManager.h"
-#include "backend/service/LocalService.h"
 #include "engine/ContentFolder.h"
 #include "masterdata/Data.h"
 #include "masterdata/SheetWriter.h"
-#include "match/play/PositionInfoData.h"
 #include "player/BattleRecords.h"
 #include "player/BoardEntity.h"
 #include "player/FriendEntities.h"
@@ -31,59 +25,8 @@
 
 using namespace Orvane;
 using namespace Orvane::Network;
-using KvSystem::LocalService;
 
 namespace {
-
-/// A run of the game from its start to its kill, on a backend that stays.
-class Session final : public MenuTest {
- public:
-  explicit Session(const std::string& file) {
-    Data::CreateInstance();
-    Data::SetOwner(main);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
-    PositionInfoData* positions = Add<PositionInfoData>();
-    positions->Load();
-    for (int i = 0; i < 3000 && (Data::IsLoading() || positions->IsLoading()); ++i) world.Step(1, 1);
-    Work().SetUnixTime(1'700'000'000);
-
-    LocalService::SetFile(file);
-    KvSystem::TransactionSetting::Instance().useTallisk = true;
-    KvSystem::TalliskManager::CreateInstance();
-    network = Add<NetworkManager>();
-    Work().network = network;
-    world.Step(3, 3);
-    KvSystem::TalliskUserToken::CreatePlayer().Send();
-    Load();
-  }
-  ~Session() override { LocalService::SetFile(""); }
-  void TestBody() override {}
-
-  void Load() {
-    Ask<Connector::PlayerDataSync>();
-    network->playerData().SyncData(SyncDataType::Important);
-    network->playerData().SyncData(SyncDataType::Common);
-  }
-  void Save() { Ask<Connector::PlayerDataUpdate>(); }
-  template <class Topic>
-  void Change(const Topic& topic) {
-    network->playerData().Update(topic);
-  }
-
-  engine::Ref<NetworkManager> network;
-  ServerSaveData& player = *Work().serverSaveData;
-
- private:
-  template <class Request>
-  void Ask() {
-    bool ended = false, well = false;
-    network->RequestToServer([&](bool success, ErrorType, int32_t) { ended = true, well = success; }, 1, MakeRequest<Request>(),
-                             IconType::Small, true);
-    for (int i = 0; i < 900 && !ended; ++i) world.Step(1, 1);
-    EXPECT_TRUE(well);
-  }
-};
 
 class PlayerDataTest : public testing::Test {
  protected:

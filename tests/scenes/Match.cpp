@@ -1,3 +1,8 @@
+#include "backend/requests/GameStart.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/StartRequests.h"
+#include "backend/service/LocalService.h"
+#include "engine/Files.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
@@ -8,9 +13,11 @@
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/PositionInfoData.h"
+#include "player/FilledTeam.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "scenes/Menus.h"
+#include "ui/Wipe.h"
 
 #include <cstdio>
 
@@ -19,7 +26,7 @@ using namespace Orvane;
 namespace {
 
 /// A whole match between two computers. The score goes to the console.
-class MatchMain final : public TrialMain {
+class MatchMain : public TrialMain {
  public:
   void OnUpdate() override {
     TrialMain::OnUpdate();
@@ -33,19 +40,26 @@ class MatchMain final : public TrialMain {
     if (!f_began) {
       Work().serverSaveData->EndLoad();
       CharacterStatus::totalParamAutoCalculated = true;
+      if (!Prepare()) return;
     } else {
       const auto score = [](GameTeam team) { return Match().side(team).points.score(); };
       std::printf("%d : %d\n", score(GameTeam::Left), score(GameTeam::Right));
     }
     f_began = true;
-    Work().gameInfo = std::make_shared<GameInfo>(290000101, Define::DifficultyLevel::Lv1);
-    // A story would wait for the player for ever.
-    Work().gameInfo->stageInfo()->category = StageCategory::DayOfWeek;
+    SetStage();
     WorkArea::SetGamePlayMode(GamePlayMode::AutoPlayOn);
     Work().game = AddTask(MakeTask<Game>());
   }
 
- private:
+ protected:
+  /// False while something is still to be done before the first match.
+  virtual bool Prepare() { return true; }
+  virtual void SetStage() {
+    Work().gameInfo = std::make_shared<GameInfo>(290000101, Define::DifficultyLevel::Lv1);
+    // A story would wait for the player for ever.
+    Work().gameInfo->stageInfo()->category = StageCategory::DayOfWeek;
+  }
+
   void Begin() override {
     Data::CreateInstance();
     Data::SetOwner(this);
@@ -68,7 +82,51 @@ class MatchMain final : public TrialMain {
   bool f_began = false;
 };
 
+/// A new player with a team wins as soon as the match begins, and sees what that gives.
+class ResultMain final : public MatchMain {
+ public:
+  void OnUpdate() override {
+    MatchMain::OnUpdate();
+    if (Work().game && Work().game->GetPhase() == Game::PHASE_PLAY) Work().game->TransitionToGameClear();
+  }
+
+ private:
+  using ReadyUp = Network::Connector::NetworkReadyUp;
+
+  bool Prepare() override {
+    if (!f_request) {
+      Work().network = AddTask(MakeTask<NetworkManager>());
+      Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_TRANSITION, 100, true));
+      Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::CreateInstance), Network::IconType::Small, false);
+      f_request = Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::InitSetting), Network::IconType::Small, false);
+    } else if (!f_request->IsConnecting() && !f_paid) {
+      f_paid = true;
+      FillTeam(*Work().serverSaveData->teamDictionary.begin()->second);
+      SetStage();
+      f_request = Work().network->RequestToServer(
+          Network::MakeRequest<Network::Connector::GameStart>(Work().gameInfo, Network::Connector::GameStart::TeamOf(*Work().gameInfo)), Network::IconType::Small, false);
+    }
+    return f_paid && f_request->IsSuccess();
+  }
+
+  void SetStage() override {
+    Work().gameInfo = std::make_shared<GameInfo>(290000101, Define::DifficultyLevel::Lv1);
+    Work().gameInfo->stageInfo()->teamInfo = nullptr;
+    Work().gameInfo->cost = Work().gameInfo->stageInfo()->cost;
+  }
+
+  engine::Own<Network::ServerConnector> f_request;
+  bool f_paid = false;
+};
+
 }  // namespace
+
+void BuildResult(engine::Scene& scene) {
+  // It leaves the player's own saves alone.
+  engine::Files::SetRootFolder(engine::Files::PersistentFolder() + "/trial");
+  KvSystem::LocalService::SetFile("");
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<ResultMain>(); });
+}
 
 void BuildMatch(engine::Scene& scene) {
   StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<MatchMain>(); });

@@ -1,5 +1,6 @@
 #include "match/play/Game.h"
 
+#include "backend/requests/GameEnd.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"

@@ -17,6 +17,10 @@
 
 namespace Orvane {
 
+namespace Network::Connector {
+class GameRetire;
+}
+
 class Ball;
 class COMPlayer;
 class Character;
@@ -638,6 +642,7 @@ class Game final : public Task {
   int32_t f_randomSeed = 0;
   Team f_forcedFirstTeam = Team::None;
   engine::Own<GameResult> f_result;
+  engine::Own<Network::Connector::GameRetire> f_gameRetire;
   bool f_gameFinished = false, f_gameCleared = false, f_weakened = false;
   bool f_footerScreenOpened = false;
   std::vector<GoalHistory> f_goalHistoryList;

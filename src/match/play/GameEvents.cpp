@@ -41,7 +41,8 @@ void Game::OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* s
 }
 
 void Game::OnGameFinished() {
-  if (!f_gameCleared) return;
+  // A match that was cut short in its result has told this before.
+  if (!f_gameCleared || f_restorePhase == PHASE_RESULT) return;
   Work().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Work().scoreBoard, GetLastShootedCharacter(), f_shootType);
 }
 

@@ -1,6 +1,8 @@
 // Goals, the two halves, and how a match ends.
 #include "match/play/Game.h"
 
+#include "backend/requests/GameEnd.h"
+#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
 #include "match/core/Scores.h"
@@ -218,8 +220,15 @@ void Game::GameSet() {
   }
 }
 
-/// The player has given up: nothing is left to resume.
+/// The player has given up: once the backend knows it, nothing is left to resume.
 void Game::EndConnect() {
+  if (Work().network != nullptr && f_gameRetire == nullptr) {
+    const Team mine = WorkArea::GetMyTeam();
+    const bool losing = Match().side(mine).points.score() < Match().side(Turns::Opponent(mine)).points.score();
+    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, 0);
+    Work().network->RequestToServer(f_gameRetire, Network::IconType::Small, true);
+  }
+  if (f_gameRetire != nullptr && !f_gameRetire->IsSuccess()) return;
   Work().gameSaveData->Delete();
   Exit();
 }

@@ -26,10 +26,12 @@
 #include "player/AccountSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/startup/GameRestartConfirm.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/PreparationData.h"
 #include "screens/startup/SplashCanvas.h"
@@ -107,6 +109,7 @@ void Main::OnUpdate() {
     case PHASE_INTIAL_SET_UP: IniticalSetUp(); break;
     case PHASE_HOME: Home(); break;
     case PHASE_GAME: Game(); break;
+    case PHASE_GAME_RESTART_CONFIRM: ConfirmGameRestart(); break;
     case PHASE_LOW_STORAGE: LowStorage(); break;
     default: break;
   }
@@ -290,8 +293,22 @@ void Main::DataPreparation() {
     AddTask(preparation);
     return preparation;
   });
-  if (exitCode == PreparationData::EXIT_CODE_HOME) SetPhase(PHASE_HOME);
+  if (exitCode == PreparationData::EXIT_CODE_HOME) SetPhase(Work().serverSaveData->battle->gameID == -1 ? PHASE_HOME : PHASE_GAME_RESTART_CONFIRM);
   if (exitCode == PreparationData::EXIT_CODE_TITLE) taskManager()->ForceExitAll();
+}
+
+void Main::ConfirmGameRestart() {
+  const auto exitCode = Play([this] {
+    const auto confirm = MakeTask<GameRestartConfirm>();
+    AddTask(confirm);
+    return confirm;
+  });
+  if (exitCode == GameRestartConfirm::EXIT_CODE_HOME) SetPhase(PHASE_HOME);
+  if (exitCode == GameRestartConfirm::EXIT_CODE_TITLE) SetPhase(PHASE_TITLE);
+  if (exitCode != GameRestartConfirm::EXIT_CODE_GAME_STORY) return;
+  f_homeOpenScene = Orvane::Home::Scene::Story;
+  Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
+  SetPhase(PHASE_GAME);
 }
 
 void Main::Home() {

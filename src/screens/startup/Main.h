@@ -59,6 +59,8 @@ class Main final : public Task {
   void Title();
   void IniticalSetUp();
   void DataPreparation();
+  /// Of a match that the last run has left.
+  void ConfirmGameRestart();
   void Home();
   void ExitHomeFooter();
   void Game();

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "backend/requests/GameEnd.h"
+#include "framework/Task.h"
+
+namespace Orvane {
+
+class YesNoDialog;
+
+/// The last run of the game ended in the middle of a match: the player goes on with it, or gives it up.
+class GameRestartConfirm final : public Task {
+ public:
+  static constexpr int32_t EXIT_CODE_HOME = 0, EXIT_CODE_GAME_STORY = 1, EXIT_CODE_TITLE = 5;
+  enum : int32_t { PHASE_SELECT = 1, PHASE_STAGE_DATA_LOAD = 4, PHASE_GAME_DATA_DELETE = 6, PHASE_TIPS_CLOSE = 7 };
+
+  void OnAwake() override;
+  void OnUpdate() override;
+
+ private:
+  void Select();
+  /// The file on this device is that of the match that the backend knows.
+  bool IsSnapshotOfBattle() const;
+  void StageDataLoad();
+  void GameDataDelete();
+  void TipsClose();
+
+  engine::Own<YesNoDialog> f_yesNoDialog;
+  engine::Own<Network::Connector::GameRetire> f_gameRetire;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "../ui/MenuFixture.h"
+#include "backend/data/TransactionSetting.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "backend/sdk/Services.h"
+#include "backend/sdk/TalliskManager.h"
+#include "backend/service/LocalService.h"
+#include "masterdata/Data.h"
+#include "match/play/PositionInfoData.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
+
+namespace Orvane::Network {
+
+/// A run of the game from its start to its kill, on a backend that stays.
+class Session final : public MenuTest {
+ public:
+  explicit Session(const std::string& file) {
+    Data::CreateInstance();
+    Data::SetOwner(main);
+    Data::LoadGroupOfImportant();
+    Data::LoadGroupOfCommon({});
+    PositionInfoData* positions = Add<PositionInfoData>();
+    positions->Load();
+    for (int i = 0; i < 3000 && (Data::IsLoading() || positions->IsLoading()); ++i) world.Step(1, 1);
+    Work().SetUnixTime(1'700'000'000);
+
+    KvSystem::LocalService::SetFile(file);
+    KvSystem::TransactionSetting::Instance().useTallisk = true;
+    KvSystem::TalliskManager::CreateInstance();
+    network = Add<NetworkManager>();
+    Work().network = network;
+    world.Step(3, 3);
+    KvSystem::TalliskUserToken::CreatePlayer().Send();
+    Load();
+  }
+  ~Session() override { KvSystem::LocalService::SetFile(""); }
+  void TestBody() override {}
+
+  void Load() {
+    Ask<Connector::PlayerDataSync>();
+    network->playerData().SyncData(SyncDataType::Important);
+    network->playerData().SyncData(SyncDataType::Common);
+  }
+  /// Runs the request until it has ended, or waits for an answer to its failure.
+  template <class Request, class... Args>
+  engine::Own<Request> Send(Args&&... args) {
+    const auto request = network->RequestToServer(MakeRequest<Request>(std::forward<Args>(args)...), IconType::Small, true);
+    for (int i = 0; i < 900 && request->IsConnecting() && request->GetFailure() == nullptr; ++i) world.Step(1, 1);
+    return request;
+  }
+  void Save() { Ask<Connector::PlayerDataUpdate>(); }
+  template <class Topic>
+  void Change(const Topic& topic) {
+    network->playerData().Update(topic);
+  }
+
+  engine::Ref<NetworkManager> network;
+  ServerSaveData& player = *Work().serverSaveData;
+
+ private:
+  template <class Request>
+  void Ask() {
+    EXPECT_TRUE(Send<Request>()->IsSuccess());
+  }
+};
+
+}  // namespace Orvane::Network

@@ -1,0 +1,168 @@
+// What a match costs, and what it gives.
+#include "../repository/Session.h"
+#include "backend/requests/GameEnd.h"
+#include "backend/requests/GameStart.h"
+#include "framework/Define.h"
+#include "masterdata/Stages.h"
+#include "match/play/AchievementChecker.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
+#include "player/FilledTeam.h"
+#include "player/GameSaveData.h"
+#include "player/HomeEntities.h"
+#include "player/MailEntities.h"
+#include "player/NewPlayer.h"
+#include "player/StageEntities.h"
+#include "screens/map/StageProgress.h"
+#include "screens/result/MatchRewards.h"
+
+#include <filesystem>
+
+using namespace Orvane;
+using namespace Orvane::Network::Connector;
+using Network::ServerConnector;
+using Network::Session;
+
+namespace {
+
+constexpr int32_t STAGE = 290070101, NEXT_STAGE = 290070102;
+
+class MatchRewardsTest : public testing::Test {
+ protected:
+  MatchRewardsTest() {
+    EXPECT_NE(mkdtemp(folder.data()), nullptr);
+    Begin();
+    CreateNewPlayer(Work().GetUnixTime());
+    FillTeam(Team());
+    StageProgress::Enter(*Data::GetAreaInfo(stage->areaID));
+    session->Change(session->player.stageDictionary);
+    session->Save();
+  }
+  ~MatchRewardsTest() override {
+    session = nullptr;
+    CharacterStatus::totalParamAutoCalculated = false;
+    std::filesystem::remove_all(folder);
+  }
+
+  /// Whatever ran before is killed.
+  void Begin() {
+    session = nullptr;
+    session = std::make_unique<Session>(folder + "/backend.db");
+    session->player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    stage = Data::GetStageInfo(STAGE, Define::DifficultyLevel::Lv1);
+    Work().gameInfo = std::make_shared<GameInfo>(STAGE, Define::DifficultyLevel::Lv1);
+  }
+  TeamEntity& Team() { return *session->player.teamDictionary.begin()->second; }
+  StageEntity& Stage(int32_t ID) { return *session->player.stageDictionary[ID][Define::DifficultyLevel::Lv1]; }
+
+  /// The result of one match on the stage.
+  std::unique_ptr<MatchRewards> Play(bool cleared) {
+    team = std::make_unique<TeamParam>(session->player.GetSelectedTeamNo());
+    achievements = std::make_unique<AchievementChecker>(*stage);
+    auto rewards = std::make_unique<MatchRewards>(MatchRewards::Match{*stage, *team, 5000, cleared, *achievements});
+    rewards->GrantExperience();
+    rewards->SaveClearData();
+    rewards->GrantItems();
+    return rewards;
+  }
+
+  std::string folder = "/tmp/match-rewards-XXXXXX";
+  std::unique_ptr<Session> session;
+  StageInfo* stage = nullptr;
+  std::unique_ptr<TeamParam> team;
+  std::unique_ptr<AchievementChecker> achievements;
+};
+
+}  // namespace
+
+TEST_F(MatchRewardsTest, AMatchIsPaidOnceAndKnownAfterAKill) {
+  Work().gameInfo->cost = 3;
+  const auto start = [this] { return session->Send<GameStart>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo)); };
+  ASSERT_TRUE(start()->IsSuccess());
+  EXPECT_EQ(session->player.home->stamina(), 2);
+  const int32_t gameID = session->player.battle->gameID;
+  EXPECT_GE(gameID, 1'000'000'000);
+  EXPECT_EQ(Work().gameSaveData->gameInfo.gameID, gameID);
+  Begin();
+  EXPECT_EQ(session->player.home->stamina(), 2);
+  EXPECT_EQ(session->player.battle->gameID, gameID);
+  EXPECT_EQ(session->player.battle->stageID, STAGE);
+
+  // It does not take place after all: no more comes back than there was.
+  Work().gameInfo->cost = 3;
+  Work().gameInfo->valueBeforeConsumeCost = 5;
+  session->player.home->SetStamina(4);
+  ASSERT_TRUE(session->Send<GameCancel>(Work().gameInfo)->IsSuccess());
+  EXPECT_EQ(session->player.home->stamina(), 5);
+  EXPECT_EQ(session->player.battle->gameID, -1);
+}
+
+TEST_F(MatchRewardsTest, WhoCannotPlayPaysNothing) {
+  const int32_t bench = Team().memberIDs[5], captain = Team().captainID;
+  const struct {
+    const char* what;
+    int32_t cost, bench, captain;
+    int32_t error;
+  } CASES[] = {
+      {"stamina", 6, bench, captain, ServerConnector::CUSTOM_ERROR_ID_SHORTAGE_STAMINA},
+      {"a free place", 1, -1, -1, ServerConnector::CUSTOM_ERROR_ID_SHORTAGE_MEMBER},
+      {"no captain", 1, bench, 1, ServerConnector::CUSTOM_ERROR_ID_NOT_SET_CAPTAIN},
+  };
+  for (const auto& c : CASES) {
+    SCOPED_TRACE(c.what);
+    Begin();
+    Work().gameInfo->cost = c.cost;
+    Team().memberIDs[5] = c.bench;
+    Team().captainID = c.captain;
+    const auto request = session->Send<GameStart>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo));
+    ASSERT_NE(request->GetFailure(), nullptr);
+    EXPECT_EQ(request->GetFailure()->info.code, Network::ErrorCode::Custom(c.error));
+    EXPECT_EQ(session->player.home->stamina(), 5);
+    EXPECT_EQ(session->player.battle->gameID, -1);
+  }
+}
+
+TEST_F(MatchRewardsTest, TheFirstVictoryGivesOnceAndOpensTheNextStage) {
+  EXPECT_EQ(Stage(NEXT_STAGE).releaseDate, 0);
+  const size_t mails = session->player.mailList.size();
+  const auto first = Play(true);
+  ASSERT_FALSE(first->earned.firstClearItems.empty());
+  EXPECT_GT(Stage(STAGE).firstClearDate, 0);
+  EXPECT_GT(Stage(NEXT_STAGE).releaseDate, 0);
+  ASSERT_TRUE(session->Send<GameEnd>(Work().gameInfo, first->earned)->IsSuccess());
+  Begin();
+  EXPECT_EQ(session->player.mailList.size(), mails + first->earned.firstClearItems.size());
+  EXPECT_GT(Stage(STAGE).firstClearDate, 0);
+  EXPECT_TRUE(Play(true)->earned.firstClearItems.empty());
+}
+
+TEST_F(MatchRewardsTest, ADefeatTeachesHalfAndGivesNothing) {
+  const auto won = Play(true), lost = Play(false);
+  for (size_t i = 0; i < won->getExperiences.size(); ++i) {
+    EXPECT_GT(won->getExperiences[i], 1);
+    EXPECT_EQ(lost->getExperiences[i], won->getExperiences[i] / 2);
+  }
+  EXPECT_TRUE(lost->getItemList.empty());
+  // The page counts up to what the members have by now.
+  while (!won->CountUpExperience()) {}
+  const auto& member = won->characterEntities[0];
+  EXPECT_EQ(member->exp() + lost->getExperiences[0], session->player.GetCharacterEntity(member->ID())->exp());
+}
+
+TEST_F(MatchRewardsTest, WhatThePlayerHasNoRoomForComesByMail) {
+  session->player.home->point = Define::HOME_POINT_MAX - 1;
+  const auto rewards = Play(true);
+  EXPECT_EQ(session->player.home->point, Define::HOME_POINT_MAX - 1) << "nothing of it is lost";
+  ASSERT_FALSE(rewards->earned.exceededDropItemList.empty());
+  EXPECT_EQ(rewards->earned.exceededDropItemList.front().ID, Define::ITEM_ID_POINT);
+}
+
+TEST_F(MatchRewardsTest, StagesOfAWeekdayKeepNoRecord) {
+  const StageCategory category = std::exchange(stage->category, StageCategory::DayOfWeek);
+  Play(true);
+  EXPECT_EQ(Stage(STAGE).firstClearDate, 0);
+  EXPECT_EQ(Stage(NEXT_STAGE).releaseDate, 0);
+  stage->category = category;
+}
