@@ -15,6 +15,8 @@
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
 
+#include <iterator>
+
 namespace Orvane {
 
 namespace {
@@ -55,6 +57,11 @@ void OpenFirstArea(ServerSaveData& player, int32_t areaID, int64_t unixTime) {
   }
 }
 
+/// The keeper, four on the pitch, who is on the bench, and two more.
+constexpr int32_t FIRST_CHARACTERS[] = {100000300, 100000400, 100000200, 100000500, 100000100, 100014100, 100000600, 100000700};
+constexpr size_t FIRST_CAPTAIN = 4;
+constexpr int32_t FIRST_LEVEL = 5;
+
 }  // namespace
 
 void CreateNewPlayer(int64_t unixTime) {
@@ -91,6 +98,21 @@ void CreateNewPlayer(int64_t unixTime) {
   saved.Update(player.server);
   saved.Update(player.multiBattleDictionary);
   saved.Update(player.trophyDictionary);
+  Reward::UpdatePlayerData();
+}
+
+void GiveFirstTeam() {
+  ServerSaveData& player = *Work().serverSaveData;
+  TeamEntity& team = *player.teamDictionary[player.GetSelectedTeamNo()];
+  for (size_t i = 0; i < std::size(FIRST_CHARACTERS); ++i) {
+    Reward::Add(RewardRoute::Init, FIRST_CHARACTERS[i], 1);
+    CharacterEntity& character = *player.GetCharacterEntity(FIRST_CHARACTERS[i]);
+    character.SetExp(CharacterEntity::ToExp(character.rarity(), FIRST_LEVEL));
+    if (i < Define::TEAM_MEMBER_NUM) team.memberIDs[static_cast<int32_t>(i)] = character.ID();
+    if (i == FIRST_CAPTAIN) team.captainID = character.ID();
+  }
+  team.CalcTeamCorrection();
+  Work().network->playerData().Update(player.teamDictionary);
   Reward::UpdatePlayerData();
 }
 

@@ -13,8 +13,8 @@
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/PositionInfoData.h"
-#include "player/FilledTeam.h"
 #include "player/LocalSaveData.h"
+#include "player/NewPlayer.h"
 #include "player/ServerSaveData.h"
 #include "scenes/Menus.h"
 #include "ui/Wipe.h"
@@ -101,7 +101,7 @@ class ResultMain final : public MatchMain {
       f_request = Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::InitSetting), Network::IconType::Small, false);
     } else if (!f_request->IsConnecting() && !f_paid) {
       f_paid = true;
-      FillTeam(*Work().serverSaveData->teamDictionary.begin()->second);
+      GiveFirstTeam();
       SetStage();
       f_request = Work().network->RequestToServer(
           Network::MakeRequest<Network::Connector::GameStart>(Work().gameInfo, Network::Connector::GameStart::TeamOf(*Work().gameInfo)), Network::IconType::Small, false);

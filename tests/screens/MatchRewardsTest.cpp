@@ -8,7 +8,6 @@
 #include "match/play/CharacterStatus.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
-#include "player/FilledTeam.h"
 #include "player/GameSaveData.h"
 #include "player/HomeEntities.h"
 #include "player/MailEntities.h"
@@ -34,7 +33,7 @@ class MatchRewardsTest : public testing::Test {
     EXPECT_NE(mkdtemp(folder.data()), nullptr);
     Begin();
     CreateNewPlayer(Work().GetUnixTime());
-    FillTeam(Team());
+    GiveFirstTeam();
     StageProgress::Enter(*Data::GetAreaInfo(stage->areaID));
     session->Change(session->player.stageDictionary);
     session->Save();

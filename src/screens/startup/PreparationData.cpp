@@ -18,6 +18,7 @@
 #include "masterdata/Home.h"
 #include "match/play/PositionInfoData.h"
 #include "player/LocalSaveData.h"
+#include "player/NewPlayer.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
 #include "screens/startup/Main.h"
@@ -253,6 +254,7 @@ void PreparationData::PlayerDataSync() {
   ServerSaveData& player = *Work().serverSaveData;
   Work().network->playerData().SyncData(SyncDataType::Common);
   player.SetItemInfoList(Data::GetItemInfoList());
+  if (player.characterDictionary.empty()) GiveFirstTeam();
   if (player.server->versions[size_t(SyncDataType::Common)] == ServerSaveData::SAVE_VERSION_COMMON) return SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
   player.UpdateServerVersion(SyncDataType::Common);
   SetPhase(PHASE_PLAYER_DATA_VERSION_UPDATE_SAVE);
