@@ -1,4 +1,5 @@
 // The game from its first picture on, as a new player meets it.
+#include "backend/requests/GameStart.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/service/LocalService.h"
@@ -195,6 +196,21 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_TRUE(Work().footer) << "half time ends with its button";
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
+
+  // Killed in the middle of it, the match goes on.
+  using Network::Connector::GameStart;
+  const auto start = Work().network->RequestToServer(Network::MakeRequest<GameStart>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo)), Network::IconType::None, false);
+  ASSERT_TRUE(StepUntil([&start] { return start->IsSuccess(); }));
+  Work().game->AddScore();
+  Work().game->SaveGameData();
+  const std::array scores = {Match().side(GameTeam::Left).points.score(), Match().side(GameTeam::Right).points.score()};
+  Launch();
+  ReachTitle();
+  Tap(320, 500);
+  Press("Dialog", "button_yes");
+  ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
+  EXPECT_EQ(Match().side(GameTeam::Left).points.score(), scores[0]);
+  EXPECT_EQ(Match().side(GameTeam::Right).points.score(), scores[1]);
 
   // The match is won: its result leads back, page by page.
   const size_t mails = Work().serverSaveData->mailList.size();
