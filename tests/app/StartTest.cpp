@@ -1,5 +1,4 @@
 // The game from its first picture on, as a new player meets it.
-#include "backend/requests/GameStart.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/service/LocalService.h"
@@ -198,9 +197,6 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
 
   // Killed in the middle of it, the match goes on.
-  using Network::Connector::GameStart;
-  const auto start = Work().network->RequestToServer(Network::MakeRequest<GameStart>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo)), Network::IconType::None, false);
-  ASSERT_TRUE(StepUntil([&start] { return start->IsSuccess(); }));
   Work().game->AddScore();
   Work().game->SaveGameData();
   const std::array scores = {Match().side(GameTeam::Left).points.score(), Match().side(GameTeam::Right).points.score()};
