@@ -111,6 +111,7 @@ void FigureTexturer::AddCamera() {
   f_camera->SetOrthographicSize(f_drawingAreaSize);
   f_camera->SetRenderingPath(Camera::RenderingPath::Forward);
   f_camera->SetClearFlag(Camera::ClearFlags::SolidColor);
+  f_camera->SetBackGroundColor({0, 0, 0, 0});
   f_camera->SetPosition({ROW_X, f_drawingAreaSize, PLACE_DEPTH * static_cast<float>(f_index)});
   f_camera->SetNearClipPlane(-SIGHT);
   f_camera->SetFarClipPlane(SIGHT);

@@ -498,6 +498,9 @@ class Data final : public Object {
   /// -1 when no score attack has the ranking.
   static int32_t GetScoreAttackID(int32_t rankingID);
   static GachaInfo* GetTutorialGachaInfo();
+  /// All but the beginner's, the highest `sort` first; open ones, unless all are asked for. With `possessionTicketOnly` those for
+  /// tickets only come while the player has one.
+  static RecordList<GachaInfo> GetGachaInfoList(bool possessionTicketOnly, bool all, int64_t unixTime);
   static SpecialRewardInfo* GetSpecialRewardInfo(int32_t specialRewardUniqueID);
   static SpecialRewardInfo* GetCanUsedSpecialRewardInfo(int32_t stageID);
   static StampInfo* GetStampInfoAtRandom(Define::StampAttribute stampAttribute);

@@ -2,6 +2,7 @@
 #include "engine/Wrap.h"
 #include "masterdata/Data.h"
 #include "masterdata/DataTables.h"
+#include "player/Reward.h"
 
 /// Look-ups that choose by rules of their own.
 namespace Orvane {
@@ -240,8 +241,19 @@ ClassInfo* Data::GetClassInfoByNumTrophy(int32_t numTrophy) {
 // Gachas, shops and rewards
 
 GachaInfo* Data::GetTutorialGachaInfo() {
-  constexpr int32_t TUTORIAL_GACHA_ID = 1400110;
-  return records::Find(tables().f_gachaInfoLists[Define::GachaType::Tutorial], TUTORIAL_GACHA_ID);
+  return records::Find(tables().f_gachaInfoLists[Define::GachaType::Tutorial], GachaInfo::TUTORIAL_ID);
+}
+
+RecordList<GachaInfo> Data::GetGachaInfoList(bool possessionTicketOnly, bool all, int64_t unixTime) {
+  using enum Define::GachaType;
+  RecordList<GachaInfo> gachas;
+  for (const Define::GachaType type : {Normal, Event, StepUp, StepUpDetail, Ticket, Weekly})
+    std::ranges::copy_if(tables().f_gachaInfoLists[type], std::back_inserter(gachas), [=](const GachaInfo* gacha) {
+      const bool playable = type != Ticket || !possessionTicketOnly || Reward::GetNumPossessions(gacha->costID) != 0;
+      return playable && (all || gacha->CanUse(unixTime));
+    });
+  std::ranges::stable_sort(gachas, std::greater(), &GachaInfo::sort);
+  return gachas;
 }
 
 const std::vector<int32_t>& Data::GetWeeklyRotationGachaIDList() {

@@ -10,6 +10,7 @@ struct CharacterInfo;
 /// The lottery for characters. Sheets of six kinds fill the records.
 struct GachaInfo : Period {
   enum class DrawType : int32_t { None = -1, Once, Multiple, Num };
+  static constexpr int32_t TUTORIAL_ID = 1400110;
   static constexpr int OPTION_PARAM_NUM = 2;
   static constexpr int GUIDE_PARAM_NUM = 4;
   static constexpr int PICK_UP_CHARACTER_NUM = 3;

@@ -6,6 +6,7 @@
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "screens/home/Header.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -154,7 +155,24 @@ void Dialog::OnAwake() {
 void Dialog::OnAwaked() {
   // The base classes have given it their layer by now.
   if (f_look.menuType != MenuType::Num) ChangeMenuType(f_look.menuType);
+  if (Header* header = Work().header) {
+    f_shopButtonEnabled = header->IsButtonEnabled(HeaderButton::Shop);
+    f_playGuideButtonEnabled = header->IsButtonEnabled(HeaderButton::PlayGuide);
+    f_leftButtonEnabled = header->IsLeftButtonEnabled();
+    f_rightButtonEnabled = header->IsRightButtonEnabled();
+    header->DisableButton(HeaderButton::Num);
+  }
   Menu::OnAwaked();
+}
+
+void Dialog::OnLateDestroy() {
+  if (Header* header = Work().header) {
+    if (f_shopButtonEnabled) header->EnableButton(HeaderButton::Shop);
+    if (f_playGuideButtonEnabled) header->EnableButton(HeaderButton::PlayGuide);
+    if (f_leftButtonEnabled) header->EnableLeftButton();
+    if (f_rightButtonEnabled) header->EnableRightButton();
+  }
+  Menu::OnLateDestroy();
 }
 
 void Dialog::OnLoad() {
@@ -189,6 +207,7 @@ void Dialog::OnOpen(int32_t groupNo) {
   f_selectedButton = Button::None;
   f_buttonDecided = false;
   f_boxShadowEnabled ? ShowBoxShadow() : HideBoxShadow();
+  if (Header* header = Work().header) header->DisableButton(HeaderButton::Num);
 }
 
 void Dialog::OnOpened(int32_t groupNo) {

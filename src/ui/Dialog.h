@@ -87,6 +87,7 @@ class Dialog : public Menu {
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
+  void OnLateDestroy() override;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
@@ -114,6 +115,8 @@ class Dialog : public Menu {
   const DialogLook& f_look;
   /// What the owner has asked of the buttons before there were any.
   std::vector<std::function<void()>> f_buttonSettings;
+  /// Those of the header that a player could press before the dialog came.
+  bool f_shopButtonEnabled = false, f_playGuideButtonEnabled = false, f_leftButtonEnabled = false, f_rightButtonEnabled = false;
   bool f_autoCloseEnabled = true;
   bool f_buttonDecided = false;
   bool f_boxShadowEnabled = true;

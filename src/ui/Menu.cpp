@@ -153,6 +153,14 @@ MenuSprite* Menu::SetLayout(std::string_view menuName, int32_t groupNo, uint32_t
   return SetData(NameList(menuName), groupNo, controlMask).front();
 }
 
+Menu::MenuSprites Menu::SetList(MenuSprite& list, std::string_view row, int32_t rowMax, int32_t max, std::string_view scrollView, int32_t groupNo) {
+  const std::vector<std::string_view> rows(static_cast<size_t>(std::clamp(max, 0, rowMax)), row);
+  MenuSprites items = SetData(rows, groupNo);
+  GetGroupInfo(groupNo)->isList = true;
+  list.SetScrollItems(items, max, scrollView);
+  return items;
+}
+
 void Menu::ResetData(int32_t groupNo) {
   const Group group = FindGroup(groupNo);
   if (group == nullptr) return;

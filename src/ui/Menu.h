@@ -51,6 +51,8 @@ class Menu : public Task {
   static constexpr std::string_view ANIMATION_NAME_OPEN = "open", ANIMATION_NAME_CLOSE = "close";
   static constexpr std::string_view ANIMATION_NAME_WAIT = "wait", ANIMATION_NAME_IDLE = "idle";
   static constexpr int32_t ACTION_LOG_MAX = 100;
+  /// Where the rows of a screen's list stand.
+  static constexpr int32_t GROUP_LIST = 1;
   /// Late passes in which a menu hears of no second press of the back key.
   static constexpr int32_t BACK_KEY_DISABLE_TIME = 15;
 
@@ -85,6 +87,8 @@ class Menu : public Task {
     MenuSprites menuSprites;
     std::vector<std::string> menuNames;
     bool opened = false, openAnimating = false, closeAnimating = false;
+    /// The rows of a list, which come and go with it.
+    bool isList = false;
     std::deque<Animation> animationQueue;
     Animation playingAnimation;
     /// Counts the requests that have become the current one.
@@ -123,6 +127,9 @@ class Menu : public Task {
   MenuSprite* SetData(const Name& menuName, int32_t groupNo = 0, uint32_t controlMask = 0) {
     return SetLayout(menuName, groupNo, controlMask);
   }
+  /// A list of `max` entries, whose items are up to `rowMax` copies of one layout: a group of their own.
+  MenuSprites SetList(MenuSprite& list, std::string_view row, int32_t rowMax, int32_t max, std::string_view scrollView = "scroll_view",
+                      int32_t groupNo = GROUP_LIST);
   void ResetData(int32_t groupNo = 0);
   MenuSprites GetMenuSprites(int32_t groupNo = 0) const;
   GroupInfo* GetGroupInfo(int32_t groupNo = 0) const { return FindGroup(groupNo).get(); }

@@ -86,6 +86,11 @@ void MenuLists::AddScrollItem(MenuSprite* menuSprite, float itemSize, const Part
   if (itemSize > 0) view->SetItemSize(itemSize);
   view->AddScrollItem(menuSprite);
 }
+void MenuLists::SetScrollItems(std::span<const engine::Ref<MenuSprite>> items, int32_t max, const PartAddress& address) {
+  ClearScrollItems(address);
+  for (MenuSprite* item : items) AddScrollItem(item, address);
+  SetScrollItemMax(max, address);
+}
 void MenuLists::RemoveScrollItem(MenuSprite* menuSprite, const PartAddress& address) {
   Each<UIScrollView>(address, [&](UIScrollView& view) {
     if (menuSprite == nullptr || menuSprite->GetScrollViewToBelong() != &view) return;

@@ -5,6 +5,8 @@
 #include "graphics/PartAddress.h"
 #include "ui/MenuSpriteTypes.h"
 
+#include <span>
+
 namespace engine {
 class Texture;
 }
@@ -42,6 +44,8 @@ class MenuLists {
   /// Into the first selected list. A size above 0 is that of all its items from now on.
   void AddScrollItem(MenuSprite* menuSprite, const PartAddress& address = {}) { AddScrollItem(menuSprite, -1, address); }
   void AddScrollItem(MenuSprite* menuSprite, float itemSize, const PartAddress& address = {});
+  /// The items of the first selected list, in place of what it had, and how many entries it has.
+  void SetScrollItems(std::span<const engine::Ref<MenuSprite>> items, int32_t max, const PartAddress& address = {});
   void RemoveScrollItem(MenuSprite* menuSprite, const PartAddress& address = {});
   void RemoveScrollItems(const PartAddress& address = {}) { ClearScrollItems(address); }
   void ClearScrollItems(const PartAddress& address = {});

@@ -28,6 +28,7 @@ void SubScreen::Close(bool baseHideEnabled) {
 
 void SubScreen::OnOpen(int32_t groupNo) {
   Menu::OnOpen(groupNo);
+  if (groupNo == 0) OpenFooterButtons();
   DisableAllButton(false);
 }
 
@@ -38,28 +39,50 @@ void SubScreen::OnOpened(int32_t groupNo) {
 
 void SubScreen::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
-  if (groupNo == 0 && !f_buttonEnabledAtClose) DisableAllButton(false);
+  if (groupNo != 0) return;
+  if (Footer* footer = Work().footer; footer != nullptr && !f_footerButtons.empty()) footer->Close();
+  if (!f_buttonEnabledAtClose) DisableAllButton(false);
+}
+
+void SubScreen::OnClosed(int32_t groupNo) {
+  const GroupInfo* group = GetGroupInfo(groupNo);
+  if (group == nullptr || !group->isList) Exit();
+}
+
+void SubScreen::Leave(int32_t exitCode) {
+  if (std::exchange(f_left, true)) return;
+  SetExitCode(exitCode);
+  DisableAllButton();
+  Close();
 }
 
 // Buttons
 
+void SubScreen::OpenFooterButtons() const {
+  Footer* footer = Work().footer;
+  if (footer == nullptr || f_footerButtons.empty()) return;
+  // The last screen's bar may still be on its way out.
+  if (footer->IsClosing()) footer->Open(Footer::BaseType::Sub, 0, true);
+  for (const Footer::Button button : f_footerButtons) footer->Open(button, 0, true);
+}
+
 void SubScreen::EnableAllButton() {
-  if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
-  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->EnableButton();
+  if (Header* header = Work().header) header->EnableButton(HeaderButton::Num);
   if (Footer* footer = Work().footer) {
     footer->InvalidateButton(false, Footer::Button::Num);
     footer->EnableButton(Footer::Button::Num);
   }
+  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->EnableButton();
   EnableButton();
 }
 
 void SubScreen::DisableAllButton(bool invalidated) {
-  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
-  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->DisableButton();
+  if (Header* header = Work().header) header->DisableButton(HeaderButton::Num);
   if (Footer* footer = Work().footer) {
     footer->InvalidateButton(invalidated, Footer::Button::Num);
     footer->DisableButton(Footer::Button::Num);
   }
+  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->DisableButton();
   DisableButton();
 }
 
@@ -112,6 +135,7 @@ void SubScreen::OnUpdate() {
   Menu::OnUpdate();
   UpdateWipe();
   UpdateFooter();
+  UpdateHeader();
   const auto& tips = Work().tips;
   if (tips.assigned() && (tips == nullptr || tips->IsExited())) OnTipsExited();
 }
@@ -144,6 +168,17 @@ void SubScreen::UpdateFooter() {
   }
 }
 
+void SubScreen::UpdateHeader() {
+  const Header* header = Work().header;
+  if (header == nullptr || !header->IsOpened()) return;
+  if (!header->IsAnyButtonDecided() && !header->IsAnyButtonDecidedEnd()) return;
+  for (int32_t i = 0; i < +HeaderButton::Num; ++i) {
+    const auto button = HeaderButton(i);
+    if (header->IsButtonDecided(button)) OnButtonDecidedOfHeader(button);
+    if (header->IsButtonDecidedEnd(button)) OnButtonDecidedEndOfHeader(button);
+  }
+}
+
 // Kinds
 
 void HeaderSubScreen::OnAwake() {
@@ -153,13 +188,13 @@ void HeaderSubScreen::OnAwake() {
 }
 
 void HeaderSubScreen::EnableAllButton() {
-  if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
+  if (Header* header = Work().header) header->EnableButton(HeaderButton::Num);
   if (Footer* footer = Work().footer) footer->EnableButton(Footer::Button::Num);
   EnableButton();
 }
 
 void HeaderSubScreen::DisableAllButton(bool invalidated) {
-  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
+  if (Header* header = Work().header) header->DisableButton(HeaderButton::Num);
   if (Footer* footer = Work().footer) footer->DisableButton(Footer::Button::Num);
   DisableButton();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/Footer.h"
+#include "ui/HeaderTypes.h"
 #include "ui/Menu.h"
 #include "ui/Wipe.h"
 
@@ -26,6 +27,11 @@ class SubScreen : public Menu {
   void InvalidateButtonOfFooter(bool invalid, Footer::Button button, int32_t buttonIndex = -1);
   void SaveEnableStatus();
   void RestoreEnableStatus();
+  /// The screen's own buttons on the bar: they open and close along with its group 0.
+  void SetFooterButtons(std::initializer_list<Footer::Button> buttons) { f_footerButtons = buttons; }
+  void OpenFooterButtons() const;
+  /// Lets go of everything and closes, once: later answers and presses change nothing.
+  void Leave(int32_t exitCode);
 
   // The wipe between screens. Its end is reported to whoever began it.
   void WipeIn(Wipe::PlayTime time, const Color& color, const engine::Vector2& focusPosition, Wipe::Type wipeType = Wipe::Type::Normal);
@@ -39,6 +45,8 @@ class SubScreen : public Menu {
   virtual void OnWipeInFinished() {}
   virtual void OnWipeOutFinished() {}
 
+  virtual void OnButtonDecidedOfHeader(HeaderButton button) {}
+  virtual void OnButtonDecidedEndOfHeader(HeaderButton button) {}
   virtual void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {}
   virtual void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {}
   /// In every tick until the tips are put away.
@@ -51,7 +59,7 @@ class SubScreen : public Menu {
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
-  void OnClosed(int32_t groupNo) override { Exit(); }
+  void OnClosed(int32_t groupNo) override;
 
  protected:
   /// It hears of the bar's buttons.
@@ -60,7 +68,10 @@ class SubScreen : public Menu {
  private:
   void UpdateWipe();
   void UpdateFooter();
+  void UpdateHeader();
 
+  std::vector<Footer::Button> f_footerButtons;
+  bool f_left = false;
   bool f_wipeStarted = false;
   bool f_tempFooterEnabled = true, f_tempEnabled = true;
   bool f_saved = false;

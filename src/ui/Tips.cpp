@@ -17,6 +17,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
+#include "screens/home/HomeFooter.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -85,6 +86,7 @@ void Tips::OnMenuSpriteSet() {
 
 void Tips::OnOpen(int32_t groupNo) {
   FrontSubScreen::OnOpen(groupNo);
+  if (HomeFooter* homeFooter = Work().homeFooter) homeFooter->ResetRenderLayer();
   Wipe* wipe = Work().wipe;
   if (groupNo == 0 && !f_debugMenu && wipe != nullptr) wipe->FadeIn(Wipe::PlayTime::LittleFast);
 }

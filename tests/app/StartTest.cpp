@@ -21,6 +21,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "screens/gacha/Gacha.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -284,6 +285,44 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
   EXPECT_EQ(player.teamDictionary.size(), 10u);
   EXPECT_EQ(player.itemDictionary.size(), 12u);
   for (const auto& [ID, item] : player.itemDictionary) EXPECT_EQ(item->num, 1) << ID;
+}
+
+TEST_F(StartTest, TenDrawsBringTenPrizesAndAreThereAfterAKill) {
+  ReachTitle();
+  Tap(320, 500);
+  Press("TermsOfServiceConfirmDialog", "button_yes");
+  engine::Device::Current().typed = "Nell";
+  Press("UserNameInput", "button_user_name");
+  Press("UserNameInput", "button_ok");
+  const auto isHome = [] { return Work().home && Work().home->GetCurrentScene() == Home::Scene::Diorama && Work().homeFooter->IsOpened(0); };
+  ASSERT_TRUE(StepUntil(isHome));
+  const ServerSaveData& player = *Work().serverSaveData;
+  const int32_t coins = player.freeGameMoney;
+  ASSERT_GE(coins, 45);
+
+  Work().home->OpenScene(Home::Scene::Gacha);
+  ASSERT_TRUE(StepUntil([] { return Work().gacha && Work().gacha->IsOpened() && !Work().homeWipe->IsPlaying(); }));
+  // Ten for coins, and yes.
+  for (int i = 0; i < 60; ++i) world->Step(1, 1);
+  Tap(480, 227);
+  for (int i = 0; i < 60; ++i) world->Step(1, 1);
+  Tap(320, 584);
+  ASSERT_TRUE(StepUntil([&] { return !player.characterDictionary.empty(); }));
+  EXPECT_EQ(player.freeGameMoney, coins - 45);
+  const size_t characters = player.characterDictionary.size();
+  // All boxes at once, and on.
+  for (int tap = 0; tap < 2; ++tap) {
+    for (int i = 0; i < 150; ++i) world->Step(1, 1);
+    Tap(320, 60);
+  }
+  ASSERT_TRUE(StepUntil([] { return !Work().gacha->IsBusy(); }));
+
+  Launch();
+  ReachTitle();
+  Tap(320, 500);
+  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
+  EXPECT_EQ(Work().serverSaveData->characterDictionary.size(), characters);
+  EXPECT_EQ(Work().serverSaveData->freeGameMoney, coins - 45);
 }
 
 TEST_F(StartTest, ASoftRestartComesBackToTheTitle) {

@@ -3,6 +3,7 @@
 #include "assets/AssetInfo.h"
 #include "assets/AssetListSaveData.h"
 #include "backend/data/Reply.h"
+#include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/sdk/Services.h"
 #include "engine/Device.h"
@@ -15,23 +16,6 @@ using namespace KvSystem;
 using engine::Json;
 using Id = TalliskErrorId;
 
-namespace {
-
-constexpr Id TRANSPORT_ERRORS[] = {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::SESSION_NOT_FOUND};
-
-/// What only the road to the backend may have caused can be tried again.
-std::vector<ErrorInfo> Retries(ErrorInfo row) {
-  std::vector<ErrorInfo> rows;
-  row.retry = true;
-  for (const Id id : TRANSPORT_ERRORS) {
-    row.code = id;
-    rows.push_back(row);
-  }
-  return rows;
-}
-
-}  // namespace
-
 void RevisionCheck::OnStartConnect() {
   Call(TalliskUserToken::GetPlayerStatus(), [this](const Json&) {
     if (!IsRevisionUpdateExist()) SetSuccess();
@@ -40,7 +24,7 @@ void RevisionCheck::OnStartConnect() {
 
 ErrorInfo::Table ServerDateTimeGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    std::vector<ErrorInfo> rows = Retries({.apiType = ApiType::ServerDateTimeGet, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::ServerDateTimeGet, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
     rows.pop_back();  // a lost session is the general table's
     for (const Id id : {Id::UNSUPPORTED_API_CALLED, Id::ILLEGAL_ARGUMENT, Id::ACTIVE_GAME_NOT_FOUND})
       rows.push_back({.apiType = ApiType::ServerDateTimeGet, .code = id, .textID = "NETWORK_ERROR_PERMANENT_NONE"});
@@ -69,10 +53,7 @@ ErrorInfo::Table URLGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
     std::vector<ErrorInfo> rows;
     for (const ApiType apiType : {ApiType::URLGet, ApiType::InformationDetailURLGet}) {
-      for (ErrorInfo row : Retries({.apiType = apiType, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"})) {
-        row.internalRetry = row.code == Id::SESSION_NOT_FOUND;
-        rows.push_back(row);
-      }
+      for (const ErrorInfo& row : RoadErrors({.apiType = apiType, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"})) rows.push_back(row);
     }
     return rows;
   }();
@@ -97,7 +78,7 @@ AssetListGet::AssetListGet(Mode mode, bool asyncConnected_) : ServerConnector("A
 
 ErrorInfo::Table AssetListGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
-    std::vector<ErrorInfo> rows = Retries({.apiType = ApiType::AssetListGet, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::AssetListGet, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
     rows[0].textID = "NETWORK_ERROR_RETRY_NONE";
     ErrorInfo restart{.apiType = ApiType::AssetListGet, .errorType = ErrorType::Restart, .restart = true, .textID = "NETWORK_ERROR_PERMANENT_TITLE"};
     for (const Id id : {Id::ILLEGAL_ARGUMENT, Id::LIST_FILE_NOT_FOUND, Id::ASSET_NOT_FOUND}) {
@@ -133,7 +114,7 @@ void AssetListGet::OnListed(const Json& reply) {
 }
 
 ErrorInfo::Table PushNotificationSetting::CustomErrorInfos() {
-  static const auto ROWS = Retries({.apiType = ApiType::PushNotificationSetting, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  static const auto ROWS = RoadErrors({.apiType = ApiType::PushNotificationSetting, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
   return ROWS;
 }
 
@@ -149,7 +130,7 @@ void PushNotificationSetting::OnStartConnect() {
 }
 
 ErrorInfo::Table PushNotificationStatusGet::CustomErrorInfos() {
-  static const auto ROWS = Retries({.apiType = ApiType::PushNotificationStatusGet, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  static const auto ROWS = RoadErrors({.apiType = ApiType::PushNotificationStatusGet, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
   return ROWS;
 }
 

@@ -1,6 +1,7 @@
 #include "backend/requests/ErrorTables.h"
 
 #include "backend/requests/CommonRequests.h"
+#include "backend/requests/GachaRequests.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/NameRequests.h"
@@ -31,6 +32,10 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::GameCancel::CustomErrorInfos,
     Connector::StageItemGet::CustomErrorInfos,
     Connector::NameRegister::CustomErrorInfos,
+    Connector::GameMoneyGet::CustomErrorInfos,
+    Connector::GachaGet::CustomErrorInfos,
+    Connector::GachaPurchasedCountGet::CustomErrorInfos,
+    Connector::GachaDraw::CustomErrorInfos,
 };
 
 constexpr int32_t SILENT_TRIES = 3;
@@ -162,13 +167,13 @@ ErrorInfo::Table ServerConnector::ErrorInfos() {
   return ROWS;
 }
 
-std::vector<ErrorInfo> RoadErrors(ErrorInfo row) {
+std::vector<ErrorInfo> RoadErrors(ErrorInfo row, bool sessionRetriedSilently) {
   using Id = TalliskErrorId;
   std::vector<ErrorInfo> rows;
   row.retry = true;
   for (const Id id : {Id::INTERNAL_SERVER_ERROR, Id::NETWORK_ERROR, Id::INTERNAL_CLIENT_ERROR, Id::SESSION_NOT_FOUND}) {
     row.code = id;
-    row.internalRetry = id == Id::SESSION_NOT_FOUND;
+    row.internalRetry |= sessionRetriedSilently && id == Id::SESSION_NOT_FOUND;
     rows.push_back(row);
   }
   return rows;

@@ -17,6 +17,6 @@ class ErrorTables {
 };
 
 /// A row for each way in which the road to the backend fails: the player can only try again.
-std::vector<ErrorInfo> RoadErrors(ErrorInfo row);
+std::vector<ErrorInfo> RoadErrors(ErrorInfo row, bool sessionRetriedSilently = true);
 
 }  // namespace Orvane::Network

@@ -1,7 +1,12 @@
 #include "backend/requests/PlayerDataRequests.h"
 
+#include "backend/data/Reply.h"
+#include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
+#include "backend/sdk/Services.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Items.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
 
@@ -75,6 +80,27 @@ void PlayerDataSync::OnStartConnect() {
     Work().network->playerData().context = context;
     return context->LoadAll();
   }, [this](const KvSystem::Empty&) { SetSuccess(); });
+}
+
+ErrorInfo::Table GameMoneyGet::CustomErrorInfos() {
+  static const auto ROWS = RoadErrors({.apiType = ApiType::GameMoneyGet, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+  return ROWS;
+}
+
+void GameMoneyGet::OnStartConnect() {
+  std::vector<int32_t> currencies;
+  for (const ItemInfo* item : Data::GetItemInfoList())
+    if (item->serverUniqueID != -1) currencies.push_back(item->serverUniqueID);
+  Call(KvSystem::TalliskPayment::GetRemainingForCurrencyIds(currencies), [this](const engine::Json& reply) {
+    Take(reply["balances"]);
+    SetSuccess();
+  });
+}
+
+void GameMoneyGet::Take(const engine::Json& balances) {
+  using KvSystem::ReplyNumber;
+  for (const engine::Json& balance : balances.Items())
+    Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["id"]).value_or(-1)), int32_t(ReplyNumber(balance["total"]).value_or(0)));
 }
 
 }  // namespace Orvane::Network::Connector

@@ -52,4 +52,16 @@ class PlayerDataSync final : public ServerConnector {
   void OnStartConnect() override;
 };
 
+/// What the player has of the currencies that the backend keeps: coins and tickets.
+class GameMoneyGet final : public ServerConnector {
+ public:
+  GameMoneyGet() : ServerConnector("GameMoneyGet", ApiType::GameMoneyGet) {}
+  static ErrorInfo::Table CustomErrorInfos();
+  /// The balances of an answer become the player's.
+  static void Take(const engine::Json& balances);
+
+ private:
+  void OnStartConnect() override;
+};
+
 }  // namespace Orvane::Network::Connector

@@ -379,14 +379,7 @@ void CommonReadyUp::RaiseFriendLimit() {
 }
 
 void CommonReadyUp::GetBalances() {
-  std::vector<int32_t> currencies;
-  for (const ItemInfo* item : Data::GetItemInfoList())
-    if (item->serverUniqueID != -1) currencies.push_back(item->serverUniqueID);
-  Call(TalliskPayment::GetRemainingForCurrencyIds(currencies), [this](const Json& reply) {
-    for (const Json& balance : reply["balances"].Items())
-      Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["id"]).value_or(-1)), int32_t(ReplyNumber(balance["total"]).value_or(0)));
-    SetSuccess();
-  });
+  StartChild<GameMoneyGet>([this](GameMoneyGet&) { SetSuccess(); });
 }
 
 }  // namespace Orvane::Network::Connector

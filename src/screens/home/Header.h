@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/HeaderTypes.h"
 #include "ui/Menu.h"
 #include "ui/UpDownValue.h"
 
@@ -11,8 +12,7 @@ namespace Orvane {
 /// its own buttons there.
 class Header final : public Menu {
  public:
-  /// `Num` is all of them, with those that a screen has hung up.
-  enum class Button : int32_t { Shop, PlayGuide, Filter, Reload, Num };
+  using Button = HeaderButton;
   enum class StaminStockDisplayMode : int32_t { Stock, StockMax, RecoveryTime };
 
   using Callback = engine::Delegate<void()>;

@@ -1,6 +1,9 @@
 #include "screens/home/HomeScreens.h"
 
 #include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Gachas.h"
+#include "screens/gacha/Gacha.h"
 #include "screens/home/Config.h"
 #include "screens/home/HomeGround.h"
 #include "screens/home/OtherMenu.h"
@@ -16,13 +19,22 @@ using Function = Home::Function;
 
 namespace {
 
+/// The option is the page, a multiple of ten. Without one it is the first of all.
+SubScreen* OpenGacha(Home& home) {
+  int32_t page = home.GetCurrentOption();
+  const RecordList<GachaInfo> open = Data::GetGachaInfoList(true, false, 0);
+  if (page < 0 && open.empty()) return nullptr;
+  if (page < 0) page = open.front()->ID - open.front()->ID % 10;
+  return Work().gacha = home.AddTask(MakeTask<Gacha>(page));
+}
+
 // Screens that others look for are stored in the work area on the way.
 constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
     {Scene::Team, 2, 17, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<TeamEdit>()); }, [] { Work().teamEdit->Save(); }},
     {Scene::Diorama, 3, 10, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<HomeGround>()); }},
     {Scene::Multi, 4, 14},
-    {Scene::Gacha, 5, 16},
+    {Scene::Gacha, 5, 16, OpenGacha},
     {Scene::Friend, 7, 4},
     {Scene::TrainingGround, 8, 12},
     {Scene::League, 9, 15},

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "framework/DefineTypes.h"
+#include "ui/SubScreen.h"
+
+namespace Orvane {
+
+class FigureThumbnail;
+struct CharacterInfo;
+
+/// A new character steps before the player: the badge of the story, the name, the figure, and a first sentence. A tap ends it.
+class CharacterGetDemo final : public DemoScreen {
+ public:
+  using CallbackMethod = engine::Delegate<void()>;
+
+  CharacterGetDemo(int32_t characterID, Define::Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod = {});
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
+  void OnClosed(int32_t groupNo) override;
+  void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
+
+ private:
+  enum : int32_t { SPRITE_BASE, SPRITE_BALLOON, SPRITE_CURSOR };
+
+  void OnMessageOpen();
+
+  const CharacterInfo* const f_characterInfo;
+  const Define::Rarity f_rarity;
+  const bool f_newMarkEnabled;
+  CallbackMethod f_endedCallbackMethod;
+  MenuSprites f_menuSprites;
+  engine::Ref<FigureThumbnail> f_figureThumbnail;
+  std::string f_seriesLogo, f_emblem;
+  /// The sentence has stood long enough to be read.
+  bool f_waitingForTouch = false;
+};
+
+}  // namespace Orvane

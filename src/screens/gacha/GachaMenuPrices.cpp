@@ -1,0 +1,162 @@
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "masterdata/Data.h"
+#include "player/Reward.h"
+#include "screens/gacha/GachaMenu.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+/// What the buttons of a gacha say.
+namespace Orvane {
+
+using Define::GachaType;
+
+namespace {
+constexpr std::string_view BUTTONS[] = {"button_box_left", "button_box_right", "button_box_center"};
+constexpr float PLACES[] = {-160, 160, 0};
+/// One icon for each gacha of the page.
+constexpr std::string_view MONEY_ICONS[] = {"texture_item_money", "texture_item_money_2"};
+constexpr std::string_view CONDITIONS[] = {"balloon_bonus_condition_1", "balloon_bonus_condition_2", "balloon_bonus_condition_3"};
+constexpr std::string_view STEPS[] = {"button_step01", "button_step02", "button_step03", "button_step04", "button_step05"};
+
+std::string Amount(int64_t amount) { return engine::FormatText("{0:N0}", amount); }
+
+/// The picture of a rarity that a sheet names, empty for any other text.
+std::string_view RarityImage(std::string_view rarity) {
+  constexpr std::string_view NAMES[] = {"E", "D", "C", "B", "A", "S", "SS", "SSS"};
+  const auto* found = std::ranges::find(NAMES, rarity);
+  return found != std::end(NAMES) ? Data::RarityImageNames[found - NAMES] : std::string_view();
+}
+
+int32_t PriceOf(const GachaMenu::Offer::Draw& draw) { return draw.free ? 0 : draw.price; }
+}  // namespace
+
+void GachaMenu::UpdatePrice() {
+  for (const std::string_view button : BUTTONS) sprite(SPRITE_BUTTON_PLAY).Hide(button);
+  const auto offer = [this](int32_t button, GachaDrawType drawType, DrawType type) {
+    f_gachaDrawTypes[static_cast<size_t>(button)] = drawType;
+    ShowPrice(button, type);
+  };
+  const bool once = FindDraw(0, DrawType::Once) != nullptr, multiple = FindDraw(0, DrawType::Multiple) != nullptr;
+  switch (info().type) {
+    case GachaType::Ticket: return UpdateTicketPrice();
+    case GachaType::Tutorial: return offer(PLAY_BUTTON_CENTER, GachaDrawType::Tutorial, DrawType::Multiple);
+    default:
+      if (once && multiple) {
+        offer(PLAY_BUTTON_LEFT, GachaDrawType::OnceWithMoney, DrawType::Once);
+        offer(PLAY_BUTTON_RIGHT, GachaDrawType::MultipleWithMoney, DrawType::Multiple);
+      } else if (once || multiple) {
+        offer(PLAY_BUTTON_CENTER, once ? GachaDrawType::OnceWithMoney : GachaDrawType::MultipleWithMoney, once ? DrawType::Once : DrawType::Multiple);
+      }
+  }
+}
+
+void GachaMenu::UpdateTicketPrice() {
+  constexpr int32_t BUTTON = PLAY_BUTTON_CENTER;
+  f_gachaDrawTypes[BUTTON] = GachaDrawType::MultipleWithTicket;
+  ShowPrice(BUTTON, DrawType::Once);
+  MenuSprite& buttons = sprite(SPRITE_BUTTON_PLAY);
+  const int32_t tickets = Reward::GetNumPossessions(f_gachaGets.front()->response.costID);
+  for (const std::string_view part : {"balloon_ticket", "label_ticket"}) buttons.Show({part, BUTTONS[BUTTON]});
+  buttons.Hide({"label_coin", BUTTONS[BUTTON]});
+  buttons.SetText(Amount(tickets), {"text_possession", BUTTONS[BUTTON]});
+  buttons.InvalidateButton(tickets < 1, BUTTONS[BUTTON]);
+  EnablePlayButton(true);
+}
+
+void GachaMenu::ShowPrice(int32_t button, DrawType type) {
+  MenuSprite& buttons = sprite(SPRITE_BUTTON_PLAY);
+  const std::string_view name = BUTTONS[button];
+  // Two gachas differ in what they cost. The cheaper one is named.
+  const Offer::Draw* cheapest = nullptr;
+  int32_t cheapestIndex = 0;
+  for (int32_t i = 0; i < GACHA_NUM; ++i) {
+    const Offer::Draw* draw = FindDraw(i, type);
+    buttons.SetShown(draw != nullptr, {MONEY_ICONS[i], name});
+    if (draw == nullptr) continue;
+    const std::string icon = Reward::GetIconTextureFullName(f_gachaGets[static_cast<size_t>(i)]->response.costID, Define::TextureSize::X256);
+    resourceLoader()->LoadRsTexture(icon, this);
+    buttons.SetTexture(icon, {MONEY_ICONS[i], name});
+    if (cheapest != nullptr && PriceOf(*draw) >= PriceOf(*cheapest)) continue;
+    cheapest = draw;
+    cheapestIndex = i;
+  }
+  if (cheapest == nullptr) return;
+  buttons.Show(name);
+  buttons.SetPosition({PLACES[button], 0, 0}, name);
+  for (const std::string_view part : {"balloon_bonus_condition", "balloon_ticket", "label_ticket"}) buttons.Hide({part, name});
+  buttons.Show({"label_coin", name});
+  buttons.SetText(Amount(PriceOf(*cheapest)), {"text_item_price", name});
+  buttons.SetText(Amount(cheapest->preSalePrice), {"text_item_price_sale", name});
+  buttons.SetNumberValue(type == DrawType::Multiple ? cheapest->count : 1, AlignmentType::Center, false, {"number", name});
+  buttons.SetShown(PriceOf(*cheapest) == 0, {"balloon_free", name});
+  for (const std::string_view part : {"balloon_sale", "text_item_price_sale"}) buttons.SetShown(cheapest->preSalePrice >= 1, {part, name});
+  const bool soldOut = cheapest->stock == 0;
+  buttons.SetShown(soldOut, {"label_finished", name});
+  buttons.InvalidateButton(soldOut, name);
+  ShowGuarantee(name, type, info(cheapestIndex));
+}
+
+/// What a draw is sure to bring.
+void GachaMenu::ShowGuarantee(std::string_view button, DrawType type, const GachaInfo& gacha) {
+  constexpr int32_t S = +Define::Rarity::S;
+  MenuSprite& buttons = sprite(SPRITE_BUTTON_PLAY);
+  for (const std::string_view part : {"guide_bonus_established", "guide_bonus_established_over"}) buttons.Hide({part, button});
+  for (const std::string_view part : CONDITIONS) buttons.Hide({part, button});
+  if (gacha.type == GachaType::StepUpDetail) {
+    const int32_t kind = +gacha.guideType;
+    if (kind < 0 || kind >= static_cast<int32_t>(std::size(CONDITIONS))) return;
+    const std::string_view balloon = CONDITIONS[kind];
+    const bool byDraws = gacha.guideType == Define::GachaGuideType::Balloon_1;
+    buttons.Show({balloon, button});
+    buttons.SetImage(RarityImage(gacha.guideParams[byDraws ? 1 : 0]), {"rarity", balloon});
+    buttons.SetText(gacha.guideParams[byDraws ? 0 : 1], {"text_count", balloon});
+    if (byDraws) buttons.SetText(gacha.guideParams[2], {"text_count_2", balloon});
+    return;
+  }
+  if (type != DrawType::Multiple || gacha.optionType != Define::GachaOptionType::RarityConfirmed) return;
+  const int32_t rarity = std::clamp(gacha.optionParams[0], 0, static_cast<int32_t>(std::size(Data::RarityImageNames)) - 1);
+  const std::string_view guide = rarity >= S ? "guide_bonus_established" : "guide_bonus_established_over";
+  buttons.SetImage(Data::RarityImageNames[rarity], {"rarity", guide});
+  buttons.Show({guide, button});
+}
+
+void GachaMenu::EnablePlayButton(bool enable) {
+  MenuSprite& buttons = sprite(SPRITE_BUTTON_PLAY);
+  for (const std::string_view button : BUTTONS)
+    enable && !buttons.IsButtonInvalidated(button) ? buttons.EnableButton(button) : buttons.DisableButton(button);
+}
+
+void GachaMenu::UpdateStepUpInfo() {
+  if (!IsStepup()) return;
+  MenuSprite& detail = sprite(SPRITE_DETAIL);
+  for (int32_t i = 0; i < GachaStepUpInfo::STEP_NUM; ++i) {
+    const std::string_view step = STEPS[i];
+    const std::string picture = "Textures/" + info().textureFolderID + "/gacha_step_" + std::to_string(i + 1);
+    resourceLoader()->LoadRsTexture(picture, this);
+    detail.SetTexture(picture, {"texture_step", step});
+    detail.InvalidateButton(i < f_stepCount, step);
+    detail.SetShown(i < f_stepCountMax, step);
+    detail.SetShown(i == f_stepCount, {"anim_cursor", step});
+  }
+}
+
+/// They open the lists of what the gachas can give.
+void GachaMenu::UpdateContentButton() {
+  MenuSprite& contents = sprite(SPRITE_BUTTON_CONTENT);
+  const auto show = [&](std::string_view button, std::string_view part, size_t gacha) {
+    const std::string icon = Reward::GetIconTextureFullName(f_gachaGets[gacha]->response.costID, Define::TextureSize::X256);
+    resourceLoader()->LoadRsTexture(icon, this);
+    contents.SetTexture(icon, {part, button});
+  };
+  contents.SetShown(IsStepup(), "button_gacha_detail_3");
+  contents.SetShown(!IsStepup(), "button_gacha_detail_1");
+  contents.SetShown(!IsStepup() && f_gachaGets.size() > 1, "button_gacha_detail_2");
+  for (size_t i = 0; i < f_gachaGets.size(); ++i) {
+    if (IsStepup()) show("button_gacha_detail_3", i == 0 ? "texture_item_1" : "texture_item_2", i);
+    else show(i == 0 ? "button_gacha_detail_1" : "button_gacha_detail_2", "texture_item", i);
+  }
+}
+
+}  // namespace Orvane
