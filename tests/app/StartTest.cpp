@@ -18,6 +18,7 @@
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
 #include "player/ProfileEntities.h"
+#include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
@@ -254,6 +255,27 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_EQ(Work().serverSaveData->home->point, earned);
   EXPECT_EQ(Work().serverSaveData->battle->gameID, -1);
   EXPECT_GT((*Work().serverSaveData->stageDictionary.Find(stageID)->Find(Define::DifficultyLevel::Lv1))->firstClearDate, 0);
+
+  // A box on the map opens for good, and the map goes on.
+  constexpr int32_t HARBOUR = 280070100, BOX = 290070109, BOOK = 360500021;
+  ASSERT_TRUE(StepUntil(isHome));
+  Work().home->OpenScene(Home::Scene::Story, HARBOUR);
+  ASSERT_TRUE(StepUntil(isMap));
+  StageEntity& box = *StageProgress::FindEntity(*Data::GetStageInfo(BOX, Define::DifficultyLevel::Lv1));
+  box.releaseDate = box.unlockDate = 1;
+  MapSelect* place = Work().map->GetMapSelect();
+  place->board()->UpdateStage(false);
+  place->MoveCamera(BOX);
+  world->Step(60, 60);
+  const int32_t books = Reward::GetNumPossessions(BOOK);
+  const engine::Vector3 boxPlace = place->board()->GetCamera()->WorldToScreenPosition(place->board()->GetPositionStage(BOX));
+  Tap(static_cast<int>(boxPlace.x), static_cast<int>(boxPlace.y));
+  ASSERT_TRUE(StepUntil([&] { return place->child() != nullptr && place->child()->IsOpened(); }));
+  EXPECT_EQ(Reward::GetNumPossessions(BOOK), books + 2);
+  place->child()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+  ASSERT_TRUE(StepUntil([&] { return place->child() == nullptr; }));
+  EXPECT_EQ(place->board()->GetStageSprite(BOX)->status(), MapBoardStageBase::Status::Open);
+  EXPECT_FALSE(Work().overMenuSprite->IsShown());
 }
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {

@@ -4,6 +4,7 @@
 #include "assets/SoundPlayers.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/NetworkManager.h"
+#include "backend/requests/StageItemGet.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
@@ -157,6 +158,22 @@ void MapSelect::OnWipeOutFinished() {
   Leave(GetExitCode());
 }
 
+void MapSelect::ConnectStageItemGet(const StageInfo& stage) {
+  std::vector<ItemGetDialog::GotItemInfo> items;
+  for (const StageInfo::FirstClearItem& item : stage.firstClearItems)
+    if (item.ID != -1) items.push_back({item.ID, item.num});
+  using Network::Connector::StageItemGet;
+  ConnectServer(Network::MakeRequest<StageItemGet>(stage.ID, Define::DifficultyLevel::Lv1, false),
+                CallbackMethodConnectEnded::Once(this, [this, items](bool success, auto&&...) {
+                  if (!success) return EnableMap();
+                  f_itemInfoList = items;
+                  CloseButtons();
+                  CloseBars();
+                  f_board->HideArrow();
+                  CheckEffect(true, false);
+                }));
+}
+
 // A match begins
 
 void MapSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
@@ -231,6 +248,11 @@ void MapSelect::OpenChild(ChildMenuType type) {
       Work().gameInfo = std::make_shared<GameInfo>(Work().selectedTrekkalStageID, Work().GetDifficultyLevel(f_areaInfo.series));
       return ShowChild(type, f_stageDetail = AddTask(MakeTask<StageDetailDialog>(Work().selectedTrekkalStageID)));
     case ChildMenuType::UnlockCondition: return f_stageUnlock->OpenConditionDialog(*StageProgress::FindStage(f_areaInfo, Work().selectedTrekkalStageID));
+    case ChildMenuType::ItemGetDialog: {
+      std::string title, message;
+      Dialog::SplitText(Data::GetText("MAP_ITEM_GET_DIALOG", false), title, message);
+      return ShowChild(type, AddTask(MakeTask<ItemGetDialog>(std::exchange(f_itemInfoList, {}), message, title)), true);
+    }
     case ChildMenuType::AreaLockDialog: return ShowDialog(type, AddTask(MakeTask<AreaLockDialog>(f_areaInfo.series)));
     default: return EnableMap();
   }

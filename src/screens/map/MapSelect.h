@@ -1,6 +1,7 @@
 #pragma once
 
 #include "masterdata/Record.h"
+#include "screens/items/ItemGetDialog.h"
 #include "screens/map/MapBoard.h"
 #include "screens/map/MapDialogs.h"
 #include "ui/SubScreen.h"
@@ -71,6 +72,8 @@ class MapSelect final : public SubScreen {
   void Uncover();
   void OnFadeInFinished();
   void MoveArea(int32_t areaID);
+  /// Boxes are opened for good.
+  void ConnectStageItemGet(const StageInfo& stage);
   void ConnectGameStart();
   void OnConnectedGameStart(bool success);
   void StartGame();
@@ -132,6 +135,8 @@ class MapSelect final : public SubScreen {
   engine::Ref<Menu> f_child;
   engine::Ref<StageDetailDialog> f_stageDetail;
   engine::Ref<StageUnlock> f_stageUnlock;
+  /// What was in the box that opens now.
+  std::vector<ItemGetDialog::GotItemInfo> f_itemInfoList;
   /// Waits until the panels have gone, or the camera has arrived.
   ChildMenuType f_pendingChild = ChildMenuType::None;
   /// Of the route that was opened.

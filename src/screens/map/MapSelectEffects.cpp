@@ -46,6 +46,7 @@ void MapSelect::CheckRouteOpen() {
 }
 
 void MapSelect::CheckHarder() {
+  if (!f_itemInfoList.empty()) f_effectQueue.push_back(EffectType::StageItemGet);
   if (!std::exchange(Work().stageFirstCleared, false) || f_areaInfo.series == Series::Tutorial) return;
   const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo, Work().GetDifficultyLevel(f_areaInfo.series));
   if (std::ranges::all_of(stages, [](const StageInfo* stage) { return !StageProgress::IsPlayed(*stage) || StageProgress::IsCleared(*stage); }))
@@ -74,6 +75,8 @@ bool MapSelect::CheckArea(bool unlockedStage) {
   if (unlockedStage) {
     work.stageFirstCleared = true;
     f_effectQueue.push_back(EffectType::StageUnlock);
+  } else if (!f_itemInfoList.empty()) {
+    f_effectQueue.push_back(EffectType::StageItemGet);
   }
   return false;
 }
@@ -118,6 +121,7 @@ void MapSelect::OnConnectedEffectPlayEnded() {
   Work().unlockConditionSatisfiedStageID = 0;
   Work().localSaveData->Save(true);
   if (!IsOpened()) return Open();
+  if (!f_itemInfoList.empty()) return OpenChild(ChildMenuType::ItemGetDialog);
   OpenBars();
   OpenButtons();
   EnableMap();

@@ -98,6 +98,7 @@ void MapSelect::DecideStage(const StageInfo& stage) {
   DisableMap();
   Work().selectedTrekkalStageID = stage.ID;
   if (f_board->GetLockType(stage.ID) == MapBoardStageStory::LockType::TimedExpression) return OpenChild(ChildMenuType::AreaLockDialog);
+  if (stage.type == StageType::Item) return ConnectStageItemGet(stage);
   if (!StageProgress::IsUnlocked(stage)) {
     OpenLater(ChildMenuType::UnlockCondition);
     return MoveCamera(stage.ID);

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "ui/Dialog.h"
+
+namespace Orvane {
+
+/// Shows what the player has just received: one thing on a card, or several in a list. A touch on it tells more.
+class ItemGetDialog final : public Dialog {
+ public:
+  struct GotItemInfo {
+    int32_t ID = -1, num = 0;
+  };
+
+  /// Without a message and a title it has its own. `listTypeForced` shows even a single thing in a list.
+  explicit ItemGetDialog(std::vector<GotItemInfo> gotItemInfoList, std::string_view message = {}, std::string_view title = {},
+                         bool listTypeForced = false);
+
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  using Dialog::OnScrolling;
+  void OnScrolling(MenuSprite* row, int32_t index) override;
+  void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
+ private:
+  enum : int32_t { GROUP_DIALOG, GROUP_ROWS };
+  static constexpr int32_t CHILD_MENU_REWARD_DETAIL_DIALOG = 100;
+
+  void SetItem(MenuSprite& sprite, const GotItemInfo& item);
+  void OpenItemDetailDialog(int32_t itemID);
+
+  const std::vector<GotItemInfo> f_gotItemInfoList;
+  const bool f_list;
+};
+
+}  // namespace Orvane
