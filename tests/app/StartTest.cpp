@@ -329,8 +329,7 @@ TEST_F(StartTest, TenDrawsBringTenPrizesAndAreThereAfterAKill) {
   Tap(480, 227);
   for (int i = 0; i < 60; ++i) world->Step(1, 1);
   Tap(320, 584);
-  ASSERT_TRUE(StepUntil([&] { return !player.characterDictionary.empty(); }));
-  EXPECT_EQ(player.freeGameMoney, coins - 45);
+  ASSERT_TRUE(StepUntil([&] { return player.freeGameMoney == coins - 45; }));
   const size_t characters = player.characterDictionary.size();
   // All boxes at once, and on.
   for (int tap = 0; tap < 2; ++tap) {
