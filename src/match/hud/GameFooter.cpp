@@ -10,6 +10,7 @@
 #include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "player/LocalSaveData.h"
+#include "screens/stage/StageDetail.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -19,13 +20,13 @@ namespace {
 using ButtonType = GameFooter::ButtonType;
 using ControlMode = GameFooter::ControlMode;
 
-constexpr int32_t RENDER_LAYER = 8;
+constexpr int32_t RENDER_LAYER = 8, PAUSE_FADE_PRIORITY = 700;
 constexpr std::string_view BASE = "MenuPrefabs/Subs/sub_game_footer", FACE_ICON = "MenuPrefabs/Subs/sub_game_card_player_team";
 constexpr std::string_view SPECIAL_MOVE[] = {"MenuPrefabs/Subs/sub_game_footer_detail", "MenuPrefabs/Subs/sub_game_card_character_detail"};
 constexpr engine::EnumArray<ButtonType, std::string_view> BUTTON_NAMES{"button_1", "button_2", "button_3", "button_4",
                                                                        "button_menu_1", "button_menu_2", "button_menu_3", "button_menu_4"};
 /// What these would open does not exist yet.
-constexpr ButtonType WITHOUT_SCREEN[] = {ButtonType::Pause, ButtonType::Team};
+constexpr ButtonType WITHOUT_SCREEN[] = {ButtonType::Team};
 /// Two hints take turns, in ticks.
 constexpr int32_t GUIDE_TIME = 90;
 
@@ -121,6 +122,7 @@ MenuSprite* GameFooter::SpriteOf(int32_t groupNo, size_t index) const {
 void GameFooter::OnUpdate() {
   Menu::OnUpdate();
   if (SpriteOf(MENU_GROUP_BASE) == nullptr) return;
+  if (f_paused && (f_stageDetailDialog == nullptr || f_stageDetailDialog->IsExited())) ClosePause();
   UpdateDamageEffects();
   UpdateDecidedCard();
   UpdateControlGuide();
@@ -248,6 +250,7 @@ void GameFooter::OnButtonDecided(std::string_view buttonName, int32_t spriteInde
   if (groupNo != MENU_GROUP_BASE) return;
   const auto found = std::ranges::find(BUTTON_NAMES.values, buttonName);
   switch (static_cast<ButtonType>(found - BUTTON_NAMES.values.begin())) {
+    case ButtonType::Pause: return OpenPause();
     case ButtonType::SubMenu: return SwitchMenu();
     case ButtonType::Auto: return NextPlayMode();
     case ButtonType::InfoSwitch: return SwitchInfomation();
@@ -256,6 +259,27 @@ void GameFooter::OnButtonDecided(std::string_view buttonName, int32_t spriteInde
     case ButtonType::Team: f_teamButtonDecided = f_teamDecided = true; break;
     default: break;
   }
+}
+
+/// What the stage asks for and what it gives can be read there. Two people who play each other have no pause.
+void GameFooter::OpenPause() {
+  const StageInfo& stageInfo = *Work().gameInfo->stageInfo();
+  if (f_paused || stageInfo.IsNetworkBattle()) return;
+  f_paused = true;
+  DisableButton();
+  Close();
+  Work().game->CloseSideGauge();
+  f_stageDetailDialog = AddTask(MakeTask<StageDetailDialog>(stageInfo.ID));
+  f_stageDetailDialog->EnableBaseFade(PAUSE_FADE_PRIORITY);
+}
+
+void GameFooter::ClosePause() {
+  f_paused = false;
+  UpdatePlayMode(Work().localSaveData->systemSetting.playMode, false);
+  if (!Work().game->IsFooterOpenPhase()) return;
+  EnableButton();
+  if (!IsOpening()) Open(MenuType::Face, 0, true);
+  Work().game->OpenSideGauge();
 }
 
 void GameFooter::CancelAiming() {

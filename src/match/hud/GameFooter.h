@@ -6,6 +6,8 @@
 
 namespace Orvane {
 
+class StageDetailDialog;
+
 /// The bar below the pitch: the own five as cards, the special moves of one of them, and the commands of a match. It never
 /// changes the match: what the player asks for stays as a flag until `Game` has taken it up.
 class GameFooter final : public Menu {
@@ -60,6 +62,8 @@ class GameFooter final : public Menu {
   void ResetEnemyInfoDecided() { f_enemyInfoDecided = false; }
   /// In the tick of the press only.
   bool IsButtonDecidedOfTeam() const { return f_teamButtonDecided; }
+  /// The match is paused.
+  bool IsEnableStageDetailDialog() const { return f_paused; }
 
   void UpdatePlayMode(GamePlayMode playMode, bool gameSpeedChanged);
   void EnableGameFastMode() { f_gameFastModeEnabled = true; }
@@ -137,6 +141,8 @@ class GameFooter final : public Menu {
   void SetUpPlayMode();
   void NextPlayMode();
   void CancelAiming();
+  void OpenPause();
+  void ClosePause();
   void UpdateControlGuide();
 
   void CreateCards();
@@ -173,6 +179,9 @@ class GameFooter final : public Menu {
   std::array<int32_t, CARD_NUM> f_damageTimes{-1, -1, -1, -1, -1};
   std::array<engine::Ref<MenuSprite>, TURN_NUM> f_turnSprites;
   size_t f_turnSpriteNo = 0;
+  /// The match rests while it is there.
+  engine::Ref<StageDetailDialog> f_stageDetailDialog;
+  bool f_paused = false;
   /// Its turn lasts.
   bool f_turnEffectShowed = false;
   bool f_materialRuleShowned = false;

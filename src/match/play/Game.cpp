@@ -20,6 +20,7 @@
 #include "player/GameSaveData.h"
 #include "screens/home/Header.h"
 #include "screens/result/GameResult.h"
+#include "screens/team/PlayerTeamCard.h"
 #include "ui/Footer.h"
 
 #include <algorithm>
@@ -62,6 +63,7 @@ void Game::OnAwake() {
   Menu::HideBaseAll();
   if (Work().header) Work().header->Exit();
   Work().header = nullptr;
+  if (Work().playerTeamCard) Work().playerTeamCard->Close();
   if (!Work().footer) Work().footer = AddTask(MakeTask<Footer>(), Work().main);
   Work().footer->Close();
   f_nextPhase = PHASE_FIRST_TURN_SELECT;
