@@ -9,6 +9,7 @@
 #include "masterdata/Growth.h"
 #include "masterdata/Positions.h"
 #include "masterdata/Teams.h"
+#include "match/clips/GoalScenes.h"
 #include "match/core/Clocks.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/GameGuide.h"
@@ -229,6 +230,8 @@ void Game::EndBuilding() {
   shadow.SetLightRotation(field.GetLightRotation());
   shadow.AddShadow(Work().ball->GetBallModel(), FieldShadow::Type::Ball, Define::RENDER_LAYER_GROUND, BALL_SHADOW_SIZE);
   f_specialMove = AddTask(MakeTask<SpecialMove>());
+  f_goalMoment = AddTask(MakeTask<GoalMoment>());
+  f_goalPerformance = AddTask(MakeTask<GoalPerformance>());
   CreatePlayer();
   UpdateContestsOfSides();
 
