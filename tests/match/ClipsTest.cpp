@@ -60,10 +60,10 @@ TEST_F(TimelinePlayerTest, LendsWhatItMovesAndHearsTheWordsOfItsClips) {
   Step(1);
   ASSERT_TRUE(player->IsReady());
   player->Play();
-  Step(5);
+  Step(9);
   EXPECT_NE(moved->parent()->name(), "home");
   EXPECT_EQ(param, 7);
-  int ticks = 5;
+  int ticks = 9;
   for (; player->IsPlaying() && ticks < 200; ++ticks) Step(1);
   // Once through, and twice more through the loop of nine frames.
   EXPECT_NEAR(ticks, 30 + 18, 3);
@@ -71,6 +71,7 @@ TEST_F(TimelinePlayerTest, LendsWhatItMovesAndHearsTheWordsOfItsClips) {
   ASSERT_GE(greys.size(), 3u);
   EXPECT_EQ(greys.front(), 1);
   EXPECT_EQ(greys.back(), 0);
+  player->Release({});
   EXPECT_EQ(moved->parent()->name(), "home");
   EXPECT_EQ(moved->localPosition(), Vector3(1, 2, 3));
 }

@@ -93,19 +93,20 @@ void TimelinePlayer::Release(std::string_view keyName) {
     if (keyName.empty() || tracks[i].streamName == keyName) f_playableDirector->Bind(static_cast<int32_t>(i), nullptr);
   for (BindObjectInfo& info : f_bindObjectInfos) {
     if (!keyName.empty() && info.keyName != keyName) continue;
-    info.Restore();
+    if (info.saved) info.Restore();
     info.gameObject = nullptr;
   }
   std::erase_if(f_bindObjectInfos, [](const BindObjectInfo& info) { return info.gameObject == nullptr; });
 }
 
 void TimelinePlayer::BindObjectInfo::Save(SceneObject& newParent) {
-  if (saved || gameObject == nullptr) return;
-  parent = gameObject->parent();
-  position = gameObject->localPosition();
-  rotation = gameObject->localRotation();
-  scale = gameObject->localScale();
-  saved = true;
+  if (gameObject == nullptr) return;
+  if (!std::exchange(saved, true)) {
+    parent = gameObject->parent();
+    position = gameObject->localPosition();
+    rotation = gameObject->localRotation();
+    scale = gameObject->localScale();
+  }
   if (parentLocked || IsOfScreen(*gameObject)) return;
   gameObject->SetParent(&newParent, false);
   gameObject->SetLocalPosition({});
@@ -113,8 +114,8 @@ void TimelinePlayer::BindObjectInfo::Save(SceneObject& newParent) {
   gameObject->SetLocalScale(engine::Vector3::One());
 }
 
-void TimelinePlayer::BindObjectInfo::Restore() {
-  if (!std::exchange(saved, false) || gameObject == nullptr) return;
+void TimelinePlayer::BindObjectInfo::Restore() const {
+  if (gameObject == nullptr) return;
   gameObject->SetParent(parent, false);
   gameObject->SetLocalPosition(position);
   gameObject->SetLocalRotation(rotation);
@@ -133,9 +134,10 @@ void TimelinePlayer::_Play() {
     return f_playableDirector->Play();
   }
   if (f_systemPaused || !HasEnded()) return;
+  // A held timeline still leads them: their places are kept for the release. Layouts stay where they are.
   for (BindObjectInfo& info : f_bindObjectInfos) {
     if (info.gameObject != nullptr && IsOfScreen(*info.gameObject)) info.saved = false;
-    info.Restore();
+    if (info.saved) info.Restore();
   }
   SetPhase(PHASE_IDLE);
 }
