@@ -84,6 +84,8 @@ void TimelinePlayer::Bind(std::string_view keyName, SceneObject* gameObject, boo
   if (info == f_bindObjectInfos.end()) info = f_bindObjectInfos.insert(info, {.keyName = std::string(keyName)});
   info->gameObject = gameObject;
   info->parentLocked = parentLocked;
+  // The first look at the timeline moves it already.
+  info->Save();
 }
 
 void TimelinePlayer::Release(std::string_view keyName) {
@@ -99,14 +101,17 @@ void TimelinePlayer::Release(std::string_view keyName) {
   std::erase_if(f_bindObjectInfos, [](const BindObjectInfo& info) { return info.gameObject == nullptr; });
 }
 
-void TimelinePlayer::BindObjectInfo::Save(SceneObject& newParent) {
+void TimelinePlayer::BindObjectInfo::Save() {
+  if (std::exchange(saved, true)) return;
+  parent = gameObject->parent();
+  position = gameObject->localPosition();
+  rotation = gameObject->localRotation();
+  scale = gameObject->localScale();
+}
+
+void TimelinePlayer::BindObjectInfo::Lend(SceneObject& newParent) {
   if (gameObject == nullptr) return;
-  if (!std::exchange(saved, true)) {
-    parent = gameObject->parent();
-    position = gameObject->localPosition();
-    rotation = gameObject->localRotation();
-    scale = gameObject->localScale();
-  }
+  Save();
   if (parentLocked || IsOfScreen(*gameObject)) return;
   gameObject->SetParent(&newParent, false);
   gameObject->SetLocalPosition({});
@@ -130,7 +135,7 @@ void TimelinePlayer::OnUpdate() {
 
 void TimelinePlayer::_Play() {
   if (GetPhaseTime() == 0) {
-    for (BindObjectInfo& info : f_bindObjectInfos) info.Save(*f_gameObject);
+    for (BindObjectInfo& info : f_bindObjectInfos) info.Lend(*f_gameObject);
     return f_playableDirector->Play();
   }
   if (f_systemPaused || !HasEnded()) return;

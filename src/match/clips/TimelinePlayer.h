@@ -96,7 +96,8 @@ class TimelinePlayer : public Task {
     engine::Quaternion rotation;
     engine::Vector3 scale{1, 1, 1};
 
-    void Save(engine::SceneObject& newParent);
+    void Save();
+    void Lend(engine::SceneObject& newParent);
     void Restore() const;
   };
 
