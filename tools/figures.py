@@ -172,7 +172,7 @@ REACH = stance(up=0.7, chest=[-6, 0, 0], head=[-16, 0, 0], arm=(-168, 0, 8), elb
 PUNCH = stance(up=0.9, chest=[4, -22, 0], head=[-12, 10, 0], R_arm=[-158, 0, 6], R_elbow=[-4, 0, 0], L_arm=[20, 0, -38], L_elbow=[-70, 0, 0],
                L_leg=[-62, 0, 0], L_knee=[90, 0, 0], R_leg=[12, 0, 0], R_foot=[36, 0, 0])
 LEAP = stance(up=1.5, chest=[-8, 0, 0], head=[-18, 0, 0], R_arm=[-166, 0, 14], R_elbow=[-10, 0, 0], L_arm=[-150, 0, -30], L_elbow=[-20, 0, 0], leg=(-24, 0, 8), knee=(74, 0, 0), foot=(30, 0, 0))
-BENT = stance(up=-0.5, hip=[6, 0, 0], chest=[44, 0, 0], head=[26, 0, 0], arm=(-66, 0, 10), elbow=(-10, 0, 0), leg=(-46, 0, 6), knee=(72, 0, 0), foot=(-30, 0, -5))
+BENT = stance(up=-0.4, hip=[4, 0, 0], chest=[20, 0, 0], head=[12, 0, 0], arm=(-32, 0, 12), elbow=(-10, 0, 0), leg=(-46, 0, 6), knee=(72, 0, 0), foot=(-30, 0, -5))
 REEL = stance(up=-0.1, hip=[-12, 0, 0], chest=[-16, 30, 8], head=[8, 34, 0], L_arm=[-30, 0, -96], R_arm=[30, 0, 80], elbow=(-30, 0, 0), L_leg=[-34, 0, -10], L_knee=[30, 0, 0], R_leg=[22, 0, 8], R_knee=[20, 0, 0])
 GATHER = stance(up=-0.5, chest=[10, 0, 0], head=[-16, 0, 0], arm=(22, 0, 44), elbow=(-96, 0, 0), leg=(-44, 0, 20), knee=(74, 0, 0), foot=(-30, 0, -18))
 CROUCH = stance(READY, up=-0.62, leg=(-56, 0, 9), knee=(92, 0, 0), foot=(-36, 0, -8))
