@@ -171,6 +171,10 @@ HOLD = stance(up=-0.2, chest=[16, 0, 0], head=[6, 0, 0], arm=(-58, 22, -6), elbo
 REACH = stance(up=0.7, chest=[-6, 0, 0], head=[-16, 0, 0], arm=(-168, 0, 8), elbow=(-8, 0, 0), leg=(8, 0, 5), knee=(16, 0, 0), foot=(34, 0, 0))
 PUNCH = stance(up=0.9, chest=[4, -22, 0], head=[-12, 10, 0], R_arm=[-158, 0, 6], R_elbow=[-4, 0, 0], L_arm=[20, 0, -38], L_elbow=[-70, 0, 0],
                L_leg=[-62, 0, 0], L_knee=[90, 0, 0], R_leg=[12, 0, 0], R_foot=[36, 0, 0])
+LEAP = stance(up=1.5, chest=[-8, 0, 0], head=[-18, 0, 0], R_arm=[-166, 0, 14], R_elbow=[-10, 0, 0], L_arm=[-150, 0, -30], L_elbow=[-20, 0, 0], leg=(-24, 0, 8), knee=(74, 0, 0), foot=(30, 0, 0))
+BENT = stance(up=-0.4, hip=[4, 0, 0], chest=[20, 0, 0], head=[12, 0, 0], arm=(-32, 0, 12), elbow=(-10, 0, 0), leg=(-46, 0, 6), knee=(72, 0, 0), foot=(-30, 0, -5))
+REEL = stance(up=-0.1, hip=[-12, 0, 0], chest=[-16, 30, 8], head=[8, 34, 0], L_arm=[-30, 0, -96], R_arm=[30, 0, 80], elbow=(-30, 0, 0), L_leg=[-34, 0, -10], L_knee=[30, 0, 0], R_leg=[22, 0, 8], R_knee=[20, 0, 0])
+GATHER = stance(up=-0.5, chest=[10, 0, 0], head=[-16, 0, 0], arm=(22, 0, 44), elbow=(-96, 0, 0), leg=(-44, 0, 20), knee=(74, 0, 0), foot=(-30, 0, -18))
 CROUCH = stance(READY, up=-0.62, leg=(-56, 0, 9), knee=(92, 0, 0), foot=(-36, 0, -8))
 
 # How they stand in menus; characters take turns.
@@ -192,10 +196,13 @@ RUN = (True, [(0, STRIDE), (0.13, PASSING), (0.26, mirrored(STRIDE)), (0.39, mir
 SHOT = (False, [(0, AIM), (0.1, KICKED), (0.45, KICKED), (0.8, READY)])
 CATCH = (False, [(0, GUARD), (0.16, REACH), (0.4, REACH), (0.62, HOLD)])
 PUNCHING = (False, [(0, CROUCH), (0.18, PUNCH), (0.45, PUNCH), (0.75, GUARD)])
+JOY = (True, [(0, CROUCH), (0.18, LEAP), (0.42, LEAP), (0.6, CROUCH), (0.72, CROUCH)])
 MENU_POSES = [swing(PROUD), swing(FIST), swing(POINT), (True, [(0, WAVE), (0.3, stance(WAVE, L_elbow=[0, 0, 26])), (0.6, WAVE)]), IDLE]
-# By category and number: ready, before and after a shot, run, and a keeper who waits, catches and punches.
+# By category and number: ready, before and after a shot, run, and a keeper who waits, catches and punches. Then what clips
+# need: joy, sorrow, somebody who was left standing, and one who gathers strength.
 STATES = {'00000': IDLE, '10000': IDLE, '10001': swing(READY, 1.2), '10002': swing(AIM, 1), '10003': SHOT, '10004': RUN, '10005': swing(GUARD, 1.1),
-          '10006': CATCH, '10007': PUNCHING, '50000': IDLE, '60000': CATCH, '70000': SHOT, '80000': RUN}
+          '10006': CATCH, '10007': PUNCHING, '50000': IDLE, '50001': JOY, '50002': swing(BENT, 2.2), '50003': (True, [(0, REEL), (0.3, mirrored(REEL)), (0.6, REEL)]),
+          '50004': swing(GATHER, 0.3), '60000': CATCH, '70000': SHOT, '80000': RUN}
 
 
 def state(movement):

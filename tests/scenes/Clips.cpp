@@ -20,6 +20,8 @@ namespace {
 
 constexpr int32_t FIELD_ID = 230000001;
 constexpr std::array<int32_t, 2> FIRST_FIGURES{490000100, 490026000};
+constexpr std::array<int32_t, 5> MOVES{170100300, 170200200, 170300400, 170400100, 170101100};
+constexpr std::array<int32_t, 8> GOALS{101, 102, 201, 301, 302, 401, 402, 403};
 
 /// A clip of each kind, one after the other: special moves, goals, and how they are taken.
 class ClipsScreen final : public TrialScreen {
@@ -31,6 +33,7 @@ class ClipsScreen final : public TrialScreen {
     for (size_t i = 0; i < 5; ++i) f_sprite->Hide("face_" + std::to_string(i));
     Camera* camera = graphic()->Add3DCamera();
     camera->SetClearFlag(Camera::ClearFlags::SolidColor);
+    camera->SetBackGroundColor({127, 196, 236});
     Work().cameras[Define::CAMERA_OBJECT] = camera;
     Camera* screens = graphic()->GetCamera(Define::RENDER_LAYER_UI);
     screens->SetClearFlag(Camera::ClearFlags::Depth);
@@ -71,16 +74,14 @@ class ClipsScreen final : public TrialScreen {
   }
 
   void PlayNext() {
-    const auto& moves = Data::GetSpecialMoveInfoList();
-    const auto& goals = Data::GetGoalClipInfoList();
-    const size_t clip = f_clip++ % (moves.size() + goals.size());
-    if (clip >= moves.size()) {
-      f_director = AddTask(MakeTask<GoalClipDirector>(goals[clip - moves.size()]->ID, GameTeam::Left, f_figures, Define::Direction::BottomToTop, true,
+    const size_t clip = f_clip++ % (MOVES.size() + GOALS.size());
+    if (clip >= MOVES.size()) {
+      f_director = AddTask(MakeTask<GoalClipDirector>(GOALS[clip - MOVES.size()], GameTeam::Left, f_figures, Define::Direction::BottomToTop, true,
                                                       nullptr, nullptr));
       return;
     }
-    CharacterFigure* user = f_figures[moves[clip]->type == Define::SpecialMoveType::Keeper ? 0 : 1 + clip % 4];
-    f_director = AddTask(MakeTask<SpecialMoveClipDirector>(moves[clip]->ID, user, f_figures, nullptr, nullptr));
+    CharacterFigure* user = f_figures[Data::GetSpecialMoveInfo(MOVES[clip])->type == Define::SpecialMoveType::Keeper ? 0 : 1 + clip % 4];
+    f_director = AddTask(MakeTask<SpecialMoveClipDirector>(MOVES[clip], user, f_figures, nullptr, nullptr));
   }
 
   engine::Ref<Field> f_field;

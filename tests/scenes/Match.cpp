@@ -73,7 +73,10 @@ class MatchMain : public TrialMain {
     camera->SetClearFlag(Camera::ClearFlags::SolidColor);
     camera->SetBackGroundColor({127, 196, 236});
     Work().cameras[Define::CAMERA_OBJECT] = camera;
-    graphic()->GetCamera(Define::RENDER_LAYER_UI)->SetClearFlag(Camera::ClearFlags::Depth);
+    Camera* screens = graphic()->GetCamera(Define::RENDER_LAYER_UI);
+    screens->SetClearFlag(Camera::ClearFlags::Depth);
+    Work().cameras[Define::CAMERA_UI] = screens;
+    Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_UI, 1600, true));
     Work().effect = AddTask(MakeTask<Effect>());
     Work().localSaveData->systemSetting.playMode = GamePlayMode::AutoPlayOn;
   }

@@ -84,6 +84,10 @@ class BaseClipDirector : public Task {
   void SetGoalShown(GameTeam team, bool shown) const;
   void ShowGoal(GameTeam team) const { SetGoalShown(team, true); }
   void HideGoal(GameTeam team) const { SetGoalShown(team, false); }
+  void ShowGoals() const {
+    ShowGoal(GameTeam::Left);
+    ShowGoal(GameTeam::Right);
+  }
   void MuteMusic(bool muted) const;
 
   int32_t f_ID = -1;

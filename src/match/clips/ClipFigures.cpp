@@ -59,12 +59,13 @@ void BaseClipPlayer::HookCharacters() {
   });
 }
 
-void BaseClipPlayer::HookCharacter(CharacterFigure& figure, ActorType type, int32_t hookNo, int32_t anchorNo, int32_t renderLayer) {
+engine::SceneObject* BaseClipPlayer::HookCharacter(CharacterFigure& figure, ActorType type, int32_t hookNo, int32_t anchorNo,
+                                                   int32_t renderLayer) {
   figure.Show();
-  if (f_clipRootEffect == nullptr) return;
+  if (f_clipRootEffect == nullptr) return nullptr;
   const std::string hookName = HookNameOf(type, hookNo);
   engine::SceneObject* hook = f_clipRootEffect->GetGameObject(hookName);
-  if (hook == nullptr) return;
+  if (hook == nullptr) return nullptr;
   figure.SetRenderLayer(renderLayer >= 0 ? renderLayer : f_clipRootEffect->GetRenderLayer(hookName));
   figure.Hook(hook);
   if (FieldShadow* shadows = Work().fieldShadow; f_shadowShown && shadows != nullptr)
@@ -81,6 +82,7 @@ void BaseClipPlayer::HookCharacter(CharacterFigure& figure, ActorType type, int3
     }
     synchronizer->targetObject = figure.GetHookObject(static_cast<HookPoint>(i));
   }
+  return hook;
 }
 
 void BaseClipPlayer::ReturnCharacters() {

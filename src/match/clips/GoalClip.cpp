@@ -50,10 +50,7 @@ void GoalClipDirector::OnClipPlayStart() {
   SetGoalShown(f_team, f_goalClipInfo->shownGoalOfMainTeam);
   SetGoalShown(WorkRules::ToReverse(f_team), f_goalClipInfo->shownGoalOfSubTeam);
 }
-void GoalClipDirector::OnClipPlayEnd() {
-  ShowGoal(GameTeam::Left);
-  ShowGoal(GameTeam::Right);
-}
+void GoalClipDirector::OnClipPlayEnd() { ShowGoals(); }
 
 // The player
 

@@ -130,8 +130,7 @@ void SpecialMoveClipDirector::OnClipPlayStart() {
 }
 
 void SpecialMoveClipDirector::OnClipPlayEnd() {
-  ShowGoal(GameTeam::Left);
-  ShowGoal(GameTeam::Right);
+  ShowGoals();
   if (Work().game != nullptr && f_wipe != nullptr) f_wipe->EnableRaycast();
 }
 

@@ -84,6 +84,8 @@ void TimelinePlayer::Bind(std::string_view keyName, SceneObject* gameObject, boo
   if (info == f_bindObjectInfos.end()) info = f_bindObjectInfos.insert(info, {.keyName = std::string(keyName)});
   info->gameObject = gameObject;
   info->parentLocked = parentLocked;
+  // The first look at the timeline moves it already.
+  info->Save();
 }
 
 void TimelinePlayer::Release(std::string_view keyName) {
@@ -93,19 +95,23 @@ void TimelinePlayer::Release(std::string_view keyName) {
     if (keyName.empty() || tracks[i].streamName == keyName) f_playableDirector->Bind(static_cast<int32_t>(i), nullptr);
   for (BindObjectInfo& info : f_bindObjectInfos) {
     if (!keyName.empty() && info.keyName != keyName) continue;
-    info.Restore();
+    if (info.saved) info.Restore();
     info.gameObject = nullptr;
   }
   std::erase_if(f_bindObjectInfos, [](const BindObjectInfo& info) { return info.gameObject == nullptr; });
 }
 
-void TimelinePlayer::BindObjectInfo::Save(SceneObject& newParent) {
-  if (saved || gameObject == nullptr) return;
+void TimelinePlayer::BindObjectInfo::Save() {
+  if (std::exchange(saved, true)) return;
   parent = gameObject->parent();
   position = gameObject->localPosition();
   rotation = gameObject->localRotation();
   scale = gameObject->localScale();
-  saved = true;
+}
+
+void TimelinePlayer::BindObjectInfo::Lend(SceneObject& newParent) {
+  if (gameObject == nullptr) return;
+  Save();
   if (parentLocked || IsOfScreen(*gameObject)) return;
   gameObject->SetParent(&newParent, false);
   gameObject->SetLocalPosition({});
@@ -113,8 +119,8 @@ void TimelinePlayer::BindObjectInfo::Save(SceneObject& newParent) {
   gameObject->SetLocalScale(engine::Vector3::One());
 }
 
-void TimelinePlayer::BindObjectInfo::Restore() {
-  if (!std::exchange(saved, false) || gameObject == nullptr) return;
+void TimelinePlayer::BindObjectInfo::Restore() const {
+  if (gameObject == nullptr) return;
   gameObject->SetParent(parent, false);
   gameObject->SetLocalPosition(position);
   gameObject->SetLocalRotation(rotation);
@@ -129,13 +135,14 @@ void TimelinePlayer::OnUpdate() {
 
 void TimelinePlayer::_Play() {
   if (GetPhaseTime() == 0) {
-    for (BindObjectInfo& info : f_bindObjectInfos) info.Save(*f_gameObject);
+    for (BindObjectInfo& info : f_bindObjectInfos) info.Lend(*f_gameObject);
     return f_playableDirector->Play();
   }
   if (f_systemPaused || !HasEnded()) return;
+  // A held timeline still leads them: their places are kept for the release. Layouts stay where they are.
   for (BindObjectInfo& info : f_bindObjectInfos) {
     if (info.gameObject != nullptr && IsOfScreen(*info.gameObject)) info.saved = false;
-    info.Restore();
+    if (info.saved) info.Restore();
   }
   SetPhase(PHASE_IDLE);
 }

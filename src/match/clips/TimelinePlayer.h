@@ -89,15 +89,16 @@ class TimelinePlayer : public Task {
     std::string keyName;
     engine::Ref<engine::SceneObject> gameObject;
     bool parentLocked = false;
-    /// The place below waits for its return.
+    /// The place below is where it belongs.
     bool saved = false;
     engine::Ref<engine::SceneObject> parent;
     engine::Vector3 position;
     engine::Quaternion rotation;
     engine::Vector3 scale{1, 1, 1};
 
-    void Save(engine::SceneObject& newParent);
-    void Restore();
+    void Save();
+    void Lend(engine::SceneObject& newParent);
+    void Restore() const;
   };
 
   void _Play();

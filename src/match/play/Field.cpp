@@ -1,7 +1,6 @@
 #include "match/play/Field.h"
 
 #include "assets/ResourceLoader.h"
-#include "engine/Material.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
@@ -14,6 +13,8 @@
 #include "match/play/FieldObject.h"
 #include "match/play/Match.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/GroundEffects.h"
+#include "match/show/Place.h"
 #include "player/LocalSaveData.h"
 
 #include <algorithm>
@@ -74,6 +75,7 @@ void Field::OnAwake() {
   f_fieldMaskModel = addModel("FieldMask", Define::RENDER_LAYER_BG);
   for (engine::Ref<Model>& goal : f_goalModels) goal = addModel("Goal", Define::RENDER_LAYER_OBJECT);
   f_collisionModel = addModel("CollisionModel", Define::RENDER_LAYER_BG);
+  f_ohajikiGroundEffect = AddTask(MakeTask<OhajikiGroundEffect>());
   f_collisionModel->Show();
   f_lineEffectModel = addModel("LineEffectModel", Define::RENDER_LAYER_BG);
   f_coatNameEffectSprite = graphic()->AddSprite(this);
@@ -254,19 +256,7 @@ void Field::CalcRect() {
   pitch.goalPositions = {GetGoalPositionOfTop(), GetGoalPositionOfBottom()};
 }
 
-/// Models that only show what they are need no costly shader.
-void Field::ApplyRenderQuality(Define::RenderQuality renderQuality) {
-  const auto shader = engine::Shader::Find(renderQuality == Define::RenderQuality::Low ? "Custom/Standard/Standard(Simple)"
-                                                                                       : "Custom/Standard/Standard(Fast)");
-  if (shader == nullptr) return;
-  for (const Model::MaterialInfo& info : f_fieldModel->GetMaterialInfoList()) {
-    engine::Material& material = *info.material;
-    if (material.shader() == nullptr || !material.shader()->name.starts_with("Custom/Standard/Standard")) continue;
-    const int queue = material.renderQueue;
-    material.SetShader(shader);
-    material.renderQueue = queue;
-  }
-}
+void Field::ApplyRenderQuality(Define::RenderQuality renderQuality) { Place::OnRenderQualityChanged(f_fieldModel, renderQuality); }
 
 // Place
 

@@ -6,6 +6,7 @@
 #include "graphics/Model.h"
 #include "graphics/Sprite.h"
 #include "match/play/Field.h"
+#include "match/show/GroundEffects.h"
 
 #include <algorithm>
 
@@ -43,6 +44,9 @@ void SetShown(GraphicObject& object, const Names& names, int32_t index, bool sho
 }
 
 }  // namespace
+
+void Field::ShowOhajikiGroundEffect() { f_ohajikiGroundEffect->Open(); }
+void Field::HideOhajikiGroundEffect() { f_ohajikiGroundEffect->Close(); }
 
 // Masks
 

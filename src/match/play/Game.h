@@ -534,6 +534,7 @@ class Game final : public Task {
   void StartShot(Character* selected);
   void StartPass(Character& passer);
   void StartGoal();
+  void PlayGoalMoment();
   void CallScore();
   void CleanUp();
   void ReverseEnds();
@@ -710,6 +711,7 @@ class Game final : public Task {
   engine::Ref<Tactics> f_tactics;
   engine::Ref<HalfTime> f_halfTime;
   engine::Ref<GoalMoment> f_goalMoment;
+  bool f_goalMomentClipPlayed = false;
   engine::Ref<GoalPerformance> f_goalPerformance;
   engine::Ref<KizunaSpurt> f_kizunaSpurt;
   engine::Ref<YesNoDialog> f_yesNoDialog;

@@ -9,6 +9,7 @@
 #include "masterdata/Growth.h"
 #include "masterdata/Positions.h"
 #include "masterdata/Teams.h"
+#include "match/clips/GoalScenes.h"
 #include "match/core/Clocks.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/GameGuide.h"
@@ -32,6 +33,7 @@
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/FieldShadow.h"
 #include "match/show/Medal.h"
+#include "match/show/Place.h"
 #include "match/show/Telop.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
@@ -146,6 +148,8 @@ void Game::CreateObjects() {
   Work().ballAlpha->SetData(info.ballID);
   Work().field = AddTask(MakeTask<Field>());
   Work().field->SetData(info.ID);
+  Work().place = AddTask(MakeTask<Place>());
+  Work().place->SetData(info.placeID);
   Work().fieldShadow = AddTask(MakeTask<FieldShadow>());
   Work().fieldShadow->SetData(info.fieldShadowInfos, info.shadowColor);
 
@@ -213,7 +217,7 @@ void Game::EnterField(Character& character) {
 
 bool Game::IsBuilding() const {
   const WorkArea& work = Work();
-  return work.field->IsLoading() || work.ballAlpha->IsLoading() || work.fieldShadow->IsLoading() || work.arrowShot->IsLoading() ||
+  return work.field->IsLoading() || work.place->IsLoading() || work.ballAlpha->IsLoading() || work.fieldShadow->IsLoading() || work.arrowShot->IsLoading() ||
          work.arrowThrow->IsLoading() || work.arrowPass->IsLoading() || work.arrowFinger->IsLoading() ||
          work.playTimerGauge->IsLoading() || work.countDownEffect->IsLoading() || work.scoreBoard->IsLoading() ||
          work.gameFooter->IsLoading() || work.specialMoveMenu->IsLoading() || work.gamePowerMenu->IsLoading() ||
@@ -229,6 +233,8 @@ void Game::EndBuilding() {
   shadow.SetLightRotation(field.GetLightRotation());
   shadow.AddShadow(Work().ball->GetBallModel(), FieldShadow::Type::Ball, Define::RENDER_LAYER_GROUND, BALL_SHADOW_SIZE);
   f_specialMove = AddTask(MakeTask<SpecialMove>());
+  f_goalMoment = AddTask(MakeTask<GoalMoment>());
+  f_goalPerformance = AddTask(MakeTask<GoalPerformance>());
   CreatePlayer();
   UpdateContestsOfSides();
 

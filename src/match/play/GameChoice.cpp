@@ -12,6 +12,7 @@
 #include "match/play/Player.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/GameCamera.h"
+#include "match/show/GroundEffects.h"
 #include "match/show/PlayEffect.h"
 
 namespace Orvane {
@@ -19,7 +20,7 @@ namespace Orvane {
 namespace {
 
 /// Before a side may choose, whoever watches has seen what it is about.
-constexpr int32_t CHOICE_WAIT_TIME = 20;
+constexpr int32_t CHOICE_WAIT_TIME = 20, LINEWORK_TIME = 20;
 constexpr float JUMP_POWER = 1, PAUSED_EFFECT_SCALE = 0.75f, CAMERA_OFFSET = 10;
 constexpr MoveTiming FOCUS{.time = GameCamera::MOVE_TIME_FOCUS, .mode = Interpolation::Mode::OutQuad};
 
@@ -76,6 +77,8 @@ void Game::BeginSpecialMoveSelect(Character& character) {
   if (GetSpecialMove(SpecialMoveType::Shoot) == nullptr) camera.FocusVertical(&character, false, offset, FOCUS);
   const bool blocksDribble = f_playerScene == PlayerScene::Block && dribbler != nullptr && dribbler != &character;
   character.LookAtFieldObject(blocksDribble ? static_cast<FieldObject&>(*dribbler) : ball);
+  PlayEffect<AreaRippleEffect>(character.GetPosition());
+  PlayEffect<LineWorkEffect>(LINEWORK_TIME);
   Work().gameFooter->Close();
 }
 

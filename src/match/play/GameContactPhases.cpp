@@ -1,5 +1,6 @@
 #include "match/play/Game.h"
 
+#include "match/clips/GoalScenes.h"
 #include "match/play/Character.h"
 
 namespace Orvane {
@@ -36,22 +37,21 @@ void Game::RunContactPhase() {
   }
 }
 
-/// A goal has been counted: everybody starts anew from their own half, or the match is decided.
+/// A goal has been counted. Once its banner stands, everybody sees how it is taken; the clip's end puts all in their places.
 void Game::GoalPerformancePlay() {
-  if (GetPhaseTime() > 0) {
-    if (IsTelopPlaying()) return;
-    if (IsGameFinished()) return SetPhase(PHASE_GAME_SET);
-    ResetFieldGoalAfter();
-    return SetPhase(PHASE_TURN_CHANGE);
+  constexpr int32_t BANNER_TIME = 40;
+  if (GetPhaseTime() == 0) {
+    for (CharacterState& character : Match().characters) character.restCount = std::max(character.restCount - 1, 0);
+    ConsumeNormalShotGP();
+    ChangeItemGetCharacter(GetPlayingTeam());
+    SaveGameData();
+    return PlayTelop(IsOwnGoal() ? TelopType::OwnGoal : TelopType::Goal);
   }
-  for (CharacterState& character : Match().characters) character.restCount = std::max(character.restCount - 1, 0);
-  ConsumeNormalShotGP();
-  ChangeItemGetCharacter(GetPlayingTeam());
-  SaveGameData();
-  PlayTelop(IsOwnGoal() ? TelopType::OwnGoal : TelopType::Goal);
-  if (IsOwnGoal()) return;
-  TeamPoints& points = Match().side(GetLastScoredTeam()).points;
-  points.SetAddTTP(points.addTTP() + (*Match().defines)[Define::ParamType::TTPRecoveryValueOfGoal]);
+  if (GetPhaseTime() == BANNER_TIME) {
+    if (const Character* shooter = GetLastShootedCharacter()) return f_goalPerformance->Play(*shooter, GetLastScoredTeam());
+    ResetFieldGoalAfter();
+  }
+  if (GetPhaseTime() >= BANNER_TIME && !f_goalPerformance->IsPlaying()) SetPhase(IsGameFinished() ? PHASE_GAME_SET : PHASE_TURN_CHANGE);
 }
 
 }  // namespace Orvane

@@ -1,9 +1,11 @@
 // Goals, the two halves, and how a match ends.
 #include "match/play/Game.h"
 
+#include "assets/SoundPlayers.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
+#include "match/clips/GoalScenes.h"
 #include "match/core/Clocks.h"
 #include "match/core/Scores.h"
 #include "match/hud/EnemySpecialMenu.h"
@@ -29,7 +31,13 @@ namespace Orvane {
 void Game::Goal() {
   if (GetPhaseTime() == 0) return StartGoal();
   if (goalClipPlayEnabled) {
-    if (GetPhaseTime() < 5) return;
+    if (f_goalMoment->IsPlaying() || (!f_goalMomentClipPlayed && GetPhaseTime() < 5)) return;
+    if (f_goalMomentClipPlayed) {
+      Work().gameCamera->PlayShake(0.25f, 5);
+    } else {
+      Work().gameCamera->PlayShake(4, 32);
+      SOUND::SE().PLAY(Define::SE::Impact);
+    }
     f_specialMoves[SpecialMoveType::Shoot] = nullptr;
     return SetPhase(PHASE_GOAL_PERFORMANCE_PLAY);
   }
@@ -44,6 +52,7 @@ void Game::StartGoal() {
   MatchState& match = Match();
   TurnState& turn = match.turn;
   turn.previousPassed = NO_OBJECT;
+  f_goalMomentClipPlayed = false;
   const bool foul = IsFaul();
   if (!foul) {
     AddScore();
@@ -62,7 +71,11 @@ void Game::StartGoal() {
       Work().gamePowerMenu->ClosePanel(Team::None);
       Work().ball->HideGuideEffect();
       CloseSideGauge();
-      if (!IsOwnGoal()) CallScore();
+      if (!IsOwnGoal()) {
+        PlayGoalMoment();
+        CallScore();
+      }
+      if (f_goalMomentClipPlayed) return;
     }
   }
   SetViewMode(ViewMode::Figure, true);
@@ -73,6 +86,17 @@ void Game::StartGoal() {
     side.points.SetAddOhajikiPoint(0);
   }
   if (foul) SetPhase(turn.foulCount++ >= 2 ? PHASE_THREE_FOUL : PHASE_FOUL);
+}
+
+/// Of goals that are worth a second look.
+void Game::PlayGoalMoment() {
+  constexpr float FAST = 30;
+  const Character* shooter = GetLastShootedCharacter();
+  const bool special = f_specialMoves[SpecialMoveType::Shoot] != nullptr;
+  if (shooter == nullptr || (!special && f_speedWhenBallEntersGoal < FAST)) return;
+  using enum GoalMoment::ShootType;
+  f_goalMoment->Play(*shooter, shooter->GetTeam(), special ? SpecialMove : IsOhajikiModeEnabled() ? Ohajiki : Normal);
+  f_goalMomentClipPlayed = true;
 }
 
 /// Who leads now; the announcer reminds of special moves only after a while without one.

@@ -233,6 +233,7 @@ void Game::EnableOhajikiMode() {
   for (const Prohibition prohibition : OHAJIKI_PROHIBITIONS) rules.prohibitions[prohibition] = true;
   GetActivePlayer()->CancelControl({.effectShowed = true});
   Work().ball->SetTrailType(Ball::TrailType::Ohajiki);
+  Work().field->ShowOhajikiGroundEffect();
   ResetKeeperFriction();
 }
 
@@ -242,6 +243,7 @@ void Game::DisableOhajikiMode() {
   rules.ohajikiMode = Match().physics.ohajikiMode = false;
   CopyProhibitions(*Work().gameInfo);
   Work().ball->SetTrailType(Ball::TrailType::Normal);
+  Work().field->HideOhajikiGroundEffect();
   ResetKeeperFriction();
 }
 

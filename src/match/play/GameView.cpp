@@ -14,6 +14,8 @@
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
 #include "match/show/GameCamera.h"
+#include "match/show/GroundEffects.h"
+#include "match/show/PlayEffect.h"
 #include "player/LocalSaveData.h"
 
 #include <algorithm>
@@ -77,6 +79,7 @@ void Game::FocusOnBall() {
 }
 
 void Game::RotateView() {
+  if (!Work().effect->IsPlaying<RotateScreenEffect>()) PlayEffect<RotateScreenEffect>();
   Work().cameraDirection = WorkArea::ReverseDirection(Work().cameraDirection);
   Work().gameCamera->Rotate(GameCamera::EventCallBack::Weak(this, [this] { ReflectCameraDirectionToFieldObject(); }));
 }

@@ -5,7 +5,9 @@
 #include "masterdata/Data.h"
 #include "masterdata/Skills.h"
 #include "masterdata/Stages.h"
+#include "match/clips/SpecialMoveClip.h"
 #include "match/core/Clocks.h"
+#include "match/hud/CharacterGauge.h"
 #include "match/hud/GamePowerMenu.h"
 #include "match/hud/SkillEffectPopup.h"
 #include "match/play/Ball.h"
@@ -14,6 +16,8 @@
 #include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMovePower.h"
+#include "match/show/BalloonEffects.h"
+#include "ui/Wipe.h"
 
 #include <algorithm>
 #include <array>
@@ -138,7 +142,81 @@ void SpecialMove::ApplyMenuShootPower(const Character* character) {
   menu->PlaySkillPowerEffect(team, menu->GetSpecialMovePower(team) - before);
 }
 
+namespace {
+
+void StopDrumRolls() {
+  GamePowerMenu* menu = Work().gamePowerMenu;
+  for (const GameTeam team : {GameTeam::Left, GameTeam::Right})
+    if (menu != nullptr && menu->IsDrumRolling(team)) menu->StopDrumRoll(team);
+}
+
+}  // namespace
+
+/// Mere contests of powers have none.
+void SpecialMove::StartClip() {
+  if (f_playMode != PlayMode::Movie && f_playMode != PlayMode::Cutin && f_playMode != PlayMode::CounterShoot) return;
+  Character* user = f_type == SpecialMoveType::Dribble ? ToCharacter(Match().turn.dribbled)
+                    : f_type == SpecialMoveType::Block ? ToCharacter(Match().turn.blocked)
+                                                       : f_activePlayer->GetSelectedCharacter();
+  const Game& game = *Work().game;
+  SpecialMoveClipDirector::Figures figures;
+  for (const engine::Ref<Character>& opponent : game.GetCharacters(WorkRules::ToReverse(user->GetTeam())))
+    if (opponent != nullptr) figures.emplace_back(opponent->GetFigure());
+  figures.emplace_back(user->GetFigure());
+  for (const auto& partner : f_specialMove->partnerCharacterEntityList)
+    if (const Character* character = game.SearchCharacter(partner.lock().get())) figures.emplace_back(character->GetFigure());
+
+  const Define::Direction direction = Game::GetDirectionOfTeam(game.GetHalf(), user->GetTeam());
+  using Callback = SpecialMoveClipDirector::CallbackMethod;
+  f_specialMoveClipDirector = AddTask(MakeTask<SpecialMoveClipDirector>(
+      f_specialMove->ID() != -1 ? f_specialMove->ID() : f_specialMove->info->ID, user, std::move(figures), direction, game.GetHalf(),
+      Callback::Weak(this, [this] { OnClipStarted(); }), Callback::Weak(this, [this] { OnClipEnded(); })));
+  const StageInfo* stage = Work().gameInfo->stageInfo();
+  if (stage != nullptr && stage->IsNetworkBattle() && !game.IsCOMOnlyNetworkBattle()) f_specialMoveClipDirector->DisableSkip();
+}
+
+void SpecialMove::UpdateClip() {
+  const SpecialMoveClipDirector& director = *f_specialMoveClipDirector;
+  const int32_t duration = director.GetDuration();
+  if (director.IsClipPlaying() && duration > 0 && director.GetTime() >= (duration + 1) / 2) StopDrumRolls();
+}
+
+void SpecialMove::OnClipStarted() {
+  Work().effect->Cancel<ShootBalloonEffect>();
+  Work().effect->Cancel<KeeperBalloonEffect>();
+  if (CharacterGauge* gauge = f_activePlayer->GetSelectedCharacter()->GetCharacterGuage(); gauge != nullptr && gauge->IsCloseWait()) gauge->QuickClose();
+  auto* player = dynamic_cast<SpecialMoveClipPlayer*>(f_specialMoveClipDirector->GetClipPlayer());
+  if (player == nullptr) return;
+  Game& game = *Work().game;
+  game.HideUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
+  game.ResetMovieGameSpeed();
+  // The still that ends the movie lies over the match, but not over the powers.
+  using Callback = SpecialMoveClipPlayer::CallbackMethod;
+  player->SetCaptureCallback(Callback::Weak(this, [] {
+    if (GamePowerMenu* menu = Work().gamePowerMenu) menu->SetRenderLayer(Define::RENDER_LAYER_FRONT_SUBSCREEN);
+  }), Callback::Weak(this, [] {
+    constexpr int32_t STILL_DRAW_PRIORITY = 259;
+    if (Wipe* wipe = Work().wipe) {
+      wipe->SetRenderLayer(Define::RENDER_LAYER_UI);
+      wipe->SetDrawPriority(STILL_DRAW_PRIORITY);
+    }
+    if (GamePowerMenu* menu = Work().gamePowerMenu) menu->SetRenderLayer(Define::RENDER_LAYER_UI);
+  }));
+}
+
+void SpecialMove::OnClipEnded() {
+  StopDrumRolls();
+  Game& game = *Work().game;
+  if (f_playMode != PlayMode::Cutin) {
+    game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
+    game.SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+  }
+  game.HideEffectRangeAll();
+}
+
 void SpecialMove::PlayClip() {
+  if (GetPhaseTime() == 0) StartClip();
+  if (f_specialMoveClipDirector != nullptr && !f_specialMoveClipDirector->IsExited()) return UpdateClip();
   Game& game = *Work().game;
   const GamePowerMenu* menu = Work().gamePowerMenu;
   if (menu != nullptr && menu->IsDrumRolling(GameTeam::None)) return;

@@ -83,6 +83,11 @@ class SpecialMove final : public Task {
   void Begin();
   void ShowPowers();
   void PlayClip();
+  void StartClip();
+  /// Both sides know their numbers by the middle of the clip.
+  void UpdateClip();
+  void OnClipStarted();
+  void OnClipEnded();
   void PlayKeeperContest();
   void Judge();
   void ClosePowers();
@@ -114,6 +119,7 @@ class SpecialMove final : public Task {
   engine::Ref<Player> f_activePlayer;
   engine::Ref<Character> f_selectedCharacter;
   GamePlayTurn f_playTurn = GamePlayTurn::First;
+  engine::Ref<SpecialMoveClipDirector> f_specialMoveClipDirector;
   /// Decides between shot and keeper.
   engine::Own<Task> f_contest;
   const ISpecialMoveAdditionalEvent* f_additionalEvent = nullptr;

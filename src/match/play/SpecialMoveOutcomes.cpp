@@ -2,6 +2,7 @@
 #include "figures/CharacterFigure.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
+#include "match/clips/KeeperEffects.h"
 #include "match/core/Encounters.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
@@ -13,6 +14,7 @@
 #include "match/play/Player.h"
 #include "match/play/SpecialMove.h"
 #include "match/show/GameCamera.h"
+#include "match/show/PlayEffect.h"
 
 #include <cmath>
 #include <limits>
@@ -330,6 +332,8 @@ void SpecialMove::CleanupKeeper() {
   Succeed(&keeper, f_specialMove.get());
   GiveStatusCondition(keeper, *shoot);
   keeper.SetPose(+(caught ? Pose::Catch : Pose::Punching), true);
+  if (caught) PlayEffect<KeeperCatchEffect>(keeper.GetPosition(), keeper.GetRotation());
+  else PlayEffect<KeeperPunchingEffect>(keeper.GetPosition(), keeper.GetRotation());
 }
 
 void SpecialMove::ReflectKeeper() {
