@@ -278,12 +278,12 @@ void HomeFooter::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_
     CloseSub(false);
     return home->OpenScene(look->scene);
   }
-  const bool game = look == MAIN_BUTTONS.begin() + +MainButton::Game;
-  const int32_t groupNo_ = game ? GROUP_GAME : GROUP_SHOP;
-  if (f_menuOpened[size_t(groupNo_)]) return CloseSub(groupNo_);
-  OpenSub(groupNo_);
+  const bool game = look->name == LookOf(MainButton::Game).name;
+  const int32_t menu = game ? GROUP_GAME : GROUP_SHOP, other = game ? GROUP_SHOP : GROUP_GAME;
+  if (f_menuOpened[size_t(menu)]) return CloseSub(menu);
+  OpenSub(menu);
   SelectMainButton(game ? MainButton::Game : MainButton::Shop);
-  CloseSub(game ? GROUP_SHOP : GROUP_GAME);
+  CloseSub(other);
 }
 
 void HomeFooter::SetNotifyMark(MainButton mainButton, int32_t num) {
@@ -306,13 +306,12 @@ void HomeFooter::UpdateGameGuide() {
   std::string_view guide;
   std::string text;
   const EventDateTimeInfo* labelling = Data::GetEventDateTimeInfo(Define::EventDateTimeType::StoryVaroLabeling);
-  if (!Work().tutorialFinished) {
-  } else if (!IsAnySeriesPlayed()) {
-    if (f_selectedMainButton != MainButton::Friend && f_selectedMainButton != MainButton::Shop) {
-      guide = "guide_tutorial";
-      text = Data::GetText("HOME_FOOTER_GAME_GUIDE_PLAY", true);
-    }
-  } else if (ExistsSeries(Define::Series::Series1) && labelling != nullptr && labelling->IsOpening(0)) {
+  const bool elsewhere = f_selectedMainButton == MainButton::Friend || f_selectedMainButton == MainButton::Shop;
+  const bool played = IsAnySeriesPlayed();
+  if (Work().tutorialFinished && !played && !elsewhere) {
+    guide = "guide_tutorial";
+    text = Data::GetText("HOME_FOOTER_GAME_GUIDE_PLAY", true);
+  } else if (Work().tutorialFinished && played && ExistsSeries(Define::Series::Series1) && labelling != nullptr && labelling->IsOpening(0)) {
     guide = "guide_ribbon";
     text = Data::GetText("HOME_FOOTER_GAME_GUIDE_SERIES_VARO", true);
   }

@@ -315,6 +315,7 @@ void Main::Home() {
   using Orvane::Home;
   using Scene = Home::Scene;
   const auto exitCode = Play([this] {
+    Work().homeCharacterReleased = Date::UnixTimeToDateTime(Work().GetUnixTime()) >= Data::HomeCharacterReleaseDateTime;
     Work().itemExchangeReleased = Data::IsFunctionEnabled(Define::FunctionType::ItemExchange);
     Work().realMoneyShopReleased = Data::IsFunctionEnabled(Define::FunctionType::RealMoneyShop);
     Resource::UnloadUnusedAssets();
