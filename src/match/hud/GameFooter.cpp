@@ -25,7 +25,7 @@ constexpr std::string_view SPECIAL_MOVE[] = {"MenuPrefabs/Subs/sub_game_footer_d
 constexpr engine::EnumArray<ButtonType, std::string_view> BUTTON_NAMES{"button_1", "button_2", "button_3", "button_4",
                                                                        "button_menu_1", "button_menu_2", "button_menu_3", "button_menu_4"};
 /// What these would open does not exist yet.
-constexpr ButtonType WITHOUT_SCREEN[] = {ButtonType::Pause, ButtonType::Team};
+constexpr ButtonType WITHOUT_SCREEN[] = {ButtonType::Pause};
 /// Two hints take turns, in ticks.
 constexpr int32_t GUIDE_TIME = 90;
 
