@@ -89,18 +89,17 @@ class ContestsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ContestsTest, SpecialShotsAreSettledByBothPowersAndPlainOnesByTheirWay) {
+TEST_F(ContestsTest, SpecialShotsAreSettledByTheRouletteAndPlainOnesByTheirWay) {
   Game& game = *Work().game;
   Character& shooter = FieldPlayer(GameTeam::Left, SpecialMoveType::Shoot);
   Place(shooter, 0, 10);
   Place(*Work().ball, 0, 17);
+  game.SetSpecialMoveRouletteForcedWinTeam(GameTeam::Left);
   Kick(shooter, {0, 0, 30});
   const auto passed = StepTo({Game::PHASE_TURN_CHANGE});
   for (const int32_t phase : {Game::PHASE_SPECIAL_MOVE_SELECT, Game::PHASE_BALL_SHOOT, Game::PHASE_SPECIAL_MOVE_PLAY, Game::PHASE_BALL_CATCH})
     EXPECT_TRUE(Has(passed, phase)) << phase;
-  const bool scored = game.GetSpecialMovePower(SpecialMoveType::Shoot).CalcTotalPower(true, true) >=
-                      game.GetSpecialMovePower(SpecialMoveType::Keeper).CalcTotalPower(true, true);
-  EXPECT_EQ(Match().side(GameTeam::Left).points.score(), scored ? 1 : 0);
+  EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 1);
   EXPECT_EQ(game.GetPlayingTeam(), GameTeam::Right);
 
   BeginPlay();

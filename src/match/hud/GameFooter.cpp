@@ -25,8 +25,6 @@ constexpr std::string_view BASE = "MenuPrefabs/Subs/sub_game_footer", FACE_ICON 
 constexpr std::string_view SPECIAL_MOVE[] = {"MenuPrefabs/Subs/sub_game_footer_detail", "MenuPrefabs/Subs/sub_game_card_character_detail"};
 constexpr engine::EnumArray<ButtonType, std::string_view> BUTTON_NAMES{"button_1", "button_2", "button_3", "button_4",
                                                                        "button_menu_1", "button_menu_2", "button_menu_3", "button_menu_4"};
-/// What these would open does not exist yet.
-constexpr ButtonType WITHOUT_SCREEN[] = {ButtonType::Team};
 /// Two hints take turns, in ticks.
 constexpr int32_t GUIDE_TIME = 90;
 
@@ -232,8 +230,7 @@ void GameFooter::SetControlMode(ControlMode controlMode) {
     InvalidateButton(static_cast<ButtonType>(i), false);
     EnableButton(static_cast<ButtonType>(i));
   }
-  ButtonLock lock = LockOf(controlMode);
-  lock.greyed.insert(lock.greyed.end(), std::begin(WITHOUT_SCREEN), std::end(WITHOUT_SCREEN));
+  const ButtonLock lock = LockOf(controlMode);
   lock.cards ? DisableCharacterCardButtonAll() : EnableCharacterCardButtonAll();
   for (const ButtonType button : lock.greyed) {
     InvalidateButton(button, true);

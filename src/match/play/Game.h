@@ -12,6 +12,7 @@
 #include <array>
 #include <functional>
 #include <initializer_list>
+#include <limits>
 #include <memory>
 #include <vector>
 
@@ -240,12 +241,15 @@ class Game final : public Task {
     bool motionPlayed = true;
   };
   void StrikeBySpecialMove(Character& attacker, Character& target, const Move& specialMove, const BlowOff& blowOff, bool skillsIncluded = false);
-  /// The burst of the move's element.
+  /// The burst of an element, or of a move's.
+  void PlayAttributeEffect(Define::AttributeEffect attribute, const Vector3& position, CollisionEffectSize size);
   void PlayAttributeEffect(const Move& specialMove, const Character& user, const Vector3& position, CollisionEffectSize size);
   /// What was dealt.
   int32_t AddDamageOfCharacter(Character* attackCharacter, Character* targetCharacter, const Vector3& velocity,
                                CharacterDamageType damageType, Define::StatusCondition statusConditionIcon);
   void AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownShockEffect, Define::StatusCondition statusCondition);
+  /// Falls where it stands.
+  static constexpr float NO_BLOW_OFF_ANGLE = std::numeric_limits<float>::max();
   /// The angle points to the attacker.
   void BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed, float forceOffsetZ);
   /// Away from the line of a shot.
@@ -400,6 +404,7 @@ class Game final : public Task {
   void ShowUnnecessaryObjectsForClipPlayback(ClipType clipType);
   void HideEffectRangeAll();
   void CancelEffectAll();
+  void MoveToBirdsEye();
   void PlayTelop(TelopType type);
   bool IsTelopPlaying() const;
   Telop* GetTelop() const;
@@ -474,6 +479,7 @@ class Game final : public Task {
   void SelectFirstPassCharacter(Team team, Character* character);
 
   // Changes of the team during the match
+  void OpenCharacterChange();
   /// The phase that plays out the next one; -1 when there is none.
   int32_t GetChangePhase();
   int32_t GetFormationChangePhase(Team from) const;
@@ -546,7 +552,6 @@ class Game final : public Task {
   void InitGameCameraAngle();
   void MoveToTop();
   void UpdateTopView();
-  void MoveToBirdsEye();
   void FocusOnBall();
   void ReflectCameraDirectionToFieldObject();
 
@@ -566,6 +571,7 @@ class Game final : public Task {
   void PassCourseSearch();
   void EffectEndWait();
   void SpecialMovePlay();
+  void TacticsPlay();
   void GoalPerformancePlay();
   void SpecialMoveSelect();
   void CounterShoot();

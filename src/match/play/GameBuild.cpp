@@ -29,6 +29,7 @@
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMove.h"
+#include "match/play/Tactics.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/FieldShadow.h"
@@ -168,6 +169,7 @@ void Game::CreateObjects() {
   Work().scoreBoard = AddTask(MakeTask<ScoreBoard>());
   CreateGameCamera();
   f_telop = AddTask(MakeTask<Telop>());
+  f_tactics = AddTask(MakeTask<Tactics>());
   Work().motionDirector = AddTask(MakeTask<MotionDirector>());
   for (const Team team : {Team::Left, Team::Right}) {
     const size_t side = static_cast<size_t>(+team);

@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
 #include "match/core/Formations.h"
+#include "match/hud/CharacterChange.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
@@ -67,6 +68,15 @@ void Exchange(IDs& memberIDs, int32_t outgoingID) {
 float TouchLineOf(const Vector3& position) { return position.x <= 0 ? -70.0f : 70.0f; }
 
 }  // namespace
+
+// The screen on which the player decides
+
+void Game::OpenCharacterChange() {
+  const auto& memberIDs = GetTeamParam(WorkArea::GetMyTeam())->teamEntity->memberIDs;
+  MemberIDs members;
+  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) members[static_cast<size_t>(i)] = memberIDs[i];
+  Work().characterChange = AddTask(MakeTask<::Orvane::CharacterChange>(members));
+}
 
 // When
 
@@ -135,6 +145,7 @@ void Game::CharacterChange() {
     const int32_t ID = possible ? WorkArea::GetExchangedCharacter((*change.old)[BENCH], 0, team) : -1;
     f_outgoingCharacter = ID == -1 ? nullptr : SearchCharacter(team, ID);
     if (!f_outgoingCharacter) return SetPhase(PHASE_TURN_CHANGE);
+    if (mine && Work().characterChange && Work().characterChange->CanQuickClose()) Work().characterChange->QuickClose();
     KeepPlaces(team);
   } else if (time == 30) {
     if (mine && Work().changedCaptainID != -1) {

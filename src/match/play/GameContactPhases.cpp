@@ -2,6 +2,7 @@
 
 #include "match/clips/GoalScenes.h"
 #include "match/play/Character.h"
+#include "match/play/Tactics.h"
 
 namespace Orvane {
 
@@ -24,11 +25,11 @@ void Game::RunContactPhase() {
     case PHASE_PASS_COURSE_SEARCH: return PassCourseSearch();
     case PHASE_EFFECT_END_WAIT: return EffectEndWait();
     case PHASE_SPECIAL_MOVE_PLAY: return SpecialMovePlay();
+    case PHASE_TACTICS_PLAY: return TacticsPlay();
     case PHASE_SPECIAL_MOVE_SELECT: return SpecialMoveSelect();
     case PHASE_COUNTER_SHOOT: return CounterShoot();
     // Nothing of these is shown yet, so none of them waits.
     case PHASE_GIMMICK_MOVE: return SetPhase(PHASE_TURN_END_WAIT);
-    case PHASE_TACTICS_PLAY: return SetPhase(PHASE_BLOWOFF_END_WAIT);
     case PHASE_GOAL_PERFORMANCE_PLAY: return GoalPerformancePlay();
     case PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE:
     case PHASE_MATCH_TALK: return SetPhase(PHASE_KICKOFF);
@@ -37,7 +38,22 @@ void Game::RunContactPhase() {
   }
 }
 
+<<<<<<< HEAD
 /// A goal has been counted. Once its banner stands, everybody sees how it is taken; the clip's end puts all in their places.
+=======
+void Game::TacticsPlay() {
+  if (GetPhaseTime() == 0) {
+    Match().turn.previousPassed = NO_OBJECT;
+    f_tactics->Play(f_tacticsID, GetPlayingTeam(), GetActivePlayer());
+  } else if (f_tactics->IsPlaying()) {
+    SetPhaseTime(1);
+  } else if (GetPhaseTime() > TACTICS_WAIT_TIME) {
+    SetPhase(PHASE_BLOWOFF_END_WAIT);
+  }
+}
+
+/// A goal has been counted: everybody starts anew from their own half, or the match is decided.
+>>>>>>> keeper
 void Game::GoalPerformancePlay() {
   constexpr int32_t BANNER_TIME = 40;
   if (GetPhaseTime() == 0) {

@@ -208,6 +208,8 @@ SpecialMoveUseTiming Game::GetCharacterSpecialMoveUseTiming(const Character* cha
 }
 
 void Game::PlayJudgeEffect(BlockType type, const Character& defender, SpecialMoveResult result) {
+  // The roulette has told it.
+  if (type == BlockType::Catch && GetShootVsKeeperType() == Define::KeeperSpecialMoveBattleType::Roulette) return;
   PlayTelop(Verdicts::GetJudgeTelop(type, ExistsCharacterInMyTeam(&defender), result));
 }
 

@@ -107,8 +107,8 @@ void Game::UpdateGameFooter() {
   IsEnabledEndConfirm() ? footer.ActiveGiveupButton() : footer.DisableGiveupButton();
   if (f_yesNoDialog) UpdateEndConfirm();
   if (footer.IsGameEnded()) GotoEndConfirm();
-  else if (footer.IsEnemyInfoDecided()) DecidedGameFooter();
-  else if (f_footerScreenOpened && !Work().enemySpecialMenu) ExitedGameFooter();
+  else if (footer.IsEnemyInfoDecided() || (footer.IsTeamDecided() && characterChangeEnable)) DecidedGameFooter();
+  else if (f_footerScreenOpened && !Work().enemySpecialMenu && !Work().characterChange) ExitedGameFooter();
 }
 
 bool Game::IsFooterOpenPhase() const {
@@ -122,9 +122,15 @@ void Game::DecidedGameFooter() {
   footer.Close();
   CloseSideGauge();
   GetPlayer(WorkArea::GetMyTeam())->DisableControl();
-  footer.ResetEnemyInfoDecided();
-  if (!Work().enemySpecialMenu) Work().enemySpecialMenu = AddTask(MakeTask<EnemySpecialMenu>());
   f_footerScreenOpened = true;
+  if (footer.IsEnemyInfoDecided()) {
+    footer.ResetEnemyInfoDecided();
+    if (!Work().enemySpecialMenu) Work().enemySpecialMenu = AddTask(MakeTask<EnemySpecialMenu>());
+  } else {
+    footer.ResetTeamDecided();
+    Work().scoreBoard->Close();
+    if (!Work().characterChange) OpenCharacterChange();
+  }
 }
 
 void Game::ExitedGameFooter() {
@@ -134,6 +140,7 @@ void Game::ExitedGameFooter() {
   Work().scoreBoard->Open();
   Work().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
   Work().gameFooter->EnableButton();
+  GetActivePlayer()->EnableTacticsButton();
   OpenSideGauge();
 }
 

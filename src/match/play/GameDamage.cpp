@@ -26,12 +26,11 @@ using Define::ParamType;
 namespace {
 
 /// Straight up.
-constexpr float NO_BLOW_OFF_ANGLE = std::numeric_limits<float>::max();
 
 /// To the attacker.
 float CalcBlowOffAngle(const engine::Vector3& position, const engine::Vector3& attackPosition) {
   const float x = attackPosition.x - position.x, z = attackPosition.z - position.z;
-  return x == 0 && z == 0 ? NO_BLOW_OFF_ANGLE : Mathf::Atan2(z, x) * Mathf::Rad2Deg;
+  return x == 0 && z == 0 ? Game::NO_BLOW_OFF_ANGLE : Mathf::Atan2(z, x) * Mathf::Rad2Deg;
 }
 
 }  // namespace
@@ -56,8 +55,11 @@ void Game::StrikeBySpecialMove(Character& attacker, Character& target, const Mov
 
 void Game::PlayAttributeEffect(const Move& specialMove, const Character& user, const Vector3& position, CollisionEffectSize size) {
   const SpecialMoveClipInfo* clipInfo = specialMove.info->GetSpecialMoveClipInfo(user.GetCharacterInfo()->mainSeries);
-  if (clipInfo == nullptr) return;
-  switch (clipInfo->attributeEffect) {
+  if (clipInfo != nullptr) PlayAttributeEffect(clipInfo->attributeEffect, position, size);
+}
+
+void Game::PlayAttributeEffect(Define::AttributeEffect attribute, const Vector3& position, CollisionEffectSize size) {
+  switch (attribute) {
     case Define::AttributeEffect::None: return PlayEffect<ShockCollisionEffect>(size, position);
     case Define::AttributeEffect::Fire: return PlayEffect<FireCollisionEffect>(size, position);
     case Define::AttributeEffect::Water: return PlayEffect<WaterCollisionEffect>(size, position);

@@ -8,6 +8,7 @@
 #include "match/clips/GoalScenes.h"
 #include "match/core/Clocks.h"
 #include "match/core/Scores.h"
+#include "match/hud/CharacterChange.h"
 #include "match/hud/EnemySpecialMenu.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/GamePowerMenu.h"
@@ -171,8 +172,12 @@ void Game::CleanUp() {
   ResetOhajikiPoint();
   Work().field->GetDynamicWorld()->Disable();
   characterChangeEnable = false;
+  if (Work().characterChange) Work().characterChange->QuickClose();
   Work().ball->HideGuideEffect();
-  for (const Team team : {Team::Left, Team::Right}) SetVisibleOfCharacterGuidEffect(team, false, false);
+  for (const Team team : {Team::Left, Team::Right}) {
+    SetVisibleOfCharacterGuidEffect(team, false, false);
+    Work().scoreBoard->HideTacticsButton(team);
+  }
   CancelEffectAll();
   CloseSideGauge();
   DisableOhajikiMode();

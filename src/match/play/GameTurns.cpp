@@ -18,6 +18,7 @@
 #include "match/play/GameInfo.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
+#include "match/play/Tactics.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 
@@ -160,6 +161,7 @@ void Game::StartPlay() {
   if (turn.previousPassedTurn < 1) turn.previousPassed = NO_OBJECT;
   turn.previousPassedTurn = std::max(turn.previousPassedTurn - 1, 0);
   MoveToTop();
+  f_tactics->ResetTacticsEffect(Tactics::EffectType::BallBalloon);
   ResetInactiveCharacterFriction();
   UpdateFreeBallStatus();
 }
@@ -258,6 +260,8 @@ void Game::StartPass(Character& passer) {
 /// The side has let its time pass, or nobody of it can act.
 void Game::TimeOver() {
   if (GetPhaseTime() == 0) {
+    f_tactics->ResetTacticsEffect(Tactics::EffectType::BallBalloon);
+    for (const Team team : {Team::Left, Team::Right}) Work().scoreBoard->HideTacticsButton(team);
     Work().gameFooter->HideTurnEffect();
     SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, true);
     for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
@@ -302,6 +306,7 @@ void Game::TurnContinue() {
   } else if (GetPhaseTime() == 1) {
     if (active.IsPassCharacterSearching()) SetPhaseTime(1);
   } else if (GetPhaseTime() == 3) {
+    if (active.IsTacticsUsed()) f_tactics->ResetTacticsEffect(Tactics::EffectType::MovedGuide);
     active.ApplyPlayTimeLimit();
     PlayTelop(GetPlayingTeam() == WorkArea::GetMyTeam() ? TelopType::MyTurnOneMore : TelopType::EnemyTurnOneMore);
   } else if (GetPhaseTime() > 3 && !IsTelopPlaying()) {

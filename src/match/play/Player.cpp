@@ -181,6 +181,7 @@ void Player::BeginOffence() {
     }
   }
   field.EnableBallInGoal(Turns::NotPlayingTeam(match.turn));
+  EnableTacticsButton();
   ShowEffectGuides(true);
   UpdateBallGuide();
   ResetArrow();

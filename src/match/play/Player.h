@@ -190,6 +190,8 @@ class Player : public Task {
   void SubPenguinGuardCount();
   bool IsPenguinGuardEnabled() const { return side().penguinGuard > 0; }
   void PlayOhajikiMode();
+  /// Shows whether the side's tactics can be used in this offence.
+  void EnableTacticsButton();
   void OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled, bool menuSkip);
 
   // Where touches come from

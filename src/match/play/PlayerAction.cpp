@@ -156,13 +156,13 @@ Character* Player::SearchPassCaughtCharacter(const Character& passedCharacter, c
 bool Player::UseTactics() {
   ScoreBoard* scoreBoard = Work().scoreBoard;
   if (scoreBoard == nullptr || !scoreBoard->IsTacticsUsed()) return false;
+  scoreBoard->ResetTacticsUsed();
   if (f_param->tacticsButtonEnabled) {
     f_param->tacticsUsed = true;
     return true;
   }
   const int32_t tacticsID = f_param->teamParam->teamEntity->tacticsID;
   scoreBoard->OpenButtonGuideOfTacticsUseError(f_param->team, tacticsID, f_param->tacticsActivationConditionResult);
-  scoreBoard->ResetTacticsUsed();
   return false;
 }
 

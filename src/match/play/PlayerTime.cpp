@@ -2,12 +2,16 @@
 
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Teams.h"
 #include "match/core/Clocks.h"
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
+#include "match/play/Tactics.h"
+#include "match/play/TeamParam.h"
 
 namespace Orvane {
 
@@ -110,6 +114,25 @@ void Player::AddPenguinGuardCount() {
   SetPenguinGuardCount(std::min(side().penguinGuard + 1, (*Match().defines)[Define::ParamType::FrostWallStackCount]));
 }
 void Player::SubPenguinGuardCount() { SetPenguinGuardCount(std::max(side().penguinGuard - 1, 0)); }
+
+void Player::EnableTacticsButton() {
+  using MenuType = ScoreBoard::TacticsMenuType;
+  Param& param = *f_param;
+  ScoreBoard& scoreBoard = *Work().scoreBoard;
+  const TeamPoints& points = side().points;
+  param.tacticsButtonEnabled = false;
+  if (Match().rules.IsProhibition(Define::Prohibition::Tactics) || !scoreBoard.IsEnableTactics(param.team) || points.TTP() != points.maxTTP) return;
+  const int32_t tacticsID = param.teamParam->teamEntity->tacticsID;
+  param.tacticsActivationConditionResult = Tactics::DoActivationConditionOfTactics(tacticsID, param.team);
+  param.tacticsButtonEnabled = param.tacticsActivationConditionResult == TacticsActivation::CanActivation;
+  const TacticsInfo* info = Data::GetTacticsInfo(tacticsID);
+  MenuType type = MenuType::Available;
+  if (!param.tacticsButtonEnabled && info != nullptr) {
+    if (info->invocationCondition == Define::InvocationCondition::ExistsBallInOwnCoat) type = MenuType::AvailableForOwnTeam;
+    if (info->invocationCondition == Define::InvocationCondition::ExistsBallInEnemyCoat) type = MenuType::AvailableForEnemyTeam;
+  }
+  scoreBoard.ShowTacticsButton(param.team, type);
+}
 
 void Player::PlayOhajikiMode() {
   Game& game = *Work().game;

@@ -229,23 +229,10 @@ void SpecialMove::PlayClip() {
 }
 
 void SpecialMove::PlayKeeperContest() {
-  Game& game = *Work().game;
-  const GameTeam shootedTeam = Match().character(Match().turn.shooted).team;
-  if (f_additionalEvent == nullptr) {
-    const auto power = [&](SpecialMoveType type) { return game.GetSpecialMovePower(type).CalcTotalPower(true, true); };
-    const auto compare = MakeTask<SpecialMovePowerCompare>(power(SpecialMoveType::Shoot), power(SpecialMoveType::Keeper), shootedTeam);
-    f_additionalEvent = AddTask(compare, this);
-    f_contest = compare;
-    return;
-  }
-  if (!f_additionalEvent->IsFinished()) return;
-  const bool kept = f_additionalEvent->IsSuccessed() != (shootedTeam == WorkRules::GetMyTeam());
-  f_result = kept ? Result::Success : Result::Failed;
-  game.SetLastSpecialMoveBattleWinTeam(kept ? WorkRules::ToReverse(shootedTeam) : shootedTeam);
-  game.SetSpecialMoveResult(SpecialMoveType::Keeper, f_result);
-  f_additionalEvent = nullptr;
-  f_contest = nullptr;
-  game.PlayJudgeEffect(GameBlockType::Catch, *f_activePlayer->GetSelectedCharacter(), f_result);
+  if (GetPhaseTime() == 0) return OnAdditionlEffectStart();
+  OnAdditionlEffectUpdate();
+  if (f_additionalEvent != nullptr) return;
+  Work().game->PlayJudgeEffect(GameBlockType::Catch, *f_activePlayer->GetSelectedCharacter(), f_result);
   SetPhase(PHASE_JUDGE);
 }
 

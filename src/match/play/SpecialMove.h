@@ -46,6 +46,9 @@ class SpecialMove final : public Task {
   Result GetResult() const { return f_result; }
   bool IsWinResult() const { return f_result == Result::Success || f_result == Result::CounterShoot; }
   void ApplyMenuShootPower(const Character* character);
+  // Between a shot and the keeper. It has ended once nothing is left to update.
+  void OnAdditionlEffectStart();
+  void OnAdditionlEffectUpdate();
 
   static bool GiveStatusCondition(Character& character, const Move& specialMove);
   static void PlayShootEffect(Ball& ball, const Move& specialMove);

@@ -129,6 +129,10 @@ void SpecialMovePower::RecalculationVsSkill(const Party& mine, const Party& enem
   Powers::RecalculationVsSkill(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, situation);
 }
 
+int32_t SpecialMovePower::CalcRouletteCorrection(const Party& party) {
+  return Powers::CalcRouletteCorrection(party.character->state(), PartyInNumbers(party).numbers);
+}
+
 void SpecialMovePower::Store(GameSnapshot::UsedSpecialMoveInfo& used) const {
   used.baseValue = baseValue;
   used.attenuationRate = attenuationRate;

@@ -32,6 +32,8 @@ class SpecialMovePower : public MovePower {
   static void CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation);
   static void CalcPowerComPreparation(const Party& mine, const Party& enemy, Situation situation);
   static void RecalculationVsSkill(const Party& mine, const Party& enemy, Situation situation);
+  /// Points that the party's equipment and skills add to its chance on the roulette.
+  static int32_t CalcRouletteCorrection(const Party& party);
 
   // Without the chained shot, which has a place of its own.
   void Store(GameSnapshot::UsedSpecialMoveInfo& usedSpecialMoveInfo) const;

@@ -1,0 +1,155 @@
+#include "match/hud/CharacterChange.h"
+
+#include "assets/ResourceLoader.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
+#include "match/play/Game.h"
+#include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
+#include "screens/team/FormationEdit.h"
+#include "ui/Dialog.h"
+#include "ui/FadeBase.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using Define::FormMatchType;
+
+namespace {
+
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_position", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_game_formation",
+                           PARTS_NAME_POSITION_FORMATION_EDIT = "sub_team_formation_edit";
+
+const TeamEntity& TeamOnPitch() { return *Work().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity; }
+/// A match in which formations are fixed.
+bool IsSoccerBattle() { return Work().gameInfo->formMatchInfo.type == FormMatchType::SoccerBattle; }
+
+}  // namespace
+
+void CharacterChange::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("CharacterChange");
+  DisableBase();
+  f_isProhibition = Work().game->IsProhibition(Define::Prohibition::CharacterChange);
+  f_fadeBase = AddTask(MakeTask<FadeBase>(Define::RENDER_LAYER_SUBSCREEN, 700, true));
+}
+
+void CharacterChange::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, CUSTOM_BUTTONS}, this); }
+
+void CharacterChange::OnMenuSpriteSet() {
+  MenuSprite* base = SetData(LAYOUT, 0, 1);
+  f_formationEdit = CreateChildMenu(AddTask(MakeTask<FormationEdit>()), FORMATION_EDIT);
+  f_formationEdit->SetPosition(base->GetPositionByAbsolute(PARTS_NAME_POSITION_FORMATION_EDIT));
+  f_formationEdit->SetTeam(MakeTeam(), true);
+  SetPhase(PHASE_LOAD);
+}
+
+std::shared_ptr<TeamEntity> CharacterChange::MakeTeam() const {
+  const TeamEntity& onPitch = TeamOnPitch();
+  const WorkArea& work = Work();
+  auto team = std::make_shared<TeamEntity>(onPitch.teamNo);
+  const MemberIDs& memberIDs = work.changedMyCharacterIDs ? *work.changedMyCharacterIDs : f_oldCharacterIDs;
+  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) team->memberIDs[i] = memberIDs[static_cast<size_t>(i)];
+  team->formationID = work.changedFormationID != -1 ? work.changedFormationID : static_cast<int32_t>(onPitch.formationID);
+  team->captainID = work.changedCaptainID != -1 ? work.changedCaptainID : static_cast<int32_t>(onPitch.captainID);
+  return team;
+}
+
+void CharacterChange::OnUpdate() {
+  SubScreen::OnUpdate();
+  if (GetPhase() != PHASE_LOAD || !f_formationEdit->IsReady()) return;
+  f_formationEdit->Open(FormationEdit::GROUP_NUMBER_FORMATION_EDIT);
+  Open(0);
+  Footer& footer = *Work().footer;
+  footer.SetCustomButtonPrefab(CUSTOM_BUTTONS);
+  footer.Open(Footer::Button::Back, 0, true, false);
+  footer.Open(Footer::Button::Custom, 0, true, false);
+  footer.Open(Footer::BaseType::Sub);
+  SetPhase(PHASE_WAIT);
+}
+
+void CharacterChange::OnOpen(int32_t groupNo) {
+  SubScreen::OnOpen(groupNo);
+  f_fadeBase->Show(FadeBase::TIME_RUN, FadeBase::Depth::Normal);
+}
+
+void CharacterChange::OnOpened(int32_t groupNo) {
+  SubScreen::OnOpened(groupNo);
+  f_canQuickClose = true;
+  if (IsSoccerBattle()) InvalidateButtonOfFooter(true, Footer::Button::Custom);
+}
+
+// Its buttons
+
+void CharacterChange::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
+  if (GetPhase() != PHASE_WAIT || !f_formationEdit->IsEnableMenu()) return;
+  if (button == Footer::Button::Back) return Back();
+  if (button != Footer::Button::Custom) return;
+  if (IsSoccerBattle()) return ShowDialog(PROHIBITION, "TEAM_SOCCERBATTLE_FOOTER_FORMATION");
+  f_formationEdit->IsOpenFormation() ? f_formationEdit->CloseFormationList() : f_formationEdit->OpenFormationDetail();
+}
+
+void CharacterChange::Back() {
+  if (f_formationEdit->IsChanged() && f_isProhibition) return ShowDialog(PROHIBITION, "GAME_DIALOG_CHARACTER_CHANGE_UNABLE");
+  if (f_formationEdit->IsOpenFormation()) return f_formationEdit->CloseFormationList();
+  if (f_formationEdit->CheckError()) return;
+  f_canQuickClose = false;
+  Save();
+  DisableAllButton();
+  Work().footer->Close();
+  Close(0);
+  SetPhase(PHASE_CLOSE);
+}
+
+void CharacterChange::Save() {
+  WorkArea& work = Work();
+  const TeamEntity& onPitch = TeamOnPitch();
+  const MemberIDs memberIDs = f_formationEdit->GetMemberIDs();
+  const int32_t formationID = f_formationEdit->GetFormationID(), captainID = f_formationEdit->GetCaptainID();
+  const auto ifNew = [](int32_t ID, int32_t before) { return ID == before ? -1 : ID; };
+  work.oldMyCharacterIDs.reset();
+  work.changedMyCharacterIDs.reset();
+  if (memberIDs != f_oldCharacterIDs) {
+    work.oldMyCharacterIDs = f_oldCharacterIDs;
+    work.changedMyCharacterIDs = memberIDs;
+  }
+  work.changedFormationID = ifNew(formationID, onPitch.formationID);
+  work.changedCaptainID = ifNew(captainID, onPitch.captainID);
+  f_changed = work.changedMyCharacterIDs || work.changedFormationID != -1;
+}
+
+// Its end
+
+void CharacterChange::OnClose(int32_t groupNo) {
+  SubScreen::OnClose(groupNo);
+  f_fadeBase->Hide(FadeBase::TIME_RUN);
+  f_formationEdit->Close(FormationEdit::GROUP_NUMBER_FORMATION_EDIT);
+}
+
+void CharacterChange::OnClosed(int32_t) {
+  if (!f_changed) return Exit(EXIT_CODE_BACK);
+  ShowDialog(NOTICE, IsSoccerBattle() ? "GAME_DIALOG_CHARACTER_CHANGE_NOTICE_SOCCER_BATTLE" : "GAME_DIALOG_CHARACTER_CHANGE_NOTICE");
+}
+
+void CharacterChange::ShowDialog(ChildMenu childMenu, std::string_view textName) {
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textName, true))), childMenu);
+}
+
+void CharacterChange::OnChildMenuExited(int32_t childMenuNo) {
+  if (childMenuNo == NOTICE) return Exit(EXIT_CODE_CHANGED);
+  // What may not be is taken back.
+  if (childMenuNo == PROHIBITION && f_isProhibition) f_formationEdit->SetTeam(MakeTeam(), true);
+}
+
+void CharacterChange::QuickClose() {
+  DisableAllButton();
+  Work().footer->Close();
+  Exit(EXIT_CODE_BACK);
+}
+
+void CharacterChange::ExtendOpen() { f_formationEdit->DisableMenu(); }
+void CharacterChange::ExtendClose() { f_formationEdit->EnableMenu(); }
+
+}  // namespace Orvane

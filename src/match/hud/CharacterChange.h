@@ -1,0 +1,61 @@
+#pragma once
+
+#include "framework/GameTypes.h"
+#include "ui/SubScreen.h"
+
+#include <array>
+#include <memory>
+
+namespace Orvane {
+
+class FadeBase;
+class FormationEdit;
+class TeamEntity;
+
+/// On it the player rearranges the own side while the match goes on: members, their places, the formation and the captain. It
+/// changes nothing on the pitch; what has been decided waits in the work area until the match can play it out.
+class CharacterChange final : public SubScreen {
+ public:
+  using MemberIDs = std::array<int32_t, 6>;
+
+  static constexpr int32_t EXIT_CODE_BACK = 0, EXIT_CODE_CHANGED = 1;
+  static constexpr int32_t PHASE_IDLE = 0, PHASE_WAIT = 1, PHASE_LOAD = 2, PHASE_CLOSE = 7;
+
+  /// Five on the pitch and one on the bench.
+  explicit CharacterChange(const MemberIDs& oldCharacterIDs) : f_oldCharacterIDs(oldCharacterIDs) {}
+
+  /// The match plays a change while the screen still stands: it goes at once, and saves nothing.
+  void QuickClose();
+  bool CanQuickClose() const { return f_canQuickClose; }
+  // The team card has turned round.
+  void ExtendOpen();
+  void ExtendClose();
+  FormationEdit* GetFormationEdit() const { return f_formationEdit; }
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
+  void OnClosed(int32_t groupNo) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
+
+ private:
+  enum ChildMenu : int32_t { FORMATION_EDIT, PROHIBITION, NOTICE };
+
+  /// As it stands once all has been played out that is decided already.
+  std::shared_ptr<TeamEntity> MakeTeam() const;
+  void Back();
+  void Save();
+  void ShowDialog(ChildMenu childMenu, std::string_view textName);
+
+  const MemberIDs f_oldCharacterIDs;
+  engine::Ref<FormationEdit> f_formationEdit;
+  engine::Ref<FadeBase> f_fadeBase;
+  bool f_isProhibition = false, f_canQuickClose = false, f_changed = false;
+};
+
+}  // namespace Orvane

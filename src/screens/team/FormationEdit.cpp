@@ -1,0 +1,396 @@
+#include "screens/team/FormationEdit.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Positions.h"
+#include "masterdata/Teams.h"
+#include "match/play/Game.h"
+#include "player/ServerSaveData.h"
+#include "ui/Dialog.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using Define::FieldPosition;
+
+namespace {
+
+constexpr std::string_view PITCH = "MenuPrefabs/Subs/sub_game_formation_edit", LIST = "MenuPrefabs/Subs/sub_team_formation_list",
+                           LEFT = "MenuPrefabs/Systems/button_arrow_left", RIGHT = "MenuPrefabs/Systems/button_arrow_right",
+                           INFORMATION = "MenuPrefabs/Systems/guide_information_bar_formation", PLACE = "MenuPrefabs/Systems/medal_position",
+                           CARD = "MenuPrefabs/Systems/child_formation_card";
+constexpr std::string_view BUTTON_NAME_LEADER = "button_leader", BUTTON_FORMATION = "button_formation";
+constexpr std::string_view PARTS_NULL_FORMATION = "null_formation", PARTS_NULL_MEDAL = "null_medal";
+constexpr engine::EnumArray<FieldPosition, std::string_view, 4> POSITION_ICONS{"position_fw", "position_mf", "position_df", "position_gk"};
+constexpr int32_t PRIORITY_MEDAL = 705, PRIORITY_PLACE = 704, PRIORITY_SELECTED = 1000;
+constexpr int32_t MOVE_TIME = 5, MATCH_TIME = 10, TOUCH_PAUSE = 15;
+constexpr float DROP_RADIUS = 80;
+
+FieldPosition BestPositionOf(int32_t characterID) {
+  const CharacterInfo* info = Data::GetCharacterInfo(characterID);
+  return info != nullptr ? info->fieldPosition : FieldPosition::None;
+}
+
+/// Who has left the pitch stays on the bench.
+bool HasLeft(int32_t characterID) {
+  const auto member = Work().game ? Work().game->GetCharacterEntity(WorkArea::GetMyTeam(), characterID) : nullptr;
+  return member != nullptr && member->memberChanged;
+}
+
+}  // namespace
+
+// Building
+
+void FormationEdit::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("FormationEdit");
+  ChangeMenuType(MenuType::FrontSubScreen);
+  DisableBase();
+  DisableFooterDecide();
+  Work().formationEdit = this;
+}
+
+void FormationEdit::OnDestroy() { Work().formationEdit = nullptr; }
+
+void FormationEdit::OnLoad() {
+  resourceLoader()->LoadRsPrefab({PITCH, LIST, LEFT, RIGHT, INFORMATION, PLACE, CARD, FormationMedal::MEDAL_CHARACTER_SPRITE}, this);
+}
+
+void FormationEdit::OnMenuSpriteSet() {
+  f_pitch = SetData(PITCH, GROUP_NUMBER_FORMATION_EDIT, 1);
+  f_pitch->SetDrawPriority(701);
+  f_pitch->SetPosition(f_position);
+  MenuSprite* information = SetData(INFORMATION, GROUP_INFORMATION, 1);
+  information->SetPositionByRatio({0, 10});
+  information->SetDrawPriority(2000);
+  BuildMedals();
+  BuildList();
+  f_ready = true;
+  if (f_teamEntity != nullptr) SetTeam(f_teamEntity, false);
+}
+
+void FormationEdit::BuildMedals() {
+  for (MedalSpriteInfo& info : f_medalSpriteInfos) {
+    info.positionMenuSprite = graphic()->AddMenuSprite(this);
+    info.positionMenuSprite->SetData(PLACE);
+    info.positionMenuSprite->SetRenderLayer(f_renderLayer);
+    info.positionMenuSprite->SetDrawPriority(PRIORITY_PLACE);
+    info.positionMenuSprite->Hook(f_pitch->GetGameObject(PARTS_NULL_FORMATION));
+    info.medalSprite = AddTask(MakeTask<FormationMedal>(f_renderLayer));
+    info.medalSprite->Hook(f_pitch->GetGameObject(PARTS_NULL_MEDAL));
+    info.medalSprite->SetDrawPriority(PRIORITY_MEDAL);
+  }
+  f_medalSpriteInfos[BENCH].positionMenuSprite->Hide();
+  f_selectedMedalSprite = AddTask(MakeTask<FormationMedal>(f_renderLayer));
+  f_selectedMedalSprite->SetDrawPriority(PRIORITY_SELECTED);
+}
+
+void FormationEdit::BuildList() {
+  const MenuSprites list = SetData(NameList{LIST, LEFT, RIGHT}, GROUP_NUMBER_FORMATION_LIST, 1);
+  for (const auto& sprite : list) sprite->SetDrawPriority(720);
+  list[0]->SetPositionByRatio({0, -40});
+  for (const size_t arrow : {1, 2}) list[arrow]->Hook(list[0]->GetGameObject(arrow == 1 ? "null_left" : "null_right"));
+  for (int32_t i = 0; i < FORMATION_NUM; ++i) {
+    MenuSprite* card = graphic()->AddMenuSprite(this);
+    card->SetData(CARD);
+    card->SetRenderLayer(f_renderLayer);
+    card->SetDrawPriority(721);
+    card->Hook(list[0]->GetGameObject("null_now_" + std::to_string(i)));
+    f_formationListSprites[static_cast<size_t>(i)] = card;
+  }
+  for (const FormationInfo* info : Data::GetFormationInfoList())
+    if (info->canGet && Work().serverSaveData->formationDictionary.Contains(info->ID)) f_formationInfoList.push_back(info);
+  std::ranges::stable_sort(f_formationInfoList, {}, &FormationInfo::sort);
+}
+
+// The team
+
+void FormationEdit::SetTeam(std::shared_ptr<TeamEntity> teamEntity, bool markAnimation) {
+  f_teamEntity = std::move(teamEntity);
+  f_initMemberIDs = GetMemberIDs();
+  if (!f_ready) return;
+  PassCaptaincy(-1);
+  for (int32_t i = 0; i <= BENCH; ++i) ShowMember(i);
+  ChangeFormation(GetFormationID());
+  if (!markAnimation) f_matchCount = 1;
+}
+
+FormationEdit::MemberIDs FormationEdit::GetMemberIDs() const {
+  MemberIDs memberIDs;
+  for (int32_t i = 0; i <= BENCH; ++i) memberIDs[static_cast<size_t>(i)] = f_teamEntity->memberIDs[i];
+  return memberIDs;
+}
+
+void FormationEdit::ShowMember(int32_t index) {
+  FormationMedal& medal = *f_medalSpriteInfos[static_cast<size_t>(index)].medalSprite;
+  const int32_t ID = f_teamEntity->memberIDs[index];
+  medal.SetData(ID);
+  medal.SetTouchEnabled(!HasLeft(ID));
+  medal.SetCaptain(ID != -1 && ID == GetCaptainID());
+}
+
+void FormationEdit::PassCaptaincy(int32_t incomingID) {
+  const auto leads = [this](int32_t ID) { return ID != -1 && ID != f_teamEntity->memberIDs[BENCH]; };
+  if (leads(GetCaptainID())) return;
+  int32_t captainID = incomingID;
+  for (int32_t i = 0; i < BENCH && !leads(captainID); ++i) captainID = f_teamEntity->memberIDs[i];
+  f_teamEntity->captainID = captainID;
+}
+
+void FormationEdit::ChangeFormation(int32_t formationID) {
+  const FormationInfo* info = Data::GetFormationInfo(formationID);
+  const FormationPositionInfo* positions = Data::GetFormationPositionInfo(formationID);
+  if (info == nullptr || positions == nullptr) return;
+  f_teamEntity->formationID = formationID;
+  f_pitch->SetText(info->name, "text_fotmation");
+  MenuSprite& information = *GetMenuSprites(GROUP_INFORMATION).front();
+  information.SetText(info->name, "text_name");
+  information.SetText(info->detail, "text_detail");
+  for (int32_t i = 0; i < BENCH; ++i) {
+    const Vector3 place = positions->GetPosition(i);
+    MenuSprite& marker = *f_medalSpriteInfos[static_cast<size_t>(i)].positionMenuSprite;
+    marker.SetPosition({place.x * -8, place.z * -9 + 100, 0});
+    marker.SetImage(POSITION_ICONS[positions->GetFieldPosition(i)], "position");
+    ShowMatch(i);
+  }
+  for (int32_t i = 0; i <= BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetPosition(GetMemberPosition(i));
+  f_medalSpriteInfos[BENCH].medalSprite->SetOff();
+}
+
+void FormationEdit::ShowMatch(int32_t index) {
+  MedalSpriteInfo& info = f_medalSpriteInfos[static_cast<size_t>(index)];
+  const int32_t ID = f_teamEntity->memberIDs[index];
+  if (ID == -1) return info.positionMenuSprite->PlayAnimation("off");
+  const FormationPositionInfo* positions = Data::GetFormationPositionInfo(GetFormationID());
+  const FieldPosition position = positions->GetFieldPosition(index);
+  const bool matches = BestPositionOf(ID) == position;
+  info.positionMenuSprite->PlayAnimation(matches ? "match" : "unmatch");
+  matches ? info.medalSprite->SetMatch(position) : info.medalSprite->SetUnmatch(position);
+  f_matchCount = MATCH_TIME;
+}
+
+// Places
+
+engine::Vector3 FormationEdit::GetMemberPosition(int32_t index) const {
+  if (index == BENCH) return ToMedalFrame(f_pitch->GetPositionByAbsolute("bench_1"));
+  return ToMedalFrame(f_medalSpriteInfos[static_cast<size_t>(index)].positionMenuSprite->GetPositionByAbsolute());
+}
+
+engine::Vector3 FormationEdit::ToMedalFrame(const Vector3& viewPosition) const {
+  const Vector3 offset = viewPosition - f_pitch->GetPositionByAbsolute(PARTS_NULL_MEDAL);
+  return {offset.x, offset.y, 0};
+}
+
+/// A free bench takes whoever is dropped beside the pitch.
+int32_t FormationEdit::FindPlace(const Vector3& viewPosition) const {
+  const Vector3 point = ToMedalFrame(viewPosition);
+  for (int32_t i = 0; i <= BENCH; ++i) {
+    const bool open = i < BENCH || f_medalSpriteInfos[BENCH].medalSprite->IsEnableTouched();
+    if (open && (GetMemberPosition(i) - point).Length() <= DROP_RADIUS) return i;
+  }
+  return f_teamEntity->memberIDs[BENCH] == -1 ? BENCH : -1;
+}
+
+engine::Vector3 FormationEdit::GetPositionOfMedal(int32_t characterID) const {
+  const MemberIDs memberIDs = GetMemberIDs();
+  const auto member = std::ranges::find(memberIDs, characterID);
+  return member == memberIDs.end() ? Vector3() : f_medalSpriteInfos[static_cast<size_t>(member - memberIDs.begin())].medalSprite->GetGlobalPosition();
+}
+
+void FormationEdit::SetPosition(const Vector3& position) {
+  f_position = position;
+  if (f_pitch != nullptr) f_pitch->SetPosition(position);
+}
+
+// Dragging
+
+void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
+  f_selectedMedalIndex = -1;
+  if ((GetPhase() != PHASE_EDIT && GetPhase() != PHASE_LEADER) || f_errorShown || !CanMenuTouch()) return;
+  const auto medal = std::ranges::find_if(f_medalSpriteInfos, [&](const MedalSpriteInfo& info) { return info.medalSprite->HitTest(touchPosition); });
+  if (medal == f_medalSpriteInfos.end()) return;
+  const auto index = static_cast<int32_t>(medal - f_medalSpriteInfos.begin());
+  if (GetPhase() == PHASE_LEADER) return ChooseCaptain(index);
+  f_selectedMedalIndex = index;
+  medal->positionMenuSprite->PlayAnimation("off");
+  medal->medalSprite->Disable();
+  f_selectedMedalSprite->SetData(f_teamEntity->memberIDs[index]);
+  f_selectedMedalSprite->SetCaptain(f_teamEntity->memberIDs[index] == GetCaptainID());
+  f_selectedMedalSprite->SetOff();
+  f_selectedMedalSprite->SetPosition(touchPosition);
+  SOUND::SE().PLAY(Define::SE::Touches);
+}
+
+void FormationEdit::OnScreenTouching(const Vector3& touchPosition) {
+  if (f_selectedMedalIndex != -1) f_selectedMedalSprite->SetPosition(touchPosition);
+}
+
+void FormationEdit::OnScreenTouchEnded(const Vector3& touchPosition) {
+  if (f_selectedMedalIndex != -1) Drop(FindPlace(touchPosition), touchPosition);
+}
+
+void FormationEdit::OnScreenTouchCanceled(const Vector3&) {
+  if (f_selectedMedalIndex != -1) Drop(-1, f_selectedMedalSprite->GetPosition());
+}
+
+void FormationEdit::Drop(int32_t target, const Vector3& viewPosition) {
+  const int32_t source = std::exchange(f_selectedMedalIndex, -1);
+  f_selectedMedalSprite->Disable();
+  const bool exchanged = target != -1 && target != source;
+  SOUND::SE().PLAY(exchanged ? Define::SE::Decide : Define::SE::Cancel);
+  if (!exchanged) target = source;
+  FormationMedal &from = *f_medalSpriteInfos[static_cast<size_t>(source)].medalSprite, &to = *f_medalSpriteInfos[static_cast<size_t>(target)].medalSprite;
+  if (exchanged) {
+    auto& memberIDs = f_teamEntity->memberIDs;
+    const int32_t moved = memberIDs[source], displaced = memberIDs[target];
+    memberIDs[source] = displaced;
+    memberIDs[target] = moved;
+    PassCaptaincy(source == BENCH ? moved : displaced);
+    for (int32_t i = 0; i <= BENCH; ++i) ShowMember(i);
+    from.SetPosition(GetMemberPosition(target));
+    from.MovePosition(GetMemberPosition(source), MOVE_TIME);
+  }
+  to.Enable();
+  to.SetPosition(ToMedalFrame(viewPosition));
+  to.MovePosition(GetMemberPosition(target), MOVE_TIME);
+  for (const int32_t place : {source, target}) {
+    if (place < BENCH) ShowMatch(place);
+    else f_medalSpriteInfos[BENCH].medalSprite->SetOff();
+  }
+  DisableMenuTouch();
+  EntryTimerEvent([] { EnableMenuTouch(); }, TOUCH_PAUSE);
+}
+
+void FormationEdit::ExchangeMedal(int32_t characterID1, int32_t characterID2) {
+  const MemberIDs memberIDs = GetMemberIDs();
+  const auto first = std::ranges::find(memberIDs, characterID1), second = std::ranges::find(memberIDs, characterID2);
+  if (first == memberIDs.end()) return;
+  f_selectedMedalIndex = static_cast<int32_t>(first - memberIDs.begin());
+  Drop(second == memberIDs.end() ? -1 : static_cast<int32_t>(second - memberIDs.begin()), GetPositionOfMedal(characterID1));
+}
+
+void FormationEdit::ChooseCaptain(int32_t index) {
+  if (index == BENCH) return;
+  f_teamEntity->captainID = f_teamEntity->memberIDs[index];
+  for (int32_t i = 0; i <= BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetCaptain(i == index, i == index);
+  SOUND::SE().PLAY(Define::SE::Specialmove);
+  f_pitch->SetText(Data::GetFormationInfo(GetFormationID())->name, "text_fotmation");
+  SetPhase(PHASE_EDIT);
+}
+
+bool FormationEdit::CanExit() const {
+  return f_selectedMedalIndex == -1 &&
+         std::ranges::none_of(f_medalSpriteInfos, [](const MedalSpriteInfo& info) { return info.medalSprite->IsPositionMoving(); });
+}
+
+bool FormationEdit::CheckError() {
+  const MemberIDs memberIDs = GetMemberIDs();
+  if (std::ranges::find(memberIDs.begin(), memberIDs.begin() + BENCH, -1) == memberIDs.begin() + BENCH) return false;
+  f_errorShown = true;
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_MEMBER", true))), MENU_NUMBER_OK_DIALOG);
+  return true;
+}
+
+// The list of formations
+
+void FormationEdit::OpenFormationDetail() {
+  if (f_listOpen) return;
+  f_listOpen = true;
+  const auto current = std::ranges::find(f_formationInfoList, GetFormationID(), &FormationInfo::ID);
+  f_pageNo = current == f_formationInfoList.end() ? 0 : static_cast<int32_t>(current - f_formationInfoList.begin()) / FORMATION_NUM;
+  DisableButton(GROUP_NUMBER_FORMATION_EDIT);
+  UpdateFormationListImage();
+  Menu::Open(GROUP_NUMBER_FORMATION_LIST);
+  Menu::Open(GROUP_INFORMATION);
+  SetPhase(PHASE_LIST);
+}
+
+void FormationEdit::CloseFormationList() {
+  if (!std::exchange(f_listOpen, false)) return;
+  Menu::Close(GROUP_NUMBER_FORMATION_LIST);
+  Menu::Close(GROUP_INFORMATION);
+  EnableButton(GROUP_NUMBER_FORMATION_EDIT);
+  SetPhase(PHASE_EDIT);
+}
+
+void FormationEdit::ChooseFormation(int32_t formationID) {
+  ChangeFormation(formationID);
+  UpdateFormationListImage();
+}
+
+void FormationEdit::UpdateFormationListImage() {
+  for (int32_t i = 0; i < FORMATION_NUM; ++i) {
+    MenuSprite& card = *f_formationListSprites[static_cast<size_t>(i)];
+    const int32_t entry = f_pageNo * FORMATION_NUM + i;
+    card.SetShown(entry < std::ssize(f_formationInfoList));
+    if (entry >= std::ssize(f_formationInfoList)) continue;
+    const FormationInfo& info = *f_formationInfoList[static_cast<size_t>(entry)];
+    const FormationPositionInfo* positions = Data::GetFormationPositionInfo(info.ID);
+    card.SetText(info.name, "text_name");
+    card.SetShown(info.ID == GetFormationID(), "selected");
+    for (int32_t place = 0; positions != nullptr && place < BENCH; ++place) {
+      const std::string mark = std::to_string(place + 1);
+      const Vector3 position = positions->GetPosition(place);
+      card.SetImage(POSITION_ICONS[positions->GetFieldPosition(place)], mark);
+      card.SetPosition({position.x * -3, position.z * -3 + 60, 0}, mark);
+    }
+  }
+  const MenuSprites list = GetMenuSprites(GROUP_NUMBER_FORMATION_LIST);
+  list[1]->SetShown(f_pageNo > 0, "transform");
+  list[2]->SetShown((f_pageNo + 1) * FORMATION_NUM < std::ssize(f_formationInfoList), "transform");
+}
+
+void FormationEdit::TurnPage(int32_t step) {
+  const int32_t pageNo = f_pageNo + step;
+  if (pageNo < 0 || pageNo * FORMATION_NUM >= std::ssize(f_formationInfoList)) return;
+  f_pageNo = pageNo;
+  UpdateFormationListImage();
+  SOUND::SE().PLAY(Define::SE::PageTurn);
+}
+
+// Its life
+
+void FormationEdit::OnUpdate() {
+  SubScreen::OnUpdate();
+  if (f_matchCount > 0 && --f_matchCount == 0)
+    for (int32_t i = 0; i < BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetWait();
+  if (GetPhase() != PHASE_LIST) return;
+  for (int32_t i = 0; i < FORMATION_NUM; ++i) {
+    if (!f_formationListSprites[static_cast<size_t>(i)]->IsButtonDecided(BUTTON_FORMATION)) continue;
+    ChooseFormation(f_formationInfoList[static_cast<size_t>(f_pageNo * FORMATION_NUM + i)]->ID);
+  }
+}
+
+void FormationEdit::OnOpened(int32_t groupNo) {
+  SubScreen::OnOpened(groupNo);
+  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) SetPhase(PHASE_EDIT);
+}
+
+void FormationEdit::OnClosed(int32_t groupNo) {
+  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) SubScreen::OnClosed(groupNo);
+}
+
+void FormationEdit::EnableMenu() {
+  EnableButton();
+  SetPhase(f_listOpen ? PHASE_LIST : PHASE_EDIT);
+}
+
+void FormationEdit::DisableMenu() {
+  DisableButton();
+  SetPhase(PHASE_WAIT);
+}
+
+void FormationEdit::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (groupNo == GROUP_NUMBER_FORMATION_LIST && spriteIndex > 0) return TurnPage(spriteIndex == 1 ? -1 : 1);
+  if (buttonName != BUTTON_NAME_LEADER || GetPhase() != PHASE_EDIT) return;
+  f_pitch->SetText(Data::GetText("TEAM_ALERT_SELECT_CAPTAIN", true), "text_fotmation");
+  SetPhase(PHASE_LEADER);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "player/TeamEntity.h"
+#include "screens/team/FormationMedal.h"
+#include "ui/SubScreen.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+namespace Orvane {
+
+struct FormationInfo;
+
+/// The formation editor: five places on a pitch and the bench. Members change places by dragging their medals; a list holds the
+/// formations, and one press chooses the captain. All goes into the team at once; saving it is the caller's business.
+class FormationEdit final : public SubScreen {
+ public:
+  using MemberIDs = std::array<int32_t, Define::TEAM_MEMBER_NUM>;
+  using Vector3 = engine::Vector3;
+
+  static constexpr int32_t GROUP_NUMBER_FORMATION_EDIT = 0, GROUP_INFORMATION = 1, GROUP_NUMBER_FORMATION_LIST = 2;
+  static constexpr int32_t PHASE_WAIT = 0, PHASE_EDIT = 2, PHASE_LIST = 3, PHASE_LEADER = 4;
+  static constexpr int32_t FORMATION_NUM = 6, MENU_NUMBER_OK_DIALOG = 1;
+
+  /// What is chosen from now on can be told from it by `IsChanged`.
+  void SetTeam(std::shared_ptr<TeamEntity> teamEntity, bool markAnimation);
+  MemberIDs GetMemberIDs() const;
+  int32_t GetFormationID() const { return f_teamEntity->formationID; }
+  int32_t GetCaptainID() const { return f_teamEntity->captainID; }
+  /// Members have changed places.
+  bool IsChanged() const { return GetMemberIDs() != f_initMemberIDs; }
+  bool IsReady() const { return f_ready; }
+  /// All medals lie where they belong.
+  bool CanExit() const;
+  /// Tells the player what is missing. True when the team cannot play so.
+  bool CheckError();
+
+  // The whole editor rests while something lies over it.
+  bool IsEnableMenu() const { return GetPhase() != PHASE_WAIT; }
+  void EnableMenu();
+  void DisableMenu();
+
+  void OpenFormationDetail();
+  void CloseFormationList();
+  void ChooseFormation(int32_t formationID);
+  bool IsOpenFormation() const { return f_listOpen; }
+
+  void SetPosition(const Vector3& position);
+  /// In the view. Zero for one who is not shown.
+  Vector3 GetPositionOfMedal(int32_t characterID) const;
+  /// As if one had been dropped on the other.
+  void ExchangeMedal(int32_t characterID1, int32_t characterID2);
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnOpened(int32_t groupNo) override;
+  void OnClosed(int32_t groupNo) override;
+  void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnChildMenuExited(int32_t childMenuNo) override { f_errorShown = false; }
+  void OnScreenTouchBegan(const Vector3& touchPosition) override;
+  void OnScreenTouching(const Vector3& touchPosition) override;
+  void OnScreenTouchEnded(const Vector3& touchPosition) override;
+  void OnScreenTouchCanceled(const Vector3& touchPosition) override;
+
+ private:
+  static constexpr int32_t BENCH = Define::TEAM_MEMBER_NUM_MAIN;
+
+  struct MedalSpriteInfo {
+    engine::Ref<MenuSprite> positionMenuSprite;
+    engine::Ref<FormationMedal> medalSprite;
+  };
+
+  void BuildMedals();
+  void BuildList();
+  /// The middle of a place, as medals count.
+  Vector3 GetMemberPosition(int32_t index) const;
+  Vector3 ToMedalFrame(const Vector3& viewPosition) const;
+  int32_t FindPlace(const Vector3& viewPosition) const;
+  void ChangeFormation(int32_t formationID);
+  void ShowMember(int32_t index);
+  void ShowMatch(int32_t index);
+  void Drop(int32_t target, const Vector3& viewPosition);
+  /// Somebody on the pitch has to lead; `incomingID` goes first.
+  void PassCaptaincy(int32_t incomingID);
+  void ChooseCaptain(int32_t index);
+  void UpdateFormationListImage();
+  void TurnPage(int32_t step);
+
+  std::shared_ptr<TeamEntity> f_teamEntity;
+  MemberIDs f_initMemberIDs{};
+  engine::Ref<MenuSprite> f_pitch;
+  std::array<MedalSpriteInfo, Define::TEAM_MEMBER_NUM> f_medalSpriteInfos;
+  /// Under the finger.
+  engine::Ref<FormationMedal> f_selectedMedalSprite;
+  int32_t f_selectedMedalIndex = -1;
+  std::vector<const FormationInfo*> f_formationInfoList;
+  std::array<engine::Ref<MenuSprite>, FORMATION_NUM> f_formationListSprites;
+  int32_t f_pageNo = 0, f_matchCount = 0;
+  bool f_ready = false, f_listOpen = false, f_errorShown = false;
+  Vector3 f_position;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,104 @@
+#include "screens/team/FormationMedal.h"
+
+#include "assets/ResourceLoader.h"
+#include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Figures.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr engine::EnumArray<Define::FieldPosition, std::string_view, 4> POSITION_ICONS{"position_fw", "position_mf", "position_df", "position_gk"},
+    MATCH_ANIMATIONS{"match_fw", "match_mf", "match_df", "match_gk"};
+constexpr int32_t CAPTAIN_DRAW_PRIORITY = 901;
+/// Of a finger.
+constexpr float TOUCH_RADIUS = 50;
+const Color UNTOUCHABLE(128, 128, 128);
+
+}  // namespace
+
+void FormationMedal::OnAwake() {
+  SetName("FormationMedal");
+  f_sprite = graphic()->AddMenuSprite(this);
+  f_sprite->SetData(MEDAL_CHARACTER_SPRITE);
+  f_sprite->SetRenderLayer(f_renderLayer);
+  f_sprite->Hide("captainmark");
+  f_sprite->Hide();
+}
+
+void FormationMedal::SetData(int32_t characterID) {
+  const CharacterInfo* info = Data::GetCharacterInfo(characterID);
+  f_characterID = info != nullptr ? characterID : -1;
+  f_enable = info != nullptr;
+  f_sprite->SetShown(f_enable);
+  if (!f_enable || info->figureInfo == nullptr) return;
+  const std::string& seal = info->figureInfo->GetSealTextureName(Define::TextureSize::X256);
+  resourceLoader()->LoadRsTexture(seal, this);
+  f_sprite->SetTexture(seal, "character");
+}
+
+void FormationMedal::PlayPosition(Define::FieldPosition position, bool matches) {
+  f_sprite->SetImage(POSITION_ICONS[position], "position");
+  f_sprite->Show("position");
+  f_sprite->PlayAnimation(matches ? MATCH_ANIMATIONS[position] : "unmatch");
+}
+
+void FormationMedal::SetWait() {
+  f_sprite->Show("position");
+  f_sprite->PlayAnimation("wait");
+}
+
+void FormationMedal::SetOff() {
+  f_sprite->Hide("position");
+  f_sprite->PlayAnimation("off");
+}
+
+void FormationMedal::SetCaptain(bool captain, bool animation) {
+  f_isCaptain = captain;
+  f_sprite->SetShown(captain, "captainmark");
+  SetDrawPriority(f_drawPriority);
+  if (animation) f_sprite->PlayAnimation("set");
+}
+
+void FormationMedal::Enable() {
+  if (f_characterID == -1) return;
+  f_enable = true;
+  f_sprite->Show();
+}
+
+void FormationMedal::Disable() {
+  f_enable = false;
+  f_sprite->Hide();
+}
+
+void FormationMedal::SetTouchEnabled(bool enabled) {
+  f_touchEnable = enabled;
+  f_sprite->SetColor(enabled ? Color::white() : UNTOUCHABLE);
+}
+
+bool FormationMedal::HitTest(const Vector3& touchPoint) const {
+  const Vector3 distance = touchPoint - GetGlobalPosition();
+  return f_enable && f_touchEnable && Vector3(distance.x, distance.y, 0).Length() <= TOUCH_RADIUS;
+}
+
+void FormationMedal::Hook(engine::SceneObject* target) { f_sprite->Hook(target); }
+void FormationMedal::SetPosition(const Vector3& position) {
+  f_sprite->CancelMovePosition();
+  f_sprite->SetPosition(position);
+}
+engine::Vector3 FormationMedal::GetPosition() const { return f_sprite->GetPosition(); }
+engine::Vector3 FormationMedal::GetGlobalPosition() const { return f_sprite->GetPositionByAbsolute("character"); }
+void FormationMedal::MovePosition(const Vector3& position, int32_t time) { f_sprite->MovePosition(position, {time}); }
+bool FormationMedal::IsPositionMoving() const { return f_sprite->IsPositionMoving(); }
+
+/// The captain lies over the others.
+void FormationMedal::SetDrawPriority(int32_t drawPriority) {
+  f_drawPriority = drawPriority;
+  f_sprite->SetDrawPriority(f_isCaptain ? CAPTAIN_DRAW_PRIORITY : drawPriority);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,131 @@
+#include "engine/World.h"
+#include "framework/WorkArea.h"
+#include "match/hud/CharacterChange.h"
+#include "match/hud/GameFooter.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/TeamParam.h"
+#include "scenes/Scenes.h"
+#include "screens/team/FormationEdit.h"
+#include "ui/Footer.h"
+#include "ui/MenuSprite.h"
+
+#include <gtest/gtest.h>
+
+using namespace Orvane;
+
+namespace {
+
+class ChangesTest : public testing::Test {
+ protected:
+  using MemberIDs = FormationEdit::MemberIDs;
+
+  ChangesTest() {
+    FindTrialScene("match")->build(world.scene());
+    for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
+    Work().autoModeEnabled = Work().enemyCOMEnabled = false;
+    Work().gameTimerStopped = Work().playTimerStopped = true;
+    Work().game->ForceFirstTeam(GameTeam::Left);
+    ReachPlay();
+  }
+
+  template <class F>
+  bool StepUntil(F done) {
+    for (int32_t tick = 0; tick < 3000 && !done(); ++tick) world.Step(1, 1);
+    return done();
+  }
+  void ReachPlay() {
+    ASSERT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY && Work().gameFooter->IsOpened(); }));
+    world.Step(30, 30);
+  }
+  /// As after a goal.
+  void KickOff() {
+    Match().turn.turnChangeCount = 0;
+    Work().game->ToTurnChange();
+    world.Step(1, 1);
+    ReachPlay();
+  }
+  static FormationEdit& Editor() { return *Work().characterChange->GetFormationEdit(); }
+  void OpenScreen() {
+    Work().gameFooter->OnButtonDecided("button_menu_3", 0, GameFooter::MENU_GROUP_BASE);
+    ASSERT_TRUE(StepUntil([] { return Work().characterChange && Work().characterChange->CanQuickClose() && Editor().IsEnableMenu(); }));
+    world.Step(30, 30);
+  }
+  void PressFooter(Footer::Button button) {
+    ASSERT_TRUE(StepUntil([=] { return Work().footer->ChangeButtonStatusToDecided(button); }));
+    world.Step(30, 30);
+  }
+  /// What is told when the screen has closed is read and put away.
+  void LeaveScreen(bool told) {
+    PressFooter(Footer::Button::Back);
+    MenuSprite* dialog = nullptr;
+    const auto findDialog = [&] {
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && sprite->GetName() == "Dialog" && sprite->IsShown()) dialog = sprite;
+      return dialog != nullptr;
+    };
+    ASSERT_EQ(told && StepUntil(findDialog), told);
+    world.Step(30, 30);
+    if (dialog != nullptr) dialog->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+    ASSERT_TRUE(StepUntil([] { return !Work().characterChange; }));
+  }
+  static MemberIDs OnPitch() {
+    MemberIDs memberIDs;
+    for (int32_t i = 0; i < 6; ++i) memberIDs[static_cast<size_t>(i)] = Team().memberIDs[i];
+    return memberIDs;
+  }
+  static TeamEntity& Team() { return *Work().game->GetTeamParam(GameTeam::Left)->teamEntity; }
+  static void ExpectEverybodyStandsInPlace() {
+    const auto& characters = Work().game->GetCharacters(GameTeam::Left);
+    for (size_t i = 0; i < characters.size(); ++i) EXPECT_EQ(characters[i]->GetID(), OnPitch()[i]) << i;
+  }
+
+  engine::World world;
+};
+
+}  // namespace
+
+TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCome) {
+  const MemberIDs before = OnPitch();
+  ASSERT_NE(before[5], -1);
+  OpenScreen();
+  LeaveScreen(false);
+  EXPECT_FALSE(Work().oldMyCharacterIDs) << "nothing was changed";
+
+  OpenScreen();
+  Editor().ExchangeMedal(before[3], before[5]);
+  world.Step(20, 20);
+  Editor().ExchangeMedal(before[1], before[2]);
+  world.Step(20, 20);
+  LeaveScreen(true);
+  EXPECT_EQ(OnPitch(), before) << "the pitch waits";
+  const MemberIDs wanted{before[0], before[2], before[1], before[5], before[4], before[3]};
+  EXPECT_EQ(Work().changedMyCharacterIDs, wanted);
+
+  // The next turn of the side brings the new player on.
+  Work().game->ToTurnChange();
+  world.Step(1, 1);
+  ReachPlay();
+  EXPECT_EQ(OnPitch(), (MemberIDs{before[0], before[1], before[2], before[5], before[4], before[3]}));
+  ExpectEverybodyStandsInPlace();
+  EXPECT_TRUE(Work().oldMyCharacterIDs) << "places change at a kick-off";
+  EXPECT_TRUE(Work().game->GetCharacterEntity(GameTeam::Left, before[3])->memberChanged);
+
+  OpenScreen();
+  EXPECT_EQ(Editor().GetMemberIDs(), wanted) << "what waits is shown";
+  const int32_t formationID = Editor().GetFormationID();
+  PressFooter(Footer::Button::Custom);
+  ASSERT_TRUE(Editor().IsOpenFormation());
+  Editor().ChooseFormation(formationID == 200012000 ? 200004000 : 200012000);
+  PressFooter(Footer::Button::Back);
+  EXPECT_FALSE(Editor().IsOpenFormation());
+  LeaveScreen(true);
+  EXPECT_EQ(Team().formationID, formationID);
+
+  KickOff();
+  EXPECT_NE(Team().formationID, formationID);
+  EXPECT_EQ(OnPitch(), wanted);
+  ExpectEverybodyStandsInPlace();
+  EXPECT_FALSE(Work().oldMyCharacterIDs || Work().changedMyCharacterIDs);
+  EXPECT_EQ(Work().changedFormationID, -1);
+}

@@ -1,0 +1,98 @@
+#include "engine/World.h"
+#include "framework/Random.h"
+#include "framework/WorkArea.h"
+#include "match/play/Game.h"
+#include "player/GameSaveData.h"
+#include "scenes/Scenes.h"
+
+#include <gtest/gtest.h>
+
+#include <vector>
+
+using namespace Orvane;
+
+namespace {
+
+/// How a match stands when a side may act.
+struct Stand {
+  GameTeam playing;
+  int32_t playCount, turnChangeCount, gameSeconds;
+  std::vector<int32_t> numbers;
+  std::vector<engine::Vector3> places;
+  XorShift::Seeds seeds;
+  bool operator==(const Stand&) const = default;
+};
+
+/// A match between two computers, from its kick-off or from where another one was cut.
+class CutMatch {
+ public:
+  explicit CutMatch(const GameSnapshot* cut = nullptr) {
+    FindTrialScene("match")->build(world.scene());
+    for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) {
+      if (cut != nullptr && Work().gameSaveData) {
+        static_cast<GameSnapshot&>(*Work().gameSaveData) = *cut;
+        Work().gameRestarted = true;
+      }
+      world.Step(1, 1);
+    }
+  }
+
+  void StepInto(int32_t phase) {
+    const auto isIn = [](int32_t wanted) { return Work().game && Work().game->GetPhase() == wanted; };
+    const auto step = [&] {
+      // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
+      if (isIn(Game::PHASE_TELOP_BEFORE_PLAY)) Random::SetSeed(5);
+      world.Step(1, 1);
+    };
+    while (isIn(phase)) step();
+    for (int32_t tick = 0; tick < 6000 && !isIn(phase); ++tick) step();
+    ASSERT_TRUE(isIn(phase));
+  }
+
+  Stand NextPlay() {
+    StepInto(Game::PHASE_PLAY);
+    const MatchState& match = Match();
+    Stand stand{Turns::PlayingTeam(match.turn), match.turn.playCount, match.turn.turnChangeCount,
+                static_cast<int32_t>(match.clock.gameTimeMicroseconds / 1'000'000), {}, {}, match.random.GetSeed()};
+    for (const SideState& side : match.sides) {
+      stand.numbers.insert(stand.numbers.end(), {side.points.score(), side.points.TTP(), side.points.ohajikiPoint(), side.remainingPlayCount});
+    }
+    for (const CharacterState& character : match.characters) {
+      stand.numbers.insert(stand.numbers.end(), {character.ID, character.param.GP(), character.param.TP(), character.restCount, +character.fieldPosition});
+    }
+    for (ObjectNo no = 0; no <= BALL_NO; ++no) stand.places.push_back(match.object(no).position);
+    return stand;
+  }
+
+  engine::World world;
+};
+
+}  // namespace
+
+TEST(ResumeTest, AnInterruptedMatchGoesOnAsItWouldHave) {
+  GameSnapshot cut;
+  std::vector<Stand> turns;
+  {
+    CutMatch match;
+    for (int32_t i = 0; i < 3; ++i) match.NextPlay();
+    Work().gameSaveData->gameInfo.gameID = 7;
+    match.StepInto(Game::PHASE_TELOP_BEFORE_PLAY);
+    cut = *Work().gameSaveData;
+    EXPECT_EQ(cut.gameInfo.savePhase, Game::PHASE_TURN_CHANGE_CLOSE);
+    for (int32_t i = 0; i < 4; ++i) turns.push_back(match.NextPlay());
+    Work().gameSaveData->Delete();
+  }
+  CutMatch match(&cut);
+  for (const Stand& turn : turns) {
+    const Stand resumed = match.NextPlay();
+    EXPECT_EQ(resumed.playing, turn.playing);
+    EXPECT_EQ(resumed.playCount, turn.playCount);
+    EXPECT_EQ(resumed.turnChangeCount, turn.turnChangeCount);
+    EXPECT_EQ(resumed.gameSeconds, turn.gameSeconds);
+    EXPECT_EQ(resumed.numbers, turn.numbers);
+    EXPECT_EQ(resumed.seeds, turn.seeds);
+    for (size_t i = 0; i < turn.places.size(); ++i) EXPECT_EQ(resumed.places[i], turn.places[i]) << i;
+    if (resumed != turn) break;
+  }
+  Work().gameSaveData->Delete();
+}
