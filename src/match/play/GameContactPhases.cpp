@@ -38,9 +38,6 @@ void Game::RunContactPhase() {
   }
 }
 
-<<<<<<< HEAD
-/// A goal has been counted. Once its banner stands, everybody sees how it is taken; the clip's end puts all in their places.
-=======
 void Game::TacticsPlay() {
   if (GetPhaseTime() == 0) {
     Match().turn.previousPassed = NO_OBJECT;
@@ -52,8 +49,7 @@ void Game::TacticsPlay() {
   }
 }
 
-/// A goal has been counted: everybody starts anew from their own half, or the match is decided.
->>>>>>> keeper
+/// A goal has been counted. Once its banner stands, everybody sees how it is taken; the clip's end puts all in their places.
 void Game::GoalPerformancePlay() {
   constexpr int32_t BANNER_TIME = 40;
   if (GetPhaseTime() == 0) {
