@@ -156,6 +156,31 @@ TEST_F(TeamScreensTest, TheDetailOfACharacterLeadsToTheNext) {
   EXPECT_TRUE(StepUntil([&] { return detail->IsExited(); }));
 }
 
+TEST_F(TeamScreensTest, ThePlayerChoosesHowListsAreSorted) {
+  CharacterSort& settings = Work().localSaveData->sort;
+  const CharacterSort before = settings;
+  for (const bool wanted : {false, true}) {
+    const engine::Own<TeamSort> dialog = MakeTask<TeamSort>();
+    store.owner->AddTask(dialog);
+    ASSERT_TRUE(StepUntil([&] { return dialog->IsOpened(); })) << store.errors;
+    const auto choose = [&](TeamSort::Mode page, size_t row, const char* button) {
+      dialog->GetMenuSprites(1 + static_cast<int32_t>(page))[row]->SetButtonStatus(ButtonStatus::Decided, button);
+      for (int i = 0; i < 20; ++i) store.Step();
+    };
+    choose(TeamSort::Mode::Sort, 0, "button_2");
+    Press(*dialog, "button_switch");
+    Press(*dialog, "button_1_tab");
+    choose(TeamSort::Mode::Filtering1, 1, "button_1");
+    EXPECT_EQ(settings.sortType, before.sortType);
+    Front(*dialog).SetButtonStatus(ButtonStatus::Decided, wanted ? "button_yes" : "button_no");
+    ASSERT_TRUE(StepUntil([&] { return dialog->IsExited(); }));
+    EXPECT_EQ(dialog->GetExitCode(), wanted ? TeamSort::EXIT_CODE_CHANGE : TeamSort::EXIT_CODE_BACK);
+  }
+  EXPECT_EQ(settings.sortType, +CharacterSortType::Level);
+  EXPECT_NE(settings.order, before.order);
+  EXPECT_EQ(settings.filter1[1], 1 << +Define::FieldPosition::FW);
+}
+
 TEST_F(TeamScreensTest, TheShelfShowsWhomThePlayerLooksFor) {
   auto* shelf = store.owner->AddTask(MakeTask<CharacterShelf>(CharacterShelf::Mode::TeamEdit));
   shelf->SetCharacterData();

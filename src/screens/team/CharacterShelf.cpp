@@ -256,7 +256,34 @@ void CharacterShelf::OnUpdate() {
   f_scrollMoveDistance = value - std::exchange(f_lastScrollValue, value);
   if (f_enableTouch && (input()->touchPanel()->IsTouching() || std::abs(f_scrollMoveDistance) <= 1)) EnableHitTest();
   if (f_moveCenter) UpdateMoveCenter();
-  if (f_OKDialog != nullptr && f_OKDialog->IsExited()) f_OKDialog = nullptr;
+  if (IsButtonDecidedEnd(ButtonNames[+Button::Sort])) OpenSort();
+  UpdateDialogs();
+}
+
+void CharacterShelf::OpenSort() {
+  if (f_sortWindow != nullptr) return;
+  DisableOperation();
+  DisableHitTest();
+  f_sortWindow = MakeTask<TeamSort>();
+  AddTask(f_sortWindow);
+}
+
+void CharacterShelf::UpdateDialogs() {
+  if (f_sortWindow != nullptr && f_sortWindow->IsExited()) {
+    if (f_sortWindow->GetExitCode() == TeamSort::EXIT_CODE_CHANGE) {
+      Refresh(Work().localSaveData->sort, Work().localSaveData->specialMoveSort, true);
+      UpdateFigureColors(-1);
+    } else if (f_noFigure) {
+      Warn();
+    }
+    f_sortWindow = nullptr;
+    EnableHitTest();
+    EnableOperation();
+  }
+  // Nobody is left alone with an empty shelf.
+  if (f_OKDialog == nullptr || !f_OKDialog->IsExited()) return;
+  f_OKDialog = nullptr;
+  OpenSort();
 }
 
 }  // namespace Orvane

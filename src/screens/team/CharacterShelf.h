@@ -3,6 +3,7 @@
 #include "player/LocalSaveData.h"
 #include "screens/team/CharacterList.h"
 #include "screens/team/FigureThumbnail.h"
+#include "screens/team/TeamSort.h"
 #include "ui/Dialog.h"
 
 #include <array>
@@ -167,6 +168,8 @@ class CharacterShelf final : public Menu {
   bool FindFigure(const std::function<bool(const ChildShelf& row, int32_t index)>& test);
   void UpdateMoveCenter();
   void Warn();
+  void OpenSort();
+  void UpdateDialogs();
 
   const Mode f_mode;
   MenuSprites f_menuSprites;
@@ -182,6 +185,7 @@ class CharacterShelf final : public Menu {
   bool f_shelfEnable = false;
   float f_lastScrollValue = 0, f_scrollMoveDistance = 0;
   engine::Own<OKDialog> f_OKDialog;
+  engine::Own<TeamSort> f_sortWindow;
   bool f_enableTouch = true;
   SortEvent f_sortEventFunc;
   bool f_noFigure = false;

@@ -143,7 +143,7 @@ void TeamEdit::OnUpdate() {
   if (!f_ready && f_characterShelf->IsShelfEnable() && IsOpened()) {
     f_ready = true;
     // Their screens are not there yet.
-    for (const Button button : {Button::Sort, Button::Strategy, Button::Equipment, Button::Board}) {
+    for (const Button button : {Button::Strategy, Button::Equipment, Button::Board}) {
       f_characterShelf->InvelidateButton(button, true);
       f_characterShelf->DisableButton(button);
     }
