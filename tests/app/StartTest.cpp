@@ -31,6 +31,7 @@
 #include "screens/map/StageProgress.h"
 #include "screens/result/GameResult.h"
 #include "screens/startup/InitialSetup.h"
+#include "screens/stage/StageDetail.h"
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
 #include "screens/team/PlayerTeamCard.h"
@@ -197,6 +198,14 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_TRUE(Work().footer) << "half time ends with its button";
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
+
+  // It stands still behind its pause.
+  const auto* pause = Work().game->AddTask(MakeTask<StageDetailDialog>(stageID));
+  ASSERT_TRUE(StepUntil([pause] { return pause->IsOpened() && Work().footer->IsOpened(Footer::Button::Close); }));
+  EXPECT_TRUE(Work().game->IsPausing());
+  ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close); }));
+  ASSERT_TRUE(StepUntil([] { return !Work().game->IsPausing(); }));
+  EXPECT_FALSE(Work().gameTimerStopped);
 
   // Killed in the middle of it, the match goes on.
   Work().game->AddScore();

@@ -16,6 +16,7 @@
 #include "player/StageEntities.h"
 #include "screens/home/Home.h"
 #include "screens/stage/ProhibitionMenu.h"
+#include "screens/team/PlayerTeamCard.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
@@ -127,7 +128,6 @@ void StageDetailDialog::SetUp() {
 void StageDetailDialog::OnOpen(int32_t groupNo) {
   SubScreen::OnOpen(groupNo);
   if (!IsReturned()) OpenTeamCard();
-  EnableTeamCard();
   OpenFooter();
   if (f_fadeBase != nullptr) f_fadeBase->Show(FadeBase::TIME_RUN, FadeBase::Depth::Normal);
 }
@@ -157,8 +157,13 @@ void StageDetailDialog::OpenFooter() {
 
 void StageDetailDialog::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
-  UpdatePlayButton();
   if (auto opened = std::exchange(f_callbackMethodOpened, {})) opened();
+}
+
+void StageDetailDialog::EnableAllButton() {
+  SubScreen::EnableAllButton();
+  EnableTeamCard();
+  UpdatePlayButton();
 }
 
 void StageDetailDialog::UpdatePlayButton() {
@@ -188,6 +193,8 @@ void StageDetailDialog::OnClosed(int32_t groupNo) {
 
 void StageDetailDialog::OnDestroy() {
   ResumeMatch();
+  // Its owner may have ended it while it was open.
+  CloseTeamCard();
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
   footer->HideButton(Footer::Button::Play, "message");
@@ -199,6 +206,8 @@ void StageDetailDialog::ResumeMatch() {
   if (!std::exchange(f_matchStopped, false)) return;
   PauseOthers(PAUSE_MASKS_GOING_ON, false);
   Work().gameTimerStopped = false;
+  if (Footer* footer = Work().footer) footer->SetPauseMask(Define::PAUSE_MASK_HOME_MENU);
+  if (PlayerTeamCard* card = teamCard()) card->SetPauseMask(PAUSE_MASK_DEFAULT, true);
 }
 
 // Over a match

@@ -65,6 +65,8 @@ class StageDetailDialog final : public SubScreen {
   /// The owner has unlocked the stage.
   void UpdateUnlockPlayButton();
 
+  /// With the team card. Whoever could not begin the match gives the player another try so.
+  void EnableAllButton() override;
   void OnAwake() override;
   void OnLoad() override;
   void OnLoaded() override;
