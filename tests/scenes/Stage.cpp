@@ -3,6 +3,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
+#include "match/play/CharacterStatus.h"
 #include "match/play/PositionInfoData.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
@@ -46,6 +47,7 @@ class StageTrial final : public TrialMain {
   static void MakePlayer() {
     ServerSaveData& player = *Work().serverSaveData;
     player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
     Work().tutorialFinished = true;
     auto team = std::make_shared<TeamEntity>(0);
     for (int32_t place = 0; CharacterInfo* character : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) {

@@ -75,11 +75,13 @@ TEST_F(StageDetailTest, ItShowsTheMatchAndLeavesItToItsOwner) {
   EXPECT_EQ(panel.GetText({"text_reward", "button_item_2"}), "×5");
   EXPECT_NE(panel.GetText("text_win_count"), "");
 
-  // A reward shows its card.
-  detail->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_item_2");
-  ASSERT_TRUE(StepUntil([&] { return detail->GetNumChildMenus() == 1; }));
-  ASSERT_TRUE(StepUntil([&] { return PressDialog("button_close"); }));
-  ASSERT_TRUE(StepUntil([&] { return detail->GetNumChildMenus() == 0; }));
+  // Rewards and opponents show their cards.
+  for (const std::string_view button : {"button_item_2", "button_membar_3"}) {
+    detail->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, button);
+    ASSERT_TRUE(StepUntil([&] { return detail->GetNumChildMenus() == 1; })) << button;
+    ASSERT_TRUE(StepUntil([&] { return PressDialog("button_close"); })) << button;
+    ASSERT_TRUE(StepUntil([&] { return detail->GetNumChildMenus() == 0; })) << button;
+  }
 
   Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
   ASSERT_TRUE(StepUntil([&] { return detail->IsExited(); }));

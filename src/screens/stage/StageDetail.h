@@ -8,6 +8,7 @@
 
 namespace Orvane {
 
+class CharacterDetail;
 class FadeBase;
 class OKDialog;
 class PlayerTeamCard;
@@ -36,6 +37,9 @@ class StageDetailDialog final : public SubScreen {
   static constexpr int32_t EXIT_CODE_CLOSE = 0;
   static constexpr std::string_view ImageNameRaritys[]{"trekkal_dialog_rank_e", "trekkal_dialog_rank_d", "trekkal_dialog_rank_c", "trekkal_dialog_rank_b",
                                                        "trekkal_dialog_rank_a", "trekkal_dialog_rank_s", "trekkal_dialog_rank_ss", "trekkal_dialog_rank_sss"};
+  /// Five on the pitch and one on the bench.
+  static constexpr std::array<std::string_view, 6> PartsNameMembers{"button_membar_1", "button_membar_2", "button_membar_3",
+                                                                    "button_membar_4", "button_membar_5", "button_bench_1"};
 
   /// `retry`: over the result of a match, whose screen runs the common bar.
   explicit StageDetailDialog(int32_t stageID, bool retry = false, CallbackMethodOpened callbackMethodOpened = {});
@@ -87,7 +91,7 @@ class StageDetailDialog final : public SubScreen {
 
  private:
   enum : int32_t { GROUP_DIALOG, GROUP_DROPS, GROUP_SPECIAL_DROPS };
-  enum : int32_t { CHILD_MENU_ITEM = 3, CHILD_MENU_DIALOG = 6 };
+  enum : int32_t { CHILD_MENU_ITEM = 3, CHILD_MENU_DETAIL = 4, CHILD_MENU_DIALOG = 6 };
   enum : int32_t { PHASE_WAIT = 2, PHASE_MAIN = 3 };
 
   struct DropItem {
@@ -114,6 +118,7 @@ class StageDetailDialog final : public SubScreen {
   /// What a button of the panel stands for: something to win, or who leads the other team. -1 for nothing.
   int32_t FindReward(std::string_view buttonName) const;
   void OpenRewardDetail(std::string_view buttonName);
+  void OpenCharacterDetail(int32_t member);
   void SetMode(Mode mode);
   void OpenProhibitions();
   void Leave();
@@ -181,6 +186,7 @@ class StageDetailDialog final : public SubScreen {
   engine::Ref<ProhibitionMenu> f_prohibitionMenu;
   engine::Ref<OKDialog> f_okDialog;
   engine::Ref<RewardDetailDialog> f_rewardDetail;
+  engine::Ref<CharacterDetail> f_characterDetail;
 
   int32_t f_selectedTeamNo = -1;
   /// The player's, or the one that the stage lends.

@@ -7,6 +7,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "masterdata/Teams.h"
+#include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "player/LocalSaveData.h"
@@ -16,6 +17,7 @@
 #include "screens/items/RewardDetail.h"
 #include "screens/stage/ProhibitionMenu.h"
 #include "screens/stage/StageDetail.h"
+#include "screens/team/CharacterDetail.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -53,6 +55,7 @@ void StageDetailDialog::OnButtonDecided(std::string_view buttonName, int32_t spr
   if (const int32_t difficulty = IndexOf(DIFFICULTY_BUTTONS, buttonName); difficulty != -1) return ChangeDifficulty(DifficultyLevel(difficulty));
   if (const int32_t star = IndexOf(STAR_BUTTONS, buttonName); star != -1) return ShowAchievement(star);
   if (const int32_t tab = IndexOf(REWARD_TABS, buttonName); tab != -1) return SelectRewardTab(tab);
+  if (const int32_t member = IndexOf(PartsNameMembers, buttonName); member != -1) return OpenCharacterDetail(member);
   if (buttonName == "button_turn") return Turn();
   if (buttonName == "button_switching") return SetMode(f_mode == Mode::Reward ? Mode::Achievement : Mode::Reward);
   OpenRewardDetail(buttonName);
@@ -116,11 +119,27 @@ void StageDetailDialog::OpenRewardDetail(std::string_view buttonName) {
   f_rewardDetail = CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(rewardID, buttonName.starts_with(FRIEND_BUTTON))), CHILD_MENU_ITEM);
 }
 
+/// Strong enemies do not let themselves be looked at.
+void StageDetailDialog::OpenCharacterDetail(int32_t member) {
+  if (f_stageInfo->enemyTeamInfo == nullptr || f_characterDetail != nullptr || f_category == StrongEnemy) return;
+  // In a match they are as it has left them.
+  const Game* game = Work().game;
+  const TeamParam& team = game == nullptr ? *f_enemyTeamParam : *game->GetTeamParam(Work().GetEnemyTeam());
+  const int32_t ID = f_stageInfo->enemyTeamInfo->memberIDs[static_cast<size_t>(member)];
+  CharacterDetail::CharacterEntities members;
+  std::ranges::copy_if(team.characterEntities, std::back_inserter(members), [](const auto& entity) { return entity != nullptr; });
+  const auto chosen = std::ranges::find_if(members, [ID](const auto& entity) { return entity->ID() == ID; });
+  if (chosen == members.end()) return;
+  const auto index = static_cast<size_t>(chosen - members.begin());
+  DisableTeamCard();
+  f_characterDetail = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(members), index)), CHILD_MENU_DETAIL);
+}
+
 void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_DIALOG) f_okDialog = nullptr;
-  if (childMenuNo != CHILD_MENU_ITEM) return;
-  f_rewardDetail = nullptr;
+  if (childMenuNo == CHILD_MENU_ITEM) f_rewardDetail = nullptr;
+  if (childMenuNo == CHILD_MENU_DETAIL) f_characterDetail = nullptr;
   EnableTeamCard();
 }
 

@@ -24,8 +24,6 @@ using enum StageCategory;
 using MemberCategory = TeamParam::MemberCategory;
 
 namespace {
-constexpr std::array<std::string_view, Define::TEAM_MEMBER_NUM> PartsNameMembers{"button_membar_1", "button_membar_2", "button_membar_3",
-                                                                                 "button_membar_4", "button_membar_5", "button_bench_1"};
 /// Stronger opponents keep it to themselves.
 constexpr int32_t LEVEL_SHOWN_MAX = 50;
 constexpr std::string_view NO_TACTICS = "タクティクスなし";
