@@ -21,6 +21,7 @@
 #include "screens/map/StageProgress.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/stage/StageUnlock.h"
+#include "screens/team/PlayerTeamCard.h"
 #include "ui/MenuSprite.h"
 #include "ui/PointConsumptionEffect.h"
 #include "ui/Tips.h"
@@ -194,6 +195,12 @@ void MapSelect::OnConnectedGameStart(bool success) {
   if (!success) {
     // The player may change the team, or turn back.
     if (f_stageDetail != nullptr) f_stageDetail->EnableAllButton();
+    if (PlayerTeamCard* card = Work().playerTeamCard) {
+      card->EnableTeamChange();
+      card->EnableCharacterDetail();
+      card->EnableButton();
+      card->ShowCursor(true);
+    }
     return;
   }
   if (Work().gameInfo->cost < 1 || Work().effect == nullptr) return StartGame();

@@ -46,7 +46,6 @@ class MapSelect final : public SubScreen {
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
-  void OnUpdate() override;
   using SubScreen::OnButtonDecided;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   using SubScreen::OnButtonDecidedEnd;

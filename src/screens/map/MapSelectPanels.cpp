@@ -128,16 +128,6 @@ void MapSelect::SetBoardControl(bool enabled) {
   if (f_board != nullptr) enabled ? f_board->EnableControl() : f_board->DisableControl();
 }
 
-/// Home changes to another scene: the board must not move any more.
-void MapSelect::OnUpdate() {
-  SubScreen::OnUpdate();
-  using Button = HomeFooter::MainButton;
-  const HomeFooter* footer = Work().homeFooter;
-  if (footer == nullptr || !f_enabledTouch) return;
-  for (const Button button : {Button::Home, Button::Team, Button::Friend})
-    if (footer->IsButtonDecided(button)) return SetBoardControl(false);
-}
-
 // Buttons
 
 void MapSelect::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
