@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "match/core/Clocks.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -76,8 +77,16 @@ struct SideControlTest : testing::Test {
 };
 
 TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
-  // At the kick-off one has the ball, and only passes it.
   WaitForTurn();
+  // The cards make room for further commands. All can be pressed, the way back too.
+  GameFooter& footer = *Work().gameFooter;
+  footer.SwitchMenu();
+  Wait(20);
+  EXPECT_TRUE(footer.IsButtonEnabled(GameFooter::ButtonType::EnemyTeam) && footer.IsButtonEnabled(GameFooter::ButtonType::SubMenu));
+  footer.SwitchMenu();
+  Wait(20);
+
+  // At the kick-off one has the ball, and only passes it.
   Character* passer = player().GetSelectedCharacter();
   ASSERT_TRUE(passer != nullptr && player().IsPassModeEnabled());
   Character* receiver = nullptr;

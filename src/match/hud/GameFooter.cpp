@@ -194,7 +194,8 @@ void GameFooter::EnableButton(int32_t groupNo) {
 
 void GameFooter::DisableButton(int32_t groupNo) {
   MenuSprite* base = SpriteOf(MENU_GROUP_BASE);
-  if (base == nullptr) return;
+  // The commands stand on the base: cards that close for them take none along.
+  if (base == nullptr || groupNo > MENU_GROUP_BASE) return;
   for (const std::string_view name : BUTTON_NAMES.values) base->DisableButton(name);
 }
 
