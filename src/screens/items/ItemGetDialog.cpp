@@ -52,6 +52,8 @@ void ItemGetDialog::OnMenuSpriteSet() {
 
 void ItemGetDialog::SetItem(MenuSprite& sprite, const GotItemInfo& item) {
   SetRewardIcon(sprite, item.ID, item.num);
+  // Marks are for characters.
+  sprite.Hide({"detail", "item"});
   sprite.SetText(NameOf(item.ID), "text_item_name");
 }
 
