@@ -64,8 +64,11 @@ void StageDetailDialog::OnAwake() {
   if (settings.config.gameAutoPlayEnabled && settings.systemSetting.playMode == GamePlayMode::AutoPlayOff)
     settings.systemSetting.playMode = GamePlayMode::AutoPlayOn;
 
-  if (!work.game && (work.gameInfo == nullptr || work.gameInfo->stageInfo() == nullptr || work.gameInfo->stageInfo()->ID != f_stageID))
-    work.gameInfo = std::make_shared<GameInfo>(f_stageID, work.GetDifficultyLevel(f_stageID));
+  if (!work.game && (work.gameInfo == nullptr || work.gameInfo->stageInfo() == nullptr || work.gameInfo->stageInfo()->ID != f_stageID)) {
+    // Not every stage has the difficulty that the player likes.
+    const Define::DifficultyLevel level = work.GetDifficultyLevel(f_stageID);
+    work.gameInfo = std::make_shared<GameInfo>(f_stageID, Data::GetStageInfo(f_stageID, level) != nullptr ? level : Define::DifficultyLevel::Lv1);
+  }
   f_stageInfo = work.gameInfo->stageInfo();
   f_category = f_stageInfo->category;
   f_areaInfo = Data::GetAreaInfo(f_stageInfo->areaID);
@@ -120,7 +123,6 @@ void StageDetailDialog::SetUp() {
   SetButtonSounds();
   Init();
   if (f_category != Tutorial) SelectRewardTab(0);
-  SetTab();
 }
 
 // Opening

@@ -66,6 +66,7 @@ void StageDetailDialog::Init() {
   f_base->SetText(f_stageInfo->name, "text_stage_detail");
   CheckQualifiedProhibition();
   f_category == Tutorial ? SetTutorialPanel() : SetStoryPanel();
+  SetTab();
 }
 
 // Tutorials
