@@ -285,6 +285,16 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil([&] { return place->child() == nullptr; }));
   EXPECT_EQ(place->board()->GetStageSprite(BOX)->status(), MapBoardStageBase::Status::Open);
   EXPECT_FALSE(Work().overMenuSprite->IsShown());
+
+  // Places follow each other behind the map's own curtain.
+  world->Step(30, 30);
+  const engine::Ref<MapSelect> left = place;
+  place->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
+  ASSERT_TRUE(StepUntil([&] { return place->child() != nullptr && place->child()->IsOpened(); }));
+  place->child()->GetMenuSprites(1).front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
+  ASSERT_TRUE(StepUntil([&] { return left == nullptr && isMap() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None; }));
+  EXPECT_FALSE(Work().overMenuSprite->IsShown());
+  EXPECT_TRUE(Work().header->IsOpened() && Work().homeFooter->IsOpened());
 }
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {

@@ -12,7 +12,6 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
-#include "player/ServerSaveData.h"
 #include "screens/map/MapLayout.h"
 #include "screens/map/MapTelop.h"
 #include "screens/map/StageProgress.h"

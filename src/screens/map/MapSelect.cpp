@@ -13,10 +13,8 @@
 #include "match/play/GameInfo.h"
 #include "player/LocalSaveData.h"
 #include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/map/AreaSelect.h"
 #include "screens/map/Map.h"
-#include "screens/map/MapTelop.h"
 #include "screens/map/SeriesSelect.h"
 #include "screens/map/StageProgress.h"
 #include "screens/stage/StageDetail.h"
@@ -64,6 +62,7 @@ void MapSelect::OnStart() {
 void MapSelect::OnLoad() {
   resourceLoader()->LoadRsPrefab({"MenuPrefabs/Subs/sub_trekkal_header", "MenuPrefabs/Subs/sub_trekkal_buttons", "MenuPrefabs/Subs/sub_common_zoom"}, this);
   resourceLoader()->LoadRsTexture("Textures/Series/Logos/" + f_areaInfo.headerImage, this);
+  SOUND::SOUND_GROUP_SET(f_areaInfo.soundSetID);
   const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo);
   if (!stages.empty()) Data::LoadGroupOfTeam(stages.front()->category, f_areaInfo.ID);
 }
@@ -116,7 +115,8 @@ void MapSelect::OnTipsExited() {
 
 void MapSelect::OnWipeInFinished() {
   SubScreen::OnWipeInFinished();
-  for (Wipe* wipe : {Work().homeWipe.get()}) wipe->ResetRenderLayer(), wipe->ResetDrawPriority();
+  Work().homeWipe->ResetRenderLayer();
+  Work().homeWipe->ResetDrawPriority();
   OnFadeInFinished();
 }
 

@@ -1,5 +1,4 @@
 // What lies over the board: the panels with their buttons, and who may be touched when.
-#include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
