@@ -1,6 +1,7 @@
 // The game from its first picture on, as a new player meets it.
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
+#include "backend/requests/ShopRequests.h"
 #include "backend/service/LocalService.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -328,7 +329,7 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
   for (const auto& [ID, item] : player.itemDictionary) EXPECT_EQ(item->num, 1) << ID;
 }
 
-TEST_F(StartTest, TenDrawsBringTenPrizesAndAreThereAfterAKill) {
+TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   ReachTitle();
   Tap(320, 500);
   Press("TermsOfServiceConfirmDialog", "button_yes");
@@ -340,6 +341,25 @@ TEST_F(StartTest, TenDrawsBringTenPrizesAndAreThereAfterAKill) {
   const ServerSaveData& player = *Work().serverSaveData;
   const int32_t coins = player.freeGameMoney;
   ASSERT_GE(coins, 45);
+
+  // A purchase is paid and kept at once; who cannot pay gets nothing.
+  namespace Requests = Network::Connector;
+  constexpr int32_t TRAINING_PLAN = 360500012, STAMINA = 20010001;
+  const auto list = Work().network->RequestToServer(Network::MakeRequest<Requests::ShopItemGet>(Define::SHOP_ID_VELQUINMART), Network::IconType::None, false);
+  ASSERT_TRUE(StepUntil([&list] { return list->IsSuccess(); }));
+  const auto buy = [&](int32_t shopItemID, int32_t num) {
+    const auto purchase = Work().network->RequestToServer(
+        Network::MakeRequest<Requests::ShopItemPurchase>(Define::SHOP_ID_VELQUINMART, list->response.Find(shopItemID), num, Define::MoneyType::None), Network::IconType::None, false);
+    StepUntil([&] { return purchase->IsSuccess() || purchase->GetFailure() != nullptr; });
+    return purchase->IsSuccess();
+  };
+  EXPECT_TRUE(buy(20010004, 2));
+  EXPECT_EQ(player.home->point, 2000);
+  EXPECT_EQ(Reward::GetNumPossessions(TRAINING_PLAN), 2);
+  EXPECT_FALSE(buy(20010004, 5));
+  EXPECT_EQ(player.home->point, 2000);
+  ASSERT_NE(list->response.Find(STAMINA), nullptr) << "what costs coins is sold by the backend";
+  Press("NetworkOKDialog", "button_ok");
 
   Work().home->OpenScene(Home::Scene::Gacha);
   ASSERT_TRUE(StepUntil([] { return Work().gacha && Work().gacha->IsOpened() && !Work().homeWipe->IsPlaying(); }));
@@ -363,6 +383,7 @@ TEST_F(StartTest, TenDrawsBringTenPrizesAndAreThereAfterAKill) {
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->characterDictionary.size(), characters);
   EXPECT_EQ(Work().serverSaveData->freeGameMoney, coins - 45);
+  EXPECT_EQ(Work().serverSaveData->home->point, 2000);
 }
 
 TEST_F(StartTest, ASoftRestartComesBackToTheTitle) {

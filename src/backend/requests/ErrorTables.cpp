@@ -7,6 +7,7 @@
 #include "backend/requests/NameRequests.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ServerConnector.h"
+#include "backend/requests/ShopRequests.h"
 #include "backend/requests/StageItemGet.h"
 #include "backend/requests/StartRequests.h"
 
@@ -36,6 +37,8 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::GachaGet::CustomErrorInfos,
     Connector::GachaPurchasedCountGet::CustomErrorInfos,
     Connector::GachaDraw::CustomErrorInfos,
+    Connector::ShopItemGet::CustomErrorInfos,
+    Connector::ShopItemPurchase::CustomErrorInfos,
 };
 
 constexpr int32_t SILENT_TRIES = 3;

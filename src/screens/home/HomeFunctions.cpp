@@ -8,6 +8,7 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
+#include "screens/shop/Shop.h"
 #include "ui/Dialog.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
@@ -254,8 +255,8 @@ void Home::CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallbac
     footer.SaveOpenedButton();
   }
   Work().main->Signal(Define::SIGNAL_SHOP_START);
-  CreateChildMenu(HomeScreens::COMMON.shop(*this, IsEventID(shopID) ? ConvertEventIDToShopID(shopID) : shopID, pageNo, fromShopCalled),
-                  CHILD_MENU_INTERRUPT_SHOP);
+  Work().interruptShop = CreateChildMenu(HomeScreens::COMMON.shop(*this, IsEventID(shopID) ? ConvertEventIDToShopID(shopID) : shopID, pageNo, fromShopCalled),
+                                         CHILD_MENU_INTERRUPT_SHOP);
 }
 
 void Home::OnCloseOfChildMenu(int32_t, int32_t childMenuNo) {
@@ -284,7 +285,7 @@ void Home::CallHomeShop(int32_t shopID, int32_t pageNo) {
   if (HomeScreens::COMMON.shop == nullptr) return RestoreMenu();
   if (f_subMenu != nullptr) f_subMenu->DisableFooterDecide();
   Work().main->Signal(Define::SIGNAL_SHOP_START);
-  CreateChildMenu(HomeScreens::COMMON.shop(*this, shopID, pageNo, false), CHILD_MENU_HOME_SHOP);
+  Work().homeShop = CreateChildMenu(HomeScreens::COMMON.shop(*this, shopID, pageNo, false), CHILD_MENU_HOME_SHOP);
 }
 
 void Home::OnExitHomeShop() {

@@ -8,6 +8,7 @@
 #include "screens/home/HomeGround.h"
 #include "screens/home/OtherMenu.h"
 #include "screens/map/Map.h"
+#include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
 
 #include <algorithm>
@@ -83,7 +84,9 @@ const Door* FindIn(std::span<const Door> doors, Key Door::*key, const Value& val
 
 }  // namespace
 
-constinit const CommonDoors COMMON{};
+constinit const CommonDoors COMMON{
+    .shop = [](Home& home, int32_t shopID, int32_t pageNo, bool) -> Shop* { return home.AddTask(MakeTask<Shop>(shopID, pageNo)); },
+};
 
 const SceneDoor* Find(Scene scene) { return FindIn<SceneDoor>(SCENES, &SceneDoor::scene, scene); }
 const SceneDoor* FindByPhase(int32_t phase) { return FindIn<SceneDoor>(SCENES, &SceneDoor::phase, phase); }

@@ -5,6 +5,7 @@
 namespace Orvane {
 
 class Header;
+class Shop;
 class SubScreen;
 
 /// The doors of home: which screen lies behind each way from it. Whoever makes a screen fills in its line in
@@ -32,7 +33,7 @@ struct FunctionDoor {
 
 /// To what opens from everywhere.
 struct CommonDoors {
-  Menu* (*shop)(Home& home, int32_t shopID, int32_t pageNo, bool fromShopCalled) = nullptr;
+  Shop* (*shop)(Home& home, int32_t shopID, int32_t pageNo, bool fromShopCalled) = nullptr;
   Menu* (*realMoneyShop)(Header& header, bool openLimit) = nullptr;
   Menu* (*playGuide)(Header& header, int32_t contentID) = nullptr;
 };

@@ -1,0 +1,250 @@
+#include "backend/requests/ShopRequests.h"
+
+#include "backend/data/Reply.h"
+#include "backend/requests/CommonRequests.h"
+#include "backend/requests/ErrorTables.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "backend/requests/ReplyCache.h"
+#include "backend/sdk/Services.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Items.h"
+#include "player/ItemEntities.h"
+#include "player/Mail.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
+
+#include <algorithm>
+
+namespace Orvane::Network::Connector {
+
+using namespace KvSystem;
+using Define::MoneyType;
+using engine::Json;
+using Id = TalliskErrorId;
+
+namespace {
+constexpr int32_t FREE_COINS = 360300031, PAID_COINS = 360300041;
+
+int32_t Number(const Json& value, int32_t otherwise = 0) { return int32_t(ReplyNumber(value).value_or(otherwise)); }
+int32_t CurrencyOf(int32_t moneyID) {
+  const ItemInfo* money = Data::GetItemInfo(moneyID);
+  return money != nullptr ? money->serverUniqueID : -1;
+}
+}  // namespace
+
+// What is sold
+
+ErrorInfo::Table ShopItemGet::CustomErrorInfos() {
+  static const std::vector<ErrorInfo> ROWS = [] {
+    ErrorInfo row{.apiType = ApiType::ShopItemGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"};
+    std::vector<ErrorInfo> rows = RoadErrors(row);
+    row.dialogType = DialogType::OK;
+    row.textID = "NETWORK_ERROR_PERMANENT_NONE";
+    for (const Id id : {Id::STORE_SERVER_ERROR, Id::CURRENCY_ID_NOT_FOUND, Id::MASTER_GROUP_NOT_FOUND}) {
+      row.code = id;
+      rows.push_back(row);
+    }
+    row.code = ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_CLOSED);
+    row.textID = "NETWORK_ERROR_SHOP_CLOSED";
+    rows.push_back(row);
+    return rows;
+  }();
+  return ROWS;
+}
+
+void ShopItemGet::ClearCache(int32_t shopID) { ReplyCache::Current().Clear("TalliskPaymentGetProducts", shopID); }
+
+void ShopItemGet::OnStartConnect() {
+  const ShopInfo* shop = Data::GetShopInfo(f_shopID);
+  if (shop == nullptr || !shop->CanUse(0)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_CLOSED));
+  if (Data::GetShopItemInfoList(f_shopID) != nullptr) return CreateShopItemList();
+  const engine::Ref<ServerConnector> self(this);
+  Data::LoadGroupOfShopItem(std::span(&f_shopID, 1), [this, self] {
+    if (self && !IsCanceled()) CreateShopItemList();
+  });
+}
+
+void ShopItemGet::CreateShopItemList() {
+  response = ShopListing::Create(*Data::GetShopInfo(f_shopID), startConnectTime);
+  if (response.empty()) return Finish();
+  Work().network->playerData().Update(Work().serverSaveData->shopDictionary);
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
+    const auto forCoins = [](const auto& item) { return item->info->moneyType == MoneyType::FreeGameMoney || item->info->moneyType == MoneyType::ChargedGameMoney; };
+    const bool coins = std::ranges::any_of(response.shopItemCategoryList, [&](const auto& category) { return std::ranges::any_of(category.shopItemList, forCoins); });
+    f_products.clear();
+    coins ? GetProducts(MoneyType::ChargedGameMoney, 1) : Finish();
+  });
+}
+
+void ShopItemGet::GetProducts(MoneyType moneyType, int32_t page) {
+  const int32_t currency = CurrencyOf(moneyType == MoneyType::ChargedGameMoney ? PAID_COINS : FREE_COINS);
+  Call(TalliskPayment::GetProducts({.CurrencyId = currency, .Label = f_shopID}, page, PRODUCTS_A_PAGE),
+       [this, moneyType](const Json& reply) { OnProducts(moneyType, reply); }, Cache::Used);
+}
+
+void ShopItemGet::OnProducts(MoneyType moneyType, const Json& reply) {
+  for (const Json& product : reply["products"].Items()) {
+    // It is described by the number of what it sells.
+    const auto shopItemID = engine::ParseNumber<int32_t>(ReplyText(product["description"]));
+    if (!shopItemID) continue;
+    Product& found = f_products[*shopItemID];
+    if (found.productID == -1) found.productID = Number(product["id"], -1);
+    found.priceList.push_back({moneyType, Number(product["price"])});
+  }
+  if (const int32_t next = Number(reply["next_page"]); next != 0) return GetProducts(moneyType, next);
+  if (moneyType == MoneyType::ChargedGameMoney) return GetProducts(MoneyType::FreeGameMoney, 1);
+  ExcludeUnnecessaryShopItem();
+  Finish();
+}
+
+/// Free coins can always be replaced by paid ones, so such things have two prices.
+void ShopItemGet::ExcludeUnnecessaryShopItem() {
+  for (ShopListing::Category& category : response.shopItemCategoryList)
+    std::erase_if(category.shopItemList, [this](const auto& item) {
+      const MoneyType moneyType = item->info->moneyType;
+      if (moneyType == MoneyType::RealMoney) return true;
+      if (moneyType != MoneyType::FreeGameMoney && moneyType != MoneyType::ChargedGameMoney) return false;
+      const auto product = f_products.find(item->info->ID);
+      if (product == f_products.end() || product->second.priceList.size() != (moneyType == MoneyType::FreeGameMoney ? 2u : 1u)) return true;
+      item->productID = product->second.productID;
+      item->priceList = product->second.priceList;
+      return false;
+    });
+}
+
+void ShopItemGet::Finish() {
+  response.Finish();
+  SetSuccess();
+}
+
+// Buying
+
+ShopItemPurchase::ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t numPurchases, MoneyType moneyType)
+    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_shopID(shopID), f_shopItem(std::move(shopItem)), f_numPurchases(numPurchases),
+      f_moneyType(f_shopItem->FindPrice(moneyType) != nullptr ? moneyType : f_shopItem->priceList.front().moneyType),
+      f_moneyID(MoneyIDOf(*f_shopItem->info, f_moneyType)) {}
+
+int32_t ShopItemPurchase::MoneyIDOf(const ShopItemInfo& info, MoneyType moneyType) {
+  switch (moneyType) {
+    case MoneyType::Point: return Define::ITEM_ID_POINT;
+    case MoneyType::FreeGameMoney: return FREE_COINS;
+    case MoneyType::ChargedGameMoney: return PAID_COINS;
+    default: return info.moneyID;
+  }
+}
+
+ErrorInfo::Table ShopItemPurchase::CustomErrorInfos() {
+  static const std::vector<ErrorInfo> ROWS = [] {
+    std::vector<ErrorInfo> rows = RoadErrors({.apiType = ApiType::ShopItemPurchase, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+    const auto add = [&](ErrorCode code, ErrorType errorType, std::string_view text) {
+      rows.push_back({.apiType = ApiType::ShopItemPurchase, .code = code, .errorType = errorType, .textID = text});
+    };
+    add(Id::STORE_SERVER_ERROR, ErrorType::None, "NETWORK_ERROR_PERMANENT_NONE");
+    add(Id::RESOURCE_NOT_FOUND, ErrorType::Update, "NETWORK_ERROR_SHOP_ITEM_NO_EXIST");
+    add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_RANKING_MONEY), ErrorType::None, "NETWORK_ERROR_SHORTAGE_RANKING_MONEY");
+    add(ErrorCode::Custom(CUSTOM_ERROR_ID_PURCHASE_CONDITION), ErrorType::None, "NETWORK_ERROR_SHOP_PURCHASE_CONDITION");
+    add(ErrorCode::Custom(CUSTOM_ERROR_ID_RESET_DATE_OVER), ErrorType::Update, "NETWORK_ERROR_SHOP_RESET_DATE_OVER");
+    add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_CLOSED), ErrorType::Return, "NETWORK_ERROR_SHOP_CLOSED");
+    return rows;
+  }();
+  return ROWS;
+}
+
+int64_t ShopItemPurchase::price() const {
+  const ShopListing::Price* price = f_shopItem->FindPrice(f_moneyType);
+  return price != nullptr ? int64_t(price->price) * f_numPurchases : 0;
+}
+
+void ShopItemPurchase::OnStartConnect() {
+  StartChild<ServerDateTimeGet>([this](ServerDateTimeGet&) {
+    if (IsRevisionUpdateExist() || IsDateChanged()) return;
+    startConnectTime = Work().GetUnixTime();
+    if (Check()) Purchase();
+  });
+}
+
+bool ShopItemPurchase::Check() {
+  const auto refuse = [this](ErrorCode code) { return SetError(code), false; };
+  const ShopInfo* shop = Data::GetShopInfo(f_shopID);
+  if (f_numPurchases < 1) return refuse(Id::ILLEGAL_ARGUMENT);
+  if (shop == nullptr || !shop->CanUse(0)) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_CLOSED));
+  if (f_shopItem->stock != -1 && f_shopItem->stock < f_numPurchases) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_SHORTAGE_STOCK));
+  if (!f_shopItem->info->CanUse(startConnectTime)) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_EXPIRED));
+  if (f_shopItem->IsUpdateResetDate(startConnectTime)) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_RESET_DATE_OVER));
+  if (!f_shopItem->IsPurchasesConditionAchieved()) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_PURCHASE_CONDITION));
+  return CheckMoney();
+}
+
+bool ShopItemPurchase::CheckMoney() {
+  if (f_moneyID > 0 && Reward::GetNumPossessions(f_moneyID) >= price()) return true;
+  const auto errorID = [this]() -> int32_t {
+    const bool main = f_shopID == Define::SHOP_ID_VELQUINMART, paid = f_shopID == Define::SHOP_ID_REAL_MONEY;
+    switch (f_moneyType) {
+      case MoneyType::Point: return main ? CUSTOM_ERROR_ID_SHORTAGE_POINT_IN_SHOP : CUSTOM_ERROR_ID_SHORTAGE_POINT;
+      case MoneyType::FreeGameMoney: return paid ? CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY_IN_SHOP : CUSTOM_ERROR_ID_SHORTAGE_FREE_GAME_MONEY;
+      case MoneyType::ChargedGameMoney: return paid ? CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY_IN_SHOP : CUSTOM_ERROR_ID_SHORTAGE_CHARGED_GAME_MONEY;
+      case MoneyType::EventMoney: return CUSTOM_ERROR_ID_SHORTAGE_RANKING_MONEY;
+      default: return CUSTOM_ERROR_ID_SHORTAGE_ITEM;
+    }
+  };
+  SetError(ErrorCode::Custom(errorID()));
+  return false;
+}
+
+bool ShopItemPurchase::HasRoom() const {
+  std::map<int32_t, int32_t> sums;
+  for (const auto& item : f_shopItem->info->items)
+    if (item.ID > 0) sums[item.ID] += item.num * f_numPurchases;
+  return std::ranges::all_of(sums, [](const auto& sum) { return Reward::CanAdd(sum.first, sum.second); });
+}
+
+void ShopItemPurchase::Purchase() {
+  ServerSaveData& player = *Work().serverSaveData;
+  // Whoever does not pay gets nothing.
+  if (!IsPaidInCoins() && !Reward::Consume(Reward::Route::Shop, f_moneyID, int32_t(price()))) {
+    SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
+    return;
+  }
+  ShopEntity& entity = *f_shopItem->entity;
+  entity.num += f_numPurchases;
+  entity.total += f_numPurchases;
+  player.shopLog->ID = f_shopItem->info->ID;
+  player.shopLog->num = f_numPurchases;
+
+  mailSent = !HasRoom();
+  std::vector<AfterAcquisitionInfo::Entry> goods;
+  for (const auto& item : f_shopItem->info->items) {
+    if (item.ID <= 0) continue;
+    const int32_t num = item.num * f_numPurchases;
+    // Each copy of a character counts by itself.
+    if (mailSent) Mail::CreateExceededShopItem(item.ID, num, f_shopID, f_shopItem->info->ID);
+    else if (Reward::GetType(item.ID) == Reward::Type::Character) goods.insert(goods.end(), size_t(num), {item.ID, 1});
+    else goods.push_back({item.ID, num});
+  }
+  afterAcquisitionInfo.SetInfoAndRewardAdd(Reward::Route::Shop, goods);
+  Reward::UpdatePlayerData();
+  Mail::UpdatePlayerData();
+  PlayerData& saved = Work().network->playerData();
+  saved.Update(player.shopDictionary);
+  saved.Update(player.shopLog, true);
+  // Coins are the backend's to take, in the same step.
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { OnPurchased(); },
+                               IsPaidInCoins() ? StorableDaoTransaction::Purchase(f_shopItem->productID, f_numPurchases, CurrencyOf(f_moneyID))
+                                               : StorableDaoTransaction::Action());
+}
+
+void ShopItemPurchase::OnPurchased() {
+  if (IsPaidInCoins()) OnCacheClear();
+  f_shopItem->ConsumeStock(f_numPurchases);
+  const auto& known = Work().serverSaveData->shopDictionary;
+  arrived = std::ranges::any_of(*Data::GetShopItemInfoList(f_shopID), [&](const ShopItemInfo* info) {
+    return info->arrivalConditions.front().type != Define::ArrivalCondition::None && ShopListing::CheckArrivalCondition(*info) && !known.Contains(info->ID);
+  });
+  SetSuccess();
+}
+
+}  // namespace Orvane::Network::Connector

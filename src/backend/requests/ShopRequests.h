@@ -1,0 +1,79 @@
+#pragma once
+
+#include "backend/requests/ServerConnector.h"
+#include "player/AfterAcquisitionInfo.h"
+#include "player/ShopListing.h"
+
+#include <map>
+
+namespace Orvane::Network::Connector {
+
+/// What a shop sells now. Things for coins are only listed when the backend sells them too, at its price.
+class ShopItemGet final : public ServerConnector {
+ public:
+  explicit ShopItemGet(int32_t shopID) : ServerConnector("ShopItemGet", ApiType::ShopItemGet), f_shopID(shopID) {}
+  static ErrorInfo::Table CustomErrorInfos();
+  /// After a purchase the kept answers are old.
+  static void ClearCache(int32_t shopID);
+
+  ShopListing response;
+
+ private:
+  enum : int32_t { CUSTOM_ERROR_ID_SHOP_CLOSED = 0, PRODUCTS_A_PAGE = 30 };
+  struct Product {
+    int32_t productID = -1;
+    std::vector<ShopListing::Price> priceList;
+  };
+
+  void OnStartConnect() override;
+  void OnCacheClear() override { ClearCache(f_shopID); }
+  void CreateShopItemList();
+  void GetProducts(Define::MoneyType moneyType, int32_t page);
+  void OnProducts(Define::MoneyType moneyType, const engine::Json& reply);
+  void ExcludeUnnecessaryShopItem();
+  void Finish();
+
+  const int32_t f_shopID;
+  std::map<int32_t, Product> f_products;
+};
+
+/// Buys something in a shop: checks by the backend's clock, pays, hands over and saves, all in one step. What does not fit into
+/// the player's bags waits in the present box.
+class ShopItemPurchase final : public ServerConnector {
+ public:
+  ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t numPurchases, Define::MoneyType moneyType);
+  static ErrorInfo::Table CustomErrorInfos();
+  /// The item that pays in such money.
+  static int32_t MoneyIDOf(const ShopItemInfo& info, Define::MoneyType moneyType);
+
+  /// The goods went to the present box.
+  bool mailSent = false;
+  /// Something new has come into the shop.
+  bool arrived = false;
+  AfterAcquisitionInfo afterAcquisitionInfo;
+
+ private:
+  enum : int32_t {
+    CUSTOM_ERROR_ID_SHORTAGE_RANKING_MONEY = 3, CUSTOM_ERROR_ID_PURCHASE_CONDITION = 4, CUSTOM_ERROR_ID_RESET_DATE_OVER = 9,
+    CUSTOM_ERROR_ID_SHOP_CLOSED = 10
+  };
+
+  void OnStartConnect() override;
+  void OnCacheClear() override { ShopItemGet::ClearCache(f_shopID); }
+  /// Nothing has changed yet when it fails.
+  bool Check();
+  bool CheckMoney();
+  void Purchase();
+  bool HasRoom() const;
+  void OnPurchased();
+  bool IsPaidInCoins() const { return f_moneyType == Define::MoneyType::FreeGameMoney || f_moneyType == Define::MoneyType::ChargedGameMoney; }
+  int64_t price() const;
+
+  const int32_t f_shopID;
+  const std::shared_ptr<ShopListing::ShopItem> f_shopItem;
+  const int32_t f_numPurchases;
+  const Define::MoneyType f_moneyType;
+  const int32_t f_moneyID;
+};
+
+}  // namespace Orvane::Network::Connector

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "backend/requests/ShopRequests.h"
+#include "ui/SubScreen.h"
+
+#include <array>
+
+namespace Orvane {
+
+class CoinSelectDialog;
+class RegisterDialog;
+
+/// A shop: pages of things with their prices, a clerk who talks, a card about the chosen thing, and a button that buys it.
+class Shop final : public SubScreen {
+ public:
+  using ShopItem = std::shared_ptr<ShopListing::ShopItem>;
+  static constexpr int32_t PAGE_MAX = 5;
+  /// Of the main shop: what helps tired legs and empty purses.
+  static constexpr int32_t VELQUINMART_PAGE_RECOVERY = 3;
+
+  /// Page -1 is where the player was last.
+  Shop(int32_t shopID, int32_t pageNo = -1);
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
+  void OnClosed(int32_t groupNo) override;
+  using SubScreen::OnScrolling;
+  void OnScrolling(MenuSprite* row, int32_t index) override;
+  using SubScreen::OnButtonDecidedEnd;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
+  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+
+ private:
+  enum : int32_t { SPRITE_BG, SPRITE_BASE, SPRITE_ITEM_DETAIL, SPRITE_NUM };
+  enum : int32_t {
+    CHILD_MENU_REGISTER_DIALOG = 100, CHILD_MENU_ITEM_GET_DIALOG = 200, CHILD_MENU_CHARACTER_GET = 300, CHILD_MENU_COIN_SELECT_DIALOG = 700,
+    CHILD_MENU_REWARD_DETAIL_DIALOG = 900, CHILD_MENU_CONDITION_ERROR_DIALOG = 1100
+  };
+  static constexpr int32_t ITEM_SPRITE_NUM = 6;
+
+  MenuSprite& sprite(int32_t index) const { return *f_menuSprites[static_cast<size_t>(index)]; }
+  const ShopListing::Category* page() const { return static_cast<size_t>(f_pageNo) < f_pages.size() ? &f_pages[static_cast<size_t>(f_pageNo)] : nullptr; }
+  int32_t pageSlot() const;
+
+  // Pages
+  void ConnectShopItemGet();
+  void OnListed(bool success, Network::ErrorType errorType);
+  void ChangePage(int32_t pageNo);
+  void UpdateItemList(bool scrollKeep);
+  void EntryClerkMessage(std::string_view message);
+  void Save();
+
+  // The chosen thing
+  void SelectItem(int32_t itemIndex);
+  void UnselectItem() { SelectItem(-1); }
+  void UpdateDetail();
+  void UpdateBuyButton();
+
+  // Buying
+  int32_t MaxCount(const ShopListing::ShopItem& item) const;
+  void OpenRegisterDialog();
+  void OpenCoinSelectDialog();
+  void ConnectShopItemPurchase(Define::MoneyType moneyType);
+  void OnPurchased(bool success, Network::ErrorType errorType);
+  void OpenAcquisition();
+  void OnItemPurchasedEnd();
+  void CloseDialogs();
+
+  const ShopInfo& f_shopInfo;
+  std::array<std::string, SPRITE_NUM> f_menuSpriteNames;
+  std::string f_rowName;
+  MenuSprites f_menuSprites;
+  std::vector<ShopListing::Category> f_pages;
+  int32_t f_pageNo;
+  std::array<float, PAGE_MAX> f_scrollValues{};
+  /// In the page.
+  int32_t f_selectedIndex = -1;
+  ShopItem f_selectedItem;
+  int32_t f_buyCount = 1;
+  engine::Own<Network::Connector::ShopItemGet> f_shopItemGet;
+  engine::Own<Network::Connector::ShopItemPurchase> f_shopItemPurchase;
+  engine::Ref<RegisterDialog> f_registerDialog;
+  engine::Ref<CoinSelectDialog> f_coinSelectDialog;
+  bool f_recoveryItemRequest = false;
+  /// Of home's bar, which lies behind the shop meanwhile.
+  int32_t f_homeFooterRenderLayer = -1;
+};
+
+}  // namespace Orvane

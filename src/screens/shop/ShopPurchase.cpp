@@ -1,0 +1,146 @@
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "screens/character/CharacterGet.h"
+#include "screens/home/Header.h"
+#include "screens/items/ItemGetDialog.h"
+#include "screens/shop/Shop.h"
+#include "ui/CounterDialogs.h"
+#include "ui/MoneyDialogs.h"
+
+#include <algorithm>
+
+/// From the button that buys to what the player has got.
+namespace Orvane {
+
+using Button = Dialog::Button;
+using Define::MoneyType;
+using Network::ErrorType;
+using Network::Connector::ShopItemPurchase;
+
+namespace {
+/// Between the purchase and what it has brought.
+constexpr int32_t TIME_ITEM_GET = 10;
+}  // namespace
+
+/// As many as there are, as the player can carry and, in exchanges, as he can pay.
+int32_t Shop::MaxCount(const ShopListing::ShopItem& item) const {
+  constexpr int32_t MOST = NumericInputDialog::COUNT_MAX;
+  const auto& goods = item.info->items.front();
+  const int32_t stock = item.stock == -1 ? MOST : std::min(item.stock, MOST), price = item.priceList.front().price;
+  if (f_shopInfo.ID == Define::SHOP_ID_ZEVARI) return std::min(stock, 1);
+  const MoneyType money = item.info->moneyType;
+  if (money == MoneyType::Item || money == MoneyType::EventMoney)
+    return price > 0 ? std::min(Reward::GetNumPossessions(item.info->moneyID) / price, stock) : 0;
+  if (Reward::GetItemType(goods.ID) == Reward::ItemType::BoostItem) return std::min(stock, 1);
+  const int32_t room = WorkArea::GetMaxItem(goods.ID) - Reward::GetNumPossessions(goods.ID);
+  return std::clamp(room / std::max(goods.num, 1), 0, stock);
+}
+
+void Shop::OpenRegisterDialog() {
+  if (!f_selectedItem->IsPurchasesConditionAchieved()) {
+    const bool boss = f_selectedItem->info->purchaseConditionType == Define::PurchaseCondition::BossWonCount;
+    const std::string_view text = boss ? "SHOP_ERROR_PURCHASE_CONDITION_BOSS_WON_COUNT" : "SHOP_ERROR_PURCHASE_CONDITION_ITEM_PURCHASE";
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(text, false))), CHILD_MENU_CONDITION_ERROR_DIALOG)->SetOpenSound(Define::SE::Information);
+    return;
+  }
+  const ShopListing::Price& price = f_selectedItem->priceList.back();
+  f_registerDialog = CreateChildMenu(
+      AddTask(MakeTask<RegisterDialog>(ShopItemPurchase::MoneyIDOf(*f_selectedItem->info, price.moneyType), price.price, MaxCount(*f_selectedItem))),
+      CHILD_MENU_REGISTER_DIALOG);
+  f_registerDialog->DisableAutoClose();
+}
+
+void Shop::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+  if (childMenuNo == CHILD_MENU_REGISTER_DIALOG && f_registerDialog != nullptr) {
+    const Button button = f_registerDialog->GetSelectedButton();
+    if (button == Button::No) f_registerDialog->Close(true);
+    if (button != Button::Yes) return;
+    f_buyCount = f_registerDialog->GetCount();
+    f_selectedItem->info->moneyType == MoneyType::FreeGameMoney ? OpenCoinSelectDialog() : ConnectShopItemPurchase(f_selectedItem->info->moneyType);
+  }
+  if (childMenuNo == CHILD_MENU_COIN_SELECT_DIALOG && f_coinSelectDialog != nullptr) {
+    const Button button = f_coinSelectDialog->GetSelectedButton();
+    if (button == Button::Close) f_coinSelectDialog->Close(true);
+    if (button == Button::Item_A) ConnectShopItemPurchase(MoneyType::FreeGameMoney);
+    if (button == Button::Item_B) ConnectShopItemPurchase(MoneyType::ChargedGameMoney);
+  }
+}
+
+void Shop::OpenCoinSelectDialog() {
+  const int32_t total = f_selectedItem->priceList.back().price * f_buyCount;
+  f_coinSelectDialog = CreateChildMenu(
+      AddTask(MakeTask<CoinSelectDialog>(engine::FormatText(Data::GetText("SHOP_COIN_SELECT_DIALOG_TEXT", false), total), total, total)), CHILD_MENU_COIN_SELECT_DIALOG);
+  f_coinSelectDialog->DisableAutoClose();
+}
+
+void Shop::ConnectShopItemPurchase(MoneyType moneyType) {
+  if (f_registerDialog != nullptr) f_registerDialog->Menu::DisableButton();
+  if (f_coinSelectDialog != nullptr) f_coinSelectDialog->Menu::DisableButton();
+  ConnectServer(f_shopItemPurchase = Network::MakeRequest<ShopItemPurchase>(f_shopInfo.ID, f_selectedItem, f_buyCount, moneyType),
+                CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnPurchased(success, errorType); }));
+}
+
+void Shop::OnPurchased(bool success, ErrorType errorType) {
+  if (success) {
+    CloseDialogs();
+    EntryTimerEvent([this] { OpenAcquisition(); }, TIME_ITEM_GET);
+    return;
+  }
+  switch (errorType) {
+    case ErrorType::Update:
+    case ErrorType::Return: return SubScreen::Leave(0);
+    case ErrorType::TransitionGameMoneyShop:
+      f_recoveryItemRequest = true;
+      return CloseDialogs();
+    default:
+      if (f_coinSelectDialog != nullptr) f_coinSelectDialog->Close(true);
+      if (f_registerDialog != nullptr) f_registerDialog->Menu::EnableButton();
+  }
+}
+
+void Shop::CloseDialogs() {
+  if (f_coinSelectDialog != nullptr) f_coinSelectDialog->Close(true);
+  if (f_registerDialog != nullptr) f_registerDialog->Close(true);
+}
+
+void Shop::OpenAcquisition() {
+  const auto& characters = f_shopItemPurchase->afterAcquisitionInfo.characterList;
+  if (!characters.empty()) {
+    CreateChildMenu(AddTask(MakeTask<CharacterGet>(characters.front(), CharacterGet::EndedCallbackMethod(), false)), CHILD_MENU_CHARACTER_GET);
+    return;
+  }
+  std::vector<ItemGetDialog::GotItemInfo> goods;
+  for (const auto& item : f_selectedItem->info->items)
+    if (item.ID > 0) goods.push_back({item.ID, item.num * f_buyCount});
+  std::string text = Data::GetText("SHOP_ITEM_GET_TEXT", false);
+  if (f_shopItemPurchase->mailSent) text += Data::GetText("SHOP_ITEM_MAIL_SENT", false);
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(goods), text, Data::GetText("SHOP_ITEM_GET_TITLE", false))), CHILD_MENU_ITEM_GET_DIALOG);
+}
+
+void Shop::OnChildMenuExited(int32_t childMenuNo) {
+  SubScreen::OnChildMenuExited(childMenuNo);
+  if (!IsOpened()) return;
+  switch (childMenuNo) {
+    case CHILD_MENU_ITEM_GET_DIALOG:
+    case CHILD_MENU_CHARACTER_GET:
+      OnItemPurchasedEnd();
+      EntryClerkMessage(f_shopInfo.messageThankyou);
+      if (f_shopItemPurchase->arrived) ConnectShopItemGet();
+      return;
+    case CHILD_MENU_REGISTER_DIALOG:
+      if (std::exchange(f_recoveryItemRequest, false) && f_shopInfo.ID == Define::SHOP_ID_VELQUINMART) ChangePage(VELQUINMART_PAGE_RECOVERY);
+      return UpdateBuyButton();
+    default: return UpdateBuyButton();
+  }
+}
+
+void Shop::OnItemPurchasedEnd() {
+  if (Header* header = Work().header) header->Update();
+  EnableAllButton();
+  UnselectItem();
+  UpdateItemList(true);
+}
+
+}  // namespace Orvane
