@@ -109,6 +109,18 @@ TEST_F(TeamScreensTest, ACardIsLentFromScreenToScreen) {
   EXPECT_EQ(opened, 1) << "the first screen hears nothing any more";
 }
 
+TEST_F(TeamScreensTest, TheBackTellsWhatACoachDoes) {
+  player.teamDictionary[0]->coachID = 110010000;
+  PlayerTeamCard* card = OpenCard();
+  Press(*card, "button_swich_to_back");
+  MenuSprite& back = *card->GetMenuSprites(TeamCard::GROUP_CARD_EXTEND).front();
+  back.SetButtonStatus(ButtonStatus::Decided, "button_manager");
+  for (int i = 0; i < 20; ++i) store.Step();
+  EXPECT_EQ(card->GetNumChildMenus(), 0) << "there is none";
+  back.SetButtonStatus(ButtonStatus::Decided, "button_coach");
+  EXPECT_TRUE(StepUntil([card] { return card->GetNumChildMenus() == 1; })) << store.errors;
+}
+
 TEST_F(TeamScreensTest, MembersWearWhatFitsThem) {
   auto* card = static_cast<EquippedPlayerTeamCard*>(OpenCard());
   using Area = EquippedPlayerTeamCard::EquipmentArea;

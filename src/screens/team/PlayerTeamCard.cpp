@@ -204,6 +204,13 @@ void EquippedPlayerTeamCard::MoveOut(MoveDirection moveDirection, int32_t change
   ResetSelectedEquipmentArea();
 }
 
+void EquippedPlayerTeamCard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  PlayerTeamCard::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  const auto area = std::ranges::find(EquipmentAreaNames, buttonName);
+  if (f_extendMode != ExtendMode::Equip || area == EquipmentAreaNames.end() || GetNumChildMenus() > 0) return;
+  if (const Equipment piece = GetEquipment(static_cast<EquipmentArea>(area - EquipmentAreaNames.begin()))) OpenRewardDetailDialog(piece->ID());
+}
+
 void EquippedPlayerTeamCard::UpdateExtendContent(int32_t teamNo) {
   if (f_extendMode == ExtendMode::Info) PlayerTeamCard::UpdateExtendContent(teamNo);
   else ForAreas([this](EquipmentArea area) { ShowEquipment(area); });

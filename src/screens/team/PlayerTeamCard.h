@@ -84,6 +84,8 @@ class EquippedPlayerTeamCard final : public PlayerTeamCard {
 
   void OnLoad() override;
   void OnLoaded() override;
+  using PlayerTeamCard::OnButtonDecidedEnd;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
  protected:
   void SetButtonSound() override;

@@ -10,6 +10,7 @@
 #include "graphics/GameSprite.h"
 #include "match/play/TeamParam.h"
 #include "player/ServerSaveData.h"
+#include "screens/items/RewardDetail.h"
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/Overrides.h"
 
@@ -508,7 +509,14 @@ void TeamCard::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex,
 }
 
 void TeamCard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (groupNo != GROUP_CARD_NORMAL || IsOccupied()) return;
+  if (IsOccupied()) return;
+  if (groupNo == GROUP_CARD_EXTEND && f_displayMode == DisplayMode::Extend && !f_cardExtendSprite->IsButtonInvalidated(buttonName)) {
+    const TeamEntity& team = *GetTeamEntity();
+    if (buttonName == "button_coach") OpenRewardDetailDialog(team.coachID);
+    else if (buttonName == "button_manager") OpenRewardDetailDialog(team.managerID);
+    else if (buttonName == "button_tactics") OpenRewardDetailDialog(team.tacticsID);
+  }
+  if (groupNo != GROUP_CARD_NORMAL) return;
   f_touchingMemberNo = -1;
   const auto member = std::ranges::find(MemberButtonNames, buttonName);
   if (const int32_t teamNo = TeamOfPageButton(buttonName); teamNo != -1) {
@@ -542,6 +550,11 @@ void TeamCard::OpenCharacterDetail(int32_t memberNo) {
   if (index >= members.size()) return;
   SOUND::SE().PLAY(Define::SE::Dialog);
   f_characterDetail = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(members), index)), CHILD_MENU_CHARACTER_DETAIL);
+}
+
+void TeamCard::OpenRewardDetailDialog(int32_t itemID) {
+  auto* dialog = CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_MENU_REWARD_DIALOG);
+  dialog->SetTeamParam(GetTeamParam());
 }
 
 void TeamCard::CloseCharacterDetail() {

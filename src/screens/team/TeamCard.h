@@ -218,6 +218,8 @@ class TeamCard : public Menu {
   virtual void MoveIn(MoveDirection moveDirection);
   virtual void OnMoveInEnd();
   void UpdatePageGuide(int32_t teamNo);
+  /// What a coach, a tactic or a piece of equipment does.
+  void OpenRewardDetailDialog(int32_t itemID);
   void UpdateOverrideList(int32_t startIndex);
 
   /// By team number; filled by the subclass.

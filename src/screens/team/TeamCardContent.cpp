@@ -187,10 +187,12 @@ void TeamCard::ShowTactics(const TeamEntity& team) {
   f_cardExtendSprite->SetText(engine::ToText(f_reducedTTP), "text_ttp");
   f_cardExtendSprite->SetColor(f_reducedTTP == f_defaultTTP ? Color::white() : Data::TTP_REDUCED_COLOR(), "text_ttp");
   f_cardExtendSprite->Hide("icon_attribute");
+  f_cardExtendSprite->InvalidateButton(tactics == nullptr, "button_tactics");
 }
 
 void TeamCard::ShowStaff(const TeamEntity& team) {
-  const auto show = [this](const auto* info, const auto& owned, int32_t ID, const std::string& folder, const char* nobody, const char* picture, const char* level) {
+  const auto show = [this](const auto* info, const auto& owned, int32_t ID, const std::string& folder, const char* nobody, const char* picture, const char* level, const char* button) {
+    f_cardExtendSprite->InvalidateButton(info == nullptr, button);
     const std::string texture = folder + (info != nullptr ? info->textureName : nobody);
     resourceLoader()->LoadRsTexture(texture, this);
     f_cardExtendSprite->SetTexture(texture, picture);
@@ -200,9 +202,9 @@ void TeamCard::ShowStaff(const TeamEntity& team) {
   };
   const ServerSaveData& player = *Work().serverSaveData;
   show(team.coachID == Define::NO_COACH_ID ? nullptr : Data::GetCoachInfo(team.coachID), player.coachDictionaey, team.coachID,
-       "Textures/Coaches/", "coach_9000", "texture_coach", "level_coach");
+       "Textures/Coaches/", "coach_9000", "texture_coach", "level_coach", "button_coach");
   show(team.managerID == Define::NO_MANAGER_ID ? nullptr : Data::GetManagerInfo(team.managerID), player.managerDictionaey, team.managerID,
-       "Textures/Managers/", "manager_9000", "texture_manager", "level_manager");
+       "Textures/Managers/", "manager_9000", "texture_manager", "level_manager", "button_manager");
 }
 
 int32_t TeamCard::GetNumFan(int32_t teamNo) const {
