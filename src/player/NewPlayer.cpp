@@ -61,6 +61,8 @@ void OpenFirstArea(ServerSaveData& player, int32_t areaID, int64_t unixTime) {
 constexpr int32_t FIRST_CHARACTERS[] = {100000300, 100000400, 100000200, 100000500, 100000100, 100014100, 100000600, 100000700};
 constexpr size_t FIRST_CAPTAIN = 4;
 constexpr int32_t FIRST_LEVEL = 5;
+/// What the team can play by: formations, tactics, a coach and a manager.
+constexpr int32_t FIRST_STRATEGIES[] = {200004000, 200012000, 200001000, 200002000, 192010000, 110010000, 120010000};
 
 }  // namespace
 
@@ -111,6 +113,7 @@ void GiveFirstTeam() {
     if (i < Define::TEAM_MEMBER_NUM) team.memberIDs[static_cast<int32_t>(i)] = character.ID();
     if (i == FIRST_CAPTAIN) team.captainID = character.ID();
   }
+  for (const int32_t ID : FIRST_STRATEGIES) Reward::Add(RewardRoute::Init, ID, 1);
   team.CalcTeamCorrection();
   Work().network->playerData().Update(player.teamDictionary);
   Reward::UpdatePlayerData();

@@ -6,8 +6,10 @@
 #include "player/ServerSaveData.h"
 #include "scenes/Scenes.h"
 #include "screens/team/CharacterShelf.h"
+#include "screens/team/HomeFormationEdit.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
+#include "ui/Footer.h"
 
 #include <gtest/gtest.h>
 #include <set>
@@ -116,4 +118,39 @@ TEST_F(TeamSceneTest, TheBestTeamHasSomebodyForEachPlace) {
   EXPECT_NE(std::ranges::find(best.begin(), best.begin() + 5, Team().captainID), best.begin() + 5);
   Work().teamEdit->Save();
   EXPECT_EQ(Members(), best);
+}
+
+TEST_F(TeamSceneTest, WhatATeamPlaysByIsChosenOverItsCard) {
+  const auto press = [this](Footer::Button button, int32_t buttonIndex = -1) {
+    Rest();
+    constexpr std::string_view INNER[] = {"button_1", "button_2", "button_3", "button_4"};
+    EXPECT_TRUE(Work().footer->ChangeButtonStatusToDecided(button, buttonIndex == -1 ? std::string_view() : INNER[buttonIndex]));
+    Rest();
+  };
+  const std::vector<int32_t> start = Members();
+  const int32_t formationID = Team().formationID;
+  Work().teamEdit->GetShelf()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_plan");
+  for (int i = 0; i < 200 && (!Work().formationEdit || !Work().formationEdit->IsEnableMenu()); ++i) world.Step(1, 1);
+  ASSERT_TRUE(Work().formationEdit && Work().formationEdit->IsEnableMenu());
+  FormationEdit& editor = *Work().formationEdit;
+  const auto spotOf = [&editor](int32_t ID) {
+    const engine::Vector3 position = editor.GetPositionOfMedal(ID);
+    return Spot{static_cast<int>(position.x) + 320, static_cast<int>(position.y) + 568};
+  };
+  Drag(spotOf(start[1]), spotOf(start[2]), 1);
+  EXPECT_EQ(Members(), (std::vector{start[0], start[2], start[1], start[3], start[4], start[5]}));
+
+  press(Footer::Button::Custom, 3);
+  ASSERT_EQ(editor.GetMode(), FormationEdit::Mode::Formation);
+  editor.Choose(formationID == 200012000 ? 200004000 : 200012000);
+  EXPECT_NE(Team().formationID, formationID);
+  press(Footer::Button::Custom, 1);
+  editor.Choose(192010000);
+  EXPECT_EQ(Team().tacticsID, 192010000);
+  press(Footer::Button::Back);
+  EXPECT_EQ(editor.GetMode(), FormationEdit::Mode::None);
+  press(Footer::Button::Back);
+  EXPECT_FALSE(Work().formationEdit);
+  Drag(FIFTH_ON_SHELF, FIFTH);
+  EXPECT_NE(Members()[4], start[4]) << "the shelf is back";
 }

@@ -115,10 +115,10 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   EXPECT_EQ(Editor().GetMemberIDs(), wanted) << "what waits is shown";
   const int32_t formationID = Editor().GetFormationID();
   PressFooter(Footer::Button::Custom);
-  ASSERT_TRUE(Editor().IsOpenFormation());
-  Editor().ChooseFormation(formationID == 200012000 ? 200004000 : 200012000);
+  ASSERT_EQ(Editor().GetMode(), FormationEdit::Mode::Formation);
+  Editor().Choose(formationID == 200012000 ? 200004000 : 200012000);
   PressFooter(Footer::Button::Back);
-  EXPECT_FALSE(Editor().IsOpenFormation());
+  EXPECT_EQ(Editor().GetMode(), FormationEdit::Mode::None);
   LeaveScreen(true);
   EXPECT_EQ(Team().formationID, formationID);
 

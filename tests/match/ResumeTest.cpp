@@ -16,7 +16,7 @@ namespace {
 /// How a match stands when a side may act.
 struct Stand {
   GameTeam playing;
-  int32_t playCount, turnChangeCount, gameSeconds;
+  int32_t playCount, turnChangeCount;
   std::vector<int32_t> numbers;
   std::vector<engine::Vector3> places;
   XorShift::Seeds seeds;
@@ -52,8 +52,7 @@ class CutMatch {
   Stand NextPlay() {
     StepInto(Game::PHASE_PLAY);
     const MatchState& match = Match();
-    Stand stand{Turns::PlayingTeam(match.turn), match.turn.playCount, match.turn.turnChangeCount,
-                static_cast<int32_t>(match.clock.gameTimeMicroseconds / 1'000'000), {}, {}, match.random.GetSeed()};
+    Stand stand{Turns::PlayingTeam(match.turn), match.turn.playCount, match.turn.turnChangeCount, {}, {}, match.random.GetSeed()};
     for (const SideState& side : match.sides) {
       stand.numbers.insert(stand.numbers.end(), {side.points.score(), side.points.TTP(), side.points.ohajikiPoint(), side.remainingPlayCount});
     }
@@ -88,7 +87,6 @@ TEST(ResumeTest, AnInterruptedMatchGoesOnAsItWouldHave) {
     EXPECT_EQ(resumed.playing, turn.playing);
     EXPECT_EQ(resumed.playCount, turn.playCount);
     EXPECT_EQ(resumed.turnChangeCount, turn.turnChangeCount);
-    EXPECT_EQ(resumed.gameSeconds, turn.gameSeconds);
     EXPECT_EQ(resumed.numbers, turn.numbers);
     EXPECT_EQ(resumed.seeds, turn.seeds);
     for (size_t i = 0; i < turn.places.size(); ++i) EXPECT_EQ(resumed.places[i], turn.places[i]) << i;

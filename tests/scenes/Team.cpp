@@ -1,10 +1,13 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Staff.h"
+#include "masterdata/Teams.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/PositionInfoData.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/TeamPossessions.h"
 #include "scenes/Menus.h"
 #include "screens/team/TeamEdit.h"
 
@@ -57,6 +60,13 @@ class TeamTrial final : public TrialMain {
       team->captainID = team->memberIDs[0].value();
       player.teamDictionary[no] = team;
     }
+    const auto own = [](auto& owned, const auto& all, auto... exp) {
+      for (const auto* info : all) owned[info->ID] = std::make_shared<typename std::decay_t<decltype(owned[0])>::element_type>(info->ID, exp...);
+    };
+    own(player.formationDictionary, Data::GetFormationInfoList());
+    own(player.tacticsDictionary, Data::GetTacticsInfoList());
+    own(player.coachDictionaey, *Data::GetCoachInfoList(CoachInfoType::Base), 0);
+    own(player.managerDictionaey, *Data::GetManagerInfoList(ManagerInfoType::Base), 0);
     player.trophyDictionary[TrophyEntity::STADIUM_COMMON_ID] = std::make_shared<TrophyEntity>(TrophyEntity::STADIUM_COMMON_ID);
     player.EndLoad();
   }

@@ -16,6 +16,7 @@
 namespace Orvane {
 
 using Define::FormMatchType;
+using Mode = FormationEdit::Mode;
 
 namespace {
 
@@ -40,9 +41,9 @@ void CharacterChange::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, CUSTOM_
 
 void CharacterChange::OnMenuSpriteSet() {
   MenuSprite* base = SetData(LAYOUT, 0, 1);
-  f_formationEdit = CreateChildMenu(AddTask(MakeTask<FormationEdit>()), FORMATION_EDIT);
+  f_formationEdit = CreateChildMenu(AddTask(MakeTask<FormationEdit>(FormationEdit::Type::Game)), FORMATION_EDIT);
   f_formationEdit->SetPosition(base->GetPositionByAbsolute(PARTS_NAME_POSITION_FORMATION_EDIT));
-  f_formationEdit->SetTeam(MakeTeam(), true);
+  f_formationEdit->SetTeam(MakeTeam());
   SetPhase(PHASE_LOAD);
 }
 
@@ -88,12 +89,12 @@ void CharacterChange::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t)
   if (button == Footer::Button::Back) return Back();
   if (button != Footer::Button::Custom) return;
   if (IsSoccerBattle()) return ShowDialog(PROHIBITION, "TEAM_SOCCERBATTLE_FOOTER_FORMATION");
-  f_formationEdit->IsOpenFormation() ? f_formationEdit->CloseFormationList() : f_formationEdit->OpenFormationDetail();
+  f_formationEdit->SetMode(f_formationEdit->GetMode() == Mode::None ? Mode::Formation : Mode::None);
 }
 
 void CharacterChange::Back() {
   if (f_formationEdit->IsChanged() && f_isProhibition) return ShowDialog(PROHIBITION, "GAME_DIALOG_CHARACTER_CHANGE_UNABLE");
-  if (f_formationEdit->IsOpenFormation()) return f_formationEdit->CloseFormationList();
+  if (f_formationEdit->GetMode() != Mode::None) return f_formationEdit->SetMode(Mode::None);
   if (f_formationEdit->CheckError()) return;
   f_canQuickClose = false;
   Save();
@@ -140,7 +141,7 @@ void CharacterChange::ShowDialog(ChildMenu childMenu, std::string_view textName)
 void CharacterChange::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == NOTICE) return Exit(EXIT_CODE_CHANGED);
   // What may not be is taken back.
-  if (childMenuNo == PROHIBITION && f_isProhibition) f_formationEdit->SetTeam(MakeTeam(), true);
+  if (childMenuNo == PROHIBITION && f_isProhibition) f_formationEdit->SetTeam(MakeTeam());
 }
 
 void CharacterChange::QuickClose() {

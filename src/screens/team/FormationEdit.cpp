@@ -8,8 +8,11 @@
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
 #include "masterdata/Teams.h"
+#include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
+#include "match/play/TeamParam.h"
 #include "player/ServerSaveData.h"
+#include "screens/team/FormationRecommend.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -23,25 +26,13 @@ namespace {
 
 constexpr std::string_view PITCH = "MenuPrefabs/Subs/sub_game_formation_edit", LIST = "MenuPrefabs/Subs/sub_team_formation_list",
                            LEFT = "MenuPrefabs/Systems/button_arrow_left", RIGHT = "MenuPrefabs/Systems/button_arrow_right",
-                           INFORMATION = "MenuPrefabs/Systems/guide_information_bar_formation", PLACE = "MenuPrefabs/Systems/medal_position",
-                           CARD = "MenuPrefabs/Systems/child_formation_card";
-constexpr std::string_view BUTTON_NAME_LEADER = "button_leader", BUTTON_FORMATION = "button_formation";
+                           PLACE = "MenuPrefabs/Systems/medal_position", FORMATION_CARD = "MenuPrefabs/Systems/child_formation_card",
+                           PICTURE_CARD = "MenuPrefabs/Systems/child_coach_card";
+constexpr std::string_view BUTTON_NAME_AUTOEDIT = "button_auto_edit", BUTTON_NAME_LEADER = "button_leader", BUTTON_CARD = "button_card";
 constexpr std::string_view PARTS_NULL_FORMATION = "null_formation", PARTS_NULL_MEDAL = "null_medal";
-constexpr engine::EnumArray<FieldPosition, std::string_view, 4> POSITION_ICONS{"position_fw", "position_mf", "position_df", "position_gk"};
-constexpr int32_t PRIORITY_MEDAL = 705, PRIORITY_PLACE = 704, PRIORITY_SELECTED = 1000;
+constexpr int32_t PRIORITY_MEDAL = 705, PRIORITY_PLACE = 704, PRIORITY_SELECTED = 1000, PRIORITY_LIST = 1200;
 constexpr int32_t MOVE_TIME = 5, MATCH_TIME = 10, TOUCH_PAUSE = 15;
 constexpr float DROP_RADIUS = 80;
-
-FieldPosition BestPositionOf(int32_t characterID) {
-  const CharacterInfo* info = Data::GetCharacterInfo(characterID);
-  return info != nullptr ? info->fieldPosition : FieldPosition::None;
-}
-
-/// Who has left the pitch stays on the bench.
-bool HasLeft(int32_t characterID) {
-  const auto member = Work().game ? Work().game->GetCharacterEntity(WorkArea::GetMyTeam(), characterID) : nullptr;
-  return member != nullptr && member->memberChanged;
-}
 
 }  // namespace
 
@@ -50,7 +41,7 @@ bool HasLeft(int32_t characterID) {
 void FormationEdit::OnAwake() {
   SubScreen::OnAwake();
   SetName("FormationEdit");
-  ChangeMenuType(MenuType::FrontSubScreen);
+  if (f_type == Type::Game) ChangeMenuType(MenuType::FrontSubScreen);
   DisableBase();
   DisableFooterDecide();
   Work().formationEdit = this;
@@ -59,20 +50,17 @@ void FormationEdit::OnAwake() {
 void FormationEdit::OnDestroy() { Work().formationEdit = nullptr; }
 
 void FormationEdit::OnLoad() {
-  resourceLoader()->LoadRsPrefab({PITCH, LIST, LEFT, RIGHT, INFORMATION, PLACE, CARD, FormationMedal::MEDAL_CHARACTER_SPRITE}, this);
+  resourceLoader()->LoadRsPrefab({PITCH, LIST, LEFT, RIGHT, PLACE, FORMATION_CARD, PICTURE_CARD, FormationMedal::MEDAL_CHARACTER_SPRITE}, this);
 }
 
 void FormationEdit::OnMenuSpriteSet() {
   f_pitch = SetData(PITCH, GROUP_NUMBER_FORMATION_EDIT, 1);
   f_pitch->SetDrawPriority(701);
   f_pitch->SetPosition(f_position);
-  MenuSprite* information = SetData(INFORMATION, GROUP_INFORMATION, 1);
-  information->SetPositionByRatio({0, 10});
-  information->SetDrawPriority(2000);
   BuildMedals();
   BuildList();
   f_ready = true;
-  if (f_teamEntity != nullptr) SetTeam(f_teamEntity, false);
+  if (f_teamEntity != nullptr) SetTeam(f_teamEntity);
 }
 
 void FormationEdit::BuildMedals() {
@@ -93,38 +81,47 @@ void FormationEdit::BuildMedals() {
 
 void FormationEdit::BuildList() {
   const MenuSprites list = SetData(NameList{LIST, LEFT, RIGHT}, GROUP_NUMBER_FORMATION_LIST, 1);
-  for (const auto& sprite : list) sprite->SetDrawPriority(720);
-  list[0]->SetPositionByRatio({0, -40});
-  for (const size_t arrow : {1, 2}) list[arrow]->Hook(list[0]->GetGameObject(arrow == 1 ? "null_left" : "null_right"));
-  for (int32_t i = 0; i < FORMATION_NUM; ++i) {
-    MenuSprite* card = graphic()->AddMenuSprite(this);
-    card->SetData(CARD);
-    card->SetRenderLayer(f_renderLayer);
-    card->SetDrawPriority(721);
-    card->Hook(list[0]->GetGameObject("null_now_" + std::to_string(i)));
-    f_formationListSprites[static_cast<size_t>(i)] = card;
+  for (const auto& sprite : list) sprite->SetDrawPriority(PRIORITY_LIST);
+  list[0]->SetPositionByRatio({0, -41});
+  list[1]->Hook(list[0]->GetGameObject("null_left"));
+  list[2]->Hook(list[0]->GetGameObject("null_right"));
+  for (size_t i = 0; i < LIST_NUM; ++i) {
+    for (const bool picture : {false, true}) {
+      MenuSprite* card = graphic()->AddMenuSprite(this);
+      card->SetData(picture ? PICTURE_CARD : FORMATION_CARD);
+      card->SetRenderLayer(f_renderLayer);
+      card->SetDrawPriority(PRIORITY_LIST + 1);
+      card->Hook(list[0]->GetGameObject("null_now_" + std::to_string(i)));
+      (picture ? f_pictureCards : f_formationCards)[i] = card;
+    }
   }
-  for (const FormationInfo* info : Data::GetFormationInfoList())
-    if (info->canGet && Work().serverSaveData->formationDictionary.Contains(info->ID)) f_formationInfoList.push_back(info);
-  std::ranges::stable_sort(f_formationInfoList, {}, &FormationInfo::sort);
 }
 
 // The team
 
-void FormationEdit::SetTeam(std::shared_ptr<TeamEntity> teamEntity, bool markAnimation) {
+void FormationEdit::SetTeam(std::shared_ptr<TeamEntity> teamEntity) {
   f_teamEntity = std::move(teamEntity);
   f_initMemberIDs = GetMemberIDs();
   if (!f_ready) return;
   PassCaptaincy(-1);
   for (int32_t i = 0; i <= BENCH; ++i) ShowMember(i);
   ChangeFormation(GetFormationID());
-  if (!markAnimation) f_matchCount = 1;
 }
 
 FormationEdit::MemberIDs FormationEdit::GetMemberIDs() const {
   MemberIDs memberIDs;
   for (int32_t i = 0; i <= BENCH; ++i) memberIDs[static_cast<size_t>(i)] = f_teamEntity->memberIDs[i];
   return memberIDs;
+}
+
+std::shared_ptr<CharacterEntity> FormationEdit::GetMember(int32_t characterID) const {
+  if (characterID == -1) return nullptr;
+  return f_type == Type::Game ? Work().game->GetCharacterEntity(WorkArea::GetMyTeam(), characterID) : Work().serverSaveData->GetCharacterEntity(characterID);
+}
+
+bool FormationEdit::HasLeft(int32_t characterID) const {
+  const auto member = f_type == Type::Game ? GetMember(characterID) : nullptr;
+  return member != nullptr && member->memberChanged;
 }
 
 void FormationEdit::ShowMember(int32_t index) {
@@ -143,20 +140,21 @@ void FormationEdit::PassCaptaincy(int32_t incomingID) {
   f_teamEntity->captainID = captainID;
 }
 
+void FormationEdit::ShowName() {
+  const FormationInfo* info = Data::GetFormationInfo(GetFormationID());
+  if (info != nullptr) f_pitch->SetText(info->name, "text_fotmation");
+}
+
 void FormationEdit::ChangeFormation(int32_t formationID) {
-  const FormationInfo* info = Data::GetFormationInfo(formationID);
   const FormationPositionInfo* positions = Data::GetFormationPositionInfo(formationID);
-  if (info == nullptr || positions == nullptr) return;
+  if (positions == nullptr) return;
   f_teamEntity->formationID = formationID;
-  f_pitch->SetText(info->name, "text_fotmation");
-  MenuSprite& information = *GetMenuSprites(GROUP_INFORMATION).front();
-  information.SetText(info->name, "text_name");
-  information.SetText(info->detail, "text_detail");
+  ShowName();
   for (int32_t i = 0; i < BENCH; ++i) {
     const Vector3 place = positions->GetPosition(i);
     MenuSprite& marker = *f_medalSpriteInfos[static_cast<size_t>(i)].positionMenuSprite;
     marker.SetPosition({place.x * -8, place.z * -9 + 100, 0});
-    marker.SetImage(POSITION_ICONS[positions->GetFieldPosition(i)], "position");
+    marker.SetImage(FormationMedal::POSITION_ICONS[positions->GetFieldPosition(i)], "position");
     ShowMatch(i);
   }
   for (int32_t i = 0; i <= BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetPosition(GetMemberPosition(i));
@@ -165,14 +163,32 @@ void FormationEdit::ChangeFormation(int32_t formationID) {
 
 void FormationEdit::ShowMatch(int32_t index) {
   MedalSpriteInfo& info = f_medalSpriteInfos[static_cast<size_t>(index)];
-  const int32_t ID = f_teamEntity->memberIDs[index];
-  if (ID == -1) return info.positionMenuSprite->PlayAnimation("off");
-  const FormationPositionInfo* positions = Data::GetFormationPositionInfo(GetFormationID());
-  const FieldPosition position = positions->GetFieldPosition(index);
-  const bool matches = BestPositionOf(ID) == position;
+  const CharacterInfo* character = Data::GetCharacterInfo(f_teamEntity->memberIDs[index]);
+  if (character == nullptr) return info.positionMenuSprite->PlayAnimation("off");
+  const FieldPosition position = Data::GetFormationPositionInfo(GetFormationID())->GetFieldPosition(index);
+  const bool matches = character->fieldPosition == position;
   info.positionMenuSprite->PlayAnimation(matches ? "match" : "unmatch");
   matches ? info.medalSprite->SetMatch(position) : info.medalSprite->SetUnmatch(position);
   f_matchCount = MATCH_TIME;
+}
+
+void FormationEdit::SetRecommendPosition() {
+  std::vector<FormationCandidate> candidates;
+  for (const int32_t ID : GetMemberIDs()) {
+    const auto member = HasLeft(ID) ? nullptr : GetMember(ID);
+    if (member == nullptr) continue;
+    const CharacterParam& param = member->status().totalParam();
+    candidates.push_back({ID, member->info()->fieldPosition, TeamParam::CalcCharacterPower(member.get(), true, TeamParam::CharacterPowerCalcType::ExcludeTeamCorrection),
+                          param.stepPointKick(), param.stepPointBlock(), param.stepPointDribble(), param.stepPointCatch()});
+  }
+  const int32_t left = HasLeft(f_teamEntity->memberIDs[BENCH]) ? f_teamEntity->memberIDs[BENCH].value() : -1;
+  MemberIDs members = RecommendPlaces(std::move(candidates), *Data::GetFormationPositionInfo(GetFormationID()));
+  if (left != -1) members.back() = left;
+  for (int32_t i = 0; i <= BENCH; ++i) f_teamEntity->memberIDs[i] = members[static_cast<size_t>(i)];
+  PassCaptaincy(-1);
+  for (int32_t i = 0; i <= BENCH; ++i) ShowMember(i);
+  ChangeFormation(GetFormationID());
+  f_changedCallback();
 }
 
 // Places
@@ -265,6 +281,7 @@ void FormationEdit::Drop(int32_t target, const Vector3& viewPosition) {
   }
   DisableMenuTouch();
   EntryTimerEvent([] { EnableMenuTouch(); }, TOUCH_PAUSE);
+  if (exchanged) f_changedCallback();
 }
 
 void FormationEdit::ExchangeMedal(int32_t characterID1, int32_t characterID2) {
@@ -277,11 +294,12 @@ void FormationEdit::ExchangeMedal(int32_t characterID1, int32_t characterID2) {
 
 void FormationEdit::ChooseCaptain(int32_t index) {
   if (index == BENCH) return;
-  f_teamEntity->captainID = f_teamEntity->memberIDs[index];
+  f_teamEntity->captainID = f_teamEntity->memberIDs[index].value();
   for (int32_t i = 0; i <= BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetCaptain(i == index, i == index);
   SOUND::SE().PLAY(Define::SE::Specialmove);
-  f_pitch->SetText(Data::GetFormationInfo(GetFormationID())->name, "text_fotmation");
+  ShowName();
   SetPhase(PHASE_EDIT);
+  f_changedCallback();
 }
 
 bool FormationEdit::CanExit() const {
@@ -297,63 +315,6 @@ bool FormationEdit::CheckError() {
   return true;
 }
 
-// The list of formations
-
-void FormationEdit::OpenFormationDetail() {
-  if (f_listOpen) return;
-  f_listOpen = true;
-  const auto current = std::ranges::find(f_formationInfoList, GetFormationID(), &FormationInfo::ID);
-  f_pageNo = current == f_formationInfoList.end() ? 0 : static_cast<int32_t>(current - f_formationInfoList.begin()) / FORMATION_NUM;
-  DisableButton(GROUP_NUMBER_FORMATION_EDIT);
-  UpdateFormationListImage();
-  Menu::Open(GROUP_NUMBER_FORMATION_LIST);
-  Menu::Open(GROUP_INFORMATION);
-  SetPhase(PHASE_LIST);
-}
-
-void FormationEdit::CloseFormationList() {
-  if (!std::exchange(f_listOpen, false)) return;
-  Menu::Close(GROUP_NUMBER_FORMATION_LIST);
-  Menu::Close(GROUP_INFORMATION);
-  EnableButton(GROUP_NUMBER_FORMATION_EDIT);
-  SetPhase(PHASE_EDIT);
-}
-
-void FormationEdit::ChooseFormation(int32_t formationID) {
-  ChangeFormation(formationID);
-  UpdateFormationListImage();
-}
-
-void FormationEdit::UpdateFormationListImage() {
-  for (int32_t i = 0; i < FORMATION_NUM; ++i) {
-    MenuSprite& card = *f_formationListSprites[static_cast<size_t>(i)];
-    const int32_t entry = f_pageNo * FORMATION_NUM + i;
-    card.SetShown(entry < std::ssize(f_formationInfoList));
-    if (entry >= std::ssize(f_formationInfoList)) continue;
-    const FormationInfo& info = *f_formationInfoList[static_cast<size_t>(entry)];
-    const FormationPositionInfo* positions = Data::GetFormationPositionInfo(info.ID);
-    card.SetText(info.name, "text_name");
-    card.SetShown(info.ID == GetFormationID(), "selected");
-    for (int32_t place = 0; positions != nullptr && place < BENCH; ++place) {
-      const std::string mark = std::to_string(place + 1);
-      const Vector3 position = positions->GetPosition(place);
-      card.SetImage(POSITION_ICONS[positions->GetFieldPosition(place)], mark);
-      card.SetPosition({position.x * -3, position.z * -3 + 60, 0}, mark);
-    }
-  }
-  const MenuSprites list = GetMenuSprites(GROUP_NUMBER_FORMATION_LIST);
-  list[1]->SetShown(f_pageNo > 0, "transform");
-  list[2]->SetShown((f_pageNo + 1) * FORMATION_NUM < std::ssize(f_formationInfoList), "transform");
-}
-
-void FormationEdit::TurnPage(int32_t step) {
-  const int32_t pageNo = f_pageNo + step;
-  if (pageNo < 0 || pageNo * FORMATION_NUM >= std::ssize(f_formationInfoList)) return;
-  f_pageNo = pageNo;
-  UpdateFormationListImage();
-  SOUND::SE().PLAY(Define::SE::PageTurn);
-}
-
 // Its life
 
 void FormationEdit::OnUpdate() {
@@ -361,24 +322,25 @@ void FormationEdit::OnUpdate() {
   if (f_matchCount > 0 && --f_matchCount == 0)
     for (int32_t i = 0; i < BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetWait();
   if (GetPhase() != PHASE_LIST) return;
-  for (int32_t i = 0; i < FORMATION_NUM; ++i) {
-    if (!f_formationListSprites[static_cast<size_t>(i)]->IsButtonDecided(BUTTON_FORMATION)) continue;
-    ChooseFormation(f_formationInfoList[static_cast<size_t>(f_pageNo * FORMATION_NUM + i)]->ID);
-  }
+  const Cards& cards = f_mode == Mode::Formation ? f_formationCards : f_pictureCards;
+  for (size_t i = 0; i < LIST_NUM; ++i)
+    if (cards[i]->IsButtonDecided(BUTTON_CARD)) return Choose(f_choices[static_cast<size_t>(f_pageNo * LIST_NUM) + i].ID);
 }
 
 void FormationEdit::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
-  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) SetPhase(PHASE_EDIT);
+  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) return SetPhase(PHASE_EDIT);
+  EnableAllButton();
+  DisableButton(GROUP_NUMBER_FORMATION_EDIT);
 }
 
 void FormationEdit::OnClosed(int32_t groupNo) {
-  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) SubScreen::OnClosed(groupNo);
+  groupNo == GROUP_NUMBER_FORMATION_EDIT ? SubScreen::OnClosed(groupNo) : EnableAllButton();
 }
 
 void FormationEdit::EnableMenu() {
   EnableButton();
-  SetPhase(f_listOpen ? PHASE_LIST : PHASE_EDIT);
+  SetPhase(f_mode != Mode::None ? PHASE_LIST : PHASE_EDIT);
 }
 
 void FormationEdit::DisableMenu() {
@@ -388,7 +350,9 @@ void FormationEdit::DisableMenu() {
 
 void FormationEdit::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (groupNo == GROUP_NUMBER_FORMATION_LIST && spriteIndex > 0) return TurnPage(spriteIndex == 1 ? -1 : 1);
-  if (buttonName != BUTTON_NAME_LEADER || GetPhase() != PHASE_EDIT) return;
+  if (GetPhase() != PHASE_EDIT) return;
+  if (buttonName == BUTTON_NAME_AUTOEDIT) return SetRecommendPosition();
+  if (buttonName != BUTTON_NAME_LEADER) return;
   f_pitch->SetText(Data::GetText("TEAM_ALERT_SELECT_CAPTAIN", true), "text_fotmation");
   SetPhase(PHASE_LEADER);
 }

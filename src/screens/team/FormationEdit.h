@@ -6,30 +6,37 @@
 
 #include <array>
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace Orvane {
 
-struct FormationInfo;
-
-/// The formation editor: five places on a pitch and the bench. Members change places by dragging their medals; a list holds the
-/// formations, and one press chooses the captain. All goes into the team at once; saving it is the caller's business.
+/// The formation editor: five places on a pitch and the bench. Members change places by dragging their medals; lists hold what
+/// the team can play by, and one press chooses the captain. All goes into the team at once; saving it is the caller's business.
 class FormationEdit final : public SubScreen {
  public:
   using MemberIDs = std::array<int32_t, Define::TEAM_MEMBER_NUM>;
   using Vector3 = engine::Vector3;
+  /// In home, or while a match goes on.
+  enum class Type : int32_t { Home, Game };
+  /// The list that is open.
+  enum class Mode : int32_t { None, Formation, Tactics, Coach, Manager };
+  using ChangedCallback = engine::Delegate<void()>;
 
-  static constexpr int32_t GROUP_NUMBER_FORMATION_EDIT = 0, GROUP_INFORMATION = 1, GROUP_NUMBER_FORMATION_LIST = 2;
+  static constexpr int32_t GROUP_NUMBER_FORMATION_EDIT = 0, GROUP_NUMBER_FORMATION_LIST = 2;
   static constexpr int32_t PHASE_WAIT = 0, PHASE_EDIT = 2, PHASE_LIST = 3, PHASE_LEADER = 4;
-  static constexpr int32_t FORMATION_NUM = 6, MENU_NUMBER_OK_DIALOG = 1;
+  static constexpr int32_t LIST_NUM = 6, MENU_NUMBER_OK_DIALOG = 1;
 
-  /// What is chosen from now on can be told from it by `IsChanged`.
-  void SetTeam(std::shared_ptr<TeamEntity> teamEntity, bool markAnimation);
+  explicit FormationEdit(Type type) : f_type(type) {}
+
+  /// What is changed from now on can be told from it by `IsChanged`.
+  void SetTeam(std::shared_ptr<TeamEntity> teamEntity);
   MemberIDs GetMemberIDs() const;
   int32_t GetFormationID() const { return f_teamEntity->formationID; }
   int32_t GetCaptainID() const { return f_teamEntity->captainID; }
   /// Members have changed places.
   bool IsChanged() const { return GetMemberIDs() != f_initMemberIDs; }
+  void SetChangedCallback(ChangedCallback changedCallback) { f_changedCallback = std::move(changedCallback); }
   bool IsReady() const { return f_ready; }
   /// All medals lie where they belong.
   bool CanExit() const;
@@ -41,10 +48,12 @@ class FormationEdit final : public SubScreen {
   void EnableMenu();
   void DisableMenu();
 
-  void OpenFormationDetail();
-  void CloseFormationList();
-  void ChooseFormation(int32_t formationID);
-  bool IsOpenFormation() const { return f_listOpen; }
+  void SetMode(Mode mode);
+  Mode GetMode() const { return f_mode; }
+  /// From the open list.
+  void Choose(int32_t ID);
+  /// Everybody where the team needs them most.
+  void SetRecommendPosition();
 
   void SetPosition(const Vector3& position);
   /// In the view. Zero for one who is not shown.
@@ -73,6 +82,11 @@ class FormationEdit final : public SubScreen {
     engine::Ref<MenuSprite> positionMenuSprite;
     engine::Ref<FormationMedal> medalSprite;
   };
+  struct Choice {
+    int32_t ID = -1, sort = 0;
+    std::string name, detail, texture, cost;
+  };
+  using Cards = std::array<engine::Ref<MenuSprite>, LIST_NUM>;
 
   void BuildMedals();
   void BuildList();
@@ -80,6 +94,9 @@ class FormationEdit final : public SubScreen {
   Vector3 GetMemberPosition(int32_t index) const;
   Vector3 ToMedalFrame(const Vector3& viewPosition) const;
   int32_t FindPlace(const Vector3& viewPosition) const;
+  std::shared_ptr<CharacterEntity> GetMember(int32_t characterID) const;
+  /// Who has left the pitch of a match stays on the bench.
+  bool HasLeft(int32_t characterID) const;
   void ChangeFormation(int32_t formationID);
   void ShowMember(int32_t index);
   void ShowMatch(int32_t index);
@@ -87,20 +104,29 @@ class FormationEdit final : public SubScreen {
   /// Somebody on the pitch has to lead; `incomingID` goes first.
   void PassCaptaincy(int32_t incomingID);
   void ChooseCaptain(int32_t index);
-  void UpdateFormationListImage();
+  void ShowName();
+
+  TrackedInt& ChosenID();
+  void FindChoices();
+  void ShowPage();
+  void ShowCard(MenuSprite& card, const Choice& choice);
   void TurnPage(int32_t step);
 
+  const Type f_type;
   std::shared_ptr<TeamEntity> f_teamEntity;
   MemberIDs f_initMemberIDs{};
+  ChangedCallback f_changedCallback;
   engine::Ref<MenuSprite> f_pitch;
   std::array<MedalSpriteInfo, Define::TEAM_MEMBER_NUM> f_medalSpriteInfos;
   /// Under the finger.
   engine::Ref<FormationMedal> f_selectedMedalSprite;
   int32_t f_selectedMedalIndex = -1;
-  std::vector<const FormationInfo*> f_formationInfoList;
-  std::array<engine::Ref<MenuSprite>, FORMATION_NUM> f_formationListSprites;
+  Mode f_mode = Mode::None;
+  std::vector<Choice> f_choices;
+  /// Formations are drawn; all else has a picture.
+  Cards f_formationCards, f_pictureCards;
   int32_t f_pageNo = 0, f_matchCount = 0;
-  bool f_ready = false, f_listOpen = false, f_errorShown = false;
+  bool f_ready = false, f_errorShown = false;
   Vector3 f_position;
 };
 

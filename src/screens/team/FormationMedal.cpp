@@ -12,8 +12,7 @@ namespace Orvane {
 
 namespace {
 
-constexpr engine::EnumArray<Define::FieldPosition, std::string_view, 4> POSITION_ICONS{"position_fw", "position_mf", "position_df", "position_gk"},
-    MATCH_ANIMATIONS{"match_fw", "match_mf", "match_df", "match_gk"};
+constexpr engine::EnumArray<Define::FieldPosition, std::string_view, 4> MATCH_ANIMATIONS{"match_fw", "match_mf", "match_df", "match_gk"};
 constexpr int32_t CAPTAIN_DRAW_PRIORITY = 901;
 /// Of a finger.
 constexpr float TOUCH_RADIUS = 50;

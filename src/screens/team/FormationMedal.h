@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/EnumArray.h"
 #include "engine/Vector.h"
 #include "framework/DefineTypes.h"
 #include "framework/Task.h"
@@ -18,6 +19,8 @@ class FormationMedal final : public Task {
   using Vector3 = engine::Vector3;
 
   static constexpr std::string_view MEDAL_CHARACTER_SPRITE = "MenuPrefabs/Systems/medal_character";
+
+  static constexpr engine::EnumArray<Define::FieldPosition, std::string_view, 4> POSITION_ICONS{"position_fw", "position_mf", "position_df", "position_gk"};
 
   explicit FormationMedal(int32_t renderLayer) : f_renderLayer(renderLayer) {}
 

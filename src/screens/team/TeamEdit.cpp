@@ -19,6 +19,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/CharacterShelf.h"
+#include "screens/team/HomeFormationEdit.h"
 #include "screens/team/PlayerTeamCard.h"
 
 namespace Orvane {
@@ -30,7 +31,7 @@ using Button = CharacterShelf::Button;
 namespace {
 
 constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0";
-constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_DETAIL = 1;
+constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_DETAIL = 1, CHILD_MENU_FORMATION = 2;
 /// Ticks after which a resting finger takes a figure up.
 constexpr int32_t GRAB_TIME = 5;
 constexpr int32_t DRAW_PRIORITY_SELECTED_FIGURE = 1550, SCALE_TIME = 5;
@@ -89,6 +90,7 @@ void TeamEdit::SetUpCard() {
     f_teamMoving = false;
     WorkArea::SelectTeam(f_card->GetCurrentTeamNo());
     ShowTeam();
+    if (f_formationEdit != nullptr) f_formationEdit->ShowTeam();
   }));
 }
 
@@ -143,14 +145,15 @@ void TeamEdit::OnUpdate() {
   if (!f_ready && f_characterShelf->IsShelfEnable() && IsOpened()) {
     f_ready = true;
     // Their screens are not there yet.
-    for (const Button button : {Button::Strategy, Button::Equipment, Button::Board}) {
+    for (const Button button : {Button::Equipment, Button::Board}) {
       f_characterShelf->InvelidateButton(button, true);
       f_characterShelf->DisableButton(button);
     }
     Refresh();
     ShowTeam();
   }
-  if (!f_ready || !f_teamCardSurface || f_teamMoving) return;
+  if (!f_ready || !f_teamCardSurface || f_teamMoving || f_formationEdit != nullptr) return;
+  if (f_characterShelf->IsButtonDecidedEnd("button_plan")) return OpenFormationEdit();
   if (f_characterShelf->IsButtonDecidedEnd("button_strongest")) SetStrongestTeam();
   if (CanMenuTouch()) UpdateTouch();
 }
@@ -337,7 +340,23 @@ void TeamEdit::OpenDetail(const Touch& touch) {
   CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), index)), CHILD_MENU_DETAIL);
 }
 
+/// It lies over the shelf, and shares the card.
+void TeamEdit::OpenFormationEdit() {
+  ReleaseFigure();
+  f_card->DisableExtendContent();
+  f_characterShelf->DisableHitTest();
+  f_characterShelf->DisableOperation();
+  f_formationEdit = CreateChildMenu(AddTask(MakeTask<HomeFormationEdit>()), CHILD_MENU_FORMATION);
+}
+
 void TeamEdit::OnChildMenuExited(int32_t childMenuNo) {
+  if (childMenuNo == CHILD_MENU_FORMATION) {
+    f_card->EnableExtendContent();
+    f_characterShelf->EnableHitTest();
+    f_characterShelf->EnableOperation();
+    if (Work().homeFooter != nullptr) Work().homeFooter->Open();
+    ShowTeam();
+  }
   if (childMenuNo == CHILD_MENU_DETAIL) f_characterShelf->RefreshFigureParameters(false);
 }
 

@@ -8,6 +8,7 @@ namespace Orvane {
 
 class CharacterShelf;
 class FigureThumbnail;
+class HomeFormationEdit;
 class PlayerTeamCard;
 
 /// Home's team scene: characters are dragged from the shelf onto the card of a team, from place to place, and away.
@@ -60,6 +61,7 @@ class TeamEdit final : public BackSubScreen {
   void MoveFigure(const engine::Vector3& position);
   void Drop(const engine::Vector3& position);
   void OpenDetail(const Touch& touch);
+  void OpenFormationEdit();
   void ReleaseFigure();
   /// The place of the team on which a figure is put; a member that stood there takes the old place.
   void Put(int32_t memberNo, int32_t characterID, int32_t from);
@@ -68,6 +70,7 @@ class TeamEdit final : public BackSubScreen {
   engine::Ref<PlayerTeamCard> f_card;
   engine::Ref<CharacterShelf> f_characterShelf;
   engine::Ref<FigureThumbnail> f_selectedFigureSprite;
+  engine::Ref<HomeFormationEdit> f_formationEdit;
   bool f_ready = false;
   /// The card shows its front, and does not slide.
   bool f_teamCardSurface = true, f_teamMoving = false;
