@@ -8,7 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
-#include "match/play/Gimmick.h"
+#include "match/gimmicks/Gimmick.h"
 #include "match/play/HumanPlayer.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/SpecialMove.h"

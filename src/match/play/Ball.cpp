@@ -16,7 +16,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
-#include "match/play/GimmickObject.h"
+#include "match/gimmicks/GimmickObject.h"
 #include "match/play/Match.h"
 #include "match/show/CollisionEffects.h"
 #include "ui/ParticleSprite.h"

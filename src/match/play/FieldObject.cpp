@@ -5,7 +5,7 @@
 #include "match/core/Hits.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/GimmickObject.h"
+#include "match/gimmicks/GimmickObject.h"
 #include "match/play/Match.h"
 
 #include "engine/Wrap.h"

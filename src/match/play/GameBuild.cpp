@@ -11,6 +11,8 @@
 #include "masterdata/Teams.h"
 #include "match/clips/GoalScenes.h"
 #include "match/core/Clocks.h"
+#include "match/gimmicks/GameItemGimmick.h"
+#include "match/gimmicks/Gimmick.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/GameGuide.h"
 #include "match/hud/GamePowerMenu.h"
@@ -153,6 +155,9 @@ void Game::CreateObjects() {
   Work().place->SetData(info.placeID);
   Work().fieldShadow = AddTask(MakeTask<FieldShadow>());
   Work().fieldShadow->SetData(info.fieldShadowInfos, info.shadowColor);
+  Work().gimmick = AddTask(MakeTask<Gimmick>());
+  f_gameItemGimmick = AddTask(MakeTask<GameItemGimmick>());
+  f_gameItemGimmick->Initialize(Work().gameInfo->formMatchInfo.gimmickListID);
 
   Work().arrowShot = AddTask(MakeTask<ArrowShot>());
   Work().arrowThrow = AddTask(MakeTask<ArrowThrow>());
@@ -223,7 +228,7 @@ bool Game::IsBuilding() const {
          work.arrowThrow->IsLoading() || work.arrowPass->IsLoading() || work.arrowFinger->IsLoading() ||
          work.playTimerGauge->IsLoading() || work.countDownEffect->IsLoading() || work.scoreBoard->IsLoading() ||
          work.gameFooter->IsLoading() || work.specialMoveMenu->IsLoading() || work.gamePowerMenu->IsLoading() ||
-         work.skillEffectPopup->IsLoading() ||
+         work.skillEffectPopup->IsLoading() || f_gameItemGimmick->IsLoading() ||
          AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); });
 }
 
@@ -234,6 +239,7 @@ void Game::EndBuilding() {
   FieldShadow& shadow = *Work().fieldShadow;
   shadow.SetLightRotation(field.GetLightRotation());
   shadow.AddShadow(Work().ball->GetBallModel(), FieldShadow::Type::Ball, Define::RENDER_LAYER_GROUND, BALL_SHADOW_SIZE);
+  f_gameItemGimmick->Setup();
   f_specialMove = AddTask(MakeTask<SpecialMove>());
   f_goalMoment = AddTask(MakeTask<GoalMoment>());
   f_goalPerformance = AddTask(MakeTask<GoalPerformance>());

@@ -1,6 +1,8 @@
 #include "match/play/Game.h"
 
+#include "framework/WorkArea.h"
 #include "match/clips/GoalScenes.h"
+#include "match/gimmicks/Gimmick.h"
 #include "match/play/Character.h"
 #include "match/play/Tactics.h"
 
@@ -28,8 +30,11 @@ void Game::RunContactPhase() {
     case PHASE_TACTICS_PLAY: return TacticsPlay();
     case PHASE_SPECIAL_MOVE_SELECT: return SpecialMoveSelect();
     case PHASE_COUNTER_SHOOT: return CounterShoot();
+    case PHASE_GIMMICK_MOVE:
+      if (GetPhaseTime() == 0) Work().gimmick->ChangeTurn();
+      if (Work().gimmick->IsAllTurnChangeEnd()) SetPhase(PHASE_TURN_END_WAIT);
+      return;
     // Nothing of these is shown yet, so none of them waits.
-    case PHASE_GIMMICK_MOVE: return SetPhase(PHASE_TURN_END_WAIT);
     case PHASE_GOAL_PERFORMANCE_PLAY: return GoalPerformancePlay();
     case PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE:
     case PHASE_MATCH_TALK: return SetPhase(PHASE_KICKOFF);

@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
 #include "match/core/Formations.h"
+#include "match/gimmicks/GameItemGimmick.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -33,6 +34,7 @@ void Game::ResetField(FieldResetType fieldResetType) {
   TurnState& turn = Match().turn;
   turn.playCount = turn.turnChangeCount = 0;
   f_restartField = false;
+  f_gameItemGimmick->ResetField();
   HideTrailEffects();
   Work().ball->SetMode(Ball::Mode::Normal);
   ResetVelocityOfFieldObject();

@@ -8,6 +8,8 @@
 #include "match/clips/GoalScenes.h"
 #include "match/core/Clocks.h"
 #include "match/core/Scores.h"
+#include "match/gimmicks/GameItemGimmick.h"
+#include "match/gimmicks/Gimmick.h"
 #include "match/hud/CharacterChange.h"
 #include "match/hud/EnemySpecialMenu.h"
 #include "match/hud/GameFooter.h"
@@ -208,6 +210,8 @@ void Game::HalfTimeResultOpen() {
   ResetSpecialMoveMotion();
   Work().ball->Hide();
   HideCharacters();
+  Work().gimmick->Hide();
+  f_gameItemGimmick->Reset();
   Work().scoreBoard->Close();
   SetBallPosition();
   f_halfTime = AddTask(MakeTask<HalfTime>());
@@ -215,6 +219,7 @@ void Game::HalfTimeResultOpen() {
 
 void Game::HalfTimeResultClose() {
   Work().ball->Show();
+  Work().gimmick->Show();
   Turns::StartSecondHalf(Match());
   ReverseEnds();
   Match().clock.started = false;

@@ -3,6 +3,7 @@
 
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
+#include "match/gimmicks/GameItemGimmick.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
 #include "match/play/AchievementChecker.h"
@@ -112,6 +113,7 @@ void Game::StoreMatch(GameSaveData& saveData) {
   for (const GoalHistory& goal : f_goalHistoryList) {
     saveData.goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
   }
+  f_gameItemGimmick->Store(saveData);
   Work().achievementChecker->Store(saveData);
   StoreGameSaveData(saveData);
 }
@@ -205,6 +207,7 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
     match.turn.lastScoredTeam = goal.team;
   }
   RestoreUsedSpecialMove(saveData);
+  f_gameItemGimmick->Restore(saveData);
   Work().achievementChecker->Restore(saveData);
   RestoreGameSaveData(saveData);
 }

@@ -6,6 +6,7 @@
 #include "match/core/Clocks.h"
 #include "match/core/Pools.h"
 #include "match/core/Scores.h"
+#include "match/gimmicks/GameItemGimmick.h"
 #include "match/hud/CharacterGauge.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/PlayTimer.h"
@@ -73,6 +74,7 @@ void Game::TurnChange() {
 
 void Game::TurnChangeClose() {
   if (IsTelopPlaying()) return;
+  if (!Work().gameRestarted && !IsProhibition(Define::Prohibition::UseItem)) f_gameItemGimmick->AddItem(GetHalf(), Match().turn.playCount);
   Work().gameRestarted = false;
   if (f_goalKickOff) ResetGoalOhajikiPoint();
   SaveGameData();
@@ -280,6 +282,7 @@ void Game::TurnEndWait() {
   } else if (GetPhaseTime() == 2) {
     const Team playing = GetPlayingTeam();
     if (Turns::EndPlay(Match())) {
+      f_gameItemGimmick->NextTurn(GetPlayingTeam());
       SetVisibleOfCharacterGuidEffect(playing, false, true);
       GetSpecialMovePower(SpecialMoveType::Shoot).counterShootCount = 0;
     }

@@ -6,6 +6,7 @@
 #include "graphics/Effect.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
+#include "match/gimmicks/Gimmick.h"
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
@@ -123,6 +124,7 @@ void Game::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
   ball.Hide();
   ResetCorrectShootBallPosition(true);
   HideCharacters();
+  Work().gimmick->Hide();
   Field& field = *Work().field;
   const FieldInfo* info = Data::GetFieldInfo(field.GetID());
   const bool moment = clipType == ClipType::GoalMoment && info != nullptr && info->goalClipDitherEnabled;
@@ -134,6 +136,7 @@ void Game::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
 void Game::ShowUnnecessaryObjectsForClipPlayback(ClipType) {
   ShowCharacters();
   Work().ball->Show();
+  Work().gimmick->Show();
 }
 
 // Side gauges

@@ -1,0 +1,119 @@
+#include "match/gimmicks/ItemGimmick.h"
+
+#include "assets/SoundPlayers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "graphics/Camera.h"
+#include "graphics/Model.h"
+#include "masterdata/Fields.h"
+#include "match/hud/GameFooter.h"
+#include "match/hud/GameGuide.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/show/FieldShadow.h"
+#include "match/show/ItemGotEffect.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr const char *LIE_ANIMATION = "animation_00", *VANISH_ANIMATION = "animation_01";
+constexpr const char *GUIDE_PART = "null_guide", *FACE_PART = "rotation";
+constexpr float SHADOW_SIZE = 15, ICON_HEIGHT = 5;
+
+/// The others lie there for ever.
+bool CanBePickedUp(Define::GimmickSkill skill) {
+  using Define::GimmickSkill;
+  switch (skill) {
+    case GimmickSkill::RecoveryGP:
+    case GimmickSkill::RecoveryTP:
+    case GimmickSkill::RecoveryTTP:
+    case GimmickSkill::FlickShotGageUp:
+    case GimmickSkill::OnceAgainMyTurn:
+    case GimmickSkill::AddPenguinGuard:
+    case GimmickSkill::AddDropItem: return true;
+    default: return false;
+  }
+}
+
+}  // namespace
+
+void ItemGimmick::OnAwake() {
+  SetName("ItemGimmick");
+  f_itemGimmickGuide = AddTask(MakeTask<ItemGimmickGuide>(f_info.skill));
+}
+
+void ItemGimmick::OnReady() {
+  if (f_rigidBody != nullptr) {
+    RigidBody& body = f_rigidBody->body();
+    body.type = RigidBodyType::Kinematic;
+    body.affected = false;
+    body.simulated = true;
+  }
+  Work().fieldShadow->AddShadow(f_model.get(), FieldShadow::Type::ItemGimmick, Define::RENDER_LAYER_GROUND, SHADOW_SIZE);
+  f_model->PlayAnimation(LIE_ANIMATION);
+  if (f_appearanceSoundEnabled) SOUND::SE().PLAY(Define::SE::Itempop);
+  Show();
+}
+
+void ItemGimmick::Show() {
+  if (GetPhase() == PHASE_KILL) return;
+  GimmickObject::Show();
+  state().shown = true;
+  f_itemGimmickGuide->Show();
+}
+
+void ItemGimmick::Hide() {
+  GimmickObject::Hide();
+  state().shown = false;
+  f_itemGimmickGuide->Hide();
+}
+
+void ItemGimmick::OnUpdatePosition() {
+  GimmickObject::OnUpdatePosition();
+  if (f_model != nullptr) f_itemGimmickGuide->SetPosition(f_model->GetPositionByAbsolute(GUIDE_PART));
+}
+
+/// Its face turns to the camera.
+void ItemGimmick::OnUpdateBeforeRender() {
+  const Camera* camera = Work().cameras[0];
+  if (f_model != nullptr && camera != nullptr) f_model->SetRotation(camera->GetRotation(), FACE_PART);
+}
+
+void ItemGimmick::ApplyItemEffect() {
+  if (!CanBePickedUp(f_info.skill)) return;
+  Game& game = *Work().game;
+  Character* character = game.GetItemGetCharacter();
+  // After tactics nobody acts: the ball only pushes it away.
+  if (!f_rigidBody->body().simulated || character == nullptr) return game.ResetItemGimmickPosition(*this);
+  PickUp(*character);
+  using Define::GimmickSkill;
+  if (f_info.skill == GimmickSkill::OnceAgainMyTurn || f_info.skill == GimmickSkill::AddDropItem) {
+    game.SetTeamWhereSpecialItemAppeared(game.GetPlayingTeam());
+  }
+  SetPhase(PHASE_KILL);
+}
+
+void ItemGimmick::PickUp(Character& character) {
+  Game& game = *Work().game;
+  state().shown = false;
+  f_rigidBody->body().simulated = false;
+  SOUND::SE().PLAY(Define::SE::MinigameBonusA);
+  game.GiveItemFast(f_info.ID, &character, character.GetTeam());
+  const Vector3 place = GetPosition() + Vector3(0, ICON_HEIGHT, 0);
+  Work().effect->Entry(MakeTask<ItemGotEffect>(f_info.ID, place, &character, [] { Work().gameFooter->UpdateCharacterAllStatus(true); }));
+  f_model->PlayAnimation(VANISH_ANIMATION);
+  f_itemGimmickGuide->Hide();
+  game.ResetGimmickEntryTurn();
+}
+
+void ItemGimmick::OnKilling() {
+  if (!f_model->IsAnimatingByName(VANISH_ANIMATION)) Exit();
+}
+
+void ItemGimmick::OnDestroy() {
+  if (Work().fieldShadow != nullptr && f_model != nullptr) Work().fieldShadow->RemoveShadow(f_model.get());
+  GimmickObject::OnDestroy();
+}
+
+}  // namespace Orvane

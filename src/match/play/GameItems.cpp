@@ -1,0 +1,70 @@
+// What items on the pitch do to those who pick them up.
+#include "match/play/Game.h"
+
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Fields.h"
+#include "match/gimmicks/GameItemGimmick.h"
+#include "match/play/Character.h"
+#include "match/play/Player.h"
+#include "match/play/TeamParam.h"
+#include "player/GameSaveData.h"
+
+namespace Orvane {
+
+using Define::GimmickSkill;
+
+namespace {
+
+/// `Num`: nobody counts it.
+Define::GameItem ToGameItem(GimmickSkill skill) {
+  using Define::GameItem;
+  switch (skill) {
+    case GimmickSkill::RecoveryGP: return GameItem::RecoveryGP;
+    case GimmickSkill::RecoveryTP: return GameItem::RecoveryTP;
+    case GimmickSkill::RecoveryTTP: return GameItem::RecoveryTTP;
+    case GimmickSkill::RecoveryKP: return GameItem::RecoveryKP;
+    case GimmickSkill::RecoverySP: return GameItem::RecoverySP;
+    case GimmickSkill::FlickShotGageUp: return GameItem::FlickShotGageUp;
+    case GimmickSkill::OnceAgainMyTurn: return GameItem::OnceAgainMyTurn;
+    case GimmickSkill::AddPenguinGuard: return GameItem::FrostWall;
+    default: return GameItem::Num;
+  }
+}
+
+}  // namespace
+
+/// At once. Answers how much stronger than usual it was, if it has refreshed anybody, else -1.
+float Game::GiveItemFast(int32_t itemID, Character* character, Team team) {
+  const GimmickInfo* info = Data::GetGimmickInfo(itemID);
+  if (info == nullptr) return -1;
+  const Define::GameItem counted = ToGameItem(info->skill);
+  if (team == WorkArea::GetMyTeam() && counted != Define::GameItem::Num) {
+    ++Work().gameSaveData->gameInfo.numUsedItems[static_cast<size_t>(+counted)];
+  }
+  const float rate = character->GetItemEffectRate();
+  switch (info->skill) {
+    case GimmickSkill::RecoveryGP:
+    case GimmickSkill::RecoveryTP: {
+      bool accepted = false;
+      for (const engine::Ref<Character>& member : GetCharacters(team)) accepted |= member->GiveItem(info, rate);
+      return accepted ? rate : -1;
+    }
+    case GimmickSkill::RecoveryTTP:
+    case GimmickSkill::FlickShotGageUp: GetTeamParam(team)->GiveTeamItem(info, rate); return -1;
+    case GimmickSkill::OnceAgainMyTurn:
+      if (GetPhase() == PHASE_GOAL) return -1;
+      GetPlayer(team)->AddTurnContinueCount(-1);
+      Match().turn.itemTurnContinue = true;
+      return -1;
+    case GimmickSkill::AddPenguinGuard: GetPlayer(team)->AddPenguinGuardCount(); return -1;
+    default: return -1;
+  }
+}
+
+void Game::ResetItemGimmickPosition(GimmickObject& itemGimmick) { f_gameItemGimmick->ResetItemGimmickPosition(itemGimmick); }
+void Game::ResetGimmickEntryTurn() { f_gameItemGimmick->ResetGimmickEntryTurn(); }
+void Game::SetTeamWhereSpecialItemAppeared(Team team) { f_gameItemGimmick->teamWhereSpecialItemAppeared = team; }
+GameItemGimmick* Game::GetItemGimmick() const { return f_gameItemGimmick; }
+
+}  // namespace Orvane
