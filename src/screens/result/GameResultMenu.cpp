@@ -21,8 +21,15 @@ namespace {
 constexpr std::string_view REWARD = "MenuPrefabs/Subs/sub_result_2_", LEVELUP = "MenuPrefabs/Subs/sub_result_3", MISSION = "MenuPrefabs/Subs/sub_result_star",
                            CARD = "MenuPrefabs/Systems/card_result_member", ROW = "MenuPrefabs/Systems/child_scroll_result_reward",
                            ICON = "MenuPrefabs/Systems/child_item_0", GUIDE = "MenuPrefabs/Subs/guide_count_automation", LIST = "scroll_view";
-constexpr int32_t LEVELUP_SOUND_TIME = 16;
+constexpr int32_t LEVELUP_SOUND_TIME = 16, PRIORITY_ON_PAGE = 100;
 const Color COMPLETE(225, 204, 0), BOOSTED(255, 102, 102);
+
+/// Places the sprite at a part of the page, in front of it.
+void Put(MenuSprite& sprite, const MenuSprite& page, engine::SceneObject* place) {
+  sprite.Hook(place);
+  sprite.SetRenderLayer(page.GetRenderLayer());
+  sprite.SetDrawPriority(PRIORITY_ON_PAGE);
+}
 
 std::string Numbered(std::string_view name, int64_t number) { return std::string(name) + std::to_string(number); }
 
@@ -143,7 +150,7 @@ void GameResultMenu::ShowRewards() {
     const ResultReward& reward = f_rewards.getItemList[static_cast<size_t>(i)];
     MenuSprite& icon = *f_itemIconSprites.emplace_back(graphic()->AddMenuSprite(this));
     icon.SetData(ICON);
-    icon.Hook(rows[static_cast<size_t>(i / ICONS_PER_ROW)]->GetGameObject(Numbered("null_item_", i % ICONS_PER_ROW)));
+    Put(icon, page, rows[static_cast<size_t>(i / ICONS_PER_ROW)]->GetGameObject(Numbered("null_item_", i % ICONS_PER_ROW)));
     SetItemIcon(icon, reward.itemID, reward.numItems + reward.addItems);
     const bool counted = IsShowItemCountText(reward), boosted = reward.forceBonus || reward.addItems > 0;
     icon.SetText("×" + std::to_string(reward.numItems + reward.addItems), "text_item_count");
@@ -171,7 +178,7 @@ void GameResultMenu::ShowMembers() {
     if (member == nullptr) continue;
     MenuSprite& card = *(f_cardSprites[i] = graphic()->AddMenuSprite(this));
     card.SetData(CARD);
-    card.Hook(page.GetGameObject(Numbered("card_", static_cast<int64_t>(i))));
+    Put(card, page, page.GetGameObject(Numbered("card_", static_cast<int64_t>(i))));
     const std::string picture = Reward::GetIconTextureFullName(member->ID(), Define::TextureSize::X256);
     resourceLoader()->LoadRsTexture(picture, this);
     card.SetTexture(picture, "character");

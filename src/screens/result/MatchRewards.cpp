@@ -377,6 +377,7 @@ void MatchRewards::AddCharacterToSaveData() {
   }
   const AfterAcquisitionInfo::Entry entry{getCharacterID, 1};
   afterAcquisitionInfo.SetInfoAndRewardAdd(Route::StageDropCharacter, {&entry, 1});
+  getItemList.push_back({.itemID = getCharacterID, .numItems = 1});
   f_stageEntity->numGetCharacters += 1;
   Save(Work().serverSaveData->stageDictionary);
   Save(Work().serverSaveData->teamDictionary);
