@@ -31,7 +31,7 @@ constexpr TrialScene SCENES[] = {
     {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 110},
     {"displays", "what surrounds a match, a page for each of its moments", BuildDisplays, 40},
     {"match", "a whole match, which two computers play", BuildMatch, 200},
-    {"result", "what a match gives that a new player wins at once", BuildResult, 200},
+    {"result", "what a match gives that a new player wins at once", BuildResult, 600},
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
