@@ -4,6 +4,7 @@
 #include "backend/requests/GachaRequests.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
+#include "backend/requests/MissionClear.h"
 #include "backend/requests/NameRequests.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ServerConnector.h"
@@ -31,6 +32,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::GameStartBase::CustomErrorInfos,
     Connector::GameEnd::CustomErrorInfos,
     Connector::GameCancel::CustomErrorInfos,
+    Connector::MissionClear::CustomErrorInfos,
     Connector::StageItemGet::CustomErrorInfos,
     Connector::NameRegister::CustomErrorInfos,
     Connector::GameMoneyGet::CustomErrorInfos,

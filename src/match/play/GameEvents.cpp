@@ -6,32 +6,55 @@
 #include "match/hud/ScoreBoard.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
+#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
+#include "player/records/RecordManager.h"
 
 namespace Orvane {
 
-void Game::OnGameStarted() { Work().achievementChecker->ProcessGameStart(*GetTeamParam(WorkArea::GetMyTeam())); }
+namespace {
+
+/// Null where nobody counts: in tutorials, among friends, and on trial.
+RecordManager* Records(const Game& game) { return game.IsMissionCheck() ? Work().recordManager.get() : nullptr; }
+/// The same for what the other side does.
+RecordManager* RecordsOf(const Game& game, const Character* character) {
+  return character != nullptr && character->GetTeam() == WorkArea::GetMyTeam() ? Records(game) : nullptr;
+}
+
+}  // namespace
+
+void Game::OnGameStarted() {
+  Work().achievementChecker->ProcessGameStart(*GetTeamParam(WorkArea::GetMyTeam()));
+  if (RecordManager* records = Records(*this)) records->RecordGameStarted();
+}
 
 void Game::OnScored() {
   const Character* shooter = GetLastShootedCharacter();
   Work().achievementChecker->ProcessScoreUpdated(*Work().scoreBoard, shooter, f_shootType, GetCharacterSpecialMoveUseTiming(shooter), GetHalf(), f_passComboPlayed);
+  if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, f_shootType, f_goalHistoryList.back().ownGoal);
 }
 
 void Game::OnPassSucceeded() {
-  if (const Character* passer = GetPassedCharacter()) Work().achievementChecker->ProcessPassSucceeded(*passer, Match().physics.flyPassSucceeded);
+  const Character* passer = GetPassedCharacter();
+  if (passer == nullptr) return;
+  Work().achievementChecker->ProcessPassSucceeded(*passer, Match().physics.flyPassSucceeded);
+  if (RecordManager* records = RecordsOf(*this, passer)) records->RecordPassSucceeded(*Work().gameInfo);
 }
 
 void Game::OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo) {
   Work().achievementChecker->ProcessTacticsUsed(player->GetTeam(), tacticsInfo);
+  RecordManager* records = Records(*this);
+  if (records != nullptr && player->GetTeam() == WorkArea::GetMyTeam()) records->RecordTacticsUsed(*Work().gameInfo);
 }
 
 void Game::OnSpecialMoveUsed() {
   const Character& user = *GetSelectedCharacter();
   const MovePtr& specialMove = GetActivePlayer()->GetParam()->useSpecialMove;
-  if (specialMove != nullptr && specialMove->info != nullptr) {
-    Work().achievementChecker->ProcessSpecialMoveUsed(user, *specialMove->info, GetCharacterSpecialMoveUseTiming(&user));
-  }
+  if (specialMove == nullptr || specialMove->info == nullptr) return;
+  const SpecialMoveUseTiming timing = GetCharacterSpecialMoveUseTiming(&user);
+  Work().achievementChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
+  if (RecordManager* records = RecordsOf(*this, &user)) records->RecordSpecialMoveUsed(*Work().gameInfo, *specialMove->info, timing);
 }
 
 void Game::OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* specialMoveInfo) {
@@ -42,7 +65,11 @@ void Game::OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* s
 
 void Game::OnGameFinished() {
   // A match that was cut short in its result has told this before.
-  if (!f_gameCleared || f_restorePhase == PHASE_RESULT) return;
+  if (f_restorePhase == PHASE_RESULT) return;
+  const auto score = [](Team team) { return Match().side(team).points.score(); };
+  if (RecordManager* records = Records(*this))
+    records->RecordGameFinished(*Work().gameInfo, score(WorkArea::GetMyTeam()), score(WorkArea::GetEnemyTeam()), Work().autoModeEnabled);
+  if (!f_gameCleared) return;
   Work().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Work().scoreBoard, GetLastShootedCharacter(), f_shootType);
 }
 

@@ -25,6 +25,7 @@
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/GameCamera.h"
 #include "player/GameSaveData.h"
+#include "player/records/RecordManager.h"
 #include "screens/result/GameResult.h"
 
 namespace Orvane {
@@ -259,6 +260,7 @@ void Game::EndConnect() {
   if (Work().network != nullptr && f_gameRetire == nullptr) {
     const Team mine = WorkArea::GetMyTeam();
     const bool losing = Match().side(mine).points.score() < Match().side(Turns::Opponent(mine)).points.score();
+    if (Work().recordManager != nullptr) Work().recordManager->RecordGameRetired(*Work().gameInfo);
     f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, 0);
     Work().network->RequestToServer(f_gameRetire, Network::IconType::Small, true);
   }

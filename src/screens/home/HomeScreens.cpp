@@ -8,6 +8,7 @@
 #include "screens/home/HomeGround.h"
 #include "screens/home/OtherMenu.h"
 #include "screens/map/Map.h"
+#include "screens/missions/MissionMenu.h"
 #include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
 
@@ -46,7 +47,7 @@ constexpr SceneDoor SCENES[] = {
 };
 
 constexpr FunctionDoor FUNCTIONS[] = {
-    {Function::Mission, Home::CHILD_MENU_MISSION},
+    {Function::Mission, Home::CHILD_MENU_MISSION, [](Home& home) -> Menu* { return home.AddTask(MakeTask<MissionMenu>()); }},
     {Function::Mail},
     {Function::Information, Home::CHILD_MENU_INFORMATION},
     {Function::OtherMenu, Home::CHILD_MENU_OTHERMENU, [](Home& home) -> Menu* {

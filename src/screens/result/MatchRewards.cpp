@@ -15,6 +15,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
+#include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 
 #include <algorithm>
@@ -85,6 +86,7 @@ void MatchRewards::GrantExperience() {
     if (!f_match.cleared) gain /= 2;
     getExperiences[i] = std::max(gain, 0);
     member->AddExp(getExperiences[i], Route::GameResult, true);
+    RecordManager::RecordLevelUPCharacter(member->level());
   }
   f_levelupAddValue = std::max(1.0f, static_cast<float>(most) / LEVEL_UP_TIME);
   Save(Work().serverSaveData->characterDictionary);

@@ -26,6 +26,8 @@
 #include "player/AccountSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
+#include "player/records/MissionChecker.h"
+#include "player/records/RecordManager.h"
 #include "player/StageEntities.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
@@ -184,6 +186,8 @@ void Main::LoadData() {
   }
   if (resourceLoader()->IsLoading(this)) return;
   Work().network = AddTask(MakeTask<NetworkManager>());
+  Work().recordManager = std::make_shared<RecordManager>();
+  Work().missionChecker = std::make_shared<MissionChecker>();
   Work().badge = AddTask(MakeTask<Badge>());
   Work().tapEffect = AddTask(MakeTask<TapEffect>());
   CreateBaseSet();

@@ -1,0 +1,92 @@
+#include "backend/requests/MissionClear.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "engine/Text.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Missions.h"
+#include "player/AfterAcquisitionInfo.h"
+#include "player/MissionEntities.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
+
+#include <algorithm>
+#include <map>
+
+namespace Orvane::Network::Connector {
+
+ErrorInfo::Table MissionClear::CustomErrorInfos() {
+  static constexpr auto row = [](int32_t id, ErrorType errorType, std::string_view text) {
+    return ErrorInfo{.apiType = ApiType::MissionClear, .code = ErrorCode::Custom(id), .errorType = errorType, .textID = text};
+  };
+  static const ErrorInfo ROWS[] = {
+      row(CUSTOM_ERROR_MISSION_NO_EXIST_ALL, ErrorType::None, "NETWORK_ERROR_MISSION_NO_EXIST_ALL"),
+      row(CUSTOM_ERROR_MISSION_NO_EXIST, ErrorType::Update, "NETWORK_ERROR_MISSION_NO_EXIST"),
+      row(CUSTOM_ERROR_MISSION_EXPIRED, ErrorType::Update, "NETWORK_ERROR_MISSION_EXPIRED"),
+      row(CUSTOM_ERROR_MISSION_ITEM_POSSESSION_OVER, ErrorType::None, "NETWORK_ERROR_MISSION_ITEM_POSSESSION_OVER"),
+  };
+  return ROWS;
+}
+
+void MissionClear::OnStartConnect() {
+  f_accepted.clear();
+  const bool several = f_operationType == OperationType::Multiple;
+  std::map<int32_t, int32_t> sums;
+  bool full = false;
+  for (MissionInfo* mission : f_missions) {
+    if (mission->closeUnixTime() != 0 && mission->closeUnixTime() < startConnectTime) return SetError(ErrorCode::Custom(CUSTOM_ERROR_MISSION_EXPIRED));
+    const DataInfo::Item& item = mission->item;
+    if (item.ID != -1) {
+      if (several && !MultipleReceive::CanReceived(MultipleReceive::Type::Mission, item.ID)) continue;
+      if (!Reward::CanAdd(item.ID, sums[item.ID] + item.num)) {
+        full = true;
+        continue;
+      }
+      sums[item.ID] += item.num;
+    }
+    f_accepted.push_back(mission);
+  }
+  if (f_accepted.empty()) return SetError(ErrorCode::Custom(!several || full ? CUSTOM_ERROR_MISSION_ITEM_POSSESSION_OVER : CUSTOM_ERROR_MISSION_NO_EXIST_ALL));
+  Receive(std::ranges::all_of(f_accepted, [](const MissionInfo* mission) { return mission->missionType == DataMissionType::Daily; }));
+}
+
+void MissionClear::Receive(bool daily) {
+  std::vector<AchievementClaim> claims;
+  const int32_t dayOfWeek = +Work().GetDayOfWeekToToday();
+  for (const MissionInfo* mission : f_accepted) {
+    if ((mission->missionType == DataMissionType::Daily) != daily) continue;
+    MarkReceived(*mission);
+    const DataInfo::Item& item = mission->item;
+    if (item.ID == -1) continue;
+    receivedItems.push_back(item);
+    if (item.achievementKey.empty()) {
+      const AfterAcquisitionInfo::Entry entry{item.ID, item.num};
+      AfterAcquisitionInfo().SetInfoAndRewardAdd(RewardRoute::Mission, {&entry, 1});
+    } else {
+      claims.push_back({.achievementKey = daily ? engine::Replace(item.achievementKey, "{0}", std::to_string(dayOfWeek)) : item.achievementKey, .route = RewardRoute::Mission});
+    }
+  }
+  PlayerData& playerData = Work().network->playerData();
+  playerData.Update(Work().serverSaveData->normalMissionDictionaey);
+  playerData.Update(Work().serverSaveData->dailyMissionDictionaey);
+  Reward::UpdatePlayerData();
+  const bool moreToCome = !daily && std::ranges::any_of(f_accepted, [](const MissionInfo* mission) { return mission->missionType == DataMissionType::Daily; });
+  StartChild<AchievementReceive>([this, moreToCome](AchievementReceive&) { moreToCome ? Receive(true) : SetSuccess(); },
+                                 daily ? AchievementReceive::Type::Repeat : AchievementReceive::Type::Normal, std::move(claims), true);
+}
+
+void MissionClear::MarkReceived(const MissionInfo& mission) const {
+  ServerSaveData& player = *Work().serverSaveData;
+  if (mission.missionType != DataMissionType::Daily) {
+    if (const auto* progress = player.normalMissionDictionaey.Find(mission.ID)) (*progress)->clearDate = startConnectTime;
+    return;
+  }
+  const auto* day = player.dailyMissionDictionaey.Find(WorkArea::UnixTimeToDateValue(startConnectTime));
+  const DailyMissionScheduleInfo* schedule = Data::GetDailyMissionSchaduleInfo(Work().GetDayOfWeekToToday());
+  if (day == nullptr || schedule == nullptr) return;
+  const auto place = std::ranges::find(schedule->missionIDs, mission.ID);
+  if (place != schedule->missionIDs.end()) (*day)->missions[static_cast<size_t>(place - schedule->missionIDs.begin())].clearDate = startConnectTime;
+}
+
+}  // namespace Orvane::Network::Connector

@@ -1,0 +1,239 @@
+#include "player/records/MissionChecker.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Missions.h"
+#include "masterdata/Stages.h"
+#include "match/play/TeamParam.h"
+#include "player/AccountSaveData.h"
+#include "player/MissionEntities.h"
+#include "player/ProfileEntities.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "player/TeamPossessions.h"
+#include "player/records/RecordManager.h"
+#include "repository/PlayerData.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+
+using Kind = Define::MissionType;
+
+constexpr int32_t SORT_STATE = 80'000'000, SORT_POSITION = 100'000;
+
+ServerSaveData& Player() { return *Work().serverSaveData; }
+
+void Sort(MissionChecker::Missions& missions) { std::ranges::stable_sort(missions, {}, &MissionChecker::MissionData::sortNum); }
+
+/// Of the stages at which a match is played, at every difficulty.
+template <class F>
+int32_t SumOfStages(int32_t areaID, F count) {
+  int32_t sum = 0;
+  for (const auto& [ID, levels] : Player().stageDictionary) {
+    for (const auto& [level, stage] : levels) {
+      const StageInfo* info = stage->info();
+      const bool played = info != nullptr && info->category == StageCategory::Normal &&
+                          (info->type == Define::StageType::Match || info->type == Define::StageType::Boss || info->type == Define::StageType::Secret);
+      if (played && (areaID == -1 || info->areaID == areaID)) sum += count(*stage);
+    }
+  }
+  return sum;
+}
+
+int32_t CountFeats(const StageEntity& stage) {
+  return static_cast<int32_t>(std::ranges::count_if(stage.clearAchievementDates[0], [](int64_t date) { return date > 0; }));
+}
+
+template <class F>
+int32_t BestOfCharacters(F value) {
+  int32_t best = 0;
+  for (const auto& [ID, character] : Player().characterDictionary) best = std::max<int32_t>(best, value(*character));
+  return best;
+}
+
+}  // namespace
+
+int32_t MissionChecker::CalcRate(int64_t num, int64_t max) { return max == 0 ? 0 : static_cast<int32_t>(std::clamp<int64_t>(num * 100 / max, 0, 100)); }
+
+void MissionChecker::CheckMission() {
+  using Records = RecordManager::BattleRecordCategory;
+  RecordManager::CalcTotalBattleRecord(f_allTotalBattleRecordEntity, Records::All);
+  RecordManager::CalcTotalBattleRecord(f_normalTotalBattleRecordEntity, Records::Trekkal);
+  RecordManager::CalcTotalBattleRecord(f_trainingGroundBattleRecordEntity, Records::TrainingGround);
+  for (const auto& [teamNo, team] : Player().teamDictionary) {
+    if (team->GetNumMainMember() > 0) RecordManager::RecordMaxTeamPower(TeamParam(teamNo).CalcTeamPower(TeamParam::MemberCategory::All, true));
+  }
+  RecordManager::UpdatePlayerData();
+  CheckDaily();
+  CheckNormal();
+  Work().network->playerData().Update(Player().normalMissionDictionaey);
+  Work().network->playerData().Update(Player().dailyMissionDictionaey);
+}
+
+int32_t MissionChecker::GetClearedMissionNum() {
+  CheckMission();
+  int64_t num = 0;
+  for (const Missions& missions : f_missionList) num += std::ranges::count_if(missions, &MissionData::IsWaiting);
+  return static_cast<int32_t>(num);
+}
+
+void MissionChecker::Apply(MissionData& mission, const Measure& measure) const {
+  mission.count = measure.count;
+  mission.countMax = measure.countMax;
+  mission.clearRate = CalcRate(measure.count, measure.countMax);
+}
+
+/// Each weekday has its own; a new day begins them anew.
+void MissionChecker::CheckDaily() {
+  Missions& missions = f_missionList[static_cast<size_t>(Type::Daily)];
+  missions.clear();
+  const DailyMissionScheduleInfo* schedule = Data::GetDailyMissionSchaduleInfo(Work().GetDayOfWeekToToday());
+  if (schedule == nullptr) return;
+  const int32_t today = WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
+  auto& day = Player().dailyMissionDictionaey[today];
+  if (day == nullptr) day = std::make_shared<DailyMissionEntity>(today);
+  for (size_t place = 0; place < schedule->missionIDs.size(); ++place) {
+    MissionInfo* info = schedule->missionIDs[place] < 1 ? nullptr : Data::GetMissionInfo(DataMissionType::Daily, schedule->missionIDs[place]);
+    if (info == nullptr || !info->CanUse(0)) continue;
+    info->item = schedule->items[place];
+    MissionData mission{.ID = info->ID, .sortNum = SORT_STATE + static_cast<int32_t>(place) * SORT_POSITION, .missionInfo = info};
+    Apply(mission, MeasureDaily(*info));
+    MissionProgress& progress = day->missions[place];
+    mission.received = progress.clearDate > 0;
+    if (mission.received) mission.sortNum += SORT_STATE;
+    if (mission.IsWaiting()) {
+      progress.achieved = true;
+      mission.sortNum -= SORT_STATE;
+    }
+    missions.push_back(mission);
+  }
+  Sort(missions);
+}
+
+bool MissionChecker::IsListed(const MissionInfo& missionInfo) {
+  const auto& [first, second] = missionInfo.openConditionParams;
+  const auto achieved = [](int32_t ID) {
+    const auto* mission = Player().normalMissionDictionaey.Find(ID);
+    return mission != nullptr && (*mission)->achieved;
+  };
+  switch (missionInfo.openCondition) {
+    case Define::MissionOpenCondition::MissionClear: return achieved(first) && (second == -1 || achieved(second));
+    case Define::MissionOpenCondition::OwnCharacter: return Player().characterDictionary.Contains(first);
+    case Define::MissionOpenCondition::FullLinkedBoard: return Player().boardDictionary->Contains(first);
+    case Define::MissionOpenCondition::ClearedArea: {
+      const auto* area = Player().areaDictionary.Find(first);
+      return area != nullptr && (*area)->releaseDate > 0;
+    }
+    default: return true;
+  }
+}
+
+void MissionChecker::CheckNormal() {
+  Missions& missions = f_missionList[static_cast<size_t>(Type::Normal)];
+  missions.clear();
+  const RecordList<MissionInfo> open = Data::GetMissionInfoList(DataMissionType::Normal, false, 0);
+  for (MissionInfo* info : open) {
+    if (!IsListed(*info)) continue;
+    auto& progress = Player().normalMissionDictionaey[info->ID];
+    if (progress == nullptr) progress = std::make_shared<NormalMissionEntity>(info->ID);
+    MissionData mission{.ID = info->ID, .sortNum = info->sortNum, .missionInfo = info};
+    mission.received = progress->clearDate > 0;
+    // What was reached once stays reached.
+    if (mission.received || progress->achieved) mission.clearRate = 100;
+    else Apply(mission, MeasureNormal(*info));
+    if (mission.received) mission.sortNum += SORT_STATE;
+    if (mission.IsWaiting()) {
+      progress->achieved = true;
+      mission.sortNum -= SORT_STATE;
+    }
+    missions.push_back(mission);
+  }
+  Sort(missions);
+}
+
+/// Kinds that nothing in the game counts yet stay as they are.
+MissionChecker::Measure MissionChecker::MeasureNormal(const MissionInfo& missionInfo) const {
+  const TotalBattleRecordEntity& all = f_allTotalBattleRecordEntity;
+  const ServerSaveData& player = Player();
+  const auto& [p0, p1, p2] = missionInfo.typeParams;
+  if (missionInfo.missionFlagCategory != Define::MissionFlagCategory::None) {
+    return {RecordManager::GetOneTimeRecord(missionInfo.missionFlagCategory).IsFlagSet(missionInfo.flagNo) ? 1 : 0, 1};
+  }
+  switch (missionInfo.type) {
+    case Kind::NumScores: return {all.numScoresTotal(), p0};
+    case Kind::NumUsedSpecialMoves: return {p0 < 0 || p0 > 3 ? all.numUsedSpecialMovesTotal() : int32_t{all.numUsedSpecialMoves[p0]}, p1};
+    case Kind::NumUsedSpcialMovesOfIncarnation: return {all.numUsedSpecialMovesOfIncarnationTotal(), p1};
+    case Kind::NumUsedSpcialMovesOfSoul: return {all.numUsedSpecialMovesOfSoulTotal(), p1};
+    case Kind::NumUsedTactics: return {all.numUsedTactics, p0};
+    case Kind::NumComboShoots: return {all.numPassCombos, p0};
+    case Kind::NumShootChains: return {all.numShootChains, p0};
+    case Kind::NumOverrides: return {all.numUsedSpecialMovesOfOverrideTotal(), p0};
+    case Kind::NumScoresOfNormalShoot: return {all.numScores[0], p0};
+    case Kind::NumScoresOfSpecialMoveShoot: return {all.numScores[1], p0};
+    case Kind::NumBattlesOfSoccerBattle: return {all.numSoccerBattles(), p0};
+    case Kind::NumWinsOfSoccerBatltle: return {all.numSoccerBattleWins, p0};
+    case Kind::NumBattlesOfMatch: return {all.numMatches(), p0};
+    case Kind::NumWinsOfMatch: return {all.numMatchWins, p0};
+    case Kind::NunmBattles: return {f_normalTotalBattleRecordEntity.numGamePlays(), p0};
+    case Kind::TotalWins: return {all.numWins(), p0};
+    case Kind::NumPlayedTrainingGround: return {f_trainingGroundBattleRecordEntity.numGamePlays(), p0};
+    case Kind::AchievementAllCleared: return {SumOfStages(-1, [](const StageEntity& stage) { return CountFeats(stage) == 3; }), p0};
+    case Kind::NumTotalAchievementClears: return {SumOfStages(-1, CountFeats), p0};
+    case Kind::NumAchievementClearsByArea: return {SumOfStages(p0, CountFeats), p1};
+    case Kind::NumClearedStages: return {SumOfStages(p0, [](const StageEntity& stage) { return stage.firstClearDate > 0; }), p1};
+    case Kind::StageCleared: {
+      const auto* levels = player.stageDictionary.Find(p0);
+      const auto* stage = levels == nullptr ? nullptr : levels->Find(Define::DifficultyLevel::Lv1);
+      return {stage != nullptr && (*stage)->firstClearDate > 0, 1};
+    }
+    case Kind::MaxTeamPower: return {player.teamRecord->maxPowers, p0};
+    case Kind::NumCharacterLevelCapBreaks: return {player.characterRecord->numLevelCapBreaks, p0};
+    case Kind::StrengtheningItemUseCount: {
+      const CharacterRecordEntity& record = *player.characterRecord;
+      if (p0 == 8) return {record.numExpItemUses, p1};
+      if (p0 >= 0 && p0 < 8) return {record.numStrengthenParams[p0], p1};
+      int32_t sum = p0 == -1 ? record.numExpItemUses.value() : 0;
+      if (p0 == -1) for (const int32_t num : record.numStrengthenParams) sum += num;
+      return {sum, p1};
+    }
+    case Kind::MaxCharacterLevel: return {BestOfCharacters([](const CharacterEntity& character) { return character.level(); }), p0};
+    case Kind::NumCharacters: return {static_cast<int32_t>(player.characterDictionary.size()), p0};
+    case Kind::CharacterLevel: {
+      const auto character = player.GetCharacterEntity(p0);
+      return {character == nullptr ? 0 : character->level(), p1};
+    }
+    case Kind::NumAcquiredItems: return {Reward::GetNumPossessions(p0), p1};
+    case Kind::NumLogins: return {player.login->total, p0};
+    case Kind::ConsecutiveLogin: return {player.login->maxDurations, p0};
+    case Kind::NumStickers: return {static_cast<int32_t>(player.stickerDictionary.size()), p0};
+    default: return {};
+  }
+}
+
+MissionChecker::Measure MissionChecker::MeasureDaily(const MissionInfo& missionInfo) const {
+  using Daily = Define::DailyMissionType;
+  const DailyMissionRecordEntity& today = RecordManager::GetDailyMissionRecord();
+  const int32_t needed = missionInfo.typeParams[0];
+  switch (static_cast<Daily>(+missionInfo.type)) {
+    case Daily::NumScores: return {today.numScores, needed};
+    case Daily::NumUsedSpecialMoves: return {today.numUsedSpecialMoves, needed};
+    case Daily::NumUsedTactics: return {today.numUsedTactics, needed};
+    case Daily::NumWins: return {today.numWins, needed};
+    case Daily::NumLeagueBattles:
+    case Daily::NumStadiumBattles: return {today.numStadiumBattles, needed};
+    case Daily::NumPlayTrainingGround: return {today.numTrainingGroundBattles, needed};
+    case Daily::NumPresentBall: return {today.numBallPresents, needed};
+    case Daily::NumPlayedChanceGame: return {today.numChanceGamePlays, needed};
+    case Daily::NumShopPurchased: return {today.numShopPurchases, needed};
+    case Daily::NumWinsOfDailyStage: return {today.numWinsOfDailyStage, needed};
+    case Daily::LoginTimeElapsed: return {Work().loginTimeSaveData->loginTime / 60, needed};
+    default: return {};
+  }
+}
+
+}  // namespace Orvane

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "player/BattleRecords.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+namespace Orvane {
+
+struct MissionInfo;
+
+/// Knows how far the player is with each mission. A check measures all that are open now; what it finds stands until the next.
+class MissionChecker {
+ public:
+  enum class Type : int32_t { None = -1, Daily, Normal, Num };
+  struct MissionData {
+    int32_t ID = 0;
+    /// Percent; a hundred is done.
+    int32_t clearRate = 0;
+    int32_t count = -1, countMax = -1;
+    /// The reward was taken.
+    bool received = false;
+    /// Waiting rewards stand first, taken ones last.
+    int32_t sortNum = 0;
+    MissionInfo* missionInfo = nullptr;
+
+    bool IsWaiting() const { return clearRate > 99 && !received; }
+  };
+  using Missions = std::vector<MissionData>;
+
+  void CheckMission();
+  const Missions& GetMissionDatas(Type type) const { return f_missionList[static_cast<size_t>(type)]; }
+  /// After a check: rewards that wait.
+  int32_t GetClearedMissionNum();
+
+  static int32_t CalcRate(int64_t num, int64_t max);
+
+ private:
+  struct Measure {
+    int32_t count = -1, countMax = -1;
+  };
+
+  void CheckDaily();
+  void CheckNormal();
+  void Apply(MissionData& mission, const Measure& measure) const;
+  Measure MeasureNormal(const MissionInfo& missionInfo) const;
+  Measure MeasureDaily(const MissionInfo& missionInfo) const;
+  static bool IsListed(const MissionInfo& missionInfo);
+
+  std::array<Missions, static_cast<size_t>(Type::Num)> f_missionList;
+  TotalBattleRecordEntity f_allTotalBattleRecordEntity{0}, f_normalTotalBattleRecordEntity{0}, f_trainingGroundBattleRecordEntity{0};
+};
+
+}  // namespace Orvane

@@ -1,0 +1,193 @@
+#include "player/records/RecordManager.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Missions.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/play/GameInfo.h"
+#include "player/MissionEntities.h"
+#include "player/RankingEntities.h"
+#include "player/ServerSaveData.h"
+#include "player/TeamPossessions.h"
+#include "repository/PlayerData.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using Category = StageCategory;
+using Define::FormMatchType;
+
+namespace {
+
+template <class T>
+T& FindOrAdd(ServerSaveData::Dictionary<T>& dictionary, int32_t ID) {
+  std::shared_ptr<T>& entity = dictionary[ID];
+  if (entity == nullptr) entity = std::make_shared<T>(ID);
+  return *entity;
+}
+
+ServerSaveData& Player() { return *Work().serverSaveData; }
+
+RecordManager::BattleRecordCategory CategoryOf(int32_t ID) {
+  using Records = RecordManager::BattleRecordCategory;
+  if (ID == RecordManager::BATTLE_RECORD_ID_TREKKAL) return Records::Trekkal;
+  if (ID == RecordManager::BATTLE_RECORD_ID_FRIEND) return Records::Friend;
+  if (Data::GetRankingInfo(ID) != nullptr) return Records::Ranking;
+  switch (StageInfo::GetCategory(ID)) {
+    case Category::Stadium: return Records::Stadium;
+    case Category::TrainingGround: return Records::TrainingGround;
+    default: return Records::Event;
+  }
+}
+
+/// The ten tables of records.
+template <class F>
+void EachTable(F f) {
+  ServerSaveData& player = Player();
+  f(player.totalBattleRecordDictionary), f(player.bestBattleRecordDictionary), f(player.teamRecord), f(player.characterRecord);
+  f(player.equipmentRecord), f(player.rankingRecordDictionary), f(player.oneTimeRecordDictionary), f(player.countUpRecordDictionary);
+  f(player.dailyMissionRecordDictionary), f(player.limitedTimeRecordDictionary);
+}
+
+}  // namespace
+
+// Records
+
+int32_t RecordManager::ToBattleRecordID(const GameInfo& gameInfo) {
+  const StageInfo& stage = *gameInfo.stageInfo();
+  switch (stage.category) {
+    case Category::Normal:
+    case Category::Tutorial: return BATTLE_RECORD_ID_TREKKAL;
+    case Category::Friend: return BATTLE_RECORD_ID_FRIEND;
+    case Category::Ranking:
+    case Category::RankingBoss: return gameInfo.rankingID;
+    default: return stage.ID;
+  }
+}
+
+TotalBattleRecordEntity& RecordManager::GetTotalBattleRecord(const GameInfo& gameInfo) {
+  return FindOrAdd(Player().totalBattleRecordDictionary, ToBattleRecordID(gameInfo));
+}
+BestBattleRecordEntity& RecordManager::GetBestBattleRecord(int32_t ID) { return FindOrAdd(Player().bestBattleRecordDictionary, ID); }
+OneTimeRecordEntity& RecordManager::GetOneTimeRecord(Define::MissionFlagCategory missionFlagCategory) {
+  return FindOrAdd(Player().oneTimeRecordDictionary, ONE_TIME_RECORD_BASE_ID_MISSION + +missionFlagCategory);
+}
+CountUpRecordEntity& RecordManager::GetCountUpRecord(CountUpRecordType countUpRecordType) {
+  return FindOrAdd(Player().countUpRecordDictionary, static_cast<int32_t>(countUpRecordType));
+}
+DailyMissionRecordEntity& RecordManager::GetDailyMissionRecord() {
+  return FindOrAdd(Player().dailyMissionRecordDictionary, WorkArea::UnixTimeToDateValue(Work().GetUnixTime()));
+}
+
+void RecordManager::CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRecordCategory category) {
+  sum.Init();
+  for (const auto& [ID, record] : Player().totalBattleRecordDictionary) {
+    if (category == BattleRecordCategory::All || CategoryOf(ID) == category) sum.Add(*record);
+  }
+}
+
+void RecordManager::UpdatePlayerData() {
+  EachTable([](const auto& table) { Work().network->playerData().Update(table); });
+}
+
+void RecordManager::Reset() {
+  EachTable([](auto& table) {
+    if constexpr (requires { table->Restore(); }) table->Restore();
+    else for (const auto& [ID, record] : table) record->Restore();
+  });
+}
+
+// A match
+
+void RecordManager::RecordPassSucceeded(const GameInfo& gameInfo) {
+  GetTotalBattleRecord(gameInfo).numPasses += 1;
+  f_best.numPasses += 1;
+}
+
+void RecordManager::RecordTacticsUsed(const GameInfo& gameInfo) {
+  GetTotalBattleRecord(gameInfo).numUsedTactics += 1;
+  GetDailyMissionRecord().numUsedTactics += 1;
+}
+
+void RecordManager::RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming) {
+  TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
+  TrackedIntArray<4>* const counts[] = {&total.numUsedSpecialMoves, &total.numUsedSpecialMovesOfIncarnation, &total.numUsedSpecialMovesOfSoul,
+                                        &total.numUsedSpecialMovesOfOverride};
+  const int32_t kind = +specialMoveInfo.category, type = +specialMoveInfo.type;
+  if (kind >= 0 && kind < std::ssize(counts) && type >= 0 && type < 4) (*counts[kind])[type] += 1;
+  if (specialMoveInfo.category == Define::SpecialMoveCategory::Override) f_best.numOverrides += 1;
+  const auto count = [](TrackedInt& all, TrackedInt& best) {
+    all += 1;
+    best += 1;
+  };
+  if (specialMoveUseTiming == SpecialMoveUseTiming::ShootBlock) count(total.numShootBlacks, f_best.numShootBlacks);
+  if (specialMoveUseTiming == SpecialMoveUseTiming::ShootChain) count(total.numShootChains, f_best.numShootChains);
+  if (specialMoveUseTiming == SpecialMoveUseTiming::PassCombo) count(total.numPassCombos, f_best.numPassCombos);
+  count(GetDailyMissionRecord().numUsedSpecialMoves, f_best.numUsedSpecialMoves);
+}
+
+void RecordManager::RecordScoreUpdated(const GameInfo& gameInfo, GameShootType shootType, bool ownGoal) {
+  enum { Normal, SpecialMove, OwnGoal, Counter };
+  auto& scores = GetTotalBattleRecord(gameInfo).numScores;
+  if (ownGoal) {
+    scores[OwnGoal] += 1;
+    return;
+  }
+  if (shootType != GameShootType::None) scores[shootType == GameShootType::Counter ? Counter : shootType == GameShootType::SpecialMove ? SpecialMove : Normal] += 1;
+  f_best.numScores += 1;
+  GetDailyMissionRecord().numScores += 1;
+}
+
+void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled) {
+  using Type = Define::MissionType;
+  TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
+  DailyMissionRecordEntity& today = GetDailyMissionRecord();
+  const FormMatchType format = gameInfo.formMatchInfo.type;
+  const int32_t difference = myScore - enemyScore;
+  const bool match = format == FormMatchType::Match, won = difference > 0;
+  if (match) (won ? total.numMatchWins : difference < 0 ? total.numMatchLoses : total.numMatchDraws) += 1;
+  if (format == FormMatchType::SoccerBattle) (won ? total.numSoccerBattleWins : difference < 0 ? total.numSoccerBattleLoses : total.numSoccerBattleDraws) += 1;
+  if (won && (match || format == FormMatchType::SoccerBattle)) today.numWins += 1;
+  switch (gameInfo.stageInfo()->category) {
+    case Category::Stadium: today.numStadiumBattles += 1; break;
+    case Category::TrainingGround: today.numTrainingGroundBattles += 1; break;
+    case Category::DayOfWeek: today.numWinsOfDailyStage += 1; break;
+    default: break;
+  }
+  if (won) RecordOneTime(autoModeEnabled ? Type::WinOfAutoControl : Type::WinOfManualControl);
+  if (won && match && enemyScore == 0) RecordOneTime(Type::CleanSheetWinInMatch);
+  if (match) RecordOneTime(Type::WinOfScoreDifferenceInMatch, [difference](const MissionInfo& mission) { return difference >= mission.typeParams[0]; });
+  GetBestBattleRecord(ToBattleRecordID(gameInfo)).Compare(f_best);
+  UpdatePlayerData();
+}
+
+void RecordManager::RecordGameRetired(const GameInfo& gameInfo) {
+  // What the match has brought so far does not count.
+  Reset();
+  TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
+  if (gameInfo.formMatchInfo.type == FormMatchType::Match) total.numMatchRetires += 1;
+  if (gameInfo.formMatchInfo.type == FormMatchType::SoccerBattle) total.numSoccerBattleRetires += 1;
+  UpdatePlayerData();
+}
+
+// Growth
+
+void RecordManager::RecordLevelUPCharacter(int32_t level) {
+  TrackedInt& most = Player().characterRecord->maxLevels;
+  most = std::max(most.value(), level);
+}
+
+void RecordManager::RecordMaxTeamPower(int32_t power) {
+  TrackedInt& most = Player().teamRecord->maxPowers;
+  most = std::max(most.value(), power);
+}
+
+void RecordManager::RecordOneTime(Define::MissionType missionType, const std::function<bool(const MissionInfo&)>& filter) {
+  for (const MissionInfo* mission : Data::GetMissionInfoList({&missionType, 1})) {
+    if (mission->missionFlagCategory != Define::MissionFlagCategory::None && (!filter || filter(*mission))) GetOneTimeRecord(mission->missionFlagCategory).SetFlag(mission->flagNo);
+  }
+}
+
+}  // namespace Orvane

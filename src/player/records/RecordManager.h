@@ -1,0 +1,68 @@
+#pragma once
+
+#include "framework/DefineTypes.h"
+#include "framework/GameTypes.h"
+#include "player/BattleRecords.h"
+
+#include <cstdint>
+#include <functional>
+
+namespace Orvane {
+
+class CountUpRecordEntity;
+class DailyMissionRecordEntity;
+class GameInfo;
+class OneTimeRecordEntity;
+struct MissionInfo;
+struct SpecialMoveInfo;
+
+/// Keeps count of what the player does, for missions and for the book of records. Whoever lets something happen tells it here.
+/// The numbers are the player's, and are saved with the rest.
+class RecordManager {
+ public:
+  enum class BattleRecordCategory : int32_t { None = -1, Trekkal, Friend, Stadium, Ranking, Event, TrainingGround, All };
+  enum class CountUpRecordType : int32_t {
+    NumCaptures, NumGachaPlaySingles, NumGachaPlayMultiples, NumPurchaseBalls, NumPurchaseEquipments, NumPurchaseItems,
+    NumPurchaseSecretBooks, NumPurchaseStrengtheningMaterial, NumPurchaseEvolutionMaterial, NumReceivePresentFromFan,
+    NumExchangeAtRankingShop, NumSendBall, NumBattleWithFriend
+  };
+  static constexpr int32_t ONE_TIME_RECORD_BASE_ID_MISSION = 10000, BATTLE_RECORD_ID_TREKKAL = 0, BATTLE_RECORD_ID_FRIEND = 1;
+
+  // Records, made when they are asked for the first time.
+  /// The whole story has one, and so have friends; every other stage keeps its own.
+  static int32_t ToBattleRecordID(const GameInfo& gameInfo);
+  static TotalBattleRecordEntity& GetTotalBattleRecord(const GameInfo& gameInfo);
+  static BestBattleRecordEntity& GetBestBattleRecord(int32_t ID);
+  static OneTimeRecordEntity& GetOneTimeRecord(Define::MissionFlagCategory missionFlagCategory);
+  static CountUpRecordEntity& GetCountUpRecord(CountUpRecordType countUpRecordType);
+  /// Of today.
+  static DailyMissionRecordEntity& GetDailyMissionRecord();
+  /// All battles of the category in one.
+  static void CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRecordCategory category);
+
+  static void UpdatePlayerData();
+  /// Back to what was saved last.
+  static void Reset();
+
+  // A match: what the player's own side does.
+  void RecordGameStarted() { f_best.Init(); }
+  void RecordPassSucceeded(const GameInfo& gameInfo);
+  void RecordTacticsUsed(const GameInfo& gameInfo);
+  void RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming);
+  void RecordScoreUpdated(const GameInfo& gameInfo, GameShootType shootType, bool ownGoal);
+  void RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled);
+  void RecordGameRetired(const GameInfo& gameInfo);
+
+  // Growth
+  static void RecordLevelUPCharacter(int32_t level);
+  static void RecordMaxTeamPower(int32_t power);
+
+  /// It has happened at least once, for every open mission of that type that the filter lets pass.
+  static void RecordOneTime(Define::MissionType missionType, const std::function<bool(const MissionInfo&)>& filter = {});
+
+ private:
+  /// Of the match that runs.
+  BestBattleRecordEntity f_best{0};
+};
+
+}  // namespace Orvane

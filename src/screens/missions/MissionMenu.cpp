@@ -1,0 +1,120 @@
+#include "screens/missions/MissionMenu.h"
+
+#include "assets/ResourceLoader.h"
+#include "backend/requests/MissionClear.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Missions.h"
+#include "screens/home/Header.h"
+#include "screens/items/ItemGetDialog.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using Type = MissionChecker::Type;
+using Network::Connector::MissionClear;
+
+namespace {
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mission_page", ROW = "MenuPrefabs/Systems/child_scroll_mission";
+constexpr std::string_view TABS[] = {"button_tab_0", "button_tab_1"};
+}  // namespace
+
+MissionMenu::MissionMenu() = default;
+MissionMenu::~MissionMenu() = default;
+
+const MissionChecker::Missions& MissionMenu::GetMissions() const { return Work().missionChecker->GetMissionDatas(f_type); }
+
+void MissionMenu::OnAwake() {
+  HeaderSubScreen::OnAwake();
+  SetName("MissionMenu");
+  SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
+  Work().missionChecker->CheckMission();
+}
+
+void MissionMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW}, this); }
+
+void MissionMenu::OnMenuSpriteSet() {
+  f_sprite = SetData(LAYOUT, 0, 1);
+  if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, "まとめて");
+  ChangeType(GetMissions().empty() ? Type::Normal : Type::Daily);
+  Open();
+}
+
+void MissionMenu::ChangeType(Type type) {
+  f_type = type;
+  Update();
+}
+
+void MissionMenu::Update() {
+  for (size_t i = 0; i < std::size(TABS); ++i) {
+    const auto& missions = Work().missionChecker->GetMissionDatas(static_cast<Type>(i));
+    f_sprite->SetShown(std::ranges::any_of(missions, &MissionChecker::MissionData::IsWaiting), {"notice", TABS[i]});
+    f_sprite->SetShown(static_cast<Type>(i) == f_type, {"selected", TABS[i]});
+  }
+  f_sprite->SetShown(GetMissions().empty(), "text_empty");
+  SetList(*f_sprite, ROW, SCROLL_MAX, static_cast<int32_t>(GetMissions().size()));
+}
+
+void MissionMenu::OnScrolling(MenuSprite* row, int32_t index) {
+  if (index < 0 || index >= std::ssize(GetMissions())) return;
+  const MissionChecker::MissionData& mission = GetMissions()[static_cast<size_t>(index)];
+  MissionInfo& info = *mission.missionInfo;
+  row->SetText(info.GetReplacedTitle(), "text_mission_index");
+  row->SetText(info.GetReplacedText(), "text_mission_detail");
+  row->SetShown(mission.IsWaiting(), "card_cleared");
+  row->SetShown(mission.received, "stamp");
+  const bool counted = !mission.received && !mission.IsWaiting() && mission.countMax > 1;
+  row->SetText(counted ? std::to_string(std::max(mission.count, 0)) + "/" + std::to_string(mission.countMax) : std::string(), "text_percentage");
+  row->SetSliderValue(static_cast<float>(mission.clearRate) / 100, "slider");
+  if (info.item.ID != -1) SetItemIcon(*row, info.item.ID, info.item.num);
+}
+
+void MissionMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  for (size_t i = 0; i < std::size(TABS); ++i) {
+    if (buttonName == TABS[i] && f_type != static_cast<Type>(i)) return ChangeType(static_cast<Type>(i));
+  }
+}
+
+void MissionMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (itemIndex < 0 || itemIndex >= std::ssize(GetMissions())) return;
+  const MissionChecker::MissionData& mission = GetMissions()[static_cast<size_t>(itemIndex)];
+  if (mission.IsWaiting()) ConnectMissionClear({mission.missionInfo}, false);
+}
+
+void MissionMenu::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (GetNumChildMenus() > 0) return;
+  if (button == Footer::Button::Back) Leave(0);
+  if (button == Footer::Button::Center) ReceiveRewardAll();
+}
+
+void MissionMenu::ReceiveRewardAll() {
+  std::vector<MissionInfo*> missions;
+  for (const Type type : {Type::Daily, Type::Normal}) {
+    for (const MissionChecker::MissionData& mission : Work().missionChecker->GetMissionDatas(type)) {
+      if (mission.IsWaiting()) missions.push_back(mission.missionInfo);
+    }
+  }
+  ConnectMissionClear(std::move(missions), true);
+}
+
+void MissionMenu::ConnectMissionClear(std::vector<MissionInfo*> missions, bool several) {
+  f_missionClear = Network::MakeRequest<MissionClear>(several ? MissionClear::OperationType::Multiple : MissionClear::OperationType::Single, std::move(missions));
+  ConnectServer(f_missionClear, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
+    Work().missionChecker->CheckMission();
+    Update();
+    if (!success || f_missionClear->receivedItems.empty()) return;
+    std::vector<ItemGetDialog::GotItemInfo> items;
+    for (const DataInfo::Item& item : f_missionClear->receivedItems) items.push_back({item.ID, item.num});
+    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items))), CHILD_MENU_RECEIVE);
+  }));
+}
+
+void MissionMenu::OnChildMenuExited(int32_t childMenuNo) {
+  HeaderSubScreen::OnChildMenuExited(childMenuNo);
+  if (Work().header) Work().header->Update();
+  EnableAllButton();
+}
+
+}  // namespace Orvane

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "player/records/MissionChecker.h"
+#include "ui/SubScreen.h"
+
+namespace Orvane {
+
+namespace Network::Connector {
+class MissionClear;
+}
+struct MissionInfo;
+
+/// What the player can do for a reward, today and at any time, and how far each is. A touch takes a reward that waits.
+class MissionMenu final : public HeaderSubScreen {
+ public:
+  MissionMenu();
+  ~MissionMenu() override;
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnScrolling(MenuSprite* row, int32_t index) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+
+ private:
+  static constexpr int32_t SCROLL_MAX = 8, CHILD_MENU_RECEIVE = 0;
+
+  const MissionChecker::Missions& GetMissions() const;
+  void ChangeType(MissionChecker::Type type);
+  void Update();
+  void ReceiveRewardAll();
+  void ConnectMissionClear(std::vector<MissionInfo*> missions, bool several);
+
+  MissionChecker::Type f_type = MissionChecker::Type::Daily;
+  engine::Ref<MenuSprite> f_sprite;
+  engine::Own<Network::Connector::MissionClear> f_missionClear;
+};
+
+}  // namespace Orvane
