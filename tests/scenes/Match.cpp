@@ -1,10 +1,5 @@
 #include "backend/requests/GameStart.h"
-#include "backend/requests/NetworkManager.h"
-#include "backend/requests/StartRequests.h"
-#include "backend/service/LocalService.h"
-#include "engine/Files.h"
 #include "framework/Define.h"
-#include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Effect.h"
 #include "graphics/Graphic.h"
@@ -14,9 +9,9 @@
 #include "match/play/GameInfo.h"
 #include "match/play/PositionInfoData.h"
 #include "player/LocalSaveData.h"
-#include "player/NewPlayer.h"
 #include "player/ServerSaveData.h"
 #include "scenes/Menus.h"
+#include "scenes/TrialPlayer.h"
 #include "ui/Wipe.h"
 
 #include <cstdio>
@@ -95,22 +90,17 @@ class ResultMain final : public MatchMain {
   }
 
  private:
-  using ReadyUp = Network::Connector::NetworkReadyUp;
-
   bool Prepare() override {
+    if (!f_player.IsReady(*this)) return false;
     if (!f_request) {
-      Work().network = AddTask(MakeTask<NetworkManager>());
       Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_TRANSITION, 100, true));
-      Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::CreateInstance), Network::IconType::Small, false);
-      f_request = Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::InitSetting), Network::IconType::Small, false);
-    } else if (!f_request->IsConnecting() && !f_paid) {
-      f_paid = true;
-      GiveFirstTeam();
+      // With the player's data all tables came anew.
+      Data::LoadGroupOfTeam(StageCategory::Normal, 280000100);
       SetStage();
-      f_request = Work().network->RequestToServer(
-          Network::MakeRequest<Network::Connector::GameStart>(Work().gameInfo, Network::Connector::GameStart::TeamOf(*Work().gameInfo)), Network::IconType::Small, false);
+      using Network::Connector::GameStart;
+      f_request = Work().network->RequestToServer(Network::MakeRequest<GameStart>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo)), Network::IconType::Small, false);
     }
-    return f_paid && f_request->IsSuccess();
+    return f_request->IsSuccess();
   }
 
   void SetStage() override {
@@ -119,16 +109,14 @@ class ResultMain final : public MatchMain {
     Work().gameInfo->cost = Work().gameInfo->stageInfo()->cost;
   }
 
+  TrialPlayer f_player;
   engine::Own<Network::ServerConnector> f_request;
-  bool f_paid = false;
 };
 
 }  // namespace
 
 void BuildResult(engine::Scene& scene) {
-  // It leaves the player's own saves alone.
-  engine::Files::SetRootFolder(engine::Files::PersistentFolder() + "/trial");
-  KvSystem::LocalService::SetFile("");
+  TrialPlayer::PutSavesAside();
   StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<ResultMain>(); });
 }
 

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/StartRequests.h"
+#include "backend/service/LocalService.h"
+#include "engine/Files.h"
+#include "framework/WorkArea.h"
+#include "player/NewPlayer.h"
+
+/// A new player with a team, for trials that need a backend. Master data has to be there.
+class TrialPlayer {
+ public:
+  /// Before the trial begins: it leaves the saves of whoever tries it alone.
+  static void PutSavesAside() {
+    engine::Files::SetRootFolder(engine::Files::PersistentFolder() + "/trial");
+    KvSystem::LocalService::SetFile("");
+  }
+
+  /// Asked every tick until it is there.
+  bool IsReady(Orvane::Task& owner) {
+    using namespace Orvane;
+    using ReadyUp = Network::Connector::NetworkReadyUp;
+    if (!f_request) {
+      Work().network = owner.AddTask(MakeTask<NetworkManager>());
+      Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::CreateInstance), Network::IconType::Small, false);
+      f_request = Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::InitSetting), Network::IconType::Small, false);
+    }
+    if (f_request->IsConnecting() || f_ready) return f_ready;
+    GiveFirstTeam();
+    return f_ready = true;
+  }
+
+ private:
+  engine::Own<Orvane::Network::ServerConnector> f_request;
+  bool f_ready = false;
+};
