@@ -82,6 +82,10 @@ int32_t MissionChecker::GetClearedMissionNum() {
   return static_cast<int32_t>(num);
 }
 
+int32_t MissionChecker::GetUnclearedDailyMissionNum() const {
+  return static_cast<int32_t>(std::ranges::count(GetMissionDatas(Type::Daily), false, &MissionData::received));
+}
+
 void MissionChecker::Apply(MissionData& mission, const Measure& measure) const {
   mission.count = measure.count;
   mission.countMax = measure.countMax;

@@ -33,6 +33,8 @@ class MissionChecker {
   const Missions& GetMissionDatas(Type type) const { return f_missionList[static_cast<size_t>(type)]; }
   /// After a check: rewards that wait.
   int32_t GetClearedMissionNum();
+  /// Missions of today whose reward was not taken.
+  int32_t GetUnclearedDailyMissionNum() const;
 
   static int32_t CalcRate(int64_t num, int64_t max);
 

@@ -1,8 +1,12 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
+#include "engine/Numbers.h"
+#include "engine/Text.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "player/records/MissionChecker.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
@@ -38,6 +42,15 @@ constexpr SideButton SIDE_BUTTONS[] = {
     {Home::SPRITE_MENU_R_SIDE, "button_mail", Home::Function::Mail},
     {Home::SPRITE_MENU_R_SIDE, "button_invitation", Home::Function::FriendInvitation},
 };
+
+void MarkMissions(MenuSprite& left) {
+  MissionChecker& missions = *Work().missionChecker;
+  Badge::SetMark(left, "button_mission", missions.GetClearedMissionNum());
+  const int32_t leftToday = missions.GetUnclearedDailyMissionNum();
+  left.SetShown(leftToday == 0, {"guide_clear", "button_mission"});
+  left.SetShown(leftToday != 0, {"guide", "button_mission"});
+  if (leftToday != 0) left.SetText(engine::Replace(Data::GetText("DAILY_MISSION_LEFT_NUM", false), "${0}", engine::ToText(leftToday)), {"text_message", "button_mission"});
+}
 
 }  // namespace
 
@@ -102,6 +115,7 @@ void Home::UpdateNotifyMark() {
                        badge.GetNumNewInformations() + badge.GetNumUnreadMails() + badge.GetNumNotReceivedCharacterBookRewards() > 0;
   Badge::SetMark(*right, "button_submenu", any ? Badge::SOMETHING : 0);
   Badge::SetMark(*right, "button_mail", badge.GetNumUnreadMails());
+  MarkMissions(*left);
 }
 
 // Buttons

@@ -37,7 +37,7 @@ void MissionMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW}, this)
 
 void MissionMenu::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, 0, 1);
-  if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, "Receive all");
+  if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, "まとめて");
   ChangeType(GetMissions().empty() ? Type::Normal : Type::Daily);
   Open();
 }
