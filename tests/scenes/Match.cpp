@@ -26,12 +26,12 @@ class MatchMain : public TrialMain {
   void OnUpdate() override {
     TrialMain::OnUpdate();
     if (Data::IsLoading()) return;
-    if (!f_positions) {
+    if (!Work().positionInfoData) {
       Data::LoadGroupOfTeam(StageCategory::Normal, 280000100);
-      f_positions = AddTask(MakeTask<PositionInfoData>());
-      return f_positions->Load();
+      Work().positionInfoData = AddTask(MakeTask<PositionInfoData>());
+      return Work().positionInfoData->Load();
     }
-    if (f_positions->IsLoading() || Work().game) return;
+    if (Work().positionInfoData->IsLoading() || Work().game) return;
     if (!f_began) {
       Work().serverSaveData->EndLoad();
       CharacterStatus::totalParamAutoCalculated = true;
@@ -77,7 +77,6 @@ class MatchMain : public TrialMain {
     Work().localSaveData->systemSetting.playMode = GamePlayMode::AutoPlayOn;
   }
 
-  engine::Ref<PositionInfoData> f_positions;
   bool f_began = false;
 };
 

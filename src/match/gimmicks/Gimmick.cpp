@@ -2,7 +2,9 @@
 
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
+#include "masterdata/Positions.h"
 #include "match/core/GridLottery.h"
+#include "match/gimmicks/BoardGimmicks.h"
 #include "match/gimmicks/ItemGimmick.h"
 
 #include <algorithm>
@@ -16,13 +18,15 @@ engine::Own<GimmickObject> Make(const GimmickInfo& info) {
   switch (info.type) {
     case Define::GimmickType::Item:
     case Define::GimmickType::FixedItem: return MakeTask<ItemGimmick>(info);
+    case Define::GimmickType::Bumper: return MakeTask<BumperGimmick>(info);
+    case Define::GimmickType::Hole: return MakeTask<CornerHoleGimmick>(info);
     default: return nullptr;
   }
 }
 
 }  // namespace
 
-GimmickObject* Gimmick::Entry(int32_t gimmickID, int32_t gridNo) {
+GimmickObject* Gimmick::Entry(int32_t gimmickID, const engine::Vector3& position, const engine::Vector3& rotation) {
   const GimmickInfo* info = Data::GetGimmickInfo(gimmickID);
   const auto place = std::ranges::find(f_gimmickObjects, nullptr, &engine::Ref<GimmickObject>::get);
   if (info == nullptr || place == f_gimmickObjects.end()) return nullptr;
@@ -30,10 +34,27 @@ GimmickObject* Gimmick::Entry(int32_t gimmickID, int32_t gridNo) {
   if (object == nullptr) return nullptr;
   *place = object;
   object->JoinMatch(static_cast<ObjectNo>(FIRST_GIMMICK_NO + (place - f_gimmickObjects.begin())));
-  object->state().gridNo = gridNo;
-  object->SetPosition(Grid::ToPosition(gridNo));
+  object->SetPosition(position);
+  object->SetRotation(rotation);
   object->SetData(gimmickID);
   return object;
+}
+
+GimmickObject* Gimmick::Entry(int32_t gimmickID, int32_t gridNo) {
+  GimmickObject* object = Entry(gimmickID, Grid::ToPosition(gridNo));
+  if (object != nullptr) object->state().gridNo = gridNo;
+  return object;
+}
+
+void Gimmick::EnterLayout(int32_t layoutID) {
+  StageGimmickPositionInfo* layout = Data::GetStageGimmickPositionInfo(layoutID);
+  if (layout == nullptr) return;
+  const auto toVector = [](int32_t x, int32_t y, int32_t z) {
+    return engine::Vector3(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z));
+  };
+  for (const GimmickPositionInfo& row : layout->GetGimmickPositionInfoList()) {
+    Entry(row.ID, toVector(row.positionX, row.positionY, row.positionZ), toVector(row.rotationX, row.rotationY, row.rotationZ));
+  }
 }
 
 void Gimmick::Show() {

@@ -11,8 +11,12 @@ class Gimmick final : public Task {
  public:
   using GimmickObjects = std::array<engine::Ref<GimmickObject>, GIMMICK_NUM>;
 
-  /// In a cell. Null when there is no such gimmick, or no place.
+  /// Null when there is no such gimmick, or no place.
+  GimmickObject* Entry(int32_t gimmickID, const engine::Vector3& position, const engine::Vector3& rotation = {});
+  /// In a cell.
   GimmickObject* Entry(int32_t gimmickID, int32_t gridNo);
+  /// All of a layout, if there is such a one.
+  void EnterLayout(int32_t layoutID);
 
   void Show();
   void Hide();

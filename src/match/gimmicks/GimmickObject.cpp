@@ -44,8 +44,10 @@ void GimmickObject::OnLoading() {
   f_model->SetRenderLayer(Define::RENDER_LAYER_CHARACTER);
   BuildBody();
   OnUpdatePosition();
+  OnUpdateRotation();
   SetPhase(PHASE_WAIT);
   OnReady();
+  Show();
 }
 
 /// The first outline counts.
@@ -82,6 +84,10 @@ void GimmickObject::Hide() {
 
 void GimmickObject::OnUpdatePosition() {
   if (f_model != nullptr) f_model->SetPosition(GetPosition() + GetPositionOffset());
+}
+
+void GimmickObject::OnUpdateRotation() {
+  if (f_model != nullptr) f_model->SetRotation(GetRotation() + GetRotationOffset());
 }
 
 void GimmickObject::OnDestroy() {

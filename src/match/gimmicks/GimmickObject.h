@@ -37,6 +37,7 @@ class GimmickObject : public FieldObject {
   void OnLoad() override;
   void OnLoading() override;
   void OnUpdatePosition() override;
+  void OnUpdateRotation() override;
   void OnDestroy() override;
 
  protected:

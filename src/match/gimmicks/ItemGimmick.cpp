@@ -53,7 +53,6 @@ void ItemGimmick::OnReady() {
   Work().fieldShadow->AddShadow(f_model.get(), FieldShadow::Type::ItemGimmick, Define::RENDER_LAYER_GROUND, SHADOW_SIZE);
   f_model->PlayAnimation(LIE_ANIMATION);
   if (f_appearanceSoundEnabled) SOUND::SE().PLAY(Define::SE::Itempop);
-  Show();
 }
 
 void ItemGimmick::Show() {

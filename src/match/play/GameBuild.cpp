@@ -30,6 +30,7 @@
 #include "match/play/GameResources.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
+#include "match/play/PositionInfoData.h"
 #include "match/play/SpecialMove.h"
 #include "match/play/Tactics.h"
 #include "match/play/TeamParam.h"
@@ -70,6 +71,9 @@ Scales ScalesOfStage(int32_t stageID) {
     default: return {};
   }
 }
+
+/// What lies on every pitch, and on that of the stage.
+std::array<int32_t, 2> GimmickLayoutIDs() { return {200000000, Work().gameInfo->stageInfo()->ID}; }
 
 }  // namespace
 
@@ -156,6 +160,8 @@ void Game::CreateObjects() {
   Work().fieldShadow = AddTask(MakeTask<FieldShadow>());
   Work().fieldShadow->SetData(info.fieldShadowInfos, info.shadowColor);
   Work().gimmick = AddTask(MakeTask<Gimmick>());
+  for (const int32_t ID : GimmickLayoutIDs()) Work().positionInfoData->AddData("Texts/Gimmicks/" + std::to_string(ID));
+  Work().positionInfoData->Load();
   f_gameItemGimmick = AddTask(MakeTask<GameItemGimmick>());
   f_gameItemGimmick->Initialize(Work().gameInfo->formMatchInfo.gimmickListID);
 
@@ -228,7 +234,7 @@ bool Game::IsBuilding() const {
          work.arrowThrow->IsLoading() || work.arrowPass->IsLoading() || work.arrowFinger->IsLoading() ||
          work.playTimerGauge->IsLoading() || work.countDownEffect->IsLoading() || work.scoreBoard->IsLoading() ||
          work.gameFooter->IsLoading() || work.specialMoveMenu->IsLoading() || work.gamePowerMenu->IsLoading() ||
-         work.skillEffectPopup->IsLoading() || f_gameItemGimmick->IsLoading() ||
+         work.skillEffectPopup->IsLoading() || f_gameItemGimmick->IsLoading() || work.positionInfoData->IsLoading() ||
          AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); });
 }
 
@@ -239,6 +245,7 @@ void Game::EndBuilding() {
   FieldShadow& shadow = *Work().fieldShadow;
   shadow.SetLightRotation(field.GetLightRotation());
   shadow.AddShadow(Work().ball->GetBallModel(), FieldShadow::Type::Ball, Define::RENDER_LAYER_GROUND, BALL_SHADOW_SIZE);
+  for (const int32_t ID : GimmickLayoutIDs()) Work().gimmick->EnterLayout(ID);
   f_gameItemGimmick->Setup();
   f_specialMove = AddTask(MakeTask<SpecialMove>());
   f_goalMoment = AddTask(MakeTask<GoalMoment>());

@@ -5,6 +5,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
 #include "match/gimmicks/GameItemGimmick.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
@@ -60,6 +61,12 @@ float Game::GiveItemFast(int32_t itemID, Character* character, Team team) {
     case GimmickSkill::AddPenguinGuard: GetPlayer(team)->AddPenguinGuardCount(); return -1;
     default: return -1;
   }
+}
+
+/// Some have a skill for it.
+void Game::EventHitPenguin() {
+  EachCharacter([](Character& character) { character.PlayEvent(GameEvent::HitPenguin); });
+  Work().gameFooter->UpdateCharacterAllStatus(true);
 }
 
 void Game::ResetItemGimmickPosition(GimmickObject& itemGimmick) { f_gameItemGimmick->ResetItemGimmickPosition(itemGimmick); }

@@ -1,0 +1,140 @@
+#include "match/gimmicks/BoardGimmicks.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "graphics/Model.h"
+#include "graphics/Sprite.h"
+#include "masterdata/Fields.h"
+#include "match/core/Hits.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/Match.h"
+#include "match/show/GameCamera.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr const char* SIGN_PREFAB_NAME = "SpritePrefabs/Effects/Gimmicks/effect_gimmick_bumper_sign";
+constexpr float SIGN_ALPHA = 220 / 255.0f;
+const Color OPEN_COLOR{255, 0, 0, SIGN_ALPHA}, OPENING_COLOR{255, 0, 220, SIGN_ALPHA}, CLOSING_COLOR{125, 0, 255, SIGN_ALPHA};
+/// Counted down, tick by tick.
+constexpr int32_t TOGGLE_TIME = 60, TOGGLE_FASTER = 50, TOGGLE_FASTEST = 40, TOGGLE_MOVE = 20;
+
+constexpr int32_t HOLE_GROUP = 11, PENGUIN_TIME = 20;
+constexpr const char *IDLE = "idle", *OPEN = "open", *CLOSE = "close", *HIT = "animation_00", *STAND = "animation_01";
+
+}  // namespace
+
+// Bumpers
+
+void BumperGimmick::OnAwake() { SetName("BumperGimmick"); }
+
+void BumperGimmick::OnLoad() {
+  GimmickObject::OnLoad();
+  resourceLoader()->LoadRsPrefab(SIGN_PREFAB_NAME, this);
+}
+
+void BumperGimmick::OnReady() {
+  f_model->PlayAnimation(STAND);
+  f_sign = graphic()->AddSprite(this);
+  f_sign->SetData(SIGN_PREFAB_NAME);
+  f_sign->SetRenderLayer(Define::RENDER_LAYER_OBJECT);
+  f_sign->SetPosition(GetPosition());
+  PlaySign("wait", OPEN_COLOR);
+  if (f_rigidBody == nullptr) return;
+  f_rigidBody->body().type = RigidBodyType::Kinematic2;
+  f_rigidBody->body().shiftInterpolation = true;
+}
+
+void BumperGimmick::PlaySign(const char* animation, const Color& color) {
+  f_sign->SetColor(color);
+  f_sign->PlayAnimation(animation);
+}
+
+void BumperGimmick::OnChangeTurn() {
+  const int32_t period = f_info.parameters[0];
+  ++f_turn;
+  const bool toggles = period != 0 && f_turn % period == 0;
+  if (toggles) {
+    f_changeTurnWaitCount = TOGGLE_TIME;
+    f_open = f_turn % (2 * period) == 0;
+    if (!f_open && f_rigidBody != nullptr) f_rigidBody->body().simulated = false;
+  }
+  PlaySign("animation_00", !toggles ? f_sign->GetColor() : f_open ? OPENING_COLOR : CLOSING_COLOR);
+  f_sign->SetAnimationSpeed(1);
+}
+
+bool BumperGimmick::IsTurnChangeEnd() {
+  if (f_changeTurnWaitCount < 1) {
+    f_open ? PlaySign("wait", OPEN_COLOR) : PlaySign("idle", f_sign->GetColor());
+    return true;
+  }
+  switch (--f_changeTurnWaitCount) {
+    case TOGGLE_FASTER: f_sign->SetAnimationSpeed(1.5f); break;
+    case TOGGLE_FASTEST: f_sign->SetAnimationSpeed(2); break;
+    case TOGGLE_MOVE:
+      SOUND::SE().PLAY(Define::SE::EmotionEscape);
+      f_model->PlayAnimation(f_open ? OPEN : CLOSE);
+      if (f_open && f_rigidBody != nullptr) f_rigidBody->body().simulated = true;
+      break;
+    default: break;
+  }
+  return false;
+}
+
+void BumperGimmick::OnHitBall(Ball& ball, const Contact&) {
+  Bounce();
+  Work().game->CancelDribble(&ball, true, RigidBodyType::Dynamic);
+}
+
+void BumperGimmick::OnHitCharacter(Character& character, const Contact&) {
+  Bounce();
+  SOUND::SE().PLAY(Define::SE::GimmickBumperHit);
+  Work().game->CancelDribble(&character, true, RigidBodyType::Dynamic);
+}
+
+void BumperGimmick::Bounce() {
+  if (f_changeTurnWaitCount < 1) f_model->PlayAnimation(HIT);
+  Work().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
+}
+
+// Holes
+
+void CornerHoleGimmick::OnReady() {
+  f_model->PlayAnimation(IDLE);
+  if (f_rigidBody == nullptr) return;
+  RigidBody& body = f_rigidBody->body();
+  body.type = RigidBodyType::Kinematic;
+  body.affected = false;
+  body.simulated = true;
+  body.groupNo = HOLE_GROUP;
+  body.SetNotAffectGroup(0);
+}
+
+void CornerHoleGimmick::OnHitBall(Ball& ball, const Contact&) {
+  if (!Hits::EnterCornerHole(Match(), no())) return;
+  Game& game = *Work().game;
+  game.CancelDribble(&ball, true, RigidBodyType::Dynamic);
+  game.EventHitPenguin();
+  ball.SetGuideEffectType(Ball::GuideEffectType::Default);
+  if (GetPhase() == PHASE_MOVE) return;
+  f_model->PlayAnimation(OPEN);
+  Physics::JumpToPosition(Match(), ball.GetRigidBody()->no(), f_rigidBody->body().position / 2, true, true);
+  Work().gameCamera->AddCameraLookTarget(&ball);
+  SOUND::SE().PLAY(Define::SE::GimmickBumperPenguin);
+  SetPhase(PHASE_MOVE);
+}
+
+void CornerHoleGimmick::OnUpdate() {
+  GimmickObject::OnUpdate();
+  if (GetPhase() != PHASE_MOVE || GetPhaseTime() == 0 || f_model->IsAnimatingByName(OPEN)) return;
+  if (!f_model->IsAnimatingByName(CLOSE)) f_model->PlayAnimation(CLOSE);
+  if (GetPhaseTime() > PENGUIN_TIME) SetPhase(PHASE_WAIT);
+}
+
+}  // namespace Orvane
