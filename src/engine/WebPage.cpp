@@ -8,17 +8,21 @@ namespace engine {
 
 DEFINE_CLASS(WebPage, Component, "engine.WebPage")
 
+namespace {
+/// Before the text of a page that is its own address.
+constexpr std::string_view WRITTEN = "data:,";
+}  // namespace
+
 WebPage* WebPage::Open(Scene& scene, std::string receiver) {
   SceneObject* panel = Overlay::Add(scene, "WebPage", 0);
   auto* page = panel->parent()->AddComponent<WebPage>();
   page->f_receiver = std::move(receiver);
   page->f_panel = panel;
   page->f_ground = Overlay::AddPart<RawImageGraphic>(panel, {}, {1, 1, 1, 1});
-  auto* address = Overlay::AddPart<TextGraphic>(panel, {}, {0.11f, 0.52f, 1, 1});
-  address->fontSize = 26;
-  address->alignment = TextAnchor::MiddleCenter;
-  address->richText = false;
-  page->f_address = address;
+  auto* text = Overlay::AddPart<TextGraphic>(panel, {}, {0.08f, 0.14f, 0.25f, 1});
+  text->fontSize = 26;
+  text->richText = false;
+  page->f_text = text;
   return page;
 }
 
@@ -37,7 +41,10 @@ void WebPage::Go(int steps) {
 
 void WebPage::Begin() {
   f_loading = true;
-  f_address->SetText(f_history[size_t(f_at)]);
+  const std::string_view address = f_history[size_t(f_at)];
+  const bool written = address.starts_with(WRITTEN);
+  f_text->SetText(std::string(written ? address.substr(WRITTEN.size()) : address));
+  f_text->alignment = written ? TextAnchor::UpperLeft : TextAnchor::MiddleCenter;
   sceneObject()->scene().SendText(f_receiver, "OnLoadStart", "");
 }
 
@@ -51,7 +58,7 @@ void WebPage::HandleLate() {
   const float unit = Overlay::HEIGHT / static_cast<float>(Drawing::Current().screen()->height());
   f_panel->SetLocalPosition({middle.x * unit, -middle.y * unit, 0});
   f_ground->rectTransform()->SetSizeDelta(size * unit);
-  f_address->rectTransform()->SetSizeDelta(size * unit - Vector2(40, 40));
+  f_text->rectTransform()->SetSizeDelta(size * unit - Vector2(40, 40));
 }
 
 }  // namespace engine

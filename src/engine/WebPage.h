@@ -7,8 +7,8 @@ namespace engine {
 class RawImageGraphic;
 class TextGraphic;
 
-/// A page of the web in front of the game. A desktop has no browser to lend: the panel tells the page's address, and every
-/// page has loaded one frame later.
+/// A page of the web in front of the game. A desktop has no browser to lend: the panel shows the text of
+/// a "data:," address and tells every other one. All pages have loaded one frame later.
 class WebPage final : public Component {
  public:
   DECLARE_CLASS()
@@ -42,7 +42,7 @@ class WebPage final : public Component {
   bool f_loading = false;
   Ref<SceneObject> f_panel;
   Ref<RawImageGraphic> f_ground;
-  Ref<TextGraphic> f_address;
+  Ref<TextGraphic> f_text;
 };
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include "masterdata/Stages.h"
 #include "player/FriendEntities.h"
 #include "player/HomeEntities.h"
+#include "player/LocalSaveData.h"
 #include "player/MissionEntities.h"
 #include "player/MultiBattleEntities.h"
 #include "player/ProfileEntities.h"
@@ -86,6 +87,8 @@ void CreateNewPlayer(int64_t unixTime) {
   player.server->versions[size_t(SyncDataType::Common)] = ServerSaveData::SAVE_VERSION_COMMON;
   player.server->versions[size_t(SyncDataType::Important)] = ServerSaveData::SAVE_VERSION_IMPORTANT;
   player.title->initializes[size_t(TitleEntity::FlagTypeOld::PlayerData)] = true;
+  // Nothing is new to somebody who has seen nothing yet.
+  Work().localSaveData->config.configAddedItemsNotify = ~0u;
 
   Network::PlayerData& saved = Work().network->playerData();
   saved.Update(player.areaDictionary);

@@ -91,7 +91,7 @@ void StageDetailDialog::SetTutorialPanel() {
 
 void StageDetailDialog::SetStoryPanel() {
   f_base->SetText(Data::GetText("MAP_STAGEDETAIL_VICTORY_CONDITION", true), "text_conditions_index");
-  f_base->SetText(Data::GetText("MAP_STAGEDETAIL_USE_TEAM", true), "text_team_index");
+  f_base->SetText(Data::GetText(f_stageInfo->teamInfo == nullptr ? "MAP_STAGEDETAIL_USE_TEAM" : "MAP_STAGEDETAIL_LENT_TEAM", true), "text_team_index");
   f_base->SetText(Data::GetText("MAP_STAGEDETAIL_REWARD", true), "text_reward_index");
   const StageSettingInfo* setting = Data::GetStageSettingInfo(f_stageID, DifficultyLevel::Lv1);
   SetPicture(setting == nullptr ? "" : Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
