@@ -41,6 +41,7 @@ void CharacterChange::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, CUSTOM_
 
 void CharacterChange::OnMenuSpriteSet() {
   MenuSprite* base = SetData(LAYOUT, 0, 1);
+  base->SetDrawPriority(701);
   f_formationEdit = CreateChildMenu(AddTask(MakeTask<FormationEdit>(FormationEdit::Type::Game)), FORMATION_EDIT);
   f_formationEdit->SetPosition(base->GetPositionByAbsolute(PARTS_NAME_POSITION_FORMATION_EDIT));
   f_formationEdit->SetTeam(MakeTeam());

@@ -95,6 +95,7 @@ void FormationEdit::BuildList() {
       (picture ? f_pictureCards : f_formationCards)[i] = card;
     }
   }
+  Idle(GROUP_NUMBER_FORMATION_LIST);
 }
 
 // The team

@@ -59,7 +59,7 @@ void FormationEdit::FindChoices() {
     case Mode::Manager: staff(player.managerDictionaey, [](int32_t ID) { return Data::GetManagerInfo(ID); }, "Textures/Managers/", Define::NO_MANAGER_ID, "TEAM_NO_MANAGER"); break;
     default:
       for (const FormationInfo* info : Data::GetFormationInfoList())
-        if (info->canGet && player.formationDictionary.Contains(info->ID)) f_choices.push_back({info->ID, info->sort, info->name, info->detail, {}, {}});
+        if (info->ID == GetFormationID() || (info->canGet && player.formationDictionary.Contains(info->ID))) f_choices.push_back({info->ID, info->sort, info->name, info->detail, {}, {}});
   }
   std::ranges::stable_sort(f_choices, {}, &Choice::sort);
 }

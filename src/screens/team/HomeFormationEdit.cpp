@@ -76,8 +76,13 @@ void HomeFormationEdit::OnButtonDecidedEndOfFooter(Footer::Button button, int32_
 
 void HomeFormationEdit::SetMode(Mode mode) {
   PlayerTeamCard& card = *Work().playerTeamCard;
-  if (mode == Mode::None) card.Open();
-  else if (f_formationEdit->GetMode() == Mode::None) card.Close();
+  if (mode == Mode::None) {
+    card.Open();
+    card.ShowCursor(false);
+  } else if (f_formationEdit->GetMode() == Mode::None) {
+    card.Close();
+    card.HideCursor(false);
+  }
   f_formationEdit->SetPosition({0, mode == Mode::None ? HEIGHT : HEIGHT_OVER_LIST, 0});
   f_formationEdit->SetMode(mode);
 }
