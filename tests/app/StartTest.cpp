@@ -99,6 +99,20 @@ class StartTest : public testing::Test {
     ASSERT_NE(found, nullptr) << sprite;
     found->SetButtonStatus(ButtonStatus::Decided, button);
   }
+  /// The player stands at home, and has taken what the day has brought.
+  bool ReachHome() {
+    return StepUntil([tick = 0]() mutable {
+      const Home* home = Work().home;
+      if (home == nullptr || home->GetCurrentScene() != Home::Scene::Diorama) return false;
+      // What is pressed needs time to answer.
+      if (++tick % 40 == 0) {
+        for (const auto& sprite : Work().menuSpriteList)
+          if (sprite && sprite->GetName() == "ItemGetDialog" && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+        Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+      }
+      return home->CanBackKeyReaction() && Work().homeFooter->IsOpened(0);
+    });
+  }
   /// Nothing is left of what was opened at home, and all of it can be opened again.
   void ExpectHomeIsFree() {
     const Home& home = *Work().home;
@@ -170,8 +184,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_EQ(Work().serverSaveData->teamDictionary.size(), 10u);
 
   // From home into a match that waits for the player, and back.
-  const auto isHome = [] { return Work().home && Work().home->GetCurrentScene() == Home::Scene::Diorama && Work().homeFooter->IsOpened(0); };
-  ASSERT_TRUE(StepUntil(isHome));
+  ASSERT_TRUE(ReachHome());
   VisitFunctions();
   Work().homeFooter->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Game);
   ASSERT_TRUE(StepUntil([] { return Work().homeFooter->IsOpened(HomeFooter::GROUP_GAME) && Work().homeFooter->CanMenuTouch(); }));
@@ -232,7 +245,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_FALSE(Work().overMenuSprite->IsShown());
   world->Step(30, 30);
   Work().home->OpenScene(Home::Scene::Diorama);
-  ASSERT_TRUE(StepUntil(isHome));
+  ASSERT_TRUE(ReachHome());
   EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1);
   const int32_t earned = Work().serverSaveData->home->point;
   EXPECT_GT(earned, points);
@@ -248,7 +261,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil([&teamName] { return teamName() == "Lanterns"; }));
   world->Step(60, 60);
   Work().home->OpenScene(Home::Scene::Diorama);
-  ASSERT_TRUE(StepUntil(isHome));
+  ASSERT_TRUE(ReachHome());
 
   // What was won stays so, and what was spent, whoever sends the next request.
   Work().serverSaveData->home->SetStamina(3);
@@ -268,7 +281,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
 
   // A box on the map opens for good, and the map goes on.
   constexpr int32_t HARBOUR = 280070100, BOX = 290070109, BOOK = 360500021;
-  ASSERT_TRUE(StepUntil(isHome));
+  ASSERT_TRUE(ReachHome());
   Work().home->OpenScene(Home::Scene::Story, HARBOUR);
   ASSERT_TRUE(StepUntil(isMap));
   StageEntity& box = *StageProgress::FindEntity(*Data::GetStageInfo(BOX, Define::DifficultyLevel::Lv1));
@@ -336,8 +349,7 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   engine::Device::Current().typed = "Nell";
   Press("UserNameInput", "button_user_name");
   Press("UserNameInput", "button_ok");
-  const auto isHome = [] { return Work().home && Work().home->GetCurrentScene() == Home::Scene::Diorama && Work().homeFooter->IsOpened(0); };
-  ASSERT_TRUE(StepUntil(isHome));
+  ASSERT_TRUE(ReachHome());
   const ServerSaveData& player = *Work().serverSaveData;
   const int32_t coins = player.freeGameMoney;
   ASSERT_GE(coins, 45);

@@ -4,6 +4,7 @@
 #include "backend/requests/GachaRequests.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
+#include "backend/requests/LoginRequests.h"
 #include "backend/requests/MissionClear.h"
 #include "backend/requests/NameRequests.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -41,6 +42,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::GachaDraw::CustomErrorInfos,
     Connector::ShopItemGet::CustomErrorInfos,
     Connector::ShopItemPurchase::CustomErrorInfos,
+    Connector::Login::CustomErrorInfos,
 };
 
 constexpr int32_t SILENT_TRIES = 3;

@@ -12,6 +12,7 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/home/NewsBanner.h"
+#include "screens/login/LoginBonus.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -56,6 +57,30 @@ void HomeGround::OnOpen(int32_t groupNo) {
   Work().footer->Close();
   Work().homeFooter->Open();
   Work().home->OpenMenu();
+}
+
+/// The player logs in once home can be seen.
+void HomeGround::OnUpdate() {
+  BackSubScreen::OnUpdate();
+  if (f_login != nullptr || !CanMenuTouch() || !Work().home->CanMenuCall()) return;
+  ConnectServer(f_login = Network::MakeRequest<Network::Connector::Login>(),
+                CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) { OnLogin(success); }));
+}
+
+void HomeGround::OnLogin(bool success) {
+  const auto& stamped = f_login->response.loginBonusList;
+  f_loggedIn = !success || stamped.empty();
+  if (f_loggedIn) return;
+  Work().home->CloseMenu();
+  CreateChildMenu(AddTask(MakeTask<LoginBonus>(LoginBonus::Mode::RewardGet, stamped)), CHILD_MENU_LOGIN_BONUS);
+}
+
+void HomeGround::OnChildMenuExited(int32_t childMenuNo) {
+  BackSubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo != CHILD_MENU_LOGIN_BONUS) return;
+  f_loggedIn = true;
+  Work().home->OpenMenu();
+  EnableAllButton();
 }
 
 void HomeGround::EnableAllButton() {

@@ -7,6 +7,7 @@
 #include "screens/home/Config.h"
 #include "screens/home/HomeGround.h"
 #include "screens/home/OtherMenu.h"
+#include "screens/login/LoginBonus.h"
 #include "screens/map/Map.h"
 #include "screens/missions/MissionMenu.h"
 #include "screens/shop/Shop.h"
@@ -66,7 +67,10 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::Record},
     {Function::PlayGuide, Home::CHILD_MENU_DIALOG},
     {Function::Help, Home::CHILD_MENU_DIALOG},
-    {Function::LoginBonus},
+    {Function::LoginBonus, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* {
+       const auto today = Network::Connector::Login::GetLoginBonusesOfToday();
+       return today.empty() ? nullptr : home.AddTask(MakeTask<LoginBonus>(LoginBonus::Mode::View, today));
+     }},
     {Function::Belongings},
     {Function::Config, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Config>()); }},
     {Function::StampEdit},

@@ -14,7 +14,7 @@ namespace Orvane {
 namespace {
 constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_item_get";
 constexpr size_t ROWS_MAX = 8;
-constinit const DialogLook LOOK{.name = "ItemGetDialog", .layout = "MenuPrefabs/Dialogs/dialog_reward_get", .openSound = Define::SE(463203700)};
+constinit const DialogLook LOOK{.name = "ItemGetDialog", .objectName = "ItemGetDialog", .layout = "MenuPrefabs/Dialogs/dialog_reward_get", .openSound = Define::SE(463203700)};
 
 std::string NameOf(int32_t itemID) {
   const RewardType type = Reward::GetType(itemID);

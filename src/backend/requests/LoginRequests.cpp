@@ -1,0 +1,154 @@
+#include "backend/requests/LoginRequests.h"
+
+#include "backend/requests/CommonRequests.h"
+#include "backend/requests/ErrorTables.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Events.h"
+#include "player/HomeEntities.h"
+#include "player/ItemEntities.h"
+#include "player/ProfileEntities.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
+
+#include <algorithm>
+
+namespace Orvane::Network::Connector {
+
+using Define::LoginBonusType;
+
+namespace {
+/// Whoever was away for so many days has come back.
+constexpr int64_t COMEBACK_DAYS = 30;
+
+/// Days begin at midnight in the game's calendar.
+int64_t DayOf(int64_t unixTime) { return (unixTime + 9 * 3600) / 86400; }
+/// What lies ahead counts as today: a clock that was set back gives nothing twice.
+bool IsToday(int64_t unixTime, int64_t now) { return unixTime >= now || DayOf(unixTime) == DayOf(now); }
+
+Login::Response::LoginBonus SheetOf(LoginBonusInfo& info, const LoginBonusEntity& entity) {
+  Login::Response::LoginBonus sheet{&info, entity.num, {}};
+  if (const auto* days = Work().serverSaveData->loginBonusLogDictionary.Find(info.ID))
+    for (const auto& day : *days) sheet.historyList.push_back(day->createDate);
+  std::ranges::sort(sheet.historyList);
+  // Older ones belong to the lap before.
+  if (const auto older = std::ssize(sheet.historyList) - sheet.day; older > 0) sheet.historyList.erase(sheet.historyList.begin(), sheet.historyList.begin() + older);
+  return sheet;
+}
+}  // namespace
+
+ErrorInfo::Table Login::CustomErrorInfos() {
+  static const auto ROWS = RoadErrors({.apiType = ApiType::Login, .internalRetry = true, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  return ROWS;
+}
+
+void Login::OnStartConnect() {
+  StartChild<ServerDateTimeGet>([this](ServerDateTimeGet&) {
+    if (IsRevisionUpdateExist() || IsDateChanged()) return;
+    startConnectTime = Work().GetUnixTime();
+    if (startConnectTime >= Define::REFUND_OPEN_UNIX_TIME) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
+    response = {};
+    f_achievementList.clear();
+    ReceiveLoginBonuses();
+    UpdateLoginDate();
+    if (response.loginBonusList.empty()) return Finish();
+    StartChild<AchievementReceive>([this](AchievementReceive&) { Finish(); }, AchievementReceive::Type::Repeat, f_achievementList, false);
+  });
+}
+
+void Login::ReceiveLoginBonuses() {
+  const ServerSaveData& player = *Work().serverSaveData;
+  LoginEntity& login = *player.login;
+  if (login.firstLoginBonusGotDate == 0) login.firstLoginBonusGotDate = startConnectTime;
+  const bool comeback = login.lastUpdateDate != 0 && DayOf(startConnectTime) >= DayOf(login.lastUpdateDate) + COMEBACK_DAYS;
+
+  for (LoginBonusInfo* info : Data::GetLoginBonusInfoList(false, startConnectTime))
+    if (Stamp(*info, comeback)) response.loginBonusList.push_back(SheetOf(*info, **player.loginBonusDictionary.Find(info->ID)));
+}
+
+std::vector<Login::Response::LoginBonus> Login::GetLoginBonusesOfToday() {
+  const int64_t now = Work().GetUnixTime();
+  std::vector<Response::LoginBonus> today;
+  for (LoginBonusInfo* info : Data::GetLoginBonusInfoList(false, now)) {
+    const auto* entity = Work().serverSaveData->loginBonusDictionary.Find(info->ID);
+    if (entity != nullptr && IsToday((*entity)->lastUpdateDate, now)) today.push_back(SheetOf(*info, **entity));
+  }
+  return today;
+}
+
+bool Login::Stamp(const LoginBonusInfo& info, bool comeback) {
+  const LoginBonusRewardTableInfo* rewards = info.rewardTableInfo;
+  if (rewards == nullptr || rewards->maxDays < 1 || info.type <= LoginBonusType::None || info.type >= LoginBonusType::Num) return false;
+  ServerSaveData& player = *Work().serverSaveData;
+  const bool forReturners = info.type == LoginBonusType::Comeback;
+  if (forReturners && comeback) player.login->AddCamebackLoginBonusID(info.ID);
+  if (forReturners && !player.login->IsCamebackLoginBonusID(info.ID)) return false;
+
+  auto& entity = player.loginBonusDictionary[info.ID];
+  if (entity == nullptr) entity = std::make_shared<LoginBonusEntity>(info.ID);
+  if (IsToday(entity->lastUpdateDate, startConnectTime)) return false;
+  const bool once = info.type == LoginBonusType::Normal || info.type == LoginBonusType::Beginner;
+  if (once && entity->num >= rewards->maxDays) return false;
+  entity->lastUpdateDate = startConnectTime;
+  entity->num += 1;
+  if (entity->num > rewards->maxDays) {
+    entity->num = 1;
+    entity->numLaps += 1;
+  }
+  if (forReturners && entity->num == rewards->maxDays) player.login->RemoveCamebackLoginBonusID(info.ID);
+
+  const auto log = std::make_shared<LoginBonusLogEntity>(-1);
+  log->loginBonusID = info.ID;
+  log->createDate = startConnectTime;
+  player.loginBonusLogDictionary[info.ID].push_back(log);
+
+  // Two laps in a row have keys of their own, since the backend gives nothing for the same one twice.
+  const auto& gift = rewards->items[static_cast<size_t>(entity->num - 1)];
+  const std::string key = info.type == LoginBonusType::Loop ? engine::FormatText(gift.achievementKey, entity->numLaps % 2) : gift.achievementKey;
+  if (const Mail::Claim claim = Mail::CreateLoginBonus(key, gift.ID, gift.num, info.ID, entity->num)) f_achievementList.push_back(*claim);
+  return true;
+}
+
+void Login::UpdateLoginDate() {
+  ServerSaveData& player = *Work().serverSaveData;
+  LoginEntity& login = *player.login;
+  const int64_t last = login.lastUpdateDate;
+  if (last == 0 || !IsToday(last, startConnectTime)) {
+    response.loginDateUpdated = true;
+    login.total += 1;
+    login.duration = DayOf(last) + 1 == DayOf(startConnectTime) ? login.duration + 1 : 1;
+    login.maxDurations = std::max<int32_t>(login.maxDurations, login.duration);
+    ResetPlayerDataEveryDay();
+  }
+  login.lastUpdateDate = std::max(last, startConnectTime);
+  Mail::UpdatePlayerData();
+  PlayerData& saved = Work().network->playerData();
+  saved.Update(player.login);
+  saved.Update(player.loginBonusDictionary);
+  saved.Update(player.loginBonusLogDictionary);
+}
+
+void Login::ResetPlayerDataEveryDay() const {
+  const ServerSaveData& player = *Work().serverSaveData;
+  PlayerData& saved = Work().network->playerData();
+  player.home->informationEnabled = true;
+  saved.Update(player.home);
+  for (const auto& [ID, game] : player.chanceGameDictionary) game->freePlayCount = game->payPlayCount = 0;
+  saved.Update(player.chanceGameDictionary);
+  player.homeCharacter->numVoicesOfTodayPurchased = 0;
+  player.homeCharacter->todayPurchaseResetDate = startConnectTime;
+  saved.Update(player.homeCharacter);
+}
+
+/// From the next midnight on, requests lead back to the title, and so to the next login.
+void Login::Finish() {
+  NetworkManager& network = *Work().network;
+  if (response.loginDateUpdated || network.GetNetxtDayDateTime() == 0) network.UpdateNetxtDayDateTime(WorkArea::GetUnixTimeOfNextDay(startConnectTime));
+  SetSuccess();
+}
+
+}  // namespace Orvane::Network::Connector

@@ -1,0 +1,64 @@
+#include "../repository/Session.h"
+#include "backend/requests/LoginRequests.h"
+#include "masterdata/Events.h"
+#include "player/MailEntities.h"
+#include "player/NewPlayer.h"
+#include "player/ProfileEntities.h"
+
+#include <filesystem>
+
+using namespace Orvane;
+using Network::Connector::Login;
+
+TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
+  std::string folder = "/tmp/login-XXXXXX";
+  ASSERT_NE(mkdtemp(folder.data()), nullptr);
+  {
+    Network::Session session(folder + "/backend.db");
+    session.player.EndLoad();
+    CreateNewPlayer(Work().GetUnixTime());
+    session.Save();
+    ServerSaveData& player = session.player;
+    /// The stamp that a login brings, 0 for none.
+    const auto logIn = [&session] {
+      const auto login = session.Send<Login>();
+      EXPECT_TRUE(login->IsSuccess());
+      EXPECT_EQ(Login::GetLoginBonusesOfToday().size(), 1u) << "today's can be looked at again";
+      return login->response.loginBonusList.empty() ? 0 : login->response.loginBonusList.front().day;
+    };
+    const size_t mails = player.mailList.size();
+    EXPECT_EQ(logIn(), 1);
+    EXPECT_EQ(logIn(), 0);
+    EXPECT_EQ(player.mailList.size(), mails + 1);
+    EXPECT_GT(session.network->GetNetxtDayDateTime(), Work().GetUnixTime());
+
+    // Killed: the stamp, its gift and its date have been kept together.
+    session.Load();
+    EXPECT_EQ(player.mailList.size(), mails + 1);
+    EXPECT_EQ(player.mailList.back()->mailType, +Define::MailType::LoginBonus);
+    EXPECT_EQ(logIn(), 0);
+    EXPECT_EQ(Login::GetLoginBonusesOfToday().front().historyList.size(), 1u);
+
+    // As if the last login had been on another day.
+    constexpr int64_t DAY = 86400;
+    const auto& bonus = player.loginBonusDictionary.begin()->second;
+    const auto moveBack = [&](int64_t days) { bonus->lastUpdateDate = player.login->lastUpdateDate = Work().GetUnixTime() - days * DAY; };
+    moveBack(-3);
+    EXPECT_EQ(logIn(), 0) << "the clock went back";
+    moveBack(1);
+    EXPECT_EQ(logIn(), 2);
+    EXPECT_EQ(player.login->duration, 2);
+    moveBack(2);
+    EXPECT_EQ(logIn(), 3);
+    EXPECT_EQ(player.login->duration, 1);
+    EXPECT_EQ(player.login->maxDurations, 2);
+
+    // A full sheet is followed by a new one.
+    bonus->num = 7;
+    moveBack(1);
+    EXPECT_EQ(logIn(), 1);
+    EXPECT_EQ(bonus->numLaps, 1);
+    EXPECT_EQ(player.mailList.size(), mails + 4);
+  }
+  std::filesystem::remove_all(folder);
+}
