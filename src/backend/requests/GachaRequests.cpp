@@ -13,6 +13,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "player/Mail.h"
+#include "screens/home/Badge.h"
 
 #include <algorithm>
 
@@ -53,6 +54,14 @@ bool IsNextFree(const Json& owner) { return owner["player_normal_lot_free_state"
 /// By gacha, for as long as the game runs.
 struct Counts : engine::OrderedMap<int32_t, int32_t> {};
 Counts& PurchasedCounts() { return engine::World::Current().State<Counts>(); }
+
+/// Home's buttons tell of free draws.
+void TellBadge(int32_t gachaID, const GachaGet::Draw& draw) {
+  Badge* badge = Work().badge;
+  if (badge == nullptr) return;
+  badge->UpdateFreeGacha(gachaID, draw.type, draw.free);
+  badge->UpdateGachaStock(gachaID, draw.type, draw.stock);
+}
 
 void AddRows(std::vector<ErrorInfo>& rows, const std::vector<ErrorInfo>& more) { rows.insert(rows.end(), more.begin(), more.end()); }
 
@@ -126,6 +135,7 @@ void GachaGet::OnProducts(const Json& reply) {
                                  .productID = Number(product["id"]),
                                  .stock = limit != 0 ? limit - Number(product["bought_quantity"]) : -1});
     response.itemSetName = ReplyText(sets[size_t(0)]);
+    TellBadge(f_gachaID, response.drawList.back());
   }
   if (response.drawList.empty()) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_GACHA_NOT_FOUND));
   if (f_type == Type::FreeCheck) return SetSuccess();
@@ -221,6 +231,7 @@ void GachaDraw::OnPurchased(const Json& reply) {
   GachaGet::Draw& draw = option();
   draw.free = IsNextFree(reply);
   if (draw.stock > 0) draw.stock--;
+  TellBadge(f_offer->response.ID, draw);
   const GachaInfo& info = *Data::GetGachaInfo(f_offer->response.ID);
   if (info.type == Define::GachaType::StepUpDetail) GachaPurchasedCountGet::AddPurchase(info.parentID);
   GameMoneyGet::Take(reply["balances"]);
