@@ -11,6 +11,7 @@
 #include "masterdata/Figures.h"
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
+#include "ui/Signs.h"
 
 namespace Orvane {
 
@@ -20,17 +21,8 @@ using Define::TextureSize;
 namespace {
 
 constexpr const char* FIGURE_MENU_SPRITE_NAME = "MenuPrefabs/Systems/child_figure";
-constexpr std::array ImageNameRaritys{"rank_e", "rank_d", "rank_c", "rank_b", "rank_a", "rank_s", "rank_ss", "rank_sss"};
-constexpr std::array ImageNameAttributes{"attribute_wind", "attribute_wood", "attribute_fire", "attribute_mountain"};
-constexpr std::array ImageNamePositions{"position_fw", "position_mf", "position_df", "position_gk"};
 constexpr std::array ImageNameGuides{"guide_new", "guide_rankup", "guide_level_cap"};
 constexpr int32_t MOVE_SCALE_TIME = 8;
-
-/// A value without an image keeps what is there.
-template <class X, size_t N>
-void SetSign(MenuSprite& sprite, const std::array<const char*, N>& images, X value, std::string_view part) {
-  if (const auto index = static_cast<size_t>(+value); index < N) sprite.SetImage(images[index], part);
-}
 
 }  // namespace
 
@@ -94,8 +86,8 @@ void Figure2D::SetCharacter(const CharacterInfo& characterInfo, const Values& va
     if (!f_open) f_sprite->PlayAnimation("wait");
   }
   ShowValues(values);
-  SetSign(*f_sprite, ImageNameAttributes, characterInfo.attribute, "attribute");
-  SetSign(*f_sprite, ImageNamePositions, characterInfo.fieldPosition, "position");
+  SetSign(*f_sprite, Data::AttributeImageNames, characterInfo.attribute, "attribute");
+  SetSign(*f_sprite, Data::FieldPositionImageNames, characterInfo.fieldPosition, "position");
 }
 
 void Figure2D::BuildLayout() {
@@ -117,7 +109,7 @@ void Figure2D::RefreshParameter(const CharacterEntity& characterEntity) {
   ShowValues({characterEntity.rarity(), characterEntity.level(), characterEntity.limitBreakCount()});
 }
 void Figure2D::ShowValues(const Values& values) {
-  SetSign(*f_sprite, ImageNameRaritys, values.rarity, "rarity");
+  SetSign(*f_sprite, Data::RarityImageNames, values.rarity, "rarity");
   f_sprite->SetNumberValue(values.level, AlignmentType::Center, false, "number_level");
   if (values.limitBreakCount >= 0) f_sprite->SetImage("number_limit_" + engine::ToText(values.limitBreakCount + 1), "limit");
 }

@@ -8,6 +8,7 @@
 #include "player/Reward.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Signs.h"
 
 // What a player can get, as a small picture with its kind, its number and, for characters, their marks.
 
@@ -34,12 +35,9 @@ RewardType SetPicture(MenuSprite& menuSprite, int32_t itemID, Define::TextureSiz
 void SetCharacterMarks(MenuSprite& menuSprite, int32_t characterID) {
   const CharacterInfo* character = Data::GetCharacterInfo(characterID);
   if (character == nullptr) return;
-  const auto set = [&menuSprite](const auto& images, auto number, std::string_view part) {
-    if (const auto index = static_cast<size_t>(number); index < std::size(images)) menuSprite.SetImage(images[index], part);
-  };
-  set(Data::RarityImageNames, character->rarity, "rarity");
-  set(Data::FieldPositionImageNames, character->fieldPosition, "position");
-  set(Data::AttributeImageNames, character->attribute, "attribute");
+  SetSign(menuSprite, Data::RarityImageNames, character->rarity, "rarity");
+  SetSign(menuSprite, Data::FieldPositionImageNames, character->fieldPosition, "position");
+  SetSign(menuSprite, Data::AttributeImageNames, character->attribute, "attribute");
 }
 
 std::string CountText(int32_t numItems) { return numItems >= 2 ? engine::FormatText("×{0:N0}", numItems) : std::string(); }

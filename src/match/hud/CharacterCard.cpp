@@ -4,6 +4,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
+#include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "masterdata/Skills.h"
 #include "masterdata/Stages.h"
@@ -13,6 +14,7 @@
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "ui/MenuSprite.h"
+#include "ui/Signs.h"
 
 namespace Orvane {
 
@@ -22,20 +24,11 @@ using StatusType = CharacterCard::StatusType;
 
 constexpr std::string_view LAYOUT = "MenuPrefabs/Systems/child_character_card", KAVIR_EFFECT = "MenuPrefabs/Effects/effect_common_kavir_aura_square";
 constexpr engine::EnumArray<CharacterCard::Button, std::string_view> BUTTON_NAMES{"button_member", "button_detail"};
-constexpr std::string_view RARITIES[] = {"rank_e", "rank_d", "rank_c", "rank_b", "rank_a", "rank_s", "rank_ss", "rank_sss"};
-constexpr std::string_view ATTRIBUTES[] = {"attribute_wind", "attribute_wood", "attribute_fire", "attribute_mountain"};
-constexpr std::string_view POSITIONS[] = {"position_fw", "position_mf", "position_df", "position_gk"};
 constexpr engine::EnumArray<StatusType, std::string_view> BASES{"slider_gp_base", "slider_tp_base"}, FRONTS{"slider_gp", "slider_tp"},
     MAXIMA{"text_gp_base", "text_tp_base"}, NUMBERS{"text_gp", "text_tp"};
 constexpr std::string_view FILL = "fill", STATUS = "status";
 /// Ticks of a change.
 constexpr float MOVE_TIME = 60;
-
-/// Values beyond the table show what the layout has.
-template <size_t N>
-void ShowImage(MenuSprite& sprite, const std::string_view (&images)[N], int32_t index, std::string_view part) {
-  if (index >= 0 && index < static_cast<int32_t>(N)) sprite.SetImage(images[index], part);
-}
 
 int32_t ValueOf(const CharacterParam& param, StatusType type) { return type == StatusType::GP ? param.GP() : param.TP(); }
 
@@ -78,9 +71,9 @@ void CharacterCard::OnMenuSpriteSet() {
 void CharacterCard::ShowCharacter() {
   const CharacterInfo& info = *f_characterEntity->info();
   if (info.figureInfo != nullptr) f_sprite->SetTexture(f_characterEntity->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture");
-  ShowImage(*f_sprite, RARITIES, +f_characterEntity->rarity(), "rarity");
-  ShowImage(*f_sprite, ATTRIBUTES, +info.attribute, "attribute");
-  ShowImage(*f_sprite, POSITIONS, +info.fieldPosition, "position");
+  SetSign(*f_sprite, Data::RarityImageNames, f_characterEntity->rarity(), "rarity");
+  SetSign(*f_sprite, Data::AttributeImageNames, info.attribute, "attribute");
+  SetSign(*f_sprite, Data::FieldPositionImageNames, info.fieldPosition, "position");
   // Strong enemies keep to themselves how strong they are.
   const bool unknown = f_team == GameTeam::Right && Work().gameInfo != nullptr && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy;
   f_sprite->SetImage(unknown ? "icon_unknown" : "number_limit_" + std::to_string(std::clamp(f_characterEntity->limitBreakCount(), 0, 9) + 1), "limit");

@@ -2,12 +2,12 @@
 
 #include "framework/Define.h"
 #include "graphics/Graphic.h"
+#include "masterdata/Data.h"
 #include "masterdata/Skills.h"
 #include "match/hud/PitchProjection.h"
 #include "ui/MenuSprite.h"
+#include "ui/Signs.h"
 
-#include <array>
-#include <span>
 #include <string>
 
 namespace Orvane {
@@ -15,13 +15,6 @@ namespace Orvane {
 namespace {
 
 constexpr const char* VIEW_SET_1_PREFAB_NAME = "view_1";
-constexpr std::array DetailPositionImageNames{"position_fw", "position_mf", "position_df", "position_gk"};
-constexpr std::array DetailAttributeImageNames{"attribute_wind", "attribute_wood", "attribute_fire", "attribute_mountain"};
-constexpr std::array DetailRarityImageNames{"rank_e", "rank_d", "rank_c", "rank_b", "rank_a", "rank_s", "rank_ss", "rank_sss"};
-
-void ShowImage(MenuSprite& sprite, std::span<const char* const> names, int32_t index, const char* part) {
-  if (index >= 0 && index < static_cast<int32_t>(names.size())) sprite.SetImage(names[static_cast<size_t>(index)], part);
-}
 
 }  // namespace
 
@@ -36,12 +29,12 @@ void CharacterMedalDetail::CreateSprites() {
 }
 
 void CharacterMedalDetail::SetFieldPosition(Define::FieldPosition fieldPosition) {
-  ShowImage(*f_detailSprite, DetailPositionImageNames, +fieldPosition, "position");
+  SetSign(*f_detailSprite, Data::FieldPositionImageNames, fieldPosition, "position");
 }
 void CharacterMedalDetail::SetAttribute(Define::Attribute attribute) {
-  ShowImage(*f_detailSprite, DetailAttributeImageNames, +attribute, "attribute");
+  SetSign(*f_detailSprite, Data::AttributeImageNames, attribute, "attribute");
 }
-void CharacterMedalDetail::SetRarity(Define::Rarity rarity) { ShowImage(*f_detailSprite, DetailRarityImageNames, +rarity, "rarity"); }
+void CharacterMedalDetail::SetRarity(Define::Rarity rarity) { SetSign(*f_detailSprite, Data::RarityImageNames, rarity, "rarity"); }
 void CharacterMedalDetail::SetLevel(int32_t level) { f_detailSprite->SetText(std::to_string(level), "text_numbers"); }
 void CharacterMedalDetail::SetLevelUnknown() { f_detailSprite->SetText("??", "text_numbers"); }
 void CharacterMedalDetail::SetLimitBreakCount(int32_t limitBreakCount) {

@@ -29,8 +29,6 @@ constexpr std::string_view LAYOUTS[2][5] = {
      "MenuPrefabs/Effects/effect_game_telop_special_guide"}};
 constexpr std::string_view BUTTONS[] = {"button_0", "button_1", "button_2", "button_3", "button_4", "button_5", "button_6"};
 constexpr std::string_view CARD_HOOK = "null_special_card_team";
-constexpr engine::EnumArray<Define::Attribute, std::string_view, 5> ATTRIBUTES{"attribute_wind", "attribute_wood", "attribute_fire",
-                                                                               "attribute_mountain", "attribute_none"};
 /// How high the guide and the balloon of a chance stand, in hundredths of the way from the middle, by the number of moves.
 constexpr float GUIDE_HEIGHTS[] = {18, 32, 40, 52, 62, 72, 200}, CHANCE_GUIDE_HEIGHTS[] = {15, 30, 40, 50, 60, 72, 200},
                 CHANCE_HEIGHTS[] = {80, 80, 80, 80, 80, 200, 200};
@@ -179,7 +177,7 @@ void SpecialMoveMenu::ShowMove(int32_t index, const SpecialMovePower* enemyPower
   footer.SetNumberVolume(std::abs(bonus), {"number", button});
   const SpecialMoveInfo& info = *entry.specialMove->info;
   if (bonus != 0) {
-    if (info.attribute != Define::Attribute::None) footer.SetImage(ATTRIBUTES[info.attribute], {"attribute", button});
+    if (info.attribute != Define::Attribute::None) footer.SetImage(Data::AttributeImageNames[+info.attribute], {"attribute", button});
     footer.Show({"guide_bonus", button});
   }
   if (info.category == Define::SpecialMoveCategory::Override && entry.buttonEnabled) {
@@ -258,7 +256,7 @@ void SpecialMoveMenu::ShowEnemyMove() {
   const SpecialMoveInfo* info = f_enemySpecialMove != nullptr ? f_enemySpecialMove->info : nullptr;
   const bool shot = info != nullptr && info->type == SpecialMoveType::Shoot && info->attribute != Define::Attribute::None;
   header.SetShown(shot, "guide_attribute");
-  if (shot) header.SetImage(ATTRIBUTES[info->attribute], {"attribute", "guide_attribute"});
+  if (shot) header.SetImage(Data::AttributeImageNames[+info->attribute], {"attribute", "guide_attribute"});
 }
 
 // Opening and closing

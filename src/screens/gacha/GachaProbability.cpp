@@ -114,6 +114,7 @@ void GachaProbability::FillOverview() {
     }
     overview.SetShown(any, cell);
     overview.SetShown(any, button);
+    if (category != Category::Item) overview.SetImage(Data::CategoryImageNames[i], {"rarity", button});
     overview.SetText(Rate("GACHA_PROBABILITY_OF_RANK", f_gachaLineup.GetProbability(category)), {"text_value", cell});
     overview.SetText(certain ? Rate("GACHA_PROBABILITY_OF_RANK", guaranteed) : "-", {"text_value_guaranteed", cell});
   }

@@ -19,6 +19,7 @@
 #include "player/CharacterEntity.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
+#include "ui/Signs.h"
 #include "ui/UITextPro.h"
 
 namespace Orvane {
@@ -113,12 +114,9 @@ void RewardDetailDialog::ShowCharacter() {
   card.SetShown(!character->subtitle.empty(), "text_name_type");
   card.SetText(character->subtitle, "text_name_type");
   card.SetText(character->detail, "text_detail");
-  const auto set = [&card](const auto& images, int32_t number, std::string_view part) {
-    if (number >= 0 && number < std::ssize(images)) card.SetImage(images[static_cast<size_t>(number)], part);
-  };
-  set(Data::AttributeImageNames, +character->attribute, "attribute");
-  set(Data::FieldPositionImageNames, +character->fieldPosition, "position");
-  set(Data::RarityImageNames, character->rarity, "rarity");
+  SetSign(card, Data::AttributeImageNames, character->attribute, "attribute");
+  SetSign(card, Data::FieldPositionImageNames, character->fieldPosition, "position");
+  SetSign(card, Data::RarityImageNames, character->rarity, "rarity");
   card.SetShown(f_option == 0, "rarity");
 }
 

@@ -20,6 +20,7 @@
 #include "player/TeamPossessions.h"
 #include "repository/PlayerData.h"
 #include "ui/MenuSprite.h"
+#include "ui/Signs.h"
 
 namespace Orvane {
 
@@ -139,9 +140,7 @@ void CharacterDetail::UpdateContents() {
 
 void CharacterDetail::ShowName(const CharacterInfo& info) {
   const auto show = [this](const auto& images, auto value, std::string_view part) {
-    const auto index = static_cast<size_t>(value);
-    f_sprite->SetShown(index < std::size(images), part);
-    if (index < std::size(images)) f_sprite->SetImage(images[index], part);
+    f_sprite->SetShown(SetSign(*f_sprite, images, value, part), part);
   };
   show(Data::RarityImageNames, GetCharacterEntity().rarity(), "rarity");
   show(Data::FieldPositionImageNames, info.fieldPosition, "position");

@@ -10,6 +10,7 @@
 #include "masterdata/Figures.h"
 #include "player/CharacterEntity.h"
 #include "ui/Menu.h"
+#include "ui/Signs.h"
 
 namespace Orvane {
 
@@ -26,12 +27,6 @@ constexpr std::array<std::string_view, 3> FIGURE_PICTURES{"figure", "figure_satu
 
 /// Ticks in which a sign shines up once and fades again.
 constexpr int32_t BLINK_TIME = 36;
-
-/// A value without a picture keeps what is there.
-template <class Names, class X>
-void SetSign(MenuSprite& sprite, const Names& images, X value, std::string_view part) {
-  if (const auto index = static_cast<size_t>(value); index < std::size(images)) sprite.SetImage(images[index], part);
-}
 
 }  // namespace
 

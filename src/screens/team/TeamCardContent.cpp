@@ -16,6 +16,7 @@
 #include "player/TeamPossessions.h"
 #include "screens/team/CharacterList.h"
 #include "screens/team/TeamCard.h"
+#include "ui/Signs.h"
 
 // What the card shows of a team, in front and behind.
 
@@ -106,9 +107,7 @@ void TeamCard::UpdateMember(int32_t memberNo, int32_t characterID) {
   if (info == nullptr || character == nullptr) return;
 
   const auto show = [&](const auto& images, auto value, std::string_view part) {
-    const auto index = static_cast<size_t>(value);
-    front.SetShown(index < std::size(images), {part, place});
-    if (index < std::size(images)) front.SetImage(images[index], {part, place});
+    front.SetShown(SetSign(front, images, value, {part, place}), {part, place});
   };
   show(Data::RarityImageNames, character->rarity(), "rarity");
   show(Data::FieldPositionImageNames, info->fieldPosition, "position");
