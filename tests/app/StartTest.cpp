@@ -24,6 +24,7 @@
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
 #include "screens/gacha/Gacha.h"
+#include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -246,7 +247,23 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   world->Step(30, 30);
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(ReachHome());
+
+  // What waits in the present box is taken out of it.
+  const int32_t coins = Work().serverSaveData->freeGameMoney;
+  ASSERT_TRUE(StepUntil([] { return Work().badge->GetNumUnreadMails() > 0; }));
+  ExpectHomeIsFree();
+  Work().home->CallFunction(Home::Function::Mail);
+  ASSERT_TRUE(StepUntil([] { return Work().header->GetTitle().ends_with("通）"); }));
+  world->Step(30, 30);
+  ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center); }));
+  Press("Dialog", "button_yes");
+  Press("ItemGetDialog", "button_ok");
+  EXPECT_EQ(Work().serverSaveData->freeGameMoney, coins + 5);
   EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1);
+  EXPECT_EQ(Work().badge->GetNumUnreadMails(), 0);
+  world->Step(60, 60);
+  ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
+  ExpectHomeIsFree();
   const int32_t earned = Work().serverSaveData->home->point;
   EXPECT_GT(earned, points);
 

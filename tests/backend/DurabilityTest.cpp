@@ -36,7 +36,7 @@ Catalogue TestCatalogue() {
   return Catalogue(Json::Parse(R"({
     "currencies": [{"id": 2, "name": "Coins", "start": 1000}],
     "products": [{"id": 7, "currency": 2, "price": 3, "items": [{"value": 360300021, "quantity": 1}]}],
-    "achievements": [{"key": "again", "items": [{"type": 2, "value": 2, "quantity": 5}]}, {"key": "once", "items": [{"type": 2, "value": 2, "quantity": 5}]}]
+    "achievements": [{"key": "again", "items": [{"type": 1, "value": 2, "quantity": 5}]}, {"key": "once", "items": [{"type": 1, "value": 2, "quantity": 5}]}]
   })").value());
 }
 

@@ -5,6 +5,7 @@
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/LoginRequests.h"
+#include "backend/requests/MailRequests.h"
 #include "backend/requests/MissionClear.h"
 #include "backend/requests/NameRequests.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -37,6 +38,8 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::StageItemGet::CustomErrorInfos,
     Connector::NameRegister::CustomErrorInfos,
     Connector::GameMoneyGet::CustomErrorInfos,
+    Connector::MailGet::CustomErrorInfos,
+    Connector::MailReceive::CustomErrorInfos,
     Connector::GachaGet::CustomErrorInfos,
     Connector::GachaPurchasedCountGet::CustomErrorInfos,
     Connector::GachaDraw::CustomErrorInfos,

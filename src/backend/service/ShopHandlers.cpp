@@ -11,7 +11,8 @@ using engine::Json;
 
 namespace {
 
-enum ItemType : int32_t { ITEM = 1, VIRTUAL_CURRENCY = 2 };
+enum ItemType : int32_t { ITEM, VIRTUAL_CURRENCY };
+constexpr int32_t GIVEN_AS_ACHIEVEMENT = 109;
 constexpr int64_t MOST_AT_ONCE = 1000;
 
 Json Inventory(Database::Rows& row) {
@@ -286,7 +287,7 @@ Json ClaimAchievementPrizesAndSave(Backend& backend, const Json& parameters) {
       received.Append(key);
       continue;
     }
-    Json prize, ids = Json::List(), gifts = GiveItems(backend, (*achievement)["items"], (*achievement)["message"].AsText(), 0);
+    Json prize, ids = Json::List(), gifts = GiveItems(backend, (*achievement)["items"], key.AsText(), GIVEN_AS_ACHIEVEMENT);
     for (const Json& gift : gifts.Items()) ids.Append(gift["id"]);
     if (parameters["asReceived"].AsBool()) ReceiveInventories(backend, ids);
     prize.Set("key", key);

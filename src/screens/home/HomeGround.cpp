@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "backend/requests/MailRequests.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
@@ -18,6 +19,8 @@
 #include <algorithm>
 
 namespace Orvane {
+
+using Network::Connector::MailGet;
 
 namespace {
 
@@ -68,6 +71,9 @@ void HomeGround::OnUpdate() {
 }
 
 void HomeGround::OnLogin(bool success) {
+  // What was won, and what the day has brought, may wait in the present box.
+  ConnectServer(Network::MakeRequest<MailGet>(MailGet::Type::BadgeGet),
+                CallbackMethodConnectEnded::Weak(Work().home, [](bool, auto&&...) { Work().home->UpdateNotifyMark(); }), -1, Network::IconType::None, false);
   const auto& stamped = f_login->response.loginBonusList;
   f_loggedIn = !success || stamped.empty();
   if (f_loggedIn) return;

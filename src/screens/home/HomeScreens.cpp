@@ -7,6 +7,7 @@
 #include "screens/home/Config.h"
 #include "screens/home/HomeGround.h"
 #include "screens/home/OtherMenu.h"
+#include "screens/items/MailBox.h"
 #include "screens/login/LoginBonus.h"
 #include "screens/map/Map.h"
 #include "screens/missions/MissionMenu.h"
@@ -49,7 +50,7 @@ constexpr SceneDoor SCENES[] = {
 
 constexpr FunctionDoor FUNCTIONS[] = {
     {Function::Mission, Home::CHILD_MENU_MISSION, [](Home& home) -> Menu* { return home.AddTask(MakeTask<MissionMenu>()); }},
-    {Function::Mail},
+    {Function::Mail, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<MailBox>()); }},
     {Function::Information, Home::CHILD_MENU_INFORMATION},
     {Function::OtherMenu, Home::CHILD_MENU_OTHERMENU, [](Home& home) -> Menu* {
        return Work().otherMenu = home.AddTask(MakeTask<OtherMenu>(home.IsFromOtherMenu() ? OtherMenu::OpenMode::Fade : OtherMenu::OpenMode::Normal));

@@ -15,6 +15,8 @@ namespace {
 constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_item_get";
 constexpr size_t ROWS_MAX = 8;
 constinit const DialogLook LOOK{.name = "ItemGetDialog", .objectName = "ItemGetDialog", .layout = "MenuPrefabs/Dialogs/dialog_reward_get", .openSound = Define::SE(463203700)};
+constinit const DialogLook CONFIRM_LOOK{.name = "ItemGetConfirmDialog", .objectName = "ItemGetConfirmDialog", .layout = "MenuPrefabs/Dialogs/dialog_reward_get_confirm", .openSound = Define::SE::Information};
+constexpr int32_t CHILD_MENU_REWARD_DETAIL_DIALOG = 100;
 
 std::string NameOf(int32_t itemID) {
   const RewardType type = Reward::GetType(itemID);
@@ -23,12 +25,14 @@ std::string NameOf(int32_t itemID) {
   if (character != nullptr && !character->subtitle.empty()) name += " " + character->subtitle;
   return name;
 }
+
+std::string OwnOr(std::string_view text, std::string_view name) { return text.empty() ? Data::GetText(name, false) : std::string(text); }
 }  // namespace
 
 ItemGetDialog::ItemGetDialog(std::vector<GotItemInfo> gotItemInfoList, std::string_view message, std::string_view title, bool listTypeForced)
     : Dialog(LOOK), f_gotItemInfoList(std::move(gotItemInfoList)), f_list(listTypeForced || f_gotItemInfoList.size() > 1) {
-  f_title = title.empty() ? Data::GetText("ITEM_GET_DIALOG_TITLE", false) : std::string(title);
-  f_message = message.empty() ? Data::GetText("ITEM_GET_DIALOG_MESSAGE", false) : std::string(message);
+  f_title = OwnOr(title, "ITEM_GET_DIALOG_TITLE");
+  f_message = OwnOr(message, "ITEM_GET_DIALOG_MESSAGE");
   if (f_list) f_menuSpritePrefab = "MenuPrefabs/Dialogs/dialog_reward_get_all";
 }
 
@@ -72,6 +76,30 @@ void ItemGetDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spri
 
 void ItemGetDialog::OpenItemDetailDialog(int32_t itemID) {
   if (GetNumChildMenus() == 0) CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
+}
+
+// The question
+
+ItemGetConfirmDialog::ItemGetConfirmDialog(int32_t itemID, int32_t num, std::string detail, std::string_view message, std::string_view title)
+    : Dialog(CONFIRM_LOOK), f_itemID(itemID), f_num(num), f_detail(std::move(detail)) {
+  f_title = OwnOr(title, "ITEM_GET_CONFIRM_DIALOG_TITLE");
+  f_message = OwnOr(message, "ITEM_GET_CONFIRM_DIALOG_MESSAGE");
+}
+
+void ItemGetConfirmDialog::OnMenuSpriteSet() {
+  Dialog::OnMenuSpriteSet();
+  MenuSprite& dialog = *f_menuSprites[SPRITE_DIALOG];
+  SetRewardIcon(dialog, f_itemID, f_num);
+  dialog.Hide({"detail", "item"});
+  dialog.SetText(NameOf(f_itemID), "text_item_name");
+  dialog.SetText(Data::GetText("ITEM_GET_CONFIRM_DIALOG_ITEM_COUNT", false) + engine::ToText(f_num), "text_item_value");
+  dialog.SetText(f_detail, "text_item_detail");
+  Open();
+}
+
+void ItemGetConfirmDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (buttonName != "button_simple") return Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (GetNumChildMenus() == 0) CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_itemID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
 }
 
 }  // namespace Orvane

@@ -24,13 +24,26 @@ class ItemGetDialog final : public Dialog {
 
  private:
   enum : int32_t { GROUP_DIALOG, GROUP_ROWS };
-  static constexpr int32_t CHILD_MENU_REWARD_DETAIL_DIALOG = 100;
 
   void SetItem(MenuSprite& sprite, const GotItemInfo& item);
   void OpenItemDetailDialog(int32_t itemID);
 
   const std::vector<GotItemInfo> f_gotItemInfoList;
   const bool f_list;
+};
+
+/// Asks whether the player wants to take one thing now.
+class ItemGetConfirmDialog final : public Dialog {
+ public:
+  /// Without a message and a title it has its own.
+  ItemGetConfirmDialog(int32_t itemID, int32_t num, std::string detail, std::string_view message = {}, std::string_view title = {});
+
+  void OnMenuSpriteSet() override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
+ private:
+  const int32_t f_itemID, f_num;
+  const std::string f_detail;
 };
 
 }  // namespace Orvane

@@ -1,0 +1,50 @@
+#include "../repository/Session.h"
+#include "backend/requests/MailRequests.h"
+#include "match/play/CharacterStatus.h"
+#include "player/HomeEntities.h"
+#include "player/Mail.h"
+#include "player/NewPlayer.h"
+
+#include <filesystem>
+
+using namespace Orvane;
+using Network::Connector::MailGet;
+using Network::Connector::MailReceive;
+
+TEST(MailsTest, WhatWaitsInThePresentBoxIsTakenOnce) {
+  std::string folder = "/tmp/mails-XXXXXX";
+  ASSERT_NE(mkdtemp(folder.data()), nullptr);
+  {
+    Network::Session session(folder + "/backend.db");
+    session.player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    CreateNewPlayer(Work().GetUnixTime());
+    const int32_t points = session.player.home->point;
+    for (const int32_t num : {100, 20, 3}) Mail::CreateClubGift(Define::ITEM_ID_POINT, num);
+    Mail::CreateClubGift(Define::ITEM_ID_POINT, 5000);
+    session.player.mailList.back()->expirationDate = 1;
+    session.player.mailList.back()->expirationDateEnabled = false;
+
+    auto box = session.Send<MailGet>(MailGet::Type::MailListGet);
+    ASSERT_TRUE(box->IsSuccess());
+    ASSERT_EQ(box->mailList.size(), 3u) << "the last one came too late";
+    EXPECT_FALSE(box->mailList.front()->title.empty());
+    EXPECT_FALSE(box->mailList.front()->detail.empty());
+    EXPECT_GT(box->mailList.front()->expirationDate, Work().GetUnixTime());
+
+    ASSERT_TRUE(session.Send<MailReceive>(box->mailList.front())->IsSuccess());
+    EXPECT_EQ(session.player.home->point, points + 100);
+    ASSERT_TRUE(session.Send<MailReceive>(box->mailList)->IsSuccess());
+    EXPECT_EQ(session.player.home->point, points + 123);
+
+    session.Load();
+    EXPECT_EQ(session.player.home->point, points + 123);
+    box = session.Send<MailGet>(MailGet::Type::BadgeGet);
+    EXPECT_TRUE(box->mailList.empty());
+    ASSERT_EQ(box->receivedMailList.size(), 3u);
+    EXPECT_FALSE(session.Send<MailReceive>(box->receivedMailList.front())->IsSuccess());
+    EXPECT_EQ(session.player.home->point, points + 123);
+  }
+  CharacterStatus::totalParamAutoCalculated = false;
+  std::filesystem::remove_all(folder);
+}
