@@ -2,17 +2,21 @@
 // the turn of their side begins.
 #include "match/play/Game.h"
 
+#include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
 #include "match/core/Formations.h"
 #include "match/hud/CharacterChange.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/BalloonEffects.h"
+#include "match/show/PlayEffect.h"
 
 #include <algorithm>
 #include <utility>
@@ -63,6 +67,15 @@ void Exchange(IDs& memberIDs, int32_t outgoingID) {
     if (memberIDs[place] == outgoingID) memberIDs[place] = static_cast<int32_t>(memberIDs[BENCH]);
   }
   memberIDs[BENCH] = outgoingID;
+}
+
+/// The cards below the pitch follow who stands where.
+void ShowCards(GameTeam team, const Game::Characters& characters) {
+  GameFooter& footer = *Work().gameFooter;
+  for (size_t place = 0; place < characters.size(); ++place) {
+    footer.ChangeCharacterCard(team, static_cast<int32_t>(place), characters[place]->GetCharacterEntity());
+  }
+  if (team == WorkArea::GetMyTeam()) footer.Open(GameFooter::MenuType::Face, 0, false);
 }
 
 float TouchLineOf(const Vector3& position) { return position.x <= 0 ? -70.0f : 70.0f; }
@@ -119,6 +132,7 @@ void Game::FormationChange() {
   const Team team = GetPhase() == PHASE_CHANGE_FORMATION ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
   if (GetPhaseTime() == 0) {
     ChangeItemGetCharacter(team);
+    SOUND::SE().PLAY(Define::SE::Dialog);
   } else if (GetPhaseTime() == 10) {
     int32_t& formationID = ChangeOf(team).formationID;
     MoveFormation(team, GetHalf(), team == GetPlayingTeam(), formationID);
@@ -147,7 +161,12 @@ void Game::CharacterChange() {
     if (!f_outgoingCharacter) return SetPhase(PHASE_TURN_CHANGE);
     if (mine && Work().characterChange && Work().characterChange->CanQuickClose()) Work().characterChange->QuickClose();
     KeepPlaces(team);
+    PlayEffect<PositionChangeBalloonEffect>(PositionChangeBalloonEffect::BalloonType::substitution, f_outgoingCharacter.get());
+    SOUND::SE().PLAY(Define::SE::Nice);
+  } else if (time == 10) {
+    if (mine) Work().gameFooter->Close();
   } else if (time == 30) {
+    SOUND::SE().PLAY(Define::SE::Footstep);
     if (mine && Work().changedCaptainID != -1) {
       GetTeamParam(team)->teamEntity->captainID = std::exchange(Work().changedCaptainID, -1);
     }
@@ -169,6 +188,7 @@ void Game::CharacterChange() {
     EnterField(*f_incomingCharacter);
     SetPhaseTime(59);
   } else if (time == 60) {
+    SOUND::SE().PLAY(Define::SE::Footstep);
     for (size_t place = 0; place < characters.size(); ++place) {
       characters[place]->Show();
       characters[place]->SetRotation(Formations::GetRotation(team, GetHalf()));
@@ -182,6 +202,7 @@ void Game::CharacterChange() {
     Exchange(*change.old, (*change.changed)[BENCH]);
     EndChange(team);
     ApplyMaxTTP(team);
+    ShowCards(team, characters);
     if (mine) SaveGameData();
     SetPhase(PHASE_TURN_CHANGE);
   }
@@ -228,9 +249,14 @@ void Game::SwitchPosition() {
   if (GetPhaseTime() == 0) {
     bool moves = false;
     for (size_t place = 0; change.exists() && place < characters.size(); ++place) {
-      moves |= SearchCharacter(team, TargetOf(change, place)) != nullptr;
+      Character* target = SearchCharacter(team, TargetOf(change, place));
+      if (target == nullptr) continue;
+      PlayEffect<PositionChangeBalloonEffect>(PositionChangeBalloonEffect::BalloonType::changePosition, target);
+      moves = true;
     }
     if (!moves) return SetPhase(next);
+    SOUND::SE().PLAY(Define::SE::Nice);
+    if (mine) Work().gameFooter->Close();
     Work().field->GetDynamicWorld()->Disable();
     KeepPlaces(team);
   } else if (GetPhaseTime() == 30) {
@@ -261,6 +287,7 @@ void Game::SwitchPosition() {
     GetPlayer(team)->SearchCharacterInPassRange();
   } else if (GetPhaseTime() == 50) {
     EndChange(team);
+    ShowCards(team, characters);
     if (mine) SaveGameData();
     Work().field->GetDynamicWorld()->Enable();
     SetPhase(next);
