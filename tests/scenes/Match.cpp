@@ -53,7 +53,7 @@ class MatchMain : public TrialMain {
     Work().gameInfo = std::make_shared<GameInfo>(290000101, Define::DifficultyLevel::Lv1);
     // A story would wait for the player for ever.
     Work().gameInfo->stageInfo()->category = StageCategory::DayOfWeek;
-    Work().gameInfo->formMatchInfo.gimmickListID = 1;
+    Work().gameInfo->formMatchInfo.gimmickListID = 2;
   }
 
   void Begin() override {

@@ -6,6 +6,7 @@
 #include "match/core/GridLottery.h"
 #include "match/gimmicks/BoardGimmicks.h"
 #include "match/gimmicks/ItemGimmick.h"
+#include "match/gimmicks/PenguinGuards.h"
 
 #include <algorithm>
 
@@ -20,6 +21,7 @@ engine::Own<GimmickObject> Make(const GimmickInfo& info) {
     case Define::GimmickType::FixedItem: return MakeTask<ItemGimmick>(info);
     case Define::GimmickType::Bumper: return MakeTask<BumperGimmick>(info);
     case Define::GimmickType::Hole: return MakeTask<CornerHoleGimmick>(info);
+    case Define::GimmickType::Guard: return MakeTask<GuardGimmick>(info);
     default: return nullptr;
   }
 }

@@ -90,7 +90,12 @@ void GimmickObject::OnUpdateRotation() {
   if (f_model != nullptr) f_model->SetRotation(GetRotation() + GetRotationOffset());
 }
 
+void GimmickObject::AddShadow(FieldShadow::Type type, float size) {
+  Work().fieldShadow->AddShadow(f_model.get(), type, Define::RENDER_LAYER_GROUND, size);
+}
+
 void GimmickObject::OnDestroy() {
+  if (Work().fieldShadow != nullptr && f_model != nullptr) Work().fieldShadow->RemoveShadow(f_model.get());
   if (Work().field != nullptr) Work().field->RemoveFieldObject(this);
   FieldObject::OnDestroy();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/play/FieldObject.h"
+#include "match/show/FieldShadow.h"
 
 #include <string>
 
@@ -41,6 +42,9 @@ class GimmickObject : public FieldObject {
   void OnDestroy() override;
 
  protected:
+  /// It goes with the object.
+  void AddShadow(FieldShadow::Type type, float size);
+
   const GimmickInfo& f_info;
   engine::Ref<Model> f_model;
   bool f_appearanceSoundEnabled = true;

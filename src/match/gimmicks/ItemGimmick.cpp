@@ -10,7 +10,6 @@
 #include "match/hud/GameGuide.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/show/FieldShadow.h"
 #include "match/show/ItemGotEffect.h"
 
 namespace Orvane {
@@ -50,7 +49,7 @@ void ItemGimmick::OnReady() {
     body.affected = false;
     body.simulated = true;
   }
-  Work().fieldShadow->AddShadow(f_model.get(), FieldShadow::Type::ItemGimmick, Define::RENDER_LAYER_GROUND, SHADOW_SIZE);
+  AddShadow(FieldShadow::Type::ItemGimmick, SHADOW_SIZE);
   f_model->PlayAnimation(LIE_ANIMATION);
   if (f_appearanceSoundEnabled) SOUND::SE().PLAY(Define::SE::Itempop);
 }
@@ -108,11 +107,6 @@ void ItemGimmick::PickUp(Character& character) {
 
 void ItemGimmick::OnKilling() {
   if (!f_model->IsAnimatingByName(VANISH_ANIMATION)) Exit();
-}
-
-void ItemGimmick::OnDestroy() {
-  if (Work().fieldShadow != nullptr && f_model != nullptr) Work().fieldShadow->RemoveShadow(f_model.get());
-  GimmickObject::OnDestroy();
 }
 
 }  // namespace Orvane

@@ -17,7 +17,6 @@ class ItemGimmick final : public GimmickObject {
   void OnAwake() override;
   void OnReady() override;
   void OnKilling() override;
-  void OnDestroy() override;
   void OnUpdatePosition() override;
   void OnUpdateBeforeRender() override;
   void OnHitBall(Ball&, const Contact&) override { ApplyItemEffect(); }

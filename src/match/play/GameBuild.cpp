@@ -13,6 +13,7 @@
 #include "match/core/Clocks.h"
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/gimmicks/Gimmick.h"
+#include "match/gimmicks/PenguinGuards.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/GameGuide.h"
 #include "match/hud/GamePowerMenu.h"
@@ -162,6 +163,7 @@ void Game::CreateObjects() {
   Work().gimmick = AddTask(MakeTask<Gimmick>());
   for (const int32_t ID : GimmickLayoutIDs()) Work().positionInfoData->AddData("Texts/Gimmicks/" + std::to_string(ID));
   Work().positionInfoData->Load();
+  f_gameGuardGimmick = AddTask(MakeTask<GameGuardGimmick>());
   f_gameItemGimmick = AddTask(MakeTask<GameItemGimmick>());
   f_gameItemGimmick->Initialize(Work().gameInfo->formMatchInfo.gimmickListID);
 

@@ -1,4 +1,5 @@
 // What sides and characters gain and spend: TP, TTP and flick points.
+#include "match/gimmicks/PenguinGuards.h"
 #include "match/play/Game.h"
 
 #include "framework/Mathf.h"
@@ -235,6 +236,10 @@ void Game::EnableOhajikiMode() {
   Work().ball->SetTrailType(Ball::TrailType::Ohajiki);
   Work().field->ShowOhajikiGroundEffect();
   ResetKeeperFriction();
+  Player& defender = *GetPlayer(GetNotPlayingTeam());
+  if (!defender.IsPenguinGuardEnabled()) return;
+  defender.SubPenguinGuardCount();
+  f_gameGuardGimmick->AddPenguinGuard();
 }
 
 void Game::DisableOhajikiMode() {
@@ -245,6 +250,7 @@ void Game::DisableOhajikiMode() {
   Work().ball->SetTrailType(Ball::TrailType::Normal);
   Work().field->HideOhajikiGroundEffect();
   ResetKeeperFriction();
+  f_gameGuardGimmick->RemovePenguinGuard();
 }
 
 void Game::ResetKeeperFriction() {
