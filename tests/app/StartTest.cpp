@@ -201,15 +201,21 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil(isMap));
   // By finger: nothing of home may still lie over the map.
   world->Step(30, 30);
-  const MapBoard& board = *Work().map->GetMapSelect()->board();
-  const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Work().map->GetAreaID()), Define::DifficultyLevel::Lv1);
-  const engine::Vector3 square = board.GetCamera()->WorldToScreenPosition(board.GetPositionStage(stageID));
-  Tap(static_cast<int>(square.x), static_cast<int>(square.y));
-  ASSERT_TRUE(StepUntil([] {
-    const Menu* detail = Work().map->GetMapSelect()->child();
-    return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
-  }));
-  ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
+  const auto isPlaying = [] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; };
+  const auto playLatestStage = [&] {
+    const MapBoard& board = *Work().map->GetMapSelect()->board();
+    const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Work().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+    const engine::Vector3 square = board.GetCamera()->WorldToScreenPosition(board.GetPositionStage(stageID));
+    Tap(static_cast<int>(square.x), static_cast<int>(square.y));
+    EXPECT_TRUE(StepUntil([] {
+      const Menu* detail = Work().map->GetMapSelect()->child();
+      return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
+    }));
+    EXPECT_TRUE(StepUntil(isPlaying));
+    return stageID;
+  };
+  const int32_t stageID = playLatestStage();
+  ASSERT_TRUE(isPlaying());
   EXPECT_TRUE(Work().footer) << "half time ends with its button";
   EXPECT_FALSE(Work().wipe->IsPlaying());
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
@@ -326,6 +332,26 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil([&] { return left == nullptr && isMap() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None; }));
   EXPECT_FALSE(Work().overMenuSprite->IsShown());
   EXPECT_TRUE(Work().header->IsOpened() && Work().homeFooter->IsOpened());
+
+  // With a team of one's own the same stage can be played again, and costs again.
+  playLatestStage();
+  ASSERT_TRUE(isPlaying());
+  Work().game->TransitionToGameClear();
+  ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
+  ASSERT_TRUE(StepUntil([] {
+    Work().footer->ChangeButtonStatusToDecided(Work().result->GetPhase() == GameResult::PHASE_LEVELUP ? Footer::Button::Retry : Footer::Button::Center);
+    return Work().result->GetPhase() == GameResult::PHASE_CONFIRM_RETRY;
+  }));
+  const int32_t stamina = Work().serverSaveData->home->stamina();
+  ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
+  ASSERT_TRUE(StepUntil([&] { return Work().result == nullptr && isPlaying(); }));
+  EXPECT_EQ(Work().serverSaveData->home->stamina(), stamina - Work().gameInfo->cost);
+  Work().game->TransitionToGameClear();
+  ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
+  ASSERT_TRUE(StepUntil([&] {
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    return isMap();
+  }));
 }
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {

@@ -17,11 +17,11 @@
 #include "screens/map/Map.h"
 #include "screens/map/SeriesSelect.h"
 #include "screens/map/StageProgress.h"
+#include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/stage/StageUnlock.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "ui/MenuSprite.h"
-#include "ui/PointConsumptionEffect.h"
 #include "ui/Tips.h"
 
 namespace Orvane {
@@ -203,16 +203,7 @@ void MapSelect::OnConnectedGameStart(bool success) {
     }
     return;
   }
-  if (Work().gameInfo->cost < 1 || Work().effect == nullptr) return StartGame();
-  Header& header = *Work().header;
-  header.Update();
-  const bool points = Work().gameInfo->stageInfo()->costType == Define::CostType::Point;
-  using PointType = PointConsumptionEffect::PointType;
-  const auto* flight = Work().effect->Entry(MakeTask<PointConsumptionEffect>(
-      points ? PointType::Money : PointType::Stamina, points ? header.GetPositionOfMoneyIcon() : header.GetPositionOfStaminaIcon(),
-      Work().footer->GetPositionOfPlayButtonIcon(), Define::RENDER_LAYER_FRONT_SUBSCREEN,
-      PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { StartGame(); })));
-  if (flight == nullptr) StartGame();
+  if (!ShowStageCost(PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { StartGame(); }))) StartGame();
 }
 
 void MapSelect::StartGame() {

@@ -23,6 +23,7 @@
 #include "screens/result/GameAdviceDialog.h"
 #include "screens/result/GameResultMenu.h"
 #include "screens/result/MatchRewards.h"
+#include "screens/stage/StageDetail.h"
 #include "ui/Wipe.h"
 
 namespace Orvane {
@@ -82,7 +83,10 @@ void GameResult::OnUpdate() {
     case PHASE_LEVELUP: return LevelUp();
     case PHASE_ADVICE: return Advice();
     case PHASE_FADE_OUT: return FadeOut();
-    default: return End();
+    case PHASE_CONFIRM_RETRY: return ConfirmRetry();
+    case PHASE_RETRY_CONNECT: return;
+    case PHASE_RETRY_WIPEOUT: return WipeOutForRetry();
+    default: return End(EXIT_CODE_EXIT);
   }
 }
 
@@ -207,6 +211,7 @@ void GameResult::LevelUp() {
     f_resultMenu->HideAutomationGuide();
     f_resultMenu->OpenMenu(GameResultMenu::MENU_LEVELUP);
     Work().footer->SetButtonLabel(Button::Center, "OK");
+    if (CanRetry()) Work().footer->Open(Button::Retry, 0, true);
   }
   if (!f_rewards->CountUpExperience()) {
     if (f_gaugeUpSeChannel == -1) f_gaugeUpSeChannel = SOUND::SE().PLAY(Define::SE::ResultGaugeup, 0);
@@ -216,6 +221,7 @@ void GameResult::LevelUp() {
   const bool advised = f_losed && Work().gameInfo->autoRestartCount == 0 && Work().localSaveData->config.gameAdviceEnabled;
   if (advised && !std::exchange(f_adviceGiven, true)) return SetPhase(PHASE_ADVICE);
   if (IsCenterDecidedEnd()) Leave();
+  else if (Work().footer->IsButtonDecidedEnd(Button::Retry)) StartRetry();
 }
 
 /// After a defeat.
@@ -246,12 +252,12 @@ void GameResult::FadeOut() {
   }
 }
 
-void GameResult::End() {
+void GameResult::End(int32_t exitCode) {
   Work().footer->Close();
   Work().header->Close();
   Work().selectedEventID = -1;
   HideBaseAll();
-  SetExitCode(EXIT_CODE_EXIT);
+  SetExitCode(exitCode);
   Exit();
 }
 

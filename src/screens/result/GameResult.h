@@ -11,6 +11,7 @@ namespace Orvane {
 class GameAdviceDialog;
 class GameResultMenu;
 class MatchRewards;
+class StageDetailDialog;
 
 /// Closes every match: gives the player what it has earned, lets the backend save it, and shows it page by page. In the end the
 /// player leaves, or plays the stage again.
@@ -19,7 +20,7 @@ class GameResult final : public SubScreen {
   static constexpr int32_t EXIT_CODE_EXIT = 0, EXIT_CODE_RETRY = 1, EXIT_CODE_HOME = 2;
   enum : int32_t {
     PHASE_ITEM_CHECK = 0, PHASE_LOAD = 1, PHASE_FADE_OUT = 4, PHASE_SCORE = 5, PHASE_REWARD = 6, PHASE_LEVELUP = 7, PHASE_EXIT = 8,
-    PHASE_ITEM_GET = 11, PHASE_ADVICE = 28,
+    PHASE_ITEM_GET = 11, PHASE_CONFIRM_RETRY = 13, PHASE_RETRY_CONNECT = 14, PHASE_RETRY_WIPEOUT = 18, PHASE_ADVICE = 28,
   };
 
   GameResult();
@@ -30,6 +31,7 @@ class GameResult final : public SubScreen {
   void OnDestroy() override;
   /// Only the bar's buttons lead on.
   void OnBackKey() override {}
+  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  private:
   void CountLosses() const;
@@ -45,9 +47,17 @@ class GameResult final : public SubScreen {
   void LevelUp();
   void Advice();
   void FadeOut();
-  void End();
+  void End(int32_t exitCode);
   /// Closes the present page for good.
   void Leave();
+
+  // Once more
+  bool CanRetry() const;
+  void StartRetry();
+  void ConfirmRetry();
+  void ConnectGameStart();
+  void WipeOutForRetry();
+
   bool IsCenterDecidedEnd() const;
   /// Presses the button for a player who only watches.
   void AutoSended();
@@ -56,6 +66,7 @@ class GameResult final : public SubScreen {
   engine::Own<Network::Connector::GameEnd> f_gameEnd;
   engine::Ref<GameResultMenu> f_resultMenu;
   engine::Own<GameAdviceDialog> f_gameAdviceDialog;
+  engine::Own<StageDetailDialog> f_stageDetailDialog;
   bool f_losed = false, f_adviceGiven = false;
   /// The next feat to light, and the next reward to show.
   int32_t f_rewardCount = 0, f_itemAppearCount = 0;

@@ -364,6 +364,8 @@ void Main::Game() {
     Work().loading->Close();
     Work().wipe->FadeIn(Wipe::PlayTime::Normal);
   }
+  // The next one begins at once.
+  if (exitCode == Game::EXIT_CODE_RETRY) Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
   if (exitCode != Game::EXIT_CODE_PLAYEND && exitCode != Game::EXIT_CODE_PLAYEND_HOME) return;
   if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenScene = Orvane::Home::Scene::Diorama;
   Work().wipe->Blank();
