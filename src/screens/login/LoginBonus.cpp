@@ -140,7 +140,7 @@ void LoginBonus::SetSheet(int32_t pageNo, MenuSprite& sheet) {
     sheet.SetText(gift.num > 1 ? engine::FormatText("×{0:N0}", gift.num) : "", {"text_value", frame});
   }
   const auto shortDate = [](int64_t unixTime, std::string_view format) { return unixTime > 0 ? Date::UnixTimeToString(unixTime, format) : std::string(); };
-  const std::string open = shortDate(bonus.info->openUnixTime(), "MM/dd"), close = shortDate(bonus.info->closeUnixTime(), "MM/dd HH:mm:ss");
+  const std::string open = shortDate(bonus.info->openUnixTime(), "MM/dd"), close = shortDate(bonus.info->closeUnixTime(), "MM/dd HH:mm");
   if (bonus.info->type == Define::LoginBonusType::Comeback) sheet.SetText(Data::GetText("LOGINBONUS_TYPE_COMEBACK_TEXT", false), "text_date_main");
   else sheet.SetText(close.empty() ? "" : open + " - " + close, "text_date_main");
 }
