@@ -66,3 +66,17 @@ TEST(GameTest, TwoComputersPlayAWholeMatchAndPlayItAlikeAgain) {
   EXPECT_GT(first.shots, 4);
   EXPECT_EQ(PlayMatch(60), first);
 }
+
+TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {
+  engine::World world;
+  FindTrialScene("match")->build(world.scene());
+  const auto isIn = [](int32_t phase) { return Work().game && Work().game->GetPhase() == phase; };
+  for (int32_t tick = 0; tick < 3000 && !isIn(Game::PHASE_PLAY); ++tick) world.Step(1, 1);
+  ASSERT_TRUE(isIn(Game::PHASE_PLAY));
+  Work().game->SetPhase(Game::PHASE_BLOWOFF_END_WAIT);
+  for (int32_t tick = 0; tick < 600 && isIn(Game::PHASE_BLOWOFF_END_WAIT); ++tick) {
+    Match().BodyOf(BALL_NO)->velocity = {3, 0, 0};
+    world.Step(1, 1);
+  }
+  EXPECT_FALSE(isIn(Game::PHASE_BLOWOFF_END_WAIT));
+}

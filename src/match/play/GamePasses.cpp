@@ -15,7 +15,7 @@ namespace Orvane {
 namespace {
 
 constexpr float JUMP_POWER = 5;
-constexpr int32_t BALL_GROUP = 2;
+constexpr int32_t BALL_GROUP = 2, BALL_REST_LIMIT_TIME = 300;
 
 }  // namespace
 
@@ -61,7 +61,10 @@ void Game::BlowoffEndWait() {
   }
   director.Stop();
   if (f_specialMoveSucceeded) Match().side(Match().turn.activeTeam).passReceivedCharacter = Match().turn.played;
-  if (GetBall()->GetRigidBody()->body().velocity == Vector3()) SetPhase(PHASE_POSITION_CORRECT);
+  // Between a wall and a character who stands firm, a ball bounces for ever.
+  RigidBody& ball = GetBall()->GetRigidBody()->body();
+  if (GetPhaseTime() >= BALL_REST_LIMIT_TIME) ball.ResetVelocity();
+  if (ball.velocity == Vector3()) SetPhase(PHASE_POSITION_CORRECT);
 }
 
 /// Bodies that overlap are pushed apart; then all stand where both players of a network battle see them.
