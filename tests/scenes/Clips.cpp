@@ -11,6 +11,7 @@
 #include "match/clips/SpecialMoveClip.h"
 #include "match/play/Field.h"
 #include "match/show/FieldShadow.h"
+#include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "ui/Wipe.h"
 
@@ -92,10 +93,7 @@ class ClipsScreen final : public TrialScreen {
 
 class ClipsMain final : public TrialMain {
   void Begin() override {
-    Data::CreateInstance();
-    Data::SetOwner(this);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*this);
     AddTask(MakeTask<ClipsScreen>());
   }
 };

@@ -5,6 +5,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "player/ServerSaveData.h"
+#include "scenes/MasterData.h"
 #include "ui/CounterDialogs.h"
 #include "ui/DownloadDialogs.h"
 #include "ui/InformationBar.h"
@@ -40,10 +41,7 @@ void FrontMain::Begin() {
   Work().informationBar = AddTask(MakeTask<InformationBar>());
   Work().serverSaveData->freeGameMoney = 1250;
   Work().serverSaveData->chargedGameMoney = 80;
-  Data::CreateInstance();
-  Data::SetOwner(this);
-  Data::LoadGroupOfImportant();
-  Data::LoadGroupOfCommon({});
+  LoadMasterData(*this);
   screen = AddTask(MakeTask<FrontScreen>());
 }
 

@@ -9,6 +9,7 @@
 #include "match/play/Field.h"
 #include "match/show/FieldShadow.h"
 #include "match/show/GameCamera.h"
+#include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 
 using namespace Orvane;
@@ -125,10 +126,7 @@ class FiguresScreen final : public TrialScreen {
 
 class FiguresMain final : public TrialMain {
   void Begin() override {
-    Data::CreateInstance();
-    Data::SetOwner(this);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*this);
     AddTask(MakeTask<FiguresScreen>());
   }
 };

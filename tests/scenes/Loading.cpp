@@ -1,6 +1,7 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
@@ -32,10 +33,7 @@ class LoadingTrial final : public TrialMain {
     Work().tutorialFinished = true;
     Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_TRANSITION, MenuSprite::DRAW_PRIORITY_MAX, true));
     Work().wipe->Blank();
-    Data::CreateInstance();
-    Data::SetOwner(this);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*this);
   }
 
  private:

@@ -8,6 +8,7 @@
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -45,10 +46,7 @@ class MapTrial final : public TrialMain {
     Work().cameras[Define::CAMERA_OBJECT] = board;
     graphic()->GetCamera(Define::RENDER_LAYER_UI)->SetClearFlag(Camera::ClearFlags::Depth);
     Work().effect = AddTask(MakeTask<Effect>());
-    Data::CreateInstance();
-    Data::SetOwner(this);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*this);
     Work().SetUnixTime(1'700'000'000);
     f_begun = true;
   }

@@ -10,6 +10,7 @@
 #include "match/play/PositionInfoData.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
+#include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
 #include "ui/Wipe.h"
@@ -57,10 +58,7 @@ class MatchMain : public TrialMain {
   }
 
   void Begin() override {
-    Data::CreateInstance();
-    Data::SetOwner(this);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*this);
     Camera* camera = graphic()->Add3DCamera();
     for (const int32_t layer : {Define::RENDER_LAYER_3D, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_BG,
                                 Define::RENDER_LAYER_GROUND}) {

@@ -3,6 +3,7 @@
 #include "match/play/GameInfo.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
+#include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
 #include "screens/missions/MissionMenu.h"
@@ -30,10 +31,7 @@ class MissionsMain final : public TrialMain {
 
  private:
   void Begin() override {
-    Data::CreateInstance();
-    Data::SetOwner(this);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*this);
   }
 
   TrialPlayer f_player;

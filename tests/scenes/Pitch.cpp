@@ -16,6 +16,7 @@
 #include "match/play/Match.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/GameCamera.h"
+#include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 
 using namespace Orvane;
@@ -139,10 +140,7 @@ class PitchScreen final : public TrialScreen {
 
 class PitchMain final : public TrialMain {
   void Begin() override {
-    Data::CreateInstance();
-    Data::SetOwner(this);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*this);
     AddTask(MakeTask<PitchScreen>());
   }
 };

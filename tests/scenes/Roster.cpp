@@ -13,6 +13,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "masterdata/Growth.h"
+#include "scenes/MasterData.h"
 
 using namespace engine;
 using Orvane::CharacterInfo;
@@ -102,10 +103,7 @@ void BuildRoster(Scene& scene) {
   Orvane::SOUND::Init(Orvane::TaskManager::GetInstance()->Add(Orvane::MakeTask<Orvane::SoundManager>()));
   for (const char* sheet : {"Sounds/BGM_000", "Sounds/SE_001"}) Orvane::Resource::GetInstance()->LoadRsSound(sheet, owner);
   Orvane::SOUND::BGM().PLAY(Orvane::Define::BGM::Title, 1);
-  Data::CreateInstance();
-  Data::SetOwner(owner);
-  Data::LoadGroupOfImportant();
-  Data::LoadGroupOfCommon({[layout = Ref(layout)] {
+  LoadMasterData(*owner, {[layout = Ref(layout)] {
     if (layout) Fill(layout.get());
     Orvane::SOUND::SE().PLAY(Orvane::Define::SE::Cheer);
   }});

@@ -7,6 +7,7 @@
 #include "match/play/PositionInfoData.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
+#include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "screens/map/StageProgress.h"
 #include "screens/stage/StageDetail.h"
@@ -35,10 +36,7 @@ class StageTrial final : public TrialMain {
 
  protected:
   void Begin() override {
-    Data::CreateInstance();
-    Data::SetOwner(this);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*this);
     Work().SetUnixTime(1'600'000'000);
     f_begun = true;
   }

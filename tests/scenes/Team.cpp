@@ -8,6 +8,7 @@
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "screens/team/TeamEdit.h"
 
@@ -32,10 +33,7 @@ class TeamTrial final : public TrialMain {
 
  protected:
   void Begin() override {
-    Data::CreateInstance();
-    Data::SetOwner(this);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*this);
     Work().SetUnixTime(1'700'000'000);
     f_begun = true;
   }

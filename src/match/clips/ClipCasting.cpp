@@ -1,5 +1,6 @@
 #include "match/clips/ClipCasting.h"
 
+#include "framework/DrawOrder.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Positions.h"
 #include "masterdata/Teams.h"
@@ -11,7 +12,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <numeric>
 
 namespace Orvane {
 
@@ -109,14 +109,7 @@ CharacterFigure* ClipCasting::GetChatacterByCaptain() const {
 
 template <class Test>
 CharacterFigure* ClipCasting::Draw(Test test) const {
-  const size_t count = f_candidates.size();
-  std::vector<size_t> order(count);
-  std::iota(order.begin(), order.end(), size_t{0});
-  const auto draw = [&] { return static_cast<size_t>(Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0)) % count; };
-  for (size_t i = 0; i < count; ++i) {
-    const size_t a = draw(), b = draw();
-    std::swap(order[b], order[a]);
-  }
+  const std::vector<size_t> order = DrawOrder(Match().random, f_candidates.size());
   const auto found = std::ranges::find_if(order, [&](size_t i) { return test(*f_candidates[i]); });
   return found == order.end() ? nullptr : f_candidates[*found].get();
 }

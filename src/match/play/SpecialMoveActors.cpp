@@ -1,4 +1,5 @@
 // Who of the match takes the roles of a special move's clip.
+#include "framework/DrawOrder.h"
 #include "masterdata/Figures.h"
 #include "match/core/Reaches.h"
 #include "match/core/Turns.h"
@@ -8,7 +9,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <numeric>
 
 namespace Orvane {
 
@@ -64,14 +64,7 @@ class Casting {
   /// Anybody who will do, by the match's own chance.
   template <class Test>
   Character* Draw(Test test) const {
-    const size_t count = f_candidates.size();
-    std::vector<size_t> order(count);
-    std::iota(order.begin(), order.end(), size_t{0});
-    const auto draw = [&] { return static_cast<size_t>(Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0)) % count; };
-    for (size_t i = 0; i < count; ++i) {
-      const size_t a = draw(), b = draw();
-      std::swap(order[b], order[a]);
-    }
+    const std::vector<size_t> order = DrawOrder(Match().random, f_candidates.size());
     const auto found = std::ranges::find_if(order, [&](size_t i) { return Fits(f_candidates[i]) && test(*f_candidates[i]); });
     return found == order.end() ? nullptr : f_candidates[*found];
   }
