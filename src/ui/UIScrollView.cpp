@@ -275,7 +275,8 @@ void UIScrollView::HandleFrame() {
 
 void UIScrollView::HandleLate() {
   ScrollRect::HandleLate();
-  ForScrollBars([](UIScrollBar& bar) { if (bar.fixedHandleSize) bar.ResetHandleSize(); });
+  // A handle as long as its bar says that there is nothing to scroll.
+  ForScrollBars([](UIScrollBar& bar) { if (bar.fixedHandleSize && bar.size() < 1) bar.ResetHandleSize(); });
   const bool enabled = IsEnabledEvent();
   if (std::exchange(f_lastEventTriggerEnabled, enabled) != enabled) UpdateEvent(enabled);
 }

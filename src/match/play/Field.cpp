@@ -63,6 +63,7 @@ bool IsCharacterOrBall(const FieldObject& fieldObject) {
 
 void Field::OnAwake() {
   SetName("Field");
+  f_outerAmbientColor = graphic()->GetAmbientColor();
   const auto addModel = [this](std::string_view name, int32_t layer) {
     Model* model = graphic()->AddModel(this);
     model->SetName(name);
@@ -90,6 +91,7 @@ void Field::OnUpdate() {
 }
 
 void Field::OnDestroy() {
+  if (Graphic* graphic = Field::graphic()) graphic->SetAmbientColor(f_outerAmbientColor);
   // A pitch without bodies has no lines.
   if (f_ready) Match().pitch = {};
 }

@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_trekkal_select_area";
 constexpr const char* CARD = "MenuPrefabs/Systems/child_scroll_trekkal_area";
-constexpr size_t CARDS_MAX = 20;
+constexpr int32_t CARDS_MAX = 20;
 
 /// By the ID without its first two digits.
 std::string PictureOf(const AreaInfo& area) { return "Textures/Areas/Cards/area_image_" + engine::ToText(area.ID).substr(2); }
@@ -46,7 +46,7 @@ Goals CountGoals(const AreaInfo& area) {
 void AreaSelect::SetSeriesID(int32_t seriesID) {
   f_seriesID = seriesID;
   CreateList();
-  if (f_ready) SetScrollItem();
+  if (f_sprite != nullptr) SetCards();
 }
 
 void AreaSelect::CreateList() {
@@ -64,17 +64,25 @@ void AreaSelect::CreateList() {
   for (const AreaInfo* area : f_areaInfoList) resourceLoader()->LoadRsTexture(PictureOf(*area), this);
 }
 
+void AreaSelect::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("AreaSelect");
+  SetFooterButtons({Footer::Button::Back});
+  f_showBlur ? EnableBase() : DisableBase();
+}
+
 void AreaSelect::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, CARD}, this); }
 
 void AreaSelect::OnMenuSpriteSet() {
-  CreateSprite(LAYOUT)->SetDrawPriority(60);
-  f_ready = true;
-  SetScrollItem();
+  f_sprite = SetData(LAYOUT, 0, 1);
+  f_sprite->SetDrawPriority(60);
+  SetCards();
   Open();
 }
 
-void AreaSelect::SetScrollItem() {
-  SetRows(CARD, std::min(f_areaInfoList.size(), CARDS_MAX), static_cast<int32_t>(f_areaInfoList.size()), "button_area");
+void AreaSelect::SetCards() {
+  for (const engine::Ref<MenuSprite>& card : SetList(*f_sprite, CARD, CARDS_MAX, static_cast<int32_t>(f_areaInfoList.size())))
+    card->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, "button_area");
 }
 
 void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {

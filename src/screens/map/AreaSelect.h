@@ -1,36 +1,38 @@
 #pragma once
 
 #include "masterdata/Record.h"
-#include "screens/map/MapList.h"
+#include "ui/SubScreen.h"
 
 namespace Orvane {
 
 struct AreaInfo;
 
 /// The places of one story, the latest first. Its exit code is the ID of the chosen one, or one of the codes below.
-class AreaSelect final : public MapList {
+class AreaSelect final : public SubScreen {
  public:
   static constexpr int32_t EXIT_CODE_BACK = 0, EXIT_CODE_SERIES = 1;
 
-  explicit AreaSelect(bool showBlur) : MapList("AreaSelect", showBlur) {}
+  /// `showBlur` darkens the map behind it.
+  explicit AreaSelect(bool showBlur) : f_showBlur(showBlur) {}
 
   void SetSeriesID(int32_t seriesID);
 
+  void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  using MapList::OnScrolling;
+  using SubScreen::OnScrolling;
   void OnScrolling(MenuSprite* card, int32_t index) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  private:
   void CreateList();
-  void SetScrollItem();
+  void SetCards();
 
+  const bool f_showBlur;
   int32_t f_seriesID = -1;
   RecordList<AreaInfo> f_areaInfoList;
-  /// Its layouts are there.
-  bool f_ready = false;
+  engine::Ref<MenuSprite> f_sprite;
 };
 
 }  // namespace Orvane

@@ -24,7 +24,10 @@ std::string PictureOf(const SeriesInfo& series) { return "Textures/Series/" + se
 }  // namespace
 
 void SeriesSelect::OnAwake() {
-  MapList::OnAwake();
+  SubScreen::OnAwake();
+  SetName("SeriesSelect");
+  SetFooterButtons({Footer::Button::Back});
+  f_showBlur ? EnableBase() : DisableBase();
   CreateList();
 }
 
@@ -35,7 +38,6 @@ void SeriesSelect::CreateList() {
            series->series != Series::TrainingGround && series->series != Series::StrongEnemy;
   });
   std::ranges::stable_sort(f_seriesInfoList, {}, &SeriesInfo::sort);
-  f_scrollMax = std::min((static_cast<int32_t>(f_seriesInfoList.size()) + COLUMNS - 1) / COLUMNS, ROWS_MAX);
 }
 
 void SeriesSelect::OnLoad() {
@@ -44,9 +46,11 @@ void SeriesSelect::OnLoad() {
 }
 
 void SeriesSelect::OnMenuSpriteSet() {
-  CreateSprite(LAYOUT);
-  SetRows(ROW, static_cast<size_t>(f_scrollMax), f_scrollMax);
-  for (const engine::Ref<MenuSprite>& row : GetMenuSprites(GROUP_SCROLL)) row->SetDrawPriority(100);
+  const int32_t rows = (static_cast<int32_t>(f_seriesInfoList.size()) + COLUMNS - 1) / COLUMNS;
+  for (const engine::Ref<MenuSprite>& row : SetList(*SetData(LAYOUT, 0, 1), ROW, ROWS_MAX, rows)) {
+    row->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, {});
+    row->SetDrawPriority(100);
+  }
   Open();
 }
 
@@ -76,7 +80,10 @@ void SeriesSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view 
   const int32_t exitCode = settings.area.selectedSeriesID == -1 ? EXIT_CODE_NO_AREASELECT : EXIT_CODE_CHANGE;
   settings.area.selectedSeriesID = f_seriesInfoList[entry]->ID;
   settings.Save(true);
-  Leave(exitCode, true, CLOSE_DELAY);
+  // The places come next, on the same base.
+  ShowBaseAtClose();
+  DisableAllButton();
+  EntryTimerEvent([this, exitCode] { Leave(exitCode); }, CLOSE_DELAY);
 }
 
 void SeriesSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
