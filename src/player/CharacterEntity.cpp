@@ -9,6 +9,7 @@
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/Strengthening.h"
 #include "player/TeamPossessions.h"
 
 namespace Orvane {
@@ -238,16 +239,7 @@ void CharacterEntity::SetStrengtheningExps(StrengtheningEXPType type, int32_t ex
 }
 
 void CharacterEntity::SetStrengtheningExpValue(StrengtheningEXPType type, int32_t exp) {
-  if (const RarityInfo* rarityInfo = Data::GetRarityInfo(rarity())) {
-    const auto cell = CHARACTER_PARAM_CELLS[static_cast<size_t>(type)];
-    int32_t limit = rarityInfo->numLimitStrengthenings.*cell;
-    if (type >= StrengtheningEXPType::Kick) {
-      const auto& steps = Data::GetStrengtheningExpInfoList();
-      limit = limit >= 0 && limit < std::ssize(steps) ? steps[limit]->totalParamExp.*cell : Define::CHARACTER_STRENGTHENING_EXP_MAX;
-    }
-    exp = std::min(std::max(exp, 0), limit);
-  }
-  f_strengtheningExps[static_cast<size_t>(type)] = exp;
+  f_strengtheningExps[static_cast<size_t>(type)] = std::min(std::max(exp, 0), GetStrengtheningLimit(rarity(), type));
 }
 
 void CharacterEntity::CalcStrengthening() { f_status->CalcCorrectionStrengtheningExp(rarity(), GetStrengtheningExps()); }

@@ -13,6 +13,7 @@ void BuildMap(engine::Scene& scene);
 void BuildStage(engine::Scene& scene);
 void BuildMatch(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
+void BuildGrowth(engine::Scene& scene);
 void BuildMissions(engine::Scene& scene);
 void BuildModels(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
@@ -33,6 +34,7 @@ constexpr TrialScene SCENES[] = {
     {"displays", "what surrounds a match, a page for each of its moments", BuildDisplays, 40},
     {"match", "a whole match, which two computers play", BuildMatch, 200},
     {"result", "what a match gives that a new player wins at once", BuildResult, 600},
+    {"growth", "training plans make a character stronger", BuildGrowth, 200},
     {"missions", "what a new player can do for a reward, after a first victory", BuildMissions, 200},
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},

@@ -179,6 +179,13 @@ void RecordManager::RecordLevelUPCharacter(int32_t level) {
   most = std::max(most.value(), level);
 }
 
+void RecordManager::RecordStrengthen(int32_t characterID, Define::CharacterParameterType paramType, int32_t num) {
+  CharacterRecordEntity& record = *Player().characterRecord;
+  if (paramType == Define::CharacterParameterType::Exp) record.numExpItemUses += num;
+  else record.numStrengthenParams[static_cast<size_t>(paramType)] += num;
+  RecordOneTime(Define::MissionType::CharacterStrengthenOnce, [characterID](const MissionInfo& mission) { return mission.typeParams[0] == characterID; });
+}
+
 void RecordManager::RecordMaxTeamPower(int32_t power) {
   TrackedInt& most = Player().teamRecord->maxPowers;
   most = std::max(most.value(), power);

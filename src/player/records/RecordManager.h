@@ -55,6 +55,8 @@ class RecordManager {
 
   // Growth
   static void RecordLevelUPCharacter(int32_t level);
+  /// That many materials were used for one value, or for experience.
+  static void RecordStrengthen(int32_t characterID, Define::CharacterParameterType paramType, int32_t num);
   static void RecordMaxTeamPower(int32_t power);
 
   /// It has happened at least once, for every open mission of that type that the filter lets pass.

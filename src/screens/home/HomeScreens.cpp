@@ -3,7 +3,9 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
+#include "player/ServerSaveData.h"
 #include "screens/gacha/Gacha.h"
+#include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Config.h"
 #include "screens/home/HomeGround.h"
 #include "screens/home/OtherMenu.h"
@@ -58,7 +60,10 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::Beginner},
     {Function::FriendBattle},
     {Function::Profile},
-    {Function::Strengthen, -1},
+    {Function::Strengthen, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* {
+       if (Work().serverSaveData->GetCharacterEntity(home.GetFunctionParameter()) == nullptr) return nullptr;
+       return Work().characterStrengthening = home.AddTask(MakeTask<CharacterStrengthening>(home.GetFunctionParameter()));
+     }},
     {Function::Skill, -1},
     {Function::SpecialMove, -1},
     {Function::LimitBreak, -1},

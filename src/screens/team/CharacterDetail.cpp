@@ -19,6 +19,8 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
 #include "repository/PlayerData.h"
+#include "screens/home/Home.h"
+#include "screens/team/TeamEdit.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -59,6 +61,8 @@ void CharacterDetail::OnMenuSpriteSet() {
   f_sprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, "button_turn");
   f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, "button_close");
   f_sprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
+  // From a match or its preparation there is no way there.
+  f_sprite->SetShown(IsMine() && Work().home != nullptr && Work().teamEdit != nullptr && Work().interruptedStageID == -1, "button_strengthen");
   f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_l");
   f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_r");
   for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot) {
@@ -78,11 +82,17 @@ void CharacterDetail::OnBackKey() {
 
 void CharacterDetail::OnClosed(int32_t groupNo) {
   Menu::OnClosed(groupNo);
-  if (groupNo == GROUP_CARD) Exit();
+  if (groupNo != GROUP_CARD) return;
+  Exit();
+  if (!f_strengthen) return;
+  Work().home->CallFunction(Home::Function::Strengthen, GetCharacterEntity().ID(), false, Home::FunctionExitCallback([] {
+    if (Work().teamEdit != nullptr) Work().teamEdit->ShowGrowth();
+  }));
 }
 
 void CharacterDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == "button_close") Close();
+  else if (buttonName == "button_strengthen") f_strengthen = true, Close();
   else if (buttonName == "button_turn") ChangeSurface(f_surface == Surface::Front ? Surface::Back : Surface::Front);
   else if (buttonName == "button_cursor_l") Move(-1);
   else if (buttonName == "button_cursor_r") Move(1);

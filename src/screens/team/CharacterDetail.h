@@ -60,6 +60,8 @@ class CharacterDetail final : public Menu {
   engine::Vector3 f_touchBeganPosition;
   /// The finger has turned the page already.
   bool f_swiped = true;
+  /// The player wants to make the character stronger: that screen comes when the card has gone.
+  bool f_strengthen = false;
 };
 
 }  // namespace Orvane

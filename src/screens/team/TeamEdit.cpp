@@ -182,6 +182,11 @@ void TeamEdit::ShowTeam() {
   f_characterShelf->UpdateFigureColors(-1);
 }
 
+void TeamEdit::ShowGrowth() {
+  f_characterShelf->RefreshFigureParameters(false);
+  ShowTeam();
+}
+
 void TeamEdit::SetSurface(bool front) {
   f_teamCardSurface = front;
   front ? f_card->DisableCharacterDetail() : f_card->EnableCharacterDetail();

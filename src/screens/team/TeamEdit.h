@@ -18,6 +18,8 @@ class TeamEdit final : public BackSubScreen {
   void Save();
   /// The best of those whom the shelf shows, each where the formation wants somebody like that.
   void SetStrongestTeam();
+  /// Somebody has become stronger.
+  void ShowGrowth();
 
   CharacterShelf* GetShelf() const { return f_characterShelf; }
   bool IsBusy() const override { return !f_ready; }

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "framework/DefineTypes.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+namespace Orvane {
+
+class CharacterEntity;
+struct ItemInfo;
+enum class StrengtheningEXPType : int32_t;
+
+/// What materials raise: a character's level, or one of its values.
+enum class StrengtheningType : int32_t { None = -1, CharacterExp, GP, TP, KP, SP, Kick, Dribble, Block, Catch, All, Num };
+/// Experience of each type but `All`. Sums over many materials need the width.
+using StrengtheningAmounts = std::array<int64_t, static_cast<size_t>(StrengtheningType::All)>;
+
+struct StrengtheningMaterial {
+  int32_t itemID = -1;
+  int64_t num = 0;
+};
+using StrengtheningMaterials = std::vector<StrengtheningMaterial>;
+
+/// `None` for what is no such material.
+StrengtheningType GetStrengthenType(Define::ItemEffectType itemEffectType);
+/// Some materials are meant for one position, attribute, club, event or character.
+bool CanStrengthen(const CharacterEntity& character, const ItemInfo& material);
+
+/// As much of a value as the rarity lets a character learn.
+int32_t GetStrengtheningLimit(Define::Rarity rarity, StrengtheningEXPType type);
+StrengtheningAmounts GetStrengthening(const CharacterEntity& character);
+/// As far as its rarity and its level cap let it come.
+StrengtheningAmounts GetStrengtheningLimits(const CharacterEntity& character);
+/// What goes beyond the limits is lost.
+void SetStrengthening(CharacterEntity& character, const StrengtheningAmounts& amounts);
+void AddStrengthening(CharacterEntity& character, const StrengtheningAmounts& gains);
+
+}  // namespace Orvane

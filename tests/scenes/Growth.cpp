@@ -1,0 +1,40 @@
+#include "masterdata/Data.h"
+#include "player/ServerSaveData.h"
+#include "player/records/MissionChecker.h"
+#include "scenes/Menus.h"
+#include "scenes/TrialPlayer.h"
+#include "screens/growth/CharacterStrengthening.h"
+
+using namespace Orvane;
+
+namespace {
+
+/// A new player's first character, and the training plans that he begins with.
+class GrowthMain final : public TrialMain {
+ public:
+  void OnUpdate() override {
+    TrialMain::OnUpdate();
+    if (Data::IsLoading() || !f_player.IsReady(*this) || (f_menu && !f_menu->IsExited())) return;
+    if (!f_menu) Work().missionChecker = std::make_shared<MissionChecker>();
+    f_menu = MakeTask<CharacterStrengthening>((*Work().serverSaveData->characterDictionary.begin()).second->ID());
+    AddTask(f_menu);
+  }
+
+ private:
+  void Begin() override {
+    Data::CreateInstance();
+    Data::SetOwner(this);
+    Data::LoadGroupOfImportant();
+    Data::LoadGroupOfCommon({});
+  }
+
+  TrialPlayer f_player;
+  engine::Own<CharacterStrengthening> f_menu;
+};
+
+}  // namespace
+
+void BuildGrowth(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<GrowthMain>(); });
+}

@@ -1,0 +1,49 @@
+#include "../repository/Session.h"
+#include "backend/requests/GrowthRequests.h"
+#include "match/play/CharacterStatus.h"
+#include "player/NewPlayer.h"
+
+#include <filesystem>
+#include <limits>
+
+using namespace Orvane;
+using Network::Connector::CharacterStrengthen;
+
+TEST(GrowthTest, MaterialsAreTakenForWhatTheyGive) {
+  constexpr int32_t FORWARD = 100000500, TRAINING = 360500013, SHOOTING = 360500023, MOVE_LESSON = 360500261;
+  std::string folder = "/tmp/growth-XXXXXX";
+  ASSERT_NE(mkdtemp(folder.data()), nullptr);
+  {
+    Network::Session session(folder + "/backend.db");
+    session.player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    CreateNewPlayer(Work().GetUnixTime());
+    GiveFirstTeam();
+    session.Save();
+    const auto character = [&] { return session.player.GetCharacterEntity(FORWARD); };
+    const int32_t level = character()->level(), exp = character()->exp(), kick = character()->status().totalParam().stepPointKick();
+    ASSERT_EQ(Reward::GetNumPossessions(TRAINING), 1);
+
+    // Nothing is taken for what cannot be.
+    const StrengtheningMaterials wrong[] = {{}, {{TRAINING, 0}}, {{TRAINING, -1}}, {{TRAINING, 2}}, {{TRAINING, 1}, {TRAINING, 1}}, {{MOVE_LESSON, 1}},
+                                            {{TRAINING, 1}, {-1, 1}}, {{TRAINING, std::numeric_limits<int64_t>::max()}}, {{TRAINING, (int64_t{1} << 32) + 1}}};
+    for (const StrengtheningMaterials& materials : wrong) {
+      const auto refused = session.Send<CharacterStrengthen>(FORWARD, materials);
+      EXPECT_FALSE(refused->IsSuccess());
+      session.network->CancelConnect();
+    }
+    EXPECT_EQ(character()->exp(), exp);
+    EXPECT_EQ(Reward::GetNumPossessions(TRAINING), 1);
+
+    ASSERT_TRUE(session.Send<CharacterStrengthen>(FORWARD, StrengtheningMaterials{{TRAINING, 1}, {SHOOTING, 1}})->IsSuccess());
+    // What the backend has kept is what a killed game finds again.
+    session.Load();
+    EXPECT_EQ(character()->exp(), exp + 1000);
+    EXPECT_GT(character()->level(), level);
+    EXPECT_GT(character()->status().totalParam().stepPointKick(), kick);
+    EXPECT_EQ(Reward::GetNumPossessions(TRAINING), 0);
+    EXPECT_EQ(Reward::GetNumPossessions(SHOOTING), 0);
+  }
+  CharacterStatus::totalParamAutoCalculated = false;
+  std::filesystem::remove_all(folder);
+}
