@@ -362,7 +362,8 @@ void HomeFooter::OnScrolling(MenuSprite* menuSprite, int32_t index) {
     const MenuSprites& sprites = f_sprites[size_t(groupNo)];
     const auto sprite = std::ranges::find_if(sprites, [menuSprite](const auto& each) { return each == menuSprite; });
     if (sprite == sprites.end() || index < 0) continue;
-    if (groupNo == GROUP_SHOP) return UpdateEventShop(*menuSprite, size_t(index));
+    if (groupNo == GROUP_SHOP)
+      return sprite - sprites.begin() < SPRITE_SHOP_EVENT_BANNER_1 ? UpdateGacha(*menuSprite, size_t(index)) : UpdateEventShop(*menuSprite, size_t(index));
     return sprite - sprites.begin() < SPRITE_GAME_SERIES_1 ? UpdateEvent(*menuSprite, size_t(index)) : UpdateSeries(*menuSprite, index);
   }
 }

@@ -11,6 +11,7 @@ namespace Orvane {
 
 class OKDialog;
 struct BannerInfo;
+struct GachaInfo;
 struct RankingInfo;
 struct SeriesInfo;
 struct ShopInfo;
@@ -38,7 +39,7 @@ class HomeFooter final : public Menu {
 
   enum : int32_t { GROUP_MAIN, GROUP_GAME, GROUP_SHOP, GROUP_NUM };
   enum : int32_t { SPRITE_GAME_BASE = 0, SPRITE_GAME_EVENT_1 = 1, SPRITE_GAME_SERIES_1 = 7, SPRITE_GAME_NUM = 10 };
-  enum : int32_t { SPRITE_SHOP_BASE = 0, SPRITE_SHOP_EVENT_BANNER_1 = 1, SPRITE_SHOP_NUM = 7 };
+  enum : int32_t { SPRITE_SHOP_BASE = 0, SPRITE_SHOP_GACHA_BANNER_1 = 1, SPRITE_SHOP_EVENT_BANNER_1 = 7, SPRITE_SHOP_NUM = 13 };
 
   // Opening and closing, at once
   void Open() override;
@@ -105,6 +106,11 @@ class HomeFooter final : public Menu {
   const RecordList<ShopInfo>& GetEventShopInfoList() const { return f_eventShopInfoList; }
   /// -1 while that shop is closed.
   int32_t GetShopID(Shop shop) const;
+  /// The lotteries: an entry for each page.
+  void SetGachaList();
+  bool ExistsFreeGacha() const { return f_freeGachaExisted; }
+  void OpenGachaList() { ShowList(GROUP_SHOP, "list", true); }
+  void CloseGachaList() { ShowList(GROUP_SHOP, "list", false); }
   void OpenEventShopList() { ShowList(GROUP_SHOP, "list_2", true); }
   void CloseEventShopList() { ShowList(GROUP_SHOP, "list_2", false); }
 
@@ -153,6 +159,7 @@ class HomeFooter final : public Menu {
 
   void OnShopButton(std::string_view buttonName);
   void UpdateEventShop(MenuSprite& banner, size_t index);
+  void UpdateGacha(MenuSprite& banner, size_t index);
 
   std::array<MenuSprites, GROUP_NUM> f_sprites;
   std::array<bool, GROUP_NUM> f_menuOpened{};
@@ -169,6 +176,8 @@ class HomeFooter final : public Menu {
   RecordList<SeriesInfo> f_seriesInfoList;
   /// What the three shop buttons stand for, and all shops of events.
   RecordList<ShopInfo> f_usualShopInfoList, f_eventShopInfoList;
+  RecordList<GachaInfo> f_gachaInfoList;
+  bool f_freeGachaExisted = false;
 };
 
 }  // namespace Orvane

@@ -6,6 +6,7 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
+#include "masterdata/Gachas.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Shops.h"
 #include "masterdata/Stages.h"
@@ -48,6 +49,19 @@ std::string TimeTextOf(int64_t unixTime) {
   const engine::DateTime time = Date::UnixTimeToDateTime(unixTime);
   return engine::FormatText("{0:D2}/{1:D2} {2:D2}:{3:D2} まで", time.month(), time.day(), time.hour(), time.minute());
 }
+
+/// The steps of one lottery share a page, and so do its prices.
+int32_t PageOf(const GachaInfo& gacha) {
+  const int32_t ID = gacha.type == Define::GachaType::StepUpDetail ? gacha.parentID : gacha.ID;
+  return ID - ID % 10;
+}
+bool IsFree(int32_t page) {
+  const Badge& badge = *Work().badge;
+  return badge.IsFreeGacha(page, Badge::DrawType::None) || badge.IsFreeGacha(page + 1, Badge::DrawType::None);
+}
+/// Once for each player, and sold out then.
+bool IsUnique(const GachaInfo& gacha) { return gacha.type == Define::GachaType::Event && +gacha.optionType == 0; }
+bool IsSoldOut(const GachaInfo& gacha) { return IsUnique(gacha) && !Work().badge->ExistGachaStock(gacha.ID, Badge::DrawType::None); }
 
 HomeFooter::EventType TypeOf(const BannerInfo& banner) {
   using Type = HomeFooter::EventType;
@@ -255,6 +269,10 @@ void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
   const auto index = static_cast<size_t>(itemIndex);
   if (groupNo == GROUP_GAME && IsListShown(groupNo, "list")) return OnEventChosen(index);
   if (groupNo == GROUP_GAME && IsListShown(groupNo, "list_2")) return OnSeriesChosen(itemIndex, buttonName);
+  if (groupNo == GROUP_SHOP && IsListShown(groupNo, "list")) {
+    if (index < f_gachaInfoList.size()) Work().home->OpenGacha(PageOf(*f_gachaInfoList[index]), true);
+    return;
+  }
   if (groupNo != GROUP_SHOP || index >= f_eventShopInfoList.size()) return;
   DisableButton();
   Work().home->CallHomeShop(f_eventShopInfoList[index]->ID);
@@ -291,8 +309,55 @@ void HomeFooter::SetShopMenu(bool) {
     SetUsable(base, SHOP_BUTTONS[i], open);
     if (!open) base.Hide({"notice", SHOP_BUTTONS[i]});
   }
-  SetUsable(base, BUTTON_GACHA, Home::HasScreen(Scene::Gacha));
+  SetGachaList();
   FillList(GROUP_SHOP, "list_2", SPRITE_SHOP_EVENT_BANNER_1, SPRITE_SHOP_NUM - SPRITE_SHOP_EVENT_BANNER_1, static_cast<int32_t>(f_eventShopInfoList.size()));
+}
+
+void HomeFooter::SetGachaList() {
+  f_gachaInfoList.clear();
+  const std::vector<int32_t>& rotation = Data::GetWeeklyRotationGachaIDList();
+  const engine::DateTime today = Date::UnixTimeToDateTime(Work().GetUnixTime());
+  // Weeks begin on Sunday, the first with the year.
+  const engine::DateTime newYear(today.year(), 1, 1);
+  const int32_t week = (newYear.dayOfWeek() + (today - newYear).days()) / 7;
+  for (GachaInfo* gacha : RecordList<GachaInfo>(Data::GetGachaInfoList(true, false, 0))) {
+    const bool rotates = std::ranges::find(rotation, gacha->ID) != rotation.end();
+    if (rotates && gacha->ID != rotation[size_t(week) % rotation.size()]) continue;
+    if (std::ranges::find(f_gachaInfoList, PageOf(*gacha), [](const GachaInfo* each) { return PageOf(*each); }) == f_gachaInfoList.end())
+      f_gachaInfoList.push_back(gacha);
+  }
+  std::ranges::stable_sort(f_gachaInfoList, std::greater(), &GachaInfo::sort);
+  std::ranges::stable_partition(f_gachaInfoList, [](const GachaInfo* gacha) { return !IsSoldOut(*gacha); });
+  f_freeGachaExisted = std::ranges::any_of(f_gachaInfoList, [](const GachaInfo* gacha) { return IsFree(PageOf(*gacha)); });
+  FillList(GROUP_SHOP, "list", SPRITE_SHOP_GACHA_BANNER_1, SPRITE_SHOP_EVENT_BANNER_1 - SPRITE_SHOP_GACHA_BANNER_1, static_cast<int32_t>(f_gachaInfoList.size()));
+  SetUsable(*BaseOf(GROUP_SHOP), BUTTON_GACHA, Home::HasScreen(Scene::Gacha) && !f_gachaInfoList.empty());
+}
+
+void HomeFooter::UpdateGacha(MenuSprite& banner, size_t index) {
+  if (index >= f_gachaInfoList.size()) return;
+  const GachaInfo& gacha = *f_gachaInfoList[index];
+  struct Guide {
+    const char* text;
+    Color color;
+  };
+  const Guide guide = gacha.type == Define::GachaType::StepUpDetail ? Guide{"ステップアップ", Color(255, 136, 0)}
+                      : gacha.type == Define::GachaType::Ticket     ? Guide{"チケットで引く", Color(0, 170, 255)}
+                      : IsUnique(gacha)                             ? Guide{"★1回限定★", Color(170, 0, 255)}
+                      : IsFree(PageOf(gacha))                       ? Guide{"１回無料", Color(255, 95, 95)}
+                                                                    : Guide{"", Color()};
+  banner.SetShown(*guide.text != 0, "guide");
+  banner.SetText(guide.text, "text_message");
+  banner.SetColor(guide.color, "base_color");
+  banner.SetShown(IsSoldOut(gacha), "label_finished");
+  banner.SetText(gacha.name, "text_shop_name");
+  if (const std::string price = Reward::GetIconTextureFullName(gacha.costID, Define::TextureSize::X256); !price.empty()) {
+    resourceLoader()->LoadRsTexture(price, this, LOAD_PRIORITY_HIGH);
+    banner.SetTexture(price, COIN_PARTS.front());
+  }
+  const bool limited = gacha.closeUnixTime() > 0 && !Data::IsIndefinitePeriod(gacha.closeUnixTime());
+  banner.SetShown(limited, "capsule");
+  if (limited) banner.SetText(TimeTextOf(gacha.closeUnixTime()), "text_guide");
+  banner.EnableButton();
 }
 
 bool HomeFooter::ExistsEventShop() {
@@ -307,7 +372,7 @@ int32_t HomeFooter::GetShopID(Shop shop) const {
 }
 
 void HomeFooter::OnShopButton(std::string_view buttonName) {
-  if (buttonName == BUTTON_GACHA) return Work().home->OpenGacha(-1, false);
+  if (buttonName == BUTTON_GACHA) return f_gachaInfoList.empty() ? OpenOKDialog("SHOP_GACHA_ZERO_DIALOG") : OpenGachaList();
   const auto button = std::ranges::find(SHOP_BUTTONS, buttonName);
   if (button == SHOP_BUTTONS.end()) return;
   const auto index = static_cast<size_t>(button - SHOP_BUTTONS.begin());
