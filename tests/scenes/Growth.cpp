@@ -1,6 +1,7 @@
 #include "masterdata/Data.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
+#include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
 #include "screens/growth/CharacterStrengthening.h"
@@ -22,10 +23,7 @@ class GrowthMain final : public TrialMain {
 
  private:
   void Begin() override {
-    Data::CreateInstance();
-    Data::SetOwner(this);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*this);
   }
 
   TrialPlayer f_player;

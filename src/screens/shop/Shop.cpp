@@ -35,7 +35,6 @@ constexpr int32_t INTRODUCTION_TIME = 30;
 
 std::string LayoutOf(const std::string& name) { return "MenuPrefabs/" + name; }
 bool IsNew(const Shop::ShopItem& item) { return item->entity->brandNew; }
-bool IsExchange(const ShopListing::ShopItem& item) { return item.info->moneyType == MoneyType::Item || item.info->moneyType == MoneyType::EventMoney; }
 /// Nothing of it can be bought now.
 bool IsSoldOut(const ShopListing::ShopItem& item) {
   const int32_t itemID = item.info->items.front().ID;

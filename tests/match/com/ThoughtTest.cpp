@@ -85,7 +85,9 @@ TEST_F(ThoughtTest, AKeeperGetsRidOfTheBall) {
   const ActionResult& action = *thought->selected().actionResult;
   EXPECT_TRUE(action.controlType == ControlType::Pass || action.controlType == ControlType::Throw);
   EXPECT_GT(action.afterMoveBallPosition.z, -28);
-  if (action.controlType == ControlType::Pass) EXPECT_TRUE(state.character(action.passRecievedCharacter).team == GameTeam::Left);
+  if (action.controlType == ControlType::Pass) {
+    EXPECT_TRUE(state.character(action.passRecievedCharacter).team == GameTeam::Left);
+  }
 }
 
 TEST_F(ThoughtTest, TheMoveThatWinsIsUsed) {
@@ -100,7 +102,9 @@ TEST_F(ThoughtTest, TheMoveThatWinsIsUsed) {
   const auto* chosen = thought->selected().specialMoveResult;
   for (const auto& result : results) {
     const bool wins = result.myPower > result.enemyPower && result.enemyPower != 0;
-    if (wins) EXPECT_GT(chosen->myPower, chosen->enemyPower) << "the cheapest that wins";
+    if (wins) {
+      EXPECT_GT(chosen->myPower, chosen->enemyPower) << "the cheapest that wins";
+    }
   }
 }
 
