@@ -2,6 +2,7 @@
 #include "../repository/Session.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
+#include "backend/requests/MailRequests.h"
 #include "framework/Define.h"
 #include "masterdata/Stages.h"
 #include "match/play/AchievementChecker.h"
@@ -125,14 +126,15 @@ TEST_F(MatchRewardsTest, WhoCannotPlayPaysNothing) {
 
 TEST_F(MatchRewardsTest, TheFirstVictoryGivesOnceAndOpensTheNextStage) {
   EXPECT_EQ(Stage(NEXT_STAGE).releaseDate, 0);
-  const size_t mails = session->player.mailList.size();
+  const auto presents = [this] { return session->Send<MailGet>(MailGet::Type::MailListGet)->mailList.size(); };
+  const size_t before = presents();
   const auto first = Play(true);
   ASSERT_FALSE(first->earned.firstClearItems.empty());
   EXPECT_GT(Stage(STAGE).firstClearDate, 0);
   EXPECT_GT(Stage(NEXT_STAGE).releaseDate, 0);
   ASSERT_TRUE(session->Send<GameEnd>(Work().gameInfo, first->earned)->IsSuccess());
   Begin();
-  EXPECT_EQ(session->player.mailList.size(), mails + first->earned.firstClearItems.size());
+  EXPECT_EQ(presents(), before + first->earned.firstClearItems.size());
   EXPECT_GT(Stage(STAGE).firstClearDate, 0);
   EXPECT_TRUE(Play(true)->earned.firstClearItems.empty());
 }
