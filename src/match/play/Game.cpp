@@ -184,6 +184,8 @@ void Game::ResumeMatch() {
   if (begins || f_restorePhase == PHASE_GOAL_PERFORMANCE_PLAY) {
     ResetField(FieldResetType::PassStart);
     f_goalKickOff = true;
+  } else {
+    f_restartField = false;  // the kick-off has long been taken
   }
   for (const Team team : {Team::Left, Team::Right}) ResetPlacementFieldPosition(team);
   UpdateKizunaSpurt();
