@@ -18,10 +18,12 @@
 #include "match/play/GameInfo.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
+#include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/home/Badge.h"
@@ -439,6 +441,8 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   EXPECT_EQ(Work().serverSaveData->characterDictionary.size(), characters);
   EXPECT_EQ(Work().serverSaveData->freeGameMoney, coins - 45);
   EXPECT_EQ(Work().serverSaveData->home->point, 2000);
+  EXPECT_EQ(RecordManager::GetDailyMissionRecord().numShopPurchases, 1) << "what was refused does not count";
+  EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumPurchaseStrengtheningMaterial).count, 2);
 }
 
 TEST_F(StartTest, ASoftRestartComesBackToTheTitle) {

@@ -2,8 +2,10 @@
 #include "backend/requests/LoginRequests.h"
 #include "masterdata/Events.h"
 #include "player/MailEntities.h"
+#include "player/MissionEntities.h"
 #include "player/NewPlayer.h"
 #include "player/ProfileEntities.h"
+#include "player/records/RecordManager.h"
 
 #include <filesystem>
 
@@ -26,6 +28,11 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
       EXPECT_EQ(Login::GetLoginBonusesOfToday().size(), 1u) << "today's can be looked at again";
       return login->response.loginBonusList.empty() ? 0 : login->response.loginBonusList.front().day;
     };
+    LimitedTimeRecordInfo festival;
+    festival.ID = 7;
+    festival.limitedTimeRecordType = Define::LimitedTimeRecordType::NumLogins;
+    Data::GetLimitedTimeRecordInfoList().push_back(&festival);
+    const auto countedDays = [] { return RecordManager::GetLimitedTimeRecord(7).count.value(); };
     const size_t mails = player.mailList.size();
     EXPECT_EQ(logIn(), 1);
     EXPECT_EQ(logIn(), 0);
@@ -37,6 +44,7 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
     EXPECT_EQ(player.mailList.size(), mails + 1);
     EXPECT_EQ(player.mailList.back()->mailType, +Define::MailType::LoginBonus);
     EXPECT_EQ(logIn(), 0);
+    EXPECT_EQ(countedDays(), 1);
     EXPECT_EQ(Login::GetLoginBonusesOfToday().front().historyList.size(), 1u);
 
     // As if the last login had been on another day.
@@ -59,6 +67,8 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
     EXPECT_EQ(logIn(), 1);
     EXPECT_EQ(bonus->numLaps, 1);
     EXPECT_EQ(player.mailList.size(), mails + 4);
+    EXPECT_EQ(countedDays(), 4);
+    Data::GetLimitedTimeRecordInfoList().pop_back();
   }
   std::filesystem::remove_all(folder);
 }

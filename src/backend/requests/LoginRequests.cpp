@@ -13,6 +13,7 @@
 #include "player/ItemEntities.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 
 #include <algorithm>
@@ -123,6 +124,7 @@ void Login::UpdateLoginDate() {
     login.duration = DayOf(last) + 1 == DayOf(startConnectTime) ? login.duration + 1 : 1;
     login.maxDurations = std::max<int32_t>(login.maxDurations, login.duration);
     ResetPlayerDataEveryDay();
+    RecordManager::RecordLogin();
   }
   login.lastUpdateDate = std::max(last, startConnectTime);
   Mail::UpdatePlayerData();

@@ -15,6 +15,7 @@
 #include "player/ItemEntities.h"
 #include "player/Mail.h"
 #include "player/ServerSaveData.h"
+#include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 
 #include <algorithm>
@@ -226,6 +227,7 @@ void ShopItemPurchase::Purchase() {
     else goods.push_back({item.ID, num});
   }
   afterAcquisitionInfo.SetInfoAndRewardAdd(Reward::Route::Shop, goods);
+  RecordManager::RecordPurchase(f_shopID, *f_shopItem->info, f_numPurchases);
   Reward::UpdatePlayerData();
   Mail::UpdatePlayerData();
   PlayerData& saved = Work().network->playerData();

@@ -214,6 +214,10 @@ MissionChecker::Measure MissionChecker::MeasureNormal(const MissionInfo& mission
     case Kind::NumAcquiredItems: return {Reward::GetNumPossessions(p0), p1};
     case Kind::NumLogins: return {player.login->total, p0};
     case Kind::ConsecutiveLogin: return {player.login->maxDurations, p0};
+    case Kind::LimitedTimeRecord: {
+      const auto* record = player.limitedTimeRecordDictionary.Find(p0);
+      return {record == nullptr ? 0 : (*record)->count.value(), p1};
+    }
     case Kind::NumStickers: return {static_cast<int32_t>(player.stickerDictionary.size()), p0};
     default: return {};
   }

@@ -3,7 +3,10 @@
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Events.h"
+#include "masterdata/Items.h"
 #include "masterdata/Missions.h"
+#include "masterdata/Shops.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/play/GameInfo.h"
 #include "player/MissionEntities.h"
@@ -13,6 +16,7 @@
 #include "repository/PlayerData.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace Orvane {
 
@@ -39,6 +43,21 @@ RecordManager::BattleRecordCategory CategoryOf(int32_t ID) {
     case Category::Stadium: return Records::Stadium;
     case Category::TrainingGround: return Records::TrainingGround;
     default: return Records::Event;
+  }
+}
+
+std::optional<RecordManager::CountUpRecordType> PurchaseKindOf(int32_t itemID) {
+  using Records = RecordManager::CountUpRecordType;
+  if (itemID == Define::ITEM_ID_STAMINA) return Records::NumPurchaseBalls;
+  const ItemInfo* item = Data::GetItemInfo(itemID);
+  if (item == nullptr) return Data::GetSecretBookInfo(itemID) != nullptr ? std::optional(Records::NumPurchaseSecretBooks) : std::nullopt;
+  switch (item->type) {
+    case Define::ItemType::Equipment: return Records::NumPurchaseEquipments;
+    case Define::ItemType::SecretBook: return Records::NumPurchaseSecretBooks;
+    case Define::ItemType::Other: return Records::NumPurchaseItems;
+    case Define::ItemType::EvolutionMaterial: return Records::NumPurchaseEvolutionMaterial;
+    case Define::ItemType::StrengtheningMaterial: return Records::NumPurchaseStrengtheningMaterial;
+    default: return std::nullopt;
   }
 }
 
@@ -80,6 +99,7 @@ CountUpRecordEntity& RecordManager::GetCountUpRecord(CountUpRecordType countUpRe
 DailyMissionRecordEntity& RecordManager::GetDailyMissionRecord() {
   return FindOrAdd(Player().dailyMissionRecordDictionary, WorkArea::UnixTimeToDateValue(Work().GetUnixTime()));
 }
+LimitedTimeRecordEntity& RecordManager::GetLimitedTimeRecord(int32_t ID) { return FindOrAdd(Player().limitedTimeRecordDictionary, ID); }
 
 void RecordManager::CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRecordCategory category) {
   sum.Init();
@@ -189,6 +209,25 @@ void RecordManager::RecordStrengthen(int32_t characterID, Define::CharacterParam
 void RecordManager::RecordMaxTeamPower(int32_t power) {
   TrackedInt& most = Player().teamRecord->maxPowers;
   most = std::max(most.value(), power);
+}
+
+// Home
+
+void RecordManager::RecordLogin() {
+  for (const LimitedTimeRecordInfo* record : Data::GetLimitedTimeRecordInfoList(Define::LimitedTimeRecordType::NumLogins, 0))
+    GetLimitedTimeRecord(record->ID).count += 1;
+  UpdatePlayerData();
+}
+
+void RecordManager::RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num) {
+  GetDailyMissionRecord().numShopPurchases += 1;
+  // Points are money, not goods.
+  if (const DataInfo::Item& goods = shopItemInfo.items.front(); goods.ID != Define::ITEM_ID_POINT) {
+    if (const std::optional<CountUpRecordType> kind = PurchaseKindOf(goods.ID)) GetCountUpRecord(*kind).count += goods.num * num;
+    for (const LimitedTimeRecordInfo* record : Data::GetLimitedTimeRecordInfoList(Define::LimitedTimeRecordType::NumBuyOnShop, 0))
+      if (record->limitedTimeRecordOptions[0] == shopID) GetLimitedTimeRecord(record->ID).count += num;
+  }
+  UpdatePlayerData();
 }
 
 void RecordManager::RecordOneTime(Define::MissionType missionType, const std::function<bool(const MissionInfo&)>& filter) {

@@ -12,8 +12,10 @@ namespace Orvane {
 class CountUpRecordEntity;
 class DailyMissionRecordEntity;
 class GameInfo;
+class LimitedTimeRecordEntity;
 class OneTimeRecordEntity;
 struct MissionInfo;
+struct ShopItemInfo;
 struct SpecialMoveInfo;
 
 /// Keeps count of what the player does, for missions and for the book of records. Whoever lets something happen tells it here.
@@ -37,6 +39,7 @@ class RecordManager {
   static CountUpRecordEntity& GetCountUpRecord(CountUpRecordType countUpRecordType);
   /// Of today.
   static DailyMissionRecordEntity& GetDailyMissionRecord();
+  static LimitedTimeRecordEntity& GetLimitedTimeRecord(int32_t ID);
   /// All battles of the category in one.
   static void CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRecordCategory category);
 
@@ -58,6 +61,12 @@ class RecordManager {
   /// That many materials were used for one value, or for experience.
   static void RecordStrengthen(int32_t characterID, Define::CharacterParameterType paramType, int32_t num);
   static void RecordMaxTeamPower(int32_t power);
+
+  // Home. Each belongs to the same save as what it counts.
+  /// The first of a day.
+  static void RecordLogin();
+  /// That many times one thing of a shop.
+  static void RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num);
 
   /// It has happened at least once, for every open mission of that type that the filter lets pass.
   static void RecordOneTime(Define::MissionType missionType, const std::function<bool(const MissionInfo&)>& filter = {});
