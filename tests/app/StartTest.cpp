@@ -232,6 +232,8 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
 
   // Killed in the middle of it, the match goes on.
   Work().game->AddScore();
+  Work().recordManager->RecordScoreUpdated(*Work().gameInfo, GameShootType::Normal, false);
+  const int32_t goals = RecordManager::GetDailyMissionRecord().numScores;
   Work().game->SaveGameData();
   const std::array scores = {Match().side(GameTeam::Left).points.score(), Match().side(GameTeam::Right).points.score()};
   Launch();
@@ -241,6 +243,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
   EXPECT_EQ(Match().side(GameTeam::Left).points.score(), scores[0]);
   EXPECT_EQ(Match().side(GameTeam::Right).points.score(), scores[1]);
+  EXPECT_EQ(RecordManager::GetDailyMissionRecord().numScores, goals) << "missions still know its goals";
 
   // The match is won: its result leads back, page by page.
   const size_t mails = Work().serverSaveData->mailList.size();

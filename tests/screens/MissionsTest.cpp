@@ -3,6 +3,7 @@
 #include "masterdata/Missions.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/GameInfo.h"
+#include "player/GameSaveData.h"
 #include "player/HomeEntities.h"
 #include "player/NewPlayer.h"
 #include "player/records/MissionChecker.h"
@@ -32,6 +33,14 @@ TEST(MissionsTest, WhatAPlayerDoesIsRewardedOnce) {
     records.RecordGameStarted();
     records.RecordScoreUpdated(game, GameShootType::Normal, false);
     records.RecordGameFinished(game, 1, 0, false);
+
+    // Killed before the result was saved, and shown again twice.
+    GameSnapshot snapshot;
+    records.Store(game, snapshot);
+    RecordManager::Reset();
+    EXPECT_EQ(missions.GetClearedMissionNum(), 0);
+    for (int resumed = 0; resumed < 2; ++resumed) RecordManager().Restore(game, snapshot);
+    EXPECT_EQ(RecordManager::GetTotalBattleRecord(game).numWins(), 1);
     EXPECT_GE(missions.GetClearedMissionNum(), 3) << "played, won, and won today";
 
     const int32_t points = session.player.home->point;

@@ -13,6 +13,7 @@
 #include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
 #include "player/ServerSaveData.h"
+#include "player/records/RecordManager.h"
 
 #include <algorithm>
 
@@ -115,6 +116,7 @@ void Game::StoreMatch(GameSaveData& saveData) {
   }
   f_gameItemGimmick->Store(saveData);
   Work().achievementChecker->Store(saveData);
+  if (Work().recordManager != nullptr) Work().recordManager->Store(*Work().gameInfo, saveData);
   StoreGameSaveData(saveData);
 }
 
@@ -209,6 +211,7 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
   RestoreUsedSpecialMove(saveData);
   f_gameItemGimmick->Restore(saveData);
   Work().achievementChecker->Restore(saveData);
+  if (Work().recordManager != nullptr) Work().recordManager->Restore(*Work().gameInfo, saveData);
   RestoreGameSaveData(saveData);
 }
 

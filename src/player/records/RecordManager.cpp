@@ -9,6 +9,7 @@
 #include "masterdata/Shops.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/play/GameInfo.h"
+#include "player/GameSaveData.h"
 #include "player/MissionEntities.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
@@ -28,7 +29,10 @@ namespace {
 template <class T>
 T& FindOrAdd(ServerSaveData::Dictionary<T>& dictionary, int32_t ID) {
   std::shared_ptr<T>& entity = dictionary[ID];
-  if (entity == nullptr) entity = std::make_shared<T>(ID);
+  if (entity == nullptr) {
+    entity = std::make_shared<T>(ID);
+    entity->Store();  // a reset leaves it its ID
+  }
   return *entity;
 }
 
@@ -59,6 +63,14 @@ std::optional<RecordManager::CountUpRecordType> PurchaseKindOf(int32_t itemID) {
     case Define::ItemType::StrengtheningMaterial: return Records::NumPurchaseStrengtheningMaterial;
     default: return std::nullopt;
   }
+}
+
+/// Counts only grow, so what was saved after the snapshot stays. The record of another day is left alone.
+template <class E, size_t N>
+void CatchUp(E& record, const StoredNumbers<E, N>& stored) {
+  const auto numbers = NumbersOf(record);
+  if (*numbers.front() != stored.values.front()) return;
+  for (size_t i = 1; i < N; ++i) *numbers.at(i) = std::max(numbers[i]->value(), stored.values[i]);
 }
 
 /// The ten tables of records.
@@ -189,6 +201,19 @@ void RecordManager::RecordGameRetired(const GameInfo& gameInfo) {
   TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
   if (gameInfo.formMatchInfo.type == FormMatchType::Match) total.numMatchRetires += 1;
   if (gameInfo.formMatchInfo.type == FormMatchType::SoccerBattle) total.numSoccerBattleRetires += 1;
+  UpdatePlayerData();
+}
+
+void RecordManager::Store(const GameInfo& gameInfo, GameSnapshot& snapshot) const {
+  snapshot.bestBattleRecord.Store(f_best);
+  snapshot.totalBattleRecord.Store(GetTotalBattleRecord(gameInfo));
+  snapshot.dailyMissionRecord.Store(GetDailyMissionRecord());
+}
+
+void RecordManager::Restore(const GameInfo& gameInfo, const GameSnapshot& snapshot) {
+  CatchUp(f_best, snapshot.bestBattleRecord);
+  CatchUp(GetTotalBattleRecord(gameInfo), snapshot.totalBattleRecord);
+  CatchUp(GetDailyMissionRecord(), snapshot.dailyMissionRecord);
   UpdatePlayerData();
 }
 

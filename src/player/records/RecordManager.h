@@ -14,6 +14,7 @@ class DailyMissionRecordEntity;
 class GameInfo;
 class LimitedTimeRecordEntity;
 class OneTimeRecordEntity;
+struct GameSnapshot;
 struct MissionInfo;
 struct ShopItemInfo;
 struct SpecialMoveInfo;
@@ -55,6 +56,9 @@ class RecordManager {
   void RecordScoreUpdated(const GameInfo& gameInfo, GameShootType shootType, bool ownGoal);
   void RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled);
   void RecordGameRetired(const GameInfo& gameInfo);
+  /// What the match has brought so far, for one that is cut short.
+  void Store(const GameInfo& gameInfo, GameSnapshot& snapshot) const;
+  void Restore(const GameInfo& gameInfo, const GameSnapshot& snapshot);
 
   // Growth
   static void RecordLevelUPCharacter(int32_t level);
