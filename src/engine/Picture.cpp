@@ -211,15 +211,27 @@ std::vector<uint8_t> Picture::Draw(int width, int height, float scale) const {
       const int left = everywhere ? 0 : within(middle.x - reach.x - 1, 0, width), right = everywhere ? width : within(middle.x + reach.x + 2, 0, width);
       const int bottom = everywhere ? first : within(middle.y - reach.y - 1, first, end), top = everywhere ? end : within(middle.y + reach.y + 2, first, end);
       for (int y = bottom; y < top; ++y) {
-        for (int x = left; x < right; ++x) {
-          const Vector2 place{(x + 0.5f) / scale - size.x * 0.5f, (y + 0.5f) / scale - size.y * 0.5f};
+        const float placeY = (y + 0.5f) / scale - size.y * 0.5f;
+        const Color color = outline.ColorAt(placeY);
+        float cover = 0;
+        for (int x = left, known = left; x < right; ++x) {
           Color& sum = sums[size_t(y - first) * width + x];
-          float cover = everywhere ? letters[i][size_t(y) * width + x] : std::clamp(0.5f - outline.Distance(place) / edge, 0.0f, 1.0f);
-          if (shape.clipped) cover *= sum.a;
-          if (cover <= 0) continue;
-          if (shape.soft > 0) cover = cover * cover * (3 - 2 * cover);
-          const Color color = outline.ColorAt(place.y);
-          const float alpha = color.a * cover;
+          if (everywhere) {
+            cover = letters[i][size_t(y) * width + x];
+          } else if (x >= known) {
+            const float distance = outline.Distance({(x + 0.5f) / scale - size.x * 0.5f, placeY});
+            cover = std::clamp(0.5f - distance / edge, 0.0f, 1.0f);
+            // Nothing changes before the edge can have been reached.
+            known = x + 1 + std::max(0, int(std::min((std::abs(distance) - edge * 0.5f) * scale, float(width))));
+            if (cover <= 0) {
+              x = known - 1;
+              continue;
+            }
+          }
+          float part = shape.clipped ? cover * sum.a : cover;
+          if (part <= 0) continue;
+          if (shape.soft > 0) part = part * part * (3 - 2 * part);
+          const float alpha = color.a * part;
           sum = sum * (1 - alpha) + Color{color.r * alpha, color.g * alpha, color.b * alpha, alpha};
         }
       }
