@@ -198,8 +198,8 @@ std::vector<uint8_t> Picture::Draw(int width, int height, float scale) const {
     if (shape.shape == ShapeKind::Text) letters.back() = CoverByText(shape, outline.half, size, width, height, scale);
   }
   std::vector<uint8_t> bytes(size_t(width) * height * 4);
-  const auto drawRows = [&](int first, int end) {
-    std::vector<Color> sums(size_t(width) * (end - first), Color::Clear());  // multiplied by their alpha
+  const auto drawBand = [&](int first, int end, std::vector<Color>& sums) {
+    sums.assign(size_t(width) * (end - first), Color::Clear());  // multiplied by their alpha
     for (size_t i = 0; i < outlines.size(); ++i) {
       const Outline& outline = outlines[i];
       const Shape& shape = outline.shape;
@@ -242,8 +242,13 @@ std::vector<uint8_t> Picture::Draw(int width, int height, float scale) const {
       for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a}) *byte++ = uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
     }
   };
-  // Loading waits for large ones.
-  const int parts = size_t(width) * height < 40'000 ? 1 : std::clamp(int(std::thread::hardware_concurrency()), 1, 8);
+  // So few rows at a time that they stay in the processor's cache.
+  const auto drawRows = [&](int first, int end) {
+    std::vector<Color> sums;
+    for (int row = first; row < end; row += 16) drawBand(row, std::min(row + 16, end), sums);
+  };
+  // Loading waits for large ones. A thread wants some work, or its start costs more than it saves.
+  const int parts = std::clamp(int(size_t(width) * height / 200'000), 1, std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
   std::vector<std::jthread> others;
   for (int i = 1; i < parts; ++i) others.emplace_back(drawRows, height * i / parts, height * (i + 1) / parts);
   drawRows(0, height / parts);
