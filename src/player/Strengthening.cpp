@@ -81,4 +81,13 @@ void AddStrengthening(CharacterEntity& character, const StrengtheningAmounts& ga
   SetStrengthening(character, amounts);
 }
 
+bool CanReleaseLevelCap(const CharacterEntity& character) {
+  return character.exp() == character.maxExp() && character.levelCap() < Define::CHARACTER_LEVEL_CAP_MAX;
+}
+
+const LevelCapInfo* GetLevelCapRelease(const CharacterEntity& character) {
+  const RarityInfo* rarityInfo = Data::GetRarityInfo(character.rarity());
+  return rarityInfo != nullptr && CanReleaseLevelCap(character) ? &rarityInfo->levelCapInfos[static_cast<size_t>(character.levelCap())] : nullptr;
+}
+
 }  // namespace Orvane

@@ -10,6 +10,7 @@ namespace Orvane {
 
 class CharacterEntity;
 struct ItemInfo;
+struct LevelCapInfo;
 enum class StrengtheningEXPType : int32_t;
 
 /// What materials raise: a character's level, or one of its values.
@@ -36,5 +37,10 @@ StrengtheningAmounts GetStrengtheningLimits(const CharacterEntity& character);
 /// What goes beyond the limits is lost.
 void SetStrengthening(CharacterEntity& character, const StrengtheningAmounts& amounts);
 void AddStrengthening(CharacterEntity& character, const StrengtheningAmounts& gains);
+
+/// It has learnt all that its level cap allows, and the cap can still be raised.
+bool CanReleaseLevelCap(const CharacterEntity& character);
+/// What raises the cap next. Null while it cannot be raised.
+const LevelCapInfo* GetLevelCapRelease(const CharacterEntity& character);
 
 }  // namespace Orvane

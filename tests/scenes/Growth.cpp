@@ -1,4 +1,5 @@
 #include "masterdata/Data.h"
+#include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
 #include "scenes/MasterData.h"
@@ -10,14 +11,19 @@ using namespace Orvane;
 
 namespace {
 
-/// A new player's first character, and the training plans that he begins with.
+/// A new player's first character, and the training plans that he begins with. The second has reached his highest level.
 class GrowthMain final : public TrialMain {
  public:
   void OnUpdate() override {
     TrialMain::OnUpdate();
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_menu && !f_menu->IsExited())) return;
-    if (!f_menu) Work().missionChecker = std::make_shared<MissionChecker>();
-    f_menu = MakeTask<CharacterStrengthening>((*Work().serverSaveData->characterDictionary.begin()).second->ID());
+    const auto first = Work().serverSaveData->characterDictionary.begin();
+    if (!f_menu) {
+      Work().missionChecker = std::make_shared<MissionChecker>();
+      CharacterEntity& second = *(*std::next(first)).second;
+      second.SetExp(second.maxExp());
+    }
+    f_menu = MakeTask<CharacterStrengthening>((*first).second->ID());
     AddTask(f_menu);
   }
 

@@ -1,6 +1,8 @@
 #include "../repository/Session.h"
 #include "backend/requests/GrowthRequests.h"
+#include "masterdata/Growth.h"
 #include "match/play/CharacterStatus.h"
+#include "player/HomeEntities.h"
 #include "player/NewPlayer.h"
 
 #include <filesystem>
@@ -8,6 +10,7 @@
 
 using namespace Orvane;
 using Network::Connector::CharacterStrengthen;
+using Network::Connector::LevelCapRelease;
 
 TEST(GrowthTest, MaterialsAreTakenForWhatTheyGive) {
   constexpr int32_t FORWARD = 100000500, TRAINING = 360500013, SHOOTING = 360500023, MOVE_LESSON = 360500261;
@@ -43,6 +46,29 @@ TEST(GrowthTest, MaterialsAreTakenForWhatTheyGive) {
     EXPECT_GT(character()->status().totalParam().stepPointKick(), kick);
     EXPECT_EQ(Reward::GetNumPossessions(TRAINING), 0);
     EXPECT_EQ(Reward::GetNumPossessions(SHOOTING), 0);
+
+    // A higher cap has its price, and is for who has reached the old one.
+    const auto release = [&](int32_t characterID, int32_t points) {
+      session.player.home->point = points;
+      const auto request = session.Send<LevelCapRelease>(characterID);
+      if (!request->IsSuccess()) session.network->CancelConnect();
+      return request->IsSuccess();
+    };
+    const int32_t maxLevel = character()->maxLevel(), price = Data::GetRarityInfo(character()->rarity())->levelCapInfos[0].money;
+    EXPECT_FALSE(release(-1, price));
+    EXPECT_FALSE(release(FORWARD, price));
+    character()->SetExp(character()->maxExp());
+    EXPECT_FALSE(release(FORWARD, price - 1));
+    EXPECT_EQ(Reward::GetNumPossessions(Define::ITEM_ID_POINT), price - 1);
+    EXPECT_EQ(character()->maxLevel(), maxLevel);
+
+    EXPECT_TRUE(release(FORWARD, price));
+    EXPECT_FALSE(release(FORWARD, price));
+    session.Load();
+    EXPECT_EQ(Reward::GetNumPossessions(Define::ITEM_ID_POINT), 0);
+    EXPECT_EQ(character()->level(), maxLevel);
+    EXPECT_GT(character()->maxLevel(), maxLevel);
+    EXPECT_GT(character()->maxExp(), character()->exp());
   }
   CharacterStatus::totalParamAutoCalculated = false;
   std::filesystem::remove_all(folder);

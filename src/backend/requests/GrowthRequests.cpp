@@ -2,8 +2,10 @@
 
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Growth.h"
 #include "masterdata/Items.h"
 #include "player/CharacterEntity.h"
 #include "player/Reward.h"
@@ -48,6 +50,21 @@ void CharacterStrengthen::OnStartConnect() {
   }
   AddStrengthening(*character, *gains);
   RecordManager::RecordLevelUPCharacter(character->level());
+  RecordManager::UpdatePlayerData();
+  Reward::UpdatePlayerData();
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
+}
+
+void LevelCapRelease::OnStartConnect() {
+  const std::shared_ptr<CharacterEntity> character = Work().serverSaveData->GetCharacterEntity(f_characterID);
+  const LevelCapInfo* step = character != nullptr ? GetLevelCapRelease(*character) : nullptr;
+  if (step == nullptr) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
+  // The item has to be there, and stays.
+  if (step->itemID != -1 && Reward::GetNumPossessions(step->itemID) < step->itemNum) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
+  if (Reward::GetNumPossessions(Define::ITEM_ID_POINT) < step->money) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_POINT));
+  Reward::Consume(Reward::Route::GameResult, Define::ITEM_ID_POINT, step->money);
+  character->IncreaseLevelCap(character->levelCap() + 1, Reward::Route::GameResult, true);
+  RecordManager::RecordCharacterLevelCapBreak();
   RecordManager::UpdatePlayerData();
   Reward::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });

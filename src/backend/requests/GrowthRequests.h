@@ -20,4 +20,15 @@ class CharacterStrengthen final : public ServerConnector {
   const StrengtheningMaterials f_materials;
 };
 
+/// Lets a character at the highest level of his cap grow further: checks, takes the price and saves, all in one step.
+class LevelCapRelease final : public ServerConnector {
+ public:
+  explicit LevelCapRelease(int32_t characterID) : ServerConnector("LevelCapRelease", ApiType::None), f_characterID(characterID) {}
+
+ private:
+  void OnStartConnect() override;
+
+  const int32_t f_characterID;
+};
+
 }  // namespace Orvane::Network::Connector

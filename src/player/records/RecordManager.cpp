@@ -231,6 +231,8 @@ void RecordManager::RecordStrengthen(int32_t characterID, Define::CharacterParam
   RecordOneTime(Define::MissionType::CharacterStrengthenOnce, [characterID](const MissionInfo& mission) { return mission.typeParams[0] == characterID; });
 }
 
+void RecordManager::RecordCharacterLevelCapBreak() { Player().characterRecord->numLevelCapBreaks += 1; }
+
 void RecordManager::RecordMaxTeamPower(int32_t power) {
   TrackedInt& most = Player().teamRecord->maxPowers;
   most = std::max(most.value(), power);

@@ -64,6 +64,7 @@ class RecordManager {
   static void RecordLevelUPCharacter(int32_t level);
   /// That many materials were used for one value, or for experience.
   static void RecordStrengthen(int32_t characterID, Define::CharacterParameterType paramType, int32_t num);
+  static void RecordCharacterLevelCapBreak();
   static void RecordMaxTeamPower(int32_t power);
 
   // Home. Each belongs to the same save as what it counts.

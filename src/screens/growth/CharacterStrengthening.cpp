@@ -4,6 +4,7 @@
 #include "assets/SoundPlayers.h"
 #include "backend/requests/GrowthRequests.h"
 #include "engine/Numbers.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
@@ -15,6 +16,8 @@
 #include "player/LocalSaveData.h"
 #include "player/Reward.h"
 #include "player/records/MissionChecker.h"
+#include "screens/growth/LevelCapReleaseDialog.h"
+#include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
@@ -27,6 +30,7 @@ namespace Orvane {
 
 using engine::ToText;
 using Network::Connector::CharacterStrengthen;
+using Network::Connector::LevelCapRelease;
 
 namespace {
 
@@ -218,7 +222,9 @@ void CharacterStrengthening::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(ToText(item->numSelects), "text_value_numer");
   row->SetText("/" + ToText(item->num), "text_value_denom");
   const int64_t reached = GetStrengthening(character())[type], limit = GetStrengtheningLimits(character())[type];
-  row->InvalidateButton(item->numSelects == item->num || reached + GetAdditions()[type] >= limit, "button_plus");
+  // At the highest level it leads to the next ones.
+  const bool leadsOn = item->type == StrengtheningType::CharacterExp && CanReleaseLevelCap(character());
+  row->InvalidateButton(!leadsOn && (item->numSelects == item->num || reached + GetAdditions()[type] >= limit), "button_plus");
   row->InvalidateButton(item->numSelects == 0, "button_minus");
 }
 
@@ -231,6 +237,7 @@ void CharacterStrengthening::UpdateSelection() {
   const Figures after = Read(character());
   SetStrengthening(character(), present);
   ShowFigures(before, after);
+  f_sprite->SetShown(CanReleaseLevelCap(character()), "button_level_cap");
   for (const auto& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, f_sprite->GetScrollIndexOfItem(row, LIST));
   UpdateFooterButtons();
 }
@@ -248,6 +255,7 @@ void CharacterStrengthening::UpdateFooterButtons() {
 void CharacterStrengthening::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == "button_arrow_left") return Turn(-1);
   if (buttonName == "button_arrow_right") return Turn(1);
+  if (buttonName == "button_level_cap") return ConfirmLevelCapRelease();
   const auto* parameter = std::ranges::find(PARAMETERS, buttonName, &Parameter::button);
   // A second touch brings them all back.
   if (parameter != std::end(PARAMETERS)) ShowList(parameter->type == f_strengtheningItemType ? StrengtheningType::All : parameter->type);
@@ -270,9 +278,10 @@ void CharacterStrengthening::OnScrollButtonRepeatTouched(int32_t itemIndex, std:
 void CharacterStrengthening::Select(ScrollItemInfo& item) {
   const auto type = static_cast<size_t>(item.type);
   const int64_t reached = GetStrengthening(character())[type], limit = GetStrengtheningLimits(character())[type];
-  if (reached >= limit) {
-    const std::string_view text = item.type == StrengtheningType::CharacterExp ? "TEAM_ALERT_UNABLE_STRENGTHEN_1" : "TEAM_ALERT_UNABLE_STRENGTHEN_4";
-    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(text, false))), CHILD_MENU_DIALOG)->SetOpenSound(Define::SE::Alarm);
+  if (item.type == StrengtheningType::CharacterExp && CanReleaseLevelCap(character())) {
+    ConfirmLevelCapRelease();
+  } else if (reached >= limit) {
+    Alert(Data::GetText(item.type == StrengtheningType::CharacterExp ? "TEAM_ALERT_UNABLE_STRENGTHEN_1" : "TEAM_ALERT_UNABLE_STRENGTHEN_4", false));
   } else if (reached + GetAdditions()[type] >= limit) {
     SOUND::SE().PLAY(Define::SE::Error);
   } else if (item.numSelects < item.num) {
@@ -294,10 +303,16 @@ void CharacterStrengthening::OnButtonDecidedEndOfFooter(Footer::Button button, i
   if (!CanMenuTouch() || GetNumChildMenus() > 0) return;
   if (button == Footer::Button::Back) Leave(0);
   if (button == Footer::Button::Center) ConfirmStrengthen();
-  if (button == Footer::Button::Reset) {
-    for (ScrollItemInfo& item : f_items) item.numSelects = 0;
-    UpdateSelection();
-  }
+  if (button == Footer::Button::Reset) ResetSelection();
+}
+
+void CharacterStrengthening::ResetSelection() {
+  for (ScrollItemInfo& item : f_items) item.numSelects = 0;
+  UpdateSelection();
+}
+
+void CharacterStrengthening::Alert(std::string_view text) {
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_DIALOG)->SetOpenSound(Define::SE::Alarm);
 }
 
 void CharacterStrengthening::ConfirmStrengthen() {
@@ -315,24 +330,49 @@ void CharacterStrengthening::OnChildMenuExited(int32_t childMenuNo) {
   HeaderSubScreen::OnChildMenuExited(childMenuNo);
   EnableAllButton();
   if (childMenuNo == CHILD_MENU_CONFIRM && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes) Strengthen();
+  if (childMenuNo == CHILD_MENU_LEVEL_CAP && f_levelCapReleaseDialog->GetSelectedButton() == Dialog::Button::Yes) ReleaseLevelCap();
 }
 
 void CharacterStrengthening::Strengthen() {
   StrengtheningMaterials materials;
   for (const ScrollItemInfo& item : f_items)
     if (item.numSelects > 0) materials.push_back({item.itemInfo->ID, item.numSelects});
-  if (materials.empty()) return;
+  if (!materials.empty()) Grow(Network::MakeRequest<CharacterStrengthen>(character().ID(), std::move(materials)), Define::SE::StatusUp);
+}
+
+void CharacterStrengthening::ConfirmLevelCapRelease() {
+  const LevelCapInfo* step = GetLevelCapRelease(character());
+  if (step == nullptr) return;
+  ResetSelection();
+  f_levelCapReleaseDialog = CreateChildMenu(AddTask(MakeTask<LevelCapReleaseDialog>(character().maxLevel(), step->releaseLevel, step->money)), CHILD_MENU_LEVEL_CAP);
+}
+
+void CharacterStrengthening::ReleaseLevelCap() {
+  const LevelCapInfo* step = GetLevelCapRelease(character());
+  if (step == nullptr) return;
+  const int32_t points = Reward::GetNumPossessions(Define::ITEM_ID_POINT);
+  const bool itemMissing = step->itemID != -1 && Reward::GetNumPossessions(step->itemID) < step->itemNum;
+  if (itemMissing) {
+    const std::string_view text = points < step->money ? "TEAM_ALERT_SHORTAGE_BOTH" : "TEAM_ALERT_SHORTAGE_ITEM";
+    return Alert(engine::FormatText(Data::GetText(text, false), Reward::GetName(step->itemID), step->itemNum, step->money, points));
+  }
+  if (points < step->money) return Alert(engine::FormatText(Data::GetText("TEAM_ALERT_SHORTAGE_POINT", false), points, step->money));
+  Grow(Network::MakeRequest<LevelCapRelease>(character().ID()), Define::SE::LevelcapUnlock);
+}
+
+void CharacterStrengthening::Grow(engine::Own<Network::ServerConnector> request, Define::SE sound) {
   DisableAllButton();
   f_before = Read(character());
-  f_serverConnector = Network::MakeRequest<CharacterStrengthen>(character().ID(), std::move(materials));
-  ConnectServer(f_serverConnector, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
+  f_serverConnector = std::move(request);
+  ConnectServer(f_serverConnector, CallbackMethodConnectEnded::Weak(this, [this, sound](bool success, auto&&...) {
     Refresh();
     UpdateSelection();
     EnableAllButton();
     if (!success) return;
     f_after = Read(character());
     f_countTime = COUNT_TIME;
-    SOUND::SE().PLAY(Define::SE::StatusUp);
+    SOUND::SE().PLAY(sound);
+    if (Work().header) Work().header->Update();
     Work().missionChecker->CheckMission();
   }));
 }

@@ -6,9 +6,7 @@
 
 namespace Orvane {
 
-namespace Network::Connector {
-class CharacterStrengthen;
-}
+class LevelCapReleaseDialog;
 class YesNoDialog;
 
 /// Materials make a character stronger. The player sees what the chosen ones will do before they are used up, and leafs
@@ -31,7 +29,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  static constexpr int32_t SCROLL_ITEM_MAX = 6, CHILD_MENU_DIALOG = 2, CHILD_MENU_REWARD_DIALOG = 3, CHILD_MENU_CONFIRM = 5;
+  static constexpr int32_t SCROLL_ITEM_MAX = 6, CHILD_MENU_DIALOG = 2, CHILD_MENU_REWARD_DIALOG = 3, CHILD_MENU_CONFIRM = 5, CHILD_MENU_LEVEL_CAP = 6;
 
   struct ScrollItemInfo {
     const ItemInfo* itemInfo = nullptr;
@@ -64,16 +62,23 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void UpdateFooterButtons();
   void Turn(int32_t step);
   void Select(ScrollItemInfo& item);
+  void ResetSelection();
   void ConfirmStrengthen();
   void Strengthen();
+  void ConfirmLevelCapRelease();
+  void ReleaseLevelCap();
+  void Alert(std::string_view text);
+  /// The panel shows what has become of the character.
+  void Grow(engine::Own<Network::ServerConnector> request, Define::SE sound);
 
   CharacterSortInfoList f_characterList;
   size_t f_pageNo = 0;
   engine::Ref<MenuSprite> f_sprite;
   std::vector<ScrollItemInfo> f_items;
   StrengtheningType f_strengtheningItemType = StrengtheningType::All;
-  engine::Own<Network::Connector::CharacterStrengthen> f_serverConnector;
+  engine::Own<Network::ServerConnector> f_serverConnector;
   engine::Ref<YesNoDialog> f_yesNoDialog;
+  engine::Ref<LevelCapReleaseDialog> f_levelCapReleaseDialog;
   // The panel counts from one to the other.
   Figures f_before, f_after;
   int32_t f_countTime = 0;

@@ -209,8 +209,4 @@ const EventInfo* FindSpecialSkillEvent(const CharacterEntity& character) {
   return nullptr;
 }
 
-bool CanReleaseLevelCap(const CharacterEntity& character) {
-  return character.exp() == character.maxExp() && character.levelCap() < Define::CHARACTER_LEVEL_CAP_MAX;
-}
-
 }  // namespace Orvane

@@ -41,7 +41,5 @@ std::string GetSortButtonText(CharacterSortType sortType);
 // What the signs beside a character tell.
 /// The first event now in which the character's special skill acts, or null.
 const EventInfo* FindSpecialSkillEvent(const CharacterEntity& character);
-/// It has learnt all that its level cap allows, and the cap can still be raised.
-bool CanReleaseLevelCap(const CharacterEntity& character);
 
 }  // namespace Orvane

@@ -6,6 +6,7 @@
 #include "masterdata/Events.h"
 #include "match/play/TeamParam.h"
 #include "player/ServerSaveData.h"
+#include "player/Strengthening.h"
 #include "screens/team/CharacterShelf.h"
 
 namespace Orvane {

@@ -13,6 +13,7 @@
 #include "match/play/Game.h"
 #include "match/play/TeamParam.h"
 #include "player/ServerSaveData.h"
+#include "player/Strengthening.h"
 #include "player/TeamPossessions.h"
 #include "screens/team/CharacterList.h"
 #include "screens/team/TeamCard.h"

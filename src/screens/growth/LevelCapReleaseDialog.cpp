@@ -1,0 +1,33 @@
+#include "screens/growth/LevelCapReleaseDialog.h"
+
+#include "engine/Numbers.h"
+#include "masterdata/Data.h"
+#include "ui/DialogLooks.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+namespace {
+constinit const DialogLook LOOK{.name = "LevelCapReleaseDialog",
+                                .objectName = "Dialog",
+                                .layout = "MenuPrefabs/Dialogs/dialog_character_limitbreak_confirm",
+                                .openSound = Define::SE::Dialog,
+                                .buttonSounds = {{{Dialog::Button::No, Define::SE::Cancel}}}};
+}  // namespace
+
+LevelCapReleaseDialog::LevelCapReleaseDialog(int32_t nowLevel, int32_t newLevel, int32_t cost)
+    : HeaderDialog(LOOK), f_nowLevel(nowLevel), f_newLevel(newLevel), f_cost(cost) {
+  f_title = Data::GetText("TEAM_LEVEL_CAP_RELEASE_DIALOG_TITLE", false);
+  f_message = Data::GetText("TEAM_LEVEL_CAP_RELEASE_DIALOG_MESSAGE", false);
+}
+
+void LevelCapReleaseDialog::OnMenuSpriteSet() {
+  HeaderDialog::OnMenuSpriteSet();
+  MenuSprite& dialog = *f_menuSprites[SPRITE_DIALOG];
+  dialog.SetText(engine::ToText(f_nowLevel), "text_number_before");
+  dialog.SetText(engine::ToText(f_newLevel), "text_number_after");
+  dialog.SetText(engine::ToText(f_cost) + Data::GetText("TEAM_LEVEL_CAP_RELEASE_DIALOG_VALUE", false), "text_value");
+  Open();
+}
+
+}  // namespace Orvane
