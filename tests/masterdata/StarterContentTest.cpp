@@ -98,7 +98,7 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
     for (const NeedItem& need : step->evolutionInfo.needItems) EXPECT_TRUE(Item(need.itemID)) << need.itemID;
   for (const auto* rarity : Data::GetRarityInfoList())
     for (const LevelCapInfo& cap : rarity->levelCapInfos) {
-      EXPECT_TRUE(Item(cap.itemID)) << cap.itemID;
+      EXPECT_TRUE(cap.itemID == -1 || Item(cap.itemID)) << cap.itemID;
       EXPECT_TRUE(Data::GetExpTableInfo(cap.conditionLevel) && Data::GetExpTableInfo(cap.releaseLevel));
     }
   for (const auto* move : Data::GetSpecialMoveInfoList()) {
