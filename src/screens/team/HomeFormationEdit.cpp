@@ -16,7 +16,7 @@ namespace {
 constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_formation";
 constexpr int32_t CHILD_MENU_EDIT = 0;
 /// The pitch, below the card and above an open list.
-constexpr float HEIGHT = -34, HEIGHT_OVER_LIST = 218;
+constexpr float HEIGHT = -98, HEIGHT_OVER_LIST = 218;
 
 }  // namespace
 

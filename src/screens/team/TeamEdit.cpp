@@ -32,6 +32,8 @@ namespace {
 
 constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0";
 constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_DETAIL = 1, CHILD_MENU_FORMATION = 2;
+/// Where the card lies, and where it does below the title of the formation.
+constexpr Vector2 CARD_POSITION{0, 62}, CARD_POSITION_FORMATION{0, 50.5F};
 /// Ticks after which a resting finger takes a figure up.
 constexpr int32_t GRAB_TIME = 5;
 constexpr int32_t DRAW_PRIORITY_SELECTED_FIGURE = 1550, SCALE_TIME = 5;
@@ -71,7 +73,7 @@ void TeamEdit::OnAwake() {
 
 void TeamEdit::SetUpCard() {
   f_card = CreatePlayerTeamCard(Work().serverSaveData->GetSelectedTeamNo(), MenuType::SubScreen);
-  f_card->SetPositionByRatio({0, 62});
+  f_card->SetPositionByRatio(CARD_POSITION);
   f_card->SetDrawPriority(10);
   f_card->DisableEmptyTeamSkip();
   f_card->DisableCharacterDetail();
@@ -349,6 +351,7 @@ void TeamEdit::OpenDetail(const Touch& touch) {
 void TeamEdit::OpenFormationEdit() {
   ReleaseFigure();
   f_card->DisableExtendContent();
+  f_card->SetPositionByRatio(CARD_POSITION_FORMATION);
   f_characterShelf->DisableHitTest();
   f_characterShelf->DisableOperation();
   f_formationEdit = CreateChildMenu(AddTask(MakeTask<HomeFormationEdit>()), CHILD_MENU_FORMATION);
@@ -357,6 +360,7 @@ void TeamEdit::OpenFormationEdit() {
 void TeamEdit::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_FORMATION) {
     f_card->EnableExtendContent();
+    f_card->SetPositionByRatio(CARD_POSITION);
     f_characterShelf->EnableHitTest();
     f_characterShelf->EnableOperation();
     if (Work().homeFooter != nullptr) Work().homeFooter->Open();
