@@ -167,6 +167,15 @@ int32_t Reward::GetCanAddCount(int32_t ID, int32_t num) {
   }
 }
 
+bool RewardRoom::Take(int32_t ID, int64_t num) {
+  // All pieces of equipment share one room.
+  int64_t& taken = f_taken[Reward::GetItemType(ID) == Reward::ItemType::Equipment ? 0 : ID];
+  const int64_t total = taken + num;
+  if (total > INT32_MAX || !Reward::CanAdd(ID, static_cast<int32_t>(total))) return false;
+  taken = total;
+  return true;
+}
+
 bool Reward::CanConsume(int32_t ID, int32_t num) {
   if (const auto holding = FindHolding(ID)) return holding->num >= num;
   switch (GetItemType(ID)) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -25,5 +26,14 @@ std::optional<Holding> FindHolding(int32_t ID);
 std::shared_ptr<RankingEntity> FindRanking(int32_t itemID, bool made);
 /// Its challenges; made when the player has none.
 TrainingGroundEntity& GetTrainingGround(int32_t itemID);
+
+/// Whether several rewards fit together: what was let in takes room from those after it.
+class RewardRoom {
+ public:
+  bool Take(int32_t ID, int64_t num);
+
+ private:
+  std::map<int32_t, int64_t> f_taken;
+};
 
 }  // namespace Orvane

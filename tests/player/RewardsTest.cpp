@@ -6,8 +6,10 @@
 #include "player/ItemEntities.h"
 #include "player/Mail.h"
 #include "player/MissionEntities.h"
+#include "player/RewardHoldings.h"
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
+#include "player/TeamPossessions.h"
 
 using namespace Orvane;
 
@@ -107,4 +109,21 @@ TEST_F(RewardsTest, AMailTellsWhereItComesFromAndHowLongItWaits) {
   ASSERT_TRUE(claim.has_value());
   EXPECT_EQ(claim->achievementKey, "login.7");
   EXPECT_EQ(player.mailList.size(), 2u);
+}
+
+TEST_F(RewardsTest, ThingsThatFitAloneNeedNotFitTogether) {
+  std::vector<int32_t> kinds;
+  for (const EquipmentInfo* info : Data::GetEquipmentInfoList()) kinds.push_back(info->ID);
+  ASSERT_GE(kinds.size(), 2u);
+  for (int32_t i = 1; i < Define::EQUIPMENT_MAX; ++i) player.equipmentList.push_back(std::make_shared<EquipmentEntity>(kinds[0], 0, -1));
+  RewardRoom room;
+  EXPECT_TRUE(room.Take(kinds[0], 1));
+  EXPECT_TRUE(Reward::CanAdd(kinds[1], 1));
+  EXPECT_FALSE(room.Take(kinds[1], 1));
+
+  player.home = std::make_shared<HomeEntity>();
+  player.home->point = Define::HOME_POINT_MAX - 9;
+  EXPECT_FALSE(room.Take(Define::ITEM_ID_POINT, int64_t(1) << 32));
+  EXPECT_TRUE(room.Take(Define::ITEM_ID_POINT, 9));
+  EXPECT_FALSE(room.Take(Define::ITEM_ID_POINT, 1));
 }

@@ -273,7 +273,10 @@ void GachaDraw::OnPurchaseFailed(Failure& failure) {
   if (code != Id::INTERNAL_SERVER_ERROR && code != Id::NETWORK_ERROR && code != Id::INTERNAL_CLIENT_ERROR && code != Id::SESSION_NOT_FOUND)
     return SetError(std::move(failure));
   OnCacheClear();
-  FindLostPrizes();
+  if (!std::exchange(f_repeated, true)) return FindLostPrizes();
+  // A backend that answers but cannot sell is not asked for ever; this payment may have got through as well.
+  failure.retry = [this] { FindLostPrizes(); };
+  SetError(std::move(failure));
 }
 
 void GachaDraw::FindLostPrizes() {

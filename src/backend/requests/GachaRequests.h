@@ -130,6 +130,8 @@ class GachaDraw final : public ServerConnector {
   engine::Own<GachaGet> f_offer;
   const DrawType f_drawType;
   const int32_t f_drawCount;
+  /// It has paid once more without a word.
+  bool f_repeated = false;
 };
 
 /// Three characters for a beginner to look at, who draws until he likes them. Nothing is given yet.

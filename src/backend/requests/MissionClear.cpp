@@ -8,11 +8,11 @@
 #include "masterdata/Missions.h"
 #include "player/AfterAcquisitionInfo.h"
 #include "player/MissionEntities.h"
+#include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
 
 #include <algorithm>
-#include <map>
 
 namespace Orvane::Network::Connector {
 
@@ -32,18 +32,17 @@ ErrorInfo::Table MissionClear::CustomErrorInfos() {
 void MissionClear::OnStartConnect() {
   f_accepted.clear();
   const bool several = f_operationType == OperationType::Multiple;
-  std::map<int32_t, int32_t> sums;
+  RewardRoom room;
   bool full = false;
   for (MissionInfo* mission : f_missions) {
     if (mission->closeUnixTime() != 0 && mission->closeUnixTime() < startConnectTime) return SetError(ErrorCode::Custom(CUSTOM_ERROR_MISSION_EXPIRED));
     const DataInfo::Item& item = mission->item;
     if (item.ID != -1) {
       if (several && !MultipleReceive::CanReceived(MultipleReceive::Type::Mission, item.ID)) continue;
-      if (!Reward::CanAdd(item.ID, sums[item.ID] + item.num)) {
+      if (!room.Take(item.ID, item.num)) {
         full = true;
         continue;
       }
-      sums[item.ID] += item.num;
     }
     f_accepted.push_back(mission);
   }

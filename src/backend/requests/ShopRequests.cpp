@@ -14,6 +14,7 @@
 #include "masterdata/Items.h"
 #include "player/ItemEntities.h"
 #include "player/Mail.h"
+#include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
@@ -144,8 +145,9 @@ ErrorInfo::Table ShopItemPurchase::CustomErrorInfos() {
     const auto add = [&](ErrorCode code, ErrorType errorType, std::string_view text) {
       rows.push_back({.apiType = ApiType::ShopItemPurchase, .code = code, .errorType = errorType, .textID = text});
     };
-    add(Id::STORE_SERVER_ERROR, ErrorType::None, "NETWORK_ERROR_PERMANENT_NONE");
-    add(Id::RESOURCE_NOT_FOUND, ErrorType::Update, "NETWORK_ERROR_SHOP_ITEM_NO_EXIST");
+    // The goods were given before the payment was refused: only a restart takes them back.
+    add(Id::RESOURCE_NOT_FOUND, ErrorType::Restart, "NETWORK_ERROR_SHOP_ITEM_NO_EXIST");
+    rows.back().restart = true;
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_RANKING_MONEY), ErrorType::None, "NETWORK_ERROR_SHORTAGE_RANKING_MONEY");
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_PURCHASE_CONDITION), ErrorType::None, "NETWORK_ERROR_SHOP_PURCHASE_CONDITION");
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_RESET_DATE_OVER), ErrorType::Update, "NETWORK_ERROR_SHOP_RESET_DATE_OVER");
@@ -197,16 +199,14 @@ bool ShopItemPurchase::CheckMoney() {
 }
 
 bool ShopItemPurchase::HasRoom() const {
-  std::map<int32_t, int32_t> sums;
-  for (const auto& item : f_shopItem->info->items)
-    if (item.ID > 0) sums[item.ID] += item.num * f_numPurchases;
-  return std::ranges::all_of(sums, [](const auto& sum) { return Reward::CanAdd(sum.first, sum.second); });
+  RewardRoom room;
+  return std::ranges::all_of(f_shopItem->info->items, [&](const auto& item) { return item.ID <= 0 || room.Take(item.ID, int64_t(item.num) * f_numPurchases); });
 }
 
 void ShopItemPurchase::Purchase() {
   ServerSaveData& player = *Work().serverSaveData;
   // Whoever does not pay gets nothing.
-  if (!IsPaidInCoins() && !Reward::Consume(Reward::Route::Shop, f_moneyID, int32_t(price()))) {
+  if (!IsPaidInCoins() && price() != 0 && !Reward::Consume(Reward::Route::Shop, f_moneyID, int32_t(price()))) {
     SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
     return;
   }

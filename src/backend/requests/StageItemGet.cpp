@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "player/Mail.h"
+#include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
@@ -39,8 +40,9 @@ StageItemGet::StageItemGet(int32_t stageID, DifficultyLevel difficultyLevel, Ite
 void StageItemGet::OnStartConnect() {
   if (f_stageEntity == nullptr) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
   Items fitting, excess;
+  RewardRoom room;
   for (const auto& item : f_firstClearItems)
-    if (item.ID > 0) (Reward::CanAdd(item.ID, item.num) ? fitting : excess).push_back(item);
+    if (item.ID > 0) (room.Take(item.ID, item.num) ? fitting : excess).push_back(item);
   if (!excess.empty() && !f_excessItemMailSendEnabled) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_OVER_ITEM));
 
   constexpr auto ROUTE = RewardRoute::StageTypeIsItem;
