@@ -7,12 +7,17 @@
 #include "framework/WorkArea.h"
 #include "player/NewPlayer.h"
 
+#include <filesystem>
+#include <string>
+
 /// A new player with a team, for trials that need a backend. Master data has to be there.
 class TrialPlayer {
  public:
-  /// Before the trial begins: it leaves the saves of whoever tries it alone.
+  /// Before the trial begins: it leaves the saves of whoever tries it alone, and its own last player is gone.
   static void PutSavesAside() {
-    engine::Files::SetRootFolder(engine::Files::PersistentFolder() + "/trial");
+    const std::string folder = engine::Files::PersistentFolder() + "/trial";
+    std::filesystem::remove_all(folder);
+    engine::Files::SetRootFolder(folder);
     KvSystem::LocalService::SetFile("");
   }
 
