@@ -22,8 +22,8 @@ void GameSnapshot::GameFields(SaveArchive& archive, int32_t version) {
           exchange.timeLimitMicroseconds, exchange.timeLimitMicrosecondOffset, exchange.turnContinueCount,
           exchange.turnContinueCountMax, exchange.remainingPlayCountUpdated);
   archive(game.tempHitCharacterID, game.firstAttackedSpecialMoveType, game.mySpecialMoveTotalPower, game.gimmickRandomSeeds,
-          game.previousPassedCharacterID, game.previousPassedCharacterTurn)
-      .Reserve(version < 7 ? 54 : 50);
+          game.previousPassedCharacterID, game.previousPassedCharacterTurn, exchange.itemTurnContinue)
+      .Reserve(version < 7 ? 53 : 49);
 
   for (TeamInfo& team : teamInfos)
     archive(team.score, team.TTP, team.remainingPlayCount, team.ohajikiPoint, team.formationID, team.memberIDs,

@@ -54,6 +54,8 @@ struct GameSnapshot {
     int64_t playTimeMicroseconds = 0, timeLimitMicroseconds = 0, timeLimitMicrosecondOffset = 0;
     int32_t turnContinueCount = 0, turnContinueCountMax = 0;
     bool remainingPlayCountUpdated = false;
+    /// An item has granted one more play.
+    bool itemTurnContinue = false;
   };
 
   struct GameInfo {

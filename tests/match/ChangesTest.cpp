@@ -129,3 +129,15 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   EXPECT_FALSE(Work().oldMyCharacterIDs || Work().changedMyCharacterIDs);
   EXPECT_EQ(Work().changedFormationID, -1);
 }
+
+TEST_F(ChangesTest, WhatWasDecidedInAMatchThatWasGivenUpDoesNotReachTheNextOne) {
+  const MemberIDs before = OnPitch();
+  Work().oldMyCharacterIDs = before;
+  Work().changedMyCharacterIDs = {before[0], before[1], before[2], before[5], before[4], before[3]};
+  Work().changedCaptainID = before[5];
+  Work().game->Exit();
+  ASSERT_TRUE(StepUntil([] { return !Work().game; }));
+  ASSERT_TRUE(StepUntil([] { return Work().game != nullptr; }));
+  EXPECT_FALSE(Work().oldMyCharacterIDs || Work().changedMyCharacterIDs);
+  EXPECT_EQ(Work().changedCaptainID, -1);
+}

@@ -219,7 +219,9 @@ int32_t GameItemGimmick::LotteryRecoverItemID() {
 void GameItemGimmick::ResetItemGimmickPosition(GimmickObject& itemGimmick) {
   UpdateLottery();
   const int32_t cell = f_lottery.Draw(Match(), itemGimmick.GetID());
-  if (cell != -1) itemGimmick.SetPosition(Grid::ToPosition(cell));
+  if (cell == -1) return;
+  itemGimmick.SetPosition(Grid::ToPosition(cell));
+  itemGimmick.state().gridNo = cell;
 }
 
 // Turns and halves
@@ -250,9 +252,11 @@ void GameItemGimmick::Store(GameSnapshot& snapshot) const {
   info.teamWhereSpecialItemAppeared = teamWhereSpecialItemAppeared;
   snapshot.recoveryItemInfos.fill({});
   auto place = snapshot.recoveryItemInfos.begin();
-  for (const GimmickState& gimmick : Match().gimmicks) {
-    if (gimmick.ID == -1 || gimmick.type != Define::GimmickType::Item || place == snapshot.recoveryItemInfos.end()) continue;
-    *place++ = {gimmick.ID, gimmick.gridNo};
+  for (const engine::Ref<GimmickObject>& object : Work().gimmick->GetGimmickObjects()) {
+    // Who has picked one up has had it, though it is still vanishing.
+    if (object == nullptr || object->GetPhase() == GimmickObject::PHASE_KILL || object->info().type != Define::GimmickType::Item) continue;
+    if (place == snapshot.recoveryItemInfos.end()) break;
+    *place++ = {object->GetID(), object->state().gridNo};
   }
 }
 

@@ -43,7 +43,9 @@ void Game::OnAwake() {
   Work().enemyCOMEnabled = true;
   Work().gameTimerStopped = Work().playTimerStopped = Work().friendGameTimeExtend = false;
   Work().cameraDirection = Work().cameraFirstDirection = Define::Direction::BottomToTop;
-  Work().changedFormationID = Work().changedEnemyFormationID = -1;
+  // What was decided in a match that ended before it could be done
+  Work().oldMyCharacterIDs = Work().changedMyCharacterIDs = Work().oldEnemyCharacterIDs = Work().changedEnemyCharacterIDs = std::nullopt;
+  Work().changedFormationID = Work().changedEnemyFormationID = Work().changedCaptainID = -1;
   Work().myTeam = Team::Left;
 
   const GameInfo& gameInfo = *Work().gameInfo;

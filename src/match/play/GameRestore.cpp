@@ -96,6 +96,7 @@ void Game::StoreUsedSpecialMove(GameSaveData& saveData) {
   exchange.turnContinueCount = side.turnContinueCount;
   exchange.turnContinueCountMax = side.turnContinueCountMax;
   exchange.remainingPlayCountUpdated = side.remainingPlayCountUpdated;
+  exchange.itemTurnContinue = turn.itemTurnContinue;
   info.tempHitCharacterID = IDOf(turn.tempHit);
   info.firstAttackedSpecialMoveType = turn.firstAttackType;
   info.previousPassedCharacterID = IDOf(turn.previousPassed);
@@ -185,6 +186,7 @@ void Game::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   side.turnContinueCount = exchange.turnContinueCount;
   side.turnContinueCountMax = exchange.turnContinueCountMax;
   side.remainingPlayCountUpdated = exchange.remainingPlayCountUpdated;
+  turn.itemTurnContinue = exchange.itemTurnContinue;
   turn.tempHit = FindNo(defenders, info.tempHitCharacterID);
   if (turn.firstAttackType == SpecialMoveType::None) turn.firstAttackType = info.firstAttackedSpecialMoveType;
   f_lastPowerDownDistance = GetBall()->GetDistanceFromPositionShoot();
