@@ -14,13 +14,17 @@ TEST(RouletteWheelTest, EveryDegreeBelongsToOneSideAndNoPartIsTooThinToSee) {
       for (const RouletteWheel::Part& part : wheel.parts) {
         all += part.width;
         if (part.keeper) keeper += part.width;
-        if (wheel.parts.size() > 2) EXPECT_GE(part.width, 5);
+        if (wheel.parts.size() > 2) {
+          EXPECT_GE(part.width, 5);
+        }
       }
       EXPECT_EQ(all, 360);
       EXPECT_NEAR(keeper, keeperRate * 3.6, 0.5);
       EXPECT_EQ(wheel.parts.size() == 2, std::min(keeper, 360 - keeper) < 20);
-      for (const bool keeperWins : {false, true})
-        if ((keeperWins ? keeper : 360 - keeper) > 0) EXPECT_EQ(wheel.parts[wheel.Find(wheel.DrawStop(random, keeperWins))].keeper, keeperWins);
+      for (const bool keeperWins : {false, true}) {
+        if ((keeperWins ? keeper : 360 - keeper) == 0) continue;
+        EXPECT_EQ(wheel.parts[wheel.Find(wheel.DrawStop(random, keeperWins))].keeper, keeperWins);
+      }
     }
   }
 }
