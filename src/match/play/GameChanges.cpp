@@ -159,7 +159,8 @@ void Game::CharacterChange() {
     const int32_t ID = possible ? WorkArea::GetExchangedCharacter((*change.old)[BENCH], 0, team) : -1;
     f_outgoingCharacter = ID == -1 ? nullptr : SearchCharacter(team, ID);
     if (!f_outgoingCharacter) return SetPhase(PHASE_TURN_CHANGE);
-    if (mine && Work().characterChange && Work().characterChange->CanQuickClose()) Work().characterChange->QuickClose();
+    // A screen that only opens goes too: what is being played could still be taken back there.
+    if (mine && Work().characterChange && Work().characterChange->GetPhase() != CharacterChange::PHASE_CLOSE) Work().characterChange->QuickClose();
     KeepPlaces(team);
     PlayEffect<PositionChangeBalloonEffect>(PositionChangeBalloonEffect::BalloonType::substitution, f_outgoingCharacter.get());
     SOUND::SE().PLAY(Define::SE::Nice);
