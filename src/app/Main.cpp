@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <iostream>
 
 #include "app/Options.h"
@@ -46,7 +47,7 @@ int ListContentFaults() {
 /// Saves of a run that nobody plays: they begin empty, so that the run repeats, and go with it.
 struct TemporaryRoot {
   TemporaryRoot() {
-    std::string name = "/tmp/soccer-XXXXXX";
+    std::string name = std::filesystem::temp_directory_path() / "soccer-XXXXXX";
     if (!mkdtemp(name.data())) return;
     path = name;
     Files::SetRootFolder(path);

@@ -1,5 +1,5 @@
+#include "../TemporaryFolder.h"
 #include "backend/service/Backend.h"
-#include "engine/Files.h"
 
 #include <gtest/gtest.h>
 
@@ -97,9 +97,8 @@ TEST(DurabilityTest, NothingOwnedIsLostOrDoubledByAKill) {
   // SOCCER_KILLS=1000 for the long run.
   const char* wanted = std::getenv("SOCCER_KILLS");
   const int kills = wanted ? std::atoi(wanted) : 20;
-  std::string folder = "/tmp/durability-XXXXXX";
-  ASSERT_NE(mkdtemp(folder.data()), nullptr);
-  const std::string file = folder + "/backend.db";
+  const TemporaryFolder folder;
+  const std::string file = folder.path + "backend.db";
   Backend(file, "device", TestCatalogue()).Call("TalliskUserTokenCreatePlayer", "", 1'800'000'000);
 
   std::minstd_rand random(7);
@@ -153,7 +152,6 @@ TEST(DurabilityTest, NothingOwnedIsLostOrDoubledByAKill) {
     ASSERT_EQ(Look(backend), purse) << "after the repeated step " << int32_t(open->action);
   }
   std::cout << kills << " kills, " << steps << " confirmed steps, " << repeated << " repeated: " << purse << std::endl;
-  engine::Files::DeleteFolder(folder);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 
+#include "../TemporaryFolder.h"
 #include "HttpServer.h"
 #include "engine/Device.h"
 #include "engine/Executor.h"
@@ -20,15 +21,6 @@ using namespace Orvane;
 using namespace engine;
 
 namespace {
-
-struct TemporaryFolder {
-  TemporaryFolder() {
-    char name[] = "/tmp/game-test-XXXXXX";
-    path = std::string(mkdtemp(name)) + "/";
-  }
-  ~TemporaryFolder() { Files::DeleteFolder(path); }
-  std::string path;
-};
 
 struct PauseListener final : Component {
   DECLARE_CLASS()

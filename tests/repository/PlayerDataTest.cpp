@@ -1,4 +1,5 @@
 // Whatever a player owns comes back as it was saved, also when the game is killed.
+#include "../TemporaryFolder.h"
 #include "Session.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/ContentFolder.h"
@@ -20,7 +21,6 @@
 #include "repository/PlayerData.h"
 #include "repository/PlayerTables.h"
 
-#include <filesystem>
 #include <sstream>
 
 using namespace Orvane;
@@ -30,12 +30,8 @@ namespace {
 
 class PlayerDataTest : public testing::Test {
  protected:
-  PlayerDataTest() { EXPECT_NE(mkdtemp(folder.data()), nullptr); }
-  ~PlayerDataTest() override {
-    engine::RemoveContentLayer(f_layer);
-    std::filesystem::remove_all(folder);
-  }
-  std::string folder = "/tmp/player-data-XXXXXX";
+  ~PlayerDataTest() override { engine::RemoveContentLayer(f_layer); }
+  const TemporaryFolder folder;
 
  private:
   /// The starter content has no ranking event.
@@ -140,7 +136,7 @@ std::map<std::string, std::string> TellAll(ServerSaveData& player) {
 TEST_F(PlayerDataTest, EverythingComesBackAndAKillTakesOnlyWhatWasNotConfirmed) {
   std::map<std::string, std::string> confirmed;
   {
-    Session game(folder + "/backend.db");
+    Session game(folder.path + "backend.db");
     EachPart(game.player, [](const char*, auto& part) {
       if constexpr (requires { Fill(part); } && !std::is_same_v<decltype(part), CharacterDictionary&>) Fill(part);
     });
@@ -161,13 +157,13 @@ TEST_F(PlayerDataTest, EverythingComesBackAndAKillTakesOnlyWhatWasNotConfirmed) 
     game.player.itemDictionary[KEY]->num = 99;
     game.Change(game.player.itemDictionary);
   }
-  Session game(folder + "/backend.db");
+  Session game(folder.path + "backend.db");
   const auto found = TellAll(game.player);
   for (const auto& [name, values] : confirmed) EXPECT_EQ(found.at(name), values) << name;
 }
 
 TEST_F(PlayerDataTest, ARowGoesWithItsPieceButNotWithALoad) {
-  Session game(folder + "/backend.db");
+  Session game(folder.path + "backend.db");
   auto& pieces = game.player.equipmentList;
   for (int i = 0; i < 3; i++) pieces.push_back(New<EquipmentEntity>());
   game.Change(pieces);
@@ -186,7 +182,7 @@ TEST_F(PlayerDataTest, ARowGoesWithItsPieceButNotWithALoad) {
 }
 
 TEST_F(PlayerDataTest, OldMailsGoAndWaitingOnesStay) {
-  Session game(folder + "/backend.db");
+  Session game(folder.path + "backend.db");
   auto& mails = game.player.mailList;
   for (int i = 0; i < 260; i++) {
     mails.push_back(New<MailEntity>());
@@ -202,7 +198,7 @@ TEST_F(PlayerDataTest, OldMailsGoAndWaitingOnesStay) {
 }
 
 TEST_F(PlayerDataTest, AShopCountsWhatWasBoughtSinceTheLastSave) {
-  Session game(folder + "/backend.db");
+  Session game(folder.path + "backend.db");
   auto& articles = game.player.shopDictionary;
   articles[KEY] = New<ShopEntity>();
   const auto save = [&](int32_t num) {

@@ -7,10 +7,10 @@
 #include "backend/sdk/Services.h"
 #include "backend/sdk/TalliskManager.h"
 #include "backend/service/LocalService.h"
-#include "masterdata/Data.h"
 #include "match/play/PositionInfoData.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "scenes/MasterData.h"
 
 namespace Orvane::Network {
 
@@ -18,10 +18,7 @@ namespace Orvane::Network {
 class Session final : public MenuTest {
  public:
   explicit Session(const std::string& file) {
-    Data::CreateInstance();
-    Data::SetOwner(main);
-    Data::LoadGroupOfImportant();
-    Data::LoadGroupOfCommon({});
+    LoadMasterData(*main);
     PositionInfoData* positions = Add<PositionInfoData>();
     positions->Load();
     for (int i = 0; i < 3000 && (Data::IsLoading() || positions->IsLoading()); ++i) world.Step(1, 1);

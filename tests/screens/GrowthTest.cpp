@@ -1,3 +1,4 @@
+#include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/GrowthRequests.h"
 #include "masterdata/Growth.h"
@@ -5,7 +6,6 @@
 #include "player/HomeEntities.h"
 #include "player/NewPlayer.h"
 
-#include <filesystem>
 #include <limits>
 
 using namespace Orvane;
@@ -14,10 +14,9 @@ using Network::Connector::LevelCapRelease;
 
 TEST(GrowthTest, MaterialsAreTakenForWhatTheyGive) {
   constexpr int32_t FORWARD = 100000500, TRAINING = 360500013, SHOOTING = 360500023, MOVE_LESSON = 360500261;
-  std::string folder = "/tmp/growth-XXXXXX";
-  ASSERT_NE(mkdtemp(folder.data()), nullptr);
+  const TemporaryFolder folder;
   {
-    Network::Session session(folder + "/backend.db");
+    Network::Session session(folder.path + "backend.db");
     session.player.EndLoad();
     CharacterStatus::totalParamAutoCalculated = true;
     CreateNewPlayer(Work().GetUnixTime());
@@ -71,5 +70,4 @@ TEST(GrowthTest, MaterialsAreTakenForWhatTheyGive) {
     EXPECT_GT(character()->maxExp(), character()->exp());
   }
   CharacterStatus::totalParamAutoCalculated = false;
-  std::filesystem::remove_all(folder);
 }

@@ -1,3 +1,4 @@
+#include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/LoginRequests.h"
 #include "masterdata/Events.h"
@@ -7,16 +8,13 @@
 #include "player/ProfileEntities.h"
 #include "player/records/RecordManager.h"
 
-#include <filesystem>
-
 using namespace Orvane;
 using Network::Connector::Login;
 
 TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
-  std::string folder = "/tmp/login-XXXXXX";
-  ASSERT_NE(mkdtemp(folder.data()), nullptr);
+  const TemporaryFolder folder;
   {
-    Network::Session session(folder + "/backend.db");
+    Network::Session session(folder.path + "backend.db");
     session.player.EndLoad();
     CreateNewPlayer(Work().GetUnixTime());
     session.Save();
@@ -70,5 +68,4 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
     EXPECT_EQ(countedDays(), 4);
     Data::GetLimitedTimeRecordInfoList().pop_back();
   }
-  std::filesystem::remove_all(folder);
 }

@@ -1,3 +1,4 @@
+#include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/MailRequests.h"
 #include "match/play/CharacterStatus.h"
@@ -5,17 +6,14 @@
 #include "player/Mail.h"
 #include "player/NewPlayer.h"
 
-#include <filesystem>
-
 using namespace Orvane;
 using Network::Connector::MailGet;
 using Network::Connector::MailReceive;
 
 TEST(MailsTest, WhatWaitsInThePresentBoxIsTakenOnce) {
-  std::string folder = "/tmp/mails-XXXXXX";
-  ASSERT_NE(mkdtemp(folder.data()), nullptr);
+  const TemporaryFolder folder;
   {
-    Network::Session session(folder + "/backend.db");
+    Network::Session session(folder.path + "backend.db");
     session.player.EndLoad();
     CharacterStatus::totalParamAutoCalculated = true;
     CreateNewPlayer(Work().GetUnixTime());
@@ -46,5 +44,4 @@ TEST(MailsTest, WhatWaitsInThePresentBoxIsTakenOnce) {
     EXPECT_EQ(session.player.home->point, points + 123);
   }
   CharacterStatus::totalParamAutoCalculated = false;
-  std::filesystem::remove_all(folder);
 }

@@ -1,4 +1,5 @@
 // What a match costs, and what it gives.
+#include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
@@ -17,8 +18,6 @@
 #include "screens/map/StageProgress.h"
 #include "screens/result/MatchRewards.h"
 
-#include <filesystem>
-
 using namespace Orvane;
 using namespace Orvane::Network::Connector;
 using Network::ServerConnector;
@@ -31,7 +30,6 @@ constexpr int32_t STAGE = 290070101, NEXT_STAGE = 290070102;
 class MatchRewardsTest : public testing::Test {
  protected:
   MatchRewardsTest() {
-    EXPECT_NE(mkdtemp(folder.data()), nullptr);
     Begin();
     CreateNewPlayer(Work().GetUnixTime());
     GiveFirstTeam();
@@ -42,13 +40,12 @@ class MatchRewardsTest : public testing::Test {
   ~MatchRewardsTest() override {
     session = nullptr;
     CharacterStatus::totalParamAutoCalculated = false;
-    std::filesystem::remove_all(folder);
   }
 
   /// Whatever ran before is killed.
   void Begin() {
     session = nullptr;
-    session = std::make_unique<Session>(folder + "/backend.db");
+    session = std::make_unique<Session>(folder.path + "backend.db");
     session->player.EndLoad();
     CharacterStatus::totalParamAutoCalculated = true;
     stage = Data::GetStageInfo(STAGE, Define::DifficultyLevel::Lv1);
@@ -68,7 +65,7 @@ class MatchRewardsTest : public testing::Test {
     return rewards;
   }
 
-  std::string folder = "/tmp/match-rewards-XXXXXX";
+  const TemporaryFolder folder;
   std::unique_ptr<Session> session;
   StageInfo* stage = nullptr;
   std::unique_ptr<TeamParam> team;

@@ -1,3 +1,4 @@
+#include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/MissionClear.h"
 #include "masterdata/Missions.h"
@@ -10,16 +11,14 @@
 #include "player/records/RecordManager.h"
 
 #include <algorithm>
-#include <filesystem>
 
 using namespace Orvane;
 using Network::Connector::MissionClear;
 
 TEST(MissionsTest, WhatAPlayerDoesIsRewardedOnce) {
-  std::string folder = "/tmp/missions-XXXXXX";
-  ASSERT_NE(mkdtemp(folder.data()), nullptr);
+  const TemporaryFolder folder;
   {
-    Network::Session session(folder + "/backend.db");
+    Network::Session session(folder.path + "backend.db");
     session.player.EndLoad();
     CharacterStatus::totalParamAutoCalculated = true;
     CreateNewPlayer(Work().GetUnixTime());
@@ -62,5 +61,4 @@ TEST(MissionsTest, WhatAPlayerDoesIsRewardedOnce) {
     EXPECT_EQ(missions.GetClearedMissionNum(), 0) << "and it stays taken";
   }
   CharacterStatus::totalParamAutoCalculated = false;
-  std::filesystem::remove_all(folder);
 }
