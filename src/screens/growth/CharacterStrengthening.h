@@ -1,19 +1,22 @@
 #pragma once
 
-#include "player/Strengthening.h"
+#include "screens/growth/StrengtheningMode.h"
 #include "screens/team/CharacterList.h"
 #include "ui/SubScreen.h"
 
+#include <array>
+
 namespace Orvane {
 
-class LevelCapReleaseDialog;
-class YesNoDialog;
+class Dialog;
 
-/// Materials make a character stronger. The player sees what the chosen ones will do before they are used up, and leafs
-/// through the characters in the order of the shelf.
+/// Where characters grow. A tab for each mode says in what; the player leafs through the characters in the order of the
+/// shelf, and sees what something will do before it is used up.
 class CharacterStrengthening final : public HeaderSubScreen {
  public:
-  explicit CharacterStrengthening(int32_t characterID);
+  enum class Mode : int32_t { Strengthen, Skill, SpecialMove, LimitBreak, Num };
+
+  explicit CharacterStrengthening(int32_t characterID, Mode mode = Mode::Strengthen);
   ~CharacterStrengthening() override;
 
   void EnableAllButton() override;
@@ -28,60 +31,40 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
- private:
-  static constexpr int32_t SCROLL_ITEM_MAX = 6, CHILD_MENU_DIALOG = 2, CHILD_MENU_REWARD_DIALOG = 3, CHILD_MENU_CONFIRM = 5, CHILD_MENU_LEVEL_CAP = 6;
-
-  struct ScrollItemInfo {
-    const ItemInfo* itemInfo = nullptr;
-    StrengtheningType type = StrengtheningType::None;
-    int64_t num = 0, numSelects = 0;
-  };
-  /// What the panel shows of a character.
-  struct Figures {
-    /// The level with the way to the next one as its fraction, then GP, TP and the step points.
-    std::array<float, 7> values{};
-    /// How much of what can be learnt is learnt.
-    std::array<float, 7> shares{};
-    float power = 0;
-    std::string exp;
-
-    Figures Between(const Figures& other, float rate) const;
-  };
-
-  CharacterEntity& character() const { return *f_characterList[f_pageNo]->characterSaveData; }
-  ScrollItemInfo* FindItem(int32_t index);
-  StrengtheningAmounts GetAdditions() const;
-  static Figures Read(const CharacterEntity& character);
-
-  /// Another character, or other materials in the bags: nothing is chosen.
-  void Refresh();
-  void ShowCharacter();
-  void ShowList(StrengtheningType type);
-  void ShowFigures(const Figures& before, const Figures& now);
-  void UpdateSelection();
-  void UpdateFooterButtons();
-  void Turn(int32_t step);
-  void Select(ScrollItemInfo& item);
-  void ResetSelection();
-  void ConfirmStrengthen();
-  void Strengthen();
-  void ConfirmLevelCapRelease();
-  void ReleaseLevelCap();
+  // For the modes
+  CharacterEntity& character() const { return *characterEntity(); }
+  const std::shared_ptr<CharacterEntity>& characterEntity() const { return f_characterList[f_pageNo]->characterSaveData; }
+  /// The list has that many entries, in such rows.
+  void ShowList(std::string_view row, int32_t count);
+  /// Those in view are filled anew, and the bar's buttons follow what is chosen.
+  void ShowSelection();
+  /// It stands still for a moment under a finger that counts.
+  void LockScroll();
   void Alert(std::string_view text);
-  /// The panel shows what has become of the character.
-  void Grow(engine::Own<Network::ServerConnector> request, Define::SE sound);
+  void Ask(std::string_view text, std::function<void()> yes);
+  void Ask(Dialog* dialog, std::function<void()> yes);
+  void ShowItem(int32_t itemID);
+  /// Takes what the request needs, and saves. Afterwards the mode is refreshed, and then hears of the success.
+  void Send(engine::Own<Network::ServerConnector> request, std::function<void()> succeeded);
+
+ private:
+  static constexpr int32_t SCROLL_ITEM_MAX = 6, CHILD_MENU_DIALOG = 2, CHILD_MENU_REWARD_DIALOG = 3, CHILD_MENU_CONFIRM = 5;
+
+  StrengtheningMode& mode() const { return *f_modes[static_cast<size_t>(f_mode)]; }
+  bool IsReady() const { return CanMenuTouch() && GetNumChildMenus() == 0; }
+  void SetMode(Mode mode);
+  void ShowCharacter();
+  void Turn(int32_t step);
+  void UpdateFooterButtons();
 
   CharacterSortInfoList f_characterList;
   size_t f_pageNo = 0;
+  std::array<std::unique_ptr<StrengtheningMode>, static_cast<size_t>(Mode::Num)> f_modes;
+  Mode f_mode;
   engine::Ref<MenuSprite> f_sprite;
-  std::vector<ScrollItemInfo> f_items;
-  StrengtheningType f_strengtheningItemType = StrengtheningType::All;
   engine::Own<Network::ServerConnector> f_serverConnector;
-  engine::Ref<YesNoDialog> f_yesNoDialog;
-  engine::Ref<LevelCapReleaseDialog> f_levelCapReleaseDialog;
-  // The panel counts from one to the other.
-  Figures f_before, f_after;
-  int32_t f_countTime = 0;
+  engine::Ref<Dialog> f_question;
+  std::function<void()> f_yes;
   int32_t f_disableScrollCount = 0;
 };
 
