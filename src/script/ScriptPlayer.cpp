@@ -1,0 +1,235 @@
+#include "script/ScriptPlayer.h"
+
+#include "assets/ResourceLoader.h"
+#include "backend/requests/NetworkManager.h"
+#include "engine/World.h"
+#include "framework/Define.h"
+#include "framework/Input.h"
+#include "framework/TaskManager.h"
+#include "framework/WorkArea.h"
+#include "graphics/Camera.h"
+#include "graphics/Graphic.h"
+#include "match/play/Character.h"
+#include "player/LocalSaveData.h"
+#include "ui/Menu.h"
+#include "ui/TapEffect.h"
+
+namespace Orvane {
+
+namespace {
+constexpr int32_t PRIORITY = Task::DEFAULT_PRIORITY - 2;
+/// A script that goes round in a circle lets the game go on.
+constexpr int32_t COMMANDS_PER_TICK = 10'000;
+constexpr TUTORIAL::EVENT NO_EVENT{-1};
+constexpr TUTORIAL::BUTTON NO_BUTTON{-1};
+}  // namespace
+
+ScriptPlayer::ScriptPlayer(int32_t scriptID) : f_scriptID(scriptID) {
+  const auto& config = Work().localSaveData->config;
+  storeTwoTouchShootMode = config.doubleTouchShotEnabled;
+  storeGameGuideEnabled = config.gameGuideEnabled;
+  pullAnywhereEnabled = config.pullAnywhereEnabled;
+}
+
+void ScriptPlayer::OnAwake() {
+  SetName("ScriptPlayer");
+  SetPriority(PRIORITY);
+  SetPhase(PHASE_LOAD);
+  f_touchPanel = CreateGameObject("TutorialTouchPanel")->AddComponent<TouchPanel>();
+  if (const Camera* camera = Work().cameras[Define::CAMERA_UI]) f_touchPanel->SetTargetCamera(camera->GetEngineCamera());
+  else f_touchPanel->SetTargetCamera(input()->touchPanel()->GetTargetCamera());
+  f_coveredTouchPanel = graphic()->GetTouchPanel();
+  graphic()->SetTouchPanel(f_touchPanel);
+  if (TapEffect* tapEffect = Work().tapEffect) tapEffect->SetTouchPanel(f_touchPanel);
+}
+
+void ScriptPlayer::OnStart() { Play(f_scriptID); }
+
+void ScriptPlayer::Exit() {
+  if (IsExited()) return;
+  auto& config = Work().localSaveData->config;
+  config.doubleTouchShotEnabled = storeTwoTouchShootMode;
+  config.gameGuideEnabled = storeGameGuideEnabled;
+  config.pullAnywhereEnabled = pullAnywhereEnabled;
+  Work().localSaveData->Save(true);
+
+  // A talk over a tutorial leaves the touches to the tutorial, whose panel it has covered.
+  if (graphic()->GetTouchPanel() == f_touchPanel) {
+    TouchPanel* main = input()->touchPanel();
+    TouchPanel* next = f_coveredTouchPanel != nullptr ? f_coveredTouchPanel.get() : main;
+    graphic()->SetTouchPanel(next);
+    if (TapEffect* tapEffect = Work().tapEffect) tapEffect->SetTouchPanel(next);
+    if (next == main) main->Enable();
+  }
+  Work().characterBlowoffEnabled = true;
+  if (Work().tutorialFinished) taskManager()->EnableBackKey();
+  if (timerStoped) Work().gameTimerStopped = Work().playTimerStopped = false;
+  Task::Exit();
+}
+
+// Phases
+
+void ScriptPlayer::OnUpdate() {
+  switch (GetPhase()) {
+    case PHASE_LOAD: Load(); break;
+    case PHASE_WAIT: Wait(); break;
+    case PHASE_PLAY: Run(); break;
+    default: break;
+  }
+  f_backKeyPressed = false;
+}
+
+void ScriptPlayer::OnLateUpdate() {
+  if (GetPhase() != PHASE_PLAY) return;
+  f_eventType = NO_EVENT;
+  f_button = NO_BUTTON;
+}
+
+void ScriptPlayer::Play(int32_t scriptID) {
+  slot() = {};
+  slot().script.LoadData(scriptID);
+  slot().texts.Load(scriptID, this);
+  SetPhase(PHASE_LOAD);
+}
+
+void ScriptPlayer::Load() {
+  if (resourceLoader()->IsLoading()) return;
+  slot().script.ConversionBinaryData();
+  slot().texts.Read();
+  SetPhase(PHASE_PLAY);
+}
+
+void ScriptPlayer::Run() {
+  f_loopEnded = false;
+  touch.Update();
+  for (int32_t i = 0; i < COMMANDS_PER_TICK && !f_loopEnded && NextCommand(); ++i) RunCommand();
+}
+
+void ScriptPlayer::RunCommand() {
+  if (f_commandRunning) {
+    f_arguments = {};
+    f_command = slot().script.ReadCommand(slot().addressCursor, f_arguments);
+    if (f_command == ScriptCommand::None) return Finish();
+  }
+  f_commandRunning = true;
+  if (const ScriptAction* action = FindScriptAction(f_command)) return action->run(*this, {*this, f_arguments});
+  engine::World::Current().ReportHookError(GetName(), "nobody has written " + std::string(Script::GetCommand(+f_command)->name));
+}
+
+bool ScriptPlayer::NextCommand() {
+  if (GetPhase() != PHASE_PLAY) return false;
+  if (f_waitTime > 0) {
+    --f_waitTime;
+    return false;
+  }
+  std::erase_if(f_holds, [](const auto& done) { return done(); });
+  return f_holds.empty();
+}
+
+void ScriptPlayer::Wait() {
+  if (f_eventType != NO_EVENT || f_button != NO_BUTTON) return;
+  if (f_waitEnded && f_waitEnded()) return Resume();
+  if (IsTapped()) Resume();
+}
+
+bool ScriptPlayer::IsTapped() {
+  const NetworkManager* network = Work().network;
+  if (Menu::ExistsMenuOnTop(Menu::MenuType::TopDialog) || (network != nullptr && network->IsConnecting())) {
+    f_resumeWaitTime = TIME_RESUME_WAIT;
+    return false;
+  }
+  if (f_resumeWaitTime > 0) return --f_resumeWaitTime, false;
+  return f_backKeyPressed || f_touchPanel->GetTouchStatus() == TouchPanel::TouchStatus::Ended;
+}
+
+// Holding
+
+void ScriptPlayer::RunAgain() {
+  f_commandRunning = false;
+  f_loopEnded = true;
+}
+
+void ScriptPlayer::WaitForPlayer(std::function<bool()> done) {
+  f_waitEnded = std::move(done);
+  f_eventType = NO_EVENT;
+  f_button = NO_BUTTON;
+  f_loopEnded = true;
+  SetPhase(PHASE_WAIT);
+}
+
+void ScriptPlayer::WaitFor(TUTORIAL::EVENT eventType) {
+  WaitForPlayer();
+  f_eventType = eventType;
+}
+
+void ScriptPlayer::WaitFor(TUTORIAL::BUTTON button) {
+  WaitForPlayer();
+  f_button = button;
+}
+
+template <class T>
+void ScriptPlayer::Recieve(T& expected, T recieved) {
+  if (GetPhase() != PHASE_WAIT) {
+    expected = recieved;
+  } else if (expected == recieved && expected != T{-1}) {
+    expected = T{-1};
+    Resume();
+  }
+}
+template void ScriptPlayer::Recieve(TUTORIAL::EVENT&, TUTORIAL::EVENT);
+template void ScriptPlayer::Recieve(TUTORIAL::BUTTON&, TUTORIAL::BUTTON);
+
+template <class T>
+bool ScriptPlayer::Take(T& remembered, T value) {
+  if (remembered != value) return false;
+  remembered = T{-1};
+  return true;
+}
+template bool ScriptPlayer::Take(TUTORIAL::EVENT&, TUTORIAL::EVENT);
+template bool ScriptPlayer::Take(TUTORIAL::BUTTON&, TUTORIAL::BUTTON);
+
+void ScriptPlayer::Finish() {
+  f_loopEnded = true;
+  SetPhase(PHASE_IDLE);
+}
+
+// The way through the script
+
+void ScriptPlayer::Call(int32_t scriptID) {
+  if (f_scriptIndex + 1 == SCRIPT_MAX) return Finish();
+  ++f_scriptIndex;
+  Play(scriptID);
+}
+
+void ScriptPlayer::Back() {
+  if (f_scriptIndex == 0) return Finish();
+  --f_scriptIndex;
+}
+
+void ScriptPlayer::Jump(int32_t address) {
+  slot().addressCursor = address >= 0 ? address : slot().script.GetNumCommands();
+}
+
+int32_t ScriptPlayer::GetVariableValue(int32_t variableNo) {
+  const auto& variables = slot().variableDictionary;
+  const auto found = variables.find(variableNo);
+  return found != variables.end() ? found->second : 0;
+}
+
+int32_t ScriptPlayer::ReplaceVariable(int32_t word) {
+  return word >= Script::TEXT_VARIABLE_START && word <= Script::TEXT_VARIABLE_END ? GetVariableValue(word) : word;
+}
+
+bool ScriptPlayer::SuitableCondition(int32_t lhs, int32_t sign, int32_t rhs) {
+  switch (sign) {
+    case 0: return lhs == rhs;
+    case 1: return lhs > rhs;
+    case 2: return lhs >= rhs;
+    case 3: return lhs < rhs;
+    case 4: return lhs <= rhs;
+    case 5: return lhs != rhs;
+    default: return false;
+  }
+}
+
+}  // namespace Orvane

@@ -1,0 +1,117 @@
+#include "script/ScriptPlayer.h"
+
+#include "graphics/Graphic.h"
+#include "player/LocalSaveData.h"
+#include "script/ScriptText.h"
+#include "ui/MenuFixture.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+class ScriptPlayerTest : public MenuTest {
+ protected:
+  /// A player that stands before the first command.
+  ScriptPlayer* Start(std::string_view text) {
+    std::vector<std::string> wrong;
+    const CompiledScript compiled = CompileScript(text, wrong);
+    EXPECT_THAT(wrong, testing::ElementsAre());
+    auto* player = Add<ScriptPlayer>(-1);
+    EXPECT_TRUE(StepUntil([player] { return player->GetPhase() == ScriptPlayer::PHASE_PLAY; }));
+    player->slot().script.Read(compiled.script);
+    return player;
+  }
+  static int32_t FirstVariable(ScriptPlayer* player) { return player->GetVariableValue(Script::TEXT_VARIABLE_START); }
+};
+
+}  // namespace
+
+TEST_F(ScriptPlayerTest, AScriptThatWaitsForNothingRunsInOneTick) {
+  const struct {
+    std::string_view text;
+    int32_t result;
+  } cases[] = {
+      {"@SET $a 7\n@DIV $a 0\n", 0},
+      {"@SET $a -7\n@DIV $a 2\n", -3},
+      {"@SET $a -2147483648\n@DIV $a -1\n", std::numeric_limits<int32_t>::min()},
+      {"@SET $a 1000000000\n@MUL $a 5\n", 705032704},
+      {"@IF 1 IF_EQUAL 2\n@SET $a 1\n@ELSE\n@SET $a 2\n@END_IF\n", 2},
+      {"@IF 1 IF_EQUAL 2\n@SET $a 1\n@END_IF\n@ADD $a 5\n", 5},
+      // A chain goes on behind the branch that was taken, also when there was another chain in it.
+      {"@IF 1 IF_LESS 2\n@IF 1 IF_EQUAL 2\n@END_IF\n@ADD $a 1\n@ELSE_IF 1 IF_LESS 2\n@ADD $a 10\n@ELSE\n@ADD $a 100\n@END_IF\n", 1},
+      {"again:\n@ADD $a 1\n@IF $a IF_LESS 5\n@GOTO again\n@END_IF\n", 5},
+      {"@GOSUB more\n@GOSUB more\n@GOTO end\nmore:\n@ADD $a 3\n@RETURN\nend:\n@ADD $a 1\n", 7},
+      // What cannot go on is over.
+      {"@SET $a 1\n@RETURN\n@SET $a 2\n", 1},
+      {"@SET $a 1\n@BACK\n@SET $a 2\n", 1},
+      {"@SET $a 1\n@IF 1 IF_EQUAL 2\n@SET $a 2\n", 1},
+  };
+  for (const auto& c : cases) {
+    ScriptPlayer* player = Start(c.text);
+    world.Step(1, 1);
+    EXPECT_FALSE(player->IsPlaying()) << c.text;
+    EXPECT_EQ(FirstVariable(player), c.result) << c.text;
+    player->Exit();
+  }
+}
+
+TEST_F(ScriptPlayerTest, ACircleLetsTheGameGoOn) {
+  ScriptPlayer* player = Start("@SET $a 0\nagain:\n@GOTO again\n");
+  world.Step(3, 3);
+  EXPECT_TRUE(player->IsPlaying());
+}
+
+TEST_F(ScriptPlayerTest, ACallReturnsToItsPlaceWithItsOwnVariables) {
+  ScriptPlayer* player = Start("@SET $a 3\n@CALL 229900010 $a\n@ADD $a 10\n");
+  world.Step(1, 1);
+  EXPECT_TRUE(StepUntil([player] { return player->GetPhase() == ScriptPlayer::PHASE_PLAY; }));
+  std::vector<std::string> wrong;
+  player->slot().script.Read(CompileScript("@RECIEVE_ARGUMENT_GET $a 0\n@MUL $a 2\n@SET $b $a\n@BACK\n", wrong).script);
+  world.Step(1, 1);
+  EXPECT_FALSE(player->IsPlaying());
+  EXPECT_EQ(FirstVariable(player), 13);
+}
+
+TEST_F(ScriptPlayerTest, HoldsAndWaits) {
+  ScriptPlayer* player = Start("@TIME_WAIT 2\n@SET $a 1\n@TIME_WAIT 0\n@SET $a 2\n");
+  world.Step(2, 2);
+  EXPECT_EQ(FirstVariable(player), 0);
+  bool done = false;
+  player->HoldUntil([&done] { return done; });
+  world.Step(5, 5);
+  EXPECT_EQ(FirstVariable(player), 0);
+  done = true;
+  world.Step(1, 1);
+  EXPECT_EQ(FirstVariable(player), 2);
+}
+
+TEST_F(ScriptPlayerTest, WhatScreensReport) {
+  constexpr TUTORIAL::EVENT OPENED{1201}, CLOSED{1202};
+  ScriptPlayer* player = Start("@TIME_WAIT 100\n");
+  player->RecievedEventTypes(OPENED);
+  EXPECT_FALSE(player->Take(CLOSED));
+  EXPECT_TRUE(player->Take(OPENED));
+  EXPECT_FALSE(player->Take(OPENED)) << "it counts once";
+  player->RecievedEventTypes(OPENED);
+  world.Step(1, 1);
+  EXPECT_FALSE(player->Take(OPENED)) << "it is forgotten at the end of the tick";
+
+  player->WaitFor(OPENED);
+  player->RecievedEventTypes(CLOSED);
+  world.Step(1, 1);
+  EXPECT_TRUE(player->IsWaiting());
+  player->RecievedEventTypes(OPENED);
+  EXPECT_FALSE(player->IsWaiting());
+}
+
+TEST_F(ScriptPlayerTest, ItGivesBackWhatItTook) {
+  auto& config = Work().localSaveData->config;
+  config.pullAnywhereEnabled = true;
+  TouchPanel* before = TaskManager::GetInstance()->graphic()->GetTouchPanel();
+  ScriptPlayer* player = Start("@TIME_WAIT 100\n");
+  EXPECT_EQ(TaskManager::GetInstance()->graphic()->GetTouchPanel(), player->touchPanel());
+  config.pullAnywhereEnabled = false;
+  player->Exit();
+  EXPECT_TRUE(config.pullAnywhereEnabled);
+  EXPECT_EQ(TaskManager::GetInstance()->graphic()->GetTouchPanel(), before);
+}
