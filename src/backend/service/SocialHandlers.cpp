@@ -192,7 +192,8 @@ Json SendMessageQueues(Backend& backend, const Json& parameters) {
   const int64_t player = backend.Player();
   const auto message = Json::Parse(parameters["message"].AsText());
   if (!message || !message->IsObject()) throw Refusal{TalliskErrorId::MESSAGE_JSON_PARSE_ERROR};
-  const auto label = parameters["label"].IsNull() ? std::nullopt : std::optional(parameters["label"].AsInteger());
+  std::optional<int64_t> label;
+  if (!parameters["label"].IsNull()) label = parameters["label"].AsInteger();
   for (const Json& id : parameters["playerIds"].Items()) {
     if (id.AsInteger() == player) throw Refusal{TalliskErrorId::DONT_SEND_SELF_MESSAGE_QUEUE};
     if (backend.database.Number("SELECT 1 FROM player WHERE id = ?", id.AsInteger()) == 0) throw Refusal{TalliskErrorId::PLAYER_ID_NOT_FOUND};
