@@ -13,6 +13,9 @@
 
 namespace Orvane {
 
+namespace Network {
+class Player;
+}
 class AchievementChecker;
 class Announcer;
 class ArrowFinger;
@@ -150,6 +153,8 @@ struct WorkScreens {
 struct WorkMatch {
   /// The player's side.
   GameTeam myTeam{};
+  /// The opponent of a match against another player's team; null in others.
+  std::shared_ptr<Network::Player> player;
   engine::Ref<Game> game;
   /// Ours on the left, theirs on the right.
   std::array<std::vector<engine::Ref<Character>>, 2> characters;

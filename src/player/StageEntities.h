@@ -9,9 +9,6 @@
 
 namespace Orvane {
 
-namespace Network {
-class Player;
-}
 class GameInfo;
 struct AreaInfo;
 struct StageInfo;

@@ -14,6 +14,7 @@
 #include "player/TeamPossessions.h"
 #include "repository/MasterData.h"
 #include "repository/PlayerTables.h"
+#include "repository/PublishedTeams.h"
 #include "repository/TableClients.h"
 
 namespace Orvane::Network {
@@ -371,7 +372,7 @@ PlayerDataClients MakeCommonClients() {
                  KeyedClient<&Save::trainingGroundDictionary, T3K::PlayerData::TrainingGround>,
                  KeyedClient<&Save::transactionDictionary, Transaction>, KeyedClient<&Save::informationDictionary, Information>,
                  KeyedClient<&Save::presentCodeDictionary, PresentCode>>();
-  for (const auto make : {MakeBoxClients, MakeRecordClients})
+  for (const auto make : {MakePublishedTeamClients, MakeBoxClients, MakeRecordClients})
     for (auto& client : make()) clients.push_back(std::move(client));
   clients.push_back(MakeCharacterClient());
   clients.push_back(MakeStageClient());

@@ -2,7 +2,7 @@
 
 #include "framework/WorkArea.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerClients.h"
+#include "repository/PublishedTeams.h"
 
 #include <algorithm>
 
@@ -38,6 +38,7 @@ void PlayerData::SyncData(SyncDataType syncDataType) {
     character->SetPowerUpBoardDictionary(player.boardDictionary);
   }
   player.UpdatePowerUpBoardCorrection();
+  Work().player = CreateNetworkPlayer();
 }
 
 void PlayerData::UpdateTopic(const void* topic, bool forced, bool updating) {

@@ -20,6 +20,7 @@ using KvSystem::StorableDaoTransaction;
 template <class Entity>
 int32_t KeyOf(const Entity& entity) {
   if constexpr (requires { entity.teamNo; }) return entity.teamNo;
+  else if constexpr (requires { entity.primaryKey; }) return entity.primaryKey;
   else if constexpr (requires { entity.playerID; }) return entity.playerID;
   else if constexpr (requires { entity.ID(); }) return entity.ID();
   else return entity.ID;

@@ -8,6 +8,7 @@
 #include "backend/requests/MailRequests.h"
 #include "backend/requests/MissionClear.h"
 #include "backend/requests/NameRequests.h"
+#include "backend/requests/OtherPlayers.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ServerConnector.h"
 #include "backend/requests/ShopRequests.h"
@@ -37,6 +38,8 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::MissionClear::CustomErrorInfos,
     Connector::StageItemGet::CustomErrorInfos,
     Connector::NameRegister::CustomErrorInfos,
+    Connector::BasePlayerDataGet::CustomErrorInfos,
+    Connector::EnemyGet::CustomErrorInfos,
     Connector::GameMoneyGet::CustomErrorInfos,
     Connector::MailGet::CustomErrorInfos,
     Connector::MailReceive::CustomErrorInfos,

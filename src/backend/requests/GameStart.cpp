@@ -14,6 +14,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "repository/PublishedTeams.h"
 
 #include <algorithm>
 
@@ -74,6 +75,9 @@ void GameStartBase::OnStartConnect() {
   if (f_teamEntity != nullptr) {
     f_teamEntity->selectedDate = startConnectTime;
     playerData.Update(save.teamDictionary);
+    // Others see the team that played last.
+    constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
+    UpdateMultiBattleDataAll(*f_teamEntity, LATEST, false, true);
   }
   if (f_gameInfo->stageInfo()->category != Category::Tutorial) OpenBattle();
   playerData.Update(save.battle);

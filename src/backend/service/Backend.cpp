@@ -81,9 +81,11 @@ Backend::Backend(const std::string& file, const std::string& device, Catalogue c
   Database::Transaction transaction(database);
   int64_t version = database.Number("PRAGMA user_version");
   if (version > std::ssize(SCHEMA)) throw DatabaseError("the file is of a newer version", false);
-  if (version == std::ssize(SCHEMA)) return;
-  for (; version < std::ssize(SCHEMA); version++) database.Run(SCHEMA[version]);
-  database.Run("PRAGMA user_version = " + std::to_string(version));
+  if (version < std::ssize(SCHEMA)) {
+    for (; version < std::ssize(SCHEMA); version++) database.Run(SCHEMA[version]);
+    database.Run("PRAGMA user_version = " + std::to_string(version));
+  }
+  SettleNeighbours(*this);
   transaction.Commit();
 }
 
@@ -110,7 +112,8 @@ int64_t Backend::Player() {
 }
 
 int64_t Backend::CreatePlayer() {
-  database.Run("INSERT INTO player(created_at, updated_at) VALUES(?, ?)", now, now);
+  database.Run("INSERT INTO player(id, created_at, updated_at) VALUES((SELECT COALESCE(MAX(id), 0) + 1 FROM player WHERE id < ?1), ?2, ?2)",
+               FIRST_NEIGHBOUR, now);
   const int64_t player = database.LastId();
   SwitchPlayer(player);
   for (const Json& currency : catalogue.json["currencies"].Items())

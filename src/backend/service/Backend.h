@@ -17,7 +17,8 @@ struct Refusal {
   engine::Json detail;
 };
 
-/// What the service gives away, sells and counts. People edit it: content/Backend/Catalogue.data.json.
+/// What the service gives away, sells and counts, and who else plays. People edit it: content/Backend/Catalogue.data.json
+/// and, as `neighbours`, Neighbours.data.json.
 struct Catalogue {
   explicit Catalogue(engine::Json json) : json(std::move(json)) {}
   const engine::Json* Find(std::string_view list, std::string_view key, const engine::Json& value) const;
@@ -72,6 +73,11 @@ std::span<const HandlerEntry> ShopHandlers();
 std::span<const HandlerEntry> SocialHandlers();
 std::span<const HandlerEntry> RankingHandlers();
 std::span<const HandlerEntry> SiteHandlers();
+
+/// Players that the backend itself brings have the numbers above this one; people who play get those below.
+inline constexpr int64_t FIRST_NEIGHBOUR = 900'000'000;
+/// Gives them what the catalogue says of them.
+void SettleNeighbours(Backend& backend);
 
 // What several topics need.
 /// Applies the tables of a save, in whichever form they come. The same text again changes nothing more.

@@ -32,12 +32,18 @@ std::string DeviceSecret() {
   return secret;
 }
 
-Catalogue ReadCatalogue() {
-  const auto text = engine::ReadContentFile("Backend/Catalogue.data.json");
+engine::Json ReadFile(const std::string& path) {
+  const auto text = engine::ReadContentFile(path);
   engine::JsonError error;
-  auto json = text ? engine::Json::Parse(*text, &error, "Backend/Catalogue.data.json") : engine::Json::Object();
+  auto json = text ? engine::Json::Parse(*text, &error, path) : engine::Json::Object();
   if (!json) engine::World::Current().reportError(error.Message());
-  return Catalogue(json.value_or(engine::Json::Object()));
+  return json.value_or(engine::Json::Object());
+}
+
+Catalogue ReadCatalogue() {
+  engine::Json json = ReadFile("Backend/Catalogue.data.json");
+  json.Set("neighbours", ReadFile("Backend/Neighbours.data.json"));
+  return Catalogue(std::move(json));
 }
 
 /// A healthy file is copied once a run, so that a damaged one can be replaced by what was there at the last start. Without

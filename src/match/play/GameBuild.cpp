@@ -100,10 +100,12 @@ void Game::CreateTeamParam(Team team) {
   const StageInfo* stageInfo = gameInfo.stageInfo();
   const bool mine = team == WorkArea::GetMyTeam();
   auto& place = f_teamParams[static_cast<size_t>(+team)];
-  place = std::make_unique<TeamParam>(mine ? TeamParam::Owner::Myself : TeamParam::Owner::Enemy, stageInfo);
+  const bool another = !mine && stageInfo->IsNetworkBattle() && Work().player != nullptr;
+  if (another) place = std::make_unique<TeamParam>(*Work().player, stageInfo);
+  else place = std::make_unique<TeamParam>(mine ? TeamParam::Owner::Myself : TeamParam::Owner::Enemy, stageInfo);
   TeamParam& teamParam = *place;
   teamParam.LendPoints(Match().side(team).points);
-  if (mine) ReflectSpecialSkill(teamParam);
+  if (mine || another) ReflectSpecialSkill(teamParam);
   for (const auto& member : teamParam.characterEntities) {
     if (member != nullptr) member->memberChanged = false;
   }

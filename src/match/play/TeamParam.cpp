@@ -12,6 +12,7 @@
 #include "match/play/BasePower.h"
 #include "match/play/CharacterStatus.h"
 #include "player/ItemEntities.h"
+#include "player/NetworkPlayer.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
@@ -39,6 +40,10 @@ TeamParam::TeamParam(int32_t myTeamNo) : owner(Owner::Myself), teamEntity(std::m
 TeamParam::TeamParam(Owner owner, const StageInfo* stageInfo) : owner(owner), teamEntity(std::make_shared<TeamEntity>(0)) {
   if (owner == Owner::Enemy) CreateEnemyTeam(stageInfo);
   else CreateMyTeam(Work().serverSaveData->GetSelectedTeamNo(), stageInfo);
+}
+
+TeamParam::TeamParam(const Network::Player& player, const StageInfo* stageInfo) : owner(Owner::Enemy), teamEntity(std::make_shared<TeamEntity>(0)) {
+  CreateNetworkPlayerTeam(player, stageInfo);
 }
 
 /// Of a saved team or a master record.
@@ -166,6 +171,35 @@ void TeamParam::CreateEnemyTeam(const StageInfo* stageInfo) {
   teamEntity->UpdateTeamCorrection(characterEntities, coachEntity.get(), false);
 }
 
+void TeamParam::CreateNetworkPlayerTeam(const Network::Player& player, const StageInfo* stageInfo) {
+  teamColorInfo = Data::GetTeamColorInfo(Define::TEAM_COLOR_ID_ENEMY);
+  playerName = player.playerName;
+  stickerID = player.stickerID;
+  if (stageInfo != nullptr) COMID = stageInfo->comIDs[0];
+  CopyTeam(*player.team);
+  const FormationPositionInfo* formation = Data::GetFormationPositionInfo(teamEntity->formationID);
+  const auto add = [&](int32_t index, MemberCategory memberCategory) {
+    const auto member = index < 0 || index >= Define::TEAM_MEMBER_NUM ? nullptr : player.characters[static_cast<size_t>(index)];
+    if (member == nullptr) return;
+    member->status().SetBecameCaptain(member->ID() == teamEntity->captainID);
+    member->SetPlacementFieldPosition(PlaceOf(formation, index));
+    member->SetPowerUpBoardDictionary(player.boardDictionary);
+    member->UpdatePowerUpBoardCorrection();
+    teamEntity->memberIDs[index] = member->ID();
+    AddCharacterEntity(member, memberCategory);
+  };
+  for (int32_t place = 0; place < BENCH; ++place) {
+    const int32_t index = player.team->fieldPositionIndexs[place];
+    teamEntity->fieldPositionIndexs[place] = index;
+    add(index, MemberCategory::Main);
+  }
+  add(BENCH, MemberCategory::Bench);
+  coachEntity = player.coachEntity;
+  managerEntity = player.managerEntity;
+  teamEntity->UpdateTeamCorrection(characterEntities, coachEntity.get(), false);
+  InitGPAndTP();
+}
+
 std::shared_ptr<CharacterEntity> TeamParam::CreateCharacterEntity(int32_t characterID, Owner owner, const StageInfo* stageInfo,
                                                                   Define::FieldPosition placementFieldPosition,
                                                                   bool becameCaptain) {
@@ -227,10 +261,10 @@ int32_t TeamParam::CalcTeamPower(MemberCategory memberCategory, bool totalParamU
   return power;
 }
 
-std::shared_ptr<CharacterEntity> TeamParam::FindMinPowerCharacter(MemberCategory memberCategory) const {
+std::shared_ptr<CharacterEntity> TeamParam::FindMinPowerCharacter(TeamMembers members) {
   std::shared_ptr<CharacterEntity> weakest;
   int32_t least = 0;
-  for (const auto& member : members(memberCategory)) {
+  for (const auto& member : members) {
     if (member == nullptr || member->ID() == -1) continue;
     const int32_t power = CalcCharacterPower(member.get(), true);
     if (weakest != nullptr && power >= least) continue;

@@ -1,0 +1,92 @@
+#include "../TemporaryFolder.h"
+#include "Session.h"
+#include "backend/requests/OtherPlayers.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/TeamParam.h"
+#include "player/MultiBattleEntities.h"
+#include "player/NewPlayer.h"
+#include "player/ProfileEntities.h"
+#include "player/TeamEntity.h"
+#include "repository/PublishedTeams.h"
+
+using namespace Orvane;
+using Network::Connector::PlayerDataGet;
+using Network::Connector::PlayerDataSearch;
+
+namespace {
+
+constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
+
+int32_t PowerOf(const Network::Player& player) { return TeamParam(player, nullptr).CalcTeamPower(TeamParam::MemberCategory::All, true); }
+
+TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
+  const TemporaryFolder folder;
+  int32_t power = 0;
+  {
+    Network::Session session(folder.path + "backend.db");
+    session.player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    CreateNewPlayer(Work().GetUnixTime());
+    GiveFirstTeam();
+    session.player.profile->name = "Ada";
+    session.Change(session.player.profile);
+    TeamEntity& team = *session.player.teamDictionary[0];
+    Network::UpdateMultiBattleDataAll(team, LATEST, false, true);
+    session.Save();
+
+    // What others see is the team as it is.
+    const auto own = session.Send<PlayerDataGet>(PlayerDataGet::Type::MultiBattle, Define::PRIMARY_KEY_LATEST, std::vector<int32_t>{1});
+    ASSERT_EQ(own->playerList.size(), 1u);
+    const Network::Player& seen = *own->playerList[0];
+    EXPECT_FALSE(seen.falsified);
+    EXPECT_EQ(seen.playerName, "Ada");
+    for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) {
+      ASSERT_NE(seen.characters[size_t(i)], nullptr) << i;
+      EXPECT_EQ(seen.characters[size_t(i)]->ID(), team.memberIDs[i]);
+    }
+    power = PowerOf(seen);
+    EXPECT_GT(power, 1000);
+
+    const auto found = session.Send<PlayerDataSearch>("Search_Friend_Recommendation_ver1", "friend 0", PlayerDataGet::Type::Friend,
+                                                      Define::PRIMARY_KEY_LATEST, 1, 30);
+    ASSERT_GE(found->playerList.size(), 10u) << "others play as well";
+    for (const auto& player : found->playerList) {
+      EXPECT_FALSE(player->playerName.empty());
+      EXPECT_GT(PowerOf(*player), 1000) << player->playerName;
+    }
+    Network::UpdateEnemySaveData(seen);
+    session.Save();
+  }
+  {
+    Network::Session session(folder.path + "backend.db");
+    ASSERT_NE(Work().player, nullptr) << "a match that was cut short finds its opponent again";
+    EXPECT_EQ(Work().player->playerName, "Ada");
+    EXPECT_EQ(PowerOf(*Work().player), power);
+  }
+  CharacterStatus::totalParamAutoCalculated = false;
+}
+
+TEST(OtherPlayersTest, ADamagedTeamIsStillOneToShow) {
+  const TemporaryFolder folder;
+  Network::Session session(folder.path + "backend.db");
+  const auto read = [](const char* json, int64_t loginDate = 0) {
+    return Network::Player(5, 9000, loginDate, engine::Json::Parse(json).value_or(nullptr));
+  };
+  const int64_t now = Work().GetUnixTime();
+  const Network::Player nothing = read("{}", now + 601);
+  EXPECT_TRUE(nothing.falsified);
+  EXPECT_FALSE(nothing.playerName.empty());
+  EXPECT_EQ(nothing.loginDate, now - 30 * 86400);
+  EXPECT_EQ(nothing.characters, Network::Player::Characters());
+
+  const Network::Player odd = read(
+      R"({"MultiBattle":{"0":{"ID":9000,"playerName":"Eve","fieldPositionIndexs":[0,1,2,3,3],"tacticsID":5}},)"
+      R"("MultiBattleCharacter":{"0":{"ID":9000,"characterID":[100000300,7],"rarity":[9],"specialMoveIDs":[[1,2,3]]}},"MultiBattleBoard":[5]})");
+  EXPECT_TRUE(odd.falsified);
+  EXPECT_EQ(odd.playerName, "Eve");
+  EXPECT_EQ(odd.team->fieldPositionIndexs[4], 4);
+  ASSERT_NE(odd.characters[0], nullptr);
+  EXPECT_EQ(odd.characters[1], nullptr) << "nobody has this number";
+}
+
+}  // namespace
