@@ -1,8 +1,10 @@
 #include "../TemporaryFolder.h"
 #include "Session.h"
-#include "backend/requests/OtherPlayers.h"
+#include "backend/requests/FriendRequests.h"
+#include "backend/service/Backend.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/TeamParam.h"
+#include "player/HomeEntities.h"
 #include "player/MultiBattleEntities.h"
 #include "player/NewPlayer.h"
 #include "player/ProfileEntities.h"
@@ -64,6 +66,53 @@ TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
     EXPECT_EQ(PowerOf(*Work().player), power);
   }
   CharacterStatus::totalParamAutoCalculated = false;
+}
+
+TEST(OtherPlayersTest, FriendsAreFoundAskedAndSendStamina) {
+  using namespace Network::Connector;
+  const TemporaryFolder folder;
+  Network::Session session(folder.path + "backend.db");
+  session.player.EndLoad();
+  Work().SetUnixTime(KvSystem::Backend::FIRST_DAY);
+  CreateNewPlayer(Work().GetUnixTime());
+  session.Save();
+  const auto later = [&](int64_t seconds) {
+    static_cast<engine::VirtualClock&>(engine::World::Current().clock().source()).Advance(seconds * 1'000'000);
+    Work().SetUnixTime(Work().GetUnixTime() + seconds);
+  };
+
+  const auto named = session.Send<FriendSearchName>("Petra");
+  ASSERT_EQ(named->playerList.size(), 1u);
+  const int32_t petra = named->playerList[0]->playerID;
+  EXPECT_EQ(session.Send<FriendSearchID>(petra)->playerList.size(), 1u);
+
+  ASSERT_TRUE(session.Send<FriendRequestSend>(petra)->IsSuccess());
+  EXPECT_EQ(session.Send<FriendSentRequestGet>(1)->friendRequestList.size(), 1u);
+  later(7200);
+  const auto received = session.Send<FriendReceivedRequestGet>(1, true);
+  ASSERT_EQ(received->friendRequestList.size(), 2u) << "two others have asked meanwhile";
+  ASSERT_TRUE(session.Send<FriendRequestAccept>(received->friendRequestList[0]->playerID)->IsSuccess());
+  ASSERT_TRUE(session.Send<FriendRequestRefuse>(received->friendRequestList[1]->playerID)->IsSuccess());
+  const auto friends = session.Send<FriendGet>(true, true);
+  ASSERT_EQ(friends->friendList.size(), 2u);
+
+  const auto present = session.Send<FriendStaminaPresent>(friends->friendList);
+  EXPECT_EQ(present->numSents, 2);
+  later(86400);
+  const int32_t stamina = session.player.home->stamina();
+  EXPECT_EQ(session.Send<FriendReadyUp>()->stamina, 2);
+  EXPECT_EQ(session.player.home->stamina(), stamina + 2);
+  EXPECT_EQ(session.Send<FriendReadyUp>()->stamina, 0);
+
+  ASSERT_TRUE(session.Send<BlackListRegister>(petra)->IsSuccess());
+  EXPECT_EQ(session.Send<BlackListGet>(1, BlackListGet::Type::Default)->playerList.size(), 1u);
+  EXPECT_TRUE(session.Send<FriendSearchName>("Petra")->playerList.empty());
+  ASSERT_TRUE(session.Send<BlackListRemove>(petra)->IsSuccess());
+  ASSERT_TRUE(session.Send<FriendDelete>(petra)->IsSuccess());
+  EXPECT_EQ(session.Send<FriendGet>(false, true)->friendList.size(), 1u) << "the kept list is out of date";
+  const auto again = session.Send<FriendStaminaPresent>(friends->friendList);
+  EXPECT_EQ(again->numSents, 2) << "a new day";
+  EXPECT_EQ(session.Send<FriendStaminaPresent>(petra)->GetFailure()->info.textID, "NETWORK_ERROR_ALREADY_STAMINA_SENT");
 }
 
 TEST(OtherPlayersTest, ADamagedTeamIsStillOneToShow) {

@@ -7,6 +7,7 @@
 #include "backend/sdk/Services.h"
 #include "backend/sdk/TalliskManager.h"
 #include "backend/service/LocalService.h"
+#include "framework/BannedWord.h"
 #include "match/play/PositionInfoData.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
@@ -23,6 +24,7 @@ class Session final : public MenuTest {
     positions->Load();
     for (int i = 0; i < 3000 && (Data::IsLoading() || positions->IsLoading()); ++i) world.Step(1, 1);
     Work().SetUnixTime(1'700'000'000);
+    Work().bannedWord = std::make_shared<BannedWord>();
 
     KvSystem::LocalService::SetFile(file);
     KvSystem::TransactionSetting::Instance().useTallisk = true;

@@ -1,6 +1,8 @@
 #include "backend/requests/ErrorTables.h"
 
 #include "backend/requests/CommonRequests.h"
+#include "backend/requests/FriendInvitation.h"
+#include "backend/requests/FriendRequests.h"
 #include "backend/requests/GachaRequests.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
@@ -40,6 +42,22 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::NameRegister::CustomErrorInfos,
     Connector::BasePlayerDataGet::CustomErrorInfos,
     Connector::EnemyGet::CustomErrorInfos,
+    Connector::FriendGet::CustomErrorInfos,
+    Connector::FriendDelete::CustomErrorInfos,
+    Connector::FriendReceivedRequestGet::CustomErrorInfos,
+    Connector::FriendSentRequestGet::CustomErrorInfos,
+    Connector::FriendRequestAccept::CustomErrorInfos,
+    Connector::FriendRequestDelete::CustomErrorInfos,
+    Connector::FriendRequestRefuse::CustomErrorInfos,
+    Connector::FriendRequestSend::CustomErrorInfos,
+    Connector::FriendSearch::CustomErrorInfos,
+    Connector::FriendReadyUp::CustomErrorInfos,
+    Connector::FriendStaminaPresent::CustomErrorInfos,
+    Connector::FriendInvitationMessageSend::CustomErrorInfos,
+    Connector::FriendInvitationMessageGet::CustomErrorInfos,
+    Connector::BlackListGet::CustomErrorInfos,
+    Connector::BlackListRegister::CustomErrorInfos,
+    Connector::BlackListRemove::CustomErrorInfos,
     Connector::GameMoneyGet::CustomErrorInfos,
     Connector::MailGet::CustomErrorInfos,
     Connector::MailReceive::CustomErrorInfos,

@@ -19,7 +19,8 @@ ErrorInfo::Table NameRegister::CustomErrorInfos() {
     for (ErrorInfo& row : rows) row.internalRetry = false;
     constexpr std::array REFUSALS{
         "NETWORK_ERROR_NGWORD_PLAYER_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_PLAYER_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_PLAYER_NAME_LENGTH_OVER",
-        "NETWORK_ERROR_NGWORD_TEAM_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_TEAM_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_TEAM_NAME_LENGTH_OVER"};
+        "NETWORK_ERROR_NGWORD_TEAM_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_TEAM_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_TEAM_NAME_LENGTH_OVER",
+        "NETWORK_ERROR_NGWORD_SEARCH_NAME_INCLUDED_NG_WORDS", "NETWORK_ERROR_NGWORD_SEARCH_NAME_SPACE_ONLY", "NETWORK_ERROR_NGWORD_SEARCH_NAME_LENGTH_OVER"};
     for (size_t i = 0; i < REFUSALS.size(); ++i) rows.push_back({.apiType = ApiType::NGWordCheck, .code = ErrorCode::Custom(int32_t(i)), .textID = REFUSALS[i]});
     return rows;
   }();
@@ -37,6 +38,7 @@ void NameRegister::OnStartConnect() {
   Orvane::BannedWord& filter = *Work().bannedWord;
   filter.rules = {.maxLength = f_maxLength};
   if (filter.CheckWord(f_text)) return Refuse(filter.GetErrorType() == Error::OverLength ? TooLong : filter.GetErrorType() == Error::OnlySpace ? OnlySpaces : BannedWord);
+  if (f_kind == Kind::Search) return SetSuccess();
   Call(KvSystem::TalliskNgWords::Validate({{"name", f_text}}), [this](const engine::Json&) { Save(); }, &NameRegister::RefuseOrFail);
 }
 
@@ -64,5 +66,8 @@ void TeamNameRegister::Store() {
   if (const auto* team = teams.Find(f_teamNo)) (*team)->teamName = f_text;
   Work().network->playerData().Update(teams);
 }
+
+FriendSearchNameCheck::FriendSearchNameCheck(std::string searchName)
+    : NameRegister("FriendSearchNameCheck", Kind::Search, ProfileEntity::NAME_LENGTH_MAX, std::move(searchName)) {}
 
 }  // namespace Orvane::Network::Connector

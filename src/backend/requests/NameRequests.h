@@ -10,7 +10,7 @@ class NameRegister : public ServerConnector {
   static ErrorInfo::Table CustomErrorInfos();
 
  protected:
-  enum class Kind : int32_t { Player, Team };
+  enum class Kind : int32_t { Player, Team, Search };
 
   NameRegister(std::string_view request, Kind kind, int32_t maxLength, std::string text)
       : ServerConnector(request, ApiType::NGWordCheck), f_text(std::move(text)), f_kind(kind), f_maxLength(maxLength) {}
@@ -49,6 +49,15 @@ class TeamNameRegister final : public NameRegister {
   void Store() override;
 
   const int32_t f_teamNo;
+};
+
+/// A name to search for is only looked at.
+class FriendSearchNameCheck final : public NameRegister {
+ public:
+  explicit FriendSearchNameCheck(std::string searchName);
+
+ private:
+  void Store() override {}
 };
 
 }  // namespace Orvane::Network::Connector

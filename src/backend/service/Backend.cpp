@@ -135,6 +135,7 @@ Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTi
     auto last = database.Ask("SELECT reply FROM last_action WHERE player = ? AND request = ?", Player(), digest);
     if (last.Next()) return Json::Parse(last.Text(0)).value_or(Json());
   }
+  if (entry.starts_with("TalliskFriend") || entry.starts_with("TalliskMessageQueue")) LetNeighboursAct(*this);
   Json reply = (*handler)(*this, parameters);
   // Any change of these would restart the game or load its assets anew.
   reply.Set("TALLISK_CURRENT_MASTER_REVISION", catalogue.json["masterRevision"].AsText("1"));

@@ -78,6 +78,8 @@ std::span<const HandlerEntry> SiteHandlers();
 inline constexpr int64_t FIRST_NEIGHBOUR = 900'000'000;
 /// Gives them what the catalogue says of them.
 void SettleNeighbours(Backend& backend);
+/// Before anything that has to do with friends: they answer, ask, and send presents.
+void LetNeighboursAct(Backend& backend);
 
 // What several topics need.
 /// Applies the tables of a save, in whichever form they come. The same text again changes nothing more.

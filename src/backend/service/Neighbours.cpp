@@ -74,4 +74,39 @@ void SettleNeighbours(Backend& backend) {
   backend.database.Run("INSERT OR REPLACE INTO meta VALUES('neighbours', ?)", edition);
 }
 
+void LetNeighboursAct(Backend& backend) {
+  constexpr int64_t DAY = 86400, HOUR = 3600, TIME_TO_ANSWER = 60;
+  const auto found = backend.FindPlayer();
+  if (!found) return;
+  const int64_t player = *found;
+  Database& database = backend.database;
+
+  // They have all played within the last hours.
+  database.Run("UPDATE player SET updated_at = ?1 - id * 7919 % 50000 WHERE id > ?2 AND updated_at < ?1 - 86400", backend.now, FIRST_NEIGHBOUR);
+
+  // Whoever is asked agrees after a while.
+  constexpr const char* ANSWERED = "FROM friend_request WHERE sender = ?1 AND receiver > ?2 AND created_at < ?3";
+  const int64_t askedBefore = backend.now - TIME_TO_ANSWER;
+  for (const char* friendship : {"INSERT OR IGNORE INTO friend SELECT sender, receiver, ?4 ", "INSERT OR IGNORE INTO friend SELECT receiver, sender, ?4 "})
+    database.Run(std::string(friendship) + ANSWERED, player, FIRST_NEIGHBOUR, askedBefore, backend.now);
+  database.Run(std::string("DELETE ") + ANSWERED, player, FIRST_NEIGHBOUR, askedBefore);
+
+  // Two of them ask somebody new.
+  const auto once = [&](const std::string& name, int64_t value) {
+    if (database.Number("SELECT value FROM meta WHERE name = ?", name) == value) return false;
+    database.Run("INSERT OR REPLACE INTO meta VALUES(?, ?)", name, value);
+    return true;
+  };
+  if (database.Number("SELECT created_at FROM player WHERE id = ?", player) < backend.now - HOUR && once("asked." + std::to_string(player), 1))
+    database.Run("INSERT OR IGNORE INTO friend_request SELECT id, ?1, ?2 FROM player WHERE id > ?3"
+                 " AND id NOT IN (SELECT friend FROM friend WHERE player = ?1) ORDER BY id LIMIT 2",
+                 player, backend.now, FIRST_NEIGHBOUR);
+
+  // Friends send stamina once a day.
+  if (once("presents." + std::to_string(player), backend.now / DAY))
+    database.Run("INSERT INTO message(receiver, sender, message, label, server_delete, created_at)"
+                 " SELECT ?1, friend, json_object('playerID', friend), 0, 0, ?2 FROM friend WHERE player = ?1 AND friend > ?3",
+                 player, backend.now, FIRST_NEIGHBOUR);
+}
+
 }  // namespace KvSystem
