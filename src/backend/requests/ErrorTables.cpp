@@ -12,6 +12,7 @@
 #include "backend/requests/NameRequests.h"
 #include "backend/requests/OtherPlayers.h"
 #include "backend/requests/PlayerDataRequests.h"
+#include "backend/requests/RankingRequests.h"
 #include "backend/requests/ServerConnector.h"
 #include "backend/requests/ShopRequests.h"
 #include "backend/requests/StageItemGet.h"
@@ -58,6 +59,12 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::BlackListGet::CustomErrorInfos,
     Connector::BlackListRegister::CustomErrorInfos,
     Connector::BlackListRemove::CustomErrorInfos,
+    Connector::RankingGet::CustomErrorInfos,
+    Connector::RankingRankGet::CustomErrorInfos,
+    Connector::RankingReadyUp::CustomErrorInfos,
+    Connector::RankingRewardSend::CustomErrorInfos,
+    Connector::RankingRewardCache::CustomErrorInfos,
+    Connector::RankingParticipation::CustomErrorInfos,
     Connector::GameMoneyGet::CustomErrorInfos,
     Connector::MailGet::CustomErrorInfos,
     Connector::MailReceive::CustomErrorInfos,

@@ -10,6 +10,7 @@
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
+#include "backend/requests/RankingRequests.h"
 #include "backend/sdk/Services.h"
 #include "backend/sdk/TalliskManager.h"
 #include "engine/Text.h"
@@ -379,7 +380,11 @@ void CommonReadyUp::RaiseFriendLimit() {
 }
 
 void CommonReadyUp::GetBalances() {
-  StartChild<GameMoneyGet>([this](GameMoneyGet&) { SetSuccess(); });
+  StartChild<GameMoneyGet>([this](GameMoneyGet&) {
+    StartChild<RankingGet>([this](RankingGet&) {
+      StartChild<RankingParticipation>([this](RankingParticipation&) { SetSuccess(); }, -1, -1, RankingParticipation::Type::Recovery);
+    }, RankingGet::Type::RankingOnly);
+  });
 }
 
 }  // namespace Orvane::Network::Connector

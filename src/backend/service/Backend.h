@@ -80,6 +80,8 @@ inline constexpr int64_t FIRST_NEIGHBOUR = 900'000'000;
 void SettleNeighbours(Backend& backend);
 /// Before anything that has to do with friends: they answer, ask, and send presents.
 void LetNeighboursAct(Backend& backend);
+/// As long as a ranking lasts they earn points in it.
+void LetNeighboursCompete(Backend& backend, const engine::Json& ranking);
 
 // What several topics need.
 /// Applies the tables of a save, in whichever form they come. The same text again changes nothing more.

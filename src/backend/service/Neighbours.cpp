@@ -10,13 +10,14 @@ using engine::Json;
 
 namespace {
 
-constexpr int64_t PUBLISHED_TEAM = 9000;
+/// The team that played last, and the one of rankings.
+constexpr uint32_t PUBLISHED_TEAMS[] = {9000, 9010};
 constexpr size_t MEMBERS = 6;
 
 /// What the game itself publishes of its player, so that all lists of players show neighbours alike.
-Json Team(const Json& neighbour, const Json& file) {
+Json Team(uint32_t slot, const Json& neighbour, const Json& file) {
   T3K::PlayerData::MultiBattleEntry row;
-  row.SetID(PUBLISHED_TEAM);
+  row.SetID(slot);
   row.playerName = neighbour["name"].AsText();
   row.groupValue = "";
   row.friendSearchName = file["searchName"].AsText() + *row.playerName;
@@ -34,10 +35,10 @@ Json Team(const Json& neighbour, const Json& file) {
   return row.ToDict();
 }
 
-Json Members(const Json& neighbour) {
+Json Members(uint32_t slot, const Json& neighbour) {
   constexpr int32_t LEVEL_CAP = 30;
   T3K::PlayerData::MultiBattleCharacterEntry row;
-  row.SetID(PUBLISHED_TEAM);
+  row.SetID(slot);
   for (auto* column : {&row.characterID, &row.exp, &row.rarity, &row.levelCap, &row.limitBreakExp, &row.numFans}) column->emplace(MEMBERS);
   row.specialMoveIDs.emplace(MEMBERS);
   for (size_t i = 0; i < MEMBERS; i++) {
@@ -61,15 +62,17 @@ void SettleNeighbours(Backend& backend) {
   // Written anew when the file has changed, not at each start.
   const auto edition = int64_t(std::hash<std::string>()(file.Write()));
   if (file.IsNull() || backend.database.Number("SELECT value FROM meta WHERE name = 'neighbours'") == edition) return;
-  const auto write = [&](int64_t player, std::string_view table, const Json& row) {
-    backend.database.Run("INSERT OR REPLACE INTO player_row VALUES(?, ?, ?, ?)", player, table, PUBLISHED_TEAM, row.Write());
+  const auto write = [&](int64_t player, std::string_view table, uint32_t slot, const Json& row) {
+    backend.database.Run("INSERT OR REPLACE INTO player_row VALUES(?, ?, ?, ?)", player, table, slot, row.Write());
   };
   for (const Json& neighbour : file["neighbours"].Items()) {
     const int64_t player = neighbour["id"].AsInteger();
     if (player <= FIRST_NEIGHBOUR) continue;
     backend.database.Run("INSERT OR IGNORE INTO player(id, created_at, updated_at) VALUES(?1, ?2, ?2)", player, Backend::FIRST_DAY);
-    write(player, T3K::PlayerData::MultiBattle::NAME, Team(neighbour, file));
-    write(player, T3K::PlayerData::MultiBattleCharacter::NAME, Members(neighbour));
+    for (const uint32_t slot : PUBLISHED_TEAMS) {
+      write(player, T3K::PlayerData::MultiBattle::NAME, slot, Team(slot, neighbour, file));
+      write(player, T3K::PlayerData::MultiBattleCharacter::NAME, slot, Members(slot, neighbour));
+    }
   }
   backend.database.Run("INSERT OR REPLACE INTO meta VALUES('neighbours', ?)", edition);
 }
@@ -107,6 +110,15 @@ void LetNeighboursAct(Backend& backend) {
     database.Run("INSERT INTO message(receiver, sender, message, label, server_delete, created_at)"
                  " SELECT ?1, friend, json_object('playerID', friend), 0, 0, ?2 FROM friend WHERE player = ?1 AND friend > ?3",
                  player, backend.now, FIRST_NEIGHBOUR);
+}
+
+void LetNeighboursCompete(Backend& backend, const Json& ranking) {
+  const int64_t opened = ranking["opened_at"].AsInteger(), closed = ranking["competition_closed_at"].AsInteger();
+  const double played = double(std::clamp(backend.now, opened, closed) - opened) / double(std::max<int64_t>(closed - opened, 1));
+  // The best of them ends with so many points, the others with a share of it.
+  backend.database.Run("INSERT OR REPLACE INTO ranking_score(ranking, player, score, extra, updated_at)"
+                       " SELECT ?1, id, CAST(?2 * (1 + id * 7 % 12) / 12 AS INTEGER), '', ?3 FROM player WHERE id > ?4",
+                       ranking["id"].AsInteger(), played * double(ranking["neighbour_score"].AsInteger()), opened, FIRST_NEIGHBOUR);
 }
 
 }  // namespace KvSystem

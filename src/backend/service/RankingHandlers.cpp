@@ -21,10 +21,11 @@ struct Place {
 };
 
 /// Equal scores share a rank.
-std::vector<Place> Places(Backend& backend, int64_t ranking) {
+std::vector<Place> Places(Backend& backend, const Json& ranking) {
+  LetNeighboursCompete(backend, ranking);
   std::vector<Place> places;
   auto rows = backend.database.Ask("SELECT player, CAST(score AS INTEGER), extra FROM ranking_score WHERE ranking = ? ORDER BY score DESC, updated_at, player",
-                                   ranking);
+                                   ranking["id"].AsInteger());
   while (rows.Next()) {
     const int64_t score = rows.Integer(1);
     const int64_t rank = !places.empty() && places.back().score == score ? places.back().rank : std::ssize(places) + 1;
@@ -65,7 +66,7 @@ Json GetMyRanks(Backend& backend, const Json& parameters) {
   Json ranks = Json::List(), reply;
   for (const Json& key : parameters["uniqueKeys"].Items()) {
     const Json* ranking = backend.catalogue.Find("rankings", "name_for_api", key);
-    const std::vector<Place> places = Places(backend, ranking == nullptr ? 0 : (*ranking)["id"].AsInteger());
+    const std::vector<Place> places = ranking == nullptr ? std::vector<Place>() : Places(backend, *ranking);
     const auto own = Own(backend, places);
     Json rank = Write(own == places.end() ? Place{backend.Player(), 0, 0, {}} : *own);
     rank.Set("ranking_not_found", ranking == nullptr ? "true" : "false");
@@ -78,13 +79,13 @@ Json GetMyRanks(Backend& backend, const Json& parameters) {
 
 Json GetTopRanks(Backend& backend, const Json& parameters) {
   std::vector<Json> ranks;
-  for (const Place& place : Places(backend, FindRanking(backend, parameters["id"])["id"].AsInteger())) ranks.push_back(Write(place));
+  for (const Place& place : Places(backend, FindRanking(backend, parameters["id"]))) ranks.push_back(Write(place));
   return Page(parameters, "ranks", ranks);
 }
 
 /// From so many places before the player to so many behind.
 Json GetRanksAroundSelf(Backend& backend, const Json& parameters) {
-  const std::vector<Place> places = Places(backend, FindRanking(backend, parameters["id"])["id"].AsInteger());
+  const std::vector<Place> places = Places(backend, FindRanking(backend, parameters["id"]));
   const auto own = Own(backend, places);
   if (own == places.end()) throw Refusal{TalliskErrorId::RANKING_PLAYER_NOT_FOUND};
   Json ranks = Json::List(), reply;
@@ -103,7 +104,7 @@ Json UpdateRankingScore(Backend& backend, const Json& parameters) {
   backend.database.Run("INSERT INTO ranking_score(ranking, player, score, extra, updated_at) VALUES(?1, ?2, ?3, ?4, ?5)"
                        " ON CONFLICT DO UPDATE SET score = ?3, extra = ?4, updated_at = ?5",
                        id, backend.Player(), parameters["score"].AsNumber(), parameters["extra"].AsText(), backend.now);
-  const std::vector<Place> places = Places(backend, id);
+  const std::vector<Place> places = Places(backend, ranking);
   return Write(*Own(backend, places));
 }
 
@@ -111,7 +112,7 @@ Json ClaimRankingRewards(Backend& backend, const Json& parameters) {
   const Json& ranking = FindRanking(backend, parameters["id"]);
   if (backend.now < ranking["reward_opened_at"].AsInteger() || backend.now >= ranking["closed_at"].AsInteger())
     throw Refusal{TalliskErrorId::RANKING_NOT_REWARD_PERIOD};
-  const std::vector<Place> places = Places(backend, ranking["id"].AsInteger());
+  const std::vector<Place> places = Places(backend, ranking);
   const auto own = Own(backend, places);
   if (own == places.end()) throw Refusal{TalliskErrorId::RANKING_PLAYER_NOT_FOUND};
   if (backend.database.Run("UPDATE ranking_score SET rewarded = 1 WHERE ranking = ? AND player = ? AND rewarded = 0", ranking["id"].AsInteger(),

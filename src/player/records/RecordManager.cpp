@@ -112,6 +112,7 @@ DailyMissionRecordEntity& RecordManager::GetDailyMissionRecord() {
   return FindOrAdd(Player().dailyMissionRecordDictionary, WorkArea::UnixTimeToDateValue(Work().GetUnixTime()));
 }
 LimitedTimeRecordEntity& RecordManager::GetLimitedTimeRecord(int32_t ID) { return FindOrAdd(Player().limitedTimeRecordDictionary, ID); }
+RankingRecordEntity& RecordManager::GetRankingRecord(int32_t rankingID) { return FindOrAdd(Player().rankingRecordDictionary, rankingID); }
 
 void RecordManager::CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRecordCategory category) {
   sum.Init();

@@ -14,6 +14,7 @@ class DailyMissionRecordEntity;
 class GameInfo;
 class LimitedTimeRecordEntity;
 class OneTimeRecordEntity;
+class RankingRecordEntity;
 struct GameSnapshot;
 struct MissionInfo;
 struct ShopItemInfo;
@@ -41,6 +42,7 @@ class RecordManager {
   /// Of today.
   static DailyMissionRecordEntity& GetDailyMissionRecord();
   static LimitedTimeRecordEntity& GetLimitedTimeRecord(int32_t ID);
+  static RankingRecordEntity& GetRankingRecord(int32_t rankingID);
   /// All battles of the category in one.
   static void CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRecordCategory category);
 

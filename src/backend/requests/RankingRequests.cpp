@@ -1,0 +1,440 @@
+#include "backend/requests/RankingRequests.h"
+
+#include "backend/requests/ErrorTables.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "backend/sdk/Services.h"
+#include "engine/ContentFolder.h"
+#include "engine/Numbers.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "player/ItemEntities.h"
+#include "player/MissionEntities.h"
+#include "player/ProfileEntities.h"
+#include "player/RankingEntities.h"
+#include "player/ServerSaveData.h"
+#include "player/records/RecordManager.h"
+#include "repository/PlayerData.h"
+#include "screens/home/Badge.h"
+
+#include <algorithm>
+
+namespace Orvane::Network::Connector {
+
+using Id = KvSystem::TalliskErrorId;
+using KvSystem::TalliskRanking;
+using Flag = RankingEntity::FlagType;
+
+namespace {
+
+int32_t Integer(const engine::Json& value) { return static_cast<int32_t>(value.AsInteger()); }
+
+/// How most of these answer a road that fails: ask, and else leave the event.
+ErrorInfo Leaving(ApiType apiType, DialogType dialogType = DialogType::YesNo) {
+  return {.apiType = apiType, .errorType = ErrorType::Return, .dialogType = dialogType, .textID = "NETWORK_ERROR_RETRY_NONE"};
+}
+ErrorInfo Notice(ApiType apiType, ErrorCode code, ErrorType errorType, std::string_view textID) {
+  return {.apiType = apiType, .code = code, .errorType = errorType, .textID = textID};
+}
+std::vector<ErrorInfo> With(std::vector<ErrorInfo> rows, std::initializer_list<ErrorInfo> more) {
+  rows.insert(rows.end(), more);
+  return rows;
+}
+
+std::vector<RankingScoreRewardInfo> ReadScoreRewards(int32_t rankingID) {
+  const auto file = engine::ReadContentFile("Excels/ranking_score_reward_info_" + engine::ToText(rankingID) + ".bytes");
+  if (!file) return {};
+  const SheetEx sheet(SheetEx::Bytes(file->begin(), file->end()));
+  std::vector<RankingScoreRewardInfo> rewards(static_cast<size_t>(sheet.GetMaxRows()));
+  for (Rows row(sheet, RankingScoreRewardInfo::Columns()); row.no < sheet.GetMaxRows(); ++row.no) rewards[static_cast<size_t>(row.no)].SetData(row);
+  return rewards;
+}
+
+std::vector<Ranking::RankReward> ReadRankRewards(const engine::Json& rewards) {
+  std::vector<Ranking::RankReward> bands;
+  for (const engine::Json& reward : rewards.Items()) {
+    const int32_t highRank = Integer(reward["high_rank"]);
+    auto band = std::ranges::find(bands, highRank, &Ranking::RankReward::highRank);
+    if (band == bands.end()) band = bands.insert(band, {highRank, static_cast<int32_t>(reward["low_rank"].AsInteger(-1)), {}});
+    for (const engine::Json& item : reward["items"].Items()) {
+      const int32_t ID = Work().serverSaveData->ConvertServerItemIDToGameItemID(Integer(item["item_value"]));
+      band->itemList.push_back({ID == -1 ? Integer(item["item_value"]) : ID, Integer(item["item_count"])});
+    }
+  }
+  std::ranges::sort(bands, {}, &Ranking::RankReward::highRank);
+  return bands;
+}
+
+PlayerData& Saved() { return Work().network->playerData(); }
+
+}  // namespace
+
+// Open rankings
+
+ErrorInfo::Table RankingGet::CustomErrorInfos() {
+  static const auto ROWS = RoadErrors(Leaving(ApiType::RankingGet));
+  return ROWS;
+}
+
+void RankingGet::OnStartConnect() {
+  Ranking::List().clear();
+  if (Data::GetRankingInfoList().empty()) return SetSuccess();
+  Call(TalliskRanking::GetRankings(), &RankingGet::Take);
+}
+
+void RankingGet::Take(const engine::Json& reply) {
+  auto& list = Ranking::List();
+  for (const engine::Json& entry : reply["rankings"].Items()) {
+    const auto ID = engine::ParseNumber<int32_t>(entry["name_for_api"].AsText());
+    RankingInfo* info = ID ? Data::GetRankingInfo(*ID) : nullptr;
+    if (info == nullptr) continue;
+    const auto ranking = std::make_shared<Ranking>();
+    ranking->ID = *ID;
+    ranking->info = info;
+    ranking->serverUniqueKey = Integer(entry["id"]);
+    ranking->openDate = entry["opened_at"].AsInteger();
+    ranking->closeDate = entry["competition_closed_at"].AsInteger() - 1;
+    ranking->rewardReceiveOpenDate = entry["reward_opened_at"].AsInteger();
+    ranking->rewardReceiveCloseDate = entry["closed_at"].AsInteger() - 1;
+    list.push_back(ranking);
+  }
+  if (list.empty()) return SetSuccess();
+  ServerSaveData& save = *Work().serverSaveData;
+  for (const auto& ranking : list) {
+    if (ranking->info->parent != RankingInfo::Parent::ScoreAttack) {
+      CreateRankingPlayerData(*ranking);
+      continue;
+    }
+    if (const auto* entity = save.rankingDictionary.Find(ranking->ID)) ranking->rankingEntity = *entity;
+    if (const auto* trophy = save.trophyDictionary.Find(ranking->ID)) ranking->trophyEntity = *trophy;
+  }
+  Saved().Update(save.rankingDictionary);
+  Saved().Update(save.trophyDictionary);
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
+    if (f_type == Type::IncludingRewards) GetRewards(0);
+    else SetSuccess();
+  });
+}
+
+void RankingGet::GetRewards(size_t no) {
+  if (no >= Ranking::List().size()) return SetSuccess();
+  const auto ranking = Ranking::List()[no];
+  Call(TalliskRanking::GetRankingRecord(ranking->serverUniqueKey), [this, no, ranking](const engine::Json& reply) {
+    ranking->rankRewardList = ReadRankRewards(reply["ranking"]["rewards"]);
+    if (ranking->info->scoreRewardEnabled) ranking->scoreRewardInfoList = ReadScoreRewards(ranking->ID);
+    GetRewards(no + 1);
+  }, [this](Failure& failure) {
+    const ErrorCode code = failure.info.code;
+    // It has closed since the list came.
+    if (code == Id::RANKING_CLOSED || code == Id::RANKING_NOT_FOUND || code == Id::RANKING_NOT_OPEN) return OnStartConnect();
+    SetError(std::move(failure));
+  }, Cache::Used);
+}
+
+void RankingGet::CreateRankingPlayerData(Ranking& ranking) {
+  ServerSaveData& save = *Work().serverSaveData;
+  auto& entity = save.rankingDictionary[ranking.ID];
+  if (entity == nullptr) entity = std::make_shared<RankingEntity>(ranking.ID);
+  entity->serverUniqueKey = ranking.serverUniqueKey;
+  auto& trophy = save.trophyDictionary[ranking.ID];
+  if (trophy == nullptr) trophy = std::make_shared<TrophyEntity>(ranking.ID);
+  ranking.rankingEntity = entity;
+  ranking.trophyEntity = trophy;
+}
+
+bool RankingGet::ParticipateRanking(int32_t rankingID) {
+  const auto ranking = Ranking::Find(rankingID);
+  if (ranking == nullptr) return false;
+  CreateRankingPlayerData(*ranking);
+  ServerSaveData& save = *Work().serverSaveData;
+  auto& scoreAttack = save.scoreAttackDictionary[ranking->info->parentID];
+  if (scoreAttack == nullptr) scoreAttack = std::make_shared<ScoreAttackEntity>(ranking->info->parentID);
+  scoreAttack->participatedRankingID = rankingID;
+  Saved().Update(save.scoreAttackDictionary);
+  Saved().Update(save.rankingDictionary);
+  Saved().Update(save.trophyDictionary);
+  return true;
+}
+
+// Places
+
+ErrorInfo::Table RankingRankGet::CustomErrorInfos() {
+  constexpr ApiType API = ApiType::RankingRankGet;
+  static const auto ROWS = With(RoadErrors(Leaving(API)), {
+      Notice(API, Id::RANKING_CLOSED, ErrorType::Return, "NETWORK_ERROR_RANKING_CLOSED"),
+      Notice(API, Id::RANKING_NOT_FOUND, ErrorType::Return, "NETWORK_ERROR_RANKING_NO_EXIST"),
+      Notice(API, Id::RANKING_NOT_OPEN, ErrorType::Return, "NETWORK_ERROR_RANKING_NOT_OPEN"),
+      Notice(API, Id::RANKING_NOT_GENERATED, ErrorType::Return, "NETWORK_ERROR_RANKING_RANK_GENERATED"),
+      Notice(API, Id::RANKING_PLAYER_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_RANK_NO_EXITS"),
+      Notice(API, Id::RANKING_DROPPED_PLAYER, ErrorType::Return, "NETWORK_ERROR_RANKING_DROPPED_PLAYER"),
+  });
+  return ROWS;
+}
+
+int32_t RankingRankGet::ServerKey() const {
+  const auto* entity = Work().serverSaveData->rankingDictionary.Find(f_rankingID);
+  if (entity != nullptr && (*entity)->serverUniqueKey != -1) return (*entity)->serverUniqueKey;
+  const auto ranking = Ranking::Find(f_rankingID);
+  return ranking == nullptr ? -1 : ranking->serverUniqueKey;
+}
+
+void RankingRankGet::Ask(KvSystem::TalliskCall call) {
+  Call(std::move(call), [this](const engine::Json& reply) {
+    SetRank(reply);
+    GetPlayers();
+  });
+}
+
+void RankingRankGet::SetRank(const engine::Json& reply) {
+  ranks.clear();
+  for (const engine::Json& entry : reply["ranks"].Items()) {
+    Rank rank{.no = Integer(entry["rank"]), .playerID = Integer(entry["player_id"]), .score = Integer(entry["score"])};
+    if (entry.Find("ranking_not_found") != nullptr) {
+      rank.rankingExist = entry["ranking_not_found"].AsText() != "true";
+      rank.rankingJoined = entry["ranking_player_not_found"].AsText() != "true" && rank.score != 0;
+      if (rank.score == 0) rank.no = 0;
+    }
+    const auto ranking = rank.playerID == Work().serverSaveData->playerID ? Ranking::Find(f_rankingID) : nullptr;
+    if (ranking != nullptr) {
+      ranking->rank = rank.no;
+      ranking->score = rank.score;
+    }
+    ranks.push_back(std::move(rank));
+  }
+  std::ranges::stable_sort(ranks, {}, &Rank::no);
+}
+
+void RankingRankGet::GetPlayers() {
+  if (ranks.empty()) return SetSuccess();
+  constexpr int32_t PUBLISHED_FOR_RANKINGS = 9010;
+  constexpr std::array LATEST_TEAM{501014000, 501015000, 501016000};
+  const bool latest = std::ranges::find(LATEST_TEAM, f_rankingID) != LATEST_TEAM.end();
+  std::vector<int32_t> playerIDList;
+  for (const Rank& rank : ranks) playerIDList.push_back(rank.playerID);
+  StartChild<PlayerDataGet>([this](PlayerDataGet& got) {
+    const ServerSaveData& save = *Work().serverSaveData;
+    for (const auto& player : got.playerList) {
+      const auto rank = std::ranges::find(ranks, player->playerID, &Rank::playerID);
+      if (rank == ranks.end()) continue;
+      rank->player = player;
+      if (player->playerID != save.playerID) continue;
+      player->playerName = save.profile->name;
+      player->stickerID = save.profile->selectedStickerID;
+    }
+    SetSuccess();
+  }, BasePlayerDataGet::Type::Friend, latest ? int32_t{Define::PRIMARY_KEY_LATEST} : PUBLISHED_FOR_RANKINGS, std::move(playerIDList));
+}
+
+void RankingMyRankGet::OnStartConnect() { Ask(TalliskRanking::GetMyRanks(std::vector{engine::ToText(f_rankingID)})); }
+void RankingTopRankGet::OnStartConnect() { Ask(TalliskRanking::GetTopRanks(ServerKey(), 0, f_pageNo, 50)); }
+void RankingAroundSelfRankGet::OnStartConnect() { Ask(TalliskRanking::GetRanksAroundSelf(ServerKey(), 0, -50, 50)); }
+
+// Before the event's screen
+
+ErrorInfo::Table RankingReadyUp::CustomErrorInfos() {
+  constexpr ApiType API = ApiType::RankingReadyUp;
+  static const auto ROWS = With(RoadErrors(Leaving(API)), {Notice(API, ErrorCode::Custom(0), ErrorType::Return, "NETWORK_ERROR_RANKING_NO_EXIST")});
+  return ROWS;
+}
+
+void RankingReadyUp::OnStartConnect() {
+  const auto ranking = Ranking::Find(f_rankingID);
+  if (ranking != nullptr && !ranking->rankRewardList.empty()) {
+    if (ranking->rewardReceiveCloseDate < startConnectTime) return SetError(ErrorCode::Custom(0));
+    return GetRank();
+  }
+  StartChild<RankingGet>([this](RankingGet&) {
+    if (Ranking::Find(f_rankingID) != nullptr) return GetRank();
+    // Nobody has to enter a level of a score attack before looking at it.
+    const auto* scoreAttack = Work().serverSaveData->scoreAttackDictionary.Find(f_scoreAttackID);
+    const bool entered = scoreAttack != nullptr && (*scoreAttack)->participatedRankingID != -1;
+    if (f_scoreAttackID == -1 || entered) return SetError(ErrorCode::Custom(0));
+    SetSuccess();
+  }, RankingGet::Type::IncludingRewards);
+}
+
+void RankingReadyUp::GetRank() {
+  StartChild<RankingMyRankGet>([this](RankingMyRankGet& own) {
+    if (!own.ranks.empty()) {
+      rank = own.ranks.front();
+      if (const auto* record = Work().serverSaveData->rankingRecordDictionary.Find(f_rankingID)) totalScore = (*record)->numAcquiredPoints;
+    }
+    GiveScoreRewards();
+  }, f_rankingID);
+}
+
+/// Each step that has been passed since the last time, which the entity remembers in the same save.
+void RankingReadyUp::GiveScoreRewards() {
+  ServerSaveData& save = *Work().serverSaveData;
+  const auto ranking = Ranking::Find(f_rankingID);
+  const auto* entity = save.rankingDictionary.Find(f_rankingID);
+  if (ranking == nullptr || !ranking->info->scoreRewardEnabled || entity == nullptr) return SetSuccess();
+  const auto* record = save.rankingRecordDictionary.Find(f_rankingID);
+  const bool scoreAttack = ranking->info->type == Define::RankingType::ScoreAttack;
+  const int32_t score = !scoreAttack ? ranking->score : record == nullptr ? 0 : (*record)->numAcquiredPoints.value();
+  const int32_t last = (*entity)->lastUpdatedScore;
+  if (score <= last) return SetSuccess();
+
+  std::vector<AchievementClaim> claims;
+  for (const RankingScoreRewardInfo& reward : ranking->scoreRewardInfoList) {
+    if (reward.missionSystemEnabled || reward.score <= last || reward.score > score) continue;
+    scoreRewardList.push_back(reward);
+    for (const auto& item : reward.items) {
+      if (item.ID == -1) continue;
+      if (auto claim = Mail::CreateRankingScoreReward(item.achievementKey, item.ID, item.num, f_rankingID, reward.score)) claims.push_back(std::move(*claim));
+    }
+  }
+  (*entity)->lastUpdatedScore = score;
+  Saved().Update(save.rankingDictionary);
+  Mail::UpdatePlayerData();
+  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
+}
+
+// The reward for a rank
+
+ErrorInfo::Table RankingRewardSend::CustomErrorInfos() {
+  constexpr ApiType API = ApiType::RankingRewardSend;
+  static const auto ROWS = With(RoadErrors({.apiType = API, .textID = "NETWORK_ERROR_RETRY_ONRY"}), {
+      Notice(API, Id::RANKING_CLOSED, ErrorType::None, "NETWORK_ERROR_RANKING_CLOSED"),
+      Notice(API, Id::RANKING_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_NO_EXIST"),
+      Notice(API, Id::RANKING_PLAYER_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_NO_EXIST"),
+      Notice(API, Id::RANKING_NOT_REWARD_PERIOD, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_RECEIVE_PERIOD_OF_OUT"),
+      Notice(API, Id::RANKING_REWARD_TAKEN, ErrorType::None, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED"),
+      Notice(API, Id::RANKING_REWARD_NOT_FOUND, ErrorType::None, "NETWORK_ERROR_RANKING_REWARD_NO_EXIST"),
+  });
+  return ROWS;
+}
+
+void RankingRewardSend::OnStartConnect() {
+  if (f_ranking == nullptr) return SetError(Id::RANKING_NOT_FOUND);
+  const auto& entity = f_ranking->rankingEntity;
+  if (entity == nullptr || entity->serverUniqueKey == -1) return SetError(Id::RANKING_PLAYER_NOT_FOUND);
+  if (!f_ranking->IsRewardReceiveOpening(startConnectTime)) return SetError(Id::RANKING_NOT_REWARD_PERIOD);
+  if (entity->IsFlagEnabled(Flag::RankRewardSent)) return SetError(Id::RANKING_REWARD_TAKEN);
+  StartChild<RankingMyRankGet>([this](RankingMyRankGet& own) {
+    if (own.ranks.empty() || !own.ranks.front().rankingExist) return SetError(Id::RANKING_NOT_FOUND);
+    if (!own.ranks.front().rankingJoined) return SetError(Id::RANKING_PLAYER_NOT_FOUND);
+    Claim(own.ranks.front());
+  }, f_ranking->ID);
+}
+
+void RankingRewardSend::Claim(RankingRankGet::Rank rank) {
+  Call(TalliskRanking::ClaimRankingRewards(f_ranking->rankingEntity->serverUniqueKey), [this, rank](const engine::Json& reply) {
+    if (Work().badge != nullptr) Work().badge->AddNumUnreadMails(static_cast<int32_t>(reply["inventory_ids"].Size()));
+    Keep(rank, false);
+  }, [this, rank](Failure& failure) {
+    if (failure.info.code == Id::RANKING_REWARD_TAKEN) return Keep(rank, true);
+    if (failure.info.code == Id::RANKING_REWARD_NOT_FOUND) return SetError(Id::RANKING_REWARD_TAKEN);
+    SetError(std::move(failure));
+  });
+}
+
+void RankingRewardSend::Keep(const RankingRankGet::Rank& rank, bool takenBefore) {
+  RankingEntity& entity = *f_ranking->rankingEntity;
+  entity.EnableFlag(Flag::RankRewardSent);
+  if (!entity.IsFlagEnabled(Flag::ResultSaved)) {
+    entity.EnableFlag(Flag::ResultSaved);
+    RankingRecordEntity& record = RecordManager::GetRankingRecord(f_ranking->ID);
+    record.finalRank = rank.no;
+    (f_ranking->info->parent == RankingInfo::Parent::ScoreAttack ? record.numFinalPoints : record.numAcquiredPoints) = rank.score;
+    RecordManager::UpdatePlayerData();
+  }
+  Saved().Update(Work().serverSaveData->rankingDictionary);
+  StartChild<PlayerDataUpdate>([this, takenBefore](PlayerDataUpdate&) {
+    if (takenBefore) SetError(Id::RANKING_REWARD_TAKEN);
+    else SetSuccess();
+  });
+}
+
+ErrorInfo::Table RankingRewardCache::CustomErrorInfos() {
+  static const auto ROWS = RoadErrors(Leaving(ApiType::RankingRewardCache));
+  return ROWS;
+}
+void RankingRewardCache::OnStartConnect() {
+  Call(TalliskRanking::GetRankingRecord(f_rankingUniqueKey), [this](const engine::Json&) { SetSuccess(); }, Cache::Used);
+}
+
+// Levels of a score attack
+
+namespace {
+constexpr int32_t RANKING_RESET = +TransactionEntity::Type::RankingReset;
+enum Value : int32_t { SCORE_ATTACK, NEW_RANKING };
+TransactionEntity& Reset() { return *Work().serverSaveData->transactionDictionary[RANKING_RESET]; }
+int32_t JoinedRanking(int32_t scoreAttackID) {
+  const auto* scoreAttack = Work().serverSaveData->scoreAttackDictionary.Find(scoreAttackID);
+  return scoreAttack == nullptr ? -1 : (*scoreAttack)->participatedRankingID.value();
+}
+}  // namespace
+
+ErrorInfo::Table RankingParticipation::CustomErrorInfos() {
+  constexpr ApiType API = ApiType::RankingParticipation;
+  static const auto ROWS = With(RoadErrors(Leaving(API, DialogType::OK)),
+                                {Notice(API, ErrorCode::Custom(0), ErrorType::Update, "NETWORK_ERROR_RANKING_PARTICIPATION_NO_EXITS")});
+  return ROWS;
+}
+
+bool RankingParticipation::IsPending() {
+  const auto* reset = Work().serverSaveData->transactionDictionary.Find(RANKING_RESET);
+  return reset != nullptr && (*reset)->processing;
+}
+
+void RankingParticipation::OnStartConnect() {
+  if (f_type == Type::Recovery) return IsPending() ? ResetScore() : SetSuccess();
+  if (JoinedRanking(f_scoreAttackID) == -1) {
+    if (!RankingGet::ParticipateRanking(f_rankingID)) return SetError(ErrorCode::Custom(0));
+    return StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
+  }
+  auto& transactions = Work().serverSaveData->transactionDictionary;
+  if (transactions.Find(RANKING_RESET) == nullptr) transactions.Add(RANKING_RESET, std::make_shared<TransactionEntity>(RANKING_RESET));
+  Reset().processing = true;
+  Reset().intValues[SCORE_ATTACK] = f_scoreAttackID;
+  Reset().intValues[NEW_RANKING] = f_rankingID;
+  Saved().Update(transactions);
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { ResetScore(); });
+}
+
+void RankingParticipation::ResetScore() {
+  const ServerSaveData& save = *Work().serverSaveData;
+  const auto* old = save.rankingDictionary.Find(JoinedRanking(Reset().intValues[SCORE_ATTACK]));
+  if (old == nullptr || Ranking::Find(Reset().intValues[NEW_RANKING]) == nullptr) return Finish(true);
+  engine::Json extra;
+  extra.Set("name", save.profile->name.value());
+  extra.Set("stickerID", save.profile->selectedStickerID.value());
+  Call(TalliskRanking::UpdateRankingScore((*old)->serverUniqueKey, 0, extra.Write()), [this](const engine::Json&) { Move(); }, [this](Failure& failure) {
+    for (const Id closed : {Id::RANKING_CLOSED, Id::RANKING_NOT_FOUND, Id::RANKING_NOT_OPEN, Id::RANKING_SAVE_CLOSED})
+      if (failure.info.code == closed) return Finish(true);
+    SetError(std::move(failure));
+  });
+}
+
+void RankingParticipation::Move() {
+  ServerSaveData& save = *Work().serverSaveData;
+  const int32_t from = JoinedRanking(Reset().intValues[SCORE_ATTACK]), to = Reset().intValues[NEW_RANKING];
+  RankingGet::ParticipateRanking(to);
+  if (from != to) {
+    if (const auto* record = save.rankingRecordDictionary.Find(from)) {
+      TrackedInt& points = RecordManager::GetRankingRecord(to).numAcquiredPoints;
+      points = std::max(points.value(), (*record)->numAcquiredPoints.value());
+      (*record)->Reset();
+    }
+    if (const auto* entity = save.rankingDictionary.Find(from)) {
+      save.rankingDictionary[to]->lastUpdatedScore = (*entity)->lastUpdatedScore.value();
+      (*entity)->Reset();
+    }
+  }
+  Saved().Update(save.rankingDictionary);
+  Saved().Update(save.rankingRecordDictionary);
+  Finish(false);
+}
+
+void RankingParticipation::Finish(bool refused) {
+  Reset().processing = false;
+  Saved().Update(Work().serverSaveData->transactionDictionary);
+  StartChild<PlayerDataUpdate>([this, refused](PlayerDataUpdate&) {
+    // A ranking that has closed must not keep the game from starting.
+    if (refused && f_type == Type::Normal) SetError(ErrorCode::Custom(0));
+    else SetSuccess();
+  });
+}
+
+}  // namespace Orvane::Network::Connector

@@ -1,0 +1,28 @@
+#include "player/Ranking.h"
+
+#include "engine/World.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+struct OpenRankings {
+  std::vector<std::shared_ptr<Ranking>> list;
+};
+bool IsWithin(int64_t unixTime, int64_t open, int64_t close) { return Data::IsInBetweenTime(unixTime == 0 ? Work().GetUnixTime() : unixTime, open, close); }
+}  // namespace
+
+std::vector<std::shared_ptr<Ranking>>& Ranking::List() { return engine::World::Current().State<OpenRankings>().list; }
+
+std::shared_ptr<Ranking> Ranking::Find(int32_t ID) {
+  const auto found = std::ranges::find(List(), ID, [](const auto& ranking) { return ranking->ID; });
+  return found == List().end() ? nullptr : *found;
+}
+
+bool Ranking::IsOpening(int64_t unixTime) const { return IsWithin(unixTime, openDate, closeDate); }
+bool Ranking::IsRewardReceiveOpening(int64_t unixTime) const { return IsWithin(unixTime, rewardReceiveOpenDate, rewardReceiveCloseDate); }
+
+}  // namespace Orvane
