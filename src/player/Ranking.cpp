@@ -25,4 +25,10 @@ std::shared_ptr<Ranking> Ranking::Find(int32_t ID) {
 bool Ranking::IsOpening(int64_t unixTime) const { return IsWithin(unixTime, openDate, closeDate); }
 bool Ranking::IsRewardReceiveOpening(int64_t unixTime) const { return IsWithin(unixTime, rewardReceiveOpenDate, rewardReceiveCloseDate); }
 
+int32_t Ranking::CalcTotalPlayCount(int64_t unixTime) const {
+  constexpr int64_t DAY = 86400;
+  const int64_t firstMidnight = Work().GetUnixTimeOfNextDay(openDate) - DAY;
+  return static_cast<int32_t>((unixTime - firstMidnight) / DAY) * 2 + 2;
+}
+
 }  // namespace Orvane

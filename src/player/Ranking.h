@@ -33,6 +33,8 @@ class Ranking {
   /// 0 is now.
   bool IsOpening(int64_t unixTime = 0) const;
   bool IsRewardReceiveOpening(int64_t unixTime = 0) const;
+  /// Matches that a mini-convention has allowed until then: two for each day that has begun.
+  int32_t CalcTotalPlayCount(int64_t unixTime) const;
 
   int32_t ID = 0;
   RankingInfo* info = nullptr;

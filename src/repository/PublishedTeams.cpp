@@ -279,12 +279,11 @@ void UpdateEnemySaveData(const Player& player) {
   MarkAll();
 }
 
-std::shared_ptr<Player> CreateNetworkPlayer() {
-  constexpr int32_t KEY = Define::PRIMARY_KEY_ENEMY;
+std::shared_ptr<Player> CreateNetworkPlayer(int32_t primaryKey) {
   ServerSaveData& save = *Work().serverSaveData;
-  const auto* header = save.multiBattleDictionary.Find(KEY);
-  const auto* characters = save.multiBattleCharacterDictionary.Find(KEY);
-  const auto* boards = save.multiBattleBoardDictionary.Find(KEY);
+  const auto* header = save.multiBattleDictionary.Find(primaryKey);
+  const auto* characters = save.multiBattleCharacterDictionary.Find(primaryKey);
+  const auto* boards = save.multiBattleBoardDictionary.Find(primaryKey);
   if (header == nullptr || characters == nullptr || boards == nullptr) return nullptr;
   const auto boardDictionary = std::make_shared<BoardDictionary>();
   for (const auto& board : (*boards)->boardEntityList) boardDictionary->Add(board->ID, board);

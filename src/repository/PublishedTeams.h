@@ -26,8 +26,8 @@ void UpdateMultiDataOfSearchText(std::span<const int32_t> primaryKeys, std::span
 
 /// Keeps an opponent, so that the match can go on after a restart.
 void UpdateEnemySaveData(const Player& player);
-/// The opponent that was kept, or null.
-std::shared_ptr<Player> CreateNetworkPlayer();
+/// The opponent that was kept, or one of the player's own copies; null when there is none.
+std::shared_ptr<Player> CreateNetworkPlayer(int32_t primaryKey = Define::PRIMARY_KEY_ENEMY);
 
 // From the rows of others. No row, and nothing in one, makes these fail: what cannot be used is replaced, left free, or
 // left out. The first two answer whether that was so.

@@ -1,7 +1,9 @@
 #include "backend/requests/GameEnd.h"
 
+#include "backend/requests/GameStart.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
+#include "backend/sdk/Services.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Friends.h"
@@ -11,12 +13,16 @@
 #include "player/FriendEntities.h"
 #include "player/GameSaveData.h"
 #include "player/MissionEntities.h"
+#include "player/ProfileEntities.h"
+#include "player/Ranking.h"
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/StaminaRecovery.h"
+#include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
+#include "repository/PublishedTeams.h"
 #include "screens/home/Header.h"
 
 #include <algorithm>
@@ -78,8 +84,40 @@ bool GameEnd::CanMailReceive(int32_t itemID) {
   return item == nullptr || item->itemEffectType != Define::ItemEffectType::RankingCollection;
 }
 
+namespace {
+
+bool IsRanking(const GameInfo& gameInfo) {
+  const Category category = gameInfo.stageInfo()->category;
+  return category == Category::Ranking || category == Category::RankingBoss;
+}
+bool IsScoreAttack(const Ranking* ranking) { return ranking != nullptr && ranking->info->type == Define::RankingType::ScoreAttack; }
+
+}  // namespace
+
+/// A ranking adds up all matches, a score attack keeps the best one. The records know both, and others see the team that
+/// has earned it.
+int32_t GameEnd::CountRankingScore() const {
+  constexpr int32_t RANKING_COUNTER_STOP = 999999999;
+  ServerSaveData& save = *Work().serverSaveData;
+  const auto ranking = Ranking::Find(f_gameInfo->rankingID);
+  const int32_t acquired = f_gameInfo->rankingAcquiredScore, before = ranking == nullptr ? 0 : ranking->score;
+  const bool scoreAttack = IsScoreAttack(ranking.get());
+  RankingRecordEntity& record = RecordManager::GetRankingRecord(f_gameInfo->rankingID);
+  const int32_t collected = scoreAttack ? record.numAcquiredPoints.value() : before;
+  const auto total = static_cast<int32_t>(std::clamp<int64_t>(int64_t{collected} + acquired, std::min(collected, RANKING_COUNTER_STOP), RANKING_COUNTER_STOP));
+  const int32_t score = scoreAttack ? std::max(acquired, before) : total;
+  record.numAcquiredPoints = std::max(record.numAcquiredPoints.value(), total);
+  if (scoreAttack) record.numFinalPoints = std::max(record.numFinalPoints.value(), score);
+  RecordManager::UpdatePlayerData();
+  constexpr int32_t OF_RANKINGS[] = {9010};
+  const auto* team = save.teamDictionary.Find(save.GetSelectedTeamNo());
+  if (team != nullptr && (!scoreAttack || acquired >= before)) UpdateMultiBattleDataAll(**team, OF_RANKINGS, false, true);
+  return score;
+}
+
 void GameEnd::OnStartConnect() {
   CloseBattle();
+  if (IsRanking(*f_gameInfo)) f_score = CountRankingScore();
   const StageInfo& stage = *f_gameInfo->stageInfo();
   std::vector<AchievementClaim> claims;
   const auto give = [&](const Rewards& rewards, auto create) {
@@ -97,7 +135,38 @@ void GameEnd::OnStartConnect() {
   StartChild<AchievementReceive>([this](AchievementReceive&) { OnSaved(); }, AchievementReceive::Type::Normal, std::move(claims), false);
 }
 
+void GameEnd::UpdateRankingScore() {
+  const ServerSaveData& save = *Work().serverSaveData;
+  const auto* entity = save.rankingDictionary.Find(f_gameInfo->rankingID);
+  if (entity == nullptr) return SetSuccess();
+  engine::Json extra;
+  extra.Set("name", save.profile->name.value());
+  extra.Set("stickerID", save.profile->selectedStickerID.value());
+  Call(KvSystem::TalliskRanking::UpdateRankingScore((*entity)->serverUniqueKey, f_score, extra.Write()), [this](const engine::Json& reply) {
+    SetRankingData(static_cast<int32_t>(reply["score"].AsInteger()), static_cast<int32_t>(reply["rank"].AsInteger()));
+    SetSuccess();
+  }, [this](Failure& failure) {
+    if (failure.info.code != Id::RANKING_SAVE_CLOSED && failure.info.code != Id::RANKING_CLOSED) return SetError(std::move(failure));
+    rankingClosed = true;
+    const auto ranking = Ranking::Find(f_gameInfo->rankingID);
+    SetRankingData(ranking == nullptr ? 0 : ranking->score, ranking == nullptr ? 0 : ranking->rank);
+    SetSuccess();
+  });
+}
+
+void GameEnd::SetRankingData(int32_t score, int32_t rank) {
+  rankingRank = rank;
+  const auto ranking = Ranking::Find(f_gameInfo->rankingID);
+  if (!IsScoreAttack(ranking.get())) {
+    rankingTotalScore = score;
+    return;
+  }
+  rankingBestScore = std::max(rankingBestScore, score);
+  rankingTotalScore = RecordManager::GetRankingRecord(ranking->ID).numAcquiredPoints;
+}
+
 void GameEnd::OnSaved() {
+  if (IsRanking(*f_gameInfo)) return UpdateRankingScore();
   ServerSaveData& save = *Work().serverSaveData;
   if (save.friend_ == nullptr || !save.friend_->update) return SetSuccess();
   // The victory lets the player have more friends.
@@ -106,6 +175,26 @@ void GameEnd::OnSaved() {
   const FriendLimitInfo* limit = Data::GetFriendLimitInfo(save.friend_->limitLevel);
   if (limit == nullptr) return SetSuccess();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, KvSystem::StorableDaoTransaction::FriendsLimit(limit->num));
+}
+
+// A ticket in place of the match
+
+void GameSkip::OnStartConnect() {
+  if (Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET) < 1) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
+  switch (f_gameInfo->stageInfo()->category) {
+    case Category::Stadium: return Skip<GameStartStadium>();
+    case Category::TrainingGround: return Skip<GameStartTrainingGround>();
+    default: return Skip<GameStart>();
+  }
+}
+
+template <class Start>
+void GameSkip::Skip() {
+  StartChild<Start>([this](Start&) {
+    Reward::Consume(Route::GameSkip, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
+    Reward::UpdatePlayerData();
+    StartChild<GameEnd>([this](GameEnd&) { SetSuccess(); }, f_gameInfo, f_earned);
+  }, f_gameInfo, f_teamEntity, true);
 }
 
 // Giving up

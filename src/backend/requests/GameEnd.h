@@ -9,6 +9,7 @@
 
 namespace Orvane {
 class GameInfo;
+class TeamEntity;
 class TrophyEntity;
 }
 
@@ -33,14 +34,39 @@ class GameEnd final : public ServerConnector {
   GameEnd(std::shared_ptr<GameInfo> gameInfo, Earned earned);
   static ErrorInfo::Table CustomErrorInfos();
 
+  // Of a ranking: all points, the best match of a score attack, and the player's place. A closed one takes no more.
+  int32_t rankingTotalScore = 0, rankingBestScore = 0, rankingRank = 0;
+  bool rankingClosed = false;
+
  private:
   void OnStartConnect() override;
   void OnSaved();
+  int32_t CountRankingScore() const;
+  void UpdateRankingScore();
+  void SetRankingData(int32_t score, int32_t rank);
   /// Pieces of a ranking's collection do not keep.
   static bool CanMailReceive(int32_t itemID);
 
   const std::shared_ptr<GameInfo> f_gameInfo;
   const Earned f_earned;
+  /// What the ranking is told.
+  int32_t f_score = 0;
+};
+
+/// A ticket wins the match without playing it: starts it, and ends it at once.
+class GameSkip final : public ServerConnector {
+ public:
+  GameSkip(std::shared_ptr<GameInfo> gameInfo, std::shared_ptr<TeamEntity> teamEntity, GameEnd::Earned earned)
+      : ServerConnector("GameSkip", ApiType::GameSkip), f_gameInfo(std::move(gameInfo)), f_teamEntity(std::move(teamEntity)), f_earned(std::move(earned)) {}
+
+ private:
+  void OnStartConnect() override;
+  template <class Start>
+  void Skip();
+
+  const std::shared_ptr<GameInfo> f_gameInfo;
+  const std::shared_ptr<TeamEntity> f_teamEntity;
+  const GameEnd::Earned f_earned;
 };
 
 /// The player gives up, or does not go on with a match that was interrupted. Where trophies are played for, that costs some

@@ -1,15 +1,19 @@
 #include "backend/requests/GameStart.h"
 
 #include "backend/requests/NetworkManager.h"
+#include "backend/requests/OtherPlayers.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
 #include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
+#include "player/Ranking.h"
+#include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
@@ -39,6 +43,12 @@ RewardRoute RouteOf(Category category) {
     case Category::TrainingGround: return RewardRoute::PlayStageOfTrainingGround;
     default: return RewardRoute::Debug;
   }
+}
+
+/// Who counts for the power of a team.
+TeamParam::MemberCategory CategoryOf(const GameInfo& gameInfo) {
+  const bool battle = gameInfo.formMatchInfo.type == Define::FormMatchType::SoccerBattle;
+  return battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All;
 }
 
 /// Takes the played stage out of those that were unlocked for today.
@@ -80,8 +90,35 @@ void GameStartBase::OnStartConnect() {
     UpdateMultiBattleDataAll(*f_teamEntity, LATEST, false, true);
   }
   if (f_gameInfo->stageInfo()->category != Category::Tutorial) OpenBattle();
+  OnBeforeConnect();
   playerData.Update(save.battle);
+  if (IsEnemyGotten()) GetEnemy();
+  else Save();
+}
+
+void GameStartBase::GetEnemy() {
+  const int32_t teamPower = TeamParam(Work().serverSaveData->GetSelectedTeamNo()).CalcTeamPower(CategoryOf(*f_gameInfo), true);
+  StartChild<EnemyGet>([this](EnemyGet& enemy) {
+    Work().player = enemy.player;
+    UpdateEnemySaveData(*enemy.player);
+    if (f_gameSkipped) SetSuccess();
+    else Save();
+  }, f_gameInfo, teamPower);
+}
+
+void GameStartBase::Save() {
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
+}
+
+void GameStartBase::UpdateMultiBattlePlayerData() {
+  std::vector<int32_t> keys;
+  for (const SearchInfo& search : GetSearchInfoList(*f_gameInfo, 0, false)) keys.push_back(search.primaryKey);
+  if (keys.empty() || f_teamEntity == nullptr) return;
+  UpdateMultiBattleDataAll(*f_teamEntity, keys, true, true);
+  std::vector<std::string> texts;
+  const int32_t teamPower = TeamParam(*CreateNetworkPlayer(keys[0]), nullptr).CalcTeamPower(CategoryOf(*f_gameInfo), true);
+  for (SearchInfo& search : GetSearchInfoList(*f_gameInfo, teamPower, false)) texts.push_back(std::move(search.searchText));
+  UpdateMultiDataOfSearchText(keys, texts);
 }
 
 /// From here on a match that is cut short can be found again.
@@ -107,7 +144,15 @@ bool GameStartBase::CanPlay() {
     SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CLOSED));
     return false;
   }
-  return IsTeamComplete() && ConsumeCost(RouteOf(f_gameInfo->stageInfo()->category));
+  return IsTeamComplete() && IsAdmitted() && ConsumeCost(RouteOf(f_gameInfo->stageInfo()->category));
+}
+
+/// Some events want a ticket, which the player keeps.
+bool GameStartBase::IsAdmitted() {
+  const RankingInfo* ranking = RouteOf(f_gameInfo->stageInfo()->category) == Route::PlayStageOfRanking ? Data::GetRankingInfo(f_gameInfo->rankingID) : nullptr;
+  if (ranking == nullptr || ranking->admissionTicketID == -1 || Reward::GetNumPossessions(ranking->admissionTicketID) > 0) return true;
+  SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_NOT_ADMISSION_TICKET));
+  return false;
 }
 
 bool GameStartBase::IsOpen() const {
@@ -159,6 +204,34 @@ void GameStartBase::Consume(Route route, int32_t itemID) {
 bool GameStartBase::OnCostConsume(Route) {
   SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
   return false;
+}
+
+bool GameStartRanking::OnCostConsume(Route route) {
+  if (f_gameInfo->stageInfo()->costType != CostType::RankingStamina) return GameStartBase::OnCostConsume(route);
+  const auto ranking = Ranking::Find(f_gameInfo->rankingID);
+  const auto entity = ranking == nullptr ? nullptr : ranking->rankingEntity;
+  if (entity != nullptr && ranking->info->type == Define::RankingType::Mini) {
+    const auto* record = Work().serverSaveData->rankingRecordDictionary.Find(ranking->ID);
+    const int32_t played = record == nullptr ? 0 : (*record)->numRandomMatchPlays[0].value();
+    if (played < ranking->CalcTotalPlayCount(startConnectTime)) return true;
+    SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_RANKING_MINI_PLAY_COUNT));
+    return false;
+  }
+  if (entity == nullptr || entity->GetStamina(true) < f_gameInfo->cost) {
+    SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_RANKING_STAMINA));
+    return false;
+  }
+  Consume(route, ranking->info->staminaID);
+  return true;
+}
+
+bool GameStartRanking::IsEnemyGotten() const { return f_gameInfo->stageInfo()->category == Category::Ranking; }
+
+void GameStartRanking::OnBeforeConnect() {
+  BattleEntity& battle = *Work().serverSaveData->battle;
+  if (IsEnemyGotten()) UpdateMultiBattlePlayerData();
+  else battle.rankingPowerCorrectionType = +f_gameInfo->rankingPowerCorrectionType;
+  battle.eventID = f_gameInfo->rankingID;
 }
 
 bool GameStartTrainingGround::OnCostConsume(Route route) {
