@@ -26,17 +26,24 @@ def both(shape, at, size, color, turn=(0, 0, 0)):
 
 # Heads. The bone lies at the neck; the face looks along +z.
 
-FACE = [
-    solid('sphere', [0, 1.75, 0], [3.9, 3.5, 3.6], 'skin'),
-    *both('bead', (1.95, 1.55, 0), [0.5, 0.85, 0.6], 'skin'),
-    *both('bead', (0.72, 1.6, 1.5), [0.95, 1.2, 0.42], '#FFFFFF', (0, 16, 0)),
-    *both('bead', (0.69, 1.55, 1.6), [0.66, 0.92, 0.4], 'iris', (0, 16, 0)),
-    *both('bead', (0.66, 1.53, 1.7), [0.36, 0.6, 0.3], '#1B1512', (0, 16, 0)),
-    *both('bead', (0.8, 1.83, 1.78), [0.2, 0.24, 0.12], '#FFFFFF'),
-    *both('bead', (0.76, 2.42, 1.56), [0.95, 0.17, 0.3], 'hair', (0, 20, 12)),
-    solid('bead', [0, 1.1, 1.78], [0.26, 0.2, 0.2], 'skin'),
-    solid('bead', [0, 0.72, 1.53], [0.8, 0.2, 0.3], '#9A4436'),
-]
+def face(brow=12, mouth=(0.8, 0.2)):
+    """The tilt of the eyebrows, and the size of the mouth."""
+    return [
+        solid('sphere', [0, 1.75, 0], [3.9, 3.5, 3.6], 'skin'),
+        *both('bead', (1.95, 1.55, 0), [0.5, 0.85, 0.6], 'skin'),
+        *both('bead', (0.72, 1.6, 1.5), [0.95, 1.2, 0.42], '#FFFFFF', (0, 16, 0)),
+        *both('bead', (0.69, 1.55, 1.6), [0.66, 0.92, 0.4], 'iris', (0, 16, 0)),
+        *both('bead', (0.66, 1.53, 1.7), [0.36, 0.6, 0.3], '#1B1512', (0, 16, 0)),
+        *both('bead', (0.8, 1.83, 1.78), [0.2, 0.24, 0.12], '#FFFFFF'),
+        *both('bead', (0.76, 2.42, 1.56), [0.95, 0.17, 0.3], 'hair', (0, 20, brow)),
+        solid('bead', [0, 1.1, 1.78], [0.26, 0.2, 0.2], 'skin'),
+        solid('bead', [0, 0.72, 1.53], [*mouth, 0.3], '#9A4436'),
+    ]
+
+
+FACE = face()
+# As scripts number them: as ever, glad, angry, sad, happy, surprised.
+MOODS = [face(), face(2, (1.1, 0.45)), face(32, (0.8, 0.22)), face(-24, (0.6, 0.18)), face(-6, (1.3, 0.6)), face(-14, (0.55, 0.75))]
 CAP = solid('sphere', [0, 2.15, -0.3], [4.25, 3.5, 3.75], 'hair')
 
 
@@ -114,7 +121,7 @@ def painted(part, color):
     return shape | {'shape': 'circle', 'size': size, 'turn': -roll}
 
 
-def portrait(style, colors, shirt):
+def portrait(style, colors, shirt, face=FACE):
     def shown(parts):
         return [painted(part, colors.get(part['color'], part['color'])) for part in parts]
     locks = [part for part in HAIR[style] if part is not CAP]
@@ -122,7 +129,23 @@ def portrait(style, colors, shirt):
     fringe = {'shape': 'path', 'at': [0, 0], 'size': [256, 256], 'color': colors['hair'],
               'points': [[round(x / 3, 3), round((y - 2) / 3, 3)] for x, y in hairline()]}
     body = [solid('sphere', [0, -1.1, 0], [4, 2.7, 1], shirt), solid('capsule', [0, -0.1, 0], [1.1, 0.5, 1], 'skin')]
-    return {'size': [256, 256], 'shapes': shown([part for part in locks if part not in before] + body + [CAP] + FACE) + [fringe] + shown(before)}
+    return {'size': [256, 256], 'shapes': shown([part for part in locks if part not in before] + body + [CAP] + face) + [fringe] + shown(before)}
+
+
+TEACHERS = ['490000100', '490016400', '490026000']
+
+# Puppets of stories: a portrait with a face for each mood, on a body cut out of paper.
+
+def puppet(shirt, faces):
+    moods = {f'{mood:02}': {'tracks': {'.': {'image': face}}} for mood, face in enumerate(faces)}
+    return {'use': 'layout', 'size': [0, 0], 'parts': {
+        'body': {'use': 'box', 'image': 'white', 'color': shirt, 'size': [212, 420], 'at': [0, -328]},
+        'face': {'use': 'image', 'image': faces[0], 'size': [320, 320], 'at': [0, 40], 'engine.Animator': {'controller': {'first': '00', 'states': moods}}},
+        'null_head': {'size': [0, 0], 'at': [96, 190]}}}
+
+
+def navigator(faces):
+    return {'use': 'MenuPrefabs/Systems/guide_tutorial_navigator', 'parts': {'character': {'parts': {'face': {'use': 'image', 'image': faces[0]}}}}}
 
 
 # Poses. A stance turns the joints that it names, in degrees, and leaves the others straight. "up" lifts the whole body.
@@ -271,7 +294,7 @@ def main(content, out):
     files = {'Mecanims/Models/Players/Bodies/player.animation.json': {'first': 'animation_00000', 'states': {'animation_' + n: state(m) for n, m in STATES.items()}}}
     women = {row['ID'] for row in rows(content, 'character_feature_*_info.csv')
              if any(row[f'FEATURE_TYPE[{n}]'] == '1' and row[f'FEATURE_ARGUMENT[{n}]'] == '1' for n in range(7))}
-    numbers = set()
+    numbers, looks = set(), {}
     for row in rows(content, 'character_figure_*_info.csv'):
         name, no = row['FILE_ID'], int(row['FILE_ID'])
         folder = f'{(int(name[:5]) - 1) // 100 % 1000 * 100 + 1:05}'
@@ -281,12 +304,24 @@ def main(content, out):
         files[f'Mecanims/Models/Players/Bodies/{folder}/player_{name}.override.json'] = {
             'original': 'Mecanims/Models/Players/Bodies/player', 'states': {'animation_00000': state(MENU_POSES[no % len(MENU_POSES)])}}
         numbers.add(int(row['UNIFORM_NUMBER']))
-        picture = portrait(styles[no % len(styles)], colors, KITS[(int(row['UNIFORM_ID']) - 1) % len(KITS)][1])
+        looks[row['CHARACTER_ID']] = look = styles[no % len(styles)], colors, KITS[(int(row['UNIFORM_ID']) - 1) % len(KITS)][1]
+        picture = portrait(*look)
         for kind in ('seal', 'figure'):
             thumbnail = f'Textures/Players/Thumbnails/{(int(name[:5]) - 1) // 10 * 10 + 1:05}/{kind}_{row["ID"]}'
             files[f'{thumbnail}_256.picture.json'] = picture
             if kind == 'figure':
                 files[f'{thumbnail}_512.picture.json'] = doubled(picture)
+    characters = {row['PUPPET_BASE_ID']: row['ID'] for row in rows(content, 'character_base_*_info.csv')}
+    for row in rows(content, 'story_character_info.csv'):
+        look, puppet_name = looks[characters[row['ID_BASE']]], f'{int(row["ID"]) % 140000000:07}'
+        faces = [f'Textures/Stickpuppets/{puppet_name}/face_{mood:02}' for mood in range(len(MOODS))]
+        files[f'MenuPrefabs/Stickpuppets/stickpuppet_{puppet_name}.json'] = puppet(look[2], faces)
+        files[f'MenuPrefabs/Systems/guide_tutorial_navigator_{puppet_name}.json'] = navigator(faces)
+        files[f'Spritecollections/Stickpupets/stickpuppet_{puppet_name}.json'] = {'SpriteCollection': {'sprites': faces}}
+        for name, mood in zip(faces, MOODS):
+            files[name + '.picture.json'] = portrait(*look, mood)
+    for teacher in TEACHERS:
+        files[f'Textures/Tutorials/character_{int(teacher) - 490000000:07}.picture.json'] = portrait(*looks[teacher])
     # Coaches and managers, and the disks on which figures stand: a colour for each rank, wider for taller players.
     for kind, folder in (('coach', 'Coaches'), ('manager', 'Managers')):
         for no, row in enumerate(rows(content, f'{kind}_info.csv')):

@@ -11,6 +11,14 @@
 #include "graphics/Graphic.h"
 #include "match/play/Character.h"
 #include "player/LocalSaveData.h"
+#include "script/story/BalloonWindow.h"
+#include "script/story/Puppet.h"
+#include "script/story/SubBalloonWindow.h"
+#include "script/tutorial/TutorialArrow.h"
+#include "script/tutorial/TutorialBalloonWindow.h"
+#include "script/tutorial/TutorialFinger.h"
+#include "script/tutorial/TutorialWindow.h"
+#include "ui/InformationBar.h"
 #include "ui/Menu.h"
 #include "ui/TapEffect.h"
 
@@ -43,7 +51,24 @@ void ScriptPlayer::OnAwake() {
   if (TapEffect* tapEffect = Work().tapEffect) tapEffect->SetTouchPanel(f_touchPanel);
 }
 
-void ScriptPlayer::OnStart() { Play(f_scriptID); }
+void ScriptPlayer::OnStart() {
+  const auto add = [this](auto& place, auto menu) {
+    place = AddTask(menu);
+    f_menus.emplace_back(place.get());
+  };
+  add(arrow, MakeTask<TutorialArrow>());
+  finger = AddTask(MakeTask<TutorialFinger>());
+  add(tutorialWindow, MakeTask<TutorialWindow>());
+  add(tutorialBalloonWindow, MakeTask<TutorialBalloonWindow>());
+  add(informationBar, MakeTask<InformationBar>());
+  add(messageWindow, MakeTask<BalloonWindow>());
+  add(imageBalloonWindow, MakeTask<ImageBalloonWindow>(engine::Delegate<void()>::Weak(this, [this] {
+        if (IsWaiting()) Finish();
+      })));
+  for (SpeechBalloon* balloon : std::initializer_list<SpeechBalloon*>{messageWindow, imageBalloonWindow, tutorialBalloonWindow})
+    balloon->SetTouchPanel(f_touchPanel);
+  Play(f_scriptID);
+}
 
 void ScriptPlayer::Exit() {
   if (IsExited()) return;
@@ -123,13 +148,13 @@ bool ScriptPlayer::NextCommand() {
     return false;
   }
   std::erase_if(f_holds, [](const auto& done) { return done(); });
-  return f_holds.empty();
+  return f_holds.empty() && AreWindowsReady() && puppets.IsIdle();
 }
 
 void ScriptPlayer::Wait() {
   if (f_eventType != NO_EVENT || f_button != NO_BUTTON) return;
   if (f_waitEnded && f_waitEnded()) return Resume();
-  if (IsTapped()) Resume();
+  if (IsTapped()) UpdateWindow();
 }
 
 bool ScriptPlayer::IsTapped() {

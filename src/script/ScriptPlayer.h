@@ -5,6 +5,7 @@
 #include "script/ScriptCommands.h"
 #include "script/ScriptTexts.h"
 #include "script/ScriptedTouch.h"
+#include "script/story/PuppetStage.h"
 
 #include <array>
 #include <functional>
@@ -13,9 +14,18 @@
 
 namespace Orvane {
 
+class BalloonWindow;
 class Character;
+class ImageBalloonWindow;
+class InformationBar;
+class Menu;
+class PageWindow;
 class SpecialMoveRoulette;
 class TouchPanel;
+class TutorialArrow;
+class TutorialBalloonWindow;
+class TutorialFinger;
+class TutorialWindow;
 
 namespace TUTORIAL {
 enum class BUTTON : int32_t;
@@ -64,6 +74,8 @@ class ScriptPlayer final : public Task {
   // What screens report, and which of their buttons have been decided.
   void RecievedEventTypes(TUTORIAL::EVENT eventType) { Recieve(f_eventType, eventType); }
   void RecievedDecidedButton(TUTORIAL::BUTTON button) { Recieve(f_button, button); }
+  /// The player does not want to read on. In a match only a lesson's balloon can be skipped.
+  void SkipMessage(bool inMatch);
 
   // For commands: how they hold the script.
   /// The next command runs in the next tick.
@@ -98,13 +110,33 @@ class ScriptPlayer final : public Task {
   int32_t ReplaceVariable(int32_t word);
   static bool SuitableCondition(int32_t lhs, int32_t sign, int32_t rhs);
 
+  // For commands: what is said. Taps turn the pages, and the script goes on behind the last one.
+  void PlayText(PageWindow* window, int32_t textID);
+  /// Null for a page that the text has not.
+  const ScriptTexts::Page* FindPage(int32_t textID, int32_t pageNumber) { return slot().texts.Find(textID, pageNumber); }
+  /// Whoever speaks stands still again.
+  void StopTalk();
   TouchPanel* touchPanel() const { return f_touchPanel; }
+
+  // What speaks and points in scripts.
+  engine::Ref<TutorialArrow> arrow;
+  engine::Ref<TutorialFinger> finger;
+  engine::Ref<TutorialWindow> tutorialWindow;
+  engine::Ref<TutorialBalloonWindow> tutorialBalloonWindow;
+  engine::Ref<InformationBar> informationBar;
+  engine::Ref<BalloonWindow> messageWindow;
+  engine::Ref<ImageBalloonWindow> imageBalloonWindow;
+  PuppetStage puppets;
+  /// The skip button goes on to the place where this ends.
+  bool enabledSkip = false;
 
   std::array<int32_t, RECIEVE_ARGUMENT_MAX> recieveArguments{};
   ScriptMatchNotes match;
   ScriptedTouch touch;
   /// The player's own settings, which come back when the script ends.
   bool storeTwoTouchShootMode, storeGameGuideEnabled, pullAnywhereEnabled;
+  /// What played before the first music of the script.
+  int32_t restoreSoundID = -1;
   bool timerStoped = false;
 
   void OnAwake() override;
@@ -121,6 +153,10 @@ class ScriptPlayer final : public Task {
   void Run();
   void RunCommand();
   bool NextCommand();
+  bool AreWindowsReady();
+  void UpdateWindow();
+  void ShowPage(const ScriptTexts::Page* page);
+  void ShowSpeaker(const ScriptTexts::Page& page);
   /// Whether the player asks to go on. Taps do not count while something of the system lies over the script.
   bool IsTapped();
   void Resume() { SetPhase(PHASE_PLAY); }
@@ -142,6 +178,15 @@ class ScriptPlayer final : public Task {
   /// Expected while the script waits, otherwise what has come in this tick.
   TUTORIAL::EVENT f_eventType{-1};
   TUTORIAL::BUTTON f_button{-1};
+
+  // The text that is shown, and who speaks.
+  engine::Ref<PageWindow> f_window;
+  int32_t f_textID = -1, f_page = -1;
+  /// It has been read to its end.
+  bool f_touched = true;
+  engine::Ref<Puppet> f_talkPuppet;
+  std::vector<engine::Ref<Menu>> f_menus;
+  bool f_informationPlaced = false;
 
   engine::Ref<TouchPanel> f_touchPanel, f_coveredTouchPanel;
   bool f_backKeyPressed = false;

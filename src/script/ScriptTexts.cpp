@@ -18,8 +18,9 @@ void ScriptTexts::Load(int32_t scriptID, Task* owner) {
   if (!f_fileName.empty()) ResourceLoader::GetInstance()->LoadRsBinary(f_fileName, owner);
 }
 
-void ScriptTexts::Read() {
-  const SheetEx sheet(f_fileName);
+void ScriptTexts::Read() { Read(SheetEx(f_fileName)); }
+
+void ScriptTexts::Read(const SheetEx& sheet) {
   f_pages.clear();
   for (int32_t row = 0; row < sheet.GetMaxRows(); ++row) {
     const int32_t motion = sheet.GetInteger(row, MOTIONS);

@@ -8,6 +8,7 @@
 
 namespace Orvane {
 
+class SheetEx;
 class Task;
 
 /// What is said in a script, page by page: the table that lies beside it.
@@ -28,6 +29,7 @@ class ScriptTexts {
   /// Its owner waits until everything has loaded, and then has it read.
   void Load(int32_t scriptID, Task* owner);
   void Read();
+  void Read(const SheetEx& sheet);
   /// Null behind the last page.
   const Page* Find(int32_t textID, int32_t pageNumber) const;
 

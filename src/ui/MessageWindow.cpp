@@ -1,6 +1,10 @@
 #include "ui/MessageWindow.h"
 
 #include "engine/Text.h"
+#include "framework/WorkArea.h"
+#include "player/LocalSaveData.h"
+#include "player/ProfileEntities.h"
+#include "player/ServerSaveData.h"
 
 namespace Orvane {
 
@@ -19,6 +23,8 @@ std::string EndOfTag(std::string_view tag) {
 void MessageWindow::OnAwake() {
   Menu::OnAwake();
   SetName("MessageWindow");
+  SetMessageSpeed(Work().localSaveData->config.messageSpeed);
+  if (const auto& profile = Work().serverSaveData->profile) SetUserName(std::string(profile->name));
 }
 
 void MessageWindow::InitVariable() {

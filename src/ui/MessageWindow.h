@@ -14,7 +14,7 @@ class MessageWindow : public Menu {
   /// Letters a tick, by `Define::MessageSpeed`; 0 shows the whole message at once.
   static constexpr std::array<float, 3> MessageNumsPerFrame{1, 5, 0};
 
-  // The player's own.
+  // The player's own, unless somebody says otherwise.
   void SetUserName(std::string_view userName) { f_userName = userName; }
   void SetMessageSpeed(Define::MessageSpeed speed) { f_messageNum = MessageNumsPerFrame.at(+speed); }
 

@@ -20,6 +20,7 @@ void BuildParts(engine::Scene& scene);
 void BuildPitch(engine::Scene& scene);
 void BuildResult(engine::Scene& scene);
 void BuildRoster(engine::Scene& scene);
+void BuildStory(engine::Scene& scene);
 void BuildTeam(engine::Scene& scene);
 
 namespace {
@@ -42,6 +43,7 @@ constexpr TrialScene SCENES[] = {
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
     {"stage", "the detail of a match", BuildStage, 90},
+    {"story", "a short story with all that speaks and points in scripts", BuildStory, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},
     {"effects", "sparks, trails, running boards, curtains and what a match costs, all at a touch", BuildEffects, 40},
 };

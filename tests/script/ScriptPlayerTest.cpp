@@ -2,7 +2,12 @@
 
 #include "graphics/Graphic.h"
 #include "player/LocalSaveData.h"
+#include "masterdata/SheetWriter.h"
 #include "script/ScriptText.h"
+#include "script/story/BalloonWindow.h"
+#include "script/story/Puppet.h"
+#include "script/tutorial/TutorialBalloonWindow.h"
+#include "script/tutorial/TutorialFinger.h"
 #include "ui/MenuFixture.h"
 
 #include <gmock/gmock.h>
@@ -11,7 +16,7 @@ namespace {
 
 class ScriptPlayerTest : public MenuTest {
  protected:
-  /// A player that stands before the first command.
+  /// A player whose first command runs in the next tick.
   ScriptPlayer* Start(std::string_view text) {
     std::vector<std::string> wrong;
     const CompiledScript compiled = CompileScript(text, wrong);
@@ -19,8 +24,15 @@ class ScriptPlayerTest : public MenuTest {
     auto* player = Add<ScriptPlayer>(-1);
     EXPECT_TRUE(StepUntil([player] { return player->GetPhase() == ScriptPlayer::PHASE_PLAY; }));
     player->slot().script.Read(compiled.script);
+    player->slot().texts.Read(SheetEx(CompileSheet(compiled.texts)));
+    bool started = false;
+    player->HoldUntil([&started] { return started; });
+    world.Step(10, 10);
+    started = true;
     return player;
   }
+  /// What stands in the balloon of a story.
+  static std::string TextOf(ScriptPlayer* player) { return player->messageWindow->GetMenuSprites()[0]->GetText("text_talk_center"); }
   static int32_t FirstVariable(ScriptPlayer* player) { return player->GetVariableValue(Script::TEXT_VARIABLE_START); }
 };
 
@@ -85,9 +97,85 @@ TEST_F(ScriptPlayerTest, HoldsAndWaits) {
   EXPECT_EQ(FirstVariable(player), 2);
 }
 
+TEST_F(ScriptPlayerTest, ATapShowsThePageThenTurnsIt) {
+  Work().localSaveData->config.messageSpeed = Define::MessageSpeed::Normal;
+  ScriptPlayer* player = Start("@MESSAGE_WINDOW_OPEN\n@MESSAGE_WINDOW_PLAY text\n  : One by one.\n  : And again.\n@SET $a 1\n");
+  const auto tap = [&] {
+    player->OnBackKey();
+    world.Step(1, 1);
+  };
+  const auto isTyped = [player] { return player->messageWindow->OutputtedMessage(); };
+  EXPECT_TRUE(StepUntil([&] { return TextOf(player).starts_with("One"); }));
+  EXPECT_FALSE(isTyped());
+  tap();
+  EXPECT_FALSE(TextOf(player).starts_with("And")) << "what is not there as a whole cannot be turned";
+  EXPECT_TRUE(StepUntil(isTyped));
+  EXPECT_EQ(TextOf(player), "One by one.");
+  tap();
+  EXPECT_TRUE(StepUntil([&] { return isTyped() && TextOf(player) == "And again."; }));
+  EXPECT_TRUE(player->IsWaiting());
+  tap();
+  world.Step(1, 1);
+  EXPECT_FALSE(player->IsPlaying());
+  EXPECT_EQ(FirstVariable(player), 1);
+}
+
+TEST_F(ScriptPlayerTest, TheSkipButtonLeavesOutWhatIsSaid) {
+  ScriptPlayer* player = Start("@MESSAGE_WINDOW_OPEN\n@MESSAGE_WINDOW_PLAY text\n  : A\n@MESSAGE_WINDOW_PLAY text\n  : B\n@ADD $a 1\n");
+  EXPECT_TRUE(StepUntil([player] { return player->IsWaiting(); }));
+  player->SkipMessage(true);
+  EXPECT_TRUE(player->IsWaiting()) << "in a match stories are not skipped";
+  player->SkipMessage(false);
+  EXPECT_TRUE(StepUntil([player] { return !player->IsPlaying(); }));
+  EXPECT_EQ(FirstVariable(player), 1);
+  EXPECT_FALSE(player->messageWindow->IsShown());
+
+  player = Start("@TUTORIAL_BALLOON_OPEN\n@TUTORIAL_BALLOON_PLAY text\n  : A\n@TUTORIAL_BALLOON_PLAY text\n  : B\n@TUTORIAL_BALLOON_CLOSE\n@ADD $a 1\n");
+  EXPECT_TRUE(StepUntil([player] { return player->tutorialBalloonWindow->IsOpened(); }));
+  player->SkipMessage(true);
+  EXPECT_TRUE(StepUntil([player] { return !player->IsPlaying(); }));
+  EXPECT_EQ(FirstVariable(player), 1);
+  EXPECT_FALSE(player->tutorialBalloonWindow->IsOpened());
+}
+
+TEST_F(ScriptPlayerTest, PuppetsKeepTheirNumbersInAnyOrder) {
+  ScriptPlayer* player = Start("@CHARACTER_CREATE 4 1\n@CHARACTER_CREATE 7 1\n@CHARACTER_CREATE 9 1\n@CHARACTER_POSITION_SET 7 -2\n@TIME_WAIT 50\n");
+  world.Step(5, 5);
+  const PuppetStage& stage = player->puppets;
+  Puppet *a = stage.Find(4), *b = stage.Find(7), *c = stage.Find(9);
+  ASSERT_THAT(stage.GetPuppets(), testing::ElementsAre(a, b, c));
+  EXPECT_EQ(b->GetPositionGrid(), -2);
+  player->puppets.SetOrder(a, 99);
+  EXPECT_THAT(stage.GetPuppets(), testing::ElementsAre(b, c, a));
+  player->puppets.SetOrder(c, -5);
+  EXPECT_THAT(stage.GetPuppets(), testing::ElementsAre(c, b, a));
+  EXPECT_EQ(stage.Find(4), a);
+}
+
+TEST_F(ScriptPlayerTest, TheFingerPullsOnceOrForEver) {
+  ScriptPlayer* player = Start("@TIME_WAIT 1000\n");
+  TutorialFinger& finger = *player->finger;
+  constexpr engine::Vector3 START{10, 20, 0}, END{10, -100, 0};
+  finger.SetPosition(START);
+  finger.PlayPull(END, false, false, false);
+  world.Step(45, 45);
+  EXPECT_TRUE(finger.IsPlaying());
+  world.Step(10, 10);
+  EXPECT_FALSE(finger.IsPlaying());
+  EXPECT_NEAR(finger.GetPosition().y, END.y, 1);
+
+  finger.SetPosition(START);
+  finger.PlayPull(END, true, false, false);
+  world.Step(300, 300);
+  EXPECT_TRUE(finger.IsPlaying());
+  finger.Hide(true);
+  EXPECT_FALSE(finger.IsPlaying());
+}
+
 TEST_F(ScriptPlayerTest, WhatScreensReport) {
   constexpr TUTORIAL::EVENT OPENED{1201}, CLOSED{1202};
   ScriptPlayer* player = Start("@TIME_WAIT 100\n");
+  world.Step(1, 1);
   player->RecievedEventTypes(OPENED);
   EXPECT_FALSE(player->Take(CLOSED));
   EXPECT_TRUE(player->Take(OPENED));

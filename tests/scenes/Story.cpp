@@ -1,0 +1,40 @@
+#include "framework/WorkArea.h"
+#include "graphics/Effect.h"
+#include "masterdata/Data.h"
+#include "scenes/MasterData.h"
+#include "scenes/Menus.h"
+#include "script/ScriptPlayer.h"
+
+using namespace Orvane;
+
+namespace {
+
+/// A short story, over and over.
+class StoryTrial final : public TrialMain {
+ public:
+  void OnUpdate() override {
+    TrialMain::OnUpdate();
+    if (!f_begun || Data::IsLoading() || (f_player != nullptr && f_player->IsPlaying())) return;
+    if (f_player != nullptr) f_player->Exit();
+    f_player = AddTask(MakeTask<ScriptPlayer>(STORY));
+  }
+
+ protected:
+  void Begin() override {
+    Work().effect = AddTask(MakeTask<Effect>());
+    LoadMasterData(*this);
+    f_begun = true;
+  }
+
+ private:
+  static constexpr int32_t STORY = 229900010;
+
+  bool f_begun = false;
+  engine::Ref<ScriptPlayer> f_player;
+};
+
+}  // namespace
+
+void BuildStory(engine::Scene& scene) {
+  StartTrial(scene, [] { return engine::Own<Task>(MakeTask<StoryTrial>()); });
+}
