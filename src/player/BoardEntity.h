@@ -52,6 +52,8 @@ class BoardEntity final : public TrackedEntity<BoardEntity> {
   bool IsGearFullHole(int32_t gearNo) const { return GetGearEffect(gearNo).enabled; }
   bool IsDiskFullHole() const { return f_fullHole; }
   bool IsLinked() const { return f_linked; }
+  /// Both its gears are full, and who sits at its ends fits.
+  bool IsLineLinked(const PowerUpBoardInfo::Line& line) const;
   void UpdateEffectAllByCharacterEntity();
   /// Until this runs, the effects are those of the last time.
   void UpdateEffect();
@@ -62,7 +64,6 @@ class BoardEntity final : public TrackedEntity<BoardEntity> {
  private:
   template <size_t... hole>
   BoardEntity(int32_t ID, std::index_sequence<hole...>);
-  bool IsLineLinked(const PowerUpBoardInfo::Line& line) const;
 
   std::array<Character, HOLE_NUM> f_characters;
   TrackedIntArray<PowerUpBoardInfo::GEAR_NUM> f_rewardItemIDs{this, {.start = -1}};

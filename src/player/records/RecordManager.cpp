@@ -239,6 +239,16 @@ void RecordManager::RecordMaxTeamPower(int32_t power) {
   most = std::max(most.value(), power);
 }
 
+void RecordManager::RecordLinkedBoard(int32_t ID) {
+  // In each category with such missions a flag of its own tells that any board was filled.
+  constexpr int32_t FLAG_ANY_BOARD = 3;
+  constexpr Define::MissionType type = Define::MissionType::LinkedBoard;
+  RecordOneTime(type, [ID](const MissionInfo& mission) {
+    GetOneTimeRecord(mission.missionFlagCategory).SetFlag(FLAG_ANY_BOARD);
+    return mission.typeParams[0] == ID;
+  });
+}
+
 // Home
 
 void RecordManager::RecordLogin() {

@@ -69,6 +69,11 @@ class RecordManager {
   static void RecordCharacterLevelCapBreak();
   static void RecordMaxTeamPower(int32_t power);
 
+  // Power-up boards: one gear is full, all four are, and their lines shine as well.
+  static void RecordSetBoardGear() { RecordOneTime(Define::MissionType::FilledBoardGear); }
+  static void RecordLinkedBoard(int32_t ID);
+  static void RecordFullLinkedBoard() { RecordOneTime(Define::MissionType::FullLinkedBoard); }
+
   // Home. Each belongs to the same save as what it counts.
   /// The first of a day.
   static void RecordLogin();
