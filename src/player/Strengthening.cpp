@@ -5,6 +5,7 @@
 #include "masterdata/Growth.h"
 #include "masterdata/Items.h"
 #include "player/CharacterEntity.h"
+#include "player/Reward.h"
 
 #include <algorithm>
 
@@ -39,9 +40,7 @@ bool CanStrengthen(const CharacterEntity& character, const ItemInfo& material) {
   if (info == nullptr || GetStrengthenType(material.itemEffectType) == StrengtheningType::None) return false;
   const auto& [amount, attribute, fieldPosition, owner, unused4, unused5] = material.itemEffectTypeParam;
   if (amount <= 0 || (attribute != -1 && attribute != +info->attribute) || (fieldPosition != -1 && fieldPosition != +info->fieldPosition)) return false;
-  if (owner < 1) return true;
-  if (Data::GetEventInfo(owner) != nullptr) return owner == info->eventID;
-  return owner == (owner >= FIRST_CHARACTER_ID ? character.ID() : info->affiliationNo);
+  return BelongsTo(character, owner);
 }
 
 int32_t GetStrengtheningLimit(Define::Rarity rarity, StrengtheningEXPType type) {
@@ -88,6 +87,40 @@ bool CanReleaseLevelCap(const CharacterEntity& character) {
 const LevelCapInfo* GetLevelCapRelease(const CharacterEntity& character) {
   const RarityInfo* rarityInfo = Data::GetRarityInfo(character.rarity());
   return rarityInfo != nullptr && CanReleaseLevelCap(character) ? &rarityInfo->levelCapInfos[static_cast<size_t>(character.levelCap())] : nullptr;
+}
+
+bool BelongsTo(const CharacterEntity& character, int32_t owner) {
+  if (owner < 1) return true;
+  if (Data::GetEventInfo(owner) != nullptr) return owner == character.info()->eventID;
+  return owner == (owner >= FIRST_CHARACTER_ID ? character.ID() : character.info()->affiliationNo);
+}
+
+bool CanBreakLimit(const CharacterEntity& character, const ItemInfo& material) {
+  if (character.info() == nullptr || material.itemEffectType != Define::ItemEffectType::StrengtheningOfLimitBreakEXP) return false;
+  const auto& [amount, rarity, fieldPosition, owner, unused4, unused5] = material.itemEffectTypeParam;
+  return amount > 0 && (rarity == -1 || rarity == +character.rarity()) && (fieldPosition == -1 || fieldPosition == +character.info()->fieldPosition) &&
+         BelongsTo(character, owner);
+}
+
+void AddLimitBreakExp(CharacterEntity& character, int64_t exp) {
+  character.SetLimitBreakExp(static_cast<int32_t>(std::min<int64_t>(character.limitBreakExp() + exp, character.maxLimitBreakExp())));
+}
+
+CharacterSkills GetReleasableSkills(const CharacterEntity& character) {
+  CharacterSkills skills;
+  if (character.info() == nullptr || character.info()->skillInfo == nullptr) return skills;
+  for (const CharacterSkillInfo::Skill& skill : character.info()->skillInfo->skillList)
+    if (skill.rarity <= Define::Rarity::S && Data::GetSkillInfo(skill.effectID) != nullptr) skills.push_back(&skill);
+  return skills;
+}
+
+SkillObstacle GetSkillObstacle(const CharacterEntity& character, const CharacterSkills& skills, size_t index) {
+  const CharacterSkillInfo::Skill& skill = *skills[index];
+  if (character.IsSkllEnabled(skill.flagIndex)) return SkillObstacle::Released;
+  if (character.rarity() < skill.rarity) return SkillObstacle::Rarity;
+  if (index > 0 && !character.IsSkllEnabled(skills[index - 1]->flagIndex)) return SkillObstacle::SkillBefore;
+  const auto& [itemID, count] = skill.needItems.front();
+  return itemID == -1 || Reward::GetNumPossessions(itemID) < count ? SkillObstacle::Item : SkillObstacle::None;
 }
 
 }  // namespace Orvane

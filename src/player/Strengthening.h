@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/DefineTypes.h"
+#include "masterdata/Characters.h"
 
 #include <array>
 #include <cstdint>
@@ -42,5 +42,20 @@ void AddStrengthening(CharacterEntity& character, const StrengtheningAmounts& ga
 bool CanReleaseLevelCap(const CharacterEntity& character);
 /// What raises the cap next. Null while it cannot be raised.
 const LevelCapInfo* GetLevelCapRelease(const CharacterEntity& character);
+
+/// An event, a character or a club that something is meant for. Below 1 it is for everybody.
+bool BelongsTo(const CharacterEntity& character, int32_t owner);
+
+/// Materials for a limit break can be meant for one rank, position, club, event or character.
+bool CanBreakLimit(const CharacterEntity& character, const ItemInfo& material);
+/// What goes beyond the last limit break is lost.
+void AddLimitBreakExp(CharacterEntity& character, int64_t exp);
+
+/// In the order in which a character learns them. Those of the two highest ranks are nothing that a player releases.
+using CharacterSkills = std::vector<const CharacterSkillInfo::Skill*>;
+CharacterSkills GetReleasableSkills(const CharacterEntity& character);
+/// What keeps a skill from being released. Of several things the first counts.
+enum class SkillObstacle : int32_t { None, Released, Rarity, SkillBefore, Item };
+SkillObstacle GetSkillObstacle(const CharacterEntity& character, const CharacterSkills& skills, size_t index);
 
 }  // namespace Orvane

@@ -37,6 +37,7 @@ class Session final : public MenuTest {
   }
   ~Session() override { KvSystem::LocalService::SetFile(""); }
   void TestBody() override {}
+  using MenuTest::Add, MenuTest::StepUntil, MenuTest::main;
 
   void Load() {
     Ask<Connector::PlayerDataSync>();

@@ -1,5 +1,6 @@
 #include "masterdata/Data.h"
 #include "player/CharacterEntity.h"
+#include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
 #include "scenes/MasterData.h"
@@ -11,7 +12,10 @@ using namespace Orvane;
 
 namespace {
 
-/// A new player's first character, and the training plans that he begins with. The second has reached his highest level.
+constexpr int32_t LIMIT_BREAKER = 360500271, EXERCISE_BOOK = 360800011, THICK_EXERCISE_BOOK = 360800021;
+
+/// A new player's first character, what he begins with, and enough for skills and limit breaks. The second has reached his
+/// highest level.
 class GrowthMain final : public TrialMain {
  public:
   void OnUpdate() override {
@@ -22,6 +26,7 @@ class GrowthMain final : public TrialMain {
       Work().missionChecker = std::make_shared<MissionChecker>();
       CharacterEntity& second = *(*std::next(first)).second;
       second.SetExp(second.maxExp());
+      for (const int32_t itemID : {LIMIT_BREAKER, EXERCISE_BOOK, THICK_EXERCISE_BOOK}) Reward::Add(Reward::Route::Debug, itemID, 20);
     }
     f_menu = MakeTask<CharacterStrengthening>((*first).second->ID());
     AddTask(f_menu);

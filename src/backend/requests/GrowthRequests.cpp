@@ -13,61 +13,102 @@
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 
+#include <functional>
 #include <map>
 
 namespace Orvane::Network::Connector {
 
-std::optional<StrengtheningAmounts> CharacterStrengthen::Check(const CharacterEntity* character) {
-  const auto refuse = [this](ErrorCode code) { return SetError(code), std::nullopt; };
-  if (character == nullptr || f_materials.empty()) return refuse(TalliskErrorId::ILLEGAL_ARGUMENT);
-  const StrengtheningAmounts reached = GetStrengthening(*character), limits = GetStrengtheningLimits(*character);
-  StrengtheningAmounts gains{};
+namespace {
+
+/// What is wrong with using these up now. Nothing is, when the player has them all and each of them `fits`.
+std::optional<ErrorCode> CheckMaterials(const StrengtheningMaterials& materials, int64_t time, const std::function<bool(const ItemInfo&)>& fits) {
+  if (materials.empty()) return TalliskErrorId::ILLEGAL_ARGUMENT;
   std::map<int32_t, int64_t> taken;
-  for (const auto& [itemID, num] : f_materials) {
+  for (const auto& [itemID, num] : materials) {
     const ItemInfo* item = Data::GetItemInfo(itemID);
-    if (item == nullptr || num < 1 || !CanStrengthen(*character, *item)) return refuse(TalliskErrorId::ILLEGAL_ARGUMENT);
-    const auto type = static_cast<size_t>(GetStrengthenType(item->itemEffectType));
-    // It would be thrown away.
-    if (reached[type] >= limits[type]) return refuse(TalliskErrorId::ILLEGAL_ARGUMENT);
-    if (!item->CanUse(startConnectTime) || num > Reward::GetNumPossessions(itemID) - taken[itemID])
-      return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
+    if (item == nullptr || num < 1 || !fits(*item)) return TalliskErrorId::ILLEGAL_ARGUMENT;
+    if (!item->CanUse(time) || num > Reward::GetNumPossessions(itemID) - taken[itemID]) return ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_SHORTAGE_ITEM);
     taken[itemID] += num;
-    gains[type] += num * item->itemEffectTypeParam[0];
   }
-  return gains;
+  return std::nullopt;
 }
 
-void CharacterStrengthen::OnStartConnect() {
+void Consume(int32_t itemID, int64_t num) { Reward::Consume(Reward::Route::CharacterStrengthening, itemID, static_cast<int32_t>(num)); }
+
+}  // namespace
+
+void GrowthRequest::OnStartConnect() {
   const std::shared_ptr<CharacterEntity> character = Work().serverSaveData->GetCharacterEntity(f_characterID);
-  const std::optional<StrengtheningAmounts> gains = Check(character.get());
-  if (!gains) return;
-  for (const auto& [itemID, num] : f_materials) {
-    const auto count = static_cast<int32_t>(num);
-    Reward::Consume(Reward::Route::CharacterStrengthening, itemID, count);
-    const auto type = static_cast<int32_t>(GetStrengthenType(Data::GetItemInfo(itemID)->itemEffectType));
-    // The same order, but for experience, which comes last.
-    RecordManager::RecordStrengthen(f_characterID, type == 0 ? Define::CharacterParameterType::Exp : static_cast<Define::CharacterParameterType>(type - 1), count);
-  }
-  AddStrengthening(*character, *gains);
-  RecordManager::RecordLevelUPCharacter(character->level());
+  character != nullptr ? Grow(*character) : SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
+}
+
+void GrowthRequest::Save() {
   RecordManager::UpdatePlayerData();
   Reward::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }
 
-void LevelCapRelease::OnStartConnect() {
-  const std::shared_ptr<CharacterEntity> character = Work().serverSaveData->GetCharacterEntity(f_characterID);
-  const LevelCapInfo* step = character != nullptr ? GetLevelCapRelease(*character) : nullptr;
+void CharacterStrengthen::Grow(CharacterEntity& character) {
+  const StrengtheningAmounts reached = GetStrengthening(character), limits = GetStrengtheningLimits(character);
+  const auto fits = [&](const ItemInfo& item) {
+    const auto type = static_cast<size_t>(GetStrengthenType(item.itemEffectType));
+    // Without room it would be thrown away.
+    return CanStrengthen(character, item) && reached[type] < limits[type];
+  };
+  if (const auto error = CheckMaterials(f_materials, startConnectTime, fits)) return SetError(*error);
+  StrengtheningAmounts gains{};
+  for (const auto& [itemID, num] : f_materials) {
+    const ItemInfo& item = *Data::GetItemInfo(itemID);
+    const auto type = static_cast<int32_t>(GetStrengthenType(item.itemEffectType));
+    gains[static_cast<size_t>(type)] += num * item.itemEffectTypeParam[0];
+    Consume(itemID, num);
+    // The same order, but for experience, which comes last.
+    RecordManager::RecordStrengthen(f_characterID, type == 0 ? Define::CharacterParameterType::Exp : static_cast<Define::CharacterParameterType>(type - 1),
+                                    static_cast<int32_t>(num));
+    if (type == 0) Work().strengthenDone = true;
+  }
+  AddStrengthening(character, gains);
+  RecordManager::RecordLevelUPCharacter(character.level());
+  Save();
+}
+
+void LevelCapRelease::Grow(CharacterEntity& character) {
+  const LevelCapInfo* step = GetLevelCapRelease(character);
   if (step == nullptr) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
   // The item has to be there, and stays.
   if (step->itemID != -1 && Reward::GetNumPossessions(step->itemID) < step->itemNum) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
   if (Reward::GetNumPossessions(Define::ITEM_ID_POINT) < step->money) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_POINT));
   Reward::Consume(Reward::Route::GameResult, Define::ITEM_ID_POINT, step->money);
-  character->IncreaseLevelCap(character->levelCap() + 1, Reward::Route::GameResult, true);
+  character.IncreaseLevelCap(character.levelCap() + 1, Reward::Route::GameResult, true);
   RecordManager::RecordCharacterLevelCapBreak();
-  RecordManager::UpdatePlayerData();
-  Reward::UpdatePlayerData();
-  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
+  Save();
+}
+
+void LimitBreak::Grow(CharacterEntity& character) {
+  if (character.limitBreakExp() >= character.maxLimitBreakExp()) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
+  const auto fits = [&](const ItemInfo& item) { return CanBreakLimit(character, item); };
+  if (const auto error = CheckMaterials(f_materials, startConnectTime, fits)) return SetError(*error);
+  int64_t gain = 0;
+  for (const auto& [itemID, num] : f_materials) {
+    gain += num * Data::GetItemInfo(itemID)->itemEffectTypeParam[0];
+    Consume(itemID, num);
+  }
+  const int32_t count = character.limitBreakCount();
+  AddLimitBreakExp(character, gain);
+  if (character.limitBreakCount() != count) Work().limitBreakDone = true;
+  Save();
+}
+
+void SkillRelease::Grow(CharacterEntity& character) {
+  const CharacterSkills skills = GetReleasableSkills(character);
+  const SkillObstacle obstacle = f_index < skills.size() ? GetSkillObstacle(character, skills, f_index) : SkillObstacle::Released;
+  if (obstacle == SkillObstacle::Item) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
+  if (obstacle != SkillObstacle::None) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
+  const auto& [itemID, count] = skills[f_index]->needItems.front();
+  Consume(itemID, count);
+  character.EnableSkill(skills[f_index]->flagIndex);
+  Work().skillReleaseDone = true;
+  Save();
 }
 
 }  // namespace Orvane::Network::Connector

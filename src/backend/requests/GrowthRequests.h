@@ -5,30 +5,60 @@
 
 namespace Orvane::Network::Connector {
 
-/// Makes one of the player's characters stronger: checks, takes the materials and saves, all in one step.
-class CharacterStrengthen final : public ServerConnector {
- public:
-  CharacterStrengthen(int32_t characterID, StrengtheningMaterials materials)
-      : ServerConnector("CharacterStrengthen", ApiType::None), f_characterID(characterID), f_materials(std::move(materials)) {}
+/// Makes one of the player's characters better: each checks everything, takes what it costs and saves, all in one step.
+class GrowthRequest : public ServerConnector {
+ protected:
+  GrowthRequest(std::string_view name, int32_t characterID) : ServerConnector(name, ApiType::None), f_characterID(characterID) {}
 
- private:
-  void OnStartConnect() override;
-  /// What the materials give. Empty, and the request has failed, when something is wrong with them.
-  std::optional<StrengtheningAmounts> Check(const CharacterEntity* character);
+  void OnStartConnect() final;
+  virtual void Grow(CharacterEntity& character) = 0;
+  /// The last step of what has succeeded.
+  void Save();
 
   const int32_t f_characterID;
+};
+
+/// Materials raise the level and the values.
+class CharacterStrengthen final : public GrowthRequest {
+ public:
+  CharacterStrengthen(int32_t characterID, StrengtheningMaterials materials)
+      : GrowthRequest("CharacterStrengthen", characterID), f_materials(std::move(materials)) {}
+
+ private:
+  void Grow(CharacterEntity& character) override;
+
   const StrengtheningMaterials f_materials;
 };
 
-/// Lets a character at the highest level of his cap grow further: checks, takes the price and saves, all in one step.
-class LevelCapRelease final : public ServerConnector {
+/// A character at the highest level of his cap can grow further.
+class LevelCapRelease final : public GrowthRequest {
  public:
-  explicit LevelCapRelease(int32_t characterID) : ServerConnector("LevelCapRelease", ApiType::None), f_characterID(characterID) {}
+  explicit LevelCapRelease(int32_t characterID) : GrowthRequest("LevelCapRelease", characterID) {}
 
  private:
-  void OnStartConnect() override;
+  void Grow(CharacterEntity& character) override;
+};
 
-  const int32_t f_characterID;
+/// Materials bring limit breaks nearer.
+class LimitBreak final : public GrowthRequest {
+ public:
+  LimitBreak(int32_t characterID, StrengtheningMaterials materials) : GrowthRequest("LimitBreak", characterID), f_materials(std::move(materials)) {}
+
+ private:
+  void Grow(CharacterEntity& character) override;
+
+  const StrengtheningMaterials f_materials;
+};
+
+/// The next skill is released for its item. `index` is its place among the releasable ones.
+class SkillRelease final : public GrowthRequest {
+ public:
+  SkillRelease(int32_t characterID, size_t index) : GrowthRequest("SkillRelease", characterID), f_index(index) {}
+
+ private:
+  void Grow(CharacterEntity& character) override;
+
+  const size_t f_index;
 };
 
 }  // namespace Orvane::Network::Connector

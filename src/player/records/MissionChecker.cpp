@@ -17,6 +17,7 @@
 #include "repository/PlayerData.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace Orvane {
 
@@ -47,6 +48,12 @@ int32_t SumOfStages(int32_t areaID, F count) {
 
 int32_t CountFeats(const StageEntity& stage) {
   return static_cast<int32_t>(std::ranges::count_if(stage.clearAchievementDates[0], [](int64_t date) { return date > 0; }));
+}
+
+int32_t CountSkills(const CharacterEntity& character) {
+  const CharacterSkillInfo* skills = character.info() == nullptr ? nullptr : character.info()->skillInfo;
+  const auto released = [&](const CharacterSkillInfo::Skill& skill) { return character.IsSkllEnabled(skill.flagIndex); };
+  return skills == nullptr ? 0 : static_cast<int32_t>(std::ranges::count_if(skills->skillList, released));
 }
 
 template <class F>
@@ -205,6 +212,20 @@ MissionChecker::Measure MissionChecker::MeasureNormal(const MissionInfo& mission
       if (p0 == -1) for (const int32_t num : record.numStrengthenParams) sum += num;
       return {sum, p1};
     }
+    case Kind::NumMasterCharacterSkills: {
+      const auto character = player.GetCharacterEntity(p0);
+      return {p0 < 1 ? BestOfCharacters(CountSkills) : character == nullptr ? 0 : CountSkills(*character), p1};
+    }
+    case Kind::NumCharacterLimitBreaks: {
+      const auto character = player.GetCharacterEntity(p0);
+      const int32_t count = p0 == -1 ? BestOfCharacters(std::mem_fn(&CharacterEntity::limitBreakCount)) : character == nullptr ? 0 : character->limitBreakCount();
+      // Missions call a character without a limit break the first.
+      return p1 == 1 ? Measure{count > 1, 1} : Measure{count, p1 - 1};
+    }
+    case Kind::NumStrengthenInPeriod: return {Work().strengthenDone, 1};
+    case Kind::NumSkillReleaseInPeriod: return {Work().skillReleaseDone, 1};
+    case Kind::NumSpecialMoveStrengthenInPeriod: return {Work().specialMoveStrengthenDone, 1};
+    case Kind::NumLimitBreakInPeriod: return {Work().limitBreakDone, 1};
     case Kind::MaxCharacterLevel: return {BestOfCharacters([](const CharacterEntity& character) { return character.level(); }), p0};
     case Kind::NumCharacters: return {static_cast<int32_t>(player.characterDictionary.size()), p0};
     case Kind::CharacterLevel: {

@@ -9,7 +9,9 @@
 #include "player/CharacterEntity.h"
 #include "player/LocalSaveData.h"
 #include "player/records/MissionChecker.h"
+#include "screens/growth/LimitBreakMode.h"
 #include "screens/growth/PowerMode.h"
+#include "screens/growth/SkillMode.h"
 #include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
 #include "ui/Dialog.h"
@@ -30,6 +32,8 @@ constexpr int32_t SCROLL_LOCK_TIME = 15;
 CharacterStrengthening::CharacterStrengthening(int32_t characterID, Mode mode) : f_mode(mode) {
   const auto add = [this](Mode mode, auto made) { f_modes[static_cast<size_t>(mode)] = std::move(made); };
   add(Mode::Strengthen, std::make_unique<PowerMode>(*this));
+  add(Mode::Skill, std::make_unique<SkillMode>(*this));
+  add(Mode::LimitBreak, std::make_unique<LimitBreakMode>(*this));
 
   const auto find = [&] {
     const auto found = std::ranges::find(f_characterList, characterID, [](const auto& entry) { return entry->characterInfo->ID; });
@@ -55,6 +59,7 @@ void CharacterStrengthening::OnAwake() {
 
 void CharacterStrengthening::OnLoad() {
   resourceLoader()->LoadRsPrefab(BOARD, this);
+  resourceLoader()->LoadRsPrefab(MaterialEffect::LAYOUTS, this);
   for (const auto& mode : f_modes) {
     if (mode == nullptr) continue;
     resourceLoader()->LoadRsPrefab(mode->panelName, this);
@@ -74,7 +79,6 @@ void CharacterStrengthening::OnMenuSpriteSet() {
     f_sprite->SetShown(f_characterList.size() > 1, arrow);
     f_sprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, arrow);
   }
-  if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, "強化");
   ShowCharacter();
   SetMode(f_mode);
   Open();
@@ -90,6 +94,9 @@ void CharacterStrengthening::OnUpdate() {
   if (f_sprite == nullptr) return;
   if (f_disableScrollCount > 0 && --f_disableScrollCount == 0) EnableScroll();
   mode().OnUpdate();
+  if (!f_absorbing || f_materialEffect != nullptr || mode().IsBusy()) return;
+  f_absorbing = false;
+  EnableAllButton();
 }
 
 void CharacterStrengthening::SetMode(Mode newMode) {
@@ -100,6 +107,7 @@ void CharacterStrengthening::SetMode(Mode newMode) {
     f_sprite->SetSwitchImageNo(chosen, TABS[i]);
     if (f_modes[i] != nullptr) f_modes[i]->SetShown(chosen);
   }
+  if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, mode().GetCenterLabel());
   mode().Refresh();
 }
 
@@ -209,6 +217,13 @@ void CharacterStrengthening::Send(engine::Own<Network::ServerConnector> request,
     if (Work().header) Work().header->Update();
     Work().missionChecker->CheckMission();
   }));
+}
+
+void CharacterStrengthening::Absorb(MenuSprite& panel, const StrengtheningMaterials& materials, MaterialEffect::Targets targets,
+                                    std::function<void(MaterialEffect&)> absorbed) {
+  DisableAllButton();
+  f_absorbing = true;
+  f_materialEffect = AddTask(MakeTask<MaterialEffect>(panel, materials, std::move(targets), MaterialEffect::Absorbed::Weak(this, std::move(absorbed))));
 }
 
 }  // namespace Orvane

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/growth/MaterialEffect.h"
 #include "screens/growth/StrengtheningMode.h"
 #include "screens/team/CharacterList.h"
 #include "ui/SubScreen.h"
@@ -46,6 +47,8 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void ShowItem(int32_t itemID);
   /// Takes what the request needs, and saves. Afterwards the mode is refreshed, and then hears of the success.
   void Send(engine::Own<Network::ServerConnector> request, std::function<void()> succeeded);
+  /// The character takes in what was used up; `absorbed` shows what comes of it. No button wakes before all that is over.
+  void Absorb(MenuSprite& panel, const StrengtheningMaterials& materials, MaterialEffect::Targets targets, std::function<void(MaterialEffect&)> absorbed);
 
  private:
   static constexpr int32_t SCROLL_ITEM_MAX = 6, CHILD_MENU_DIALOG = 2, CHILD_MENU_REWARD_DIALOG = 3, CHILD_MENU_CONFIRM = 5;
@@ -63,6 +66,8 @@ class CharacterStrengthening final : public HeaderSubScreen {
   Mode f_mode;
   engine::Ref<MenuSprite> f_sprite;
   engine::Own<Network::ServerConnector> f_serverConnector;
+  engine::Ref<MaterialEffect> f_materialEffect;
+  bool f_absorbing = false;
   engine::Ref<Dialog> f_question;
   std::function<void()> f_yes;
   int32_t f_disableScrollCount = 0;

@@ -27,11 +27,15 @@ class StrengtheningMode {
   /// Nothing stays chosen, and the panel shows it.
   virtual void Reset() = 0;
   virtual void OnUpdate() {}
+  /// It shows what has come of something; no button wakes meanwhile.
+  virtual bool IsBusy() const { return false; }
   virtual void OnScrolling(MenuSprite& row, int32_t index) = 0;
   virtual void OnButton(std::string_view buttonName) {}
   virtual void OnRowButton(int32_t index, std::string_view buttonName) {}
   /// At the first touch, and again and again while the finger stays.
   virtual void OnRowButtonRepeat(int32_t index, std::string_view buttonName) {}
+  /// Of the bar's button that decides.
+  virtual std::string_view GetCenterLabel() const { return "強化"; }
   /// What is chosen can be used, or put back, by the bar's buttons.
   virtual bool IsChosen() const { return false; }
   virtual void Decide() {}
