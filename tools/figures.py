@@ -145,7 +145,8 @@ def puppet(shirt, faces):
 
 
 def navigator(faces):
-    return {'use': 'MenuPrefabs/Systems/guide_tutorial_navigator', 'parts': {'character': {'parts': {'face': {'use': 'image', 'image': faces[0]}}}}}
+    face = {'use': 'image', 'image': faces[0], 'size': [168, 168], 'at': [-222, 4]}
+    return {'use': 'MenuPrefabs/Systems/guide_tutorial_navigator', 'parts': {'transform': {'parts': {'character': {'active': False}, 'face': face}}}}
 
 
 # Poses. A stance turns the joints that it names, in degrees, and leaves the others straight. "up" lifts the whole body.

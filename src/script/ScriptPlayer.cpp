@@ -245,6 +245,21 @@ int32_t ScriptPlayer::ReplaceVariable(int32_t word) {
   return word >= Script::TEXT_VARIABLE_START && word <= Script::TEXT_VARIABLE_END ? GetVariableValue(word) : word;
 }
 
+Color ScriptPlayer::GetColor(int32_t colorIndex) {
+  switch (colorIndex) {
+    case 0: return Color::white();
+    case 2: return Color::yellow();
+    case 3: return Color::red();
+    case 4: return Color::blue();
+    case 5: return Color::green();
+    case 6: return Color::orange();
+    case 7: return Color::cyan();
+    case 8: return Color::magenta();
+    case 9: return Color::gray();
+    default: return Color::black();
+  }
+}
+
 bool ScriptPlayer::SuitableCondition(int32_t lhs, int32_t sign, int32_t rhs) {
   switch (sign) {
     case 0: return lhs == rhs;

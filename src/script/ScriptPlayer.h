@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Color.h"
 #include "framework/Task.h"
 #include "script/Script.h"
 #include "script/ScriptCommands.h"
@@ -16,6 +17,7 @@ namespace Orvane {
 
 class BalloonWindow;
 class Character;
+class CharacterFigure;
 class ImageBalloonWindow;
 class InformationBar;
 class Menu;
@@ -108,6 +110,8 @@ class ScriptPlayer final : public Task {
   void SetVariableValue(int32_t variableNo, int32_t value) { slot().variableDictionary[variableNo] = value; }
   /// A word that names a variable stands for its value.
   int32_t ReplaceVariable(int32_t word);
+  /// The colours of scripts by their numbers; black for any other.
+  static Color GetColor(int32_t colorIndex);
   static bool SuitableCondition(int32_t lhs, int32_t sign, int32_t rhs);
 
   // For commands: what is said. Taps turn the pages, and the script goes on behind the last one.
@@ -127,6 +131,7 @@ class ScriptPlayer final : public Task {
   engine::Ref<BalloonWindow> messageWindow;
   engine::Ref<ImageBalloonWindow> imageBalloonWindow;
   PuppetStage puppets;
+  std::vector<engine::Ref<CharacterFigure>> figures;
   /// The skip button goes on to the place where this ends.
   bool enabledSkip = false;
 

@@ -29,6 +29,16 @@ std::string Quoted(std::string_view text) {
   return quoted + "\"";
 }
 
+std::vector<std::string_view> Words(std::string_view line) {
+  std::vector<std::string_view> words;
+  for (size_t at = 0; at != line.npos && at < line.size();) {
+    const size_t stop = std::min(line.find(' ', at), line.size());
+    words.push_back(line.substr(at, stop - at));
+    at = line.find_first_not_of(' ', stop);
+  }
+  return words;
+}
+
 class ScriptCompiler {
  public:
   explicit ScriptCompiler(std::vector<std::string>& wrong) : f_wrong(wrong) {}
@@ -70,24 +80,27 @@ class ScriptCompiler {
     f_words.push_back(label.number);
   }
 
-  /// "490000200: What a day!", below a command with the word "text".
+  /// "140003101 MOTION_NORMAL: What a day!", below a command with the word "text".
   void ReadPage(std::string_view line) {
     const size_t colon = line.find(": ");
-    const auto speaker = colon == 0 ? std::optional(-1) : engine::ParseNumber<int32_t>(line.substr(0, colon));
     if (!f_open) return Expected("a text only below a command with the word \"text\"");
-    if (colon == line.npos || !speaker) return Expected("the number of who speaks, or nothing, and \": \" before the text");
-    f_texts += engine::ToText(++f_rows) + "," + engine::ToText(f_textID) + "," + engine::ToText(++f_pages) + "," + engine::ToText(*speaker) + "," +
-               Quoted(line.substr(colon + 2)) + ",-1,\n";
+    int32_t speaker = -1, motion = -1;
+    std::string_view picture;
+    bool readable = colon != line.npos;
+    for (const std::string_view word : Words(line.substr(0, readable ? colon : 0))) {
+      const auto name = std::ranges::find(NAMES, word, &ArgumentName::name);
+      if (const auto number = engine::ParseNumber<int32_t>(word)) speaker = *number;
+      else if (name != std::end(NAMES) && word.starts_with("MOTION_")) motion = name->value;
+      else readable &= std::exchange(picture, word).empty();
+    }
+    if (!readable) return Expected("who speaks, how he moves and a picture, or some of these, and \": \" before the text");
+    for (const int32_t number : {++f_rows, f_textID, ++f_pages, speaker}) f_texts += engine::ToText(number) + ",";
+    f_texts += Quoted(line.substr(colon + 2)) + "," + engine::ToText(motion) + "," + Quoted(picture) + "\n";
   }
 
   void ReadCommand(std::string_view line) {
     f_open = false;
-    std::vector<std::string_view> words;
-    for (size_t at = 0; at != line.npos && at < line.size();) {
-      const size_t stop = std::min(line.find(' ', at), line.size());
-      words.push_back(line.substr(at, stop - at));
-      at = line.find_first_not_of(' ', stop);
-    }
+    const std::vector<std::string_view> words = Words(line);
     const auto commands = Script::Commands();
     const auto command = std::ranges::find(commands, words[0], &Script::Command::name);
     if (command == commands.end()) return Expected("a command, not \"" + std::string(words[0]) + "\"");

@@ -3,6 +3,7 @@
 #include "masterdata/Data.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
+#include "scenes/TrialPlayer.h"
 #include "script/ScriptPlayer.h"
 
 using namespace Orvane;
@@ -36,5 +37,6 @@ class StoryTrial final : public TrialMain {
 }  // namespace
 
 void BuildStory(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
   StartTrial(scene, [] { return engine::Own<Task>(MakeTask<StoryTrial>()); });
 }

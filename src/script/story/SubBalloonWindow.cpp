@@ -165,9 +165,7 @@ void ImageBalloonWindow::OnButtonDecidedEnd(std::string_view buttonName, int32_t
 
 void ImageBalloonWindow::CreateCharacter(const GuideCharacterInfo& guideCharacterInfo) {
   SubBalloonWindow::CreateCharacter(guideCharacterInfo);
-  f_characterSprite->SetAttachMode(AttachMode::None);
-  f_characterSprite->SetPosition({});
-  f_characterSprite->Hook(f_dialog->GetGameObject("null_navigator"));
+  Hook(f_dialog->GetGameObject("null_navigator"));
 }
 
 void ImageBalloonWindow::SetTitle(std::string_view title) {
