@@ -73,10 +73,13 @@ TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {
   const auto isIn = [](int32_t phase) { return Work().game && Work().game->GetPhase() == phase; };
   for (int32_t tick = 0; tick < 3000 && !isIn(Game::PHASE_PLAY); ++tick) world.Step(1, 1);
   ASSERT_TRUE(isIn(Game::PHASE_PLAY));
-  Work().game->SetPhase(Game::PHASE_BLOWOFF_END_WAIT);
-  for (int32_t tick = 0; tick < 600 && isIn(Game::PHASE_BLOWOFF_END_WAIT); ++tick) {
-    Match().BodyOf(BALL_NO)->velocity = {3, 0, 0};
-    world.Step(1, 1);
+  for (const int32_t phase : {Game::PHASE_BLOWOFF_END_WAIT, Game::PHASE_BALL_MOVE}) {
+    Match().turn.played = 9;
+    Work().game->SetPhase(phase);
+    for (int32_t tick = 0; tick < 900 && isIn(phase); ++tick) {
+      Match().BodyOf(BALL_NO)->velocity = {3, 0, 0};
+      world.Step(1, 1);
+    }
+    EXPECT_FALSE(isIn(phase)) << phase;
   }
-  EXPECT_FALSE(isIn(Game::PHASE_BLOWOFF_END_WAIT));
 }

@@ -1,6 +1,7 @@
 #include "engine/World.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
+#include "match/Stand.h"
 #include "match/play/Game.h"
 #include "player/GameSaveData.h"
 #include "scenes/Scenes.h"
@@ -12,16 +13,6 @@
 using namespace Orvane;
 
 namespace {
-
-/// How a match stands when a side may act.
-struct Stand {
-  GameTeam playing;
-  int32_t playCount, turnChangeCount;
-  std::vector<int32_t> numbers;
-  std::vector<engine::Vector3> places;
-  XorShift::Seeds seeds;
-  bool operator==(const Stand&) const = default;
-};
 
 /// A match between two computers, from its kick-off or from where another one was cut.
 class CutMatch {
@@ -51,16 +42,7 @@ class CutMatch {
 
   Stand NextPlay() {
     StepInto(Game::PHASE_PLAY);
-    const MatchState& match = Match();
-    Stand stand{Turns::PlayingTeam(match.turn), match.turn.playCount, match.turn.turnChangeCount, {}, {}, match.random.GetSeed()};
-    for (const SideState& side : match.sides) {
-      stand.numbers.insert(stand.numbers.end(), {side.points.score(), side.points.TTP(), side.points.ohajikiPoint(), side.remainingPlayCount});
-    }
-    for (const CharacterState& character : match.characters) {
-      stand.numbers.insert(stand.numbers.end(), {character.ID, character.param.GP(), character.param.TP(), character.restCount, +character.fieldPosition});
-    }
-    for (ObjectNo no = 0; no <= BALL_NO; ++no) stand.places.push_back(match.object(no).position);
-    return stand;
+    return Stand::Now();
   }
 
   engine::World world;

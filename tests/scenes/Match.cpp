@@ -1,3 +1,5 @@
+#include "scenes/MatchMain.h"
+
 #include "backend/requests/GameStart.h"
 #include "framework/Define.h"
 #include "graphics/Camera.h"
@@ -11,7 +13,6 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "scenes/MasterData.h"
-#include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
 #include "ui/Wipe.h"
 
@@ -19,64 +20,55 @@
 
 using namespace Orvane;
 
+void MatchMain::OnUpdate() {
+  TrialMain::OnUpdate();
+  if (Data::IsLoading()) return;
+  if (!Work().positionInfoData) {
+    Data::LoadGroupOfTeam(StageCategory::Normal, f_areaID);
+    Work().positionInfoData = AddTask(MakeTask<PositionInfoData>());
+    return Work().positionInfoData->Load();
+  }
+  if (Work().positionInfoData->IsLoading() || Work().game) return;
+  if (!f_began) {
+    Work().serverSaveData->EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    if (!Prepare()) return;
+  } else {
+    const auto score = [](GameTeam team) { return Match().side(team).points.score(); };
+    std::printf("%d : %d\n", score(GameTeam::Left), score(GameTeam::Right));
+  }
+  f_began = true;
+  SetStage();
+  WorkArea::SetGamePlayMode(GamePlayMode::AutoPlayOn);
+  Work().game = AddTask(MakeTask<Game>());
+}
+
+void MatchMain::SetStage() {
+  Work().gameInfo = std::make_shared<GameInfo>(290000101, Define::DifficultyLevel::Lv1);
+  // A story would wait for the player for ever.
+  Work().gameInfo->stageInfo()->category = StageCategory::DayOfWeek;
+  Work().gameInfo->formMatchInfo.gimmickListID = 2;
+}
+
+void MatchMain::Begin() {
+  LoadMasterData(*this);
+  Camera* camera = graphic()->Add3DCamera();
+  for (const int32_t layer : {Define::RENDER_LAYER_3D, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_BG,
+                              Define::RENDER_LAYER_GROUND}) {
+    camera->AddRenderLayer(layer);
+  }
+  camera->SetClearFlag(Camera::ClearFlags::SolidColor);
+  camera->SetBackGroundColor({127, 196, 236});
+  Work().cameras[Define::CAMERA_OBJECT] = camera;
+  Camera* screens = graphic()->GetCamera(Define::RENDER_LAYER_UI);
+  screens->SetClearFlag(Camera::ClearFlags::Depth);
+  Work().cameras[Define::CAMERA_UI] = screens;
+  Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_UI, 1600, true));
+  Work().effect = AddTask(MakeTask<Effect>());
+  Work().localSaveData->systemSetting.playMode = GamePlayMode::AutoPlayOn;
+}
+
 namespace {
-
-/// A whole match between two computers. The score goes to the console.
-class MatchMain : public TrialMain {
- public:
-  void OnUpdate() override {
-    TrialMain::OnUpdate();
-    if (Data::IsLoading()) return;
-    if (!Work().positionInfoData) {
-      Data::LoadGroupOfTeam(StageCategory::Normal, 280000100);
-      Work().positionInfoData = AddTask(MakeTask<PositionInfoData>());
-      return Work().positionInfoData->Load();
-    }
-    if (Work().positionInfoData->IsLoading() || Work().game) return;
-    if (!f_began) {
-      Work().serverSaveData->EndLoad();
-      CharacterStatus::totalParamAutoCalculated = true;
-      if (!Prepare()) return;
-    } else {
-      const auto score = [](GameTeam team) { return Match().side(team).points.score(); };
-      std::printf("%d : %d\n", score(GameTeam::Left), score(GameTeam::Right));
-    }
-    f_began = true;
-    SetStage();
-    WorkArea::SetGamePlayMode(GamePlayMode::AutoPlayOn);
-    Work().game = AddTask(MakeTask<Game>());
-  }
-
- protected:
-  /// False while something is still to be done before the first match.
-  virtual bool Prepare() { return true; }
-  virtual void SetStage() {
-    Work().gameInfo = std::make_shared<GameInfo>(290000101, Define::DifficultyLevel::Lv1);
-    // A story would wait for the player for ever.
-    Work().gameInfo->stageInfo()->category = StageCategory::DayOfWeek;
-    Work().gameInfo->formMatchInfo.gimmickListID = 2;
-  }
-
-  void Begin() override {
-    LoadMasterData(*this);
-    Camera* camera = graphic()->Add3DCamera();
-    for (const int32_t layer : {Define::RENDER_LAYER_3D, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_BG,
-                                Define::RENDER_LAYER_GROUND}) {
-      camera->AddRenderLayer(layer);
-    }
-    camera->SetClearFlag(Camera::ClearFlags::SolidColor);
-    camera->SetBackGroundColor({127, 196, 236});
-    Work().cameras[Define::CAMERA_OBJECT] = camera;
-    Camera* screens = graphic()->GetCamera(Define::RENDER_LAYER_UI);
-    screens->SetClearFlag(Camera::ClearFlags::Depth);
-    Work().cameras[Define::CAMERA_UI] = screens;
-    Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_UI, 1600, true));
-    Work().effect = AddTask(MakeTask<Effect>());
-    Work().localSaveData->systemSetting.playMode = GamePlayMode::AutoPlayOn;
-  }
-
-  bool f_began = false;
-};
 
 /// A new player with a team wins as soon as the match begins, and sees what that gives.
 class ResultMain final : public MatchMain {

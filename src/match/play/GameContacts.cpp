@@ -26,6 +26,7 @@ namespace {
 
 /// The others wait for the next tick.
 constexpr int32_t BLOW_OFF_NUM = 5;
+constexpr int32_t ROLL_LIMIT_TIME = 600;
 constexpr float DRIBBLE_STOP_SPEED = 2, PASS_RECEIVED_MARGIN = 0.5f;
 
 float AngleOnGround(const Vector3& from, const Vector3& to) {
@@ -54,6 +55,8 @@ void Game::BallMove() {
   }
   if (Work().field->IsGameGoalCheck(GetBall()->GetPosition(), GetPlayingTeam())) return EnterGoal();
   CheerAtPenaltyArea();
+  // Between a wall and a character who stands firm, a ball bounces for ever.
+  if (GetPhaseTime() >= ROLL_LIMIT_TIME && played != nullptr && !played->IsDribble()) GetBall()->ResetVelocity();
   if (IsVelocityUpdating() || Work().motionDirector->IsPlaying() || played == nullptr || played->IsDribble() || IsCharacterMoving()) return;
   SettleBallMove();
 }

@@ -1,0 +1,529 @@
+// Whole matches between computers, one after the other, each in a process of its own: finds what breaks only rarely, and
+// tells how many goals fall. A match follows from its number alone.
+#include "classes/GameClasses.h"
+#include "engine/Drawing.h"
+#include "engine/Files.h"
+#include "engine/Touch.h"
+#include "engine/World.h"
+#include "framework/Random.h"
+#include "framework/WorkArea.h"
+#include "graphics/Camera.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Fields.h"
+#include "masterdata/Teams.h"
+#include "match/Stand.h"
+#include "match/clips/TimelineClips.h"
+#include "match/core/BallSearches.h"
+#include "match/core/Reaches.h"
+#include "match/core/Searches.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/GameInfo.h"
+#include "match/play/MotionDirector.h"
+#include "match/play/TeamParam.h"
+#include "player/GameSaveData.h"
+#include "scenes/MatchMain.h"
+
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <charconv>
+#include <chrono>
+#include <cmath>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+#include <random>
+#include <string>
+
+using namespace Orvane;
+
+#ifdef __SANITIZE_ADDRESS__
+/// GCC 12's sanitizer guesses the extent of thread-local blocks of loaded libraries, and about one in 256 wrongly.
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+#endif
+
+namespace {
+
+constexpr int32_t WIDTH = 640, HEIGHT = 1136;
+constexpr int32_t TICKS_MAX = 90'000, TICKS_WITHOUT_PROGRESS = 3'000;
+/// The player at the screen may leave a dialog open for a while.
+constexpr int32_t TICKS_WITHOUT_PROGRESS_BY_HAND = 30'000;
+/// Of real time, for a hundred ticks.
+constexpr uint32_t SECONDS_MAX = 900;
+constexpr int32_t SAVED_GAME_ID = 7;
+/// Plays that a resumed copy has to repeat.
+constexpr size_t REPEATED_PLAYS = 6;
+
+struct Options {
+  int32_t from = 1, matches = 0, processes = 2;
+  /// Always the two teams of the first stage, and nothing but their luck differs.
+  bool firstStage = false;
+  /// Tells how each goal fell.
+  bool goals = false;
+};
+
+/// What the number of a match decides beside its teams and rules.
+class Luck {
+ public:
+  explicit Luck(int32_t seed) : f_generator(static_cast<uint32_t>(seed)) {}
+  int32_t Below(size_t count) { return static_cast<int32_t>(f_generator() % static_cast<uint32_t>(count)); }
+  bool OneIn(int32_t count) { return Below(static_cast<size_t>(count)) == 0; }
+  template <class List>
+  auto& Of(List& list) { return list[static_cast<size_t>(Below(list.size()))]; }
+
+ private:
+  std::mt19937 f_generator;
+};
+
+/// A match of which everything is drawn: stage, rules, teams and who leads them.
+class RandomMain final : public MatchMain {
+ public:
+  static inline int32_t seed = 0;
+  static inline bool firstStage = false;
+  static inline const GameSnapshot* cut = nullptr;
+
+  RandomMain() {
+    if (!firstStage) f_areaID = 280070100;
+  }
+
+ private:
+  void SetStage() override {
+    Random::SetSeed(seed);
+    if (cut != nullptr) {
+      static_cast<GameSnapshot&>(*Work().gameSaveData) = *cut;
+      Work().gameRestarted = true;
+    }
+    if (firstStage) return MatchMain::SetStage();
+    Luck luck(seed);
+    RecordList<StageInfo> stages = *Data::GetAreaInfo(f_areaID)->GetStageInfoList(Define::DifficultyLevel::Lv1);
+    std::erase_if(stages, [](const StageInfo* stage) { return stage->enemyTeamInfo == nullptr; });
+    Work().gameInfo = std::make_shared<GameInfo>(luck.Of(stages)->ID, Define::DifficultyLevel::Lv1);
+    GameInfo& gameInfo = *Work().gameInfo;
+    gameInfo.fieldID = luck.Of(Data::GetFieldInfoList())->ID;
+    FormMatchInfo& form = gameInfo.formMatchInfo;
+    form.firstHalfRealTime = form.secondHalfRealTime = 60 + luck.Below(121);
+    form.gimmickListID = luck.Below(3);
+    StageInfo& stage = *gameInfo.stageInfo();
+    stage.category = StageCategory::DayOfWeek;
+    for (TeamInfo& team : f_teams) DrawTeam(luck, team);
+    stage.teamInfo = &f_teams[0];
+    stage.enemyTeamInfo = &f_teams[1];
+  }
+
+  /// One of the computer's, with guests from others in the places that they know.
+  static void DrawTeam(Luck& luck, TeamInfo& team) {
+    RecordList<TeamInfo>& teams = *Data::GetTeamInfoList(Define::DifficultyLevel::Lv1);
+    team = *luck.Of(teams);
+    for (size_t place = 0; place < team.memberIDs.size(); ++place) {
+      const TeamInfo& other = *luck.Of(teams);
+      if (!luck.OneIn(3) || std::ranges::find(team.memberIDs, other.memberIDs[place]) != team.memberIDs.end()) continue;
+      team.memberIDs[place] = other.memberIDs[place];
+      team.memberInfos[place] = other.memberInfos[place];
+    }
+    const auto captain = static_cast<size_t>(luck.Below(Define::TEAM_MEMBER_NUM_MAIN));
+    team.captainID = team.memberIDs[captain];
+    team.captainInfo = team.memberInfos[captain];
+    team.formationID = luck.Of(Data::GetFormationInfoList())->ID;
+    team.tacticsID = luck.OneIn(4) ? -1 : luck.Of(Data::GetTacticsInfoList())->ID;
+    constexpr std::array<int32_t, 4> COMPUTERS{21000, 20000, 24000, 25000};
+    team.aiIDs.fill(luck.Of(COMPUTERS));
+    const TeamInfo& staff = *luck.Of(teams);
+    team.coachID = staff.coachID, team.coachInfo = staff.coachInfo, team.coachEntity = staff.coachEntity;
+    team.managerID = staff.managerID, team.managerInfo = staff.managerInfo, team.managerEntity = staff.managerEntity;
+  }
+
+  std::array<TeamInfo, 2> f_teams;
+};
+
+/// What the parent learns of a match.
+struct Report {
+  bool ended = false;
+  std::array<int32_t, 2> scores{}, plainGoals{}, powers{};
+  int32_t stageID = 0, ticks = 0, plays = 0, faults = 0;
+  float seconds = 0;
+};
+
+class WholeMatch {
+ public:
+  WholeMatch(int32_t seed, const Options& options, const GameSnapshot* cut, Report& report)
+      : f_options(options), f_seed(seed), f_luck(seed * 31 + 7), f_report(report),
+        f_byHand(!options.firstStage && seed % 4 == 0), f_cutPlay(options.firstStage || f_byHand || seed % 4 == 1 ? -1 : 1 + f_luck.Below(24)) {
+    world.reportError = [this](std::string_view error) { Blame(std::string(error)); };
+    RandomMain::cut = cut;
+    StartTrial(world.scene(), []() -> engine::Own<Task> { return MakeTask<RandomMain>(); });
+    for (int32_t frame = 0; frame < 2000 && !Work().game; ++frame) world.Step(1, 1);
+    if (!Work().game) Blame("the match does not begin");
+    f_resumed = cut != nullptr;
+  }
+
+  void Play() {
+    int32_t idle = 0;
+    for (; Work().game && !Work().game->IsExited(); ++f_ticks) {
+      if (f_ticks % 100 == 0) alarm(SECONDS_MAX);
+      if (f_byHand) Touch();
+      const Before before = Look();
+      // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
+      const TurnState& turn = Match().turn;
+      Random::SetSeed(f_seed + 100'000 * turn.turnChangeCount + 10'000 * turn.playCount + 1'000 * before.phase + Work().game->GetPhaseTime());
+      world.Step(1, 1);
+      if (!Work().game) break;
+      const int32_t phase = Work().game->GetPhase();
+      CheckAlways();
+      if (phase != before.phase) {
+        idle = 0;
+        if (phase == Game::PHASE_PLAY) BeginPlay();
+        if (phase == Game::PHASE_BALL_MOVE && before.phase == Game::PHASE_PLAY) f_shotFrom = before.ball;
+        if (phase == Game::PHASE_TELOP_BEFORE_PLAY && !f_resumed && cut == nullptr) KeepCut();
+      }
+      CountGoals(before);
+      if (++idle == (f_byHand ? TICKS_WITHOUT_PROGRESS_BY_HAND : TICKS_WITHOUT_PROGRESS)) return Blame("hangs in phase " + std::to_string(phase) + WhatMoves());
+      if (f_ticks == TICKS_MAX) return Blame("does not end");
+      if (f_resumed && stands.size() > REPEATED_PLAYS) return;
+    }
+    f_report.ended = true;
+  }
+
+  engine::World world;
+  /// Of each play; in a resumed match from the cut on.
+  std::vector<Stand> stands;
+  std::unique_ptr<GameSnapshot> cut;
+  std::map<std::string, int32_t> faults;
+
+  int32_t ticks() const { return f_ticks; }
+  void Blame(const std::string& fault) {
+    if (faults[fault]++ == 0) std::fprintf(stderr, "  tick %d: %s\n", f_ticks, fault.c_str());
+  }
+
+ private:
+  struct Before {
+    int32_t phase = 0;
+    std::array<int32_t, 2> scores{};
+    bool special = false;
+    engine::Vector3 ball, keeper;
+    float speed = 0, distance = 0, reach = 0;
+    int32_t keeperGP = 0, keeperMaxGP = 0, rest = 0;
+    bool unable = false, reached = false, drawn = false;
+  };
+
+  Before Look() const {
+    const MatchState& match = Match();
+    Before before{.phase = Work().game->GetPhase(), .special = Work().game->GetSpecialMove(Define::SpecialMoveType::Shoot) != nullptr};
+    for (size_t side = 0; side < 2; ++side) before.scores[side] = match.sides[side].points.score();
+    const RigidBody* ball = match.BodyOf(BALL_NO);
+    if (ball == nullptr) return before;
+    before.ball = ball->position;
+    before.speed = ball->velocity.Length();
+    before.drawn = match.turn.ballInGoalEnabled;
+    const CharacterNo no = Rules::GetGoalKeeper(match, Turns::NotPlayingTeam(match.turn));
+    if (no == NO_OBJECT || match.BodyOf(no) == nullptr) return before;
+    const CharacterState& keeper = match.character(no);
+    before.keeper = match.BodyOf(no)->position;
+    before.distance = Reaches::GetDistance(match, no, BALL_NO);
+    before.keeperGP = keeper.param.GP(), before.keeperMaxGP = keeper.maxGP, before.rest = keeper.restCount;
+    before.unable = Rules::IsUnableActionState(keeper);
+    before.reach = Reaches::GetSpecialMoveRange(keeper, Define::SpecialMoveType::Keeper);
+    before.reached = Reaches::IsInRangeOfBallSlowDown(match, no);
+    return before;
+  }
+
+  void CountGoals(const Before& before) {
+    for (size_t side = 0; side < 2; ++side) {
+      const int32_t score = Match().sides[side].points.score();
+      if (score == before.scores[side]) continue;
+      if (score != before.scores[side] + 1) Blame("the score jumps");
+      f_report.scores[side] = score;
+      f_report.plainGoals[side] += before.special ? 0 : 1;
+      if (!f_options.goals) continue;
+      const CharacterNo shooter = Match().turn.played;
+      std::fprintf(stderr, "  goal %s by %d %s from %.0f,%.0f speed %.0f; keeper %d/%d at %.0f,%.0f distance %.0f of %.0f%s%s%s; ball %.0f,%.0f rest %d\n",
+                   side == 0 ? "left" : "right", shooter, before.special ? "special" : "plain", f_shotFrom.x, f_shotFrom.z, before.speed,
+                   before.keeperGP, before.keeperMaxGP, before.keeper.x, before.keeper.z, before.distance, before.reach, before.unable ? " unable" : "",
+                   before.reached ? " reached" : "", before.drawn ? " drawn" : "", before.ball.x, before.ball.z, before.rest);
+    }
+  }
+
+  static std::string WhatMoves() {
+    const MatchState& match = Match();
+    std::string text = "; played " + std::to_string(match.turn.played) + (Work().motionDirector && Work().motionDirector->IsPlaying() ? ", a motion" : "");
+    for (ObjectNo no = 0; no < OBJECT_NUM; ++no) {
+      const RigidBody* body = match.BodyOf(no);
+      if (body == nullptr || (body->velocity.Length() == 0 && (no >= BALL_NO || !match.character(no).dribbling))) continue;
+      std::array<char, 120> line;
+      std::snprintf(line.data(), line.size(), ", object %d at %.1f %.1f %.1f by %.3f %.3f %.3f type %d%s", no, body->position.x, body->position.y,
+                    body->position.z, body->velocity.x, body->velocity.y, body->velocity.z, +body->type, no < BALL_NO && match.character(no).dribbling ? " dribbles" : "");
+      text += line.data();
+    }
+    return text;
+  }
+
+  /// In every tick.
+  void CheckAlways() {
+    const MatchState& match = Match();
+    for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
+      const CharacterState& character = match.character(no);
+      if (character.ID == -1) continue;
+      if (character.param.GP() < 0 || character.param.GP() > character.maxGP) Blame("GP out of range");
+      if (character.param.TP() < 0 || character.param.TP() > character.maxTP) Blame("TP out of range");
+      if (character.restCount < 0) Blame("rest count below 0");
+    }
+    for (ObjectNo no = 0; no <= BALL_NO; ++no) {
+      const RigidBody* body = match.BodyOf(no);
+      if (body == nullptr) continue;
+      for (const engine::Vector3& value : {body->position, body->velocity}) {
+        if (!std::isfinite(value.x) || !std::isfinite(value.y) || !std::isfinite(value.z)) Blame("a body without a place");
+      }
+    }
+  }
+
+  /// Everybody stands still.
+  void BeginPlay() {
+    const MatchState& match = Match();
+    ++f_report.plays;
+    stands.push_back(Stand::Now());
+    for (ObjectNo no = 0; no <= BALL_NO; ++no) {
+      const RigidBody* body = match.BodyOf(no);
+      if (body == nullptr || (no != BALL_NO && match.character(no).ID == -1)) continue;
+      const PitchRect& pitch = match.pitch.rect;
+      if (std::abs(body->position.x - pitch.x) > pitch.width / 2 || std::abs(body->position.z - pitch.z) > pitch.height / 2) {
+        Blame((no == BALL_NO ? "the ball" : "character " + std::to_string(no)) + " has left the pitch: " + std::to_string(body->position.x) + ", " +
+              std::to_string(body->position.z));
+      }
+    }
+    for (const SideState& side : match.sides) {
+      if (side.remainingPlayCount < 0) Blame("plays below 0");
+    }
+    if (f_resumed || f_options.firstStage) return;
+    // Only a match that the server knows is saved.
+    if (f_report.plays == f_cutPlay) Work().gameSaveData->gameInfo.gameID = SAVED_GAME_ID;
+    if (f_cutPlay < 0) ChangeTeam();
+  }
+
+  /// As the player's screen does it: places, the one change of players, or the formation.
+  void ChangeTeam() {
+    if (!f_luck.OneIn(8) || Turns::PlayingTeam(Match().turn) != WorkArea::GetMyTeam()) return;
+    const TeamEntity& team = *Work().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity;
+    if (f_luck.OneIn(2)) {
+      const int32_t formationID = f_luck.Of(Data::GetFormationInfoList())->ID;
+      Work().changedFormationID = formationID == team.formationID ? -1 : formationID;
+      return;
+    }
+    std::array<int32_t, Define::TEAM_MEMBER_NUM> before{};
+    for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) before[static_cast<size_t>(i)] = team.memberIDs[i];
+    auto after = before;
+    const size_t bench = std::exchange(f_substituted, true) ? static_cast<size_t>(f_luck.Below(5)) : 5;
+    std::swap(after[static_cast<size_t>(f_luck.Below(5))], after[bench]);
+    if (after == before) return;
+    Work().oldMyCharacterIDs = before;
+    Work().changedMyCharacterIDs = after;
+  }
+
+  /// At the save point of the turn that begins.
+  void KeepCut() {
+    GameSaveData& save = *Work().gameSaveData;
+    if (save.gameInfo.gameID != SAVED_GAME_ID || save.gameInfo.savePhase != Game::PHASE_TURN_CHANGE_CLOSE) return;
+    cut = std::make_unique<GameSnapshot>(save);
+    firstStand = stands.size();
+    save.gameInfo.gameID = -1;
+  }
+
+  /// Somebody at the screen who touches this and that, and pulls at figures.
+  void Touch() {
+    using enum engine::TouchPhase;
+    const auto post = [&](engine::TouchPhase phase) { world.touches().Post({0, phase, f_finger}); };
+    if (f_touchTicks == 0) {
+      if (!f_luck.OneIn(30)) return;
+      f_touchTicks = 2 + f_luck.Below(20);
+      f_finger = {static_cast<float>(f_luck.Below(WIDTH)), static_cast<float>(f_luck.Below(HEIGHT))};
+      const CharacterNo no = static_cast<CharacterNo>(f_luck.Below(CHARACTER_NUM));
+      const Camera* camera = Work().cameras[Define::CAMERA_OBJECT];
+      if (f_luck.OneIn(2) && Match().BodyOf(no) != nullptr && camera != nullptr) {
+        const engine::Vector3 place = camera->WorldToScreenPosition(Match().BodyOf(no)->position);
+        f_finger = {place.x, place.y};
+      }
+      f_pull = f_luck.OneIn(3) ? engine::Vector2{} : engine::Vector2{static_cast<float>(f_luck.Below(41) - 20), static_cast<float>(f_luck.Below(41) - 20)};
+      return post(Began);
+    }
+    f_finger = {f_finger.x + f_pull.x, f_finger.y + f_pull.y};
+    post(--f_touchTicks == 0 ? Ended : Moved);
+  }
+
+ public:
+  /// The first play after the cut.
+  size_t firstStand = 0;
+
+ private:
+  const Options& f_options;
+  const int32_t f_seed;
+  Luck f_luck;
+  Report& f_report;
+  const bool f_byHand;
+  const int32_t f_cutPlay;
+  bool f_resumed = false, f_substituted = false;
+  int32_t f_ticks = 0, f_touchTicks = 0;
+  engine::Vector2 f_finger, f_pull;
+  engine::Vector3 f_shotFrom;
+};
+
+std::string Compare(const Stand& a, const Stand& b) {
+  std::string text = " (half " + std::to_string(a.half) + ", turn " + std::to_string(a.turnChangeCount) + ", play " + std::to_string(a.playCount) + ")";
+  const auto add = [&](const std::string& name, auto before, auto after) {
+    if (before != after) text += " " + name + " " + std::to_string(before) + "/" + std::to_string(after);
+  };
+  add("side", +a.playing, +b.playing);
+  add("half", a.half, b.half);
+  add("play", a.playCount, b.playCount);
+  add("turn", a.turnChangeCount, b.turnChangeCount);
+  for (size_t i = 0; i < a.numbers.size(); ++i) add("number" + std::to_string(i), a.numbers[i], b.numbers[i]);
+  for (size_t i = 0; i < a.places.size(); ++i) {
+    add("x" + std::to_string(i), a.places[i].x, b.places[i].x);
+    add("z" + std::to_string(i), a.places[i].z, b.places[i].z);
+  }
+  return a.seeds == b.seeds ? text : text + " luck";
+}
+
+/// In a process of its own.
+void PlayMatch(int32_t seed, const Options& options, Report& report) {
+  const auto start = std::chrono::steady_clock::now();
+  const auto root = std::filesystem::temp_directory_path() / ("soccer-endless-" + std::to_string(getpid()));
+  engine::Files::SetRootFolder(root);
+  engine::NullDrawing drawing(WIDTH, HEIGHT);
+  RandomMain::seed = seed;
+  RandomMain::firstStage = options.firstStage;
+  std::unique_ptr<GameSnapshot> cut;
+  std::vector<Stand> stands;
+  int32_t faults = 0;
+  {
+    WholeMatch match(seed, options, nullptr, report);
+    report.stageID = Work().gameInfo ? Work().gameInfo->stageInfo()->ID : 0;
+    match.Play();
+    for (size_t side = 0; side < 2; ++side) report.powers[side] = Match().sides[side].teamPower;
+    report.ticks = match.ticks();
+    faults += static_cast<int32_t>(match.faults.size());
+    cut = std::move(match.cut);
+    stands.assign(match.stands.begin() + static_cast<std::ptrdiff_t>(match.firstStand), match.stands.end());
+  }
+  if (cut != nullptr) {
+    Report again;
+    WholeMatch match(seed, options, cut.get(), again);
+    match.Play();
+    for (size_t i = 0; i < std::min({stands.size(), match.stands.size(), REPEATED_PLAYS}); ++i) {
+      if (stands[i] == match.stands[i]) continue;
+      match.Blame("the resumed match differs in play " + std::to_string(i + 1) + " after the cut:" + Compare(stands[i], match.stands[i]));
+      break;
+    }
+    faults += static_cast<int32_t>(match.faults.size());
+  }
+  report.faults = faults;
+  report.seconds = std::chrono::duration<float>(std::chrono::steady_clock::now() - start).count();
+  std::filesystem::remove_all(root);
+}
+
+struct Sums {
+  int32_t matches = 0, goals = 0, plainGoals = 0, left = 0, right = 0, strongerWins = 0, decided = 0, faulty = 0;
+
+  void Add(const Report& report) {
+    ++matches;
+    const auto& [l, r] = report.scores;
+    goals += l + r;
+    plainGoals += report.plainGoals[0] + report.plainGoals[1];
+    left += l > r, right += r > l;
+    if (l == r || report.powers[0] == report.powers[1]) return;
+    ++decided;
+    strongerWins += (l > r) == (report.powers[0] > report.powers[1]);
+  }
+  void Print() const {
+    const double n = std::max(matches, 1);
+    std::printf("%d matches: %.1f goals each, %.1f of them plain; left won %d, right %d, the stronger side %d of %d; %d with faults\n", matches, goals / n,
+                plainGoals / n, left, right, strongerWins, decided, faulty);
+  }
+};
+
+void Print(int32_t seed, const Report& report, int status, std::FILE* log) {
+  std::printf("match %d: %d:%d, plain %d:%d, power %d:%d, stage %d, %d plays, %d ticks, %.0f s%s\n", seed, report.scores[0], report.scores[1],
+              report.plainGoals[0], report.plainGoals[1], report.powers[0], report.powers[1], report.stageID, report.plays, report.ticks, report.seconds,
+              WIFSIGNALED(status)        ? (std::string(", KILLED by signal ") + std::to_string(WTERMSIG(status))).c_str()
+              : WEXITSTATUS(status) != 0 ? ", DIED"
+              : report.faults > 0        ? ", FAULTS"
+                                         : "");
+  std::rewind(log);
+  std::array<char, 4096> line;
+  for (int32_t lines = 0; lines < 120 && std::fgets(line.data(), line.size(), log) != nullptr; ++lines) std::fputs(line.data(), stdout);
+  std::fflush(stdout);
+}
+
+int PlayAll(const Options& options) {
+  struct Run {
+    int32_t seed = 0;
+    std::FILE* log = nullptr;
+    Report* report = nullptr;
+  };
+  std::map<pid_t, Run> runs;
+  Sums sums;
+  const auto end = options.matches > 0 ? int64_t{options.from} + options.matches : INT32_MAX;
+  for (int64_t next = options.from; next < end || !runs.empty();) {
+    if (next < end && std::ssize(runs) < options.processes) {
+      Run run{static_cast<int32_t>(next++), std::tmpfile()};
+      // Shared with the child.
+      run.report = new (mmap(nullptr, sizeof(Report), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Report;
+      const pid_t child = fork();
+      if (child == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGTERM);
+        dup2(fileno(run.log), STDERR_FILENO);
+        if (std::freopen("/dev/null", "w", stdout) == nullptr) return 1;
+        PlayMatch(run.seed, options, *run.report);
+        return 0;
+      }
+      runs.emplace(child, run);
+      continue;
+    }
+    int status = 0;
+    const auto ended = runs.find(wait(&status));
+    if (ended == runs.end()) continue;
+    const Run run = ended->second;
+    runs.erase(ended);
+    if (status != 0 || run.report->faults > 0 || !run.report->ended) ++sums.faulty;
+    if (status == 0 && run.report->ended) sums.Add(*run.report);
+    Print(run.seed, *run.report, status, run.log);
+    std::fclose(run.log);
+    munmap(run.report, sizeof(Report));
+    if (sums.matches % 10 == 0) sums.Print();
+  }
+  sums.Print();
+  return sums.faulty > 0 ? 1 : 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Options options;
+  const std::map<std::string_view, int32_t*> numbers{{"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
+  const std::map<std::string_view, bool*> switches{{"--first-stage", &options.firstStage}, {"--goals", &options.goals}};
+  for (int i = 1; i < argc; ++i) {
+    const std::string_view name = argv[i];
+    if (const auto found = switches.find(name); found != switches.end()) {
+      *found->second = true;
+      continue;
+    }
+    const auto found = numbers.find(name);
+    const std::string_view value = ++i < argc ? argv[i] : "";
+    if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() || value.empty()) {
+      std::fprintf(stderr,
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--first-stage] [--goals]\n"
+                   "Plays on until it is stopped, unless --matches limits it. --first-stage keeps to the two teams of the first stage, --goals tells how each\n"
+                   "goal fell. \"--from N --matches 1\" plays match N again.\n");
+      return 2;
+    }
+  }
+  setenv("ALSOFT_DRIVERS", "null", 0);
+  engine::classes::Add(Orvane::GameClasses());
+  engine::ClipKind::Add(Orvane::GameClipKinds());
+  return PlayAll(options);
+}
