@@ -146,7 +146,7 @@ class RandomMain final : public MatchMain {
 /// What the parent learns of a match.
 struct Report {
   bool ended = false;
-  std::array<int32_t, 2> scores{}, plainGoals{}, powers{};
+  std::array<int32_t, 2> scores{}, plainGoals{}, specialShots{}, powers{};
   int32_t stageID = 0, ticks = 0, plays = 0, faults = 0;
   float seconds = 0;
 };
@@ -181,6 +181,7 @@ class WholeMatch {
         idle = 0;
         if (phase == Game::PHASE_PLAY) BeginPlay();
         if (phase == Game::PHASE_BALL_MOVE && before.phase == Game::PHASE_PLAY) f_shotFrom = before.ball;
+        if (phase == Game::PHASE_BALL_SHOOT) ++f_report.specialShots[Turns::PlayingTeam(Match().turn) == GameTeam::Left ? 0 : 1];
         if (phase == Game::PHASE_TELOP_BEFORE_PLAY && !f_resumed && cut == nullptr) KeepCut();
       }
       CountGoals(before);
@@ -210,7 +211,7 @@ class WholeMatch {
     engine::Vector3 ball, keeper;
     float speed = 0, distance = 0, reach = 0;
     int32_t keeperGP = 0, keeperMaxGP = 0, rest = 0;
-    bool unable = false, reached = false, drawn = false;
+    bool unable = false, reached = false, drawn = false, flick = false;
   };
 
   Before Look() const {
@@ -222,6 +223,7 @@ class WholeMatch {
     before.ball = ball->position;
     before.speed = ball->velocity.Length();
     before.drawn = match.turn.ballInGoalEnabled;
+    before.flick = match.rules.ohajikiMode;
     const CharacterNo no = Rules::GetGoalKeeper(match, Turns::NotPlayingTeam(match.turn));
     if (no == NO_OBJECT || match.BodyOf(no) == nullptr) return before;
     const CharacterState& keeper = match.character(no);
@@ -244,7 +246,7 @@ class WholeMatch {
       if (!f_options.goals) continue;
       const CharacterNo shooter = Match().turn.played;
       std::fprintf(stderr, "  goal %s by %d %s from %.0f,%.0f speed %.0f; keeper %d/%d at %.0f,%.0f distance %.0f of %.0f%s%s%s; ball %.0f,%.0f rest %d\n",
-                   side == 0 ? "left" : "right", shooter, before.special ? "special" : "plain", f_shotFrom.x, f_shotFrom.z, before.speed,
+                   side == 0 ? "left" : "right", shooter, before.special ? "special" : before.flick ? "flick" : "plain", f_shotFrom.x, f_shotFrom.z, before.speed,
                    before.keeperGP, before.keeperMaxGP, before.keeper.x, before.keeper.z, before.distance, before.reach, before.unable ? " unable" : "",
                    before.reached ? " reached" : "", before.drawn ? " drawn" : "", before.ball.x, before.ball.z, before.rest);
     }
@@ -381,8 +383,8 @@ std::string Compare(const Stand& a, const Stand& b) {
   add("half", a.half, b.half);
   add("play", a.playCount, b.playCount);
   add("turn", a.turnChangeCount, b.turnChangeCount);
-  for (size_t i = 0; i < a.numbers.size(); ++i) add("number" + std::to_string(i), a.numbers[i], b.numbers[i]);
-  for (size_t i = 0; i < a.places.size(); ++i) {
+  for (size_t i = 0; i < std::min(a.numbers.size(), b.numbers.size()); ++i) add("number" + std::to_string(i), a.numbers[i], b.numbers[i]);
+  for (size_t i = 0; i < std::min(a.places.size(), b.places.size()); ++i) {
     add("x" + std::to_string(i), a.places[i].x, b.places[i].x);
     add("z" + std::to_string(i), a.places[i].z, b.places[i].z);
   }
@@ -447,8 +449,8 @@ struct Sums {
 };
 
 void Print(int32_t seed, const Report& report, int status, std::FILE* log) {
-  std::printf("match %d: %d:%d, plain %d:%d, power %d:%d, stage %d, %d plays, %d ticks, %.0f s%s\n", seed, report.scores[0], report.scores[1],
-              report.plainGoals[0], report.plainGoals[1], report.powers[0], report.powers[1], report.stageID, report.plays, report.ticks, report.seconds,
+  std::printf("match %d: %d:%d, plain %d:%d, special shots %d:%d, power %d:%d, stage %d, %d plays, %d ticks, %.0f s%s\n", seed, report.scores[0], report.scores[1],
+              report.plainGoals[0], report.plainGoals[1], report.specialShots[0], report.specialShots[1], report.powers[0], report.powers[1], report.stageID, report.plays, report.ticks, report.seconds,
               WIFSIGNALED(status)        ? (std::string(", KILLED by signal ") + std::to_string(WTERMSIG(status))).c_str()
               : WEXITSTATUS(status) != 0 ? ", DIED"
               : report.faults > 0        ? ", FAULTS"

@@ -49,6 +49,7 @@ class GameItemsTest : public testing::Test {
 TEST_F(GameItemsTest, AnItemIsSavedWhereItLiesAndNoLongerOnceSomebodyHasIt) {
   GimmickObject* item = AwaitItem();
   ASSERT_NE(item, nullptr);
+  EXPECT_TRUE(item->state().shown) << "lines of aim go through it";
   const int32_t ID = item->GetID(), before = SavedCellOf(ID);
   EXPECT_EQ(before, Grid::ToCell(item->GetPosition()));
 

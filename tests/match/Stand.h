@@ -24,7 +24,11 @@ struct Stand {
     for (const CharacterState& character : match.characters) {
       stand.numbers.insert(stand.numbers.end(), {character.ID, character.param.GP(), character.param.TP(), character.restCount, +character.fieldPosition});
     }
-    for (ObjectNo no = 0; no <= BALL_NO; ++no) stand.places.push_back(match.object(no).position);
+    for (ObjectNo no = 0; no < OBJECT_NUM; ++no) {
+      if (IsGimmickNo(no) && match.gimmick(no).ID == -1) continue;
+      if (IsGimmickNo(no)) stand.numbers.push_back(match.gimmick(no).ID);
+      stand.places.push_back(match.object(no).position);
+    }
     return stand;
   }
 };

@@ -52,6 +52,7 @@ void ItemGimmick::OnReady() {
   AddShadow(FieldShadow::Type::ItemGimmick, SHADOW_SIZE);
   f_model->PlayAnimation(LIE_ANIMATION);
   if (f_appearanceSoundEnabled) SOUND::SE().PLAY(Define::SE::Itempop);
+  Show();
 }
 
 void ItemGimmick::Show() {
