@@ -249,6 +249,10 @@ void RecordManager::RecordLinkedBoard(int32_t ID) {
   });
 }
 
+void RecordManager::RecordEquippedItem(int32_t itemID) {
+  RecordOneTime(Define::MissionType::ItemEquipped, [itemID](const MissionInfo& mission) { return mission.typeParams[0] == itemID || mission.typeParams[0] == -1; });
+}
+
 // Home
 
 void RecordManager::RecordLogin() {

@@ -68,6 +68,7 @@ class RecordManager {
   static void RecordStrengthen(int32_t characterID, Define::CharacterParameterType paramType, int32_t num);
   static void RecordCharacterLevelCapBreak();
   static void RecordMaxTeamPower(int32_t power);
+  static void RecordEquippedItem(int32_t itemID);
 
   // Power-up boards: one gear is full, all four are, and their lines shine as well.
   static void RecordSetBoardGear() { RecordOneTime(Define::MissionType::FilledBoardGear); }

@@ -14,6 +14,7 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "screens/equipment/TeamEquipment.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -31,7 +32,7 @@ using Button = CharacterShelf::Button;
 namespace {
 
 constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0";
-constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_DETAIL = 1, CHILD_MENU_FORMATION = 2;
+constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_DETAIL = 1, CHILD_MENU_FORMATION = 2, CHILD_MENU_EQUIPMENT = 3, CHILD_MENU_LOCKED = 4;
 /// Where the card lies, and where it does below the title of the formation.
 constexpr Vector2 CARD_POSITION{0, 62}, CARD_POSITION_FORMATION{0, 50.5F};
 /// Ticks after which a resting finger takes a figure up.
@@ -146,16 +147,15 @@ void TeamEdit::OnUpdate() {
   BackSubScreen::OnUpdate();
   if (!f_ready && f_characterShelf->IsShelfEnable() && IsOpened()) {
     f_ready = true;
-    // Their screens are not there yet.
-    for (const Button button : {Button::Equipment, Button::Board}) {
-      f_characterShelf->InvelidateButton(button, true);
-      f_characterShelf->DisableButton(button);
-    }
+    // Its screen is not there yet.
+    f_characterShelf->InvelidateButton(Button::Board, true);
+    f_characterShelf->DisableButton(Button::Board);
     Refresh();
     ShowTeam();
   }
-  if (!f_ready || !f_teamCardSurface || f_teamMoving || f_formationEdit != nullptr) return;
+  if (!f_ready || !f_teamCardSurface || f_teamMoving || f_formationEdit != nullptr || f_teamEquipment != nullptr) return;
   if (f_characterShelf->IsButtonDecidedEnd("button_plan")) return OpenFormationEdit();
+  if (f_characterShelf->IsButtonDecidedEnd("button_equipment")) return OpenEquipment();
   if (f_characterShelf->IsButtonDecidedEnd("button_strongest")) SetStrongestTeam();
   if (CanMenuTouch()) UpdateTouch();
 }
@@ -167,8 +167,6 @@ void TeamEdit::Save() {
   ServerSaveData& player = *Work().serverSaveData;
   if (player.GetSelectedTeamNo() != team.teamNo) WorkArea::SelectTeam(team.teamNo);
   RepairCaptain(team);
-  if (Work().network == nullptr) return;
-  Work().network->playerData().Update(player.teamDictionary);
   if (Work().network == nullptr) return;
   Work().network->playerData().Update(player.teamDictionary);
   Work().network->playerData().Update(player.characterDictionary);
@@ -347,18 +345,32 @@ void TeamEdit::OpenDetail(const Touch& touch) {
   CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), index)), CHILD_MENU_DETAIL);
 }
 
-/// It lies over the shelf, and shares the card.
-void TeamEdit::OpenFormationEdit() {
+void TeamEdit::ShareCard() {
   ReleaseFigure();
   f_card->DisableExtendContent();
-  f_card->SetPositionByRatio(CARD_POSITION_FORMATION);
   f_characterShelf->DisableHitTest();
   f_characterShelf->DisableOperation();
+}
+
+void TeamEdit::OpenFormationEdit() {
+  ShareCard();
+  f_card->SetPositionByRatio(CARD_POSITION_FORMATION);
   f_formationEdit = CreateChildMenu(AddTask(MakeTask<HomeFormationEdit>()), CHILD_MENU_FORMATION);
 }
 
+void TeamEdit::OpenEquipment() {
+  if (!Work().equipmentReleased) {
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("LOCK_TEXT_EQUIPMENT", true))), CHILD_MENU_LOCKED);
+    return;
+  }
+  ShareCard();
+  Save();
+  f_teamEquipment = CreateChildMenu(AddTask(MakeTask<TeamEquipment>()), CHILD_MENU_EQUIPMENT);
+}
+
 void TeamEdit::OnChildMenuExited(int32_t childMenuNo) {
-  if (childMenuNo == CHILD_MENU_FORMATION) {
+  if (childMenuNo == CHILD_MENU_FORMATION || childMenuNo == CHILD_MENU_EQUIPMENT) {
+    f_card->DisableCharacterDetail();
     f_card->EnableExtendContent();
     f_card->SetPositionByRatio(CARD_POSITION);
     f_characterShelf->EnableHitTest();

@@ -10,6 +10,7 @@ class CharacterShelf;
 class FigureThumbnail;
 class HomeFormationEdit;
 class PlayerTeamCard;
+class TeamEquipment;
 
 /// Home's team scene: characters are dragged from the shelf onto the card of a team, from place to place, and away.
 class TeamEdit final : public BackSubScreen {
@@ -63,7 +64,10 @@ class TeamEdit final : public BackSubScreen {
   void MoveFigure(const engine::Vector3& position);
   void Drop(const engine::Vector3& position);
   void OpenDetail(const Touch& touch);
+  /// Another screen comes over the shelf, and shares the card.
+  void ShareCard();
   void OpenFormationEdit();
+  void OpenEquipment();
   void ReleaseFigure();
   /// The place of the team on which a figure is put; a member that stood there takes the old place.
   void Put(int32_t memberNo, int32_t characterID, int32_t from);
@@ -73,6 +77,7 @@ class TeamEdit final : public BackSubScreen {
   engine::Ref<CharacterShelf> f_characterShelf;
   engine::Ref<FigureThumbnail> f_selectedFigureSprite;
   engine::Ref<HomeFormationEdit> f_formationEdit;
+  engine::Ref<TeamEquipment> f_teamEquipment;
   bool f_ready = false;
   /// The card shows its front, and does not slide.
   bool f_teamCardSurface = true, f_teamMoving = false;
