@@ -67,6 +67,7 @@ void ScriptPlayer::OnStart() {
       })));
   for (SpeechBalloon* balloon : std::initializer_list<SpeechBalloon*>{messageWindow, imageBalloonWindow, tutorialBalloonWindow})
     balloon->SetTouchPanel(f_touchPanel);
+  tutorialBalloonWindow->SetPauseMask(GetPauseMask());
   Play(f_scriptID);
 }
 

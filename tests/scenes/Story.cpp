@@ -4,7 +4,7 @@
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
-#include "script/ScriptPlayer.h"
+#include "script/story/StoryPlayer.h"
 
 using namespace Orvane;
 
@@ -15,13 +15,13 @@ class StoryTrial final : public TrialMain {
  public:
   void OnUpdate() override {
     TrialMain::OnUpdate();
-    if (!f_begun || Data::IsLoading() || (f_player != nullptr && f_player->IsPlaying())) return;
-    if (f_player != nullptr) f_player->Exit();
-    f_player = AddTask(MakeTask<ScriptPlayer>(STORY));
+    if (!f_begun || Data::IsLoading() || Work().storyPlayer != nullptr) return;
+    Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{STORY}, StoryPlayer::CallbackMethodPlayEnded([] { Work().storyPlayer->Exit(); })));
   }
 
  protected:
   void Begin() override {
+    TrialMain::Begin();
     Work().effect = AddTask(MakeTask<Effect>());
     LoadMasterData(*this);
     f_begun = true;
@@ -31,7 +31,6 @@ class StoryTrial final : public TrialMain {
   static constexpr int32_t STORY = 229900010;
 
   bool f_begun = false;
-  engine::Ref<ScriptPlayer> f_player;
 };
 
 }  // namespace

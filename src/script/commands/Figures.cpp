@@ -29,6 +29,7 @@ void Create(ScriptPlayer& player, Arguments arguments) {
   CharacterFigureInfo* info = Data::GetCharacterFigureInfo(arguments[0]);
   if (info == nullptr || player.figures.size() == FIGURE_MAX) return;
   const engine::Ref<CharacterFigure> figure = player.AddTask(MakeTask<CharacterFigure>());
+  figure->SetPauseMask(player.GetPauseMask());
   figure->SetData(info);
   figure->SetRotationOffset({0, 180, 0});
   player.figures.push_back(figure);

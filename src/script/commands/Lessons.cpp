@@ -2,6 +2,7 @@
 #include "framework/WorkArea.h"
 #include "match/play/Character.h"
 #include "script/ScriptPlayer.h"
+#include "script/story/StoryPlayer.h"
 #include "script/story/SubBalloonWindow.h"
 #include "script/tutorial/TutorialArrow.h"
 #include "script/tutorial/TutorialBalloonWindow.h"
@@ -14,6 +15,8 @@ namespace {
 
 using enum ScriptCommand;
 using Arguments = const ScriptArguments&;
+
+constexpr int32_t WAIT_TIME_LETTER_BOX = 15;
 
 engine::Vector3 PositionAt(Arguments arguments, int32_t index) {
   return {static_cast<float>(arguments[index]), static_cast<float>(arguments[index + 1]), 0};
@@ -90,8 +93,22 @@ constexpr ScriptAction ACTIONS[] = {
     {TUTORIAL_BALLOON_POSITION_SET,
      [](ScriptPlayer& player, Arguments arguments) { player.tutorialBalloonWindow->SetPosition(TutorialBalloonWindow::PositionType(arguments[0])); }},
 
-    {MENU_IMAGE_BALLOON_OPEN, [](ScriptPlayer& player, Arguments arguments) { ShowSpeakerOfImage(player, arguments[0]); }},
-    {MENU_IMAGE_BALLOON_CLOSE, [](ScriptPlayer& player, Arguments) { player.imageBalloonWindow->Close(); }},
+    {MENU_IMAGE_BALLOON_OPEN,
+     [](ScriptPlayer& player, Arguments arguments) {
+       if (StoryPlayer* story = Work().storyPlayer) {
+         story->HideLetterBox();
+         story->HideSkipButton();
+       }
+       ShowSpeakerOfImage(player, arguments[0]);
+     }},
+    {MENU_IMAGE_BALLOON_CLOSE,
+     [](ScriptPlayer& player, Arguments) {
+       if (StoryPlayer* story = Work().storyPlayer) {
+         story->ShowLetterBox(WAIT_TIME_LETTER_BOX);
+         story->ShowSkipButton(WAIT_TIME_LETTER_BOX);
+       }
+       player.imageBalloonWindow->Close();
+     }},
     {MENU_IMAGE_BALLOON_PLAY,
      [](ScriptPlayer& player, Arguments arguments) {
        ShowSpeakerOfImage(player, arguments[0]);

@@ -1,0 +1,43 @@
+// The plane before the stage of a story.
+#include "framework/WorkArea.h"
+#include "script/ScriptPlayer.h"
+#include "script/story/StoryPlayer.h"
+
+namespace Orvane {
+
+namespace {
+
+using enum ScriptCommand;
+using Arguments = const ScriptArguments&;
+
+void HoldWhileFading(ScriptPlayer& player) {
+  player.HoldUntil([] { return Work().storyPlayer == nullptr || !Work().storyPlayer->IsMovingPlaneSprite(); });
+}
+
+constexpr ScriptAction ACTIONS[] = {
+    {FADE_IN,
+     [](ScriptPlayer& player, Arguments arguments) {
+       player.WaitTicks(arguments[0]);
+       if (StoryPlayer* story = Work().storyPlayer) story->FadeIn(arguments[0]);
+       HoldWhileFading(player);
+     }},
+    {FADE_OUT,
+     [](ScriptPlayer& player, Arguments arguments) {
+       if (StoryPlayer* story = Work().storyPlayer) story->FadeOut(arguments[0]);
+       HoldWhileFading(player);
+     }},
+    {BLANK_SET,
+     [](ScriptPlayer&, Arguments arguments) {
+       if (StoryPlayer* story = Work().storyPlayer) story->Blank(ScriptPlayer::GetColor(arguments[0]));
+     }},
+    {BLANK_DELETE,
+     [](ScriptPlayer&, Arguments) {
+       if (StoryPlayer* story = Work().storyPlayer) story->BlankDelete();
+     }},
+};
+
+}  // namespace
+
+std::span<const ScriptAction> ScriptGroups::Curtain() { return ACTIONS; }
+
+}  // namespace Orvane
