@@ -40,6 +40,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <random>
 #include <string>
 
@@ -59,8 +60,8 @@ constexpr int32_t TICKS_WITHOUT_PROGRESS_BY_HAND = 30'000;
 /// Of real time, for a hundred ticks.
 constexpr uint32_t SECONDS_MAX = 900;
 constexpr int32_t SAVED_GAME_ID = 7;
-/// Plays that a resumed copy has to repeat.
-constexpr size_t REPEATED_PLAYS = 6;
+/// A resumed match goes on for a while, but only its first play has to be as it was: the computers' whims are drawn anew.
+constexpr size_t RESUMED_PLAYS = 6;
 
 struct Options {
   int32_t from = 1, matches = 0, processes = 2;
@@ -170,9 +171,6 @@ class WholeMatch {
       if (f_ticks % 100 == 0) alarm(SECONDS_MAX);
       if (f_byHand) Touch();
       const Before before = Look();
-      // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
-      const TurnState& turn = Match().turn;
-      Random::SetSeed(f_seed + 100'000 * turn.turnChangeCount + 10'000 * turn.playCount + 1'000 * before.phase + Work().game->GetPhaseTime());
       world.Step(1, 1);
       if (!Work().game) break;
       const int32_t phase = Work().game->GetPhase();
@@ -182,12 +180,14 @@ class WholeMatch {
         if (phase == Game::PHASE_PLAY) BeginPlay();
         if (phase == Game::PHASE_BALL_MOVE && before.phase == Game::PHASE_PLAY) f_shotFrom = before.ball;
         if (phase == Game::PHASE_BALL_SHOOT) ++f_report.specialShots[Turns::PlayingTeam(Match().turn) == GameTeam::Left ? 0 : 1];
+        if (phase == Game::PHASE_BALL_CATCH) f_contest = true;
+        if (before.phase == Game::PHASE_SPECIAL_MOVE_PLAY && std::exchange(f_contest, false)) TellContest();
         if (phase == Game::PHASE_TELOP_BEFORE_PLAY && !f_resumed && cut == nullptr) KeepCut();
       }
       CountGoals(before);
       if (++idle == (f_byHand ? TICKS_WITHOUT_PROGRESS_BY_HAND : TICKS_WITHOUT_PROGRESS)) return Blame("hangs in phase " + std::to_string(phase) + WhatMoves());
       if (f_ticks == TICKS_MAX) return Blame("does not end");
-      if (f_resumed && stands.size() > REPEATED_PLAYS) return;
+      if (f_resumed && stands.size() > RESUMED_PLAYS) return;
     }
     f_report.ended = true;
   }
@@ -249,6 +249,16 @@ class WholeMatch {
                    side == 0 ? "left" : "right", shooter, before.special ? "special" : before.flick ? "flick" : "plain", f_shotFrom.x, f_shotFrom.z, before.speed,
                    before.keeperGP, before.keeperMaxGP, before.keeper.x, before.keeper.z, before.distance, before.reach, before.unable ? " unable" : "",
                    before.reached ? " reached" : "", before.drawn ? " drawn" : "", before.ball.x, before.ball.z, before.rest);
+    }
+  }
+
+  void TellContest() const {
+    using enum Define::SpecialMoveType;
+    Game& game = *Work().game;
+    const auto power = [&](Define::SpecialMoveType type) { return game.GetSpecialMovePower(type).CalcTotalPower(true, true); };
+    if (f_options.goals) {
+      std::fprintf(stderr, "  contest: shot %d against keeper %d, %s\n", power(Shoot), power(Keeper),
+                   game.GetSpecialMoveResult(Keeper) == SpecialMoveResult::Success ? "caught" : "lost");
     }
   }
 
@@ -368,7 +378,7 @@ class WholeMatch {
   Report& f_report;
   const bool f_byHand;
   const int32_t f_cutPlay;
-  bool f_resumed = false, f_substituted = false;
+  bool f_resumed = false, f_substituted = false, f_contest = false;
   int32_t f_ticks = 0, f_touchTicks = 0;
   engine::Vector2 f_finger, f_pull;
   engine::Vector3 f_shotFrom;
@@ -400,7 +410,7 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
   RandomMain::seed = seed;
   RandomMain::firstStage = options.firstStage;
   std::unique_ptr<GameSnapshot> cut;
-  std::vector<Stand> stands;
+  std::optional<Stand> first;
   int32_t faults = 0;
   {
     WholeMatch match(seed, options, nullptr, report);
@@ -410,17 +420,13 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
     report.ticks = match.ticks();
     faults += static_cast<int32_t>(match.faults.size());
     cut = std::move(match.cut);
-    stands.assign(match.stands.begin() + static_cast<std::ptrdiff_t>(match.firstStand), match.stands.end());
+    if (cut != nullptr && match.firstStand < match.stands.size()) first = match.stands[match.firstStand];
   }
   if (cut != nullptr) {
     Report again;
     WholeMatch match(seed, options, cut.get(), again);
     match.Play();
-    for (size_t i = 0; i < std::min({stands.size(), match.stands.size(), REPEATED_PLAYS}); ++i) {
-      if (stands[i] == match.stands[i]) continue;
-      match.Blame("the resumed match differs in play " + std::to_string(i + 1) + " after the cut:" + Compare(stands[i], match.stands[i]));
-      break;
-    }
+    if (first && !match.stands.empty() && *first != match.stands.front()) match.Blame("the resumed match differs:" + Compare(*first, match.stands.front()));
     faults += static_cast<int32_t>(match.faults.size());
   }
   report.faults = faults;

@@ -63,3 +63,20 @@ TEST_F(GameItemsTest, AnItemIsSavedWhereItLiesAndNoLongerOnceSomebodyHasIt) {
   item->OnHitBall(*Work().ball, {});
   EXPECT_EQ(SavedCellOf(ID), -1);
 }
+
+TEST_F(GameItemsTest, GuardsDoNotPushAKeeperOutOfHisPlaceAtTheKickOff) {
+  AwaitItem();
+  Work().gameTimerStopped = Work().playTimerStopped = true;
+  Work().autoModeEnabled = Work().enemyCOMEnabled = false;
+  const engine::Vector3 place = Match().character(0).positionFirst;
+  Match().BodyOf(0)->position = {};
+  constexpr int32_t PENGUIN_GUARD_ID = 240010701;
+  GimmickObject* guard = Work().gimmick->Entry(PENGUIN_GUARD_ID, Grid::ToCell(place));
+  for (int32_t tick = 0; tick < 300 && (!guard->IsReady() || guard->GetPosition().y > 0 || guard->GetPhase() != GimmickObject::PHASE_WAIT); ++tick) world.Step(1, 1);
+  ASSERT_EQ(guard->GetPosition().y, 0);
+
+  Work().game->ResetField(FieldResetType::PassStart);
+  Work().game->EnableWorld(true);
+  world.Step(5, 5);
+  EXPECT_EQ(Match().BodyOf(0)->position.z, place.z);
+}

@@ -74,6 +74,11 @@ void GuardGimmick::Bounce(const Contact& collision) {
   Work().effect->Entry(MakeTask<ShockCollisionEffect>(CollisionEffectSize::Large, collision.position));
 }
 
+void GuardGimmick::Remove() {
+  if (f_rigidBody != nullptr) f_rigidBody->body().simulated = false;
+  if (GetPhase() != PHASE_KILL) SetPhase(PHASE_KILL);
+}
+
 void GuardGimmick::OnKill() { Work().effect->Entry(MakeTask<SmokeCollisionEffect>(CollisionEffectSize::Medium, GetPosition())); }
 
 void GuardGimmick::OnKilling() {

@@ -14,9 +14,8 @@ class GuardGimmick final : public GimmickObject {
 
   /// One of a group is heard.
   void EnableFallSE() { f_playSE = true; }
-  void Remove() {
-    if (GetPhase() != PHASE_KILL) SetPhase(PHASE_KILL);
-  }
+  /// It shrinks away, and nobody bumps into it any more.
+  void Remove();
 
   void OnAwake() override { SetName("GuardGimmick"); }
   void OnReady() override;

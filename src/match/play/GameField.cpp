@@ -7,6 +7,7 @@
 #include "masterdata/Positions.h"
 #include "match/core/Formations.h"
 #include "match/gimmicks/GameItemGimmick.h"
+#include "match/gimmicks/PenguinGuards.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -35,6 +36,8 @@ void Game::ResetField(FieldResetType fieldResetType) {
   turn.playCount = turn.turnChangeCount = 0;
   f_restartField = false;
   f_gameItemGimmick->ResetField();
+  // They would push a keeper out of his place.
+  f_gameGuardGimmick->RemovePenguinGuard();
   HideTrailEffects();
   Work().ball->SetMode(Ball::Mode::Normal);
   ResetVelocityOfFieldObject();
