@@ -4,8 +4,11 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "masterdata/Items.h"
 #include "player/ServerSaveData.h"
 #include "scenes/MasterData.h"
+#include "screens/equipment/EquipmentConsumptionDialog.h"
+#include "screens/equipment/EquipmentSortWindow.h"
 #include "ui/CounterDialogs.h"
 #include "ui/DownloadDialogs.h"
 #include "ui/InformationBar.h"
@@ -75,6 +78,12 @@ void FrontScreen::OpenDialog(std::string_view name) {
   if (name == "coins") open(MakeTask<OwnMoneyDialog>());
   if (name == "download") open(MakeTask<DownloadConfirmDialog>(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_NEW_DATA_CONFIRM", true), 42.5f));
   if (name == "web") open(MakeTask<News>());
+  if (name == "sort") open(MakeTask<EquipmentSortWindow>());
+  if (name == "consume") {
+    std::vector<EquipmentConsumptionDialog::Item> items;
+    for (const EquipmentInfo* info : Data::GetEquipmentInfoList()) items.push_back({info->ID, static_cast<int32_t>(items.size()) + 1});
+    open(MakeTask<EquipmentConsumptionDialog>(std::move(items), "Recycling", "Shall all this go?"));
+  }
 }
 
 void FrontScreen::OnChildMenuExited(int32_t childMenuNo) {

@@ -15,6 +15,7 @@
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/TeamPossessions.h"
+#include "screens/equipment/EquipmentConsumptionDialog.h"
 #include "screens/equipment/EquipmentSortWindow.h"
 #include "screens/equipment/TeamEquipment.h"
 
@@ -151,4 +152,32 @@ TEST_F(EquipmentTest, TheListPutsInFrontWhatIsWorn) {
   engine::World::Current().Step(60, 60);
   ASSERT_TRUE(screen != nullptr && screen->IsOpened());
   Leave();
+}
+
+TEST_F(EquipmentTest, TheOrderHoldsHoweverItsWindowIsLeft) {
+  const EquipmentSort& sort = Work().localSaveData->equipmentSort;
+  const engine::Own<EquipmentSortWindow> window = MakeTask<EquipmentSortWindow>();
+  Work().main->AddTask(window);
+  ASSERT_TRUE(StepUntil([&] { return window->IsOpened(); }));
+  window->OnScrollButtonDecided(1, "button_2", 0, Menu::GROUP_LIST);
+  window->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_switch");
+  engine::World::Current().Step(20, 20);
+  window->ChangeButtonStatusToDecided(Dialog::Button::No);
+  ASSERT_TRUE(StepUntil([&] { return window->IsExited(); }));
+  EXPECT_EQ(window->GetExitCode(), EquipmentSortWindow::EXIT_CODE_BACK);
+  EXPECT_EQ(sort.sortType, static_cast<int32_t>(EquipmentSortWindow::SortType::Name));
+  EXPECT_EQ(sort.order, SortOrder::Ascend);
+}
+
+TEST_F(EquipmentTest, WhatIsUsedUpStandsInRowsOfFour) {
+  using Item = EquipmentConsumptionDialog::Item;
+  const engine::Own<EquipmentConsumptionDialog> dialog =
+      MakeTask<EquipmentConsumptionDialog>(std::vector<Item>{{SCHOOL_SHOES, 1}, {RED_RACERS, 1}, {LUCKY_SHELL, 1}, {SCHOOL_SHOES, 2}, {RED_RACERS, 12}}, "Recycling", "Shall all this go?");
+  Work().main->AddTask(dialog);
+  ASSERT_TRUE(StepUntil([&] { return dialog->IsOpened(); }));
+  const Menu::MenuSprites rows = dialog->GetMenuSprites(Menu::GROUP_LIST);
+  ASSERT_EQ(rows.size(), 2u);
+  EXPECT_TRUE(rows[0]->IsShown("button_4") && rows[1]->IsShown("button_1"));
+  EXPECT_FALSE(rows[1]->IsShown("button_2"));
+  EXPECT_EQ(rows[1]->GetText({"text_item_count", "button_1"}), "12");
 }

@@ -13,6 +13,8 @@ namespace {
 constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_team_filter_ver2";
 constexpr std::array<std::string_view, 2> BUTTONS{"button_1", "button_2"};
 constexpr std::array buttonTexts{"SORT_TYPE_RANK", "SORT_TYPE_LEVEL", "SORT_TYPE_GETDATE", "SORT_TYPE_NAME"};
+/// To the middle, where there is no other tab.
+constexpr float TAB_OFFSET = 134;
 constexpr int32_t ROW_NUM = buttonTexts.size() / BUTTONS.size();
 
 const DialogLook LOOK{
@@ -35,8 +37,11 @@ void EquipmentSortWindow::OnLoad() {
 void EquipmentSortWindow::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  // There is nothing to choose by whom they are shown.
-  for (const char* part : {"button_0_tab", "button_1_tab", "page_1"}) sprite.Hide(part);
+  // Of the pages for characters only the first.
+  sprite.Hide("button_1_tab");
+  sprite.Hide("page_1");
+  sprite.SetPositionOffset({TAB_OFFSET, 0, 0}, "button_0_tab");
+  sprite.SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, "scroll_view");
   for (const engine::Ref<MenuSprite>& row : SetList(sprite, ROW, ROW_NUM, ROW_NUM)) row->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
   UpdateImages();
   Open();

@@ -62,6 +62,9 @@ Vector2 TouchOnScreen() {
 
 // Life
 
+TeamEquipment::TeamEquipment() = default;
+TeamEquipment::~TeamEquipment() = default;
+
 void TeamEquipment::OnAwake() {
   SubScreen::OnAwake();
   SetName("TeamEquipment");
@@ -418,7 +421,9 @@ void TeamEquipment::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view
 }
 
 void TeamEquipment::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == SORT_BUTTON && f_touch.piece == nullptr && CanTouch()) CreateChildMenu(AddTask(MakeTask<EquipmentSortWindow>()), CHILD_MENU_SORT);
+  if (buttonName != SORT_BUTTON || f_touch.piece != nullptr || !CanTouch()) return;
+  f_sortWindow = MakeTask<EquipmentSortWindow>();
+  CreateChildMenu(AddTask(f_sortWindow), CHILD_MENU_SORT);
 }
 
 void TeamEquipment::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
@@ -442,7 +447,7 @@ void TeamEquipment::Save() {
 
 void TeamEquipment::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_SORT) {
+  if (childMenuNo == CHILD_MENU_SORT && std::exchange(f_sortWindow, nullptr)->GetExitCode() == EquipmentSortWindow::EXIT_CODE_CHANGE) {
     f_sorted = true;
     ResetItemList();
     UpdateItemList();

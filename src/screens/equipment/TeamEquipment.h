@@ -6,6 +6,8 @@
 
 namespace Orvane {
 
+class EquipmentSortWindow;
+
 /// What the members of a team wear. Pieces are dragged from the list onto the team's card, from place to place, and off it. The
 /// card is borrowed from the screen that opens this one.
 class TeamEquipment final : public SubScreen {
@@ -20,6 +22,9 @@ class TeamEquipment final : public SubScreen {
   static constexpr int32_t LIST_SPRITE_NUM = 6, LIST_BUTTON_NUM = 4;
   /// Ticks after which a resting finger takes a piece up.
   static constexpr int32_t TIME_ITEM_MOVE_START = 5;
+
+  TeamEquipment();
+  ~TeamEquipment() override;
 
   /// Of each kind a member wears one piece.
   bool CanItemSet(Area equipmentArea, const Equipment& equipmentEntity) const;
@@ -98,6 +103,7 @@ class TeamEquipment final : public SubScreen {
   Define::EquipmentCategory f_equipmentCategory = Define::EquipmentCategory::None;
   /// The player has asked for another order than the catalogue's.
   bool f_sorted = false;
+  engine::Own<EquipmentSortWindow> f_sortWindow;
   Touch f_touch;
 };
 
