@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+void BuildBoards(engine::Scene& scene);
 void BuildClips(engine::Scene& scene);
 void BuildControls(engine::Scene& scene);
 void BuildDialogs(engine::Scene& scene);
@@ -42,6 +43,7 @@ constexpr TrialScene SCENES[] = {
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
+    {"boards", "power-up boards, for a player who has everybody", BuildBoards, 200},
     {"stage", "the detail of a match", BuildStage, 90},
     {"story", "a short story with all that speaks and points in scripts", BuildStory, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},

@@ -11,6 +11,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
 #include "match/play/TeamParam.h"
+#include "player/BoardRules.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
@@ -18,6 +19,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/powerup/PowerUpBoardMenu.h"
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/CharacterShelf.h"
 #include "screens/team/HomeFormationEdit.h"
@@ -27,12 +29,11 @@ namespace Orvane {
 
 using engine::Vector2;
 using engine::Vector3;
-using Button = CharacterShelf::Button;
 
 namespace {
 
 constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0";
-constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_DETAIL = 1, CHILD_MENU_FORMATION = 2, CHILD_MENU_EQUIPMENT = 3, CHILD_MENU_LOCKED = 4;
+constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_DETAIL = 1, CHILD_MENU_FORMATION = 2, CHILD_MENU_EQUIPMENT = 3, CHILD_MENU_LOCKED = 4, CHILD_MENU_POWERUPBOARD = 8;
 /// Where the card lies, and where it does below the title of the formation.
 constexpr Vector2 CARD_POSITION{0, 62}, CARD_POSITION_FORMATION{0, 50.5F};
 /// Ticks after which a resting finger takes a figure up.
@@ -65,6 +66,7 @@ void TeamEdit::OnAwake() {
   SetName("TeamEdit");
   DisableBase();
   Work().teamEdit = this;
+  Work().powerupBoardReleased = ArePowerUpBoardsReleased();
   SetUpCard();
   f_characterShelf = CreateChildMenu(AddTask(MakeTask<CharacterShelf>(CharacterShelf::Mode::TeamEdit)), CHILD_MENU_SHELF);
   f_characterShelf->SetCharacterData();
@@ -147,15 +149,14 @@ void TeamEdit::OnUpdate() {
   BackSubScreen::OnUpdate();
   if (!f_ready && f_characterShelf->IsShelfEnable() && IsOpened()) {
     f_ready = true;
-    // Its screen is not there yet.
-    f_characterShelf->InvelidateButton(Button::Board, true);
-    f_characterShelf->DisableButton(Button::Board);
     Refresh();
     ShowTeam();
   }
-  if (!f_ready || !f_teamCardSurface || f_teamMoving || f_formationEdit != nullptr || f_teamEquipment != nullptr) return;
+  if (f_powerUpBoardMenu != nullptr && f_powerUpBoardMenu->IsReady() && f_shown) SetShown(false);
+  if (!f_ready || !f_teamCardSurface || f_teamMoving || f_formationEdit != nullptr || f_teamEquipment != nullptr || f_powerUpBoardMenu != nullptr) return;
   if (f_characterShelf->IsButtonDecidedEnd("button_plan")) return OpenFormationEdit();
   if (f_characterShelf->IsButtonDecidedEnd("button_equipment")) return OpenEquipment();
+  if (f_characterShelf->IsButtonDecidedEnd("button_powerupboard")) return OpenPowerUpBoard();
   if (f_characterShelf->IsButtonDecidedEnd("button_strongest")) SetStrongestTeam();
   if (CanMenuTouch()) UpdateTouch();
 }
@@ -358,17 +359,50 @@ void TeamEdit::OpenFormationEdit() {
   f_formationEdit = CreateChildMenu(AddTask(MakeTask<HomeFormationEdit>()), CHILD_MENU_FORMATION);
 }
 
+bool TeamEdit::CheckReleased(bool released, std::string_view lockText) {
+  if (!released) CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(lockText, true))), CHILD_MENU_LOCKED);
+  return released;
+}
+
 void TeamEdit::OpenEquipment() {
-  if (!Work().equipmentReleased) {
-    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("LOCK_TEXT_EQUIPMENT", true))), CHILD_MENU_LOCKED);
-    return;
-  }
+  if (!CheckReleased(Work().equipmentReleased, "LOCK_TEXT_EQUIPMENT")) return;
   ShareCard();
   Save();
   f_teamEquipment = CreateChildMenu(AddTask(MakeTask<TeamEquipment>()), CHILD_MENU_EQUIPMENT);
 }
 
+void TeamEdit::OpenPowerUpBoard() {
+  ReleaseFigure();
+  if (!CheckReleased(Work().powerupBoardReleased, "LOCK_TEXT_POWERUPBOARD")) return;
+  Save();
+  DisableAllButton();
+  f_characterShelf->DisableHitTest();
+  f_powerUpBoardMenu = CreateChildMenu(AddTask(MakeTask<PowerUpBoardMenu>()), CHILD_MENU_POWERUPBOARD);
+}
+
+void TeamEdit::SetShown(bool shown) {
+  f_shown = shown;
+  if (!shown) {
+    Hide();
+    f_characterShelf->HideAll();
+    return f_card->Close();
+  }
+  Show();
+  f_characterShelf->ShowAll();
+  // The player may have turned to another team.
+  SetUpCard();
+  f_card->Open();
+  Refresh();
+  ShowTeam();
+}
+
 void TeamEdit::OnChildMenuExited(int32_t childMenuNo) {
+  if (childMenuNo == CHILD_MENU_POWERUPBOARD) {
+    SetShown(true);
+    f_characterShelf->EnableHitTest();
+    if (Work().homeFooter != nullptr) Work().homeFooter->Open();
+    EnableAllButton();
+  }
   if (childMenuNo == CHILD_MENU_FORMATION || childMenuNo == CHILD_MENU_EQUIPMENT) {
     f_card->DisableCharacterDetail();
     f_card->EnableExtendContent();

@@ -10,6 +10,7 @@ class CharacterShelf;
 class FigureThumbnail;
 class HomeFormationEdit;
 class PlayerTeamCard;
+class PowerUpBoardMenu;
 class TeamEquipment;
 
 /// Home's team scene: characters are dragged from the shelf onto the card of a team, from place to place, and away.
@@ -68,6 +69,11 @@ class TeamEdit final : public BackSubScreen {
   void ShareCard();
   void OpenFormationEdit();
   void OpenEquipment();
+  void OpenPowerUpBoard();
+  /// All of it, for a screen that takes its place and back.
+  void SetShown(bool shown);
+  /// Tells the player when it is not open yet.
+  bool CheckReleased(bool released, std::string_view lockText);
   void ReleaseFigure();
   /// The place of the team on which a figure is put; a member that stood there takes the old place.
   void Put(int32_t memberNo, int32_t characterID, int32_t from);
@@ -78,7 +84,8 @@ class TeamEdit final : public BackSubScreen {
   engine::Ref<FigureThumbnail> f_selectedFigureSprite;
   engine::Ref<HomeFormationEdit> f_formationEdit;
   engine::Ref<TeamEquipment> f_teamEquipment;
-  bool f_ready = false;
+  engine::Ref<PowerUpBoardMenu> f_powerUpBoardMenu;
+  bool f_ready = false, f_shown = true;
   /// The card shows its front, and does not slide.
   bool f_teamCardSurface = true, f_teamMoving = false;
   Touch f_touch;
