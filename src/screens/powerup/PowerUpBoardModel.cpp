@@ -143,7 +143,7 @@ void PowerUpBoardModel::_Load() {
 void PowerUpBoardModel::_Create() {
   f_boardMenu.SetIgnoreHitCount();
   if (f_fromShelf) {
-    if (GetPhaseTime() == TIME_ZOOM) f_board.SetNowZoomCamera();
+    if (GetPhaseTime() == TIME_ZOOM) SetCameraTarget(f_selectHole / GEAR_HOLE_NUM + 1);
     if (GetPhaseTime() < TIME_DETAIL) return;
     f_fromShelf = false;
     f_board.OpenSpriteDiskDetail();
