@@ -60,7 +60,6 @@ BoardProgress::Prize GivePrize(int32_t itemID, int32_t num) {
   const bool fits = Reward::CanAdd(itemID, num);
   if (fits) Reward::Add(RewardRoute::PowerUpBoard, itemID, num);
   else Mail::CreatePowerUpBoard(itemID, num);
-  Reward::UpdatePlayerData();
   return {itemID, num, fits};
 }
 
@@ -185,8 +184,11 @@ BoardProgress UpdateBoardProgress(BoardEntity& board) {
   }
   if (board.IsDiskFullHole()) RecordManager::RecordLinkedBoard(board.ID);
   if (board.IsDiskFullHole() && board.IsLinked()) RecordManager::RecordFullLinkedBoard();
-  RecordManager::UpdatePlayerData();
   ApplyBoards();
+  if (Work().network != nullptr) {
+    RecordManager::UpdatePlayerData();
+    Reward::UpdatePlayerData();
+  }
   return progress;
 }
 

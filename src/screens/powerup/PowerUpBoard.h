@@ -56,6 +56,7 @@ class PowerUpBoard final : public SubScreen {
 
   /// Tells the player, one after the other.
   void Announce(const BoardProgress& progress);
+  Dialog* GetNotice() const { return f_dialog.get(); }
   bool DialogUseCheck() const { return f_dialog != nullptr || !f_notices.empty(); }
 
   void OnAwake() override;

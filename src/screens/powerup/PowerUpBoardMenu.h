@@ -23,6 +23,7 @@ class PowerUpBoardMenu final : public Menu {
   void SetIgnoreHitCount() { f_ignoreHitCount = HIT_IGNORE_COUNT; }
   int32_t GetIgnoreHitCount() const { return f_ignoreHitCount; }
   CharacterShelf* GetCharacterShelf() const { return f_characterShelf; }
+  PowerUpBoard* board() const { return f_powerUpBoard; }
 
   /// The board that is open now and was shown last; the first one when that has closed.
   static int32_t GetPowerUpBoardId();

@@ -1,0 +1,71 @@
+// A visit to the power-up boards, on the starter content.
+#include "framework/Define.h"
+#include "framework/StartingObject.h"
+#include "framework/SystemConfig.h"
+#include "graphics/Camera.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Characters.h"
+#include "player/BoardEntity.h"
+#include "player/BoardRules.h"
+#include "player/StarterPlayer.h"
+#include "player/TeamEntity.h"
+#include "screens/powerup/PowerUpBoard.h"
+#include "screens/powerup/PowerUpBoardMenu.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+struct PowerUpBoardTest : StarterPlayer {
+  PowerUpBoardTest() {
+    engine::SceneObject* start = store.world.scene().Create("K4");
+    start->AddComponent<SystemConfig>();
+    start->AddComponent<StartingObject>();
+    Work().cameras[Define::CAMERA_OBJECT] = Graphic::GetInstance()->Add3DCamera();
+    Work().main = store.owner;
+    for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) Own(info->ID, {.rarity = 4});
+    for (int32_t no = 0; no < 3; ++no) player.teamDictionary[no] = std::make_shared<TeamEntity>(no);
+  }
+  template <class F>
+  bool StepUntil(F done) {
+    for (int i = 0; i < 400 && !done(); ++i) store.Step();
+    return done();
+  }
+};
+
+TEST_F(PowerUpBoardTest, ABoardIsFilledAndAnotherOneIsShown) {
+  constexpr int32_t FIRST = 1, SECOND = 2;
+  const engine::Own<PowerUpBoardMenu> menu = MakeTask<PowerUpBoardMenu>();
+  store.owner->AddTask(menu);
+  ASSERT_TRUE(StepUntil([&] { return menu->IsReady(); })) << store.errors;
+  PowerUpBoard* board = menu->board();
+  ASSERT_TRUE(StepUntil([&] { return board->IsOpened() && menu->GetIgnoreHitCount() == 0; }));
+  const auto detail = [&] { return board->GetMenuSprites().at(1); };
+  EXPECT_EQ(detail()->GetText({"text_full_link", "text_gear_1"}), "Kick +0%");
+
+  board->OnButtonDecidedEndOfFooter(Footer::Button::Recommend, 0);
+  EXPECT_EQ(CountCharactersOnBoard(GetPowerUpBoard(FIRST)), BoardEntity::HOLE_NUM);
+  ASSERT_TRUE(StepUntil([&] { return board->DialogUseCheck(); }));
+  EXPECT_EQ(detail()->GetText({"text_full_link", "text_gear_1"}), "Kick +9%");
+
+  // Nobody leaves before having read what was won, and which board is open now.
+  board->OnButtonDecidedEndOfFooter(Footer::Button::Back, 0);
+  int32_t presses = 0;
+  const auto read = [&] {
+    if (Dialog* notice = board->GetNotice(); notice != nullptr && notice->CanMenuTouch() && ++presses % 10 == 0) notice->ChangeButtonStatusToDecided(Dialog::Button::OK);
+    return !board->DialogUseCheck();
+  };
+  EXPECT_TRUE(StepUntil(read));
+  EXPECT_FALSE(menu->IsExited());
+
+  menu->RefreshBoardModel(SECOND);
+  ASSERT_TRUE(StepUntil([&] { return menu->GetIgnoreHitCount() == 0; }));
+  EXPECT_EQ(detail()->GetText({"text_full_link", "text_gear_1"}), "Shots +0%");
+  EXPECT_EQ(PowerUpBoardMenu::GetPowerUpBoardId(), SECOND);
+
+  board->OnButtonDecidedEnd("button_arrow_right", 1, 0);
+  board->OnButtonDecidedEndOfFooter(Footer::Button::Back, 0);
+  EXPECT_TRUE(StepUntil([&] { return menu->IsExited(); }));
+  EXPECT_EQ(player.GetSelectedTeamNo(), 1);
+}
+
+}  // namespace Orvane
