@@ -2,10 +2,12 @@
 #include "../repository/Session.h"
 #include "backend/requests/GrowthRequests.h"
 #include "masterdata/Growth.h"
+#include "masterdata/SpecialMoves.h"
 #include "match/play/CharacterStatus.h"
 #include "player/HomeEntities.h"
 #include "masterdata/Items.h"
 #include "player/NewPlayer.h"
+#include "player/TeamPossessions.h"
 #include "screens/growth/LimitBreakDemo.h"
 
 #include <limits>
@@ -164,6 +166,44 @@ TEST_F(GrowthTest, TheGaugeCountsOneLimitBreakAfterTheOther) {
     EXPECT_EQ(demo->GetLimitBreakExp(), static_cast<float>(exp));
     demo->Exit();
   }
+}
+
+TEST_F(GrowthTest, BooksTeachMovesAndLessonsImproveThem) {
+  // A shot that all can learn, one for players of the wind alone, and a lesson for any move
+  constexpr int32_t BOOK = 360210011, WIND_BOOK = 360210041, LESSON = 360500261, SHOT = 170100200;
+  const auto learn = [&](int32_t book) { return Grow<SpecialMoveLearn>(PLAYER, book); };
+  const auto practise = [&](int32_t slot, const StrengtheningMaterials& materials) { return Grow<SpecialMoveStrengthen>(PLAYER, slot, materials); };
+  const auto move = [&](size_t slot) -> CharacterEntity::SpecialMove& { return *character(PLAYER).specialMoves()[slot]; };
+  ASSERT_NE(character(PLAYER).info()->attribute, Define::Attribute::Wind);
+  const int32_t first = move(0).ID();
+  ASSERT_NE(first, SHOT);
+  EXPECT_FALSE(learn(BOOK)) << "without the book";
+  Give(BOOK, 3);
+  Give(WIND_BOOK, 1);
+  for (const int32_t wrong : {WIND_BOOK, LESSON, -1}) EXPECT_FALSE(learn(wrong)) << wrong;
+  ASSERT_TRUE(learn(BOOK));
+  EXPECT_FALSE(learn(BOOK)) << "twice";
+  session.Load();
+  EXPECT_EQ(move(0).ID(), first);
+  EXPECT_EQ(move(1).ID(), SHOT);
+  EXPECT_EQ(move(1).limitBreakExp(), 0);
+  EXPECT_EQ(Reward::GetNumPossessions(BOOK), 2);
+
+  const int32_t lessons = Reward::GetNumPossessions(LESSON);
+  for (const StrengtheningMaterials& wrong : {StrengtheningMaterials{}, {{WIND_BOOK, 1}}, {{BOOK, 3}}, {{LESSON, lessons + 1}}, {{BOOK, 1}, {LESSON, -1}}}) EXPECT_FALSE(practise(1, wrong));
+  for (const int32_t slot : {-1, 0, 2}) EXPECT_FALSE(practise(slot, {{BOOK, 1}})) << slot;
+  EXPECT_EQ(Reward::GetNumPossessions(BOOK), 2);
+  const int32_t power = move(1).CalcPower();
+  ASSERT_TRUE(practise(1, {{BOOK, 1}}));
+  ASSERT_TRUE(practise(1, {{LESSON, 1}}));
+  session.Load();
+  EXPECT_EQ(move(1).limitBreakCount(), 1) << "a further book is worth the first limit break";
+  EXPECT_EQ(move(1).limitBreakExp(), CharacterEntity::SpecialMove::ToLimitBreakExp(move(1).info->rarity, 1) + Data::GetItemInfo(LESSON)->itemEffectTypeParam[0]);
+  EXPECT_GT(move(1).CalcPower(), power);
+  EXPECT_EQ(session.player.characterRecord->maxSpecialMoveLevels[0], 1);
+
+  move(1).SetLimitBreakExp(move(1).maxLimitBreakExp());
+  EXPECT_FALSE(practise(1, {{BOOK, 1}}));
 }
 
 }  // namespace

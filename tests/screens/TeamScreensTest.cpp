@@ -3,9 +3,11 @@
 #include "framework/SystemConfig.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Items.h"
+#include "masterdata/SpecialMoves.h"
 #include "player/LocalSaveData.h"
 #include "player/StarterPlayer.h"
 #include "player/TeamPossessions.h"
+#include "screens/items/SpecialMoveSort.h"
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/CharacterShelf.h"
 #include "screens/team/Overrides.h"
@@ -191,6 +193,38 @@ TEST_F(TeamScreensTest, ThePlayerChoosesHowListsAreSorted) {
   EXPECT_EQ(settings.sortType, +CharacterSortType::Level);
   EXPECT_NE(settings.order, before.order);
   EXPECT_EQ(settings.filter1[1], 1 << +Define::FieldPosition::FW);
+}
+
+TEST_F(TeamScreensTest, ThePlayerChoosesWhichMovesAreShown) {
+  using Dialog = SpecialMoveSortDialog;
+  Dialog::Sort sort = Dialog::GetDefaultSort(Dialog::DisplayMode::Strengthen);
+  const auto open = [&](std::initializer_list<std::pair<size_t, const char*>> choices, const char* end) {
+    const engine::Own<Dialog> dialog = MakeTask<Dialog>(sort, Dialog::DisplayMode::Strengthen);
+    store.owner->AddTask(dialog);
+    ASSERT_TRUE(StepUntil([&] { return dialog->IsOpened(); })) << store.errors;
+    for (const auto& [row, button] : choices) {
+      dialog->GetMenuSprites(2)[row]->SetButtonStatus(ButtonStatus::Decided, button);
+      for (int i = 0; i < 20; ++i) store.Step();
+    }
+    Press(*dialog, end);
+    if (std::string_view(end) == "button_reset") Press(*dialog, "button_yes");
+    EXPECT_TRUE(StepUntil([&] { return dialog->IsExited(); }));
+  };
+  using Words = std::array<int32_t, 4>;
+  const auto words = [&] { return Words{sort.filter1[0], sort.filter1[1], sort.filter1[2], sort.filter1[3]}; };
+  const auto count = [&] { return std::ranges::count_if(Data::GetSpecialMoveInfoList(), [&](const SpecialMoveInfo* move) { return !Dialog::CanFiltered(*move, sort); }); };
+  const auto all = count();
+  // What is first stays chosen; long shots take the place of all shots, and "need nobody" that of "need a partner".
+  open({{1, "button_1"}, {3, "button_1"}, {5, "button_1"}, {11, "button_2"}, {12, "button_2"}}, "button_yes");
+  EXPECT_EQ(words(), (Words{1 << 4, 0, Dialog::PRIORITY_GOT_MOVES, 1 << 3}));
+  EXPECT_EQ(count(), 2) << "Rope Swing and Seven Sails";
+  open({{3, "button_2"}, {7, "button_1"}}, "button_no");
+  EXPECT_EQ(count(), 2);
+  open({{3, "button_2"}}, "button_yes");
+  EXPECT_GT(count(), 2) << "and whoever dribbles";
+  open({}, "button_reset");
+  EXPECT_EQ(words(), (Words{0, 0, Dialog::PRIORITY_GOT_MOVES, 0}));
+  EXPECT_EQ(count(), all);
 }
 
 TEST_F(TeamScreensTest, TheShelfShowsWhomThePlayerLooksFor) {

@@ -7,9 +7,11 @@
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
 #include "masterdata/Items.h"
+#include "masterdata/SpecialMoves.h"
 #include "player/CharacterEntity.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
+#include "player/SpecialMoveLearning.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 
@@ -108,6 +110,32 @@ void SkillRelease::Grow(CharacterEntity& character) {
   Consume(itemID, count);
   character.EnableSkill(skills[f_index]->flagIndex);
   Work().skillReleaseDone = true;
+  Save();
+}
+
+void SpecialMoveStrengthen::Grow(CharacterEntity& character) {
+  const auto fits = [&](const ItemInfo& item) { return CanStrengthenSpecialMove(character, f_slot, item); };
+  if (const auto error = CheckMaterials(f_materials, startConnectTime, fits)) return SetError(*error);
+  CharacterEntity::SpecialMove& move = *character.specialMoves()[static_cast<size_t>(f_slot)];
+  if (move.limitBreakExp() >= move.maxLimitBreakExp()) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
+  int64_t exp = move.limitBreakExp();
+  for (const auto& [itemID, num] : f_materials) {
+    exp += num * GetSpecialMoveExp(*Data::GetItemInfo(itemID));
+    Consume(itemID, num);
+  }
+  const int32_t count = move.limitBreakCount();
+  move.SetLimitBreakExp(static_cast<int32_t>(std::min<int64_t>(exp, move.maxLimitBreakExp())));
+  if (move.limitBreakCount() != count) RecordManager::RecordLevelUpSpecialMovePower(move.info->type, move.limitBreakCount());
+  Work().specialMoveStrengthenDone = true;
+  Save();
+}
+
+void SpecialMoveLearn::Grow(CharacterEntity& character) {
+  const SecretBookInfo* book = Data::GetSecretBookInfo(f_bookID);
+  const auto fits = [&](const ItemInfo&) { return book != nullptr && IsBookForLearning(character, *book) && CanSetSpecialMove(character, book->specialMoveInfo); };
+  if (const auto error = CheckMaterials({{f_bookID, 1}}, startConnectTime, fits)) return SetError(*error);
+  Consume(f_bookID, 1);
+  character.LearnSpecialMove(book->specialMoveID, LEARNING_SLOT, Reward::Route::CharacterStrengthening, false);
   Save();
 }
 

@@ -61,4 +61,28 @@ class SkillRelease final : public GrowthRequest {
   const size_t f_index;
 };
 
+/// Lessons and further books make the special move in one of a character's slots better.
+class SpecialMoveStrengthen final : public GrowthRequest {
+ public:
+  SpecialMoveStrengthen(int32_t characterID, int32_t slot, StrengtheningMaterials materials)
+      : GrowthRequest("SpecialMoveStrengthen", characterID), f_slot(slot), f_materials(std::move(materials)) {}
+
+ private:
+  void Grow(CharacterEntity& character) override;
+
+  const int32_t f_slot;
+  const StrengtheningMaterials f_materials;
+};
+
+/// A book teaches its special move. The one that was in its place is forgotten.
+class SpecialMoveLearn final : public GrowthRequest {
+ public:
+  SpecialMoveLearn(int32_t characterID, int32_t bookID) : GrowthRequest("SpecialMoveLearn", characterID), f_bookID(bookID) {}
+
+ private:
+  void Grow(CharacterEntity& character) override;
+
+  const int32_t f_bookID;
+};
+
 }  // namespace Orvane::Network::Connector

@@ -234,6 +234,13 @@ void RecordManager::RecordStrengthen(int32_t characterID, Define::CharacterParam
 
 void RecordManager::RecordCharacterLevelCapBreak() { Player().characterRecord->numLevelCapBreaks += 1; }
 
+void RecordManager::RecordLevelUpSpecialMovePower(Define::SpecialMoveType type, int32_t level) {
+  CharacterRecordEntity& record = *Player().characterRecord;
+  const auto index = static_cast<size_t>(type);
+  record.numLevelUpSpecialMoves[index] += 1;
+  record.maxSpecialMoveLevels[index] = std::max(record.maxSpecialMoveLevels[index].value(), level);
+}
+
 void RecordManager::RecordMaxTeamPower(int32_t power) {
   TrackedInt& most = Player().teamRecord->maxPowers;
   most = std::max(most.value(), power);

@@ -67,6 +67,8 @@ class RecordManager {
   /// That many materials were used for one value, or for experience.
   static void RecordStrengthen(int32_t characterID, Define::CharacterParameterType paramType, int32_t num);
   static void RecordCharacterLevelCapBreak();
+  /// A special move of that type has reached a further limit break.
+  static void RecordLevelUpSpecialMovePower(Define::SpecialMoveType type, int32_t level);
   static void RecordMaxTeamPower(int32_t power);
   static void RecordEquippedItem(int32_t itemID);
 

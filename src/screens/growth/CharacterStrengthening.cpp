@@ -12,6 +12,7 @@
 #include "screens/growth/LimitBreakMode.h"
 #include "screens/growth/PowerMode.h"
 #include "screens/growth/SkillMode.h"
+#include "screens/growth/SpecialMoveMode.h"
 #include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
 #include "ui/Dialog.h"
@@ -33,6 +34,7 @@ CharacterStrengthening::CharacterStrengthening(int32_t characterID, Mode mode) :
   const auto add = [this](Mode mode, auto made) { f_modes[static_cast<size_t>(mode)] = std::move(made); };
   add(Mode::Strengthen, std::make_unique<PowerMode>(*this));
   add(Mode::Skill, std::make_unique<SkillMode>(*this));
+  add(Mode::SpecialMove, std::make_unique<SpecialMoveMode>(*this));
   add(Mode::LimitBreak, std::make_unique<LimitBreakMode>(*this));
 
   const auto find = [&] {
@@ -142,6 +144,7 @@ void CharacterStrengthening::ShowSelection() {
 void CharacterStrengthening::UpdateFooterButtons() {
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
+  footer->SetButtonLabel(Footer::Button::Center, mode().GetDecideLabel());
   const bool chosen = mode().IsChosen();
   for (const Footer::Button button : {Footer::Button::Center, Footer::Button::Reset}) {
     footer->InvalidateButton(!chosen, button);
@@ -196,7 +199,8 @@ void CharacterStrengthening::Ask(Dialog* dialog, std::function<void()> yes) {
   f_yes = std::move(yes);
 }
 
-void CharacterStrengthening::ShowItem(int32_t itemID) { CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_MENU_REWARD_DIALOG); }
+void CharacterStrengthening::ShowDetail(Dialog* dialog) { CreateChildMenu(dialog, CHILD_MENU_DETAIL); }
+void CharacterStrengthening::ShowItem(int32_t itemID) { ShowDetail(AddTask(MakeTask<RewardDetailDialog>(itemID))); }
 
 void CharacterStrengthening::OnChildMenuExited(int32_t childMenuNo) {
   HeaderSubScreen::OnChildMenuExited(childMenuNo);

@@ -33,6 +33,8 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
   // For the modes
+  /// It waits for the player's next step.
+  bool IsReady() const { return CanMenuTouch() && GetNumChildMenus() == 0; }
   CharacterEntity& character() const { return *characterEntity(); }
   const std::shared_ptr<CharacterEntity>& characterEntity() const { return f_characterList[f_pageNo]->characterSaveData; }
   /// The list has that many entries, in such rows.
@@ -44,6 +46,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void Alert(std::string_view text);
   void Ask(std::string_view text, std::function<void()> yes);
   void Ask(Dialog* dialog, std::function<void()> yes);
+  void ShowDetail(Dialog* dialog);
   void ShowItem(int32_t itemID);
   /// Takes what the request needs, and saves. Afterwards the mode is refreshed, and then hears of the success.
   void Send(engine::Own<Network::ServerConnector> request, std::function<void()> succeeded);
@@ -51,10 +54,9 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void Absorb(MenuSprite& panel, const StrengtheningMaterials& materials, MaterialEffect::Targets targets, std::function<void(MaterialEffect&)> absorbed);
 
  private:
-  static constexpr int32_t SCROLL_ITEM_MAX = 6, CHILD_MENU_DIALOG = 2, CHILD_MENU_REWARD_DIALOG = 3, CHILD_MENU_CONFIRM = 5;
+  static constexpr int32_t SCROLL_ITEM_MAX = 6, CHILD_MENU_DIALOG = 2, CHILD_MENU_DETAIL = 3, CHILD_MENU_CONFIRM = 5;
 
   StrengtheningMode& mode() const { return *f_modes[static_cast<size_t>(f_mode)]; }
-  bool IsReady() const { return CanMenuTouch() && GetNumChildMenus() == 0; }
   void SetMode(Mode mode);
   void ShowCharacter();
   void Turn(int32_t step);

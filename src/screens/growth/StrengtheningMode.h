@@ -39,6 +39,7 @@ class StrengtheningMode {
   /// What is chosen can be used, or put back, by the bar's buttons.
   virtual bool IsChosen() const { return false; }
   virtual void Decide() {}
+  virtual std::string_view GetDecideLabel() const { return "強化"; }
 
  protected:
   CharacterEntity& character() const;

@@ -44,14 +44,6 @@ bool HasAnyBit(const std::array<int32_t, N>& words) {
   return std::ranges::any_of(words, [](int32_t word) { return word != 0; });
 }
 
-/// For texts in Japanese order: hiragana and katakana count as one.
-std::u16string FoldKana(std::string_view text) {
-  std::u16string units = engine::ToUtf16(text);
-  for (char16_t& unit : units)
-    if (unit >= u'\u30A1' && unit <= u'\u30F6') unit = static_cast<char16_t>(unit - 0x60);
-  return units;
-}
-
 /// What the filters ask for, looked up once for the whole list.
 class Filter {
  public:
@@ -170,6 +162,13 @@ void SortBy(CharacterSortInfoList& list, SortOrder order, KeyOf keyOf) {
 }
 
 }  // namespace
+
+std::u16string FoldKana(std::string_view text) {
+  std::u16string units = engine::ToUtf16(text);
+  for (char16_t& unit : units)
+    if (unit >= u'\u30A1' && unit <= u'\u30F6') unit = static_cast<char16_t>(unit - 0x60);
+  return units;
+}
 
 CharacterSortInfoList GetOwnedCharacters() {
   CharacterSortInfoList list;

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Orvane {
@@ -37,6 +38,8 @@ CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSo
 /// Whether any filter hides characters of a list.
 bool IsFilterActive(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort);
 std::string GetSortButtonText(CharacterSortType sortType);
+/// For texts in Japanese order: hiragana and katakana count as one.
+std::u16string FoldKana(std::string_view text);
 
 // What the signs beside a character tell.
 /// The first event now in which the character's special skill acts, or null.

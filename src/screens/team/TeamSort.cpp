@@ -1,153 +1,34 @@
 #include "screens/team/TeamSort.h"
 
-#include "assets/ResourceLoader.h"
-#include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "screens/team/CharacterList.h"
-#include "ui/DialogLooks.h"
-#include "ui/MenuSprite.h"
 
 namespace Orvane {
 
 namespace {
-
-constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_team_filter_ver2";
-/// The rows of each page are a group of their own.
-constexpr int32_t GROUP_ROWS = 1;
-constexpr std::array BUTTONS{"button_1", "button_2"};
-
-const DialogLook LOOK{
-    .name = "SortWindow",
-    .layout = "MenuPrefabs/Subs/sub_team_sort_filter_ver2",
-    .title = {},
-    .message = {},
-    .buttonSounds = {{{Dialog::Button::Yes, Define::SE::Decide}, {Dialog::Button::No, Define::SE::Cancel}}},
-};
-
-std::string Page(TeamSort::Mode mode) { return "page_" + engine::ToText(static_cast<int32_t>(mode)); }
-
-/// A kind of `CharacterSort::filter1`: its values are named by a list of the master data, or by texts of their own.
-struct FilterKind {
-  size_t word;
-  const char* heading;
-  int32_t count;
-  std::optional<DataListType> list;
-  std::array<const char*, 4> texts{};
-};
-constexpr FilterKind FILTERS[]{
-    {1, "FILTER_INDEX_POSITION", 4, DataListType::FieldPosition},
-    {2, "FILTER_INDEX_AFFILIATION", 4, DataListType::Attribute},
-    {3, "FILTER_INDEX_RARITY", 6, DataListType::Rarity},
-    {4, "FILTER_INDEX_STATUS", 4, std::nullopt, {"FILTER_CANEVOLUTION", "FILTER_CANOVERRIDE", "FILTER_EVENT", "FILTER_FAVORITE"}},
-    {6, "FILTER_INDEX_HIDE", 2, std::nullopt, {"FILTER_LV50", "FILTER_HIDE_SET"}},
-};
-
+ListSort Read(const CharacterSort& sort) { return {sort.order, sort.sortType, sort.filter1}; }
 }  // namespace
 
-TeamSort::TeamSort() : Dialog(LOOK), f_sort(Work().localSaveData->sort) {}
+TeamSort::TeamSort() : SortDialog(Read(Work().localSaveData->sort), Mode::Sort) {}
 
-void TeamSort::OnLoad() {
-  Dialog::OnLoad();
-  resourceLoader()->LoadRsPrefab(ROW, this);
+void TeamSort::AddChoices() {
+  std::vector<std::string> keys;
+  for (int32_t key = 0; key < static_cast<int32_t>(CharacterSortType::Num); ++key) keys.push_back(GetSortButtonText(static_cast<CharacterSortType>(key)));
+  AddKeys(keys);
+  AddFilter({1, "FILTER_INDEX_POSITION", 4, DataListType::FieldPosition});
+  AddFilter({2, "FILTER_INDEX_AFFILIATION", 4, DataListType::Attribute});
+  AddFilter({3, "FILTER_INDEX_RARITY", 6, DataListType::Rarity});
+  AddFilter({.word = 4, .heading = "FILTER_INDEX_STATUS", .texts = {"FILTER_CANEVOLUTION", "FILTER_CANOVERRIDE", "FILTER_EVENT", "FILTER_FAVORITE"}});
+  AddFilter({.word = 6, .heading = "FILTER_INDEX_HIDE", .texts = {"FILTER_LV50", "FILTER_HIDE_SET"}});
 }
 
-void TeamSort::OnMenuSpriteSet() {
-  Dialog::OnMenuSpriteSet();
-  std::vector<Choice> keys;
-  for (int32_t key = 0; key < static_cast<int32_t>(CharacterSortType::Num); ++key) keys.push_back({GetSortButtonText(static_cast<CharacterSortType>(key)), key, {}});
-  AddChoices(Mode::Sort, std::move(keys));
-  AddFilters();
-  for (const Mode mode : {Mode::Sort, Mode::Filtering1}) SetUpRows(mode);
-  UpdateImages();
-  Open();
-}
+void TeamSort::Reset() { f_sort = Read({}); }
 
-void TeamSort::AddChoices(Mode mode, std::vector<Choice> choices) {
-  for (size_t i = 0; i < choices.size(); i += BUTTONS.size()) {
-    Row row;
-    for (size_t j = i; j < std::min(i + BUTTONS.size(), choices.size()); ++j) row.choices.push_back(std::move(choices[j]));
-    f_rows[static_cast<size_t>(mode)].push_back(std::move(row));
-  }
-}
-
-void TeamSort::AddFilters() {
-  for (const FilterKind& kind : FILTERS) {
-    f_rows[static_cast<size_t>(Mode::Filtering1)].push_back({Data::GetText(kind.heading, true), {}});
-    std::vector<Choice> values;
-    for (int32_t value = 0; value < kind.count; ++value)
-      values.push_back({kind.list ? Data::GetListText(*kind.list, value) : Data::GetText(kind.texts[static_cast<size_t>(value)], true), value, kind.word});
-    AddChoices(Mode::Filtering1, std::move(values));
-  }
-}
-
-void TeamSort::SetUpRows(Mode mode) {
-  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  const std::vector<Row>& rows = f_rows[static_cast<size_t>(mode)];
-  const MenuSprites items = SetData(std::vector(rows.size(), ROW), GROUP_ROWS + static_cast<int32_t>(mode));
-  const std::string page = Page(mode);
-  const PartAddress list("scroll_view", page);
-  for (size_t i = 0; i < rows.size(); ++i) {
-    items[i]->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
-    items[i]->SetShown(rows[i].choices.empty(), "index");
-    items[i]->SetText(rows[i].heading, "text_index");
-    for (size_t j = 0; j < BUTTONS.size(); ++j) {
-      items[i]->SetShown(j < rows[i].choices.size(), BUTTONS[j]);
-      if (j < rows[i].choices.size()) items[i]->SetText(rows[i].choices[j].text, {"text_label", BUTTONS[j]});
-    }
-    sprite.AddScrollItem(items[i], list);
-  }
-  sprite.SetScrollItemMax(static_cast<int32_t>(rows.size()), list);
-  sprite.SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, list);
-}
-
-bool TeamSort::IsChosen(const Choice& choice) const {
-  return choice.filter ? (f_sort.filter1[*choice.filter] >> choice.number & 1) != 0 : f_sort.sortType == choice.number;
-}
-
-void TeamSort::UpdateImages() {
-  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetImage(f_sort.order == SortOrder::Descend ? "button_sort_descending" : "button_sort_ascending", {"target", "button_switch"});
-  for (const Mode mode : {Mode::Sort, Mode::Filtering1}) {
-    const std::string tab = "button_" + engine::ToText(static_cast<int32_t>(mode)) + "_tab";
-    sprite.SetShown(mode == f_mode, Page(mode));
-    sprite.SetShown(mode == f_mode, {"chosen", tab});
-    const std::vector<Row>& rows = f_rows[static_cast<size_t>(mode)];
-    const MenuSprites items = GetMenuSprites(GROUP_ROWS + static_cast<int32_t>(mode));
-    for (size_t i = 0; i < rows.size(); ++i)
-      for (size_t j = 0; j < rows[i].choices.size(); ++j) items[i]->SetShown(IsChosen(rows[i].choices[j]), {"chosen", BUTTONS[j]});
-  }
-}
-
-void TeamSort::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  const std::vector<Row>& rows = f_rows[static_cast<size_t>(f_mode)];
-  const size_t button = buttonName == BUTTONS[1];
-  if (itemIndex < 0 || itemIndex >= std::ssize(rows) || button >= rows[static_cast<size_t>(itemIndex)].choices.size()) return;
-  const Choice& choice = rows[static_cast<size_t>(itemIndex)].choices[button];
-  if (choice.filter) f_sort.filter1[*choice.filter] ^= 1 << choice.number;
-  else f_sort.sortType = choice.number;
-  UpdateImages();
-}
-
-void TeamSort::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_0_tab") f_mode = Mode::Sort;
-  else if (buttonName == "button_1_tab") f_mode = Mode::Filtering1;
-  else if (buttonName == "button_switch") f_sort.order = f_sort.order == SortOrder::Descend ? SortOrder::Ascend : SortOrder::Descend;
-  else return Dialog::OnButtonDecided(buttonName, spriteIndex, groupNo);
-  UpdateImages();
-}
-
-void TeamSort::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_reset") {
-    f_sort = {};
-    return UpdateImages();
-  }
-  if (buttonName == "button_yes") {
-    Work().localSaveData->sort = f_sort;
-    Work().localSaveData->Save(true);
-    SetExitCode(EXIT_CODE_CHANGE);
-  }
-  Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+void TeamSort::Save() {
+  CharacterSort& sort = Work().localSaveData->sort;
+  std::tie(sort.order, sort.sortType, sort.filter1) = std::tie(f_sort.order, f_sort.sortType, f_sort.filter1);
+  Work().localSaveData->Save(true);
 }
 
 }  // namespace Orvane

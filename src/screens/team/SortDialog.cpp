@@ -1,0 +1,136 @@
+#include "screens/team/SortDialog.h"
+
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "masterdata/Data.h"
+#include "ui/DialogLooks.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_team_filter_ver2";
+/// The rows of each page are a group of their own.
+constexpr int32_t GROUP_ROWS = 1;
+constexpr std::array BUTTONS{"button_1", "button_2"};
+
+const DialogLook LOOK{
+    .name = "SortWindow",
+    .layout = "MenuPrefabs/Subs/sub_team_sort_filter_ver2",
+    .title = {},
+    .message = {},
+    .buttonSounds = {{{Dialog::Button::Yes, Define::SE::Decide}, {Dialog::Button::No, Define::SE::Cancel}}},
+};
+
+std::string Page(SortDialog::Mode mode) { return "page_" + engine::ToText(static_cast<int32_t>(mode)); }
+
+}  // namespace
+
+SortDialog::SortDialog(const ListSort& sort, Mode mode) : Dialog(LOOK), f_sort(sort), f_mode(mode) {}
+
+void SortDialog::OnLoad() {
+  Dialog::OnLoad();
+  resourceLoader()->LoadRsPrefab(ROW, this);
+}
+
+void SortDialog::OnMenuSpriteSet() {
+  Dialog::OnMenuSpriteSet();
+  AddChoices();
+  for (const Mode mode : {Mode::Sort, Mode::Filtering1}) SetUpRows(mode);
+  UpdateImages();
+  Open();
+}
+
+void SortDialog::AddRows(Mode mode, std::vector<Choice> choices) {
+  for (size_t i = 0; i < choices.size(); i += BUTTONS.size()) {
+    Row row;
+    for (size_t j = i; j < std::min(i + BUTTONS.size(), choices.size()); ++j) row.choices.push_back(std::move(choices[j]));
+    f_rows[static_cast<size_t>(mode)].push_back(std::move(row));
+  }
+}
+
+void SortDialog::AddKeys(const std::vector<std::string>& names) {
+  std::vector<Choice> keys;
+  for (const std::string& name : names) keys.push_back({name, static_cast<int32_t>(keys.size()), {}});
+  AddRows(Mode::Sort, std::move(keys));
+}
+
+void SortDialog::AddFilter(const FilterKind& kind) {
+  f_rows[static_cast<size_t>(Mode::Filtering1)].push_back({Data::GetText(kind.heading, true), {}});
+  std::vector<Choice> values;
+  for (int32_t value = 0; value < kind.count; ++value) values.push_back({Data::GetListText(*kind.list, value), value, kind.word});
+  for (const char* text : kind.texts)
+    if (text != nullptr) values.push_back({Data::GetText(text, true), static_cast<int32_t>(values.size()), kind.word});
+  AddRows(Mode::Filtering1, std::move(values));
+}
+
+void SortDialog::SetUpRows(Mode mode) {
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  const std::vector<Row>& rows = f_rows[static_cast<size_t>(mode)];
+  const MenuSprites items = SetData(std::vector(rows.size(), ROW), GROUP_ROWS + static_cast<int32_t>(mode));
+  const std::string page = Page(mode);
+  const PartAddress list("scroll_view", page);
+  for (size_t i = 0; i < rows.size(); ++i) {
+    items[i]->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
+    items[i]->SetShown(rows[i].choices.empty(), "index");
+    items[i]->SetText(rows[i].heading, "text_index");
+    for (size_t j = 0; j < BUTTONS.size(); ++j) {
+      items[i]->SetShown(j < rows[i].choices.size(), BUTTONS[j]);
+      if (j < rows[i].choices.size()) items[i]->SetText(rows[i].choices[j].text, {"text_label", BUTTONS[j]});
+    }
+    sprite.AddScrollItem(items[i], list);
+  }
+  sprite.SetScrollItemMax(static_cast<int32_t>(rows.size()), list);
+  sprite.SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, list);
+}
+
+bool SortDialog::IsChosen(const Choice& choice) const {
+  return choice.filter ? (f_sort.filter1[*choice.filter] >> choice.number & 1) != 0 : f_sort.sortType == choice.number;
+}
+
+void SortDialog::UpdateImages() {
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetImage(f_sort.order == SortOrder::Descend ? "button_sort_descending" : "button_sort_ascending", {"target", "button_switch"});
+  for (const Mode mode : {Mode::Sort, Mode::Filtering1}) {
+    const std::string tab = "button_" + engine::ToText(static_cast<int32_t>(mode)) + "_tab";
+    sprite.SetShown(mode == f_mode, Page(mode));
+    sprite.SetShown(mode == f_mode, {"chosen", tab});
+    const std::vector<Row>& rows = f_rows[static_cast<size_t>(mode)];
+    const MenuSprites items = GetMenuSprites(GROUP_ROWS + static_cast<int32_t>(mode));
+    for (size_t i = 0; i < rows.size(); ++i)
+      for (size_t j = 0; j < rows[i].choices.size(); ++j) items[i]->SetShown(IsChosen(rows[i].choices[j]), {"chosen", BUTTONS[j]});
+  }
+}
+
+void SortDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  const std::vector<Row>& rows = f_rows[static_cast<size_t>(f_mode)];
+  const size_t button = buttonName == BUTTONS[1];
+  if (itemIndex < 0 || itemIndex >= std::ssize(rows) || button >= rows[static_cast<size_t>(itemIndex)].choices.size()) return;
+  const Choice& choice = rows[static_cast<size_t>(itemIndex)].choices[button];
+  if (choice.filter) ToggleFilter(*choice.filter, choice.number);
+  else f_sort.sortType = choice.number;
+  UpdateImages();
+}
+
+void SortDialog::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (buttonName == "button_0_tab") f_mode = Mode::Sort;
+  else if (buttonName == "button_1_tab") f_mode = Mode::Filtering1;
+  else if (buttonName == "button_switch") f_sort.order = f_sort.order == SortOrder::Descend ? SortOrder::Ascend : SortOrder::Descend;
+  else return Dialog::OnButtonDecided(buttonName, spriteIndex, groupNo);
+  UpdateImages();
+}
+
+void SortDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (buttonName == "button_reset") {
+    Reset();
+    return UpdateImages();
+  }
+  if (buttonName == "button_yes") {
+    Save();
+    SetExitCode(EXIT_CODE_CHANGE);
+  }
+  Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+}
+
+}  // namespace Orvane

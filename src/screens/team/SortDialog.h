@@ -1,0 +1,80 @@
+#pragma once
+
+#include "player/LocalSaveData.h"
+#include "ui/Dialog.h"
+
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Orvane {
+
+enum class DataListType : int32_t;
+
+/// Which entries of a list are shown, and in which order.
+struct ListSort {
+  SortOrder order = SortOrder::Ascend;
+  int32_t sortType = 0;
+  /// A bit for each value that a kind of filter lets through. Nothing is filtered by a kind without any.
+  std::array<int32_t, 7> filter1{};
+};
+
+/// How the player wants to see a list: a page of keys to sort by, and one of filters. What is chosen is a copy until OK.
+class SortDialog : public Dialog {
+ public:
+  enum class Mode : int32_t { Sort, Filtering1, Num };
+  static constexpr int32_t EXIT_CODE_BACK = 0, EXIT_CODE_CHANGE = 1;
+
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
+ protected:
+  /// Its values are named by a list of the master data, then by texts of their own.
+  struct FilterKind {
+    size_t word;
+    const char* heading;
+    int32_t count = 0;
+    std::optional<DataListType> list{};
+    std::array<const char*, 4> texts{};
+  };
+
+  SortDialog(const ListSort& sort, Mode mode);
+
+  virtual void AddChoices() = 0;
+  virtual void Reset() = 0;
+  virtual void Save() = 0;
+  virtual void ToggleFilter(size_t word, int32_t value) { f_sort.filter1[word] ^= 1 << value; }
+  /// In the order of their numbers.
+  void AddKeys(const std::vector<std::string>& names);
+  void AddFilter(const FilterKind& kind);
+
+  ListSort f_sort;
+
+ private:
+  /// A key to sort by, or a value that a filter lets through.
+  struct Choice {
+    std::string text;
+    int32_t number = 0;
+    /// Of `ListSort::filter1`; without it `number` is a key.
+    std::optional<size_t> filter;
+  };
+  /// Two choices side by side, or a heading above them.
+  struct Row {
+    std::string heading;
+    std::vector<Choice> choices;
+  };
+
+  void AddRows(Mode mode, std::vector<Choice> choices);
+  void SetUpRows(Mode mode);
+  bool IsChosen(const Choice& choice) const;
+  void UpdateImages();
+
+  Mode f_mode;
+  std::array<std::vector<Row>, static_cast<size_t>(Mode::Num)> f_rows;
+};
+
+}  // namespace Orvane
