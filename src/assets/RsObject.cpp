@@ -90,6 +90,11 @@ bool RsObject::LoadBuiltIn() {
   return true;
 }
 
+bool RsObject::LoadBuiltInAside() {
+  const engine::DrawPicturesLater later;
+  return LoadBuiltIn();
+}
+
 void RsObject::Finish(float started) {
   f_error = f_object == nullptr;
   if (f_error) f_assetLocation = +Unknown;
@@ -103,7 +108,7 @@ engine::Routine RsObject::LoadAsync(LoadMode loadMode) {
   const std::string name = AssetFile::AddExtensionOfAssetEncode(AssetFile::MakeHashCodeFileName(f_fileName));
   std::string path;
   for (const Place& place : PlacesOf(loadMode, name)) {
-    if (place.path.empty() ? LoadBuiltIn() : engine::Files::Exists(place.path)) {
+    if (place.path.empty() ? LoadBuiltInAside() : engine::Files::Exists(place.path)) {
       f_assetLocation = place.location;
       path = place.path;
       break;
@@ -130,11 +135,14 @@ engine::Routine RsObject::LoadAsync(LoadMode loadMode) {
       };
       while (!loaded()) co_yield engine::Wait::Frame();
       f_assetBundle = engine::AssetBundle::LoadFromStream(std::move(stream));
+      const engine::DrawPicturesLater later;
       if (f_assetBundle != nullptr) f_objects = f_assetBundle->LoadAllAssets();
       if (!f_objects.empty()) f_object = f_objects.front();
     }
-    if (f_object == nullptr) LoadBuiltIn();
+    if (f_object == nullptr) LoadBuiltInAside();
   }
+  // It may also show what another one has ordered. Texts and bytes show nothing.
+  if (f_object != nullptr && f_object->kind() != "TextAsset") f_pictures = engine::PicturesAtWork::Now();
   Finish(started);
   co_yield engine::Wait::Frame();
 }

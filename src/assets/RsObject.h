@@ -2,6 +2,7 @@
 
 #include "assets/RsTypes.h"
 #include "engine/Asset.h"
+#include "engine/Picture.h"
 #include "engine/Routine.h"
 #include "framework/Task.h"
 
@@ -39,7 +40,8 @@ class RsObject : public std::enable_shared_from_this<RsObject> {
   }
   void DisableUnloadRequest() { f_unloadRequest = false; }
   bool IsUnloadRequest() const { return f_unloadRequest; }
-  bool IsLoading() const { return f_loading; }
+  /// Also as long as a picture of it is being drawn.
+  bool IsLoading() const { return f_loading || !f_pictures.done(); }
   bool IsError() const { return f_error; }
 
   const std::string& GetFileName() const { return f_fileName; }
@@ -75,6 +77,8 @@ class RsObject : public std::enable_shared_from_this<RsObject> {
   /// In the order of the mode. `name` is the cache name with its ending.
   static std::vector<Place> PlacesOf(LoadMode loadMode, std::string_view name);
   bool LoadBuiltIn();
+  /// Its pictures are drawn while the game goes on.
+  bool LoadBuiltInAside();
   void Finish(float started);
 
   std::string f_fileName;
@@ -82,6 +86,7 @@ class RsObject : public std::enable_shared_from_this<RsObject> {
   Owners f_owners;
   bool f_error = false;
   bool f_loading = false;
+  engine::PicturesAtWork f_pictures;
   std::shared_ptr<engine::Asset> f_object;
   std::vector<std::shared_ptr<engine::Asset>> f_objects;
   std::shared_ptr<engine::AssetBundle> f_assetBundle;

@@ -7,8 +7,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <numbers>
 #include <thread>
+#include <tuple>
 
 namespace engine {
 
@@ -187,81 +189,139 @@ std::vector<float> CoverByText(const Shape& shape, Vector2 half, Vector2 whole, 
   return cover;
 }
 
-}  // namespace
+std::pair<int, int> PixelSize(Vector2 size) {
+  const auto side = [](float length) { return int(std::lround(std::clamp(length, 1.0f, 2048.0f) * Picture::SCALE)); };
+  return {side(size.x), side(size.y)};
+}
 
-std::vector<uint8_t> Picture::Draw(int width, int height, float scale) const {
-  std::vector<Outline> outlines;
-  std::vector<std::vector<float>> letters;
-  for (const Shape& shape : shapes) {
-    const Outline& outline = outlines.emplace_back(shape, size);
-    letters.emplace_back();
-    if (shape.shape == ShapeKind::Text) letters.back() = CoverByText(shape, outline.half, size, width, height, scale);
+/// A picture ready to be drawn by any thread.
+class Sketch {
+ public:
+  explicit Sketch(const Picture& picture) : f_shapes(picture.shapes), f_size(picture.size) {
+    std::tie(width, height) = PixelSize(f_size);
+    for (const Shape& shape : f_shapes) {
+      const Outline& outline = f_outlines.emplace_back(shape, f_size);
+      f_letters.emplace_back();
+      // Fonts belong to the main thread.
+      if (shape.shape == ShapeKind::Text) f_letters.back() = CoverByText(shape, outline.half, f_size, width, height, Picture::SCALE);
+    }
   }
-  std::vector<uint8_t> bytes(size_t(width) * height * 4);
-  const auto drawBand = [&](int first, int end, std::vector<Color>& sums) {
-    sums.assign(size_t(width) * (end - first), Color::Clear());  // multiplied by their alpha
-    for (size_t i = 0; i < outlines.size(); ++i) {
-      const Outline& outline = outlines[i];
-      const Shape& shape = outline.shape;
-      const float edge = std::max(shape.soft, 1 / scale);
-      // Most shapes are small, and distances are dear.
-      const Vector2 middle = (shape.at + size * 0.5f) * scale, reach = outline.Reach(edge) * scale;
-      const bool everywhere = !letters[i].empty();
-      const auto within = [](float place, int low, int high) { return int(std::clamp(place, float(low), float(high))); };
-      const int left = everywhere ? 0 : within(middle.x - reach.x - 1, 0, width), right = everywhere ? width : within(middle.x + reach.x + 2, 0, width);
-      const int bottom = everywhere ? first : within(middle.y - reach.y - 1, first, end), top = everywhere ? end : within(middle.y + reach.y + 2, first, end);
-      for (int y = bottom; y < top; ++y) {
-        const float placeY = (y + 0.5f) / scale - size.y * 0.5f;
-        const Color color = outline.ColorAt(placeY);
-        float cover = 0;
-        for (int x = left, known = left; x < right; ++x) {
-          Color& sum = sums[size_t(y - first) * width + x];
-          if (everywhere) {
-            cover = letters[i][size_t(y) * width + x];
-          } else if (x >= known) {
-            const float distance = outline.Distance({(x + 0.5f) / scale - size.x * 0.5f, placeY});
-            cover = std::clamp(0.5f - distance / edge, 0.0f, 1.0f);
-            // Nothing changes before the edge can have been reached.
-            known = x + 1 + std::max(0, int(std::min((std::abs(distance) - edge * 0.5f) * scale, float(width))));
-            if (cover <= 0) {
-              x = known - 1;
-              continue;
-            }
+  Sketch(const Sketch&) = delete;
+
+  int width, height;
+
+  /// Red, green, blue and alpha of each pixel, row 0 at the bottom.
+  std::vector<uint8_t> Draw(int threads) const;
+
+ private:
+  void DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums) const;
+
+  const std::vector<Shape> f_shapes;
+  const Vector2 f_size;
+  std::vector<Outline> f_outlines;
+  std::vector<std::vector<float>> f_letters;
+};
+
+void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums) const {
+  constexpr float scale = Picture::SCALE;
+  sums.assign(size_t(width) * (end - first), Color::Clear());  // multiplied by their alpha
+  for (size_t i = 0; i < f_outlines.size(); ++i) {
+    const Outline& outline = f_outlines[i];
+    const Shape& shape = outline.shape;
+    const float edge = std::max(shape.soft, 1 / scale);
+    // Most shapes are small, and distances are dear.
+    const Vector2 middle = (shape.at + f_size * 0.5f) * scale, reach = outline.Reach(edge) * scale;
+    const bool everywhere = !f_letters[i].empty();
+    const auto within = [](float place, int low, int high) { return int(std::clamp(place, float(low), float(high))); };
+    const int left = everywhere ? 0 : within(middle.x - reach.x - 1, 0, width), right = everywhere ? width : within(middle.x + reach.x + 2, 0, width);
+    const int bottom = everywhere ? first : within(middle.y - reach.y - 1, first, end), top = everywhere ? end : within(middle.y + reach.y + 2, first, end);
+    for (int y = bottom; y < top; ++y) {
+      const float placeY = (y + 0.5f) / scale - f_size.y * 0.5f;
+      const Color color = outline.ColorAt(placeY);
+      float cover = 0;
+      for (int x = left, known = left; x < right; ++x) {
+        Color& sum = sums[size_t(y - first) * width + x];
+        if (everywhere) {
+          cover = f_letters[i][size_t(y) * width + x];
+        } else if (x >= known) {
+          const float distance = outline.Distance({(x + 0.5f) / scale - f_size.x * 0.5f, placeY});
+          cover = std::clamp(0.5f - distance / edge, 0.0f, 1.0f);
+          // Nothing changes before the edge can have been reached.
+          known = x + 1 + std::max(0, int(std::min((std::abs(distance) - edge * 0.5f) * scale, float(width))));
+          if (cover <= 0) {
+            x = known - 1;
+            continue;
           }
-          float part = shape.clipped ? cover * sum.a : cover;
-          if (part <= 0) continue;
-          if (shape.soft > 0) part = part * part * (3 - 2 * part);
-          const float alpha = color.a * part;
-          sum = sum * (1 - alpha) + Color{color.r * alpha, color.g * alpha, color.b * alpha, alpha};
         }
+        float part = shape.clipped ? cover * sum.a : cover;
+        if (part <= 0) continue;
+        if (shape.soft > 0) part = part * part * (3 - 2 * part);
+        const float alpha = color.a * part;
+        sum = sum * (1 - alpha) + Color{color.r * alpha, color.g * alpha, color.b * alpha, alpha};
       }
     }
-    uint8_t* byte = &bytes[size_t(first) * width * 4];
-    for (const Color& sum : sums) {
-      const float whole = sum.a > 0 ? 1 / sum.a : 0;
-      for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a}) *byte++ = uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
-    }
-  };
+  }
+  uint8_t* byte = &bytes[size_t(first) * width * 4];
+  for (const Color& sum : sums) {
+    const float whole = sum.a > 0 ? 1 / sum.a : 0;
+    for (float channel : {sum.r * whole, sum.g * whole, sum.b * whole, sum.a}) *byte++ = uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
+  }
+}
+
+std::vector<uint8_t> Sketch::Draw(int threads) const {
+  std::vector<uint8_t> bytes(size_t(width) * height * 4);
   // So few rows at a time that they stay in the processor's cache.
-  const auto drawRows = [&](int first, int end) {
+  const auto draw = [&](int first, int end) {
     std::vector<Color> sums;
-    for (int row = first; row < end; row += 16) drawBand(row, std::min(row + 16, end), sums);
+    for (int row = first; row < end; row += 16) DrawRows(bytes, row, std::min(row + 16, end), sums);
   };
-  // Loading waits for large ones. A thread wants some work, or its start costs more than it saves.
-  const int parts = std::clamp(int(size_t(width) * height / 200'000), 1, std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
   std::vector<std::jthread> others;
-  for (int i = 1; i < parts; ++i) others.emplace_back(drawRows, height * i / parts, height * (i + 1) / parts);
-  drawRows(0, height / parts);
+  for (int i = 1; i < threads; ++i) others.emplace_back(draw, height * i / threads, height * (i + 1) / threads);
+  draw(0, height / threads);
   others.clear();
+  SpreadColors(bytes, width, height);
   return bytes;
 }
 
-namespace {
+/// What workers draw, and whether they do.
+struct Studio {
+  bool later = false;
+  std::vector<std::weak_ptr<const void>> orders;
+};
+
+/// Hands the pixels to `show`, at once or when a worker has drawn them. `finish` is the worker's last step.
+template <class Finish, class Show>
+void Order(std::shared_ptr<const Sketch> sketch, Finish finish, Show show) {
+  Studio& studio = World::Current().State<Studio>();
+  Executor& executor = World::Current().executor();
+  // Whoever waits for a large one has all processors for it. A thread wants some work, or its start costs more than it saves.
+  const int parts = std::clamp(int(size_t(sketch->width) * sketch->height / 200'000), 1, std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
+  if (!studio.later) return show(finish(sketch->Draw(parts)));
+  const int threads = executor.mode() == Executor::Mode::Deterministic ? parts : 1;
+  const auto order = std::make_shared<char>();
+  std::erase_if(studio.orders, [](const auto& each) { return each.expired(); });
+  studio.orders.push_back(order);
+  executor.Run([sketch = std::move(sketch), finish, threads] { return finish(sketch->Draw(threads)); },
+               [show, order](std::vector<uint8_t> pixels) { show(std::move(pixels)); });
+}
+
+/// Its outermost pixels once more around it: mixed with a neighbour's they would show as a line.
+std::vector<uint8_t> RepeatEdges(const std::vector<uint8_t>& pixels, int width, int height) {
+  std::vector<uint8_t> wide(size_t(width + 2) * (height + 2) * 4);
+  for (int y = 0; y < height + 2; ++y) {
+    const uint8_t* from = &pixels[size_t(std::clamp(y - 1, 0, height - 1)) * width * 4];
+    uint8_t* to = &wide[size_t(y) * (width + 2) * 4];
+    std::copy_n(from, 4, to);
+    std::copy_n(from, width * 4, to + 4);
+    std::copy_n(from + (width - 1) * 4, 4, to + (width + 1) * 4);
+  }
+  return wide;
+}
 
 /// Textures that drawn pictures share, filled row by row.
 struct PicturePages {
   static constexpr int SIDE = 1024;
-  static constexpr int LARGEST = 512;  // larger pictures have a texture of their own
+  static constexpr int LARGEST = SIDE / 2 - 2;  // larger pictures would have a page to themselves, and get a texture of their size
 
   std::shared_ptr<Texture2D> page;
   int x = 0, y = 0, rowHeight = 0;
@@ -272,6 +332,7 @@ struct PicturePages {
     if (page == nullptr || y + height + 2 > SIDE) {
       page = std::make_shared<Texture2D>(SIDE, SIDE);
       page->name = "pictures";
+      page->colorsSpread = true;
       x = y = rowHeight = 0;
     }
     const std::pair<int, int> place{x + 1, y + 1};
@@ -281,20 +342,29 @@ struct PicturePages {
   }
 };
 
-std::pair<int, int> PixelSize(Vector2 size) {
-  const auto side = [](float length) { return int(std::lround(std::clamp(length, 1.0f, 2048.0f) * Picture::SCALE)); };
-  return {side(size.x), side(size.y)};
-}
-
 }  // namespace
 
+DrawPicturesLater::DrawPicturesLater() : f_before(std::exchange(World::Current().State<Studio>().later, true)) {}
+DrawPicturesLater::~DrawPicturesLater() { World::Current().State<Studio>().later = f_before; }
+
+PicturesAtWork PicturesAtWork::Now() {
+  PicturesAtWork now;
+  for (const auto& order : World::Current().State<Studio>().orders)
+    if (!order.expired()) now.f_orders.push_back(order);
+  return now;
+}
+bool PicturesAtWork::done() const {
+  std::erase_if(f_orders, [](const auto& order) { return order.expired(); });
+  return f_orders.empty();
+}
+
 std::shared_ptr<Texture2D> Picture::MakeTexture(std::string name) const {
-  const auto [width, height] = PixelSize(size);
-  auto texture = std::make_shared<Texture2D>(width, height);
-  std::ranges::copy(Draw(width, height, SCALE), texture->bytes().begin());
+  const auto sketch = std::make_shared<const Sketch>(*this);
+  std::shared_ptr<Texture2D> texture = Texture2D::WithoutPixels(sketch->width, sketch->height);
   texture->name = std::move(name);
+  texture->colorsSpread = true;
   if (tiled) texture->wrap = TextureWrap::Repeat;
-  texture->Apply();
+  Order(sketch, std::identity(), [texture](std::vector<uint8_t> pixels) { texture->TakeBytes(std::move(pixels)); });
   return texture;
 }
 
@@ -309,14 +379,14 @@ std::shared_ptr<Image> Picture::MakeImage(std::string name) const {
     const auto [left, bottom] = pages.Take(width, height);
     texture = pages.page;
     rect.x = float(left), rect.y = float(bottom);
-    const std::vector<uint8_t> pixels = Draw(width, height, SCALE);
-    for (int y = -1; y <= height; ++y) {
-      for (int x = -1; x <= width; ++x) {
-        const size_t from = (size_t(std::clamp(y, 0, height - 1)) * width + std::clamp(x, 0, width - 1)) * 4;
-        std::copy_n(&pixels[from], 4, &texture->bytes()[(size_t(bottom + y) * PicturePages::SIDE + left + x) * 4]);
-      }
-    }
-    texture->ApplyRows(bottom - 1, bottom + height + 1);
+    Order(std::make_shared<const Sketch>(*this), [width, height](const std::vector<uint8_t>& pixels) { return RepeatEdges(pixels, width, height); },
+          [texture, left, bottom, width, height](const std::vector<uint8_t>& pixels) {
+            if (texture->destroyed()) return;
+            const size_t row = size_t(width + 2) * 4;
+            for (int y = 0; y < height + 2; ++y)
+              std::copy_n(&pixels[y * row], row, &texture->bytes()[(size_t(bottom - 1 + y) * PicturePages::SIDE + left - 1) * 4]);
+            texture->ApplyRows(bottom - 1, bottom + height + 1);
+          });
   }
   auto image = std::make_shared<Image>(std::move(texture), rect, pivot, 100 * SCALE);
   image->name = std::move(name);

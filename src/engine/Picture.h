@@ -3,7 +3,9 @@
 #include "engine/Field.h"
 
 #include <cstdint>
+#include <memory>
 #include <span>
+#include <string>
 #include <vector>
 
 namespace engine {
@@ -60,14 +62,32 @@ struct Picture {
 
   static std::span<const Field> Fields();
 
-  /// Red, green, blue and alpha of each pixel, row 0 at the bottom. `scale` is pixels for each layout pixel.
-  std::vector<uint8_t> Draw(int width, int height, float scale) const;
-
   /// Pixels drawn for each layout pixel, so that edges stay crisp on large screens.
   static constexpr float SCALE = 2;
   /// As an image that shares its texture with other drawn pictures, which saves draw calls.
   std::shared_ptr<Image> MakeImage(std::string name) const;
   std::shared_ptr<Texture2D> MakeTexture(std::string name) const;
+};
+
+/// While one lives, pictures that are made leave their drawing to workers and stay clear until then.
+class DrawPicturesLater {
+ public:
+  DrawPicturesLater();
+  ~DrawPicturesLater();
+  DrawPicturesLater(const DrawPicturesLater&) = delete;
+
+ private:
+  const bool f_before;
+};
+
+/// The pictures that workers are drawing at some moment.
+class PicturesAtWork {
+ public:
+  static PicturesAtWork Now();
+  bool done() const;
+
+ private:
+  mutable std::vector<std::weak_ptr<const void>> f_orders;
 };
 
 }  // namespace engine

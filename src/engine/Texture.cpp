@@ -37,6 +37,20 @@ std::shared_ptr<Texture2D> Texture2D::FromFile(std::span<const uint8_t> file) {
   return texture->LoadImage(file) ? texture : nullptr;
 }
 
+std::shared_ptr<Texture2D> Texture2D::WithoutPixels(int width, int height) {
+  auto texture = std::make_shared<Texture2D>(1, 1);
+  texture->f_width = std::clamp(width, 1, LARGEST_SIDE), texture->f_height = std::clamp(height, 1, LARGEST_SIDE);
+  texture->f_bytes = {};
+  return texture;
+}
+
+void Texture2D::TakeBytes(std::vector<uint8_t> bytes) {
+  if (destroyed() || bytes.size() != size_t(f_width) * f_height * bytesPerPixel()) return;
+  f_bytes = std::move(bytes);
+  f_changedRows = {};
+  Apply();
+}
+
 const std::shared_ptr<Texture2D>& Texture2D::White() {
   static const std::shared_ptr<Texture2D> white = [] {
     auto texture = std::make_shared<Texture2D>(1, 1);
@@ -185,6 +199,23 @@ std::vector<uint8_t> Texture2D::EncodeToPng() const {
       },
       &file, f_width, f_height, channels, rows.data(), f_width * channels);
   return file;
+}
+
+void SpreadColors(std::span<uint8_t> pixels, int width, int height) {
+  const auto at = [&](int x, int y) { return &pixels[(size_t(y) * width + x) * 4]; };
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      uint8_t* pixel = at(x, y);
+      if (pixel[3] != 0) continue;
+      int sum[3] = {}, count = 0;
+      for (int ny = std::max(y - 1, 0); ny <= std::min(y + 1, height - 1); ++ny)
+        for (int nx = std::max(x - 1, 0); nx <= std::min(x + 1, width - 1); ++nx)
+          if (const uint8_t* next = at(nx, ny); next[3] != 0) {
+            for (int c = 0; c < 3; ++c) sum[c] += next[c];
+            ++count;
+          }
+      for (int c = 0; c < 3 && count > 0; ++c) pixel[c] = uint8_t(sum[c] / count);
+    }
 }
 
 void Texture2D::OnDestroy() {

@@ -40,6 +40,8 @@ class Texture2D : public Texture {
   Texture2D(int width, int height, TextureFormat format = TextureFormat::RGBA32);
   /// The file's picture, or null when it is no PNG or JPEG.
   static std::shared_ptr<Texture2D> FromFile(std::span<const uint8_t> file);
+  /// It draws clear until `TakeBytes` brings its pixels.
+  static std::shared_ptr<Texture2D> WithoutPixels(int width, int height);
   /// One white pixel, shown wherever a texture is missing.
   static const std::shared_ptr<Texture2D>& White();
 
@@ -48,6 +50,8 @@ class Texture2D : public Texture {
 
   /// Drawn smaller than it is, a texture on the pitch flickers without them.
   bool mipMaps = false;
+  /// Clear pixels have the colour of their neighbours already, see `SpreadColors`.
+  bool colorsSpread = false;
 
   /// Row 0 is the bottom row, each row from left to right.
   std::vector<Color> GetPixels() const;
@@ -60,6 +64,8 @@ class Texture2D : public Texture {
   /// The stored rows from the bottom up: one byte a pixel for `Alpha8`, else red, green, blue, alpha.
   std::span<uint8_t> bytes() { return f_bytes; }
   std::span<const uint8_t> bytes() const { return f_bytes; }
+  /// Replaces all of them, and shows them. Does nothing unless they are as many as the picture wants.
+  void TakeBytes(std::vector<uint8_t> bytes);
   int bytesPerPixel() const { return f_format == TextureFormat::Alpha8 ? 1 : 4; }
 
   /// All pixels become clear.
@@ -91,6 +97,10 @@ class Texture2D : public Texture {
   uint32_t f_version = 1;
   Rows f_changedRows;
 };
+
+/// Clear pixels take the colour of their neighbours: between two pixels the device mixes colours, whether they show or not,
+/// and would draw a dark line around every shape. Four bytes a pixel.
+void SpreadColors(std::span<uint8_t> pixels, int width, int height);
 
 enum class RenderTextureFormat : int32_t { ARGB32 = 0, Depth = 1, ARGBHalf = 2, RGB565 = 4, Default = 7, R8 = 16 };
 enum class RenderTextureReadWrite : int32_t { Default = 0, Linear = 1, sRGB = 2 };

@@ -3,6 +3,7 @@
 
 #include "HttpServer.h"
 #include "engine/Encoding.h"
+#include "engine/Texture.h"
 #include "graphics/ModelFixture.h"
 
 using namespace Orvane;
@@ -23,6 +24,22 @@ TEST_F(ResourceLoaderTest, WhatCannotBeLoadedHoldsNobodyUp) {
   for (int i = 0; i < 300 && loader->IsLoading(); ++i) world.Step(1, 1);
   EXPECT_FALSE(loader->IsLoading());
   EXPECT_EQ(Resource::GetInstance()->GetNumRsObject(), 0);
+}
+
+// Workers draw pictures while the game goes on; nobody gets one that is not whole.
+TEST_F(ResourceLoaderTest, APictureHasLoadedOnceItIsDrawn) {
+  const std::string picture = R"({"size": [600, 20], "shapes": [{"color": "#FF0000"}]})";
+  SetContent({{"Textures/kept.picture.json", picture}, {"Textures/left.picture.json", picture}});
+  Resource* store = Resource::GetInstance();
+  const auto kept = store->LoadRsTextureAsync("Textures/kept", owner), left = store->LoadRsTextureAsync("Textures/left", owner);
+  ASSERT_TRUE(kept != nullptr && left != nullptr);
+  EXPECT_TRUE(kept->IsLoading());
+  EXPECT_EQ(store->GetRsTexture("Textures/kept"), nullptr);
+  store->UnloadRsObject("Textures/left", owner);
+  world.Step(2, 2);
+  ASSERT_NE(store->GetRsTexture("Textures/kept"), nullptr);
+  EXPECT_EQ(store->GetRsTexture("Textures/kept")->GetTexture()->GetPixel(600, 20), engine::Color(1, 0, 0, 1));
+  EXPECT_EQ(store->GetNumRsObject(), 1) << "who has let go of it meanwhile keeps nothing";
 }
 
 TEST_F(ResourceLoaderTest, AWebPictureIsFetchedForWhoeverComesAsTheLastOwnerGoes) {

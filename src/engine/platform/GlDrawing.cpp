@@ -83,25 +83,6 @@ struct ObjectRows {
   }
 };
 
-/// Clear pixels take the colour of their neighbours: between two pixels the device mixes colours, whether they show or not,
-/// and would draw a dark line around every shape.
-void SpreadColors(std::vector<uint8_t>& pixels, int width, int height) {
-  const auto at = [&](int x, int y) { return &pixels[(size_t(y) * width + x) * 4]; };
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x) {
-      uint8_t* pixel = at(x, y);
-      if (pixel[3] != 0) continue;
-      int sum[3] = {}, count = 0;
-      for (int ny = std::max(y - 1, 0); ny <= std::min(y + 1, height - 1); ++ny)
-        for (int nx = std::max(x - 1, 0); nx <= std::min(x + 1, width - 1); ++nx)
-          if (const uint8_t* next = at(nx, ny); next[3] != 0) {
-            for (int c = 0; c < 3; ++c) sum[c] += next[c];
-            ++count;
-          }
-      for (int c = 0; c < 3 && count > 0; ++c) pixel[c] = uint8_t(sum[c] / count);
-    }
-}
-
 bool IsMirrored(const Matrix4& m) {
   const Vector3 x{m.m[0], m.m[1], m.m[2]}, y{m.m[4], m.m[5], m.m[6]}, z{m.m[8], m.m[9], m.m[10]};
   return Vector3::Dot(Vector3::Cross(x, y), z) < 0;
@@ -490,6 +471,7 @@ class GlDrawing final : public Drawing {
       GlTarget& device = Target(*target);
       id = device.texture, filter = &device.filter, wrap = &device.wrap;
     } else {
+      if (static_cast<Texture2D*>(texture)->bytes().empty()) texture = Substitute('c');
       GlTexture& device = Upload(static_cast<Texture2D&>(*texture));
       id = device.id, filter = &device.filter, wrap = &device.wrap;
     }
@@ -537,7 +519,7 @@ class GlDrawing final : public Drawing {
     const bool letters = texture.bytesPerPixel() == 1;
     const GLenum format = letters ? GL_RED : GL_RGBA;
     const uint8_t* pixels = texture.bytes().data();
-    if (texture.format() == TextureFormat::RGBA32) {
+    if (texture.format() == TextureFormat::RGBA32 && !texture.colorsSpread) {
       f_pixels.assign(texture.bytes().begin(), texture.bytes().end());
       SpreadColors(f_pixels, width, height);
       pixels = f_pixels.data();
