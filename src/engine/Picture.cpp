@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 #include <numbers>
 #include <thread>
 #include <tuple>
@@ -153,9 +152,16 @@ struct Outline {
   }
 };
 
-/// How much letters cover each pixel of a picture.
-std::vector<float> CoverByText(const Shape& shape, Vector2 half, Vector2 whole, int width, int height, float scale) {
-  std::vector<float> cover(size_t(width) * height);
+/// How much letters cover each pixel of a picture, within the box around them.
+struct Letters {
+  int left = 0, bottom = 0, right = 0, top = 0;
+  std::vector<float> cover;
+
+  float& At(int x, int y) { return cover[size_t(y - bottom) * (right - left) + x - left]; }
+  float At(int x, int y) const { return cover[size_t(y - bottom) * (right - left) + x - left]; }
+};
+
+Letters CoverByText(const Shape& shape, Vector2 half, Vector2 whole, int width, int height, float scale) {
   Font& font = *Font::BuiltIn(true);
   const float em = half.y * 2 * scale;
   float length = 0;
@@ -163,6 +169,8 @@ std::vector<float> CoverByText(const Shape& shape, Vector2 half, Vector2 whole, 
   // Capitals and digits stand in the middle.
   float pen = (shape.at.x + whole.x * 0.5f) * scale - length * em * 0.5f;
   const float baseline = (shape.at.y + whole.y * 0.5f) * scale - em * 0.36f;
+  std::vector<std::pair<Rect, const Font::Picture*>> glyphs;
+  Letters letters{width, height, 0, 0, {}};
   for (size_t i = 0; i < shape.text.size();) {
     const char32_t letter = NextCharacter(shape.text, i);
     const auto [advance, ink] = font.Get(letter);
@@ -170,23 +178,32 @@ std::vector<float> CoverByText(const Shape& shape, Vector2 half, Vector2 whole, 
     const Rect box{pen + ink.x * em, baseline + ink.y * em, ink.width * em, ink.height * em};
     pen += advance * em;
     if (!glyph.texture || box.width <= 0 || box.height <= 0) continue;
-    const auto read = [&](int x, int y) { return glyph.texture->GetPixel(x, y).a; };
+    glyphs.emplace_back(box, &glyph);
+    letters.left = std::min(letters.left, std::max(0, int(box.x))), letters.bottom = std::min(letters.bottom, std::max(0, int(box.y)));
+    letters.right = std::max(letters.right, std::min(width, int(box.xMax()) + 1)), letters.top = std::max(letters.top, std::min(height, int(box.yMax()) + 1));
+  }
+  if (letters.left >= letters.right || letters.bottom >= letters.top) return {};
+  letters.cover.resize(size_t(letters.right - letters.left) * (letters.top - letters.bottom));
+  for (const auto& [box, glyph] : glyphs) {
+    const int sheetWidth = glyph->texture->width(), sheetHeight = glyph->texture->height();
+    const std::span<const uint8_t> sheet = glyph->texture->bytes();
+    const auto read = [&](int x, int y) { return sheet[size_t(std::clamp(y, 0, sheetHeight - 1)) * sheetWidth + std::clamp(x, 0, sheetWidth - 1)] / 255.0f; };
     for (int y = std::max(0, int(box.y)); y < std::min(height, int(box.yMax()) + 1); ++y) {
       for (int x = std::max(0, int(box.x)); x < std::min(width, int(box.xMax()) + 1); ++x) {
         const float u = (x + 0.5f - box.x) / box.width, v = (y + 0.5f - box.y) / box.height;
         if (u < 0 || u > 1 || v < 0 || v > 1) continue;
-        const float s = (glyph.uv.x + (glyph.uv.z - glyph.uv.x) * u) * glyph.texture->width() - 0.5f;
-        const float t = (glyph.uv.y + (glyph.uv.w - glyph.uv.y) * v) * glyph.texture->height() - 0.5f;
+        const float s = (glyph->uv.x + (glyph->uv.z - glyph->uv.x) * u) * sheetWidth - 0.5f;
+        const float t = (glyph->uv.y + (glyph->uv.w - glyph->uv.y) * v) * sheetHeight - 0.5f;
         const int left = int(std::floor(s)), low = int(std::floor(t));
         const float right = s - left, up = t - low;
         const float value = (read(left, low) * (1 - right) + read(left + 1, low) * right) * (1 - up) +
                             (read(left, low + 1) * (1 - right) + read(left + 1, low + 1) * right) * up;
-        float& pixel = cover[size_t(y) * width + x];
+        float& pixel = letters.At(x, y);
         pixel = std::max(pixel, value);
       }
     }
   }
-  return cover;
+  return letters;
 }
 
 std::pair<int, int> PixelSize(Vector2 size) {
@@ -219,7 +236,7 @@ class Sketch {
   const std::vector<Shape> f_shapes;
   const Vector2 f_size;
   std::vector<Outline> f_outlines;
-  std::vector<std::vector<float>> f_letters;
+  std::vector<Letters> f_letters;
 };
 
 void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums) const {
@@ -231,18 +248,20 @@ void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vect
     const float edge = std::max(shape.soft, 1 / scale);
     // Most shapes are small, and distances are dear.
     const Vector2 middle = (shape.at + f_size * 0.5f) * scale, reach = outline.Reach(edge) * scale;
-    const bool everywhere = !f_letters[i].empty();
+    const bool written = shape.shape == ShapeKind::Text;
+    const Letters& letters = f_letters[i];
     const auto within = [](float place, int low, int high) { return int(std::clamp(place, float(low), float(high))); };
-    const int left = everywhere ? 0 : within(middle.x - reach.x - 1, 0, width), right = everywhere ? width : within(middle.x + reach.x + 2, 0, width);
-    const int bottom = everywhere ? first : within(middle.y - reach.y - 1, first, end), top = everywhere ? end : within(middle.y + reach.y + 2, first, end);
+    const int left = written ? letters.left : within(middle.x - reach.x - 1, 0, width), right = written ? letters.right : within(middle.x + reach.x + 2, 0, width);
+    const int bottom = written ? std::max(first, letters.bottom) : within(middle.y - reach.y - 1, first, end);
+    const int top = written ? std::min(end, letters.top) : within(middle.y + reach.y + 2, first, end);
     for (int y = bottom; y < top; ++y) {
       const float placeY = (y + 0.5f) / scale - f_size.y * 0.5f;
       const Color color = outline.ColorAt(placeY);
       float cover = 0;
       for (int x = left, known = left; x < right; ++x) {
         Color& sum = sums[size_t(y - first) * width + x];
-        if (everywhere) {
-          cover = f_letters[i][size_t(y) * width + x];
+        if (written) {
+          cover = letters.At(x, y);
         } else if (x >= known) {
           const float distance = outline.Distance({(x + 0.5f) / scale - f_size.x * 0.5f, placeY});
           cover = std::clamp(0.5f - distance / edge, 0.0f, 1.0f);
@@ -289,20 +308,21 @@ struct Studio {
   std::vector<std::weak_ptr<const void>> orders;
 };
 
-/// Hands the pixels to `show`, at once or when a worker has drawn them. `finish` is the worker's last step.
-template <class Finish, class Show>
-void Order(std::shared_ptr<const Sketch> sketch, Finish finish, Show show) {
+/// Hands what `make` makes to `show`: at once, or when a worker has made it.
+template <class Make, class Show>
+void Order(Make make, Show show) {
   Studio& studio = World::Current().State<Studio>();
-  Executor& executor = World::Current().executor();
-  // Whoever waits for a large one has all processors for it. A thread wants some work, or its start costs more than it saves.
-  const int parts = std::clamp(int(size_t(sketch->width) * sketch->height / 200'000), 1, std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
-  if (!studio.later) return show(finish(sketch->Draw(parts)));
-  const int threads = executor.mode() == Executor::Mode::Deterministic ? parts : 1;
-  const auto order = std::make_shared<char>();
+  if (!studio.later) return show(make(), nullptr);
+  const std::shared_ptr<const void> order = std::make_shared<char>();
   std::erase_if(studio.orders, [](const auto& each) { return each.expired(); });
   studio.orders.push_back(order);
-  executor.Run([sketch = std::move(sketch), finish, threads] { return finish(sketch->Draw(threads)); },
-               [show, order](std::vector<uint8_t> pixels) { show(std::move(pixels)); });
+  World::Current().executor().Run(std::move(make), [show, order](std::vector<uint8_t> pixels) { show(std::move(pixels), order); });
+}
+
+/// Whoever waits for a large picture has all processors for it. A thread wants some work, or its start costs more than it saves.
+int ThreadsFor(const Sketch& sketch) {
+  if (World::Current().State<Studio>().later && World::Current().executor().mode() == Executor::Mode::Threaded) return 1;
+  return std::clamp(int(size_t(sketch.width) * sketch.height / 200'000), 1, std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
 }
 
 /// Its outermost pixels once more around it: mixed with a neighbour's they would show as a line.
@@ -323,6 +343,8 @@ struct PicturePages {
   static constexpr int SIDE = 1024;
   static constexpr int LARGEST = SIDE / 2 - 2;  // larger pictures would have a page to themselves, and get a texture of their size
 
+  static constexpr size_t BYTES = size_t(SIDE) * SIDE * 4;
+
   std::shared_ptr<Texture2D> page;
   int x = 0, y = 0, rowHeight = 0;
 
@@ -330,15 +352,38 @@ struct PicturePages {
   std::pair<int, int> Take(int width, int height) {
     if (x + width + 2 > SIDE) x = 0, y += rowHeight, rowHeight = 0;
     if (page == nullptr || y + height + 2 > SIDE) {
-      page = std::make_shared<Texture2D>(SIDE, SIDE);
+      page = Texture2D::WithoutPixels(SIDE, SIDE);
       page->name = "pictures";
       page->colorsSpread = true;
+      // Fresh memory of that size takes longer than a frame may.
+      Order([] { return std::vector<uint8_t>(BYTES); }, [page = page](std::vector<uint8_t> bytes, const auto&) {
+        if (page->bytes().empty()) page->TakeBytes(std::move(bytes));
+      });
       x = y = rowHeight = 0;
     }
     const std::pair<int, int> place{x + 1, y + 1};
     x += width + 2;
     rowHeight = std::max(rowHeight, height + 2);
     return place;
+  }
+};
+
+/// A picture with its repeated edge, on the way to its place on a page.
+struct Patch {
+  std::shared_ptr<Texture2D> page;
+  int left, bottom, width, height;
+
+  /// An order waits for a page that is still being made.
+  void Lay(std::vector<uint8_t> pixels, const std::shared_ptr<const void>& order) const {
+    if (page->destroyed()) return;
+    if (page->bytes().empty()) {
+      if (order != nullptr) return World::Current().executor().Post([patch = *this, pixels = std::move(pixels), order] { patch.Lay(pixels, order); });
+      page->TakeBytes(std::vector<uint8_t>(PicturePages::BYTES));
+    }
+    const size_t row = size_t(width) * 4;
+    for (int y = 0; y < height; ++y)
+      std::copy_n(&pixels[y * row], row, &page->bytes()[(size_t(bottom + y) * PicturePages::SIDE + left) * 4]);
+    page->ApplyRows(bottom, bottom + height);
   }
 };
 
@@ -364,7 +409,8 @@ std::shared_ptr<Texture2D> Picture::MakeTexture(std::string name) const {
   texture->name = std::move(name);
   texture->colorsSpread = true;
   if (tiled) texture->wrap = TextureWrap::Repeat;
-  Order(sketch, std::identity(), [texture](std::vector<uint8_t> pixels) { texture->TakeBytes(std::move(pixels)); });
+  Order([sketch, threads = ThreadsFor(*sketch)] { return sketch->Draw(threads); },
+        [texture](std::vector<uint8_t> pixels, const auto&) { texture->TakeBytes(std::move(pixels)); });
   return texture;
 }
 
@@ -379,13 +425,10 @@ std::shared_ptr<Image> Picture::MakeImage(std::string name) const {
     const auto [left, bottom] = pages.Take(width, height);
     texture = pages.page;
     rect.x = float(left), rect.y = float(bottom);
-    Order(std::make_shared<const Sketch>(*this), [width, height](const std::vector<uint8_t>& pixels) { return RepeatEdges(pixels, width, height); },
-          [texture, left, bottom, width, height](const std::vector<uint8_t>& pixels) {
-            if (texture->destroyed()) return;
-            const size_t row = size_t(width + 2) * 4;
-            for (int y = 0; y < height + 2; ++y)
-              std::copy_n(&pixels[y * row], row, &texture->bytes()[(size_t(bottom - 1 + y) * PicturePages::SIDE + left - 1) * 4]);
-            texture->ApplyRows(bottom - 1, bottom + height + 1);
+    const auto sketch = std::make_shared<const Sketch>(*this);
+    Order([sketch, threads = ThreadsFor(*sketch)] { return RepeatEdges(sketch->Draw(threads), sketch->width, sketch->height); },
+          [patch = Patch{texture, left - 1, bottom - 1, width + 2, height + 2}](std::vector<uint8_t> pixels, const auto& order) {
+            patch.Lay(std::move(pixels), order);
           });
   }
   auto image = std::make_shared<Image>(std::move(texture), rect, pivot, 100 * SCALE);

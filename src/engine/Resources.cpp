@@ -71,6 +71,7 @@ struct Source {
   std::string name;
   std::string path;
   const Json* json = nullptr;
+  Resources* from = nullptr;
 };
 
 std::span<const uint8_t> Bytes(const std::string& text) { return {reinterpret_cast<const uint8_t*>(text.data()), text.size()}; }
@@ -82,6 +83,9 @@ std::shared_ptr<Asset> MakeDrawnImage(const Source& source) {
   return picture.MakeImage(picture.name);
 }
 std::shared_ptr<Asset> MakeDrawnTexture(const Source& source) {
+  // A large image has its texture to itself; drawing is dear enough once.
+  if (const auto image = source.from->Load<Image>(source.path))
+    if (image->rect == Rect(0, 0, float(image->texture->width()), float(image->texture->height()))) return image->texture;
   const Picture picture = ContentReader(source.file).ReadAs<Picture>(*source.json);
   return picture.MakeTexture(picture.name);
 }
@@ -242,7 +246,7 @@ std::shared_ptr<Asset> Resources::Find(std::string_view path, const Accepts& acc
   }
   if (path == "Arial.ttf" && accepts(Font::BuiltIn())) return Font::BuiltIn();
   for (const Kind& kind : KINDS) {
-    Source source{std::string(path) + std::string(kind.suffix), LastName(path), std::string(path)};
+    Source source{std::string(path) + std::string(kind.suffix), LastName(path), std::string(path), nullptr, this};
     const std::string key = KeyOf(source.file, kind);
     auto loaded = f_loaded.find(key);
     if (loaded == f_loaded.end()) {
@@ -276,7 +280,7 @@ std::shared_ptr<Asset> Resources::Make(const Json& json, const std::string& file
     const std::string key = KeyOf(name, kind) + json.Write();
     auto made = f_described.find(key);
     if (made == f_described.end()) {
-      std::shared_ptr<Asset> asset = kind.make({file, name, "", &json});
+      std::shared_ptr<Asset> asset = kind.make({file, name, "", &json, this});
       if (asset && asset->name.empty()) asset->name = name;
       made = f_described.emplace(key, std::move(asset)).first;
     }
