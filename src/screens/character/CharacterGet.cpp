@@ -11,6 +11,8 @@
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
 #include "screens/character/CharacterGetDemo.h"
+#include "screens/growth/LimitBreakDemo.h"
+#include "screens/items/ItemGetDialog.h"
 #include "screens/team/FigureThumbnail.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
@@ -21,7 +23,7 @@ namespace {
 constexpr std::string_view ITEM = "MenuPrefabs/Systems/child_item_0";
 /// From so many on, pictures are small.
 constexpr size_t SMALL_FROM = 6;
-constexpr int32_t FIGURE_TIME = 10;
+constexpr int32_t FIGURE_TIME = 10, DIALOG_TIME = 30;
 
 /// Two digits, from 01 on.
 std::string Number(size_t entry) { return engine::FormatText("{0:D2}", static_cast<int32_t>(entry) + 1); }
@@ -92,6 +94,43 @@ void CharacterGetBase::CreateFigure(const AcquiredCharacterInfo& character) {
   figure->Hide();
   figure->DisableButton();
   f_figureThumbnails.back() = figure;
+}
+
+// What it has brought
+
+void CharacterGetBase::OnLimitBreakDemoStart() {
+  for (size_t i = 0; i < size(); ++i) {
+    const AcquiredCharacterInfo& acquired = f_acquiredCharacterInfoList[i];
+    if (acquired.type == AcquiredCharacterInfo::Type::Item || (acquired.firstGet && acquired.acquiredLimitBreakExp == 0)) continue;
+    const LimitBreakDemo::Gain gain{acquired.rarity(), acquired.limitBreakCount, acquired.limitBreakExp, acquired.acquiredLimitBreakExp, acquired.itemChanged, acquired.highRarityGet};
+    AddTask(MakeTask<LimitBreakDemo>(*f_figureThumbnails[i], gain, LimitBreakDemo::GaugeUpdateEndedCallbackMethod::Weak(this, [this] { OnGaugeUpdateEnded(); })));
+    ++f_runningDemos;
+  }
+  if (f_runningDemos == 0) OnLimitBreakDemoEnded();
+}
+
+void CharacterGetBase::OnGaugeUpdateEnded() {
+  if (--f_runningDemos == 0) EntryTimerEvent([this] { ShowItems(CHILD_MENU_ITEM_CHANGE_DIALOG); }, DIALOG_TIME);
+}
+
+void CharacterGetBase::ShowItems(int32_t childMenuNo) {
+  const bool changed = childMenuNo == CHILD_MENU_ITEM_CHANGE_DIALOG;
+  std::vector<ItemGetDialog::GotItemInfo> items;
+  if (changed) {
+    for (const auto& [ID, num] : f_acquiredItemInfoList) items.push_back({ID, num});
+  } else {
+    for (const AcquiredCharacterInfo& acquired : f_acquiredCharacterInfoList)
+      if (acquired.type == AcquiredCharacterInfo::Type::Item) items.push_back({acquired.itemID, acquired.num});
+  }
+  if (items.empty()) return changed ? ShowItems(CHILD_MENU_ITEM_GET_DIALOG) : OnLimitBreakDemoEnded();
+  const std::string title = changed ? Data::GetText("GACHA_ALL_ITEM_GET_DIALOG_TITLE", false) : "ゆうびんに送りました！";
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), "", title, true)), childMenuNo);
+}
+
+void CharacterGetBase::OnChildMenuExited(int32_t childMenuNo) {
+  FrontSubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_ITEM_CHANGE_DIALOG) ShowItems(CHILD_MENU_ITEM_GET_DIALOG);
+  if (childMenuNo == CHILD_MENU_ITEM_GET_DIALOG) OnLimitBreakDemoEnded();
 }
 
 void CharacterGetBase::OnLimitBreakDemoEnded() {
@@ -193,7 +232,7 @@ void CharacterGet::OnFigureAppear() {
   figure.Show();
   if (f_acquiredCharacterInfoList.front().firstGet) figure.ShowParts(FigureThumbnail::Parts::Mark);
   figure.PlayAnimation(FigureThumbnail::Animation::Open);
-  EntryTimerEvent([this] { OnLimitBreakDemoEnded(); }, FIGURE_TIME);
+  EntryTimerEvent([this] { OnLimitBreakDemoStart(); }, FIGURE_TIME);
 }
 
 void CharacterGet::OnChildMenuExited(int32_t childMenuNo) {

@@ -32,13 +32,16 @@ class CharacterGetBase : public FrontSubScreen {
   void OnClosed(int32_t groupNo) override;
   void OnScreenTouchEnded(const engine::Vector3& touchPosition) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
 
  protected:
-  static constexpr int32_t GROUP_LAYOUT = 0;
+  static constexpr int32_t GROUP_LAYOUT = 0, CHILD_MENU_ITEM_CHANGE_DIALOG = 400, CHILD_MENU_ITEM_GET_DIALOG = 500;
 
   size_t size() const { return f_acquiredCharacterInfoList.size(); }
   /// Where the layout has room for an entry.
   engine::SceneObject* GetPlace(size_t entry) const;
+  /// Characters that the player had already show what another copy has brought them.
+  void OnLimitBreakDemoStart();
   /// The last word about what was got, and the way out.
   virtual void OnLimitBreakDemoEnded();
   void Leave();
@@ -55,9 +58,13 @@ class CharacterGetBase : public FrontSubScreen {
  private:
   void CreateItem(const AcquiredCharacterInfo& item);
   void CreateFigure(const AcquiredCharacterInfo& character);
+  void OnGaugeUpdateEnded();
+  /// First what characters turned into, then what lies in the present box. The last word follows.
+  void ShowItems(int32_t childMenuNo);
 
   EndedCallbackMethod f_endedCallbackMethod;
   bool f_ending = false, f_told = false;
+  int32_t f_runningDemos = 0;
 };
 
 /// One character, presented first.

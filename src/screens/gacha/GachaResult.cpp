@@ -171,7 +171,7 @@ bool GachaResult::ManageBoxOpen() {
 void GachaResult::OnBoxOpened(size_t box) {
   f_boxOpened[box] = true;
   if (ManageBoxOpen()) return;
-  if (AreAllOpen()) return OnLimitBreakDemoEnded();
+  if (AreAllOpen()) return OnLimitBreakDemoStart();
   if (f_allOpenEnabled) return;
   EnableBoxes(true);
   if (Footer* footer = Work().footer) {
@@ -207,7 +207,7 @@ void GachaResult::OnChildMenuExited(int32_t childMenuNo) {
   CharacterGetBase::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG)
     Work().tutorialGachaRetry = std::exchange(f_tutorialDialog, nullptr)->GetSelectedButton() == Dialog::Button::No;
-  Leave();
+  if (childMenuNo == CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG || childMenuNo == CHILD_MENU_RANKUP_NOTIFY_DIALOG) Leave();
 }
 
 // One box

@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
@@ -14,6 +15,7 @@
 #include "screens/growth/SkillMode.h"
 #include "screens/growth/SpecialMoveMode.h"
 #include "screens/home/Header.h"
+#include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
 #include "ui/Dialog.h"
 #include "ui/Signs.h"
@@ -98,6 +100,13 @@ void CharacterStrengthening::OnUpdate() {
   mode().OnUpdate();
   if (!f_absorbing || f_materialEffect != nullptr || mode().IsBusy()) return;
   f_absorbing = false;
+  EnableAllButton();
+}
+
+void CharacterStrengthening::OnSignal(int32_t signalCode) {
+  HeaderSubScreen::OnSignal(signalCode);
+  if (signalCode != Define::SIGNAL_SHOP_END || f_sprite == nullptr) return;
+  mode().Refresh();
   EnableAllButton();
 }
 
@@ -197,6 +206,12 @@ void CharacterStrengthening::Ask(std::string_view text, std::function<void()> ye
 void CharacterStrengthening::Ask(Dialog* dialog, std::function<void()> yes) {
   f_question = CreateChildMenu(dialog, CHILD_MENU_CONFIRM);
   f_yes = std::move(yes);
+}
+
+void CharacterStrengthening::OfferShop(std::string_view text) {
+  Ask(text, [this] {
+    if (Home* home = Work().home) home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
+  });
 }
 
 void CharacterStrengthening::ShowDetail(Dialog* dialog) { CreateChildMenu(dialog, CHILD_MENU_DETAIL); }

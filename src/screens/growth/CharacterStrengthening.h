@@ -25,6 +25,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
+  void OnSignal(int32_t signalCode) override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
@@ -46,6 +47,8 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void Alert(std::string_view text);
   void Ask(std::string_view text, std::function<void()> yes);
   void Ask(Dialog* dialog, std::function<void()> yes);
+  /// Asks whether to buy what is missing. The mode is refreshed when the player is back.
+  void OfferShop(std::string_view text);
   void ShowDetail(Dialog* dialog);
   void ShowItem(int32_t itemID);
   /// Takes what the request needs, and saves. Afterwards the mode is refreshed, and then hears of the success.

@@ -28,6 +28,7 @@ using Network::Connector::LevelCapRelease;
 namespace {
 
 constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_power", ROW = "MenuPrefabs/Systems/child_scroll_strengthening_status";
+constexpr std::string_view GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_power";
 /// Ticks in which the panel counts up to what the character has become.
 constexpr int32_t COUNT_TIME = 40;
 
@@ -62,7 +63,7 @@ bool LeadsOn(const ItemInfo& item, const CharacterEntity& character) {
 
 PowerMode::PowerMode(CharacterStrengthening& screen) : MaterialMode(screen, PANEL) {}
 
-void PowerMode::OnLoad() { f_screen.resourceLoader()->LoadRsPrefab(ROW, &f_screen); }
+void PowerMode::OnLoad() { f_screen.resourceLoader()->LoadRsPrefab({ROW, GLOW}, &f_screen); }
 
 void PowerMode::OnMenuSpriteSet(MenuSprite& panel) {
   MaterialMode::OnMenuSpriteSet(panel);
@@ -204,7 +205,21 @@ void PowerMode::Decide() {
   Strengthen();
 }
 
-void PowerMode::Strengthen() { Grow(Network::MakeRequest<CharacterStrengthen>(character().ID(), GetSelection()), Define::SE::StatusUp); }
+void PowerMode::Strengthen() {
+  MaterialEffect::Targets targets;
+  const StrengtheningAmounts additions = GetAdditions();
+  for (const auto& [type, button] : PARAMETERS)
+    if (additions[static_cast<size_t>(type)] > 0) targets.emplace_back(f_panel->GetGameObject({"null_effect", button}));
+  const StrengtheningMaterials materials = GetSelection();
+  f_before = Read(character());
+  f_screen.Send(Network::MakeRequest<CharacterStrengthen>(character().ID(), materials), [this, materials, targets] {
+    ShowFigures(f_before, f_before);
+    f_screen.Absorb(*f_panel, materials, targets, [this](MaterialEffect& effect) {
+      effect.Play(GLOW, "null_back");
+      CountUp();
+    });
+  });
+}
 
 void PowerMode::ConfirmLevelCapRelease() {
   const LevelCapInfo* step = GetLevelCapRelease(character());
@@ -220,19 +235,19 @@ void PowerMode::ReleaseLevelCap() {
   const bool itemMissing = step->itemID != -1 && Reward::GetNumPossessions(step->itemID) < step->itemNum;
   if (itemMissing) {
     const std::string_view text = points < step->money ? "TEAM_ALERT_SHORTAGE_BOTH" : "TEAM_ALERT_SHORTAGE_ITEM";
-    return f_screen.Alert(engine::FormatText(Data::GetText(text, false), Reward::GetName(step->itemID), step->itemNum, step->money, points));
+    return f_screen.OfferShop(engine::FormatText(Data::GetText(text, false), Reward::GetName(step->itemID), step->itemNum, step->money, points));
   }
-  if (points < step->money) return f_screen.Alert(engine::FormatText(Data::GetText("TEAM_ALERT_SHORTAGE_POINT", false), points, step->money));
-  Grow(Network::MakeRequest<LevelCapRelease>(character().ID()), Define::SE::LevelcapUnlock);
+  if (points < step->money) return f_screen.OfferShop(engine::FormatText(Data::GetText("NETWORK_ERROR_SHORTAGE_POINT", false), points, step->money));
+  f_before = Read(character());
+  f_screen.Send(Network::MakeRequest<LevelCapRelease>(character().ID()), [this] {
+    SOUND::SE().PLAY(Define::SE::LevelcapUnlock);
+    CountUp();
+  });
 }
 
-void PowerMode::Grow(engine::Own<Network::ServerConnector> request, Define::SE sound) {
-  f_before = Read(character());
-  f_screen.Send(std::move(request), [this, sound] {
-    f_after = Read(character());
-    f_countTime = COUNT_TIME;
-    SOUND::SE().PLAY(sound);
-  });
+void PowerMode::CountUp() {
+  f_after = Read(character());
+  f_countTime = COUNT_TIME;
 }
 
 }  // namespace Orvane

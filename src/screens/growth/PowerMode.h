@@ -19,6 +19,7 @@ class PowerMode final : public MaterialMode {
   void OnMenuSpriteSet(MenuSprite& panel) override;
   void Refresh() override;
   void OnUpdate() override;
+  bool IsBusy() const override { return f_countTime > 0; }
   void OnScrolling(MenuSprite& row, int32_t index) override;
   void OnButton(std::string_view buttonName) override;
   void Decide() override;
@@ -48,8 +49,8 @@ class PowerMode final : public MaterialMode {
   void Strengthen();
   void ConfirmLevelCapRelease();
   void ReleaseLevelCap();
-  /// The panel counts up to what has become of the character.
-  void Grow(engine::Own<Network::ServerConnector> request, Define::SE sound);
+  /// The panel counts from `f_before` to what has become of the character.
+  void CountUp();
 
   StrengtheningType f_strengtheningItemType = StrengtheningType::All;
   // The panel counts from one to the other.

@@ -181,7 +181,7 @@ class Home final : public Menu {
   Function f_function = Function::None, f_afterCloseFunction = Function::None, f_bootingFunction = Function::None;
   int32_t f_functionParameter = -1;
   std::string f_parameterString;
-  FunctionExitCallback f_functionExitCallback;
+  FunctionExitCallback f_functionExitCallback, f_interruptShopExitCallback;
   bool f_fromOtherMenu = false;
 
   /// The bars as they were before the shop.

@@ -123,7 +123,8 @@ void Home::OnClosedOfChildMenu(int32_t groupNo, int32_t childMenuNo) {
 
 void Home::OnChildMenuExited(int32_t childMenuNo) {
   Menu::OnChildMenuExited(childMenuNo);
-  std::exchange(f_functionExitCallback, {})();
+  // A shop in front of a function leaves the function's caller waiting.
+  std::exchange(childMenuNo == CHILD_MENU_INTERRUPT_SHOP ? f_interruptShopExitCallback : f_functionExitCallback, {})();
   if (const HomeScreens::SceneDoor* door = HomeScreens::FindByChild(childMenuNo)) {
     if (f_mainMenu == nullptr) return;
     const int32_t exitCode = f_mainMenu->GetExitCode();
@@ -244,7 +245,7 @@ void Home::CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallbac
   if (Work().interruptShop != nullptr) return;
   if (HomeScreens::COMMON.shop == nullptr) return EnableMenuTouch();
   DisableMenuTouch();
-  f_functionExitCallback = std::move(functionExitCallback);
+  f_interruptShopExitCallback = std::move(functionExitCallback);
   f_headerTitle = Work().header->GetTitle();
   if (f_subMenu != nullptr) f_subMenu->DisableFooterDecide();
   Footer& footer = *Work().footer;
