@@ -16,6 +16,9 @@ SystemConfig::ResourceLoader Config() {
   return config != nullptr ? config->resourceLoader : SystemConfig::ResourceLoader();
 }
 
+/// Once new loads have taken so long in one frame, the next ones wait for another.
+constexpr int64_t MOST_MICROSECONDS_A_FRAME = 3'000;
+
 }  // namespace
 
 void ResourceLoader::OnAwake() {
@@ -125,8 +128,10 @@ engine::Routine ResourceLoader::Run() {
   f_loaded = true;
   for (;;) {
     FreeSlots();
+    engine::ClockSource& clock = engine::World::Current().clock().source();
+    const int64_t began = clock.UptimeMicroseconds();
     for (auto& slot : f_rsObjects)
-      if (slot == nullptr && !StartNext(slot)) break;
+      if (slot == nullptr && (clock.UptimeMicroseconds() - began > MOST_MICROSECONDS_A_FRAME || !StartNext(slot))) break;
     if (f_rsInfoList.empty() && IsQueueFreeAll()) break;
     co_yield engine::Wait::Frame();
   }
