@@ -377,7 +377,10 @@ struct Patch {
   void Lay(std::vector<uint8_t> pixels, const std::shared_ptr<const void>& order) const {
     if (page->destroyed()) return;
     if (page->bytes().empty()) {
-      if (order != nullptr) return World::Current().executor().Post([patch = *this, pixels = std::move(pixels), order] { patch.Lay(pixels, order); });
+      if (order != nullptr) {
+        auto again = [patch = *this, pixels = std::move(pixels), order]() mutable { patch.Lay(std::move(pixels), order); };
+        return World::Current().executor().Post(std::move(again));
+      }
       page->TakeBytes(std::vector<uint8_t>(PicturePages::BYTES));
     }
     const size_t row = size_t(width) * 4;
