@@ -1,7 +1,4 @@
-#include "framework/Define.h"
 #include "framework/WorkArea.h"
-#include "graphics/Camera.h"
-#include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "match/play/CharacterStatus.h"
@@ -26,6 +23,7 @@ class BoardsTrial final : public TrialMain {
       CharacterStatus::totalParamAutoCalculated = true;
       for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None)) Reward::Add(RewardRoute::Init, info->ID, 1);
       Work().header = AddTask(MakeTask<Header>());
+      Work().header->Open();
     }
     f_menu = MakeTask<PowerUpBoardMenu>();
     AddTask(f_menu);
@@ -33,10 +31,7 @@ class BoardsTrial final : public TrialMain {
 
  private:
   void Begin() override {
-    Camera* board = graphic()->Add3DCamera();
-    board->AddRenderLayer(Define::RENDER_LAYER_OBJECT);
-    Work().cameras[Define::CAMERA_OBJECT] = board;
-    graphic()->GetCamera(Define::RENDER_LAYER_UI)->SetClearFlag(Camera::ClearFlags::Depth);
+    AddWorldCamera();
     LoadMasterData(*this);
   }
 

@@ -1,8 +1,5 @@
-#include "framework/Define.h"
 #include "framework/WorkArea.h"
-#include "graphics/Camera.h"
 #include "graphics/Effect.h"
-#include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "match/play/GameInfo.h"
 #include "player/HomeEntities.h"
@@ -41,10 +38,7 @@ class MapTrial final : public TrialMain {
 
  protected:
   void Begin() override {
-    Camera* board = graphic()->Add3DCamera();
-    for (const int32_t layer : {Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_BG}) board->AddRenderLayer(layer);
-    Work().cameras[Define::CAMERA_OBJECT] = board;
-    graphic()->GetCamera(Define::RENDER_LAYER_UI)->SetClearFlag(Camera::ClearFlags::Depth);
+    AddWorldCamera();
     Work().effect = AddTask(MakeTask<Effect>());
     LoadMasterData(*this);
     Work().SetUnixTime(1'700'000'000);

@@ -119,6 +119,13 @@ Camera* TrialMain::AddCamera(int32_t depth, std::initializer_list<int32_t> rende
   return camera;
 }
 
+void TrialMain::AddWorldCamera() {
+  Camera* world = graphic()->Add3DCamera();
+  for (const int32_t layer : {Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_BG}) world->AddRenderLayer(layer);
+  Work().cameras[Define::CAMERA_OBJECT] = world;
+  graphic()->GetCamera(Define::RENDER_LAYER_UI)->SetClearFlag(Camera::ClearFlags::Depth);
+}
+
 void TrialMain::AddBlur() { Work().blurBase = AddTask(MakeTask<BlurBase>(AddCamera(Define::CAMERA_DEPTH_SUBSCREEN_BASE, {}))); }
 
 void TrialMain::Begin() {

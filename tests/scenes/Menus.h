@@ -59,6 +59,8 @@ class TrialMain : public Orvane::Task {
  protected:
   /// The first screen.
   virtual void Begin();
+  /// Behind the screens, for boards.
+  static void AddWorldCamera();
   /// What lies behind an open dialog becomes blurred.
   void AddBlur();
 

@@ -5,9 +5,11 @@
 #include "masterdata/Teams.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/PositionInfoData.h"
+#include "player/BattleRecords.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "player/records/RecordManager.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "screens/team/TeamEdit.h"
@@ -33,6 +35,7 @@ class TeamTrial final : public TrialMain {
 
  protected:
   void Begin() override {
+    AddWorldCamera();
     LoadMasterData(*this);
     Work().SetUnixTime(1'700'000'000);
     f_begun = true;
@@ -66,6 +69,10 @@ class TeamTrial final : public TrialMain {
     own(player.coachDictionaey, *Data::GetCoachInfoList(CoachInfoType::Base), 0);
     own(player.managerDictionaey, *Data::GetManagerInfoList(ManagerInfoType::Base), 0);
     player.trophyDictionary[TrophyEntity::STADIUM_COMMON_ID] = std::make_shared<TrophyEntity>(TrophyEntity::STADIUM_COMMON_ID);
+    // Whoever has won in the story has power-up boards.
+    const auto record = std::make_shared<TotalBattleRecordEntity>(RecordManager::BATTLE_RECORD_ID_TREKKAL);
+    record->numMatchWins = 1;
+    player.totalBattleRecordDictionary[record->ID] = record;
     player.EndLoad();
   }
 

@@ -91,6 +91,8 @@ void PowerUpBoard::OnMenuSpriteSet() {
   MenuSprite& zoom = *f_sprites[SPRITE_SCALING_BUTTON];
   zoom.SetDrawPriority(PRIORITY_ZOOM);
   zoom.SetAttachMode(AttachMode::RightBottom);
+  // Holes lie beside them.
+  zoom.SetScale({0.8f, 0.8f, 1});
   detail().SetPositionByRatio(DISK_DETAIL_POSITION_RATIO);
   detail().SetDrawPriority(PRIORITY_DETAIL);
   f_sprites[SPRITE_INFOMATION_BAR]->SetDrawPriority(PRIORITY_DETAIL + 1);

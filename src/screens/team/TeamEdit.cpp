@@ -385,12 +385,13 @@ void TeamEdit::SetShown(bool shown) {
   if (!shown) {
     Hide();
     f_characterShelf->HideAll();
-    return f_card->Close();
+    return f_card->Hide();
   }
   Show();
   f_characterShelf->ShowAll();
   // The player may have turned to another team.
   SetUpCard();
+  f_card->Show();
   f_card->Open();
   Refresh();
   ShowTeam();
