@@ -118,7 +118,6 @@ void CharacterStrengthening::SetMode(Mode newMode) {
     f_sprite->SetSwitchImageNo(chosen, TABS[i]);
     if (f_modes[i] != nullptr) f_modes[i]->SetShown(chosen);
   }
-  if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, mode().GetCenterLabel());
   mode().Refresh();
 }
 

@@ -34,8 +34,6 @@ class StrengtheningMode {
   virtual void OnRowButton(int32_t index, std::string_view buttonName) {}
   /// At the first touch, and again and again while the finger stays.
   virtual void OnRowButtonRepeat(int32_t index, std::string_view buttonName) {}
-  /// Of the bar's button that decides.
-  virtual std::string_view GetCenterLabel() const { return "強化"; }
   /// What is chosen can be used, or put back, by the bar's buttons.
   virtual bool IsChosen() const { return false; }
   virtual void Decide() {}
