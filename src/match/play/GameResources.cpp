@@ -63,6 +63,7 @@ void GameResources::LoadLater(Task* owner) {
        "balloon_chance_comboshoot", "balloon_chance_shootchain", "balloon_special_enemy", "balloon_tactics", "balloon_shoot_0",
        "balloon_playerchange", "balloon_positionchange", "particle_ttp_1", "stack_trail", "stack_burst", "special_count_arrow",
        "special_slide_material", "number_minus_gp", "number_plus_gp", "number_plus_tp", "number_plus_ttp"});
+  Add(names, "MenuPrefabs/Effects/effect_", {"linework_0", "screen_rotate"});
   ResourceLoader::GetInstance()->LoadRsPrefab(names, owner, LATER_PRIORITY);
 }
 
