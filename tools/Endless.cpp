@@ -16,7 +16,6 @@
 #include "match/clips/TimelineClips.h"
 #include "match/core/BallSearches.h"
 #include "match/core/Reaches.h"
-#include "match/core/Searches.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
@@ -43,6 +42,7 @@
 #include <optional>
 #include <random>
 #include <string>
+#include <tuple>
 
 using namespace Orvane;
 
@@ -155,7 +155,7 @@ struct Report {
 class WholeMatch {
  public:
   WholeMatch(int32_t seed, const Options& options, const GameSnapshot* cut, Report& report)
-      : f_options(options), f_seed(seed), f_luck(seed * 31 + 7), f_report(report),
+      : f_options(options), f_luck(seed * 31 + 7), f_report(report),
         f_byHand(!options.firstStage && seed % 4 == 0), f_cutPlay(options.firstStage || f_byHand || seed % 4 == 1 ? -1 : 1 + f_luck.Below(24)) {
     world.reportError = [this](std::string_view error) { Blame(std::string(error)); };
     RandomMain::cut = cut;
@@ -185,7 +185,9 @@ class WholeMatch {
         if (phase == Game::PHASE_TELOP_BEFORE_PLAY && !f_resumed && cut == nullptr) KeepCut();
       }
       CountGoals(before);
-      if (++idle == (f_byHand ? TICKS_WITHOUT_PROGRESS_BY_HAND : TICKS_WITHOUT_PROGRESS)) return Blame("hangs in phase " + std::to_string(phase) + WhatMoves());
+      if (++idle == (f_byHand ? TICKS_WITHOUT_PROGRESS_BY_HAND : TICKS_WITHOUT_PROGRESS)) {
+        return Blame("hangs in phase " + std::to_string(phase) + WhatMoves());
+      }
       if (f_ticks == TICKS_MAX) return Blame("does not end");
       if (f_resumed && stands.size() > RESUMED_PLAYS) return;
     }
@@ -196,6 +198,8 @@ class WholeMatch {
   /// Of each play; in a resumed match from the cut on.
   std::vector<Stand> stands;
   std::unique_ptr<GameSnapshot> cut;
+  /// The first play after the cut.
+  size_t firstStand = 0;
   std::map<std::string, int32_t> faults;
 
   int32_t ticks() const { return f_ticks; }
@@ -207,32 +211,26 @@ class WholeMatch {
   struct Before {
     int32_t phase = 0;
     std::array<int32_t, 2> scores{};
-    bool special = false;
-    engine::Vector3 ball, keeper;
-    float speed = 0, distance = 0, reach = 0;
-    int32_t keeperGP = 0, keeperMaxGP = 0, rest = 0;
-    bool unable = false, reached = false, drawn = false, flick = false;
+    /// A special shot flies, or the side may only flick.
+    bool special = false, flick = false;
+    engine::Vector3 ball;
+    int32_t keeperGP = 0, keeperMaxGP = 0;
+    float keeperDistance = 0, keeperReach = 0;
   };
 
-  Before Look() const {
+  static Before Look() {
     const MatchState& match = Match();
-    Before before{.phase = Work().game->GetPhase(), .special = Work().game->GetSpecialMove(Define::SpecialMoveType::Shoot) != nullptr};
+    Before before{.phase = Work().game->GetPhase(),
+                  .special = Work().game->GetSpecialMove(Define::SpecialMoveType::Shoot) != nullptr,
+                  .flick = match.rules.ohajikiMode,
+                  .ball = match.object(BALL_NO).position};
     for (size_t side = 0; side < 2; ++side) before.scores[side] = match.sides[side].points.score();
-    const RigidBody* ball = match.BodyOf(BALL_NO);
-    if (ball == nullptr) return before;
-    before.ball = ball->position;
-    before.speed = ball->velocity.Length();
-    before.drawn = match.turn.ballInGoalEnabled;
-    before.flick = match.rules.ohajikiMode;
     const CharacterNo no = Rules::GetGoalKeeper(match, Turns::NotPlayingTeam(match.turn));
-    if (no == NO_OBJECT || match.BodyOf(no) == nullptr) return before;
+    if (no == NO_OBJECT) return before;
     const CharacterState& keeper = match.character(no);
-    before.keeper = match.BodyOf(no)->position;
-    before.distance = Reaches::GetDistance(match, no, BALL_NO);
-    before.keeperGP = keeper.param.GP(), before.keeperMaxGP = keeper.maxGP, before.rest = keeper.restCount;
-    before.unable = Rules::IsUnableActionState(keeper);
-    before.reach = Reaches::GetSpecialMoveRange(keeper, Define::SpecialMoveType::Keeper);
-    before.reached = Reaches::IsInRangeOfBallSlowDown(match, no);
+    before.keeperGP = keeper.param.GP(), before.keeperMaxGP = keeper.maxGP;
+    before.keeperDistance = Reaches::GetDistance(match, no, BALL_NO);
+    before.keeperReach = Reaches::GetSpecialMoveRange(keeper, Define::SpecialMoveType::Keeper);
     return before;
   }
 
@@ -244,33 +242,29 @@ class WholeMatch {
       f_report.scores[side] = score;
       f_report.plainGoals[side] += before.special ? 0 : 1;
       if (!f_options.goals) continue;
-      const CharacterNo shooter = Match().turn.played;
-      std::fprintf(stderr, "  goal %s by %d %s from %.0f,%.0f speed %.0f; keeper %d/%d at %.0f,%.0f distance %.0f of %.0f%s%s%s; ball %.0f,%.0f rest %d\n",
-                   side == 0 ? "left" : "right", shooter, before.special ? "special" : before.flick ? "flick" : "plain", f_shotFrom.x, f_shotFrom.z, before.speed,
-                   before.keeperGP, before.keeperMaxGP, before.keeper.x, before.keeper.z, before.distance, before.reach, before.unable ? " unable" : "",
-                   before.reached ? " reached" : "", before.drawn ? " drawn" : "", before.ball.x, before.ball.z, before.rest);
+      std::fprintf(stderr, "  goal %s by %d, %s, from %.0f, %.0f; keeper with %d of %d GP, %.0f away and reaching %.0f\n", side == 0 ? "left" : "right",
+                   Match().turn.played, before.special ? "special" : before.flick ? "flicked" : "plain", f_shotFrom.x, f_shotFrom.z, before.keeperGP,
+                   before.keeperMaxGP, before.keeperDistance, before.keeperReach);
     }
   }
 
+  /// Between a special shot and the keeper.
   void TellContest() const {
-    using enum Define::SpecialMoveType;
-    Game& game = *Work().game;
-    const auto power = [&](Define::SpecialMoveType type) { return game.GetSpecialMovePower(type).CalcTotalPower(true, true); };
-    if (f_options.goals) {
-      std::fprintf(stderr, "  contest: shot %d against keeper %d, %s\n", power(Shoot), power(Keeper),
-                   game.GetSpecialMoveResult(Keeper) == SpecialMoveResult::Success ? "caught" : "lost");
-    }
+    if (!f_options.goals) return;
+    const auto power = [](Define::SpecialMoveType type) { return Work().game->GetSpecialMovePower(type).CalcTotalPower(true, true); };
+    std::fprintf(stderr, "  shot %d against keeper %d\n", power(Define::SpecialMoveType::Shoot), power(Define::SpecialMoveType::Keeper));
   }
 
   static std::string WhatMoves() {
     const MatchState& match = Match();
-    std::string text = "; played " + std::to_string(match.turn.played) + (Work().motionDirector && Work().motionDirector->IsPlaying() ? ", a motion" : "");
+    std::string text = "; played " + std::to_string(match.turn.played);
+    if (Work().motionDirector && Work().motionDirector->IsPlaying()) text += ", a motion";
     for (ObjectNo no = 0; no < OBJECT_NUM; ++no) {
       const RigidBody* body = match.BodyOf(no);
       if (body == nullptr || (body->velocity.Length() == 0 && (no >= BALL_NO || !match.character(no).dribbling))) continue;
       std::array<char, 120> line;
-      std::snprintf(line.data(), line.size(), ", object %d at %.1f %.1f %.1f by %.3f %.3f %.3f type %d%s", no, body->position.x, body->position.y,
-                    body->position.z, body->velocity.x, body->velocity.y, body->velocity.z, +body->type, no < BALL_NO && match.character(no).dribbling ? " dribbles" : "");
+      std::snprintf(line.data(), line.size(), ", object %d at %.1f %.1f %.1f by %.3f %.3f %.3f type %d", no, body->position.x, body->position.y,
+                    body->position.z, body->velocity.x, body->velocity.y, body->velocity.z, +body->type);
       text += line.data();
     }
     return text;
@@ -360,20 +354,15 @@ class WholeMatch {
         const engine::Vector3 place = camera->WorldToScreenPosition(Match().BodyOf(no)->position);
         f_finger = {place.x, place.y};
       }
-      f_pull = f_luck.OneIn(3) ? engine::Vector2{} : engine::Vector2{static_cast<float>(f_luck.Below(41) - 20), static_cast<float>(f_luck.Below(41) - 20)};
+      const auto step = [this] { return static_cast<float>(f_luck.Below(41) - 20); };
+      f_pull = f_luck.OneIn(3) ? engine::Vector2{} : engine::Vector2{step(), step()};
       return post(Began);
     }
     f_finger = {f_finger.x + f_pull.x, f_finger.y + f_pull.y};
     post(--f_touchTicks == 0 ? Ended : Moved);
   }
 
- public:
-  /// The first play after the cut.
-  size_t firstStand = 0;
-
- private:
   const Options& f_options;
-  const int32_t f_seed;
   Luck f_luck;
   Report& f_report;
   const bool f_byHand;
@@ -426,7 +415,9 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
     Report again;
     WholeMatch match(seed, options, cut.get(), again);
     match.Play();
-    if (first && !match.stands.empty() && *first != match.stands.front()) match.Blame("the resumed match differs:" + Compare(*first, match.stands.front()));
+    if (first && !match.stands.empty() && *first != match.stands.front()) {
+      match.Blame("the resumed match differs:" + Compare(*first, match.stands.front()));
+    }
     faults += static_cast<int32_t>(match.faults.size());
   }
   report.faults = faults;
@@ -449,14 +440,15 @@ struct Sums {
   }
   void Print() const {
     const double n = std::max(matches, 1);
-    std::printf("%d matches: %.1f goals each, %.1f of them plain; left won %d, right %d, the stronger side %d of %d; %d with faults\n", matches, goals / n,
-                plainGoals / n, left, right, strongerWins, decided, faulty);
+    std::printf("%d matches: %.1f goals each, %.1f of them plain; left won %d, right %d, the stronger side %d of %d; %d with faults\n",
+                matches, goals / n, plainGoals / n, left, right, strongerWins, decided, faulty);
   }
 };
 
 void Print(int32_t seed, const Report& report, int status, std::FILE* log) {
-  std::printf("match %d: %d:%d, plain %d:%d, special shots %d:%d, power %d:%d, stage %d, %d plays, %d ticks, %.0f s%s\n", seed, report.scores[0], report.scores[1],
-              report.plainGoals[0], report.plainGoals[1], report.specialShots[0], report.specialShots[1], report.powers[0], report.powers[1], report.stageID, report.plays, report.ticks, report.seconds,
+  const auto& [scores, plain, special, powers] = std::tie(report.scores, report.plainGoals, report.specialShots, report.powers);
+  std::printf("match %d: %d:%d, plain %d:%d, special shots %d:%d, power %d:%d, stage %d, %d plays, %d ticks, %.0f s%s\n", seed, scores[0],
+              scores[1], plain[0], plain[1], special[0], special[1], powers[0], powers[1], report.stageID, report.plays, report.ticks, report.seconds,
               WIFSIGNALED(status)        ? (std::string(", KILLED by signal ") + std::to_string(WTERMSIG(status))).c_str()
               : WEXITSTATUS(status) != 0 ? ", DIED"
               : report.faults > 0        ? ", FAULTS"
