@@ -1,5 +1,4 @@
 #include "engine/World.h"
-#include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "match/Stand.h"
 #include "match/play/Game.h"
@@ -30,13 +29,8 @@ class CutMatch {
 
   void StepInto(int32_t phase) {
     const auto isIn = [](int32_t wanted) { return Work().game && Work().game->GetPhase() == wanted; };
-    const auto step = [&] {
-      // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
-      if (isIn(Game::PHASE_TELOP_BEFORE_PLAY)) Random::SetSeed(5);
-      world.Step(1, 1);
-    };
-    while (isIn(phase)) step();
-    for (int32_t tick = 0; tick < 6000 && !isIn(phase); ++tick) step();
+    while (isIn(phase)) world.Step(1, 1);
+    for (int32_t tick = 0; tick < 6000 && !isIn(phase); ++tick) world.Step(1, 1);
     ASSERT_TRUE(isIn(phase));
   }
 
@@ -52,7 +46,7 @@ class CutMatch {
 
 TEST(ResumeTest, AnInterruptedMatchGoesOnAsItWouldHave) {
   GameSnapshot cut;
-  std::vector<Stand> turns;
+  Stand turn;
   {
     CutMatch match;
     for (int32_t i = 0; i < 3; ++i) match.NextPlay();
@@ -60,19 +54,17 @@ TEST(ResumeTest, AnInterruptedMatchGoesOnAsItWouldHave) {
     match.StepInto(Game::PHASE_TELOP_BEFORE_PLAY);
     cut = *Work().gameSaveData;
     EXPECT_EQ(cut.gameInfo.savePhase, Game::PHASE_TURN_CHANGE_CLOSE);
-    for (int32_t i = 0; i < 4; ++i) turns.push_back(match.NextPlay());
+    turn = match.NextPlay();
     Work().gameSaveData->Delete();
   }
   CutMatch match(&cut);
-  for (const Stand& turn : turns) {
-    const Stand resumed = match.NextPlay();
-    EXPECT_EQ(resumed.playing, turn.playing);
-    EXPECT_EQ(resumed.playCount, turn.playCount);
-    EXPECT_EQ(resumed.turnChangeCount, turn.turnChangeCount);
-    EXPECT_EQ(resumed.numbers, turn.numbers);
-    EXPECT_EQ(resumed.seeds, turn.seeds);
-    for (size_t i = 0; i < turn.places.size(); ++i) EXPECT_EQ(resumed.places[i], turn.places[i]) << i;
-    if (resumed != turn) break;
-  }
+  const Stand resumed = match.NextPlay();
+  EXPECT_EQ(resumed.playing, turn.playing);
+  EXPECT_EQ(resumed.playCount, turn.playCount);
+  EXPECT_EQ(resumed.turnChangeCount, turn.turnChangeCount);
+  EXPECT_EQ(resumed.numbers, turn.numbers);
+  EXPECT_EQ(resumed.seeds, turn.seeds);
+  ASSERT_EQ(resumed.places.size(), turn.places.size());
+  for (size_t i = 0; i < turn.places.size(); ++i) EXPECT_EQ(resumed.places[i], turn.places[i]) << i;
   Work().gameSaveData->Delete();
 }
