@@ -155,7 +155,7 @@ struct Report {
 class WholeMatch {
  public:
   WholeMatch(int32_t seed, const Options& options, const GameSnapshot* cut, Report& report)
-      : f_options(options), f_luck(seed * 31 + 7), f_report(report),
+      : f_options(options), f_seed(seed), f_luck(seed * 31 + 7), f_report(report),
         f_byHand(!options.firstStage && seed % 4 == 0), f_cutPlay(options.firstStage || f_byHand || seed % 4 == 1 ? -1 : 1 + f_luck.Below(24)) {
     world.reportError = [this](std::string_view error) { Blame(std::string(error)); };
     RandomMain::cut = cut;
@@ -171,6 +171,8 @@ class WholeMatch {
       if (f_ticks % 100 == 0) alarm(SECONDS_MAX);
       if (f_byHand) Touch();
       const Before before = Look();
+      // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
+      Random::SetSeed(f_seed + 1000 * before.phase + Work().game->GetPhaseTime());
       world.Step(1, 1);
       if (!Work().game) break;
       const int32_t phase = Work().game->GetPhase();
@@ -363,6 +365,7 @@ class WholeMatch {
   }
 
   const Options& f_options;
+  const int32_t f_seed;
   Luck f_luck;
   Report& f_report;
   const bool f_byHand;
@@ -387,6 +390,7 @@ std::string Compare(const Stand& a, const Stand& b) {
     add("x" + std::to_string(i), a.places[i].x, b.places[i].x);
     add("z" + std::to_string(i), a.places[i].z, b.places[i].z);
   }
+  if (a.gimmicks != b.gimmicks) text += " gimmicks";
   return a.seeds == b.seeds ? text : text + " luck";
 }
 
