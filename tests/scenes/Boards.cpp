@@ -19,12 +19,13 @@ class BoardsTrial final : public TrialMain {
   void OnUpdate() override {
     TrialMain::OnUpdate();
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_menu && !f_menu->IsExited())) return;
-    if (!f_menu) {
+    if (Work().header == nullptr) {
       CharacterStatus::totalParamAutoCalculated = true;
       for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Definition, Define::DifficultyLevel::None)) Reward::Add(RewardRoute::Init, info->ID, 1);
       Work().header = AddTask(MakeTask<Header>());
-      Work().header->Open();
     }
+    if (!Work().header->IsLoaded()) return;
+    Work().header->Open();
     f_menu = MakeTask<PowerUpBoardMenu>();
     AddTask(f_menu);
   }
