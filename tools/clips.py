@@ -1,4 +1,4 @@
-"""Writes what the clips of special moves and goals are made of, from the tables that name them.
+"""Writes the icons of special moves, and what their clips and those of goals are made of, from the tables that name them.
 
     clips.py content made
 
@@ -18,6 +18,8 @@ ELEMENTS = {'0': ('wind', '#9FF2FF', '#2FB8D800', '#1E9DBD'), '1': ('forest', '#
             '2': ('fire', '#FFC24A', '#FF5A2A00', '#E0482A'), '3': ('mountain', '#F2C98A', '#A0522D00', '#8F5430')}
 NAUGHT = ('naught', '#CFE4FF', '#1C86FF00', '#3F62B8')
 STARS = ['#FFE07A', '#FFFFFF', '#FF9A7A', '#9FF2FF', '#BDF29A', '#E0B8FF', '#FFC24A']  # for each way to train a move
+SIGNS = [{'shape': 'star', 'size': [66, 66], 'radius': 3}, {'shape': 'line', 'line': 13, 'size': [60, 52], 'points': [[-1, -1], [-0.3, 0.4], [0.3, -0.4], [1, 1]]},
+         {'shape': 'polygon', 'corners': 6, 'size': [66, 66], 'radius': 6}, {'shape': 'circle', 'size': [62, 62], 'line': 13}]
 GOAL_MOMENTS = ['low', 'high', 'post']
 GOAL_SCENES = {101: 'joy', 102: 'joy_of_two', 103: 'joy', 201: 'own_goal', 301: 'keeper', 302: 'keeper_and_scorer'}
 
@@ -44,7 +46,13 @@ def main(content, out):
         files[f'Timelines/{directory}/timeline_special_{name}.timeline.json'] = (content / f'Timelines/Specials/{source}.timeline.json').read_text()
 
     add_movie('Specials/_Dummies', 'dummy', 'shoot', NAUGHT)
-    attributes = {row['ID']: row['ATTRIBUTE'] for row in rows(content, 'special_move_info.csv')}
+    moves = rows(content, 'special_move_info.csv')
+    for row in moves:
+        _, light, _, band = ELEMENTS.get(row['ATTRIBUTE'], NAUGHT)
+        rays = {'shape': 'star', 'corners': 7 + int(row['ID']) // 100 % 7, 'depth': 0.4, 'size': [176, 176], 'color': light, 'clipped': True}
+        files[f'Textures/SpecialMove/{row["ICON_FILE_NAME"]}.picture.json'] = json.dumps(
+            {'size': [128, 128], 'shapes': [{'radius': 28, 'color': band}, rays, {'shape': 'circle', 'size': [94, 94], 'color': band}, SIGNS[int(row['TYPE'])]]})
+    attributes = {row['ID']: row['ATTRIBUTE'] for row in moves}
     for row in rows(content, 'special_move_clip_info.csv'):
         number, file, kind = int(row['ID']), int(row['FILE_ID']), int(row['TYPE'])
         element = ELEMENTS.get(attributes[row['BASE_ID']], NAUGHT)

@@ -1,4 +1,5 @@
 #include "masterdata/Data.h"
+#include "masterdata/Items.h"
 #include "player/CharacterEntity.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
@@ -6,6 +7,7 @@
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
+#include "screens/character/CharacterRankup.h"
 #include "screens/growth/CharacterStrengthening.h"
 
 using namespace Orvane;
@@ -14,8 +16,9 @@ namespace {
 
 constexpr int32_t LIMIT_BREAKER = 360500271, EXERCISE_BOOK = 360800011, THICK_EXERCISE_BOOK = 360800021;
 
-/// A new player's first character, what he begins with, and enough for skills and limit breaks. The second has reached his
-/// highest level.
+/// A new player's first character, what he begins with, and enough for skills, ranks and limit breaks. The second has reached
+/// his highest level.
+template <class Screen>
 class GrowthMain final : public TrialMain {
  public:
   void OnUpdate() override {
@@ -27,8 +30,10 @@ class GrowthMain final : public TrialMain {
       CharacterEntity& second = *(*std::next(first)).second;
       second.SetExp(second.maxExp());
       for (const int32_t itemID : {LIMIT_BREAKER, EXERCISE_BOOK, THICK_EXERCISE_BOOK}) Reward::Add(Reward::Route::Debug, itemID, 20);
+      for (const ItemInfo* item : Data::GetItemInfoList())
+        if (item->itemEffectType == Define::ItemEffectType::RarityUp) Reward::Add(Reward::Route::Debug, item->ID, 9);
     }
-    f_menu = MakeTask<CharacterStrengthening>((*first).second->ID());
+    f_menu = MakeTask<Screen>((*first).second->ID());
     AddTask(f_menu);
   }
 
@@ -38,12 +43,16 @@ class GrowthMain final : public TrialMain {
   }
 
   TrialPlayer f_player;
-  engine::Own<CharacterStrengthening> f_menu;
+  engine::Own<Screen> f_menu;
 };
+
+template <class Screen>
+void Build(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<GrowthMain<Screen>>(); });
+}
 
 }  // namespace
 
-void BuildGrowth(engine::Scene& scene) {
-  TrialPlayer::PutSavesAside();
-  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<GrowthMain>(); });
-}
+void BuildGrowth(engine::Scene& scene) { Build<CharacterStrengthening>(scene); }
+void BuildRankup(engine::Scene& scene) { Build<CharacterRankup>(scene); }

@@ -19,6 +19,7 @@ void BuildMissions(engine::Scene& scene);
 void BuildModels(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
 void BuildPitch(engine::Scene& scene);
+void BuildRankup(engine::Scene& scene);
 void BuildResult(engine::Scene& scene);
 void BuildRoster(engine::Scene& scene);
 void BuildStory(engine::Scene& scene);
@@ -37,6 +38,7 @@ constexpr TrialScene SCENES[] = {
     {"match", "a whole match, which two computers play", BuildMatch, 200},
     {"result", "what a match gives that a new player wins at once", BuildResult, 600},
     {"growth", "training plans make a character stronger", BuildGrowth, 200},
+    {"rankup", "a character gets a better rank", BuildRankup, 200},
     {"missions", "what a new player can do for a reward, after a first victory", BuildMissions, 200},
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},

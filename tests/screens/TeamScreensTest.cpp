@@ -3,10 +3,12 @@
 #include "framework/SystemConfig.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Items.h"
+#include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
 #include "player/LocalSaveData.h"
 #include "player/StarterPlayer.h"
 #include "player/TeamPossessions.h"
+#include "screens/character/SpecialMoveDetail.h"
 #include "screens/items/SpecialMoveSort.h"
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/CharacterShelf.h"
@@ -168,6 +170,32 @@ TEST_F(TeamScreensTest, TheDetailOfACharacterLeadsToTheNext) {
   EXPECT_EQ(detail->GetSurface(), CharacterDetail::Surface::Back);
   detail->OnBackKey();
   EXPECT_TRUE(StepUntil([&] { return detail->IsExited(); }));
+}
+
+TEST_F(TeamScreensTest, AMoveTellsWhichSkillsHelpIt) {
+  for (const int32_t ID : IDs) {
+    const std::shared_ptr<CharacterEntity> character = player.GetCharacterEntity(ID);
+    for (const CharacterSkillInfo::Skill& skill : character->info()->skillInfo->skillList) character->EnableSkill(skill.flagIndex);
+    const auto& move = character->specialMoves()[0];
+    const CharacterStatus::SpecialMoveSkillData skills = character->status().SearchSpecialMoveSkills(*move);
+    if (skills.powerRate == 0) continue;
+    for (const bool learnt : {true, false}) {
+      const engine::Own<SpecialMoveDetailDialog> dialog = MakeTask<SpecialMoveDetailDialog>(move, learnt ? character : nullptr);
+      store.owner->AddTask(dialog);
+      ASSERT_TRUE(StepUntil([&] { return dialog->IsOpened(); })) << store.errors;
+      const MenuSprite& card = Front(*dialog);
+      EXPECT_EQ(card.GetText("text_name"), move->info->name);
+      EXPECT_EQ(card.GetText({"text_tp", "detail/power"}), std::to_string(learnt ? move->CalcPower() : move->info->power));
+      EXPECT_EQ(card.IsShown("guide_buff_1"), learnt);
+      if (learnt) {
+        EXPECT_EQ(card.GetText({"text_skill", "guide_buff_1"}), Data::GetSkillInfo(*std::ranges::min_element(skills.skillIDs))->name);
+      }
+      dialog->OnBackKey();
+      EXPECT_TRUE(StepUntil([&] { return dialog->IsExited(); }));
+    }
+    return;
+  }
+  FAIL() << "nobody has such a skill";
 }
 
 TEST_F(TeamScreensTest, ThePlayerChoosesHowListsAreSorted) {

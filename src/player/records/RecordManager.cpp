@@ -241,6 +241,11 @@ void RecordManager::RecordLevelUpSpecialMovePower(Define::SpecialMoveType type, 
   record.maxSpecialMoveLevels[index] = std::max(record.maxSpecialMoveLevels[index].value(), level);
 }
 
+void RecordManager::RecordRankUpCharacter(int32_t characterID, Define::Rarity rarity) {
+  Player().characterRecord->numRankUps[static_cast<size_t>(rarity)] += 1;
+  RecordOneTime(Define::MissionType::CharacterRankUpOnce, [characterID](const MissionInfo& mission) { return mission.typeParams[0] == characterID; });
+}
+
 void RecordManager::RecordMaxTeamPower(int32_t power) {
   TrackedInt& most = Player().teamRecord->maxPowers;
   most = std::max(most.value(), power);

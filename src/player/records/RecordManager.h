@@ -69,6 +69,8 @@ class RecordManager {
   static void RecordCharacterLevelCapBreak();
   /// A special move of that type has reached a further limit break.
   static void RecordLevelUpSpecialMovePower(Define::SpecialMoveType type, int32_t level);
+  /// With the rank that was reached.
+  static void RecordRankUpCharacter(int32_t characterID, Define::Rarity rarity);
   static void RecordMaxTeamPower(int32_t power);
   static void RecordEquippedItem(int32_t itemID);
 

@@ -8,7 +8,6 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "player/CharacterEntity.h"
-#include "player/LocalSaveData.h"
 #include "player/records/MissionChecker.h"
 #include "screens/growth/LimitBreakMode.h"
 #include "screens/growth/PowerMode.h"
@@ -28,6 +27,7 @@ namespace {
 
 constexpr std::string_view BOARD = "MenuPrefabs/Subs/sub_character_strengthening_board", LIST = "scroll_view";
 constexpr std::string_view TABS[] = {"button_tab_0", "button_tab_1", "button_tab_2", "button_tab_3"};
+constexpr std::string_view TAB_RANKUP = "button_tab_4";
 constexpr int32_t SCROLL_LOCK_TIME = 15;
 
 }  // namespace
@@ -39,17 +39,7 @@ CharacterStrengthening::CharacterStrengthening(int32_t characterID, Mode mode) :
   add(Mode::SpecialMove, std::make_unique<SpecialMoveMode>(*this));
   add(Mode::LimitBreak, std::make_unique<LimitBreakMode>(*this));
 
-  const auto find = [&] {
-    const auto found = std::ranges::find(f_characterList, characterID, [](const auto& entry) { return entry->characterInfo->ID; });
-    f_pageNo = static_cast<size_t>(found - f_characterList.begin());
-    return found != f_characterList.end();
-  };
-  const LocalSaveData& local = *Work().localSaveData;
-  f_characterList = GetListSort(local.sort, local.specialMoveSort, GetOwnedCharacters(), false);
-  if (find()) return;
-  // A filter of the shelf hides him.
-  f_characterList = GetOwnedCharacters();
-  find();
+  f_characterList = GetShelfOrder(characterID, f_pageNo);
 }
 CharacterStrengthening::~CharacterStrengthening() = default;
 
@@ -83,6 +73,7 @@ void CharacterStrengthening::OnMenuSpriteSet() {
     f_sprite->SetShown(f_characterList.size() > 1, arrow);
     f_sprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, arrow);
   }
+  f_sprite->SetShown(Work().home != nullptr, TAB_RANKUP);
   ShowCharacter();
   SetMode(f_mode);
   Open();
@@ -170,6 +161,7 @@ void CharacterStrengthening::LockScroll() {
 void CharacterStrengthening::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == "button_arrow_left") return Turn(-1);
   if (buttonName == "button_arrow_right") return Turn(1);
+  if (buttonName == TAB_RANKUP) return Work().home->CallGrowth(Home::Function::Rankup, character().ID());
   const auto* tab = std::ranges::find(TABS, buttonName);
   if (tab == std::end(TABS)) return mode().OnButton(buttonName);
   if (const auto chosen = static_cast<Mode>(tab - TABS); chosen != f_mode) SetMode(chosen);

@@ -73,6 +73,8 @@ class Home final : public Menu {
                     std::string_view parameterString = {});
   /// After the function that runs.
   void CloseAndCallFunction(Function function, int32_t parameter = -1, FunctionExitCallback functionExitCallback = {});
+  /// A screen in which a character grows, from the team or from another one of these. The team shows what has become of him.
+  void CallGrowth(Function function, int32_t characterID);
   /// Over whatever screen is shown. An event's ID stands for its shop.
   void CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallback functionExitCallback = {}, bool fromShopCalled = false);
   void CallHomeShop(int32_t shopID, int32_t pageNo = -1);
@@ -181,7 +183,7 @@ class Home final : public Menu {
   Function f_function = Function::None, f_afterCloseFunction = Function::None, f_bootingFunction = Function::None;
   int32_t f_functionParameter = -1;
   std::string f_parameterString;
-  FunctionExitCallback f_functionExitCallback, f_interruptShopExitCallback;
+  FunctionExitCallback f_functionExitCallback, f_afterCloseExitCallback, f_interruptShopExitCallback;
   bool f_fromOtherMenu = false;
 
   /// The bars as they were before the shop.

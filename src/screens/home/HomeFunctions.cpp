@@ -9,6 +9,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
 #include "screens/shop/Shop.h"
+#include "screens/team/TeamEdit.h"
 #include "ui/Dialog.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
@@ -75,8 +76,15 @@ void Home::CloseAndCallFunction(Function function, int32_t parameter, FunctionEx
   }
   f_afterCloseFunction = function;
   f_functionParameter = parameter;
-  f_functionExitCallback = std::move(functionExitCallback);
+  f_afterCloseExitCallback = std::move(functionExitCallback);
   f_subMenu->Close(true);
+}
+
+void Home::CallGrowth(Function function, int32_t characterID) {
+  FunctionExitCallback show([] {
+    if (Work().teamEdit != nullptr) Work().teamEdit->ShowGrowth();
+  });
+  f_subMenu == nullptr ? CallFunction(function, characterID, false, std::move(show)) : CloseAndCallFunction(function, characterID, std::move(show));
 }
 
 void Home::CreateSubMenu() {
@@ -167,6 +175,7 @@ void Home::OnExitSubMenu() {
     CallFunction(Function::OtherMenu);
   } else if (f_afterCloseFunction != Function::None) {
     f_function = std::exchange(f_afterCloseFunction, Function::None);
+    f_functionExitCallback = std::exchange(f_afterCloseExitCallback, {});
     CreateSubMenu();
   } else {
     RestoreMenu();

@@ -4,6 +4,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
 #include "player/ServerSaveData.h"
+#include "screens/character/CharacterRankup.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Config.h"
@@ -34,6 +35,20 @@ SubScreen* OpenGacha(Home& home) {
   return Work().gacha = home.AddTask(MakeTask<Gacha>(page));
 }
 
+/// The parameter names him.
+bool IsCharacterOwned(const Home& home) { return Work().serverSaveData->GetCharacterEntity(home.GetFunctionParameter()) != nullptr; }
+
+template <CharacterStrengthening::Mode MODE>
+Menu* OpenStrengthening(Home& home) {
+  if (!IsCharacterOwned(home)) return nullptr;
+  return Work().characterStrengthening = home.AddTask(MakeTask<CharacterStrengthening>(home.GetFunctionParameter(), MODE));
+}
+
+Menu* OpenRankup(Home& home) {
+  if (!IsCharacterOwned(home)) return nullptr;
+  return Work().characterRankup = home.AddTask(MakeTask<CharacterRankup>(home.GetFunctionParameter()));
+}
+
 // Screens that others look for are stored in the work area on the way.
 constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
@@ -60,14 +75,11 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::Beginner},
     {Function::FriendBattle},
     {Function::Profile},
-    {Function::Strengthen, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* {
-       if (Work().serverSaveData->GetCharacterEntity(home.GetFunctionParameter()) == nullptr) return nullptr;
-       return Work().characterStrengthening = home.AddTask(MakeTask<CharacterStrengthening>(home.GetFunctionParameter()));
-     }},
-    {Function::Skill, -1},
-    {Function::SpecialMove, -1},
-    {Function::LimitBreak, -1},
-    {Function::Rankup, -1},
+    {Function::Strengthen, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Strengthen>},
+    {Function::Skill, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Skill>},
+    {Function::SpecialMove, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::SpecialMove>},
+    {Function::LimitBreak, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::LimitBreak>},
+    {Function::Rankup, Home::CHILD_MENU_SUB, OpenRankup},
     {Function::DioramaArrange, -1},
     {Function::ChanceGame},
     {Function::Record},

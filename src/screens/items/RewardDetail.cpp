@@ -17,6 +17,7 @@
 #include "match/play/Game.h"
 #include "match/play/TeamParam.h"
 #include "player/CharacterEntity.h"
+#include "screens/character/SpecialMoveDetail.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
@@ -40,15 +41,6 @@ const char* CardOf(RewardType type, bool secretBook) {
     case RewardType::Manager: return "MenuPrefabs/Subs/sub_card_manager_detail";
     case RewardType::Tactics: return "MenuPrefabs/Subs/sub_card_tactics_detail";
     default: return secretBook ? "MenuPrefabs/Subs/sub_card_special_item_detail" : "MenuPrefabs/Subs/sub_card_item_detail";
-  }
-}
-
-std::string_view ImageOf(const SpecialMoveInfo& move) {
-  switch (move.type) {
-    case Define::SpecialMoveType::Shoot: return move.longShoot ? "special_type_longshoot" : "special_type_shoot";
-    case Define::SpecialMoveType::Keeper:
-      return move.keeperEffect() == Define::SpecialMoveKeeperEffect::Catch ? "special_type_catch" : "special_type_punch";
-    default: return Data::SpecialMoveTypeImageNames[static_cast<size_t>(std::clamp(+move.type, 0, 3))];
   }
 }
 }  // namespace
@@ -173,17 +165,10 @@ void RewardDetailDialog::ShowSpecialMove() {
   if (book == nullptr || book->specialMoveInfo == nullptr) return;
   const SpecialMoveInfo& move = *book->specialMoveInfo;
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
-  card.SetImage(ImageOf(move), {"special", "name_base"});
-  card.SetImage(Data::AttributeImageNames[static_cast<size_t>(std::clamp(+move.attribute, 0, 4))], {"attribute", "name_base"});
-  const StatusConditionInfo* condition = Data::GetStatusConditionInfo(move.statusCondition);
-  card.SetShown(condition != nullptr, "status_condition");
-  if (condition != nullptr) card.SetImage(engine::FormatText("status_text_{0}", StatusConditionInfo::GetStatusConditionImageID(condition->effectType)), "status_condition");
+  ShowMoveSigns(card, move, {"text_condition", "condition_2"});
   card.SetText(std::to_string(CharacterEntity::SpecialMove::CalcCost(&move, 0, 100)), {"text_tp", "tp"});
   card.SetText(std::to_string(CharacterEntity::SpecialMove::CalcPower(&move, 0, 100)), {"text_tp", "power"});
-  const std::string none = Data::GetText("SPECIAL_MOVE_NO_CONDITION", true);
-  card.SetText(move.IsAcquisitionCondition() ? move.acquisitionConditionText : none, {"text_condition", "condition_1"});
-  card.SetText(move.IsExistenceCondition() && move.specialMovePartnerConditionInfo != nullptr ? move.specialMovePartnerConditionInfo->GetReplacedDetail() : none,
-               {"text_condition", "condition_2"});
+  card.SetText(move.IsAcquisitionCondition() ? move.acquisitionConditionText : Data::GetText("SPECIAL_MOVE_NO_CONDITION", true), {"text_condition", "condition_1"});
 }
 
 /// The buttons beside its texts lead nowhere, and leave the card open.

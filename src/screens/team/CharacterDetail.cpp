@@ -19,8 +19,7 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
 #include "repository/PlayerData.h"
-#include "screens/home/Home.h"
-#include "screens/team/TeamEdit.h"
+#include "screens/character/SpecialMoveDetail.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -34,7 +33,7 @@ namespace {
 
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_character_detail", SKILL_LAYOUT = "MenuPrefabs/Systems/child_scroll_team_skill";
 constexpr std::string_view MOVE_LAYOUT = "MenuPrefabs/Systems/child_special_card";
-constexpr int32_t GROUP_CARD = 0, GROUP_SKILLS = 1, CHILD_MENU_SPECIAL_MOVE_CARD = 100;
+constexpr int32_t GROUP_CARD = 0, GROUP_SKILLS = 1, CHILD_MENU_SPECIAL_MOVE_CARD = 100, CHILD_MENU_SPECIAL_MOVE_DETAIL = 105;
 constexpr size_t SKILL_ROWS = 10;
 constexpr int32_t MOVE_TIME = 5, LIMIT_BREAK_MAX = 9;
 constexpr float SWIPE_DISTANCE = 100, STEP_POINT_MAX = 100;
@@ -62,7 +61,8 @@ void CharacterDetail::OnMenuSpriteSet() {
   f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, "button_close");
   f_sprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   // From a match or its preparation there is no way there.
-  f_sprite->SetShown(IsMine() && Work().home != nullptr && Work().teamEdit != nullptr && Work().interruptedStageID == -1, "button_strengthen");
+  const bool growing = IsMine() && Work().home != nullptr && Work().teamEdit != nullptr && Work().interruptedStageID == -1;
+  for (const std::string_view button : {"button_strengthen", "button_rankup"}) f_sprite->SetShown(growing, button);
   f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_l");
   f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_r");
   for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot) {
@@ -84,19 +84,29 @@ void CharacterDetail::OnClosed(int32_t groupNo) {
   Menu::OnClosed(groupNo);
   if (groupNo != GROUP_CARD) return;
   Exit();
-  if (!f_strengthen) return;
-  Work().home->CallFunction(Home::Function::Strengthen, GetCharacterEntity().ID(), false, Home::FunctionExitCallback([] {
-    if (Work().teamEdit != nullptr) Work().teamEdit->ShowGrowth();
-  }));
+  if (f_growth != Home::Function::None) Work().home->CallGrowth(f_growth, GetCharacterEntity().ID());
 }
 
 void CharacterDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == "button_close") Close();
-  else if (buttonName == "button_strengthen") f_strengthen = true, Close();
+  else if (buttonName == "button_strengthen") f_growth = Home::Function::Strengthen, Close();
+  else if (buttonName == "button_rankup") f_growth = Home::Function::Rankup, Close();
   else if (buttonName == "button_turn") ChangeSurface(f_surface == Surface::Front ? Surface::Back : Surface::Front);
   else if (buttonName == "button_cursor_l") Move(-1);
   else if (buttonName == "button_cursor_r") Move(1);
   else if (buttonName == "button_favorite") ChangeFavorite();
+}
+
+void CharacterDetail::OnChildMenuSpriteSet(int32_t childMenuNo) {
+  const auto slot = static_cast<size_t>(childMenuNo - CHILD_MENU_SPECIAL_MOVE_CARD);
+  if (slot < f_specialMoveCards.size()) f_specialMoveCards[slot]->ResetButtonEnable();
+}
+
+void CharacterDetail::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+  const auto slot = static_cast<size_t>(childMenuNo - CHILD_MENU_SPECIAL_MOVE_CARD);
+  if (slot >= f_specialMoveCards.size()) return;
+  const SpecialMoveCard& card = *f_specialMoveCards[slot];
+  CreateChildMenu(AddTask(MakeTask<SpecialMoveDetailDialog>(card.GetSpecialMove(), card.GetCharacterEntity())), CHILD_MENU_SPECIAL_MOVE_DETAIL);
 }
 
 void CharacterDetail::ChangeSurface(Surface surface) {
@@ -163,6 +173,7 @@ void CharacterDetail::ShowName(const CharacterInfo& info) {
 
 void CharacterDetail::ShowGrowth() {
   const CharacterEntity& character = GetCharacterEntity();
+  f_sprite->SetShown(IsMine() && character.CanEvolution(), {"notice", "button_rankup"});
   const auto rarity = static_cast<size_t>(character.rarity());
   const auto level = static_cast<size_t>(character.level());
   f_sprite->SetText(ToText(level), "text_level_numer");
@@ -223,8 +234,10 @@ void CharacterDetail::ShowEquipment() {
 
 void CharacterDetail::ShowSpecialMoves() {
   const std::shared_ptr<CharacterEntity>& character = f_characterEntities[f_index];
-  for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot)
+  for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot) {
     f_specialMoveCards[slot]->ChangeSpecialMove(character, character->specialMoves()[slot], -1);
+    f_specialMoveCards[slot]->ResetButtonEnable();
+  }
 }
 
 void CharacterDetail::ShowOrigin(const CharacterInfo& info) {

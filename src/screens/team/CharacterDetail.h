@@ -1,6 +1,7 @@
 #pragma once
 
 #include "player/CharacterEntity.h"
+#include "screens/home/Home.h"
 #include "ui/Menu.h"
 
 #include <array>
@@ -35,6 +36,8 @@ class CharacterDetail final : public Menu {
   void OnScreenTouching(const engine::Vector3& touchPosition) override;
   using Menu::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnChildMenuSpriteSet(int32_t childMenuNo) override;
+  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
 
  private:
   bool IsMine() const { return GetCharacterEntity().playerDataType == CharacterEntity::PlayerDataType::Mine; }
@@ -60,8 +63,8 @@ class CharacterDetail final : public Menu {
   engine::Vector3 f_touchBeganPosition;
   /// The finger has turned the page already.
   bool f_swiped = true;
-  /// The player wants to make the character stronger: that screen comes when the card has gone.
-  bool f_strengthen = false;
+  /// What the player wants to do for the character: that screen comes when the card has gone.
+  Home::Function f_growth = Home::Function::None;
 };
 
 }  // namespace Orvane

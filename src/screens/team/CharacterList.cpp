@@ -193,6 +193,16 @@ CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSo
   return list;
 }
 
+CharacterSortInfoList GetShelfOrder(int32_t characterID, size_t& index) {
+  const LocalSaveData& local = *Work().localSaveData;
+  for (CharacterSortInfoList list : {GetListSort(local.sort, local.specialMoveSort, GetOwnedCharacters(), false), GetOwnedCharacters()}) {
+    const auto found = std::ranges::find(list, characterID, [](const auto& entry) { return entry->characterInfo->ID; });
+    index = static_cast<size_t>(found - list.begin());
+    if (found != list.end()) return list;
+  }
+  return {};
+}
+
 bool IsFilterActive(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort) {
   return HasAnyBit(sort.filter1) || HasAnyBit(sort.filter2) || HasAnyBit(sort.filter3) || HasAnyBit(specialMoveSort.filter5);
 }

@@ -35,6 +35,8 @@ CharacterSortInfoList GetOwnedCharacters();
 /// Those that pass the player's filters, in the player's order. The character book counts skills differently.
 CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort,
                                   const CharacterSortInfoList& baseCharacterSortInfoList, bool book);
+/// The player's characters as the shelf shows them, and where one of them stands. If its filters hide him, it is all of them.
+CharacterSortInfoList GetShelfOrder(int32_t characterID, size_t& index);
 /// Whether any filter hides characters of a list.
 bool IsFilterActive(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort);
 std::string GetSortButtonText(CharacterSortType sortType);
