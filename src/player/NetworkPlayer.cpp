@@ -9,6 +9,7 @@
 #include "player/MultiBattleEntities.h"
 #include "player/TeamEntity.h"
 #include "player/TeamPossessions.h"
+#include "player/TeamSetup.h"
 #include "repository/PlayerTables.h"
 #include "repository/PublishedTeams.h"
 
@@ -74,11 +75,7 @@ Player::Player(const TeamInfo& teamInfo)
   header.playerName = teamInfo.playerName;
   header.stickerID = teamInfo.stickerID;
   header.teamName = teamInfo.name;
-  header.formationID = teamInfo.formationID;
-  header.tacticsID = teamInfo.tacticsID;
-  header.captainID = teamInfo.captainID;
-  header.coachID = teamInfo.coachID;
-  header.managerID = teamInfo.managerID;
+  CopyTeamSetup(teamInfo, header);
   header.coachLimitBreakExp = CoachEntity::CalcLimitBreakFromLimitBreakExp(teamInfo.numCoachLimitBreaks);
   header.managerLimitBreakExp = ManagerEntity::CalcLimitBreakFromLimitBreakExp(teamInfo.numManagerLimitBreaks);
   InitEntity();
@@ -93,11 +90,7 @@ void Player::InitEntity() {
 
   team = std::make_shared<TeamEntity>(0);
   team->teamName = header.teamName.value();
-  team->formationID = header.formationID;
-  team->tacticsID = header.tacticsID;
-  team->captainID = header.captainID;
-  team->coachID = header.coachID;
-  team->managerID = header.managerID;
+  CopyTeamSetup(header, *team);
   for (size_t i = 0; i < header.fieldPositionIndexs.size(); ++i) team->fieldPositionIndexs[i] = header.fieldPositionIndexs[i].value();
   for (size_t i = 0; i < characters.size(); ++i) {
     if (characters[i] == nullptr) continue;

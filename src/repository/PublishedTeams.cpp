@@ -8,6 +8,7 @@
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "player/TeamSetup.h"
 #include "repository/MasterData.h"
 #include "repository/PlayerTables.h"
 #include "repository/TableClients.h"
@@ -185,11 +186,7 @@ void UpdateMultiBattleData(const TeamEntity& team, int32_t primaryKey) {
                                       [](int32_t fans, const auto& entry) { return fans + entry.second->numFans; });
   if (const auto* trophy = player.trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID)) entity->numTrophies = (*trophy)->num;
   entity->teamName = team.teamName.value();
-  entity->formationID = team.formationID;
-  entity->tacticsID = team.tacticsID;
-  entity->captainID = team.captainID;
-  entity->coachID = team.coachID;
-  entity->managerID = team.managerID;
+  CopyTeamSetup(team, *entity);
   for (size_t i = 0; i < entity->fieldPositionIndexs.size(); ++i) entity->fieldPositionIndexs[i] = team.fieldPositionIndexs[i].value();
   if (const auto* coach = player.coachDictionaey.Find(team.coachID)) entity->coachLimitBreakExp = (*coach)->limitBreakExp();
   if (const auto* manager = player.managerDictionaey.Find(team.managerID)) entity->managerLimitBreakExp = (*manager)->limitBreakExp();

@@ -16,6 +16,7 @@
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "player/TeamSetup.h"
 
 #include <algorithm>
 
@@ -46,16 +47,6 @@ TeamParam::TeamParam(const Network::Player& player, const StageInfo* stageInfo) 
   CreateNetworkPlayerTeam(player, stageInfo);
 }
 
-/// Of a saved team or a master record.
-template <class Team>
-void TeamParam::CopyTeam(const Team& team) {
-  teamEntity->tacticsID = team.tacticsID;
-  teamEntity->coachID = team.coachID;
-  teamEntity->managerID = team.managerID;
-  teamEntity->captainID = team.captainID;
-  teamEntity->formationID = team.formationID;
-}
-
 void TeamParam::CreateMyTeam(int32_t teamNo, const StageInfo* stageInfo) {
   teamColorInfo = Data::GetTeamColorInfo(Define::TEAM_COLOR_ID_MINE);
   if (stageInfo != nullptr && stageInfo->teamInfo != nullptr) {
@@ -67,7 +58,7 @@ void TeamParam::CreateMyTeam(int32_t teamNo, const StageInfo* stageInfo) {
   const auto* entry = player.teamDictionary.Find(teamNo);
   if (entry == nullptr) return;
   const TeamEntity& saved = **entry;
-  CopyTeam(saved);
+  CopyTeamSetup(saved, *teamEntity);
   teamEntity->teamName = saved.teamName;
   teamEntity->teamNo = teamNo;
   for (int32_t member = 0; member < Define::TEAM_MEMBER_NUM; ++member)
@@ -113,7 +104,7 @@ void TeamParam::TakeProfile() {
 /// The stage lends the player a team.
 void TeamParam::CreateMyTeamOfStage(const StageInfo& stageInfo) {
   const TeamInfo& team = *stageInfo.teamInfo;
-  CopyTeam(team);
+  CopyTeamSetup(team, *teamEntity);
   playerName = team.name;
   stickerID = team.stickerID;
   const TutorialPositionInfo* tutorial = nullptr;
@@ -155,7 +146,7 @@ void TeamParam::CreateEnemyTeam(const StageInfo* stageInfo) {
     playerName = team->name;
     stickerID = team->stickerID;
     COMID = team->aiIDs[static_cast<size_t>(std::clamp(+stageInfo->difficultyLevel, 0, TeamInfo::AI_NUM - 1))];
-    CopyTeam(*team);
+    CopyTeamSetup(*team, *teamEntity);
     const FormationPositionInfo* formation = Data::GetFormationPositionInfo(team->formationID);
     for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i)
       if (team->memberIDs[i] >= 1) add(team->memberIDs[i], i, PlaceOf(formation, i), team->memberIDs[i] == team->captainID);
@@ -176,7 +167,7 @@ void TeamParam::CreateNetworkPlayerTeam(const Network::Player& player, const Sta
   playerName = player.playerName;
   stickerID = player.stickerID;
   if (stageInfo != nullptr) COMID = stageInfo->comIDs[0];
-  CopyTeam(*player.team);
+  CopyTeamSetup(*player.team, *teamEntity);
   const FormationPositionInfo* formation = Data::GetFormationPositionInfo(teamEntity->formationID);
   const auto add = [&](int32_t index, MemberCategory memberCategory) {
     const auto member = index < 0 || index >= Define::TEAM_MEMBER_NUM ? nullptr : player.characters[static_cast<size_t>(index)];

@@ -147,8 +147,6 @@ class TeamParam {
   void TakeProfile();
   void CreateEnemyTeam(const StageInfo* stageInfo);
   void CreateNetworkPlayerTeam(const Network::Player& player, const StageInfo* stageInfo);
-  template <class Team>
-  void CopyTeam(const Team& team);
   template <class F>
   int32_t Sum(MemberCategory memberCategory, F&& f) const;
   template <class F>
