@@ -1,4 +1,5 @@
 #include "framework/WorkArea.h"
+#include "graphics/Effect.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Staff.h"
@@ -12,7 +13,7 @@
 #include "player/records/RecordManager.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
-#include "screens/team/TeamEdit.h"
+#include "screens/team/TeamEditMenu.h"
 
 using namespace Orvane;
 
@@ -30,12 +31,13 @@ class TeamTrial final : public TrialMain {
     }
     if (f_formations->IsLoading()) return;
     MakePlayer();
-    f_screen = AddTask(MakeTask<TeamEdit>());
+    f_screen = AddTask(MakeTask<TeamEditMenu>());
   }
 
  protected:
   void Begin() override {
     AddWorldCamera();
+    Work().effect = AddTask(MakeTask<Effect>());
     LoadMasterData(*this);
     Work().SetUnixTime(1'700'000'000);
     f_begun = true;

@@ -16,6 +16,7 @@
 #include "screens/missions/MissionMenu.h"
 #include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
+#include "screens/team/TeamEditMenu.h"
 
 #include <algorithm>
 
@@ -52,7 +53,7 @@ Menu* OpenRankup(Home& home) {
 // Screens that others look for are stored in the work area on the way.
 constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
-    {Scene::Team, 2, 17, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<TeamEdit>()); }, [] { Work().teamEdit->Save(); }},
+    {Scene::Team, 2, 17, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<TeamEditMenu>(home.GetCurrentOption() != -1)); }, [] { Work().teamEdit->Save(); }},
     {Scene::Diorama, 3, 10, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<HomeGround>()); }},
     {Scene::Multi, 4, 14},
     {Scene::Gacha, 5, 16, OpenGacha},

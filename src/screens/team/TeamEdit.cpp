@@ -15,15 +15,13 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
-#include "screens/equipment/TeamEquipment.h"
 #include "screens/home/Header.h"
-#include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
-#include "screens/powerup/PowerUpBoardMenu.h"
-#include "screens/team/CharacterDetail.h"
+#include "screens/team/BalloonMenu.h"
 #include "screens/team/CharacterShelf.h"
-#include "screens/team/HomeFormationEdit.h"
 #include "screens/team/PlayerTeamCard.h"
+#include "screens/team/TeamOverEffect.h"
+#include "script/story/StoryPlayer.h"
 
 namespace Orvane {
 
@@ -33,17 +31,17 @@ using engine::Vector3;
 namespace {
 
 constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0";
-constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_DETAIL = 1, CHILD_MENU_FORMATION = 2, CHILD_MENU_EQUIPMENT = 3, CHILD_MENU_LOCKED = 4, CHILD_MENU_POWERUPBOARD = 8;
-/// Where the card lies, and where it does below the title of the formation.
-constexpr Vector2 CARD_POSITION{0, 62}, CARD_POSITION_FORMATION{0, 50.5F};
+constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_BALLOON = 2, CHILD_MENU_LOCKED = 3;
 /// Ticks after which a resting finger takes a figure up.
 constexpr int32_t GRAB_TIME = 5;
-constexpr int32_t DRAW_PRIORITY_SELECTED_FIGURE = 1550, SCALE_TIME = 5;
+constexpr int32_t DRAW_PRIORITY_SELECTED_FIGURE = 1550, DRAW_PRIORITY_OVER = 100, SCALE_TIME = 5;
 const Vector3 CARRIED{1.4f, 1.4f, 1};
 /// The finger holds the figure in its middle.
 constexpr float FIGURE_HEIGHT = 70;
 /// A flick down throws a member out.
 constexpr float FLICK_WIDTH = 30, FLICK_HEIGHT = 30;
+/// A member's feet stand below the picture. No balloon comes nearer to the shelf's headline.
+constexpr float MEMBER_FEET = 50, HEADLINE_HEIGHT = 20;
 
 int32_t PlaceOf(const TeamEntity& team, int32_t characterID) {
   const auto found = std::ranges::find(team.memberIDs, characterID);
@@ -67,39 +65,15 @@ void TeamEdit::OnAwake() {
   DisableBase();
   Work().teamEdit = this;
   Work().powerupBoardReleased = ArePowerUpBoardsReleased();
-  SetUpCard();
+  f_card = Work().playerTeamCard;
   f_characterShelf = CreateChildMenu(AddTask(MakeTask<CharacterShelf>(CharacterShelf::Mode::TeamEdit)), CHILD_MENU_SHELF);
   f_characterShelf->SetCharacterData();
   f_characterShelf->SetDrawPriority(4);
   f_characterShelf->SetSortEvent(CharacterShelf::SortEvent::Weak(this, [this](const CharacterSort&) { f_card->GetTeamEntity()->ResetTeamCorrection(); }));
+  f_balloonMenu = CreateChildMenu(AddTask(MakeTask<BalloonMenu>()), CHILD_MENU_BALLOON);
 }
 
-void TeamEdit::SetUpCard() {
-  f_card = CreatePlayerTeamCard(Work().serverSaveData->GetSelectedTeamNo(), MenuType::SubScreen);
-  f_card->SetPositionByRatio(CARD_POSITION);
-  f_card->SetDrawPriority(10);
-  f_card->DisableEmptyTeamSkip();
-  f_card->DisableCharacterDetail();
-  f_card->EnableExtendContent();
-  f_card->EnableNameChange();
-  f_card->ShowOverrideBalloon(true);
-  f_card->ShowCursor(true);
-  const auto hear = [this](auto f) { return TeamCard::Callback::Weak(this, f); };
-  f_card->SetExtendOpenCallback(hear([this] { SetSurface(false); }));
-  f_card->SetExtendCloseCallback(hear([this] { SetSurface(true); }));
-  f_card->SetMoveOutStartCallback(hear([this] {
-    f_teamMoving = true;
-    ReleaseFigure();
-  }));
-  f_card->SetMoveInEndedCallback(hear([this] {
-    f_teamMoving = false;
-    WorkArea::SelectTeam(f_card->GetCurrentTeamNo());
-    ShowTeam();
-    if (f_formationEdit != nullptr) f_formationEdit->ShowTeam();
-  }));
-}
-
-void TeamEdit::OnLoad() { resourceLoader()->LoadRsPrefab({BACKGROUND, FigureThumbnail::FigurePrefab}, this); }
+void TeamEdit::OnLoad() { resourceLoader()->LoadRsPrefab({BACKGROUND, FigureThumbnail::FigurePrefab, TeamOverEffect::LAYOUT}, this); }
 
 void TeamEdit::OnMenuSpriteSet() {
   SetData(BACKGROUND, 0, Define::CONTROL_MASK_UI)->SetDrawPriority(0);
@@ -111,25 +85,6 @@ void TeamEdit::OnMenuSpriteSet() {
   f_selectedFigureSprite->Hide();
   f_card->Open();
   Open();
-}
-
-void TeamEdit::OnOpen(int32_t groupNo) {
-  BackSubScreen::OnOpen(groupNo);
-  if (Header* header = Work().header) header->CloseSub();
-  Footer* footer = Work().footer;
-  HomeFooter* homeFooter = Work().homeFooter;
-  const bool interrupted = Work().interruptedStageID != -1;
-  if (footer != nullptr) interrupted ? footer->Open(Footer::Button::Back) : footer->Close();
-  if (homeFooter != nullptr) interrupted ? homeFooter->Close() : homeFooter->Open();
-}
-
-void TeamEdit::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (button == Footer::Button::Back && Work().interruptedStageID != -1 && Work().home != nullptr) Work().home->OpenPrevScene();
-}
-
-void TeamEdit::OnDestroy() {
-  BackSubScreen::OnDestroy();
-  if (f_card != nullptr) f_card->Close();
 }
 
 void TeamEdit::EnableAllButton() {
@@ -152,13 +107,112 @@ void TeamEdit::OnUpdate() {
     Refresh();
     ShowTeam();
   }
-  if (f_powerUpBoardMenu != nullptr && f_powerUpBoardMenu->IsReady() && f_shown) SetShown(false);
-  if (!f_ready || !f_teamCardSurface || f_teamMoving || f_formationEdit != nullptr || f_teamEquipment != nullptr || f_powerUpBoardMenu != nullptr) return;
-  if (f_characterShelf->IsButtonDecidedEnd("button_plan")) return OpenFormationEdit();
-  if (f_characterShelf->IsButtonDecidedEnd("button_equipment")) return OpenEquipment();
-  if (f_characterShelf->IsButtonDecidedEnd("button_powerupboard")) return OpenPowerUpBoard();
-  if (f_characterShelf->IsButtonDecidedEnd("button_strongest")) SetStrongestTeam();
-  if (CanMenuTouch()) UpdateTouch();
+  if (!f_ready || !f_teamCardSurface || f_teamMoving || f_transition != Transition::None) return;
+  FollowFigure();
+  if (f_characterShelf->IsButtonDecidedEnd("button_plan")) GoTo(Transition::Formation);
+  else if (f_characterShelf->IsButtonDecidedEnd("button_equipment")) GoIfReleased(Transition::Equipment, Work().equipmentReleased, "LOCK_TEXT_EQUIPMENT");
+  else if (f_characterShelf->IsButtonDecidedEnd("button_powerupboard")) GoIfReleased(Transition::PowerUpBoard, Work().powerupBoardReleased, "LOCK_TEXT_POWERUPBOARD");
+  else if (f_characterShelf->IsButtonDecidedEnd("button_strongest")) SetStrongestTeam();
+  else if (CanMenuTouch()) UpdateTouch();
+}
+
+// Where the player goes from here
+
+void TeamEdit::GoTo(Transition transition) {
+  ReleaseFigure();
+  HideMenu();
+  f_characterShelf->DisableHitTest();
+  f_characterShelf->DisableOperation();
+  f_transition = transition;
+}
+
+void TeamEdit::GoIfReleased(Transition transition, bool released, std::string_view lockText) {
+  if (released) return GoTo(transition);
+  HideMenu();
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(lockText, true))), CHILD_MENU_LOCKED);
+}
+
+void TeamEdit::SetEditMode() {
+  f_transition = Transition::None;
+  f_characterShelf->EnableHitTest();
+  f_characterShelf->EnableOperation();
+  ShowGrowth();
+}
+
+CharacterSortInfoList TeamEdit::GetCharacterAllInfoList() const {
+  if (f_selected.memberNo == -1) return f_characterShelf->GetCharacterSortInfoList();
+  CharacterSortInfoList members;
+  for (const int32_t memberNo : {4, 3, 2, 1, 0, 5})
+    if (auto character = Work().serverSaveData->GetCharacterEntity(f_card->GetTeamEntity()->memberIDs[memberNo]))
+      members.push_back(std::make_shared<CharacterSortInfo>(CharacterSortInfo{memberNo, character->info(), character}));
+  return members;
+}
+
+void TeamEdit::SetShown(bool shown) {
+  if (std::exchange(f_shown, shown) == shown) return;
+  if (!shown) {
+    Hide();
+    f_characterShelf->HideAll();
+    return f_card->Hide();
+  }
+  Show();
+  f_characterShelf->ShowAll();
+  f_card->Show();
+  f_card->Open();
+  Refresh();
+}
+
+void TeamEdit::PageMoveOutStartCallback() {
+  f_teamMoving = true;
+  ReleaseFigure();
+  HideMenu();
+}
+
+void TeamEdit::PageMoveInEndedCallback() {
+  f_teamMoving = false;
+  WorkArea::SelectTeam(f_card->GetCurrentTeamNo());
+  ShowTeam();
+}
+
+// The balloon
+
+void TeamEdit::ShowMenu(const Touch& touch) {
+  const std::shared_ptr<CharacterEntity> character = Work().serverSaveData->GetCharacterEntity(touch.characterID);
+  if (character == nullptr) return;
+  f_selected = touch;
+  SOUND::SE().PLAY(Define::SE::Touches);
+  if (touch.memberNo == -1) f_characterShelf->MoveCenter();
+  f_balloonMenu->SetNotice(character->CanEvolution());
+  f_balloonMenu->Open(character->info()->scriptID > 0 ? BalloonMenu::BalloonType::WithMiniStory : BalloonMenu::BalloonType::WithoutUse);
+  FollowFigure();
+}
+
+void TeamEdit::HideMenu() {
+  if (IsMenuOpen()) f_balloonMenu->Close();
+}
+
+bool TeamEdit::IsMenuOpen() const { return f_balloonMenu->IsOpened() || f_balloonMenu->IsOpening(); }
+
+void TeamEdit::FollowFigure() {
+  if (!IsMenuOpen()) return;
+  if (f_selected.memberNo != -1) return f_balloonMenu->SetPosition(f_card->GetMemberPosition(f_selected.memberNo, "texture") - Vector3(0, MEMBER_FEET, 0));
+  const Vector3 position = f_characterShelf->GetPositionOfCharacter(f_selected.characterID);
+  if (position != Vector3()) f_balloonMenu->SetPosition(position);
+  if (position == Vector3() || f_balloonMenu->GetNozzlePosition().y > f_characterShelf->GetHeadlinePosition().y - HEADLINE_HEIGHT) HideMenu();
+}
+
+void TeamEdit::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+  if (childMenuNo != CHILD_MENU_BALLOON || f_transition != Transition::None) return;
+  if (buttonName == BalloonMenu::STRENGTHENING) GoTo(Transition::Strength);
+  else if (buttonName == BalloonMenu::PROFILE) GoTo(Transition::Profile);
+  else if (buttonName == BalloonMenu::MINI_STORY) PlayCharacterScript();
+}
+
+void TeamEdit::PlayCharacterScript() {
+  HideMenu();
+  if (Work().storyPlayer != nullptr) return;
+  const int32_t scriptID = Work().serverSaveData->GetCharacterEntity(f_selected.characterID)->info()->scriptID;
+  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [] { Work().storyPlayer->Exit(); })));
 }
 
 // The team
@@ -263,12 +317,18 @@ void TeamEdit::UpdateTouch() {
   const Vector3 position = panel.GetTouchPosition(TouchPanel::PositionType::View);
   switch (panel.GetTouchStatus()) {
     case Status::None: return;
-    case Status::Began:
+    case Status::Began: {
       ReleaseFigure();
+      const Vector3 point = panel.GetTouchPosition(TouchPanel::PositionType::Screen);
       f_touch.began = position;
-      return;
+      f_touch.onBalloon = f_balloonMenu->HitTest({point.x, point.y});
+      if (f_touch.onBalloon || !IsMenuOpen()) return;
+      f_touch.closedCharacterID = f_selected.characterID;
+      return HideMenu();
+    }
     case Status::Moved:
     case Status::Stationary:
+      if (f_touch.onBalloon) return;
       if (f_touch.characterID == -1) FindTouched();
       if (f_touch.edit) return MoveFigure(position);
       if (f_touch.givenUp) return;
@@ -305,14 +365,24 @@ void TeamEdit::MoveFigure(const Vector3& position) {
   const int32_t over = f_card->GetTouchingMemberNo();
   if (over == f_teamOverIndex) return;
   if (f_teamOverIndex != -1) f_card->SetColor(TeamCard::ColorType::NoHit, f_teamOverIndex);
-  f_teamOverIndex = over;
+  SetOver(over);
   f_selectedFigureSprite->MoveScale(over != -1 ? Vector3::One() : CARRIED, SCALE_TIME);
   if (over == -1) return;
   f_card->SetColor(TeamCard::ColorType::Hit, over);
   SOUND::SE().PLAY(Define::SE::Select);
 }
 
+void TeamEdit::SetOver(int32_t memberNo) {
+  f_teamOverIndex = memberNo;
+  if (f_teamOverEffect != nullptr) f_teamOverEffect->Close();
+  f_teamOverEffect = nullptr;
+  if (memberNo == -1) return;
+  f_teamOverEffect = Work().effect->Entry(MakeTask<TeamOverEffect>(f_card->GetMemberPosition(memberNo, "texture"), DRAW_PRIORITY_OVER));
+  if (f_teamOverEffect != nullptr) f_teamOverEffect->Open();
+}
+
 void TeamEdit::Drop(const Vector3& position) {
+  if (f_touch.onBalloon) return ReleaseFigure();
   const Touch touch = f_touch;
   const int32_t over = f_teamOverIndex;
   const TeamEntity& team = *f_card->GetTeamEntity();
@@ -331,89 +401,7 @@ void TeamEdit::Drop(const Vector3& position) {
   }
   ReleaseFigure();
   if (touch.edit || flicked) ShowTeam();
-  else if (!touch.givenUp && touch.counter < GRAB_TIME && touch.characterID != -1) OpenDetail(touch);
-}
-
-void TeamEdit::OpenDetail(const Touch& touch) {
-  if (touch.memberNo != -1) return f_card->OpenCharacterDetail(touch.memberNo);
-  CharacterDetail::CharacterEntities characters;
-  size_t index = 0;
-  for (const auto& entry : f_characterShelf->GetCharacterSortInfoList()) {
-    if (entry->characterInfo->ID == touch.characterID) index = characters.size();
-    characters.push_back(entry->characterSaveData);
-  }
-  SOUND::SE().PLAY(Define::SE::Dialog);
-  CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), index)), CHILD_MENU_DETAIL);
-}
-
-void TeamEdit::ShareCard() {
-  ReleaseFigure();
-  f_card->DisableExtendContent();
-  f_characterShelf->DisableHitTest();
-  f_characterShelf->DisableOperation();
-}
-
-void TeamEdit::OpenFormationEdit() {
-  ShareCard();
-  f_card->SetPositionByRatio(CARD_POSITION_FORMATION);
-  f_formationEdit = CreateChildMenu(AddTask(MakeTask<HomeFormationEdit>()), CHILD_MENU_FORMATION);
-}
-
-bool TeamEdit::CheckReleased(bool released, std::string_view lockText) {
-  if (!released) CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(lockText, true))), CHILD_MENU_LOCKED);
-  return released;
-}
-
-void TeamEdit::OpenEquipment() {
-  if (!CheckReleased(Work().equipmentReleased, "LOCK_TEXT_EQUIPMENT")) return;
-  ShareCard();
-  Save();
-  f_teamEquipment = CreateChildMenu(AddTask(MakeTask<TeamEquipment>()), CHILD_MENU_EQUIPMENT);
-}
-
-void TeamEdit::OpenPowerUpBoard() {
-  ReleaseFigure();
-  if (!CheckReleased(Work().powerupBoardReleased, "LOCK_TEXT_POWERUPBOARD")) return;
-  Save();
-  DisableAllButton();
-  f_characterShelf->DisableHitTest();
-  f_powerUpBoardMenu = CreateChildMenu(AddTask(MakeTask<PowerUpBoardMenu>()), CHILD_MENU_POWERUPBOARD);
-}
-
-void TeamEdit::SetShown(bool shown) {
-  f_shown = shown;
-  if (!shown) {
-    Hide();
-    f_characterShelf->HideAll();
-    return f_card->Hide();
-  }
-  Show();
-  f_characterShelf->ShowAll();
-  // The player may have turned to another team.
-  SetUpCard();
-  f_card->Show();
-  f_card->Open();
-  Refresh();
-  ShowTeam();
-}
-
-void TeamEdit::OnChildMenuExited(int32_t childMenuNo) {
-  if (childMenuNo == CHILD_MENU_POWERUPBOARD) {
-    SetShown(true);
-    f_characterShelf->EnableHitTest();
-    if (Work().homeFooter != nullptr) Work().homeFooter->Open();
-    EnableAllButton();
-  }
-  if (childMenuNo == CHILD_MENU_FORMATION || childMenuNo == CHILD_MENU_EQUIPMENT) {
-    f_card->DisableCharacterDetail();
-    f_card->EnableExtendContent();
-    f_card->SetPositionByRatio(CARD_POSITION);
-    f_characterShelf->EnableHitTest();
-    f_characterShelf->EnableOperation();
-    if (Work().homeFooter != nullptr) Work().homeFooter->Open();
-    ShowTeam();
-  }
-  if (childMenuNo == CHILD_MENU_DETAIL) f_characterShelf->RefreshFigureParameters(false);
+  else if (!touch.givenUp && touch.counter < GRAB_TIME && touch.characterID != -1 && touch.characterID != touch.closedCharacterID) ShowMenu(touch);
 }
 
 void TeamEdit::ReleaseFigure() {
@@ -428,7 +416,7 @@ void TeamEdit::ReleaseFigure() {
     }
   }
   f_touch = {};
-  f_teamOverIndex = -1;
+  SetOver(-1);
 }
 
 }  // namespace Orvane

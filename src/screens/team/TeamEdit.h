@@ -1,21 +1,41 @@
 #pragma once
 
 #include "engine/Vector.h"
-#include "screens/team/TeamCard.h"
+#include "screens/team/CharacterList.h"
 #include "ui/SubScreen.h"
 
 namespace Orvane {
 
+class BalloonMenu;
 class CharacterShelf;
 class FigureThumbnail;
-class HomeFormationEdit;
 class PlayerTeamCard;
-class PowerUpBoardMenu;
-class TeamEquipment;
+class TeamEntity;
+class TeamOverEffect;
 
-/// Home's team scene: characters are dragged from the shelf onto the card of a team, from place to place, and away.
+/// The first screen of the team scene: characters are dragged from the shelf onto the card of a team, from place to place, and
+/// away. A touch opens a balloon over them with what else can be done.
 class TeamEdit final : public BackSubScreen {
  public:
+  /// Where the player wants to go. The scene leads there, and takes up editing again afterwards.
+  enum class Transition : int32_t { None, Profile, Strength, Equipment, Formation, PowerUpBoard };
+
+  Transition GetTransition() const { return f_transition; }
+  void GoTo(Transition transition);
+  void SetEditMode();
+  /// Of the balloon that was opened last.
+  int32_t GetSelectedCharacterID() const { return f_selected.characterID; }
+  /// Among whom the player leafs then: those of the shelf, or the members.
+  CharacterSortInfoList GetCharacterAllInfoList() const;
+  /// All of it, for a screen that takes its place and back.
+  void SetShown(bool shown);
+
+  // What the card tells
+  void ExtendOpenCallback() { SetSurface(false); }
+  void ExtendCloseCallback() { SetSurface(true); }
+  void PageMoveOutStartCallback();
+  void PageMoveInEndedCallback();
+
   /// Into the player's data, which home sends when the player leaves.
   void Save();
   /// The best of those whom the shelf shows, each where the formation wants somebody like that.
@@ -31,12 +51,9 @@ class TeamEdit final : public BackSubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  void OnOpen(int32_t groupNo) override;
   void OnUpdate() override;
-  void OnDestroy() override;
   void OnBackKey() override {}
-  void OnChildMenuExited(int32_t childMenuNo) override;
-  void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
+  void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
 
  private:
   /// What a finger has taken hold of.
@@ -47,6 +64,10 @@ class TeamEdit final : public BackSubScreen {
     int32_t counter = 0;
     /// The finger scrolls or turns pages instead.
     bool givenUp = false;
+    /// It presses a button of the balloon.
+    bool onBalloon = false;
+    /// Over whom a balloon was open when it came. A second touch only closes that.
+    int32_t closedCharacterID = -1;
     /// Whoever is in the team already stays on the shelf.
     bool selected = false;
     /// The figure follows it.
@@ -54,7 +75,6 @@ class TeamEdit final : public BackSubScreen {
     engine::Vector3 began;
   };
 
-  void SetUpCard();
   void SetSurface(bool front);
   void Refresh();
   /// After a change: the card, and who is dark on the shelf.
@@ -64,17 +84,16 @@ class TeamEdit final : public BackSubScreen {
   void GrabFigure();
   void MoveFigure(const engine::Vector3& position);
   void Drop(const engine::Vector3& position);
-  void OpenDetail(const Touch& touch);
-  /// Another screen comes over the shelf, and shares the card.
-  void ShareCard();
-  void OpenFormationEdit();
-  void OpenEquipment();
-  void OpenPowerUpBoard();
-  /// All of it, for a screen that takes its place and back.
-  void SetShown(bool shown);
+  void ShowMenu(const Touch& touch);
+  void HideMenu();
+  bool IsMenuOpen() const;
+  /// The balloon stays with the figure while the shelf scrolls.
+  void FollowFigure();
+  void PlayCharacterScript();
   /// Tells the player when it is not open yet.
-  bool CheckReleased(bool released, std::string_view lockText);
+  void GoIfReleased(Transition transition, bool released, std::string_view lockText);
   void ReleaseFigure();
+  void SetOver(int32_t memberNo);
   /// The place of the team on which a figure is put; a member that stood there takes the old place.
   void Put(int32_t memberNo, int32_t characterID, int32_t from);
   void Remove(int32_t memberNo);
@@ -82,15 +101,16 @@ class TeamEdit final : public BackSubScreen {
   engine::Ref<PlayerTeamCard> f_card;
   engine::Ref<CharacterShelf> f_characterShelf;
   engine::Ref<FigureThumbnail> f_selectedFigureSprite;
-  engine::Ref<HomeFormationEdit> f_formationEdit;
-  engine::Ref<TeamEquipment> f_teamEquipment;
-  engine::Ref<PowerUpBoardMenu> f_powerUpBoardMenu;
+  engine::Ref<BalloonMenu> f_balloonMenu;
+  Transition f_transition = Transition::None;
   bool f_ready = false, f_shown = true;
   /// The card shows its front, and does not slide.
   bool f_teamCardSurface = true, f_teamMoving = false;
-  Touch f_touch;
+  /// The one now, and the one that opened the balloon.
+  Touch f_touch, f_selected;
   /// The place under the figure that is carried.
   int32_t f_teamOverIndex = -1;
+  engine::Ref<TeamOverEffect> f_teamOverEffect;
 };
 
 /// The captain plays on the pitch: somebody else takes over when that is no longer so.

@@ -1,0 +1,160 @@
+#include "screens/team/TeamEditMenu.h"
+
+#include "framework/WorkArea.h"
+#include "player/ServerSaveData.h"
+#include "screens/equipment/TeamEquipment.h"
+#include "screens/home/Header.h"
+#include "screens/home/Home.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/powerup/PowerUpBoardMenu.h"
+#include "screens/team/CharacterDetail.h"
+#include "screens/team/HomeFormationEdit.h"
+#include "screens/team/PlayerTeamCard.h"
+#include "screens/team/TeamEdit.h"
+
+namespace Orvane {
+
+using engine::Vector2;
+
+namespace {
+/// Where the card lies, and where it does below the title of the formation.
+constexpr Vector2 CARD_POSITION{0, 62}, CARD_POSITION_FORMATION{0, 50.5F};
+}  // namespace
+
+void TeamEditMenu::OnAwake() {
+  // It has no layout that could open: the first screen stands for it.
+  Menu::OnAwake();
+  SetName("TeamEditMenu");
+  SetUpCard();
+  f_teamEdit = CreateChildMenu(AddTask(MakeTask<TeamEdit>()), CHILD_MENU_TEAM_EDIT);
+}
+
+bool TeamEditMenu::IsOpened() const { return f_teamEdit != nullptr && f_teamEdit->IsOpened(); }
+bool TeamEditMenu::IsBusy() const { return f_teamEdit == nullptr || f_teamEdit->IsBusy(); }
+
+void TeamEditMenu::OnDestroy() {
+  SubScreen::OnDestroy();
+  if (PlayerTeamCard* card = Work().playerTeamCard) card->Close();
+}
+
+// The card
+
+void TeamEditMenu::SetUpCard() {
+  PlayerTeamCard* card = CreatePlayerTeamCard(Work().serverSaveData->GetSelectedTeamNo(), MenuType::SubScreen);
+  card->SetPositionByRatio(CARD_POSITION);
+  card->SetDrawPriority(10);
+  card->DisableEmptyTeamSkip();
+  card->DisableCharacterDetail();
+  card->EnableExtendContent();
+  card->EnableNameChange();
+  card->ShowOverrideBalloon(true);
+  card->ShowCursor(true);
+  const auto hear = [this](auto f) { return TeamCard::Callback::Weak(this, f); };
+  card->SetExtendOpenCallback(hear([this] { f_teamEdit->ExtendOpenCallback(); }));
+  card->SetExtendCloseCallback(hear([this] { f_teamEdit->ExtendCloseCallback(); }));
+  card->SetMoveOutStartCallback(hear([this] { f_teamEdit->PageMoveOutStartCallback(); }));
+  card->SetMoveInEndedCallback(hear([this] {
+    f_teamEdit->PageMoveInEndedCallback();
+    if (f_homeFormationEdit != nullptr) f_homeFormationEdit->ShowTeam();
+  }));
+}
+
+void TeamEditMenu::LendCard() {
+  f_teamEdit->Save();
+  Work().playerTeamCard->DisableExtendContent();
+}
+
+// From screen to screen
+
+void TeamEditMenu::OnUpdate() {
+  SubScreen::OnUpdate();
+  if (IsBusy()) return;
+  // The board is a place of its own. Until it is there, the team stays in sight.
+  if (f_powerUpBoardMenu != nullptr && f_powerUpBoardMenu->IsReady()) f_teamEdit->SetShown(false);
+  if (f_screen != nullptr) return;
+  if (std::exchange(f_formationFirst, false)) f_teamEdit->GoTo(TeamEdit::Transition::Formation);
+  switch (f_teamEdit->GetTransition()) {
+    case TeamEdit::Transition::None: return;
+    case TeamEdit::Transition::Profile: return OpenProfile();
+    case TeamEdit::Transition::Strength: return OpenStrengthening();
+    case TeamEdit::Transition::Equipment: return OpenEquipment();
+    case TeamEdit::Transition::Formation: return OpenFormationEdit();
+    case TeamEdit::Transition::PowerUpBoard: return OpenPowerUpBoard();
+  }
+}
+
+void TeamEditMenu::OpenProfile() {
+  CharacterDetail::CharacterEntities characters;
+  size_t index = 0;
+  for (const auto& entry : f_teamEdit->GetCharacterAllInfoList()) {
+    if (entry->characterInfo->ID == f_teamEdit->GetSelectedCharacterID()) index = characters.size();
+    characters.push_back(entry->characterSaveData);
+  }
+  f_screen = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), index)), CHILD_MENU_PROFILE);
+}
+
+/// It is a function of home, which puts the scene to sleep meanwhile.
+void TeamEditMenu::OpenStrengthening() {
+  f_teamEdit->SetEditMode();
+  if (Work().home != nullptr) Work().home->CallGrowth(Home::Function::Strengthen, f_teamEdit->GetSelectedCharacterID());
+}
+
+void TeamEditMenu::OpenFormationEdit() {
+  LendCard();
+  Work().playerTeamCard->SetPositionByRatio(CARD_POSITION_FORMATION);
+  f_screen = f_homeFormationEdit = CreateChildMenu(AddTask(MakeTask<HomeFormationEdit>()), CHILD_MENU_FORMATION);
+}
+
+void TeamEditMenu::OpenEquipment() {
+  LendCard();
+  f_screen = CreateChildMenu(AddTask(MakeTask<TeamEquipment>()), CHILD_MENU_EQUIPMENT);
+}
+
+void TeamEditMenu::OpenPowerUpBoard() {
+  f_teamEdit->Save();
+  f_teamEdit->DisableAllButton();
+  f_screen = f_powerUpBoardMenu = CreateChildMenu(AddTask(MakeTask<PowerUpBoardMenu>()), CHILD_MENU_POWERUPBOARD);
+}
+
+void TeamEditMenu::OnChildMenuExited(int32_t childMenuNo) {
+  SubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_TEAM_EDIT) return Exit();
+  f_screen = nullptr;
+  PlayerTeamCard& card = *Work().playerTeamCard;
+  if (childMenuNo == CHILD_MENU_POWERUPBOARD) {
+    // The player may have turned to another team.
+    SetUpCard();
+    f_teamEdit->SetShown(true);
+    f_teamEdit->EnableAllButton();
+  } else if (childMenuNo != CHILD_MENU_PROFILE) {
+    card.DisableCharacterDetail();
+    card.EnableExtendContent();
+    card.SetPositionByRatio(CARD_POSITION);
+  }
+  if (childMenuNo != CHILD_MENU_PROFILE) OpenBars();
+  f_teamEdit->SetEditMode();
+}
+
+// The bars
+
+void TeamEditMenu::OnOpenOfChildMenu(int32_t groupNo, int32_t childMenuNo) {
+  if (childMenuNo != CHILD_MENU_TEAM_EDIT) return;
+  if (Header* header = Work().header) header->CloseSub();
+  OpenBars();
+}
+
+void TeamEditMenu::OpenBars() {
+  const bool interrupted = Work().interruptedStageID != -1;
+  if (Footer* footer = Work().footer) interrupted ? footer->Open(Footer::Button::Back) : footer->Close();
+  if (HomeFooter* homeFooter = Work().homeFooter) interrupted ? homeFooter->Close() : homeFooter->Open();
+}
+
+void TeamEditMenu::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (button == Footer::Button::Back && f_screen == nullptr && Work().interruptedStageID != -1 && Work().home != nullptr) Work().home->OpenPrevScene();
+}
+
+void TeamEditMenu::OnBackKey() {
+  if (f_screen == nullptr) SubScreen::OnBackKey();
+}
+
+}  // namespace Orvane

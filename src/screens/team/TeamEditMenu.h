@@ -1,0 +1,51 @@
+#pragma once
+
+#include "ui/SubScreen.h"
+
+namespace Orvane {
+
+class HomeFormationEdit;
+class PowerUpBoardMenu;
+class TeamEdit;
+
+/// Home's team scene. The player chooses the members on one screen, which stays behind all others and says where to go next:
+/// one more screen at a time works on the team. They share the card of the team, and the bars are put right between them.
+class TeamEditMenu final : public SubScreen {
+ public:
+  enum : int32_t { CHILD_MENU_TEAM_EDIT = 0, CHILD_MENU_PROFILE = 1, CHILD_MENU_FORMATION = 5, CHILD_MENU_EQUIPMENT = 6, CHILD_MENU_POWERUPBOARD = 8 };
+
+  /// With the formation in front the player is led there first.
+  explicit TeamEditMenu(bool formationFirst = false) : f_formationFirst(formationFirst) {}
+
+  bool IsOpened() const override;
+  bool IsBusy() const override;
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnBackKey() override;
+  void OnDestroy() override;
+  void OnOpenOfChildMenu(int32_t groupNo, int32_t childMenuNo) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+  void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
+
+ private:
+  void SetUpCard();
+  /// Another screen uses the card, and the bars.
+  void LendCard();
+  void OpenProfile();
+  void OpenStrengthening();
+  void OpenFormationEdit();
+  void OpenEquipment();
+  void OpenPowerUpBoard();
+  /// The way out is the bar of home, or back to the match's preparation.
+  void OpenBars();
+
+  engine::Ref<TeamEdit> f_teamEdit;
+  /// The one in front.
+  engine::Ref<Menu> f_screen;
+  engine::Ref<HomeFormationEdit> f_homeFormationEdit;
+  engine::Ref<PowerUpBoardMenu> f_powerUpBoardMenu;
+  bool f_formationFirst;
+};
+
+}  // namespace Orvane
