@@ -13,6 +13,7 @@
 #include "player/records/RecordManager.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
+#include "screens/team/TeamCard.h"
 #include "screens/team/TeamEditMenu.h"
 
 using namespace Orvane;

@@ -212,15 +212,34 @@ TEST_F(TeamScreensTest, ThePlayerChoosesHowListsAreSorted) {
     choose(TeamSort::Mode::Sort, 0, "button_2");
     Press(*dialog, "button_switch");
     Press(*dialog, "button_1_tab");
-    choose(TeamSort::Mode::Filtering1, 1, "button_1");
+    const size_t clubs = dialog->GetMenuSprites(1 + +TeamSort::Mode::Filtering2).size();
+    choose(TeamSort::Mode::Filtering1, 1, "button_2");
+    choose(TeamSort::Mode::Filtering1, 4, "button_1");
+    EXPECT_LT(dialog->GetMenuSprites(1 + +TeamSort::Mode::Filtering2).size(), clubs) << "those of one story";
     EXPECT_EQ(settings.sortType, before.sortType);
+    // Moves that the buttons above the list hide are not looked for.
+    Press(*dialog, "button_4_tab");
+    Press(*dialog, "button_tag_dribble");
+    choose(TeamSort::Mode::Filtering4, 0, "button_1");
+    Press(*dialog, "button_tag_dribble");
+    Press(*dialog, "button_tag_block");
+    choose(TeamSort::Mode::Filtering4, 0, "button_1");
     Front(*dialog).SetButtonStatus(ButtonStatus::Decided, wanted ? "button_yes" : "button_no");
     ASSERT_TRUE(StepUntil([&] { return dialog->IsExited(); }));
     EXPECT_EQ(dialog->GetExitCode(), wanted ? TeamSort::EXIT_CODE_CHANGE : TeamSort::EXIT_CODE_BACK);
   }
   EXPECT_EQ(settings.sortType, +CharacterSortType::Level);
   EXPECT_NE(settings.order, before.order);
+  EXPECT_EQ(settings.filter1[0], 1 << +Define::Series::Series7);
   EXPECT_EQ(settings.filter1[1], 1 << +Define::FieldPosition::FW);
+  const SpecialMoveSort& moves = Work().localSaveData->specialMoveSort;
+  size_t marked = 0;
+  for (size_t bit = FIRST_FILTER_BIT; const SpecialMoveInfo* move : GetFilterableSpecialMoves()) {
+    if (!HasBit(moves.filter5, bit++)) continue;
+    EXPECT_EQ(move->type, Define::SpecialMoveType::Block);
+    ++marked;
+  }
+  EXPECT_EQ(marked, 1u);
 }
 
 TEST_F(TeamScreensTest, ThePlayerChoosesWhichMovesAreShown) {

@@ -1,7 +1,11 @@
 #include "screens/growth/LevelCapReleaseDialog.h"
 
 #include "engine/Numbers.h"
+#include "engine/Text.h"
+#include "framework/Define.h"
 #include "masterdata/Data.h"
+#include "masterdata/Growth.h"
+#include "player/Reward.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -14,6 +18,15 @@ constinit const DialogLook LOOK{.name = "LevelCapReleaseDialog",
                                 .openSound = Define::SE::Dialog,
                                 .buttonSounds = {{{Dialog::Button::No, Define::SE::Cancel}}}};
 }  // namespace
+
+std::string GetLevelCapShortage(const LevelCapInfo& step) {
+  const int32_t points = Reward::GetNumPossessions(Define::ITEM_ID_POINT);
+  if (step.itemID != -1 && Reward::GetNumPossessions(step.itemID) < step.itemNum) {
+    const std::string_view text = points < step.money ? "TEAM_ALERT_SHORTAGE_BOTH" : "TEAM_ALERT_SHORTAGE_ITEM";
+    return engine::FormatText(Data::GetText(text, false), Reward::GetName(step.itemID), step.itemNum, step.money, points);
+  }
+  return points < step.money ? engine::FormatText(Data::GetText("NETWORK_ERROR_SHORTAGE_POINT", false), points, step.money) : std::string();
+}
 
 LevelCapReleaseDialog::LevelCapReleaseDialog(int32_t nowLevel, int32_t newLevel, int32_t cost)
     : HeaderDialog(LOOK), f_nowLevel(nowLevel), f_newLevel(newLevel), f_cost(cost) {

@@ -4,6 +4,11 @@
 
 namespace Orvane {
 
+struct LevelCapInfo;
+
+/// What the player lacks for it, as a question whether to buy that. Empty when nothing is missing.
+std::string GetLevelCapShortage(const LevelCapInfo& step);
+
 /// Asks whether a character may reach higher levels for that many points, which the header shows beside it.
 class LevelCapReleaseDialog final : public HeaderDialog {
  public:

@@ -231,13 +231,7 @@ void PowerMode::ConfirmLevelCapRelease() {
 void PowerMode::ReleaseLevelCap() {
   const LevelCapInfo* step = GetLevelCapRelease(character());
   if (step == nullptr) return;
-  const int32_t points = Reward::GetNumPossessions(Define::ITEM_ID_POINT);
-  const bool itemMissing = step->itemID != -1 && Reward::GetNumPossessions(step->itemID) < step->itemNum;
-  if (itemMissing) {
-    const std::string_view text = points < step->money ? "TEAM_ALERT_SHORTAGE_BOTH" : "TEAM_ALERT_SHORTAGE_ITEM";
-    return f_screen.OfferShop(engine::FormatText(Data::GetText(text, false), Reward::GetName(step->itemID), step->itemNum, step->money, points));
-  }
-  if (points < step->money) return f_screen.OfferShop(engine::FormatText(Data::GetText("NETWORK_ERROR_SHORTAGE_POINT", false), points, step->money));
+  if (const std::string shortage = GetLevelCapShortage(*step); !shortage.empty()) return f_screen.OfferShop(shortage);
   f_before = Read(character());
   f_screen.Send(Network::MakeRequest<LevelCapRelease>(character().ID()), [this] {
     SOUND::SE().PLAY(Define::SE::LevelcapUnlock);

@@ -14,6 +14,7 @@ constexpr std::string_view LAYOUT = "MenuPrefabs/Systems/buttons_balloon_team_2"
 /// By type: the row of buttons.
 constexpr std::string_view ROWS[] = {"buttons_1", "buttons_2"};
 constexpr int32_t DRAW_PRIORITY = 2000;
+constexpr float MARGIN = 8;
 
 }  // namespace
 
@@ -41,7 +42,7 @@ void BalloonMenu::Open(BalloonType balloonType) {
 
 void BalloonMenu::SetPosition(const engine::Vector3& position) {
   const float width = f_menuSprite->GetSize({"ground", ROWS[static_cast<size_t>(f_balloonType)]}).x;
-  const float room = std::max((Display::GetInstance()->GetRangeArea().x - width) / 2, 0.0f);
+  const float room = std::max((Display::GetInstance()->GetRangeArea().x - width) / 2 - MARGIN, 0.0f);
   f_menuSprite->SetPosition(position);
   f_menuSprite->SetPosition({std::clamp(position.x, -room, room) - position.x, 0, 0}, "window");
 }

@@ -2,13 +2,17 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "backend/requests/GrowthRequests.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
+#include "framework/Date.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Display.h"
 #include "graphics/GameSprite.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Events.h"
 #include "masterdata/Figures.h"
 #include "masterdata/Growth.h"
 #include "masterdata/Items.h"
@@ -16,10 +20,15 @@
 #include "match/hud/SpecialMoveCard.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/TeamParam.h"
+#include "player/Ranking.h"
+#include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
 #include "repository/PlayerData.h"
 #include "screens/character/SpecialMoveDetail.h"
+#include "screens/growth/LevelCapReleaseDialog.h"
+#include "screens/home/Header.h"
+#include "screens/items/RewardDetail.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -33,7 +42,9 @@ namespace {
 
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_character_detail", SKILL_LAYOUT = "MenuPrefabs/Systems/child_scroll_team_skill";
 constexpr std::string_view MOVE_LAYOUT = "MenuPrefabs/Systems/child_special_card";
-constexpr int32_t GROUP_CARD = 0, GROUP_SKILLS = 1, CHILD_MENU_SPECIAL_MOVE_CARD = 100, CHILD_MENU_SPECIAL_MOVE_DETAIL = 105;
+constexpr int32_t GROUP_CARD = 0, GROUP_SKILLS = 1, CHILD_MENU_SPECIAL_MOVE_CARD = 100, CHILD_MENU_LEVELCAP_RELEASE = 102,
+                  CHILD_MENU_REWARD_DETAIL = 104, CHILD_MENU_SPECIAL_MOVE_DETAIL = 105, CHILD_MENU_SHORTAGE = 106;
+constexpr std::array BUTTONS_EQUIP{"button_equip_1", "button_equip_2"};
 constexpr size_t SKILL_ROWS = 10;
 constexpr int32_t MOVE_TIME = 5, LIMIT_BREAK_MAX = 9;
 constexpr float SWIPE_DISTANCE = 100, STEP_POINT_MAX = 100;
@@ -84,6 +95,8 @@ void CharacterDetail::OnClosed(int32_t groupNo) {
   Menu::OnClosed(groupNo);
   if (groupNo != GROUP_CARD) return;
   Exit();
+  // It would open behind the card.
+  if (f_toShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
   if (f_growth != Home::Function::None) Work().home->CallGrowth(f_growth, GetCharacterEntity().ID());
 }
 
@@ -95,6 +108,45 @@ void CharacterDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t sp
   else if (buttonName == "button_cursor_l") Move(-1);
   else if (buttonName == "button_cursor_r") Move(1);
   else if (buttonName == "button_favorite") ChangeFavorite();
+  else if (buttonName == "button_level_cap") ConfirmLevelCapRelease();
+  else if (const auto part = std::ranges::find(BUTTONS_EQUIP, buttonName); part != BUTTONS_EQUIP.end()) OpenEquipmentDetail(static_cast<int32_t>(part - BUTTONS_EQUIP.begin()));
+}
+
+void CharacterDetail::OpenEquipmentDetail(int32_t part) {
+  if (const auto& piece = GetCharacterEntity().GetEquipmentEntity(part)) CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(piece->ID())), CHILD_MENU_REWARD_DETAIL);
+}
+
+// Who has learnt everything can be allowed to learn more
+
+void CharacterDetail::ConfirmLevelCapRelease() {
+  const LevelCapInfo* step = GetLevelCapRelease(GetCharacterEntity());
+  if (step == nullptr) return;
+  f_question = CreateChildMenu(AddTask(MakeTask<LevelCapReleaseDialog>(GetCharacterEntity().maxLevel(), step->releaseLevel, step->money)), CHILD_MENU_LEVELCAP_RELEASE);
+  f_question->ChangeMenuType(MenuType::TopDialog);
+}
+
+void CharacterDetail::OnChildMenuExited(int32_t childMenuNo) {
+  Menu::OnChildMenuExited(childMenuNo);
+  if ((childMenuNo != CHILD_MENU_LEVELCAP_RELEASE && childMenuNo != CHILD_MENU_SHORTAGE) || f_question->GetSelectedButton() != Dialog::Button::Yes) return;
+  if (childMenuNo == CHILD_MENU_LEVELCAP_RELEASE) return ReleaseLevelCap();
+  f_toShop = Work().home != nullptr;
+  Close();
+}
+
+void CharacterDetail::ReleaseLevelCap() {
+  const LevelCapInfo* step = GetLevelCapRelease(GetCharacterEntity());
+  if (step == nullptr) return;
+  if (const std::string shortage = GetLevelCapShortage(*step); !shortage.empty()) {
+    f_question = CreateChildMenu(AddTask(MakeTask<TopYesNoDialog>(shortage)), CHILD_MENU_SHORTAGE);
+    return;
+  }
+  DisableButton();
+  ConnectServer(Network::MakeRequest<Network::Connector::LevelCapRelease>(GetCharacterEntity().ID()), CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
+    EnableButton();
+    UpdateContents();
+    if (success) SOUND::SE().PLAY(Define::SE::LevelcapUnlock);
+    if (Work().header != nullptr) Work().header->Update();
+  }));
 }
 
 void CharacterDetail::OnChildMenuSpriteSet(int32_t childMenuNo) {
@@ -156,6 +208,7 @@ void CharacterDetail::UpdateContents() {
   ShowFavorite();
   ShowOrigin(*info);
   ShowSkills(*info);
+  ShowEventSkill(*info);
 }
 
 void CharacterDetail::ShowName(const CharacterInfo& info) {
@@ -185,6 +238,10 @@ void CharacterDetail::ShowGrowth() {
   const int32_t missing = highest ? 0 : levels[level]->totaldExp[rarity] - reached;
   f_sprite->SetText(highest ? "MAX" : ToText(character.exp() - reached) + "/" + ToText(missing), "text_exp");
   f_sprite->SetSliderValue(highest ? 1 : Share(character.exp() - reached, missing), "slider_exp");
+  // Nobody grows during a match.
+  const bool releasable = IsMine() && Work().game == nullptr && CanReleaseLevelCap(character);
+  f_sprite->SetShown(releasable, "button_level_cap");
+  f_sprite->SetShown(!releasable, "text_exp");
 
   const int32_t count = character.limitBreakCount();
   const LimitBreakExpTableInfo* next = count < LIMIT_BREAK_MAX ? Data::GetLimitBreakExpTableInfo(count) : nullptr;
@@ -225,6 +282,7 @@ void CharacterDetail::ShowEquipment() {
     const ItemInfo* item = piece != nullptr ? Data::GetItemInfo(piece->ID()) : nullptr;
     const std::string place = "texture_equip_" + ToText(part + 1);
     f_sprite->SetShown(item != nullptr, place);
+    f_sprite->SetShown(item != nullptr, BUTTONS_EQUIP[static_cast<size_t>(part)]);
     if (item == nullptr) continue;
     const std::string texture = "Textures/Items/" + item->iconFileName;
     resourceLoader()->LoadRsTexture(texture, this);
@@ -246,6 +304,14 @@ void CharacterDetail::ShowOrigin(const CharacterInfo& info) {
   f_sprite->SetText(Data::GetListText(DataListType::SchoolYear, +info.schoolYear), "text_school_year");
   f_sprite->SetText(ToText(GetCharacterEntity().numFans.value(), "#,##0"), "text_fan");
   f_sprite->SetText(info.detail, "text_detail");
+  const auto show = [this](const std::string& texture, std::string_view part) {
+    f_sprite->SetShown(!texture.empty(), part);
+    if (texture.empty()) return;
+    resourceLoader()->LoadRsTexture(texture, this);
+    f_sprite->SetTexture(texture, part);
+  };
+  show(Data::GetSeriesTextureName(info.series), "texture_series");
+  show(club != nullptr ? Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256) : std::string(), "texture_sticker");
 }
 
 void CharacterDetail::ShowSkills(const CharacterInfo& info) {
@@ -268,6 +334,22 @@ void CharacterDetail::ShowSkills(const CharacterInfo& info) {
   for (size_t i = 0; i < f_skillSprites.size(); ++i) f_skillSprites[i]->SetShown(i < row);
   f_sprite->SetScrollItemMax(static_cast<int32_t>(row), LIST);
   f_sprite->SetShown(row == 0, "text_empty");
+}
+
+/// What is special about the character in one of the events that run now, and until when.
+void CharacterDetail::ShowEventSkill(const CharacterInfo& info) {
+  std::string until, detail = "なし";
+  for (size_t i = 0; info.specialSkillInfo != nullptr && i < info.specialSkillInfo->eventIDs.size(); ++i) {
+    const int32_t eventID = info.specialSkillInfo->eventIDs[i];
+    const EventInfo* event = Data::GetEventInfo(eventID);
+    if (event == nullptr || !GetCharacterEntity().status().CanUseSpecialSkill(eventID, true)) continue;
+    const std::shared_ptr<Ranking> ranking = Ranking::Find(eventID);
+    until = Date::UnixTimeToString(ranking != nullptr ? ranking->closeDate : event->closeUnixTime(), "yyyy/MM/dd") + "まで";
+    detail = info.specialSkillInfo->details[i];
+    break;
+  }
+  f_sprite->SetText(until, "text_etc_0");
+  f_sprite->SetText(detail, "text_etc_1");
 }
 
 // A favourite, one to hide from lists, or neither

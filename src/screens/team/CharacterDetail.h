@@ -10,6 +10,7 @@
 
 namespace Orvane {
 
+class Dialog;
 class SpecialMoveCard;
 struct CharacterInfo;
 
@@ -37,6 +38,7 @@ class CharacterDetail final : public Menu {
   using Menu::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnChildMenuSpriteSet(int32_t childMenuNo) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
   void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
 
  private:
@@ -52,7 +54,11 @@ class CharacterDetail final : public Menu {
   void ShowFavorite();
   void ShowOrigin(const CharacterInfo& info);
   void ShowSkills(const CharacterInfo& info);
+  void ShowEventSkill(const CharacterInfo& info);
   void ChangeFavorite();
+  void OpenEquipmentDetail(int32_t part);
+  void ConfirmLevelCapRelease();
+  void ReleaseLevelCap();
 
   const CharacterEntities f_characterEntities;
   size_t f_index;
@@ -60,11 +66,14 @@ class CharacterDetail final : public Menu {
   engine::Ref<MenuSprite> f_sprite;
   MenuSprites f_skillSprites;
   std::array<engine::Ref<SpecialMoveCard>, SPECIAL_MOVE_SLOT_NUM> f_specialMoveCards;
+  /// Whether to raise the level cap, and then whether to buy what that needs.
+  engine::Ref<Dialog> f_question;
   engine::Vector3 f_touchBeganPosition;
   /// The finger has turned the page already.
   bool f_swiped = true;
   /// What the player wants to do for the character: that screen comes when the card has gone.
   Home::Function f_growth = Home::Function::None;
+  bool f_toShop = false;
 };
 
 }  // namespace Orvane

@@ -32,13 +32,7 @@ enum HideBit : size_t { HIGH_LEVEL, MARKED_HIDDEN };
 /// Values from here on are never filtered out.
 constexpr int32_t SERIES_NUM = 11, POSITION_NUM = 4, ATTRIBUTE_NUM = 4, RANK_NUM = 6, SEX_NUM = 3;
 constexpr int32_t HIGH_LEVEL_MIN = 50;
-/// In the sort dialog's lists of skills and moves, two bits stand for its hidden first row.
-constexpr size_t FIRST_ROW_BITS = 2;
 
-template <size_t N>
-bool HasBit(const std::array<int32_t, N>& words, size_t bit) {
-  return bit / 32 < N && (static_cast<uint32_t>(words[bit / 32]) >> bit % 32 & 1) != 0;
-}
 template <size_t N>
 bool HasAnyBit(const std::array<int32_t, N>& words) {
   return std::ranges::any_of(words, [](int32_t word) { return word != 0; });
@@ -50,8 +44,7 @@ class Filter {
   Filter(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort, bool book) : f_sort(sort) {
     if (HasAnyBit(sort.filter2)) FindAffiliations();
     if (HasAnyBit(specialMoveSort.filter5)) FindSpecialMoves(specialMoveSort);
-    if (HasAnyBit(sort.filter3)) FindSkills(book ? 0 : FIRST_ROW_BITS);
-    if (Word(STATUS, CAN_OVERRIDE)) FindOverrideConditions();
+    if (HasAnyBit(sort.filter3)) FindSkills(book ? 0 : FIRST_FILTER_BIT);
   }
 
   bool Passes(const CharacterSortInfo& entry) const {
@@ -76,7 +69,7 @@ class Filter {
     if (Word(HIDE, HIGH_LEVEL) && character.level() >= HIGH_LEVEL_MIN) return false;
     if (Word(HIDE, MARKED_HIDDEN) && character.IsFlagEnabled(CharacterEntity::FlagType::FilterHide)) return false;
     if (Word(STATUS, CAN_RANK_UP) && !character.CanEvolution()) return false;
-    if (Word(STATUS, CAN_OVERRIDE) && !KnowsMove(character, f_overrideConditions)) return false;
+    if (Word(STATUS, CAN_OVERRIDE) && std::ranges::none_of(character.specialMoves(), [](const auto& move) { return move != nullptr && move->info != nullptr && WithinOverride(*move->info); })) return false;
     if (Word(STATUS, FAVORITE) && !character.favorite) return false;
     return !Word(STATUS, EVENT_SKILL) || FindSpecialSkillEvent(character) != nullptr;
   }
@@ -99,33 +92,19 @@ class Filter {
   }
 
   void FindSpecialMoves(const SpecialMoveSort& specialMoveSort) {
-    std::vector<std::pair<std::u16string, int32_t>> moves;
-    for (const SpecialMoveInfo* move : Data::GetSpecialMoveInfoList())
-      if (move->CanFilterOn(Work().GetUnixTime())) moves.emplace_back(FoldKana(move->phonetic), move->ID);
-    std::ranges::stable_sort(moves, {}, [](const auto& move) -> const std::u16string& { return move.first; });
     f_specialMoves.emplace();
-    for (size_t i = 0; i < moves.size(); ++i)
-      if (HasBit(specialMoveSort.filter5, i + FIRST_ROW_BITS)) f_specialMoves->insert(moves[i].second);
+    for (size_t bit = FIRST_FILTER_BIT; const SpecialMoveInfo* move : GetFilterableSpecialMoves())
+      if (HasBit(specialMoveSort.filter5, bit++)) f_specialMoves->insert(move->ID);
   }
 
   void FindSkills(size_t bit) {
-    using Type = Define::SkillEffectType;
     f_skills.emplace();
-    for (const SkillInfo* skill : Data::GetSkillInfoList()) {
-      const Type type = skill->effects.empty() ? Type::None : skill->effects.front().type;
-      if (type == Type::ParameterRate || type == Type::ParameterFixed || skill->ID == -1 || !skill->CanUse(Work().GetUnixTime())) continue;
+    for (const SkillInfo* skill : GetFilterableSkills())
       if (HasBit(f_sort.filter3, bit++)) f_skills->insert(skill->ID);
-    }
-  }
-
-  void FindOverrideConditions() {
-    for (const SpecialMoveOverrideConditionInfo* way : Data::GetSpecialMoveOverrideConditionInfoList())
-      for (const auto& condition : way->conditions)
-        if (condition.specialMoveID > 0) f_overrideConditions.insert(condition.specialMoveID);
   }
 
   const CharacterSort& f_sort;
-  IDs f_hiddenAffiliations, f_overrideConditions;
+  IDs f_hiddenAffiliations;
   std::optional<IDs> f_specialMoves, f_skills;
 };
 
@@ -168,6 +147,33 @@ std::u16string FoldKana(std::string_view text) {
   for (char16_t& unit : units)
     if (unit >= u'\u30A1' && unit <= u'\u30F6') unit = static_cast<char16_t>(unit - 0x60);
   return units;
+}
+
+std::vector<const SpecialMoveInfo*> GetFilterableSpecialMoves() {
+  std::vector<std::pair<std::u16string, const SpecialMoveInfo*>> moves;
+  for (const SpecialMoveInfo* move : Data::GetSpecialMoveInfoList())
+    if (move->CanFilterOn(Work().GetUnixTime())) moves.emplace_back(FoldKana(move->phonetic), move);
+  std::ranges::stable_sort(moves, {}, [](const auto& move) -> const std::u16string& { return move.first; });
+  std::vector<const SpecialMoveInfo*> sorted;
+  for (const auto& [name, move] : moves) sorted.push_back(move);
+  return sorted;
+}
+
+std::vector<const SkillInfo*> GetFilterableSkills() {
+  using Type = Define::SkillEffectType;
+  std::vector<const SkillInfo*> skills;
+  for (const SkillInfo* skill : Data::GetSkillInfoList()) {
+    const Type type = skill->effects.empty() ? Type::None : skill->effects.front().type;
+    if (type != Type::ParameterRate && type != Type::ParameterFixed && skill->ID != -1 && skill->CanUse(Work().GetUnixTime())) skills.push_back(skill);
+  }
+  return skills;
+}
+
+bool WithinOverride(const SpecialMoveInfo& specialMoveInfo) {
+  const auto names = [&](const SpecialMoveOverrideConditionInfo* way) {
+    return std::ranges::any_of(way->conditions, [&](const auto& condition) { return condition.specialMoveID == specialMoveInfo.ID; });
+  };
+  return std::ranges::any_of(Data::GetSpecialMoveOverrideConditionInfoList(), names);
 }
 
 CharacterSortInfoList GetOwnedCharacters() {

@@ -2,6 +2,7 @@
 
 #include "framework/DefineTypes.h"
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -14,6 +15,8 @@ class CharacterEntity;
 struct CharacterInfo;
 struct CharacterSort;
 struct EventInfo;
+struct SkillInfo;
+struct SpecialMoveInfo;
 struct SpecialMoveSort;
 
 /// What lists of characters are ordered by.
@@ -42,6 +45,22 @@ bool IsFilterActive(const CharacterSort& sort, const SpecialMoveSort& specialMov
 std::string GetSortButtonText(CharacterSortType sortType);
 /// For texts in Japanese order: hiragana and katakana count as one.
 std::u16string FoldKana(std::string_view text);
+
+// Filters with more values than a word has bits.
+template <size_t N>
+bool HasBit(const std::array<int32_t, N>& words, size_t bit) {
+  return bit / 32 < N && (static_cast<uint32_t>(words[bit / 32]) >> bit % 32 & 1) != 0;
+}
+template <size_t N>
+void FlipBit(std::array<int32_t, N>& words, size_t bit) {
+  if (bit / 32 < N) words[bit / 32] = static_cast<int32_t>(static_cast<uint32_t>(words[bit / 32]) ^ 1u << bit % 32);
+}
+/// The bit of the first skill and of the first special move in the filters of these lists. The book's skills begin with 0.
+inline constexpr size_t FIRST_FILTER_BIT = 2;
+std::vector<const SkillInfo*> GetFilterableSkills();
+std::vector<const SpecialMoveInfo*> GetFilterableSpecialMoves();
+/// It is part of what several players do together.
+bool WithinOverride(const SpecialMoveInfo& specialMoveInfo);
 
 // What the signs beside a character tell.
 /// The first event now in which the character's special skill acts, or null.

@@ -23,11 +23,16 @@ const DialogLook LOOK{
     .buttonSounds = {{{Dialog::Button::Yes, Define::SE::Decide}, {Dialog::Button::No, Define::SE::Cancel}}},
 };
 
-std::string Page(SortDialog::Mode mode) { return "page_" + engine::ToText(static_cast<int32_t>(mode)); }
+constexpr std::array SIGNS{"icon_type", "icon_attribute"};
+constexpr float TABS_WIDTH = 540, TAB_GAP = 8;
+
+std::string Tab(int32_t page) { return "button_" + engine::ToText(page) + "_tab"; }
 
 }  // namespace
 
-SortDialog::SortDialog(const ListSort& sort, Mode mode) : Dialog(LOOK), f_sort(sort), f_mode(mode) {}
+SortDialog::SortDialog(const ListSort& sort, Mode mode, int32_t numPages) : Dialog(LOOK), f_sort(sort), f_mode(mode), f_numPages(numPages) {}
+
+std::string SortDialog::Page(Mode mode) { return "page_" + engine::ToText(static_cast<int32_t>(mode)); }
 
 void SortDialog::OnLoad() {
   Dialog::OnLoad();
@@ -36,10 +41,23 @@ void SortDialog::OnLoad() {
 
 void SortDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
+  SetUpTabs();
   AddChoices();
   for (const Mode mode : {Mode::Sort, Mode::Filtering1}) SetUpRows(mode);
   UpdateImages();
   Open();
+}
+
+/// They share the width of the window.
+void SortDialog::SetUpTabs() {
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  const float width = TABS_WIDTH / static_cast<float>(f_numPages);
+  for (int32_t page = 0; page < static_cast<int32_t>(Mode::Num); ++page) {
+    const std::string tab = Tab(page);
+    sprite.SetShown(page < f_numPages, tab);
+    sprite.SetSize({width - TAB_GAP, sprite.GetSize(tab).y}, tab);
+    sprite.SetPositionOffset({(static_cast<float>(page) + 0.5f) * width - TABS_WIDTH / 2, 0, 0}, tab);
+  }
 }
 
 void SortDialog::AddRows(Mode mode, std::vector<Choice> choices) {
@@ -59,25 +77,39 @@ void SortDialog::AddKeys(const std::vector<std::string>& names) {
 void SortDialog::AddFilter(const FilterKind& kind) {
   f_rows[static_cast<size_t>(Mode::Filtering1)].push_back({Data::GetText(kind.heading, true), {}});
   std::vector<Choice> values;
-  for (int32_t value = 0; value < kind.count; ++value) values.push_back({Data::GetListText(*kind.list, value), value, kind.word});
+  for (int32_t value = 0; value < kind.count; ++value)
+    if ((kind.offered >> value & 1) != 0) values.push_back({Data::GetListText(*kind.list, value), value, kind.word});
   for (const char* text : kind.texts)
     if (text != nullptr) values.push_back({Data::GetText(text, true), static_cast<int32_t>(values.size()), kind.word});
   AddRows(Mode::Filtering1, std::move(values));
 }
 
+void SortDialog::SetChoices(Mode mode, std::vector<Choice> choices) {
+  f_rows[static_cast<size_t>(mode)].clear();
+  AddRows(mode, std::move(choices));
+  SetUpRows(mode);
+}
+
 void SortDialog::SetUpRows(Mode mode) {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   const std::vector<Row>& rows = f_rows[static_cast<size_t>(mode)];
-  const MenuSprites items = SetData(std::vector(rows.size(), ROW), GROUP_ROWS + static_cast<int32_t>(mode));
   const std::string page = Page(mode);
   const PartAddress list("scroll_view", page);
+  sprite.ClearScrollItems(list);
+  const MenuSprites items = SetData(std::vector(rows.size(), ROW), GROUP_ROWS + static_cast<int32_t>(mode));
   for (size_t i = 0; i < rows.size(); ++i) {
     items[i]->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
     items[i]->SetShown(rows[i].choices.empty(), "index");
     items[i]->SetText(rows[i].heading, "text_index");
     for (size_t j = 0; j < BUTTONS.size(); ++j) {
       items[i]->SetShown(j < rows[i].choices.size(), BUTTONS[j]);
-      if (j < rows[i].choices.size()) items[i]->SetText(rows[i].choices[j].text, {"text_label", BUTTONS[j]});
+      if (j >= rows[i].choices.size()) continue;
+      const Choice& choice = rows[i].choices[j];
+      items[i]->SetText(choice.text, {"text_label", BUTTONS[j]});
+      for (size_t sign = 0; sign < SIGNS.size(); ++sign) {
+        items[i]->SetShown(!choice.signs[sign].empty(), {SIGNS[sign], BUTTONS[j]});
+        if (!choice.signs[sign].empty()) items[i]->SetImage(choice.signs[sign], {SIGNS[sign], BUTTONS[j]});
+      }
     }
     sprite.AddScrollItem(items[i], list);
   }
@@ -86,16 +118,16 @@ void SortDialog::SetUpRows(Mode mode) {
 }
 
 bool SortDialog::IsChosen(const Choice& choice) const {
-  return choice.filter ? (f_sort.filter1[*choice.filter] >> choice.number & 1) != 0 : f_sort.sortType == choice.number;
+  return choice.filter ? IsFilterOn(*choice.filter, choice.number) : f_sort.sortType == choice.number;
 }
 
 void SortDialog::UpdateImages() {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
   sprite.SetImage(f_sort.order == SortOrder::Descend ? "button_sort_descending" : "button_sort_ascending", {"target", "button_switch"});
-  for (const Mode mode : {Mode::Sort, Mode::Filtering1}) {
-    const std::string tab = "button_" + engine::ToText(static_cast<int32_t>(mode)) + "_tab";
+  for (int32_t page = 0; page < static_cast<int32_t>(Mode::Num); ++page) {
+    const Mode mode{page};
     sprite.SetShown(mode == f_mode, Page(mode));
-    sprite.SetShown(mode == f_mode, {"chosen", tab});
+    sprite.SetShown(mode == f_mode, {"chosen", Tab(page)});
     const std::vector<Row>& rows = f_rows[static_cast<size_t>(mode)];
     const MenuSprites items = GetMenuSprites(GROUP_ROWS + static_cast<int32_t>(mode));
     for (size_t i = 0; i < rows.size(); ++i)
@@ -114,8 +146,9 @@ void SortDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view butto
 }
 
 void SortDialog::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_0_tab") f_mode = Mode::Sort;
-  else if (buttonName == "button_1_tab") f_mode = Mode::Filtering1;
+  int32_t page = 0;
+  while (page < f_numPages && buttonName != Tab(page)) ++page;
+  if (page < f_numPages) f_mode = Mode{page};
   else if (buttonName == "button_switch") f_sort.order = f_sort.order == SortOrder::Descend ? SortOrder::Ascend : SortOrder::Descend;
   else return Dialog::OnButtonDecided(buttonName, spriteIndex, groupNo);
   UpdateImages();

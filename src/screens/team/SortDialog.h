@@ -20,10 +20,10 @@ struct ListSort {
   std::array<int32_t, 7> filter1{};
 };
 
-/// How the player wants to see a list: a page of keys to sort by, and one of filters. What is chosen is a copy until OK.
+/// How the player wants to see a list: a page of keys to sort by, and pages of filters. What is chosen is a copy until OK.
 class SortDialog : public Dialog {
  public:
-  enum class Mode : int32_t { Sort, Filtering1, Num };
+  enum class Mode : int32_t { Sort, Filtering1, Filtering2, Filtering3, Filtering4, Num };
   static constexpr int32_t EXIT_CODE_BACK = 0, EXIT_CODE_CHANGE = 1;
 
   void OnLoad() override;
@@ -40,28 +40,38 @@ class SortDialog : public Dialog {
     int32_t count = 0;
     std::optional<DataListType> list{};
     std::array<const char*, 4> texts{};
+    /// The bits of those of the list that there are.
+    uint32_t offered = ~0u;
+  };
+  /// A key to sort by, or a value that a filter lets through.
+  struct Choice {
+    std::string text;
+    int32_t number = 0;
+    /// The word of the filter; without it `number` is a key.
+    std::optional<size_t> filter{};
+    /// Signs of a special move: its kind and its attribute.
+    std::array<std::string_view, 2> signs{};
   };
 
-  SortDialog(const ListSort& sort, Mode mode);
+  SortDialog(const ListSort& sort, Mode mode, int32_t numPages = 2);
 
   virtual void AddChoices() = 0;
   virtual void Reset() = 0;
   virtual void Save() = 0;
   virtual void ToggleFilter(size_t word, int32_t value) { f_sort.filter1[word] ^= 1 << value; }
+  virtual bool IsFilterOn(size_t word, int32_t value) const { return (f_sort.filter1[word] >> value & 1) != 0; }
+  virtual void UpdateImages();
   /// In the order of their numbers.
   void AddKeys(const std::vector<std::string>& names);
   void AddFilter(const FilterKind& kind);
+  /// A page of its own. It can get others while the dialog is open.
+  void SetChoices(Mode mode, std::vector<Choice> choices);
+  Mode GetMode() const { return f_mode; }
+  static std::string Page(Mode mode);
 
   ListSort f_sort;
 
  private:
-  /// A key to sort by, or a value that a filter lets through.
-  struct Choice {
-    std::string text;
-    int32_t number = 0;
-    /// Of `ListSort::filter1`; without it `number` is a key.
-    std::optional<size_t> filter;
-  };
   /// Two choices side by side, or a heading above them.
   struct Row {
     std::string heading;
@@ -70,10 +80,11 @@ class SortDialog : public Dialog {
 
   void AddRows(Mode mode, std::vector<Choice> choices);
   void SetUpRows(Mode mode);
+  void SetUpTabs();
   bool IsChosen(const Choice& choice) const;
-  void UpdateImages();
 
   Mode f_mode;
+  const int32_t f_numPages;
   std::array<std::vector<Row>, static_cast<size_t>(Mode::Num)> f_rows;
 };
 

@@ -40,8 +40,8 @@ const Vector3 CARRIED{1.4f, 1.4f, 1};
 constexpr float FIGURE_HEIGHT = 70;
 /// A flick down throws a member out.
 constexpr float FLICK_WIDTH = 30, FLICK_HEIGHT = 30;
-/// A member's feet stand below the picture. No balloon comes nearer to the shelf's headline.
-constexpr float MEMBER_FEET = 50, HEADLINE_HEIGHT = 20;
+/// Of the balloon: below a member's picture, so that it keeps away from the header, and below the shelf's headline.
+constexpr float MEMBER_DISTANCE = 106, HEADLINE_DISTANCE = 20;
 
 int32_t PlaceOf(const TeamEntity& team, int32_t characterID) {
   const auto found = std::ranges::find(team.memberIDs, characterID);
@@ -195,10 +195,10 @@ bool TeamEdit::IsMenuOpen() const { return f_balloonMenu->IsOpened() || f_balloo
 
 void TeamEdit::FollowFigure() {
   if (!IsMenuOpen()) return;
-  if (f_selected.memberNo != -1) return f_balloonMenu->SetPosition(f_card->GetMemberPosition(f_selected.memberNo, "texture") - Vector3(0, MEMBER_FEET, 0));
+  if (f_selected.memberNo != -1) return f_balloonMenu->SetPosition(f_card->GetMemberPosition(f_selected.memberNo, "texture") - Vector3(0, MEMBER_DISTANCE, 0));
   const Vector3 position = f_characterShelf->GetPositionOfCharacter(f_selected.characterID);
   if (position != Vector3()) f_balloonMenu->SetPosition(position);
-  if (position == Vector3() || f_balloonMenu->GetNozzlePosition().y > f_characterShelf->GetHeadlinePosition().y - HEADLINE_HEIGHT) HideMenu();
+  if (position == Vector3() || f_balloonMenu->GetNozzlePosition().y > f_characterShelf->GetHeadlinePosition().y - HEADLINE_DISTANCE) HideMenu();
 }
 
 void TeamEdit::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {

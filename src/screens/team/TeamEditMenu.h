@@ -17,8 +17,11 @@ class TeamEditMenu final : public SubScreen {
   /// With the formation in front the player is led there first.
   explicit TeamEditMenu(bool formationFirst = false) : f_formationFirst(formationFirst) {}
 
+  using SubScreen::IsOpened;
   bool IsOpened() const override;
   bool IsBusy() const override;
+  /// The one in front of the members; null while they are chosen.
+  Menu* GetFrontMenu() const { return f_screen; }
 
   void OnAwake() override;
   void OnUpdate() override;
@@ -41,7 +44,6 @@ class TeamEditMenu final : public SubScreen {
   void OpenBars();
 
   engine::Ref<TeamEdit> f_teamEdit;
-  /// The one in front.
   engine::Ref<Menu> f_screen;
   engine::Ref<HomeFormationEdit> f_homeFormationEdit;
   engine::Ref<PowerUpBoardMenu> f_powerUpBoardMenu;

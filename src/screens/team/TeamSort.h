@@ -1,18 +1,37 @@
 #pragma once
 
+#include "player/LocalSaveData.h"
 #include "screens/team/SortDialog.h"
 
 namespace Orvane {
+
+struct SpecialMoveInfo;
 
 /// How the player wants to see lists of characters. Its settings are those of this device.
 class TeamSort final : public SortDialog {
  public:
   TeamSort();
 
+  void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
  private:
   void AddChoices() override;
+  void ToggleFilter(size_t word, int32_t value) override;
+  bool IsFilterOn(size_t word, int32_t value) const override;
+  void UpdateImages() override;
   void Reset() override;
   void Save() override;
+
+  void SetSort(const CharacterSort& sort);
+  /// Those of the chosen series, with somebody whom the player has.
+  void ListAffiliations();
+  void ListSkills();
+  /// Those that the buttons above them let through.
+  void ListSpecialMoves();
+  bool IsOffered(const SpecialMoveInfo& move) const;
+
+  CharacterSort f_characterSort;
+  SpecialMoveSort f_specialMoveSort;
 };
 
 }  // namespace Orvane

@@ -1,0 +1,89 @@
+// The team scene of a new player: fingers on the card, and the ways from there and back.
+#include "../TemporaryFolder.h"
+#include "../repository/Session.h"
+#include "engine/Camera.h"
+#include "engine/Scene.h"
+#include "framework/Input.h"
+#include "framework/TouchPanel.h"
+#include "graphics/Camera.h"
+#include "graphics/Display.h"
+#include "graphics/Effect.h"
+#include "graphics/Graphic.h"
+#include "match/play/CharacterStatus.h"
+#include "player/NewPlayer.h"
+#include "screens/team/PlayerTeamCard.h"
+#include "screens/team/TeamEdit.h"
+#include "screens/team/TeamEditMenu.h"
+
+namespace Orvane {
+
+struct TeamEditTest : testing::Test {
+  TeamEditTest() {
+    AddCamera();
+    session.player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    CreateNewPlayer(Work().GetUnixTime());
+    GiveFirstTeam();
+    Work().effect = Work().main->AddTask(MakeTask<Effect>());
+    menu = Work().main->AddTask(MakeTask<TeamEditMenu>());
+  }
+  ~TeamEditTest() override { CharacterStatus::totalParamAutoCalculated = false; }
+
+  static void AddCamera() {
+    engine::SceneObject* object = engine::World::Current().scene().Create("camera(menu)");
+    Services::graphic()->SetMenuCamera(object->AddComponent<engine::Camera>());
+    Camera* camera = Services::graphic()->AddUICamera(object);
+    camera->ClearRenderLayer();
+    for (const int32_t layer : {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN}) camera->AddRenderLayer(layer);
+    Services::display()->Adjust(camera, 640, 1136);
+    Services::input()->touchPanel()->SetTargetCamera(camera->GetEngineCamera());
+  }
+  template <class F>
+  static bool StepUntil(F done) {
+    for (int i = 0; i < 400 && !done(); ++i) engine::World::Current().Step(1, 1);
+    return done();
+  }
+  /// A finger goes from member to member, and stays that long on each.
+  void Touch(std::initializer_list<std::pair<int32_t, int>> places) {
+    TouchPanel& panel = *Services::input()->touchPanel();
+    panel.SetControlMode(TouchPanel::ControlMode::Auto);
+    for (const auto& [memberNo, ticks] : places) {
+      panel.SetTouchPositionOfAutoControl(Work().playerTeamCard->GetMemberPosition(memberNo, "texture"));
+      engine::World::Current().Step(ticks, ticks);
+    }
+    panel.ResetTouchPositionOfAutoControl();
+    engine::World::Current().Step(15, 15);
+  }
+
+  const TemporaryFolder folder;
+  Network::Session session{folder.path + "backend.db"};
+  engine::Ref<TeamEditMenu> menu;
+};
+
+TEST_F(TeamEditTest, AMemberOpensABalloonOrChangesPlaces) {
+  ASSERT_TRUE(StepUntil([&] { return !menu->IsBusy() && Work().teamEdit->CanMenuTouch() && Work().playerTeamCard->IsOpened(); }));
+  const TeamEntity& team = *Work().playerTeamCard->GetTeamEntity();
+  const int32_t first = team.memberIDs[0], second = team.memberIDs[1];
+  Touch({{0, 3}});
+  EXPECT_EQ(Work().teamEdit->GetSelectedCharacterID(), first);
+  Touch({{0, 12}, {1, 3}});
+  EXPECT_EQ(team.memberIDs[0], second);
+  EXPECT_EQ(team.memberIDs[1], first);
+}
+
+TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
+  ASSERT_TRUE(StepUntil([&] { return !menu->IsBusy() && Work().teamEdit->CanMenuTouch() && Work().playerTeamCard->IsOpened(); }));
+  using enum TeamEdit::Transition;
+  for (const auto transition : {Profile, Formation, Equipment}) {
+    Touch({{2, 3}});
+    Work().teamEdit->GoTo(transition);
+    ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 2; }));
+    ASSERT_TRUE(StepUntil([&] { return menu->GetFrontMenu()->IsOpened(); }));
+    if (transition == Profile) menu->GetFrontMenu()->Close();
+    else static_cast<SubScreen*>(menu->GetFrontMenu())->Leave(0);
+    ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 1; }));
+    EXPECT_EQ(Work().teamEdit->GetTransition(), None);
+  }
+}
+
+}  // namespace Orvane
