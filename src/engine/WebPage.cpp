@@ -43,7 +43,8 @@ void WebPage::Begin() {
   f_loading = true;
   const std::string_view address = f_history[size_t(f_at)];
   const bool written = address.starts_with(WRITTEN);
-  f_text->SetText(std::string(written ? address.substr(WRITTEN.size()) : address));
+  // What follows a "?" is the player's ticket to the page: nobody else's business.
+  f_text->SetText(std::string(written ? address.substr(WRITTEN.size()) : address.substr(0, address.find('?'))));
   f_text->alignment = written ? TextAnchor::UpperLeft : TextAnchor::MiddleCenter;
   sceneObject()->scene().SendText(f_receiver, "OnLoadStart", "");
 }

@@ -1,6 +1,8 @@
 #include "ui/WebViewMenu.h"
 
 #include "assets/ResourceLoader.h"
+#include "backend/requests/CommonRequests.h"
+#include "backend/requests/NetworkManager.h"
 #include "engine/World.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -31,13 +33,18 @@ WebViewMenu::WebViewMenu() : Dialog(DialogLooks::WEB_PAGE) {
 
 bool WebViewMenu::IsUsing() { return CurrentUse().isUsing; }
 
+bool WebViewMenu::HasHistory() {
+  const WebView& view = *WebView::GetInstance();
+  return view.GetLinkClickCount() > 0 && view.CanReturnToPrevPage();
+}
+
 void WebViewMenu::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
-  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical);
-  sprite.SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, BUTTON_NAME_BACK);
-  sprite.SetButtonSound(+Define::SE::Set, ButtonStatus::Decided, BUTTON_NAME_CHECK);
-  sprite.SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, BUTTON_NAME_SHOWMORE);
+  sprite().SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical);
+  sprite().SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, BUTTON_NAME_BACK);
+  sprite().SetButtonSound(+Define::SE::Set, ButtonStatus::Decided, BUTTON_NAME_CHECK);
+  sprite().SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, BUTTON_NAME_SHOWMORE);
+  for (const std::string_view part : {BUTTON_NAME_BACK, BUTTON_NAME_CHECK, BUTTON_NAME_SHOWMORE, PARTS_NAME_SCROLL_VIEW}) sprite().Hide(part);
   HideButton(Button::Close);
 }
 
@@ -45,14 +52,35 @@ void WebViewMenu::OnOpened(int32_t groupNo) {
   Dialog::OnOpened(groupNo);
   if (groupNo != 0) return;
   ShowButton(Button::Close);
-  f_menuSprites[SPRITE_DIALOG]->InvalidateButton(true);
-  DisableButton(Button::Close);
+  LockButtons();
+  if (!f_templateName.empty()) AskForURL();
+}
+
+void WebViewMenu::AskForURL() {
+  using Network::Connector::URLGet;
+  const auto request = Network::MakeRequest<URLGet>(URLGet::Page::Template, f_templateName);
+  ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, Network::ErrorType errorType, int32_t) {
+    if (success) OpenURL(request->URL);
+    else if (errorType == Network::ErrorType::None) Close();
+  }), -1, Network::IconType::None);
+}
+
+void WebViewMenu::LockButtons() {
+  sprite().InvalidateButton(true);
+  sprite().DisableButton();
+}
+
+void WebViewMenu::UnlockButtons() {
+  sprite().InvalidateButton(false);
+  sprite().EnableButton();
 }
 
 // The page
 
 void WebViewMenu::OpenURL(std::string_view url) {
   f_url = url;
+  f_OpenedURL = false;
+  LockButtons();
   WebView::GetInstance()->SetSprite(f_menuSprites[SPRITE_DIALOG]);
   LoadPage();
 }
@@ -63,10 +91,41 @@ void WebViewMenu::LoadPage() {
 }
 
 void WebViewMenu::OnPageLoaded() {
-  f_menuSprites[SPRITE_DIALOG]->InvalidateButton(false);
-  EnableButton(Button::Close);
+  if (!IsClosing() && !IsClosed()) UnlockButtons();
   ShowLoadingIcon(false);
   f_OpenedURL = true;
+}
+
+void WebViewMenu::HidePage() {
+  f_url.clear();
+  f_OpenedURL = false;
+  WebView::GetInstance()->Hide();
+  WebView::GetInstance()->LinkClickCountReset();
+  if (NetworkManager* network = Work().network) network->EnableConnect();
+}
+
+void WebViewMenu::OnUpdate() {
+  Dialog::OnUpdate();
+  if (!IsOpened()) return;
+  const WebView& view = *WebView::GetInstance();
+  // What a request tells the player would stay behind the page.
+  if (NetworkManager* network = view.IsShown() ? Work().network : nullptr) network->DisableConnect();
+  const bool shown = HasWayBack(), usable = shown && f_OpenedURL && !view.IsLoading();
+  if (std::exchange(f_backShown, shown) != shown) sprite().SetShown(shown, BUTTON_NAME_BACK);
+  if (sprite().IsButtonEnabled(BUTTON_NAME_BACK) == usable) return;
+  sprite().InvalidateButton(!usable, BUTTON_NAME_BACK);
+  usable ? sprite().EnableButton(BUTTON_NAME_BACK) : sprite().DisableButton(BUTTON_NAME_BACK);
+}
+
+void WebViewMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (buttonName == BUTTON_NAME_BACK && !WebView::GetInstance()->IsLoading()) GoBack();
+}
+
+void WebViewMenu::GoBack() {
+  if (!HasHistory()) return;
+  WebView::GetInstance()->LinkClickCountDown();
+  WebView::GetInstance()->BackToPrevPage();
 }
 
 void WebViewMenu::OnResume() {
@@ -81,8 +140,7 @@ void WebViewMenu::OnClose(int32_t groupNo) {
 }
 
 void WebViewMenu::Exit() {
-  WebView::GetInstance()->Hide();
-  WebView::GetInstance()->LinkClickCountReset();
+  HidePage();
   ShowLoadingIcon(false);
   Dialog::Exit();
 }

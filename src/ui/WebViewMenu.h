@@ -4,8 +4,8 @@
 
 namespace Orvane {
 
-/// A dialog around a page of the web: news, help, terms. The dialogs that derive from it write the title, hide the buttons
-/// that they do not use, and open it in `OnMenuSpriteSet`.
+/// A dialog around a page of the web: news, help, terms. The dialogs that derive from it name their page, write the title
+/// and open it in `OnMenuSpriteSet`.
 class WebViewMenu : public Dialog {
  public:
   WebViewMenu();
@@ -17,7 +17,9 @@ class WebViewMenu : public Dialog {
 
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override;
+  void OnUpdate() override;
   void OnResume() override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   using Dialog::Exit;
   void Exit() override;
@@ -26,14 +28,34 @@ class WebViewMenu : public Dialog {
  protected:
   static constexpr std::string_view BUTTON_NAME_BACK = "button_back", BUTTON_NAME_CHECK = "button_check";
   static constexpr std::string_view BUTTON_NAME_SHOWMORE = "button_showmore", PARTS_NAME_TEXT_TITLE = "text_title";
+  /// For a list in place of a page.
+  static constexpr std::string_view PARTS_NAME_SCROLL_VIEW = "scroll_view";
 
+  MenuSprite& sprite() const { return *f_menuSprites[SPRITE_DIALOG]; }
+  /// Nothing can be pressed while something is on its way.
+  void LockButtons();
+  void UnlockButtons();
+  /// Takes the page away.
+  void HidePage();
+  virtual void OnPageLoaded();
+
+  /// Whether "back" is offered: after a link there is a way.
+  virtual bool HasWayBack() const { return HasHistory(); }
+  virtual void GoBack();
+  /// The reader has followed a link.
+  static bool HasHistory();
+
+  /// Of the page that it shows once it is open.
+  std::string f_templateName;
   std::string f_url;
   /// The page has been seen.
   bool f_OpenedURL = false;
 
  private:
+  void AskForURL();
   void LoadPage();
-  void OnPageLoaded();
+
+  bool f_backShown = false;
 };
 
 }  // namespace Orvane

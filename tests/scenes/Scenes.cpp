@@ -17,6 +17,7 @@ void BuildMenus(engine::Scene& scene);
 void BuildGrowth(engine::Scene& scene);
 void BuildMissions(engine::Scene& scene);
 void BuildModels(engine::Scene& scene);
+void BuildNews(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
 void BuildPitch(engine::Scene& scene);
 void BuildRankup(engine::Scene& scene);
@@ -40,6 +41,7 @@ constexpr TrialScene SCENES[] = {
     {"growth", "training plans make a character stronger", BuildGrowth, 200},
     {"rankup", "a character gets a better rank", BuildRankup, 200},
     {"missions", "what a new player can do for a reward, after a first victory", BuildMissions, 200},
+    {"news", "what the game has to tell, and a page for each piece", BuildNews, 200},
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},

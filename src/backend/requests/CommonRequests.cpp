@@ -46,8 +46,8 @@ void ServerDateTimeGet::OnStartConnect() {
   });
 }
 
-URLGet::URLGet(Page page, std::string pageName)
-    : ServerConnector("URLGet", page == Page::Template ? ApiType::URLGet : ApiType::InformationDetailURLGet), f_page(page), f_pageName(std::move(pageName)) {}
+URLGet::URLGet(Page page, std::string pageName, std::string_view name)
+    : ServerConnector(name, page == Page::Template ? ApiType::URLGet : ApiType::InformationDetailURLGet), f_page(page), f_pageName(std::move(pageName)) {}
 
 ErrorInfo::Table URLGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {
@@ -64,7 +64,7 @@ void URLGet::OnStartConnect() {
   Call(f_page == Page::Template ? TalliskSupportSite::GetOriginalTemplateURL(f_pageName) : TalliskSupportSite::GetInformationDetailURL(f_pageName),
        [this](const Json& reply) {
          URL = ReplyText(reply["url_with_token"]);
-         SetSuccess();
+         OnFound();
        });
 }
 

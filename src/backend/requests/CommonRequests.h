@@ -24,16 +24,18 @@ class ServerDateTimeGet final : public ServerConnector {
 };
 
 /// The address of a page for the web view, with the player's ticket to it.
-class URLGet final : public ServerConnector {
+class URLGet : public ServerConnector {
  public:
   enum class Page { Template, Information };
-  URLGet(Page page, std::string pageName);
+  URLGet(Page page, std::string pageName, std::string_view name = "URLGet");
   static ErrorInfo::Table CustomErrorInfos();
 
   std::string URL;
 
  private:
   void OnStartConnect() override;
+  /// The address is known.
+  virtual void OnFound() { SetSuccess(); }
 
   const Page f_page;
   const std::string f_pageName;

@@ -6,6 +6,7 @@
 #include "backend/requests/GachaRequests.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
+#include "backend/requests/InformationRequests.h"
 #include "backend/requests/LoginRequests.h"
 #include "backend/requests/MailRequests.h"
 #include "backend/requests/MissionClear.h"
@@ -30,6 +31,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::PushNotificationSetting::CustomErrorInfos,
     Connector::PushNotificationStatusGet::CustomErrorInfos,
     Connector::URLGet::CustomErrorInfos,
+    Connector::InformationGet::CustomErrorInfos,
     Connector::ServerDateTimeGet::CustomErrorInfos,
     Connector::AssetListGet::CustomErrorInfos,
     Connector::NetworkReadyUp::CustomErrorInfos,

@@ -8,6 +8,7 @@
 #include "backend/data/TransactionManager.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/ErrorTables.h"
+#include "backend/requests/InformationRequests.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/RankingRequests.h"
@@ -373,10 +374,15 @@ void CommonReadyUp::Save() {
 void CommonReadyUp::RaiseFriendLimit() {
   FriendEntity& friends = *Work().serverSaveData->friend_;
   const FriendLimitInfo* limit = friends.update ? Data::GetFriendLimitInfo(friends.limitLevel) : nullptr;
-  if (limit == nullptr) return SetSuccess();
+  if (limit == nullptr) return GetInformations();
   friends.update = false;
   Work().network->playerData().Update(Work().serverSaveData->friend_);
-  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, StorableDaoTransaction::FriendsLimit(limit->num));
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { GetInformations(); }, StorableDaoTransaction::FriendsLimit(limit->num));
+}
+
+/// Home marks what is new of them.
+void CommonReadyUp::GetInformations() {
+  StartChild<InformationGet>([this](InformationGet&) { SetSuccess(); });
 }
 
 void CommonReadyUp::GetBalances() {

@@ -66,6 +66,7 @@ class CommonReadyUp final : public ServerConnector {
   void AcceptNotifications();
   void Save();
   void RaiseFriendLimit();
+  void GetInformations();
   void GetBalances();
 
   const Mode f_mode;

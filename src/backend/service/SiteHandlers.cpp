@@ -1,6 +1,8 @@
 #include "backend/service/Backend.h"
 #include "engine/Text.h"
 
+#include <algorithm>
+
 namespace KvSystem {
 
 using engine::Json;
@@ -38,17 +40,25 @@ Json GetAssetList(Backend& backend, const Json& parameters) {
   return reply;
 }
 
+/// What is out by now, the newest first.
 Json GetInformation(Backend& backend, const Json& parameters) {
-  return Page(parameters, "information", backend.catalogue.json["information"].Items());
+  const auto openedAt = [](const Json& information) { return information["opened_at"].AsInteger(); };
+  std::vector<Json> all = backend.catalogue.json["information"].Items();
+  std::erase_if(all, [&](const Json& information) { return openedAt(information) > backend.now; });
+  std::ranges::stable_sort(all, std::greater(), openedAt);
+  return Page(parameters, "information", all);
 }
 
 /// An address without a page shows nothing and fails nothing.
-Json GetUrl(Backend& backend, const Json& parameters) {
+Json GetUrl(Backend& backend, std::string_view name) {
   const Json& pages = backend.catalogue.json["pages"];
   Json reply;
-  reply.Set("url_with_token", pages[parameters["name"].AsText()].AsText(pages["default"].AsText("about:blank")));
+  reply.Set("url_with_token", pages[name].AsText(pages["default"].AsText("about:blank")));
   return reply;
 }
+Json GetTemplateUrl(Backend& backend, const Json& parameters) { return GetUrl(backend, parameters["name"].AsText()); }
+Json GetInformationUrl(Backend& backend, const Json& parameters) { return GetUrl(backend, parameters["keyName"].AsText()); }
+Json GetInformationTopUrl(Backend& backend, const Json&) { return GetUrl(backend, "news"); }
 
 Json ValidateNgWords(Backend& backend, const Json& parameters) {
   for (const engine::JsonMember& target : parameters["targets"].Members())
@@ -85,9 +95,9 @@ std::span<const HandlerEntry> SiteHandlers() {
       {"TalliskAssetGetBaseUrl", GetBaseUrl},
       {"TalliskAssetGetAssetList", GetAssetList},
       {"TalliskInformationGetInformation", GetInformation},
-      {"TalliskSupportSiteGetInformationTopURL", GetUrl},
-      {"TalliskSupportSiteGetInformationDetailURL", GetUrl},
-      {"TalliskSupportSiteGetOriginalTemplateURL", GetUrl},
+      {"TalliskSupportSiteGetInformationTopURL", GetInformationTopUrl},
+      {"TalliskSupportSiteGetInformationDetailURL", GetInformationUrl},
+      {"TalliskSupportSiteGetOriginalTemplateURL", GetTemplateUrl},
       {"TalliskNgWordsValidate", ValidateNgWords},
       {"TalliskFCMPushNotificationGetFCMTokens", GetFCMTokens},
       {"TalliskFCMPushNotificationAcceptPushNotification", AcceptPushNotification},

@@ -8,12 +8,15 @@
 #include "screens/gacha/Gacha.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Config.h"
+#include "screens/home/Header.h"
 #include "screens/home/HomeGround.h"
 #include "screens/home/OtherMenu.h"
 #include "screens/items/MailBox.h"
 #include "screens/login/LoginBonus.h"
 #include "screens/map/Map.h"
 #include "screens/missions/MissionMenu.h"
+#include "screens/news/Information.h"
+#include "screens/news/WebGuides.h"
 #include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/team/TeamEditMenu.h"
@@ -50,6 +53,14 @@ Menu* OpenRankup(Home& home) {
   return Work().characterRankup = home.AddTask(MakeTask<CharacterRankup>(home.GetFunctionParameter()));
 }
 
+/// By itself, by the button, or by a banner, which leads to one page.
+Menu* OpenInformation(Home& home) {
+  using enum Information::Type;
+  const std::string& keyName = home.GetParameterString();
+  if (keyName.empty()) return home.AddTask(MakeTask<Information>(Information::IsWanted() ? Information::Mode::First : Information::Mode::Normal));
+  return home.AddTask(MakeTask<Information>(Information::Mode::Normal, HomeBanner, keyName));
+}
+
 // Screens that others look for are stored in the work area on the way.
 constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
@@ -69,7 +80,7 @@ constexpr SceneDoor SCENES[] = {
 constexpr FunctionDoor FUNCTIONS[] = {
     {Function::Mission, Home::CHILD_MENU_MISSION, [](Home& home) -> Menu* { return home.AddTask(MakeTask<MissionMenu>()); }},
     {Function::Mail, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<MailBox>()); }},
-    {Function::Information, Home::CHILD_MENU_INFORMATION},
+    {Function::Information, Home::CHILD_MENU_INFORMATION, OpenInformation},
     {Function::OtherMenu, Home::CHILD_MENU_OTHERMENU, [](Home& home) -> Menu* {
        return Work().otherMenu = home.AddTask(MakeTask<OtherMenu>(home.IsFromOtherMenu() ? OtherMenu::OpenMode::Fade : OtherMenu::OpenMode::Normal));
      }},
@@ -84,8 +95,8 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::DioramaArrange, -1},
     {Function::ChanceGame},
     {Function::Record},
-    {Function::PlayGuide, Home::CHILD_MENU_DIALOG},
-    {Function::Help, Home::CHILD_MENU_DIALOG},
+    {Function::PlayGuide, Home::CHILD_MENU_DIALOG, [](Home& home) -> Menu* { return home.AddTask(MakeTask<PlayGuide>()); }},
+    {Function::Help, Home::CHILD_MENU_DIALOG, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Help>()); }},
     {Function::LoginBonus, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* {
        const auto today = Network::Connector::Login::GetLoginBonusesOfToday();
        return today.empty() ? nullptr : home.AddTask(MakeTask<LoginBonus>(LoginBonus::Mode::View, today));
@@ -110,6 +121,7 @@ const Door* FindIn(std::span<const Door> doors, Key Door::*key, const Value& val
 
 constinit const CommonDoors COMMON{
     .shop = [](Home& home, int32_t shopID, int32_t pageNo, bool) -> Shop* { return home.AddTask(MakeTask<Shop>(shopID, pageNo)); },
+    .playGuide = [](Header& header, int32_t contentID) -> Menu* { return header.AddTask(MakeTask<PlayGuide>(PlayGuide::ContentID(contentID))); },
 };
 
 const SceneDoor* Find(Scene scene) { return FindIn<SceneDoor>(SCENES, &SceneDoor::scene, scene); }

@@ -1,6 +1,5 @@
 #include "screens/title/TermsOfService.h"
 
-#include "backend/requests/CommonRequests.h"
 #include "masterdata/Data.h"
 #include "masterdata/Texts.h"
 #include "ui/DialogLooks.h"
@@ -9,7 +8,6 @@
 namespace Orvane {
 
 using Button = Dialog::Button;
-using Network::Connector::URLGet;
 
 namespace {
 constexpr Dialog::ButtonInfo BUTTONS[] = {{Button::No, "button_no"}, {Button::Yes, "button_yes"}, {Button::Item_0, "button_serviceterms"}};
@@ -35,6 +33,12 @@ void TermsOfServiceConfirmDialog::OnButtonDecidedEnd(std::string_view buttonName
   if (GetSelectedButton() == Button::Item_0) Close();
 }
 
+TermOfService::TermOfService() {
+  constexpr size_t TERMS = 1;
+  const auto& pages = Data::GetURLInfoList();
+  if (pages.size() > TERMS) f_templateName = pages[TERMS]->templateName;
+}
+
 void TermOfService::OnAwake() {
   WebViewMenu::OnAwake();
   SetName("TermOfService");
@@ -42,21 +46,8 @@ void TermOfService::OnAwake() {
 
 void TermOfService::OnMenuSpriteSet() {
   WebViewMenu::OnMenuSpriteSet();
-  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  sprite.SetText(Data::GetText("WEBVIEW_TITLE_TEXT_TERM_OF_SERVICE", true), PARTS_NAME_TEXT_TITLE);
-  for (const std::string_view button : {BUTTON_NAME_CHECK, BUTTON_NAME_SHOWMORE, BUTTON_NAME_BACK}) sprite.Hide(button);
+  sprite().SetText(Data::GetText("WEBVIEW_TITLE_TEXT_TERM_OF_SERVICE", true), PARTS_NAME_TEXT_TITLE);
   Open();
-}
-
-void TermOfService::OnOpened(int32_t groupNo) {
-  WebViewMenu::OnOpened(groupNo);
-  constexpr size_t TERMS = 1;
-  const auto& pages = Data::GetURLInfoList();
-  if (pages.size() <= TERMS) return;
-  const auto request = Network::MakeRequest<URLGet>(URLGet::Page::Template, pages[TERMS]->templateName);
-  ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, auto...) {
-    if (success) OpenURL(request->URL);
-  }));
 }
 
 }  // namespace Orvane

@@ -16,9 +16,10 @@ class TermsOfServiceConfirmDialog final : public Dialog {
 /// The terms themselves.
 class TermOfService final : public WebViewMenu {
  public:
+  TermOfService();
+
   void OnAwake() override;
   void OnMenuSpriteSet() override;
-  void OnOpened(int32_t groupNo) override;
 };
 
 }  // namespace Orvane

@@ -5,6 +5,7 @@
 #include "assets/ResourceLoader.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "screens/news/Information.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -12,7 +13,7 @@ namespace Orvane {
 
 namespace {
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_title_menu";
-constexpr std::string_view BUTTON_DELETE = "button_box_03", BUTTON_REPAIR = "button_box_06", BUTTON_CLOSE = "button_close";
+constexpr std::string_view BUTTON_INFORMATION = "button_box_01", BUTTON_DELETE = "button_box_03", BUTTON_REPAIR = "button_box_06", BUTTON_CLOSE = "button_close";
 }  // namespace
 
 void TitleMenu::OnAwake() {
@@ -34,6 +35,10 @@ void TitleMenu::OnOpened(int32_t groupNo) {
 
 void TitleMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (GetNumChildMenus() > 0) return;
+  if (buttonName == BUTTON_INFORMATION) {
+    EvacuateHeaderMenu();
+    CreateChildMenu(AddTask(MakeTask<Information>(Information::Mode::Normal, Information::Type::Title)), CHILD_MENU_INFORMATION);
+  }
   if (buttonName == BUTTON_DELETE) Ask("NETWORK_ASSETBUNDLE_DELETE_CONFIRM", CHILD_MENU_DELETE_CONFIRM);
   if (buttonName == BUTTON_REPAIR) Ask("NETWORK_ASSETBUNDLE_REPAIR_CONFIRM", CHILD_MENU_REPAIR_CONFIRM);
   if (buttonName == BUTTON_CLOSE) Close();
@@ -51,7 +56,7 @@ void TitleMenu::Tell(std::string_view textID) {
 
 void TitleMenu::OnChildMenuExited(int32_t childMenuNo) {
   RevertOtherMenuSprite();
-  if (childMenuNo == CHILD_MENU_RESULT || static_cast<Dialog*>(f_question.get())->GetSelectedButton() != Dialog::Button::Yes) return;
+  if (childMenuNo == CHILD_MENU_RESULT || childMenuNo == CHILD_MENU_INFORMATION || static_cast<Dialog*>(f_question.get())->GetSelectedButton() != Dialog::Button::Yes) return;
   ForgetAssetState();
   if (childMenuNo == CHILD_MENU_REPAIR_CONFIRM) {
     Tell("NETWORK_ASSETBUNDLE_REPAIR_SUCCESS");

@@ -1,0 +1,35 @@
+#include "screens/news/WebGuides.h"
+
+#include "masterdata/Data.h"
+#include "masterdata/Texts.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+WebGuide::WebGuide(std::string_view name, std::string_view titleID, int32_t contentID, int32_t otherwise) : f_name(name), f_titleID(titleID) {
+  const auto& pages = Data::GetURLInfoList();
+  for (const int32_t ID : {contentID, otherwise})
+    if (f_templateName.empty() && ID >= 0 && ID < std::ssize(pages)) f_templateName = pages[static_cast<size_t>(ID)]->templateName;
+}
+
+void WebGuide::OnAwake() {
+  WebViewMenu::OnAwake();
+  SetName(f_name);
+}
+
+void WebGuide::OnMenuSpriteSet() {
+  WebViewMenu::OnMenuSpriteSet();
+  sprite().SetText(Data::GetText(f_titleID, true), PARTS_NAME_TEXT_TITLE);
+  Open();
+}
+
+void WebGuide::OnOpened(int32_t groupNo) {
+  WebViewMenu::OnOpened(groupNo);
+  if (groupNo == 0 && f_templateName.empty()) Close();
+}
+
+Help::Help(ContentID contentID) : WebGuide("Help", "WEBVIEW_TITLE_TEXT_HELP", +contentID) {}
+Comic::Comic(ContentID contentID) : WebGuide("Comic", "WEBVIEW_TITLE_TEXT_COMIC", +contentID) {}
+PlayGuide::PlayGuide(ContentID contentID) : WebGuide("PlayGuide", "WEBVIEW_TITLE_TEXT_PLAY_GUIDE", +contentID, +ContentID::Top) {}
+
+}  // namespace Orvane
