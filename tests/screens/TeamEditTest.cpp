@@ -11,9 +11,11 @@
 #include "graphics/Graphic.h"
 #include "match/play/CharacterStatus.h"
 #include "player/NewPlayer.h"
+#include "screens/team/BalloonMenu.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/team/TeamEditMenu.h"
+#include "script/story/StoryPlayer.h"
 
 namespace Orvane {
 
@@ -43,6 +45,9 @@ struct TeamEditTest : testing::Test {
     for (int i = 0; i < 400 && !done(); ++i) engine::World::Current().Step(1, 1);
     return done();
   }
+  bool WaitForTeam() {
+    return StepUntil([&] { return !menu->IsBusy() && Work().teamEdit->CanMenuTouch() && Work().playerTeamCard->IsOpened(); });
+  }
   /// A finger goes from member to member, and stays that long on each.
   void Touch(std::initializer_list<std::pair<int32_t, int>> places) {
     TouchPanel& panel = *Services::input()->touchPanel();
@@ -61,7 +66,7 @@ struct TeamEditTest : testing::Test {
 };
 
 TEST_F(TeamEditTest, AMemberOpensABalloonOrChangesPlaces) {
-  ASSERT_TRUE(StepUntil([&] { return !menu->IsBusy() && Work().teamEdit->CanMenuTouch() && Work().playerTeamCard->IsOpened(); }));
+  ASSERT_TRUE(WaitForTeam());
   const TeamEntity& team = *Work().playerTeamCard->GetTeamEntity();
   const int32_t first = team.memberIDs[0], second = team.memberIDs[1];
   Touch({{0, 3}});
@@ -72,7 +77,7 @@ TEST_F(TeamEditTest, AMemberOpensABalloonOrChangesPlaces) {
 }
 
 TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
-  ASSERT_TRUE(StepUntil([&] { return !menu->IsBusy() && Work().teamEdit->CanMenuTouch() && Work().playerTeamCard->IsOpened(); }));
+  ASSERT_TRUE(WaitForTeam());
   using enum TeamEdit::Transition;
   for (const auto transition : {Profile, Formation, Equipment}) {
     Touch({{2, 3}});
@@ -84,6 +89,19 @@ TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
     ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 1; }));
     EXPECT_EQ(Work().teamEdit->GetTransition(), None);
   }
+}
+
+TEST_F(TeamEditTest, SomeHaveAStoryToTell) {
+  constexpr int32_t VARO = 100000100;
+  session.player.AddCharacter(std::make_shared<CharacterEntity>(VARO, CharacterGrowth(), CharacterEntity::PlayerDataType::Mine));
+  Work().playerTeamCard->GetTeamEntity()->memberIDs[3] = VARO;
+  ASSERT_TRUE(WaitForTeam());
+  Touch({{3, 3}});
+  Work().teamEdit->OnButtonDecidedEndOfChildMenu(BalloonMenu::MINI_STORY, 0, 0, TeamEdit::CHILD_MENU_BALLOON);
+  ASSERT_TRUE(StepUntil([] { return Work().storyPlayer != nullptr && Work().storyPlayer->IsPlaying(); }));
+  Work().storyPlayer->Stop();
+  EXPECT_TRUE(StepUntil([] { return Work().storyPlayer == nullptr; }));
+  EXPECT_TRUE(WaitForTeam());
 }
 
 }  // namespace Orvane

@@ -31,7 +31,6 @@ using engine::Vector3;
 namespace {
 
 constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0";
-constexpr int32_t CHILD_MENU_SHELF = 0, CHILD_MENU_BALLOON = 2, CHILD_MENU_LOCKED = 3;
 /// Ticks after which a resting finger takes a figure up.
 constexpr int32_t GRAB_TIME = 5;
 constexpr int32_t DRAW_PRIORITY_SELECTED_FIGURE = 1550, DRAW_PRIORITY_OVER = 100, SCALE_TIME = 5;

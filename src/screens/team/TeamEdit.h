@@ -17,6 +17,7 @@ class TeamOverEffect;
 /// away. A touch opens a balloon over them with what else can be done.
 class TeamEdit final : public BackSubScreen {
  public:
+  enum : int32_t { CHILD_MENU_SHELF = 0, CHILD_MENU_BALLOON = 2, CHILD_MENU_LOCKED = 3 };
   /// Where the player wants to go. The scene leads there, and takes up editing again afterwards.
   enum class Transition : int32_t { None, Profile, Strength, Equipment, Formation, PowerUpBoard };
 
