@@ -11,11 +11,13 @@
 #include "graphics/Graphic.h"
 #include "match/play/CharacterStatus.h"
 #include "player/NewPlayer.h"
+#include "player/Reward.h"
 #include "screens/team/BalloonMenu.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/team/TeamEditMenu.h"
 #include "script/story/StoryPlayer.h"
+#include "ui/MenuSprite.h"
 
 namespace Orvane {
 
@@ -89,6 +91,26 @@ TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
     ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 1; }));
     EXPECT_EQ(Work().teamEdit->GetTransition(), None);
   }
+}
+
+TEST_F(TeamEditTest, WhoHasLearntEverythingMayLearnMore) {
+  ASSERT_TRUE(WaitForTeam());
+  CharacterEntity& character = *session.player.GetCharacterEntity(Work().playerTeamCard->GetTeamEntity()->memberIDs[2]);
+  character.SetExp(character.maxExp());
+  Reward::Add(RewardRoute::Init, Define::ITEM_ID_POINT, 1'000'000);
+  const int32_t level = character.maxLevel();
+  Touch({{2, 3}});
+  Work().teamEdit->GoTo(TeamEdit::Transition::Profile);
+  ASSERT_TRUE(StepUntil([&] { return menu->GetFrontMenu() != nullptr && menu->GetFrontMenu()->IsOpened(); }));
+  MenuSprite* card = menu->GetFrontMenu()->GetMenuSprites().front();
+  ASSERT_TRUE(StepUntil([card] { return card->IsButtonEnabled("button_level_cap"); }));
+  card->SetButtonStatus(ButtonStatus::Decided, "button_level_cap");
+  ASSERT_TRUE(StepUntil([] {
+    for (const auto& sprite : Work().menuSpriteList)
+      if (sprite != nullptr && sprite->GetName() == "Dialog" && sprite->IsButtonEnabled("button_yes")) return sprite->SetButtonStatus(ButtonStatus::Decided, "button_yes"), true;
+    return false;
+  }));
+  EXPECT_TRUE(StepUntil([&] { return character.maxLevel() > level; }));
 }
 
 TEST_F(TeamEditTest, SomeHaveAStoryToTell) {

@@ -224,6 +224,9 @@ TEST_F(TeamScreensTest, ThePlayerChoosesHowListsAreSorted) {
     Press(*dialog, "button_tag_dribble");
     Press(*dialog, "button_tag_block");
     choose(TeamSort::Mode::Filtering4, 0, "button_1");
+    Press(*dialog, "button_2_tab");
+    choose(TeamSort::Mode::Filtering2, 0, "button_1");
+    Press(*dialog, "button_tab_reset");
     Front(*dialog).SetButtonStatus(ButtonStatus::Decided, wanted ? "button_yes" : "button_no");
     ASSERT_TRUE(StepUntil([&] { return dialog->IsExited(); }));
     EXPECT_EQ(dialog->GetExitCode(), wanted ? TeamSort::EXIT_CODE_CHANGE : TeamSort::EXIT_CODE_BACK);
@@ -232,6 +235,7 @@ TEST_F(TeamScreensTest, ThePlayerChoosesHowListsAreSorted) {
   EXPECT_NE(settings.order, before.order);
   EXPECT_EQ(settings.filter1[0], 1 << +Define::Series::Series7);
   EXPECT_EQ(settings.filter1[1], 1 << +Define::FieldPosition::FW);
+  EXPECT_EQ(settings.filter2, before.filter2) << "one page alone was cleared";
   const SpecialMoveSort& moves = Work().localSaveData->specialMoveSort;
   size_t marked = 0;
   for (size_t bit = FIRST_FILTER_BIT; const SpecialMoveInfo* move : GetFilterableSpecialMoves()) {

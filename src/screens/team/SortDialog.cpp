@@ -154,9 +154,16 @@ void SortDialog::OnButtonDecided(std::string_view buttonName, int32_t spriteInde
   UpdateImages();
 }
 
+void SortDialog::ResetPage() {
+  const ListSort before = f_sort;
+  Reset();
+  if (f_mode == Mode::Sort) f_sort.filter1 = before.filter1;
+  else f_sort = {before.order, before.sortType, f_sort.filter1};
+}
+
 void SortDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_reset") {
-    Reset();
+  if (buttonName == "button_reset" || buttonName == "button_tab_reset") {
+    buttonName == "button_reset" ? Reset() : ResetPage();
     return UpdateImages();
   }
   if (buttonName == "button_yes") {

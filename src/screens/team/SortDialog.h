@@ -57,6 +57,8 @@ class SortDialog : public Dialog {
 
   virtual void AddChoices() = 0;
   virtual void Reset() = 0;
+  /// Only what the page in front holds.
+  virtual void ResetPage();
   virtual void Save() = 0;
   virtual void ToggleFilter(size_t word, int32_t value) { f_sort.filter1[word] ^= 1 << value; }
   virtual bool IsFilterOn(size_t word, int32_t value) const { return (f_sort.filter1[word] >> value & 1) != 0; }

@@ -210,6 +210,24 @@ void TeamSort::Reset() {
   ListSpecialMoves();
 }
 
+void TeamSort::ResetPage() {
+  switch (GetMode()) {
+    case Mode::Filtering2: f_characterSort.filter2 = {}; return;
+    case Mode::Filtering3:
+      f_characterSort.filter3 = {};
+      f_characterSort.releasedInclude = false;
+      return;
+    case Mode::Filtering4:
+      f_specialMoveSort = {};
+      return ListSpecialMoves();
+    default: break;
+  }
+  const CharacterSort first;
+  if (GetMode() == Mode::Sort) f_sort = {first.order, first.sortType, f_sort.filter1};
+  else f_sort.filter1 = {};
+  ListAffiliations();
+}
+
 void TeamSort::Save() {
   // What the lists no longer offer would filter without being seen.
   const auto& affiliations = Data::GetAffiliationInfoList();

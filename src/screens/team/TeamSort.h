@@ -20,6 +20,7 @@ class TeamSort final : public SortDialog {
   bool IsFilterOn(size_t word, int32_t value) const override;
   void UpdateImages() override;
   void Reset() override;
+  void ResetPage() override;
   void Save() override;
 
   void SetSort(const CharacterSort& sort);
