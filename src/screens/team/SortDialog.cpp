@@ -24,7 +24,7 @@ const DialogLook LOOK{
 };
 
 constexpr std::array SIGNS{"icon_type", "icon_attribute"};
-constexpr float TABS_WIDTH = 540, TAB_GAP = 8;
+constexpr float TABS_WIDTH = 540, TAB_WIDTH_MAX = 260, TAB_GAP = 8;
 
 std::string Tab(int32_t page) { return "button_" + engine::ToText(page) + "_tab"; }
 
@@ -51,12 +51,14 @@ void SortDialog::OnMenuSpriteSet() {
 /// They share the width of the window.
 void SortDialog::SetUpTabs() {
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  const float width = TABS_WIDTH / static_cast<float>(f_numPages);
+  const auto pages = static_cast<float>(f_numPages);
+  const float width = std::min(TABS_WIDTH / pages, TAB_WIDTH_MAX);
+  sprite.SetShown(f_numPages > 1, "button_tab_reset");
   for (int32_t page = 0; page < static_cast<int32_t>(Mode::Num); ++page) {
     const std::string tab = Tab(page);
     sprite.SetShown(page < f_numPages, tab);
     sprite.SetSize({width - TAB_GAP, sprite.GetSize(tab).y}, tab);
-    sprite.SetPositionOffset({(static_cast<float>(page) + 0.5f) * width - TABS_WIDTH / 2, 0, 0}, tab);
+    sprite.SetPositionOffset({(static_cast<float>(page) + 0.5f - pages / 2) * width, 0, 0}, tab);
   }
 }
 
