@@ -9,6 +9,7 @@ void BuildDialogs(engine::Scene& scene);
 void BuildDisplays(engine::Scene& scene);
 void BuildEffects(engine::Scene& scene);
 void BuildFigures(engine::Scene& scene);
+void BuildHome(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
 void BuildMap(engine::Scene& scene);
 void BuildStage(engine::Scene& scene);
@@ -45,6 +46,7 @@ constexpr TrialScene SCENES[] = {
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
+    {"home", "home as a new player finds it, who has taken what the day brings", BuildHome, 600},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
     {"boards", "power-up boards, for a player who has everybody", BuildBoards, 200},

@@ -80,6 +80,11 @@ class RecordManager {
   static void RecordFullLinkedBoard() { RecordOneTime(Define::MissionType::FullLinkedBoard); }
 
   // Home. Each belongs to the same save as what it counts.
+  static void RecordChangedDiorama() { RecordOneTime(Define::MissionType::DioramaChanged); }
+  static void RecordChangedHomeBG() { RecordOneTime(Define::MissionType::HomeBGChanged); }
+  static void RecordChangedFigurePosition() { RecordOneTime(Define::MissionType::HomeCharacterPositionChanged); }
+  /// A photo was taken.
+  static void RecordCaptured();
   /// The first of a day.
   static void RecordLogin();
   /// That many times one thing of a shop.

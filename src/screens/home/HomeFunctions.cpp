@@ -96,7 +96,9 @@ void Home::CreateSubMenu() {
     if (door->childMenuNo == CHILD_MENU_OTHERMENU && f_otherMenu != nullptr) return;
     Menu* menu = door->open(*this);
     if (menu == nullptr) return RestoreMenu();
-    if (door->childMenuNo != -1) CreateChildMenu(menu, door->childMenuNo);
+    // It happens in home's own scene.
+    if (door->childMenuNo == -1) return;
+    CreateChildMenu(menu, door->childMenuNo);
     if (door->childMenuNo == CHILD_MENU_OTHERMENU) f_otherMenu = menu;
     else if (auto* screen = dynamic_cast<SubScreen*>(menu)) f_subMenu = screen;
     else f_subDialog = dynamic_cast<Dialog*>(menu);

@@ -5,11 +5,11 @@
 #include "masterdata/Gachas.h"
 #include "player/ServerSaveData.h"
 #include "screens/character/CharacterRankup.h"
+#include "screens/diorama/Diorama.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Config.h"
 #include "screens/home/Header.h"
-#include "screens/home/HomeGround.h"
 #include "screens/home/OtherMenu.h"
 #include "screens/items/MailBox.h"
 #include "screens/login/LoginBonus.h"
@@ -65,7 +65,7 @@ Menu* OpenInformation(Home& home) {
 constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
     {Scene::Team, 2, 17, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<TeamEditMenu>(home.GetCurrentOption() != -1)); }, [] { Work().teamEdit->Save(); }},
-    {Scene::Diorama, 3, 10, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<HomeGround>()); }},
+    {Scene::Diorama, 3, 10, [](Home& home) -> SubScreen* { return Work().diorama = home.AddTask(MakeTask<Diorama>(home.IsWipeEnabled())); }},
     {Scene::Multi, 4, 14},
     {Scene::Gacha, 5, 16, OpenGacha},
     {Scene::Friend, 7, 4},
@@ -92,7 +92,11 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::SpecialMove, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::SpecialMove>},
     {Function::LimitBreak, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::LimitBreak>},
     {Function::Rankup, Home::CHILD_MENU_SUB, OpenRankup},
-    {Function::DioramaArrange, -1},
+    {Function::DioramaArrange, -1, [](Home& home) -> Menu* {
+       home.EnableMainMenu();
+       Work().diorama->OpenArrange();
+       return Work().diorama;
+     }},
     {Function::ChanceGame},
     {Function::Record},
     {Function::PlayGuide, Home::CHILD_MENU_DIALOG, [](Home& home) -> Menu* { return home.AddTask(MakeTask<PlayGuide>()); }},

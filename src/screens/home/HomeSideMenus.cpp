@@ -7,6 +7,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "player/records/MissionChecker.h"
+#include "screens/diorama/Diorama.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
@@ -78,12 +79,14 @@ void Home::OpenMenu() {
   if (!IsOwnScene()) return;
   f_menuSprites[SPRITE_MENU_L_SIDE]->SetShown(!Work().beginnersGuideCleared, "button_beginner");
   if (NewsBanner* news = Work().newsBanner) news->Open();
+  Work().diorama->ShowMenu();
   Open(GROUP_HOME_MENU, 0, true);
 }
 
 void Home::CloseMenu() {
   DisableButton(GROUP_HOME_MENU);
   if (NewsBanner* news = Work().newsBanner) news->Close();
+  if (Diorama* diorama = Work().diorama) diorama->HideMenu();
   Close(GROUP_HOME_MENU, 0, true);
 }
 
@@ -105,7 +108,11 @@ void Home::EnableButton(int32_t groupNo) {
   }
 }
 
-bool Home::IsOwnScene() const { return f_mainMenu != nullptr && GetPhase() == HomeScreens::Find(Scene::Diorama)->phase; }
+/// As the player sees it, and not while it is being arranged.
+bool Home::IsOwnScene() const {
+  const Diorama* diorama = Work().diorama;
+  return diorama != nullptr && diorama->GetMode() == Diorama::Mode::DioramaView && GetPhase() == HomeScreens::Find(Scene::Diorama)->phase;
+}
 
 void Home::UpdateNotifyMark() {
   MenuSprite *left = f_menuSprites[SPRITE_MENU_L_SIDE], *right = f_menuSprites[SPRITE_MENU_R_SIDE];

@@ -1,0 +1,202 @@
+#include "screens/character/FigureView.h"
+
+#include "figures/CharacterFigure.h"
+#include "framework/Define.h"
+#include "framework/Input.h"
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
+#include "graphics/Display.h"
+#include "graphics/Graphic.h"
+#include "graphics/Light.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "screens/home/Header.h"
+#include "ui/Footer.h"
+
+#include <utility>
+
+namespace Orvane {
+
+using engine::Vector3;
+using TouchStatus = TouchPanel::TouchStatus;
+
+namespace {
+
+constexpr float DRAG_FORCE = 0.5f, GLIDE = 0.8f, SPEED_MIN = 0.5f, SPEED_MAX = 20;
+constexpr float PINCH_FORCE = 0.001f, PINCH_DECAY = 0.7f, ELASTICITY = 0.4f;
+/// The strips of the bars.
+constexpr float HEADER = 150, FOOTER = 100;
+/// Ticks before fingers count.
+constexpr int32_t START_TIME = 6;
+
+bool IsOnBars(float y) {
+  const float half = Services::display()->GetRangeArea().y / 2;
+  return y > half - HEADER || y < FOOTER - half;
+}
+
+}  // namespace
+
+FigureView::FigureView(CharacterFigure& characterFigure)
+    : f_figureModel(&characterFigure), f_borrowed{characterFigure.GetRenderLayer(), characterFigure.GetPosition(), characterFigure.GetPositionOffset(),
+                                                  characterFigure.GetRotation(), characterFigure.GetScale()} {}
+FigureView::FigureView(int32_t characterID, Define::Rarity rarity) : f_characterID(characterID), f_rarity(rarity) {}
+
+void FigureView::OnAwake() {
+  Menu::OnAwake();
+  SetName("FigureView");
+  Camera& camera = *Work().cameras[Define::CAMERA_FIGURE_VIEW];
+  camera.Show();
+  camera.SetPosition({0, 0, -55});
+  camera.SetRotation({});
+  if (Footer* footer = Work().footer) footer->SetRenderLayer(Define::RENDER_LAYER_HEADER);
+  f_figureObject = CreateGameObject("Pivot", this);
+  Light* light = graphic()->AddLight(this);
+  light->ClearRenderLayer();
+  light->AddRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
+  light->SetLightType(Light::LightType::Directional);
+  light->SetRotation({50, -22, 56});
+  light->SetShadowType(Light::ShadowType::None);
+  if (f_figureModel == nullptr) return CreateFigure();
+  TakeFigure();
+}
+
+void FigureView::CreateFigure() {
+  SetPhase(PHASE_LOAD);
+  const CharacterInfo* info = Data::GetCharacterInfo(f_characterID);
+  if (info == nullptr) return;
+  f_figureModel = AddTask(MakeTask<CharacterFigure>());
+  f_figureModel->SetTeamColor({30, 160, 255});
+  f_figureModel->SetRarity(f_rarity);
+  f_figureModel->SetAttribute(info->attribute);
+  f_figureModel->SetData(info->figureInfo, CharacterFigure::PoseCategory::Default, 0);
+  f_figureModel->Hide();
+}
+
+/// It hangs by its neck, so that it turns about it.
+void FigureView::TakeFigure() {
+  f_figureModel->SetScale({1, 1, 1});
+  const float neck = f_figureModel->GetPositionToRootModel(f_figureModel->GetHookObject(CharacterFigure::HookPoint::Neck)).y;
+  f_figureModel->GetRootModel()->Hook(f_figureObject);
+  f_figureModel->SetPositionOffset({});
+  f_figureModel->SetPosition({0, -neck, 0});
+  f_figureModel->SetRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
+  f_figureModel->Show();
+  Reset();
+  SetPhase(PHASE_MAIN);
+}
+
+void FigureView::RestoreFigure() {
+  if (f_characterID != -1 || f_figureModel == nullptr) return;
+  f_figureModel->GetRootModel()->Hook(nullptr);
+  f_figureModel->SetRenderLayer(f_borrowed.renderLayer);
+  f_figureModel->SetPositionOffset(f_borrowed.positionOffset);
+  f_figureModel->SetPosition(f_borrowed.position);
+  f_figureModel->SetRotation(f_borrowed.rotation);
+  f_figureModel->SetScale(f_borrowed.scale);
+  f_figureModel = nullptr;
+}
+
+void FigureView::Reset() {
+  f_figureObject->SetEulerAngles({0, 180, 0});
+  f_figureObject->SetLocalScale(Vector3::One() * START_SIZE);
+  f_figureScale = START_SIZE;
+  f_speedX = f_speedY = f_scaleAdd = 0;
+}
+
+void FigureView::OnDestroy() {
+  Work().cameras[Define::CAMERA_FIGURE_VIEW]->Hide();
+  if (Footer* footer = Work().footer) footer->SetRenderLayer(Define::RENDER_LAYER_FOOTER);
+}
+
+void FigureView::OnBackKey() {
+  Footer* footer = Work().footer;
+  if (footer != nullptr && footer->IsOpened() && !Work().header->IsPlayGuideOpened()) footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+}
+
+void FigureView::OnUpdate() {
+  Menu::OnUpdate();
+  if (GetPhase() == PHASE_LOAD && f_figureModel != nullptr && f_figureModel->IsReady()) TakeFigure();
+  if (GetPhase() != PHASE_MAIN) return;
+  if (GetPhaseTime() == START_TIME - 1) {
+    EnableMenuTouch();
+    Work().footer->EnableAllButton();
+  }
+  if (GetPhaseTime() >= START_TIME) UpdateMain();
+}
+
+// Fingers
+
+void FigureView::UpdateMain() {
+  const TouchPanel& panel = *input()->touchPanel();
+  const TouchStatus status = panel.GetTouchStatus();
+  if (Work().footer->IsButtonDecidedEnd(Footer::Button::Reset)) {
+    Reset();
+    Work().footer->EnableAllButton();
+  }
+  UpdateZoom();
+  if (status == TouchStatus::None) f_pinched = false;
+  const bool touching = status != TouchStatus::None && status != TouchStatus::Ended;
+  if (touching && IsOnBars(panel.GetTouchPosition(TouchPanel::PositionType::View).y)) return;
+  const Vector3 position = panel.GetTouchPosition(TouchPanel::PositionType::Screen);
+  if (status == TouchStatus::Began) {
+    f_lastTouchPosition = position;
+  } else if (touching && !f_pinched) {
+    const Vector3 moved = std::exchange(f_lastTouchPosition, position) - position;
+    if (f_ignoreHitSprite || !graphic()->IsHitMenuSprite({position.x, position.y})) Drag(moved);
+  } else {
+    Glide();
+  }
+}
+
+void FigureView::Drag(const Vector3& moved) {
+  f_speedX = DRAG_FORCE * moved.x;
+  f_speedY = DRAG_FORCE * moved.y;
+  const bool horizontal = Mathf::Abs(f_speedX) > Mathf::Abs(f_speedY) && Mathf::Abs(f_speedX) > 1;
+  if (horizontal) f_speedY = 0;
+  else f_speedX = 0;
+  if (!horizontal && Mathf::Abs(f_speedY) <= 1) {
+    f_speedY = 0;
+    return;
+  }
+  if (std::exchange(f_isHorizon, horizontal) != horizontal) Straighten();
+  Turn();
+}
+
+void FigureView::Glide() {
+  for (float* speed : {&f_speedX, &f_speedY}) {
+    *speed *= GLIDE;
+    if (Mathf::Abs(*speed) < SPEED_MIN) *speed = 0;
+    *speed = Mathf::Clamp(*speed, -SPEED_MAX, SPEED_MAX);
+  }
+  Turn();
+}
+
+void FigureView::Turn() {
+  if (f_speedX != 0) f_figureObject->Rotate(Vector3::Up(), f_speedX);
+  if (f_speedY != 0) f_figureObject->Rotate(Vector3::Right(), -f_speedY);
+}
+
+void FigureView::Straighten() {
+  constexpr float QUARTER = 90, NEARLY = 15;
+  Vector3 angles = f_figureObject->eulerAngles();
+  for (float* angle : {&angles.x, &angles.y, &angles.z}) {
+    const float upright = Mathf::Round(*angle / QUARTER) * QUARTER;
+    if (Mathf::Abs(*angle - upright) <= NEARLY) *angle = upright;
+  }
+  f_figureObject->SetEulerAngles(angles);
+}
+
+void FigureView::UpdateZoom() {
+  if (input()->IsPinching()) {
+    const float distance = input()->GetPinchDistance();
+    if (std::exchange(f_pinched, true)) f_scaleAdd = (distance - f_lastPinchDistance) * PINCH_FORCE;
+    f_lastPinchDistance = distance;
+  }
+  f_figureScale += f_scaleAdd;
+  f_scaleAdd *= PINCH_DECAY;
+  // The limits give a little.
+  f_figureScale += (Mathf::Clamp(f_figureScale, MIN_SIZE, MAX_SIZE) - f_figureScale) * ELASTICITY;
+  f_figureObject->SetLocalScale(Vector3::One() * f_figureScale);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/Vector.h"
+#include "framework/DefineTypes.h"
+#include "ui/Menu.h"
+
+namespace Orvane {
+
+class CharacterFigure;
+
+/// A figure, large and in a light of its own. One finger turns it, and it goes on for a moment; two make it larger or
+/// smaller. It is made for the view, or borrowed from where it stands and given back by `RestoreFigure`.
+class FigureView final : public Menu {
+ public:
+  using Vector3 = engine::Vector3;
+
+  static constexpr float START_SIZE = 1.1f, MIN_SIZE = 0.8f, MAX_SIZE = 1.1f;
+
+  explicit FigureView(CharacterFigure& characterFigure);
+  FigureView(int32_t characterID, Define::Rarity rarity);
+
+  /// From the front again, and as large as at first.
+  void Reset();
+  void RestoreFigure();
+  /// Fingers turn it through whatever lies over it.
+  void IgnoreHitSprite() { f_ignoreHitSprite = true; }
+
+  void OnAwake() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  void OnBackKey() override;
+
+ private:
+  enum : int32_t { PHASE_LOAD = 1, PHASE_MAIN = 2 };
+  struct Borrowed {
+    int32_t renderLayer;
+    Vector3 position, positionOffset, rotation, scale;
+  };
+
+  void CreateFigure();
+  void TakeFigure();
+  void UpdateMain();
+  void UpdateZoom();
+  void Drag(const Vector3& moved);
+  void Glide();
+  void Turn();
+  /// What is nearly upright stands upright.
+  void Straighten();
+
+  const int32_t f_characterID = -1;
+  const Define::Rarity f_rarity{};
+  engine::Ref<CharacterFigure> f_figureModel;
+  Borrowed f_borrowed{};
+  engine::Ref<engine::SceneObject> f_figureObject;
+  bool f_ignoreHitSprite = false;
+
+  Vector3 f_lastTouchPosition;
+  /// Degrees a tick, to the side and over the head.
+  float f_speedX = 0, f_speedY = 0;
+  bool f_isHorizon = false, f_pinched = false;
+  float f_figureScale = START_SIZE, f_scaleAdd = 0, f_lastPinchDistance = 0;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,47 @@
+#include "engine/Device.h"
+#include "framework/TaskManager.h"
+#include "framework/WorkArea.h"
+#include "player/ServerSaveData.h"
+#include "scenes/Menus.h"
+#include "scenes/TrialPlayer.h"
+#include "screens/home/Home.h"
+#include "screens/startup/Main.h"
+#include "screens/title/Title.h"
+#include "ui/Footer.h"
+
+#include <utility>
+#include <vector>
+
+using namespace Orvane;
+
+namespace {
+
+/// Does what a new player does until home waits for the next step.
+class HomeGuide final : public Task {
+ public:
+  void OnAwake() override { SetPauseMask(PAUSE_MASK_SYSTEM); }
+  void OnUpdate() override {
+    constexpr int32_t REST = 30;
+    if (GetAliveTime() % REST != 0) return;
+    if (Title* title = Work().title; title != nullptr && title->IsOpened(1) && Work().serverSaveData->playerID > 0) title->OnScreenTouchEnded({});
+    engine::Device::Current().typed = "Nell";
+    constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
+        {"TermsOfServiceConfirmDialog", "button_yes"}, {"UserNameInput", "button_user_name"}, {"UserNameInput", "button_ok"}, {"ItemGetDialog", "button_ok"}};
+    for (const auto& sprite : std::vector(Work().menuSpriteList))
+      for (const auto& [name, button] : ANSWERS)
+        if (sprite != nullptr && sprite->GetName() == name && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, button);
+    if (Work().home == nullptr) return;
+    if (Work().home->CanBackKeyReaction()) return Exit();
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+  }
+};
+
+}  // namespace
+
+void BuildHome(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> {
+    TaskManager::GetInstance()->Add(MakeTask<HomeGuide>());
+    return MakeTask<Main>();
+  });
+}
