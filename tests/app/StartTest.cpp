@@ -26,6 +26,7 @@
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 #include "screens/gacha/Gacha.h"
+#include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
@@ -287,6 +288,18 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   engine::Device::Current().typed = "Lanterns of Selik";
   Work().playerTeamCard->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_team_name");
   ASSERT_TRUE(StepUntil([&teamName] { return teamName() == "Lanterns"; }));
+  world->Step(60, 60);
+  Work().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  world->Step(60, 60);
+  // A touch on the first member, then on "Train" above him. On the way back the team is there again.
+  Tap(85, 920);
+  world->Step(20, 20);
+  Tap(86, 997);
+  ASSERT_TRUE(StepUntil([] { return Work().characterStrengthening != nullptr && Work().characterStrengthening->IsOpened(); }, 400));
+  world->Step(60, 60);
+  Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+  ASSERT_TRUE(StepUntil([] { return !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); }, 400));
+  EXPECT_EQ(Work().teamEdit->GetTransition(), TeamEdit::Transition::None);
   world->Step(60, 60);
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(ReachHome());
