@@ -145,6 +145,18 @@ class StartTest : public testing::Test {
     home.OpenScene(Home::Scene::MailBox);
     ExpectHomeIsFree();
   }
+  /// A touch on him in the team scene, then on "Train" above him. On the way back the team is there again.
+  void TrainTheFirstMember() {
+    Tap(85, 920);
+    world->Step(20, 20);
+    Tap(86, 997);
+    ASSERT_TRUE(StepUntil([] { return Work().characterStrengthening != nullptr && Work().characterStrengthening->IsOpened(); }, 400));
+    world->Step(60, 60);
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+    ASSERT_TRUE(StepUntil([] { return !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); }, 400));
+    EXPECT_EQ(Work().teamEdit->GetTransition(), TeamEdit::Transition::None);
+    world->Step(60, 60);
+  }
   /// To the moment in which the title waits for a touch.
   void ReachTitle() {
     ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_TITLE && Work().serverSaveData->playerID > 0 && Work().title && Work().title->IsOpened(1); }));
@@ -291,16 +303,16 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   world->Step(60, 60);
   Work().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
   world->Step(60, 60);
-  // A touch on the first member, then on "Train" above him. On the way back the team is there again.
-  Tap(85, 920);
-  world->Step(20, 20);
-  Tap(86, 997);
-  ASSERT_TRUE(StepUntil([] { return Work().characterStrengthening != nullptr && Work().characterStrengthening->IsOpened(); }, 400));
+  TrainTheFirstMember();
+  // Before a match the way back leads there, also after the training.
+  Work().interruptedStageID = 290000101;
+  Work().home->OpenScene(Home::Scene::Team, -1, true, true);
   world->Step(60, 60);
-  Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
-  ASSERT_TRUE(StepUntil([] { return !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); }, 400));
-  EXPECT_EQ(Work().teamEdit->GetTransition(), TeamEdit::Transition::None);
+  ASSERT_TRUE(StepUntil([] { return Work().teamEdit && !Work().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); }));
   world->Step(60, 60);
+  TrainTheFirstMember();
+  EXPECT_TRUE(Work().footer->IsOpened(Footer::Button::Back));
+  Work().interruptedStageID = -1;
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(ReachHome());
 

@@ -25,6 +25,7 @@ void TeamEditMenu::OnAwake() {
   // It has no layout that could open: the first screen stands for it.
   Menu::OnAwake();
   SetName("TeamEditMenu");
+  if (Work().interruptedStageID != -1) SetFooterButtons({Footer::Button::Back});
   SetUpCard();
   f_teamEdit = CreateChildMenu(AddTask(MakeTask<TeamEdit>()), CHILD_MENU_TEAM_EDIT);
 }
@@ -68,6 +69,8 @@ void TeamEditMenu::LendCard() {
 
 void TeamEditMenu::OnUpdate() {
   SubScreen::OnUpdate();
+  // A function of home that was in front takes its buttons with it.
+  if (!std::exchange(f_awake, f_enabled) && f_enabled) OpenFooterButtons();
   if (IsBusy()) return;
   // The board is a place of its own. Until it is there, the team stays in sight.
   if (f_powerUpBoardMenu != nullptr && f_powerUpBoardMenu->IsReady()) f_teamEdit->SetShown(false);
@@ -145,7 +148,8 @@ void TeamEditMenu::OnOpenOfChildMenu(int32_t groupNo, int32_t childMenuNo) {
 
 void TeamEditMenu::OpenBars() {
   const bool interrupted = Work().interruptedStageID != -1;
-  if (Footer* footer = Work().footer) interrupted ? footer->Open(Footer::Button::Back) : footer->Close();
+  if (Footer* footer = Work().footer; footer != nullptr && !interrupted) footer->Close();
+  OpenFooterButtons();
   if (HomeFooter* homeFooter = Work().homeFooter) interrupted ? homeFooter->Close() : homeFooter->Open();
 }
 

@@ -47,7 +47,7 @@ class TeamEditMenu final : public SubScreen {
   engine::Ref<Menu> f_screen;
   engine::Ref<HomeFormationEdit> f_homeFormationEdit;
   engine::Ref<PowerUpBoardMenu> f_powerUpBoardMenu;
-  bool f_formationFirst;
+  bool f_formationFirst, f_awake = true;
 };
 
 }  // namespace Orvane
