@@ -24,6 +24,7 @@
 #include "repository/PlayerData.h"
 #include "repository/PublishedTeams.h"
 #include "screens/home/Header.h"
+#include "screens/training/TrainingProgress.h"
 
 #include <algorithm>
 
@@ -132,6 +133,7 @@ void GameEnd::OnStartConnect() {
     if (item.ID != -1 && CanMailReceive(item.ID)) Mail::CreateExceededDropItem(item.ID, item.num, stage.ID, stage.difficultyLevel);
   }
   Mail::UpdatePlayerData();
+  trainingGroundInitialized = TrainingProgress::InitTrainingGroundEntityEveryDay(startConnectTime);
   StartChild<AchievementReceive>([this](AchievementReceive&) { OnSaved(); }, AchievementReceive::Type::Normal, std::move(claims), false);
 }
 
@@ -202,6 +204,7 @@ void GameSkip::Skip() {
 void GameRetire::OnStartConnect() {
   SetGameInterruption();
   CloseBattle();
+  TrainingProgress::InitTrainingGroundEntityEveryDay(startConnectTime);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }
 

@@ -37,6 +37,8 @@ class GameEnd final : public ServerConnector {
   // Of a ranking: all points, the best match of a score attack, and the player's place. A closed one takes no more.
   int32_t rankingTotalScore = 0, rankingBestScore = 0, rankingRank = 0;
   bool rankingClosed = false;
+  /// Midnight has passed during the match: the training ground has begun anew.
+  bool trainingGroundInitialized = false;
 
  private:
   void OnStartConnect() override;

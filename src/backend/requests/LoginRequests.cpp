@@ -15,6 +15,7 @@
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
+#include "screens/training/TrainingProgress.h"
 
 #include <algorithm>
 
@@ -141,6 +142,7 @@ void Login::ResetPlayerDataEveryDay() const {
   saved.Update(player.home);
   for (const auto& [ID, game] : player.chanceGameDictionary) game->freePlayCount = game->payPlayCount = 0;
   saved.Update(player.chanceGameDictionary);
+  TrainingProgress::InitTrainingGroundEntityEveryDay(startConnectTime);
   player.homeCharacter->numVoicesOfTodayPurchased = 0;
   player.homeCharacter->todayPurchaseResetDate = startConnectTime;
   saved.Update(player.homeCharacter);

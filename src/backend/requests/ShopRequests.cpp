@@ -12,10 +12,12 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
+#include "masterdata/Stages.h"
 #include "player/ItemEntities.h"
 #include "player/Mail.h"
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 
@@ -126,7 +128,7 @@ void ShopItemGet::Finish() {
 // Buying
 
 ShopItemPurchase::ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t numPurchases, MoneyType moneyType)
-    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_shopID(shopID), f_shopItem(std::move(shopItem)), f_numPurchases(numPurchases),
+    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_numPurchases(numPurchases), f_shopID(shopID), f_shopItem(std::move(shopItem)),
       f_moneyType(f_shopItem->FindPrice(moneyType) != nullptr ? moneyType : f_shopItem->priceList.front().moneyType),
       f_moneyID(MoneyIDOf(*f_shopItem->info, f_moneyType)) {}
 
@@ -216,17 +218,7 @@ void ShopItemPurchase::Purchase() {
   player.shopLog->ID = f_shopItem->info->ID;
   player.shopLog->num = f_numPurchases;
 
-  mailSent = !HasRoom();
-  std::vector<AfterAcquisitionInfo::Entry> goods;
-  for (const auto& item : f_shopItem->info->items) {
-    if (item.ID <= 0) continue;
-    const int32_t num = item.num * f_numPurchases;
-    // Each copy of a character counts by itself.
-    if (mailSent) Mail::CreateExceededShopItem(item.ID, num, f_shopID, f_shopItem->info->ID);
-    else if (Reward::GetType(item.ID) == Reward::Type::Character) goods.insert(goods.end(), size_t(num), {item.ID, 1});
-    else goods.push_back({item.ID, num});
-  }
-  afterAcquisitionInfo.SetInfoAndRewardAdd(Reward::Route::Shop, goods);
+  OnPurchaseIngameCurrency();
   RecordManager::RecordPurchase(f_shopID, *f_shopItem->info, f_numPurchases);
   Reward::UpdatePlayerData();
   Mail::UpdatePlayerData();
@@ -239,6 +231,20 @@ void ShopItemPurchase::Purchase() {
                                                : StorableDaoTransaction::Action());
 }
 
+void ShopItemPurchase::OnPurchaseIngameCurrency() {
+  mailSent = !HasRoom();
+  std::vector<AfterAcquisitionInfo::Entry> goods;
+  for (const auto& item : f_shopItem->info->items) {
+    if (item.ID <= 0) continue;
+    const int32_t num = item.num * f_numPurchases;
+    // Each copy of a character counts by itself.
+    if (mailSent) Mail::CreateExceededShopItem(item.ID, num, f_shopID, f_shopItem->info->ID);
+    else if (Reward::GetType(item.ID) == Reward::Type::Character) goods.insert(goods.end(), size_t(num), {item.ID, 1});
+    else goods.push_back({item.ID, num});
+  }
+  afterAcquisitionInfo.SetInfoAndRewardAdd(Reward::Route::Shop, goods);
+}
+
 void ShopItemPurchase::OnPurchased() {
   if (IsPaidInCoins()) OnCacheClear();
   f_shopItem->ConsumeStock(f_numPurchases);
@@ -247,6 +253,34 @@ void ShopItemPurchase::OnPurchased() {
     return info->arrivalConditions.front().type != Define::ArrivalCondition::None && ShopListing::CheckArrivalCondition(*info) && !known.Contains(info->ID);
   });
   SetSuccess();
+}
+
+// For the training ground
+
+TrainingGroundChallengeAdd::TrainingGroundChallengeAdd(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType, int32_t areaID, int32_t numPurchases)
+    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), numPurchases, moneyType), f_areaID(areaID) {}
+
+void TrainingGroundChallengeAdd::OnPurchaseIngameCurrency() {
+  if (const AreaInfo* area = Data::GetAreaInfo(f_areaID)) Reward::Add(Reward::Route::TrainingGroundChallengeAdd, area->staminaItemID, f_numPurchases);
+}
+
+TrainingGroundStageUnlock::TrainingGroundStageUnlock(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType, int32_t unlockStageID)
+    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_unlockStageID(unlockStageID) {}
+
+void TrainingGroundStageUnlock::OnPurchaseIngameCurrency() {
+  ServerSaveData& player = *Work().serverSaveData;
+  for (const auto& [level, stage] : player.stageDictionary[f_unlockStageID]) stage->unlockDate = Work().GetUnixTime();
+  const StageInfo* stage = Data::GetStageInfo(f_unlockStageID, Define::DifficultyLevel::Lv1);
+  const AreaInfo* area = stage == nullptr ? nullptr : Data::GetAreaInfo(stage->areaID);
+  if (const auto* ground = area == nullptr ? nullptr : player.trainingGroundDictionary.Find(area->staminaItemID)) {
+    auto& slots = (*ground)->unlockStageIDs;
+    int32_t slot = 0;
+    while (slot < TrainingGroundEntity::UNLOCK_STAGE_ID_MAX && slots[slot] != 0 && slots[slot] != f_unlockStageID) ++slot;
+    if (slot < TrainingGroundEntity::UNLOCK_STAGE_ID_MAX) slots[slot] = f_unlockStageID;
+  }
+  PlayerData& saved = Work().network->playerData();
+  saved.Update(player.stageDictionary);
+  saved.Update(player.trainingGroundDictionary);
 }
 
 }  // namespace Orvane::Network::Connector

@@ -39,7 +39,7 @@ class ShopItemGet final : public ServerConnector {
 
 /// Buys something in a shop: checks by the backend's clock, pays, hands over and saves, all in one step. What does not fit into
 /// the player's bags waits in the present box.
-class ShopItemPurchase final : public ServerConnector {
+class ShopItemPurchase : public ServerConnector {
  public:
   ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t numPurchases, Define::MoneyType moneyType);
   static ErrorInfo::Table CustomErrorInfos();
@@ -51,6 +51,12 @@ class ShopItemPurchase final : public ServerConnector {
   /// Something new has come into the shop.
   bool arrived = false;
   AfterAcquisitionInfo afterAcquisitionInfo;
+
+ protected:
+  /// It can be paid for: hands over what it is.
+  virtual void OnPurchaseIngameCurrency();
+
+  const int32_t f_numPurchases;
 
  private:
   enum : int32_t {
@@ -71,9 +77,30 @@ class ShopItemPurchase final : public ServerConnector {
 
   const int32_t f_shopID;
   const std::shared_ptr<ShopListing::ShopItem> f_shopItem;
-  const int32_t f_numPurchases;
   const Define::MoneyType f_moneyType;
   const int32_t f_moneyID;
+};
+
+/// More matches on a training ground. They do not end with the day.
+class TrainingGroundChallengeAdd final : public ShopItemPurchase {
+ public:
+  TrainingGroundChallengeAdd(std::shared_ptr<ShopListing::ShopItem> shopItem, Define::MoneyType moneyType, int32_t areaID, int32_t numPurchases);
+
+ private:
+  void OnPurchaseIngameCurrency() override;
+
+  const int32_t f_areaID;
+};
+
+/// A stage of a training ground that is closed today. Its match costs no ticket then.
+class TrainingGroundStageUnlock final : public ShopItemPurchase {
+ public:
+  TrainingGroundStageUnlock(std::shared_ptr<ShopListing::ShopItem> shopItem, Define::MoneyType moneyType, int32_t unlockStageID);
+
+ private:
+  void OnPurchaseIngameCurrency() override;
+
+  const int32_t f_unlockStageID;
 };
 
 }  // namespace Orvane::Network::Connector

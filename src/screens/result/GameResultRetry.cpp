@@ -22,7 +22,7 @@ bool GameResult::CanRetry() const {
     case StageCategory::Ranking:
     case StageCategory::RankingBoss:
     case StageCategory::Friend: return false;
-    case StageCategory::TrainingGround: return f_losed;
+    case StageCategory::TrainingGround: return f_losed && !f_gameEnd->trainingGroundInitialized;
     default: return true;
   }
 }
