@@ -20,6 +20,9 @@
 #include "screens/map/MapTelop.h"
 #include "screens/map/SeriesSelect.h"
 #include "screens/map/StageProgress.h"
+#include "screens/training/TrainingGround.h"
+#include "screens/training/TrainingGroundBoard.h"
+#include "screens/training/TrainingGroundHeader.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -54,7 +57,8 @@ struct MapScreensTest : StarterPlayer {
            StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }) && StepUntil([&] { return map.IsExited(); });
   }
   /// A finger on what stands on a square.
-  void Touch(const MapSelect& place, int32_t stageID) {
+  template <class Screen>
+  void Touch(const Screen& place, int32_t stageID) {
     const engine::Vector3 point = place.board()->GetCamera()->WorldToScreenPosition(place.board()->GetPositionStage(stageID));
     for (const engine::TouchPhase phase : {engine::TouchPhase::Began, engine::TouchPhase::Stationary, engine::TouchPhase::Ended}) {
       store.world.touches().Post({0, phase, {point.x, point.y}});
@@ -156,7 +160,7 @@ TEST_F(MapScreensTest, AVictoryOpensTheNextSquareBeforeThePlayerGoesOn) {
 
   const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
   store.owner->AddTask(map);
-  const MapBoardStageStory* square = nullptr;
+  const MapBoardStageBase* square = nullptr;
   ASSERT_TRUE(StepUntil([&] {
     const MapSelect* place = map->GetMapSelect();
     if (place != nullptr && place->board() != nullptr) square = place->board()->GetStageSprite(SECOND_MATCH);
@@ -173,6 +177,32 @@ TEST_F(MapScreensTest, AVictoryOpensTheNextSquareBeforeThePlayerGoesOn) {
   store.owner->AddTask(again);
   ASSERT_TRUE(StepUntil([&] { return !again->IsBusy(); }));
   EXPECT_FALSE(again->GetMapSelect()->board()->GetStageSprite(SECOND_MATCH)->IsWaiting());
+  EXPECT_EQ(store.errors, "");
+}
+
+TEST_F(MapScreensTest, ATrainingGroundOpensItsGateAndLeadsToAMatch) {
+  constexpr int32_t GROUND = 530000100, OFFENSE = 540000101, HARDER = 540000105;
+  const engine::Own<TrainingGround> ground = MakeTask<TrainingGround>(*Data::GetAreaInfo(GROUND));
+  store.owner->AddTask(ground);
+  const auto opened = [&] { return !ground->IsBusy(); };
+  const MapBoardStageBase* square = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    if (ground->board() != nullptr) square = ground->board()->GetStageSprite(OFFENSE);
+    return square != nullptr && square->IsWaiting();
+  })) << store.errors;
+  ASSERT_TRUE(StepUntil(opened) || StepUntil(opened)) << store.errors;
+  EXPECT_EQ(square->status(), MapBoardStageBase::Status::Open);
+  EXPECT_FALSE(Work().stageFirstCleared);
+
+  Touch(*ground, HARDER);
+  for (int i = 0; i < 30; ++i) store.Step();
+  EXPECT_EQ(ground->child(), nullptr) << "it waits for a victory";
+  Touch(*ground, OFFENSE);
+  ASSERT_TRUE(StepUntil([&] { return ground->child() != nullptr && ground->child()->IsOpened(); })) << store.errors;
+  ASSERT_TRUE(StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
+  ASSERT_TRUE(StepUntil([&] { return ground->IsExited(); }));
+  EXPECT_EQ(ground->GetExitCode(), TrainingGround::EXIT_CODE_GAME);
+  EXPECT_EQ(Work().gameInfo->stageInfo()->ID, OFFENSE);
   EXPECT_EQ(store.errors, "");
 }
 

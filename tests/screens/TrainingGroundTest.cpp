@@ -6,8 +6,9 @@
 #include "framework/Define.h"
 #include "masterdata/Areas.h"
 #include "match/play/GameInfo.h"
-#include "player/StageEntities.h"
+#include "player/NewPlayer.h"
 #include "player/Reward.h"
+#include "player/StageEntities.h"
 #include "screens/map/StageProgress.h"
 #include "screens/training/TrainingProgress.h"
 
@@ -23,6 +24,7 @@ struct TrainingGroundTest : testing::Test {
   TrainingGroundTest() {
     session.player.EndLoad();
     Work().SetUnixTime(MORNING);
+    CreateNewPlayer(MORNING);
     TrainingProgress::Enter(*Data::GetAreaInfo(AREA));
   }
   StageEntity& Entity(int32_t ID) { return *StageProgress::FindEntity(*Data::GetStageInfo(ID, Define::DifficultyLevel::Lv1)); }

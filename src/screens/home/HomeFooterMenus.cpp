@@ -18,6 +18,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
 #include "screens/map/StageProgress.h"
+#include "screens/training/TrainingProgress.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -165,8 +166,11 @@ void HomeFooter::UpdateEvent(MenuSprite& banner, size_t index) {
   const std::string picture = "Textures/" + (daily ? event.bannerInfo->weekBanners[today] : event.bannerInfo->iconFileName);
   resourceLoader()->LoadRsTexture(picture, this);
   banner.SetTexture(picture, "texture_banner");
-  banner.SetShown(!event.periodText.empty(), "capsule");
-  banner.SetText(event.periodText, "text_guide");
+  const std::string guide = daily ? engine::FormatText(Data::GetText("TRAINING_GROUND_TODAY_LIMIT_NUM", true),
+                                                       TrainingProgress::GetRemainingChallengesToday(event.bannerInfo->transitionID))
+                                  : event.periodText;
+  banner.SetShown(!guide.empty(), "capsule");
+  banner.SetText(guide, "text_guide");
   banner.EnableButton();
 }
 

@@ -1,6 +1,7 @@
 #include "screens/home/HomeScreens.h"
 
 #include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
 #include "player/ServerSaveData.h"
@@ -20,6 +21,7 @@
 #include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/team/TeamEditMenu.h"
+#include "screens/training/TrainingGround.h"
 
 #include <algorithm>
 
@@ -61,6 +63,15 @@ Menu* OpenInformation(Home& home) {
   return home.AddTask(MakeTask<Information>(Information::Mode::Normal, HomeBanner, keyName));
 }
 
+/// Where the player was last, or the first there is.
+SubScreen* OpenTrainingGround(Home& home) {
+  const RecordList<AreaInfo>& areas = Data::GetAreaInfoList(false, 0);
+  const auto isGround = [](const AreaInfo* area) { return area->category == AreaInfo::Category::TrainingGround; };
+  auto found = std::ranges::find_if(areas, [&](const AreaInfo* area) { return isGround(area) && area->ID == Work().areaIDInTrainingGround; });
+  if (found == areas.end()) found = std::ranges::find_if(areas, isGround);
+  return found == areas.end() ? nullptr : Work().trainingGround = home.AddTask(MakeTask<TrainingGround>(**found));
+}
+
 // Screens that others look for are stored in the work area on the way.
 constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
@@ -69,7 +80,7 @@ constexpr SceneDoor SCENES[] = {
     {Scene::Multi, 4, 14},
     {Scene::Gacha, 5, 16, OpenGacha},
     {Scene::Friend, 7, 4},
-    {Scene::TrainingGround, 8, 12},
+    {Scene::TrainingGround, 8, 12, OpenTrainingGround},
     {Scene::League, 9, 15},
     {Scene::DailyStage, 10, 13},
     {Scene::Rivalcrest, 11, 20},

@@ -1,233 +1,72 @@
 #include "screens/map/MapBoard.h"
 
-#include "assets/Resource.h"
-#include "assets/ResourceLoader.h"
-#include "engine/Numbers.h"
-#include "framework/Define.h"
 #include "framework/WorkArea.h"
-#include "graphics/Graphic.h"
-#include "graphics/Model.h"
-#include "graphics/Sprite.h"
 #include "masterdata/Areas.h"
-#include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
-#include "screens/map/MapLayout.h"
 #include "screens/map/MapTelop.h"
 #include "screens/map/StageProgress.h"
 #include "screens/map/StageSquareEffects.h"
-
-#include <set>
 
 namespace Orvane {
 
 using Define::DifficultyLevel;
 using Define::Series;
 using Define::StageType;
-using engine::ToText;
 
-namespace {
+MapBoard::MapBoard(AreaInfo& areaInfo, CallbackCreatedBoard callback) : StageBoard(areaInfo, std::move(callback)) {}
+MapBoard::~MapBoard() = default;
 
-constexpr const char* PREFAB_CREASE = "ModelPrefabs/Areas/Commons/area_crease";
-constexpr int32_t PRIORITY_CREASE = 10;
-constexpr engine::Vector3 SCALE_CREASE{1, 20.24f, 1};
-
-std::string BoardName(const AreaInfo& area) { return "ModelPrefabs/Areas/" + ToText(area.ID) + "/area"; }
-std::string BinaryName(const AreaInfo& area) { return "Binaries/Maps/" + ToText(area.ID); }
-std::string BackGroundName(const AreaInfo& area) { return "ModelPrefabs/Areas/Backgrounds/" + area.modelName; }
-std::string BoxTextureName(const AreaInfo& area) { return "Textures/Areas/Boxes/" + area.boxTextureName; }
-
-}  // namespace
-
-MapBoard::MapBoard(AreaInfo& areaInfo, CallbackCreatedBoard callback) : f_areaInfo(areaInfo), f_callBackCreatedBoard(std::move(callback)) {}
-
-void MapBoard::OnAwake() {
-  Board::OnAwake();
-  SetName("StageBoard");
-  SetPhase(PHASE_LOAD);
+std::vector<std::string_view> MapBoard::GetLayoutNames() const {
+  return {MapBoardLine::PREFAB_NAME_STORY, MapBoardStageStory::GetLayoutName(f_areaInfo.series), FigureLandingEffect::FILE_NAME_EFFECT,
+          StageUnlockEffect::FILE_NAME, OpenItemEffect::FILE_NAME};
 }
 
-void MapBoard::OnUpdate() {
-  Board::OnUpdate();
-  if (GetPhase() == PHASE_LOAD) return Load();
-  if (GetPhase() != PHASE_PLAY_EFFECT) return;
-  switch (f_effectType) {
-    case EffectType::AreaOpen: return PlayAreaOpen();
-    case EffectType::StageOpen: return PlayStageOpen();
-    case EffectType::StageUnlcok: return PlayStageUnlock();
-    case EffectType::ItemOpen: return PlayItemOpen();
-    case EffectType::None: return EndEffect();
-  }
-}
-
-// Loading
-
-bool MapBoard::HasBackGround() const { return !StageProgress::IsEventSeries(f_areaInfo.series) && f_areaInfo.series != Series::StrongEnemy; }
-
-/// The pictures beside the squares are known only once the layout is there.
-void MapBoard::Load() {
-  if (GetPhaseTime() == 0) return LoadFiles();
-  if (resourceLoader()->IsLoading()) return;
-  if (!std::exchange(f_loadCut, true)) return CreateBoard();
-  CreateStages();
-  PlaceStages();
-  CreateLines();
-  CreateCuts();
-  f_layout = nullptr;
-  UpdateStage(Work().stageFirstCleared && Work().GetDifficultyLevel(f_areaInfo.series) == DifficultyLevel::Lv1);
-  SetPhase(PHASE_IDLE);
-  std::exchange(f_callBackCreatedBoard, {})();
-}
-
-void MapBoard::LoadFiles() {
-  ResourceLoader& loader = *resourceLoader();
-  loader.LoadRsPrefab({PREFAB_CREASE, BoardName(f_areaInfo), MapBoardLine::PREFAB_NAME_STORY, MapBoardStageStory::GetLayoutName(f_areaInfo.series),
-                       FigureLandingEffect::FILE_NAME_EFFECT, StageUnlockEffect::FILE_NAME, OpenItemEffect::FILE_NAME},
-                      this);
-  loader.LoadRsBinary(BinaryName(f_areaInfo), this);
-  if (!HasBackGround()) return;
-  loader.LoadRsPrefab(BackGroundName(f_areaInfo), this);
-  loader.LoadRsTexture(BoxTextureName(f_areaInfo), this);
-}
-
-void MapBoard::CreateBoard() {
-  const auto file = resource()->GetRsBinary(BinaryName(f_areaInfo));
-  f_layout = std::make_unique<MapLayout>(file != nullptr ? MapLayout::Read(file->GetBuffer()) : MapLayout());
-  resource()->UnloadRsBinary(BinaryName(f_areaInfo), this);
-  if (HasBackGround()) CreateBackGround();
-  SetData(BoardName(f_areaInfo));
-  model()->SetName("MapBoard");
-  model()->SetRenderLayer(Define::RENDER_LAYER_OBJECT);
-
-  f_crease = graphic()->AddSprite(this);
-  f_crease->SetData(PREFAB_CREASE);
-  f_crease->SetName("MapBoadCrease");
-  f_crease->SetRenderLayer(Define::RENDER_LAYER_OBJECT);
-  f_crease->SetDrawPriority(PRIORITY_CREASE);
-  f_crease->Hook(model()->GetGameObject("crease"));
-  if (f_areaInfo.creaseType == Define::CreaseType::Normal) f_crease->SetScale(SCALE_CREASE, "transform_0");
-  else f_crease->Hide();
-
-  std::set<std::string> pictures;
-  for (const MapLayout::Group& group : f_layout->cuts)
-    for (const MapLayout::Place& picture : group.places) pictures.insert(GetCutFileName(picture.name));
-  for (const std::string& picture : pictures) resourceLoader()->LoadRsPrefab(picture, this);
-}
-
-void MapBoard::CreateBackGround() {
-  f_backGround = graphic()->AddModel(this);
-  f_backGround->SetData(BackGroundName(f_areaInfo));
-  f_backGround->SetName("MapBackGround");
-  f_backGround->SetRenderLayer(Define::RENDER_LAYER_BG);
-  f_backGround->SetRenderLayer(Define::RENDER_LAYER_OBJECT, true, "transform_object");
-  for (const char* part : {"box_bottom", "box_up"}) f_backGround->SetMaterialPropertyOfTexture("_MainTex", BoxTextureName(f_areaInfo), 0, part);
-  f_backGround->SetAnimationParamReceivedCallback(
-      engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { OnRecievedAnimationParam(param); }));
-}
-
-void MapBoard::CreateStages() {
+engine::Own<MapBoardStageBase> MapBoard::CreateSquare(const StageInfo& stage) const {
   const Info info = f_areaInfo.series == Series::Tutorial ? Info::Clear : Work().localSaveData->area.showInfoType == 1 ? Info::Velquin : Info::TeamPower;
-  for (const StageInfo* stage : StageProgress::GetStages(f_areaInfo)) {
-    MapStageInfo& entry = f_mapStageInfoList.emplace_back(stage, AddTask(MakeTask<MapBoardStageStory>(*stage, info, Work().GetUnixTime())));
-    for (const StageInfo* next : stage->unlockStageInfoList) entry.lineInfoList.push_back({{}, next});
-  }
-  std::ranges::stable_sort(f_mapStageInfoList, {}, [](const MapStageInfo& entry) { return entry.stageInfo->number; });
+  return engine::Own<MapBoardStageBase>(MakeTask<MapBoardStageStory>(stage, info, Work().GetUnixTime()));
 }
 
-void MapBoard::PlaceStages() {
-  engine::SceneObject* ground = model()->GetGameObject("stage");
-  for (const MapLayout::Place& place : f_layout->stages) {
-    const auto number = engine::ParseNumber<int32_t>(place.name);
-    const MapStageInfo* entry = number ? FindByNumber(*number) : nullptr;
-    if (entry == nullptr) continue;
-    entry->stageSprite->Hook(ground);
-    entry->stageSprite->SetPosition(place.position);
-  }
+MapBoardLine::Type MapBoard::GetLineType(const StageInfo&, const StageInfo& to) const {
+  const bool secret = to.type == StageType::Secret || to.type == StageType::SecretEntrance || to.type == StageType::SecretExit;
+  return secret ? MapBoardLine::Type::StoryMap_Secret : MapBoardLine::Type::StoryMap_Default;
 }
 
-void MapBoard::CreateLines() {
-  for (const MapLayout::Group& group : f_layout->points) {
-    const size_t between = group.name.find('_');
-    const auto from = engine::ParseNumber<int32_t>(std::string_view(group.name).substr(0, between));
-    const auto to = between != std::string::npos ? engine::ParseNumber<int32_t>(std::string_view(group.name).substr(between + 1)) : std::nullopt;
-    MapStageInfo* start = from ? FindByNumber(*from) : nullptr;
-    const MapStageInfo* finish = to ? FindByNumber(*to) : nullptr;
-    if (start == nullptr || finish == nullptr) continue;
-    const auto line = std::ranges::find(start->lineInfoList, finish->stageInfo, &LineInfo::connectStageInfo);
-    if (line == start->lineInfoList.end()) continue;
-    const StageType type = finish->stageInfo->type;
-    const bool secret = type == StageType::Secret || type == StageType::SecretEntrance || type == StageType::SecretExit;
-    line->sprite = AddTask(MakeTask<MapBoardLine>(group.name, static_cast<int32_t>(group.places.size()),
-                                                  secret ? MapBoardLine::Type::StoryMap_Secret : MapBoardLine::Type::StoryMap_Default));
-    for (int32_t i = 0; i < std::ssize(group.places); ++i) {
-      const MapLayout::Place& dot = group.places[static_cast<size_t>(i)];
-      line->sprite->SetPosition(i, dot.position);
-      line->sprite->MapBoardGroup::SetName(i, dot.name);
-    }
-  }
-}
+int32_t MapBoard::selectedStageID() const { return Work().selectedTrekkalStageID; }
 
-void MapBoard::CreateCuts() {
-  engine::SceneObject* ground = model()->GetGameObject("cut");
-  for (const MapLayout::Group& group : f_layout->cuts) {
-    const auto number = engine::ParseNumber<int32_t>(group.name);
-    MapStageInfo* entry = number ? FindByNumber(*number) : nullptr;
-    if (entry == nullptr) continue;
-    std::vector<std::string> fileNames;
-    for (const MapLayout::Place& picture : group.places) fileNames.push_back(GetCutFileName(picture.name));
-    entry->cutSprite = AddTask(MakeTask<MapBoardCut>(group.name, std::move(fileNames)));
-    entry->cutSprite->SetParentObject(ground);
-    for (int32_t i = 0; i < std::ssize(group.places); ++i) entry->cutSprite->SetPosition(i, group.places[static_cast<size_t>(i)].position);
-  }
-}
-
-std::string MapBoard::GetCutFileName(std::string_view name) const {
-  return "ModelPrefabs/Areas/" + ToText(f_areaInfo.ID) + "/cut_" + std::string(name);
+void MapBoard::OnCloseUp(bool begins) {
+  SetTextureSizeCharacterThumbnail(begins ? Define::TextureSize::X512 : Define::TextureSize::X256);
+  if (begins) HideArrow();
 }
 
 // Squares
 
-MapBoard::MapStageInfo* MapBoard::FindByNumber(int32_t number) {
-  const auto entry = std::ranges::find(f_mapStageInfoList, number, [](const MapStageInfo& info) { return info.stageInfo->number; });
-  return entry != f_mapStageInfoList.end() ? &*entry : nullptr;
-}
-MapBoard::MapStageInfo* MapBoard::FindByID(int32_t stageID) {
-  const auto entry = std::ranges::find(f_mapStageInfoList, stageID, [](const MapStageInfo& info) { return info.stageInfo->ID; });
-  return entry != f_mapStageInfoList.end() ? &*entry : nullptr;
+template <class F>
+void MapBoard::ForSquares(F f) const {
+  for (const MapStageInfo& entry : f_mapStageInfoList) f(static_cast<MapBoardStageStory&>(*entry.stageSprite));
 }
 
-MapBoardStageStory* MapBoard::GetStageSprite(int32_t stageID) const {
-  const MapStageInfo* entry = FindByID(stageID);
-  return entry != nullptr ? entry->stageSprite.get() : nullptr;
-}
-void MapBoard::SetStageStatus(int32_t stageID, ButtonStatus status) {
-  if (MapBoardStageStory* stage = GetStageSprite(stageID)) stage->SetButtonStatus(status);
-}
-engine::Vector3 MapBoard::GetPositionStage(int32_t stageID) const {
-  const MapBoardStageStory* stage = GetStageSprite(stageID);
-  return stage != nullptr ? stage->GetPosition() : Vector3{};
-}
 MapBoardStageStory::LockType MapBoard::GetLockType(int32_t stageID) const {
-  const MapBoardStageStory* stage = GetStageSprite(stageID);
+  const auto* stage = static_cast<const MapBoardStageStory*>(GetStageSprite(stageID));
   return stage != nullptr ? stage->GetLockType() : MapBoardStageStory::LockType::None;
 }
 
 void MapBoard::SetStageSpriteInfo(Info infoType) {
-  for (const MapStageInfo& entry : f_mapStageInfoList) entry.stageSprite->UpdateInfo(infoType);
+  ForSquares([=](MapBoardStageStory& square) { square.UpdateInfo(infoType); });
 }
 void MapBoard::UpdateStageSpriteInfo(Info infoType) {
   const DifficultyLevel level = Work().GetDifficultyLevel(f_areaInfo.series);
-  for (const MapStageInfo& entry : f_mapStageInfoList) {
-    if (infoType == Info::TeamPower) entry.stageSprite->UpdateTeamParam();
-    if (infoType == Info::Velquin) entry.stageSprite->UpdateVelquin();
-    entry.stageSprite->UpdateStamp(level);
-    entry.stageSprite->SetTexture(Define::TextureSize::X256);
-  }
+  ForSquares([=](MapBoardStageStory& square) {
+    if (infoType == Info::TeamPower) square.UpdateTeamParam();
+    if (infoType == Info::Velquin) square.UpdateVelquin();
+    square.UpdateStamp(level);
+    square.SetTexture(Define::TextureSize::X256);
+  });
   HideArrow();
   ShowArrow(level);
 }
 void MapBoard::SetTextureSizeCharacterThumbnail(Define::TextureSize textureSize) {
-  for (const MapStageInfo& entry : f_mapStageInfoList) entry.stageSprite->SetTexture(textureSize);
+  ForSquares([=](MapBoardStageStory& square) { square.SetTexture(textureSize); });
 }
 
 // Arrows
@@ -261,60 +100,11 @@ void MapBoard::ShowArrow(DifficultyLevel difficultyLevel) {
 
 // What the player has reached
 
-bool MapBoard::IsLineOpen(const MapStageInfo& from, const LineInfo& line) const {
-  if (StageProgress::IsFullyOpen(f_areaInfo)) return true;
-  if (!StageProgress::IsCleared(*from.stageInfo) || !StageProgress::IsReleased(*line.connectStageInfo) || line.connectStageInfo->hide) return false;
-  return f_areaInfo.series != Series::Series1 || !StageProgress::CleaerdDifficulyLevel(*from.stageInfo);
-}
-
 void MapBoard::UpdateStage(bool setupStageOpenAnimation) {
-  for (const MapStageInfo& entry : f_mapStageInfoList) {
-    const StageInfo& stage = *entry.stageInfo;
-    if (entry.cutSprite != nullptr) {
-      const bool open = StageProgress::IsFullyOpen(f_areaInfo) || stage.number == 0 || StageProgress::IsCleared(stage);
-      entry.cutSprite->PlayAnimation(open ? MapBoardCut::AnimationType::Wait : MapBoardCut::AnimationType::Lock);
-      if (stage.hide) entry.cutSprite->Hide();
-    }
-    for (const LineInfo& line : entry.lineInfoList)
-      if (line.sprite != nullptr) !stage.hide && IsLineOpen(entry, line) ? line.sprite->Show() : line.sprite->Hide();
-    stage.hide ? entry.stageSprite->Hide() : entry.stageSprite->Update(false);
-  }
-  if (setupStageOpenAnimation) SetupStageOpen();
-  if (Work().unlockConditionSatisfiedStageID != 0) {
-    if (!setupStageOpenAnimation) f_openStageInfo = {.ID = Work().selectedTrekkalStageID};
-    SetupUnlockCondition();
-  }
-}
-
-void MapBoard::SetupLine(LineInfo& line, MapStageInfo& target, bool waits) {
-  if (line.sprite != nullptr) line.sprite->Hide();
-  if (waits) target.stageSprite->SetOpenAnimation();
-  f_openStageInfo.lineSpriteList.push_back(line);
-  f_openStageInfo.stageSpriteList.push_back(target.stageSprite);
-}
-
-void MapBoard::SetupStageOpen() {
-  f_openStageInfo = {.ID = Work().selectedTrekkalStageID};
-  MapStageInfo* cleared = FindByID(f_openStageInfo.ID);
-  if (cleared == nullptr) return;
-  const StageInfo& stage = *cleared->stageInfo;
-  if (cleared->cutSprite != nullptr && stage.number != 0) {
-    f_openStageInfo.cutSprite = cleared->cutSprite;
-    cleared->cutSprite->PlayAnimation(MapBoardCut::AnimationType::Lock);
-  }
-  // Another way has led there before.
-  const auto wasOpen = [&](const StageInfo& next) {
-    return std::ranges::any_of(next.releaseConditionInfos, [&](const StageReleaseConditionInfo& condition) {
-      const StageInfo* before = condition.releaseStageID != stage.ID ? StageProgress::FindStage(f_areaInfo, condition.releaseStageID) : nullptr;
-      return before != nullptr && StageProgress::IsCleared(*before);
-    });
-  };
-  for (LineInfo& line : cleared->lineInfoList) {
-    const StageInfo& next = *line.connectStageInfo;
-    MapStageInfo* target = FindByID(next.ID);
-    if (target == nullptr || !StageProgress::IsReleased(next) || next.hide || stage.hide) continue;
-    SetupLine(line, *target, next.type != StageType::Item && StageProgress::IsUnlocked(next) && !wasOpen(next));
-  }
+  StageBoard::UpdateStage(setupStageOpenAnimation);
+  if (Work().unlockConditionSatisfiedStageID == 0) return;
+  if (!setupStageOpenAnimation) f_openStageInfo = {.ID = selectedStageID()};
+  SetupUnlockCondition();
 }
 
 /// What the player has achieved in the match has opened a hidden way.

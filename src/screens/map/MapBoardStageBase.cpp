@@ -1,11 +1,14 @@
 #include "screens/map/MapBoardStageBase.h"
 
+#include "assets/SoundPlayers.h"
 #include "engine/Canvas.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
+#include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "graphics/Sprite.h"
 #include "masterdata/Stages.h"
+#include "screens/map/StageSquareEffects.h"
 
 namespace Orvane {
 
@@ -13,6 +16,8 @@ namespace {
 /// The first digit's place first.
 constexpr std::array<const char*, 4> NUMBER_PARTS{"number_xxx0", "number_xx0x", "number_x0xx", "number_0xxx"};
 constexpr float NUMBER_WIDTH = 0.48f;
+/// Ticks from the burst until the stage stands.
+constexpr int32_t OPEN_TIME = 20;
 }  // namespace
 
 void MapBoardStageBase::OnAwake() {
@@ -43,7 +48,7 @@ void MapBoardStageBase::Play(bool skipAnimation) {
                  : type == Item                                      ? EffectType::OpenItem
                  : type == SecretEntrance || type == SecretExit ? EffectType::OpenSecretStage
                                                                      : EffectType::OpenStage;
-  skipAnimation ? SkipAnimation(f_effectType) : SetPhase(PHASE_PLAY, true);
+  skipAnimation ? SkipAnimation() : SetPhase(PHASE_PLAY, true);
 }
 
 void MapBoardStageBase::PlayEffect(EffectType effectType) {
@@ -56,6 +61,43 @@ void MapBoardStageBase::EndEffect() {
   f_effectType = EffectType::None;
   Update(false);
   SetPhase(PHASE_IDLE);
+}
+
+/// It stands as it will be in the end.
+void MapBoardStageBase::SkipAnimation() {
+  if (f_openEffect != nullptr) f_openEffect->Exit();
+  f_sprite->StopAnimation();
+  EndEffect();
+}
+
+void MapBoardStageBase::PlayStageOpen(std::string_view effectName) {
+  const PartsNames names = GetPartsNames();
+  const std::string_view opened = names[INDEX_OBJECT_OPEN];
+  if (GetPhaseTime() == 0) {
+    if (Work().effect) f_openEffect = Work().effect->Entry(MakeTask<StageUnlockEffect>(f_sprite->GetPositionByAbsolute(), effectName));
+    SOUND::SE().PLAY(Define::SE::AreaOpenThunder2);
+  } else if (GetPhaseTime() == OPEN_TIME) {
+    Hide(f_objectPartsName, f_squarePartsName);
+    f_objectPartsName = opened;
+    f_squarePartsName = names[INDEX_SQUARE_OPEN];
+    Show(f_objectPartsName, f_squarePartsName);
+    UpdateInfo(f_info);
+    if (!opened.empty()) f_sprite->PlayAnimation("open_stage", opened);
+  } else if (GetPhaseTime() > OPEN_TIME && (opened.empty() || !f_sprite->IsAnimating(opened))) {
+    EndEffect();
+  }
+}
+
+void MapBoardStageBase::PlayItemOpen() {
+  if (GetPhaseTime() == 0) return f_sprite->PlayAnimation("open_item", f_objectPartsName);
+  const int32_t report = TakeReport(f_objectPartsName);
+  if (report == PARAM_SE_PLAY) {
+    if (Work().effect) f_itemEffect = Work().effect->Entry(MakeTask<OpenItemEffect>(f_sprite->GetPositionByAbsolute()));
+    for (const Define::SE sound : {Define::SE::TreasureBoxOpen, Define::SE::Itempop}) SOUND::SE().PLAY(sound);
+  }
+  if (report != PARAM_END) return;
+  if (f_itemEffect != nullptr) f_itemEffect->Exit();
+  EndEffect();
 }
 
 int32_t MapBoardStageBase::TakeReport(std::string_view objectName) {

@@ -9,7 +9,9 @@
 
 namespace Orvane {
 
+class OpenItemEffect;
 class Sprite;
+class StageUnlockEffect;
 struct StageInfo;
 
 /// A stage on a board: a tile with its number, and what stands on it. It knows from the player's progress how it looks, and
@@ -63,7 +65,7 @@ class MapBoardStageBase : public Task {
 
   /// One tick of the effect.
   virtual void _Play() = 0;
-  virtual void SkipAnimation(EffectType effectType) {}
+  void SkipAnimation();
   virtual void UpdatePartsName() = 0;
   virtual void UpdateStatus(bool setOpenEffectMode) = 0;
   virtual void UpdateAnimation(bool setOpenEffectMode) = 0;
@@ -80,6 +82,9 @@ class MapBoardStageBase : public Task {
   /// Of an object: its last report, taken off.
   int32_t TakeReport(std::string_view objectName);
   void EndEffect();
+  /// One tick of a stage that opens: a burst, and it stands there.
+  void PlayStageOpen(std::string_view effectName);
+  void PlayItemOpen();
 
   const StageInfo& f_stageInfo;
   Info f_info;
@@ -88,6 +93,10 @@ class MapBoardStageBase : public Task {
   engine::Ref<Sprite> f_sprite;
   PartsNames f_partsNames;
   std::string_view f_objectPartsName, f_squarePartsName;
+
+ private:
+  engine::Ref<StageUnlockEffect> f_openEffect;
+  engine::Ref<OpenItemEffect> f_itemEffect;
 };
 
 }  // namespace Orvane

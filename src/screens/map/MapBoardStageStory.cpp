@@ -46,8 +46,6 @@ constexpr std::string_view BUTTON_LOCK = LOCK_PARTS[MapBoardStageBase::INDEX_OBJ
 // How far the arrow hangs over what stands there.
 constexpr engine::Vector3 POSITION_OFFSET_ARROW_BOSS{0, 1.75f, 0}, POSITION_OFFSET_ARROW_BATTLE{0, 0, 0};
 constexpr engine::Vector3 POSITION_OFFSET_ARROW_BOARD{0, -1.75f, 0}, POSITION_OFFSET_ARROW_ITEM{0, -2.75f, 0};
-/// Ticks from the burst until the stage stands.
-constexpr int32_t OPEN_TIME = 20;
 constexpr int32_t PRIORITY_LANDING = 55;
 
 bool IsMatch(const StageInfo& stage) { return stage.type == StageType::Match || stage.type == StageType::Boss || stage.type == StageType::Secret; }
@@ -264,7 +262,7 @@ void MapBoardStageStory::_Play() {
     case EffectType::UnlockStage: return PlayUnlock();
     case EffectType::OpenStage: return PlayOpen();
     case EffectType::OpenSecretStage: return PlayOpenSecret();
-    case EffectType::OpenItem: return PlayOpenItem();
+    case EffectType::OpenItem: return PlayItemOpen();
   }
 }
 
@@ -287,21 +285,8 @@ void MapBoardStageStory::PlayUnlock() {
 
 void MapBoardStageStory::PlayOpen() {
   const std::string_view opened = f_partsNames[INDEX_OBJECT_OPEN];
-  if (GetPhaseTime() == 0) {
-    if (Work().effect) Work().effect->Entry(MakeTask<StageUnlockEffect>(f_sprite->GetPositionByAbsolute()));
-    SOUND::SE().PLAY(Define::SE::AreaOpenThunder2);
-  } else if (GetPhaseTime() == OPEN_TIME) {
-    Hide(f_partsNames[INDEX_OBJECT_CLOSE], f_partsNames[INDEX_SQUARE_CLOSE]);
-    f_objectPartsName = opened;
-    f_squarePartsName = f_partsNames[INDEX_SQUARE_OPEN];
-    Show(f_objectPartsName, f_squarePartsName);
-    UpdatePositionArrow();
-    UpdateInfo(f_info);
-    if (!opened.empty()) f_sprite->PlayAnimation("open_stage", opened);
-  } else if (GetPhaseTime() > OPEN_TIME && (opened.empty() || !f_sprite->IsAnimating(opened))) {
-    return EndEffect();
-  }
-  if (f_landed || opened.empty() || TakeReport(opened) < 0) return;
+  PlayStageOpen(StageUnlockEffect::FILE_NAME);
+  if (f_landed || opened.empty() || !IsPlaying() || TakeReport(opened) < 0) return;
   f_landed = true;
   if (Work().effect)
     Work().effect->Entry(MakeTask<FigureLandingEffect>(f_sprite->GetPositionByAbsolute(), f_sprite->GetRenderLayer(), PRIORITY_LANDING));
@@ -317,18 +302,6 @@ void MapBoardStageStory::PlayOpenSecret() {
   const int32_t report = TakeReport(f_objectPartsName);
   if (report == PARAM_SE_PLAY) SOUND::SE().PLAY(Define::SE::AreaOpenGate);
   if (report == PARAM_END) EndEffect();
-}
-
-void MapBoardStageStory::PlayOpenItem() {
-  if (GetPhaseTime() == 0) return f_sprite->PlayAnimation("open_item", f_objectPartsName);
-  const int32_t report = TakeReport(f_objectPartsName);
-  if (report == PARAM_SE_PLAY) {
-    if (Work().effect) f_itemEffect = Work().effect->Entry(MakeTask<OpenItemEffect>(f_sprite->GetPositionByAbsolute()));
-    for (const Define::SE sound : {Define::SE::TreasureBoxOpen, Define::SE::Itempop}) SOUND::SE().PLAY(sound);
-  }
-  if (report != PARAM_END) return;
-  if (f_itemEffect != nullptr) f_itemEffect->Exit();
-  EndEffect();
 }
 
 }  // namespace Orvane

@@ -5,8 +5,6 @@
 
 namespace Orvane {
 
-class FigureLandingEffect;
-class OpenItemEffect;
 
 /// A stage of the story: a match with the character that can be won there, a box, a gate to another place.
 class MapBoardStageStory final : public MapBoardStageBase {
@@ -51,7 +49,6 @@ class MapBoardStageStory final : public MapBoardStageBase {
   void PlayUnlock();
   void PlayOpen();
   void PlayOpenSecret();
-  void PlayOpenItem();
 
   const Define::Series f_series;
   /// Its date has not come.
@@ -59,7 +56,6 @@ class MapBoardStageStory final : public MapBoardStageBase {
   /// By difficulty; worked out when first shown.
   std::array<int32_t, 3> f_teamPowers{-1, -1, -1};
   bool f_landed = false;
-  engine::Ref<OpenItemEffect> f_itemEffect;
   std::string f_textureNameFigure, f_textureNamePedestal;
   bool f_loadTexture = false;
 };

@@ -12,7 +12,7 @@
 #include "masterdata/Stages.h"
 #include "match/play/GameInfo.h"
 #include "player/LocalSaveData.h"
-#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
 #include "screens/map/AreaSelect.h"
 #include "screens/map/Map.h"
 #include "screens/map/SeriesSelect.h"
@@ -20,22 +20,25 @@
 #include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/stage/StageUnlock.h"
-#include "screens/team/PlayerTeamCard.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
 
 namespace Orvane {
 
+using Define::StageType;
+
 namespace {
 
-constexpr float FIELD_OF_VIEW_STORY = 60, FIELD_OF_VIEW_EVENT = 50, CAMERA_NEAR = 0.1f, CAMERA_FAR = 2000;
+constexpr float FIELD_OF_VIEW_STORY = 60, FIELD_OF_VIEW_EVENT = 50;
 constexpr engine::Vector3 CAMERA_ROTATION_STORY{80, 0.5f, 0}, CAMERA_ROTATION_EVENT{66, 0, 0};
-/// Ticks in which the covers go.
-constexpr int32_t TIME_UNCOVER = 11;
-/// Ticks of the curtain before a match.
-constexpr int32_t TIME_GAME_START = 60;
+
+bool LeadsOn(StageType type) {
+  return type == StageType::AreaMovementNext || type == StageType::AreaMovementBack || type == StageType::SecretEntrance || type == StageType::SecretExit;
+}
 
 }  // namespace
+
+MapSelect::MapSelect(AreaInfo& area) : BoardScreen(area, Map::EXIT_CODE_GAME) {}
 
 // Life
 
@@ -74,19 +77,8 @@ void MapSelect::OnLoaded() {
 
 void MapSelect::OnMapBoardCreated() {
   const bool event = StageProgress::IsEventSeries(f_areaInfo.series) || f_areaInfo.series == Define::Series::StrongEnemy;
-  Camera& camera = *f_board->GetCamera();
-  camera.SetFieldOfView(event ? FIELD_OF_VIEW_EVENT : FIELD_OF_VIEW_STORY);
-  camera.SetNearClipPlane(CAMERA_NEAR);
-  camera.SetFarClipPlane(CAMERA_FAR);
-  f_distanceType = GetDistanceType(static_cast<float>(Work().localSaveData->area.cameraDistance));
-  f_board->SetDistanceCameraDefault(f_areaInfo.fieldOfView);
-  f_board->SetDistanceCameraMin(f_areaInfo.filedOfViewMin > 0 ? f_areaInfo.filedOfViewMin : f_areaInfo.fieldOfView);
-  f_board->SetDistanceCameraMax(f_areaInfo.filedOfViewMax > 0 ? f_areaInfo.filedOfViewMax : f_areaInfo.fieldOfView);
-  f_board->SetRotationCamera(event ? CAMERA_ROTATION_EVENT : CAMERA_ROTATION_STORY);
-  f_board->SetPositionCamera(f_board->GetPositionStage(Work().selectedTrekkalStageID));
-  f_board->SetDistanceCamera(GetDistance(f_distanceType));
-  SetBoardControl(false);
-  UpdateScaleSprite(f_board->GetDistanceCamera(), true);
+  SetUpCamera(event ? FIELD_OF_VIEW_EVENT : FIELD_OF_VIEW_STORY, event ? CAMERA_ROTATION_EVENT : CAMERA_ROTATION_STORY,
+              static_cast<float>(Work().localSaveData->area.cameraDistance), Work().selectedTrekkalStageID);
   EntryTimerEvent([this] { In(); }, 1);
 }
 
@@ -99,12 +91,6 @@ void MapSelect::In() {
   if (f_transitionType == TransitionType::AreaMove) return WipeIn(Wipe::Type::Trekkal);
   if (f_transitionType == TransitionType::Tips) return Work().tips->Close(true);
   Uncover();
-}
-
-void MapSelect::Uncover() {
-  for (Wipe* wipe : {Work().wipe.get(), Work().homeWipe.get()})
-    if (wipe != nullptr) wipe->FadeIn(Wipe::PlayTime::LittleFast);
-  EntryTimerEvent([this] { OnFadeInFinished(); }, TIME_UNCOVER);
 }
 
 void MapSelect::OnTipsExited() {
@@ -127,12 +113,6 @@ void MapSelect::OnFadeInFinished() {
   Work().selectedTrekkalStageID = Work().interruptedStageID;
   OpenLater(ChildMenuType::StageDetail);
   MoveCamera(Work().interruptedStageID);
-}
-
-void MapSelect::OnOpen(int32_t groupNo) {
-  // Without the hook of sub screens, which would put the buttons of the bars to rest.
-  Menu::OnOpen(groupNo);
-  OpenBars();
 }
 
 void MapSelect::OnOpened(int32_t groupNo) {
@@ -175,6 +155,42 @@ void MapSelect::ConnectStageItemGet(const StageInfo& stage) {
                 }));
 }
 
+// Squares
+
+bool MapSelect::CanTouch(const StageInfo& stage) const {
+  if (!StageProgress::IsReleased(stage) || stage.type == StageType::None || stage.type == StageType::Start) return false;
+  if (stage.type == StageType::Item && StageProgress::IsCleared(stage)) return false;
+  const bool guarded = stage.type == StageType::Item || stage.type == StageType::AreaMovementNext || stage.type == StageType::SecretEntrance;
+  if (f_areaInfo.series != Define::Series::Series1 || !guarded) return true;
+  const auto& conditions = stage.releaseConditionInfos;
+  for (const StageReleaseConditionInfo& condition : conditions) {
+    const StageInfo* before = StageProgress::FindStage(f_areaInfo, condition.releaseStageID);
+    if (before == nullptr || before->hide) {
+      if (&condition == &conditions.back()) return false;
+    } else if (StageProgress::IsCleared(*before)) {
+      return true;
+    }
+  }
+  return true;
+}
+
+void MapSelect::DecideStage(const StageInfo& stage) {
+  DisableMap();
+  Work().selectedTrekkalStageID = stage.ID;
+  if (f_board->GetLockType(stage.ID) == MapBoardStageStory::LockType::TimedExpression) return OpenChild(ChildMenuType::AreaLockDialog);
+  if (stage.type == StageType::Item) return ConnectStageItemGet(stage);
+  if (!StageProgress::IsUnlocked(stage)) {
+    OpenLater(ChildMenuType::UnlockCondition);
+    return MoveCamera(stage.ID);
+  }
+  if (LeadsOn(stage.type)) return stage.areaMovementID > 0 ? MoveArea(stage.areaMovementID) : OpenChild(ChildMenuType::AreaLockDialog);
+  if (!StageProgress::IsPlayed(stage)) return EnableMap();
+  OpenLater(ChildMenuType::StageDetail);
+  CloseButtons();
+  if (HomeFooter* footer = Work().homeFooter) footer->Close();
+  MoveCamera(stage.ID);
+}
+
 // A match begins
 
 void MapSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
@@ -185,40 +201,11 @@ void MapSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t button
 void MapSelect::ConnectGameStart() {
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
   game->cost = game->stageInfo()->cost;
-  if (Work().network == nullptr) return StartGame();
   using Network::Connector::GameStart;
-  ConnectServer(Network::MakeRequest<GameStart>(game, GameStart::TeamOf(*game)),
-                CallbackMethodConnectEnded::Once(this, [this](bool success, auto&&...) { OnConnectedGameStart(success); }));
+  BoardScreen::ConnectGameStart(Network::MakeRequest<GameStart>(game, GameStart::TeamOf(*game)));
 }
 
-void MapSelect::OnConnectedGameStart(bool success) {
-  if (!success) {
-    // The player may change the team, or turn back.
-    if (f_stageDetail != nullptr) f_stageDetail->EnableAllButton();
-    if (PlayerTeamCard* card = Work().playerTeamCard) {
-      card->EnableTeamChange();
-      card->EnableCharacterDetail();
-      card->EnableButton();
-      card->ShowCursor(true);
-    }
-    return;
-  }
-  if (!ShowStageCost(PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { StartGame(); }))) StartGame();
-}
-
-void MapSelect::StartGame() {
-  f_starts = true;
-  DisableMap();
-  SOUND::BGM().STOP();
-  if (Wipe* wipe = Work().wipe) wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::GameStart);
-  EntryTimerEvent([this] { Leave(Map::EXIT_CODE_GAME); }, TIME_GAME_START);
-}
-
-void MapSelect::Leave(int32_t exitCode) {
-  if (std::exchange(f_left, true)) return;
-  DisableMap();
-  Exit(exitCode);
-}
+bool MapSelect::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) { return ShowStageCost(std::move(ended)); }
 
 // Child menus
 

@@ -1,5 +1,6 @@
 // What lies over the board: the panels with their buttons, and who may be touched when.
 #include "framework/Define.h"
+#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
@@ -7,7 +8,6 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/map/MapSelect.h"
 #include "screens/map/StageProgress.h"
@@ -52,7 +52,7 @@ void MapSelect::OnMenuSpriteSet() {
   const auto match = std::ranges::find(stages, Define::StageType::Match, &StageInfo::type);
   if (match != stages.end() && Work().CanPlayHardMode((*match)->ID)) UpdateDifficultySprite(Work().GetDifficultyLevel(f_areaInfo.series));
   else info.Hide("button_difficulty");
-  if (f_areaInfo.filedOfViewMax <= 0 && f_areaInfo.filedOfViewMin <= 0) scale.Hide();
+  SetScaleSprite(scale);
   Idle();
 }
 
@@ -99,38 +99,10 @@ void MapSelect::CloseButtons() {
     EntryTimerEvent([this] { OpenPendingChild(); }, std::max(frames, 1));
 }
 
-void MapSelect::OpenBars() {
-  if (Header* header = Work().header; header != nullptr && !header->IsOpened()) header->Open();
-  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
-}
-void MapSelect::CloseBars() {
-  if (Header* header = Work().header; header != nullptr && header->IsOpened()) header->Close();
-  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && footer->IsOpened()) footer->Close();
-}
-
-void MapSelect::EnableMap() {
-  SetBoardControl(true);
-  EnableAllButton();
-  UpdateScaleSprite(f_board->GetDistanceCamera(), true);
-  if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
-  if (HomeFooter* footer = Work().homeFooter) footer->EnableButton();
-}
-void MapSelect::DisableMap() {
-  SetBoardControl(false);
-  DisableButton();
-  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
-  if (HomeFooter* footer = Work().homeFooter) footer->DisableButton();
-}
-
-void MapSelect::SetBoardControl(bool enabled) {
-  f_enabledTouch = enabled;
-  if (f_board != nullptr) enabled ? f_board->EnableControl() : f_board->DisableControl();
-}
-
 // Buttons
 
 void MapSelect::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  SubScreen::OnButtonDecided(buttonName, spriteIndex, groupNo);
+  BoardScreen::OnButtonDecided(buttonName, spriteIndex, groupNo);
   if (buttonName == "button_swiching") {
     LocalSaveData& settings = *Work().localSaveData;
     settings.area.showInfoType = settings.area.showInfoType == 2 ? 1 : 2;
@@ -141,10 +113,6 @@ void MapSelect::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex
     ChangeDifficulty();
   } else if (buttonName == "button_pin") {
     ShowLatestStage();
-  } else if (buttonName == "button_plus") {
-    Zoom(1);
-  } else if (buttonName == "button_minus") {
-    Zoom(-1);
   } else if (buttonName == "button_series" || buttonName == "button_area") {
     DisableMap();
   }
@@ -157,6 +125,11 @@ void MapSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   OpenLater(series ? ChildMenuType::SeriesSelect : ChildMenuType::AreaSelect);
   CloseButtons();
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
+}
+
+void MapSelect::OnDistanceChosen(float distance) {
+  Work().localSaveData->area.cameraDistance = Mathf::RoundToInt(distance);
+  Work().localSaveData->Save(true);
 }
 
 void MapSelect::ChangeDifficulty() {

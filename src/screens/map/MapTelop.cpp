@@ -21,13 +21,14 @@ struct Look {
   std::string_view name, layout;
 };
 /// By type; "{0}" is the area.
-constexpr std::array<Look, 7> LOOKS{{{"MapTelopSeriesClear", "MenuPrefabs/Effects/effect_area_telop_clear_complete"},
+constexpr std::array<Look, 8> LOOKS{{{"MapTelopSeriesClear", "MenuPrefabs/Effects/effect_area_telop_clear_complete"},
                                      {"MapTelopAreaOpen", "MenuPrefabs/Effects/effect_area_telop_open"},
                                      {"MapTelopAreaClear", "MenuPrefabs/Effects/effect_area_telop_clear"},
                                      {"MapTelopTeamStoryStart", "MenuPrefabs/Events/effect_event_telop_"},
                                      {"MapTelopTeamStoryClear", "MenuPrefabs/Effects/effect_area_telop_clear_team_story"},
                                      {"MapTelopStrongEnemyStart", "MenuPrefabs/Effects/effect_strong_enemy_wipe_0"},
-                                     {"MapTelopStrongEnemyAreaClear", "MenuPrefabs/Effects/effect_area_telop_clear_strong_enemy"}}};
+                                     {"MapTelopStrongEnemyAreaClear", "MenuPrefabs/Effects/effect_area_telop_clear_strong_enemy"},
+                                     {"TrainingGroundTelop", "MenuPrefabs/Effects/effect_traning_ground_wipe_0"}}};
 constexpr std::string_view ANIMATION_NAME_WIPE = "animation_0";
 constexpr int32_t PARAM_TEAM_STORY_START = 100, PARAM_STRONG_ENEMY_0 = 0, PARAM_STRONG_ENEMY_1 = 1;
 constexpr int32_t TIME_WIPE = 5, JINGLE_CLEAR_MAP = 462000039, JINGLE_EYECATCH = 462000030;
@@ -79,11 +80,11 @@ void MapTelop::OnMenuSpriteSet() {
   if (f_type == Type::AreaClear && f_areaInfo != nullptr) f_sprite->SetText(f_areaInfo->name, "text_area");
   if (f_type == Type::AreaClear || f_type == Type::TeamStoryAreaClear) ShowDifficulty();
   if (f_type == Type::TeamStoryStart) f_sprite->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
-  if (f_type == Type::StrongEnemyStart) {
+  if (IsGate()) {
     f_sprite->SetRenderLayer(Define::RENDER_LAYER_DIALOG + 1);
     f_sprite->SetDrawPriority(110);
   }
-  if (f_type == Type::TeamStoryStart || f_type == Type::StrongEnemyStart)
+  if (f_type == Type::TeamStoryStart || IsGate())
     f_sprite->SetAnimationParamReceivedCallback(
         engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { OnRecievedAnimationParam(param); }));
   Open();
@@ -99,7 +100,7 @@ void MapTelop::ShowDifficulty() {
 }
 
 void MapTelop::OnOpen(int32_t groupNo) {
-  if (f_type == Type::StrongEnemyStart) {
+  if (IsGate()) {
     f_sprite->PlayAnimation(ANIMATION_NAME_WIPE);
     EntryTimerEvent([this] { CloseWipe(); }, TIME_WIPE);
     EntryTimerEvent([this] { UpdateAnimation(); }, 1);
@@ -119,7 +120,7 @@ void MapTelop::OnOpen(int32_t groupNo) {
 
 void MapTelop::OnOpened(int32_t groupNo) {
   Menu::OnOpened(groupNo);
-  if (f_type == Type::StrongEnemyStart) return;
+  if (IsGate()) return;
   if (f_type == Type::TeamStoryStart) SOUND::BGM().VOLUME_MASTER_SET(f_volume);
   Exit();
 }
@@ -130,7 +131,7 @@ void MapTelop::OnDestroy() {
 }
 
 void MapTelop::OnRecievedAnimationParam(int32_t param) {
-  if (f_type == Type::StrongEnemyStart) {
+  if (IsGate()) {
     if (param == PARAM_STRONG_ENEMY_1) SOUND::SE().PLAY(Define::SE::Rivalry);
     if (param == PARAM_STRONG_ENEMY_0) SOUND::SE().PLAY(Define::SE::AreaOpenGate);
   } else if (param == PARAM_TEAM_STORY_START && f_areaInfo != nullptr) {

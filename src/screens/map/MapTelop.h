@@ -10,7 +10,7 @@ struct AreaInfo;
 class MapTelop final : public Menu {
  public:
   enum class Type : int32_t {
-    SeriesClear, AreaOpen, AreaClear, TeamStoryStart, TeamStoryAreaClear, StrongEnemyStart, StrongEnemyAreaClear, Num
+    SeriesClear, AreaOpen, AreaClear, TeamStoryStart, TeamStoryAreaClear, StrongEnemyStart, StrongEnemyAreaClear, TrainingGroundOpen, Num
   };
   using CallbackMethodPlayEnded = engine::Delegate<void()>;
 
@@ -25,6 +25,8 @@ class MapTelop final : public Menu {
   void OnDestroy() override;
 
  private:
+  /// A gate, under which the covers lift.
+  bool IsGate() const { return f_type == Type::StrongEnemyStart || f_type == Type::TrainingGroundOpen; }
   std::string LayoutName() const;
   /// The picture that a part shows.
   std::vector<std::pair<std::string_view, std::string>> Textures() const;

@@ -21,7 +21,7 @@ T* Place(T* sprite, std::string_view fileName, const engine::Vector3& position, 
 
 void StageUnlockEffect::OnAwake() { SetName("StageUnlockEffect"); }
 void StageUnlockEffect::OnStart() {
-  f_particleSprite = Place(graphic()->AddSprite<ParticleSprite>(this), FILE_NAME, f_position, Define::RENDER_LAYER_OBJECT, PRIORITY_STAGE);
+  f_particleSprite = Place(graphic()->AddSprite<ParticleSprite>(this), f_fileName, f_position, Define::RENDER_LAYER_OBJECT, PRIORITY_STAGE);
   f_particleSprite->SetName("StageUnlockEffect");
 }
 void StageUnlockEffect::OnUpdate() {

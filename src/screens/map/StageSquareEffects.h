@@ -15,13 +15,14 @@ class StageUnlockEffect final : public EffectObject {
  public:
   static constexpr const char* FILE_NAME = "SpritePrefabs/Effects/Areas/effect_area_open_stage_0";
 
-  explicit StageUnlockEffect(const engine::Vector3& position = {}) : f_position(position) {}
+  explicit StageUnlockEffect(const engine::Vector3& position, std::string_view fileName = FILE_NAME) : f_position(position), f_fileName(fileName) {}
   void OnAwake() override;
   void OnStart() override;
   void OnUpdate() override;
 
  private:
   const engine::Vector3 f_position;
+  const std::string_view f_fileName;
   engine::Ref<ParticleSprite> f_particleSprite;
 };
 

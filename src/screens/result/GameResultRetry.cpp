@@ -62,8 +62,12 @@ void GameResult::ConnectGameStart() {
   SetPhase(PHASE_RETRY_CONNECT);
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
   game->cost = game->stageInfo()->cost;
-  using Network::Connector::GameStart;
-  ConnectServer(Network::MakeRequest<GameStart>(game, GameStart::TeamOf(*game)), CallbackMethodConnectEnded::Once(this, [this](bool success, auto&&...) {
+  using namespace Network::Connector;
+  const auto team = GameStart::TeamOf(*game);
+  const bool training = game->stageInfo()->category == StageCategory::TrainingGround;
+  const engine::Own<GameStartBase> request = training ? engine::Own<GameStartBase>(Network::MakeRequest<GameStartTrainingGround>(game, team))
+                                                      : engine::Own<GameStartBase>(Network::MakeRequest<GameStart>(game, team));
+  ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this](bool success, auto&&...) {
     if (!success) {
       Work().footer->EnableAllButton();
       f_stageDetailDialog->EnableAllButton();

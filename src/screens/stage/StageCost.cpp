@@ -9,15 +9,19 @@
 
 namespace Orvane {
 
-bool ShowStageCost(PointConsumptionEffect::CallbackMethodExit ended) {
+bool ShowStageCost(PointConsumptionEffect::CallbackMethodExit ended, std::optional<engine::Vector3> from) {
   if (Work().gameInfo->cost < 1 || Work().effect == nullptr) return false;
   Header& header = *Work().header;
   header.Update();
-  const bool points = Work().gameInfo->stageInfo()->costType == Define::CostType::Point;
+  using Define::CostType;
   using PointType = PointConsumptionEffect::PointType;
-  return Work().effect->Entry(MakeTask<PointConsumptionEffect>(
-             points ? PointType::Money : PointType::Stamina, points ? header.GetPositionOfMoneyIcon() : header.GetPositionOfStaminaIcon(),
-             Work().footer->GetPositionOfPlayButtonIcon(), Define::RENDER_LAYER_FRONT_SUBSCREEN, std::move(ended))) != nullptr;
+  const CostType costType = Work().gameInfo->stageInfo()->costType;
+  const PointType type = costType == CostType::Point                   ? PointType::Money
+                         : costType == CostType::TrainingGroundStamina ? PointType::TrainingGroundCost
+                                                                       : PointType::Stamina;
+  if (!from) from = type == PointType::Money ? header.GetPositionOfMoneyIcon() : header.GetPositionOfStaminaIcon();
+  return Work().effect->Entry(MakeTask<PointConsumptionEffect>(type, *from, Work().footer->GetPositionOfPlayButtonIcon(),
+                                                               Define::RENDER_LAYER_FRONT_SUBSCREEN, std::move(ended))) != nullptr;
 }
 
 }  // namespace Orvane

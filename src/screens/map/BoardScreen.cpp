@@ -1,0 +1,252 @@
+#include "screens/map/BoardScreen.h"
+
+#include "assets/SoundPlayers.h"
+#include "backend/requests/ServerConnector.h"
+#include "engine/Numbers.h"
+#include "engine/Scene.h"
+#include "framework/Define.h"
+#include "framework/Input.h"
+#include "framework/Mathf.h"
+#include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Stages.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/map/StageBoard.h"
+#include "screens/map/StageProgress.h"
+#include "screens/stage/StageDetail.h"
+#include "screens/team/PlayerTeamCard.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+namespace {
+
+constexpr float CAMERA_NEAR = 0.1f, CAMERA_FAR = 2000;
+/// Ticks in which the covers go.
+constexpr int32_t TIME_UNCOVER = 11;
+constexpr int32_t MOVE_TIME_CAMERA_DISTANCE = 10;
+/// Ticks of the curtain before a match.
+constexpr int32_t TIME_GAME_START = 60;
+/// Board units in a tick.
+constexpr float VALUE_MOVE_CAMERA = 2.5f;
+/// From there on a finger pulls the board.
+constexpr float VALUE_PERMISSION_TOUCHING = 20;
+/// A square's collider lies so many objects below the one that has the stage's number for a name.
+constexpr int GENERATIONS = 4;
+
+}  // namespace
+
+void BoardScreen::SetUpCamera(float fieldOfView, const engine::Vector3& rotation, float distance, int32_t stageID) {
+  StageBoard& board = *stageBoard();
+  Camera& camera = *board.GetCamera();
+  camera.SetFieldOfView(fieldOfView);
+  camera.SetNearClipPlane(CAMERA_NEAR);
+  camera.SetFarClipPlane(CAMERA_FAR);
+  f_distanceType = GetDistanceType(distance);
+  board.SetDistanceCameraDefault(f_areaInfo.fieldOfView);
+  board.SetDistanceCameraMin(f_areaInfo.filedOfViewMin > 0 ? f_areaInfo.filedOfViewMin : f_areaInfo.fieldOfView);
+  board.SetDistanceCameraMax(f_areaInfo.filedOfViewMax > 0 ? f_areaInfo.filedOfViewMax : f_areaInfo.fieldOfView);
+  board.SetRotationCamera(rotation);
+  board.SetPositionCamera(board.GetPositionStage(stageID));
+  board.SetDistanceCamera(GetDistance(f_distanceType));
+  SetBoardControl(false);
+  UpdateScaleSprite(board.GetDistanceCamera(), true);
+}
+
+void BoardScreen::Uncover() {
+  for (Wipe* wipe : {Work().wipe.get(), Work().homeWipe.get()})
+    if (wipe != nullptr) wipe->FadeIn(Wipe::PlayTime::LittleFast);
+  EntryTimerEvent([this] { OnFadeInFinished(); }, TIME_UNCOVER);
+}
+
+void BoardScreen::OnOpen(int32_t groupNo) {
+  // Without the hook of sub screens, which would put the buttons of the bars to rest.
+  Menu::OnOpen(groupNo);
+  OpenBars();
+}
+
+// Squares
+
+StageInfo* BoardScreen::FindTouchedStage() const {
+  const engine::Vector3 point = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
+  if (graphic()->IsHitMenuSprite({point.x, point.y})) return nullptr;
+  const engine::SceneObject* object = stageBoard()->GetCamera()->GetGameObjectByScreenPosition(point);
+  for (int i = 0; i < GENERATIONS && object != nullptr; ++i) object = object->parent();
+  const auto number = object != nullptr ? engine::ParseNumber<int32_t>(object->name()) : std::nullopt;
+  return number ? StageProgress::FindStage(f_areaInfo, StageProgress::GetStageID(f_areaInfo, *number)) : nullptr;
+}
+
+void BoardScreen::OnScreenTouchBegan(const engine::Vector3& touchPosition) {
+  if (!f_enabledTouch) return;
+  SubScreen::OnScreenTouchBegan(touchPosition);
+  const StageInfo* stage = FindTouchedStage();
+  if (stage == nullptr || !CanTouch(*stage)) return;
+  f_touchStage = stageBoard()->GetStageSprite(stage->ID);
+  f_touchStartPosition = touchPosition;
+  f_touchStage->SetButtonStatus(ButtonStatus::Downed);
+}
+
+void BoardScreen::OnScreenTouching(const engine::Vector3& touchPosition) {
+  if (!f_enabledTouch || f_touchStage == nullptr) return;
+  SubScreen::OnScreenTouching(touchPosition);
+  const engine::Vector3 moved = touchPosition - f_touchStartPosition;
+  if (engine::Vector3{moved.x, moved.y, 0}.Length() > VALUE_PERMISSION_TOUCHING) ReleaseStage();
+}
+
+void BoardScreen::ReleaseStage() {
+  if (f_touchStage != nullptr) f_touchStage->SetButtonStatus(ButtonStatus::Normal);
+  f_touchStage = nullptr;
+}
+
+void BoardScreen::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
+  if (!f_enabledTouch || f_touchStage == nullptr) return;
+  SubScreen::OnScreenTouchEnded(touchPosition);
+  const StageInfo& stage = f_touchStage->GetStageInfo();
+  ReleaseStage();
+  SOUND::SE().PLAY(Define::SE::Decide);
+  DecideStage(stage);
+}
+
+void BoardScreen::MoveCamera(int32_t stageID) {
+  const engine::Vector3 target = stageBoard()->GetPositionStage(stageID), way = target - stageBoard()->GetPositionCamera();
+  const int32_t time = Mathf::CeilToInt(engine::Vector3{way.x, 0, way.z}.Length() / VALUE_MOVE_CAMERA);
+  if (time > 0) stageBoard()->MovePositionCamera(target, time, Interpolation::Mode::Sub, true);
+  EntryTimerEvent([this] { OnCameraMoved(); }, std::max(time, 1));
+}
+
+// Zoom. In the tables the nearest distance is called the greatest.
+
+BoardScreen::DistanceType BoardScreen::GetDistanceType(float distance) const {
+  const float normal = f_areaInfo.fieldOfView, nearest = f_areaInfo.filedOfViewMax, farthest = f_areaInfo.filedOfViewMin;
+  if (distance <= 0 || (distance <= normal && nearest <= 0) || (distance >= normal && farthest <= 0)) return DistanceType::Default;
+  if (nearest > 0 && distance <= nearest) return DistanceType::ZoomIn;
+  return farthest > 0 && distance >= farthest ? DistanceType::ZoomOut : DistanceType::Default;
+}
+
+float BoardScreen::GetDistance(DistanceType type) const {
+  return type == DistanceType::ZoomIn ? f_areaInfo.filedOfViewMax : type == DistanceType::ZoomOut ? f_areaInfo.filedOfViewMin : f_areaInfo.fieldOfView;
+}
+
+void BoardScreen::Zoom(int32_t step) {
+  if (stageBoard()->IsPositionMovingCamera()) return;
+  f_distanceType = DistanceType(std::clamp(+f_distanceType + step, +DistanceType::ZoomOut, +DistanceType::ZoomIn));
+  if (GetDistance(f_distanceType) <= 0) f_distanceType = DistanceType::Default;
+  const float distance = GetDistance(f_distanceType);
+  OnDistanceChosen(distance);
+  UpdateScaleSprite(distance, true);
+  stageBoard()->MoveDistanceCamera(distance, MOVE_TIME_CAMERA_DISTANCE, Interpolation::Mode::Sub);
+}
+
+void BoardScreen::UpdateScaleSprite(float distance, bool updateControl) {
+  const float normal = f_areaInfo.fieldOfView;
+  const auto set = [&](const char* button, bool usable) {
+    f_scale->InvalidateButton(!usable, button);
+    if (updateControl) usable ? f_scale->EnableButton(button) : f_scale->DisableButton(button);
+  };
+  const bool between = f_distanceType == DistanceType::Default;
+  set("button_plus", f_distanceType == DistanceType::ZoomOut || (between && (distance > normal || f_areaInfo.filedOfViewMax > 0)));
+  set("button_minus", f_distanceType == DistanceType::ZoomIn || (between && (distance < normal || f_areaInfo.filedOfViewMin > 0)));
+}
+
+void BoardScreen::OnPinchBegan(float pinchDistance) {
+  if (!f_enabledTouch) return;
+  SubScreen::OnPinchBegan(pinchDistance);
+  ReleaseStage();
+  for (const char* button : {"button_plus", "button_minus"}) f_scale->DisableButton(button);
+}
+
+void BoardScreen::OnPinching(float pinchDistance) {
+  if (!f_enabledTouch || (f_areaInfo.filedOfViewMax <= 0 && f_areaInfo.filedOfViewMin <= 0)) return;
+  SubScreen::OnPinching(pinchDistance);
+  f_distanceType = GetDistanceType(stageBoard()->GetDistanceCamera());
+  UpdateScaleSprite(stageBoard()->GetDistanceCamera(), false);
+}
+
+void BoardScreen::OnPinchEnded(float pinchDistance) {
+  if (!f_enabledTouch || (f_areaInfo.filedOfViewMax <= 0 && f_areaInfo.filedOfViewMin <= 0)) return;
+  SubScreen::OnPinchEnded(pinchDistance);
+  f_distanceType = GetDistanceType(stageBoard()->GetDistanceCamera());
+  UpdateScaleSprite(stageBoard()->GetDistanceCamera(), true);
+  OnDistanceChosen(stageBoard()->GetDistanceCamera());
+}
+
+// Panels and bars
+
+void BoardScreen::SetScaleSprite(MenuSprite& scale) {
+  f_scale = &scale;
+  if (f_areaInfo.filedOfViewMax <= 0 && f_areaInfo.filedOfViewMin <= 0) scale.Hide();
+}
+
+void BoardScreen::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  SubScreen::OnButtonDecided(buttonName, spriteIndex, groupNo);
+  if (buttonName == "button_plus") Zoom(1);
+  if (buttonName == "button_minus") Zoom(-1);
+}
+
+void BoardScreen::OpenBars() {
+  if (Header* header = Work().header; header != nullptr && !header->IsOpened()) header->Open();
+  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
+}
+void BoardScreen::CloseBars() {
+  if (Header* header = Work().header; header != nullptr && header->IsOpened()) header->Close();
+  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && footer->IsOpened()) footer->Close();
+}
+
+void BoardScreen::EnableMap() {
+  SetBoardControl(true);
+  EnableAllButton();
+  UpdateScaleSprite(stageBoard()->GetDistanceCamera(), true);
+  if (Header* header = Work().header) header->EnableButton(Header::Button::Num);
+  if (HomeFooter* footer = Work().homeFooter) footer->EnableButton();
+}
+void BoardScreen::DisableMap() {
+  SetBoardControl(false);
+  DisableButton();
+  if (Header* header = Work().header) header->DisableButton(Header::Button::Num);
+  if (HomeFooter* footer = Work().homeFooter) footer->DisableButton();
+}
+
+void BoardScreen::SetBoardControl(bool enabled) {
+  f_enabledTouch = enabled;
+  if (stageBoard() != nullptr) enabled ? stageBoard()->EnableControl() : stageBoard()->DisableControl();
+}
+
+// A match begins
+
+void BoardScreen::ConnectGameStart(const engine::Own<Network::ServerConnector>& request) {
+  if (Work().network == nullptr) return StartGame();
+  ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType errorType, int32_t) { OnConnectedGameStart(success, errorType); }));
+}
+
+void BoardScreen::OnConnectedGameStart(bool success, Network::ErrorType errorType) {
+  if (!success) {
+    // The player may change the team, or turn back.
+    if (f_stageDetail != nullptr) f_stageDetail->EnableAllButton();
+    if (PlayerTeamCard* card = Work().playerTeamCard) {
+      card->EnableTeamChange();
+      card->EnableCharacterDetail();
+      card->EnableButton();
+      card->ShowCursor(true);
+    }
+    return OnGameStartRefused(errorType);
+  }
+  if (!ShowCost(PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { StartGame(); }))) StartGame();
+}
+
+void BoardScreen::StartGame() {
+  f_starts = true;
+  DisableMap();
+  SOUND::BGM().STOP();
+  if (Wipe* wipe = Work().wipe) wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::GameStart);
+  EntryTimerEvent([this] { Leave(f_gameExitCode); }, TIME_GAME_START);
+}
+
+void BoardScreen::Leave(int32_t exitCode) {
+  if (std::exchange(f_left, true)) return;
+  DisableMap();
+  Exit(exitCode);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,228 @@
+#include "screens/training/TrainingGroundHeader.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "backend/requests/ShopRequests.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Items.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "screens/home/Header.h"
+#include "screens/home/NewsBanner.h"
+#include "ui/MenuSprite.h"
+#include "ui/MoneyDialogs.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using Define::MoneyType;
+using Define::ShopItemCategory;
+using engine::ToText;
+using Network::ErrorType;
+
+namespace {
+
+constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_multi_training_ground_header";
+constexpr std::string_view TICKET = "training_ground_ticket", COIN = "training_ground_coin", BUTTON_SHOP = "button_shop";
+constexpr int32_t PRIORITY_HEADER = 30;
+const Color COLOR_NUMBER_FREE(255, 255, 255), COLOR_NUMBER_PAID(255, 238, 0), COLOR_NO_TICKET(255, 255, 255, 0.376f);
+
+std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
+
+}  // namespace
+
+// How many
+
+ChallengeCountAddDialog::ChallengeCountAddDialog(int32_t countMax, std::string ticketTextureName)
+    : NumericInputDialog(1, countMax, 1), f_ticketTextureName(std::move(ticketTextureName)) {
+  f_menuSpritePrefab = "MenuPrefabs/Dialogs/dialog_gacha_confirm_ticket";
+}
+
+void ChallengeCountAddDialog::OnLoad() {
+  NumericInputDialog::OnLoad();
+  resourceLoader()->LoadRsTexture(f_ticketTextureName, this);
+}
+
+void ChallengeCountAddDialog::OnLoaded() {
+  NumericInputDialog::OnLoaded();
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetText("挑戦権の追加", {"text_title", "window"});
+  sprite.SetText("何回分を追加しますか？", "text_message");
+  sprite.SetTexture(f_ticketTextureName, {"texture_item", "possession"});
+  sprite.Hide("table_b");
+}
+
+void ChallengeCountAddDialog::OnCountUpdate(int32_t count) {
+  f_menuSprites[SPRITE_DIALOG]->SetText(engine::FormatText("{0} / {1}", count, f_counter.max), {"text_money", "possession"});
+}
+
+// The strip
+
+TrainingGroundHeader::TrainingGroundHeader(const AreaInfo& areaInfo, CallbackControl control, CallbackPurchased purchased)
+    : f_areaInfo(areaInfo), f_control(std::move(control)), f_purchased(std::move(purchased)) {}
+
+TrainingGroundEntity& TrainingGroundHeader::ground() const { return *Work().serverSaveData->trainingGroundDictionary[f_areaInfo.staminaItemID]; }
+
+void TrainingGroundHeader::OnAwake() {
+  Menu::OnAwake();
+  SetName("TrainingGroundHeader");
+  ChangeMenuType(MenuType::SubScreen);
+  DisableBase();
+}
+
+/// It tells of the items that drop everywhere for a while.
+void TrainingGroundHeader::OnStart() {
+  Menu::OnStart();
+  const int64_t now = Work().GetUnixTime();
+  const auto& drops = Data::GetGlobalDropInfoList();
+  const auto drop = std::ranges::find_if(drops, [now](const GlobalDropInfo* each) { return !each->exceptTrainingGround && each->bannerID > 0 && each->CanUse(now); });
+  if (drop != drops.end()) f_banner = AddTask(MakeTask<NewsBanner>(NewsBanner::Mode::Story, (*drop)->bannerID, false));
+}
+
+void TrainingGroundHeader::OnLoad() {
+  resourceLoader()->LoadRsPrefab(LAYOUT, this);
+  resourceLoader()->LoadRsTexture({IconOf(f_areaInfo.staminaItemID), IconOf(Define::ITEM_ID_TRAINING_GROUND_COIN)}, this);
+}
+
+void TrainingGroundHeader::OnMenuSpriteSet() {
+  f_sprite = SetData(LAYOUT, 0, 1);
+  f_sprite->SetName("TrainingGroundHeader");
+  f_sprite->SetDrawPriority(PRIORITY_HEADER);
+  f_sprite->SetAttachMode(AttachMode::Top);
+  f_sprite->SetTexture(IconOf(f_areaInfo.staminaItemID), {"texture_item", TICKET});
+  f_sprite->SetTexture(IconOf(Define::ITEM_ID_TRAINING_GROUND_COIN), {"texture_item", COIN});
+  if (f_banner != nullptr) f_banner->Hook(f_sprite->GetGameObject("null_banner"));
+  UpdateTicket();
+  UpdateCoin();
+  Idle();
+}
+
+void TrainingGroundHeader::OnOpen(int32_t groupNo) {
+  Menu::OnOpen(groupNo);
+  if (f_banner != nullptr) f_banner->Open();
+}
+void TrainingGroundHeader::OnClose(int32_t groupNo) {
+  Menu::OnClose(groupNo);
+  if (f_banner != nullptr) f_banner->Close();
+}
+
+void TrainingGroundHeader::UpdateTicket() {
+  if (f_sprite == nullptr) return;
+  const int32_t num = ground().remainingChallenges();
+  f_sprite->SetShown(num > 0, {"text_value_stock", TICKET});
+  for (const char* part : {"text_time", "text_index_time"}) f_sprite->SetShown(num < 1, {part, TICKET});
+  f_sprite->SetText(ToText(num), {"text_value_stock", TICKET});
+  f_sprite->SetColor(ground().paidChallenges > 0 ? COLOR_NUMBER_PAID : COLOR_NUMBER_FREE, {"text_value_stock", TICKET});
+  f_sprite->SetColor(num > 0 ? Color::white() : COLOR_NO_TICKET, {"texture_item", TICKET});
+  const bool full = num >= MAX_PARCHASE_TICKET;
+  f_sprite->InvalidateButton(full, BUTTON_SHOP);
+  full ? f_sprite->DisableButton(BUTTON_SHOP) : f_sprite->EnableButton(BUTTON_SHOP);
+}
+
+void TrainingGroundHeader::UpdateCoin() {
+  f_sprite->SetText(engine::FormatText("{0:N0}", Reward::GetNumPossessions(Define::ITEM_ID_TRAINING_GROUND_COIN)), {"text_value_stock", COIN});
+}
+
+void TrainingGroundHeader::OnUpdate() {
+  Menu::OnUpdate();
+  if (f_sprite != nullptr && ground().remainingChallenges() < 1) UpdateTimer();
+}
+
+/// Until midnight.
+void TrainingGroundHeader::UpdateTimer() {
+  const int64_t now = Work().GetUnixTime();
+  if (std::exchange(f_shownTime, now) == now) return;
+  const int64_t left = WorkArea::GetUnixTimeOfNextDay(now) - now;
+  f_sprite->SetText(engine::FormatText("{0:D2}:{1:D2}:{2:D2}", left / 3600, left / 60 % 60, left % 60), {"text_time", TICKET});
+}
+
+engine::Vector3 TrainingGroundHeader::GetPositionTicket() const { return f_sprite->GetPositionByAbsolute({"texture_item", TICKET}); }
+
+// The counter
+
+void TrainingGroundHeader::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  Menu::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (buttonName == BUTTON_SHOP) CallItemGetDialog();
+}
+
+void TrainingGroundHeader::CallItemGetDialog() {
+  const int32_t room = MAX_PARCHASE_TICKET - ground().remainingChallenges();
+  if (f_challengeAddDialog != nullptr || f_moneySelectDialog != nullptr || room < 1) return;
+  f_control(false);
+  f_category = ShopItemCategory::TrainingGroundChallengeAdd;
+  f_challengeAddDialog = CreateChildMenu(AddTask(MakeTask<ChallengeCountAddDialog>(room, IconOf(f_areaInfo.staminaItemID))), MENU_CHALLENGE_ADD_DIALOG);
+}
+
+void TrainingGroundHeader::UnlockStage(int32_t stageID) {
+  f_control(false);
+  f_category = ShopItemCategory::TrainingGroundStageUnlock;
+  f_stageID = stageID;
+  f_parchaseNum = 1;
+  ConnectShop();
+}
+
+void TrainingGroundHeader::ConnectShop() {
+  using Network::Connector::ShopItemGet;
+  const engine::Own<ShopItemGet> request = Network::MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER);
+  ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this, request](bool success, auto&&...) {
+    success ? SelectMoney(request->response) : EndPurchase();
+  }));
+}
+
+void TrainingGroundHeader::SelectMoney(const ShopListing& shop) {
+  const auto& categories = shop.shopItemCategoryList;
+  const auto category = std::ranges::find(categories, f_category, [](const ShopListing::Category& each) { return each.info.category; });
+  if (category == categories.end() || category->shopItemList.empty()) return EndPurchase();
+  f_shopItem = category->shopItemList.front();
+  const int32_t price = f_shopItem->priceList.front().price * f_parchaseNum;
+  const bool tickets = f_category == ShopItemCategory::TrainingGroundChallengeAdd;
+  const char* text = tickets ? "TRAINING_GROUND_MONEY_SELECT_DIALOG" : "TRAINING_GROUND_STAGE_UNLOCK_MONEY_SELECT_DIALOG";
+  f_moneySelectDialog = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(Data::GetText(text, false), price, price)), MENU_MONEY_SELECT_DIALOG);
+}
+
+void TrainingGroundHeader::OnChildMenuExited(int32_t childMenuNo) {
+  Menu::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == MENU_CHALLENGE_ADD_DIALOG) {
+    f_parchaseNum = f_challengeAddDialog->GetCount();
+    const bool chosen = f_challengeAddDialog->GetSelectedButton() == Dialog::Button::Yes;
+    f_challengeAddDialog = nullptr;
+    return chosen ? ConnectShop() : EndPurchase();
+  }
+  const Dialog::Button button = f_moneySelectDialog->GetSelectedButton();
+  f_moneySelectDialog = nullptr;
+  if (button == Dialog::Button::Item_A) return Purchase(MoneyType::FreeGameMoney);
+  if (button == Dialog::Button::Item_B) return Purchase(MoneyType::ChargedGameMoney);
+  EndPurchase();
+}
+
+void TrainingGroundHeader::Purchase(MoneyType moneyType) {
+  using namespace Network::Connector;
+  const auto ended = [this](bool success, ErrorType errorType, int32_t) {
+    EndPurchase();
+    if (success) {
+      SOUND::SE().PLAY(Define::SE::PointConsume);
+      UpdateTicket();
+      if (Work().header) Work().header->Update();
+      f_purchased(f_category);
+    } else if (Work().header && (errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop)) {
+      Work().header->CallRealMoneyShop(true);
+    }
+  };
+  if (f_category == ShopItemCategory::TrainingGroundChallengeAdd)
+    ConnectServer(Network::MakeRequest<TrainingGroundChallengeAdd>(f_shopItem, moneyType, f_areaInfo.ID, f_parchaseNum), CallbackMethodConnectEnded::Once(this, ended));
+  else
+    ConnectServer(Network::MakeRequest<TrainingGroundStageUnlock>(f_shopItem, moneyType, f_stageID), CallbackMethodConnectEnded::Once(this, ended));
+}
+
+void TrainingGroundHeader::EndPurchase() {
+  f_shopItem = nullptr;
+  f_control(true);
+}
+
+}  // namespace Orvane

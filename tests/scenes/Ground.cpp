@@ -1,0 +1,60 @@
+#include "graphics/Effect.h"
+#include "masterdata/Data.h"
+#include "match/play/GameInfo.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "scenes/MasterData.h"
+#include "scenes/Menus.h"
+#include "scenes/TrialPlayer.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/map/StageProgress.h"
+#include "screens/training/TrainingGround.h"
+
+using namespace Orvane;
+
+namespace {
+
+/// The training ground, over and over: a match that is chosen counts as won.
+class GroundTrial final : public TrialMain {
+ public:
+  void OnUpdate() override {
+    TrialMain::OnUpdate();
+    if (Data::IsLoading() || !f_player.IsReady(*this) || (f_ground != nullptr && !f_ground->IsExited())) return;
+    if (f_ground == nullptr) {
+      Work().tutorialFinished = true;
+      Work().header = AddTask(MakeTask<Header>());
+      Work().homeFooter = AddTask(MakeTask<HomeFooter>());
+      Work().homeFooter->SelectMainButton(HomeFooter::MainButton::Game);
+    } else {
+      const StageInfo& stage = *Work().gameInfo->stageInfo();
+      StageProgress::FindEntity(stage)->firstClearDate = Work().GetUnixTime();
+      for (const StageInfo* next : stage.unlockStageInfoList) {
+        StageEntity& entity = *StageProgress::FindEntity(*next);
+        entity.releaseDate = entity.unlockDate = Work().GetUnixTime();
+      }
+      Work().stageFirstCleared = true;
+    }
+    f_ground = MakeTask<TrainingGround>(*Data::GetAreaInfo(GROUND));
+    AddTask(f_ground);
+  }
+
+ private:
+  static constexpr int32_t GROUND = 530000100;
+
+  void Begin() override {
+    AddWorldCamera();
+    Work().effect = AddTask(MakeTask<Effect>());
+    LoadMasterData(*this);
+  }
+
+  TrialPlayer f_player;
+  engine::Own<TrainingGround> f_ground;
+};
+
+}  // namespace
+
+void BuildGround(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<GroundTrial>(); });
+}
