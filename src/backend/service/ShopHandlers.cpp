@@ -101,11 +101,16 @@ Json Contents(Backend& backend, const Json& product) {
   return items;
 }
 
+/// What is sold for several currencies has one number.
+const Json& FindProduct(const Backend& backend, const Json& parameters) {
+  for (const Json& product : backend.catalogue.json["products"].Items())
+    if (product["id"].AsInteger() == parameters["productId"].AsInteger() && product["currency"].AsInteger() == parameters["currencyId"].AsInteger()) return product;
+  throw Refusal{TalliskErrorId::PRODUCT_NOT_FOUND};
+}
+
 Json Buy(Backend& backend, const Json& parameters) {
-  const Json* product = backend.catalogue.Find("products", "id", parameters["productId"].AsInteger());
+  const Json* product = &FindProduct(backend, parameters);
   const int64_t quantity = parameters["quantity"].AsInteger();
-  if (product == nullptr || (*product)["currency"].AsInteger() != parameters["currencyId"].AsInteger())
-    throw Refusal{TalliskErrorId::PRODUCT_NOT_FOUND};
   if (quantity < 1 || quantity > MOST_AT_ONCE) throw Refusal{TalliskErrorId::ILLEGAL_ARGUMENT};
   const int64_t limit = (*product)["buy_limit"].AsInteger();
   if (limit > 0 && Bought(backend, *product) + quantity > limit) throw Refusal{TalliskErrorId::EXCEEDED_PRODUCT_QUANTITY_LIMIT};
