@@ -6,6 +6,7 @@
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
+#include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/map/StageProgress.h"
@@ -23,6 +24,7 @@ class GroundTrial final : public TrialMain {
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_ground != nullptr && !f_ground->IsExited())) return;
     if (f_ground == nullptr) {
       Work().tutorialFinished = true;
+      Work().badge = AddTask(MakeTask<Badge>());
       Work().header = AddTask(MakeTask<Header>());
       Work().homeFooter = AddTask(MakeTask<HomeFooter>());
       Work().homeFooter->SelectMainButton(HomeFooter::MainButton::Game);
