@@ -1,8 +1,10 @@
 #include "ui/SubScreen.h"
 
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
+#include "ui/MenuSprite.h"
 #include "ui/Tips.h"
 
 namespace Orvane {
@@ -185,6 +187,14 @@ void HeaderSubScreen::OnAwake() {
   SubScreen::OnAwake();
   SetName("HeaderSubScreen");
   ChangeMenuType(MenuType::HeaderSubScreen);
+}
+
+void HeaderSubScreen::OnSignal(int32_t signalCode) {
+  SubScreen::OnSignal(signalCode);
+  const bool away = signalCode == Define::SIGNAL_SHOP_START;
+  if ((!away && signalCode != Define::SIGNAL_SHOP_END) || !IsOpened()) return;
+  for (const auto& sprite : GetMenuSprites()) sprite->SetPositionOffset({away ? 10000.0f : 0.0f, 0, 0});
+  away ? HideBase() : ShowBase();
 }
 
 void HeaderSubScreen::EnableAllButton() {

@@ -83,6 +83,8 @@ class HeaderSubScreen : public SubScreen {
   void EnableAllButton() override;
   void DisableAllButton(bool invalidated = false) override;
   void OnAwake() override;
+  /// It steps aside for a shop, which lies lower.
+  void OnSignal(int32_t signalCode) override;
 };
 
 /// In front of the bars, which it leaves alone.

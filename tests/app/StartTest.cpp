@@ -16,6 +16,7 @@
 #include "masterdata/Data.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
+#include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
 #include "player/MissionEntities.h"
@@ -25,6 +26,7 @@
 #include "player/StageEntities.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
+#include "screens/character/CharacterRankup.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Badge.h"
@@ -35,6 +37,7 @@
 #include "screens/map/MapSelect.h"
 #include "screens/map/StageProgress.h"
 #include "screens/result/GameResult.h"
+#include "screens/shop/Shop.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/startup/Main.h"
@@ -156,6 +159,23 @@ class StartTest : public testing::Test {
     ASSERT_TRUE(StepUntil([] { return !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); }, 400));
     EXPECT_EQ(Work().teamEdit->GetTransition(), TeamEdit::Transition::None);
     world->Step(60, 60);
+  }
+  /// From the team to somebody's training, from there to his rank, to the shop for what that takes, and all the way back.
+  void VisitGrowth() {
+    const auto isReady = [](const SubScreen* screen) { return screen != nullptr && screen->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back); };
+    Work().home->CallGrowth(Home::Function::Strengthen, Work().serverSaveData->characterDictionary.begin()->first);
+    ASSERT_TRUE(StepUntil([&] { return isReady(Work().characterStrengthening); }));
+    Work().characterStrengthening->OnButtonDecidedEnd("button_tab_4", 0, 0);
+    ASSERT_TRUE(StepUntil([&] { return isReady(Work().characterRankup); }));
+    Work().characterRankup->OnButtonDecidedEnd("button_condition_2", 0, 0);
+    Press("Dialog", "button_yes");
+    ASSERT_TRUE(StepUntil([&] { return isReady(Work().interruptShop); }));
+    world->Step(30, 30);
+    ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
+    ASSERT_TRUE(StepUntil([&] { return Work().interruptShop == nullptr && isReady(Work().characterRankup); }));
+    world->Step(30, 30);
+    ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
+    ASSERT_TRUE(StepUntil([] { return Work().characterRankup == nullptr && !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); }));
   }
   /// To the moment in which the title waits for a touch.
   void ReachTitle() {
@@ -304,6 +324,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Work().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
   world->Step(60, 60);
   TrainTheFirstMember();
+  VisitGrowth();
   // Before a match the way back leads there, also after the training.
   Work().interruptedStageID = 290000101;
   Work().home->OpenScene(Home::Scene::Team, -1, true, true);
