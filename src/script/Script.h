@@ -54,6 +54,7 @@ class Script {
   static std::string GetFileName(int32_t scriptID, FileType fileType);
 
   void LoadData(int32_t scriptID);
+  int32_t GetID() const { return f_scriptID; }
   bool IsLoading() const;
   /// Once it has loaded. Without a file there is nothing to play.
   void ConversionBinaryData();

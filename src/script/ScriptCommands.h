@@ -32,7 +32,17 @@ class ScriptArguments {
 struct ScriptAction {
   ScriptCommand command;
   void (*run)(ScriptPlayer& player, const ScriptArguments& arguments);
+  /// Waits until everybody stands on the pitch. Without a match it is passed over.
+  bool inMatch = false;
 };
+
+/// Actions of a match.
+template <size_t N>
+constexpr std::array<ScriptAction, N> InMatch(const ScriptAction (&actions)[N]) {
+  std::array<ScriptAction, N> marked{};
+  for (size_t i = 0; i < N; ++i) marked[i] = {actions[i].command, actions[i].run, true};
+  return marked;
+}
 
 /// What each file of script/commands/ can do: a function of its name.
 namespace ScriptGroups {

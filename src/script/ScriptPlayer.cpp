@@ -9,7 +9,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
-#include "match/play/Character.h"
+#include "match/play/Game.h"
 #include "player/LocalSaveData.h"
 #include "script/story/BalloonWindow.h"
 #include "script/story/Puppet.h"
@@ -138,7 +138,12 @@ void ScriptPlayer::RunCommand() {
     if (f_command == ScriptCommand::None) return Finish();
   }
   f_commandRunning = true;
-  if (const ScriptAction* action = FindScriptAction(f_command)) return action->run(*this, {*this, f_arguments});
+  if (const ScriptAction* action = FindScriptAction(f_command)) {
+    const Game* game = Work().game;
+    if (action->inMatch && game == nullptr) return;
+    if (action->inMatch && !game->IsReady()) return RunAgain();
+    return action->run(*this, {*this, f_arguments});
+  }
   engine::World::Current().ReportHookError(GetName(), "nobody has written " + std::string(Script::GetCommand(+f_command)->name));
 }
 

@@ -16,13 +16,11 @@
 namespace Orvane {
 
 class BalloonWindow;
-class Character;
 class CharacterFigure;
 class ImageBalloonWindow;
 class InformationBar;
 class Menu;
 class PageWindow;
-class SpecialMoveRoulette;
 class TouchPanel;
 class TutorialArrow;
 class TutorialBalloonWindow;
@@ -33,15 +31,6 @@ namespace TUTORIAL {
 enum class BUTTON : int32_t;
 enum class EVENT : int32_t;
 }  // namespace TUTORIAL
-
-/// What a script wants to know of the match around it. Whoever hears of the match's events writes it down.
-struct ScriptMatchNotes {
-  engine::Ref<Character> pullingCharacter, pullingMedalCharacter, passedCharacter, passReceivedCharacter, shootCharacter, useSpecialMoveCharacter;
-  int32_t useSpecialMoveID = -1;
-  /// IDs of characters that were touched or changed in menus.
-  int32_t touchedCharacter = -1, changeCharacter = -1, changedCharacter = -1, touchingCharacterID = -1, teamCharacterID = -1;
-  engine::Ref<SpecialMoveRoulette> specialMoveRoulette;
-};
 
 /// Runs a script: one command after the other, many in a tick, until one has to be waited for. At the end of the script
 /// it rests, and whoever plays it ends it. Its commands are written in script/commands/.
@@ -136,7 +125,6 @@ class ScriptPlayer final : public Task {
   bool enabledSkip = false;
 
   std::array<int32_t, RECIEVE_ARGUMENT_MAX> recieveArguments{};
-  ScriptMatchNotes match;
   ScriptedTouch touch;
   /// The player's own settings, which come back when the script ends.
   bool storeTwoTouchShootMode, storeGameGuideEnabled, pullAnywhereEnabled;

@@ -1,21 +1,14 @@
 // A match played by hand: recorded touches select, pull and let go.
-#include "engine/TouchReplay.h"
-#include "engine/World.h"
-#include "framework/Define.h"
 #include "framework/WorkArea.h"
-#include "graphics/Camera.h"
 #include "match/core/Clocks.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/Drag.h"
 #include "match/play/HumanPlayer.h"
 #include "scenes/Scenes.h"
-
-#include <gtest/gtest.h>
-
-#include <sstream>
 
 namespace Orvane {
 
@@ -44,25 +37,7 @@ struct SideControlTest : testing::Test {
     for (int tick = 0; tick < ticks; ++tick) world.Step(1, 1);
   }
 
-  /// Down at the first place on the pitch, over the others, and up at the last, a tick for each.
-  void Drag(std::initializer_list<Vector3> places) {
-    std::ostringstream lines;
-    int frame = 0;
-    const auto add = [&](const char* phase, const Vector3& place) {
-      const Vector3 screen = Work().cameras[Define::CAMERA_OBJECT]->WorldToScreenPosition(place);
-      lines << frame++ << " 0 " << phase << ' ' << screen.x << ' ' << screen.y << '\n';
-    };
-    add("began", *places.begin());
-    for (const Vector3& place : places) add("moved", place);
-    add("ended", *(places.end() - 1));
-    auto replay = engine::TouchReplay::Parse(lines.str());
-    ASSERT_TRUE(replay);
-    // The last one is read in the tick after its frame.
-    for (int i = 0; i <= frame; ++i) {
-      replay->Post(i, world.touches());
-      world.Step(1, 1);
-    }
-  }
+  void Drag(std::initializer_list<Vector3> places) { ::Drag(world, places); }
   /// A field player of the side, as far from the ball as can be.
   Character& FindFreeCharacter() {
     Character* found = nullptr;

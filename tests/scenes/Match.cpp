@@ -14,6 +14,7 @@
 #include "player/ServerSaveData.h"
 #include "scenes/MasterData.h"
 #include "scenes/TrialPlayer.h"
+#include "script/ScriptPlayer.h"
 #include "ui/Wipe.h"
 
 #include <cstdio>
@@ -102,7 +103,38 @@ class ResultMain final : public MatchMain {
   engine::Own<Network::ServerConnector> f_request;
 };
 
+/// A script leads the first match of a new player.
+class LessonMain final : public MatchMain {
+ public:
+  void OnUpdate() override {
+    MatchMain::OnUpdate();
+    if (Work().game == nullptr) {
+      if (f_script) f_script->Exit();
+    } else if (!f_script) {
+      Work().localSaveData->systemSetting.playMode = GamePlayMode::AutoPlayOff;
+      WorkArea::SetGamePlayMode(GamePlayMode::AutoPlayOff);
+      f_script = AddTask(MakeTask<ScriptPlayer>(Work().gameInfo->stageInfo()->tutorialIdOfGame));
+    }
+  }
+
+ private:
+  bool Prepare() override {
+    if (std::exchange(f_prepared, true)) return true;
+    Data::LoadGroupOfTeam(StageCategory::Tutorial, 283010100);
+    return false;
+  }
+  void SetStage() override { Work().gameInfo = std::make_shared<GameInfo>(293010101, Define::DifficultyLevel::Lv1); }
+
+  bool f_prepared = false;
+  engine::Ref<ScriptPlayer> f_script;
+};
+
 }  // namespace
+
+void BuildLesson(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<LessonMain>(); });
+}
 
 void BuildResult(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();

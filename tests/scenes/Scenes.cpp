@@ -10,6 +10,7 @@ void BuildDisplays(engine::Scene& scene);
 void BuildEffects(engine::Scene& scene);
 void BuildFigures(engine::Scene& scene);
 void BuildHome(engine::Scene& scene);
+void BuildLesson(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
 void BuildMap(engine::Scene& scene);
 void BuildStage(engine::Scene& scene);
@@ -39,6 +40,7 @@ constexpr TrialScene SCENES[] = {
     {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 110},
     {"displays", "what surrounds a match, a page for each of its moments", BuildDisplays, 40},
     {"match", "a whole match, which two computers play", BuildMatch, 200},
+    {"lesson", "the first match of a new player, which a script leads", BuildLesson, 900},
     {"result", "what a match gives that a new player wins at once", BuildResult, 600},
     {"growth", "training plans make a character stronger", BuildGrowth, 200},
     {"rankup", "a character gets a better rank", BuildRankup, 200},

@@ -80,6 +80,7 @@ void CharacterChange::OnOpen(int32_t groupNo) {
 void CharacterChange::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   f_canQuickClose = true;
+  Notes().Set(MatchNotes::VariableType::ChangedMenuOpen);
   if (IsSoccerBattle()) InvalidateButtonOfFooter(true, Footer::Button::Custom);
 }
 

@@ -263,6 +263,7 @@ void SpecialMoveMenu::ShowEnemyMove() {
 
 void SpecialMoveMenu::OnOpen(int32_t groupNo) {
   Show(groupNo);
+  Notes().OnGameSpecialMoveMenuOpen();
   UpdateTime();
   DisableButtonAll(false);
   const auto& sprites = f_sprites[static_cast<size_t>(groupNo)];
@@ -282,6 +283,7 @@ void SpecialMoveMenu::OnOpened(int32_t groupNo) {
   Menu::OnOpened(groupNo);
   if (!f_buttonDecided) StartTime();
   if (f_buttonControlEnabled) EnableButtonAll();
+  Notes().Set(MatchNotes::VariableType::SpecialMoveOpened);
 }
 
 void SpecialMoveMenu::OnClose(int32_t groupNo) {

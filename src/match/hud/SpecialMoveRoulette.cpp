@@ -133,7 +133,9 @@ void SpecialMoveRoulette::OnOpen(int32_t groupNo) {
 
 void SpecialMoveRoulette::OnOpened(int32_t groupNo) {
   Menu::OnOpened(groupNo);
-  if (groupNo == SPRITE_GROUP_ROULETTE) EntryTimerEvent([this] { StartRoulette(); }, OPEN_VIEW_TIME);
+  if (groupNo != SPRITE_GROUP_ROULETTE) return;
+  EntryTimerEvent([this] { StartRoulette(); }, OPEN_VIEW_TIME);
+  Notes().OnSpecialMoveRouletteOpened(this);
 }
 
 void SpecialMoveRoulette::StartRoulette() {

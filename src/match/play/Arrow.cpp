@@ -243,6 +243,7 @@ void SlingArrow::OnCenterPositionUpdate() {
   if (f_knob != nullptr && position) f_knob->SetPosition(*position);
 }
 
+Vector3 SlingArrow::GetDecisionPosition() const { return f_knob == nullptr ? Vector3() : f_knob->GetPositionByAbsolute(KNOB_GUIDE); }
 bool SlingArrow::IsTailTouched(const Vector2& touchPoint) const { return f_knob != nullptr && f_knob->HitTest(touchPoint, KNOB_GUIDE); }
 
 void SlingArrow::ShowDecision() {
@@ -320,6 +321,7 @@ void ArrowFinger::OnCenterPositionUpdate() {
   if (f_menuSprite != nullptr && position) f_menuSprite->SetPosition(*position);
 }
 
+Vector3 ArrowFinger::GetDecisionPosition() const { return f_menuSprite == nullptr ? Vector3() : f_menuSprite->GetPositionByAbsolute(KNOB_GUIDE); }
 bool ArrowFinger::IsTailTouched(const Vector2& touchPoint) const { return f_menuSprite != nullptr && f_menuSprite->HitTest(touchPoint, KNOB_GUIDE); }
 void ArrowFinger::Show() {
   Arrow::Show();

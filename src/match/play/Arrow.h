@@ -134,6 +134,8 @@ class SlingArrow : public Arrow {
   using Arrow::Pull;
   void Pull(const Vector2& touchPoint) override;
   bool IsTailTouched(const Vector2& touchPoint) const;
+  /// Of its handle, on the screen.
+  Vector3 GetDecisionPosition() const;
 
   using Arrow::Show;
   using Arrow::Hide;
@@ -288,6 +290,7 @@ class ArrowFinger final : public Arrow {
   void PullFromInt(int32_t, int32_t) override {}
   void Use(bool used) { f_using = used; }
   bool IsUsing() const { return f_using; }
+  Vector3 GetDecisionPosition() const;
   bool IsTailTouched(const Vector2& touchPoint) const;
   void Show() override;
   void Hide() override;

@@ -53,6 +53,8 @@ void Game::OnAwake() {
   Work().achievementChecker = std::make_shared<AchievementChecker>(*gameInfo.stageInfo());
   CopyProhibitions(gameInfo);
   SetFieldObjectScaleByStage(gameInfo.stageInfo()->ID);
+  // In some lessons the script plays the other side, too.
+  if (IsTutorial()) Work().enemyCOMEnabled = gameInfo.stageInfo()->enemyCOMEnabled;
   f_randomSeed = Random::NextInt(MAX, 0);
   for (const Team team : {Team::Left, Team::Right}) CreateTeamParam(team);
   Work().gameRestarted &= Work().gameSaveData->gameInfo.playing;
@@ -140,6 +142,7 @@ void Game::RunPhase() {
     case PHASE_ENEMY_CHARACTER_CHANGE: return CharacterChange();
     case PHASE_SWITCH_POSITION:
     case PHASE_ENEMY_SWITCH_POSITION: return SwitchPosition();
+    case PHASE_TUTORIAL_CHARACTER_RESET: return TutorialCharacterReset();
     default: return RunContactPhase();
   }
 }

@@ -357,6 +357,10 @@ class Game final : public Task {
   bool IsGameFinished();
 
   // Scripts lead the match
+  /// Everybody is there, and somebody steers each side.
+  bool IsReady() const { return f_players[0] != nullptr; }
+  /// Where all stand from the next restart on; the formations' own places when there is no such lesson.
+  void SetTutorialPositionInfo(int32_t tutorialPositionID);
   void ToPlay();
   void ToTurnEnd() { SetPhase(PHASE_TURN_END_WAIT); }
   void ToTurnChange() { SetPhase(PHASE_TURN_CHANGE); }
@@ -488,6 +492,7 @@ class Game final : public Task {
   void KeepPlaces(Team team);
   void PutInFieldPosition(Team team, const FormationPositionInfo* info, int32_t place);
   void EndChange(Team team);
+  void RebuildTeam(Team team);
 
   // An interrupted match
   void StoreMatch(GameSaveData& saveData);
@@ -532,6 +537,7 @@ class Game final : public Task {
   void FormationChange();
   void CharacterChange();
   void SwitchPosition();
+  void TutorialCharacterReset();
   void FadeOut();
 
   void StartPlay();

@@ -270,7 +270,7 @@ void Game::EndBuilding() {
     clock.maxAdvancePlayingTime = Data::GetDefineParam(Define::ParamType::StoryModeMaxAdvancePlayingTime);
     for (const engine::Ref<Player>& player : f_players) player->GetParam()->playTimerOpenEnabled = false;
   }
-  if (IsTutorial()) f_fixedPositions = Data::GetTutorialPositionInfo(gameInfo.stageInfo()->layoutIDs[0]);
+  if (IsTutorial()) SetTutorialPositionInfo(gameInfo.stageInfo()->layoutIDs[0]);
   if (gameInfo.stageInfo()->category == StageCategory::Training) {
     f_fixedPositions = Data::GetTrainingPositionInfo(gameInfo.stageInfo()->ID);
   }

@@ -323,4 +323,54 @@ void Game::EndChange(Team team) {
   change.Clear();
 }
 
+// A lesson goes on with the same teams, rested, in other places. Then it waits for its script.
+
+void Game::TutorialCharacterReset() {
+  if (GetPhaseTime() == 0) {
+    Work().field->GetDynamicWorld()->Disable();
+    for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
+    for (const Team team : {Team::Left, Team::Right}) RebuildTeam(team);
+    return;
+  }
+  if (AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); })) return SetPhaseTime(1);
+  if (GetPhaseTime() > 1) return;
+  EachCharacter([this](Character& character) {
+    character.SyncToRigidBody(true);
+    EnterField(character);
+    character.Show();
+  });
+  UpdateContestsOfSides();
+  for (const Team team : {Team::Left, Team::Right}) {
+    SetFormation(team, GetHalf(), false, -1);
+    ApplyMaxTTP(team);
+    ShowCards(team, GetCharacters(team));
+  }
+  SetBallPosition();
+  Notes().Set(MatchNotes::VariableType::CharacterReset);
+}
+
+void Game::RebuildTeam(Team team) {
+  for (const engine::Ref<Character>& character : GetCharacters(team)) {
+    Work().field->RemoveFieldObject(character);
+    character->LeaveMatch();
+    character->Exit();
+  }
+  GetCharacters(team).clear();
+  TeamParam& old = *GetTeamParam(team);
+  const int32_t score = old.points().score();
+  old.SyncTotalParam(true);
+  old.LockTotalParam(false);
+  old.TakeBackPoints();
+  CreateTeamParam(team);
+  Match().side(team).points.SetScore(score);
+
+  Player& player = *GetPlayer(team);
+  player.GetParam()->teamParam = GetTeamParam(team);
+  player.SelectCharacter(nullptr);
+  player.SetPassReceivedCharacter(nullptr);
+  player.side().ballKeptCharacter = NO_OBJECT;
+  CreateCharacter(team);
+  player.ApplyTeamCharacters();
+}
+
 }  // namespace Orvane

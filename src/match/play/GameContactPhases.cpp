@@ -68,7 +68,10 @@ void Game::GoalPerformancePlay() {
     if (const Character* shooter = GetLastShootedCharacter()) return f_goalPerformance->Play(*shooter, GetLastScoredTeam());
     ResetFieldGoalAfter();
   }
-  if (GetPhaseTime() >= BANNER_TIME && !f_goalPerformance->IsPlaying()) SetPhase(IsGameFinished() ? PHASE_GAME_SET : PHASE_TURN_CHANGE);
+  if (GetPhaseTime() < BANNER_TIME || f_goalPerformance->IsPlaying()) return;
+  if (IsGameFinished()) return SetPhase(PHASE_GAME_SET);
+  Notes().OnGameTurnEnd();
+  SetPhase(PHASE_TURN_CHANGE);
 }
 
 }  // namespace Orvane

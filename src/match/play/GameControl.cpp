@@ -135,6 +135,7 @@ void Game::DecidedGameFooter() {
 
 void Game::ExitedGameFooter() {
   f_footerScreenOpened = false;
+  Notes().Set(MatchNotes::VariableType::CharacterChangeMenuClosed);
   GetPlayer(WorkArea::GetMyTeam())->EnableControl();
   if (!IsFooterOpenPhase()) return;
   Work().scoreBoard->Open();

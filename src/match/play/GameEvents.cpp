@@ -25,33 +25,38 @@ RecordManager* RecordsOf(const Game& game, const Character* character) {
 }  // namespace
 
 void Game::OnGameStarted() {
+  Notes().Set(MatchNotes::VariableType::GameLoaded);
   Work().achievementChecker->ProcessGameStart(*GetTeamParam(WorkArea::GetMyTeam()));
   if (RecordManager* records = Records(*this)) records->RecordGameStarted();
 }
 
 void Game::OnScored() {
   const Character* shooter = GetLastShootedCharacter();
+  Notes().Set(MatchNotes::VariableType::ScoreUpdated);
   Work().achievementChecker->ProcessScoreUpdated(*Work().scoreBoard, shooter, f_shootType, GetCharacterSpecialMoveUseTiming(shooter), GetHalf(), f_passComboPlayed);
   if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, f_shootType, f_goalHistoryList.back().ownGoal);
 }
 
 void Game::OnPassSucceeded() {
-  const Character* passer = GetPassedCharacter();
+  Character* passer = GetPassedCharacter();
   if (passer == nullptr) return;
+  Notes().OnGamePassSuccess(passer, GetSelectedCharacter());
   Work().achievementChecker->ProcessPassSucceeded(*passer, Match().physics.flyPassSucceeded);
   if (RecordManager* records = RecordsOf(*this, passer)) records->RecordPassSucceeded(*Work().gameInfo);
 }
 
 void Game::OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo) {
+  Notes().OnGameTacticsUsed();
   Work().achievementChecker->ProcessTacticsUsed(player->GetTeam(), tacticsInfo);
   RecordManager* records = Records(*this);
   if (records != nullptr && player->GetTeam() == WorkArea::GetMyTeam()) records->RecordTacticsUsed(*Work().gameInfo);
 }
 
 void Game::OnSpecialMoveUsed() {
-  const Character& user = *GetSelectedCharacter();
+  Character& user = *GetSelectedCharacter();
   const MovePtr& specialMove = GetActivePlayer()->GetParam()->useSpecialMove;
   if (specialMove == nullptr || specialMove->info == nullptr) return;
+  Notes().OnGameSpecialMoveUse(&user, specialMove->info->ID);
   const SpecialMoveUseTiming timing = GetCharacterSpecialMoveUseTiming(&user);
   Work().achievementChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
   if (RecordManager* records = RecordsOf(*this, &user)) records->RecordSpecialMoveUsed(*Work().gameInfo, *specialMove->info, timing);
@@ -64,6 +69,7 @@ void Game::OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* s
 }
 
 void Game::OnGameFinished() {
+  Notes().Set(MatchNotes::VariableType::GameEnded);
   // A match that was cut short in its result has told this before.
   if (f_restorePhase == PHASE_RESULT) return;
   const auto score = [](Team team) { return Match().side(team).points.score(); };

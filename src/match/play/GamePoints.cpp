@@ -91,7 +91,9 @@ void Game::SetTTP(Team team, int32_t TTP, bool gaugeMoving) {
   if (IsProhibition(Prohibition::Tactics)) return;
   TeamPoints& points = Match().side(team).points;
   Work().scoreBoard->UpdateTTP(team, points.TTP(), TTP, gaugeMoving, false);
+  const int32_t full = (*Match().defines)[Define::ParamType::TTPMax], before = points.TTP();
   points.SetTTP(TTP);
+  if (before < full && points.TTP() >= full) Notes().Set(MatchNotes::VariableType::TacticsGaugeFull);
 }
 
 void Game::AddTTP(Team team, int32_t addTTP, bool gaugeMoving) {

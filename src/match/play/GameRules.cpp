@@ -98,6 +98,8 @@ void Game::TransitionToGameClear() {
   SetPhase(PHASE_GAME_SET);
 }
 
+void Game::SetTutorialPositionInfo(int32_t tutorialPositionID) { f_fixedPositions = Data::GetTutorialPositionInfo(tutorialPositionID); }
+
 void Game::SetGoalClipPlay(bool enabled, bool scoreAdditionEnabled) {
   goalClipPlayEnabled = enabled;
   goalScoreAdditionEnabled = scoreAdditionEnabled;

@@ -60,6 +60,7 @@ void Game::TurnChange() {
   } else if (GetPhaseTime() == 1) {
     if (GetActivePlayer()->IsPassCharacterSearching()) return SetPhaseTime(1);
     if (turnStartTelopPlayEnalbed) PlayTelop(team == WorkArea::GetMyTeam() ? TelopType::MyTurn : TelopType::EnemyTurn);
+    Notes().Set(MatchNotes::VariableType::TurnChangeTelopOpen);
   } else if (GetPhaseTime() >= 15) {
     if (!IsProhibition(Define::Prohibition::OhajikiMode)) {
       for (const Team each : {Team::Left, Team::Right}) {
@@ -79,6 +80,7 @@ void Game::TurnChangeClose() {
   if (f_goalKickOff) ResetGoalOhajikiPoint();
   SaveGameData();
   Work().gameFooter->TurnEffectPlayAnimation();
+  Notes().Set(MatchNotes::VariableType::TurnChanged);
   SetPhase(PHASE_TELOP_BEFORE_PLAY);
 }
 
@@ -158,6 +160,7 @@ void Game::StartPlay() {
   for (const engine::Ref<Player>& player : f_players) {
     player->ChangeScene(player->GetTeam() == playing ? PlayerScene::Offense : PlayerScene::Difense, true);
   }
+  Notes().OnGamePlayStart(playing == WorkArea::GetMyTeam());
 
   turn.passed = NO_OBJECT;
   if (turn.previousPassedTurn < 1) turn.previousPassed = NO_OBJECT;
@@ -205,6 +208,7 @@ void Game::EndPlay() {
   if (active.IsPassModeEnabled()) return StartPass(*active.GetSelectedCharacter());
   if (active.IsTacticsUsed()) {
     const Team team = GetPlayingTeam();
+    Notes().tacticsUse = true;
     f_tacticsID = GetTeamParam(team)->teamEntity->tacticsID;
     SetTTP(team, 0, true);
     Match().turn.played = Match().turn.itemGet = NO_OBJECT;
@@ -279,6 +283,7 @@ void Game::TurnEndWait() {
   if (GetPhaseTime() == 0) {
     Work().field->GetDynamicWorld()->ResetReduceCountAll();
     MoveToBirdsEye();
+    Notes().OnGameTurnEnd();
   } else if (GetPhaseTime() == 2) {
     const Team playing = GetPlayingTeam();
     if (Turns::EndPlay(Match())) {
@@ -322,6 +327,7 @@ void Game::TurnContinue() {
     ResetPlay();
     ResetSpecialSelectedAll();
     UpdateKizunaSpurt();
+    Notes().OnGameOneMoreTelopClosed();
     SetPhase(PHASE_TELOP_BEFORE_PLAY);
   }
 }

@@ -186,6 +186,7 @@ bool HumanPlayer::BeginPull(const Vector2& touchPoint, const Vector3& ground, bo
   } else {
     UpdateArrowShotPositionCenter(touchPoint);
   }
+  Notes().OnGameArrowPullStart(GetSelectedCharacter());
   if (!param.ballKept) graphic()->EnableMultiTouch(1);
   if (inRange && touched == nullptr) StartPullArrowFinger(touchPoint, ground);
   return true;
@@ -342,7 +343,10 @@ void HumanPlayer::OnTouchEnded() {
   ArrowShot& arrowShot = *Work().arrowShot;
   ArrowFinger& arrowFinger = *Work().arrowFinger;
   if (IsPassModeEnabled() && param.arrowPassPulling) {
-    if (Work().arrowPass->IsShown()) return Pass(selected, Work().arrowPass->GetPassReceivedCharacter());
+    if (Work().arrowPass->IsShown()) {
+      Notes().OnGameArrowPullDecided(false);
+      return Pass(selected, Work().arrowPass->GetPassReceivedCharacter());
+    }
     ReleaseBall();
     return HideArrow(false);
   }
@@ -352,6 +356,7 @@ void HumanPlayer::OnTouchEnded() {
     if (!IsTopView()) return;
     if (arrowShot.IsShown()) {
       param.arrowTailTouched = param.arrowTailPositionHolding = false;
+      Notes().OnGameArrowPullDecided(arrowFinger.IsUsing());
       Shot(selected, true);
     } else if (param.ballKept) {
       ReleaseBall();
@@ -362,6 +367,7 @@ void HumanPlayer::OnTouchEnded() {
   }
   if (arrowShot.IsShown()) {
     param.arrowTailPositionHolding = true;
+    Notes().OnGameArrowPullEnd();
     if (arrowFinger.IsUsing()) arrowFinger.ShowDecision();
     else arrowShot.ShowDecision();
   } else if (!IsArrowShown() && arrowFinger.IsUsing()) {

@@ -20,6 +20,7 @@ void RunningMatch::Begin() {
   state.rules.ohajikiMode = false;
   state.rules.foulEnabled = state.rules.turnChangeEnabled = true;
   state.defines = &defines;
+  notes = {};
 }
 
 FieldObject* ToFieldObject(ObjectNo no) {

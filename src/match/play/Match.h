@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "match/core/MatchState.h"
+#include "match/play/MatchNotes.h"
 
 #include <array>
 
@@ -21,12 +22,14 @@ struct RunningMatch {
 
   MatchState state;
   DefineParams defines;
+  MatchNotes notes;
   /// By place. They let go when they end.
   std::array<ZqRigidBody*, PhysicsState::RIGID_BODY_NUM> rigidBodies{};
   std::array<FieldObject*, OBJECT_NUM> objects{};
 };
 
 inline MatchState& Match() { return RunningMatch::GetInstance().state; }
+inline MatchNotes& Notes() { return RunningMatch::GetInstance().notes; }
 
 /// Null for nobody.
 FieldObject* ToFieldObject(ObjectNo no);

@@ -45,6 +45,7 @@ void Player::Pass(Character* selectedCharacter, Character* passReceivedCharacter
   }
   SelectCharacter(selectedCharacter);
   SetPassReceivedCharacter(passReceivedCharacter);
+  if (passReceivedCharacter != nullptr) Notes().Set(MatchNotes::VariableType::PassCharacterDecided);
   f_param->moved = true;
 }
 

@@ -131,6 +131,7 @@ void Player::ChangeSelectedCharacter(Character* character, bool eventSent) {
 
 void Player::CancelControl(const Cancel& cancel) {
   if (!f_playing) return;
+  Notes().OnGameArrowPullEnd();
   const bool extraTime = cancel.pullExtraTimeCanceled && playClock().mode == PlayTimerMode::PullExtraTime;
   const bool effectShowed = cancel.effectShowed && !extraTime, passModeReturned = cancel.passModeReturned && !extraTime;
   DisablePassMode(true);
@@ -231,6 +232,7 @@ void Player::UpdateArrowPassStatus(Character* touchedCharacter, bool eventSent) 
 }
 
 void Player::EnablePassMode(Character* selectedCharacter, bool eventSent) {
+  Notes().Set(MatchNotes::VariableType::PassModeEnabled);
   ArrowPass& arrowPass = *Work().arrowPass;
   if (!IsPassModeEnabled()) {
     side().passModeEnabled = true;

@@ -242,6 +242,7 @@ void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
   f_selectedMedalSprite->SetOff();
   f_selectedMedalSprite->SetPosition(touchPosition);
   SOUND::SE().PLAY(Define::SE::Touches);
+  Notes().OnCharacterChangeTouched(f_teamEntity->memberIDs[index]);
 }
 
 void FormationEdit::OnScreenTouching(const Vector3& touchPosition) {
@@ -269,6 +270,7 @@ void FormationEdit::Drop(int32_t target, const Vector3& viewPosition) {
     memberIDs[source] = displaced;
     memberIDs[target] = moved;
     PassCaptaincy(source == BENCH ? moved : displaced);
+    Notes().OnCharacterChanged(displaced, moved);
     for (int32_t i = 0; i <= BENCH; ++i) ShowMember(i);
     from.SetPosition(GetMemberPosition(target));
     from.MovePosition(GetMemberPosition(source), MOVE_TIME);

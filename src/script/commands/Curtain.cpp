@@ -1,7 +1,8 @@
-// The plane before the stage of a story.
+// The plane before the stage of a story, and the curtain between screens.
 #include "framework/WorkArea.h"
 #include "script/ScriptPlayer.h"
 #include "script/story/StoryPlayer.h"
+#include "ui/Wipe.h"
 
 namespace Orvane {
 
@@ -33,6 +34,11 @@ constexpr ScriptAction ACTIONS[] = {
     {BLANK_DELETE,
      [](ScriptPlayer&, Arguments) {
        if (StoryPlayer* story = Work().storyPlayer) story->BlankDelete();
+     }},
+    {WIPE_MOVE_CHECK,
+     [](ScriptPlayer&, Arguments arguments) {
+       const auto isPlaying = [](const Wipe* wipe) { return wipe != nullptr && wipe->IsPlaying(); };
+       arguments.Set(0, isPlaying(Work().wipe) || isPlaying(Work().homeWipe));
      }},
 };
 

@@ -1,6 +1,8 @@
 // What a lesson shows and points at.
 #include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
 #include "match/play/Character.h"
+#include "script/MatchTerms.h"
 #include "script/ScriptPlayer.h"
 #include "script/story/StoryPlayer.h"
 #include "script/story/SubBalloonWindow.h"
@@ -17,6 +19,7 @@ using enum ScriptCommand;
 using Arguments = const ScriptArguments&;
 
 constexpr int32_t WAIT_TIME_LETTER_BOX = 15;
+constexpr uint32_t CONTROL_MASK = 1;
 
 engine::Vector3 PositionAt(Arguments arguments, int32_t index) {
   return {static_cast<float>(arguments[index]), static_cast<float>(arguments[index + 1]), 0};
@@ -26,10 +29,7 @@ engine::Vector3 TurnAt(Arguments arguments, int32_t index) { return {0, 0, stati
 
 /// By member and side.
 void FollowMedal(ScriptPlayer& player, Arguments arguments) {
-  const int32_t member = arguments[0], side = arguments[1];
-  if (side < 0 || side >= std::ssize(Work().characters)) return;
-  const auto& characters = Work().characters[static_cast<size_t>(side)];
-  if (member >= 0 && member < std::ssize(characters)) player.finger->SetCharacter(characters[static_cast<size_t>(member)]);
+  if (Character* character = MatchTerms::FindCharacter(MatchTerms::ToTeam(arguments[1]), arguments[0])) player.finger->SetCharacter(character);
 }
 
 std::string_view TextOf(ScriptPlayer& player, int32_t textID) {
@@ -45,6 +45,10 @@ void ShowSpeakerOfImage(ScriptPlayer& player, int32_t textID) {
 }
 
 constexpr ScriptAction ACTIONS[] = {
+    // All that can be pressed, on any screen
+    {GAME_BUTTON_CONTROL_ENABLE, [](ScriptPlayer&, Arguments) { Graphic::GetInstance()->EnableControl(CONTROL_MASK); }},
+    {GAME_BUTTON_CONTROL_DISABLE, [](ScriptPlayer&, Arguments) { Graphic::GetInstance()->DisableControl(CONTROL_MASK, true); }},
+
     {TUTORIAL_MESSAGE_OPEN,
      [](ScriptPlayer& player, Arguments arguments) { player.tutorialWindow->Open(TutorialWindow::WindowType(arguments[0])); }},
     {TUTORIAL_MESSAGE_PLAY, [](ScriptPlayer& player, Arguments arguments) { player.PlayText(player.tutorialWindow, arguments[0]); }},

@@ -1,0 +1,21 @@
+#include "script/MatchTerms.h"
+
+#include "framework/WorkArea.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+
+namespace Orvane::MatchTerms {
+
+GameTeam ToTeam(int32_t side) { return side == 0 || side == 1 ? GameTeam(side) : GameTeam::None; }
+GameTeam SelectTeam(int32_t selector) { return selector == 1 ? WorkArea::GetEnemyTeam() : WorkArea::GetMyTeam(); }
+
+Player* FindPlayer(GameTeam team) { return Work().game != nullptr ? Work().game->GetPlayer(team) : nullptr; }
+Player* FindActivePlayer() { return FindPlayer(Match().turn.activeTeam); }
+
+Character* FindCharacter(GameTeam team, int32_t index) {
+  if (team != GameTeam::Left && team != GameTeam::Right) return nullptr;
+  const auto& characters = Work().characters[static_cast<size_t>(team)];
+  return index >= 0 && index < std::ssize(characters) ? characters[static_cast<size_t>(index)].get() : nullptr;
+}
+
+}  // namespace Orvane::MatchTerms

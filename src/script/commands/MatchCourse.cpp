@@ -1,0 +1,209 @@
+// How a script leads a match: whose turn it is, by which rules, and what the sides have.
+#include "engine/Wrap.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "match/gimmicks/Gimmick.h"
+#include "match/hud/GameFooter.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/hud/SideGauge.h"
+#include "match/hud/SpecialMoveRoulette.h"
+#include "match/play/Character.h"
+#include "match/play/Field.h"
+#include "match/play/Game.h"
+#include "match/play/GameInfo.h"
+#include "match/play/Player.h"
+#include "script/MatchTerms.h"
+#include "script/ScriptPlayer.h"
+
+namespace Orvane {
+
+namespace {
+
+using enum ScriptCommand;
+using namespace MatchTerms;
+using Arguments = const ScriptArguments&;
+
+constexpr int32_t EVERYBODY = 7;
+
+// Turns
+
+void SetPhase(ScriptPlayer&, Arguments arguments) {
+  if (arguments[0] == 1) Work().game->ToTurnEnd();
+  else if (arguments[0] == 0) Work().game->ToPlay();
+  Notes().DisableVariable();
+}
+
+void ChangeTurn(ScriptPlayer& player, Arguments arguments) {
+  Player* active = FindActivePlayer();
+  if (arguments.IsTrue(0) && active != nullptr) active->CancelControl({});
+  Work().game->ToTurnChange();
+  player.touch.Settle();
+  Notes().ResetVariable(MatchNotes::VariableType::TurnStarted);
+}
+
+/// Everybody goes back to where a script has last stored them.
+void ResetPositions(ScriptPlayer&, Arguments) {
+  if (Player* active = FindActivePlayer()) {
+    active->GetParam()->offenceBegan = true;
+    active->side().ballKeptCharacter = NO_OBJECT;
+    active->EndTurn();
+  }
+  Work().field->RestoreCharacterAndBallPosition(true);
+}
+
+// Places. Those of a lesson have its number, and a digit more.
+
+void SetFormation(ScriptPlayer& player, Arguments arguments) {
+  Work().game->SetTutorialPositionInfo(engine::Wrap::Add(arguments[0], engine::Wrap::Mul(10, player.slot().script.GetID())));
+  Work().game->ResetTutorialCharacter();
+}
+
+void ChangeFormation(ScriptPlayer&, Arguments arguments) {
+  const auto& layoutIDs = Work().gameInfo->stageInfo()->layoutIDs;
+  const int32_t index = arguments[0];
+  if (index < 0 || index >= std::ssize(layoutIDs)) return;
+  Game& game = *Work().game;
+  game.SetTutorialPositionInfo(layoutIDs[static_cast<size_t>(index)]);
+  if (!arguments.IsTrue(1)) return;
+  for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) game.SetFormation(team, GameHalf::First, false, -1);
+}
+
+// Strength
+
+void SetGP(Character& character, int32_t GP) {
+  character.state().param.SetGP(GP);
+  Work().gameFooter->UpdateCharacterGP(&character, false);
+}
+void SetTP(Character& character, int32_t TP) {
+  character.state().param.SetTP(TP);
+  Work().gameFooter->UpdateCharacterTP(&character, false);
+}
+
+/// Of one character of a side, or of all.
+template <class F>
+void ForCharacters(Arguments arguments, F act) {
+  const GameTeam team = ToTeam(arguments[0]);
+  const int32_t index = arguments[1];
+  if (index != EVERYBODY) {
+    if (Character* character = FindCharacter(team, index)) act(*character);
+    return;
+  }
+  for (int32_t i = 0; Character* character = FindCharacter(team, i); ++i) act(*character);
+}
+
+void SetSideGauge(ScriptPlayer&, Arguments arguments) {
+  const Player* player = FindPlayer(ToTeam(arguments[0]));
+  if (player == nullptr) return;
+  TeamPoints& points = player->side().points;
+  points.SetOhajikiPoint(arguments[1]);
+  player->GetSideGauge()->SetGaugeValue(points.ohajikiPoint());
+}
+
+/// By its ID. Who stands fast is not pushed away.
+void SetFixed(Arguments arguments, bool fixed) {
+  Character* character = Work().game->SearchCharacter(arguments[1] == 0 ? GameTeam::Left : GameTeam::Right, arguments[0]);
+  if (character != nullptr) character->SetRigidBodyType(fixed ? RigidBodyType::Static : RigidBodyType::Dynamic);
+}
+
+void StopTimers(ScriptPlayer& player, bool stopped) { player.timerStoped = Work().playTimerStopped = Work().gameTimerStopped = stopped; }
+
+constexpr auto ACTIONS = InMatch({
+    {GAME_PHASE_SET, SetPhase},
+    {GAME_TURN_FITST_SET,
+     [](ScriptPlayer& player, Arguments arguments) {
+       Work().game->ForceFirstTeam(ToTeam(arguments[0]));
+       player.touch.Settle();
+     }},
+    {GAME_NEXT_TURN,
+     [](ScriptPlayer& player, Arguments arguments) {
+       const GameTeam team = ToTeam(arguments[0]);
+       if (team != GameTeam::None) Work().game->ChangeTurn(team);
+       player.touch.Settle();
+     }},
+    {GAME_TURN_CHANGE, ChangeTurn},
+    {GAME_TURN_CHANGE_ENABLE, [](ScriptPlayer&, Arguments) { Match().rules.turnChangeEnabled = true; }},
+    {GAME_TURN_CHANGE_DISABLE, [](ScriptPlayer&, Arguments) { Match().rules.turnChangeEnabled = false; }},
+    {GAME_CLEAR, [](ScriptPlayer&, Arguments) { Work().game->TransitionToGameClear(); }},
+    {GAME_FIELD_POSITION_STORE, [](ScriptPlayer&, Arguments) { Work().field->StoreCharacterAndBallPosition(); }},
+    {GAME_RESET_OBJECT_POSITION, ResetPositions},
+    {GAME_FORMATION_SET, SetFormation},
+    {GAME_FORMATION_CHANGE, ChangeFormation},
+
+    // Rules, and what is shown
+    {GAME_PROHIBITION_SET,
+     [](ScriptPlayer&, Arguments arguments) {
+       const int32_t prohibition = arguments.word(0);
+       if (prohibition < 0 || prohibition >= +Define::Prohibition::Num) return;
+       Match().rules.prohibitions[Define::Prohibition(prohibition)] = arguments.word(1) == 1;
+     }},
+    {GAME_PENGUIN_ENABLE, [](ScriptPlayer&, Arguments) { Work().game->DisableProhibition(Define::Prohibition::Penguin); }},
+    {GAME_PENGUIN_DISABLE, [](ScriptPlayer&, Arguments) { Work().game->EnableProhibition(Define::Prohibition::Penguin); }},
+    {GAME_FIRST_TURN_FOULE_SET,
+     [](ScriptPlayer&, Arguments arguments) {
+       if (arguments.word(0) == 0 || arguments.word(0) == 1) Match().rules.foulEnabled = arguments.word(0) == 1;
+     }},
+    // What a first turn forbids is allowed as if there had been some before.
+    {GAME_FIRST_TURN_SPECIAL_MOVE_USE,
+     [](ScriptPlayer&, Arguments arguments) {
+       if (arguments.IsTrue(0)) Match().turn.playCount += 2;
+     }},
+    {GAME_FIRST_TURN_OHAJIKI_MODE_USE,
+     [](ScriptPlayer&, Arguments arguments) {
+       if (arguments.IsTrue(0)) Match().turn.turnChangeCount += 2;
+     }},
+    {GAME_GOAL_PERFORMANCE_ENABLE, [](ScriptPlayer&, Arguments arguments) { Work().game->SetGoalClipPlay(true, arguments.IsTrue(0)); }},
+    {GAME_GOAL_PERFORMANCE_DISABLE, [](ScriptPlayer&, Arguments arguments) { Work().game->SetGoalClipPlay(false, arguments.IsTrue(0)); }},
+    {GAME_TURN_START_TELOP_ENABLE, [](ScriptPlayer&, Arguments) { Work().game->turnStartTelopPlayEnalbed = true; }},
+    {GAME_TURN_START_TELOP_DISABLE, [](ScriptPlayer&, Arguments) { Work().game->turnStartTelopPlayEnalbed = false; }},
+    {GAME_TURN_GUIDE_ENABLE, [](ScriptPlayer&, Arguments) { Work().game->turnGuideEnabled = true; }},
+    {GAME_TURN_GUIDE_DISABLE, [](ScriptPlayer&, Arguments) { Work().game->turnGuideEnabled = false; }},
+    {GAME_FLY_PASS_SUCCESS, [](ScriptPlayer&, Arguments) { Match().physics.flyPassSucceeded = true; }},
+    {GAME_TIMER_START, [](ScriptPlayer& player, Arguments) { StopTimers(player, false); }},
+    {GAME_TIMER_STOP, [](ScriptPlayer& player, Arguments) { StopTimers(player, true); }},
+    {GAME_CHANCE_ROULETTE_WIN_TEAM_SET,
+     [](ScriptPlayer&, Arguments arguments) { Work().game->SetSpecialMoveRouletteForcedWinTeam(ToTeam(arguments[0])); }},
+    {GAME_ROULETTE_START,
+     [](ScriptPlayer&, Arguments) {
+       if (SpecialMoveRoulette* roulette = Notes().specialMoveRoulette) roulette->EnableUpdate();
+     }},
+    {GAME_ROULETTE_STOP,
+     [](ScriptPlayer&, Arguments) {
+       if (SpecialMoveRoulette* roulette = Notes().specialMoveRoulette) roulette->DisableUpdate();
+     }},
+
+    // What the sides have
+    {GAME_TTP_SET,
+     [](ScriptPlayer&, Arguments arguments) {
+       const GameTeam team = ToTeam(arguments[0]);
+       if (team != GameTeam::None) Work().game->SetTTP(team, arguments[1], false);
+     }},
+    {GAME_SCORE_SET, [](ScriptPlayer&, Arguments arguments) { Work().scoreBoard->SetScore(GameTeam::Left, arguments[0]); }},
+    {GAME_SIDE_GAUGE_PARAM_SET, SetSideGauge},
+    {GAME_RECOVERY_GP_AND_TP,
+     [](ScriptPlayer&, Arguments arguments) {
+       const GameTeam team = ToTeam(arguments[0]);
+       if (team != GameTeam::None) Work().game->RecoveryGPAndTP(team);
+     }},
+    {GAME_RECOVERY_GP,
+     [](ScriptPlayer&, Arguments arguments) {
+       ForCharacters(arguments, [&](Character& character) { SetGP(character, arguments.IsTrue(2) ? 0 : character.state().maxGP); });
+     }},
+    {GAME_RECOVERY_TP,
+     [](ScriptPlayer&, Arguments arguments) {
+       const int32_t first = Data::GetDefineParam(Define::ParamType::FirstTP);
+       ForCharacters(arguments, [&](Character& character) { SetTP(character, arguments.IsTrue(2) ? first : character.state().maxTP); });
+     }},
+    {GAME_CHARACTER_FIXED_ENABLE, [](ScriptPlayer&, Arguments arguments) { SetFixed(arguments, true); }},
+    {GAME_CHARACTER_FIXED_DISABLE, [](ScriptPlayer&, Arguments arguments) { SetFixed(arguments, false); }},
+    // Tenths of a unit, of which only whole ones count.
+    {GAME_ITEM_SET,
+     [](ScriptPlayer&, Arguments arguments) {
+       Work().gimmick->Entry(arguments[0], {static_cast<float>(arguments[1] / 10), 0, static_cast<float>(arguments[2] / 10)});
+     }},
+});
+
+}  // namespace
+
+std::span<const ScriptAction> ScriptGroups::MatchCourse() { return ACTIONS; }
+
+}  // namespace Orvane

@@ -1,0 +1,116 @@
+// A script leads a match: it asks how it stands, changes it, and plays it with a finger of its own.
+#include "engine/Wrap.h"
+#include "framework/WorkArea.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/Player.h"
+#include "masterdata/SheetWriter.h"
+#include "scenes/Scenes.h"
+#include "script/ScriptPlayer.h"
+#include "script/ScriptText.h"
+
+#include <gmock/gmock.h>
+
+using namespace Orvane;
+
+namespace {
+
+struct MatchScriptTest : testing::Test {
+  MatchScriptTest() {
+    world.reportError = [this](std::string_view error) { errors.append(error).append("\n"); };
+  }
+  ~MatchScriptTest() override { EXPECT_EQ(errors, ""); }
+
+  bool StepUntil(const std::function<bool()>& done, int32_t ticks = 4000) {
+    for (int32_t tick = 0; tick < ticks && !done(); ++tick) world.Step(1, tick % 2);
+    return done();
+  }
+  /// The left side's turn, which a person plays.
+  void StartMatch() {
+    FindTrialScene("match")->build(world.scene());
+    ASSERT_TRUE(StepUntil([] { return Work().game != nullptr; }));
+    Work().game->ForceFirstTeam(GameTeam::Left);
+    ASSERT_TRUE(StepUntil([] {
+      Work().autoModeEnabled = Work().enemyCOMEnabled = false;
+      return Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 40;
+    }));
+  }
+  /// Runs to its end. `$a` is what it has found.
+  int32_t Run(std::string_view text) {
+    std::vector<std::string> wrong;
+    const CompiledScript compiled = CompileScript(text, wrong);
+    EXPECT_THAT(wrong, testing::ElementsAre());
+    engine::Ref<ScriptPlayer> player = Work().game->AddTask(MakeTask<ScriptPlayer>(-1));
+    EXPECT_TRUE(StepUntil([&] { return player->GetPhase() == ScriptPlayer::PHASE_PLAY; }));
+    player->slot().script.Read(compiled.script);
+    EXPECT_TRUE(StepUntil([&] { return !player->IsPlaying(); })) << text;
+    const int32_t result = player->GetVariableValue(Script::TEXT_VARIABLE_START);
+    player->Exit();
+    world.Step(1, 1);
+    return result;
+  }
+
+  engine::World world;
+  std::string errors;
+};
+
+}  // namespace
+
+TEST_F(MatchScriptTest, ScriptsReadAndChangeTheMatch) {
+  StartMatch();
+  const auto& mine = Work().characters[0];
+  const struct {
+    std::string_view text;
+    int32_t result;
+  } cases[] = {
+      {"@GAME_TURN_START_CHECK $a\n", 1},
+      {"@GAME_TURN_START_CHECK $a\n", 0},  // it counts once
+      {"@SET $a 5\n@GAME_SHOOT_CHARACTER_GET $a\n@SET $a 6\n", 6},
+      {"@GAME_CHARACTER_ID_GET $a 2\n", mine[2]->GetID()},
+      {"@SET $a 5\n@GAME_CHARACTER_ID_GET $a 7\n", 5},
+      {"@SET $a 5\n@GAME_SPECIAL_MOVE_SELECT_CHECK $a 0 4\n", 0},
+      {"@GAME_RECOVERY_GP MY_TEAM CHARACTER_ALL RECOVERY_VALUE_1\n@GAME_EMPTY_GP_OR_TP_CHECK $a MY_TEAM\n", 1},
+      {"@GAME_RECOVERY_GP_AND_TP MY_TEAM\n@GAME_EMPTY_GP_OR_TP_CHECK $a MY_TEAM\n", 0},
+      {"@GAME_CAMERA_MOVE CAMERA_MOVE_TYPE_HIGH\n@GAME_CAMERA_MOVE_CHECK $a\n", 1},
+      {"@GAME_SIDE_GAUGE_PARAM_MAX_GET ENEMY_TEAM $a\n", Match().side(GameTeam::Right).points.maxOhajikiPoint},
+      // Whoever is nobody is passed over.
+      {"@GAME_MEDAL_TOUCH 9 MY_TEAM\n@GAME_RECOVERY_TP 3 9 0\n@GAME_NEXT_TURN 5\n@GAME_ITEM_POSITION_GET 1 $a $b\n", 0},
+  };
+  for (const auto& c : cases) EXPECT_EQ(Run(c.text), c.result) << c.text;
+
+  Run("@GAME_SCORE_SET 2\n@GAME_PROHIBITION_SET PROHIBITION_PASS TRUE\n@GAME_SIDE_GAUGE_PARAM_SET ENEMY_TEAM 1000\n@GAME_TIMER_STOP\n"
+      "@GAME_MEDAL_CONTROL_DISABLE 2 TRUE\n");
+  EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 2);
+  EXPECT_TRUE(Match().rules.IsProhibition(Define::Prohibition::Pass));
+  EXPECT_EQ(Match().side(GameTeam::Right).points.ohajikiPoint(), Match().side(GameTeam::Right).points.maxOhajikiPoint);
+  EXPECT_FALSE(Work().gameTimerStopped) << "a script that has ended does not hold up the match";
+  for (size_t i = 0; i < mine.size(); ++i) EXPECT_EQ(mine[i]->CanControl(), i != 2);
+}
+
+TEST_F(MatchScriptTest, AScriptedFingerPullsAndShoots) {
+  StartMatch();
+  // With a pass the match would wait for another one to be touched.
+  Run("@GAME_PROHIBITION_SET PROHIBITION_PASS TRUE\n@GAME_PASS_FIRST_TURN_DISABLE MY_TEAM\n@GAME_TURN_CHANGE TRUE\n@GAME_TURN_CHANGE_DISABLE\n");
+  ASSERT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 40; }));
+  const Character& character = *Work().characters[0][1];
+  const engine::Vector3 start = character.GetPosition();
+  EXPECT_EQ(Run("@GAME_MEDAL_PULL_POSITION_GET 1 MY_TEAM 0 400 $x $y\n@GAME_MEDAL_PULL 1 0 $x $y 10\n@TIME_WAIT 12\n"
+                "@GAME_MEDAL_PULL_POSITION_RESET TRUE\n"),
+            engine::Wrap::To(GetMedalPosition(character).x));
+  EXPECT_TRUE(StepUntil([&] { return character.GetPosition().z > start.z + 5; }, 300)) << "against the pull";
+  EXPECT_NEAR(character.GetPosition().x, start.x, 1);
+  Run("@GAME_PLAYER_CONTROL_ENABLE\n@GAME_NEXT_TURN MY_TEAM\n");
+  EXPECT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY; }));
+  EXPECT_EQ(Work().game->GetPlayingTeam(), GameTeam::Left);
+}
+
+TEST_F(MatchScriptTest, TeamsComeAnewIntoTheirPlaces) {
+  StartMatch();
+  const int32_t ID = Work().characters[0][3]->GetID();
+  Run("@GAME_SCORE_SET 1\n@GAME_RECOVERY_GP MY_TEAM CHARACTER_ALL RECOVERY_VALUE_1\n@GAME_FORMATION_SET 0\nagain:\n@TIME_WAIT 1\n"
+      "@GAME_CHARACTER_RESET_CHECK $a\n@IF $a IF_EQUAL FALSE\n@GOTO again\n@END_IF\n@GAME_PHASE_SET GAME_PHASE_PLAY\n");
+  EXPECT_EQ(Work().characters[0][3]->GetID(), ID);
+  EXPECT_GT(Work().characters[0][3]->state().param.GP(), 0);
+  EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 1);
+  EXPECT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 60; }));
+}
