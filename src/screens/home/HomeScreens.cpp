@@ -21,6 +21,7 @@
 #include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/team/TeamEditMenu.h"
+#include "screens/training/DailyStageSelect.h"
 #include "screens/training/TrainingGround.h"
 
 #include <algorithm>
@@ -82,7 +83,7 @@ constexpr SceneDoor SCENES[] = {
     {Scene::Friend, 7, 4},
     {Scene::TrainingGround, 8, 12, OpenTrainingGround},
     {Scene::League, 9, 15},
-    {Scene::DailyStage, 10, 13},
+    {Scene::DailyStage, 10, 13, [](Home& home) -> SubScreen* { return Work().dailyStageSelect = home.AddTask(MakeTask<DailyStageSelect>()); }},
     {Scene::Rivalcrest, 11, 20},
     {Scene::ScoreAttack, 12, 21},
     {Scene::MiniConvention, 13, 22},

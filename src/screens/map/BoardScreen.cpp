@@ -1,7 +1,6 @@
 #include "screens/map/BoardScreen.h"
 
 #include "assets/SoundPlayers.h"
-#include "backend/requests/ServerConnector.h"
 #include "engine/Numbers.h"
 #include "engine/Scene.h"
 #include "framework/Define.h"
@@ -15,8 +14,6 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/map/StageBoard.h"
 #include "screens/map/StageProgress.h"
-#include "screens/stage/StageDetail.h"
-#include "screens/team/PlayerTeamCard.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -27,8 +24,6 @@ constexpr float CAMERA_NEAR = 0.1f, CAMERA_FAR = 2000;
 /// Ticks in which the covers go.
 constexpr int32_t TIME_UNCOVER = 11;
 constexpr int32_t MOVE_TIME_CAMERA_DISTANCE = 10;
-/// Ticks of the curtain before a match.
-constexpr int32_t TIME_GAME_START = 60;
 /// Board units in a tick.
 constexpr float VALUE_MOVE_CAMERA = 2.5f;
 /// From there on a finger pulls the board.
@@ -80,7 +75,7 @@ StageInfo* BoardScreen::FindTouchedStage() const {
 
 void BoardScreen::OnScreenTouchBegan(const engine::Vector3& touchPosition) {
   if (!f_enabledTouch) return;
-  SubScreen::OnScreenTouchBegan(touchPosition);
+  MatchScreen::OnScreenTouchBegan(touchPosition);
   const StageInfo* stage = FindTouchedStage();
   if (stage == nullptr || !CanTouch(*stage)) return;
   f_touchStage = stageBoard()->GetStageSprite(stage->ID);
@@ -90,7 +85,7 @@ void BoardScreen::OnScreenTouchBegan(const engine::Vector3& touchPosition) {
 
 void BoardScreen::OnScreenTouching(const engine::Vector3& touchPosition) {
   if (!f_enabledTouch || f_touchStage == nullptr) return;
-  SubScreen::OnScreenTouching(touchPosition);
+  MatchScreen::OnScreenTouching(touchPosition);
   const engine::Vector3 moved = touchPosition - f_touchStartPosition;
   if (engine::Vector3{moved.x, moved.y, 0}.Length() > VALUE_PERMISSION_TOUCHING) ReleaseStage();
 }
@@ -102,7 +97,7 @@ void BoardScreen::ReleaseStage() {
 
 void BoardScreen::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
   if (!f_enabledTouch || f_touchStage == nullptr) return;
-  SubScreen::OnScreenTouchEnded(touchPosition);
+  MatchScreen::OnScreenTouchEnded(touchPosition);
   const StageInfo& stage = f_touchStage->GetStageInfo();
   ReleaseStage();
   SOUND::SE().PLAY(Define::SE::Decide);
@@ -152,21 +147,21 @@ void BoardScreen::UpdateScaleSprite(float distance, bool updateControl) {
 
 void BoardScreen::OnPinchBegan(float pinchDistance) {
   if (!f_enabledTouch) return;
-  SubScreen::OnPinchBegan(pinchDistance);
+  MatchScreen::OnPinchBegan(pinchDistance);
   ReleaseStage();
   for (const char* button : {"button_plus", "button_minus"}) f_scale->DisableButton(button);
 }
 
 void BoardScreen::OnPinching(float pinchDistance) {
   if (!f_enabledTouch || (f_areaInfo.filedOfViewMax <= 0 && f_areaInfo.filedOfViewMin <= 0)) return;
-  SubScreen::OnPinching(pinchDistance);
+  MatchScreen::OnPinching(pinchDistance);
   f_distanceType = GetDistanceType(stageBoard()->GetDistanceCamera());
   UpdateScaleSprite(stageBoard()->GetDistanceCamera(), false);
 }
 
 void BoardScreen::OnPinchEnded(float pinchDistance) {
   if (!f_enabledTouch || (f_areaInfo.filedOfViewMax <= 0 && f_areaInfo.filedOfViewMin <= 0)) return;
-  SubScreen::OnPinchEnded(pinchDistance);
+  MatchScreen::OnPinchEnded(pinchDistance);
   f_distanceType = GetDistanceType(stageBoard()->GetDistanceCamera());
   UpdateScaleSprite(stageBoard()->GetDistanceCamera(), true);
   OnDistanceChosen(stageBoard()->GetDistanceCamera());
@@ -180,18 +175,9 @@ void BoardScreen::SetScaleSprite(MenuSprite& scale) {
 }
 
 void BoardScreen::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  SubScreen::OnButtonDecided(buttonName, spriteIndex, groupNo);
+  MatchScreen::OnButtonDecided(buttonName, spriteIndex, groupNo);
   if (buttonName == "button_plus") Zoom(1);
   if (buttonName == "button_minus") Zoom(-1);
-}
-
-void BoardScreen::OpenBars() {
-  if (Header* header = Work().header; header != nullptr && !header->IsOpened()) header->Open();
-  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
-}
-void BoardScreen::CloseBars() {
-  if (Header* header = Work().header; header != nullptr && header->IsOpened()) header->Close();
-  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && footer->IsOpened()) footer->Close();
 }
 
 void BoardScreen::EnableMap() {
@@ -211,42 +197,6 @@ void BoardScreen::DisableMap() {
 void BoardScreen::SetBoardControl(bool enabled) {
   f_enabledTouch = enabled;
   if (stageBoard() != nullptr) enabled ? stageBoard()->EnableControl() : stageBoard()->DisableControl();
-}
-
-// A match begins
-
-void BoardScreen::ConnectGameStart(const engine::Own<Network::ServerConnector>& request) {
-  if (Work().network == nullptr) return StartGame();
-  ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType errorType, int32_t) { OnConnectedGameStart(success, errorType); }));
-}
-
-void BoardScreen::OnConnectedGameStart(bool success, Network::ErrorType errorType) {
-  if (!success) {
-    // The player may change the team, or turn back.
-    if (f_stageDetail != nullptr) f_stageDetail->EnableAllButton();
-    if (PlayerTeamCard* card = Work().playerTeamCard) {
-      card->EnableTeamChange();
-      card->EnableCharacterDetail();
-      card->EnableButton();
-      card->ShowCursor(true);
-    }
-    return OnGameStartRefused(errorType);
-  }
-  if (!ShowCost(PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { StartGame(); }))) StartGame();
-}
-
-void BoardScreen::StartGame() {
-  f_starts = true;
-  DisableMap();
-  SOUND::BGM().STOP();
-  if (Wipe* wipe = Work().wipe) wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::GameStart);
-  EntryTimerEvent([this] { Leave(f_gameExitCode); }, TIME_GAME_START);
-}
-
-void BoardScreen::Leave(int32_t exitCode) {
-  if (std::exchange(f_left, true)) return;
-  DisableMap();
-  Exit(exitCode);
 }
 
 }  // namespace Orvane

@@ -1,29 +1,24 @@
 #pragma once
 
-#include "ui/PointConsumptionEffect.h"
-#include "ui/SubScreen.h"
+#include "screens/map/MatchScreen.h"
 
 namespace Orvane {
 
 class MapBoardStageBase;
 class StageBoard;
-class StageDetailDialog;
 struct AreaInfo;
 struct StageInfo;
 
-/// A board of stages under the player's fingers, and the way from a square to its match.
-class BoardScreen : public SubScreen {
+/// A board of stages under the player's fingers.
+class BoardScreen : public MatchScreen {
  public:
   enum class DistanceType : int32_t { ZoomOut, Default, ZoomIn };
 
-  bool IsBusy() const override { return !IsOpened(); }
-  /// What lies in front of it, or null.
-  Menu* child() const { return f_child; }
   /// The camera goes there, and reports when it has arrived.
   void MoveCamera(int32_t stageID);
 
   void OnOpen(int32_t groupNo) override;
-  using SubScreen::OnButtonDecided;
+  using MatchScreen::OnButtonDecided;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;
   void OnScreenTouching(const engine::Vector3& touchPosition) override;
@@ -33,7 +28,7 @@ class BoardScreen : public SubScreen {
   void OnPinchEnded(float pinchDistance) override;
 
  protected:
-  BoardScreen(AreaInfo& area, int32_t gameExitCode) : f_areaInfo(area), f_gameExitCode(gameExitCode) {}
+  BoardScreen(AreaInfo& area, int32_t gameExitCode) : MatchScreen(gameExitCode), f_areaInfo(area) {}
 
   virtual StageBoard* stageBoard() const = 0;
   virtual bool CanTouch(const StageInfo& stage) const = 0;
@@ -43,10 +38,7 @@ class BoardScreen : public SubScreen {
   virtual void OnDistanceChosen(float distance) {}
   /// The covers have gone.
   virtual void OnFadeInFinished() = 0;
-  /// What the match costs flies to its button. False when there is nothing to see.
-  virtual bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) = 0;
-  /// The player has been told why.
-  virtual void OnGameStartRefused(Network::ErrorType errorType) {}
+  void Rest() override { DisableMap(); }
 
   /// The board stands, and the player looks at the stage. Nothing can be touched yet.
   void SetUpCamera(float fieldOfView, const engine::Vector3& rotation, float distance, int32_t stageID);
@@ -54,23 +46,12 @@ class BoardScreen : public SubScreen {
   void SetScaleSprite(MenuSprite& scale);
   void Uncover();
 
-  void OpenBars();
-  void CloseBars();
   void EnableMap();
   /// Until `EnableMap`.
   void DisableMap();
   void SetBoardControl(bool enabled);
 
-  /// With the team that is chosen now.
-  void ConnectGameStart(const engine::Own<Network::ServerConnector>& request);
-  void StartGame();
-  void Leave(int32_t exitCode);
-
   AreaInfo& f_areaInfo;
-  engine::Ref<Menu> f_child;
-  engine::Ref<StageDetailDialog> f_stageDetail;
-  /// The match has been paid.
-  bool f_starts = false;
 
  private:
   StageInfo* FindTouchedStage() const;
@@ -80,12 +61,10 @@ class BoardScreen : public SubScreen {
   float GetDistance(DistanceType type) const;
   void Zoom(int32_t step);
   void UpdateScaleSprite(float distance, bool updateControl);
-  void OnConnectedGameStart(bool success, Network::ErrorType errorType);
 
-  const int32_t f_gameExitCode;
   engine::Ref<MenuSprite> f_scale;
   DistanceType f_distanceType = DistanceType::Default;
-  bool f_enabledTouch = false, f_left = false;
+  bool f_enabledTouch = false;
   engine::Ref<MapBoardStageBase> f_touchStage;
   engine::Vector3 f_touchStartPosition;
 };

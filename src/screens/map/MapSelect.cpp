@@ -17,7 +17,6 @@
 #include "screens/map/Map.h"
 #include "screens/map/SeriesSelect.h"
 #include "screens/map/StageProgress.h"
-#include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/stage/StageUnlock.h"
 #include "ui/MenuSprite.h"
@@ -204,8 +203,6 @@ void MapSelect::ConnectGameStart() {
   using Network::Connector::GameStart;
   BoardScreen::ConnectGameStart(Network::MakeRequest<GameStart>(game, GameStart::TeamOf(*game)));
 }
-
-bool MapSelect::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) { return ShowStageCost(std::move(ended)); }
 
 // Child menus
 

@@ -56,7 +56,6 @@ class MapSelect final : public BoardScreen {
   void DecideStage(const StageInfo& stage) override;
   void OnCameraMoved() override { OpenPendingChild(); }
   void OnDistanceChosen(float distance) override;
-  bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) override;
 
   // Coming and going
   void OnMapBoardCreated();
