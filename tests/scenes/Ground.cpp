@@ -10,15 +10,18 @@
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/map/StageProgress.h"
+#include "screens/training/DailyStageSelect.h"
 #include "screens/training/TrainingGround.h"
 
 using namespace Orvane;
 
 namespace {
 
-/// The training ground, over and over: a match that is chosen counts as won.
+/// The training ground or the matches of the day, over and over: a match that is chosen counts as won.
 class GroundTrial final : public TrialMain {
  public:
+  explicit GroundTrial(bool daily) : f_daily(daily) {}
+
   void OnUpdate() override {
     TrialMain::OnUpdate();
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_ground != nullptr && !f_ground->IsExited())) return;
@@ -37,7 +40,8 @@ class GroundTrial final : public TrialMain {
       }
       Work().stageFirstCleared = true;
     }
-    f_ground = MakeTask<TrainingGround>(*Data::GetAreaInfo(GROUND));
+    if (f_daily) f_ground = MakeTask<DailyStageSelect>();
+    else f_ground = MakeTask<TrainingGround>(*Data::GetAreaInfo(GROUND));
     AddTask(f_ground);
   }
 
@@ -51,12 +55,17 @@ class GroundTrial final : public TrialMain {
   }
 
   TrialPlayer f_player;
-  engine::Own<TrainingGround> f_ground;
+  const bool f_daily;
+  engine::Own<SubScreen> f_ground;
 };
 
 }  // namespace
 
 void BuildGround(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();
-  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<GroundTrial>(); });
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<GroundTrial>(false); });
+}
+void BuildDaily(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<GroundTrial>(true); });
 }

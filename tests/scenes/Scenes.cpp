@@ -16,6 +16,7 @@ void BuildMap(engine::Scene& scene);
 void BuildStage(engine::Scene& scene);
 void BuildMatch(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
+void BuildDaily(engine::Scene& scene);
 void BuildGround(engine::Scene& scene);
 void BuildGrowth(engine::Scene& scene);
 void BuildMissions(engine::Scene& scene);
@@ -51,6 +52,7 @@ constexpr TrialScene SCENES[] = {
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
     {"home", "home as a new player finds it, who has taken what the day brings", BuildHome, 600},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
+    {"daily", "the matches of the day; each that is chosen counts as won", BuildDaily, 200},
     {"ground", "the training ground; each match that is chosen counts as won", BuildGround, 200},
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
     {"boards", "power-up boards, for a player who has everybody", BuildBoards, 200},

@@ -20,6 +20,7 @@
 #include "screens/map/MapTelop.h"
 #include "screens/map/SeriesSelect.h"
 #include "screens/map/StageProgress.h"
+#include "screens/training/DailyStageSelect.h"
 #include "screens/training/TrainingGround.h"
 #include "screens/training/TrainingGroundBoard.h"
 #include "screens/training/TrainingGroundHeader.h"
@@ -203,6 +204,22 @@ TEST_F(MapScreensTest, ATrainingGroundOpensItsGateAndLeadsToAMatch) {
   ASSERT_TRUE(StepUntil([&] { return ground->IsExited(); }));
   EXPECT_EQ(ground->GetExitCode(), TrainingGround::EXIT_CODE_GAME);
   EXPECT_EQ(Work().gameInfo->stageInfo()->ID, OFFENSE);
+  EXPECT_EQ(store.errors, "");
+}
+
+TEST_F(MapScreensTest, EachWeekdayHasItsOwnMatches) {
+  ASSERT_EQ(+Work().GetDayOfWeekToToday(), 3);
+  const engine::Own<DailyStageSelect> day = MakeTask<DailyStageSelect>();
+  store.owner->AddTask(day);
+  ASSERT_TRUE(StepUntil([&] { return day->IsOpened(); })) << store.errors;
+  MenuSprite* row = day->GetMenuSprites(1).front();
+  EXPECT_EQ(row->GetText("text_title"), "Wall day: warm-up");
+  row->SetButtonStatus(ButtonStatus::Decided, "button");
+  ASSERT_TRUE(StepUntil([&] { return day->child() != nullptr && day->child()->IsOpened(); })) << store.errors;
+  ASSERT_TRUE(StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
+  ASSERT_TRUE(StepUntil([&] { return day->IsExited(); }));
+  EXPECT_EQ(day->GetExitCode(), DailyStageSelect::EXIT_CODE_GAME);
+  EXPECT_EQ(Work().gameInfo->stageInfo()->category, StageCategory::DayOfWeek);
   EXPECT_EQ(store.errors, "");
 }
 
