@@ -27,6 +27,7 @@
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 #include "screens/character/CharacterRankup.h"
+#include "screens/diorama/Diorama.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Badge.h"
@@ -113,8 +114,11 @@ class StartTest : public testing::Test {
       if (home == nullptr || home->GetCurrentScene() != Home::Scene::Diorama) return false;
       // What is pressed needs time to answer.
       if (++tick % 40 == 0) {
-        for (const auto& sprite : Work().menuSpriteList)
-          if (sprite && sprite->GetName() == "ItemGetDialog" && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+        for (const auto& sprite : Work().menuSpriteList) {
+          if (!sprite || !sprite->IsShown()) continue;
+          if (sprite->GetName() == "ItemGetDialog") sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+          if (sprite->GetFileName() == "MenuPrefabs/Subs/sub_webview") sprite->SetButtonStatus(ButtonStatus::Decided, "button_close");
+        }
         Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
       }
       return home->CanBackKeyReaction() && Work().homeFooter->IsOpened(0);
@@ -139,6 +143,12 @@ class StartTest : public testing::Test {
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
     ASSERT_TRUE(StepUntil([&home] { return !home.IsSubMenuRunning(); }));
     Press("OtherMenu", "button_close");
+    ExpectHomeIsFree();
+    // The player arranges home itself, and comes back to it.
+    home.CallFunction(Home::Function::DioramaArrange);
+    ASSERT_TRUE(StepUntil([] { return Work().diorama->GetMode() == Diorama::Mode::DioramaMenu && Work().diorama->IsOpened(); }));
+    for (int i = 0; i < 30; ++i) world->Step(1, 1);
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
     ExpectHomeIsFree();
     home.CallFunction(Home::Function::Quit);
     Press("Dialog", "button_no");

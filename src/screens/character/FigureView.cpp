@@ -55,6 +55,7 @@ void FigureView::OnAwake() {
   light->AddRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
   light->SetLightType(Light::LightType::Directional);
   light->SetRotation({50, -22, 56});
+  light->SetIntensity(0.45f);
   light->SetShadowType(Light::ShadowType::None);
   if (f_figureModel == nullptr) return CreateFigure();
   TakeFigure();

@@ -298,7 +298,9 @@ void Diorama::OpenTeamCard() {
 }
 
 void Diorama::CloseTeamCard() {
-  if (std::exchange(f_teamOpened, false) && f_playerTeamCard != nullptr) f_playerTeamCard->Close();
+  if (!std::exchange(f_teamOpened, false) || f_playerTeamCard == nullptr) return;
+  f_playerTeamCard->HideCursor(false);
+  f_playerTeamCard->Close();
 }
 
 void Diorama::ShowPhotoButton(bool shown) {
@@ -386,7 +388,11 @@ void Diorama::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_LOGIN_BONUS) {
     DisableAllButton();
     DisableMenuTouch();
-    EntryTimerEvent([this] { OpenView(); }, 10);
+    EntryTimerEvent([this] { TellOfEvents(); }, 10);
+  } else if (childMenuNo == CHILD_MENU_EVENT_INFORMATION) {
+    OnEventsTold();
+  } else if (childMenuNo == CHILD_MENU_INFORMATION) {
+    ChangeMode(Mode::DioramaView);
   } else if (childMenuNo == CHILD_MENU_DIORAMA_CAPTURE) {
     f_dioramaCapture = nullptr;
     f_photoSprite->Show();

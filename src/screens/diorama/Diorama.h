@@ -67,7 +67,7 @@ class Diorama final : public SubScreen {
 
  private:
   enum : int32_t { GROUP_DIORAMA_VIEW, GROUP_DIORAMA_MENU, GROUP_FIGURE_SWAP = 3, GROUP_DIORAMA_SELECT = 5, GROUP_HOME_BG_SELECT };
-  enum : int32_t { CHILD_MENU_TIPS = 110, CHILD_MENU_LOGIN_BONUS = 210, CHILD_MENU_DIORAMA_CAPTURE = 710, CHILD_MENU_FIGURE_VIEW = 720 };
+  enum : int32_t { CHILD_MENU_TIPS = 110, CHILD_MENU_LOGIN_BONUS = 210, CHILD_MENU_EVENT_INFORMATION = 410, CHILD_MENU_INFORMATION = 510, CHILD_MENU_DIORAMA_CAPTURE = 710 };
   using Vector3 = engine::Vector3;
 
   // The way in
@@ -77,7 +77,8 @@ class Diorama final : public SubScreen {
   void WaitForFadeIn();
   void ConnectLogin();
   void OnConnectedOfLogin(bool success);
-  void OpenView();
+  void TellOfEvents();
+  void OnEventsTold();
 
   // Modes
   static int32_t GroupOf(Mode mode);

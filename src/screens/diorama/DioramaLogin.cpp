@@ -8,6 +8,8 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/login/LoginBonus.h"
+#include "screens/news/EventInformation.h"
+#include "screens/news/Information.h"
 #include "ui/Tips.h"
 
 namespace Orvane {
@@ -49,6 +51,8 @@ void Diorama::FadeIn() {
 void Diorama::WaitForFadeIn() {
   const Wipe& wipe = f_homeWipeEnabled ? *Work().homeWipe : *Work().wipe;
   if (wipe.IsPlaying()) EntryTimerEvent([this] { WaitForFadeIn(); }, 1);
+  // The first day begins with lessons.
+  else if (!Work().tutorialFinished) ChangeMode(Mode::DioramaView);
   else ConnectLogin();
 }
 
@@ -65,12 +69,21 @@ void Diorama::OnConnectedOfLogin(bool success) {
   Work().missionChecker->CheckMission();
   Work().enableCheckLoginMission = false;
   WorkArea::CheckStadiumUnlock();
-  const auto& stamped = f_login->response.loginBonusList;
   // Without the backend's answer the player is at home all the same.
-  if (!success || stamped.empty()) return OpenView();
+  if (!success) return ChangeMode(Mode::DioramaView);
+  const auto& stamped = f_login->response.loginBonusList;
+  if (stamped.empty()) return TellOfEvents();
   CreateChildMenu(AddTask(MakeTask<LoginBonus>(LoginBonus::Mode::RewardGet, stamped)), CHILD_MENU_LOGIN_BONUS);
 }
 
-void Diorama::OpenView() { ChangeMode(Mode::DioramaView); }
+void Diorama::TellOfEvents() { CreateChildMenu(AddTask(MakeTask<EventInformation>()), CHILD_MENU_EVENT_INFORMATION); }
+
+void Diorama::OnEventsTold() {
+  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](bool, Network::ErrorType, int32_t) {
+    if (!Information::IsWanted()) return ChangeMode(Mode::DioramaView);
+    HideBaseAll();
+    CreateChildMenu(AddTask(MakeTask<Information>(Information::Mode::First)), CHILD_MENU_INFORMATION);
+  }), 0);
+}
 
 }  // namespace Orvane
