@@ -45,6 +45,7 @@
 #include "screens/title/Title.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
+#include "screens/training/TrainingGround.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
@@ -413,6 +414,22 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
     return isMap();
   }));
+
+  // Home's list of events leads to the training ground, and the way back stays open.
+  Work().home->OpenScene(Home::Scene::Diorama);
+  ASSERT_TRUE(ReachHome());
+  ExpectHomeIsFree();
+  HomeFooter& footer = *Work().homeFooter;
+  footer.OpenGameMenu();
+  ASSERT_TRUE(StepUntil([&] { return footer.IsGameMenuOpened(); }));
+  footer.OpenEventList();
+  world->Step(30, 30);
+  footer.OnScrollButtonDecidedEnd(0, "button", HomeFooter::SPRITE_GAME_EVENT_1, HomeFooter::GROUP_GAME);
+  ASSERT_TRUE(StepUntil([] { return Work().trainingGround != nullptr && !Work().trainingGround->IsBusy(); }));
+  world->Step(60, 60);
+  Work().home->OpenScene(Home::Scene::Diorama);
+  ASSERT_TRUE(ReachHome());
+  ExpectHomeIsFree();
 }
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
