@@ -1,6 +1,7 @@
 // A script leads a match: it asks how it stands, changes it, and plays it with a finger of its own.
 #include "engine/Wrap.h"
 #include "framework/WorkArea.h"
+#include "match/Drag.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
@@ -113,4 +114,27 @@ TEST_F(MatchScriptTest, TeamsComeAnewIntoTheirPlaces) {
   EXPECT_GT(Work().characters[0][3]->state().param.GP(), 0);
   EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 1);
   EXPECT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 60; }));
+}
+
+TEST_F(MatchScriptTest, ANewPlayerScoresInTheFirstMatch) {
+  FindTrialScene("lesson")->build(world.scene());
+  ASSERT_TRUE(StepUntil([] { return Work().game != nullptr; }));
+  // The player taps on while there is something to read, and pulls when it is his turn: too softly at first, then well.
+  int32_t shots = 0;
+  const auto play = [&] {
+    const Player* player = Work().game->GetPlayer(GameTeam::Left);
+    if (player == nullptr || Work().game->GetPhase() != Game::PHASE_PLAY || Work().game->GetPhaseTime() < 60) return;
+    const engine::Vector3 start = Work().characters[0][4]->GetPosition();
+    if (!player->IsOffenceControlEnabled()) return Drag(world, {start});
+    if (player->GetScene() != PlayerScene::Offense || player->IsMoved()) return;
+    Drag(world, {start, start + engine::Vector3(0, 0, -4), start + engine::Vector3(0, 0, ++shots == 1 ? -4 : -12)});
+  };
+  EXPECT_TRUE(StepUntil([&] {
+    play();
+    return Match().side(GameTeam::Left).points.score() > 0;
+  }));
+  EXPECT_EQ(shots, 2);
+  // The first goal wins.
+  const engine::Ref<Game> game = Work().game;
+  EXPECT_TRUE(StepUntil([&] { return game == nullptr || game->IsGameCleared(); }));
 }
