@@ -3,6 +3,7 @@
 #include <algorithm>
 
 void BuildBoards(engine::Scene& scene);
+void BuildFriends(engine::Scene& scene);
 void BuildClips(engine::Scene& scene);
 void BuildControls(engine::Scene& scene);
 void BuildDialogs(engine::Scene& scene);
@@ -56,6 +57,7 @@ constexpr TrialScene SCENES[] = {
     {"ground", "the training ground; each match that is chosen counts as won", BuildGround, 200},
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
     {"boards", "power-up boards, for a player who has everybody", BuildBoards, 200},
+    {"friends", "the friends of a player who has asked some others", BuildFriends, 300},
     {"stage", "the detail of a match", BuildStage, 90},
     {"story", "a short story with all that speaks and points in scripts", BuildStory, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},

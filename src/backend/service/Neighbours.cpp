@@ -36,7 +36,7 @@ Json Team(uint32_t slot, const Json& neighbour, const Json& file) {
 }
 
 Json Members(uint32_t slot, const Json& neighbour) {
-  constexpr int32_t LEVEL_CAP = 30;
+  constexpr int32_t LEVEL_CAP = 3;  // the last step
   T3K::PlayerData::MultiBattleCharacterEntry row;
   row.SetID(slot);
   for (auto* column : {&row.characterID, &row.exp, &row.rarity, &row.levelCap, &row.limitBreakExp, &row.numFans}) column->emplace(MEMBERS);

@@ -273,6 +273,12 @@ void RecordManager::RecordLogin() {
   UpdatePlayerData();
 }
 
+void RecordManager::RecordSendBallToFriend() {
+  GetCountUpRecord(CountUpRecordType::NumSendBall).count += 1;
+  GetDailyMissionRecord().numBallPresents += 1;
+  UpdatePlayerData();
+}
+
 void RecordManager::RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num) {
   GetDailyMissionRecord().numShopPurchases += 1;
   // Points are money, not goods.

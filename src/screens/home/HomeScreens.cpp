@@ -7,6 +7,7 @@
 #include "player/ServerSaveData.h"
 #include "screens/character/CharacterRankup.h"
 #include "screens/diorama/Diorama.h"
+#include "screens/friends/Friend.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Config.h"
@@ -80,7 +81,7 @@ constexpr SceneDoor SCENES[] = {
     {Scene::Diorama, 3, 10, [](Home& home) -> SubScreen* { return Work().diorama = home.AddTask(MakeTask<Diorama>(home.IsWipeEnabled())); }},
     {Scene::Multi, 4, 14},
     {Scene::Gacha, 5, 16, OpenGacha},
-    {Scene::Friend, 7, 4},
+    {Scene::Friend, 7, 4, [](Home& home) -> SubScreen* { return Work().friend_ = home.AddTask(MakeTask<Friend>()); }},
     {Scene::TrainingGround, 8, 12, OpenTrainingGround},
     {Scene::League, 9, 15},
     {Scene::DailyStage, 10, 13, [](Home& home) -> SubScreen* { return Work().dailyStageSelect = home.AddTask(MakeTask<DailyStageSelect>()); }},

@@ -156,15 +156,6 @@ void ForAreas(F f) {
 
 }  // namespace
 
-void EquippedPlayerTeamCard::SetBack(std::string_view layout) {
-  f_cardExtendSprite->RemoveScrollItems();
-  for (const engine::Ref<MenuSprite>& item : f_overrideSprites) item->Hide();
-  f_cardExtendSprite = SetData(layout, GROUP_CARD_EXTEND);
-  f_cardExtendSprite->Hook(f_cardNormalSprite->GetGameObject("null_card_extend"));
-  SetRenderLayer(f_renderLayer);
-  SetDrawPriority(f_baseDrawPriority);
-}
-
 void EquippedPlayerTeamCard::ChangeExtendMode(ExtendMode extendMode) {
   const bool changed = extendMode != f_extendMode;
   f_extendMode = extendMode;

@@ -93,7 +93,6 @@ class EquippedPlayerTeamCard final : public PlayerTeamCard {
 
  private:
   void ShowEquipment(EquipmentArea equipmentArea);
-  void SetBack(std::string_view layout);
 
   ExtendMode f_extendMode = ExtendMode::Info;
   EquipmentArea f_selectedEquipmentArea = EquipmentArea::None;

@@ -111,6 +111,15 @@ void TeamCard::OnLoaded() {
   f_balloonSprite->SetPositionOffset(BALLOON_PLACE);
 }
 
+void TeamCard::SetBack(std::string_view layout) {
+  f_cardExtendSprite->RemoveScrollItems();
+  for (const engine::Ref<MenuSprite>& item : f_overrideSprites) item->Hide();
+  f_cardExtendSprite = SetData(layout, GROUP_CARD_EXTEND);
+  f_cardExtendSprite->Hook(f_cardNormalSprite->GetGameObject("null_card_extend"));
+  SetRenderLayer(f_renderLayer);
+  SetDrawPriority(f_baseDrawPriority);
+}
+
 void TeamCard::SetButtonSound() {
   for (const std::string_view button : {ARROW_LEFT, ARROW_RIGHT, FLIP_BUTTON}) f_cardNormalSprite->SetButtonSound(nullptr, ButtonStatus::Decided, button);
   for (const std::string_view button : MemberButtonNames) f_cardNormalSprite->SetButtonSound(nullptr, ButtonStatus::Decided, button);

@@ -212,6 +212,8 @@ class TeamCard : public Menu {
 
  protected:
   virtual void SetButtonSound();
+  /// Another layout behind the team, once the card is there.
+  void SetBack(std::string_view layout);
   // To the next team, or to a given one.
   virtual void MoveOut(MoveDirection moveDirection, int32_t changeTeamNo);
   virtual void OnMoveOutEnd();

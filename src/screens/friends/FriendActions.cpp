@@ -1,0 +1,169 @@
+#include "backend/requests/FriendRequests.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Friends.h"
+#include "player/FriendEntities.h"
+#include "player/ServerSaveData.h"
+#include "player/records/RecordManager.h"
+#include "screens/friends/Friend.h"
+#include "screens/friends/FriendDetail.h"
+#include "screens/friends/FriendDialogs.h"
+
+#include <algorithm>
+
+// What the player does with others: asks them to be friends, answers, blocks them, sends them stamina.
+
+namespace Orvane {
+
+using namespace Network::Connector;
+using Kind = FriendDetail::ButtonDispKind;
+using Network::ErrorType;
+using Network::MakeRequest;
+using SE = Define::SE;
+
+constexpr std::array<Friend::Action, 9> Friend::ACTIONS{{
+    {FriendButtonKind::Request, "button_request", PAGE_FRIRND_SEARCH, "FRIEND_REQUEST_QUESTION", "FRIEND_REQUEST_FINISH", SE::EmotionHappyGlitter},
+    {FriendButtonKind::Cancel, "button_cancel", PAGE_FRIEND_REQUEST, "FRIEND_CANCEL_QUESTION", "FRIEND_CANCEL_FINISH", SE::EmotionSad},
+    {FriendButtonKind::Accept, "button_ok", PAGE_FRIEND_RECEIVE, {}, "FRIEND_OK_FINISH", SE::EmotionHappyGlitter},
+    {FriendButtonKind::Reject, "button_no", PAGE_FRIEND_RECEIVE, "FRIEND_REJECT_QUESTION", "FRIEND_REJECT_FINISH", SE::EmotionSad},
+    {FriendButtonKind::Release, "button_release", PAGE_FRIEND_BLOCK, "FRIEND_BLOCK_QUESTION", "FRIEND_BLOCK_RELEASE_FINISH", SE::EmotionHappy},
+    {FriendButtonKind::Block, {}, -1, {}, "FRIEND_BLOCK_ADD_FINISH", SE::EmotionSad},
+    {FriendButtonKind::Delete, {}, -1, {}, "FRIEND_RELEASE_FINISH", SE::EmotionSad},
+    {FriendButtonKind::Send, "button_send", PAGE_FRIEND_LIST, {}, "FRIEND_SEND_ONE_FINISH", SE::BallIsKicked03},
+    {FriendButtonKind::SendAll, {}, -1, "FRIEND_SEND_ALL_QUESTION", "FRIEND_SEND_ALL_FINISH", SE::BallIsKicked03},
+}};
+
+namespace {
+
+std::string Text(std::string_view textID) { return Data::GetText(textID, false); }
+
+int32_t PresentsPerDay() {
+  const FriendLimitInfo* limit = Data::GetFriendLimitInfo(Work().serverSaveData->friend_->limitLevel);
+  return limit != nullptr ? limit->numPresents : 0;
+}
+
+auto IsPlayer(int32_t playerID) {
+  return [playerID](const Friend::Player& player) { return player->playerID == playerID; };
+}
+
+}  // namespace
+
+void Friend::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (GetNumChildMenus() > 0 || f_typing || itemIndex < 0 || itemIndex >= std::ssize(page().players)) return;
+  f_selectFriend = page().players[static_cast<size_t>(itemIndex)];
+  if (buttonName == "button_detail") return OpenDetail();
+  const auto action = std::ranges::find(ACTIONS, buttonName, &Action::button);
+  if (action == ACTIONS.end()) return;
+  // A grey button says why it is grey, unless the friend has been away for too long.
+  if (action->kind == FriendButtonKind::Send && !IsPresentTimeSpan(f_selectFriend->loginDate)) return;
+  Start(action->kind);
+}
+
+void Friend::Start(FriendButtonKind kind) {
+  f_action = &ACTIONS[static_cast<size_t>(kind)];
+  if (f_action->question.empty()) return Act();
+  const std::string text = Text(f_action->question);
+  if (kind == FriendButtonKind::SendAll)
+    f_question = AddTask(MakeTask<YesNoDialog>(engine::FormatText(text, FriendStaminaPresent::GetSendPresentLimitCount(), PresentsPerDay())));
+  else
+    f_question = AddTask(MakeTask<FriendYesNoDialog>(f_selectFriend, engine::FormatText(text, f_selectFriend->playerName)));
+  CreateChildMenu(f_question.get(), CHILD_QUESTION);
+}
+
+void Friend::Act() {
+  const auto acted = CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnActed(success, errorType); });
+  const int32_t playerID = f_selectFriend != nullptr ? f_selectFriend->playerID : 0;
+  switch (f_action->kind) {
+    case FriendButtonKind::Request: return ConnectServer(MakeRequest<FriendRequestSend>(playerID), acted);
+    case FriendButtonKind::Cancel: return ConnectServer(MakeRequest<FriendRequestDelete>(playerID), acted);
+    case FriendButtonKind::Reject: return ConnectServer(MakeRequest<FriendRequestRefuse>(playerID), acted);
+    case FriendButtonKind::Release: return ConnectServer(MakeRequest<BlackListRemove>(playerID), acted);
+    case FriendButtonKind::Delete: return ConnectServer(MakeRequest<FriendDelete>(playerID), acted);
+    case FriendButtonKind::Accept:
+      // Old requests end when the list is read.
+      return Connect(MakeRequest<FriendReceivedRequestGet>(page().partNo, true), [this, playerID, acted](FriendReceivedRequestGet& now) {
+        if (!now.isFriendExpired(playerID)) return ConnectServer(MakeRequest<FriendRequestAccept>(playerID), acted);
+        SetPlayers(PAGE_FRIEND_RECEIVE, now.friendRequestList);
+        ShowNotice(AddTask(MakeTask<OKDialog>(Text("NETWORK_ERROR_FRIEND_REQUEST_EXPIRED"))), SE::EmotionSad);
+      });
+    case FriendButtonKind::Block:
+      return Connect(MakeRequest<BlackListRegister>(playerID), [this, playerID, acted](BlackListRegister&) {
+        if (f_pageNo == PAGE_FRIEND_RECEIVE) ConnectServer(MakeRequest<FriendRequestRefuse>(playerID), acted);
+        else ConnectServer(MakeRequest<FriendDelete>(playerID), acted);
+      });
+    case FriendButtonKind::Send:
+    case FriendButtonKind::SendAll: return SendPresents();
+  }
+}
+
+void Friend::OnActed(bool success, ErrorType errorType) {
+  if (!success && errorType == ErrorType::Update) f_pageNo == PAGE_FRIEND_LIST ? ConnectFriendReadyUp(true) : ConnectPage(f_pageNo);
+  if (!success) return;
+  for (Page& from : f_pages) std::erase_if(from.players, IsPlayer(f_selectFriend->playerID));
+  const auto moveTo = [this](int32_t pageNo) {
+    // A page that has not been read yet will have the player.
+    if (page(pageNo).loaded) page(pageNo).players.push_back(f_selectFriend);
+  };
+  if (f_action->kind == FriendButtonKind::Request) moveTo(PAGE_FRIEND_REQUEST);
+  if (f_action->kind == FriendButtonKind::Accept) moveTo(PAGE_FRIEND_LIST);
+  if (f_action->kind == FriendButtonKind::Block) moveTo(PAGE_FRIEND_BLOCK);
+  f_alreadyFriend = true;
+  UpdateList(true);
+  ShowNotice(AddTask(MakeTask<FriendOkDialog>(f_selectFriend, engine::FormatText(Text(f_action->finish), f_selectFriend->playerName))), f_action->sound);
+}
+
+void Friend::ShowNotice(Dialog* dialog, SE sound) {
+  dialog->SetOpenSound(sound);
+  CreateChildMenu(dialog, CHILD_NOTICE);
+}
+
+// All about one of them
+
+void Friend::OpenDetail() {
+  const Kind kind = f_pageNo == PAGE_FRIEND_LIST ? Kind::FriendDetail : f_pageNo == PAGE_FRIEND_RECEIVE ? Kind::BlockShow : Kind::PlayerDetail;
+  const std::vector<int32_t> playerIDs{f_selectFriend->playerID};
+  Connect(MakeRequest<PlayerDataGet>(PlayerDataGet::Type::Friend, Define::PRIMARY_KEY_LATEST, playerIDs), [this, kind](PlayerDataGet& got) {
+    if (!got.playerList.empty()) f_friendDetail = CreateChildMenu(AddTask(MakeTask<FriendDetail>(got.playerList.front(), kind)), CHILD_DETAIL);
+  });
+}
+
+void Friend::OnDetailExited() {
+  if (f_friendDetail->GetExitCode() == FriendDetail::EXIT_CODE_RELEASE) Start(FriendButtonKind::Delete);
+  if (f_friendDetail->GetExitCode() == FriendDetail::EXIT_CODE_BLOCK__) Start(FriendButtonKind::Block);
+}
+
+// Stamina
+
+void Friend::SendPresents() {
+  FriendGet::ClearCache();
+  Connect(MakeRequest<FriendReadyUp>(), [this](FriendReadyUp& now) {
+    f_gotStamina += now.stamina;
+    const auto isFriend = [&now](const Player& player) { return std::ranges::any_of(now.friendList, IsPlayer(player->playerID)); };
+    if (f_action->kind == FriendButtonKind::Send) {
+      if (isFriend(f_selectFriend)) return SendPresents(MakeRequest<FriendStaminaPresent>(f_selectFriend->playerID), false);
+      return ShowNotice(AddTask(MakeTask<OKDialog>(Text("NETWORK_ERROR_PRESENT_DENIED_SINGLE"))), SE::EmotionSad);
+    }
+    const bool denied = !std::ranges::all_of(page(PAGE_FRIEND_LIST).players, isFriend);
+    SetPlayers(PAGE_FRIEND_LIST, now.friendList);
+    Players receivers;
+    std::ranges::copy_if(now.friendList, std::back_inserter(receivers), [](const Player& player) { return CanStaminaPresent(*player); });
+    SendPresents(MakeRequest<FriendStaminaPresent>(receivers), denied);
+  });
+}
+
+void Friend::SendPresents(const engine::Own<FriendStaminaPresent>& present, bool denied) {
+  Connect(present, [this, denied](FriendStaminaPresent& sent) {
+    for (int32_t i = 0; i < sent.numSents; ++i) RecordManager::RecordSendBallToFriend();
+    UpdateList(true);
+    const std::string text = Text(denied ? "NETWORK_ERROR_PRESENT_DENIED_MULTI" : f_action->finish);
+    const int32_t left = FriendStaminaPresent::GetSendPresentLimitCount();
+    if (f_action->kind == FriendButtonKind::Send)
+      ShowNotice(AddTask(MakeTask<FriendOkDialog>(f_selectFriend, engine::FormatText(text, f_selectFriend->playerName, left, PresentsPerDay()))), f_action->sound);
+    else
+      ShowNotice(AddTask(MakeTask<OKDialog>(engine::FormatText(text, sent.numSents, left, PresentsPerDay()))), denied ? SE::EmotionSad : f_action->sound);
+  });
+}
+
+}  // namespace Orvane

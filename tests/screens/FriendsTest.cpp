@@ -1,0 +1,136 @@
+#include "../TemporaryFolder.h"
+#include "../repository/Session.h"
+#include "backend/requests/FriendRequests.h"
+#include "backend/service/Backend.h"
+#include "match/play/CharacterStatus.h"
+#include "player/HomeEntities.h"
+#include "player/NewPlayer.h"
+#include "screens/friends/Friend.h"
+
+#include <ranges>
+
+using namespace Orvane;
+using namespace Network::Connector;
+
+namespace {
+
+/// A player in front of the screen of friends.
+class FriendsTest : public testing::Test {
+ protected:
+  FriendsTest() : session(folder.path + "backend.db") {
+    session.player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    Work().SetUnixTime(KvSystem::Backend::FIRST_DAY);
+    CreateNewPlayer(Work().GetUnixTime());
+    GiveFirstTeam();
+    session.Save();
+  }
+  ~FriendsTest() override { CharacterStatus::totalParamAutoCalculated = false; }
+
+  static void Later(int64_t seconds) {
+    static_cast<engine::VirtualClock&>(engine::World::Current().clock().source()).Advance(seconds * 1'000'000);
+    Work().SetUnixTime(Work().GetUnixTime() + seconds);
+  }
+  void Open() {
+    screen = session.Add<Friend>();
+    ASSERT_TRUE(session.StepUntil([this] { return screen->IsOpened(); }));
+    Settle();
+  }
+  /// Until all requests have been answered.
+  void Settle() {
+    for (int i = 0; i < 120; ++i) session.world.Step(1, 1);
+  }
+  void Press(MenuSprite& sprite, std::string_view button) {
+    sprite.SetButtonStatus(ButtonStatus::Decided, button);
+    Settle();
+  }
+  void TurnTo(int32_t pageNo) {
+    screen->OnButtonDecidedEndOfFooter(pageNo == 0 ? Footer::Button::Back : Footer::Button::Custom, pageNo - 1);
+    Settle();
+  }
+  size_t CountRows() const { return screen->GetMenuSprites(Menu::GROUP_LIST).size(); }
+  void PressRow(std::string_view button) {
+    ASSERT_GT(CountRows(), 0u);
+    Press(*screen->GetMenuSprites(Menu::GROUP_LIST).front(), button);
+  }
+  /// In the dialog that lies in front.
+  void Answer(std::string_view button) {
+    for (const auto& sprite : Work().menuSpriteList | std::views::reverse) {
+      if (sprite == nullptr || !sprite->IsShown() || !sprite->IsButtonEnabled(button)) continue;
+      return Press(*sprite, button);
+    }
+    FAIL() << "no dialog has " << button;
+  }
+
+  const TemporaryFolder folder;
+  Network::Session session;
+  Friend* screen = nullptr;
+};
+
+TEST_F(FriendsTest, SomebodyIsFoundAskedAndBecomesAFriend) {
+  Open();
+  EXPECT_EQ(CountRows(), 0u);
+  TurnTo(Friend::PAGE_FRIRND_SEARCH);
+  MenuSprite& search = *screen->GetMenuSprites()[2];
+  Press(search, "button_id");
+  EXPECT_EQ(CountRows(), 0u) << "without a number nobody is looked for";
+  Press(search, "button_recommend");
+  ASSERT_EQ(CountRows(), 8u) << "the list has no more rows than fit";
+  PressRow("button_request");
+  Answer("button_yes");
+  Answer("button_ok");
+  TurnTo(Friend::PAGE_FRIEND_REQUEST);
+  ASSERT_EQ(CountRows(), 1u);
+
+  Later(7200);
+  TurnTo(Friend::PAGE_FRIEND_LIST);
+  EXPECT_EQ(CountRows(), 1u);
+  TurnTo(Friend::PAGE_FRIEND_RECEIVE);
+  ASSERT_EQ(CountRows(), 2u);
+  PressRow("button_ok");
+  Answer("button_ok");
+  PressRow("button_no");
+  Answer("button_yes");
+  Answer("button_ok");
+  EXPECT_EQ(CountRows(), 0u);
+  TurnTo(Friend::PAGE_FRIEND_LIST);
+  EXPECT_EQ(CountRows(), 2u);
+}
+
+TEST_F(FriendsTest, FriendsGetStaminaAndCanBeBlocked) {
+  for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
+  Later(120);
+  Open();
+  ASSERT_EQ(CountRows(), 3u);
+  const int32_t left = FriendStaminaPresent::GetSendPresentLimitCount();
+  PressRow("button_send");
+  Answer("button_ok");
+  EXPECT_EQ(FriendStaminaPresent::GetSendPresentLimitCount(), left - 1);
+  Press(*screen->GetMenuSprites()[1], "button_send_all");
+  Answer("button_yes");
+  Answer("button_ok");
+  EXPECT_EQ(FriendStaminaPresent::GetSendPresentLimitCount(), left - 3);
+
+  PressRow("button_detail");
+  Answer("button_block");
+  Answer("button_yes");
+  Answer("button_ok");
+  EXPECT_EQ(CountRows(), 2u);
+  TurnTo(Friend::PAGE_FRIEND_BLOCK);
+  ASSERT_EQ(CountRows(), 1u);
+  PressRow("button_release");
+  Answer("button_yes");
+  Answer("button_ok");
+  EXPECT_EQ(CountRows(), 0u);
+}
+
+TEST_F(FriendsTest, TimesSinceTheLastLoginAreWhole) {
+  const int64_t now = Work().GetUnixTime();
+  const struct {
+    int64_t ago;
+    const char* text;
+  } cases[] = {{-5, "Here now"}, {179, "Here now"}, {180, "3 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"}, {86399, "23 h ago"}, {6 * 86400, "6 d ago"}, {30 * 86400, "7+ days ago"}};
+  for (const auto& [ago, text] : cases) EXPECT_EQ(Friend::GetLoginTimeText(now - ago), text) << ago;
+}
+
+}  // namespace
