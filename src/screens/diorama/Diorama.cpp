@@ -125,7 +125,7 @@ void Diorama::OnUpdate() {
 }
 
 void Diorama::OnDestroy() {
-  f_camera->SaveCameraConfig();
+  f_camera->Leave();
   Work().newsBanner = nullptr;
 }
 

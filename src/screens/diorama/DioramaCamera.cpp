@@ -37,7 +37,7 @@ LocalSaveData::Diorama& Settings() { return Work().localSaveData->diorama; }
 
 }  // namespace
 
-DioramaCamera::DioramaCamera() : f_camera(Work().cameras[Define::CAMERA_OBJECT]) {
+DioramaCamera::DioramaCamera() : f_ambientColor(graphic()->GetAmbientColor()), f_camera(Work().cameras[Define::CAMERA_OBJECT]) {
   const LocalSaveData::Diorama& settings = Settings();
   const Vector2 screen = display()->GetScreenSize();
   f_fieldOfView = screen.y / screen.x * 9 + 11;
@@ -54,7 +54,8 @@ DioramaCamera::DioramaCamera() : f_camera(Work().cameras[Define::CAMERA_OBJECT])
   graphic()->SetAmbientColor({205, 205, 205});
 }
 
-void DioramaCamera::SaveCameraConfig() const {
+void DioramaCamera::Leave() const {
+  graphic()->SetAmbientColor(f_ambientColor);
   LocalSaveData::Diorama& settings = Settings();
   settings.cameraZoomCount = f_cameraZoomCount;
   settings.cameraX = f_cameraRotate.x;

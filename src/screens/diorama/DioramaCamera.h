@@ -2,6 +2,7 @@
 
 #include "engine/Ref.h"
 #include "engine/Vector.h"
+#include "framework/Color.h"
 #include "framework/Services.h"
 
 #include <cstdint>
@@ -30,8 +31,8 @@ class DioramaCamera : private Services {
   static constexpr float CAMERA_AUTO_MOVE_SPEED = 0.08f;
 
   DioramaCamera();
-  /// The player finds it again as it was left.
-  void SaveCameraConfig() const;
+  /// The next scene has the light that it had before, and the player finds the view again as it was left.
+  void Leave() const;
   /// The edges of what may be seen are parts of that model.
   void SetLimits(const Model* marks);
 
@@ -61,6 +62,7 @@ class DioramaCamera : private Services {
   /// From -1 to 1 over the screen.
   engine::Vector2 CalcNormalizedDevicePosition(std::string_view mark) const;
 
+  const Color f_ambientColor;
   engine::Ref<Camera> f_camera;
   engine::Ref<const Model> f_marks;
   float f_fieldOfView;
