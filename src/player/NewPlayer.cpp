@@ -3,6 +3,7 @@
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "player/FriendEntities.h"
@@ -16,7 +17,8 @@
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
 
-#include <iterator>
+#include <algorithm>
+#include <vector>
 
 namespace Orvane {
 
@@ -58,9 +60,10 @@ void OpenFirstArea(ServerSaveData& player, int32_t areaID, int64_t unixTime) {
   }
 }
 
-/// The keeper, four on the pitch, who is on the bench, and two more.
+/// They join after the first match. Varo comes as he began.
+constexpr int32_t FIRST_FRIENDS[] = {100000103, 100016400, 100026000, 100016000};
+/// A team for those who have no friends yet: the keeper, four on the pitch, who is on the bench, and two more.
 constexpr int32_t FIRST_CHARACTERS[] = {100000300, 100000400, 100000200, 100000500, 100000100, 100014100, 100000600, 100000700};
-constexpr size_t FIRST_CAPTAIN = 4;
 constexpr int32_t FIRST_LEVEL = 5;
 /// What the team can play by: formations, tactics, a coach and a manager.
 constexpr int32_t FIRST_STRATEGIES[] = {200004000, 200012000, 200001000, 200002000, 192010000, 110010000, 120010000};
@@ -106,20 +109,35 @@ void CreateNewPlayer(int64_t unixTime) {
   Reward::UpdatePlayerData();
 }
 
-void GiveFirstTeam() {
+void GiveFirstFriends() {
+  for (const int32_t ID : FIRST_FRIENDS) Reward::Add(RewardRoute::StageFirstClear, ID, 1);
+  Reward::UpdatePlayerData();
+}
+
+void FormFirstTeam() {
   ServerSaveData& player = *Work().serverSaveData;
-  TeamEntity& team = *player.teamDictionary[player.GetSelectedTeamNo()];
-  for (size_t i = 0; i < std::size(FIRST_CHARACTERS); ++i) {
-    Reward::Add(RewardRoute::Init, FIRST_CHARACTERS[i], 1);
-    CharacterEntity& character = *player.GetCharacterEntity(FIRST_CHARACTERS[i]);
-    character.SetExp(CharacterEntity::ToExp(character.rarity(), FIRST_LEVEL));
-    if (i < Define::TEAM_MEMBER_NUM) team.memberIDs[static_cast<int32_t>(i)] = character.ID();
-    if (i == FIRST_CAPTAIN) team.captainID = character.ID();
-  }
   for (const int32_t ID : FIRST_STRATEGIES) Reward::Add(RewardRoute::Init, ID, 1);
+  std::vector<CharacterEntity*> friends;
+  for (const auto& [ID, character] : player.characterDictionary) {
+    character->SetExp(std::max(character->exp(), CharacterEntity::ToExp(character->rarity(), FIRST_LEVEL)));
+    friends.push_back(character.get());
+  }
+  // The first place is the goal.
+  std::ranges::stable_partition(friends, [](const CharacterEntity* character) {
+    return character->info()->fieldPosition == Define::FieldPosition::GK;
+  });
+  if (friends.size() > size_t{Define::TEAM_MEMBER_NUM}) friends.resize(Define::TEAM_MEMBER_NUM);
+  TeamEntity& team = *player.teamDictionary[player.GetSelectedTeamNo()];
+  for (size_t i = 0; i < friends.size(); ++i) team.memberIDs[static_cast<int32_t>(i)] = friends[i]->ID();
+  if (!friends.empty()) team.captainID = (*std::ranges::max_element(friends, {}, &CharacterEntity::rarity))->ID();
   team.CalcTeamCorrection();
   Work().network->playerData().Update(player.teamDictionary);
   Reward::UpdatePlayerData();
+}
+
+void GiveFirstTeam() {
+  for (const int32_t ID : FIRST_CHARACTERS) Reward::Add(RewardRoute::Init, ID, 1);
+  FormFirstTeam();
 }
 
 }  // namespace Orvane

@@ -7,7 +7,11 @@ namespace Orvane {
 /// What every player begins with: the first area, ten empty teams, some points, things to look at and to use. Needs the
 /// common master data.
 void CreateNewPlayer(int64_t unixTime);
-/// Eight friends to begin with: six of them are the player's first team.
+/// Four who have seen the first match of a new player.
+void GiveFirstFriends();
+/// All friends of a new player train together, six of them take their places, and they learn what to play by.
+void FormFirstTeam();
+/// Eight friends at once, for whoever has not won any.
 void GiveFirstTeam();
 
 }  // namespace Orvane

@@ -7,6 +7,7 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "script/tutorial/Tutorials.h"
 
 #include <algorithm>
 
@@ -75,7 +76,7 @@ void ServerSaveData::UpdateServerVersion(SyncDataType syncDataType) {
 }
 
 void ServerSaveData::UpdateImportantVersion() {
-  constexpr int32_t GACHA_3 = 4, TEAM = 5;
+  const int32_t GACHA_3 = TUTORIAL::ID_GET(TUTORIAL::TYPE::GACHA_3), TEAM = TUTORIAL::ID_GET(TUTORIAL::TYPE::TEAM);
   TrackedInt& version = server->versions[+SyncDataType::Important];
   // Who has built a team has passed the third gacha.
   if (version == 0 && tutorialDictionary.Contains(TEAM) && !tutorialDictionary.Contains(GACHA_3))

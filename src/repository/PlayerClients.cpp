@@ -16,6 +16,7 @@
 #include "repository/PlayerTables.h"
 #include "repository/PublishedTeams.h"
 #include "repository/TableClients.h"
+#include "script/tutorial/Tutorials.h"
 
 namespace Orvane::Network {
 
@@ -275,6 +276,14 @@ class ProfileClient final : public SingleClient<&Save::profile, T3K::PlayerData:
   }
 };
 
+class TutorialClient final : public KeyedClient<&Save::tutorialDictionary, Tutorial> {
+ public:
+  void OnSync(Context& context) override {
+    KeyedClient::OnSync(context);
+    Work().tutorialFinished = Work().serverSaveData->tutorialDictionary.Contains(TUTORIAL::ID_GET(TUTORIAL::TYPE::ENDING));
+  }
+};
+
 class TrophyClient final : public KeyedClient<&Save::trophyDictionary, Trophy> {
   bool OnUpdate(StorableDaoTransaction& transaction, Orvane::Entity& entity) override {
     KeyedClient::OnUpdate(transaction, entity);
@@ -350,7 +359,7 @@ class BoardClient final : public PlayerDataClient {
 
 PlayerDataClients MakeImportantClients() {
   return ClientList<ProfileClient, SingleClient<&Save::server, Server>, SingleClient<&Save::title, T3K::PlayerData::Title>,
-                    KeyedClient<&Save::tutorialDictionary, Tutorial>, SingleClient<&Save::friend_, T3K::PlayerData::Friend>,
+                    TutorialClient, SingleClient<&Save::friend_, T3K::PlayerData::Friend>,
                     KeyedClient<&Save::q7iDRewardDictionary, Q7iDReward>, SingleClient<&Save::q7iD, Q7iD>,
                     SingleClient<&Save::login, Login>, SingleClient<&Save::home, T3K::PlayerData::Home>, MultiBattleClient>();
 }

@@ -21,6 +21,11 @@ constexpr ArgumentName NAMES[] = {
 #define NAME(WORD, VALUE) {#WORD, VALUE},
 #include "script/ArgumentNames.inc"
 #undef NAME
+#define EVENT(WORD, VALUE) {"EVENT_" #WORD, VALUE},
+#define BUTTON(WORD, VALUE) {"BUTTON_" #WORD, VALUE},
+#include "script/tutorial/TutorialSignals.inc"
+#undef EVENT
+#undef BUTTON
 };
 
 std::string Quoted(std::string_view text) {

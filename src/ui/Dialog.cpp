@@ -7,6 +7,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "screens/home/Header.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -266,12 +267,15 @@ void SystemDialog::OnAwake() {
 void SystemDialog::OnOpen(int32_t groupNo) {
   Dialog::OnOpen(groupNo);
   if (groupNo != 0 || Work().main == nullptr) return;
+  for (const auto& sprite : f_menuSprites) TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::SYSTEM, *sprite);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::SYSTEM_DIALOG_OPENED);
   Work().main->Signal(f_networkError ? Define::SIGNAL_NETWORK_ERROR_DIALOG_OPEN : Define::SIGNAL_SYSTEM_DIALOG_OPEN);
 }
 
 void SystemDialog::OnClose(int32_t groupNo) {
   Dialog::OnClose(groupNo);
   if (groupNo != 0 || Work().main == nullptr) return;
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::SYSTEM_DIALOG_CLOSED);
   Work().main->Signal(f_networkError ? Define::SIGNAL_NETWORK_ERROR_DIALOG_CLOSE : Define::SIGNAL_SYSTEM_DIALOG_CLOSE);
 }
 

@@ -28,6 +28,7 @@
 #include "repository/PlayerData.h"
 #include "screens/character/CharacterRankup.h"
 #include "screens/diorama/Diorama.h"
+#include "scenes/TrialPlayer.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Badge.h"
@@ -108,11 +109,12 @@ class StartTest : public testing::Test {
     ASSERT_NE(found, nullptr) << sprite;
     found->SetButtonStatus(ButtonStatus::Decided, button);
   }
-  /// The player stands at home, and has taken what the day has brought.
+  /// The player has played before, stands at home, and has taken what the day has brought.
   bool ReachHome() {
     return StepUntil([tick = 0]() mutable {
       const Home* home = Work().home;
       if (home == nullptr || home->GetCurrentScene() != Home::Scene::Diorama) return false;
+      if (!Work().tutorialFinished) TrialPlayer::KnowTheGame();
       // What is pressed needs time to answer.
       if (++tick % 40 == 0) {
         for (const auto& sprite : Work().menuSpriteList) {
@@ -187,6 +189,26 @@ class StartTest : public testing::Test {
     world->Step(30, 30);
     ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
     ASSERT_TRUE(StepUntil([] { return Work().characterRankup == nullptr && !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); }));
+  }
+  bool IsPlayingMatch() const { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }
+  /// One thing that a new player would do now.
+  void FollowLesson() {
+    using TUTORIAL::TYPE;
+    for (const auto& sprite : Work().menuSpriteList)
+      if (sprite && sprite->GetName() == "Dialog" && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, "button_yes");
+    if (Phase() == Main::PHASE_TITLE && Work().title && Work().title->IsOpened(1)) Tap(320, 500);
+    if (IsPlayingMatch()) return Work().game->TransitionToGameClear();
+    if (Work().footer)
+      for (const Footer::Button button : {Footer::Button::Center, Footer::Button::Play}) Work().footer->ChangeButtonStatusToDecided(button);
+    const Map* map = Work().map;
+    if (map != nullptr && !map->IsBusy() && !TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && map->GetMapSelect()->child() == nullptr) {
+      const MapBoard& board = *map->GetMapSelect()->board();
+      const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(map->GetAreaID()), Define::DifficultyLevel::Lv1);
+      const engine::Vector3 square = board.GetCamera()->WorldToScreenPosition(board.GetPositionStage(stageID));
+      return Tap(static_cast<int>(square.x), static_cast<int>(square.y));
+    }
+    // The button of the draw, then the boxes; elsewhere the next page.
+    Work().gacha && !Work().gacha->IsBusy() ? Tap(320, 227) : Tap(320, 60);
   }
   /// To the moment in which the title waits for a touch.
   void ReachTitle() {
@@ -430,6 +452,35 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(ReachHome());
   ExpectHomeIsFree();
+}
+
+TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
+  using TUTORIAL::TYPE;
+  ReachTitle();
+  Tap(320, 500);
+  Press("TermsOfServiceConfirmDialog", "button_yes");
+  engine::Device::Current().typed = "Nell";
+  Press("UserNameInput", "button_user_name");
+  Press("UserNameInput", "button_ok");
+  for (const TYPE step : {TYPE::OPENING, TYPE::PLAYABLE, TYPE::GACHA_1, TYPE::GACHA_2, TYPE::GACHA_3, TYPE::TEAM, TYPE::ENDING}) {
+    SCOPED_TRACE(+step);
+    EXPECT_FALSE(TutorialPlayer::PlayedTutorial(step));
+    for (int tries = 0; tries < 150 && !TutorialPlayer::PlayedTutorial(step); ++tries) {
+      FollowLesson();
+      world->Step(20, 20);
+    }
+    ASSERT_TRUE(TutorialPlayer::PlayedTutorial(step));
+    world->Step(30, 30);
+    // Whoever leaves here goes on with the next step.
+    if (step != TYPE::ENDING) Launch();
+  }
+  ASSERT_TRUE(ReachHome());
+  ExpectHomeIsFree();
+  const ServerSaveData& player = *Work().serverSaveData;
+  EXPECT_EQ(player.characterDictionary.size(), 7u);
+  const TeamEntity& team = **player.teamDictionary.Find(player.GetSelectedTeamNo());
+  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) EXPECT_NE(player.GetCharacterEntity(team.memberIDs[i]), nullptr) << i;
+  EXPECT_EQ(player.GetCharacterEntity(team.memberIDs[0])->info()->fieldPosition, Define::FieldPosition::GK);
 }
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {

@@ -31,6 +31,7 @@ class HomeGuide final : public Task {
       for (const auto& [name, button] : ANSWERS)
         if (sprite != nullptr && sprite->IsShown() && (sprite->GetName() == name || sprite->GetFileName() == name)) sprite->SetButtonStatus(ButtonStatus::Decided, button);
     if (Work().home == nullptr) return;
+    if (!Work().tutorialFinished) TrialPlayer::KnowTheGame();
     if (Work().home->CanBackKeyReaction()) return Exit();
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
   }

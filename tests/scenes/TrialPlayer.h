@@ -6,6 +6,7 @@
 #include "engine/Files.h"
 #include "framework/WorkArea.h"
 #include "player/NewPlayer.h"
+#include "script/tutorial/TutorialPlayer.h"
 
 #include <filesystem>
 #include <string>
@@ -21,6 +22,14 @@ class TrialPlayer {
     KvSystem::LocalService::SetFile("");
   }
 
+  /// A new player needs no lessons any more.
+  static void KnowTheGame() {
+    using namespace Orvane;
+    Work().tutorialPlayer->Stop(true);
+    GiveFirstTeam();
+    TutorialPlayer::ClearAll();
+  }
+
   /// Asked every tick until it is there.
   bool IsReady(Orvane::Task& owner) {
     using namespace Orvane;
@@ -32,6 +41,7 @@ class TrialPlayer {
     }
     if (f_request->IsConnecting() || f_ready) return f_ready;
     GiveFirstTeam();
+    Work().tutorialFinished = true;
     return f_ready = true;
   }
 

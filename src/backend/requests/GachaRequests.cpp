@@ -14,6 +14,7 @@
 #include "masterdata/Items.h"
 #include "player/Mail.h"
 #include "screens/home/Badge.h"
+#include "script/tutorial/TutorialPlayer.h"
 
 #include <algorithm>
 
@@ -333,6 +334,7 @@ GachaDrawTutorialCharacterSave::GachaDrawTutorialCharacterSave(const GachaPrizes
 void GachaDrawTutorialCharacterSave::OnStartConnect() {
   // A retry of the save finds them given already.
   for (const int32_t ID : std::exchange(f_characterIDs, {})) Reward::Add(Reward::Route::Gacha, ID, 1);
+  if (TutorialPlayer* tutorial = Work().tutorialPlayer) tutorial->ClearTutorial(TUTORIAL::TYPE::GACHA_3, true, false);
   Reward::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }

@@ -21,6 +21,7 @@
 #include "screens/home/Header.h"
 #include "screens/result/GameResult.h"
 #include "screens/team/PlayerTeamCard.h"
+#include "script/tutorial/TutorialPlayer.h"
 #include "ui/Footer.h"
 
 #include <algorithm>
@@ -70,6 +71,10 @@ void Game::OnAwake() {
   if (Work().playerTeamCard) Work().playerTeamCard->Close();
   if (!Work().footer) Work().footer = AddTask(MakeTask<Footer>(), Work().main);
   Work().footer->Close();
+  if (TutorialPlayer* tutorial = Work().tutorialPlayer) {
+    tutorial->Play(gameInfo.stageInfo()->tutorialIdOfGame);
+    if (tutorial->IsPlaying()) Work().autoModeEnabled = false;
+  }
   f_nextPhase = PHASE_FIRST_TURN_SELECT;
   SetPhase(PHASE_TIPS_OPEN);
 }
@@ -83,6 +88,8 @@ void Game::OnUpdate() {
 }
 
 void Game::OnDestroy() {
+  // What a lesson waits for would never come.
+  if (TutorialPlayer* tutorial = Work().tutorialPlayer; tutorial != nullptr && tutorial->IsPlaying()) tutorial->Stop(true);
   SetGameSpeed(GameSpeed::Normal);
   for (Characters& characters : Work().characters) characters.clear();
   for (const auto& teamParam : f_teamParams) {
@@ -171,6 +178,7 @@ void Game::FirstTurnSelect() {
 }
 
 void Game::TipsClose() {
+  if (const TutorialPlayer* tutorial = Work().tutorialPlayer; tutorial != nullptr && tutorial->IsLoading()) return;
   SyncRigidbodyToFieldObject(true);
   Reset();
   OnGameStarted();

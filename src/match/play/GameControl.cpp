@@ -12,6 +12,7 @@
 #include "match/play/GameInfo.h"
 #include "match/play/HumanPlayer.h"
 #include "match/play/TeamParam.h"
+#include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
 
 namespace Orvane {
@@ -165,6 +166,7 @@ void Game::GotoEndConfirm() {
   f_yesNoDialog = AddTask(MakeTask<YesNoDialog>(
       Data::GetText(IsTutorial() ? "GAME_DIALOG_END_CONFIRM_TEXT_TUTORIAL" : "GAME_DIALOG_END_CONFIRM_TEXT", true)));
   f_yesNoDialog->DisableAutoClose();
+  if (TutorialPlayer* tutorial = Work().tutorialPlayer) tutorial->OnGameDialogOpen();
 }
 
 /// Any other phase has taken the question back.
@@ -173,6 +175,7 @@ void Game::UpdateEndConfirm() {
   if (GetPhase() == PHASE_PLAY && answer == Dialog::Button::None) return;
   f_yesNoDialog->Close();
   f_yesNoDialog = nullptr;
+  if (TutorialPlayer* tutorial = Work().tutorialPlayer) tutorial->OnGameDialogClose();
   Work().gameFooter->ResetControlMode();
   EnablePlayerControl();
   if (GetPhase() != PHASE_PLAY || answer != Dialog::Button::Yes) return;

@@ -17,6 +17,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
 #include "ui/Pager.h"
@@ -85,7 +86,10 @@ void GachaMenu::OnMenuSpriteSet() {
   sprite(SPRITE_BUTTON_PLAY).SetPositionByRatio({0, -60});
   sprite(SPRITE_BUTTON_CONTENT).SetAttachMode(AttachMode::Top);
   sprite(SPRITE_BUTTON_CONTENT).SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
-  for (const std::string_view button : PLAY_BUTTONS) sprite(SPRITE_BUTTON_PLAY).Hide(button);
+  for (const std::string_view button : PLAY_BUTTONS) {
+    sprite(SPRITE_BUTTON_PLAY).Hide(button);
+    TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::GACHA_PLAY, sprite(SPRITE_BUTTON_PLAY), button);
+  }
   IsStepup() ? ReadSteps() : ReadOffer();
 }
 

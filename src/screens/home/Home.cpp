@@ -76,8 +76,6 @@ void Home::OnAwake() {
   SetName("Home");
   ChangeMenuType(MenuType::Default);
   WorkArea::CheckStadiumUnlock();
-  // Nobody has written tutorials yet, so nothing waits for their end.
-  Work().tutorialFinished = true;
   DisableButtonAtOpened();
   const auto addBar = [this]<class Bar>(engine::Ref<Bar>& place, int32_t childMenuNo) {
     if (place == nullptr) place = CreateChildMenu(AddTask(MakeTask<Bar>(), Work().main), childMenuNo);
@@ -125,6 +123,7 @@ void Home::OnUpdate() {
     case PHASE_EXIT: return UpdateExit();
     default:
       if (const SceneDoor* door = HomeScreens::FindByPhase(GetPhase())) ShowScene(*door);
+      LeadBeginner();
   }
 }
 
@@ -291,10 +290,11 @@ void Home::ShowScene(const SceneDoor& door) {
   }
 }
 
+bool Home::IsSceneOpened() const { return f_mainMenu->IsOpened() || (f_mainMenu->GetNumChildMenus() > 0 && !f_mainMenu->IsBusy()); }
+
 /// Screens with a way of their own to come in have uncovered themselves by now.
 void Home::Uncover() {
-  const bool stands = f_mainMenu->IsOpened() || (f_mainMenu->GetNumChildMenus() > 0 && !f_mainMenu->IsBusy());
-  if (!f_covered || !stands) return;
+  if (!f_covered || !IsSceneOpened()) return;
   Work().loading->Close();
   Work().header->Open();
   if (Tips* tips = Work().tips; tips != nullptr && !tips->IsExited()) {

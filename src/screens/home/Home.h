@@ -147,7 +147,10 @@ class Home final : public Menu {
   void OpenTips();
   void PlayTelop();
   void ShowScene(const HomeScreens::SceneDoor& door);
+  bool IsSceneOpened() const;
   void Uncover();
+  void LeadBeginner();
+  bool CanLead() const;
   void OnSceneExited(Scene scene, int32_t exitCode);
   void End(int32_t exitCode);
   void UpdateExit();
@@ -178,6 +181,8 @@ class Home final : public Menu {
   bool f_wipeEnable = false;
   /// The screen of the scene has not been seen yet.
   bool f_covered = false;
+  /// The player is new here.
+  bool f_beginnerLed = false;
 
   /// Waits for the way to be free, opens after the one that runs, was opened last.
   Function f_function = Function::None, f_afterCloseFunction = Function::None, f_bootingFunction = Function::None;

@@ -12,6 +12,7 @@
 #include "masterdata/Events.h"
 #include "screens/home/Badge.h"
 #include "screens/home/HomeScreens.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -30,16 +31,17 @@ using Button = HomeFooter::MainButton;
 
 struct MainButtonLook {
   std::string_view name, base, label;
+  TUTORIAL::BUTTON tutorialID;
   /// `None` for what opens a menu above the bar.
   Home::Scene scene = Home::Scene::None;
   Define::SE sound = Define::SE::TitleDecide;
 };
 constexpr std::array<MainButtonLook, size_t(Button::Num)> MAIN_BUTTONS = {{
-    {"button_1", "button_base_s", "button_label_main_1", Home::Scene::Diorama},
-    {"button_2", "button_base_s", "button_label_main_2", Home::Scene::Friend},
-    {"button_3", "button_base_m", "button_label_main_3", Home::Scene::None, Define::SE::Decide},
-    {"button_4", "button_base_s", "button_label_main_4", Home::Scene::None, Define::SE::Decide},
-    {"button_5", "button_base_s", "button_label_main_5", Home::Scene::Team},
+    {"button_1", "button_base_s", "button_label_main_1", TUTORIAL::BUTTON::HOME_FOOTER_DIORAMA, Home::Scene::Diorama},
+    {"button_2", "button_base_s", "button_label_main_2", TUTORIAL::BUTTON::HOME_FOOTER_FRIEND, Home::Scene::Friend},
+    {"button_3", "button_base_m", "button_label_main_3", TUTORIAL::BUTTON::HOME_FOOTER_GAME, Home::Scene::None, Define::SE::Decide},
+    {"button_4", "button_base_s", "button_label_main_4", TUTORIAL::BUTTON::HOME_FOOTER_SHOP, Home::Scene::None, Define::SE::Decide},
+    {"button_5", "button_base_s", "button_label_main_5", TUTORIAL::BUTTON::HOME_FOOTER_TEAM, Home::Scene::Team},
 }};
 const MainButtonLook& LookOf(Button button) { return MAIN_BUTTONS[size_t(button)]; }
 
@@ -92,7 +94,10 @@ void HomeFooter::OnMenuSpriteSet() {
     base.Hide("notice");
     base.Hide();
   }
-  for (const MainButtonLook& look : MAIN_BUTTONS) BaseOf(GROUP_MAIN)->SetButtonSound(+look.sound, ButtonStatus::Decided, look.name);
+  for (const MainButtonLook& look : MAIN_BUTTONS) {
+    BaseOf(GROUP_MAIN)->SetButtonSound(+look.sound, ButtonStatus::Decided, look.name);
+    TUTORIAL::BUTTON_SET(look.tutorialID, *BaseOf(GROUP_MAIN), look.name);
+  }
   for (const std::string_view button : {"button_game_story", "button_game_event"})
     BaseOf(GROUP_GAME)->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, button);
   for (int32_t button = 0; button < +Button::Num; ++button) SetNotifyMark(Button(button), 0);

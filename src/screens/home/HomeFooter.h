@@ -106,6 +106,7 @@ class HomeFooter final : public Menu {
   const RecordList<ShopInfo>& GetEventShopInfoList() const { return f_eventShopInfoList; }
   /// -1 while that shop is closed.
   int32_t GetShopID(Shop shop) const;
+  engine::Vector2 GetBannerSize() const;
   /// The lotteries: an entry for each page.
   void SetGachaList();
   bool ExistsFreeGacha() const { return f_freeGachaExisted; }

@@ -369,6 +369,8 @@ bool HomeFooter::ExistsEventShop() {
   return !f_eventShopInfoList.empty();
 }
 
+engine::Vector2 HomeFooter::GetBannerSize() const { return f_sprites[GROUP_SHOP][SPRITE_SHOP_GACHA_BANNER_1]->GetSize({}); }
+
 int32_t HomeFooter::GetShopID(Shop shop) const {
   constexpr std::array<int32_t, size_t(Shop::Num)> IDS = {Define::SHOP_ID_VELQUINMART, Define::SHOP_ID_HIHOUDO, Define::SHOP_ID_EVENT};
   const int32_t ID = IDS[size_t(shop)];

@@ -14,6 +14,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/map/StageBoard.h"
 #include "screens/map/StageProgress.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -60,6 +61,7 @@ void BoardScreen::OnOpen(int32_t groupNo) {
   // Without the hook of sub screens, which would put the buttons of the bars to rest.
   Menu::OnOpen(groupNo);
   OpenBars();
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MAP_OPEN);
 }
 
 // Squares

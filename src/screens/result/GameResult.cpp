@@ -24,6 +24,7 @@
 #include "screens/result/GameResultMenu.h"
 #include "screens/result/MatchRewards.h"
 #include "screens/stage/StageDetail.h"
+#include "script/tutorial/TutorialPlayer.h"
 #include "ui/Wipe.h"
 
 namespace Orvane {
@@ -109,6 +110,7 @@ void GameResult::Load() {
   // Nothing was saved: the match can be resumed, and earns the same again.
   if (!f_gameEnd->IsSuccess()) return SetPhase(PHASE_EXIT);
   Work().gameSaveData->Delete();
+  if (TutorialPlayer* tutorial = Work().tutorialPlayer) tutorial->OnGameEndConnect();
   OpenResult();
 }
 

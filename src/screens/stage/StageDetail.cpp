@@ -17,6 +17,7 @@
 #include "screens/home/Home.h"
 #include "screens/stage/ProhibitionMenu.h"
 #include "screens/team/PlayerTeamCard.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
@@ -129,6 +130,7 @@ void StageDetailDialog::SetUp() {
 
 void StageDetailDialog::OnOpen(int32_t groupNo) {
   SubScreen::OnOpen(groupNo);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::STAGE_DETAIL_OPEN);
   if (!IsReturned()) OpenTeamCard();
   OpenFooter();
   if (f_fadeBase != nullptr) f_fadeBase->Show(FadeBase::TIME_RUN, FadeBase::Depth::Normal);
@@ -159,6 +161,7 @@ void StageDetailDialog::OpenFooter() {
 
 void StageDetailDialog::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::STAGE_DETAIL_OPENED);
   if (auto opened = std::exchange(f_callbackMethodOpened, {})) opened();
 }
 
@@ -181,6 +184,7 @@ void StageDetailDialog::UpdatePlayButton() {
 
 void StageDetailDialog::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::STAGE_DETAIL_CLOSE);
   GameFooter* gameFooter = Work().gameFooter;
   if (IsPause() && gameFooter != nullptr && Work().game->IsFooterOpenPhase() && !gameFooter->IsOpening())
     gameFooter->Open(GameFooter::MenuType::Face, 0, true);

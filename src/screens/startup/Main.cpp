@@ -38,6 +38,7 @@
 #include "screens/startup/PreparationData.h"
 #include "screens/startup/SplashCanvas.h"
 #include "screens/title/Title.h"
+#include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
 #include "ui/Footer.h"
 #include "ui/InformationBar.h"
@@ -190,6 +191,7 @@ void Main::LoadData() {
   Work().missionChecker = std::make_shared<MissionChecker>();
   Work().badge = AddTask(MakeTask<Badge>());
   Work().tapEffect = AddTask(MakeTask<TapEffect>());
+  Work().tutorialPlayer = AddTask(MakeTask<TutorialPlayer>());
   CreateBaseSet();
   SetPhase(PHASE_LOCAL_SAVE_DATA);
 }

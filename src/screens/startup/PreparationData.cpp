@@ -22,6 +22,7 @@
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
 #include "screens/startup/Main.h"
+#include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
 #include "ui/DownloadDialogs.h"
 #include "ui/Footer.h"
@@ -254,7 +255,9 @@ void PreparationData::PlayerDataSync() {
   ServerSaveData& player = *Work().serverSaveData;
   Work().network->playerData().SyncData(SyncDataType::Common);
   player.SetItemInfoList(Data::GetItemInfoList());
-  if (player.characterDictionary.empty()) GiveFirstTeam();
+  // Who has a team without any lesson knows the game; who has had all of them needs a team.
+  if (player.tutorialDictionary.empty() && !player.characterDictionary.empty()) TutorialPlayer::ClearAll();
+  if (Work().tutorialFinished && player.characterDictionary.empty()) GiveFirstTeam();
   if (player.server->versions[size_t(SyncDataType::Common)] == ServerSaveData::SAVE_VERSION_COMMON) return SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
   player.UpdateServerVersion(SyncDataType::Common);
   SetPhase(PHASE_PLAYER_DATA_VERSION_UPDATE_SAVE);
