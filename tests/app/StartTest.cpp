@@ -360,9 +360,9 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   VisitGrowth();
   // Before a match the way back leads there, also after the training.
   Work().interruptedStageID = 290000101;
+  const engine::Ref<TeamEdit> before = Work().teamEdit;
   Work().home->OpenScene(Home::Scene::Team, -1, true, true);
-  world->Step(60, 60);
-  ASSERT_TRUE(StepUntil([] { return Work().teamEdit && !Work().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); }));
+  ASSERT_TRUE(StepUntil([&before] { return before == nullptr && Work().teamEdit && !Work().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); }));
   world->Step(60, 60);
   TrainTheFirstMember();
   EXPECT_TRUE(Work().footer->IsOpened(Footer::Button::Back));
