@@ -118,11 +118,13 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
     const auto* goods = Data::GetShopItemInfoList(shop->ID);
     ASSERT_TRUE(goods != nullptr && !goods->empty()) << shop->name;
     for (const ShopItemInfo* good : *goods) {
+      EXPECT_GT(good->price, 0);
+      // Sells one by one what is no thing, to whoever asks for it elsewhere.
+      if (shop->ID == Define::SHOP_ID_OTHER) continue;
       EXPECT_TRUE(Item(good->items[0].ID)) << good->name;
       EXPECT_TRUE(
           std::ranges::any_of(shop->categories, [&](const auto& tab) { return tab.category == good->category; }));
       EXPECT_NE(Data::GetShopItemCategoryInfo(good->category), nullptr);
-      EXPECT_GT(good->price, 0);
     }
     EXPECT_NE(Data::GetPuppetInfo(shop->puppetID), nullptr);
   }
@@ -222,7 +224,9 @@ TEST_F(StarterContentTest, TheMapCanBePlayedFromTheFirstStageToTheLast) {
 }
 
 TEST_F(StarterContentTest, PositionsLieOnTheOwnHalf) {
-  const std::vector<std::string> files = Data::TakePositionFiles();
+  std::vector<std::string> files = Data::TakePositionFiles();
+  // Lessons put both teams where they like.
+  std::erase_if(files, [](const std::string& name) { return name.starts_with("Texts/Tutorials/"); });
   EXPECT_EQ(files.size(), Data::GetFormationInfoList().size() + Data::GetTacticsInfoList().size());
   for (const std::string& name : files) {
     SCOPED_TRACE(name);

@@ -3,8 +3,9 @@
 #include "backend/requests/FriendRequests.h"
 #include "backend/service/Backend.h"
 #include "match/play/CharacterStatus.h"
-#include "player/HomeEntities.h"
+#include "player/FriendEntities.h"
 #include "player/NewPlayer.h"
+#include "player/Reward.h"
 #include "screens/friends/Friend.h"
 
 #include <ranges>
@@ -122,6 +123,21 @@ TEST_F(FriendsTest, FriendsGetStaminaAndCanBeBlocked) {
   Answer("button_yes");
   Answer("button_ok");
   EXPECT_EQ(CountRows(), 0u);
+}
+
+TEST_F(FriendsTest, CoinsMakeRoomForMoreFriends) {
+  Open();
+  session.player.SetItemInfoList(Data::GetItemInfoList());
+  ASSERT_TRUE(session.Send<GameMoneyGet>()->IsSuccess());
+  const int32_t level = session.player.friend_->limitLevel, coins = Reward::GetNumPossessions(360300031);
+  Press(*screen->GetMenuSprites()[1], "button_limit_add");
+  Answer("button_item_a");
+  EXPECT_EQ(session.player.friend_->limitLevel, level + 1);
+  EXPECT_FALSE(session.player.friend_->update) << "the backend knows";
+  EXPECT_EQ(Reward::GetNumPossessions(360300031), coins - 10);
+  Answer("button_ok");
+  session.Load();
+  EXPECT_EQ(session.player.friend_->limitLevel, level + 1);
 }
 
 TEST_F(FriendsTest, TimesSinceTheLastLoginAreWhole) {

@@ -11,8 +11,10 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Friends.h"
 #include "masterdata/Items.h"
 #include "masterdata/Stages.h"
+#include "player/FriendEntities.h"
 #include "player/ItemEntities.h"
 #include "player/Mail.h"
 #include "player/RewardHoldings.h"
@@ -32,6 +34,7 @@ using Id = TalliskErrorId;
 
 namespace {
 constexpr int32_t FREE_COINS = 360300031, PAID_COINS = 360300041;
+constexpr int32_t FRIEND_LIMIT_REACHED = 11;
 
 int32_t Number(const Json& value, int32_t otherwise = 0) { return int32_t(ReplyNumber(value).value_or(otherwise)); }
 int32_t CurrencyOf(int32_t moneyID) {
@@ -128,7 +131,7 @@ void ShopItemGet::Finish() {
 // Buying
 
 ShopItemPurchase::ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t numPurchases, MoneyType moneyType)
-    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_numPurchases(numPurchases), f_shopID(shopID), f_shopItem(std::move(shopItem)),
+    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_numPurchases(numPurchases), f_shopItem(std::move(shopItem)), f_shopID(shopID),
       f_moneyType(f_shopItem->FindPrice(moneyType) != nullptr ? moneyType : f_shopItem->priceList.front().moneyType),
       f_moneyID(MoneyIDOf(*f_shopItem->info, f_moneyType)) {}
 
@@ -154,6 +157,7 @@ ErrorInfo::Table ShopItemPurchase::CustomErrorInfos() {
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_PURCHASE_CONDITION), ErrorType::None, "NETWORK_ERROR_SHOP_PURCHASE_CONDITION");
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_RESET_DATE_OVER), ErrorType::Update, "NETWORK_ERROR_SHOP_RESET_DATE_OVER");
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_CLOSED), ErrorType::Return, "NETWORK_ERROR_SHOP_CLOSED");
+    add(ErrorCode::Custom(FRIEND_LIMIT_REACHED), ErrorType::None, "FRIEND_LIMIT_RELEASE_MAX");
     return rows;
   }();
   return ROWS;
@@ -181,6 +185,7 @@ bool ShopItemPurchase::Check() {
   if (!f_shopItem->info->CanUse(startConnectTime)) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_EXPIRED));
   if (f_shopItem->IsUpdateResetDate(startConnectTime)) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_RESET_DATE_OVER));
   if (!f_shopItem->IsPurchasesConditionAchieved()) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_PURCHASE_CONDITION));
+  if (const ErrorCode obstacle = FindObstacle(); obstacle.kind != ErrorCode::Kind::None) return refuse(obstacle);
   return CheckMoney();
 }
 
@@ -252,7 +257,7 @@ void ShopItemPurchase::OnPurchased() {
   arrived = std::ranges::any_of(*Data::GetShopItemInfoList(f_shopID), [&](const ShopItemInfo* info) {
     return info->arrivalConditions.front().type != Define::ArrivalCondition::None && ShopListing::CheckArrivalCondition(*info) && !known.Contains(info->ID);
   });
-  SetSuccess();
+  OnSold();
 }
 
 // For the training ground
@@ -281,6 +286,33 @@ void TrainingGroundStageUnlock::OnPurchaseIngameCurrency() {
   PlayerData& saved = Work().network->playerData();
   saved.Update(player.stageDictionary);
   saved.Update(player.trainingGroundDictionary);
+}
+
+// For friends
+
+FriendLimitRelease::FriendLimitRelease(std::shared_ptr<ShopListing::ShopItem> shopItem, MoneyType moneyType)
+    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType) {}
+
+ErrorCode FriendLimitRelease::FindObstacle() const {
+  const bool possible = Work().serverSaveData->friend_->CanFriendMaxLimitReleaseByPurchase(f_shopItem->numTotalPurchases);
+  return possible ? ErrorCode() : ErrorCode::Custom(FRIEND_LIMIT_REACHED);
+}
+
+void FriendLimitRelease::OnPurchaseIngameCurrency() {
+  const auto& friends = Work().serverSaveData->friend_;
+  friends->limitLevel += 1;
+  friends->update = true;
+  Work().network->playerData().Update(friends);
+}
+
+/// The backend counts friends by itself. Should this fail, the next start of the game makes up for it.
+void FriendLimitRelease::OnSold() {
+  const auto& friends = Work().serverSaveData->friend_;
+  const FriendLimitInfo* limit = Data::GetFriendLimitInfo(friends->limitLevel);
+  if (limit == nullptr) return SetSuccess();
+  friends->update = false;
+  Work().network->playerData().Update(friends);
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, StorableDaoTransaction::FriendsLimit(limit->num));
 }
 
 }  // namespace Orvane::Network::Connector

@@ -53,10 +53,15 @@ class ShopItemPurchase : public ServerConnector {
   AfterAcquisitionInfo afterAcquisitionInfo;
 
  protected:
+  /// What else speaks against the purchase, or no error.
+  virtual ErrorCode FindObstacle() const { return {}; }
   /// It can be paid for: hands over what it is.
   virtual void OnPurchaseIngameCurrency();
+  /// All is saved.
+  virtual void OnSold() { SetSuccess(); }
 
   const int32_t f_numPurchases;
+  const std::shared_ptr<ShopListing::ShopItem> f_shopItem;
 
  private:
   enum : int32_t {
@@ -76,7 +81,6 @@ class ShopItemPurchase : public ServerConnector {
   int64_t price() const;
 
   const int32_t f_shopID;
-  const std::shared_ptr<ShopListing::ShopItem> f_shopItem;
   const Define::MoneyType f_moneyType;
   const int32_t f_moneyID;
 };
@@ -101,6 +105,17 @@ class TrainingGroundStageUnlock final : public ShopItemPurchase {
   void OnPurchaseIngameCurrency() override;
 
   const int32_t f_unlockStageID;
+};
+
+/// Room for more friends.
+class FriendLimitRelease final : public ShopItemPurchase {
+ public:
+  FriendLimitRelease(std::shared_ptr<ShopListing::ShopItem> shopItem, Define::MoneyType moneyType);
+
+ private:
+  ErrorCode FindObstacle() const override;
+  void OnPurchaseIngameCurrency() override;
+  void OnSold() override;
 };
 
 }  // namespace Orvane::Network::Connector

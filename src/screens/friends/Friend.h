@@ -2,6 +2,7 @@
 
 #include "backend/requests/ErrorInfo.h"
 #include "player/NetworkPlayer.h"
+#include "player/ShopListing.h"
 #include "ui/SubScreen.h"
 
 #include <array>
@@ -47,7 +48,7 @@ class Friend final : public SubScreen {
 
  private:
   enum : int32_t { SPRITE_FRIEND_BG, SPRITE_FRIEND_BASE, SPRITE_SEARCH_BASE, SPRITE_PROFILE, SPRITE_RELOAD, SPRITE_MAX };
-  enum : int32_t { CHILD_DETAIL = 1000, CHILD_QUESTION = 1010, CHILD_NOTICE = 1011, CHILD_GOT_PRESENT = 1012 };
+  enum : int32_t { CHILD_DETAIL = 1000, CHILD_QUESTION = 1010, CHILD_NOTICE = 1011, CHILD_GOT_PRESENT = 1012, CHILD_COINS = 1013 };
   /// What can be done with another player.
   enum class FriendButtonKind : int32_t { Request, Cancel, Accept, Reject, Release, Block, Delete, Send, SendAll };
   struct Action {
@@ -113,6 +114,10 @@ class Friend final : public SubScreen {
   void SendPresents();
   void SendPresents(const engine::Own<Network::Connector::FriendStaminaPresent>& present, bool denied);
 
+  // Room for more friends
+  void OfferFriendLimit();
+  void BuyFriendLimit(Define::MoneyType moneyType);
+
   MenuSprites f_menuSprites;
   std::array<Page, PAGE_FRIEND_NUM> f_pages;
   int32_t f_pageNo = PAGE_FRIEND_LIST;
@@ -127,6 +132,7 @@ class Friend final : public SubScreen {
   const Action* f_action = nullptr;
   Player f_selectFriend;
   engine::Ref<Dialog> f_question;
+  std::shared_ptr<ShopListing::ShopItem> f_friendLimitItem;
   engine::Ref<FriendDetail> f_friendDetail;
 };
 

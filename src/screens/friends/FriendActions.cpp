@@ -1,4 +1,5 @@
 #include "backend/requests/FriendRequests.h"
+#include "backend/requests/ShopRequests.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -10,6 +11,8 @@
 #include "screens/friends/Friend.h"
 #include "screens/friends/FriendDetail.h"
 #include "screens/friends/FriendDialogs.h"
+#include "screens/home/Header.h"
+#include "ui/MoneyDialogs.h"
 
 #include <algorithm>
 
@@ -164,6 +167,38 @@ void Friend::SendPresents(const engine::Own<FriendStaminaPresent>& present, bool
     else
       ShowNotice(AddTask(MakeTask<OKDialog>(engine::FormatText(text, sent.numSents, left, PresentsPerDay()))), denied ? SE::EmotionSad : f_action->sound);
   });
+}
+
+// Room for more friends
+
+void Friend::OfferFriendLimit() {
+  Connect(MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER), [this](ShopItemGet& shop) {
+    const auto& pages = shop.response.shopItemCategoryList;
+    const auto raises = std::ranges::find(pages, Define::ShopItemCategory::FriendLimitRelease, [](const auto& each) { return each.info.category; });
+    if (raises == pages.end() || raises->shopItemList.empty()) return;
+    f_friendLimitItem = raises->shopItemList.front();
+    const FriendEntity& friends = *Work().serverSaveData->friend_;
+    const FriendLimitInfo *now = Data::GetFriendLimitInfo(friends.limitLevel), *next = Data::GetFriendLimitInfo(friends.limitLevel + 1);
+    if (now == nullptr || next == nullptr || !friends.CanFriendMaxLimitReleaseByPurchase(f_friendLimitItem->numTotalPurchases))
+      return ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_LIMIT_RELEASE_MAX"))), SE::Error);
+    const auto priceIn = [this](Define::MoneyType moneyType) {
+      const ShopListing::Price* price = f_friendLimitItem->FindPrice(moneyType);
+      return price != nullptr ? price->price : -1;
+    };
+    const int32_t coins = priceIn(Define::MoneyType::FreeGameMoney), paidCoins = priceIn(Define::MoneyType::ChargedGameMoney);
+    f_question = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(engine::FormatText(Text("FRIEND_COIN_SELECT_DIALOG_TEXT"), coins, now->num, next->num), paidCoins, coins)), CHILD_COINS);
+  });
+}
+
+void Friend::BuyFriendLimit(Define::MoneyType moneyType) {
+  ConnectServer(MakeRequest<FriendLimitRelease>(f_friendLimitItem, moneyType),
+                CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
+                  if (errorType == ErrorType::Update) return OfferFriendLimit();
+                  if (!success) return;
+                  if (Work().header) Work().header->Update();
+                  UpdateList(true);
+                  ShowNotice(AddTask(MakeTask<FriendNumUpDialog>(-1)), SE::Information);
+                }));
 }
 
 }  // namespace Orvane

@@ -162,6 +162,7 @@ void Friend::UpdateList(bool keepPlace) {
 void Friend::UpdateCounts() {
   MenuSprite& base = sprite(SPRITE_FRIEND_BASE);
   for (const auto& [part, pageNo] : PAGE_PARTS) base.SetShown(pageNo == f_pageNo, part);
+  base.SetShown(f_pageNo != PAGE_FRIEND_BLOCK, "button_limit_add");
   const Page& friends = page(PAGE_FRIEND_LIST);
   const FriendLimitInfo* limit = Data::GetFriendLimitInfo(Work().serverSaveData->friend_->limitLevel);
   base.SetText((friends.loaded ? engine::ToText(friends.players.size()) : "-") + " / " + engine::ToText(limit != nullptr ? limit->num : 0), "text_count");
@@ -207,6 +208,7 @@ void Friend::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex
   if (GetNumChildMenus() > 0 || f_typing) return;
   if (buttonName == "button_reload") return Reload();
   if (buttonName == "button_send_all" && !sprite(SPRITE_FRIEND_BASE).IsButtonInvalidated(buttonName)) return Start(FriendButtonKind::SendAll);
+  if (buttonName == "button_limit_add") return OfferFriendLimit();
   if (buttonName == "button_input") {
     f_typing = true;
     DisableAllButton();
