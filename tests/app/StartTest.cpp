@@ -151,6 +151,18 @@ class StartTest : public testing::Test {
     home.CallFunction(Home::Function::DioramaArrange);
     ASSERT_TRUE(StepUntil([] { return Work().diorama->GetMode() == Diorama::Mode::DioramaMenu && Work().diorama->IsOpened(); }));
     for (int i = 0; i < 30; ++i) world->Step(1, 1);
+    // Nothing lies over the way out of a photo. The phone asks first, once.
+    constexpr int32_t GROUP_PHOTO = 1;
+    Work().diorama->GetMenuSprites(GROUP_PHOTO).front()->SetButtonStatus(ButtonStatus::Decided, "button_photo");
+    ASSERT_TRUE(StepUntil([] {
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && sprite->GetName() == "Dialog" && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+      return Work().footer->IsOpened(Footer::Button::Center);
+    }));
+    for (int i = 0; i < 60; ++i) world->Step(1, 1);
+    Tap(320, 62);
+    ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Close) && Work().footer->IsClosed(+Footer::Button::Center); }));
+    for (int i = 0; i < 30; ++i) world->Step(1, 1);
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
     ExpectHomeIsFree();
     home.CallFunction(Home::Function::Quit);

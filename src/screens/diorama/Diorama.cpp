@@ -188,7 +188,10 @@ void Diorama::EnterView() {
 void Diorama::OnOpen(int32_t groupNo) {
   Menu::OnOpen(groupNo);
   for (const auto& sprite : GetMenuSprites(groupNo)) sprite->Show();
-  if (DioramaScenery* scenery = SceneryOfMode()) scenery->ShowPage();
+  if (DioramaScenery* scenery = SceneryOfMode()) {
+    UpdateOwned();
+    scenery->ShowPage();
+  }
   if (groupNo == GROUP_FIGURE_SWAP) InitFigureSwap();
 }
 
@@ -310,7 +313,7 @@ void Diorama::ShowPhotoButton(bool shown) {
 }
 
 void Diorama::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (f_mode == Mode::DioramaView || f_mode == Mode::None || f_dioramaCapture != nullptr) return;
+  if (f_mode == Mode::DioramaView || f_mode == Mode::None || f_dioramaCapture != nullptr || f_figureMoveTime >= 0) return;
   const bool back = button == Footer::Button::Back || button == Footer::Button::Close;
   if (f_mode == Mode::FigureView) {
     // Training shows the character in its own way: home comes in between.
@@ -326,7 +329,7 @@ void Diorama::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIn
     return UpdateSwayButton();
   }
   if (back) return f_mode == Mode::DioramaMenu ? ReturnToView() : ChangeMode(Mode::DioramaMenu);
-  if (button != Footer::Button::Custom || buttonIndex >= std::ssize(ARRANGE_TABS) || f_figureMoveTime >= 0) return;
+  if (button != Footer::Button::Custom || buttonIndex >= std::ssize(ARRANGE_TABS)) return;
   const Mode chosen = ARRANGE_TABS[static_cast<size_t>(buttonIndex)].mode;
   ChangeMode(chosen == f_mode ? Mode::DioramaMenu : chosen);
 }

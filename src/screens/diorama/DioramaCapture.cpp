@@ -69,7 +69,6 @@ void DioramaCapture::OnShutterEffect() {
   f_menuSprite->Show();
   f_menuSprite->PlayAnimation(ANIMATION_NAME_OPEN);
   SOUND::SE().PLAY(Define::SE::ScreenCapture);
-  EntryTimerEvent([this] { ShowBase(); }, 10);
   EntryTimerEvent([this] { OnCameraRollPermission(); }, 30);
 }
 
@@ -152,7 +151,6 @@ void DioramaCapture::OnBackKey() {
 
 void DioramaCapture::OnClose(int32_t groupNo) {
   FrontSubScreen::OnClose(groupNo);
-  HideBase();
   Work().informationBar->Close();
   Work().footer->Close();
 }
