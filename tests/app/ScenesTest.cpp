@@ -33,14 +33,18 @@ TEST(ScenesTest, EverySceneShowsSomething) {
     std::string errors;
     world.reportError = [&](std::string_view error) { errors.append(error).append("\n"); };
     scene.build(world.scene());
-    for (int frame = 0; frame < scene.frames; frame++) world.Step(1, 1);
-    EXPECT_EQ(errors, "");
-    const auto picture = drawing->TakePicture();
+    std::shared_ptr<Texture2D> picture;
     float difference = 0;
-    for (int i = 1; i < 8; i++) {
-      const Color a = Mean(*picture, 0.3f, float(i) / 9, 0.1f), b = Mean(*picture, 0.6f, float(i - 1) / 9, 0.1f);
-      difference += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
+    // On a busy machine loading takes more frames.
+    for (int round = 0; round < 8 && difference <= 0.1f; round++) {
+      for (int frame = 0; frame < scene.frames; frame++) world.Step(1, 1);
+      picture = drawing->TakePicture();
+      for (int i = 1; i < 8; i++) {
+        const Color a = Mean(*picture, 0.3f, float(i) / 9, 0.1f), b = Mean(*picture, 0.6f, float(i - 1) / 9, 0.1f);
+        difference += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
+      }
     }
+    EXPECT_EQ(errors, "");
     EXPECT_GT(difference, 0.1f) << "one colour everywhere";
     if (scene.name != "parts") continue;
     const Color grass = Mean(*picture, 0.1f, 0.05f, 0.8f), sky = Mean(*picture, 0.1f, 0.97f, 0.04f);

@@ -97,15 +97,13 @@ TEST_F(TeamSceneTest, MembersAreDraggedIntoTheTeamAndOutOfIt) {
   EXPECT_EQ(Members(), before);
 }
 
-TEST_F(TeamSceneTest, ATouchedMemberTellsAllAboutItself) {
+TEST_F(TeamSceneTest, ATouchOpensABalloonThatTheNextOneCloses) {
   const std::vector<int32_t> members = Members();
   Tap(SECOND);
-  EXPECT_TRUE(Work().playerTeamCard->IsUseCharacterDetail());
-  Drag(FIFTH_ON_SHELF, FIFTH);
-  EXPECT_EQ(Members(), members) << "what lies behind cannot be touched";
-  Work().playerTeamCard->CloseCharacterDetail();
-  Rest();
-  EXPECT_FALSE(Work().playerTeamCard->IsUseCharacterDetail());
+  EXPECT_TRUE(Work().teamEdit->IsMenuOpen());
+  EXPECT_EQ(Work().teamEdit->GetSelectedCharacterID(), members[1]);
+  Tap(SECOND);
+  EXPECT_FALSE(Work().teamEdit->IsMenuOpen());
   Drag(FIFTH_ON_SHELF, FIFTH);
   EXPECT_NE(Members(), members);
 }

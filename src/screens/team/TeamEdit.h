@@ -26,6 +26,7 @@ class TeamEdit final : public BackSubScreen {
   void SetEditMode();
   /// Of the balloon that was opened last.
   int32_t GetSelectedCharacterID() const { return f_selected.characterID; }
+  bool IsMenuOpen() const;
   /// Among whom the player leafs then: those of the shelf, or the members.
   CharacterSortInfoList GetCharacterAllInfoList() const;
   /// All of it, for a screen that takes its place and back.
@@ -87,7 +88,6 @@ class TeamEdit final : public BackSubScreen {
   void Drop(const engine::Vector3& position);
   void ShowMenu(const Touch& touch);
   void HideMenu();
-  bool IsMenuOpen() const;
   /// The balloon stays with the figure while the shelf scrolls.
   void FollowFigure();
   void PlayCharacterScript();
