@@ -30,6 +30,7 @@
 #include "screens/diorama/Diorama.h"
 #include "scenes/TrialPlayer.h"
 #include "screens/gacha/Gacha.h"
+#include "screens/gacha/GachaClip.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
@@ -202,6 +203,16 @@ class StartTest : public testing::Test {
     ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
     ASSERT_TRUE(StepUntil([] { return Work().characterRankup == nullptr && !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); }));
   }
+  static bool IsKickAwaited() {
+    const GachaClipDirector* clip = Work().gacha ? Work().gacha->GetClipDirector() : nullptr;
+    const auto* player = clip != nullptr ? static_cast<const GachaClipPlayer*>(clip->GetClipPlayer()) : nullptr;
+    return player != nullptr && player->IsKickAwaited();
+  }
+  /// Into the boxes of a draw.
+  void KickBall() {
+    ASSERT_TRUE(StepUntil(IsKickAwaited));
+    Tap(320, 230);
+  }
   bool IsPlayingMatch() const { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }
   /// One thing that a new player would do now.
   void FollowLesson() {
@@ -219,7 +230,8 @@ class StartTest : public testing::Test {
       const engine::Vector3 square = board.GetCamera()->WorldToScreenPosition(board.GetPositionStage(stageID));
       return Tap(static_cast<int>(square.x), static_cast<int>(square.y));
     }
-    // The button of the draw, then the boxes; elsewhere the next page.
+    // The button of the draw, the ball, then the boxes; elsewhere the next page.
+    if (IsKickAwaited()) return Tap(320, 230);
     Work().gacha && !Work().gacha->IsBusy() ? Tap(320, 227) : Tap(320, 60);
   }
   /// To the moment in which the title waits for a touch.
@@ -566,6 +578,8 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   Tap(320, 584);
   ASSERT_TRUE(StepUntil([&] { return player.freeGameMoney == coins - 45; }));
   const size_t characters = player.characterDictionary.size();
+  KickBall();
+  ASSERT_TRUE(StepUntil([] { return Work().gacha->GetClipDirector() == nullptr; }));
   // All boxes at once, and on.
   for (int tap = 0; tap < 2; ++tap) {
     for (int i = 0; i < 150; ++i) world->Step(1, 1);

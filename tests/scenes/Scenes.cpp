@@ -8,6 +8,7 @@ void BuildClips(engine::Scene& scene);
 void BuildControls(engine::Scene& scene);
 void BuildDialogs(engine::Scene& scene);
 void BuildDisplays(engine::Scene& scene);
+void BuildDraw(engine::Scene& scene);
 void BuildEffects(engine::Scene& scene);
 void BuildFigures(engine::Scene& scene);
 void BuildHome(engine::Scene& scene);
@@ -51,6 +52,7 @@ constexpr TrialScene SCENES[] = {
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
+    {"draw", "the shows between a draw and its boxes; the ball waits for a kick", BuildDraw, 200},
     {"home", "home as a new player finds it, who has taken what the day brings", BuildHome, 600},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
     {"daily", "the matches of the day; each that is chosen counts as won", BuildDaily, 200},

@@ -8,9 +8,11 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
+#include "screens/gacha/GachaClip.h"
 #include "screens/gacha/GachaMenu.h"
 #include "screens/gacha/GachaResult.h"
 #include "screens/home/Header.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
 
@@ -74,8 +76,26 @@ bool Gacha::IsOpened() const { return f_gachaMenu != nullptr && f_gachaMenu->IsO
 // A draw
 
 void Gacha::OnDemoStart() {
+  Resource::UnloadUnusedAssets();
+  const auto then = [this](void (Gacha::*hook)()) { return BaseClipDirector::CallbackMethod::Weak(this, [this, hook] { (this->*hook)(); }); };
+  f_gachaClipDirector = AddTask(MakeTask<GachaClipDirector>(f_gachaMenu->GetPlayGachaID(), f_gachaMenu->GetAcquiredCharacterInfoList(),
+                                                            then(&Gacha::OnDemoStarted), then(&Gacha::OnDemoEnded)));
+}
+
+void Gacha::OnDemoStarted() {
   if (Header* header = Work().header) header->Hide();
+  if (Footer* footer = Work().footer) {
+    footer->Hide();
+    footer->Close();
+  }
+  f_background->Hide();
   f_gachaMenu->Hide(-1);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_AWAKED);
+}
+
+void Gacha::OnDemoEnded() {
+  if (Footer* footer = Work().footer) footer->Show();
+  f_background->Show();
   f_gachaResult = CreateChildMenu(AddTask(MakeTask<GachaResult>(f_gachaMenu->GetPlayGachaID(), f_gachaMenu->GetAcquiredCharacterInfoList(),
                                                                 f_gachaMenu->GetAcquiredItemInfoList(),
                                                                 GachaResult::EndedCallbackMethod::Weak(this, [this] { OnResultEnded(); }))),

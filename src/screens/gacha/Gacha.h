@@ -7,6 +7,7 @@
 
 namespace Orvane {
 
+class GachaClipDirector;
 class GachaMenu;
 class GachaResult;
 
@@ -21,6 +22,9 @@ class Gacha final : public SubScreen {
   static constexpr int32_t EXIT_CODE_DOWNLOAD = 5;
 
   explicit Gacha(int32_t gachaID) : f_initGachaID(gachaID) {}
+
+  /// The show of the present draw, if there is one.
+  const GachaClipDirector* GetClipDirector() const { return f_gachaClipDirector; }
 
   // With its menu.
   using SubScreen::Show;
@@ -43,13 +47,16 @@ class Gacha final : public SubScreen {
   enum : int32_t { CHILD_MENU_GACHA_MENU = 1100, CHILD_MENU_GACHA_RESULT = 1200 };
 
   void OpenGachaMenu();
-  /// Something was drawn.
+  // Something was drawn: the show begins, covers the menu, and makes room for what came out.
   void OnDemoStart();
+  void OnDemoStarted();
+  void OnDemoEnded();
   void OnResultEnded();
 
   const int32_t f_initGachaID;
   engine::Ref<MenuSprite> f_background;
   engine::Ref<GachaMenu> f_gachaMenu;
+  engine::Ref<GachaClipDirector> f_gachaClipDirector;
   engine::Ref<GachaResult> f_gachaResult;
   /// The music before the draw.
   int32_t f_bgmNo = -1;
