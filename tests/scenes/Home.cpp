@@ -4,6 +4,7 @@
 #include "player/ServerSaveData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
+#include "screens/diorama/Diorama.h"
 #include "screens/home/Home.h"
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
@@ -31,7 +32,11 @@ class HomeGuide final : public Task {
       for (const auto& [name, button] : ANSWERS)
         if (sprite != nullptr && sprite->IsShown() && (sprite->GetName() == name || sprite->GetFileName() == name)) sprite->SetButtonStatus(ButtonStatus::Decided, button);
     if (Work().home == nullptr) return;
-    if (!Work().tutorialFinished) TrialPlayer::KnowTheGame();
+    if (!Work().tutorialFinished) {
+      if (Work().diorama == nullptr || Work().diorama->IsBusy()) return;
+      TrialPlayer::KnowTheGame();
+      return Work().home->OpenScene(Home::Scene::Diorama, -1, true);
+    }
     if (Work().home->CanBackKeyReaction()) return Exit();
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
   }
