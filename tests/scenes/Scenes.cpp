@@ -29,6 +29,7 @@ void BuildPitch(engine::Scene& scene);
 void BuildRankup(engine::Scene& scene);
 void BuildResult(engine::Scene& scene);
 void BuildRoster(engine::Scene& scene);
+void BuildStadium(engine::Scene& scene);
 void BuildStory(engine::Scene& scene);
 void BuildTeam(engine::Scene& scene);
 
@@ -57,6 +58,7 @@ constexpr TrialScene SCENES[] = {
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
     {"daily", "the matches of the day; each that is chosen counts as won", BuildDaily, 200},
     {"ground", "the training ground; each match that is chosen counts as won", BuildGround, 200},
+    {"stadium", "the stadiums, after a victory there", BuildStadium, 200},
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
     {"boards", "power-up boards, for a player who has everybody", BuildBoards, 200},
     {"friends", "the friends of a player who has asked some others", BuildFriends, 300},

@@ -20,6 +20,7 @@
 #include "screens/news/Information.h"
 #include "screens/news/WebGuides.h"
 #include "screens/shop/Shop.h"
+#include "screens/stadium/StadiumBattle.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/team/TeamEditMenu.h"
 #include "screens/training/DailyStageSelect.h"
@@ -79,7 +80,7 @@ constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
     {Scene::Team, 2, 17, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<TeamEditMenu>(home.GetCurrentOption() != -1)); }, [] { Work().teamEdit->Save(); }},
     {Scene::Diorama, 3, 10, [](Home& home) -> SubScreen* { return Work().diorama = home.AddTask(MakeTask<Diorama>(home.IsWipeEnabled())); }},
-    {Scene::Multi, 4, 14},
+    {Scene::Multi, 4, 14, [](Home& home) -> SubScreen* { return Work().stadiumBattle = home.AddTask(MakeTask<StadiumBattle>()); }},
     {Scene::Gacha, 5, 16, OpenGacha},
     {Scene::Friend, 7, 4, [](Home& home) -> SubScreen* { return Work().friend_ = home.AddTask(MakeTask<Friend>()); }},
     {Scene::TrainingGround, 8, 12, OpenTrainingGround},

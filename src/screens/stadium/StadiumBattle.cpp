@@ -1,0 +1,279 @@
+#include "screens/stadium/StadiumBattle.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/Input.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
+#include "match/play/TeamParam.h"
+#include "player/LocalSaveData.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/StageEntities.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/stadium/PlayStyleSelect.h"
+#include "screens/stadium/StadiumDetail.h"
+#include "ui/InformationBar.h"
+#include "ui/MenuSprite.h"
+#include "ui/Pager.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using engine::FormatText;
+using StadiumProgress::Info;
+
+namespace {
+
+constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_multi_stadium_background", "MenuPrefabs/Subs/sub_multi_stadium_header"};
+constexpr const char* ITEM = "MenuPrefabs/Systems/child_scroll_multi_stadium_menu";
+constexpr int32_t RENDER_LAYER_BACKGROUND = 8, RENDER_LAYER_LIST = 21, PLAY_GUIDE_STADIUM = 32;
+constexpr float SPACING = 400, CARD_HEIGHT = 30, INFORMATION_POSITION = -52;
+/// A finger that has moved further turns the page.
+constexpr float TAP_WIDTH = 5;
+/// The card in the middle is the largest.
+constexpr float SCALE_CENTER = 1, SCALE_SIDE = 0.8f, SCALE_STEP = 0.05f;
+
+std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
+
+}  // namespace
+
+// Life
+
+void StadiumBattle::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("stadiumBattle");
+  DisableBase();
+  SetPhase(PHASE_OPEN);
+  if (const AreaInfo* area = Data::GetAreaInfo(Work().localSaveData->area.selectedAreaID())) SOUND::SOUND_GROUP_SET(area->soundSetID);
+  f_listing = StadiumProgress::CreateList();
+  f_playStyleSelect = CreateChildMenu(AddTask(MakeTask<PlayStyleSelect>(RENDER_LAYER_LIST)), CHILD_MENU_PLAY_SELECT);
+}
+
+void StadiumBattle::OnLoad() {
+  Data::LoadGroupOfTeam(StageCategory::Stadium, -1);
+  resourceLoader()->LoadRsPrefab(LAYOUTS, this);
+  resourceLoader()->LoadRsPrefab(ITEM, this);
+}
+
+void StadiumBattle::OnMenuSpriteSet() {
+  const MenuSprites sprites = SetData(LAYOUTS, GROUP_SELECT);
+  sprites[SPRITE_BACKGROUND]->SetRenderLayer(RENDER_LAYER_BACKGROUND);
+  sprites[SPRITE_HEADER]->SetAttachMode(AttachMode::Top);
+  SetHeader();
+  SetItems();
+  Open();
+}
+
+void StadiumBattle::OnOpen(int32_t groupNo) {
+  // Without the hook of sub screens, which would put the buttons of the bars to rest.
+  Menu::OnOpen(groupNo);
+  if (groupNo != GROUP_SELECT) return;
+  if (Header* header = Work().header) header->ShowPlayGuideButton(PLAY_GUIDE_STADIUM);
+  if (HomeFooter* footer = Work().homeFooter) footer->Open();
+}
+
+void StadiumBattle::OnOpened(int32_t groupNo) {
+  Menu::OnOpened(groupNo);
+  if (groupNo != GROUP_SELECT) return;
+  SetControl(false);
+  // Back from the team, to which the player went from a stadium.
+  const int32_t stageID = std::exchange(Work().interruptedStageID, -1);
+  Work().interruptedAreaID = -1;
+  const auto left = std::ranges::find(f_listing.infoList, stageID, [](const Info& info) { return info.multiStageInfo->ID; });
+  left != f_listing.infoList.end() ? Choose(static_cast<int32_t>(left - f_listing.infoList.begin())) : ShowNext();
+}
+
+void StadiumBattle::OnUpdate() {
+  SubScreen::OnUpdate();
+  if (f_pager != nullptr) UpdateItems();
+  if (GetPhase() == PHASE_UNLOCK_EFFECT) UnlockEffect();
+}
+
+void StadiumBattle::OnDestroy() {
+  SubScreen::OnDestroy();
+  if (Header* header = Work().header) header->HidePlayGuideButton();
+  if (InformationBar* bar = Work().informationBar) bar->Close();
+}
+
+// The cards
+
+void StadiumBattle::SetPicture(MenuSprite& item, const std::string& textureName, const PartAddress& part) {
+  resourceLoader()->LoadRsTexture(textureName, this);
+  item.SetTexture(textureName, part);
+}
+
+void StadiumBattle::SetItems() {
+  const std::vector<Info>& stadiums = f_listing.infoList;
+  if (stadiums.empty()) return;
+  f_items = SetData(std::vector<std::string_view>(stadiums.size(), ITEM), GROUP_ITEMS);
+  for (size_t i = 0; i < stadiums.size(); ++i) SetItem(*f_items[i], stadiums[i]);
+  UpdateRecommendMark();
+  CreatePager();
+}
+
+void StadiumBattle::SetItem(MenuSprite& item, const Info& info) {
+  const StageInfo& stage = *info.multiStageInfo;
+  const bool stamina = stage.costType == Define::CostType::Stamina;
+  item.SetRenderLayer(RENDER_LAYER_LIST);
+  item.SetButtonSound({}, ButtonStatus::Decided);
+  SetPicture(item, Define::DIRECTORY_TEXTURE_STADIUM + stage.iconName, "texture_stadium");
+  item.SetText(stage.name, "text_title");
+  item.SetText(StadiumProgress::IsSoccerBattle(stage) ? "必要スタメンパワー" : "必要チームパワー", "text_caption");
+  const std::string power = StadiumProgress::GetPowerText(stage);
+  item.SetText(power.empty() ? "-" : power, "text_teampower");
+  SetPicture(item, IconOf(stamina ? Define::ITEM_ID_STAMINA : Define::ITEM_ID_POINT), {"texture_item", "cost"});
+  item.SetText(engine::ToText(stage.cost), {"text_value", "cost"});
+  SetPicture(item, IconOf(stamina ? stage.dropItems.front().ID : stage.victoryRewardInfos.front().ID), {"texture_item", "reward"});
+  SetLock(item, info);
+}
+
+void StadiumBattle::SetLock(MenuSprite& item, const Info& info) {
+  const bool locked = info.stageEntity->unlockDate < 1;
+  item.SetShown(locked, "locked");
+  item.PlayAnimation(locked ? "wait_locked" : "wait_unlocked");
+  item.SetText(FormatText(Data::GetText("STADIUM_LOCKED_TEXT", true), info.multiStageInfo->unlockConditionInfos.front().param[0]), "text_message");
+  SetPopups(item, info);
+}
+
+/// An event can put a sign on each side of a stadium.
+void StadiumBattle::SetPopups(MenuSprite& item, const Info& info) {
+  const auto set = [&](const std::vector<StageInfo::StadiumPopup>& popups, std::string_view part) {
+    const auto shown = std::ranges::find_if(popups.rbegin(), popups.rend(), [](const StageInfo::StadiumPopup& popup) {
+      return !popup.textureName.empty() && popup.CanUse(Work().GetUnixTime());
+    });
+    item.SetShown(shown != popups.rend() && info.stageEntity->unlockDate > 0, part);
+    if (shown != popups.rend()) SetPicture(item, "Textures/" + shown->textureName, {"texture_guide", part});
+  };
+  set(info.multiStageInfo->stadiumPopup_L, "guide_event_0");
+  set(info.multiStageInfo->stadiumPopup_R, "guide_event_1");
+}
+
+/// Where the selected team would do well.
+void StadiumBattle::UpdateRecommendMark() {
+  const int32_t power = TeamParam(Work().serverSaveData->GetSelectedTeamNo()).CalcTeamPower(TeamParam::MemberCategory::Main, true);
+  for (size_t i = 0; i < f_items.size(); ++i) {
+    const Info& info = f_listing.infoList[i];
+    const StageInfo& stage = *info.multiStageInfo;
+    const bool fits = power >= stage.minTeamPowers && (stage.maxTeamPowers < 1 || power <= stage.maxTeamPowers);
+    f_items[i]->SetShown(info.stageEntity->unlockDate > 0 && (fits || stage.costType == Define::CostType::Point), "icon_recommend");
+  }
+}
+
+void StadiumBattle::CreatePager() {
+  std::vector<MenuSprite*> pages;
+  for (const auto& item : f_items) pages.push_back(item);
+  f_pager = AddTask(MakeTask<Pager>(pages, SPACING, 0.0f, engine::Vector2{0, CARD_HEIGHT}, Pager::Mode::Stadium));
+  f_pager->SetTouchArea(-10000, -320, 10000, 380);
+  f_pager->SetCursorRenderLayer(RENDER_LAYER_LIST);
+  f_pager->SetCursorDrawPriority(1000);
+  const int32_t saved = Work().localSaveData->diorama.multiSelectIndex;
+  if (saved >= 0 && saved < std::ssize(f_items)) Work().selectedStadiumIndex = saved;
+  f_pager->SetCurrentPage(std::clamp(Work().selectedStadiumIndex, 0, static_cast<int32_t>(f_items.size()) - 1));
+}
+
+void StadiumBattle::UpdateItems() {
+  for (size_t i = 0; i < f_items.size(); ++i) {
+    MenuSprite& item = *f_items[i];
+    StageEntity& stage = *f_listing.infoList[i].stageEntity;
+    const bool center = f_pager->IsNearlyCurrentPage(static_cast<int32_t>(i));
+    const float scale = std::clamp(item.GetScale().x + (center ? SCALE_STEP : -SCALE_STEP), SCALE_SIDE, SCALE_CENTER);
+    item.SetScale({scale, scale, 1});
+    item.SetDrawPriority(center ? 10 : 1);
+    item.SetShown(center, "guide");
+    if (stage.boostDate > 0) StadiumProgress::UpdateBoost(stage);
+    const int32_t left = StadiumProgress::GetBoostTimeLeft(stage);
+    item.SetShown(left > 0, "boost");
+    if (left < 1) continue;
+    item.SetText(FormatText("{0}倍", StadiumProgress::GetMagnification(stage)), {"text_value", "boost"});
+    item.SetText(FormatText("{0}:{1:D2}", left / 60, left % 60), {"text_time", "boost"});
+  }
+}
+
+// What the player does
+
+void StadiumBattle::SetControl(bool enabled) {
+  enabled ? EnableButton() : DisableButton();
+  if (f_pager != nullptr) {
+    enabled ? f_pager->EnableScroll() : f_pager->DisableScroll();
+    enabled ? f_pager->EnableButton() : f_pager->DisableButton();
+  }
+  if (f_playStyleSelect != nullptr) enabled ? f_playStyleSelect->EnableButton() : f_playStyleSelect->DisableButton();
+  if (HomeFooter* footer = Work().homeFooter) enabled ? footer->EnableButton() : footer->DisableButton();
+  if (Header* header = Work().header) enabled ? header->EnableButton(Header::Button::Num) : header->DisableButton(Header::Button::Num);
+}
+
+void StadiumBattle::Select() {
+  SetPhase(PHASE_SELECT);
+  SetControl(true);
+  if (f_pager != nullptr) f_pager->ShowCursor();
+  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
+  if (InformationBar* bar = Work().informationBar) {
+    bar->Reset();
+    bar->SetPositionByRatio(INFORMATION_POSITION, AttachMode::Center);
+    bar->SetType(InformationBar::Type::Bright);
+    bar->SetMessage(Data::GetText("STADIUM_INFORMATION_SELECT_MULTI", true));
+    bar->Open();
+    bar->HideCursor();
+  }
+  if (!Work().localSaveData->config.playStyleConfirmed) f_playStyleSelect->OpenPlayStyleDialog();
+}
+
+void StadiumBattle::OnScreenTouchBegan(const engine::Vector3& touchPosition) { f_touchStartPosition = touchPosition; }
+
+void StadiumBattle::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (groupNo != GROUP_ITEMS || GetPhase() != PHASE_SELECT || f_pager->IsPageMoving()) return;
+  const float moved = input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::View).x - f_touchStartPosition.x;
+  if (std::abs(moved) > TAP_WIDTH) return;
+  const Info& info = f_listing.infoList[static_cast<size_t>(spriteIndex)];
+  if (!f_pager->IsCurrentPage(spriteIndex)) f_pager->MoveToPage(spriteIndex);
+  else info.stageEntity->unlockDate > 0 ? Choose(spriteIndex) : OpenLockedAlert(*info.multiStageInfo);
+}
+
+void StadiumBattle::Choose(int32_t index) {
+  SOUND::SE().PLAY(Define::SE::Decide);
+  Work().selectedStadiumIndex = Work().localSaveData->diorama.multiSelectIndex = index;
+  Work().localSaveData->Save(true);
+  SetPhase(PHASE_STAGE_DETAIL);
+  SetControl(false);
+  f_pager->SetCurrentPage(index);
+  f_pager->HideCursor();
+  f_playStyleSelect->HideButton();
+  if (HomeFooter* footer = Work().homeFooter) footer->Close();
+  if (InformationBar* bar = Work().informationBar) bar->Close();
+  f_detail = CreateChildMenu(AddTask(MakeTask<StadiumDetail>(f_listing.infoList[static_cast<size_t>(index)])), CHILD_MENU_DETAIL);
+}
+
+void StadiumBattle::OpenLockedAlert(const StageInfo& stage) {
+  const StageUnlockConditionInfo& condition = stage.unlockConditionInfos.front();
+  std::string text = Data::GetText("STADIUM_ALERT_STADIUM_LOCKED", true);
+  if (condition.type == Define::UnlockCondition::NumOfFan) {
+    const StageInfo* before = nullptr;
+    for (const StageReleaseConditionInfo& release : stage.releaseConditionInfos)
+      if (before == nullptr) before = Data::GetStageInfo(release.releaseStageID, Define::DifficultyLevel::Lv1);
+    text = FormatText(text, before == nullptr ? "" : before->name + "プレイ済み", "ファンの人数", FormatText("{0}人以上", condition.param[0]));
+  }
+  SetControl(false);
+  OKDialog* alert = CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_NOTICE);
+  alert->SetOpenSound(Define::SE::Alarm);
+}
+
+void StadiumBattle::OnChildMenuExited(int32_t childMenuNo) {
+  SubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_TROPHY) return ShowNext();
+  if (childMenuNo == CHILD_MENU_NOTICE) return SetControl(true);
+  if (childMenuNo != CHILD_MENU_DETAIL) return;
+  if (f_detail->GetExitCode() == StadiumDetail::EXIT_CODE_GAME) return Exit(EXIT_CODE_GAME);
+  f_detail = nullptr;
+  f_playStyleSelect->ShowButton();
+  UpdateRecommendMark();
+  Select();
+}
+
+}  // namespace Orvane

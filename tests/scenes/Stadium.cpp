@@ -1,0 +1,66 @@
+#include "framework/WorkArea.h"
+#include "graphics/Effect.h"
+#include "masterdata/Data.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/PositionInfoData.h"
+#include "player/CharacterEntity.h"
+#include "player/MissionEntities.h"
+#include "player/ServerSaveData.h"
+#include "scenes/MasterData.h"
+#include "scenes/Menus.h"
+#include "scenes/TrialPlayer.h"
+#include "screens/home/Badge.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/stadium/StadiumBattle.h"
+#include "ui/InformationBar.h"
+
+using namespace Orvane;
+
+namespace {
+
+/// The stadiums, for a team with some fans that has just won trophies there.
+class StadiumTrial final : public TrialMain {
+ public:
+  void OnUpdate() override {
+    TrialMain::OnUpdate();
+    if (Data::IsLoading()) return;
+    if (f_formations == nullptr) {
+      f_formations = AddTask(MakeTask<PositionInfoData>());
+      f_formations->Load();
+    }
+    if (f_formations->IsLoading() || !f_player.IsReady(*this) || (f_stadiums != nullptr && !f_stadiums->IsExited())) return;
+    if (f_stadiums == nullptr) {
+      Work().tutorialFinished = true;
+      Work().badge = AddTask(MakeTask<Badge>());
+      Work().header = AddTask(MakeTask<Header>());
+      Work().homeFooter = AddTask(MakeTask<HomeFooter>());
+      Work().informationBar = AddTask(MakeTask<InformationBar>());
+      Work().homeFooter->SelectMainButton(HomeFooter::MainButton::Game);
+      Work().serverSaveData->characterDictionary.begin()->second->numFans = 250;
+      Work().serverSaveData->trophyDictionary[TrophyEntity::STADIUM_COMMON_ID]->num = 90;
+      Work().oldTrophyNumber = 60;
+    }
+    f_stadiums = MakeTask<StadiumBattle>();
+    AddTask(f_stadiums);
+  }
+
+ private:
+  void Begin() override {
+    AddWorldCamera();
+    CharacterStatus::totalParamAutoCalculated = true;
+    Work().effect = AddTask(MakeTask<Effect>());
+    LoadMasterData(*this);
+  }
+
+  TrialPlayer f_player;
+  PositionInfoData* f_formations = nullptr;
+  engine::Own<StadiumBattle> f_stadiums;
+};
+
+}  // namespace
+
+void BuildStadium(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<StadiumTrial>(); });
+}

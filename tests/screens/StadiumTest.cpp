@@ -1,0 +1,97 @@
+// The stadium: which places stand open, who may play there, and what a match brings.
+#include "../TemporaryFolder.h"
+#include "../repository/Session.h"
+#include "backend/requests/GameStart.h"
+#include "framework/Define.h"
+#include "masterdata/Rankings.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
+#include "player/HomeEntities.h"
+#include "player/NetworkPlayer.h"
+#include "player/NewPlayer.h"
+#include "player/StageEntities.h"
+#include "player/TeamEntity.h"
+#include "screens/stadium/StadiumProgress.h"
+
+namespace Orvane {
+
+using StadiumProgress::TeamError;
+
+struct StadiumTest : testing::Test {
+  static constexpr int32_t HARBOUR = 310000101, KICK_ABOUT = 310000102, FANS_ONLY = 310000103;
+
+  StadiumTest() {
+    session.player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    CreateNewPlayer(Work().GetUnixTime());
+    GiveFirstTeam();
+    Data::LoadGroupOfTeam(StageCategory::Stadium, -1);
+    for (int i = 0; i < 900 && Data::IsLoading(); ++i) session.world.Step(1, 1);
+  }
+  ~StadiumTest() override { CharacterStatus::totalParamAutoCalculated = false; }
+
+  static const StageInfo& Stage(int32_t ID) { return *Data::GetStageInfo(ID, Define::DifficultyLevel::Lv1); }
+  StageEntity& Entity(int32_t ID) { return *session.player.stageDictionary[ID][Define::DifficultyLevel::Lv1]; }
+  TeamEntity& Team() { return *session.player.teamDictionary[0]; }
+
+  const TemporaryFolder folder;
+  Network::Session session{folder.path + "backend.db"};
+};
+
+TEST_F(StadiumTest, FansOpenStadiums) {
+  StadiumProgress::Listing list = StadiumProgress::CreateList();
+  ASSERT_EQ(list.infoList.size(), 4u);
+  EXPECT_TRUE(list.unlockStageIDs.empty());
+  EXPECT_GT(Entity(HARBOUR).unlockDate, 0) << "asks for nothing";
+  EXPECT_EQ(Entity(FANS_ONLY).unlockDate, 0);
+
+  session.player.characterDictionary.begin()->second->numFans = 200;
+  list = StadiumProgress::CreateList();
+  ASSERT_EQ(list.unlockStageIDs, std::vector{FANS_ONLY});
+  EXPECT_EQ(Entity(FANS_ONLY).unlockDate, 0) << "the player has still to see it";
+  StadiumProgress::Unlock(list.infoList[2]);
+  EXPECT_TRUE(StadiumProgress::CreateList().unlockStageIDs.empty());
+}
+
+TEST_F(StadiumTest, AChainOfVictoriesEnds) {
+  StadiumProgress::CreateList();
+  StageEntity& stage = Entity(KICK_ABOUT);
+  const int64_t now = Work().GetUnixTime();
+  struct { int32_t numWins; int64_t age; int32_t magnification; } constexpr CASES[] = {{1, 0, 2}, {2, 299, 4}, {2, 300, 1}, {3, 10, 1}, {0, 0, 1}};
+  for (const auto& [numWins, age, magnification] : CASES) {
+    stage.numWins = numWins;
+    stage.boostDate = now - age;
+    StadiumProgress::UpdateBoost(stage);
+    EXPECT_EQ(StadiumProgress::GetMagnification(stage), magnification) << numWins << " wins, " << age << " s ago";
+    EXPECT_EQ(stage.boostDate > 0, magnification > 1 || numWins == 0);
+  }
+}
+
+TEST_F(StadiumTest, ATeamHasToFit) {
+  const int32_t power = StadiumProgress::CalcTeamPower(Stage(FANS_ONLY), TeamParam(0));
+  EXPECT_EQ(StadiumProgress::CheckTeam(Stage(HARBOUR), Team(), power), TeamError::None);
+  EXPECT_EQ(StadiumProgress::CheckTeam(Stage(FANS_ONLY), Team(), power), TeamError::ShortageTeamPower);
+  EXPECT_EQ(StadiumProgress::CheckTeam(Stage(FANS_ONLY), Team(), 24000), TeamError::None);
+  const auto range = StadiumProgress::GetMatchingRange(Stage(HARBOUR), power);
+  EXPECT_TRUE(range.min <= power && power <= range.max);
+  Team().memberIDs[5] = -1;
+  EXPECT_EQ(StadiumProgress::CheckTeam(Stage(HARBOUR), Team(), power), TeamError::ShortageMainTeam);
+}
+
+TEST_F(StadiumTest, AMatchFindsAnOpponentOfTheSameStrength) {
+  using Network::Connector::GameStartStadium;
+  for (const int32_t ID : {HARBOUR, KICK_ABOUT}) {
+    const auto game = std::make_shared<GameInfo>(ID, Define::DifficultyLevel::Lv1);
+    game->cost = Stage(ID).cost;
+    session.player.home->point = 500;
+    ASSERT_TRUE(session.Send<GameStartStadium>(game, GameStartStadium::TeamOf(*game))->IsSuccess()) << ID;
+    ASSERT_NE(Work().player, nullptr);
+    const int32_t power = StadiumProgress::CalcTeamPower(Stage(ID), TeamParam(0)), other = StadiumProgress::CalcTeamPower(Stage(ID), TeamParam(*Work().player, nullptr));
+    const auto range = StadiumProgress::GetMatchingRange(Stage(ID), power);
+    EXPECT_TRUE(range.min <= other && other <= range.max) << power << " against " << other;
+    Work().player = nullptr;
+  }
+}
+
+}  // namespace Orvane
