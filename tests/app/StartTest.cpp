@@ -19,6 +19,7 @@
 #include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
+#include "player/LocalSaveData.h"
 #include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
 #include "player/Reward.h"
@@ -43,6 +44,8 @@
 #include "screens/shop/Shop.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/stage/StageDetail.h"
+#include "screens/stadium/StadiumBattle.h"
+#include "screens/stadium/StadiumDetail.h"
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
 #include "screens/team/PlayerTeamCard.h"
@@ -473,6 +476,32 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   footer.OnScrollButtonDecidedEnd(0, "button", HomeFooter::SPRITE_GAME_EVENT_1, HomeFooter::GROUP_GAME);
   ASSERT_TRUE(StepUntil([] { return Work().trainingGround != nullptr && !Work().trainingGround->IsBusy(); }));
   world->Step(60, 60);
+  Work().home->OpenScene(Home::Scene::Diorama);
+  ASSERT_TRUE(ReachHome());
+  ExpectHomeIsFree();
+
+  // In the stadium other teams wait. A victory there leads back to it.
+  Work().localSaveData->config.playStyleConfirmed = true;
+  Work().home->OpenScene(Home::Scene::Multi);
+  const auto isStadium = [] {
+    return Work().home && Work().stadiumBattle && !Work().stadiumBattle->IsBusy() && !Work().tips && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None &&
+           Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
+  };
+  ASSERT_TRUE(StepUntil(isStadium));
+  world->Step(30, 30);
+  Tap(320, 650);
+  ASSERT_TRUE(StepUntil([] {
+    const Menu* detail = Work().stadiumBattle->detail();
+    return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
+  }));
+  ASSERT_TRUE(StepUntil(isPlaying));
+  Work().game->TransitionToGameClear();
+  ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
+  ASSERT_TRUE(StepUntil([&] {
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    return isStadium();
+  }));
+  world->Step(30, 30);
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(ReachHome());
   ExpectHomeIsFree();

@@ -3,15 +3,20 @@
 #include "../repository/Session.h"
 #include "backend/requests/GameStart.h"
 #include "framework/Define.h"
+#include "masterdata/Missions.h"
 #include "masterdata/Rankings.h"
+#include "match/play/AchievementChecker.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/GameInfo.h"
+#include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
 #include "player/HomeEntities.h"
+#include "player/MissionEntities.h"
 #include "player/NetworkPlayer.h"
 #include "player/NewPlayer.h"
 #include "player/StageEntities.h"
 #include "player/TeamEntity.h"
+#include "screens/result/MatchRewards.h"
 #include "screens/stadium/StadiumProgress.h"
 
 namespace Orvane {
@@ -92,6 +97,46 @@ TEST_F(StadiumTest, AMatchFindsAnOpponentOfTheSameStrength) {
     EXPECT_TRUE(range.min <= other && other <= range.max) << power << " against " << other;
     Work().player = nullptr;
   }
+}
+
+TEST_F(StadiumTest, AVictoryBringsTrophiesFansAndWhatTheStadiumPromises) {
+  // The first of its special rewards asks for three victories.
+  Work().SetUnixTime(1'600'000'000);
+  StadiumProgress::CreateList();
+  Entity(HARBOUR).specialRewardID = Data::GetCanUsedSpecialRewardInfo(HARBOUR)->uniqueID;
+  TrophyEntity& trophy = *session.player.trophyDictionary[TrophyEntity::STADIUM_COMMON_ID];
+  Work().gameInfo = std::make_shared<GameInfo>(HARBOUR, Define::DifficultyLevel::Lv1);
+  const TeamParam team(0);
+  const auto play = [&](bool cleared, int32_t score) {
+    Work().specialRewardChecker = SpecialRewardChecker::Create(Stage(HARBOUR));
+    if (cleared) Work().specialRewardChecker->ProcessGameClear(team);
+    Work().specialRewardChecker->DetermineSpecialReawerdCount();
+    AchievementChecker achievements(Stage(HARBOUR));
+    auto rewards = std::make_unique<MatchRewards>(MatchRewards::Match{Stage(HARBOUR), team, 5000, cleared, achievements, 6000, score, !cleared && score == 2});
+    rewards->GrantExperience();
+    rewards->SaveClearData();
+    rewards->GrantItems();
+    return rewards;
+  };
+  const auto brings = [](const MatchRewards& rewards, int32_t itemID) { return std::ranges::count(rewards.getItemList, itemID, &ResultReward::itemID); };
+  const int32_t special = Data::GetCanUsedSpecialRewardInfo(HARBOUR)->item.ID;
+
+  const auto first = play(true, 3);
+  EXPECT_EQ(trophy.num, 50 + 30) << "somebody of the same class";
+  EXPECT_GT(first->newFanNum, first->oldFanNum);
+  EXPECT_TRUE(first->presentGet);
+  EXPECT_EQ(brings(*first, Define::ITEM_ID_POINT), 1);
+  EXPECT_EQ(brings(*first, special), 0);
+  play(true, 1);
+  EXPECT_EQ(trophy.num, 99 + 51) << "a higher class";
+  EXPECT_EQ(brings(*play(true, 1), special), 1) << "the third victory";
+  EXPECT_EQ(brings(*play(true, 1), special), 0) << "once";
+
+  const int32_t before = trophy.num;
+  const auto drawn = play(false, 2), lost = play(false, 0);
+  EXPECT_EQ(trophy.num, before - 10) << "a draw costs nothing";
+  EXPECT_EQ(trophy.numConsecutiveLosses, 2);
+  EXPECT_EQ(lost->newFanNum, lost->oldFanNum);
 }
 
 }  // namespace Orvane

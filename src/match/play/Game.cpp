@@ -14,6 +14,7 @@
 #include "match/play/GameResources.h"
 #include "match/play/ManagerEvent.h"
 #include "match/play/Player.h"
+#include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/GameCamera.h"
@@ -52,6 +53,7 @@ void Game::OnAwake() {
   const GameInfo& gameInfo = *Work().gameInfo;
   RunningMatch::GetInstance().Begin();
   Work().achievementChecker = std::make_shared<AchievementChecker>(*gameInfo.stageInfo());
+  Work().specialRewardChecker = SpecialRewardChecker::Create(*gameInfo.stageInfo());
   CopyProhibitions(gameInfo);
   SetFieldObjectScaleByStage(gameInfo.stageInfo()->ID);
   // In some lessons the script plays the other side, too.

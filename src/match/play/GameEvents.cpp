@@ -8,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/GameInfo.h"
 #include "match/play/Player.h"
+#include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
 #include "player/records/RecordManager.h"
 
@@ -34,6 +35,7 @@ void Game::OnScored() {
   const Character* shooter = GetLastShootedCharacter();
   Notes().Set(MatchNotes::VariableType::ScoreUpdated);
   Work().achievementChecker->ProcessScoreUpdated(*Work().scoreBoard, shooter, f_shootType, GetCharacterSpecialMoveUseTiming(shooter), GetHalf(), f_passComboPlayed);
+  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessScoreUpdated(shooter);
   if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, f_shootType, f_goalHistoryList.back().ownGoal);
 }
 
@@ -59,6 +61,7 @@ void Game::OnSpecialMoveUsed() {
   Notes().OnGameSpecialMoveUse(&user, specialMove->info->ID);
   const SpecialMoveUseTiming timing = GetCharacterSpecialMoveUseTiming(&user);
   Work().achievementChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
+  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
   if (RecordManager* records = RecordsOf(*this, &user)) records->RecordSpecialMoveUsed(*Work().gameInfo, *specialMove->info, timing);
 }
 
@@ -77,6 +80,7 @@ void Game::OnGameFinished() {
     records->RecordGameFinished(*Work().gameInfo, score(WorkArea::GetMyTeam()), score(WorkArea::GetEnemyTeam()), Work().autoModeEnabled);
   if (!f_gameCleared) return;
   Work().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Work().scoreBoard, GetLastShootedCharacter(), f_shootType);
+  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()));
 }
 
 }  // namespace Orvane

@@ -10,6 +10,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
+#include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
 #include "player/ServerSaveData.h"
@@ -116,6 +117,7 @@ void Game::StoreMatch(GameSaveData& saveData) {
   }
   f_gameItemGimmick->Store(saveData);
   Work().achievementChecker->Store(saveData);
+  if (Work().specialRewardChecker != nullptr) saveData.specialRewardCount = Work().specialRewardChecker->GetTempSpecialRewardCount();
   if (Work().recordManager != nullptr) Work().recordManager->Store(*Work().gameInfo, saveData);
   StoreGameSaveData(saveData);
 }
@@ -211,6 +213,7 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
   RestoreUsedSpecialMove(saveData);
   f_gameItemGimmick->Restore(saveData);
   Work().achievementChecker->Restore(saveData);
+  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->SetTempSpecialRewardCount(saveData.specialRewardCount);
   if (Work().recordManager != nullptr) Work().recordManager->Restore(*Work().gameInfo, saveData);
   RestoreGameSaveData(saveData);
 }

@@ -15,6 +15,7 @@
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
+#include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
 #include "match/show/GameCamera.h"
 #include "player/GameSaveData.h"
@@ -48,12 +49,19 @@ void GameResult::OnAwake() {
   const StageSettingInfo* setting = Data::GetStageSettingInfo(stage.ID, Define::DifficultyLevel::Lv1);
   const bool battle = setting != nullptr && setting->formMatchInfo != nullptr && setting->formMatchInfo->type == Define::FormMatchType::SoccerBattle;
   const auto members = battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All;
+  const auto scoreOf = [](GameTeam team) { return Match().side(team).points.score(); };
+  const TeamParam& myTeam = *game.GetTeamParam(WorkArea::GetMyTeam());
+  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->DetermineSpecialReawerdCount();
   f_rewards = std::make_unique<MatchRewards>(MatchRewards::Match{
       .stage = stage,
-      .myTeam = *game.GetTeamParam(WorkArea::GetMyTeam()),
+      .myTeam = myTeam,
       .enemyPower = game.GetTeamParam(WorkArea::GetEnemyTeam())->CalcTeamPower(members, true),
       .cleared = !f_losed,
       .achievements = *Work().achievementChecker,
+      .myPower = myTeam.CalcTeamPower(members, true),
+      .score = scoreOf(WorkArea::GetMyTeam()),
+      .draw = scoreOf(WorkArea::GetMyTeam()) == scoreOf(WorkArea::GetEnemyTeam()),
+      .soccerBattle = battle,
   });
   f_rewards->GrantExperience();
   CountLosses();

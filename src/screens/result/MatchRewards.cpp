@@ -101,7 +101,7 @@ int32_t MatchRewards::CalcExperience(int32_t slot, const CharacterEntity& member
   float points = static_cast<float>(int64_t{stage.expRateForEnemyTeamPower} * f_match.enemyPower) / 100;
   if (main) points += static_cast<float>(std::max(stage.getCharacterExperiencePoint, 0));
   const int32_t gain = Mathf::RoundToInt(teamRate * (static_cast<float>(rate) / 100 * points));
-  return std::min(gain, Param(Type::MaxGetExperience));
+  return stage.category == Category::Stadium ? AddStadiumExperience(gain) : std::min(gain, Param(Type::MaxGetExperience));
 }
 
 bool MatchRewards::CountUpExperience() {
@@ -140,6 +140,8 @@ void MatchRewards::SaveClearData() {
     ReleaseStages(now);
     ClearTrainingGround(now);
   }
+  if (f_match.stage.category == Category::Stadium) SaveWinChain(now);
+  if (f_match.stage.category == Category::Stadium || f_match.stage.category == Category::Ranking) SaveTrophies();
   Save(Work().serverSaveData->stageDictionary);
 }
 
@@ -209,13 +211,16 @@ void MatchRewards::ClearTrainingGround(int64_t now) {
 
 void MatchRewards::GrantItems() {
   ServerSaveData& save = *Work().serverSaveData;
+  const bool stadium = f_match.stage.category == Category::Stadium;
+  if (stadium) AdjustNumOfFans();
   if (f_match.cleared) {
     if (f_first && f_match.stage.difficultyLevel == Define::DifficultyLevel::Lv1 && save.friend_ != nullptr) {
       save.friend_->ReleaseLimitLevelByStageClear(f_match.stage.ID);
     }
     GetGlobalDropItems();
-    GetStageItems();
+    stadium ? GetStadiumItems() : GetStageItems();
     if (CanGetCharacter()) AddCharacterToSaveData();
+    if (stadium) EntryGift();
   } else {
     GetLoseDropItems();
   }
@@ -265,7 +270,8 @@ void MatchRewards::GetGlobalDropItems() {
 
 /// Some stages console those who lose.
 void MatchRewards::GetLoseDropItems() {
-  if (f_match.stage.category != Category::StrongEnemy && f_match.stage.category != Category::TrainingGround) return;
+  constexpr Category CONSOLING[] = {Category::Stadium, Category::StrongEnemy, Category::TrainingGround};
+  if (std::ranges::find(CONSOLING, f_match.stage.category) == std::end(CONSOLING)) return;
   const int64_t now = Work().GetUnixTime();
   for (const StageInfo::DropItem& item : f_match.stage.loseDropItems) {
     const bool early = item.dropStartUnixTime() > now, late = item.dropEndUnixTime() > 0 && item.dropEndUnixTime() < now;

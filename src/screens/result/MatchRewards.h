@@ -37,6 +37,13 @@ class MatchRewards {
     int32_t enemyPower = 0;
     bool cleared = false;
     AchievementChecker& achievements;
+    // For matches against other players
+    int32_t myPower = 0;
+    /// The player's goals.
+    int32_t score = 0;
+    bool draw = false;
+    /// A kick-about, in which only the five on the pitch count.
+    bool soccerBattle = false;
   };
   using Earned = Network::Connector::GameEnd::Earned;
   static constexpr int32_t ACHIEVEMENT_NUM = 3;
@@ -66,6 +73,9 @@ class MatchRewards {
   /// Of a character that the stage gave: -1 for none.
   int32_t getCharacterID = -1;
   AfterAcquisitionInfo afterAcquisitionInfo;
+  /// In the stadium: all fans before the match and after it, and a gift that they have sent.
+  int32_t oldFanNum = 0, newFanNum = 0;
+  bool presentGet = false, rareGift = false;
 
  private:
   using Category = StageCategory;
@@ -75,6 +85,15 @@ class MatchRewards {
   void ReleaseStages(int64_t now);
   void ReleaseSecretStage(StageEntity& stage, int64_t now);
   void ClearTrainingGround(int64_t now);
+
+  // The stadium
+  int32_t AddStadiumExperience(int32_t gain) const;
+  void SaveWinChain(int64_t now);
+  void SaveTrophies();
+  void AdjustNumOfFans();
+  void EntryGift();
+  void GetSpecialReward();
+  void GetStadiumItems();
 
   bool DrawDrop(int32_t itemID, int32_t probability) const;
   void AddDrop(int32_t itemID, int32_t num);

@@ -92,6 +92,8 @@ void StadiumBattle::OnOpened(int32_t groupNo) {
 
 void StadiumBattle::OnUpdate() {
   SubScreen::OnUpdate();
+  // A match that has begun takes the cards with it.
+  if (IsExited()) return;
   if (f_pager != nullptr) UpdateItems();
   if (GetPhase() == PHASE_UNLOCK_EFFECT) UnlockEffect();
 }
