@@ -37,6 +37,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/league/RankingBattle.h"
 #include "screens/map/Map.h"
 #include "screens/map/MapSelect.h"
 #include "screens/map/StageProgress.h"
@@ -505,6 +506,32 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(ReachHome());
   ExpectHomeIsFree();
+
+  // A match of the league brings a place in its table, and rewards on the way.
+  HomeFooter& bar = *Work().homeFooter;
+  bar.OpenGameMenu();
+  ASSERT_TRUE(StepUntil([&] { return bar.IsGameMenuOpened(); }));
+  bar.OpenEventList();
+  world->Step(30, 30);
+  bar.OnScrollButtonDecidedEnd(1, "button", HomeFooter::SPRITE_GAME_EVENT_1, HomeFooter::GROUP_GAME);
+  const auto isLeague = [] { return Work().rankingBattle != nullptr && !Work().rankingBattle->IsBusy() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None; };
+  ASSERT_TRUE(StepUntil(isLeague));
+  world->Step(30, 30);
+  Work().rankingBattle->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_battle_0");
+  ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
+  ASSERT_TRUE(StepUntil(isPlaying));
+  Work().game->TransitionToGameClear();
+  ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
+  ASSERT_TRUE(StepUntil([&, tick = 0]() mutable {
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    // What is pressed needs time to answer.
+    if (++tick % 40 == 0)
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && sprite->IsShown() && sprite->GetName() == "ItemGetDialog") sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+    return isLeague();
+  })) << "result " << (Work().result ? Work().result->GetPhase() : -1) << ", board " << (Work().rankingBattle ? Work().rankingBattle->GetNumChildMenus() : -1);
+  EXPECT_GT(Work().rankingBattle->ranking()->score, 0);
+  EXPECT_GT(Work().rankingBattle->ranking()->rank, 0);
 }
 
 TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {

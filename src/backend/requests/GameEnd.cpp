@@ -101,9 +101,12 @@ int32_t GameEnd::CountRankingScore() const {
   constexpr int32_t RANKING_COUNTER_STOP = 999999999;
   ServerSaveData& save = *Work().serverSaveData;
   const auto ranking = Ranking::Find(f_gameInfo->rankingID);
-  const int32_t acquired = f_gameInfo->rankingAcquiredScore, before = ranking == nullptr ? 0 : ranking->score;
+  const int32_t acquired = f_gameInfo->rankingAcquiredScore;
   const bool scoreAttack = IsScoreAttack(ranking.get());
   RankingRecordEntity& record = RecordManager::GetRankingRecord(f_gameInfo->rankingID);
+  // After a restart in the middle of a match nobody has asked how the player stands.
+  const bool known = ranking != nullptr && ranking->rank != -1;
+  const int32_t before = known ? ranking->score : scoreAttack ? record.numFinalPoints.value() : record.numAcquiredPoints.value();
   const int32_t collected = scoreAttack ? record.numAcquiredPoints.value() : before;
   const auto total = static_cast<int32_t>(std::clamp<int64_t>(int64_t{collected} + acquired, std::min(collected, RANKING_COUNTER_STOP), RANKING_COUNTER_STOP));
   const int32_t score = scoreAttack ? std::max(acquired, before) : total;

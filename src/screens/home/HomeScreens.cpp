@@ -4,6 +4,7 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
+#include "masterdata/Rankings.h"
 #include "player/ServerSaveData.h"
 #include "screens/character/CharacterRankup.h"
 #include "screens/diorama/Diorama.h"
@@ -14,6 +15,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/OtherMenu.h"
 #include "screens/items/MailBox.h"
+#include "screens/league/RankingBattle.h"
 #include "screens/login/LoginBonus.h"
 #include "screens/map/Map.h"
 #include "screens/missions/MissionMenu.h"
@@ -75,6 +77,15 @@ SubScreen* OpenTrainingGround(Home& home) {
   return found == areas.end() ? nullptr : Work().trainingGround = home.AddTask(MakeTask<TrainingGround>(**found));
 }
 
+/// The one that the player has chosen, or the first there is.
+SubScreen* OpenLeague(Home& home) {
+  const RecordList<RankingInfo>& rankings = Data::GetRankingInfoList();
+  const auto isLeague = [](const RankingInfo* ranking) { return ranking->type == Define::RankingType::Normal; };
+  auto found = std::ranges::find_if(rankings, [&](const RankingInfo* ranking) { return isLeague(ranking) && ranking->ID == Work().homeSelectRankingID; });
+  if (found == rankings.end()) found = std::ranges::find_if(rankings, isLeague);
+  return found == rankings.end() ? nullptr : Work().rankingBattle = home.AddTask(MakeTask<RankingBattle>((*found)->ID));
+}
+
 // Screens that others look for are stored in the work area on the way.
 constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
@@ -84,7 +95,7 @@ constexpr SceneDoor SCENES[] = {
     {Scene::Gacha, 5, 16, OpenGacha},
     {Scene::Friend, 7, 4, [](Home& home) -> SubScreen* { return Work().friend_ = home.AddTask(MakeTask<Friend>()); }},
     {Scene::TrainingGround, 8, 12, OpenTrainingGround},
-    {Scene::League, 9, 15},
+    {Scene::League, 9, 15, OpenLeague},
     {Scene::DailyStage, 10, 13, [](Home& home) -> SubScreen* { return Work().dailyStageSelect = home.AddTask(MakeTask<DailyStageSelect>()); }},
     {Scene::Rivalcrest, 11, 20},
     {Scene::ScoreAttack, 12, 21},

@@ -21,6 +21,7 @@
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
 #include "screens/home/Header.h"
+#include "screens/league/LeagueResult.h"
 #include "screens/result/GameAdviceDialog.h"
 #include "screens/result/GameResultMenu.h"
 #include "screens/result/MatchRewards.h"
@@ -87,6 +88,7 @@ void GameResult::OnUpdate() {
     case PHASE_ITEM_CHECK: return ItemCheck();
     case PHASE_LOAD: return Load();
     case PHASE_SCORE: return Score();
+    case PHASE_RANKING: return League();
     case PHASE_REWARD: return Reward();
     case PHASE_ITEM_GET: return ItemGet();
     case PHASE_LEVELUP: return LevelUp();
@@ -106,6 +108,11 @@ void GameResult::OnDestroy() { Resource::UnloadUnusedAssets(); }
 void GameResult::ItemCheck() {
   if (Work().header->IsLoading()) return;
   f_rewards->GrantItems();
+  if (LeagueScore::IsLeague()) {
+    f_leagueScore = LeagueScore::Count(*Work().game);
+    Work().gameInfo->rankingAcquiredScore = f_leagueScore.total();
+    LeagueScore::SaveBossDamage(*Work().game);
+  }
   Work().network->EnableConnect();
   f_gameEnd = Network::MakeRequest<Network::Connector::GameEnd>(Work().gameInfo, f_rewards->earned);
   Work().network->RequestToServer(f_gameEnd, Network::IconType::Small, false);
@@ -157,6 +164,20 @@ void GameResult::Score() {
   if (!IsCenterDecidedEnd()) return;
   f_autoSendingCounter = 0;
   f_resultMenu->CloseMenu(GameResultMenu::MENU_SCORE);
+  SetPhase(LeagueScore::IsLeague() ? PHASE_RANKING : PHASE_REWARD);
+}
+
+void GameResult::League() {
+  if (GetPhaseTime() == 0) {
+    f_resultMenu->HideAutomationGuide();
+    f_leagueResult = MakeTask<LeagueResult>(f_leagueScore, *f_gameEnd);
+    AddTask(f_leagueResult);
+  }
+  if (!f_leagueResult->IsOpened()) return;
+  AutoSended();
+  if (!IsCenterDecidedEnd()) return;
+  f_autoSendingCounter = 0;
+  f_leagueResult->Close();
   SetPhase(PHASE_REWARD);
 }
 

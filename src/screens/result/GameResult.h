@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/requests/GameEnd.h"
+#include "screens/league/LeagueScore.h"
 #include "ui/SubScreen.h"
 
 #include <memory>
@@ -10,6 +11,7 @@ namespace Orvane {
 
 class GameAdviceDialog;
 class GameResultMenu;
+class LeagueResult;
 class MatchRewards;
 class StageDetailDialog;
 
@@ -19,7 +21,7 @@ class GameResult final : public SubScreen {
  public:
   static constexpr int32_t EXIT_CODE_EXIT = 0, EXIT_CODE_RETRY = 1, EXIT_CODE_HOME = 2;
   enum : int32_t {
-    PHASE_ITEM_CHECK = 0, PHASE_LOAD = 1, PHASE_FADE_OUT = 4, PHASE_SCORE = 5, PHASE_REWARD = 6, PHASE_LEVELUP = 7, PHASE_EXIT = 8,
+    PHASE_ITEM_CHECK = 0, PHASE_LOAD = 1, PHASE_FADE_OUT = 4, PHASE_SCORE = 5, PHASE_REWARD = 6, PHASE_LEVELUP = 7, PHASE_EXIT = 8, PHASE_RANKING = 9,
     PHASE_ITEM_GET = 11, PHASE_CONFIRM_RETRY = 13, PHASE_RETRY_CONNECT = 14, PHASE_RETRY_WIPEOUT = 18, PHASE_ADVICE = 28,
   };
 
@@ -42,6 +44,7 @@ class GameResult final : public SubScreen {
 
   // Pages
   void Score();
+  void League();
   void Reward();
   void ItemGet();
   void LevelUp();
@@ -65,6 +68,8 @@ class GameResult final : public SubScreen {
   std::unique_ptr<MatchRewards> f_rewards;
   engine::Own<Network::Connector::GameEnd> f_gameEnd;
   engine::Ref<GameResultMenu> f_resultMenu;
+  LeagueScore f_leagueScore;
+  engine::Own<LeagueResult> f_leagueResult;
   engine::Own<GameAdviceDialog> f_gameAdviceDialog;
   engine::Own<StageDetailDialog> f_stageDetailDialog;
   bool f_losed = false, f_adviceGiven = false;

@@ -7,6 +7,7 @@
 #include "match/play/GameInfo.h"
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
+#include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "ui/Dialog.h"
@@ -17,7 +18,10 @@ namespace Orvane {
 
 void GameRestartConfirm::OnAwake() {
   SetName("GameRestartConfirm");
-  Work().gameInfo = Work().serverSaveData->battle->CreateGameInfo();
+  const BattleEntity& battle = *Work().serverSaveData->battle;
+  // Only a league knows its rivals.
+  const auto* ranking = StageInfo::GetCategory(battle.stageID) == StageCategory::RankingBoss ? Work().serverSaveData->rankingDictionary.Find(battle.eventID) : nullptr;
+  if (ranking != nullptr) Data::LoadGroupOfRankingBossTeam(battle.eventID, (*ranking)->bossWonCount);
   SetPhase(PHASE_SELECT);
 }
 
@@ -35,6 +39,8 @@ bool GameRestartConfirm::IsSnapshotOfBattle() const { return Work().gameSaveData
 void GameRestartConfirm::Select() {
   GameSaveData& snapshot = *Work().gameSaveData;
   if (f_yesNoDialog == nullptr) {
+    if (Data::IsLoading()) return;
+    Work().gameInfo = Work().serverSaveData->battle->CreateGameInfo();
     const StageInfo* stage = Work().gameInfo->stageInfo();
     // Nobody waits for the player in a battle that was left.
     const bool lost = !snapshot.Load() || stage == nullptr || stage->IsNetworkBattle() || (IsSnapshotOfBattle() && snapshot.saveVersion < GameSnapshot::SAVE_DATA_VERSION);

@@ -1,0 +1,100 @@
+#include "screens/league/LeagueProgress.h"
+
+#include "engine/Numbers.h"
+#include "framework/Date.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Rankings.h"
+#include "masterdata/Stages.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/TeamParam.h"
+#include "player/RankingEntities.h"
+
+namespace Orvane::LeagueProgress {
+
+int32_t CalcTeamPower(int32_t rankingID, const StageInfo& stage, int32_t teamNo) {
+  TeamParam team(teamNo);
+  team.EnableSpecialSkill(rankingID, &stage, true);
+  const int32_t power = team.CalcTeamPower(TeamParam::MemberCategory::Main, true);
+  team.DisableSpecialSkill();
+  return power;
+}
+
+PlayError CheckError(RankingEntity& ranking, const StageInfo& stage, const TeamEntity& team, int32_t teamPower) {
+  for (const TrackedInt& member : team.memberIDs)
+    if (member == -1) return PlayError::ShortageMainTeam;
+  if (stage.category == StageCategory::RankingBoss) {
+    if (GetBossTimeLeft(ranking) < 0) return PlayError::BossBattleClosed;
+  } else if (teamPower < stage.minTeamPowers) {
+    return PlayError::ProhibitionUnder;
+  } else if (stage.maxTeamPowers > 0 && teamPower > stage.maxTeamPowers) {
+    return PlayError::ProhibitionOver;
+  }
+  return ranking.GetStamina(true) < 1 ? PlayError::ShortageTicket : PlayError::None;
+}
+
+std::string GetErrorText(PlayError error) {
+  switch (error) {
+    case PlayError::ShortageMainTeam: return Data::GetText("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_TEAM", true);
+    case PlayError::ProhibitionOver: return Data::GetText("RANKING_BATTLE_DIALOG_ERROR_PROHIBITION_OVER", true);
+    case PlayError::ProhibitionUnder: return Data::GetText("RANKING_BATTLE_DIALOG_ERROR_PROHIBITION_UNDER", true);
+    case PlayError::ShortageTicket: return Data::GetText("NETWORK_ERROR_SHORTAGE_RANKING_STAMINA", true);
+    case PlayError::BossBattleClosed: return Data::GetText("NETWORK_ERROR_RANKING_CLOSED", true);
+    default: return {};
+  }
+}
+
+std::string GetTicketTimeText(RankingEntity& ranking) {
+  if (ranking.GetLastStaminaRecoveryDate(true) == 0) return "--:--";
+  const int32_t left = ranking.GetStaminaRecoveryRemaningTime(true);
+  return engine::FormatText("{0:D2}:{1:D2}", left / 60 % 60, left % 60);
+}
+
+// The rivals
+
+bool IsBossPresent(const RankingEntity& ranking) { return ranking.bossBattleOccurredDate > 0; }
+
+int64_t GetBossTimeLeft(const RankingEntity& ranking) {
+  const int32_t minutes = ranking.info() == nullptr ? 0 : ranking.info()->bossStayTime;
+  return ranking.bossBattleOccurredDate + int64_t{60} * minutes - Work().GetUnixTime();
+}
+
+bool HoldsCollections(RankingEntity& ranking) {
+  for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i)
+    if (ranking.GetCollection(i, true) < 1) return false;
+  return true;
+}
+
+bool IsFreeCallUsed(const RankingEntity& ranking) {
+  constexpr std::string_view DAY = "yyyyMMdd";
+  return Date::UnixTimeToString(ranking.freeBossBattleOccurredDate, DAY) == Date::UnixTimeToString(Work().GetUnixTime(), DAY);
+}
+
+void OccurreBossBattle(RankingEntity& ranking, BossCall call, const StageInfo& bossStage, int64_t now) {
+  ranking.bossBattleOccurredDate = now;
+  if (call == BossCall::Free) ranking.freeBossBattleOccurredDate = now;
+  if (call == BossCall::Collected)
+    for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) ranking.SetCollection(i, 0, true);
+  const TeamParam rivals(TeamParam::Owner::Enemy, &bossStage);
+  for (size_t slot = 0; slot < rivals.characterEntities.size(); ++slot) {
+    const auto& member = rivals.characterEntities[slot];
+    ranking.bossCharacterGPs[static_cast<int32_t>(slot)] = member == nullptr ? 0 : member->status().totalParam().GP();
+  }
+}
+
+// Points
+
+int32_t GetPointUpRate(const RankingInfo& info, int64_t unixTime) {
+  const RankingInfo::PointUp& once = info.fixationPointUp;
+  if (once.value != 0 && TimeText::IsValid(once.beginLimitedTime) && TimeText::IsValid(once.endLimitedTime) &&
+      TimeText(once.beginLimitedTime).unixTime() <= unixTime && unixTime <= TimeText(once.endLimitedTime).unixTime())
+    return once.value;
+  const int32_t hour = Date::UnixTimeToDateTime(unixTime).hour();
+  int32_t rate = 0;
+  for (const RankingInfo::PointUp& daily : info.repeatPointUps)
+    if (daily.beginLimitedHour >= 0 && daily.beginLimitedHour <= hour && hour <= daily.endLimitedHour) rate += daily.value;
+  return rate;
+}
+
+}  // namespace Orvane::LeagueProgress

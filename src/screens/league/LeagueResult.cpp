@@ -1,0 +1,69 @@
+#include "screens/league/LeagueResult.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "backend/requests/GameEnd.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "match/play/GameInfo.h"
+#include "player/Ranking.h"
+#include "ui/MenuSprite.h"
+
+#include <numeric>
+
+namespace Orvane {
+
+using engine::FormatText;
+using engine::ToText;
+
+namespace {
+constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_result_ranking_ver2";
+}
+
+void LeagueResult::OnAwake() {
+  Menu::OnAwake();
+  SetName("LeagueResult");
+  ChangeMenuType(MenuType::SubScreen);
+  // The pitch is seen behind it.
+  DisableBase();
+}
+
+void LeagueResult::OnLoad() { resourceLoader()->LoadRsPrefab(LAYOUT, this); }
+
+void LeagueResult::OnMenuSpriteSet() {
+  MenuSprite& sprite = *SetData(LAYOUT, 0, 1);
+  const struct {
+    const char* title;
+    int32_t points;
+  } rows[] = {
+      {"RANKING_BATTLE_RESULT_BASE_POINT", f_score.base},
+      {"RANKING_BATTLE_RESULT_SCORE_BONUS", f_score.goals},
+      {"RANKING_BATTLE_RESULT_TOTAL_POWER_BONUS", f_score.specialMoves},
+      {"RANKING_BATTLE_RESULT_MEMBER_BONUS", std::accumulate(f_score.members.begin(), f_score.members.end(), 0)},
+      {"RANKING_BATTLE_RESULT_ITEM_BONUS", f_score.items},
+      {"RANKING_BATTLE_RESULT_TIME_BONUS", f_score.time},
+  };
+  for (size_t i = 0; i < std::size(rows); ++i) {
+    const std::string row = "button_bonus_" + ToText(i);
+    sprite.SetText(Data::GetText(rows[i].title, true), {"text_bonus", row});
+    sprite.SetText(FormatText("{0:#,0}pt", rows[i].points), {"text_value", row});
+  }
+  const bool closed = f_gameEnd.rankingClosed;
+  sprite.SetShown(closed, "guide");
+  sprite.SetText(Data::GetText("RANKING_BATTLE_CLOSED_POINT_MESSAGE", true), {"text_message", "guide"});
+  sprite.SetText(closed ? "+0" : FormatText("+{0:#,0}", f_score.total()), "number_point_puls");
+  sprite.SetText(FormatText("{0:#,0}", f_gameEnd.rankingTotalScore), "number_point");
+
+  const auto ranking = Ranking::Find(Work().gameInfo->rankingID);
+  const int32_t old = ranking == nullptr ? 0 : ranking->rank, now = f_gameEnd.rankingRank;
+  sprite.SetText(now < 1 ? "-" : ToText(now), "number_ranking");
+  sprite.SetText(old < 1 ? "-" : ToText(old), "number_ranking_change");
+  const bool better = now > 0 && f_gameEnd.rankingTotalScore > 0 && (old < 1 || now < old);
+  sprite.SetShown(better, "rank_up");
+  SOUND::SE().PLAY(better ? Define::SE::SpecialmoveSuccess : Define::SE::Dialog);
+  Open();
+}
+
+}  // namespace Orvane

@@ -1,0 +1,84 @@
+#include "screens/league/LeagueScore.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Rankings.h"
+#include "masterdata/Stages.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/Game.h"
+#include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
+#include "player/RankingEntities.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
+#include "screens/league/LeagueProgress.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace Orvane {
+
+using Define::ParamType;
+
+namespace {
+int32_t Percent(int64_t rate, int64_t value) { return static_cast<int32_t>(std::clamp<int64_t>(rate * value / 100, 0, Define::RANKING_MONEY_MAX)); }
+}  // namespace
+
+int32_t LeagueScore::total() const { return std::accumulate(members.begin(), members.end(), match() + items + time); }
+
+bool LeagueScore::IsLeague() {
+  const StageCategory category = Work().gameInfo->stageInfo()->category;
+  return category == StageCategory::Ranking || category == StageCategory::RankingBoss;
+}
+
+LeagueScore LeagueScore::Count(const Game& game) {
+  const GameInfo& match = *Work().gameInfo;
+  const StageInfo& stage = *match.stageInfo();
+  const TeamParam &mine = *game.GetTeamParam(WorkArea::GetMyTeam()), &others = *game.GetTeamParam(WorkArea::GetEnemyTeam());
+  const bool battle = match.formMatchInfo.type == Define::FormMatchType::SoccerBattle;
+  LeagueScore score;
+  score.base = Percent(Data::GetDefineParam(ParamType::RankingPointRate), others.CalcTeamPower(battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All, true));
+  const bool rivals = stage.category == StageCategory::RankingBoss;
+  if (rivals) score.base += stage.victoryRewardPoint;
+  score.goals = mine.points().score() * Data::GetDefineParam(ParamType::RankingPointRateScore);
+  score.specialMoves = game.GetMySpecialMoveTotalPower(stage);
+  if (!game.IsGameCleared())
+    for (int32_t* part : {&score.base, &score.goals, &score.specialMoves}) *part = Percent(Data::GetDefineParam(ParamType::RankingPointRateDefeat), *part);
+
+  // All bonuses count from the points of the match, before the stage multiplies these.
+  const int32_t plain = std::max(score.match(), 1);
+  for (size_t i = 0; i < score.members.size(); ++i) {
+    const auto& member = mine.characterEntities[i];
+    if (member != nullptr) score.members[i] = Percent(member->status().param().rankingPointRatePercentage(), plain);
+  }
+  const RankingInfo* info = Data::GetRankingInfo(match.rankingID);
+  score.time = info == nullptr ? 0 : Percent(LeagueProgress::GetPointUpRate(*info, Work().rankingGameStartTime), plain);
+  score.items = Percent(Work().rankingGameBoostItemRate, plain);
+  if (!rivals)
+    for (int32_t* part : {&score.base, &score.goals, &score.specialMoves}) *part = Percent(stage.pointMagnification, *part);
+  return score;
+}
+
+void LeagueScore::SaveBossDamage(const Game& game) {
+  auto& rankings = Work().serverSaveData->rankingDictionary;
+  const auto* ranking = rankings.Find(Work().gameInfo->rankingID);
+  if (Work().gameInfo->stageInfo()->category != StageCategory::RankingBoss || ranking == nullptr) return;
+  RankingEntity& entity = **ranking;
+  const TeamParam& rivals = *game.GetTeamParam(WorkArea::GetEnemyTeam());
+  const int32_t left = 100 - Data::GetDefineParam(ParamType::RankingDefeatGP);
+  for (size_t slot = 0; slot < rivals.characterEntities.size(); ++slot) {
+    const auto& member = rivals.characterEntities[slot];
+    entity.bossCharacterGPs[static_cast<int32_t>(slot)] = member == nullptr ? 0 : Percent(left, member->status().param().GP());
+  }
+  const bool won = game.IsGameCleared();
+  if (LeagueProgress::IsBossPresent(entity)) won ? entity.DisableFlag(RankingEntity::FlagType::BattleContinuing) : entity.EnableFlag(RankingEntity::FlagType::BattleContinuing);
+  if (won && LeagueProgress::IsBossPresent(entity)) {
+    entity.bossBattleOccurredDate = 0;
+    entity.bossWonCount += 1;
+  }
+  Work().network->playerData().Update(rankings);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,107 @@
+#include "screens/league/RankingBoard.h"
+
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "player/NetworkPlayer.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "screens/friends/FriendDetail.h"
+#include "screens/home/Header.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using namespace Network::Connector;
+
+namespace {
+constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_league_ranking_board", *ROW = "MenuPrefabs/Systems/child_scroll_multi_league_ranking_0";
+constexpr int32_t SCROLL_ITEM_NUM = 10;
+constexpr std::string_view BUTTON_TOP = "button_0", BUTTON_SELF_RANK = "button_1";
+}  // namespace
+
+void RankingBoard::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("Ranking");
+  SetFooterButtons({Footer::Button::Back});
+}
+
+void RankingBoard::OnLoad() { resourceLoader()->LoadRsPrefab({BOARD, ROW}, this); }
+
+void RankingBoard::OnMenuSpriteSet() {
+  f_board = SetData(BOARD, 0, 1);
+  if (Header* header = Work().header) header->OpenSub("ランキング");
+  SetRanks({});
+  Open();
+}
+
+void RankingBoard::OnOpened(int32_t groupNo) {
+  SubScreen::OnOpened(groupNo);
+  if (groupNo == 0) Ask(true);
+}
+
+/// Whoever has no place yet looks at the best.
+void RankingBoard::Ask(bool aroundSelf) {
+  const auto ranking = Ranking::Find(f_rankingID);
+  f_aroundSelf = aroundSelf && ranking != nullptr && ranking->rank > 0;
+  if (f_aroundSelf) f_request = Network::MakeRequest<RankingAroundSelfRankGet>(f_rankingID);
+  else f_request = Network::MakeRequest<RankingTopRankGet>(f_rankingID, 1);
+  ConnectServer(f_request, CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) {
+    if (success) SetRanks(std::move(f_request->ranks));
+  }));
+}
+
+void RankingBoard::SetRanks(std::vector<Rank> ranks) {
+  f_ranks = std::move(ranks);
+  f_board->SetShown(!f_aroundSelf, {"selected", BUTTON_TOP});
+  f_board->SetShown(f_aroundSelf, {"selected", BUTTON_SELF_RANK});
+  SetList(*f_board, ROW, SCROLL_ITEM_NUM, static_cast<int32_t>(f_ranks.size()));
+  const auto own = std::ranges::find(f_ranks, Work().serverSaveData->playerID, &Rank::playerID);
+  if (f_aroundSelf && own != f_ranks.end()) f_board->SetScrollValueByIndex(static_cast<int32_t>(own - f_ranks.begin()), "scroll_view");
+}
+
+void RankingBoard::OnScrolling(MenuSprite* row, int32_t index) {
+  if (index < 0 || index >= std::ssize(f_ranks)) return;
+  const Rank& rank = f_ranks[static_cast<size_t>(index)];
+  const bool own = rank.playerID == Work().serverSaveData->playerID;
+  row->SetShown(own, "set_player");
+  row->SetText(rank.no < 1 ? "-" : engine::ToText(rank.no), "text_rank");
+  row->SetText(engine::FormatText("{0:#,0}pt", rank.score), "text_point");
+  row->SetText(rank.player == nullptr ? std::string() : rank.player->playerName, "text_name");
+  const bool sealed = rank.player != nullptr && Data::GetStickerInfo(rank.player->stickerID) != nullptr;
+  row->SetShown(sealed, "texture_seal");
+  if (!sealed) return;
+  const std::string sticker = Reward::GetIconTextureFullName(rank.player->stickerID, Define::TextureSize::X256);
+  resourceLoader()->LoadRsTexture(sticker, this);
+  row->SetTexture(sticker, "texture_seal");
+}
+
+void RankingBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
+  if (buttonName == BUTTON_TOP && f_aroundSelf) Ask(false);
+  if (buttonName == BUTTON_SELF_RANK && !f_aroundSelf) Ask(true);
+}
+
+void RankingBoard::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view, int32_t, int32_t) {
+  if (itemIndex < 0 || itemIndex >= std::ssize(f_ranks) || GetNumChildMenus() > 0) return;
+  const auto& player = f_ranks[static_cast<size_t>(itemIndex)].player;
+  if (player == nullptr || player->team == nullptr) return;
+  DisableAllButton();
+  CreateChildMenu(AddTask(MakeTask<FriendDetail>(player, FriendDetail::ButtonDispKind::AllHide)), CHILD_MENU_RANKING_DETAIL);
+}
+
+void RankingBoard::OnChildMenuExited(int32_t childMenuNo) {
+  SubScreen::OnChildMenuExited(childMenuNo);
+  EnableAllButton();
+}
+
+void RankingBoard::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
+  if (button != Footer::Button::Back || GetNumChildMenus() > 0) return;
+  if (Header* header = Work().header) header->CloseSub();
+  Leave(0);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "backend/requests/RankingRequests.h"
+#include "ui/SubScreen.h"
+
+#include <vector>
+
+namespace Orvane {
+
+class FriendDetail;
+
+/// Who stands where in a ranking: those around the player, or the best. A touch shows who somebody is.
+class RankingBoard final : public SubScreen {
+ public:
+  using Rank = Network::Connector::RankingRankGet::Rank;
+
+  explicit RankingBoard(int32_t rankingID) : f_rankingID(rankingID) {}
+
+  const std::vector<Rank>& ranks() const { return f_ranks; }
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnOpened(int32_t groupNo) override;
+  using SubScreen::OnScrolling;
+  void OnScrolling(MenuSprite* row, int32_t index) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+
+ private:
+  static constexpr int32_t CHILD_MENU_RANKING_DETAIL = 5;
+
+  void Ask(bool aroundSelf);
+  void SetRanks(std::vector<Rank> ranks);
+
+  const int32_t f_rankingID;
+  engine::Own<Network::Connector::RankingRankGet> f_request;
+  engine::Ref<MenuSprite> f_board;
+  std::vector<Rank> f_ranks;
+  bool f_aroundSelf = true;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "player/Ranking.h"
+#include "ui/SubScreen.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Orvane {
+
+/// What a ranking gives: for places at its end, and for points on the way.
+class RankingRewardDisp final : public SubScreen {
+ public:
+  explicit RankingRewardDisp(std::shared_ptr<Ranking> ranking) : f_ranking(std::move(ranking)) {}
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  using SubScreen::OnScrolling;
+  void OnScrolling(MenuSprite* row, int32_t index) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+
+ private:
+  static constexpr int32_t CHILD_DETAIL_REWARD = 11;
+
+  struct RankingBattleItemList {
+    std::string title;
+    std::vector<Ranking::RankReward::Item> items;
+    /// The player stands here now, or has been given it.
+    bool own = false, received = false;
+  };
+
+  void ShowRewards(bool nowRankingReward);
+
+  const std::shared_ptr<Ranking> f_ranking;
+  engine::Ref<MenuSprite> f_rewardSprite;
+  std::vector<RankingBattleItemList> f_rewards;
+  bool f_nowRankingReward = false;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,118 @@
+// A league: who may play, whom a team meets, what a match is worth, and when the rivals come.
+#include "../TemporaryFolder.h"
+#include "../repository/Session.h"
+#include "backend/requests/GameEnd.h"
+#include "backend/requests/GameStart.h"
+#include "backend/requests/RankingRequests.h"
+#include "backend/service/Backend.h"
+#include "framework/Define.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
+#include "player/NetworkPlayer.h"
+#include "player/NewPlayer.h"
+#include "player/RankingEntities.h"
+#include "player/TeamEntity.h"
+#include "screens/league/LeagueProgress.h"
+#include "screens/league/RankingBattle.h"
+
+namespace Orvane {
+
+using namespace Network::Connector;
+using LeagueProgress::BossCall;
+using LeagueProgress::PlayError;
+
+struct LeagueTest : testing::Test {
+  static constexpr int32_t LEAGUE = 500010100, CANDLE = 510000101, BEACON = 510000103;
+  static constexpr int64_t DAY = 86400, NOW = KvSystem::Backend::FIRST_DAY + 10 * DAY;
+
+  LeagueTest() {
+    session.player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    Work().SetUnixTime(NOW);
+    CreateNewPlayer(NOW);
+    GiveFirstTeam();
+    session.player.playerID = 1;
+    EXPECT_TRUE(session.Send<RankingReadyUp>(LEAGUE)->IsSuccess());
+    Data::LoadGroupOfTeam(StageCategory::Ranking, -1);
+    Data::LoadGroupOfRankingBossTeam(LEAGUE, 0);
+    for (int i = 0; i < 900 && Data::IsLoading(); ++i) session.world.Step(1, 1);
+  }
+  ~LeagueTest() override { CharacterStatus::totalParamAutoCalculated = false; }
+
+  static const StageInfo& Stage(int32_t ID) { return *Data::GetStageInfo(ID, Define::DifficultyLevel::Lv1); }
+  RankingEntity& Entity() { return *session.player.rankingDictionary[LEAGUE]; }
+  TeamEntity& Team() { return *session.player.teamDictionary[0]; }
+  std::shared_ptr<GameInfo> Match(int32_t stageID, int32_t cost) {
+    const auto game = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
+    game->rankingID = LEAGUE;
+    game->cost = cost;
+    return Work().gameInfo = game;
+  }
+
+  const TemporaryFolder folder;
+  Network::Session session{folder.path + "backend.db"};
+};
+
+TEST_F(LeagueTest, AMatchBringsAPlaceInTheTable) {
+  ASSERT_EQ(Entity().GetStamina(true), 5);
+  const auto game = Match(CANDLE, 1);
+  ASSERT_TRUE(session.Send<GameStartRanking>(game, GameStartRanking::TeamOf(*game))->IsSuccess());
+  EXPECT_EQ(Entity().GetStamina(true), 4);
+  EXPECT_NE(Entity().GetLastStaminaRecoveryDate(true), 0) << "the ticket comes back";
+  ASSERT_NE(Work().player, nullptr);
+  EXPECT_GT(TeamParam(*Work().player, nullptr).CalcTeamPower(TeamParam::MemberCategory::Main, true), 0);
+
+  game->rankingAcquiredScore = 2500;
+  const auto end = session.Send<GameEnd>(game, GameEnd::Earned());
+  ASSERT_TRUE(end->IsSuccess());
+  EXPECT_EQ(end->rankingTotalScore, 2500);
+  const auto ready = session.Send<RankingReadyUp>(LEAGUE);
+  ASSERT_TRUE(ready->IsSuccess() && ready->rank);
+  EXPECT_EQ(ready->rank->score, 2500);
+  EXPECT_GT(ready->rank->no, 0);
+  ASSERT_EQ(ready->scoreRewardList.size(), 1u);
+  EXPECT_EQ(ready->scoreRewardList[0].score, 1000);
+  const auto around = session.Send<RankingAroundSelfRankGet>(LEAGUE);
+  EXPECT_GE(around->ranks.size(), 10u);
+  Work().player = nullptr;
+}
+
+TEST_F(LeagueTest, ATeamHasToFit) {
+  EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(CANDLE), Team(), 1), PlayError::None);
+  EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(BEACON), Team(), 23999), PlayError::ProhibitionUnder);
+  EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(BEACON), Team(), 24000), PlayError::None);
+  Entity().SetStamina(0, true);
+  EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(BEACON), Team(), 1), PlayError::ProhibitionUnder) << "tells of the team first";
+  EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(CANDLE), Team(), 1), PlayError::ShortageTicket);
+  Team().memberIDs[5] = -1;
+  EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(CANDLE), Team(), 1), PlayError::ShortageMainTeam);
+}
+
+TEST_F(LeagueTest, TheRivalsComeAndStayForAnHour) {
+  const StageInfo* rivals = Data::GetRankingBossStageInfo();
+  ASSERT_TRUE(rivals != nullptr && rivals->enemyTeamInfo != nullptr);
+  for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) {
+    EXPECT_FALSE(LeagueProgress::HoldsCollections(Entity()));
+    Entity().SetCollection(i, 1, true);
+  }
+  EXPECT_TRUE(LeagueProgress::HoldsCollections(Entity()));
+  LeagueProgress::OccurreBossBattle(Entity(), BossCall::Free, *rivals, NOW);
+  EXPECT_TRUE(LeagueProgress::HoldsCollections(Entity())) << "a call costs no glass";
+  EXPECT_TRUE(LeagueProgress::IsFreeCallUsed(Entity()));
+  EXPECT_GT(Entity().bossCharacterGPs[0], 0);
+  LeagueProgress::OccurreBossBattle(Entity(), BossCall::Collected, *rivals, NOW);
+  EXPECT_FALSE(LeagueProgress::HoldsCollections(Entity()));
+
+  Work().SetUnixTime(NOW + 3600);
+  EXPECT_EQ(LeagueProgress::CheckError(Entity(), *rivals, Team(), 1), PlayError::None);
+  Work().SetUnixTime(NOW + 3601);
+  EXPECT_EQ(LeagueProgress::CheckError(Entity(), *rivals, Team(), 1), PlayError::BossBattleClosed);
+  Work().SetUnixTime(NOW + DAY);
+  EXPECT_FALSE(LeagueProgress::IsFreeCallUsed(Entity()));
+  const auto game = Match(rivals->ID, 3);
+  EXPECT_TRUE(session.Send<GameStartRanking>(game, GameStartRanking::TeamOf(*game))->IsSuccess());
+  EXPECT_EQ(Entity().GetStamina(true), 2);
+}
+
+}  // namespace Orvane
