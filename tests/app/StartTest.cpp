@@ -12,6 +12,7 @@
 #include "engine/World.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
+#include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "match/play/Game.h"
@@ -41,6 +42,7 @@
 #include "screens/map/Map.h"
 #include "screens/map/MapSelect.h"
 #include "screens/map/StageProgress.h"
+#include "screens/profile/CharacterProfile.h"
 #include "screens/result/GameResult.h"
 #include "screens/shop/Shop.h"
 #include "screens/startup/InitialSetup.h"
@@ -206,6 +208,28 @@ class StartTest : public testing::Test {
     world->Step(30, 30);
     ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
     ASSERT_TRUE(StepUntil([] { return Work().characterRankup == nullptr && !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); }));
+  }
+  /// Who somebody of the team is: the figure from all sides, then his rank, and back.
+  void VisitProfile() {
+    const auto press = [](Footer::Button button) { return Work().footer->ChangeButtonStatusToDecided(button); };
+    const auto isReady = [] { return Work().characterProfile != nullptr && Work().characterProfile->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Talk); };
+    Work().teamEdit->GoTo(TeamEdit::Transition::Profile);
+    ASSERT_TRUE(StepUntil(isReady));
+    Work().characterProfile->OnButtonDecidedEnd("button_figure", 0, 0);
+    ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Reset) && Work().cameras[Define::CAMERA_FIGURE_VIEW]->IsShown(); }));
+    world->Step(60, 60);
+    ASSERT_TRUE(StepUntil([&] { return press(Footer::Button::Back); }));
+    ASSERT_TRUE(StepUntil(isReady));
+    world->Step(30, 30);
+    Work().characterProfile->OnButtonDecidedEnd("button_evolution", 0, 0);
+    ASSERT_TRUE(StepUntil([] { return Work().characterRankup != nullptr && Work().characterRankup->CanMenuTouch(); }));
+    world->Step(30, 30);
+    ASSERT_TRUE(StepUntil([&] { return press(Footer::Button::Back); }));
+    ASSERT_TRUE(StepUntil([&] { return Work().characterRankup == nullptr && isReady(); }));
+    world->Step(30, 30);
+    ASSERT_TRUE(StepUntil([&] { return press(Footer::Button::Back); }));
+    ASSERT_TRUE(StepUntil([] { return Work().characterProfile == nullptr && Work().teamEdit->CanMenuTouch() && Work().homeFooter->IsOpened(); }));
+    world->Step(30, 30);
   }
   static bool IsKickAwaited() {
     const GachaClipDirector* clip = Work().gacha ? Work().gacha->GetClipDirector() : nullptr;
@@ -385,6 +409,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Work().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
   world->Step(60, 60);
   TrainTheFirstMember();
+  VisitProfile();
   VisitGrowth();
   // Before a match the way back leads there, also after the training.
   Work().interruptedStageID = 290000101;

@@ -1,3 +1,7 @@
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "graphics/Camera.h"
+#include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "player/CharacterEntity.h"
@@ -9,6 +13,7 @@
 #include "scenes/TrialPlayer.h"
 #include "screens/character/CharacterRankup.h"
 #include "screens/growth/CharacterStrengthening.h"
+#include "screens/profile/CharacterProfile.h"
 
 using namespace Orvane;
 
@@ -40,6 +45,15 @@ class GrowthMain final : public TrialMain {
  private:
   void Begin() override {
     LoadMasterData(*this);
+    // For figures that are seen from all sides.
+    Camera* figures = graphic()->Add3DCamera();
+    figures->SetClearFlag(Camera::ClearFlags::Depth);
+    figures->SetDepth(Define::CAMERA_DEPTH_FIGURE_VIEW);
+    figures->ClearRenderLayer();
+    figures->AddRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
+    figures->SetFieldOfView(25);
+    figures->Hide();
+    Work().cameras[Define::CAMERA_FIGURE_VIEW] = figures;
   }
 
   TrialPlayer f_player;
@@ -56,3 +70,4 @@ void Build(engine::Scene& scene) {
 
 void BuildGrowth(engine::Scene& scene) { Build<CharacterStrengthening>(scene); }
 void BuildRankup(engine::Scene& scene) { Build<CharacterRankup>(scene); }
+void BuildProfile(engine::Scene& scene) { Build<CharacterProfile>(scene); }

@@ -27,6 +27,7 @@ void BuildModels(engine::Scene& scene);
 void BuildNews(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
 void BuildPitch(engine::Scene& scene);
+void BuildProfile(engine::Scene& scene);
 void BuildRankup(engine::Scene& scene);
 void BuildResult(engine::Scene& scene);
 void BuildRoster(engine::Scene& scene);
@@ -48,6 +49,7 @@ constexpr TrialScene SCENES[] = {
     {"lesson", "the first match of a new player, which a script leads", BuildLesson, 900},
     {"result", "what a match gives that a new player wins at once", BuildResult, 600},
     {"growth", "training plans make a character stronger", BuildGrowth, 200},
+    {"profile", "who a character is, and how far he has come", BuildProfile, 200},
     {"rankup", "a character gets a better rank", BuildRankup, 200},
     {"missions", "what a new player can do for a reward, after a first victory", BuildMissions, 200},
     {"news", "what the game has to tell, and a page for each piece", BuildNews, 200},

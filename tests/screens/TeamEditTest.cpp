@@ -86,8 +86,7 @@ TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
     Work().teamEdit->GoTo(transition);
     ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 2; }));
     ASSERT_TRUE(StepUntil([&] { return menu->GetFrontMenu()->IsOpened(); }));
-    if (transition == Profile) menu->GetFrontMenu()->Close();
-    else static_cast<SubScreen*>(menu->GetFrontMenu())->Leave(0);
+    static_cast<SubScreen*>(menu->GetFrontMenu())->Leave(0);
     ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 1; }));
     EXPECT_EQ(Work().teamEdit->GetTransition(), None);
   }
@@ -102,8 +101,13 @@ TEST_F(TeamEditTest, WhoHasLearntEverythingMayLearnMore) {
   Touch({{2, 3}});
   Work().teamEdit->GoTo(TeamEdit::Transition::Profile);
   ASSERT_TRUE(StepUntil([&] { return menu->GetFrontMenu() != nullptr && menu->GetFrontMenu()->IsOpened(); }));
-  MenuSprite* card = menu->GetFrontMenu()->GetMenuSprites().front();
-  ASSERT_TRUE(StepUntil([card] { return card->IsButtonEnabled("button_level_cap"); }));
+  MenuSprite* card = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    static_cast<SubScreen*>(menu->GetFrontMenu())->OnButtonDecidedEndOfFooter(Footer::Button::Custom, 0);
+    for (const auto& sprite : Work().menuSpriteList)
+      if (sprite != nullptr && sprite->GetFileName() == "MenuPrefabs/Subs/sub_team_character_detail" && sprite->IsButtonEnabled("button_level_cap")) card = sprite;
+    return card != nullptr;
+  }));
   card->SetButtonStatus(ButtonStatus::Decided, "button_level_cap");
   ASSERT_TRUE(StepUntil([] {
     for (const auto& sprite : Work().menuSpriteList)

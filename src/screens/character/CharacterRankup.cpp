@@ -28,7 +28,6 @@ namespace Orvane {
 using engine::ToText;
 using engine::Vector3;
 using Define::Rarity;
-using Mode = Interpolation::Mode;
 using Network::Connector::CharacterRarityUp;
 
 namespace {
@@ -49,11 +48,6 @@ constexpr int32_t GROUP_EFFECT = 2, SCROLL_ITEM_MAX = 4;
 /// The list stands still under a finger that counts.
 constexpr int32_t SCROLL_LOCK_TIME = 5;
 constexpr float FIGURE_SCALE = 1.2f;
-// A figure goes to one side, and the next comes from the other.
-constexpr float SLIDE = 500;
-constexpr int32_t SLIDE_TIME = 3;
-/// Half the height of the figure, and how far a finger moves in a tick to turn the page.
-constexpr float SWIPE_HEIGHT = 100, SWIPE_DISTANCE = 10;
 /// Where the corner shop sells points.
 constexpr int32_t SHOP_PAGE_POINTS = 1;
 
@@ -70,7 +64,7 @@ std::string RankName(Rarity rarity) { return Data::GetListText(DataListType::Rar
 
 }  // namespace
 
-CharacterRankup::CharacterRankup(int32_t characterID) : f_characterList(GetShelfOrder(characterID, f_pageNo)) {}
+CharacterRankup::CharacterRankup(int32_t characterID) : f_pager(*this, characterID, [this] { ShowCharacter(); }) {}
 CharacterRankup::~CharacterRankup() = default;
 
 // Life
@@ -90,15 +84,7 @@ void CharacterRankup::OnMenuSpriteSet() {
   const MenuSprites sprites = SetData({DISPLAY, BOARD});
   f_display = sprites[0];
   f_board = sprites[1];
-  for (const std::string_view arrow : {"button_arrow_left", "button_arrow_right"}) {
-    f_display->SetShown(f_characterList.size() > 1, arrow);
-    f_display->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, arrow);
-  }
-  f_figure = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look::Of(*character()), FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large));
-  f_figure->SetRenderLayer(f_display->GetRenderLayer());
-  f_figure->DisableButton();
-  f_figure->Hook(f_display->GetGameObject("null_figure"), false);
-  f_figure->SetScale({FIGURE_SCALE, FIGURE_SCALE, 1});
+  f_pager.CreateFigure(*f_display, FIGURE_SCALE);
   if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, "ランクアップ");
   for (const auto& [button, function] : TABS) f_board->SetShown(Work().home != nullptr && Home::HasScreen(function), button);
   f_board->Show(OWN_TAB);
@@ -117,7 +103,7 @@ void CharacterRankup::OnUpdate() {
   HeaderSubScreen::OnUpdate();
   if (f_disableScrollCount > 0 && --f_disableScrollCount == 0) EnableScroll();
   if (GetPhase() == PHASE_BURST && !f_burst->IsAnimating()) {
-    f_figure->ChangeCharacter(FigureThumbnail::Look::Of(*character()), FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large, false);
+    f_pager.UpdateFigure();
     f_burst->PlayAnimation(ANIMATION_NAME_WAIT);
     SetPhase(PHASE_TELOP);
   }
@@ -132,37 +118,8 @@ void CharacterRankup::OnSignal(int32_t signalCode) {
 
 // From one character to the next
 
-void CharacterRankup::Turn(int32_t step) {
-  if (f_characterList.size() < 2 || f_figure->IsPositionMoving()) return;
-  const Vector3 side(SLIDE * static_cast<float>(step), 0, 0);
-  f_figure->MovePosition(-side, {SLIDE_TIME, Mode::InQuad});
-  EntryTimerEvent([this, step, side] {
-    const size_t count = f_characterList.size();
-    f_pageNo = (f_pageNo + count + static_cast<size_t>(step)) % count;
-    f_figure->ChangeCharacter(FigureThumbnail::Look::Of(*character()), FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large, false);
-    f_figure->CancelMovePosition();
-    f_figure->SetPosition(side);
-    f_figure->MovePosition({}, {SLIDE_TIME, Mode::OutQuad});
-    ShowCharacter();
-  }, SLIDE_TIME);
-}
-
-void CharacterRankup::OnScreenTouchBegan(const Vector3& touchPosition) {
-  f_swipe.reset();
-  if (f_display == nullptr || !IsIdle()) return;
-  const float height = f_display->GetPositionByAbsolute("null_swipe").y;
-  if (std::abs(touchPosition.y - height) <= SWIPE_HEIGHT) f_swipe = touchPosition.x;
-}
-
-void CharacterRankup::OnScreenTouching(const Vector3& touchPosition) {
-  if (!f_swipe) return;
-  const float distance = touchPosition.x - *f_swipe;
-  f_swipe = touchPosition.x;
-  if (std::abs(distance) < SWIPE_DISTANCE) return;
-  f_swipe.reset();
-  SOUND::SE().PLAY(Define::SE::PageTurn);
-  Turn(distance > 0 ? -1 : 1);
-}
+void CharacterRankup::OnScreenTouchBegan(const Vector3& touchPosition) { f_pager.OnTouchBegan(touchPosition, IsIdle()); }
+void CharacterRankup::OnScreenTouching(const Vector3& touchPosition) { f_pager.OnTouching(touchPosition); }
 
 // What it shows
 
@@ -303,9 +260,7 @@ void CharacterRankup::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_vi
 }
 
 void CharacterRankup::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (!IsIdle()) return;
-  if (buttonName == "button_arrow_left") return Turn(-1);
-  if (buttonName == "button_arrow_right") return Turn(1);
+  if (!IsIdle() || f_pager.OnButton(buttonName)) return;
   if (buttonName == "button_max") return SetParamMode(ParamMode::Max), ShowParameters();
   if (buttonName == "button_min") return SetParamMode(ParamMode::Min), ShowParameters();
   if (buttonName == "button_condition_1" && !f_plan->IsLevelReached()) return Ask("TEAM_RANKUP_LEVEL_SHORTAGE", CHILD_MENU_TO_TRAINING);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "player/Rankup.h"
-#include "screens/team/CharacterList.h"
+#include "screens/character/FigurePager.h"
 #include "ui/SubScreen.h"
 
 #include <optional>
@@ -9,7 +9,6 @@
 namespace Orvane {
 
 class EvolutionConfirmDialog;
-class FigureThumbnail;
 class YesNoDialog;
 
 namespace Network::Connector {
@@ -45,13 +44,12 @@ class CharacterRankup final : public HeaderSubScreen {
   enum : int32_t { PHASE_IDLE, PHASE_GATHER, PHASE_BURST, PHASE_TELOP };
   enum : int32_t { CHILD_MENU_DIALOG, CHILD_MENU_REWARD_DETAIL, CHILD_MENU_CONFIRM, CHILD_MENU_OVER_RANK, CHILD_MENU_TO_TRAINING, CHILD_MENU_TO_SHOP };
 
-  const std::shared_ptr<CharacterEntity>& character() const { return f_characterList[f_pageNo]->characterSaveData; }
+  const std::shared_ptr<CharacterEntity>& character() const { return f_pager.character(); }
   /// `None` when there is nothing to rise to.
   Define::Rarity GetTarget() const;
   bool CanRankup() const;
   bool IsIdle() const { return CanMenuTouch() && GetPhase() == PHASE_IDLE && GetNumChildMenus() == 0; }
 
-  void Turn(int32_t step);
   /// Another character, another rank, or other things in the bags.
   void ShowCharacter();
   void ShowParameters();
@@ -67,10 +65,8 @@ class CharacterRankup final : public HeaderSubScreen {
   void Burst();
   void EndRise();
 
-  size_t f_pageNo = 0;
-  CharacterSortInfoList f_characterList;
+  FigurePager f_pager;
   engine::Ref<MenuSprite> f_display, f_board, f_burst, f_telop;
-  engine::Ref<FigureThumbnail> f_figure;
   ParamMode f_paramMode = ParamMode::Max;
   std::optional<RankupPlan> f_plan;
   /// The ranks of the copies, and which of them is chosen: -1 for none yet.
@@ -79,8 +75,6 @@ class CharacterRankup final : public HeaderSubScreen {
   engine::Own<Network::Connector::CharacterRarityUp> f_request;
   engine::Ref<EvolutionConfirmDialog> f_confirmDialog;
   engine::Ref<YesNoDialog> f_yesNoDialog;
-  /// The finger moves over the figure, seen here last.
-  std::optional<float> f_swipe;
   int32_t f_disableScrollCount = 0;
 };
 

@@ -7,7 +7,7 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/powerup/PowerUpBoardMenu.h"
-#include "screens/team/CharacterDetail.h"
+#include "screens/profile/CharacterProfile.h"
 #include "screens/team/HomeFormationEdit.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
@@ -72,8 +72,9 @@ void TeamEditMenu::OnUpdate() {
   // A function of home that was in front takes its buttons with it.
   if (!std::exchange(f_awake, f_enabled) && f_enabled) OpenFooterButtons();
   if (IsBusy()) return;
-  // The board is a place of its own. Until it is there, the team stays in sight.
+  // Board and profile are places of their own. Until they are there, the team stays in sight.
   if (f_powerUpBoardMenu != nullptr && f_powerUpBoardMenu->IsReady()) f_teamEdit->SetShown(false);
+  if (f_characterProfile != nullptr) f_teamEdit->SetShown(!f_characterProfile->IsOpened());
   if (f_screen != nullptr) return;
   if (std::exchange(f_formationFirst, false)) f_teamEdit->GoTo(TeamEdit::Transition::Formation);
   switch (f_teamEdit->GetTransition()) {
@@ -87,13 +88,8 @@ void TeamEditMenu::OnUpdate() {
 }
 
 void TeamEditMenu::OpenProfile() {
-  CharacterDetail::CharacterEntities characters;
-  size_t index = 0;
-  for (const auto& entry : f_teamEdit->GetCharacterAllInfoList()) {
-    if (entry->characterInfo->ID == f_teamEdit->GetSelectedCharacterID()) index = characters.size();
-    characters.push_back(entry->characterSaveData);
-  }
-  f_screen = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), index)), CHILD_MENU_PROFILE);
+  f_teamEdit->DisableAllButton();
+  f_screen = f_characterProfile = CreateChildMenu(AddTask(MakeTask<CharacterProfile>(f_teamEdit->GetCharacterAllInfoList(), f_teamEdit->GetSelectedCharacterID())), CHILD_MENU_PROFILE);
 }
 
 /// It is a function of home, which puts the scene to sleep meanwhile.
@@ -124,17 +120,17 @@ void TeamEditMenu::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_TEAM_EDIT) return Exit();
   f_screen = nullptr;
   PlayerTeamCard& card = *Work().playerTeamCard;
-  if (childMenuNo == CHILD_MENU_POWERUPBOARD) {
-    // The player may have turned to another team.
-    SetUpCard();
+  if (childMenuNo == CHILD_MENU_POWERUPBOARD || childMenuNo == CHILD_MENU_PROFILE) {
+    // On the boards the player may have turned to another team.
+    if (childMenuNo == CHILD_MENU_POWERUPBOARD) SetUpCard();
     f_teamEdit->SetShown(true);
     f_teamEdit->EnableAllButton();
-  } else if (childMenuNo != CHILD_MENU_PROFILE) {
+  } else {
     card.DisableCharacterDetail();
     card.EnableExtendContent();
     card.SetPositionByRatio(CARD_POSITION);
   }
-  if (childMenuNo != CHILD_MENU_PROFILE) OpenBars();
+  OpenBars();
   f_teamEdit->SetEditMode();
 }
 

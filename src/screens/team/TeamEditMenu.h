@@ -4,6 +4,7 @@
 
 namespace Orvane {
 
+class CharacterProfile;
 class HomeFormationEdit;
 class PowerUpBoardMenu;
 class TeamEdit;
@@ -45,6 +46,7 @@ class TeamEditMenu final : public SubScreen {
 
   engine::Ref<TeamEdit> f_teamEdit;
   engine::Ref<Menu> f_screen;
+  engine::Ref<CharacterProfile> f_characterProfile;
   engine::Ref<HomeFormationEdit> f_homeFormationEdit;
   engine::Ref<PowerUpBoardMenu> f_powerUpBoardMenu;
   bool f_formationFirst, f_awake = true;

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/Delegate.h"
+#include "engine/Vector.h"
+#include "screens/team/CharacterList.h"
+
+#include <optional>
+
+namespace Orvane {
+
+class FigureThumbnail;
+class Menu;
+class MenuSprite;
+
+/// One character after the other, as a large figure: it goes to one side, and the next comes from the other. The layout has
+/// "null_figure", "null_swipe" in the middle of the figure, and two arrows.
+class FigurePager final {
+ public:
+  using Turned = engine::Delegate<void()>;
+
+  /// `turned` is called for each new character.
+  FigurePager(Menu& owner, CharacterSortInfoList characters, int32_t characterID, Turned turned);
+  /// Among those whom the shelf shows.
+  FigurePager(Menu& owner, int32_t characterID, Turned turned);
+
+  const std::shared_ptr<CharacterEntity>& character() const { return f_characters[f_pageNo]->characterSaveData; }
+  const CharacterSortInfoList& characters() const { return f_characters; }
+  size_t GetPageNo() const { return f_pageNo; }
+  void SetPageNo(size_t pageNo);
+
+  void CreateFigure(MenuSprite& display, float scale);
+  FigureThumbnail& figure() const { return *f_figure; }
+  /// He may have changed.
+  void UpdateFigure();
+
+  void Turn(int32_t step);
+  /// False for any other button.
+  bool OnButton(std::string_view buttonName);
+  /// A finger that wipes over the figure turns the page. One that comes at a wrong moment is given as not `idle`.
+  void OnTouchBegan(const engine::Vector3& touchPosition, bool idle);
+  void OnTouching(const engine::Vector3& touchPosition);
+  /// The last finger has turned the page, so it has pressed nothing.
+  bool IsSwiped() const { return f_swiped; }
+
+ private:
+  Menu& f_owner;
+  CharacterSortInfoList f_characters;
+  size_t f_pageNo = 0;
+  Turned f_turned;
+  engine::Ref<MenuSprite> f_display;
+  engine::Ref<FigureThumbnail> f_figure;
+  /// Where the finger was last.
+  std::optional<float> f_swipe;
+  bool f_swiped = false;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,280 @@
+#include "screens/profile/CharacterProfile.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "backend/requests/NetworkManager.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Sounds.h"
+#include "player/CharacterEntity.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
+#include "screens/character/FigureView.h"
+#include "screens/home/Header.h"
+#include "screens/home/Home.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/profile/CharacterTalk.h"
+#include "screens/profile/GrowthRates.h"
+#include "screens/team/CharacterDetail.h"
+#include "screens/team/FigureThumbnail.h"
+#include "ui/MenuSprite.h"
+#include "ui/Signs.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using engine::ToText;
+using engine::Vector3;
+
+namespace {
+
+constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0", DISPLAY = "MenuPrefabs/Subs/sub_team_character_display",
+                           GAUGES = "MenuPrefabs/Subs/sub_character_menu", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_character";
+constexpr std::string_view BUTTON_VOICE = "button_voice_actor", BUTTON_FIGURE = "button_figure", BUTTON_KIZUNA = "button_kizuna";
+/// Over the team, which stays until the profile has opened.
+constexpr int32_t DRAW_PRIORITY_BACKGROUND = 1600, DRAW_PRIORITY = 1610;
+constexpr float FIGURE_SCALE = 1.9f;
+
+/// Something that grows, and where.
+struct Gauge {
+  std::string_view button;
+  float GrowthRates::*rate;
+  Home::Function function;
+};
+constexpr Gauge GAUGE_BUTTONS[] = {{"button_power", &GrowthRates::power, Home::Function::Strengthen},
+                                   {"button_limitbreak", &GrowthRates::limitBreak, Home::Function::LimitBreak},
+                                   {"button_skill", &GrowthRates::skill, Home::Function::Skill},
+                                   {"button_special", &GrowthRates::specialMove, Home::Function::SpecialMove},
+                                   {"button_evolution", &GrowthRates::rank, Home::Function::Rankup},
+                                   {BUTTON_KIZUNA, &GrowthRates::kizuna, Home::Function::None}};
+
+bool IsReachable(const Gauge& gauge) { return Work().home != nullptr && gauge.function != Home::Function::None && Home::HasScreen(gauge.function); }
+
+int32_t CountDetailVoices(const CharacterInfo& info) {
+  return info.voiceInfo == nullptr ? 0 : static_cast<int32_t>(std::ranges::count_if(info.voiceInfo->detailVoiceIDs, [](int32_t ID) { return ID > 0; }));
+}
+
+}  // namespace
+
+CharacterProfile::CharacterProfile(CharacterSortInfoList characters, int32_t characterID)
+    : f_pager(*this, std::move(characters), characterID, [this] { ShowCharacter(); }) {}
+CharacterProfile::CharacterProfile(int32_t characterID) : f_pager(*this, characterID, [this] { ShowCharacter(); }) {}
+CharacterProfile::~CharacterProfile() = default;
+
+// Life
+
+void CharacterProfile::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("CharacterProfile");
+  DisableBase();
+  SetFooterButtons({Footer::Button::Back, Footer::Button::Custom, Footer::Button::Talk});
+  Work().characterProfile = this;
+}
+
+void CharacterProfile::OnLoad() { resourceLoader()->LoadRsPrefab({BACKGROUND, DISPLAY, GAUGES, CUSTOM_BUTTONS, FigureThumbnail::FigurePrefab}, this); }
+
+void CharacterProfile::OnMenuSpriteSet() {
+  const MenuSprites sprites = SetData({BACKGROUND, DISPLAY, GAUGES});
+  sprites[0]->SetDrawPriority(DRAW_PRIORITY_BACKGROUND);
+  f_display = sprites[1];
+  f_gauges = sprites[2];
+  f_display->SetDrawPriority(DRAW_PRIORITY);
+  f_gauges->SetDrawPriority(DRAW_PRIORITY);
+  f_display->SetButtonSound(+Define::SE::None, ButtonStatus::Decided, BUTTON_VOICE);
+  f_pager.CreateFigure(*f_display, FIGURE_SCALE);
+  f_pager.figure().HideParts(FigureThumbnail::Parts::Num);
+  if (Work().footer) Work().footer->SetCustomButtonPrefab(CUSTOM_BUTTONS);
+  ShowCharacter();
+  Open();
+}
+
+void CharacterProfile::OnOpen(int32_t groupNo) {
+  if (Work().homeFooter) Work().homeFooter->Close();
+  SubScreen::OnOpen(groupNo);
+  if (groupNo == 0) OpenBars();
+}
+
+void CharacterProfile::OnClose(int32_t groupNo) {
+  SubScreen::OnClose(groupNo);
+  if (groupNo == 0 && Work().header) Work().header->CloseSub();
+}
+
+void CharacterProfile::OpenBars() {
+  if (Work().header) Work().header->OpenSub(Data::GetText("TEAM_HEADER_CULTIVATION", true));
+  if (Work().footer) Work().footer->SetCustomButtonPrefab(CUSTOM_BUTTONS);
+  OpenFooterButtons();
+}
+
+void CharacterProfile::CloseSideButtons() {
+  if (Work().footer == nullptr) return;
+  for (const auto button : {Footer::Button::Custom, Footer::Button::Talk}) Work().footer->Close(button, 0, true);
+}
+
+void CharacterProfile::EnableAllButton() {
+  SubScreen::EnableAllButton();
+  if (f_gauges == nullptr) return;
+  for (const Gauge& gauge : GAUGE_BUTTONS)
+    if (!IsReachable(gauge)) f_gauges->DisableButton(gauge.button);
+  if (CountDetailVoices(*GetCharacterEntity().info()) == 0) f_display->DisableButton(BUTTON_VOICE);
+}
+
+void CharacterProfile::OnUpdate() {
+  SubScreen::OnUpdate();
+  // The character has been in training.
+  if (std::exchange(f_awake, f_enabled) || !f_enabled) return;
+  OpenBars();
+  f_pager.UpdateFigure();
+  ShowCharacter();
+  EnableAllButton();
+}
+
+bool CharacterProfile::IsIdle() const {
+  const bool free = GetNumChildMenus() == 0 || (GetNumChildMenus() == 1 && f_characterTalk != nullptr && f_characterTalk->IsIdle());
+  return f_enabled && free && CanMenuTouch() && Work().interruptShop == nullptr;
+}
+
+// What it shows
+
+void CharacterProfile::ShowCharacter() {
+  CharacterEntity& character = *f_pager.character();
+  const CharacterInfo& info = *character.info();
+  if (character.brandNew) {
+    character.brandNew = false;
+    if (Work().network) Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
+  }
+  f_display->SetText(info.fullName, "text_name");
+  f_display->SetText("Lv " + ToText(character.level()) + "/" + ToText(character.maxLevel()), "text_level");
+  SetSign(*f_display, Data::RarityImageNames, character.rarity(), "rarity");
+  SetSign(*f_display, Data::FieldPositionImageNames, info.fieldPosition, "position");
+  SetSign(*f_display, Data::AttributeImageNames, info.attribute, "attribute");
+  f_display->SetText(info.detail, "text_detail");
+  f_display->SetShown(character.provisionalContractEventID >= 1, "texture_provisional_contract");
+  ShowOrigin(info);
+  ShowGauges();
+  f_voiceIndex = 0;
+  const int32_t voices = CountDetailVoices(info);
+  f_display->SetShown(!info.voiceActor.empty(), BUTTON_VOICE);
+  f_display->SetText(info.voiceActor, "text_voice_actor");
+  voices > 0 ? f_display->EnableButton(BUTTON_VOICE) : f_display->DisableButton(BUTTON_VOICE);
+  if (voices > 0) {
+    SOUND::LoadVoice(&info, this);
+    SOUND::VOICE_CHARACTER_GROUP_SET(0, info.voiceInfo);
+  }
+  if (f_characterTalk != nullptr) f_characterTalk->SetCharacter(f_pager.character());
+}
+
+void CharacterProfile::ShowOrigin(const CharacterInfo& info) {
+  // Behind the figure, in large letters.
+  const size_t space = info.romanName.find(' ');
+  const bool two = space != std::string::npos;
+  f_display->SetText(info.romanName.substr(0, space), "text_first_name");
+  f_display->SetText(two ? info.romanName.substr(space + 1, info.romanName.find(' ', space + 1) - space - 1) : std::string(), "text_last_name");
+  // Where it reads as it is written, once is enough.
+  f_display->SetText(info.rubyName != info.fullName ? info.rubyName : std::string(), "text_name_ruby");
+  const auto show = [this](const std::string& texture, std::string_view part) {
+    f_display->SetShown(!texture.empty(), part);
+    if (texture.empty()) return;
+    resourceLoader()->LoadRsTexture(texture, this);
+    f_display->SetTexture(texture, part);
+  };
+  const AffiliationInfo* club = Data::GetAffiliationInfo(info.affiliationNo);
+  f_display->SetText(club != nullptr ? club->name : std::string(), "text_team");
+  show(club != nullptr ? Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256) : std::string(), "texture_sticker");
+  show(Data::GetSeriesTextureName(info.series), "texture_series_logo");
+}
+
+void CharacterProfile::ShowGauges() {
+  const GrowthRates rates(GetCharacterEntity());
+  for (const Gauge& gauge : GAUGE_BUTTONS) {
+    const float rate = rates.*gauge.rate;
+    const bool full = rate >= 1;
+    f_gauges->SetSliderValue(full ? 0 : std::max(rate, 0.0f), {"slider_base", gauge.button});
+    f_gauges->SetSliderValue(full ? 1 : 0, {"slider_max", gauge.button});
+    f_gauges->SetText(full ? "MAX" : ToText(static_cast<int32_t>(rate * 100)) + "%", {"text_percent", gauge.button});
+  }
+  f_gauges->SetShown(rates.kizuna >= 0, BUTTON_KIZUNA);
+  f_gauges->SetShown(rates.kizuna < 0, "button_kizuna_empty");
+  f_gauges->SetShown(GetCharacterEntity().CanEvolution(), {"notice", "button_evolution"});
+}
+
+// Fingers
+
+void CharacterProfile::OnScreenTouchBegan(const Vector3& touchPosition) { f_pager.OnTouchBegan(touchPosition, IsIdle()); }
+void CharacterProfile::OnScreenTouching(const Vector3& touchPosition) { f_pager.OnTouching(touchPosition); }
+
+void CharacterProfile::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (!IsIdle() || f_pager.OnButton(buttonName)) return;
+  if (buttonName == BUTTON_VOICE) return Speak();
+  if (buttonName == BUTTON_FIGURE && !f_pager.IsSwiped() && f_characterTalk == nullptr) return OpenFigureView();
+  const Gauge* gauge = std::ranges::find(GAUGE_BUTTONS, buttonName, &Gauge::button);
+  if (gauge != std::end(GAUGE_BUTTONS) && IsReachable(*gauge)) Work().home->CallGrowth(gauge->function, GetCharacterEntity().ID());
+}
+
+void CharacterProfile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (f_figureView != nullptr) {
+    if (button == Footer::Button::Back) f_figureView->Exit();
+    return;
+  }
+  if (!IsIdle()) return;
+  if (f_characterTalk != nullptr) {
+    if (button == Footer::Button::Back) f_characterTalk->Leave(0);
+    return;
+  }
+  if (button == Footer::Button::Back) return Leave(0);
+  if (button == Footer::Button::Custom) return OpenCard();
+  if (button == Footer::Button::Talk) OpenTalk();
+}
+
+void CharacterProfile::Speak() {
+  const int32_t voices = CountDetailVoices(*GetCharacterEntity().info());
+  if (voices == 0) return;
+  SOUND::VOICE().PLAY(0, static_cast<Define::CharacterVoice>(+Define::CharacterVoice::Detail01 + f_voiceIndex));
+  f_voiceIndex = (f_voiceIndex + 1) % voices;
+}
+
+// What opens over it
+
+void CharacterProfile::OpenCard() {
+  CharacterDetail::CharacterEntities characters;
+  for (const auto& entry : f_pager.characters()) characters.push_back(entry->characterSaveData);
+  f_detail = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), f_pager.GetPageNo())), CHILD_MENU_CARD);
+}
+
+void CharacterProfile::OpenTalk() {
+  CloseSideButtons();
+  f_gauges->Hide();
+  f_characterTalk = CreateChildMenu(AddTask(MakeTask<CharacterTalk>(f_pager.character())), CHILD_MENU_TALK);
+  f_characterTalk->SetDrawPriority(DRAW_PRIORITY);
+}
+
+void CharacterProfile::OpenFigureView() {
+  CloseSideButtons();
+  if (Work().footer) Work().footer->Open(Footer::Button::Reset, 0, true);
+  for (MenuSprite* sprite : {f_display.get(), f_gauges.get()}) sprite->Hide();
+  f_pager.figure().Hide();
+  f_figureView = CreateChildMenu(AddTask(MakeTask<FigureView>(GetCharacterEntity().ID(), GetCharacterEntity().rarity())), CHILD_MENU_FIGURE_VIEW);
+  f_figureView->IgnoreHitSprite();
+}
+
+void CharacterProfile::OnChildMenuExited(int32_t childMenuNo) {
+  SubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_CARD) {
+    // The player has leafed on there.
+    const auto shown = std::ranges::find(f_pager.characters(), &f_detail->GetCharacterEntity(), [](const auto& entry) { return entry->characterSaveData.get(); });
+    f_pager.SetPageNo(static_cast<size_t>(shown - f_pager.characters().begin()));
+  } else {
+    f_figureView = nullptr;
+    f_characterTalk = nullptr;
+    if (Work().footer) Work().footer->Close(Footer::Button::Reset, 0, true);
+    for (MenuSprite* sprite : {f_display.get(), f_gauges.get()}) sprite->Show();
+    f_pager.figure().Show();
+    OpenBars();
+  }
+  if (f_enabled) EnableAllButton();
+}
+
+}  // namespace Orvane

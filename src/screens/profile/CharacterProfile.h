@@ -1,0 +1,63 @@
+#pragma once
+
+#include "screens/character/FigurePager.h"
+#include "ui/SubScreen.h"
+
+namespace Orvane {
+
+class CharacterDetail;
+class CharacterTalk;
+class FigureView;
+struct CharacterInfo;
+
+/// Who a character is: the figure, where he comes from, how he speaks, and how far he has come in everything that can grow,
+/// with the ways there. His card lies behind a button.
+class CharacterProfile final : public SubScreen {
+ public:
+  /// The player leafs through the list.
+  CharacterProfile(CharacterSortInfoList characters, int32_t characterID);
+  explicit CharacterProfile(int32_t characterID);
+  ~CharacterProfile() override;
+
+  const CharacterEntity& GetCharacterEntity() const { return *f_pager.character(); }
+
+  void EnableAllButton() override;
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnUpdate() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
+  void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;
+  void OnScreenTouching(const engine::Vector3& touchPosition) override;
+  using SubScreen::OnButtonDecidedEnd;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+
+ private:
+  enum : int32_t { CHILD_MENU_CARD, CHILD_MENU_TALK, CHILD_MENU_FIGURE_VIEW };
+
+  /// Nothing lies over it, and no function of home has put it to sleep. The talk leaves the figure free.
+  bool IsIdle() const;
+  void ShowCharacter();
+  void ShowOrigin(const CharacterInfo& info);
+  void ShowGauges();
+  /// The title, and the buttons beside the way back.
+  void OpenBars();
+  void CloseSideButtons();
+  void Speak();
+  void OpenCard();
+  void OpenTalk();
+  void OpenFigureView();
+
+  FigurePager f_pager;
+  engine::Ref<MenuSprite> f_display, f_gauges;
+  engine::Ref<CharacterDetail> f_detail;
+  engine::Ref<CharacterTalk> f_characterTalk;
+  engine::Ref<FigureView> f_figureView;
+  int32_t f_voiceIndex = 0;
+  bool f_awake = true;
+};
+
+}  // namespace Orvane
