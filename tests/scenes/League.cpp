@@ -1,3 +1,4 @@
+#include "backend/requests/GameEnd.h"
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
 #include "masterdata/Data.h"
@@ -11,14 +12,16 @@
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/league/LeagueResult.h"
 #include "screens/league/RankingBattle.h"
 #include "ui/InformationBar.h"
 
 using namespace Orvane;
+using Network::Connector::GameEnd;
 
 namespace {
 
-/// The board of a league, with the rivals in town. A match that is chosen is left out.
+/// The board of a league. Of a match that is chosen only the result is shown.
 class LeagueTrial final : public TrialMain {
  public:
   void OnUpdate() override {
@@ -37,11 +40,22 @@ class LeagueTrial final : public TrialMain {
       Work().informationBar = AddTask(MakeTask<InformationBar>());
       Work().homeFooter->SelectMainButton(HomeFooter::MainButton::Game);
     }
+    if (f_league != nullptr && f_result == nullptr) {
+      f_gameEnd = Network::MakeRequest<GameEnd>(Work().gameInfo, GameEnd::Earned());
+      f_gameEnd->rankingTotalScore = 3880;
+      f_gameEnd->rankingRank = 7;
+      f_result = MakeTask<LeagueResult>(LeagueScore{.base = 2295, .goals = 300, .specialMoves = 820, .time = 465}, *f_gameEnd);
+      AddTask(f_result);
+    }
+    if (f_result != nullptr && f_result->GetPhaseTime() < RESULT_TIME) return;
+    if (f_result != nullptr) std::exchange(f_result, nullptr)->Close();
     f_league = MakeTask<RankingBattle>(Data::GetRankingInfoList().front()->ID);
     AddTask(f_league);
   }
 
  private:
+  static constexpr int32_t RESULT_TIME = 150;
+
   void Begin() override {
     AddWorldCamera();
     CharacterStatus::totalParamAutoCalculated = true;
@@ -52,6 +66,8 @@ class LeagueTrial final : public TrialMain {
   TrialPlayer f_player;
   PositionInfoData* f_formations = nullptr;
   engine::Own<RankingBattle> f_league;
+  engine::Own<GameEnd> f_gameEnd;
+  engine::Own<LeagueResult> f_result;
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/RankingRequests.h"
+#include "backend/requests/ShopRequests.h"
 #include "backend/service/Backend.h"
 #include "framework/Define.h"
 #include "match/play/CharacterStatus.h"
@@ -12,6 +13,7 @@
 #include "player/NetworkPlayer.h"
 #include "player/NewPlayer.h"
 #include "player/RankingEntities.h"
+#include "player/Reward.h"
 #include "player/TeamEntity.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/league/RankingBattle.h"
@@ -113,6 +115,32 @@ TEST_F(LeagueTest, TheRivalsComeAndStayForAnHour) {
   const auto game = Match(rivals->ID, 3);
   EXPECT_TRUE(session.Send<GameStartRanking>(game, GameStartRanking::TeamOf(*game))->IsSuccess());
   EXPECT_EQ(Entity().GetStamina(true), 2);
+}
+
+TEST_F(LeagueTest, CoinsCallTheRivalsAndPenniesBuyTickets) {
+  session.player.SetItemInfoList(Data::GetItemInfoList());
+  ASSERT_TRUE(session.Send<GameMoneyGet>()->IsSuccess());
+  const auto find = [&](int32_t shopID, int32_t itemID) {
+    const auto shop = session.Send<ShopItemGet>(shopID);
+    EXPECT_TRUE(shop->IsSuccess());
+    return shop->response.Find(itemID);
+  };
+  const auto call = find(Define::SHOP_ID_OTHER, 50010004);
+  ASSERT_NE(call, nullptr);
+  const int32_t coins = Reward::GetNumPossessions(Define::ITEM_ID_FREE_GAME_MONEY);
+  ASSERT_TRUE(session.Send<RankingBossCall>(call, LEAGUE, *Data::GetRankingBossStageInfo(), Define::MoneyType::FreeGameMoney)->IsSuccess());
+  EXPECT_EQ(Reward::GetNumPossessions(Define::ITEM_ID_FREE_GAME_MONEY), coins - 5);
+  EXPECT_TRUE(LeagueProgress::IsBossPresent(Entity()));
+  EXPECT_FALSE(LeagueProgress::IsFreeCallUsed(Entity()));
+
+  const auto ticket = find(40010100, 40010101);
+  ASSERT_NE(ticket, nullptr);
+  Entity().SetMoney(RankingEntity::MoneyType::Event, 12, true);
+  Entity().SetStamina(3, true);
+  ASSERT_TRUE(session.Send<ShopItemPurchase>(40010100, ticket, 1, Define::MoneyType::EventMoney)->IsSuccess());
+  EXPECT_EQ(Entity().GetMoney(RankingEntity::MoneyType::Event, true), 2);
+  EXPECT_EQ(Entity().GetStamina(true), 4);
+  EXPECT_FALSE(session.Send<ShopItemPurchase>(40010100, ticket, 1, Define::MoneyType::EventMoney)->IsSuccess()) << "a ticket costs ten";
 }
 
 }  // namespace Orvane

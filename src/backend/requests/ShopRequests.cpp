@@ -17,11 +17,13 @@
 #include "player/FriendEntities.h"
 #include "player/ItemEntities.h"
 #include "player/Mail.h"
+#include "player/RankingEntities.h"
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
+#include "screens/league/LeagueProgress.h"
 
 #include <algorithm>
 
@@ -313,6 +315,17 @@ void FriendLimitRelease::OnSold() {
   friends->update = false;
   Work().network->playerData().Update(friends);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, StorableDaoTransaction::FriendsLimit(limit->num));
+}
+
+RankingBossCall::RankingBossCall(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t rankingID, const StageInfo& rankingBossStageInfo, MoneyType moneyType)
+    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_rankingID(rankingID), f_rankingBossStageInfo(rankingBossStageInfo) {}
+
+void RankingBossCall::OnPurchaseIngameCurrency() {
+  auto& rankings = Work().serverSaveData->rankingDictionary;
+  const auto* ranking = rankings.Find(f_rankingID);
+  if (ranking == nullptr) return;
+  LeagueProgress::OccurreBossBattle(**ranking, LeagueProgress::BossCall::Bought, f_rankingBossStageInfo, startConnectTime);
+  Work().network->playerData().Update(rankings);
 }
 
 }  // namespace Orvane::Network::Connector

@@ -6,6 +6,10 @@
 
 #include <map>
 
+namespace Orvane {
+struct StageInfo;
+}
+
 namespace Orvane::Network::Connector {
 
 /// What a shop sells now. Things for coins are only listed when the backend sells them too, at its price.
@@ -116,6 +120,18 @@ class FriendLimitRelease final : public ShopItemPurchase {
   ErrorCode FindObstacle() const override;
   void OnPurchaseIngameCurrency() override;
   void OnSold() override;
+};
+
+/// The rivals of a league come once more today.
+class RankingBossCall final : public ShopItemPurchase {
+ public:
+  RankingBossCall(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t rankingID, const StageInfo& rankingBossStageInfo, Define::MoneyType moneyType);
+
+ private:
+  void OnPurchaseIngameCurrency() override;
+
+  const int32_t f_rankingID;
+  const StageInfo& f_rankingBossStageInfo;
 };
 
 }  // namespace Orvane::Network::Connector

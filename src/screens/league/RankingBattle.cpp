@@ -4,6 +4,7 @@
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/RankingRequests.h"
+#include "backend/requests/ShopRequests.h"
 #include "engine/Numbers.h"
 #include "framework/Date.h"
 #include "framework/Define.h"
@@ -29,6 +30,7 @@
 #include "screens/league/RankingStageDetail.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/MoneyDialogs.h"
 
 namespace Orvane {
 
@@ -104,7 +106,7 @@ void RankingBattle::OnUpdate() {
 void RankingBattle::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   if (groupNo != 0) return;
-  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
+  OpenBars();
   SOUND::BGM().PLAY(LeagueProgress::IsBossPresent(*f_ranking->rankingEntity) ? Define::BGM::RankingRival : Define::BGM::RankingTop, 2, true);
   // From the team, to which the player went from a match.
   if (std::exchange(Work().interruptedStageID, -1) != -1) OpenStage(Work().rankingSelectbattle);
@@ -206,6 +208,11 @@ void RankingBattle::UpdateBoss() {
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) board().SetShown(entity.GetCollection(i, true) > 0, Numbered("texture_item_", i));
 }
 
+void RankingBattle::OpenBars() {
+  if (Header* header = Work().header; header != nullptr && !header->IsOpened()) header->Open();
+  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
+}
+
 void RankingBattle::SetControl(bool enabled) {
   enabled ? EnableAllButton() : DisableAllButton();
   if (HomeFooter* footer = Work().homeFooter) enabled ? footer->EnableButton() : footer->DisableButton();
@@ -254,6 +261,8 @@ void RankingBattle::OnButtonDecidedEnd(std::string_view buttonName, int32_t spri
   SubScreen::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   if (GetNumChildMenus() > 0) return;
   if (buttonName == CENTER) return OnCenter();
+  if (buttonName == "button_shop" && Work().home != nullptr)
+    return Work().home->CallInterruptShop(f_ranking->ID, 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
   if (buttonName.starts_with(BUTTON_BATTLE)) return OpenStage(engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_BATTLE.size())).value_or(-1));
   SubScreen* list = nullptr;
   if (buttonName == "button_ranking") list = CreateChildMenu(AddTask(MakeTask<RankingBoard>(f_ranking->ID)), CHILD_MENU_RANKING);
@@ -273,14 +282,13 @@ void RankingBattle::OnCenter() {
   }
   if (LeagueProgress::IsBossPresent(entity)) return OpenStage(INDEX_BOSS);
   SetControl(false);
-  const std::string name = FindStage(INDEX_BOSS)->enemyTeamInfo->name;
-  if (LeagueProgress::IsFreeCallUsed(entity)) {
-    const std::string text = "<title>" + name + "</title><message>" + Data::GetText("RANKING_BATTLE_CALL_BOSS_NOW", true) + "</message>";
-    CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_OK_DIALOG);
-    return;
-  }
-  const std::string text = "<title>" + name + "</title><message>" + Data::GetText("RANKING_BATTLE_CALL_BOSS_NOW_FREE", true) + "</message>";
-  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_MENU_BOSS);
+  if (LeagueProgress::IsFreeCallUsed(entity)) return ConnectShopItemGet();
+  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(BossText("RANKING_BATTLE_CALL_BOSS_NOW_FREE"))), CHILD_MENU_BOSS);
+}
+
+/// A question about the rivals.
+std::string RankingBattle::BossText(std::string_view textID) const {
+  return "<title>" + FindStage(INDEX_BOSS)->enemyTeamInfo->name + "</title><message>" + Data::GetText(textID, true) + "</message>";
 }
 
 void RankingBattle::CallBoss(BossCall call) {
@@ -288,6 +296,33 @@ void RankingBattle::CallBoss(BossCall call) {
   if (stage == nullptr) return SetControl(true);
   LeagueProgress::OccurreBossBattle(*f_ranking->rankingEntity, call, *stage, Work().GetUnixTime());
   SaveBoss();
+  ShowBoss();
+}
+
+void RankingBattle::ConnectShopItemGet() {
+  const engine::Own<ShopItemGet> request = Network::MakeRequest<ShopItemGet>(Define::SHOP_ID_OTHER);
+  ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this, request](bool success, ErrorType, int32_t) {
+    const auto& categories = request->response.shopItemCategoryList;
+    const auto calls = std::ranges::find(categories, Define::ShopItemCategory::RankingBossCall, [](const ShopListing::Category& category) { return category.info.category; });
+    if (!success || calls == categories.end() || calls->shopItemList.empty()) return SetControl(true);
+    f_shopItem = calls->shopItemList.front();
+    const int32_t price = f_shopItem->priceList.front().price;
+    f_coinSelectDialog = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(BossText("RANKING_BATTLE_CALL_BOSS_NOW"), price, price)), CHILD_MENU_COIN_SELECT_DIALOG);
+  }));
+}
+
+void RankingBattle::ConnectRankingBossCall(Define::MoneyType moneyType) {
+  ConnectServer(Network::MakeRequest<RankingBossCall>(std::exchange(f_shopItem, nullptr), f_ranking->ID, *FindStage(INDEX_BOSS), moneyType),
+                CallbackMethodConnectEnded::Once(this, [this](bool success, ErrorType errorType, int32_t) {
+                  if (success) return ShowBoss();
+                  SetControl(true);
+                  const bool unpaid = errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
+                  if (unpaid && Work().header != nullptr) Work().header->CallRealMoneyShop(true);
+                }));
+}
+
+void RankingBattle::ShowBoss() {
+  if (Header* header = Work().header) header->Update();
   SetBoss();
   UpdateBoss();
   PlayAnimation("boss_enter", 0);
@@ -322,10 +357,16 @@ void RankingBattle::OnChildMenuExited(int32_t childMenuNo) {
     case CHILD_MENU_BOSS:
       if (f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes) return CallBoss(BossCall::Free);
       break;
+    case CHILD_MENU_COIN_SELECT_DIALOG: {
+      const Dialog::Button button = f_coinSelectDialog->GetSelectedButton();
+      if (button == Dialog::Button::Item_A) return ConnectRankingBossCall(Define::MoneyType::FreeGameMoney);
+      if (button == Dialog::Button::Item_B) return ConnectRankingBossCall(Define::MoneyType::ChargedGameMoney);
+      break;
+    }
     case CHILD_MENU_REWARD_GET_DIALOG: return ShowNext();
     default: break;
   }
-  if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
+  OpenBars();
   f_menuSprites[SPRITE_RANKING_HEADER]->Show();
   UpdateTime();
   SetControl(true);

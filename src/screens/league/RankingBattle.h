@@ -1,6 +1,7 @@
 #pragma once
 
 #include "player/Ranking.h"
+#include "player/ShopListing.h"
 #include "screens/league/LeagueProgress.h"
 #include "ui/SubScreen.h"
 
@@ -9,6 +10,7 @@
 
 namespace Orvane {
 
+class CoinSelectDialog;
 class RankingStageDetail;
 class YesNoDialog;
 struct PartAddress;
@@ -46,7 +48,7 @@ class RankingBattle final : public SubScreen {
   enum : size_t { SPRITE_RANKING_BASE, SPRITE_RANKING_HEADER };
   enum : int32_t {
     CHILD_MENU_RANKING = 0, CHILD_MENU_STAGEDETAIL = 1, CHILD_MENU_REWARD_LIST = 2, CHILD_MENU_REWARD = 6, CHILD_MENU_BOSS = 94, CHILD_MENU_OK_DIALOG = 95,
-    CHILD_MENU_REWARD_GET_DIALOG = 96
+    CHILD_MENU_REWARD_GET_DIALOG = 96, CHILD_MENU_COIN_SELECT_DIALOG = 201
   };
 
   // Loading
@@ -63,6 +65,7 @@ class RankingBattle final : public SubScreen {
   void UpdateTime();
   void UpdateTickets();
   void UpdateBoss();
+  void OpenBars();
   void SetControl(bool enabled);
   /// What the player has not been told yet, one after the other.
   void ShowNext();
@@ -71,7 +74,11 @@ class RankingBattle final : public SubScreen {
   const StageInfo* FindStage(int32_t index) const;
   void OpenStage(int32_t index);
   void OnCenter();
+  std::string BossText(std::string_view textID) const;
   void CallBoss(LeagueProgress::BossCall call);
+  void ConnectShopItemGet();
+  void ConnectRankingBossCall(Define::MoneyType moneyType);
+  void ShowBoss();
   void SaveBoss();
   void ConnectRankingRewardSend();
 
@@ -82,6 +89,9 @@ class RankingBattle final : public SubScreen {
   MenuSprites f_menuSprites;
   engine::Ref<RankingStageDetail> f_stageDetail;
   engine::Ref<YesNoDialog> f_yesNoDialog;
+  engine::Ref<CoinSelectDialog> f_coinSelectDialog;
+  /// What calls the rivals for coins.
+  std::shared_ptr<ShopListing::ShopItem> f_shopItem;
   bool f_set = false, f_ready = false;
   /// The season is over; rewards can be received.
   bool f_receiveDateFlag = false;

@@ -25,6 +25,7 @@
 #include "screens/items/RewardDetail.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/stage/StageDetail.h"
+#include "screens/team/CharacterDetail.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
@@ -190,6 +191,21 @@ void RankingStageDetail::SetBoss() {
     f_panel->SetText(ToText(gp), {"text_level", button});
     f_panel->SetSliderValue(full < 1 ? 0 : static_cast<float>(gp) / static_cast<float>(full), {"slider_gp", button});
   }
+}
+
+/// One of the rivals, among the others.
+void RankingStageDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
+  const auto& buttons = StageDetailDialog::PartsNameMembers;
+  const auto slot = static_cast<size_t>(std::ranges::find(buttons, buttonName) - buttons.begin());
+  if (!IsBoss() || slot >= buttons.size() || GetNumChildMenus() > 0) return;
+  const TeamParam team(TeamParam::Owner::Enemy, &f_stageInfo);
+  CharacterDetail::CharacterEntities members;
+  std::ranges::copy_if(team.characterEntities, std::back_inserter(members), [](const auto& member) { return member != nullptr; });
+  const auto chosen = std::ranges::find(members, team.characterEntities[slot]);
+  if (chosen == members.end()) return;
+  const auto index = static_cast<size_t>(chosen - members.begin());
+  SetControl(false);
+  CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(members), index)), CHILD_MENU_CHARACTER_DETAIL);
 }
 
 void RankingStageDetail::SetDrops() {

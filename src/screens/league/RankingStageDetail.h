@@ -46,13 +46,14 @@ class RankingStageDetail final : public MatchScreen {
   void OnDestroy() override;
   using MatchScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_REWARD = 6, CHILD_MENU_OK_DIALOG = 95, CHILD_MENU_TICKETS };
+  enum : int32_t { CHILD_MENU_CHARACTER_DETAIL = 4, CHILD_MENU_REWARD = 6, CHILD_MENU_OK_DIALOG = 95, CHILD_MENU_TICKETS };
 
   bool IsBoss() const;
   const char* Layout() const;

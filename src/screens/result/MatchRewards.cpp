@@ -270,6 +270,7 @@ void MatchRewards::GetGlobalDropItems() {
 
 /// Some stages console those who lose.
 void MatchRewards::GetLoseDropItems() {
+  if (f_match.stage.category == Category::Ranking) return GetLeagueItems();
   constexpr Category CONSOLING[] = {Category::Stadium, Category::StrongEnemy, Category::TrainingGround};
   if (std::ranges::find(CONSOLING, f_match.stage.category) == std::end(CONSOLING)) return;
   const int64_t now = Work().GetUnixTime();
@@ -301,6 +302,7 @@ void MatchRewards::GetStageItems() {
   for (const StageInfo::VictoryItem& item : stage.victoryRewardInfos) {
     if (item.ID > 0 && item.num > 0) AddDropItem(Route::StageVictiory, {.itemID = item.ID, .numItems = item.num});
   }
+  if (stage.category == Category::Ranking || stage.category == Category::RankingBoss) return GetLeagueItems();
   for (const StageInfo::DropItem& item : stage.dropItems) {
     if (item.ID > 0 && DrawDrop(item.ID, item.probability)) AddDrop(item.ID, item.num);
   }

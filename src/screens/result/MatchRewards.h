@@ -95,6 +95,10 @@ class MatchRewards {
   void GetSpecialReward();
   void GetStadiumItems();
 
+  /// Those of a victory, a draw or a defeat.
+  void GetLeagueItems();
+
+
   bool DrawDrop(int32_t itemID, int32_t probability) const;
   void AddDrop(int32_t itemID, int32_t num);
   void GetGlobalDropItems();
