@@ -15,7 +15,9 @@
 #include "player/NetworkPlayer.h"
 #include "player/NewPlayer.h"
 #include "player/StageEntities.h"
+#include "player/TeamPossessions.h"
 #include "player/TeamEntity.h"
+#include "screens/home/GiftBar.h"
 #include "screens/result/MatchRewards.h"
 #include "screens/stadium/StadiumProgress.h"
 
@@ -137,6 +139,27 @@ TEST_F(StadiumTest, AVictoryBringsTrophiesFansAndWhatTheStadiumPromises) {
   EXPECT_EQ(trophy.num, before - 10) << "a draw costs nothing";
   EXPECT_EQ(trophy.numConsecutiveLosses, 2);
   EXPECT_EQ(lost->newFanNum, lost->oldFanNum);
+}
+
+TEST_F(StadiumTest, AParcelOfTheFansArrivesAndIsOpenedOnce) {
+  ClubEntity::Gift& gift = session.player.club->gifts[1];
+  gift.SetID(2);
+  gift.postDate = Work().GetUnixTime();
+  auto* bar = session.Add<GiftBar>();
+  ASSERT_TRUE(session.StepUntil([bar] { return bar->IsOpened(); }));
+  const size_t mails = session.player.mailList.size();
+  const auto press = [&] {
+    bar->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_gift_1");
+    session.world.Step(40, 40);
+  };
+  press();
+  EXPECT_EQ(gift.ID(), 2) << "still on its way";
+  gift.postDate = Work().GetUnixTime() - 86400;
+  press();
+  EXPECT_EQ(gift.ID(), -1);
+  EXPECT_EQ(session.player.mailList.size(), mails + 1);
+  press();
+  EXPECT_EQ(session.player.mailList.size(), mails + 1);
 }
 
 }  // namespace Orvane

@@ -15,6 +15,7 @@
 #include "player/TeamEntity.h"
 #include "screens/character/FigureView.h"
 #include "screens/diorama/DioramaCapture.h"
+#include "screens/home/GiftBar.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -215,11 +216,14 @@ void Diorama::OnClosed(int32_t groupNo) {
 void Diorama::ShowMenu() {
   if (std::exchange(f_menuOpened, true)) return;
   f_zoomSprite->PlayAnimation(ANIMATION_NAME_OPEN);
+  f_giftBar = AddTask(MakeTask<GiftBar>());
   ChangeFigureWithRarityChange();
 }
 
 void Diorama::HideMenu() {
-  if (std::exchange(f_menuOpened, false)) f_zoomSprite->PlayAnimation(ANIMATION_NAME_CLOSE);
+  if (!std::exchange(f_menuOpened, false)) return;
+  f_zoomSprite->PlayAnimation(ANIMATION_NAME_CLOSE);
+  if (f_giftBar != nullptr) f_giftBar->Exit();
 }
 
 void Diorama::OpenArrange() {

@@ -17,6 +17,7 @@ namespace Orvane {
 class CharacterFigure;
 class DioramaCapture;
 class FigureView;
+class GiftBar;
 class PlayerTeamCard;
 class Sprite;
 class TeamEntity;
@@ -147,6 +148,7 @@ class Diorama final : public SubScreen {
   engine::Ref<PlayerTeamCard> f_playerTeamCard;
   bool f_teamOpened = false, f_menuOpened = false;
   engine::Ref<MenuSprite> f_zoomSprite, f_photoSprite;
+  engine::Ref<GiftBar> f_giftBar;
   /// Nearer and farther, as they stand now.
   std::array<bool, 2> f_zoomEnabled{};
 

@@ -12,6 +12,7 @@
 #include "masterdata/Events.h"
 #include "screens/home/Badge.h"
 #include "screens/home/HomeScreens.h"
+#include "screens/stadium/StadiumDialogs.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
@@ -382,6 +383,13 @@ void HomeFooter::OpenOKDialog(std::string_view textName) {
   f_okDialog->SetOpenSound(Define::SE::Information);
 }
 
+void HomeFooter::OpenStadiumLockedDialog() {
+  EnableMenuTouch();
+  if (f_stadiumLockedDialog != nullptr) return;
+  f_stadiumLockedDialog = CreateChildMenu(AddTask(MakeTask<StadiumLockedDialog>()), CHILD_MENU_STADIUM_LOCKED);
+  f_stadiumLockedDialog->SetOpenSound(Define::SE::Information);
+}
+
 void HomeFooter::OnChildMenuExited(int32_t childMenuNo) {
   Menu::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_OK_DIALOG) f_okDialog = nullptr;
@@ -396,7 +404,7 @@ void HomeFooter::OnScreenTouchBegan(const engine::Vector3&) {
 }
 
 void HomeFooter::OnScreenTouchEnded(const engine::Vector3&) {
-  if (f_menuTouched || !IsSubMenuOpened() || !CanMenuTouch() || f_okDialog != nullptr || Work().homeShop != nullptr) return;
+  if (f_menuTouched || !IsSubMenuOpened() || !CanMenuTouch() || f_okDialog != nullptr || f_stadiumLockedDialog != nullptr || Work().homeShop != nullptr) return;
   const int32_t groupNo = IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME;
   if (!BaseOf(groupNo)->HitTest(TouchedPoint(*input()->touchPanel()), "raycast_free")) return;
   SOUND::SE().PLAY(Define::SE::Cancel);

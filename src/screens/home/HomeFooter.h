@@ -10,6 +10,7 @@
 namespace Orvane {
 
 class OKDialog;
+class StadiumLockedDialog;
 struct BannerInfo;
 struct GachaInfo;
 struct RankingInfo;
@@ -134,7 +135,7 @@ class HomeFooter final : public Menu {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  static constexpr int32_t CHILD_MENU_OK_DIALOG = 100;
+  static constexpr int32_t CHILD_MENU_OK_DIALOG = 100, CHILD_MENU_STADIUM_LOCKED = 101;
 
   void OpenSub(int32_t groupNo);
   void CloseSub(int32_t groupNo);
@@ -145,6 +146,7 @@ class HomeFooter final : public Menu {
   void ShowList(int32_t groupNo, std::string_view list, bool shown);
   void FillList(int32_t groupNo, std::string_view list, int32_t firstSprite, int32_t numSprites, int32_t num);
   void OpenOKDialog(std::string_view textName);
+  void OpenStadiumLockedDialog();
   /// The backend may have news that the player must have first.
   void CheckRevision(int32_t groupNo, std::string_view buttonName);
   void UpdateGameGuide();
@@ -170,6 +172,7 @@ class HomeFooter final : public Menu {
   bool f_menuTouched = false;
   MainButton f_selectedMainButton = MainButton::None;
   engine::Ref<OKDialog> f_okDialog;
+  engine::Ref<StadiumLockedDialog> f_stadiumLockedDialog;
   std::string f_decidedButtonName;
 
   /// In the order in which they stand in the menu.

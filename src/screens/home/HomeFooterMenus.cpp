@@ -103,7 +103,9 @@ void HomeFooter::SetGameMenu() {
   base.Hide({"locked", BUTTON_STORY});
   WorkArea::CheckStadiumUnlock();
   base.SetShown(!Work().stadiumUnlocked, {"locked", BUTTON_STADIUM});
-  SetUsable(base, BUTTON_STADIUM, Work().stadiumUnlocked && Home::HasScreen(Scene::Multi));
+  // Whoever touches it too early is told how it opens.
+  base.InvalidateButton(!Work().stadiumUnlocked, BUTTON_STADIUM);
+  base.EnableButton(BUTTON_STADIUM);
   SetUsable(base, BUTTON_EVENT, !f_eventInfoList.empty());
   UpdateTutorialMenu();
 }
@@ -125,6 +127,8 @@ void HomeFooter::OnGameButton(std::string_view buttonName) {
     f_seriesInfoList.empty() ? OpenOKDialog("HOME_SERIES_ZERO_DIALOG") : OpenSeriesList();
   } else if (buttonName == BUTTON_EVENT) {
     f_eventInfoList.empty() ? OpenOKDialog("HOME_EVENT_ZERO_DIALOG") : OpenEventList();
+  } else if (buttonName == BUTTON_STADIUM && !Work().stadiumUnlocked) {
+    OpenStadiumLockedDialog();
   } else if (buttonName == BUTTON_STADIUM) {
     home.GetCurrentScene() == Scene::Multi ? CloseGameMenu() : home.OpenScene(Scene::Multi);
   } else if (buttonName == BUTTON_TUTORIAL) {

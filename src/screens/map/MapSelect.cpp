@@ -261,6 +261,7 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
       return OpenChild(ChildMenuType::SeriesSelect);
     case ChildMenuType::AreaLockDialog: return EnableMap();
     case ChildMenuType::ConditionClearDialog:
+    case ChildMenuType::StadiumUnlockDialog:
     case ChildMenuType::DifficultyUnlockDialog:
     case ChildMenuType::Telop: return OnEffectPlayEnded();
     default: break;

@@ -10,6 +10,7 @@
 #include "screens/map/MapSelect.h"
 #include "screens/map/MapTelop.h"
 #include "screens/map/StageProgress.h"
+#include "screens/stadium/StadiumDialogs.h"
 
 namespace Orvane {
 
@@ -27,6 +28,7 @@ void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
       f_effectQueue.push_back(EffectType::AreaClear);
       if (f_areaInfo.seriesCleared) f_effectQueue.push_back(EffectType::SeriesClear);
     }
+    if (std::exchange(work.announceStadiumUnlock, false)) f_effectQueue.push_back(EffectType::StadiumUnlock);
     if (std::exchange(work.announceDifficultyUnlock, false)) f_effectQueue.push_back(EffectType::DifficultyUnlock);
   }
   if (playEffect && !f_effectQueue.empty()) PlayNextEffect();
@@ -103,6 +105,7 @@ void MapSelect::PlayEffect(EffectType effectType) {
     case EffectType::SeriesClear: return telop(MapTelop::Type::SeriesClear);
     case EffectType::ConditionClear:
       return ShowDialog(ChildMenuType::ConditionClearDialog, AddTask(MakeTask<StageRouteOpenDialog>(f_routeAchievementID, f_routeTextType)), true);
+    case EffectType::StadiumUnlock: return ShowDialog(ChildMenuType::StadiumUnlockDialog, AddTask(MakeTask<StadiumUnlockDialog>()));
     case EffectType::DifficultyUnlock:
       return ShowDialog(ChildMenuType::DifficultyUnlockDialog, AddTask(MakeTask<DifficultyReleaseDialog>(f_areaInfo.series)));
     default: return OnEffectPlayEnded();

@@ -22,6 +22,7 @@
 #include "player/LocalSaveData.h"
 #include "screens/home/Header.h"
 #include "screens/league/LeagueResult.h"
+#include "screens/result/FanGetEffect.h"
 #include "screens/result/GameAdviceDialog.h"
 #include "screens/result/GameResultMenu.h"
 #include "screens/result/MatchRewards.h"
@@ -91,6 +92,7 @@ void GameResult::OnUpdate() {
     case PHASE_RANKING: return League();
     case PHASE_REWARD: return Reward();
     case PHASE_ITEM_GET: return ItemGet();
+    case PHASE_FAN_GET: return FanGet();
     case PHASE_LEVELUP: return LevelUp();
     case PHASE_ADVICE: return Advice();
     case PHASE_FADE_OUT: return FadeOut();
@@ -226,6 +228,7 @@ void GameResult::ItemGet() {
     return SetPhaseTime(0);
   }
   if (GetPhaseTime() <= SHOWN) return;
+  if (Work().gameInfo->stageInfo()->category == Category::Stadium) return SetPhase(PHASE_FAN_GET);
   AutoSended();
   if (!pressed) return;
   f_autoSendingCounter = 0;
@@ -235,6 +238,25 @@ void GameResult::ItemGet() {
   const bool ownTeam = stage.category != Category::Tutorial && stage.category != Category::Friend && stage.teamInfo == nullptr &&
                        Work().gameInfo->formMatchInfo.type != Define::FormMatchType::Training;
   ownTeam ? SetPhase(PHASE_LEVELUP) : Leave();
+}
+
+/// The stadium's fans, over what the match has brought.
+void GameResult::FanGet() {
+  if (GetPhaseTime() == 0) {
+    f_fanGetEffect = MakeTask<FanGetEffect>(f_rewards->oldFanNum, f_rewards->newFanNum, f_rewards->presentGet, f_rewards->rareGift);
+    AddTask(f_fanGetEffect);
+    return;
+  }
+  if (f_fanGetEffect->IsExited()) {
+    f_fanGetEffect = nullptr;
+    f_resultMenu->HideAutomationGuide();
+    return SetPhase(PHASE_LEVELUP);
+  }
+  if (f_fanGetEffect->CanClose()) AutoSended();
+  if (!IsCenterDecidedEnd()) return;
+  f_autoSendingCounter = 0;
+  f_fanGetEffect->Close();
+  f_resultMenu->CloseMenu(GameResultMenu::MENU_REWARD);
 }
 
 void GameResult::LevelUp() {

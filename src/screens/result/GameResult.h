@@ -9,6 +9,7 @@
 
 namespace Orvane {
 
+class FanGetEffect;
 class GameAdviceDialog;
 class GameResultMenu;
 class LeagueResult;
@@ -22,7 +23,7 @@ class GameResult final : public SubScreen {
   static constexpr int32_t EXIT_CODE_EXIT = 0, EXIT_CODE_RETRY = 1, EXIT_CODE_HOME = 2;
   enum : int32_t {
     PHASE_ITEM_CHECK = 0, PHASE_LOAD = 1, PHASE_FADE_OUT = 4, PHASE_SCORE = 5, PHASE_REWARD = 6, PHASE_LEVELUP = 7, PHASE_EXIT = 8, PHASE_RANKING = 9,
-    PHASE_ITEM_GET = 11, PHASE_CONFIRM_RETRY = 13, PHASE_RETRY_CONNECT = 14, PHASE_RETRY_WIPEOUT = 18, PHASE_ADVICE = 28,
+    PHASE_ITEM_GET = 11, PHASE_CONFIRM_RETRY = 13, PHASE_RETRY_CONNECT = 14, PHASE_RETRY_WIPEOUT = 18, PHASE_FAN_GET = 20, PHASE_ADVICE = 28,
   };
 
   GameResult();
@@ -47,6 +48,7 @@ class GameResult final : public SubScreen {
   void League();
   void Reward();
   void ItemGet();
+  void FanGet();
   void LevelUp();
   void Advice();
   void FadeOut();
@@ -71,6 +73,7 @@ class GameResult final : public SubScreen {
   LeagueScore f_leagueScore;
   engine::Own<LeagueResult> f_leagueResult;
   engine::Own<GameAdviceDialog> f_gameAdviceDialog;
+  engine::Own<FanGetEffect> f_fanGetEffect;
   engine::Own<StageDetailDialog> f_stageDetailDialog;
   bool f_losed = false, f_adviceGiven = false;
   /// The next feat to light, and the next reward to show.

@@ -14,6 +14,7 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "screens/home/GiftBar.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/stadium/PlayStyleSelect.h"
@@ -214,6 +215,7 @@ void StadiumBattle::SetControl(bool enabled) {
 void StadiumBattle::Select() {
   SetPhase(PHASE_SELECT);
   SetControl(true);
+  f_giftBar = AddTask(MakeTask<GiftBar>());
   if (f_pager != nullptr) f_pager->ShowCursor();
   if (HomeFooter* footer = Work().homeFooter; footer != nullptr && !footer->IsOpened()) footer->Open();
   if (InformationBar* bar = Work().informationBar) {
@@ -247,6 +249,7 @@ void StadiumBattle::Choose(int32_t index) {
   f_pager->SetCurrentPage(index);
   f_pager->HideCursor();
   f_playStyleSelect->HideButton();
+  if (f_giftBar != nullptr) f_giftBar->Exit();
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
   if (InformationBar* bar = Work().informationBar) bar->Close();
   f_detail = CreateChildMenu(AddTask(MakeTask<StadiumDetail>(f_listing.infoList[static_cast<size_t>(index)])), CHILD_MENU_DETAIL);

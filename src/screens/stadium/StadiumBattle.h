@@ -8,6 +8,7 @@
 
 namespace Orvane {
 
+class GiftBar;
 class Pager;
 class PlayStyleSelect;
 class StadiumDetail;
@@ -72,6 +73,7 @@ class StadiumBattle final : public SubScreen {
   engine::Ref<Pager> f_pager;
   engine::Ref<PlayStyleSelect> f_playStyleSelect;
   engine::Ref<StadiumDetail> f_detail;
+  engine::Ref<GiftBar> f_giftBar;
   engine::Vector3 f_touchStartPosition;
   int32_t f_unlockTargetIndex = -1;
   /// Still on their way.
