@@ -54,6 +54,7 @@
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/training/TrainingGround.h"
+#include "script/story/StoryPlayer.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
@@ -539,7 +540,10 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   bar.OpenEventList();
   world->Step(30, 30);
   bar.OnScrollButtonDecidedEnd(1, "button", HomeFooter::SPRITE_GAME_EVENT_1, HomeFooter::GROUP_GAME);
-  const auto isLeague = [] { return Work().rankingBattle != nullptr && !Work().rankingBattle->IsBusy() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None; };
+  const auto isLeague = [] {
+    if (Work().storyPlayer != nullptr && Work().storyPlayer->IsPlaying()) Work().storyPlayer->Stop();
+    return Work().storyPlayer == nullptr && Work().rankingBattle != nullptr && !Work().rankingBattle->IsBusy() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None;
+  };
   ASSERT_TRUE(StepUntil(isLeague));
   world->Step(30, 30);
   Work().rankingBattle->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_battle_0");

@@ -28,9 +28,13 @@
 #include "screens/league/RankingBoard.h"
 #include "screens/league/RankingRewardDisp.h"
 #include "screens/league/RankingStageDetail.h"
+#include "script/story/StoryPlayer.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
+#include "ui/Wipe.h"
+
+#include <deque>
 
 namespace Orvane {
 
@@ -99,8 +103,13 @@ void RankingBattle::Prepare() {
 
 void RankingBattle::OnUpdate() {
   SubScreen::OnUpdate();
-  if (!f_ready) Prepare();
-  else if (std::exchange(f_shownTime, Work().GetUnixTime()) != Work().GetUnixTime()) UpdateTime();
+  if (!f_ready) return Prepare();
+  const auto covers = [](const Wipe* wipe) { return wipe != nullptr && wipe->GetPlayMode() != Wipe::PlayMode::None; };
+  if (f_waits && !covers(Work().homeWipe) && !covers(Work().wipe)) {
+    f_waits = false;
+    ShowNext();
+  }
+  if (std::exchange(f_shownTime, Work().GetUnixTime()) != Work().GetUnixTime()) UpdateTime();
 }
 
 void RankingBattle::OnOpened(int32_t groupNo) {
@@ -110,7 +119,7 @@ void RankingBattle::OnOpened(int32_t groupNo) {
   SOUND::BGM().PLAY(LeagueProgress::IsBossPresent(*f_ranking->rankingEntity) ? Define::BGM::RankingRival : Define::BGM::RankingTop, 2, true);
   // From the team, to which the player went from a match.
   if (std::exchange(Work().interruptedStageID, -1) != -1) OpenStage(Work().rankingSelectbattle);
-  else ShowNext();
+  else f_waits = true;
 }
 
 // The board
@@ -195,7 +204,7 @@ void RankingBattle::UpdateBoss() {
   RankingEntity& entity = *f_ranking->rankingEntity;
   if (LeagueProgress::IsBossPresent(entity) && LeagueProgress::GetBossTimeLeft(entity) < 0) {
     entity.bossBattleOccurredDate = 0;
-    SaveBoss();
+    SaveRanking();
     SOUND::BGM().PLAY(Define::BGM::RankingTop, 2, true);
   }
   const bool present = !f_receiveDateFlag && LeagueProgress::IsBossPresent(entity);
@@ -218,7 +227,24 @@ void RankingBattle::SetControl(bool enabled) {
   if (HomeFooter* footer = Work().homeFooter) enabled ? footer->EnableButton() : footer->DisableButton();
 }
 
+int32_t RankingBattle::TakeScene() {
+  RankingEntity& entity = *f_ranking->rankingEntity;
+  const RankingInfo& info = *f_ranking->info;
+  const bool begun = entity.IsFlagEnabled(Flag::FirstMoviePlayed), over = f_receiveDateFlag || entity.bossWonCount >= info.maxBossLevels;
+  if (!begun ? f_receiveDateFlag : !over || entity.IsFlagEnabled(Flag::FinishMoviePlayed)) return -1;
+  entity.EnableFlag(begun ? Flag::FinishMoviePlayed : Flag::FirstMoviePlayed);
+  SaveRanking();
+  return begun ? info.scriptIdOfEventFinished : info.scriptIdOfEventStart;
+}
+
 void RankingBattle::ShowNext() {
+  if (const int32_t scene = TakeScene(); scene != -1) {
+    Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] {
+      std::exchange(Work().storyPlayer, nullptr)->Exit();
+      ShowNext();
+    })));
+    return;
+  }
   auto& reached = f_rankingReadyUp->scoreRewardList;
   while (!reached.empty()) {
     const RankingScoreRewardInfo reward = reached.front();
@@ -295,7 +321,7 @@ void RankingBattle::CallBoss(BossCall call) {
   const StageInfo* stage = FindStage(INDEX_BOSS);
   if (stage == nullptr) return SetControl(true);
   LeagueProgress::OccurreBossBattle(*f_ranking->rankingEntity, call, *stage, Work().GetUnixTime());
-  SaveBoss();
+  SaveRanking();
   ShowBoss();
 }
 
@@ -331,7 +357,7 @@ void RankingBattle::ShowBoss() {
   SetControl(true);
 }
 
-void RankingBattle::SaveBoss() {
+void RankingBattle::SaveRanking() {
   Reward::UpdatePlayerData();
   Work().network->playerData().Update(Work().serverSaveData->rankingDictionary);
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [](bool, ErrorType, int32_t) {}));

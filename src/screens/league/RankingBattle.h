@@ -34,7 +34,7 @@ class RankingBattle final : public SubScreen {
 
   const Ranking* ranking() const { return f_ranking.get(); }
   /// The player has to wait, or something lies in front of the board.
-  bool IsBusy() const override { return !IsOpened() || GetNumChildMenus() > 0; }
+  bool IsBusy() const override { return !IsOpened() || f_waits || GetNumChildMenus() > 0; }
 
   void OnAwake() override;
   void OnLoad() override;
@@ -69,6 +69,8 @@ class RankingBattle final : public SubScreen {
   void SetControl(bool enabled);
   /// What the player has not been told yet, one after the other.
   void ShowNext();
+  /// A season begins and ends with a scene, once each. -1 when none is due.
+  int32_t TakeScene();
 
   // What the player does
   const StageInfo* FindStage(int32_t index) const;
@@ -79,7 +81,7 @@ class RankingBattle final : public SubScreen {
   void ConnectShopItemGet();
   void ConnectRankingBossCall(Define::MoneyType moneyType);
   void ShowBoss();
-  void SaveBoss();
+  void SaveRanking();
   void ConnectRankingRewardSend();
 
   const int32_t f_receiveID;
@@ -93,6 +95,8 @@ class RankingBattle final : public SubScreen {
   /// What calls the rivals for coins.
   std::shared_ptr<ShopListing::ShopItem> f_shopItem;
   bool f_set = false, f_ready = false;
+  /// For the curtain, before the player is told anything.
+  bool f_waits = false;
   /// The season is over; rewards can be received.
   bool f_receiveDateFlag = false;
   int64_t f_shownTime = -1;
