@@ -153,6 +153,35 @@ class StartTest : public testing::Test {
     for (int i = 0; i < 30; ++i) world->Step(1, 1);
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
     ASSERT_TRUE(StepUntil([&home] { return !home.IsSubMenuRunning(); }));
+    // Another sticker for the card, and another name. On the way out both are kept.
+    Press("OtherMenu", "button_box_profile");
+    const std::shared_ptr<ProfileEntity> profile = Work().serverSaveData->profile;
+    const int32_t sticker = profile->selectedStickerID;
+    ASSERT_TRUE(StepUntil([&home] { return home.IsSubMenuRunning() && Work().footer->IsOpened(Footer::Button::Custom); }));
+    world->Step(30, 30);
+    ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Custom, "button_1"); }));
+    world->Step(30, 30);
+    const auto choose = [this](std::string_view layout, std::string_view button) {
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && sprite->GetFileName() == layout) {
+          sprite->SetButtonStatus(ButtonStatus::Decided, button);
+          break;
+        }
+      world->Step(30, 30);
+    };
+    choose("MenuPrefabs/Subs/sub_profile_sticker_list", "button_tab_character");
+    choose("MenuPrefabs/Systems/child_scroll_profile_0", "button_0");
+    ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Custom, "button_2"); }));
+    engine::Device::Current().typed = "Lantern";
+    Press("UserNameInput", "button_user_name");
+    world->Step(30, 30);
+    Press("UserNameInput", "button_ok");
+    ASSERT_TRUE(StepUntil([&] { return profile->name.value() == "Lantern"; }));
+    EXPECT_NE(profile->selectedStickerID, sticker);
+    ASSERT_TRUE(StepUntil([] { return std::ranges::none_of(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->GetName() == "UserNameInput"; }); }));
+    world->Step(30, 30);
+    ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
+    ASSERT_TRUE(StepUntil([&home] { return !home.IsSubMenuRunning(); }));
     Press("OtherMenu", "button_close");
     ExpectHomeIsFree();
     // The player arranges home itself, and comes back to it.

@@ -14,6 +14,7 @@
 #include "screens/character/CharacterRankup.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/profile/CharacterProfile.h"
+#include "screens/profile/Profile.h"
 
 using namespace Orvane;
 
@@ -38,7 +39,8 @@ class GrowthMain final : public TrialMain {
       for (const ItemInfo* item : Data::GetItemInfoList())
         if (item->itemEffectType == Define::ItemEffectType::RarityUp) Reward::Add(Reward::Route::Debug, item->ID, 9);
     }
-    f_menu = MakeTask<Screen>((*first).second->ID());
+    if constexpr (std::is_default_constructible_v<Screen>) f_menu = MakeTask<Screen>();
+    else f_menu = MakeTask<Screen>((*first).second->ID());
     AddTask(f_menu);
   }
 
@@ -71,3 +73,4 @@ void Build(engine::Scene& scene) {
 void BuildGrowth(engine::Scene& scene) { Build<CharacterStrengthening>(scene); }
 void BuildRankup(engine::Scene& scene) { Build<CharacterRankup>(scene); }
 void BuildProfile(engine::Scene& scene) { Build<CharacterProfile>(scene); }
+void BuildCard(engine::Scene& scene) { Build<Profile>(scene); }

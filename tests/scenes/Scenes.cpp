@@ -4,6 +4,7 @@
 
 void BuildBoards(engine::Scene& scene);
 void BuildFriends(engine::Scene& scene);
+void BuildCard(engine::Scene& scene);
 void BuildClips(engine::Scene& scene);
 void BuildControls(engine::Scene& scene);
 void BuildDialogs(engine::Scene& scene);
@@ -49,6 +50,7 @@ constexpr TrialScene SCENES[] = {
     {"lesson", "the first match of a new player, which a script leads", BuildLesson, 900},
     {"result", "what a match gives that a new player wins at once", BuildResult, 600},
     {"growth", "training plans make a character stronger", BuildGrowth, 200},
+    {"card", "the player's own card, on which a name and a sticker can be changed", BuildCard, 200},
     {"profile", "who a character is, and how far he has come", BuildProfile, 200},
     {"rankup", "a character gets a better rank", BuildRankup, 200},
     {"missions", "what a new player can do for a reward, after a first victory", BuildMissions, 200},

@@ -9,6 +9,7 @@
 #include "framework/WorkArea.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 
 namespace Orvane::Network::Connector {
@@ -52,6 +53,12 @@ ProfileRegister::ProfileRegister(std::string name, int32_t stickerID)
 
 void ProfileRegister::Store() {
   const std::shared_ptr<ProfileEntity>& profile = Work().serverSaveData->profile;
+  // The first name of all is no change, and there are no records yet.
+  if (profile->nameInisialized) {
+    if (profile->name.value() != f_text) RecordManager::RecordOneTime(Define::MissionType::PlayerNameChanged);
+    if (profile->selectedStickerID != f_stickerID) RecordManager::RecordOneTime(Define::MissionType::StickerChanged);
+    RecordManager::UpdatePlayerData();
+  }
   profile->nameInisialized = true;
   profile->name = f_text;
   profile->selectedStickerID = f_stickerID;

@@ -21,6 +21,7 @@
 #include "screens/missions/MissionMenu.h"
 #include "screens/news/Information.h"
 #include "screens/news/WebGuides.h"
+#include "screens/profile/Profile.h"
 #include "screens/shop/Shop.h"
 #include "screens/stadium/StadiumBattle.h"
 #include "screens/team/TeamEdit.h"
@@ -111,7 +112,7 @@ constexpr FunctionDoor FUNCTIONS[] = {
      }},
     {Function::Beginner},
     {Function::FriendBattle},
-    {Function::Profile},
+    {Function::Profile, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Profile>()); }},
     {Function::Strengthen, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Strengthen>},
     {Function::Skill, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Skill>},
     {Function::SpecialMove, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::SpecialMove>},

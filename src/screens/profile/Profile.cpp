@@ -1,0 +1,231 @@
+#include "screens/profile/Profile.h"
+
+#include "assets/ResourceLoader.h"
+#include "backend/requests/NameRequests.h"
+#include "backend/requests/NetworkManager.h"
+#include "engine/Numbers.h"
+#include "engine/Text.h"
+#include "framework/Define.h"
+#include "framework/Device.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Items.h"
+#include "player/ProfileEntities.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "player/records/MissionChecker.h"
+#include "repository/PlayerData.h"
+#include "screens/home/Badge.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/startup/InitialSetup.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using Define::StickerType;
+using Network::Connector::ProfileRegister;
+
+namespace {
+
+constexpr std::string_view CARD = "MenuPrefabs/Subs/sub_profile_card", LIST = "MenuPrefabs/Subs/sub_profile_sticker_list",
+                           ROW = "MenuPrefabs/Systems/child_scroll_profile_0", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_profile";
+constexpr std::string_view LIST_BUTTONS[] = {"button_0", "button_1", "button_2", "button_3"};
+/// By the type of the sticker.
+constexpr std::string_view TABS[] = {"button_tab_emblem", "button_tab_character"};
+constexpr int32_t COLUMNS = static_cast<int32_t>(std::size(LIST_BUTTONS)), ROW_NUM = 6;
+constexpr std::string_view FOOTER_BUTTON_STICKER = "button_1";
+constexpr int32_t FOOTER_INDEX_STICKER = 0, SLIDE_TIME = 8;
+const engine::Vector3 CARD_POSITION{0, 60, 0}, CARD_POSITION_OVER_LIST{0, 260, 0};
+
+}  // namespace
+
+// Life
+
+void Profile::OnAwake() {
+  HeaderSubScreen::OnAwake();
+  SetName("Profile");
+  SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
+  f_stickerID = Work().serverSaveData->profile->selectedStickerID;
+  for (const auto& [ID, sticker] : Work().serverSaveData->stickerDictionary)
+    if (sticker->info() != nullptr) f_stickers[static_cast<size_t>(sticker->info()->type)].push_back(sticker);
+  for (size_t type = 0; type < f_stickers.size(); ++type) {
+    std::ranges::stable_sort(f_stickers[type], {}, [](const auto& sticker) { return sticker->info()->sort; });
+    if (std::ranges::any_of(f_stickers[type], [this](const auto& sticker) { return sticker->ID() == f_stickerID; })) f_stickerType = static_cast<StickerType>(type);
+  }
+}
+
+void Profile::OnLoad() { resourceLoader()->LoadRsPrefab({CARD, LIST, ROW, CUSTOM_BUTTONS}, this); }
+
+void Profile::OnMenuSpriteSet() {
+  const MenuSprites sprites = SetData({CARD, LIST});
+  f_card = sprites[0];
+  f_list = sprites[1];
+  f_card->SetPosition(CARD_POSITION);
+  f_list->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, "scroll_view");
+  f_list->Hide();
+  if (Work().footer) Work().footer->SetCustomButtonPrefab(CUSTOM_BUTTONS);
+  ShowCard();
+  Open();
+}
+
+void Profile::OnOpen(int32_t groupNo) {
+  HeaderSubScreen::OnOpen(groupNo);
+  if (groupNo != 0) return;
+  if (Work().homeFooter) Work().homeFooter->Close();
+  if (Work().header) Work().header->OpenSub(Data::GetText("HOME_PROFILE_HEADER_SUB_LABEL", true));
+  UpdateNotifyMark();
+}
+
+void Profile::OnClose(int32_t groupNo) {
+  HeaderSubScreen::OnClose(groupNo);
+  if (groupNo != 0) return;
+  if (Work().header) Work().header->CloseSub();
+  if (Work().homeFooter) Work().homeFooter->Open();
+}
+
+void Profile::ShowCard() {
+  const std::string& name = Work().serverSaveData->profile->name;
+  f_card->SetText(engine::Trim(name).empty() ? Data::GetText("HOME_PROFILE_UPDATE_CARD", true) : name, "text_user_name");
+  f_card->SetText(engine::ToText(Work().serverSaveData->playerID), "text_user_id");
+  const std::string texture = Reward::GetIconTextureFullName(f_stickerID, Define::TextureSize::X256);
+  if (texture.empty()) return;
+  resourceLoader()->LoadRsTexture(texture, this);
+  f_card->SetTexture(texture, "texture_sticker");
+}
+
+// Stickers
+
+void Profile::OpenStickerList(bool opened) {
+  f_stickerListOpened = opened;
+  f_card->MovePosition(opened ? CARD_POSITION_OVER_LIST : CARD_POSITION, {SLIDE_TIME, Interpolation::Mode::OutQuad});
+  f_list->Show();
+  f_list->PlayAnimation(opened ? ANIMATION_NAME_OPEN : ANIMATION_NAME_CLOSE);
+  if (Work().footer) Work().footer->SetCustomButtonImage(opened, FOOTER_BUTTON_STICKER);
+  opened ? ChangeStickerType(f_stickerType) : RemoveNewMarks();
+  UpdateNotifyMark();
+}
+
+void Profile::ChangeStickerType(StickerType stickerType) {
+  RemoveNewMarks();
+  f_stickerType = stickerType;
+  for (size_t type = 0; type < f_stickers.size(); ++type) {
+    f_list->SetSwitchImageNo(static_cast<StickerType>(type) == stickerType, TABS[type]);
+    f_list->SetShown(std::ranges::any_of(f_stickers[type], [](const auto& sticker) { return sticker->brandNew.value(); }), {"notice", TABS[type]});
+  }
+  SetList(*f_list, ROW, ROW_NUM, (static_cast<int32_t>(stickers().size()) + COLUMNS - 1) / COLUMNS);
+}
+
+void Profile::OnScrolling(MenuSprite* row, int32_t index) {
+  for (int32_t column = 0; column < COLUMNS; ++column) {
+    const std::string_view button = LIST_BUTTONS[column];
+    const auto place = static_cast<size_t>(index * COLUMNS + column);
+    const bool taken = index >= 0 && place < stickers().size();
+    row->SetShown(taken, button);
+    if (!taken) continue;
+    const std::shared_ptr<StickerEntity>& sticker = stickers()[place];
+    row->SetText(sticker->info()->name, {"text_name", button});
+    const std::string texture = Reward::GetIconTextureFullName(sticker->ID(), Define::TextureSize::X256);
+    resourceLoader()->LoadRsTexture(texture, this);
+    row->SetTexture(texture, {"texture_sticker", button});
+    row->SetShown(sticker->ID() == f_stickerID, {"cursor", button});
+    row->SetShown(sticker->brandNew.value(), {"notice", button});
+    if (sticker->brandNew) f_viewedStickers.push_back(sticker);
+  }
+}
+
+void Profile::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  const auto* button = std::ranges::find(LIST_BUTTONS, buttonName);
+  const auto place = static_cast<size_t>(itemIndex * COLUMNS + (button - std::begin(LIST_BUTTONS)));
+  if (!CanMenuTouch() || itemIndex < 0 || button == std::end(LIST_BUTTONS) || place >= stickers().size()) return;
+  f_stickerID = stickers()[place]->ID();
+  ShowCard();
+  for (const auto& row : GetMenuSprites(GROUP_LIST)) OnScrolling(row, f_list->GetScrollIndexOfItem(row, "scroll_view"));
+}
+
+void Profile::RemoveNewMarks() {
+  for (const auto& sticker : std::exchange(f_viewedStickers, {})) sticker->brandNew = false;
+}
+
+void Profile::UpdateNotifyMark() {
+  MenuSprite* buttons = Work().footer ? Work().footer->GetCustomMenuSprite() : nullptr;
+  if (buttons != nullptr && Work().badge != nullptr) Badge::SetMark(*buttons, FOOTER_BUTTON_STICKER, f_stickerListOpened ? 0 : Work().badge->GetNumNewStickers());
+}
+
+// Buttons
+
+void Profile::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (!CanMenuTouch() || GetNumChildMenus() != 0) return;
+  if (buttonName == "button_name") return OpenNameInput();
+  if (buttonName == "button_id") return CopyID();
+  const auto* tab = std::ranges::find(TABS, buttonName);
+  if (tab != std::end(TABS)) ChangeStickerType(static_cast<StickerType>(tab - std::begin(TABS)));
+}
+
+void Profile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (f_nameInputDialog != nullptr) {
+    if (button == Footer::Button::Back) CloseNameInput();
+    return;
+  }
+  if (!CanMenuTouch() || GetNumChildMenus() != 0) return;
+  const std::string& name = Work().serverSaveData->profile->name;
+  if (button == Footer::Button::Back) return Register(name, &Profile::SaveAndLeave);
+  if (button != Footer::Button::Custom) return;
+  if (buttonIndex != FOOTER_INDEX_STICKER) return OpenNameInput();
+  f_stickerListOpened ? Register(name, &Profile::CloseList) : OpenStickerList(true);
+}
+
+void Profile::CopyID() {
+  const std::string ID = engine::ToText(Work().serverSaveData->playerID);
+  Device::CopyClipboard(ID);
+  CreateChildMenu(AddTask(MakeTask<OKDialog>(engine::FormatText(Data::GetText("HOME_PROFILE_USER_ID_COPY_DIALOG", true), ID))), CHILD_MENU_USER_ID_COPY_DIALOG);
+}
+
+void Profile::OpenNameInput() {
+  auto* dialog = AddTask(MakeTask<UserNameInputDialog>(Work().serverSaveData->profile->name.value()));
+  dialog->DisableAutoClose();
+  // The bar below stays free: it leads back.
+  dialog->HideBaseAtOpen();
+  f_nameInputDialog = CreateChildMenu(dialog, CHILD_MENU_NAME_INPUT_DIALOG);
+}
+
+void Profile::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+  if (childMenuNo != CHILD_MENU_NAME_INPUT_DIALOG || f_nameInputDialog->GetSelectedButton() != Dialog::Button::OK) return;
+  f_nameInputDialog->ResetSelectedButton();
+  Register(f_nameInputDialog->GetUserName(), &Profile::CloseNameInput);
+}
+
+void Profile::CloseNameInput() { f_nameInputDialog->Close(); }
+
+void Profile::OnChildMenuExited(int32_t childMenuNo) {
+  HeaderSubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_NAME_INPUT_DIALOG) f_nameInputDialog = nullptr;
+  EnableAllButton();
+}
+
+// The backend
+
+void Profile::Register(const std::string& name, void (Profile::*next)()) {
+  const ProfileEntity& profile = *Work().serverSaveData->profile;
+  if (name == profile.name.value() && f_stickerID == profile.selectedStickerID) return (this->*next)();
+  DisableAllButton();
+  ConnectServer(Network::MakeRequest<ProfileRegister>(name, f_stickerID), CallbackMethodConnectEnded::Weak(this, [this, next](bool success, auto&&...) {
+    // The player has read what is wrong, and may try again.
+    EnableAllButton();
+    ShowCard();
+    if (!success) return;
+    if (Work().missionChecker) Work().missionChecker->CheckMission();
+    (this->*next)();
+  }));
+}
+
+void Profile::SaveAndLeave() {
+  RemoveNewMarks();
+  Work().network->playerData().Update(Work().serverSaveData->stickerDictionary);
+  DisableAllButton();
+  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](auto&&...) { Leave(0); }));
+}
+
+}  // namespace Orvane
