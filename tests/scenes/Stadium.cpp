@@ -6,6 +6,7 @@
 #include "player/CharacterEntity.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/TeamPossessions.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
@@ -40,6 +41,12 @@ class StadiumTrial final : public TrialMain {
       Work().serverSaveData->characterDictionary.begin()->second->numFans = 250;
       Work().serverSaveData->trophyDictionary[TrophyEntity::STADIUM_COMMON_ID]->num = 90;
       Work().oldTrophyNumber = 60;
+      // One of the fans' parcels has arrived, another is on its way.
+      auto& gifts = Work().serverSaveData->club->gifts;
+      gifts[0].SetID(1);
+      gifts[0].postDate = 1;
+      gifts[1].SetID(5);
+      gifts[1].postDate = Work().GetUnixTime();
     }
     f_stadiums = MakeTask<StadiumBattle>();
     AddTask(f_stadiums);

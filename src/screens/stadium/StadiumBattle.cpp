@@ -35,7 +35,7 @@ namespace {
 constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_multi_stadium_background", "MenuPrefabs/Subs/sub_multi_stadium_header"};
 constexpr const char* ITEM = "MenuPrefabs/Systems/child_scroll_multi_stadium_menu";
 constexpr int32_t RENDER_LAYER_BACKGROUND = 8, RENDER_LAYER_LIST = 21, PLAY_GUIDE_STADIUM = 32;
-constexpr float SPACING = 400, CARD_HEIGHT = 30, INFORMATION_POSITION = -52;
+constexpr float SPACING = 400, CARD_HEIGHT = 40, INFORMATION_POSITION = -50;
 /// A finger that has moved further turns the page.
 constexpr float TAP_WIDTH = 5;
 /// The card in the middle is the largest.
