@@ -66,8 +66,10 @@ struct Reward {
   static std::shared_ptr<TrophyEntity> GetTrophyEntity(int32_t trophyID);
   static int32_t TrophyIDToRankingID(int32_t trophyID);
 
-  /// Gives as much as fits; who must not lose the rest sends it to the present box (`Mail`). Coins and gacha tickets are the
-  /// backend's to give. An event lends characters for as long as it lasts.
+  /// Coins and gacha tickets: the backend counts them, and nothing here can give or take any.
+  static bool IsHeldByBackend(int32_t ID);
+  /// Gives as much as fits; who must not lose the rest sends it to the present box (`Mail`). Boosts begin
+  /// to work, once however many there are. An event lends characters for as long as it lasts.
   static ConvertedItems Add(Route route, int32_t ID, int32_t num, int32_t eventID = -1);
   /// Items alone can be taken. A piece of equipment is named by its unique ID.
   static bool Consume(Route route, int32_t ID, int32_t num, int64_t uniqueID = -1);

@@ -9,6 +9,7 @@
 #include "masterdata/Rankings.h"
 #include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
+#include "player/Item.h"
 #include "player/ItemEntities.h"
 #include "player/Mail.h"
 #include "player/MissionEntities.h"
@@ -120,7 +121,7 @@ void AddItem(int32_t ID, int32_t num, Reward::Route route) {
       if (const ItemInfo* info = Data::GetItemInfo(ID); info->itemEffectType == Define::ItemEffectType::RankingCollection)
         FindRanking(ID, true)->SetCollection(info->itemEffectTypeParam[0], 1, true);
       return;
-    case Reward::ItemType::BoostItem: throw std::logic_error("boost items cannot be used yet");
+    case Reward::ItemType::BoostItem: return Item::Use(ID);
     default: return;
   }
 }

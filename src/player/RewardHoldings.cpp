@@ -144,6 +144,11 @@ int32_t Reward::GetNumPossessions(int32_t ID) {
   }
 }
 
+bool Reward::IsHeldByBackend(int32_t ID) {
+  const auto holding = FindHolding(ID);
+  return holding && holding->set == nullptr;
+}
+
 int32_t Reward::GetCanAddCount(int32_t ID, int32_t num) {
   if (const auto holding = FindHolding(ID)) return std::min(num, holding->room());
   const auto room = [num](int32_t held, int32_t max) { return std::min(num, std::max(max - held, 0)); };

@@ -69,26 +69,9 @@ class RequestTest : public MenuTest {
     for (int i = 0; i < 900 && ends.size() < count; ++i) world.Step(1, 1);
     return ends.size() == count;
   }
-  void FindDialog() {
-    StepUntil([&] {
-      for (const auto& sprite : Work().menuSpriteList)
-        if (sprite && (sprite->GetName() == "NetworkOKDialog" || sprite->GetName() == "NetworkYesNoDialog") && sprite->IsShown()) dialogSprite = sprite;
-      return bool(dialogSprite);
-    });
-  }
-  bool Press(std::string_view button) {
-    FindDialog();
-    if (!dialogSprite) return false;
-    for (int i = 0; i < 40; ++i) world.Step(1, 1);
-    dialogSprite->SetButtonStatus(ButtonStatus::Decided, button);
-    dialogSprite = nullptr;
-    for (int i = 0; i < 40; ++i) world.Step(1, 1);
-    return true;
-  }
 
   ScriptedBackend* backend;
   engine::Ref<NetworkManager> network;
-  engine::Ref<MenuSprite> dialogSprite;
   int32_t lastNumber = 0;
   std::vector<std::string> ends;
 };

@@ -37,7 +37,7 @@ class Session final : public MenuTest {
   }
   ~Session() override { KvSystem::LocalService::SetFile(""); }
   void TestBody() override {}
-  using MenuTest::Add, MenuTest::StepUntil, MenuTest::main, MenuTest::world;
+  using MenuTest::Add, MenuTest::Press, MenuTest::StepUntil, MenuTest::main, MenuTest::world;
 
   void Load() {
     Ask<Connector::PlayerDataSync>();

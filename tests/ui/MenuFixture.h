@@ -80,6 +80,25 @@ class MenuTest : public testing::Test {
     return menu;
   }
 
+  /// The dialog in which a request tells of its failure.
+  void FindDialog() {
+    StepUntil([&] {
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && (sprite->GetName() == "NetworkOKDialog" || sprite->GetName() == "NetworkYesNoDialog") && sprite->IsShown()) dialogSprite = sprite;
+      return bool(dialogSprite);
+    });
+  }
+  bool Press(std::string_view button) {
+    FindDialog();
+    if (!dialogSprite) return false;
+    for (int i = 0; i < 40; ++i) world.Step(1, 1);
+    dialogSprite->SetButtonStatus(ButtonStatus::Decided, button);
+    dialogSprite = nullptr;
+    for (int i = 0; i < 40; ++i) world.Step(1, 1);
+    return true;
+  }
+
   engine::World world;
   Task* main;
+  engine::Ref<MenuSprite> dialogSprite;
 };

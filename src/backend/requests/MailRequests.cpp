@@ -1,6 +1,7 @@
 #include "backend/requests/MailRequests.h"
 
 #include "backend/data/Reply.h"
+#include "backend/requests/BoostQuestion.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -199,6 +200,7 @@ ErrorInfo::Table MailReceive::CustomErrorInfos() {
     add(CUSTOM_ERROR_MAIL_NO_EXIST, ErrorType::Update, "NETWORK_ERROR_MAIL_NO_EXIST");
     add(CUSTOM_ERROR_MAIL_EXPIRED, ErrorType::Update, "NETWORK_ERROR_MAIL_EXPIRED");
     add(CUSTOM_ERROR_MAIL_ITEM_POSSESSION_OVER, ErrorType::None, "NETWORK_ERROR_MAIL_ITEM_POSSESSION_OVER");
+    BoostQuestion::AddRows(rows, ApiType::MailReceive, HANDRING_NO_CONFIRMED_BOOST_ITEM);
     return rows;
   }();
   return ROWS;
@@ -208,12 +210,23 @@ void MailReceive::OnStartConnect() {
   afterAcquisitionInfo = {};
   const auto isExpired = [this](const auto& mail) { return mail->expirationDate != 0 && mail->expirationDate < startConnectTime; };
   if (std::ranges::any_of(f_mailList, isExpired)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_MAIL_EXPIRED));
+  if (!f_several && f_mailList.front()->receivedDate == 0)
+    if (const auto question = BoostQuestion::Find(f_mailList.front()->itemID, startConnectTime)) return SetError(*question);
+  ReceiveAll();
+}
 
+void MailReceive::OnInterruptHandling(int32_t handlingNo) {
+  if (handlingNo == HANDRING_NO_CONFIRMED_BOOST_ITEM) ReceiveAll();
+}
+
+void MailReceive::ReceiveAll() {
   bool refused = false, received = false;
   std::vector<int64_t> inventories;
   std::map<int32_t, int32_t> totals;
   for (const auto& mail : f_mailList) {
     if (mail->receivedDate != 0 || (f_several && !MultipleReceive::CanReceived(MultipleReceive::Type::Mail, mail->itemID))) continue;
+    // It would be gone without having been given.
+    if (mail->entity != nullptr && Reward::IsHeldByBackend(mail->itemID)) continue;
     const int32_t total = totals[mail->itemID] += mail->numItems;
     // What the backend holds is only counted after the save.
     if (!Reward::CanAdd(mail->itemID, mail->entity != nullptr ? mail->numItems : total)) {

@@ -80,7 +80,11 @@ class MailReceive final : public ServerConnector {
  private:
   MailReceive(MailGet::Mails mailList, bool several)
       : ServerConnector("MailReceive", ApiType::MailReceive), f_mailList(std::move(mailList)), f_several(several) {}
+  enum : int32_t { HANDRING_NO_CONFIRMED_BOOST_ITEM = 0 };
+
   void OnStartConnect() override;
+  void OnInterruptHandling(int32_t handlingNo) override;
+  void ReceiveAll();
   void Receive(MailGet::Mail& mail);
   void AddHistory(const MailGet::Mail& mail);
 

@@ -1,6 +1,7 @@
 #include "backend/requests/ShopRequests.h"
 
 #include "backend/data/Reply.h"
+#include "backend/requests/BoostQuestion.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
@@ -160,6 +161,7 @@ ErrorInfo::Table ShopItemPurchase::CustomErrorInfos() {
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_RESET_DATE_OVER), ErrorType::Update, "NETWORK_ERROR_SHOP_RESET_DATE_OVER");
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_CLOSED), ErrorType::Return, "NETWORK_ERROR_SHOP_CLOSED");
     add(ErrorCode::Custom(FRIEND_LIMIT_REACHED), ErrorType::None, "FRIEND_LIMIT_RELEASE_MAX");
+    BoostQuestion::AddRows(rows, ApiType::ShopItemPurchase, HANDRING_NO_CONFIRMED_BOOST_ITEM);
     return rows;
   }();
   return ROWS;
@@ -188,7 +190,15 @@ bool ShopItemPurchase::Check() {
   if (f_shopItem->IsUpdateResetDate(startConnectTime)) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_RESET_DATE_OVER));
   if (!f_shopItem->IsPurchasesConditionAchieved()) return refuse(ErrorCode::Custom(CUSTOM_ERROR_ID_PURCHASE_CONDITION));
   if (const ErrorCode obstacle = FindObstacle(); obstacle.kind != ErrorCode::Kind::None) return refuse(obstacle);
-  return CheckMoney();
+  if (!CheckMoney()) return false;
+  if (const auto question = BoostQuestion::Find(f_shopItem->info->items.front().ID, startConnectTime); question && !f_boostItemUseEnabled) return refuse(*question);
+  return true;
+}
+
+void ShopItemPurchase::OnInterruptHandling(int32_t handlingNo) {
+  if (handlingNo != HANDRING_NO_CONFIRMED_BOOST_ITEM) return;
+  f_boostItemUseEnabled = true;
+  if (Check()) Purchase();
 }
 
 bool ShopItemPurchase::CheckMoney() {

@@ -72,8 +72,10 @@ class ShopItemPurchase : public ServerConnector {
     CUSTOM_ERROR_ID_SHORTAGE_RANKING_MONEY = 3, CUSTOM_ERROR_ID_PURCHASE_CONDITION = 4, CUSTOM_ERROR_ID_RESET_DATE_OVER = 9,
     CUSTOM_ERROR_ID_SHOP_CLOSED = 10
   };
+  enum : int32_t { HANDRING_NO_CONFIRMED_BOOST_ITEM = 0 };
 
   void OnStartConnect() override;
+  void OnInterruptHandling(int32_t handlingNo) override;
   void OnCacheClear() override { ShopItemGet::ClearCache(f_shopID); }
   /// Nothing has changed yet when it fails.
   bool Check();
@@ -87,6 +89,8 @@ class ShopItemPurchase : public ServerConnector {
   const int32_t f_shopID;
   const Define::MoneyType f_moneyType;
   const int32_t f_moneyID;
+  /// The player knows that one of the kind works already.
+  bool f_boostItemUseEnabled = false;
 };
 
 /// More matches on a training ground. They do not end with the day.

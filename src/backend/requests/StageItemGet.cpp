@@ -39,6 +39,8 @@ StageItemGet::StageItemGet(int32_t stageID, DifficultyLevel difficultyLevel, Ite
 
 void StageItemGet::OnStartConnect() {
   if (f_stageEntity == nullptr) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
+  // Who asks again has them already.
+  if (f_stageEntity->firstClearDate > 0) return SetSuccess();
   Items fitting, excess;
   RewardRoom room;
   for (const auto& item : f_firstClearItems)
