@@ -251,6 +251,13 @@ class StartTest : public testing::Test {
     ASSERT_TRUE(StepUntil([&] { return press(Footer::Button::Back); }));
     ASSERT_TRUE(StepUntil(isReady));
     world->Step(30, 30);
+    // A special move takes the whole screen. A touch ends it.
+    Work().characterProfile->OnButtonDecidedEnd("button_play_0", 0, 0);
+    ASSERT_TRUE(StepUntil([] { return !Work().footer->IsShown(); }));
+    world->Step(20, 20);
+    Tap(320, 500);
+    ASSERT_TRUE(StepUntil([&] { return Work().field == nullptr && Work().footer->IsShown() && isReady(); }));
+    world->Step(30, 30);
     Work().characterProfile->OnButtonDecidedEnd("button_evolution", 0, 0);
     ASSERT_TRUE(StepUntil([] { return Work().characterRankup != nullptr && Work().characterRankup->CanMenuTouch(); }));
     world->Step(30, 30);

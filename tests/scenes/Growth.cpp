@@ -15,6 +15,7 @@
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/profile/CharacterProfile.h"
 #include "screens/profile/Profile.h"
+#include "ui/Wipe.h"
 
 using namespace Orvane;
 
@@ -47,7 +48,10 @@ class GrowthMain final : public TrialMain {
  private:
   void Begin() override {
     LoadMasterData(*this);
-    // For figures that are seen from all sides.
+    // For special moves, and for figures that are seen from all sides.
+    AddWorldCamera();
+    Work().cameras[Define::CAMERA_UI] = graphic()->GetCamera(Define::RENDER_LAYER_UI);
+    Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_UI, 1600, true));
     Camera* figures = graphic()->Add3DCamera();
     figures->SetClearFlag(Camera::ClearFlags::Depth);
     figures->SetDepth(Define::CAMERA_DEPTH_FIGURE_VIEW);

@@ -8,6 +8,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Sounds.h"
+#include "masterdata/SpecialMoves.h"
 #include "player/CharacterEntity.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
@@ -18,8 +19,10 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/profile/CharacterTalk.h"
 #include "screens/profile/GrowthRates.h"
+#include "screens/profile/SpecialMovePreview.h"
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/FigureThumbnail.h"
+#include "ui/Loading.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -35,6 +38,7 @@ namespace {
 constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0", DISPLAY = "MenuPrefabs/Subs/sub_team_character_display",
                            GAUGES = "MenuPrefabs/Subs/sub_character_menu", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_character";
 constexpr std::string_view BUTTON_VOICE = "button_voice_actor", BUTTON_FIGURE = "button_figure", BUTTON_KIZUNA = "button_kizuna";
+constexpr std::string_view PLAY_BUTTONS[] = {"button_play_0", "button_play_1"};
 /// Over the team, which stays until the profile has opened.
 constexpr int32_t DRAW_PRIORITY_BACKGROUND = 1600, DRAW_PRIORITY = 1610;
 constexpr float FIGURE_SCALE = 1.9f;
@@ -134,7 +138,7 @@ void CharacterProfile::OnUpdate() {
 
 bool CharacterProfile::IsIdle() const {
   const bool free = GetNumChildMenus() == 0 || (GetNumChildMenus() == 1 && f_characterTalk != nullptr && f_characterTalk->IsIdle());
-  return f_enabled && free && CanMenuTouch() && Work().interruptShop == nullptr;
+  return f_enabled && free && f_specialMovePreview == nullptr && CanMenuTouch() && Work().interruptShop == nullptr;
 }
 
 // What it shows
@@ -155,6 +159,7 @@ void CharacterProfile::ShowCharacter() {
   f_display->SetShown(character.provisionalContractEventID >= 1, "texture_provisional_contract");
   ShowOrigin(info);
   ShowGauges();
+  ShowSpecialMoves();
   f_voiceIndex = 0;
   const int32_t voices = CountDetailVoices(info);
   f_display->SetShown(!info.voiceActor.empty(), BUTTON_VOICE);
@@ -201,6 +206,15 @@ void CharacterProfile::ShowGauges() {
   f_gauges->SetShown(GetCharacterEntity().CanEvolution(), {"notice", "button_evolution"});
 }
 
+void CharacterProfile::ShowSpecialMoves() {
+  for (size_t slot = 0; slot < std::size(PLAY_BUTTONS); ++slot) {
+    const int32_t ID = GetCharacterEntity().specialMoves()[slot]->ID();
+    const bool playable = SpecialMovePreview::FindMovie(GetCharacterEntity(), ID) != nullptr;
+    f_display->SetShown(playable, PLAY_BUTTONS[slot]);
+    if (playable) f_display->SetText(Data::GetSpecialMoveInfo(ID)->name, {"text_move", PLAY_BUTTONS[slot]});
+  }
+}
+
 // Fingers
 
 void CharacterProfile::OnScreenTouchBegan(const Vector3& touchPosition) { f_pager.OnTouchBegan(touchPosition, IsIdle()); }
@@ -210,6 +224,8 @@ void CharacterProfile::OnButtonDecidedEnd(std::string_view buttonName, int32_t s
   if (!IsIdle() || f_pager.OnButton(buttonName)) return;
   if (buttonName == BUTTON_VOICE) return Speak();
   if (buttonName == BUTTON_FIGURE && !f_pager.IsSwiped() && f_characterTalk == nullptr) return OpenFigureView();
+  const auto* play = std::ranges::find(PLAY_BUTTONS, buttonName);
+  if (play != std::end(PLAY_BUTTONS)) return PlaySpecialMove(static_cast<size_t>(play - std::begin(PLAY_BUTTONS)));
   const Gauge* gauge = std::ranges::find(GAUGE_BUTTONS, buttonName, &Gauge::button);
   if (gauge != std::end(GAUGE_BUTTONS) && IsReachable(*gauge)) Work().home->CallGrowth(gauge->function, GetCharacterEntity().ID());
 }
@@ -258,6 +274,23 @@ void CharacterProfile::OpenFigureView() {
   f_pager.figure().Hide();
   f_figureView = CreateChildMenu(AddTask(MakeTask<FigureView>(GetCharacterEntity().ID(), GetCharacterEntity().rarity())), CHILD_MENU_FIGURE_VIEW);
   f_figureView->IgnoreHitSprite();
+}
+
+void CharacterProfile::PlaySpecialMove(size_t slot) {
+  using Callback = SpecialMovePreview::Callback;
+  DisableAllButton();
+  if (Work().loading) Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
+  f_specialMovePreview = AddTask(MakeTask<SpecialMovePreview>(f_pager.character(), GetCharacterEntity().specialMoves()[slot]->ID(),
+                                                              Callback::Weak(this, [this] { SetScreenShown(false); }), Callback::Weak(this, [this] { SetScreenShown(true); })));
+}
+
+void CharacterProfile::SetScreenShown(bool shown) {
+  if (Work().loading) Work().loading->Close();
+  shown ? Show() : Hide();
+  shown ? f_pager.figure().Show() : f_pager.figure().Hide();
+  if (Work().header) shown ? Work().header->Show() : Work().header->Hide();
+  if (Work().footer) shown ? Work().footer->Show() : Work().footer->Hide();
+  if (shown) EnableAllButton();
 }
 
 void CharacterProfile::OnChildMenuExited(int32_t childMenuNo) {

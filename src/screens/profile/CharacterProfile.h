@@ -8,6 +8,7 @@ namespace Orvane {
 class CharacterDetail;
 class CharacterTalk;
 class FigureView;
+class SpecialMovePreview;
 struct CharacterInfo;
 
 /// Who a character is: the figure, where he comes from, how he speaks, and how far he has come in everything that can grow,
@@ -43,6 +44,8 @@ class CharacterProfile final : public SubScreen {
   void ShowCharacter();
   void ShowOrigin(const CharacterInfo& info);
   void ShowGauges();
+  /// Those that can be watched.
+  void ShowSpecialMoves();
   /// The title, and the buttons beside the way back.
   void OpenBars();
   void CloseSideButtons();
@@ -50,12 +53,16 @@ class CharacterProfile final : public SubScreen {
   void OpenCard();
   void OpenTalk();
   void OpenFigureView();
+  void PlaySpecialMove(size_t slot);
+  /// With the bars.
+  void SetScreenShown(bool shown);
 
   FigurePager f_pager;
   engine::Ref<MenuSprite> f_display, f_gauges;
   engine::Ref<CharacterDetail> f_detail;
   engine::Ref<CharacterTalk> f_characterTalk;
   engine::Ref<FigureView> f_figureView;
+  engine::Ref<SpecialMovePreview> f_specialMovePreview;
   int32_t f_voiceIndex = 0;
   bool f_awake = true;
 };
