@@ -690,6 +690,15 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   ASSERT_NE(list->response.Find(STAMINA), nullptr) << "what costs coins is sold by the backend";
   Press("NetworkOKDialog", "button_ok");
 
+  // One free turn of the wheel, whose prize comes by mail.
+  const size_t mails = player.mailList.size();
+  Work().home->CallFunction(Home::Function::ChanceGame);
+  ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
+  Press("ItemGetDialog", "button_ok");
+  ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
+  ASSERT_TRUE(StepUntil([] { return !Work().home->IsSubMenuRunning(); }));
+  EXPECT_EQ(player.mailList.size(), mails + 1);
+
   Work().home->OpenScene(Home::Scene::Gacha);
   ASSERT_TRUE(StepUntil([] { return Work().gacha && Work().gacha->IsOpened() && !Work().homeWipe->IsPlaying(); }));
   // Ten for coins, and yes.
@@ -715,6 +724,8 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   EXPECT_EQ(Work().serverSaveData->characterDictionary.size(), characters);
   EXPECT_EQ(Work().serverSaveData->freeGameMoney, coins - 45);
   EXPECT_EQ(Work().serverSaveData->home->point, 2000);
+  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1);
+  EXPECT_FALSE((*Work().serverSaveData->chanceGameDictionary.begin()).second->CanFree());
   EXPECT_EQ(RecordManager::GetDailyMissionRecord().numShopPurchases, 1) << "what was refused does not count";
   EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumPurchaseStrengtheningMaterial).count, 2);
 }

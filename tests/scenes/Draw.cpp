@@ -4,9 +4,11 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
+#include "player/Reward.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
+#include "screens/gacha/ChanceGame.h"
 #include "screens/gacha/GachaClip.h"
 
 using namespace Orvane;
@@ -43,8 +45,30 @@ class DrawMain final : public TrialMain {
   int32_t f_round = 0;
 };
 
+/// The wheel, for a player with a few tickets.
+class WheelMain final : public TrialMain {
+ public:
+  void OnUpdate() override {
+    TrialMain::OnUpdate();
+    if (Data::IsLoading() || !f_player.IsReady(*this) || (f_wheel != nullptr && !f_wheel->IsExited())) return;
+    if (!f_wheel) Reward::Add(Reward::Route::Debug, Define::ITEM_ID_CHANCE_GAME_TICKET, 3);
+    f_wheel = MakeTask<ChanceGame>(ChanceGame::PlayMode::Pay);
+    AddTask(f_wheel);
+  }
+
+ private:
+  void Begin() override { LoadMasterData(*this); }
+
+  TrialPlayer f_player;
+  engine::Own<ChanceGame> f_wheel;
+};
+
 }  // namespace
 
+void BuildWheel(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<WheelMain>(); });
+}
 void BuildDraw(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();
   StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<DrawMain>(); });

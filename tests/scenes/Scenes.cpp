@@ -35,6 +35,7 @@ void BuildRoster(engine::Scene& scene);
 void BuildStadium(engine::Scene& scene);
 void BuildStory(engine::Scene& scene);
 void BuildTeam(engine::Scene& scene);
+void BuildWheel(engine::Scene& scene);
 
 namespace {
 
@@ -59,6 +60,7 @@ constexpr TrialScene SCENES[] = {
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
     {"draw", "the shows between a draw and its boxes; the ball waits for a kick", BuildDraw, 200},
+    {"wheel", "a wheel with ten prizes, turned for free, for tickets, and for points", BuildWheel, 200},
     {"home", "home as a new player finds it, who has taken what the day brings", BuildHome, 600},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
     {"daily", "the matches of the day; each that is chosen counts as won", BuildDaily, 200},

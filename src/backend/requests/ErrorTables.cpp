@@ -1,5 +1,6 @@
 #include "backend/requests/ErrorTables.h"
 
+#include "backend/requests/ChanceGamePlay.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/FriendInvitation.h"
 #include "backend/requests/FriendRequests.h"
@@ -42,6 +43,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::GameCancel::CustomErrorInfos,
     Connector::MissionClear::CustomErrorInfos,
     Connector::StageItemGet::CustomErrorInfos,
+    Connector::ChanceGamePlay::CustomErrorInfos,
     Connector::NameRegister::CustomErrorInfos,
     Connector::BasePlayerDataGet::CustomErrorInfos,
     Connector::EnemyGet::CustomErrorInfos,

@@ -279,6 +279,11 @@ void RecordManager::RecordSendBallToFriend() {
   UpdatePlayerData();
 }
 
+void RecordManager::RecordPlayedChanceGame() {
+  GetDailyMissionRecord().numChanceGamePlays += 1;
+  UpdatePlayerData();
+}
+
 void RecordManager::RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num) {
   GetDailyMissionRecord().numShopPurchases += 1;
   // Points are money, not goods.

@@ -91,6 +91,7 @@ class RecordManager {
   static void RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num);
   /// Once for each friend who gets stamina.
   static void RecordSendBallToFriend();
+  static void RecordPlayedChanceGame();
 
   /// It has happened at least once, for every open mission of that type that the filter lets pass.
   static void RecordOneTime(Define::MissionType missionType, const std::function<bool(const MissionInfo&)>& filter = {});

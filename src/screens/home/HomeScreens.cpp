@@ -9,6 +9,7 @@
 #include "screens/character/CharacterRankup.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/friends/Friend.h"
+#include "screens/gacha/ChanceGame.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/home/Config.h"
@@ -123,7 +124,7 @@ constexpr FunctionDoor FUNCTIONS[] = {
        Work().diorama->OpenArrange();
        return Work().diorama;
      }},
-    {Function::ChanceGame},
+    {Function::ChanceGame, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<ChanceGame>(ChanceGame::PlayMode::Pay)); }},
     {Function::Record},
     {Function::PlayGuide, Home::CHILD_MENU_DIALOG, [](Home& home) -> Menu* { return home.AddTask(MakeTask<PlayGuide>()); }},
     {Function::Help, Home::CHILD_MENU_DIALOG, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Help>()); }},
