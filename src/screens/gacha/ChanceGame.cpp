@@ -103,7 +103,7 @@ void ChanceGame::CreatePuppets() {
   for (int32_t i = 0; i < PUPPET_NUM; ++i) {
     Puppet* puppet = AddTask(MakeTask<Puppet>(f_chanceGameCharacterInfo->characterIDs[static_cast<size_t>(i)], renderLayer, DRAW_PRIORITY_PUPPET, true));
     puppet->Hook(sprite(SPRITE_ROULETTE).GetGameObject("null_puppet_" + engine::ToText(i + 1)), true);
-    puppet->In();
+    puppet->SetPosition(engine::Vector3());
     f_puppets.emplace_back(puppet);
   }
   ShowFaces(f_chanceGameCharacterInfo->characterDefaultFaceIDs);
