@@ -693,7 +693,9 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   // One free turn of the wheel, whose prize comes by mail.
   const size_t mails = player.mailList.size();
   Work().home->CallFunction(Home::Function::ChanceGame);
-  ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
+  ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Play); }));
+  for (int i = 0; i < 60; ++i) world->Step(1, 1);
+  ASSERT_TRUE(Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play));
   Press("ItemGetDialog", "button_ok");
   ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
   ASSERT_TRUE(StepUntil([] { return !Work().home->IsSubMenuRunning(); }));
@@ -725,7 +727,8 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   EXPECT_EQ(Work().serverSaveData->freeGameMoney, coins - 45);
   EXPECT_EQ(Work().serverSaveData->home->point, 2000);
   EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1);
-  EXPECT_FALSE((*Work().serverSaveData->chanceGameDictionary.begin()).second->CanFree());
+  const auto& turns = Work().serverSaveData->chanceGameDictionary;
+  EXPECT_TRUE(!turns.empty() && !(*turns.begin()).second->CanFree());
   EXPECT_EQ(RecordManager::GetDailyMissionRecord().numShopPurchases, 1) << "what was refused does not count";
   EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumPurchaseStrengtheningMaterial).count, 2);
 }
