@@ -185,6 +185,9 @@ void RankingBattle::UpdateTime() {
   board().SetText(Data::GetText(over ? "RANKING_BATTLE_REWARD_RECEIPT_PERIOD" : "RANKING_BATTLE_REWARD_AGGREGATION_PERIOD", true), "text_limit_index");
   board().SetText(FormatText("{0}/{1} {2:D2}:{3:D2}", end.month(), end.day(), end.hour(), end.minute()), "text_limit");
   for (int32_t i = 0; i < RankingInfo::STAGE_NUM; ++i) board().InvalidateButton(over, Numbered(BUTTON_BATTLE, i));
+  const int32_t pointUp = over ? 0 : LeagueProgress::GetPointUpRate(*f_ranking->info, Work().GetUnixTime());
+  board().SetShown(pointUp > 0, "guide_balloon_center_under");
+  board().SetText(FormatText("{0} +{1}%", Data::GetText("RANKING_BATTLE_BONUS_MESSAGE_OCCURRENCE", true), pointUp), "text_balloon_message");
   UpdateTickets();
   UpdateBoss();
 }

@@ -26,7 +26,6 @@
 #include "screens/league/LeagueProgress.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/team/CharacterDetail.h"
-#include "screens/team/PlayerTeamCard.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -41,9 +40,9 @@ using LeagueProgress::PlayError;
 namespace {
 
 constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_stage_detail_reward";
-constexpr int32_t COLUMN_NUM = 5, VISIBLE_ROWS = 3, DRAW_PRIORITY_PANEL = 200, DRAW_PRIORITY_TEAM_CARD = 1000;
-/// As shares of the screen, from its middle.
-constexpr float PANEL_HEIGHT = 0.09f, TEAM_CARD_HEIGHT = -0.3f;
+constexpr int32_t COLUMN_NUM = 5, VISIBLE_ROWS = 3, DRAW_PRIORITY_PANEL = 200;
+/// As a share of the screen, from its middle.
+constexpr float PANEL_HEIGHT = 0.09f;
 constexpr std::string_view BUTTON_ITEM = "button_item_", BUTTON_ONE = "button_item_a", BUTTON_FULL = "button_item_b";
 
 std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
@@ -102,7 +101,7 @@ void RankingStageDetail::OnAwake() {
     settings.systemSetting.playMode = GamePlayMode::AutoPlayOn;
   Work().gameInfo = std::make_shared<GameInfo>(f_stageInfo.ID, Define::DifficultyLevel::Lv1);
   Work().gameInfo->rankingID = f_ranking->ID;
-  PrepareTeamCard();
+  f_team.Prepare(*this);
 }
 
 void RankingStageDetail::OnLoad() { resourceLoader()->LoadRsPrefab({Layout(), ROW}, this); }
@@ -128,9 +127,7 @@ void RankingStageDetail::OnOpen(int32_t groupNo) {
   footer.SetPlayButtonIcon(f_stageInfo.costType);
   footer.HideButton(Footer::Button::Play, "message");
   footer.SetAutoMode(Work().localSaveData->systemSetting.playMode);
-  f_playerTeamCard->SetAttachMode(AttachMode::Center);
-  f_playerTeamCard->SetPosition({0, TEAM_CARD_HEIGHT * display()->GetRangeArea().y, 0});
-  f_playerTeamCard->Open();
+  f_team.Open();
 }
 
 void RankingStageDetail::OnOpened(int32_t groupNo) {
@@ -140,12 +137,12 @@ void RankingStageDetail::OnOpened(int32_t groupNo) {
 
 void RankingStageDetail::OnClose(int32_t groupNo) {
   MatchScreen::OnClose(groupNo);
-  if (groupNo == 0 && f_playerTeamCard != nullptr) f_playerTeamCard->Close();
+  if (groupNo == 0) f_team.Close();
 }
 
 void RankingStageDetail::OnDestroy() {
   MatchScreen::OnDestroy();
-  if (f_playerTeamCard != nullptr) f_playerTeamCard->Close();
+  f_team.Close();
 }
 
 // The panel
@@ -234,38 +231,16 @@ void RankingStageDetail::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string
   CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_dropItems[entry])), CHILD_MENU_REWARD);
 }
 
-// The team
-
-void RankingStageDetail::PrepareTeamCard() {
-  f_playerTeamCard = CreatePlayerTeamCard(Work().serverSaveData->GetSelectedTeamNo(), MenuType::SubScreen);
-  const auto hear = [this](auto hook) { return TeamCard::Callback::Weak(this, hook); };
-  f_playerTeamCard->SetCallbacks({.extendOpen = hear([this] { DisableButton(); }), .extendClose = hear([this] { EnableButton(); }),
-                                  .moveOutStart = hear([] { Work().footer->DisableAllButton(); }),
-                                  .moveInStart = hear([this] { WorkArea::SelectTeam(f_playerTeamCard->GetCurrentTeamNo()); }),
-                                  .moveInEnded = hear([] { Work().footer->EnableAllButton(); })});
-  f_playerTeamCard->EnableExtendContent();
-  f_playerTeamCard->DisableNameChange();
-  f_playerTeamCard->SetDrawPriority(DRAW_PRIORITY_TEAM_CARD);
-  f_playerTeamCard->SetRenderLayer(Define::RENDER_LAYER_FOOTER);
-}
-
-void RankingStageDetail::SetTeamControl(bool enabled) {
-  if (f_playerTeamCard == nullptr) return;
-  enabled ? f_playerTeamCard->EnableTeamChange() : f_playerTeamCard->DisableTeamChange();
-  enabled ? f_playerTeamCard->EnableButton() : f_playerTeamCard->DisableButton();
-  enabled ? f_playerTeamCard->ShowCursor(true) : f_playerTeamCard->HideCursor(true);
-}
+// The way to the match
 
 void RankingStageDetail::SetControl(bool enabled) {
   enabled ? EnableAllButton() : DisableAllButton();
-  SetTeamControl(enabled);
+  f_team.SetControl(enabled);
 }
-
-// The way to the match
 
 void RankingStageDetail::OnButtonDecidedOfFooter(Footer::Button button, int32_t) {
   if (button == Footer::Button::Auto) return;
-  f_playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  f_team.TurnToFront();
   SetControl(false);
 }
 
@@ -285,7 +260,7 @@ void RankingStageDetail::OnButtonDecidedEndOfFooter(Footer::Button button, int32
 
 void RankingStageDetail::Play() {
   RankingEntity& ranking = *f_ranking->rankingEntity;
-  const int32_t teamNo = f_playerTeamCard->GetCurrentTeamNo();
+  const int32_t teamNo = f_team.teamNo();
   const PlayError error = LeagueProgress::CheckError(ranking, f_stageInfo, *Work().serverSaveData->teamDictionary[teamNo],
                                                      LeagueProgress::CalcTeamPower(f_ranking->ID, f_stageInfo, teamNo));
   if (error != PlayError::None) {
@@ -312,7 +287,7 @@ void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {
 /// What counts for the points of the match is what holds now.
 void RankingStageDetail::ConnectRankingGameStart(int32_t numTickets) {
   WorkArea& work = Work();
-  WorkArea::SelectTeam(f_playerTeamCard->GetCurrentTeamNo());
+  WorkArea::SelectTeam(f_team.teamNo());
   work.rankingGameStartTime = work.GetUnixTime();
   work.rankingGameBoostItemRate = TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingPointRate, f_ranking->ID);
   work.gameInfo->cost = numTickets;

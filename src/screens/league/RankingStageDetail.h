@@ -2,6 +2,7 @@
 
 #include "player/Ranking.h"
 #include "screens/map/MatchScreen.h"
+#include "screens/team/TeamChoice.h"
 #include "ui/Dialog.h"
 
 #include <memory>
@@ -9,7 +10,6 @@
 
 namespace Orvane {
 
-class PlayerTeamCard;
 struct PartAddress;
 struct StageInfo;
 
@@ -62,12 +62,8 @@ class RankingStageDetail final : public MatchScreen {
   void SetBoss();
   void SetDrops();
 
-  // The team
-  void PrepareTeamCard();
-  void SetTeamControl(bool enabled);
-  void SetControl(bool enabled);
-
   // The way to the match
+  void SetControl(bool enabled);
   void Play();
   void ConnectRankingGameStart(int32_t numTickets);
   void Rest() override { SetControl(false); }
@@ -78,7 +74,7 @@ class RankingStageDetail final : public MatchScreen {
   const StageInfo& f_stageInfo;
   const engine::Vector3 f_ticketPosition;
   engine::Ref<MenuSprite> f_panel;
-  engine::Ref<PlayerTeamCard> f_playerTeamCard;
+  TeamChoice f_team;
   engine::Ref<RankingTicketDialog> f_ticketDialog;
   std::vector<int32_t> f_dropItems;
 };

@@ -15,7 +15,6 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "screens/items/RewardDetail.h"
-#include "screens/team/PlayerTeamCard.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -29,9 +28,9 @@ namespace {
 
 constexpr const char *LAYOUT_BATTLE = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_battle_", *LAYOUT_MATCH = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_match_";
 constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_stage_detail_reward";
-constexpr int32_t COLUMN_NUM = 5, REWARD_BUTTON_NUM = 4, VISIBLE_ROWS = 3, DRAW_PRIORITY_PANEL = 200, DRAW_PRIORITY_TEAM_CARD = 1000;
-/// As shares of the screen, from its middle.
-constexpr float PANEL_HEIGHT = 0.09f, TEAM_CARD_HEIGHT = -0.3f;
+constexpr int32_t COLUMN_NUM = 5, REWARD_BUTTON_NUM = 4, VISIBLE_ROWS = 3, DRAW_PRIORITY_PANEL = 200;
+/// As a share of the screen, from its middle.
+constexpr float PANEL_HEIGHT = 0.09f;
 constexpr std::string_view BUTTON_REWARD = "button_reward_", BUTTON_ITEM = "button_item_";
 
 std::string Numbered(std::string_view stem, int32_t number) { return std::string(stem) + ToText(number); }
@@ -43,7 +42,7 @@ std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemI
 }  // namespace
 
 StadiumDetail::StadiumDetail(const StadiumProgress::Info& info)
-    : f_info(info), f_stage(*info.multiStageInfo), f_selectedTeamNo(Work().serverSaveData->GetSelectedTeamNo()) {}
+    : f_info(info), f_stage(*info.multiStageInfo) {}
 
 // Life
 
@@ -56,7 +55,7 @@ void StadiumDetail::OnAwake() {
   if (settings.config.gameAutoPlayEnabled && settings.systemSetting.playMode == GamePlayMode::AutoPlayOff)
     settings.systemSetting.playMode = GamePlayMode::AutoPlayOn;
   SelectStage();
-  PrepareTeamCard();
+  f_team.Prepare(*this, TeamChoice::Changed::Weak(this, [this] { ChangeTeam(); }));
 }
 
 void StadiumDetail::OnLoad() {
@@ -81,9 +80,7 @@ void StadiumDetail::OnOpen(int32_t groupNo) {
   footer.SetPlayButtonIcon(f_stage.costType);
   footer.HideButton(Footer::Button::Play, "message");
   footer.SetAutoMode(Work().localSaveData->systemSetting.playMode);
-  f_teamCard->SetAttachMode(AttachMode::Center);
-  f_teamCard->SetPosition({0, TEAM_CARD_HEIGHT * display()->GetRangeArea().y, 0});
-  f_teamCard->Open();
+  f_team.Open();
 }
 
 void StadiumDetail::OnOpened(int32_t groupNo) {
@@ -93,7 +90,7 @@ void StadiumDetail::OnOpened(int32_t groupNo) {
 
 void StadiumDetail::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
-  if (groupNo == 0 && f_teamCard != nullptr) f_teamCard->Close();
+  if (groupNo == 0) f_team.Close();
 }
 
 void StadiumDetail::OnUpdate() {
@@ -103,7 +100,7 @@ void StadiumDetail::OnUpdate() {
 
 void StadiumDetail::OnDestroy() {
   SubScreen::OnDestroy();
-  if (f_teamCard != nullptr) f_teamCard->Close();
+  f_team.Close();
   if (Footer* footer = Work().footer) footer->HideButtonGuide(Footer::Button::Play);
 }
 
@@ -248,30 +245,9 @@ void StadiumDetail::OpenReward(int32_t itemID) {
 
 // The team
 
-void StadiumDetail::PrepareTeamCard() {
-  f_teamCard = CreatePlayerTeamCard(f_selectedTeamNo, MenuType::SubScreen);
-  const auto hear = [this](auto hook) { return TeamCard::Callback::Weak(this, hook); };
-  f_teamCard->SetCallbacks({.extendOpen = hear([this] { DisableButton(); }), .extendClose = hear([this] { EnableButton(); }),
-                            .moveOutStart = hear([] { Work().footer->DisableAllButton(); }),
-                            .moveInStart = hear([this] { ChangeTeam(); }), .moveInEnded = hear([] { Work().footer->EnableAllButton(); })});
-  f_teamCard->EnableExtendContent();
-  f_teamCard->DisableNameChange();
-  f_teamCard->SetDrawPriority(DRAW_PRIORITY_TEAM_CARD);
-  f_teamCard->SetRenderLayer(Define::RENDER_LAYER_FOOTER);
-}
-
-void StadiumDetail::SetTeamControl(bool enabled) {
-  if (f_teamCard == nullptr) return;
-  enabled ? f_teamCard->EnableTeamChange() : f_teamCard->DisableTeamChange();
-  enabled ? f_teamCard->EnableButton() : f_teamCard->DisableButton();
-  enabled ? f_teamCard->ShowCursor(true) : f_teamCard->HideCursor(true);
-}
-
 /// Whom the player meets depends on the team.
 void StadiumDetail::ChangeTeam() {
-  f_selectedTeamNo = f_teamCard->GetCurrentTeamNo();
-  WorkArea::SelectTeam(f_selectedTeamNo);
-  const auto range = StadiumProgress::GetMatchingRange(f_stage, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_selectedTeamNo)));
+  const auto range = StadiumProgress::GetMatchingRange(f_stage, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_team.teamNo())));
   f_panel->SetText(range.max < range.min ? "" : FormatText(Data::GetText("STADIUM_MATCHING_TEXT", true), range.min, range.max), {"text_message_1", "detail_1"});
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "screens/stadium/StadiumProgress.h"
+#include "screens/team/TeamChoice.h"
 #include "ui/Dialog.h"
 #include "ui/SubScreen.h"
 
 namespace Orvane {
 
-class PlayerTeamCard;
 struct PartAddress;
 
 /// One stadium before a match there: what it asks and gives, whom the player may meet, and the team that is chosen. It ends with
@@ -53,8 +53,6 @@ class StadiumDetail final : public SubScreen {
   void OpenReward(int32_t itemID);
 
   // The team
-  void PrepareTeamCard();
-  void SetTeamControl(bool enabled);
   void ChangeTeam();
 
   // The way to the match
@@ -68,9 +66,8 @@ class StadiumDetail final : public SubScreen {
   const StadiumProgress::Info f_info;
   const StageInfo& f_stage;
   engine::Ref<MenuSprite> f_panel;
-  engine::Ref<PlayerTeamCard> f_teamCard;
+  TeamChoice f_team;
   engine::Ref<YesNoDialog> f_yesNoDialog;
-  int32_t f_selectedTeamNo;
   /// The front is seen, not the rules behind it.
   bool f_surface = true;
   std::vector<int32_t> f_victoryIDList;

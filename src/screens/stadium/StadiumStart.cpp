@@ -16,7 +16,6 @@
 #include "screens/home/Home.h"
 #include "screens/stadium/StadiumDetail.h"
 #include "screens/stage/StageCost.h"
-#include "screens/team/PlayerTeamCard.h"
 #include "ui/Wipe.h"
 
 #include <algorithm>
@@ -40,12 +39,12 @@ bool IsFullOfGifts() {
 
 void StadiumDetail::SetControl(bool enabled) {
   enabled ? EnableAllButton() : DisableAllButton();
-  SetTeamControl(enabled);
+  f_team.SetControl(enabled);
 }
 
 void StadiumDetail::OnButtonDecidedOfFooter(Footer::Button button, int32_t) {
   if (button == Footer::Button::Auto) return;
-  f_teamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  f_team.TurnToFront();
   SetControl(false);
 }
 
@@ -64,8 +63,8 @@ void StadiumDetail::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
 }
 
 void StadiumDetail::Play() {
-  const TeamEntity& team = *Work().serverSaveData->teamDictionary[f_selectedTeamNo];
-  const TeamError error = StadiumProgress::CheckTeam(f_stage, team, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_selectedTeamNo)));
+  const TeamEntity& team = *Work().serverSaveData->teamDictionary[f_team.teamNo()];
+  const TeamError error = StadiumProgress::CheckTeam(f_stage, team, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_team.teamNo())));
   if (error != TeamError::None) {
     const bool battle = StadiumProgress::IsSoccerBattle(f_stage);
     const char* text = error == TeamError::ShortageMainTeam ? "GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_TEAM"
@@ -100,7 +99,7 @@ void StadiumDetail::SelectStage() {
 
 void StadiumDetail::ConnectStadiumGameStart() {
   SelectStage();
-  WorkArea::SelectTeam(f_selectedTeamNo);
+  WorkArea::SelectTeam(f_team.teamNo());
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
   game->cost = f_stage.cost;
   using Network::Connector::GameStartStadium;
