@@ -47,7 +47,9 @@ using Flag = RankingEntity::FlagType;
 
 namespace {
 
-constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_ranking_board_ver2", *HEADER = "MenuPrefabs/Subs/sub_multi_ranking_header";
+constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_ranking_board_ver2", *HEADER = "MenuPrefabs/Subs/sub_multi_ranking_header",
+               *BACKGROUND = "MenuPrefabs/Subs/sub_multi_ranking_background";
+constexpr int32_t RENDER_LAYER_BACKGROUND = 8;
 constexpr std::string_view BUTTON_BATTLE = "button_battle_", TICKET = "ranking_ticket", COIN = "ranking_coin", CENTER = "button_center";
 
 std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
@@ -86,10 +88,11 @@ void RankingBattle::Take() {
   Data::LoadGroupOfRankingBossTeam(f_ranking->ID, f_ranking->rankingEntity->bossWonCount);
 }
 
-void RankingBattle::OnLoad() { resourceLoader()->LoadRsPrefab({BOARD, HEADER}, this); }
+void RankingBattle::OnLoad() { resourceLoader()->LoadRsPrefab({BOARD, HEADER, BACKGROUND}, this); }
 
 void RankingBattle::OnMenuSpriteSet() {
-  f_menuSprites = SetData({BOARD, HEADER}, 0, 1);
+  f_menuSprites = SetData({BOARD, HEADER, BACKGROUND}, 0, 1);
+  f_menuSprites[SPRITE_RANKING_BACKGROUND]->SetRenderLayer(RENDER_LAYER_BACKGROUND);
   f_menuSprites[SPRITE_RANKING_HEADER]->SetAttachMode(AttachMode::Top);
 }
 
@@ -241,9 +244,13 @@ int32_t RankingBattle::TakeScene() {
 }
 
 void RankingBattle::ShowNext() {
+  const MenuSprites lists{f_menuSprites[SPRITE_RANKING_BASE], f_menuSprites[SPRITE_RANKING_HEADER]};
   if (const int32_t scene = TakeScene(); scene != -1) {
-    Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] {
+    // On the empty street.
+    for (const auto& sprite : lists) sprite->Hide();
+    Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this, lists] {
       std::exchange(Work().storyPlayer, nullptr)->Exit();
+      for (const auto& sprite : lists) sprite->Show();
       ShowNext();
     })));
     return;
