@@ -10,23 +10,24 @@
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/AchievementChecker.h"
-#include "match/play/Ball.h"
-#include "match/play/Character.h"
-#include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
-#include "match/show/GameCamera.h"
+#include "match/clips/LineupClip.h"
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
 #include "screens/home/Header.h"
 #include "screens/league/LeagueResult.h"
+#include "screens/character/CharacterGet.h"
+#include "screens/result/ConfettiEffect.h"
 #include "screens/result/FanGetEffect.h"
 #include "screens/result/GameAdviceDialog.h"
 #include "screens/result/GameResultMenu.h"
 #include "screens/result/MatchRewards.h"
+#include "screens/result/WeakenOffer.h"
 #include "screens/stage/StageDetail.h"
+#include "screens/training/TrainingGroundHeader.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Wipe.h"
 
@@ -66,6 +67,7 @@ void GameResult::OnAwake() {
       .soccerBattle = battle,
   });
   f_rewards->GrantExperience();
+  if (stage.category == Category::TrainingGround) AddTrainingGroundHeader();
   CountLosses();
   f_rewards->SaveClearData();
 }
@@ -85,6 +87,8 @@ void GameResult::CountLosses() const {
 
 void GameResult::OnUpdate() {
   SubScreen::OnUpdate();
+  // Behind it everything waits.
+  if (f_resultMenu != nullptr && f_resultMenu->IsBusy()) return;
   switch (GetPhase()) {
     case PHASE_ITEM_CHECK: return ItemCheck();
     case PHASE_LOAD: return Load();
@@ -93,8 +97,10 @@ void GameResult::OnUpdate() {
     case PHASE_REWARD: return Reward();
     case PHASE_ITEM_GET: return ItemGet();
     case PHASE_FAN_GET: return FanGet();
+    case PHASE_CHARACTER_GET: return GetCharacter();
     case PHASE_LEVELUP: return LevelUp();
     case PHASE_ADVICE: return Advice();
+    case PHASE_CONFIRM_WEAKEN: return OfferWeakening();
     case PHASE_FADE_OUT: return FadeOut();
     case PHASE_CONFIRM_RETRY: return ConfirmRetry();
     case PHASE_RETRY_CONNECT: return;
@@ -103,7 +109,10 @@ void GameResult::OnUpdate() {
   }
 }
 
-void GameResult::OnDestroy() { Resource::UnloadUnusedAssets(); }
+void GameResult::OnDestroy() {
+  EndConfetti();
+  Resource::UnloadUnusedAssets();
+}
 
 // What the match was for
 
@@ -135,7 +144,7 @@ void GameResult::OpenResult() {
   SOUND::BGM().PLAY(f_losed ? Define::BGM::Lose : Define::BGM::Win, 2, true);
   Work().scoreBoard->Close();
   Work().gameFooter->Close();
-  ClearPitch();
+  StartLineup();
   Work().header->Open();
   Footer& footer = *Work().footer;
   footer.SetButtonLabel(Button::Center, "次へ");
@@ -144,16 +153,6 @@ void GameResult::OpenResult() {
   const Define::FormMatchType format = Work().gameInfo->formMatchInfo.type;
   const bool goalsCount = format != Define::FormMatchType::SoccerBattle && format != Define::FormMatchType::Training;
   SetPhase(goalsCount || Work().gameInfo->stageInfo()->IsNetworkBattle() ? PHASE_SCORE : PHASE_REWARD);
-}
-
-/// The team has the pitch to itself.
-void GameResult::ClearPitch() const {
-  Game& game = *Work().game;
-  game.HideEffectRangeAll();
-  for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetEnemyTeam())) character->Hide();
-  Work().ball->Hide();
-  if (f_losed) Work().field->SetAudienceStatus(Field::AudienceStatus::Silent);
-  Work().gameCamera->Demo(GameCamera::DemoType::Random);
 }
 
 // Pages
@@ -234,10 +233,15 @@ void GameResult::ItemGet() {
   f_autoSendingCounter = 0;
   f_resultMenu->CloseMenu(GameResultMenu::MENU_REWARD);
   f_resultMenu->CloseMenu(GameResultMenu::MENU_MISSION);
+  const bool training = Work().gameInfo->formMatchInfo.type == Define::FormMatchType::Training;
+  if (!training && !f_rewards->afterAcquisitionInfo.characterList.empty()) return SetPhase(PHASE_CHARACTER_GET);
+  HasOwnTeam() ? SetPhase(PHASE_LEVELUP) : Leave();
+}
+
+bool GameResult::HasOwnTeam() const {
   const StageInfo& stage = *Work().gameInfo->stageInfo();
-  const bool ownTeam = stage.category != Category::Tutorial && stage.category != Category::Friend && stage.teamInfo == nullptr &&
-                       Work().gameInfo->formMatchInfo.type != Define::FormMatchType::Training;
-  ownTeam ? SetPhase(PHASE_LEVELUP) : Leave();
+  return stage.category != Category::Tutorial && stage.category != Category::Friend && stage.teamInfo == nullptr &&
+         Work().gameInfo->formMatchInfo.type != Define::FormMatchType::Training;
 }
 
 /// The stadium's fans, over what the match has brought.
@@ -274,7 +278,7 @@ void GameResult::LevelUp() {
   const bool advised = f_losed && Work().gameInfo->autoRestartCount == 0 && Work().localSaveData->config.gameAdviceEnabled;
   if (advised && !std::exchange(f_adviceGiven, true)) return SetPhase(PHASE_ADVICE);
   if (IsCenterDecidedEnd()) Leave();
-  else if (Work().footer->IsButtonDecidedEnd(Button::Retry)) StartRetry();
+  else if (Work().footer->IsButtonDecidedEnd(Button::Retry)) IsWeakenOffered() ? SetPhase(PHASE_CONFIRM_WEAKEN) : StartRetry();
 }
 
 /// After a defeat.
@@ -286,6 +290,7 @@ void GameResult::Advice() {
   }
   if (!f_gameAdviceDialog->IsExited()) return;
   f_gameAdviceDialog = nullptr;
+  if (IsWeakenOffered()) return SetPhase(PHASE_CONFIRM_WEAKEN);
   Work().footer->EnableAllButton();
   SetPhase(PHASE_LEVELUP);
   SetPhaseTime(1);
@@ -306,6 +311,7 @@ void GameResult::FadeOut() {
 }
 
 void GameResult::End(int32_t exitCode) {
+  if (f_lineupClipDirector != nullptr) f_lineupClipDirector->Exit();
   Work().footer->Close();
   Work().header->Close();
   Work().selectedEventID = -1;

@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "backend/requests/GrowthRequests.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
@@ -9,7 +10,12 @@
 #include "match/hud/ScorePanel.h"
 #include "match/play/GameInfo.h"
 #include "player/Reward.h"
+#include "player/Strengthening.h"
+#include "screens/growth/LevelCapReleaseDialog.h"
+#include "screens/home/Header.h"
+#include "screens/items/RewardDetail.h"
 #include "screens/result/MatchRewards.h"
+#include "screens/shop/Shop.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -20,7 +26,7 @@ namespace {
 
 constexpr std::string_view REWARD = "MenuPrefabs/Subs/sub_result_2_", LEVELUP = "MenuPrefabs/Subs/sub_result_3", MISSION = "MenuPrefabs/Subs/sub_result_star",
                            CARD = "MenuPrefabs/Systems/card_result_member", ROW = "MenuPrefabs/Systems/child_scroll_result_reward",
-                           ICON = "MenuPrefabs/Systems/child_item_0", GUIDE = "MenuPrefabs/Subs/guide_count_automation", LIST = "scroll_view";
+                           ICON = "MenuPrefabs/Systems/child_item_0", GUIDE = "MenuPrefabs/Subs/guide_count_automation", LIST = "scroll_view", BUTTON_ITEM = "button_item_", BUTTON_LEVEL_CAP = "button_level_cap";
 constexpr int32_t LEVELUP_SOUND_TIME = 16, PRIORITY_ON_PAGE = 100;
 const Color COMPLETE(225, 204, 0), BOOSTED(255, 102, 102);
 
@@ -86,8 +92,14 @@ void GameResultMenu::OnMenuSpriteSet() {
 // Pages
 
 void GameResultMenu::OnOpen(int32_t groupNo) { f_pages[static_cast<size_t>(groupNo)]->Show(); }
-void GameResultMenu::OnOpened(int32_t groupNo) { EnableButton(groupNo); }
-void GameResultMenu::OnClose(int32_t groupNo) { DisableButton(groupNo); }
+void GameResultMenu::OnOpened(int32_t groupNo) {
+  EnableButton(groupNo);
+  if (groupNo == MENU_LEVELUP) EnableButton(GROUP_CARDS);
+}
+void GameResultMenu::OnClose(int32_t groupNo) {
+  DisableButton(groupNo);
+  if (groupNo == MENU_LEVELUP) DisableButton(GROUP_CARDS);
+}
 void GameResultMenu::OnClosed(int32_t groupNo) { f_pages[static_cast<size_t>(groupNo)]->Hide(); }
 
 void GameResultMenu::ShowAutomationGuide(int32_t seconds) {
@@ -138,19 +150,13 @@ void GameResultMenu::ShowRewards() {
   MenuSprite& page = *f_pages[MENU_REWARD];
   const auto num = std::ssize(f_rewards.getItemList);
   const auto rowNum = std::max<int64_t>((num + ICONS_PER_ROW - 1) / ICONS_PER_ROW, 2);
-  MenuSprites rows;
-  for (int64_t i = 0; i < rowNum; ++i) {
-    rows.push_back(graphic()->AddMenuSprite(this));
-    rows.back()->SetData(ROW);
-    page.AddScrollItem(rows.back(), LIST);
-  }
-  page.SetScrollItemMax(static_cast<int32_t>(rowNum), LIST);
+  const MenuSprites rows = SetList(page, ROW, static_cast<int32_t>(rowNum), static_cast<int32_t>(rowNum), LIST, GROUP_REWARDS);
   page.SetShown(num == 0, "index_none");
   for (int64_t i = 0; i < num; ++i) {
     const ResultReward& reward = f_rewards.getItemList[static_cast<size_t>(i)];
     MenuSprite& icon = *f_itemIconSprites.emplace_back(graphic()->AddMenuSprite(this));
     icon.SetData(ICON);
-    Put(icon, page, rows[static_cast<size_t>(i / ICONS_PER_ROW)]->GetGameObject(Numbered("null_item_", i % ICONS_PER_ROW)));
+    Put(icon, page, rows[static_cast<size_t>(i / ICONS_PER_ROW)]->GetGameObject({"null_item", Numbered(BUTTON_ITEM, i % ICONS_PER_ROW)}));
     SetItemIcon(icon, reward.itemID, reward.numItems + reward.addItems);
     const bool counted = IsShowItemCountText(reward), boosted = reward.forceBonus || reward.addItems > 0;
     icon.SetText("×" + std::to_string(reward.numItems + reward.addItems), "text_item_count");
@@ -169,15 +175,26 @@ void GameResultMenu::ShowItem(int32_t index) {
   SOUND::SE().PLAY(Define::SE::MinigameBonusA);
 }
 
+void GameResultMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  SubScreen::OnScrollButtonDecidedEnd(itemIndex, buttonName, spriteIndex, groupNo);
+  if (!buttonName.starts_with(BUTTON_ITEM) || IsBusy()) return;
+  const auto item = static_cast<size_t>(itemIndex * ICONS_PER_ROW + (buttonName.back() - '0'));
+  if (item >= f_itemIconSprites.size() || !f_itemIconSprites[item]->IsShown()) return;
+  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_rewards.getItemList[item].itemID)), CHILD_MENU_REWARD_DETAIL);
+}
+
 // Members
 
 void GameResultMenu::ShowMembers() {
   MenuSprite& page = *f_pages[MENU_LEVELUP];
+  f_cardSprites = SetData(std::vector<std::string_view>(f_rewards.characterEntities.size(), CARD), GROUP_CARDS);
   for (size_t i = 0; i < f_cardSprites.size(); ++i) {
     const auto& member = f_rewards.characterEntities[i];
-    if (member == nullptr) continue;
-    MenuSprite& card = *(f_cardSprites[i] = graphic()->AddMenuSprite(this));
-    card.SetData(CARD);
+    MenuSprite& card = *f_cardSprites[i];
+    if (member == nullptr) {
+      card.Hide();
+      continue;
+    }
     Put(card, page, page.GetGameObject(Numbered("card_", static_cast<int64_t>(i))));
     const std::string picture = Reward::GetIconTextureFullName(member->ID(), Define::TextureSize::X256);
     resourceLoader()->LoadRsTexture(picture, this);
@@ -192,7 +209,7 @@ void GameResultMenu::ShowMembers() {
 void GameResultMenu::UpdateCards() {
   if (f_levelupCount > 0) --f_levelupCount;
   for (size_t i = 0; i < f_cardSprites.size(); ++i) {
-    if (f_cardSprites[i] == nullptr) continue;
+    if (f_rewards.characterEntities[i] == nullptr) continue;
     const CharacterEntity& member = *f_rewards.characterEntities[i];
     MenuSprite& card = *f_cardSprites[i];
     ShowExperience(card, member);
@@ -208,6 +225,9 @@ void GameResultMenu::UpdateCards() {
 void GameResultMenu::ShowExperience(MenuSprite& card, const CharacterEntity& member) const {
   card.SetText(std::to_string(member.level()), "text_level_numer");
   card.SetText(std::to_string(member.maxLevel()), "text_level_denom");
+  const bool full = GetLevelCapRelease(member) != nullptr && Work().gameInfo->stageInfo()->category != StageCategory::Tutorial;
+  card.SetShown(full, BUTTON_LEVEL_CAP);
+  card.SetShown(!full, "text_get_exp");
   if (member.exp() >= member.maxExp()) {
     card.SetText(member.levelCap() < Define::CHARACTER_LEVEL_CAP_MAX ? "-" : "MAX", "text_exp");
     return card.SetSliderValue(0, "slider_exp");
@@ -216,6 +236,66 @@ void GameResultMenu::ShowExperience(MenuSprite& card, const CharacterEntity& mem
   const int32_t reached = member.exp() - lower;
   card.SetText(std::to_string(reached) + "/" + std::to_string(span), "text_exp");
   card.SetSliderValue(span < 1 ? 0 : static_cast<float>(reached) / static_cast<float>(span), "slider_exp");
+}
+
+// Higher levels
+
+void GameResultMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  SubScreen::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (buttonName != BUTTON_LEVEL_CAP || IsBusy()) return;
+  f_levelCapReleaseIndex = static_cast<size_t>(spriteIndex);
+  ConfirmLevelCapRelease();
+}
+
+void GameResultMenu::ConfirmLevelCapRelease() {
+  const CharacterEntity& member = *f_rewards.characterEntities[f_levelCapReleaseIndex];
+  const LevelCapInfo* step = GetLevelCapRelease(member);
+  if (step != nullptr) f_question = CreateChildMenu(AddTask(MakeTask<LevelCapReleaseDialog>(member.maxLevel(), step->releaseLevel, step->money)), CHILD_MENU_LEVELCAP_RELEASE);
+}
+
+void GameResultMenu::OnChildMenuExited(int32_t childMenuNo) {
+  SubScreen::OnChildMenuExited(childMenuNo);
+  const bool agreed = f_question != nullptr && f_question->GetSelectedButton() == Dialog::Button::Yes;
+  if (childMenuNo == CHILD_MENU_LEVELCAP_RELEASE && agreed) ReleaseLevelCap();
+  if (childMenuNo == CHILD_MENU_SHORTAGE && agreed) CallShop();
+  if (childMenuNo != CHILD_MENU_SHOP) return;
+  Work().interruptShop = nullptr;
+  Footer& footer = *Work().footer;
+  footer.SetButtonLabel(Footer::Button::Center, "OK");
+  footer.Open(Footer::BaseType::Sub, 0, true);
+  footer.OpenSavedButton();
+  footer.RestoreRenderLayer();
+  EnableAllButton();
+  std::exchange(f_shopEnded, {})();
+}
+
+void GameResultMenu::ReleaseLevelCap() {
+  CharacterEntity& member = *f_rewards.characterEntities[f_levelCapReleaseIndex];
+  const LevelCapInfo* step = GetLevelCapRelease(member);
+  if (step == nullptr) return;
+  if (const std::string shortage = GetLevelCapShortage(*step); !shortage.empty()) {
+    f_question = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(shortage)), CHILD_MENU_SHORTAGE);
+    return;
+  }
+  f_saving = true;
+  ConnectServer(Network::MakeRequest<Network::Connector::LevelCapRelease>(member.ID()), CallbackMethodConnectEnded::Weak(this, [this, &member](bool success, auto&&...) {
+    f_saving = false;
+    if (!success) return;
+    SOUND::SE().PLAY(Define::SE::LevelcapUnlock);
+    // The page shows copies.
+    member.SetLevelCap(member.levelCap() + 1);
+    UpdateCards();
+    if (Header* header = Work().header) header->Update();
+  }));
+}
+
+void GameResultMenu::CallShop(CallbackMethodClosed ended) {
+  f_shopEnded = std::move(ended);
+  Footer& footer = *Work().footer;
+  footer.SaveRenderLayer();
+  footer.SaveOpenedButton();
+  footer.Close();
+  Work().interruptShop = CreateChildMenu(AddTask(MakeTask<Shop>(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY)), CHILD_MENU_SHOP);
 }
 
 }  // namespace Orvane

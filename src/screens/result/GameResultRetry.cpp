@@ -2,14 +2,18 @@
 #include "backend/requests/GameStart.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "match/play/GameInfo.h"
 #include "player/LocalSaveData.h"
 #include "screens/home/Header.h"
 #include "screens/result/GameResult.h"
 #include "screens/result/GameResultMenu.h"
+#include "screens/result/WeakenOffer.h"
 #include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
+#include "screens/training/TrainingGroundHeader.h"
 #include "ui/Wipe.h"
 
 namespace Orvane {
@@ -27,6 +31,39 @@ bool GameResult::CanRetry() const {
   }
 }
 
+/// From the third defeat in a row on.
+bool GameResult::IsWeakenOffered() const {
+  constexpr int32_t PATIENCE = 2;
+  return f_losed && Work().gameInfo->stageInfo()->category == StageCategory::Normal && Work().loseRetryCount > PATIENCE;
+}
+
+void GameResult::OfferWeakening() {
+  if (GetPhaseTime() == 0) {
+    Work().footer->DisableAllButton();
+    f_weakenOffer = MakeTask<WeakenOffer>();
+    AddTask(f_weakenOffer);
+  }
+  if (!f_weakenOffer->IsExited()) return;
+  const int32_t answer = std::exchange(f_weakenOffer, nullptr)->GetExitCode();
+  Work().footer->EnableAllButton();
+  if (answer == WeakenOffer::EXIT_CODE_DECLINED) return Leave();
+  if (answer == WeakenOffer::EXIT_CODE_WEAKENED) return StartRetry();
+  SetPhase(PHASE_LEVELUP);
+  SetPhaseTime(1);
+}
+
+/// The tickets that are left. More can be bought there.
+void GameResult::AddTrainingGroundHeader() {
+  const AreaInfo* area = Data::GetAreaInfo(Work().gameInfo->stageInfo()->areaID);
+  if (area == nullptr) return;
+  // A match that was resumed has not come from there.
+  Work().areaIDInTrainingGround = area->ID;
+  f_trainingGroundHeader = AddTask(MakeTask<TrainingGroundHeader>(*area, TrainingGroundHeader::CallbackControl::Weak(this, [this](bool enabled) {
+    if (f_stageDetailDialog == nullptr) return;
+    enabled ? f_stageDetailDialog->EnableAllButton() : f_stageDetailDialog->DisableAllButton();
+  }), TrainingGroundHeader::CallbackPurchased::Weak(this, [](Define::ShopItemCategory) { Work().footer->HideButton(Button::Play, "message"); })));
+}
+
 void GameResult::StartRetry() {
   Work().footer->Close(Button::Retry);
   Work().footer->Close(Button::Center);
@@ -40,10 +77,16 @@ void GameResult::ConfirmRetry() {
   const StageInfo& stage = *Work().gameInfo->stageInfo();
   if (f_stageDetailDialog == nullptr) {
     if (!f_resultMenu->IsClosed(GameResultMenu::MENU_LEVELUP)) return;
+    EndConfetti();
     f_stageDetailDialog = MakeTask<StageDetailDialog>(stage.ID, true, CallbackMethodOpened::Weak(this, [] { Work().footer->EnableAllButton(); }));
     AddTask(f_stageDetailDialog);
     footer.SetButtonLabel(Button::Play, std::to_string(stage.cost));
-    footer.SetPlayButtonIcon(stage.costType);
+    if (f_trainingGroundHeader != nullptr) {
+      footer.ChangePlayButtonIcon(Footer::PlayButtonIcon::TrainingGroundTicket);
+      f_trainingGroundHeader->Open();
+    } else {
+      footer.SetPlayButtonIcon(stage.costType);
+    }
     footer.SetAutoMode(Work().localSaveData->systemSetting.playMode);
     for (const Button button : {Button::Close, Button::Play, Button::Auto}) footer.Open(button, 0, true, false);
   } else if (f_stageDetailDialog->IsExited()) {
@@ -61,20 +104,39 @@ void GameResult::ConnectGameStart() {
   f_stageDetailDialog->DisableAllButton();
   SetPhase(PHASE_RETRY_CONNECT);
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
-  game->cost = game->stageInfo()->cost;
   using namespace Network::Connector;
   const auto team = GameStart::TeamOf(*game);
   const bool training = game->stageInfo()->category == StageCategory::TrainingGround;
+  // Stages that were opened for coins are free: there the dialog knows the cost.
+  if (!training) game->cost = game->stageInfo()->cost;
   const engine::Own<GameStartBase> request = training ? engine::Own<GameStartBase>(Network::MakeRequest<GameStartTrainingGround>(game, team))
                                                       : engine::Own<GameStartBase>(Network::MakeRequest<GameStart>(game, team));
-  ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this](bool success, auto&&...) {
-    if (!success) {
-      Work().footer->EnableAllButton();
-      f_stageDetailDialog->EnableAllButton();
-      return SetPhase(PHASE_CONFIRM_RETRY);
-    }
-    const auto wipeOut = [this] { SetPhase(PHASE_RETRY_WIPEOUT); };
-    if (!ShowStageCost(PointConsumptionEffect::CallbackMethodExit::Once(this, wipeOut))) wipeOut();
+  ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType errorType, int32_t) {
+    if (!success) return OnGameStartRefused(errorType);
+    if (!ShowCost()) SetPhase(PHASE_RETRY_WIPEOUT);
+  }));
+}
+
+bool GameResult::ShowCost() {
+  auto ended = PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { SetPhase(PHASE_RETRY_WIPEOUT); });
+  if (f_trainingGroundHeader == nullptr) return ShowStageCost(std::move(ended));
+  f_trainingGroundHeader->UpdateTicket();
+  return ShowStageCost(std::move(ended), f_trainingGroundHeader->GetPositionTicket());
+}
+
+/// What is missing can be had without leaving the result.
+void GameResult::OnGameStartRefused(Network::ErrorType errorType) {
+  using enum Network::ErrorType;
+  Work().footer->EnableAllButton();
+  f_stageDetailDialog->EnableAllButton();
+  SetPhase(PHASE_CONFIRM_RETRY);
+  if (errorType == TransitionRealMoneyShop) return Work().header->CallRealMoneyShop(true);
+  if (errorType != TransitionGameMoneyShop) return;
+  if (f_trainingGroundHeader != nullptr) return f_trainingGroundHeader->CallItemGetDialog();
+  f_stageDetailDialog->DisableFooterDecide();
+  f_resultMenu->CallShop(CallbackMethodClosed::Weak(this, [this] {
+    f_stageDetailDialog->EnableFooterDecide();
+    f_stageDetailDialog->EnableAllButton();
   }));
 }
 

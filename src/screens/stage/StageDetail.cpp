@@ -139,8 +139,8 @@ void StageDetailDialog::OnOpen(int32_t groupNo) {
 void StageDetailDialog::OpenFooter() {
   using enum Footer::Button;
   Footer& footer = *Work().footer;
-  // The result of the match runs it.
-  if (f_retry) return;
+  // The result of the match runs it, but for what only this panel knows.
+  if (f_retry) return f_category == TrainingGround ? OpenFooterOfTrainingGround() : void();
   footer.Open(Footer::BaseType::Sub);
   // Its buttons wait for the panel: nobody would hear them before.
   const auto open = [&footer](Footer::Button button) { footer.Open(button, 0, true, false); };
