@@ -260,6 +260,7 @@ class WholeMatch {
   static std::string WhatMoves() {
     const MatchState& match = Match();
     std::string text = "; played " + std::to_string(match.turn.played);
+    if (Work().game->IsPausing()) text += ", paused";
     if (Work().motionDirector && Work().motionDirector->IsPlaying()) text += ", a motion";
     for (ObjectNo no = 0; no < OBJECT_NUM; ++no) {
       const RigidBody* body = match.BodyOf(no);
@@ -269,6 +270,10 @@ class WholeMatch {
                     body->position.z, body->velocity.x, body->velocity.y, body->velocity.z, +body->type);
       text += line.data();
     }
+    // Whoever waits for a touch is among these.
+    text += "; open:";
+    for (const auto& sprite : Work().menuSpriteList)
+      if (sprite != nullptr && sprite->sceneObject()->activeInHierarchy() && !sprite->sceneObject()->children().empty()) text += " " + sprite->sceneObject()->children().front()->name();
     return text;
   }
 

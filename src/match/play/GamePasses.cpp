@@ -17,6 +17,12 @@ namespace {
 constexpr float JUMP_POWER = 5;
 constexpr int32_t BALL_GROUP = 2, BALL_REST_LIMIT_TIME = 300;
 
+/// Between a wall and somebody who stands firm a ball would roll for ever.
+bool Rests(const Game& game, int32_t phaseTime) {
+  if (phaseTime >= BALL_REST_LIMIT_TIME) game.GetBall()->ResetVelocity();
+  return !game.IsVelocityUpdating();
+}
+
 }  // namespace
 
 /// A team mate has the ball.
@@ -33,7 +39,7 @@ void Game::Pass() {
     player.ChangeScene(PlayerScene::Pass, false);
     return receiver.PlayEffect(player.GetPassReceivedCharacter() != nullptr ? CharacterEffectType::Nice : CharacterEffectType::Lucky);
   }
-  if (receiver.IsEffectPlaying(CharacterEffectType::Nice) || receiver.IsEffectPlaying(CharacterEffectType::Lucky) || IsVelocityUpdating()) return;
+  if (receiver.IsEffectPlaying(CharacterEffectType::Nice) || receiver.IsEffectPlaying(CharacterEffectType::Lucky) || !Rests(*this, GetPhaseTime())) return;
   GetActivePlayer()->SetPassReceivedCharacter(&receiver);
   SetPhase(PHASE_POSITION_CORRECT);
 }
@@ -45,7 +51,7 @@ void Game::PassCut() {
     cutter.Jump(JUMP_POWER);
     cutter.LookAtFieldObject(*GetBall());
     cutter.PlayEffect(CharacterEffectType::PassCut);
-  } else if (!cutter.IsJumping() && !IsVelocityUpdating()) {
+  } else if (!cutter.IsJumping() && Rests(*this, GetPhaseTime())) {
     SetPhase(PHASE_POSITION_CORRECT);
   }
 }
@@ -103,7 +109,7 @@ void Game::PositionCorrect() {
     ball.FitPositionAndRotation();
     f_positionCorrectStep = Settle;
   }
-  if (IsVelocityUpdating()) return;
+  if (!Rests(*this, GetPhaseTime())) return;
 
   ActivatePlayer(GetPlayingTeam());
   EnableWorld(false);

@@ -29,7 +29,7 @@ using Pose = CharacterFigure::PoseTypeInGame;
 
 namespace {
 
-constexpr int32_t BOUNCE_OFF_TRIES = 30, RANDOM_MAX = std::numeric_limits<int32_t>::max();
+constexpr int32_t BOUNCE_OFF_TRIES = 30, BOUNCE_OFF_LIMIT_TIME = 600, RANDOM_MAX = std::numeric_limits<int32_t>::max();
 constexpr float SHOT_HEIGHT = 2.5f, SHOT_VOLUME = 2, SHAKE = 0.5f;
 constexpr int32_t SHAKE_TIME = 10;
 constexpr MoveTiming AT_ONCE{.mode = Interpolation::Mode::OutQuad};
@@ -115,7 +115,11 @@ void SpecialMove::BounceOff() {
   }
   RigidBody& body = ball.GetRigidBody()->body();
   if (!body.isJumping || body.boundCount == 1) body.type = RigidBodyType::Dynamic;
-  if (TheGame().IsVelocityUpdating()) return;
+  if (TheGame().IsVelocityUpdating()) {
+    // Between a wall and somebody who stands firm it may roll for ever.
+    if (GetPhaseTime() < BOUNCE_OFF_LIMIT_TIME) return;
+    ball.ResetVelocity();
+  }
   ball.ShowGuideEffect();
   Finish();
 }
