@@ -7,6 +7,7 @@
 #include "framework/Scramble.h"
 #include "masterdata/DataTables.h"
 #include "masterdata/Store.h"
+#include "player/Reward.h"
 
 using namespace Orvane;
 using testing::IsEmpty;
@@ -141,6 +142,36 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
       EXPECT_TRUE(cue(SoundCueType::BGM, ID)) << ID;
     for (int32_t ID : {set->battleWinJingleID, set->vsJingleID, set->goalJingleID, set->storyMapClearJingleID})
       EXPECT_TRUE(cue(SoundCueType::Jingle, ID)) << ID;
+  }
+}
+
+/// The backend counts coins and scout tickets: without a key that it knows, nobody would ever receive them.
+TEST_F(StarterContentTest, CoinsAndScoutTicketsAreGivenByTheirKeys) {
+  const auto isCounted = [](int32_t ID) {
+    const auto type = Reward::GetItemType(ID);
+    return type == Reward::ItemType::FreeGameMoney || type == Reward::ItemType::ChargedGameMoney || type == Reward::ItemType::GachaTicket;
+  };
+  const auto catalogue = engine::ReadContentFile("Backend/Catalogue.data.json");
+  ASSERT_TRUE(catalogue);
+  const auto expectKey = [&](const auto& item) {
+    const bool known = catalogue->find("\"key\": \"" + item.achievementKey + "\"") != std::string::npos;
+    EXPECT_TRUE(item.achievementKey.empty() ? !isCounted(item.ID) : known) << item.ID << " " << item.achievementKey;
+  };
+  for (const auto* series : Data::GetSeriesInfoList(Define::Series::None, true, 0))
+    for (const AreaInfo* area : series->areaInfoList)
+      for (const StageInfo* stage : *area->GetStageInfoList(Level::Lv1)) {
+        for (const auto& item : stage->firstClearItems) expectKey(item);
+        for (const auto& item : stage->achievementCompleteItems) expectKey(item);
+        for (const auto& item : stage->dropItems) EXPECT_FALSE(isCounted(item.ID)) << stage->name;
+      }
+  for (int32_t ID = 1; const ClubGiftInfo* gift = Data::GetClubGiftInfo(ID); ++ID)
+    for (const auto& item : gift->items) EXPECT_FALSE(isCounted(item.ID)) << "from the fans: " << ID;
+  for (const SpecialRewardInfo* reward : *Data::GetSpecialRewardInfoList(1)) EXPECT_FALSE(isCounted(reward->item.ID)) << reward->item.ID;
+  for (const auto* shop : Data::GetShopInfoList(true, 0)) {
+    Data::LoadGroupOfShopItem(std::array{shop->ID}, {});
+    store.Wait();
+    for (const ShopItemInfo* good : *Data::GetShopItemInfoList(shop->ID))
+      for (const auto& item : good->items) EXPECT_FALSE(isCounted(item.ID)) << good->name;
   }
 }
 

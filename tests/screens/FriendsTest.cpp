@@ -125,6 +125,17 @@ TEST_F(FriendsTest, FriendsGetStaminaAndCanBeBlocked) {
   EXPECT_EQ(CountRows(), 0u);
 }
 
+TEST_F(FriendsTest, OldPresentsDoNotHideNewOnes) {
+  for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
+  for (int32_t day = 0; day < 12; ++day) {
+    Later(86400);
+    ASSERT_TRUE(session.Send<FriendGet>(false, false)->IsSuccess());
+  }
+  const auto ready = session.Send<FriendReadyUp>();
+  ASSERT_TRUE(ready->IsSuccess());
+  EXPECT_EQ(ready->stamina, 3);
+}
+
 TEST_F(FriendsTest, CoinsMakeRoomForMoreFriends) {
   Open();
   session.player.SetItemInfoList(Data::GetItemInfoList());

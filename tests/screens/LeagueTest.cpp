@@ -75,6 +75,14 @@ TEST_F(LeagueTest, AMatchBringsAPlaceInTheTable) {
   EXPECT_GT(ready->rank->no, 0);
   ASSERT_EQ(ready->scoreRewardList.size(), 1u);
   EXPECT_EQ(ready->scoreRewardList[0].score, 1000);
+
+  // The game was closed before the ranking had heard of that match.
+  Ranking::Find(LEAGUE)->score = 0;
+  game->rankingAcquiredScore = 4000;
+  EXPECT_EQ(session.Send<GameEnd>(game, GameEnd::Earned())->rankingTotalScore, 6500);
+  const auto further = session.Send<RankingReadyUp>(LEAGUE);
+  ASSERT_TRUE(further->IsSuccess());
+  EXPECT_EQ(further->scoreRewardList.size(), 2u);
   const auto around = session.Send<RankingAroundSelfRankGet>(LEAGUE);
   EXPECT_GE(around->ranks.size(), 10u);
   Work().player = nullptr;

@@ -104,9 +104,9 @@ int32_t GameEnd::CountRankingScore() const {
   const int32_t acquired = f_gameInfo->rankingAcquiredScore;
   const bool scoreAttack = IsScoreAttack(ranking.get());
   RankingRecordEntity& record = RecordManager::GetRankingRecord(f_gameInfo->rankingID);
-  // After a restart in the middle of a match nobody has asked how the player stands.
-  const bool known = ranking != nullptr && ranking->rank != -1;
-  const int32_t before = known ? ranking->score : scoreAttack ? record.numFinalPoints.value() : record.numAcquiredPoints.value();
+  // After a restart nobody may have asked how the player stands, or the ranking has not heard of the last match.
+  const int32_t recorded = scoreAttack ? record.numFinalPoints : record.numAcquiredPoints;
+  const int32_t before = std::max(ranking == nullptr ? 0 : ranking->score, recorded);
   const int32_t collected = scoreAttack ? record.numAcquiredPoints.value() : before;
   const auto total = static_cast<int32_t>(std::clamp<int64_t>(int64_t{collected} + acquired, std::min(collected, RANKING_COUNTER_STOP), RANKING_COUNTER_STOP));
   const int32_t score = scoreAttack ? std::max(acquired, before) : total;

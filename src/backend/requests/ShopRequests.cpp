@@ -18,6 +18,7 @@
 #include "player/FriendEntities.h"
 #include "player/ItemEntities.h"
 #include "player/Mail.h"
+#include "player/Ranking.h"
 #include "player/RankingEntities.h"
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
@@ -330,11 +331,16 @@ void FriendLimitRelease::OnSold() {
 RankingBossCall::RankingBossCall(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t rankingID, const StageInfo& rankingBossStageInfo, MoneyType moneyType)
     : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_rankingID(rankingID), f_rankingBossStageInfo(rankingBossStageInfo) {}
 
+/// The season may end while the player thinks about it.
+ErrorCode RankingBossCall::FindObstacle() const {
+  const auto ranking = Ranking::Find(f_rankingID);
+  const bool open = ranking != nullptr && ranking->IsOpening(startConnectTime) && Work().serverSaveData->rankingDictionary.Contains(f_rankingID);
+  return open ? ErrorCode() : ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_EXPIRED);
+}
+
 void RankingBossCall::OnPurchaseIngameCurrency() {
   auto& rankings = Work().serverSaveData->rankingDictionary;
-  const auto* ranking = rankings.Find(f_rankingID);
-  if (ranking == nullptr) return;
-  LeagueProgress::OccurreBossBattle(**ranking, LeagueProgress::BossCall::Bought, f_rankingBossStageInfo, startConnectTime);
+  LeagueProgress::OccurreBossBattle(*rankings[f_rankingID], LeagueProgress::BossCall::Bought, f_rankingBossStageInfo, startConnectTime);
   Work().network->playerData().Update(rankings);
 }
 

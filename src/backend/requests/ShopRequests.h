@@ -132,6 +132,7 @@ class RankingBossCall final : public ShopItemPurchase {
   RankingBossCall(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t rankingID, const StageInfo& rankingBossStageInfo, Define::MoneyType moneyType);
 
  private:
+  ErrorCode FindObstacle() const override;
   void OnPurchaseIngameCurrency() override;
 
   const int32_t f_rankingID;

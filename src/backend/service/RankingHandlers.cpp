@@ -125,6 +125,7 @@ Json ClaimRankingRewards(Backend& backend, const Json& parameters) {
       Json item;
       item.Set("value", each["item_value"]);
       item.Set("quantity", each["item_count"]);
+      item.Set("type", each["item_type"].AsInteger());
       items.Append(std::move(item));
     }
     const Json gifts = GiveItems(backend, items, ranking["name_for_api"].AsText(), 0);

@@ -170,7 +170,7 @@ Json IsOnBlacklistOf(Backend& backend, const Json& parameters) {
 Json GetMessageQueues(Backend& backend, const Json& parameters) {
   const bool any = parameters["label"].IsNull();
   auto rows = backend.database.Ask("SELECT id, sender, message, created_at, server_delete, label FROM message WHERE receiver = ?"
-                                   " AND (? OR label = ?) ORDER BY id LIMIT ?",
+                                   " AND (? OR label = ?) ORDER BY id DESC LIMIT ?",
                                    backend.Player(), any, parameters["label"].AsInteger(), std::clamp<int64_t>(parameters["ipp"].AsInteger(30), 1, 1000));
   Json messages = Json::List(), reply;
   while (rows.Next()) {
