@@ -15,6 +15,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "masterdata/Stages.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "player/CharacterEntity.h"
@@ -510,12 +511,25 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   // With a team of one's own the same stage can be played again, and costs again.
   playLatestStage();
   ASSERT_TRUE(isPlaying());
+  // Somebody from the stage joins the team.
+  constexpr int32_t ISOLDE = 100002200;
+  StageInfo& stage = *Work().gameInfo->stageInfo();
+  stage.getCharacterID = ISOLDE;
+  stage.getCharacterProbability = 100;
+  stage.numLimitGetCharacters = 1;
   Work().game->TransitionToGameClear();
   ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
-  ASSERT_TRUE(StepUntil([] {
-    Work().footer->ChangeButtonStatusToDecided(Work().result->GetPhase() == GameResult::PHASE_LEVELUP ? Footer::Button::Retry : Footer::Button::Center);
-    return Work().result->GetPhase() == GameResult::PHASE_CONFIRM_RETRY;
+  ASSERT_TRUE(StepUntil([&, introduced = false]() mutable {
+    const int32_t phase = Work().result->GetPhase();
+    if (phase == GameResult::PHASE_CHARACTER_GET) {
+      introduced = true;
+      Tap(320, 500);
+    } else {
+      Work().footer->ChangeButtonStatusToDecided(phase == GameResult::PHASE_LEVELUP ? Footer::Button::Retry : Footer::Button::Center);
+    }
+    return introduced && phase == GameResult::PHASE_CONFIRM_RETRY;
   }));
+  EXPECT_NE(Work().serverSaveData->GetCharacterEntity(ISOLDE), nullptr);
   const int32_t stamina = Work().serverSaveData->home->stamina();
   ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
   ASSERT_TRUE(StepUntil([&] { return Work().result == nullptr && isPlaying(); }));

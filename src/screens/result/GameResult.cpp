@@ -87,8 +87,8 @@ void GameResult::CountLosses() const {
 
 void GameResult::OnUpdate() {
   SubScreen::OnUpdate();
-  // Behind it everything waits.
-  if (f_resultMenu != nullptr && f_resultMenu->IsBusy()) return;
+  // What lies over the pages holds them up, but each phase begins at once.
+  if (GetPhaseTime() > 0 && f_resultMenu != nullptr && f_resultMenu->IsBusy()) return;
   switch (GetPhase()) {
     case PHASE_ITEM_CHECK: return ItemCheck();
     case PHASE_LOAD: return Load();

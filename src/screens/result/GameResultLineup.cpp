@@ -54,7 +54,7 @@ void GameResult::GetCharacter() {
   if (GetPhaseTime() == 0) {
     footer.Close();
     f_resultMenu->HideAutomationGuide();
-  } else if (GetPhaseTime() == TIME_START) {
+  } else if (GetPhaseTime() >= TIME_START && f_characterGet == nullptr) {
     f_characterGet = MakeTask<CharacterGet>(f_rewards->afterAcquisitionInfo.characterList.front(), CharacterGet::EndedCallbackMethod(), false);
     AddTask(f_characterGet);
   }

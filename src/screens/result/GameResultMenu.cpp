@@ -177,7 +177,7 @@ void GameResultMenu::ShowItem(int32_t index) {
 
 void GameResultMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   SubScreen::OnScrollButtonDecidedEnd(itemIndex, buttonName, spriteIndex, groupNo);
-  if (!buttonName.starts_with(BUTTON_ITEM) || IsBusy()) return;
+  if (!buttonName.starts_with(BUTTON_ITEM) || IsBusy() || IsClosing(MENU_REWARD)) return;
   const auto item = static_cast<size_t>(itemIndex * ICONS_PER_ROW + (buttonName.back() - '0'));
   if (item >= f_itemIconSprites.size() || !f_itemIconSprites[item]->IsShown()) return;
   CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_rewards.getItemList[item].itemID)), CHILD_MENU_REWARD_DETAIL);
