@@ -89,7 +89,11 @@ class StartTest : public testing::Test {
   }
   template <class F>
   bool StepUntil(F done, int frames = 3000) {
-    for (int i = 0; i < frames && !done(); ++i) world->Step(1, 1);
+    for (int i = 0; i < frames && !done(); ++i) {
+      // Whoever plays here has no time for stories.
+      if (StoryPlayer* story = Work().storyPlayer; story != nullptr && story->IsPlaying()) story->Stop();
+      world->Step(1, 1);
+    }
     return done();
   }
   int32_t Phase() const { return Work().main ? Work().main->GetPhase() : -1; }
@@ -591,7 +595,6 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   world->Step(30, 30);
   bar.OnScrollButtonDecidedEnd(1, "button", HomeFooter::SPRITE_GAME_EVENT_1, HomeFooter::GROUP_GAME);
   const auto isLeague = [] {
-    if (Work().storyPlayer != nullptr && Work().storyPlayer->IsPlaying()) Work().storyPlayer->Stop();
     return Work().storyPlayer == nullptr && Work().rankingBattle != nullptr && !Work().rankingBattle->IsBusy() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None;
   };
   ASSERT_TRUE(StepUntil(isLeague));

@@ -24,6 +24,7 @@
 #include "screens/training/TrainingGround.h"
 #include "screens/training/TrainingGroundBoard.h"
 #include "screens/training/TrainingGroundHeader.h"
+#include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -51,6 +52,20 @@ struct MapScreensTest : StarterPlayer {
   bool StepUntil(F done) {
     for (int i = 0; i < 600 && !done(); ++i) store.Step();
     return done();
+  }
+  /// The player skips whatever is told on the way. Answers what it was.
+  std::vector<int32_t> WaitForPlace(const Map& map) {
+    std::vector<int32_t> told;
+    const auto wait = [&] {
+      StoryPlayer* story = Work().storyPlayer;
+      if (story != nullptr && story->IsPlaying()) {
+        told.push_back(story->GetID());
+        story->Stop();
+      }
+      return !map.IsBusy();
+    };
+    EXPECT_TRUE(StepUntil(wait) || StepUntil(wait) || StepUntil(wait)) << store.errors;
+    return told;
   }
   /// The detail of the chosen stage lies open, and the match is to begin.
   bool Play(const Map& map) {
@@ -118,9 +133,8 @@ TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
   const engine::Own<Map> map = MakeTask<Map>(-1);
   EXPECT_EQ(map->GetAreaID(), FIRST);
   store.owner->AddTask(map);
-  const auto waitForPlace = [&] { return StepUntil([&] { return !map->IsBusy(); }); };
   // The box opens, the camera flies down, and the way to the first match is drawn.
-  ASSERT_TRUE(waitForPlace()) << store.errors;
+  EXPECT_TRUE(WaitForPlace(*map).empty());
 
   Work().localSaveData->area.selectedSeriesID = HARBOUR_SERIES;
   map->GetMapSelect()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
@@ -131,7 +145,7 @@ TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
   }));
   places->GetMenuSprites(1).front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
   ASSERT_TRUE(StepUntil([&] { return map->GetAreaID() == HARBOUR; }));
-  ASSERT_TRUE(waitForPlace()) << store.errors;
+  EXPECT_EQ(WaitForPlace(*map), std::vector{Stage(FIRST_MATCH).storyIdOfstageRelease}) << "why one plays there";
   EXPECT_EQ(Work().areaIDInMap, HARBOUR);
 
   // Nothing happens at the second match, which is closed; the first shows its detail when the camera has arrived.
@@ -178,6 +192,47 @@ TEST_F(MapScreensTest, AVictoryOpensTheNextSquareBeforeThePlayerGoesOn) {
   store.owner->AddTask(again);
   ASSERT_TRUE(StepUntil([&] { return !again->IsBusy(); }));
   EXPECT_FALSE(again->GetMapSelect()->board()->GetStageSprite(SECOND_MATCH)->IsWaiting());
+  EXPECT_EQ(store.errors, "");
+}
+
+TEST_F(MapScreensTest, StoriesLeadFromMatchToMatchAndCanBeHeardAgain) {
+  constexpr int32_t THIRD_MATCH = 290070103, LAST_MATCH = 290070108;
+  const auto win = [&](int32_t stageID) {
+    StageProgress::FindEntity(Stage(stageID))->firstClearDate = 1;
+    for (const StageInfo* next : Stage(stageID).unlockStageInfoList) {
+      StageEntity& entity = *StageProgress::FindEntity(*next);
+      entity.releaseDate = entity.unlockDate = 1;
+    }
+    Work().stageFirstCleared = true;
+    Work().selectedTrekkalStageID = stageID;
+    const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
+    store.owner->AddTask(map);
+    const std::vector<int32_t> told = WaitForPlace(*map);
+    EXPECT_EQ(Work().storyPlayer, nullptr);
+    map->Exit();
+    store.Step();
+    return told;
+  };
+  StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
+  player.areaDictionary[HARBOUR]->releaseDate = 1;
+  EXPECT_TRUE(win(FIRST_MATCH).empty());
+  EXPECT_EQ(win(SECOND_MATCH), std::vector{Stage(THIRD_MATCH).storyIdOfstageRelease});
+  EXPECT_EQ(win(LAST_MATCH), std::vector{Stage(LAST_MATCH).storyIdOfstageClear});
+
+  auto* list = store.owner->AddTask(MakeTask<AreaSelect>(false));
+  list->SetSeriesID(HARBOUR_SERIES);
+  ASSERT_TRUE(StepUntil([&] { return list->IsOpened(); })) << store.errors;
+  list->OnButtonDecidedEndOfFooter(Footer::Button::Story, 0);
+  MenuSprite* card = list->GetMenuSprites(1).front();
+  EXPECT_EQ(card->GetText({"text_label", "button_story_3"}), Stage(LAST_MATCH).storyNameOfstageClear);
+  EXPECT_FALSE(card->IsShown("button_story_4"));
+  card->SetButtonStatus(ButtonStatus::Decided, "button_story_3");
+  ASSERT_TRUE(StepUntil([&] { return Work().storyPlayer != nullptr && Work().storyPlayer->IsPlaying(); })) << store.errors;
+  EXPECT_EQ(Work().storyPlayer->GetID(), Stage(LAST_MATCH).storyIdOfstageClear);
+  list->OnButtonDecidedEndOfFooter(Footer::Button::Back, 0);
+  Work().storyPlayer->Stop();
+  ASSERT_TRUE(StepUntil([&] { return Work().storyPlayer == nullptr; }));
+  EXPECT_TRUE(list->IsOpened());
   EXPECT_EQ(store.errors, "");
 }
 

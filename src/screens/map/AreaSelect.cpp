@@ -10,6 +10,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "screens/map/StageProgress.h"
+#include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -18,7 +19,7 @@ namespace {
 
 constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_trekkal_select_area";
 constexpr const char* CARD = "MenuPrefabs/Systems/child_scroll_trekkal_area";
-constexpr int32_t CARDS_MAX = 20;
+constexpr int32_t CARDS_MAX = 20, GROUP_LIST = 1;
 
 /// By the ID without its first two digits.
 std::string PictureOf(const AreaInfo& area) { return "Textures/Areas/Cards/area_image_" + engine::ToText(area.ID).substr(2); }
@@ -39,6 +40,27 @@ Goals CountGoals(const AreaInfo& area) {
     for (const int64_t date : (*entity)->clearAchievementDates[0]) goals.reached += date != 0;
   }
   return goals;
+}
+
+struct Story {
+  int32_t scriptID;
+  std::string_view name;
+};
+constexpr size_t STORY_NUM_MAX = 5;
+constexpr std::string_view BUTTON_STORY = "button_story_";
+
+/// What the player has been told there, in its order.
+std::vector<Story> GetStories(const AreaInfo& area) {
+  std::vector<Story> stories;
+  const auto add = [&](int32_t scriptID, std::string_view name) {
+    if (scriptID != -1 && stories.size() < STORY_NUM_MAX && std::ranges::find(stories, scriptID, &Story::scriptID) == stories.end())
+      stories.push_back({scriptID, name});
+  };
+  for (const StageInfo* stage : StageProgress::GetStages(area)) {
+    if (StageProgress::IsUnlocked(*stage)) add(stage->storyIdOfstageRelease, stage->storyNameOfstageRelease);
+    if (StageProgress::IsCleared(*stage)) add(stage->storyIdOfstageClear, stage->storyNameOfstageClear);
+  }
+  return stories;
 }
 
 }  // namespace
@@ -67,7 +89,7 @@ void AreaSelect::CreateList() {
 void AreaSelect::OnAwake() {
   SubScreen::OnAwake();
   SetName("AreaSelect");
-  SetFooterButtons({Footer::Button::Back});
+  SetFooterButtons({Footer::Button::Back, Footer::Button::Story});
   f_showBlur ? EnableBase() : DisableBase();
 }
 
@@ -81,8 +103,10 @@ void AreaSelect::OnMenuSpriteSet() {
 }
 
 void AreaSelect::SetCards() {
-  for (const engine::Ref<MenuSprite>& card : SetList(*f_sprite, CARD, CARDS_MAX, static_cast<int32_t>(f_areaInfoList.size())))
+  for (const engine::Ref<MenuSprite>& card : SetList(*f_sprite, CARD, CARDS_MAX, static_cast<int32_t>(f_areaInfoList.size()))) {
     card->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, "button_area");
+    for (size_t i = 1; i <= STORY_NUM_MAX; ++i) card->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided, std::string(BUTTON_STORY) + engine::ToText(i));
+  }
 }
 
 void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
@@ -90,8 +114,17 @@ void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
   card->SetShown(used, "transform");
   if (!used) return;
   const AreaInfo& area = *f_areaInfoList[static_cast<size_t>(index)];
+  card->SetShown(!f_storySelect, "area");
+  card->SetShown(f_storySelect, "story");
+  const std::vector<Story> stories = GetStories(area);
+  for (size_t i = 0; i < STORY_NUM_MAX; ++i) {
+    const std::string button = std::string(BUTTON_STORY) + engine::ToText(i + 1);
+    card->SetShown(f_storySelect && i < stories.size(), button);
+    if (i < stories.size()) card->SetText(stories[i].name, {"text_label", button});
+  }
   card->SetTexture(PictureOf(area), "texture_area");
   card->SetText(area.name, "text_area");
+  card->SetText(area.name, "text_massage");
   card->SetText(area.detail, "text_edit");
   card->SetNumberValue(area.sort, AlignmentType::Center, true, "number_area");
   const Goals goals = CountGoals(area);
@@ -101,11 +134,29 @@ void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
 }
 
 void AreaSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_area" && itemIndex >= 0 && static_cast<size_t>(itemIndex) < f_areaInfoList.size())
-    Leave(f_areaInfoList[static_cast<size_t>(itemIndex)]->ID);
+  if (Work().storyPlayer != nullptr || itemIndex < 0 || static_cast<size_t>(itemIndex) >= f_areaInfoList.size()) return;
+  const AreaInfo& area = *f_areaInfoList[static_cast<size_t>(itemIndex)];
+  if (buttonName == "button_area") return Leave(area.ID);
+  if (!buttonName.starts_with(BUTTON_STORY)) return;
+  const std::vector<Story> stories = GetStories(area);
+  const auto number = engine::ParseNumber<size_t>(buttonName.substr(BUTTON_STORY.size()));
+  if (number && *number >= 1 && *number <= stories.size()) PlayStory(stories[*number - 1].scriptID);
 }
+
+void AreaSelect::PlayStory(int32_t scriptID) {
+  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Once(this, [] {
+    if (StoryPlayer* player = std::exchange(Work().storyPlayer, nullptr)) player->Exit();
+  })));
+}
+
 void AreaSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (button == Footer::Button::Back || button == Footer::Button::Center) Leave(EXIT_CODE_BACK);
+  if (Work().storyPlayer != nullptr) return;
+  if (button == Footer::Button::Story) {
+    f_storySelect = !f_storySelect;
+    for (const auto& card : GetMenuSprites(GROUP_LIST)) OnScrolling(card, f_sprite->GetScrollIndexOfItem(card, "scroll_view"));
+  } else if (button == Footer::Button::Back || button == Footer::Button::Center) {
+    Leave(EXIT_CODE_BACK);
+  }
 }
 
 }  // namespace Orvane

@@ -7,7 +7,7 @@ namespace Orvane {
 
 struct AreaInfo;
 
-/// The places of one story, the latest first. Its exit code is the ID of the chosen one, or one of the codes below.
+/// The places of one story, the latest first; the other side of their cards has what was told there. Its exit code is the ID of the chosen one, or one of the codes below.
 class AreaSelect final : public SubScreen {
  public:
   static constexpr int32_t EXIT_CODE_BACK = 0, EXIT_CODE_SERIES = 1;
@@ -28,10 +28,13 @@ class AreaSelect final : public SubScreen {
  private:
   void CreateList();
   void SetCards();
+  void PlayStory(int32_t scriptID);
 
   const bool f_showBlur;
   int32_t f_seriesID = -1;
   RecordList<AreaInfo> f_areaInfoList;
+  /// The cards show their stories.
+  bool f_storySelect = false;
   engine::Ref<MenuSprite> f_sprite;
 };
 

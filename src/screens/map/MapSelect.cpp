@@ -260,6 +260,10 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
       if (!std::exchange(f_seriesSelected, false) && exitCode != AreaSelect::EXIT_CODE_SERIES) break;
       return OpenChild(ChildMenuType::SeriesSelect);
     case ChildMenuType::AreaLockDialog: return EnableMap();
+    case ChildMenuType::ItemGetDialog:
+      AddStory(StageProgress::FindStage(f_areaInfo, Work().selectedTrekkalStageID)->storyIdOfstageClear);
+      if (f_effectQueue.empty()) break;
+      return PlayNextEffect();
     case ChildMenuType::ConditionClearDialog:
     case ChildMenuType::StadiumUnlockDialog:
     case ChildMenuType::DifficultyUnlockDialog:

@@ -73,6 +73,9 @@ class MapSelect final : public BoardScreen {
   /// True when the place is new or a stage was won there, and more is to be told.
   bool CheckArea(bool unlockedStage);
   void CheckRouteOpen();
+  /// Of the stage that was won, or of one that this has opened; nothing for a stage without one.
+  void AddStory(int32_t scriptID);
+  void PlayStories();
   void PlayNextEffect();
   void PlayEffect(EffectType effectType);
   void OnEffectPlayEnded();
@@ -100,6 +103,8 @@ class MapSelect final : public BoardScreen {
   MenuSprites f_sprites;
   TransitionType f_transitionType = TransitionType::None;
   std::deque<EffectType> f_effectQueue;
+  /// One for each `ScriptPlay` that waits.
+  std::deque<int32_t> f_scriptIDQueue;
   engine::Ref<StageUnlock> f_stageUnlock;
   /// What was in the box that opens now.
   std::vector<ItemGetDialog::GotItemInfo> f_itemInfoList;

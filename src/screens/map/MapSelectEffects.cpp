@@ -11,6 +11,7 @@
 #include "screens/map/MapTelop.h"
 #include "screens/map/StageProgress.h"
 #include "screens/stadium/StadiumDialogs.h"
+#include "script/story/StoryPlayer.h"
 
 namespace Orvane {
 
@@ -19,11 +20,16 @@ using Define::Series;
 
 void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
   WorkArea& work = Work();
+  const bool harder = work.GetDifficultyLevel(f_areaInfo.series) != DifficultyLevel::Lv1;
+  const StageInfo* selected = StageProgress::FindStage(f_areaInfo, work.selectedTrekkalStageID);
+  if (!harder && work.stageFirstCleared && selected != nullptr) AddStory(selected->storyIdOfstageClear);
   CheckRouteOpen();
-  if (work.GetDifficultyLevel(f_areaInfo.series) != DifficultyLevel::Lv1) {
+  if (harder) {
     CheckHarder();
   } else if (CheckArea(unlockedStage) && f_areaInfo.series != Series::Tutorial) {
-    const StageInfo* selected = StageProgress::FindStage(f_areaInfo, work.selectedTrekkalStageID);
+    if (selected != nullptr)
+      for (const StageInfo* next : selected->unlockStageInfoList)
+        if (StageProgress::IsUnlocked(*next)) AddStory(next->storyIdOfstageRelease);
     if (!unlockedStage && selected != nullptr && selected->clearFlag) {
       f_effectQueue.push_back(EffectType::AreaClear);
       if (f_areaInfo.seriesCleared) f_effectQueue.push_back(EffectType::SeriesClear);
@@ -77,10 +83,34 @@ bool MapSelect::CheckArea(bool unlockedStage) {
   if (unlockedStage) {
     work.stageFirstCleared = true;
     f_effectQueue.push_back(EffectType::StageUnlock);
+    const StageInfo* opened = StageProgress::FindStage(f_areaInfo, work.selectedTrekkalStageID);
+    if (opened != nullptr && StageProgress::IsUnlocked(*opened)) AddStory(opened->storyIdOfstageRelease);
   } else if (!f_itemInfoList.empty()) {
     f_effectQueue.push_back(EffectType::StageItemGet);
   }
   return false;
+}
+
+void MapSelect::AddStory(int32_t scriptID) {
+  // First steps are told by lessons.
+  if (scriptID == -1 || f_areaInfo.series == Series::Tutorial) return;
+  f_scriptIDQueue.push_back(scriptID);
+  f_effectQueue.push_back(EffectType::ScriptPlay);
+}
+
+/// Those that follow each other share one frame.
+void MapSelect::PlayStories() {
+  std::deque<int32_t> stories;
+  const auto take = [&] {
+    stories.push_back(f_scriptIDQueue.front());
+    f_scriptIDQueue.pop_front();
+  };
+  for (take(); !f_effectQueue.empty() && f_effectQueue.front() == EffectType::ScriptPlay; f_effectQueue.pop_front()) take();
+  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(stories, StoryPlayer::CallbackMethodPlayEnded::Once(this, [this, stories] {
+    if (StageProgress::IsEventSeries(f_areaInfo.series)) StageProgress::RememberStories(stories);
+    if (StoryPlayer* player = std::exchange(Work().storyPlayer, nullptr)) player->Exit();
+    OnEffectPlayEnded();
+  })));
 }
 
 void MapSelect::PlayNextEffect() {
@@ -100,6 +130,7 @@ void MapSelect::PlayEffect(EffectType effectType) {
     case EffectType::StageOpen: return play(MapBoard::EffectType::StageOpen);
     case EffectType::StageUnlock: return play(MapBoard::EffectType::StageUnlcok);
     case EffectType::StageItemGet: return play(MapBoard::EffectType::ItemOpen);
+    case EffectType::ScriptPlay: return PlayStories();
     case EffectType::AreaClear:
       return telop(event ? MapTelop::Type::TeamStoryAreaClear : strongEnemy ? MapTelop::Type::StrongEnemyAreaClear : MapTelop::Type::AreaClear);
     case EffectType::SeriesClear: return telop(MapTelop::Type::SeriesClear);

@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
 #include "masterdata/Stages.h"
+#include "player/HomeEntities.h"
 #include "player/LocalSaveData.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
@@ -156,11 +157,15 @@ bool IsPlayed(const StageInfo& stage) {
 bool IsEventSeries(Series series) { return series == Series::PickUp || series == Series::Collabo || series == Series::EventNoDifficulty; }
 bool IsFullyOpen(const AreaInfo& area) { return area.series == Series::Test || (area.series == Series::Tutorial && area.sort > 1); }
 
-int32_t GetClearScriptID(const AreaInfo& area, const StageInfo& stage) {
-  return area.series == Series::Tutorial ? stage.tutorialIdOfStageClear : stage.storyIdOfstageClear;
-}
-int32_t GetReleaseScriptID(const AreaInfo& area, const StageInfo& stage) {
-  return area.series == Series::Tutorial ? stage.tutorialIdOfStageRelease : stage.storyIdOfstageRelease;
+void RememberStories(const std::deque<int32_t>& scriptIDs) {
+  auto& known = Player().eventScriptDictionary;
+  for (const int32_t scriptID : scriptIDs) {
+    if (known.Contains(scriptID)) continue;
+    const auto entity = std::make_shared<EventScriptEntity>(scriptID);
+    entity->createDate = Work().GetUnixTime();
+    known.Add(scriptID, entity);
+  }
+  if (Work().network != nullptr) Work().network->playerData().Update(known);
 }
 
 bool IsOnlyWonHarder(const AreaInfo& area) {

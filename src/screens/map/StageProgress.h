@@ -3,6 +3,8 @@
 #include "framework/DefineTypes.h"
 #include "masterdata/Record.h"
 
+#include <deque>
+
 namespace Orvane {
 
 class StageEntity;
@@ -30,9 +32,8 @@ bool IsPlayed(const StageInfo& stage);
 bool IsEventSeries(Define::Series series);
 /// All its stages are open from the start.
 bool IsFullyOpen(const AreaInfo& area);
-/// The stage's own story or tutorial, when it is cleared or released; -1 for none.
-int32_t GetClearScriptID(const AreaInfo& area, const StageInfo& stage);
-int32_t GetReleaseScriptID(const AreaInfo& area, const StageInfo& stage);
+/// Of an event: they are not told again.
+void RememberStories(const std::deque<int32_t>& scriptIDs);
 
 /// A stage of the area is open, and was won at a harder difficulty only.
 bool IsOnlyWonHarder(const AreaInfo& area);
