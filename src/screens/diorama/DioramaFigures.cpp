@@ -128,7 +128,12 @@ void Diorama::ChangeFigure(int32_t figureNo) {
 
 void Diorama::OnFigureSet(CharacterFigure* characterFigure) {
   const auto figure = std::ranges::find(f_figures, characterFigure, [](const auto& each) { return each.get(); });
-  if (figure != f_figures.end()) SetFigureShown(static_cast<int32_t>(figure - f_figures.begin()), true);
+  if (figure != f_figures.end()) {
+    const auto figureNo = static_cast<int32_t>(figure - f_figures.begin());
+    // Loading gives it the size that it had on the last pitch.
+    SetFigureOnLayout(figureNo);
+    SetFigureShown(figureNo, true);
+  }
   ShowPhotoButton(IsFigureSetAll());
 }
 
