@@ -8,6 +8,7 @@
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/InformationRequests.h"
+#include "backend/requests/ItemRecycle.h"
 #include "backend/requests/LoginRequests.h"
 #include "backend/requests/MailRequests.h"
 #include "backend/requests/MissionClear.h"
@@ -43,6 +44,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::GameCancel::CustomErrorInfos,
     Connector::MissionClear::CustomErrorInfos,
     Connector::StageItemGet::CustomErrorInfos,
+    Connector::ItemRecycle::CustomErrorInfos,
     Connector::ChanceGamePlay::CustomErrorInfos,
     Connector::NameRegister::CustomErrorInfos,
     Connector::BasePlayerDataGet::CustomErrorInfos,

@@ -46,21 +46,6 @@ int64_t SortKey(const ItemInfo& item, bool descending) {
   return descending ? -(item.itemEffectTypeParam[0] + owner) : item.itemEffectTypeParam[0] - owner;
 }
 
-int64_t SortKey(const SpecialMoveInfo& move, SpecialMoveSortDialog::SortType sortType, bool descending) {
-  const int64_t type = +move.type, attribute = +move.attribute;
-  using enum SpecialMoveSortDialog::SortType;
-  switch (sortType) {
-    case TP: return move.TPCost * int64_t{1000} + type * 100 + attribute;
-    case Power: return move.power * int64_t{1000} + type * 100 + attribute;
-    case Attribute: return attribute * 10000 + type * 100 + move.TPCost;
-    case SpecialMoveType: {
-      const int64_t kind = descending ? 0 : (move.longShoot ? 5000 : 0) + (+move.keeperEffect() == 0 ? 5000 : 0);
-      return type * 10000 + kind + attribute * 100 + move.TPCost;
-    }
-    default: return 0;
-  }
-}
-
 }  // namespace
 
 SpecialMoveMode::SpecialMoveMode(CharacterStrengthening& screen) : MaterialMode(screen, PANEL), f_sort(SpecialMoveSortDialog::GetDefaultSort(DISPLAY_MODE)) {}
@@ -166,7 +151,7 @@ void SpecialMoveMode::ListMoves() {
   };
   const auto sortType = static_cast<SpecialMoveSortDialog::SortType>(f_sort.sortType);
   if (sortType == SpecialMoveSortDialog::SortType::Name) return sort([](const ScrollItemInfo& item) { return FoldKana(item.specialMoveInfo->phonetic); });
-  sort([&](const ScrollItemInfo& item) { return SortKey(*item.specialMoveInfo, sortType, descending) - (IsForAll(*item.itemInfo) ? 0 : 1); });
+  sort([&](const ScrollItemInfo& item) { return SpecialMoveSortDialog::GetSortKey(*item.specialMoveInfo, sortType, descending) - (IsForAll(*item.itemInfo) ? 0 : 1); });
 }
 
 /// What makes the chosen move stronger: further books about it, and lessons for any move.

@@ -6,6 +6,7 @@
 #include "masterdata/Gachas.h"
 #include "masterdata/Rankings.h"
 #include "player/ServerSaveData.h"
+#include "screens/belongings/Belongings.h"
 #include "screens/character/CharacterRankup.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/friends/Friend.h"
@@ -132,7 +133,7 @@ constexpr FunctionDoor FUNCTIONS[] = {
        const auto today = Network::Connector::Login::GetLoginBonusesOfToday();
        return today.empty() ? nullptr : home.AddTask(MakeTask<LoginBonus>(LoginBonus::Mode::View, today));
      }},
-    {Function::Belongings},
+    {Function::Belongings, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Belongings>()); }},
     {Function::Config, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Config>()); }},
     {Function::StampEdit},
     {Function::CharacterBook},

@@ -2,6 +2,7 @@
 
 #include "masterdata/Data.h"
 #include "masterdata/SpecialMoves.h"
+#include "screens/team/CharacterList.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -66,6 +67,29 @@ bool SpecialMoveSortDialog::CanFiltered(const SpecialMoveInfo& specialMoveInfo, 
   const bool learn = specialMoveInfo.IsAcquisitionCondition(), trigger = specialMoveInfo.IsExistenceCondition();
   return (HasBit(conditions, LEARN) && !learn) || (HasBit(conditions, TRIGGER) && !trigger) || (HasBit(conditions, NO_LEARN) && learn) ||
          (HasBit(conditions, NO_TRIGGER) && trigger);
+}
+
+int64_t SpecialMoveSortDialog::GetSortKey(const SpecialMoveInfo& move, SortType sortType, bool descending) {
+  const int64_t type = +move.type, attribute = +move.attribute;
+  using enum SortType;
+  switch (sortType) {
+    case TP: return move.TPCost * int64_t{1000} + type * 100 + attribute;
+    case Power: return move.power * int64_t{1000} + type * 100 + attribute;
+    case Attribute: return attribute * 10000 + type * 100 + move.TPCost;
+    case SpecialMoveType: {
+      const int64_t kind = descending ? 0 : (move.longShoot ? 5000 : 0) + (+move.keeperEffect() == 0 ? 5000 : 0);
+      return type * 10000 + kind + attribute * 100 + move.TPCost;
+    }
+    default: return 0;
+  }
+}
+
+bool SpecialMoveSortDialog::IsBefore(const SpecialMoveInfo& a, const SpecialMoveInfo& b, const Sort& sort) {
+  const bool descending = sort.order == SortOrder::Descend;
+  const SpecialMoveInfo &first = descending ? b : a, &second = descending ? a : b;
+  const auto sortType = static_cast<SortType>(sort.sortType);
+  if (sortType == SortType::Name) return FoldKana(first.phonetic) < FoldKana(second.phonetic);
+  return GetSortKey(first, sortType, descending) < GetSortKey(second, sortType, descending);
 }
 
 bool SpecialMoveSortDialog::IsFilterActive(const Sort& sort) {

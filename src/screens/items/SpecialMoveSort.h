@@ -25,6 +25,9 @@ class SpecialMoveSortDialog final : public SortDialog {
   static bool CanFiltered(const SpecialMoveInfo& specialMoveInfo, const Sort& sort);
   /// Some moves may be hidden. What comes first hides none.
   static bool IsFilterActive(const Sort& sort);
+  /// Its place by the chosen key, without names.
+  static int64_t GetSortKey(const SpecialMoveInfo& move, SortType sortType, bool descending);
+  static bool IsBefore(const SpecialMoveInfo& a, const SpecialMoveInfo& b, const Sort& sort);
   static std::string GetSortButtonText(SortType sortType);
 
  private:
