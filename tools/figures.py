@@ -323,11 +323,16 @@ def main(content, out):
             files[name + '.picture.json'] = portrait(*look, mood)
     for teacher in TEACHERS:
         files[f'Textures/Tutorials/character_{int(teacher) - 490000000:07}.picture.json'] = portrait(*looks[teacher])
-    # Coaches and managers, and the disks on which figures stand: a colour for each rank, wider for taller players.
+    # Coaches, managers and announcers, and the disks on which figures stand: a colour for each rank, wider for taller players.
     for kind, folder in (('coach', 'Coaches'), ('manager', 'Managers')):
         for no, row in enumerate(rows(content, f'{kind}_info.csv')):
             styles, colors = STYLES['female' if no % 2 else 'male'], {'skin': STAFF_SKINS[no % 3], 'hair': STAFF_HAIR[no % 4], 'iris': '#3B2A1E'}
-            files[f'Textures/{folder}/{row["TEXTURE_NAME"]}.picture.json'] = portrait(styles[(no + 3) % len(styles)], colors, '#26405F')
+            picture = portrait(styles[(no + 3) % len(styles)], colors, '#26405F')
+            files[f'Textures/{folder}/{row["TEXTURE_NAME"]}.picture.json'] = picture
+            files[f'Textures/{folder}/{row["TEXTURE_NAME"]}_full.picture.json'] = doubled(picture)
+    for no, row in enumerate(rows(content, 'announcer_info.csv')):
+        colors = {'skin': STAFF_SKINS[(no + 1) % 3], 'hair': STAFF_HAIR[(no + 2) % 4], 'iris': '#3B2A1E'}
+        files[f'Textures/Announcers/{row["TEXTURENAME"]}.picture.json'] = portrait(STYLES['male'][no % len(STYLES['male'])], colors, '#C23B4B')
     for rank, color in enumerate(RANK_COLORS):
         for size in range(4):
             disk = pedestal(color, 190 + 14 * size)

@@ -3,6 +3,7 @@
 #include "backend/requests/GameEnd.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
 #include "match/core/Clocks.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
@@ -12,12 +13,15 @@
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
 #include "match/play/GameResources.h"
-#include "match/play/ManagerEvent.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/Announcer.h"
 #include "match/show/GameCamera.h"
+#include "match/show/ManagerEffect.h"
+#include "match/show/MatchTalk.h"
+#include "match/show/Telop.h"
 #include "player/GameSaveData.h"
 #include "screens/home/Header.h"
 #include "screens/result/GameResult.h"
@@ -133,9 +137,9 @@ void Game::RunPhase() {
     case PHASE_RESULT: return Result();
     case PHASE_VS: return VS();
     case PHASE_MEDAL_IN: return MedalIn();
-    case PHASE_MANAGER_EFFECT:
-      ManagerEvent::OnHalfTimeManagerEffect();
-      return SetPhase(PHASE_KICKOFF);
+    case PHASE_MANAGER_EFFECT: return ManagerCheer();
+    case PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE: return SetPhase(IsTutorial() ? PHASE_KICKOFF : PHASE_MATCH_TALK);
+    case PHASE_MATCH_TALK: return Talk();
     case PHASE_HALFTIME_RESULT_OPEN: return HalfTimeResultOpen();
     case PHASE_HALFTIME_RESULT_CLOSE: return HalfTimeResultClose();
     case PHASE_FOUL:
@@ -210,8 +214,47 @@ void Game::VS() {
   if (GetHalf() == Half::Second) {
     return SetPhase(IsProhibition(Define::Prohibition::Manager) ? PHASE_KICKOFF : PHASE_MANAGER_EFFECT);
   }
-  if (GetPhaseTime() == 0) return PlayTelop(TelopType::VS);
-  if (!IsTelopPlaying()) SetPhase(PHASE_MEDAL_IN);
+  if (GetPhaseTime() == 0) {
+    PlayTelop(TelopType::VS);
+    return IsTutorial() ? void() : CreateMatchTalk();
+  }
+  if (!IsTelopPlaying() || f_telop->GetReceiveParam() == 0) SetPhase(PHASE_MEDAL_IN);
+}
+
+/// Where the captain is not on the pitch, the keeper speaks for the team.
+void Game::CreateMatchTalk() {
+  std::array<int32_t, 2> speakerIDs{-1, -1};
+  for (const Team team : {WorkArea::GetMyTeam(), WorkArea::GetEnemyTeam()}) {
+    TeamEntity& teamEntity = *GetTeamParam(team)->teamEntity;
+    const Character* captain = SearchCharacter(team, teamEntity.captainID);
+    if (captain == nullptr && (captain = GetGoalKeeper(team)) != nullptr) teamEntity.captainID = captain->GetID();
+    if (captain == nullptr) continue;
+    const CharacterInfo& info = *captain->GetCharacterInfo();
+    speakerIDs[team == WorkArea::GetMyTeam() ? 0 : 1] = info.baseID != 0 ? info.baseID : info.ID;
+  }
+  f_matchTalk = AddTask(MakeTask<MatchTalk>(speakerIDs[0], speakerIDs[1]));
+}
+
+void Game::Talk() {
+  if (f_matchTalk && !f_matchTalk->IsExited()) return;
+  f_matchTalk = nullptr;
+  MoveToBirdsEye();
+  Announcer::Tell(Announcer::Type::KickOff, Announcer::CloseMode::Auto);
+  Announcer::Say(Define::AnnouncerVoice::FirstTurn);
+  SetPhase(PHASE_KICKOFF);
+}
+
+void Game::ManagerCheer() {
+  GameFooter& footer = *Work().gameFooter;
+  if (GetPhaseTime() == 0) {
+    footer.DisableButton();
+    footer.EnableButton(GameFooter::ButtonType::Auto);
+    f_managerEffect = AddTask(MakeTask<ManagerEffect>());
+  } else if (!f_managerEffect || f_managerEffect->IsExited()) {
+    f_managerEffect = nullptr;
+    footer.EnableCharacterCardButtonAll();
+    SetPhase(PHASE_KICKOFF);
+  }
 }
 
 void Game::MedalIn() {

@@ -526,6 +526,9 @@ class Game final : public Task {
   void Result();
   void EndResult(int32_t exitCode);
   void VS();
+  void CreateMatchTalk();
+  void Talk();
+  void ManagerCheer();
   void HalfTimeResultOpen();
   void HalfTimeResultClose();
   void Foul();
@@ -547,7 +550,9 @@ class Game final : public Task {
   void StartPass(Character& passer);
   void StartGoal();
   void PlayGoalMoment();
+  void CallGoal();
   void CallScore();
+  void RemindOfSpecialMoves();
   void CleanUp();
   void ReverseEnds();
   void ResetSpecialMoveMotion();
@@ -722,6 +727,8 @@ class Game final : public Task {
   engine::Ref<SpecialMove> f_specialMove;
   engine::Ref<Tactics> f_tactics;
   engine::Ref<HalfTime> f_halfTime;
+  engine::Ref<MatchTalk> f_matchTalk;
+  engine::Ref<ManagerEffect> f_managerEffect;
   engine::Ref<GoalMoment> f_goalMoment;
   bool f_goalMomentClipPlayed = false;
   engine::Ref<GoalPerformance> f_goalPerformance;

@@ -36,6 +36,7 @@
 #include "match/play/Tactics.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/Announcer.h"
 #include "match/show/FieldShadow.h"
 #include "match/show/Medal.h"
 #include "match/show/Place.h"
@@ -184,6 +185,7 @@ void Game::CreateObjects() {
   Work().scoreBoard = AddTask(MakeTask<ScoreBoard>());
   CreateGameCamera();
   f_telop = AddTask(MakeTask<Telop>());
+  Work().announcer = AddTask(MakeTask<Announcer>());
   f_tactics = AddTask(MakeTask<Tactics>());
   Work().motionDirector = AddTask(MakeTask<MotionDirector>());
   for (const Team team : {Team::Left, Team::Right}) {
@@ -238,7 +240,7 @@ bool Game::IsBuilding() const {
          work.arrowThrow->IsLoading() || work.arrowPass->IsLoading() || work.arrowFinger->IsLoading() ||
          work.playTimerGauge->IsLoading() || work.countDownEffect->IsLoading() || work.scoreBoard->IsLoading() ||
          work.gameFooter->IsLoading() || work.specialMoveMenu->IsLoading() || work.gamePowerMenu->IsLoading() ||
-         work.skillEffectPopup->IsLoading() || f_gameItemGimmick->IsLoading() || work.positionInfoData->IsLoading() ||
+         work.skillEffectPopup->IsLoading() || f_gameItemGimmick->IsLoading() || work.positionInfoData->IsLoading() || work.announcer->IsLoading() ||
          AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); });
 }
 

@@ -15,7 +15,9 @@
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/Announcer.h"
 #include "match/show/BalloonEffects.h"
+#include "match/show/CharacterChangeEffect.h"
 #include "match/show/PlayEffect.h"
 
 #include <algorithm>
@@ -166,6 +168,11 @@ void Game::CharacterChange() {
     SOUND::SE().PLAY(Define::SE::Nice);
   } else if (time == 10) {
     if (mine) Work().gameFooter->Close();
+    Announcer::Tell(mine ? Announcer::Type::CharacterChange : Announcer::Type::CharacterChangeEnemy, Announcer::CloseMode::Auto);
+    Announcer::Say(Define::AnnouncerVoice::SubstitutionOfPlayer);
+    PlayEffect<CharacterChangeEffect>(team, f_outgoingCharacter->GetID(), (*change.old)[BENCH]);
+  } else if (time == 20) {
+    if (IsEffectPlaying<CharacterChangeEffect>()) SetPhaseTime(19);
   } else if (time == 30) {
     SOUND::SE().PLAY(Define::SE::Footstep);
     if (mine && Work().changedCaptainID != -1) {

@@ -34,10 +34,7 @@ void Game::RunContactPhase() {
       if (GetPhaseTime() == 0) Work().gimmick->ChangeTurn();
       if (Work().gimmick->IsAllTurnChangeEnd()) SetPhase(PHASE_TURN_END_WAIT);
       return;
-    // Nothing of these is shown yet, so none of them waits.
     case PHASE_GOAL_PERFORMANCE_PLAY: return GoalPerformancePlay();
-    case PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE:
-    case PHASE_MATCH_TALK: return SetPhase(PHASE_KICKOFF);
     case PHASE_TUTORIAL: return SetPhase(PHASE_PLAY);
     default: return;
   }

@@ -23,12 +23,15 @@
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/Announcer.h"
 #include "match/show/GameCamera.h"
 #include "player/GameSaveData.h"
 #include "player/records/RecordManager.h"
 #include "screens/result/GameResult.h"
 
 namespace Orvane {
+
+using Voice = Define::AnnouncerVoice;
 
 // Goals
 
@@ -46,6 +49,7 @@ void Game::Goal() {
     return SetPhase(PHASE_GOAL_PERFORMANCE_PLAY);
   }
   if (GetPhaseTime() < 15) return;
+  Announcer::Say(Voice::NormalShootGoal);
   characterChangeEnable = false;
   Work().gameFooter->Close();
   ResetFieldGoalAfter();
@@ -75,8 +79,11 @@ void Game::StartGoal() {
       Work().gamePowerMenu->ClosePanel(Team::None);
       Work().ball->HideGuideEffect();
       CloseSideGauge();
-      if (!IsOwnGoal()) {
+      if (IsOwnGoal()) {
+        Announcer::Say(Voice::OwnGoal);
+      } else {
         PlayGoalMoment();
+        CallGoal();
         CallScore();
       }
       if (f_goalMomentClipPlayed) return;
@@ -103,10 +110,23 @@ void Game::PlayGoalMoment() {
   f_goalMomentClipPlayed = true;
 }
 
-/// Who leads now; the announcer reminds of special moves only after a while without one.
+void Game::CallGoal() {
+  const Character* shooter = GetLastShootedCharacter();
+  const bool special = f_specialMoves[SpecialMoveType::Shoot] != nullptr;
+  const bool chained = special && shooter != nullptr && GetCharacterSpecialMoveUseTiming(shooter) == SpecialMoveUseTiming::ShootChain;
+  Announcer::Say(chained ? Voice::ShootChainGoal : special ? Voice::SpecialMoveShootGoal : Voice::NormalShootGoal);
+}
+
+/// What the goal has changed. The announcer reminds of special moves only after a while without one.
 void Game::CallScore() {
+  constexpr int32_t GREAT_DIFFERENCE = 5;
   f_freeCountOfSpecialMove = 0;
   const int32_t left = Match().side(Team::Left).points.score(), right = Match().side(Team::Right).points.score();
+  const int32_t lead = left - right;
+  if ((f_leadTeam == Team::Right && lead > 0) || (f_leadTeam == Team::Left && lead < 0)) Announcer::Say(Voice::ReversalGoal);
+  else if (lead == 0) Announcer::Say(Voice::TieGoal);
+  else if (left + right == 1) Announcer::Say(Voice::FirstGoal);
+  else if (std::abs(lead) >= GREAT_DIFFERENCE) Announcer::Say(Voice::GreatDifference);
   if (left != right) f_leadTeam = left > right ? Team::Left : Team::Right;
 }
 
@@ -134,6 +154,7 @@ void Game::Foul() {
     characterChangeEnable = false;
     Work().gameFooter->Close();
     PlayTelop(GetPhase() == PHASE_FOUL ? TelopType::Foul : TelopType::ThreeFoul);
+    Announcer::Say(Voice::Foul);
   } else if (!IsTelopPlaying()) {
     ResetField(FieldResetType::Default);
     SetPhase(GetPhase() == PHASE_FOUL ? PHASE_TURN_CHANGE : PHASE_GIMMICK_MOVE);
@@ -195,6 +216,8 @@ void Game::EndFirstHalf() {
     ResetMovieGameSpeed();
     CleanUp();
     Work().scoreBoard->Open();
+    Announcer::Tell(Announcer::Type::FirstTimeEnd, Announcer::CloseMode::Auto);
+    Announcer::Say(Voice::FirstHalfSession, true);
   } else if (!IsTelopPlaying()) {
     Work().gameFooter->Close();
     SetPhase(PHASE_HALFTIME_RESULT_OPEN);
@@ -248,6 +271,7 @@ void Game::GameSet() {
     OnGameFinished();
     if (battle) return;
     PlayTelop(TelopType::SecondHalfEnd);
+    Announcer::Say(Voice::GameOver, true);
     SetPhase(PHASE_RESULT);
   } else if (GetPhaseTime() == 30) {
     PlayTelop(f_gameCleared ? TelopType::Win : TelopType::Lose);

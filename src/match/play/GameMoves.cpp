@@ -1,5 +1,6 @@
 #include "match/play/Game.h"
 
+#include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/core/Encounters.h"
@@ -10,13 +11,16 @@
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMove.h"
+#include "match/show/Announcer.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/GameCamera.h"
 #include "match/show/PlayEffect.h"
+#include "match/show/RivalryEffect.h"
 
 namespace Orvane {
 
 using Define::SpecialMoveBlockEffect;
+using Voice = Define::AnnouncerVoice;
 
 Player& Game::ActivatePlayer(Team team, const Character* selected) {
   Match().turn.activeTeam = team;
@@ -166,8 +170,9 @@ void Game::PlayDribbleBlock() {
   PlaySpecialMoveClip(passed ? f_attackSpecialMove : f_defendSpecialMove, SpecialMovePlayMode::DribbleBlock);
 }
 
-/// A dribble and a block, both special.
+/// A dribble and a block, both special. Everybody sees them meet before the stronger one goes on.
 void Game::Rivalry() {
+  constexpr int32_t SHOW_TIME = 30, DECIDE_TIME = 90;
   const TurnState& turn = Match().turn;
   Character &dribbler = *ToCharacter(turn.dribbled), &blocker = *ToCharacter(turn.blocked);
   const Team playing = GetPlayingTeam();
@@ -181,13 +186,25 @@ void Game::Rivalry() {
         .ConsumeCostOfSpecialMove((attacks ? f_attackSpecialMove : f_defendSpecialMove).get(), GaugeDisplayPosition::CharacterBottom, true);
     return;
   }
+  if (GetPhaseTime() == SHOW_TIME) {
+    if (f_attackSpecialMove != nullptr) SetSpecialMove(f_attackSpecialMove->info->type, f_attackSpecialMove);
+    f_counterBasePower = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true);
+    SetLastSpecialMoveBattleWinTeam(GetDribbleBlockWinner());
+    blocker.CancelDribble();
+    Announcer::Say(Voice::RivalyOccured);
+    const RivalryEffect::Side dribble{&dribbler, f_attackSpecialMove->info}, block{&blocker, f_defendSpecialMove->info};
+    const bool dribbles = dribbler.GetTeam() == WorkArea::GetMyTeam();
+    PlayEffect<RivalryEffect>(dribbles ? block : dribble, dribbles ? dribble : block, f_lastSpecialMoveBattleWinTeam == WorkArea::GetMyTeam());
+  }
+  if (GetPhaseTime() < DECIDE_TIME) return;
+  if (RivalryEffect* effect = Work().effect ? Work().effect->GetEffectObject<RivalryEffect>() : nullptr) {
+    if (!effect->IsReady()) return;
+    if (effect->IsPlaying()) effect->Decide();
+    if (!effect->IsClosed()) return;
+    effect->Exit();
+  }
 
-  if (f_attackSpecialMove != nullptr) SetSpecialMove(f_attackSpecialMove->info->type, f_attackSpecialMove);
-  f_counterBasePower = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true);
-  const Team won = GetDribbleBlockWinner();
-  SetLastSpecialMoveBattleWinTeam(won);
-  blocker.CancelDribble();
-
+  const Team won = f_lastSpecialMoveBattleWinTeam;
   Character& winner = won == blocker.GetTeam() ? blocker : dribbler;
   const MovePtr specialMove = &winner == &blocker ? f_defendSpecialMove : f_attackSpecialMove;
   ActivatePlayer(winner.GetTeam(), &winner);
@@ -242,7 +259,9 @@ void Game::SpecialMovePlay() {
   turn.previousPassed = NO_OBJECT;
   turn.previousPassedTurn = 0;
   switch (f_playSpecialMove->info->type) {
-    case SpecialMoveType::Dribble: return GoOnWithDribble();
+    case SpecialMoveType::Dribble:
+      if (turn.dribbled != NO_OBJECT) Announcer::Say(Voice::RivalryDribbleWin);
+      return GoOnWithDribble();
     case SpecialMoveType::Block:
       if (result == SpecialMoveResult::CounterShoot) {
         f_specialMoveSucceeded = false;
@@ -254,9 +273,16 @@ void Game::SpecialMovePlay() {
         return GoOnWithDribble();
       }
       if (Match().character(turn.blocked).team == GetPlayingTeam()) f_specialMoveSucceeded = true;
+      if (turn.dribbled != NO_OBJECT) Announcer::Say(Voice::RivalryBlockWin);
+      else if (GetSpecialMove(SpecialMoveType::Shoot) != nullptr) Announcer::Say(Voice::SpecialMoveShootBlockSuccess);
       return SetPhase(PHASE_BLOWOFF_END_WAIT);
-    case SpecialMoveType::Keeper: return SetPhase(result == SpecialMoveResult::Success ? PHASE_BLOWOFF_END_WAIT : PHASE_BALL_MOVE);
+    case SpecialMoveType::Keeper:
+      if (result != SpecialMoveResult::Success) return SetPhase(PHASE_BALL_MOVE);
+      Announcer::Say(Random::GetInstance().generators[Define::RANDOM_VOICE].NextInt(2, 0) != 0 ? Voice::SpecialMoveShootCatchSuccess2
+                                                                                              : Voice::SpecialMoveShootCatchSuccess1);
+      return SetPhase(PHASE_BLOWOFF_END_WAIT);
     default:
+      if (f_playSpecialMove->info->category == Define::SpecialMoveCategory::Override) Announcer::Say(Voice::Override);
       f_counterDamagedCharacter = NO_OBJECT;
       return SetPhase(PHASE_BALL_MOVE);
   }

@@ -2,6 +2,7 @@
 
 #include "figures/CharacterFigure.h"
 #include "framework/Mathf.h"
+#include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
 #include "match/core/Pools.h"
@@ -22,8 +23,24 @@
 #include "match/play/Tactics.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/Announcer.h"
 
 namespace Orvane {
+
+/// After a while without a special shot.
+void Game::RemindOfSpecialMoves() {
+  constexpr int32_t PATIENCE = 3, GREAT_DIFFERENCE = 2;
+  if (++f_freeCountOfSpecialMove <= PATIENCE) return;
+  f_freeCountOfSpecialMove = 0;
+  using Voice = Define::AnnouncerVoice;
+  const int32_t left = Match().side(Team::Left).points.score(), right = Match().side(Team::Right).points.score();
+  Voice voice = left == right ? Voice::NoUseSpecialMove4 : Voice::NoUseSpecialMove1;
+  if (std::abs(left - right) > GREAT_DIFFERENCE) voice = Voice::NoUseSpecialMove5;
+  else if (left + right == 0) voice = Voice::NoShoot;
+  else if (left == 0 || right == 0)
+    voice = Random::GetInstance().generators[Define::RANDOM_VOICE].NextInt(2, 0) != 0 ? Voice::NoUseSpecialMove3 : Voice::NoUseSpecialMove2;
+  Announcer::Say(voice);
+}
 
 // A turn begins.
 
@@ -33,7 +50,7 @@ void Game::TurnChange() {
   if (GetPhaseTime() == 0) {
     if (const int32_t phase = GetChangePhase(); phase != -1) return SetPhase(phase);
     Work().field->GetDynamicWorld()->ResetCurveCorrection();
-    ++f_freeCountOfSpecialMove;
+    RemindOfSpecialMoves();
     ResetPlay();
     ResetSpecialSelectedAll();
     Work().gameFooter->HideTurnEffect();

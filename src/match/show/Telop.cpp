@@ -11,6 +11,7 @@
 #include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
+#include "match/show/Announcer.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -113,6 +114,22 @@ const Banner* BannerOf(Type type) {
 
 std::string PathOf(std::string_view layout) { return "MenuPrefabs/Effects/" + std::string(layout); }
 
+/// What the announcer says along with a banner.
+Announcer::Type MessageOf(Type type) {
+  switch (type) {
+    case Type::Goal: return Announcer::Type::Goal;
+    case Type::OwnGoal: return Announcer::Type::OwnGoal;
+    case Type::SecondHalfEnd: return Announcer::Type::GameEnd;
+    case Type::Foul: return Announcer::Type::Foul;
+    case Type::ThreeFoul: return Announcer::Type::ThreeFoul;
+    default: return Announcer::Type::None;
+  }
+}
+
+void CloseMessage() {
+  if (Work().announcer) Work().announcer->Close();
+}
+
 /// A tutorial and a training have openers and closers of their own.
 Type ForStage(Type type) {
   const GameInfo* gameInfo = Work().gameInfo.get();
@@ -156,6 +173,7 @@ void Telop::OnSignal(int32_t signalCode) {
 void Telop::OnUpdate() {
   if (GetPhase() == PHASE_LOAD) return Load();
   if (GetPhase() == PHASE_SHOW) return Show();
+  if (GetPhase() == PHASE_WAIT && GetPhaseTime() == 0) CloseMessage();
   if (GetPhase() != PHASE_CLOSE) return;
   if (GetPhaseTime() == 0) f_sprites[MENU_MAIN]->PlayAnimation("close");
   else if (IsIdle(MENU_MAIN)) End();
@@ -202,6 +220,7 @@ void Telop::Show() {
     if ((banner.traits & RAISED) != 0) sprite.SetPosition({0, OFFSET_Y, 0});
     if (banner.course == Course::Guide) sprite.SetAttachMode(AttachMode::Top);
     PlaySound(banner);
+    if (const Announcer::Type message = MessageOf(f_type); message != Announcer::Type::None) Announcer::Tell(message, Announcer::CloseMode::Self);
     if (f_type == Type::MyTurnOneMore || f_type == Type::EnemyTurnOneMore) ShowRemainingTime();
     if (banner.course == Course::OpenClose && !banner.subLayout.empty()) Build(MENU_SUB, banner.subLayout, "open");
     return;
@@ -218,6 +237,8 @@ void Telop::Show() {
   }
   if (banner.course == Course::Guide) return;
   if (banner.course != Course::OpenClose) {
+    // The last word is the announcer's.
+    if (f_type == Type::SecondHalfEnd && Work().announcer && !Work().announcer->CanClose()) return SetPhaseTime(0);
     const auto stay = static_cast<int32_t>((f_type == Type::OwnGoal ? 20.0f : 30.0f) / f_speed);
     if (GetPhaseTime() == stay) return CloseSprites();
     if (GetPhaseTime() < stay) return;
@@ -255,7 +276,7 @@ void Telop::ShowRemainingTime() {
 
 /// First the score as it was, then the digits of the side that has scored turn over.
 void Telop::ShowGoal() {
-  constexpr int32_t SCORE_TIME = 60, TURN_TIME = 70, CHANGE_TIME = 75, END_TIME = 80;
+  constexpr int32_t MESSAGE_TIME = 45, SCORE_TIME = 60, TURN_TIME = 70, CHANGE_TIME = 75, END_TIME = 80;
   const int32_t time = GetPhaseTime();
   const GameTeam scored = Match().turn.lastScoredTeam;
   const bool right = scored == GameTeam::Right;
@@ -265,7 +286,9 @@ void Telop::ShowGoal() {
     f_sprites[MENU_SUB]->SetNumberValue(Match().side(team).points.score() - less, enemy ? AlignmentType::Left : AlignmentType::Right,
                                         false, enemy ? "number_enemy" : "number_player");
   };
-  if (time == SCORE_TIME) {
+  if (time == MESSAGE_TIME) {
+    CloseMessage();
+  } else if (time == SCORE_TIME) {
     Build(MENU_SUB, BannerOf(f_type)->subLayout, "open");
     for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) write(team, team == scored ? 1 : 0);
   } else if (time == TURN_TIME) {

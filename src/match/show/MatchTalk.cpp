@@ -1,0 +1,134 @@
+#include "match/show/MatchTalk.h"
+
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "figures/CharacterFigure.h"
+#include "framework/Random.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/SheetEx.h"
+#include "masterdata/Texts.h"
+#include "match/play/Character.h"
+#include "match/play/GameInfo.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using engine::ToText;
+
+namespace {
+
+/// Plain and shouted.
+constexpr std::string_view BALLOONS[] = {"MenuPrefabs/Effects/effect_game_balloon_talk_normal", "MenuPrefabs/Effects/effect_game_balloon_talk_spike"};
+/// A balloon has a tail on either side: that of the other speaker goes.
+constexpr std::string_view NAMES[] = {"text_name_left", "text_name_right"}, TEXTS[] = {"text_talk_left", "text_talk_right"}, OTHERS[] = {"right", "left"};
+constexpr int32_t COMMON_TALK_NUM = 3, DRAW_PRIORITY = 600;
+
+}  // namespace
+
+void MatchTalk::OnAwake() {
+  SubScreen::OnAwake();
+  SetName("MatchTalkPlayer");
+  DisableBase();
+}
+
+bool MatchTalk::CheckShowBalloon() {
+  const GameInfo& gameInfo = *Work().gameInfo;
+  const StageCategory category = gameInfo.stageInfo()->category;
+  return gameInfo.formMatchInfo.type == Define::FormMatchType::Match && category != StageCategory::Tutorial && category != StageCategory::DayOfWeek;
+}
+
+void MatchTalk::OnLoad() {
+  f_showBalloonWindow = CheckShowBalloon();
+  CreateFigures();
+  if (!f_showBalloonWindow) return;
+  ChooseTalk();
+  for (const std::string& name : f_binaryNames) resourceLoader()->LoadRsBinary(name, this);
+  resourceLoader()->LoadRsPrefab({BALLOONS[0], BALLOONS[1]}, this);
+}
+
+/// Captains who have nothing of their own to say share one talk.
+void MatchTalk::ChooseTalk() {
+  for (const SpecialMatchTalkInfo* info : Data::GetSpecialMatchTalkInfoList()) {
+    f_special = info->characterBid == f_captainIDs[Team::Player] && info->characterAid == f_captainIDs[Team::Enemy];
+    if (!f_special) continue;
+    f_binaryNames.fill(std::string(Define::DIRECTORY_MATCH_TALK_SPECIAL) + "talk_" + ToText(info->ID));
+    return;
+  }
+  for (size_t team = 0; team < f_captainIDs.size(); ++team) {
+    int32_t talkID = 0;
+    for (const CommonMatchTalkInfo* info : Data::GetCommonMatchTalkInfoList())
+      if (info->characterId == f_captainIDs[team]) talkID = info->ID;
+    f_binaryNames[team] = std::string(Define::DIRECTORY_MATCH_TALK_COMMON) + "talk_" + ToText(talkID);
+  }
+}
+
+void MatchTalk::CreateFigures() {
+  std::array<MatchTalkFigure::Figures, MatchTalkFigure::Num> figures;
+  for (const Team team : {Team::Player, Team::Enemy}) {
+    const GameTeam side = team == Team::Player ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
+    for (const engine::Ref<Character>& character : Work().characters[static_cast<size_t>(+side)])
+      figures[team].insert(character->IsCaptain() ? figures[team].begin() : figures[team].end(), engine::Ref<CharacterFigure>(character->GetFigure()));
+  }
+  f_matchTalkFigure = AddTask(MakeTask<MatchTalkFigure>());
+  f_matchTalkFigure->Load(std::move(figures));
+}
+
+MatchTalk::Line MatchTalk::ReadLine(const std::string& fileName, int32_t speaker, int32_t entry) {
+  const SheetEx sheet(fileName);
+  const CharacterInfo* info = Data::GetCharacterInfo(sheet.GetInteger(0, "CHARACTER_ID", speaker));
+  if (info == nullptr) return {};
+  return {info->name, sheet.GetString(0, "TEXT", entry), sheet.GetInteger(0, "BALLOON", entry) == 1};
+}
+
+void MatchTalk::OnLoaded() {
+  if (!f_showBalloonWindow) return;
+  for (const Team team : {Team::Player, Team::Enemy}) {
+    const int32_t entry = f_special ? (team == Team::Player ? 1 : 0) : Random::NextInt(COMMON_TALK_NUM - 1, 0);
+    f_lines[team] = ReadLine(f_binaryNames[team], f_special ? entry : 0, entry);
+  }
+  for (const std::string& name : f_binaryNames) resourceLoader()->UnloadRsBinary(name, this);
+}
+
+void MatchTalk::OnMenuSpriteSet() {
+  if (f_showBalloonWindow) {
+    const auto sprites = SetData(NameList{BALLOONS[f_lines[Team::Player].shouted], BALLOONS[f_lines[Team::Enemy].shouted]});
+    for (const Team team : {Team::Player, Team::Enemy}) {
+      MenuSprite* sprite = f_sprites[team] = sprites[team];
+      sprite->SetDrawPriority(DRAW_PRIORITY);
+      sprite->SetText(f_lines[team].speaker, NAMES[team]);
+      sprite->SetText(f_lines[team].text, TEXTS[team]);
+      sprite->Hide(OTHERS[team]);
+      sprite->Hide();
+    }
+  }
+  f_ready = true;
+}
+
+void MatchTalk::OnUpdate() {
+  SubScreen::OnUpdate();
+  if (!f_begun) {
+    f_begun = f_ready && f_matchTalkFigure->IsReady();
+    if (!f_begun) return;
+    if (f_showBalloonWindow) Open();
+    else f_matchTalkFigure->Play();
+  } else if (!f_ended && f_matchTalkFigure->IsFinished()) {
+    f_ended = true;
+    f_matchTalkFigure->Leave();
+    f_showBalloonWindow ? Close(true) : Exit();
+  }
+}
+
+void MatchTalk::OnOpen(int32_t groupNo) {
+  for (const Team team : {Team::Player, Team::Enemy}) {
+    f_sprites[team]->Show();
+    f_sprites[team]->Hook(f_matchTalkFigure->GetBalloonHookObject(team));
+  }
+  f_matchTalkFigure->Play();
+  SubScreen::OnOpen(groupNo);
+}
+
+}  // namespace Orvane
