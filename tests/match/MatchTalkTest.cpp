@@ -18,7 +18,8 @@ TEST(MatchTalkTest, LendsTheFiguresOnlyUntilTheKickOffAndTheAnnouncerHasTheLastW
   const auto lent = [] {
     int32_t count = 0;
     for (const auto& characters : Work().characters)
-      for (const auto& character : characters) count += character->GetFigure()->GetRenderLayer() == Define::RENDER_LAYER_FIGUREVIEW;
+      for (const auto& character : characters)
+        count += character && character->GetFigure() && character->GetFigure()->GetRenderLayer() == Define::RENDER_LAYER_FIGUREVIEW;
     return count;
   };
   int32_t mostLent = 0;
