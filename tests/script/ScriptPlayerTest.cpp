@@ -25,10 +25,10 @@ class ScriptPlayerTest : public MenuTest {
     EXPECT_TRUE(StepUntil([player] { return player->GetPhase() == ScriptPlayer::PHASE_PLAY; }));
     player->slot().script.Read(compiled.script);
     player->slot().texts.Read(SheetEx(CompileSheet(compiled.texts)));
-    bool started = false;
-    player->HoldUntil([&started] { return started; });
+    const auto started = std::make_shared<bool>(false);
+    player->HoldUntil([started] { return *started; });
     world.Step(10, 10);
-    started = true;
+    *started = true;
     return player;
   }
   /// What stands in the balloon of a story.
