@@ -100,12 +100,12 @@ void ClubEntity::Gift::SetID(int32_t ID) {
   f_clubGiftInfo = Data::GetClubGiftInfo(ID);
 }
 
-bool ClubEntity::Gift::IsArrived(int64_t unixTime) const {
-  if (f_ID == -1) return false;
-  if (expressed) return true;
+bool ClubEntity::Gift::IsArrived(int64_t unixTime) const { return f_ID != -1 && (expressed || GetArrivalTime() < unixTime); }
+
+int64_t ClubEntity::Gift::GetArrivalTime() const {
   const bool rare = f_clubGiftInfo != nullptr && f_clubGiftInfo->rareItem;
   const int64_t minutes = Data::GetDefineParam(rare ? Define::ParamType::DeliveryTimeOfRare : Define::ParamType::DeliveryTimeOfNormal);
-  return postDate + minutes * 60 < unixTime;
+  return postDate + minutes * 60;
 }
 
 }  // namespace Orvane

@@ -111,6 +111,7 @@ class ClubEntity final : public TrackedEntity<ClubEntity> {
     void SetID(int32_t ID);
     ClubGiftInfo* clubGiftInfo() const { return f_clubGiftInfo; }
     bool IsArrived(int64_t unixTime) const;
+    int64_t GetArrivalTime() const;
 
     TrackedLong postDate;
     /// There at once.

@@ -18,6 +18,17 @@ void SubScreen::OnAwake() {
   DisableWaitUntilAllResourcesLoaded();
 }
 
+void SubScreen::OnAwaked() {
+  Menu::OnAwaked();
+  f_guidedHeader = Work().header;
+  if (f_guidedHeader != nullptr) f_guidedHeader->ShowPlayGuideButton(f_playGuideContentID);
+}
+
+void SubScreen::OnLateDestroy() {
+  Menu::OnLateDestroy();
+  if (f_guidedHeader != nullptr) f_guidedHeader->HidePlayGuideButton(f_playGuideContentID);
+}
+
 void SubScreen::Open(bool baseShowEnabled) {
   f_baseShowAtOpen = baseShowEnabled;
   Open();

@@ -7,6 +7,8 @@
 
 namespace Orvane {
 
+class Header;
+
 /// A full screen under the application's bars. It hears of the bars' buttons, switches them along with its own, and ends
 /// as soon as one of its groups has closed.
 class SubScreen : public Menu {
@@ -30,6 +32,8 @@ class SubScreen : public Menu {
   /// The screen's own buttons on the bar: they open and close along with its group 0.
   void SetFooterButtons(std::initializer_list<Footer::Button> buttons) { f_footerButtons = buttons; }
   void OpenFooterButtons() const;
+  /// The page about this screen, for the header's "?". To be said in `OnAwake`.
+  void SetPlayGuide(Define::URLType page) { f_playGuideContentID = +page; }
   /// Lets go of everything and closes, once: later answers and presses change nothing.
   void Leave(int32_t exitCode);
 
@@ -54,6 +58,8 @@ class SubScreen : public Menu {
 
   bool CanMenuTouch() const override { return Menu::CanMenuTouch() && IsOpened(); }
   void OnAwake() override;
+  void OnAwaked() override;
+  void OnLateDestroy() override;
   void OnUpdate() override;
   void OnBackKey() override;
   void OnOpen(int32_t groupNo) override;
@@ -71,6 +77,9 @@ class SubScreen : public Menu {
   void UpdateHeader();
 
   std::vector<Footer::Button> f_footerButtons;
+  int32_t f_playGuideContentID = -1;
+  /// That offers it.
+  engine::Ref<Header> f_guidedHeader;
   bool f_left = false;
   bool f_wipeStarted = false;
   bool f_tempFooterEnabled = true, f_tempEnabled = true;

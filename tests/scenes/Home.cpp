@@ -2,6 +2,7 @@
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "player/ServerSaveData.h"
+#include "player/TeamPossessions.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
 #include "screens/diorama/Diorama.h"
@@ -35,10 +36,20 @@ class HomeGuide final : public Task {
     if (!Work().tutorialFinished) {
       if (Work().diorama == nullptr || Work().diorama->IsBusy()) return;
       TrialPlayer::KnowTheGame();
+      SendGifts();
       return Work().home->OpenScene(Home::Scene::Diorama, -1, true);
     }
     if (Work().home->CanBackKeyReaction()) return Exit();
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+  }
+
+ private:
+  /// One that has arrived, and one on its way.
+  static void SendGifts() {
+    auto& gifts = Work().serverSaveData->club->gifts;
+    for (const size_t i : {0, 1}) gifts[i].SetID(1);
+    gifts[0].postDate = 1;
+    gifts[1].postDate = Work().GetUnixTime();
   }
 };
 

@@ -87,7 +87,7 @@ TEST_F(NewsTest, APieceIsNewUntilItsPageWasOpenedAndTheSwitchIsKept) {
 
 TEST_F(NewsTest, AGuideWithoutItsPageShowsTheFirstOne) {
   for (const int32_t contentID : {999, 7}) {
-    const auto guide = Open<PlayGuide>(PlayGuide::ContentID(contentID));
+    const auto guide = Open<PlayGuide>(Define::URLType(contentID));
     EXPECT_TRUE(WebView::GetInstance()->IsShown());
     Press(*guide, "button_close");
     EXPECT_TRUE(session.StepUntil([&] { return guide->IsExited(); }));

@@ -144,7 +144,7 @@ TEST_F(StadiumTest, AVictoryBringsTrophiesFansAndWhatTheStadiumPromises) {
 TEST_F(StadiumTest, AParcelOfTheFansArrivesAndIsOpenedOnce) {
   ClubEntity::Gift& gift = session.player.club->gifts[1];
   gift.SetID(2);
-  gift.postDate = Work().GetUnixTime();
+  gift.postDate = Work().GetUnixTime() - 86400;
   auto* bar = session.Add<GiftBar>();
   ASSERT_TRUE(session.StepUntil([bar] { return bar->IsOpened(); }));
   const size_t mails = session.player.mailList.size();
@@ -152,9 +152,6 @@ TEST_F(StadiumTest, AParcelOfTheFansArrivesAndIsOpenedOnce) {
     bar->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_gift_1");
     session.world.Step(40, 40);
   };
-  press();
-  EXPECT_EQ(gift.ID(), 2) << "still on its way";
-  gift.postDate = Work().GetUnixTime() - 86400;
   press();
   EXPECT_EQ(gift.ID(), -1);
   EXPECT_EQ(session.player.mailList.size(), mails + 1);

@@ -23,6 +23,7 @@
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "player/TeamPossessions.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 #include "screens/league/LeagueProgress.h"
@@ -342,6 +343,15 @@ void RankingBossCall::OnPurchaseIngameCurrency() {
   auto& rankings = Work().serverSaveData->rankingDictionary;
   LeagueProgress::OccurreBossBattle(*rankings[f_rankingID], LeagueProgress::BossCall::Bought, f_rankingBossStageInfo, startConnectTime);
   Work().network->playerData().Update(rankings);
+}
+
+GiftExpressChange::GiftExpressChange(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t giftIndex, MoneyType moneyType)
+    : ShopItemPurchase(Define::SHOP_ID_OTHER, std::move(shopItem), 1, moneyType), f_giftIndex(giftIndex) {}
+
+void GiftExpressChange::OnPurchaseIngameCurrency() {
+  const auto& club = Work().serverSaveData->club;
+  club->gifts[static_cast<size_t>(f_giftIndex)].expressed = true;
+  Work().network->playerData().Update(club);
 }
 
 }  // namespace Orvane::Network::Connector

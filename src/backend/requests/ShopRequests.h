@@ -139,4 +139,15 @@ class RankingBossCall final : public ShopItemPurchase {
   const StageInfo& f_rankingBossStageInfo;
 };
 
+/// A parcel of the fans arrives at once.
+class GiftExpressChange final : public ShopItemPurchase {
+ public:
+  GiftExpressChange(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t giftIndex, Define::MoneyType moneyType);
+
+ private:
+  void OnPurchaseIngameCurrency() override;
+
+  const int32_t f_giftIndex;
+};
+
 }  // namespace Orvane::Network::Connector

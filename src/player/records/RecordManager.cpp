@@ -297,6 +297,11 @@ void RecordManager::RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemI
 
 void RecordManager::RecordCaptured() { GetCountUpRecord(CountUpRecordType::NumCaptures).count += 1; }
 
+void RecordManager::RecordReceivedPresentFromFan() {
+  GetCountUpRecord(CountUpRecordType::NumReceivePresentFromFan).count += 1;
+  UpdatePlayerData();
+}
+
 void RecordManager::RecordOneTime(Define::MissionType missionType, const std::function<bool(const MissionInfo&)>& filter) {
   for (const MissionInfo* mission : Data::GetMissionInfoList({&missionType, 1})) {
     if (mission->missionFlagCategory != Define::MissionFlagCategory::None && (!filter || filter(*mission))) GetOneTimeRecord(mission->missionFlagCategory).SetFlag(mission->flagNo);

@@ -92,6 +92,7 @@ class RecordManager {
   /// Once for each friend who gets stamina.
   static void RecordSendBallToFriend();
   static void RecordPlayedChanceGame();
+  static void RecordReceivedPresentFromFan();
 
   /// It has happened at least once, for every open mission of that type that the filter lets pass.
   static void RecordOneTime(Define::MissionType missionType, const std::function<bool(const MissionInfo&)>& filter = {});

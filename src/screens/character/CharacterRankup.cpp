@@ -72,6 +72,7 @@ CharacterRankup::~CharacterRankup() = default;
 void CharacterRankup::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("CharacterRankup");
+  SetPlayGuide(Define::URLType::PlayGuide_TeamRankUp);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Center, Footer::Button::Reset});
 }
 

@@ -68,6 +68,7 @@ TeamEquipment::~TeamEquipment() = default;
 void TeamEquipment::OnAwake() {
   SubScreen::OnAwake();
   SetName("TeamEquipment");
+  SetPlayGuide(Define::URLType::PlayGuide_TeamEquipment);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
   f_card = static_cast<EquippedPlayerTeamCard*>(Work().playerTeamCard.get());

@@ -51,6 +51,7 @@ void Friend::ShowPlayer(MenuSprite& card, const Network::Player& player, Task* o
 void Friend::OnAwake() {
   SubScreen::OnAwake();
   SetName("Friend");
+  SetPlayGuide(Define::URLType::PlayGuide_Friend);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
 }

@@ -69,6 +69,7 @@ bool GachaMenu::IsStepup() const { return info().type == GachaType::StepUpDetail
 void GachaMenu::OnAwake() {
   SubScreen::OnAwake();
   SetName("GachaMenu");
+  SetPlayGuide(Define::URLType::PlayGuide_Gacha);
   SetFooterButtons({Footer::Button::Back});
   DisableBase();
 }

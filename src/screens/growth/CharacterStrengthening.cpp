@@ -48,6 +48,7 @@ CharacterStrengthening::~CharacterStrengthening() = default;
 void CharacterStrengthening::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("CharacterStrengthen");
+  SetPlayGuide(Define::URLType::PlayGuide_TeamStrengthen);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Center, Footer::Button::Reset});
 }
 

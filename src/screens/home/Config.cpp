@@ -110,6 +110,7 @@ void Clamp(E& value, E first, E last, E standard) {
 void Config::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("Config");
+  SetPlayGuide(Define::URLType::PlayGuide_Config);
   DisableButtonAtOpened();
   f_config = &Work().localSaveData->config;
   for (int32_t* volume : {&f_config->bgmVolume, &f_config->voiceVolume, &f_config->seVolume}) *volume = std::clamp(*volume, 0, 100);

@@ -11,10 +11,15 @@
 #include "player/Mail.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
+#include "screens/gifts/GiftUnlockDialog.h"
+#include "screens/home/Header.h"
+#include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/MoneyDialogs.h"
 
 #include <array>
 
@@ -27,15 +32,15 @@ constexpr std::array<std::string_view, 4> BUTTONS = {"button_gift_0", "button_gi
 /// Ticks between two looks at the clock.
 constexpr int32_t INTERVAL = 30;
 
-/// Until it is there.
-std::string TimeLeft(const ClubEntity::Gift& gift) {
-  const bool rare = gift.clubGiftInfo() != nullptr && gift.clubGiftInfo()->rareItem;
-  const int64_t minutes = Data::GetDefineParam(rare ? Define::ParamType::DeliveryTimeOfRare : Define::ParamType::DeliveryTimeOfNormal);
-  const int64_t left = std::max<int64_t>(gift.postDate + minutes * 60 - Work().GetUnixTime(), 0);
+}  // namespace
+
+GiftBar::GiftBar() = default;
+GiftBar::~GiftBar() = default;
+
+std::string GiftBar::TimeTextTo(int64_t arrivalTime) {
+  const int64_t left = std::max<int64_t>(arrivalTime - Work().GetUnixTime(), 0);
   return left < 3600 ? engine::FormatText("{0:D2}:{1:D2}", left / 60, left % 60) : engine::FormatText("{0}:{1:D2}:{2:D2}", left / 3600, left / 60 % 60, left % 60);
 }
-
-}  // namespace
 
 void GiftBar::OnAwake() {
   Menu::OnAwake();
@@ -67,15 +72,18 @@ void GiftBar::UpdateGifts() {
     if (gifts[i].ID() == -1) continue;
     f_sprite->SetShown(arrived, {"box", BUTTONS[i]});
     f_sprite->SetShown(!arrived, {"car", BUTTONS[i]});
-    f_sprite->SetText(arrived ? "" : TimeLeft(gifts[i]), {"text_time", BUTTONS[i]});
+    f_sprite->SetText(arrived ? "" : TimeTextTo(gifts[i].GetArrivalTime()), {"text_time", BUTTONS[i]});
   }
 }
 
 void GiftBar::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
   const auto* button = std::ranges::find(BUTTONS, buttonName);
   if (button == BUTTONS.end() || GetNumChildMenus() > 0) return;
-  const auto index = static_cast<size_t>(button - BUTTONS.begin());
-  if (Work().serverSaveData->club->gifts[index].IsArrived(Work().GetUnixTime())) Receive(index);
+  f_selectedGift = static_cast<size_t>(button - BUTTONS.begin());
+  const ClubEntity::Gift& gift = Work().serverSaveData->club->gifts[f_selectedGift];
+  if (gift.IsArrived(Work().GetUnixTime())) return Receive(f_selectedGift);
+  if (gift.clubGiftInfo() == nullptr) return;
+  f_giftUnlockDialog = CreateChildMenu(AddTask(MakeTask<GiftUnlockDialog>(gift.GetArrivalTime(), gift.clubGiftInfo()->rareItem)), CHILD_MENU_GIFT_UNLOCK);
 }
 
 void GiftBar::Receive(size_t index) {
@@ -89,6 +97,7 @@ void GiftBar::Receive(size_t index) {
   gift.postDate = 0;
   gift.expressed = false;
   UpdateGifts();
+  RecordManager::RecordReceivedPresentFromFan();
   Network::PlayerData& playerData = Work().network->playerData();
   playerData.Update(Work().serverSaveData->club);
   playerData.Update(Work().serverSaveData->mailList);
@@ -99,8 +108,50 @@ void GiftBar::Receive(size_t index) {
   }));
 }
 
-void GiftBar::OnChildMenuExited(int32_t) {
+void GiftBar::OnChildMenuExited(int32_t childMenuNo) {
+  if (childMenuNo == CHILD_MENU_COIN_SELECT) {
+    const Dialog::Button button = std::exchange(f_coinSelectDialog, nullptr)->GetSelectedButton();
+    if (button == Dialog::Button::Item_A) Express(Define::MoneyType::FreeGameMoney);
+    if (button == Dialog::Button::Item_B) Express(Define::MoneyType::ChargedGameMoney);
+  }
   if (HomeFooter* footer = Work().homeFooter) footer->UpdateNotifyMark();
+}
+
+// Parcels that shall hurry
+
+void GiftBar::OnScrollButtonDecidedEndOfChildMenu(int32_t, std::string_view, int32_t, int32_t, int32_t childMenuNo) {
+  const auto item = childMenuNo == CHILD_MENU_GIFT_UNLOCK && f_giftUnlockDialog != nullptr ? f_giftUnlockDialog->GetSelectedShopItem() : nullptr;
+  if (item == nullptr || f_coinSelectDialog != nullptr) return;
+  const Define::MoneyType moneyType = item->info->moneyType;
+  if (moneyType != Define::MoneyType::FreeGameMoney && moneyType != Define::MoneyType::ChargedGameMoney) return Express(moneyType);
+  const int32_t price = item->priceList.front().price;
+  const std::string text = engine::FormatText("<title>ベルクインコインをつかう</title><message>どちらのコイン{0}枚を消費して\n配達を完了させますか？</message>", price);
+  f_coinSelectDialog = engine::Own<CoinSelectDialog>(CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(text, price, price)), CHILD_MENU_COIN_SELECT));
+  // Before the other one.
+  f_coinSelectDialog->ChangeMenuType(MenuType::TopDialog);
+}
+
+void GiftBar::Express(Define::MoneyType moneyType) {
+  using Network::Connector::GiftExpressChange;
+  const auto item = f_giftUnlockDialog != nullptr ? f_giftUnlockDialog->GetSelectedShopItem() : nullptr;
+  if (item == nullptr) return;
+  ConnectServer(Network::MakeRequest<GiftExpressChange>(item, static_cast<int32_t>(f_selectedGift), moneyType),
+                CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType errorType, int32_t) {
+                  if (!success) return OnExpressFailed(errorType);
+                  if (f_giftUnlockDialog != nullptr) f_giftUnlockDialog->Close();
+                  if (Header* header = Work().header) header->Update();
+                  Receive(f_selectedGift);
+                }));
+}
+
+/// The player may come back from a shop with enough.
+void GiftBar::OnExpressFailed(Network::ErrorType errorType) {
+  const auto resume = Home::FunctionExitCallback::Weak(this, [this] {
+    if (f_giftUnlockDialog != nullptr) f_giftUnlockDialog->UpdateMenuContent();
+  });
+  if (errorType == Network::ErrorType::TransitionRealMoneyShop) Work().header->CallRealMoneyShop(false, resume);
+  else if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1, resume);
+  else resume();
 }
 
 }  // namespace Orvane

@@ -121,6 +121,7 @@ void Header::OpenSub() {
   if (f_subOpened || !f_ready) return;
   f_menuSprites[SPRITE_SUB]->PlayAnimation({ANIMATION_NAME_OPEN, ANIMATION_NAME_WAIT});
   f_subOpened = true;
+  UpdatePlayGuide();
 }
 
 void Header::OpenSub(std::string_view titleText) {
@@ -131,6 +132,7 @@ void Header::OpenSub(std::string_view titleText) {
 void Header::CloseSub() {
   if (!std::exchange(f_subOpened, false)) return;
   f_menuSprites[SPRITE_SUB]->PlayAnimation(ANIMATION_NAME_CLOSE);
+  UpdatePlayGuide();
 }
 
 void Header::SetTitle(std::string_view titleText) {
@@ -334,8 +336,10 @@ void Header::ShowPlayGuideButton(int32_t playGuideContentID) {
   UpdatePlayGuide();
 }
 
-void Header::HidePlayGuideButton() {
-  if (!f_playGuideContentIDStack.empty()) f_playGuideContentIDStack.pop_back();
+void Header::HidePlayGuideButton(int32_t playGuideContentID) {
+  // The next screen may have begun before this one ends.
+  const auto last = std::ranges::find(f_playGuideContentIDStack.rbegin(), f_playGuideContentIDStack.rend(), playGuideContentID);
+  if (last != f_playGuideContentIDStack.rend()) f_playGuideContentIDStack.erase(std::prev(last.base()));
   UpdatePlayGuide();
 }
 
@@ -344,7 +348,8 @@ void Header::ResetPlayGuide() { f_playGuideContentIDStack.clear(); }
 void Header::UpdatePlayGuide() {
   if (!f_ready) return;
   CancelTimerEvent(std::exchange(f_playGuideShowTimerEventID, -1));
-  if (f_playGuideContentIDStack.empty() || HomeScreens::COMMON.playGuide == nullptr) {
+  // It stands beside the screen's title.
+  if (!f_subOpened || f_playGuideContentIDStack.empty() || f_playGuideContentIDStack.back() == -1 || HomeScreens::COMMON.playGuide == nullptr) {
     f_menuSprites[SPRITE_MAIN]->Hide(BUTTONS[size_t(Button::PlayGuide)]);
   } else {
     f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);

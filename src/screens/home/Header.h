@@ -57,7 +57,7 @@ class Header final : public Menu {
 
   // How to play. Each screen puts its topic on the ones below it; the button leads to the topmost.
   void ShowPlayGuideButton(int32_t playGuideContentID);
-  void HidePlayGuideButton();
+  void HidePlayGuideButton(int32_t playGuideContentID);
   void UpdatePlayGuide();
   void ResetPlayGuide();
   void CallPlayGuide();

@@ -153,7 +153,7 @@ const Door* FindIn(std::span<const Door> doors, Key Door::*key, const Value& val
 
 constinit const CommonDoors COMMON{
     .shop = [](Home& home, int32_t shopID, int32_t pageNo, bool) -> Shop* { return home.AddTask(MakeTask<Shop>(shopID, pageNo)); },
-    .playGuide = [](Header& header, int32_t contentID) -> Menu* { return header.AddTask(MakeTask<PlayGuide>(PlayGuide::ContentID(contentID))); },
+    .playGuide = [](Header& header, int32_t contentID) -> Menu* { return header.AddTask(MakeTask<PlayGuide>(Define::URLType(contentID))); },
 };
 
 const SceneDoor* Find(Scene scene) { return FindIn<SceneDoor>(SCENES, &SceneDoor::scene, scene); }

@@ -47,6 +47,7 @@ std::string Text(std::string_view name) { return Data::GetText(name, false); }
 void MailBox::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("MailBox");
+  SetPlayGuide(Define::URLType::PlayGuide_Mail);
   SetFooterButtons({FooterButton::Back, FooterButton::Center, FooterButton::History});
 }
 

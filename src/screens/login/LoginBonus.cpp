@@ -44,6 +44,7 @@ const DataInfo::Item& GiftOf(const Bonus& bonus, int32_t day) { return bonus.inf
 void LoginBonus::OnAwake() {
   SubScreen::OnAwake();
   SetName("LoginBonus");
+  SetPlayGuide(Define::URLType::PlayGuide_LoginBonus);
   SetFooterButtons({f_mode == Mode::RewardGet ? Footer::Button::Center : Footer::Button::Back});
   DisableButtonAtOpened();
 }

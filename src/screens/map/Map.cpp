@@ -35,6 +35,7 @@ bool Map::IsBusy() const { return f_mapSelect == nullptr || f_mapSelect->IsBusy(
 void Map::OnAwake() {
   SubScreen::OnAwake();
   SetName("Map");
+  SetPlayGuide(Define::URLType::PlayGuide_StoryMap);
 }
 
 void Map::OnStart() {

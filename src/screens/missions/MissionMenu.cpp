@@ -29,6 +29,7 @@ const MissionChecker::Missions& MissionMenu::GetMissions() const { return Work()
 void MissionMenu::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("MissionMenu");
+  SetPlayGuide(Define::URLType::PlayGuide_Mission);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
   Work().missionChecker->CheckMission();
 }

@@ -28,8 +28,8 @@ void WebGuide::OnOpened(int32_t groupNo) {
   if (groupNo == 0 && f_templateName.empty()) Close();
 }
 
-Help::Help(ContentID contentID) : WebGuide("Help", "WEBVIEW_TITLE_TEXT_HELP", +contentID) {}
-Comic::Comic(ContentID contentID) : WebGuide("Comic", "WEBVIEW_TITLE_TEXT_COMIC", +contentID) {}
-PlayGuide::PlayGuide(ContentID contentID) : WebGuide("PlayGuide", "WEBVIEW_TITLE_TEXT_PLAY_GUIDE", +contentID, +ContentID::Top) {}
+Help::Help(Define::URLType page) : WebGuide("Help", "WEBVIEW_TITLE_TEXT_HELP", +page) {}
+Comic::Comic(Define::URLType page) : WebGuide("Comic", "WEBVIEW_TITLE_TEXT_COMIC", +page) {}
+PlayGuide::PlayGuide(Define::URLType page) : WebGuide("PlayGuide", "WEBVIEW_TITLE_TEXT_PLAY_GUIDE", +page, +Define::URLType::PlayGuide) {}
 
 }  // namespace Orvane

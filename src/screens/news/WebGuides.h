@@ -21,26 +21,18 @@ class WebGuide : public WebViewMenu {
 
 class Help final : public WebGuide {
  public:
-  enum class ContentID : int32_t { Top };
-  explicit Help(ContentID contentID = ContentID::Top);
+  explicit Help(Define::URLType page = Define::URLType::Help);
 };
 
 class Comic final : public WebGuide {
  public:
-  enum class ContentID : int32_t { Top = 37 };
-  explicit Comic(ContentID contentID = ContentID::Top);
+  explicit Comic(Define::URLType page = Define::URLType::Comic);
 };
 
 /// How to play: a page for each screen.
 class PlayGuide final : public WebGuide {
  public:
-  enum class ContentID : int32_t {
-    None = -1, Top = 4, Ranking_IketeruCaptain = 5, Ranking_Oden = 5, TeamStory, Mission, Mail, Profile, Record, Belonging, Config, LoginBonus,
-    ChanceGame, Diorama, Shop, Gacha, Friend, StoryMap, TeamTop, TeamFormationEdit, TeamCharacterTraining, TeamFigureDetail, TeamStrengthen,
-    TeamSkill, TeamSpecialMove, TeamLimitBreak, TeamRankUp, TeamKizuna, TeamEquipment, TeamPowerUpBoard, Stadium, TrainingGround,
-    CharacterBook, TimeAttack, StrongEnemy, KizunaVoice = 40, FriendInvitation
-  };
-  explicit PlayGuide(ContentID contentID = ContentID::Top);
+  explicit PlayGuide(Define::URLType page = Define::URLType::PlayGuide);
 };
 
 }  // namespace Orvane

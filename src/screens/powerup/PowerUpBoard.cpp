@@ -66,6 +66,7 @@ std::string_view ColorOf(const PowerUpBoardEffectInfo& info) {
 void PowerUpBoard::OnAwake() {
   SubScreen::OnAwake();
   SetName("PowerUpBoard");
+  SetPlayGuide(Define::URLType::PlayGuide_TeamPowerUpBoard);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom, Footer::Button::Recommend});
   f_teamNumber = Work().serverSaveData->GetSelectedTeamNo();

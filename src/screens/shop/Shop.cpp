@@ -59,6 +59,7 @@ int32_t Shop::pageSlot() const {
 void Shop::OnAwake() {
   SubScreen::OnAwake();
   SetName("Shop");
+  SetPlayGuide(Define::URLType::PlayGuide_Shop);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
   DisableButtonAtOpened();
 }

@@ -34,7 +34,7 @@ namespace {
 
 constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_multi_stadium_background", "MenuPrefabs/Subs/sub_multi_stadium_header"};
 constexpr const char* ITEM = "MenuPrefabs/Systems/child_scroll_multi_stadium_menu";
-constexpr int32_t RENDER_LAYER_BACKGROUND = 8, RENDER_LAYER_LIST = 21, PLAY_GUIDE_STADIUM = 32;
+constexpr int32_t RENDER_LAYER_BACKGROUND = 8, RENDER_LAYER_LIST = 21;
 constexpr float SPACING = 400, CARD_HEIGHT = 40, INFORMATION_POSITION = -50;
 /// A finger that has moved further turns the page.
 constexpr float TAP_WIDTH = 5;
@@ -50,6 +50,7 @@ std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemI
 void StadiumBattle::OnAwake() {
   SubScreen::OnAwake();
   SetName("stadiumBattle");
+  SetPlayGuide(Define::URLType::PlayGuide_Stadium);
   DisableBase();
   SetPhase(PHASE_OPEN);
   if (const AreaInfo* area = Data::GetAreaInfo(Work().localSaveData->area.selectedAreaID())) SOUND::SOUND_GROUP_SET(area->soundSetID);
@@ -76,7 +77,6 @@ void StadiumBattle::OnOpen(int32_t groupNo) {
   // Without the hook of sub screens, which would put the buttons of the bars to rest.
   Menu::OnOpen(groupNo);
   if (groupNo != GROUP_SELECT) return;
-  if (Header* header = Work().header) header->ShowPlayGuideButton(PLAY_GUIDE_STADIUM);
   if (HomeFooter* footer = Work().homeFooter) footer->Open();
 }
 
@@ -101,7 +101,6 @@ void StadiumBattle::OnUpdate() {
 
 void StadiumBattle::OnDestroy() {
   SubScreen::OnDestroy();
-  if (Header* header = Work().header) header->HidePlayGuideButton();
   if (InformationBar* bar = Work().informationBar) bar->Close();
 }
 

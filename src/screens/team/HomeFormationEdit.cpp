@@ -23,6 +23,7 @@ constexpr float HEIGHT = -98, HEIGHT_OVER_LIST = 218;
 void HomeFormationEdit::OnAwake() {
   SubScreen::OnAwake();
   SetName("HomeFormationEdit");
+  SetPlayGuide(Define::URLType::PlayGuide_TeamFormationEdit);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
 }

@@ -25,6 +25,7 @@ void TeamEditMenu::OnAwake() {
   // It has no layout that could open: the first screen stands for it.
   Menu::OnAwake();
   SetName("TeamEditMenu");
+  SetPlayGuide(Define::URLType::PlayGuide_TeamTop);
   if (Work().interruptedStageID != -1) SetFooterButtons({Footer::Button::Back});
   SetUpCard();
   f_teamEdit = CreateChildMenu(AddTask(MakeTask<TeamEdit>()), CHILD_MENU_TEAM_EDIT);

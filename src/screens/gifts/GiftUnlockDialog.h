@@ -1,0 +1,34 @@
+#pragma once
+
+#include "backend/requests/ShopRequests.h"
+#include "screens/stage/UnlockDialog.h"
+
+namespace Orvane {
+
+/// How long a gift still needs, and what makes it arrive at once. Its owner buys what was picked.
+class GiftUnlockDialog final : public UnlockDialog {
+ public:
+  GiftUnlockDialog(int64_t arrivalTime, bool rare) : f_arrivalTime(arrivalTime), f_rare(rare) {}
+
+  /// Null before a row was picked.
+  std::shared_ptr<ShopListing::ShopItem> GetSelectedShopItem() const;
+  /// By what the player owns now.
+  void UpdateMenuContent();
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnUpdate() override;
+
+ private:
+  /// In the last seconds nothing can be bought any more.
+  static constexpr int32_t GROUP_CAR = 1, TIME_AUTO_CLOSE = 5;
+
+  const int64_t f_arrivalTime;
+  const bool f_rare;
+  engine::Own<Network::Connector::ShopItemGet> f_shopItemGet;
+  std::vector<std::shared_ptr<ShopListing::ShopItem>> f_shopItemList;
+  engine::Ref<MenuSprite> f_car;
+};
+
+}  // namespace Orvane
