@@ -40,6 +40,6 @@ TEST(GiftsTest, AParcelOfTheFansArrivesAfterAWhileOrAtOnceForATicket) {
   ASSERT_TRUE(session.Send<GiftExpressChange>(ways.front(), 0, Define::MoneyType::Item)->IsSuccess());
   EXPECT_EQ(Reward::GetNumPossessions(Define::ITEM_ID_EXPRESS_TICKET), 0);
   session.Load();
-  EXPECT_TRUE(gift.IsArrived(now));
+  EXPECT_TRUE(session.player.club->gifts.front().IsArrived(now));
   EXPECT_FALSE(session.Send<GiftExpressChange>(ways.front(), 0, Define::MoneyType::Item)->IsSuccess()) << "without a ticket";
 }
