@@ -6,9 +6,6 @@
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
-#include "screens/home/Badge.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/map/StageProgress.h"
 #include "screens/training/DailyStageSelect.h"
 #include "screens/training/TrainingGround.h"
@@ -27,10 +24,7 @@ class GroundTrial final : public TrialMain {
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_ground != nullptr && !f_ground->IsExited())) return;
     if (f_ground == nullptr) {
       Work().tutorialFinished = true;
-      Work().badge = AddTask(MakeTask<Badge>());
-      Work().header = AddTask(MakeTask<Header>());
-      Work().homeFooter = AddTask(MakeTask<HomeFooter>());
-      Work().homeFooter->SelectMainButton(HomeFooter::MainButton::Game);
+      AddBars();
     } else {
       const StageInfo& stage = *Work().gameInfo->stageInfo();
       StageProgress::FindEntity(stage)->firstClearDate = Work().GetUnixTime();

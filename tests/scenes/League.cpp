@@ -9,12 +9,8 @@
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
-#include "screens/home/Badge.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/league/LeagueResult.h"
 #include "screens/league/RankingBattle.h"
-#include "ui/InformationBar.h"
 
 using namespace Orvane;
 using Network::Connector::GameEnd;
@@ -34,11 +30,7 @@ class LeagueTrial final : public TrialMain {
     if (f_formations->IsLoading() || !f_player.IsReady(*this) || (f_league != nullptr && !f_league->IsExited())) return;
     if (f_league == nullptr) {
       Work().tutorialFinished = true;
-      Work().badge = AddTask(MakeTask<Badge>());
-      Work().header = AddTask(MakeTask<Header>());
-      Work().homeFooter = AddTask(MakeTask<HomeFooter>());
-      Work().informationBar = AddTask(MakeTask<InformationBar>());
-      Work().homeFooter->SelectMainButton(HomeFooter::MainButton::Game);
+      AddBars();
     }
     if (f_league != nullptr && f_result == nullptr) {
       f_gameEnd = Network::MakeRequest<GameEnd>(Work().gameInfo, GameEnd::Earned());

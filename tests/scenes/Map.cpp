@@ -7,9 +7,6 @@
 #include "player/StageEntities.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
-#include "screens/home/Badge.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/map/Map.h"
 #include "screens/map/StageProgress.h"
 
@@ -27,10 +24,7 @@ class MapTrial final : public TrialMain {
       Work().serverSaveData->EndLoad();
       Work().tutorialFinished = true;
       Work().serverSaveData->home = std::make_shared<HomeEntity>();
-      Work().badge = AddTask(MakeTask<Badge>());
-      Work().header = AddTask(MakeTask<Header>());
-      Work().homeFooter = AddTask(MakeTask<HomeFooter>());
-      Work().homeFooter->SelectMainButton(HomeFooter::MainButton::Game);
+      AddBars();
     } else if (f_map->GetExitCode() == Map::EXIT_CODE_GAME) {
       StageProgress::FindEntity(*Work().gameInfo->stageInfo())->firstClearDate = Work().GetUnixTime();
     }

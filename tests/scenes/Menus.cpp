@@ -18,9 +18,13 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "scenes/Training.h"
+#include "screens/home/Badge.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
 #include "ui/BlurBase.h"
 #include "ui/CounterDialogs.h"
 #include "ui/FadeBase.h"
+#include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
 #include "ui/TapEffect.h"
 
@@ -127,6 +131,14 @@ void TrialMain::AddWorldCamera() {
 }
 
 void TrialMain::AddBlur() { Work().blurBase = AddTask(MakeTask<BlurBase>(AddCamera(Define::CAMERA_DEPTH_SUBSCREEN_BASE, {}))); }
+
+void TrialMain::AddBars() {
+  Work().badge = AddTask(MakeTask<Badge>());
+  Work().header = AddTask(MakeTask<Header>());
+  Work().homeFooter = AddTask(MakeTask<HomeFooter>());
+  Work().informationBar = AddTask(MakeTask<InformationBar>());
+  Work().homeFooter->SelectMainButton(HomeFooter::MainButton::Game);
+}
 
 void TrialMain::Begin() {
   AddBlur();

@@ -63,6 +63,8 @@ class TrialMain : public Orvane::Task {
   static void AddWorldCamera();
   /// What lies behind an open dialog becomes blurred.
   void AddBlur();
+  /// Those of home, with the matches chosen.
+  void AddBars();
 
  private:
   Orvane::Camera* AddCamera(int32_t depth, std::initializer_list<int32_t> renderLayers, engine::SceneObject* object = nullptr);

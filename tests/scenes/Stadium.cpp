@@ -10,11 +10,7 @@
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
-#include "screens/home/Badge.h"
-#include "screens/home/Header.h"
-#include "screens/home/HomeFooter.h"
 #include "screens/stadium/StadiumBattle.h"
-#include "ui/InformationBar.h"
 
 using namespace Orvane;
 
@@ -33,11 +29,7 @@ class StadiumTrial final : public TrialMain {
     if (f_formations->IsLoading() || !f_player.IsReady(*this) || (f_stadiums != nullptr && !f_stadiums->IsExited())) return;
     if (f_stadiums == nullptr) {
       Work().tutorialFinished = true;
-      Work().badge = AddTask(MakeTask<Badge>());
-      Work().header = AddTask(MakeTask<Header>());
-      Work().homeFooter = AddTask(MakeTask<HomeFooter>());
-      Work().informationBar = AddTask(MakeTask<InformationBar>());
-      Work().homeFooter->SelectMainButton(HomeFooter::MainButton::Game);
+      AddBars();
       Work().serverSaveData->characterDictionary.begin()->second->numFans = 250;
       Work().serverSaveData->trophyDictionary[TrophyEntity::STADIUM_COMMON_ID]->num = 90;
       Work().oldTrophyNumber = 60;

@@ -4,8 +4,8 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Display.h"
-#include "graphics/Graphic.h"
 #include "script/ScriptPlayer.h"
+#include "script/ScriptSprites.h"
 #include "ui/BlurBase.h"
 #include "ui/Menu.h"
 #include "ui/MenuSprite.h"
@@ -16,8 +16,7 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view PLANE = "MenuPrefabs/Effects/effect_pinholemask_0", LETTER_BOX = "MenuPrefabs/Effects/effect_trekkal_letterbox",
-                           SKIP = "MenuPrefabs/Systems/button_simple_skip";
+constexpr std::string_view PLANE = "MenuPrefabs/Effects/effect_pinholemask_0";
 /// Stories themselves, requests and system dialogs go on.
 constexpr uint32_t NOT_PAUSED = Define::PAUSE_MASK_DIALOG | Define::PAUSE_MASK_STORY_TALK | Define::PAUSE_MASK_NETWORK;
 constexpr int32_t BLUR_TIME = 5;
@@ -61,25 +60,12 @@ void StoryPlayer::OnDestroy() {
 }
 
 void StoryPlayer::Build() {
-  const auto make = [this](std::string_view layout, std::string_view name, int32_t drawPriority) {
-    MenuSprite* sprite = graphic()->AddMenuSprite(this);
-    sprite->SetData(layout);
-    sprite->SetName(name);
-    sprite->SetRenderLayer(Define::RENDER_LAYER_SCRIPT);
-    sprite->SetDrawPriority(drawPriority);
-    sprite->Hide();
-    return sprite;
-  };
-  f_plane = make(PLANE, "PlaneSprite", Define::DRAW_PRIORITY_SCRIPT_PLANE_SPRITE);
+  f_plane = ScriptSprites::Add(*this, PLANE, "PlaneSprite", Define::DRAW_PRIORITY_SCRIPT_PLANE_SPRITE);
   f_plane->SetSize(display()->GetScreenSize());
   f_plane->SetPinHoleSize(0);
   BlankDelete();
-  f_letterBox.sprite = make(LETTER_BOX, "LetterBox", Define::DRAW_PRIORITY_SCRIPT_LETTER_BOX);
-  f_letterBox.sprite->SetAttachMode(AttachMode::Top, AttachScreenSize::Adjust, true, "t");
-  f_letterBox.sprite->SetAttachMode(AttachMode::Bottom, AttachScreenSize::Adjust, true, "u");
-  f_skipButton.sprite = make(SKIP, "ButtonSkip", Define::DRAW_PRIORITY_SCRIPT_SKIP);
-  f_skipButton.sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided);
-  f_skipButton.sprite->SetAttachMode(AttachMode::RightTop);
+  f_letterBox.sprite = ScriptSprites::AddLetterBox(*this, "LetterBox");
+  f_skipButton.sprite = ScriptSprites::AddSkipButton(*this, "ButtonSkip");
 }
 
 void StoryPlayer::ShowFrame() {
@@ -143,7 +129,7 @@ void StoryPlayer::Load() {
     if (!f_scriptPlayer->IsLoading()) SetPhase(PHASE_PLAY);
     return;
   }
-  if (GetPhaseTime() == 0) return resourceLoader()->LoadRsPrefab({PLANE, LETTER_BOX, SKIP}, this);
+  if (GetPhaseTime() == 0) return resourceLoader()->LoadRsPrefab({PLANE, ScriptSprites::LETTER_BOX, ScriptSprites::SKIP}, this);
   if (resourceLoader()->IsLoading(this)) return;
   Build();
   if (Wipe* wipe = Work().wipe) {

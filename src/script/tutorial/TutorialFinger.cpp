@@ -5,9 +5,9 @@
 #include "framework/Interpolation.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
-#include "graphics/Graphic.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "script/ScriptSprites.h"
 #include "script/ScriptedTouch.h"
 #include "ui/MenuSprite.h"
 
@@ -48,18 +48,9 @@ void TutorialFinger::OnUpdate() {
 void TutorialFinger::Load() {
   if (GetPhaseTime() == 0) return resourceLoader()->LoadRsPrefab({FINGER, RIPPLE}, this);
   if (resourceLoader()->IsLoading(this)) return;
-  const auto make = [this](std::string_view layout, std::string_view name, int32_t drawPriority) {
-    MenuSprite* sprite = graphic()->AddMenuSprite(this);
-    sprite->SetData(layout);
-    sprite->SetName(name);
-    sprite->SetRenderLayer(Define::RENDER_LAYER_SCRIPT);
-    sprite->SetDrawPriority(drawPriority);
-    sprite->Hide();
-    return sprite;
-  };
-  f_finger = make(FINGER, "TutorialFinger", DRAW_PRIORITY_FINGER);
+  f_finger = ScriptSprites::Add(*this, FINGER, "TutorialFinger", DRAW_PRIORITY_FINGER);
   f_finger->Hide(TEXT);
-  f_effect = make(RIPPLE, "TutorialTapEffect", DRAW_PRIORITY_RIPPLE);
+  f_effect = ScriptSprites::Add(*this, RIPPLE, "TutorialTapEffect", DRAW_PRIORITY_RIPPLE);
   SetPhase(PHASE_IDLE);
 }
 

@@ -17,6 +17,7 @@
 #include "screens/home/Home.h"
 #include "script/Script.h"
 #include "script/ScriptPlayer.h"
+#include "script/ScriptSprites.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
 
@@ -30,7 +31,6 @@ using TUTORIAL::TYPE;
 
 namespace {
 
-constexpr std::string_view LETTER_BOX = "MenuPrefabs/Effects/effect_trekkal_letterbox", SKIP = "MenuPrefabs/Systems/button_simple_skip";
 constexpr int32_t MOVE_TIME_BACK_GROUND = 5;
 constexpr float ALPHA_BACK_GROUND = 0.5f;
 
@@ -107,23 +107,10 @@ bool TutorialPlayer::IsLoading() const { return GetPhase() == PHASE_LOAD || (f_s
 
 void TutorialPlayer::Load() {
   if (f_letterBox == nullptr) {
-    if (GetPhaseTime() == 0) return resourceLoader()->LoadRsPrefab({LETTER_BOX, SKIP}, this);
+    if (GetPhaseTime() == 0) return resourceLoader()->LoadRsPrefab({ScriptSprites::LETTER_BOX, ScriptSprites::SKIP}, this);
     if (resourceLoader()->IsLoading(this)) return;
-    const auto make = [this](std::string_view layout, std::string_view name, int32_t drawPriority) {
-      MenuSprite* sprite = graphic()->AddMenuSprite(this);
-      sprite->SetData(layout);
-      sprite->SetName(name);
-      sprite->SetRenderLayer(Define::RENDER_LAYER_SCRIPT);
-      sprite->SetDrawPriority(drawPriority);
-      sprite->Hide();
-      return sprite;
-    };
-    f_letterBox = make(LETTER_BOX, "TutorialLetterBox", Define::DRAW_PRIORITY_SCRIPT_LETTER_BOX);
-    f_letterBox->SetAttachMode(AttachMode::Top, AttachScreenSize::Adjust, true, "t");
-    f_letterBox->SetAttachMode(AttachMode::Bottom, AttachScreenSize::Adjust, true, "u");
-    f_skipButton = make(SKIP, "TutorialSkip", Define::DRAW_PRIORITY_SCRIPT_SKIP);
-    f_skipButton->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided);
-    f_skipButton->SetAttachMode(AttachMode::RightTop);
+    f_letterBox = ScriptSprites::AddLetterBox(*this, "TutorialLetterBox");
+    f_skipButton = ScriptSprites::AddSkipButton(*this, "TutorialSkip");
     f_skipButton->PlayAnimation("idle");
   }
   f_scriptPlayer = AddTask(MakeTask<ScriptPlayer>(f_info->ID));
