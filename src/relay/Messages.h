@@ -10,7 +10,8 @@ namespace Kelo {
 /// begin where an allocation begins: copy out what lay inside another message.
 template <class Root>
 const Root* CheckedMessage(const engine::Bytes& bytes) {
-  return flatbuffers::Verifier(bytes.data(), bytes.size()).VerifyBuffer<Root>(nullptr) ? flatbuffers::GetRoot<Root>(bytes.data()) : nullptr;
+  flatbuffers::Verifier verifier(bytes.data(), bytes.size());
+  return verifier.VerifyBuffer<Root>(nullptr) ? flatbuffers::GetRoot<Root>(bytes.data()) : nullptr;
 }
 
 /// The finished message around this body: one of the relay's servers, or one between the game and the relay library.

@@ -11,10 +11,13 @@ namespace protocol = kelo::protocol;
 
 const char* Text(const std::optional<std::string>& text) { return text ? text->c_str() : nullptr; }
 
-auto WriteBytes(FlatBufferBuilder& builder, std::span<const uint8_t> bytes) { return builder.CreateVector(bytes.data(), bytes.size()); }
+auto WriteBytes(FlatBufferBuilder& builder, std::span<const uint8_t> bytes) {
+  return builder.CreateVector(bytes.data(), bytes.size());
+}
 
 /// An empty list is not the same as none.
-Offset<flatbuffers::Vector<Offset<flatbuffers::String>>> WriteTexts(FlatBufferBuilder& builder, const std::optional<Texts>& texts) {
+Offset<flatbuffers::Vector<Offset<flatbuffers::String>>> WriteTexts(FlatBufferBuilder& builder,
+                                                                    const std::optional<Texts>& texts) {
   return texts ? builder.CreateVectorOfStrings(*texts) : 0;
 }
 auto WriteKeys(FlatBufferBuilder& builder, const std::optional<Texts>& keys) {
@@ -46,9 +49,8 @@ struct Address {
   Offset<void> object;
 };
 Address Write(FlatBufferBuilder& builder, const HandleOrId& object) {
-  return std::visit([&builder]<class Each>(const Each& each) {
-    return Address{std::is_same_v<Each, Handle> ? protocol::HandleOrId::Handle : protocol::HandleOrId::ObjectId, Write(builder, each).Union()};
-  }, object);
+  if (const Handle* handle = std::get_if<Handle>(&object)) return {protocol::HandleOrId::Handle, Write(builder, *handle).Union()};
+  return {protocol::HandleOrId::ObjectId, Write(builder, std::get<ObjectId>(object)).Union()};
 }
 
 }  // namespace
@@ -65,12 +67,15 @@ Request OperationBuilder::Create(protocol::Operation operation) {
 }
 
 Request OperationBuilder::Create(protocol::Operation operation, const std::string& name) {
-  return protocol::CreateRpcRequest(f_builder, f_xid, operation, protocol::CreateSubscribeDirect(f_builder, name.c_str()).Union());
+  return protocol::CreateRpcRequest(f_builder, f_xid, operation,
+                                    protocol::CreateSubscribeDirect(f_builder, name.c_str()).Union());
 }
 
-Request OperationBuilder::CreateEnterStage(protocol::Operation operation, const std::string& stageId, const std::optional<StageOption>& stageOption,
+Request OperationBuilder::CreateEnterStage(protocol::Operation operation, const std::string& stageId,
+                                           const std::optional<StageOption>& stageOption,
                                            const std::optional<std::string>& passphrase, bool create) {
-  const auto enter = protocol::CreateEnterStageDirect(f_builder, stageId.c_str(), create, Text(passphrase), Write(f_builder, stageOption));
+  const auto enter =
+      protocol::CreateEnterStageDirect(f_builder, stageId.c_str(), create, Text(passphrase), Write(f_builder, stageOption));
   return protocol::CreateRpcRequest(f_builder, f_xid, operation, enter.Union());
 }
 
@@ -90,10 +95,12 @@ Request OperationBuilder::CreateSetStageOption(const StageOption& option) {
 
 Request OperationBuilder::CreateGetStages(protocol::StageAreaType areaType, const std::optional<std::string>& stageId,
                                           const std::optional<StageOption>& stageOption, uint32_t limit) {
-  return CreateRpcRequest(protocol::CreateGetStagesDirect(f_builder, areaType, limit, Text(stageId), Write(f_builder, stageOption)));
+  return CreateRpcRequest(
+      protocol::CreateGetStagesDirect(f_builder, areaType, limit, Text(stageId), Write(f_builder, stageOption)));
 }
 
-Request OperationBuilder::CreateGetStagesInWorld(const Texts& stagePath, const std::optional<StageOption>& stageOption, uint32_t limit) {
+Request OperationBuilder::CreateGetStagesInWorld(const Texts& stagePath, const std::optional<StageOption>& stageOption,
+                                                 uint32_t limit) {
   const auto path = WriteTexts(f_builder, stagePath);
   return CreateRpcRequest(protocol::CreateGetStagesInWorld(f_builder, path, Write(f_builder, stageOption), limit));
 }
@@ -102,12 +109,13 @@ Request OperationBuilder::CreateStartMatchmaking(const MatchRequest& match, uint
   const auto party = WriteTexts(f_builder, match.PartyPlayerIds);
   const auto extras = match.Extras ? WriteBytes(f_builder, *match.Extras) : 0;
   const auto request = protocol::CreateMatchRequest(
-      f_builder, match.Version, match.MatchType, match.MatchMinPlayers, match.MatchMaxPlayers, match.PlayerGroup, match.PlayerAttrs,
-      match.PlayerAffinity, match.MatchMinPlayerAffinity, match.MatchMaxPlayerAffinity, party, extras);
+      f_builder, match.Version, match.MatchType, match.MatchMinPlayers, match.MatchMaxPlayers, match.PlayerGroup,
+      match.PlayerAttrs, match.PlayerAffinity, match.MatchMinPlayerAffinity, match.MatchMaxPlayerAffinity, party, extras);
   return CreateRpcRequest(protocol::CreateStartMatchmaking(f_builder, request, timeout));
 }
 
-Request OperationBuilder::CreateBroadcast(const std::string& stageId, BroadcastAreaType areaType, std::span<const uint8_t> buffer, int32_t eventType) {
+Request OperationBuilder::CreateBroadcast(const std::string& stageId, BroadcastAreaType areaType, std::span<const uint8_t> buffer,
+                                          int32_t eventType) {
   const auto stage = f_builder.CreateString(stageId);
   return CreateRpcRequest(protocol::CreateBroadcast(f_builder, stage, +areaType, WriteBytes(f_builder, buffer), eventType));
 }
@@ -129,7 +137,8 @@ Request OperationBuilder::CreateGetPlayers(protocol::StageAreaType areaType) {
 Request OperationBuilder::CreateSetPlayerOption(const PlayerOption& playerOption) {
   std::optional<uint32_t> notify;
   if (playerOption.NotifyPlayerLogout) notify = +*playerOption.NotifyPlayerLogout;
-  return CreateRpcRequest(protocol::CreateSetPlayerOption(f_builder, protocol::CreatePlayerOption(f_builder, Write(f_builder, notify))));
+  return CreateRpcRequest(
+      protocol::CreateSetPlayerOption(f_builder, protocol::CreatePlayerOption(f_builder, Write(f_builder, notify))));
 }
 
 Request OperationBuilder::CreateNewAvatar(const std::string& avatarId, int32_t x, int32_t y) {
@@ -149,7 +158,9 @@ Request OperationBuilder::CreateGetAvatar(const HandleOrId& avatar) {
   return CreateRpcRequest(protocol::CreateGetAvatar(f_builder, address.type, address.object));
 }
 
-Request OperationBuilder::CreateGetAvatars(int32_t limit) { return CreateRpcRequest(protocol::CreateGetAvatars(f_builder, uint32_t(limit))); }
+Request OperationBuilder::CreateGetAvatars(int32_t limit) {
+  return CreateRpcRequest(protocol::CreateGetAvatars(f_builder, uint32_t(limit)));
+}
 
 Request OperationBuilder::CreateGetObjectMetadata(const HandleOrId& object, const std::optional<Texts>& keys) {
   const Address address = Write(f_builder, object);
@@ -158,9 +169,11 @@ Request OperationBuilder::CreateGetObjectMetadata(const HandleOrId& object, cons
   return CreateRpcRequest(protocol::CreateGetObjectMetadata(f_builder, address.type, address.object, names));
 }
 
-Request OperationBuilder::CreateGetObjectMetadatas(ObjectType objectType, const Texts& objectIds, const std::optional<Texts>& metadataKeys) {
+Request OperationBuilder::CreateGetObjectMetadatas(ObjectType objectType, const Texts& objectIds,
+                                                   const std::optional<Texts>& metadataKeys) {
   const auto ids = WriteTexts(f_builder, objectIds);
-  return CreateRpcRequest(protocol::CreateGetObjectMetadatas(f_builder, protocol::ObjectType(objectType), ids, WriteKeys(f_builder, metadataKeys)));
+  return CreateRpcRequest(
+      protocol::CreateGetObjectMetadatas(f_builder, protocol::ObjectType(objectType), ids, WriteKeys(f_builder, metadataKeys)));
 }
 
 Request OperationBuilder::CreateSetObjectMetadata(const HandleOrId& object, const MetadataMap& map, bool create) {
@@ -173,7 +186,8 @@ Request OperationBuilder::CreateSetObjectMetadata(const HandleOrId& object, cons
 
 Request OperationBuilder::CreateDeleteObjectMetadata(const HandleOrId& object, const std::optional<Texts>& keys) {
   const Address address = Write(f_builder, object);
-  return CreateRpcRequest(protocol::CreateDeleteObjectMetadata(f_builder, address.type, address.object, WriteKeys(f_builder, keys)));
+  return CreateRpcRequest(
+      protocol::CreateDeleteObjectMetadata(f_builder, address.type, address.object, WriteKeys(f_builder, keys)));
 }
 
 Request OperationBuilder::CreateSemOpen(const std::string& semId, uint32_t value) {

@@ -43,7 +43,8 @@ class OperationBuilder {
   Request CreateGetStagesInWorld(const Texts& stagePath, const std::optional<StageOption>& stageOption, uint32_t limit);
   Request CreateStartMatchmaking(const MatchRequest& match, uint32_t timeout);
 
-  Request CreateBroadcast(const std::string& stageId, BroadcastAreaType areaType, std::span<const uint8_t> buffer, int32_t eventType);
+  Request CreateBroadcast(const std::string& stageId, BroadcastAreaType areaType, std::span<const uint8_t> buffer,
+                          int32_t eventType);
   Request CreateUnicast(const std::string& playerId, std::span<const uint8_t> body, int32_t eventType);
   Request CreatePublish(const std::string& topicId, std::span<const uint8_t> body, int32_t eventType);
   Request CreateGetPlayers(kelo::protocol::StageAreaType areaType);

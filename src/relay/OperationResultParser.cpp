@@ -37,8 +37,13 @@ StageOption Read(const protocol::StageOption& option) {
 }
 
 Stage Read(const protocol::Stage& stage) {
-  Stage result{.Id = ToText(stage.stage_id()), .Handle = Read(stage.handle()), .StagePath = {}, .NumPlayers = stage.num_players(),
-               .NumPlayersInTree = stage.num_players_in_tree(), .CreatedAt = stage.created_at(), .Option = StageOption()};
+  Stage result{.Id = ToText(stage.stage_id()),
+               .Handle = Read(stage.handle()),
+               .StagePath = {},
+               .NumPlayers = stage.num_players(),
+               .NumPlayersInTree = stage.num_players_in_tree(),
+               .CreatedAt = stage.created_at(),
+               .Option = StageOption()};
   if (Texts path = List(stage.stage_path()); !path.empty()) result.StagePath = std::move(path);
   if (stage.stage_option()) result.Option = Read(*stage.stage_option());
   return result;
@@ -64,7 +69,9 @@ PlayerSet Read(const protocol::PlayerArray& players) { return {List(players.arra
 
 PlayerOption Read(const protocol::PlayerOption& option) { return {Optional<protocol::StageAreaType>(option.notify_logout())}; }
 
-Avatar Read(const protocol::Avatar& avatar) { return {ObjectId::Avatar(ToText(avatar.id())), Read(avatar.handle()), avatar.x(), avatar.y()}; }
+Avatar Read(const protocol::Avatar& avatar) {
+  return {ObjectId::Avatar(ToText(avatar.id())), Read(avatar.handle()), avatar.x(), avatar.y()};
+}
 
 AvatarSet Read(const protocol::AvatarArray& avatars) {
   return {List(avatars.array(), [](const protocol::Avatar& avatar) {
@@ -86,21 +93,29 @@ MetadataMap Read(const protocol::MetadataPairArray& pairs) { return Read(pairs.a
 ObjectMetadataMap Read(const protocol::ObjectMetadataArray& objects) {
   ObjectMetadataMap map;
   if (objects.array())
-    for (const auto* object : *objects.array()) map.Add(object->id() ? ToText(object->id()->id()) : std::string(), Read(object->metadata()));
+    for (const auto* object : *objects.array())
+      map.Add(object->id() ? ToText(object->id()->id()) : std::string(), Read(object->metadata()));
   return map;
 }
 
 StagePlayer Read(const protocol::PlayerLeftStage& player) { return {ToText(player.stage_id()), ToText(player.player_id())}; }
 StagePlayer Read(const protocol::PlayerLogout& player) { return {ToText(player.stage_id()), ToText(player.player_id())}; }
-TopicPlayer Read(const protocol::TopicSubscribeNotification& player) { return {ToText(player.topic_id()), ToText(player.player_id())}; }
-TopicPlayer Read(const protocol::TopicUnsubscribeNotification& player) { return {ToText(player.topic_id()), ToText(player.player_id())}; }
+TopicPlayer Read(const protocol::TopicSubscribeNotification& player) {
+  return {ToText(player.topic_id()), ToText(player.player_id())};
+}
+TopicPlayer Read(const protocol::TopicUnsubscribeNotification& player) {
+  return {ToText(player.topic_id()), ToText(player.player_id())};
+}
 
 MatchingNotification Read(const protocol::MatchmakingNotification& notification) {
-  MatchingNotification result{.MatchRequestId = ToText(notification.match_request_id()), .TimeoutSec = notification.timeout_sec(),
-                              .MatchId = ToText(notification.match_id()), .Match = {},
+  MatchingNotification result{.MatchRequestId = ToText(notification.match_request_id()),
+                              .TimeoutSec = notification.timeout_sec(),
+                              .MatchId = ToText(notification.match_id()),
+                              .Match = {},
                               .MatchServerHostport = ToText(notification.match_server_hostport())};
   if (const auto* match = notification.match()) {
-    result.Match = Match{ToText(match->match_id()), match->version(), match->match_type(), match->player_group(), List(match->player_ids()), {}};
+    result.Match = Match{ToText(match->match_id()), match->version(),          match->match_type(),
+                         match->player_group(),     List(match->player_ids()), {}};
     if (match->extras()) result.Match->Extras = ToBytes(match->extras());
   }
   return result;
@@ -131,8 +146,12 @@ auto Found(const Table* table) {
 
 }  // namespace
 
-std::optional<StageSet> OperationResultParser::GetStageSet(const Response& response) { return Found(response.result_as_StageSet()); }
-std::optional<StageOption> OperationResultParser::GetStageOption(const Response& response) { return Found(response.result_as_StageOption()); }
+std::optional<StageSet> OperationResultParser::GetStageSet(const Response& response) {
+  return Found(response.result_as_StageSet());
+}
+std::optional<StageOption> OperationResultParser::GetStageOption(const Response& response) {
+  return Found(response.result_as_StageOption());
+}
 std::optional<Stage> OperationResultParser::GetStage(const Response& response) { return Found(response.result_as_Stage()); }
 std::optional<StageWithServerSet> OperationResultParser::GetStageWithServerSet(const Response& response) {
   return Found(response.result_as_StageWithServerArray());
@@ -140,15 +159,25 @@ std::optional<StageWithServerSet> OperationResultParser::GetStageWithServerSet(c
 std::optional<MatchRequestResult> OperationResultParser::GetMatchRequestResult(const Response& response) {
   return Found(response.result_as_MatchRequestResult());
 }
-std::optional<PlayerSet> OperationResultParser::GetPlayers(const Response& response) { return Found(response.result_as_PlayerArray()); }
-std::optional<PlayerOption> OperationResultParser::GetPlayerOption(const Response& response) { return Found(response.result_as_PlayerOption()); }
+std::optional<PlayerSet> OperationResultParser::GetPlayers(const Response& response) {
+  return Found(response.result_as_PlayerArray());
+}
+std::optional<PlayerOption> OperationResultParser::GetPlayerOption(const Response& response) {
+  return Found(response.result_as_PlayerOption());
+}
 std::optional<Avatar> OperationResultParser::GetAvatar(const Response& response) { return Found(response.result_as_Avatar()); }
-std::optional<AvatarSet> OperationResultParser::GetAvatars(const Response& response) { return Found(response.result_as_AvatarArray()); }
-std::optional<MetadataMap> OperationResultParser::GetMetadata(const Response& response) { return Found(response.result_as_MetadataPairArray()); }
+std::optional<AvatarSet> OperationResultParser::GetAvatars(const Response& response) {
+  return Found(response.result_as_AvatarArray());
+}
+std::optional<MetadataMap> OperationResultParser::GetMetadata(const Response& response) {
+  return Found(response.result_as_MetadataPairArray());
+}
 std::optional<ObjectMetadataMap> OperationResultParser::GetObjectMetadatas(const Response& response) {
   return Found(response.result_as_ObjectMetadataArray());
 }
-LoginResult OperationResultParser::GetLoginResult(const Native::Protocol::LoginResponse& response) { return {Read(response.player_handle())}; }
+LoginResult OperationResultParser::GetLoginResult(const Native::Protocol::LoginResponse& response) {
+  return {Read(response.player_handle())};
+}
 
 std::optional<StagePlayer> OperationResultParser::GetPlayerLeftStageNotification(const Notification& notification) {
   return Found(notification.body_as_PlayerLeftStage());
@@ -165,7 +194,9 @@ std::optional<TopicPlayer> OperationResultParser::GetTopicUnsubscribeNotificatio
 std::optional<MatchingNotification> OperationResultParser::GetMatchmakingNotification(const Notification& notification) {
   return Found(notification.body_as_MatchmakingNotification());
 }
-std::optional<AvatarSet> OperationResultParser::GetAvatars(const Notification& notification) { return Found(notification.body_as_AvatarArray()); }
+std::optional<AvatarSet> OperationResultParser::GetAvatars(const Notification& notification) {
+  return Found(notification.body_as_AvatarArray());
+}
 
 std::optional<RawAvatarEvents> OperationResultParser::GetAvatarEventsNotification(const Notification& notification) {
   const auto* events = notification.body_as_AvatarEvents();
@@ -173,7 +204,10 @@ std::optional<RawAvatarEvents> OperationResultParser::GetAvatarEventsNotificatio
   RawAvatarEvents result;
   bool sound = true;
   result.ChangeSets = List(events->avatars(), [&sound](const protocol::AvatarChangeSet& set) {
-    AvatarEvents::ChangeSet change{.AvatarId = ToText(set.avatar_id()), .X = 0, .Y = 0, .Created = (+set.status() & +protocol::AvatarStatus::Created) != 0,
+    AvatarEvents::ChangeSet change{.AvatarId = ToText(set.avatar_id()),
+                                   .X = 0,
+                                   .Y = 0,
+                                   .Created = (+set.status() & +protocol::AvatarStatus::Created) != 0,
                                    .Deleted = (+set.status() & +protocol::AvatarStatus::Deleted) != 0,
                                    .UpdatedMetadataKeys = List(set.updated_metadata_keys()),
                                    .DeletedMetadataKeys = List(set.deleted_metadata_keys())};

@@ -30,16 +30,19 @@ std::string Avatar::ToString() const { return engine::FormatText("[Avatar: Id={0
 
 std::string StageOption::ToString() const {
   return engine::FormatText(
-      "[StageOption: Locked={0}, Capacity={1}, NotifyPlayerLeave={2}, HasPassphrase={3}, AvatarEventPublishCycle={4}, FindableInWorld={5}]",
-      Shown(Locked), Shown(Capacity), Shown(NotifyPlayerLeave), Passphrase.has_value(), Shown(AvatarEventPublishCycle), Shown(FindableInWorld));
+      "[StageOption: Locked={0}, Capacity={1}, NotifyPlayerLeave={2}, HasPassphrase={3}, AvatarEventPublishCycle={4}, "
+      "FindableInWorld={5}]",
+      Shown(Locked), Shown(Capacity), Shown(NotifyPlayerLeave), Passphrase.has_value(), Shown(AvatarEventPublishCycle),
+      Shown(FindableInWorld));
 }
 
 std::string Stage::ToString() const {
   std::string path = StagePath ? "" : "null";
   if (StagePath)
     for (const std::string& part : *StagePath) path += (path.empty() ? "" : "/") + part;
-  return engine::FormatText("[Stage: Id={0}, CreateadAt={1}, NumPlayers={2}, NumPlayersInTree={3}, StagePath={4}, Option={5}]", Id,
-                            Shown(CreatedAt), Shown(NumPlayers), Shown(NumPlayersInTree), path, Option ? Option->ToString() : "null");
+  return engine::FormatText("[Stage: Id={0}, CreateadAt={1}, NumPlayers={2}, NumPlayersInTree={3}, StagePath={4}, Option={5}]",
+                            Id, Shown(CreatedAt), Shown(NumPlayers), Shown(NumPlayersInTree), path,
+                            Option ? Option->ToString() : "null");
 }
 
 }  // namespace Kelo

@@ -40,10 +40,6 @@ enum class BroadcastAreaType : uint32_t { Unicast, StageCurrent, StageParent, St
 enum class EventChannelType : uint8_t { Unknown, Player, Stage, Topic };
 enum class ObjectType : int32_t { Avatar = 2, Stage = 3, Player = 6 };
 
-struct Constants {
-  static constexpr std::string_view Version = "1.2.0";
-  static constexpr bool CompressEnabled = true;
-};
 struct ClientDefaults {
   static constexpr uint32_t GetStagesDefaultLimit = 100;
 };

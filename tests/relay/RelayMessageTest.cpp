@@ -7,11 +7,11 @@
 #include <random>
 
 using namespace Kelo;
-using Parser::OperationBuilder;
-using Parser::OperationResultParser;
 using flatbuffers::FlatBufferBuilder;
 using kelo::protocol::HandleOrId;
 using kelo::protocol::Operation;
+using Parser::OperationBuilder;
+using Parser::OperationResultParser;
 using testing::ElementsAre;
 namespace protocol = kelo::protocol;
 
@@ -42,7 +42,8 @@ Sent<protocol::RpcResponse> Response(Write write) {
   FlatBufferBuilder builder;
   const auto finish = [&]<class Result>(flatbuffers::Offset<Result> result) {
     constexpr auto type = protocol::OperationResultTraits<Result>::enum_value;
-    return FinishMessage(builder, protocol::CreateRpcResponse(builder, 0, protocol::StatusCode::Success, 0, type, result.Union()));
+    return FinishMessage(builder,
+                         protocol::CreateRpcResponse(builder, 0, protocol::StatusCode::Success, 0, type, result.Union()));
   };
   return {finish(write(builder))};
 }
@@ -51,7 +52,8 @@ template <class Write>
 Sent<protocol::Notification> Notification(Write write) {
   FlatBufferBuilder builder;
   const auto finish = [&]<class Body>(flatbuffers::Offset<Body> body) {
-    return FinishMessage(builder, protocol::CreateNotification(builder, protocol::NotificationBodyTraits<Body>::enum_value, body.Union()));
+    return FinishMessage(builder,
+                         protocol::CreateNotification(builder, protocol::NotificationBodyTraits<Body>::enum_value, body.Union()));
   };
   return {finish(write(builder))};
 }
@@ -59,7 +61,9 @@ Sent<protocol::Notification> Notification(Write write) {
 }  // namespace
 
 TEST(RelayMessageTest, CallsThatTakeOnlyANameReachTheirOwnTables) {
-  const auto named = [](Operation operation) { return Request([&](OperationBuilder& call) { return call.Create(operation, "name"); }); };
+  const auto named = [](Operation operation) {
+    return Request([&](OperationBuilder& call) { return call.Create(operation, "name"); });
+  };
   EXPECT_EQ(named(Operation::Subscribe)->op_as_Subscribe()->topic_id()->str(), "name");
   EXPECT_EQ(named(Operation::Unsubscribe)->op_as_Unsubscribe()->topic_id()->str(), "name");
   EXPECT_EQ(named(Operation::GetPlayersInTopic)->op_as_GetPlayersInTopic()->topic_id()->str(), "name");
@@ -71,10 +75,13 @@ TEST(RelayMessageTest, CallsThatTakeOnlyANameReachTheirOwnTables) {
   EXPECT_EQ(named(Operation::MutexTryLock)->op_as_MutexTryLock()->mutex_id()->str(), "name");
   EXPECT_EQ(named(Operation::MutexUnlock)->op_as_MutexUnlock()->mutex_id()->str(), "name");
   EXPECT_EQ(named(Operation::MutexDestroy)->op_as_MutexDestroy()->mutex_id()->str(), "name");
-  EXPECT_EQ(Request([](OperationBuilder& call) { return call.Create(Operation::GetStageOption); })->op_as_GetStageOption()->stage_id(), nullptr);
+  const auto here = Request([](OperationBuilder& call) { return call.Create(Operation::GetStageOption); });
+  EXPECT_EQ(here->op_as_GetStageOption()->stage_id(), nullptr);
 
   const auto enter = [](Operation operation) {
-    return Request([&](OperationBuilder& call) { return call.CreateEnterStage(operation, "room", StageOption{.Capacity = 2}, "secret", false); });
+    return Request([&](OperationBuilder& call) {
+      return call.CreateEnterStage(operation, "room", StageOption{.Capacity = 2}, "secret", false);
+    });
   };
   const auto expect = [](const auto* table) {
     EXPECT_EQ(table->stage_id()->str(), "room");
@@ -94,7 +101,9 @@ TEST(RelayMessageTest, WhatIsNotSetStaysApartFromZeroAndEmpty) {
   EXPECT_EQ(written->capacity(), nullptr);
   EXPECT_EQ(written->passphrase(), nullptr);
 
-  const auto match = [](const MatchRequest& request) { return Request([&](OperationBuilder& call) { return call.CreateStartMatchmaking(request, 5); }); };
+  const auto match = [](const MatchRequest& request) {
+    return Request([&](OperationBuilder& call) { return call.CreateStartMatchmaking(request, 5); });
+  };
   const auto alone = match({});
   const auto* request = alone->op_as_StartMatchmaking()->match_request();
   EXPECT_EQ(request->match_min_players(), 0);
@@ -104,8 +113,9 @@ TEST(RelayMessageTest, WhatIsNotSetStaysApartFromZeroAndEmpty) {
   const auto party = match({.PartyPlayerIds = Texts(), .Extras = Bytes()});
   EXPECT_EQ(party->op_as_StartMatchmaking()->match_request()->party_player_ids()->size(), 0u);
   EXPECT_EQ(party->op_as_StartMatchmaking()->match_request()->extras()->size(), 0u);
-  EXPECT_EQ(Request([](OperationBuilder& call) { return call.CreateBroadcast("room", BroadcastAreaType::StageCurrent, {}, 0); })
-                ->op_as_Broadcast()->body()->size(), 0u);
+  const auto silent =
+      Request([](OperationBuilder& call) { return call.CreateBroadcast("room", BroadcastAreaType::Unicast, {}, 0); });
+  EXPECT_EQ(silent->op_as_Broadcast()->body()->size(), 0u);
 }
 
 TEST(RelayMessageTest, ObjectsAreNamedByHandleOrById) {
@@ -123,7 +133,9 @@ TEST(RelayMessageTest, ObjectsAreNamedByHandleOrById) {
 
   FlatBufferBuilder builder;
   EXPECT_TRUE(OperationBuilder(builder).CreateSetObjectMetadata(handle, {}, true).IsNull());
-  const auto set = Request([&](OperationBuilder& call) { return call.CreateSetObjectMetadata(handle, {{"b", {1}}, {"a", {}}}, true); });
+  const auto set = Request([&](OperationBuilder& call) {
+    return call.CreateSetObjectMetadata(handle, {{"b", {1}}, {"a", {}}}, true);
+  });
   const auto* pairs = set->op_as_SetObjectMetadata()->pair_array();
   EXPECT_EQ(pairs->Get(0)->key()->str(), "b");
   EXPECT_EQ(pairs->Get(1)->data()->size(), 0u);
@@ -133,15 +145,18 @@ TEST(RelayMessageTest, AnswersBecomeRecords) {
   const auto stages = Response([](FlatBufferBuilder& builder) {
     const auto option = protocol::CreateStageOption(builder, 0, protocol::CreateOptionalBool(builder, false));
     const std::vector path{builder.CreateString("world"), builder.CreateString("room")};
-    const std::vector all{protocol::CreateStageDirect(builder, "room", option, protocol::CreateHandle(builder, protocol::ObjectType::Stage, 1, 2), 0, 3, &path),
-                          protocol::CreateStageDirect(builder, "bare")};
+    const std::vector all{
+        protocol::CreateStageDirect(builder, "room", option, protocol::CreateHandle(builder, protocol::ObjectType::Stage, 1, 2),
+                                    0, 3, &path),
+        protocol::CreateStageDirect(builder, "bare")};
     return protocol::CreateStageSetDirect(builder, 250, &all);
   });
   const StageSet set = OperationResultParser::GetStageSet(*stages).value();
   EXPECT_EQ(set.Count, 250u);
   ASSERT_EQ(set.Stages.size(), 2u);
   EXPECT_EQ(set.Stages[0].ToString(),
-            "[Stage: Id=room, CreateadAt=0, NumPlayers=0, NumPlayersInTree=3, StagePath=world/room, Option=[StageOption: Locked=False, Capacity=, "
+            "[Stage: Id=room, CreateadAt=0, NumPlayers=0, NumPlayersInTree=3, StagePath=world/room, Option=[StageOption: "
+            "Locked=False, Capacity=, "
             "NotifyPlayerLeave=, HasPassphrase=False, AvatarEventPublishCycle=, FindableInWorld=]]");
   EXPECT_EQ(set.Stages[0].Handle->ToString(), "[Handle: Uuid1=1, Uuid2=2, ObjectType=Stage]");
   EXPECT_FALSE(set.Stages[1].Handle || set.Stages[1].StagePath || set.Stages[1].Option->Locked);
@@ -152,7 +167,8 @@ TEST(RelayMessageTest, AnswersBecomeRecords) {
 
   const auto notice = Notification([](FlatBufferBuilder& builder) {
     const std::vector players{builder.CreateString("kai"), builder.CreateString("rin")};
-    return protocol::CreateMatchmakingNotificationDirect(builder, "request", 0, "match", protocol::CreateMatchDirect(builder, "match", 1, 2, 3, &players), "host:1");
+    return protocol::CreateMatchmakingNotificationDirect(
+        builder, "request", 0, "match", protocol::CreateMatchDirect(builder, "match", 1, 2, 3, &players), "host:1");
   });
   const MatchingNotification match = OperationResultParser::GetMatchmakingNotification(*notice).value();
   EXPECT_THAT(match.Match->PlayerIds, ElementsAre("kai", "rin"));
@@ -165,11 +181,15 @@ TEST(RelayMessageTest, MovesComeInFourLengths) {
     Bytes bytes;
     std::optional<std::pair<int, int>> move;
   };
-  const Case cases[] = {{{}, {{0, 0}}}, {{254, 5}, {{-2, 5}}}, {{0, 128, 255, 127}, {{-32768, 32767}}},
-                        {{1, 0, 0, 0, 255, 255, 255, 255}, {{1, -1}}}, {{1, 2, 3}, {}}};
+  const Case cases[] = {{{}, {{0, 0}}},
+                        {{254, 5}, {{-2, 5}}},
+                        {{0, 128, 255, 127}, {{-32768, 32767}}},
+                        {{1, 0, 0, 0, 255, 255, 255, 255}, {{1, -1}}},
+                        {{1, 2, 3}, {}}};
   for (const Case& each : cases) {
     const auto moved = Notification([&](FlatBufferBuilder& builder) {
-      const std::vector all{protocol::CreateAvatarChangeSetDirect(builder, "kai", &each.bytes, nullptr, nullptr, protocol::AvatarStatus(3))};
+      const std::vector all{
+          protocol::CreateAvatarChangeSetDirect(builder, "kai", &each.bytes, nullptr, nullptr, protocol::AvatarStatus(3))};
       return protocol::CreateAvatarEventsDirect(builder, &all);
     });
     const auto events = OperationResultParser::GetAvatarEventsNotification(*moved);
@@ -190,7 +210,8 @@ TEST(RelayMessageTest, CutAndGarbledMessagesAreRefusedOrReadWithinTheirBounds) {
   const auto match = Notification([](FlatBufferBuilder& builder) {
     const std::vector players{builder.CreateString("kai")};
     const Bytes extras{1, 2, 3};
-    return protocol::CreateMatchmakingNotificationDirect(builder, "request", 0, "match", protocol::CreateMatchDirect(builder, "match", 1, 2, 3, &players, &extras));
+    return protocol::CreateMatchmakingNotificationDirect(
+        builder, "request", 0, "match", protocol::CreateMatchDirect(builder, "match", 1, 2, 3, &players, &extras));
   });
   const auto stages = Response([](FlatBufferBuilder& builder) {
     const std::vector path{builder.CreateString("room")};
