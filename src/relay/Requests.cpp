@@ -15,7 +15,9 @@ engine::Routine WaitForDone(std::shared_ptr<const IWaitObject> waitObject) {
 
 IRequest::IRequest(uint32_t xid) : Xid(xid), f_started(Now()) {}
 
-double IRequest::BeDone() {
+double IRequest::BeDone(Status status) {
+  if (f_isDone) return 0;
+  StatusCode = status;
   f_isDone = true;
   Done.Raise(*this);
   return double(Now() - f_started) / 1000;
@@ -27,16 +29,14 @@ std::shared_ptr<IRequest> RequestSet::Get(uint32_t xid) const {
 }
 
 double RequestSet::BeDone(IRequest& request, Status status) {
-  if (request.IsDone()) return 0;
   const auto kept = Get(request.Xid);
   f_requests.Remove(request.Xid);
-  request.StatusCode = status;
-  return request.BeDone();
+  return request.BeDone(status);
 }
 
 void RequestSet::Clear(Status status) {
-  // Whoever is told may make new requests, which wait on.
-  for (const auto& [xid, request] : std::exchange(f_requests, {})) BeDone(*request, status);
+  // Whoever is told may make new requests, which wait on, or drop the client and this set with it.
+  for (const auto& [xid, request] : std::exchange(f_requests, {})) request->BeDone(status);
 }
 
 uint32_t RequestSet::NextXid() {

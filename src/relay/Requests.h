@@ -38,8 +38,8 @@ class IRequest : public IWaitObject {
  public:
   explicit IRequest(uint32_t xid);
 
-  /// Answers the milliseconds since the request was made.
-  double BeDone();
+  /// Answers the milliseconds since the request was made. One that is done already stays as it is.
+  double BeDone(Status status);
 
   const uint32_t Xid;
   Status StatusCode = Status::Success;
@@ -70,7 +70,7 @@ class RequestSet {
   /// Null when it is done.
   std::shared_ptr<IRequest> Get(uint32_t xid) const;
 
-  /// Ends a request, lets go of it, and answers how many milliseconds it took. A request that is done stays as it is.
+  /// Ends a request and lets go of it.
   double BeDone(IRequest& request, Status status);
   /// Ends all that still wait, for nobody will answer them.
   void Clear(Status status);

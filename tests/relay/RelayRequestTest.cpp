@@ -42,6 +42,16 @@ TEST(RelayRequestTest, NobodyWaitsForAClientThatHasGone) {
   EXPECT_FALSE(again->IsDone());
 }
 
+TEST(RelayRequestTest, WhoeverIsToldMayDropTheClient) {
+  engine::World world;
+  auto requests = std::make_unique<RequestSet>();
+  const auto first = requests->Create<EmptyResponse>(), second = requests->Create<EmptyResponse>();
+  first->Done.Add([&](IRequest&) { requests.reset(); });
+  requests->Clear(Status::CanceledByClient);
+  EXPECT_EQ(requests, nullptr);
+  EXPECT_TRUE(second->IsDone());
+}
+
 TEST(RelayRequestTest, MovesOfAvatarsAddUpToPositions) {
   Internal::AvatarEventConverter converter;
   converter.OnInitialized({{{.Id = ObjectId::Avatar("rin"), .Handle = {}, .X = 10, .Y = 20}}});
