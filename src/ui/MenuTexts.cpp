@@ -4,6 +4,7 @@
 #include "engine/Numbers.h"
 #include "engine/Resources.h"
 #include "engine/Wrap.h"
+#include "framework/Language.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
 #include "ui/UIInputField.h"
@@ -48,8 +49,10 @@ Answer MenuTexts::AskText(const PartAddress& address, const Answer& none, F ask)
 void MenuTexts::SetText(std::string_view text, const PartAddress& address) {
   if (const MenuSpriteInfo* info = GetMenuSpriteInfo())
     info->Expect({WidgetType::Text, WidgetType::TextPro, WidgetType::InputField}, address);
-  ForWidgets<UIText>(GetMenuSpriteInfo(), address, [&](UIText& label) { label.SetText(text); });
-  ForWidgets<UITextPro>(GetMenuSpriteInfo(), address, [&](UITextPro& label) { label.SetTextOverride(text); });
+  const std::optional<std::string> translated = Language::Find(text);
+  const std::string_view shown = translated ? std::string_view(*translated) : text;
+  ForWidgets<UIText>(GetMenuSpriteInfo(), address, [&](UIText& label) { label.SetText(shown); });
+  ForWidgets<UITextPro>(GetMenuSpriteInfo(), address, [&](UITextPro& label) { label.SetTextOverride(shown); });
   ForWidgets<UIInputField>(GetMenuSpriteInfo(), address, [&](UIInputField& field) { field.SetText(text); });
 }
 std::string MenuTexts::GetText(const PartAddress& address) const {

@@ -308,7 +308,7 @@ void HomeFooter::UpdateGameGuide() {
     std::string_view button;
     bool open;
   };
-  const Place places[] = {{BaseOf(GROUP_GAME), "button_game_story", IsGameMenuOpened()}, {BaseOf(GROUP_MAIN), "button_3", IsOpened() && !IsGameMenuOpened()}};
+  const Place places[] = {{BaseOf(GROUP_GAME), "button_game_story", IsGameMenuOpened() && f_list[GROUP_GAME].empty()}, {BaseOf(GROUP_MAIN), "button_3", IsOpened() && !IsGameMenuOpened()}};
   std::string_view guide;
   std::string text;
   const EventDateTimeInfo* labelling = Data::GetEventDateTimeInfo(Define::EventDateTimeType::StoryVaroLabeling);
@@ -349,6 +349,7 @@ void HomeFooter::ShowList(int32_t groupNo, std::string_view list, bool shown) {
     base.EnableScroll({"scroll_view", list});
   }
   base.PlayAnimation(std::string(shown ? "open_" : "close_").append(list));
+  UpdateGameGuide();
 }
 
 void HomeFooter::FillList(int32_t groupNo, std::string_view list, int32_t firstSprite, int32_t numSprites, int32_t num) {

@@ -29,6 +29,11 @@ constexpr std::array<std::string_view, size_t(OtherButton::Num)> BUTTONS = {
 
 constexpr DialogLook LOOK{.name = "OtherMenu", .objectName = "OtherMenu", .layout = "MenuPrefabs/Dialogs/dialog_menu", .drawPriority = 50, .title = {}, .message = {}};
 
+constexpr int32_t CHILD_MENU_UNRELEASED = 1;
+
+/// Grey ones say so when they are pressed.
+bool IsReleased(size_t button) { return BUTTONS[button] == BUTTON_CLOSE || Home::HasScreen(Home::FunctionOfOtherMenu(static_cast<int32_t>(button))); }
+
 }  // namespace
 
 OtherMenu::OtherMenu(OpenMode openMode) : Dialog(LOOK), f_openMode(openMode) {}
@@ -79,11 +84,8 @@ void OtherMenu::SetGuideMessage(OtherButton otherButton, std::string_view messag
 void OtherMenu::OnOpened(int32_t groupNo) {
   Dialog::OnOpened(groupNo);
   f_sprite->Show(BUTTON_CLOSE);
-  for (size_t i = 1; i < BUTTONS.size(); ++i) {
-    if (Home::HasScreen(Home::FunctionOfOtherMenu(static_cast<int32_t>(i)))) continue;
-    f_sprite->InvalidateButton(true, BUTTONS[i]);
-    f_sprite->DisableButton(BUTTONS[i]);
-  }
+  for (size_t i = 0; i < BUTTONS.size(); ++i)
+    if (!IsReleased(i)) f_sprite->InvalidateButton(true, BUTTONS[i]);
   Resource::UnloadUnusedAssets();
 }
 
@@ -106,6 +108,10 @@ void OtherMenu::OnBackKey() {
 void OtherMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
   const auto button = std::ranges::find(BUTTONS, buttonName);
   if (button == BUTTONS.end()) return;
+  if (!IsReleased(static_cast<size_t>(button - BUTTONS.begin()))) {
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_OTHERMENU_UNRELEASED", true))), CHILD_MENU_UNRELEASED);
+    return;
+  }
   ChangeCloseAnimationName(buttonName == BUTTON_CLOSE ? ANIMATION_NAME_CLOSE : "fadeout");
   SetExitCode(static_cast<int32_t>(button - BUTTONS.begin()));
   Close(true);

@@ -5,6 +5,7 @@
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/Input.h"
+#include "framework/Language.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
@@ -261,7 +262,8 @@ void StadiumBattle::OpenLockedAlert(const StageInfo& stage) {
     const StageInfo* before = nullptr;
     for (const StageReleaseConditionInfo& release : stage.releaseConditionInfos)
       if (before == nullptr) before = Data::GetStageInfo(release.releaseStageID, Define::DifficultyLevel::Lv1);
-    text = FormatText(text, before == nullptr ? "" : before->name + "プレイ済み", "ファンの人数", FormatText("{0}人以上", condition.param[0]));
+    text = FormatText(text, Language::Translate(before == nullptr ? "" : before->name + "プレイ済み"), Language::Translate("ファンの人数"),
+                      Language::Translate(FormatText("{0}人以上", condition.param[0])));
   }
   SetControl(false);
   OKDialog* alert = CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_NOTICE);

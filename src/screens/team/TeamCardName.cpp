@@ -1,6 +1,7 @@
 #include "backend/requests/NameRequests.h"
 #include "engine/Text.h"
 #include "framework/Input.h"
+#include "framework/Language.h"
 #include "framework/SwKeyboard.h"
 #include "framework/WorkArea.h"
 #include "screens/home/Header.h"
@@ -35,7 +36,7 @@ void TeamCard::NameInput() {
   if (GetPhaseTime() == 0) {
     SetNameInput(true);
     f_originalTeamName = team->teamName;
-    return keyboard.Open(f_originalTeamName, KEYBOARD_LENGTH);
+    return keyboard.Open(Language::Translate(f_originalTeamName), KEYBOARD_LENGTH);
   }
   const std::string name = Fit(keyboard.GetText());
   if (keyboard.IsOpen()) return f_cardNormalSprite->SetText(name, "text_team_name");
