@@ -15,6 +15,7 @@ struct State {
   Reporter reporter = nullptr;
   bool suspended = false;
   std::vector<Block> tasks, results;
+  std::vector<PluginMain> events;
 };
 State& Current() { return engine::World::Current().State<State>(); }
 
@@ -59,6 +60,7 @@ void pull_results() {
   for (const auto& task : std::exchange(state.tasks, {})) {
     task.pluginMain(task.data.data(), static_cast<int32_t>(task.data.size()));
   }
+  for (const auto event : state.events) event(nullptr, 0);
   for (const auto& result : std::exchange(state.results, {})) {
     state.reporter(result.pluginMain, result.data.data(), static_cast<int32_t>(result.data.size()));
   }
@@ -67,6 +69,11 @@ void pull_results() {
 void change_application_running(int32_t suspended) { Current().suspended = suspended != 0; }
 
 bool IsSuspended() { return Current().suspended; }
+
+void CallEachFrame(PluginMain pluginEvent) {
+  auto& events = Current().events;
+  if (std::ranges::find(events, pluginEvent) == events.end()) events.push_back(pluginEvent);
+}
 
 void Report(PluginMain pluginMain, std::span<const uint8_t> result) {
   const auto add = [block = Block{pluginMain, {result.begin(), result.end()}}] { Current().results.push_back(block); };

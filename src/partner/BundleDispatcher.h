@@ -20,6 +20,8 @@ void change_application_running(int32_t suspended);
 
 /// For plug-ins: a result for those who listen to this entry function. From any thread.
 void Report(PluginMain pluginMain, std::span<const uint8_t> result);
+/// For plug-ins that hear from others: called once a frame, with nothing.
+void CallEachFrame(PluginMain pluginEvent);
 bool IsSuspended();
 
 }  // namespace BundleDispatcher

@@ -1,0 +1,412 @@
+#include "relay/client/KELODispatcher.h"
+
+#include "engine/Random.h"
+#include "engine/World.h"
+#include "partner/Viva.h"
+#include "relay/server/Packets.h"
+#include "relay/server/RelayServer.h"
+
+namespace KELODispatcher {
+
+namespace {
+
+using namespace Kelo::Native::Protocol;
+using namespace std::chrono;
+using Clock = steady_clock;
+using engine::Bytes;
+using kelo::protocol::Operation;
+namespace Packets = Kelo::Packets;
+
+constexpr size_t MOST_CONNECTIONS = 32;
+constexpr int MOST_EVENTS_A_FRAME = 1000;
+/// A relay on this machine answers at once or not at all.
+constexpr milliseconds SEARCH_TIMEOUT{1000};
+constexpr uint64_t LONGEST_TIMEOUT_MS = 24 * 3600 * 1000;
+
+namespace DirectoryStatus {
+constexpr int32_t SUCCESS = 200, CANNOT_CONNECT = -7;
+}
+
+/// A request whose answer is still due.
+struct Call {
+  Operation operation;
+  size_t size;
+  Clock::time_point start, deadline;
+};
+
+struct Parcel {
+  Bytes bytes;
+  Clock::time_point due;
+};
+
+/// What a client or a directory has to do with its relay.
+struct Line {
+  bool isDirectory = false;
+  /// Where a directory looks.
+  std::string host;
+  uint32_t port = 0;
+
+  milliseconds timeout{0}, heartbeat{0};
+  /// Null while nobody is logged in.
+  ENetPeer* peer = nullptr;
+  bool connected = false;
+  /// Others may speak first: in a stage, or when an opponent is found.
+  bool listens = false;
+  std::deque<Parcel> outbox;
+  std::map<uint64_t, Call> calls;
+  Kelo::Statistics traffic;
+  Kelo::EmulationProfile emulation;
+};
+
+struct Library {
+  EntryFunction main = nullptr;
+  /// Opened by the first game that looks for one here.
+  std::unique_ptr<Kelo::RelayServer> server;
+  Packets::Host host;
+  std::map<int64_t, Line> lines;
+  int64_t lastHandle = 0;
+};
+Library& Current() { return engine::World::Current().State<Library>(); }
+
+Line* Find(int64_t handle, bool isDirectory = false) {
+  const auto line = Current().lines.find(handle);
+  return line != Current().lines.end() && line->second.isDirectory == isDirectory ? &line->second : nullptr;
+}
+
+template <class Body>
+void Report(Body body) {
+  BundleDispatcher::Report(Current().main, Packets::Pack(body));
+}
+
+template <class Body>
+void ReportError(Body body, std::string what) {
+  body.what = std::move(what);
+  BridgeErrorT error;
+  error.body.Set(std::move(body));
+  Report(std::move(error));
+}
+
+template <class Body = VoidResponseT>
+void Answer(uint64_t call, BridgeStatus status, Body body = {}) {
+  BridgeResponseT response;
+  response.call_id = call;
+  response.status = status;
+  response.body.Set(std::move(body));
+  Report(std::move(response));
+}
+
+/// The relay has not answered, and will not.
+void Fail(const Line& line, uint64_t call, BridgeStatus status) {
+  if (!line.isDirectory) return Answer(call, status);
+  StageServerListResponseT list;
+  list.status = DirectoryStatus::CANNOT_CONNECT;
+  Answer(call, BridgeStatus::Success, std::move(list));
+}
+
+void Close(Line& line, BridgeStatus status) {
+  if (line.peer) {
+    line.peer->data = nullptr;
+    if (line.connected) enet_peer_disconnect(line.peer, 0);
+    else enet_peer_reset(line.peer);
+  }
+  line.peer = nullptr;
+  line.connected = line.listens = false;
+  line.outbox.clear();
+  for (const auto& [id, call] : std::exchange(line.calls, {})) Fail(line, id, status);
+}
+
+/// Of this machine, or by number: names are not looked up, which could take seconds.
+std::optional<ENetAddress> ReadAddress(const std::string& host, uint32_t port) {
+  ENetAddress address{};
+  if (port == 0 || port > 65535) return {};
+  if (enet_address_set_host_ip(&address, host == "localhost" ? "127.0.0.1" : host.c_str()) != 0) return {};
+  address.port = port;
+  return address;
+}
+
+bool Connect(Line& line, const ENetAddress& address) {
+  auto& host = Current().host;
+  if (!host) host = Packets::Open(nullptr, MOST_CONNECTIONS);
+  line.peer = host ? enet_host_connect(host.get(), &address, 1, 0) : nullptr;
+  if (!line.peer) return false;
+  line.peer->data = &line;
+  enet_peer_timeout(line.peer, 0, Packets::SILENCE_MIN_MS, Packets::SILENCE_MAX_MS);
+  if (line.heartbeat.count() > 0) enet_peer_ping_interval(line.peer, line.heartbeat.count());
+  return true;
+}
+
+void Flush(Line& line) {
+  while (line.connected && !line.outbox.empty() && line.outbox.front().due <= Clock::now()) {
+    Packets::Send(line.peer, line.outbox.front().bytes);
+    line.outbox.pop_front();
+  }
+}
+
+void Send(Line& line, uint64_t call, Operation operation, const Bytes& bytes, milliseconds timeout) {
+  if (bytes.size() > Packets::SIZE_MAX_BYTES) {
+    KeloTooLargeMessageErrorT error;
+    error.message_length = static_cast<int32_t>(bytes.size());
+    ReportError(std::move(error), "The relay takes no message of this size");
+    return Answer(call, BridgeStatus::InvalidMessage);
+  }
+  const auto now = Clock::now();
+  const auto& delay = line.emulation;
+  const milliseconds wait(delay.max_ms ? engine::Random::Get().Integer(delay.min_ms, delay.max_ms) : 0);
+  // Messages never overtake each other.
+  const auto due = std::max(now + wait, line.outbox.empty() ? now : line.outbox.back().due);
+  line.outbox.push_back({bytes, due});
+  line.calls[call] = {operation, bytes.size(), now, now + timeout};
+  line.traffic.send_traffic_size.Add(bytes.size());
+  Flush(line);
+}
+
+// Requests
+
+milliseconds Timeout(uint64_t time) { return milliseconds(std::min(time, LONGEST_TIMEOUT_MS)); }
+
+void Login(uint64_t call, LoginRequestT login) {
+  Line* line = Find(login.handle);
+  if (!line) return Answer(call, BridgeStatus::NotFound);
+  Close(*line, BridgeStatus::CanceledByClient);
+  const auto address = ReadAddress(login.address, login.port);
+  if (!address || !Connect(*line, *address)) return Answer(call, BridgeStatus::ConnectionRefused);
+  // The way to the relay is open to others: it learns no secret, only something that nobody else can tell.
+  if (!login.auth_token.empty()) {
+    const auto* token = reinterpret_cast<const uint8_t*>(login.auth_token.data());
+    login.auth_token = Zelkor::VIVA::ComputeSha256({token, login.auth_token.size()}).ToString();
+  }
+  BridgeRequestT request;
+  request.call_id = call;
+  request.body.Set(std::move(login));
+  Send(*line, call, Operation::Login, Packets::Pack(request), line->timeout);
+}
+
+void Operate(uint64_t call, const KeloRequestT& request, const Bytes& bytes) {
+  Line* line = Find(request.handle);
+  if (!line || !request.body) return Answer(call, line ? BridgeStatus::InvalidMessage : BridgeStatus::NotFound);
+  if (!line->peer) return Answer(call, BridgeStatus::RejectedByClient);
+  const Operation operation = request.body->op.type;
+  if (operation == Operation::EnterStage || operation == Operation::StartMatchmaking) line->listens = true;
+  if (operation == Operation::LeaveStage || operation == Operation::CancelMatchmaking) line->listens = false;
+  Send(*line, call, operation, bytes, line->timeout);
+}
+
+/// "enet://127.0.0.1:47000"
+void CreateDirectory(uint64_t call, const CreateServerDirectoryRequestT& request) {
+  std::string_view url = request.base_url;
+  if (const auto scheme = url.find("://"); scheme != url.npos) url.remove_prefix(scheme + 3);
+  url = url.substr(0, url.find('/'));
+  const auto colon = url.find(':');
+  CreateServerDirectoryResponseT answer;
+  answer.handle = ++Current().lastHandle;
+  Line& line = Current().lines[answer.handle];
+  line.isDirectory = true;
+  line.host = url.substr(0, colon);
+  line.port = Kelo::RelayServer::DEFAULT_PORT;
+  if (colon != url.npos) {
+    line.port = 0;
+    std::from_chars(url.data() + colon + 1, url.data() + url.size(), line.port);
+  }
+  line.timeout = std::min(Timeout(request.request_timeout), SEARCH_TIMEOUT);
+  Answer(call, BridgeStatus::Success, std::move(answer));
+}
+
+void ListServers(uint64_t call, int64_t handle, const Bytes& bytes) {
+  Line* line = Find(handle, true);
+  if (!line) return Fail({.isDirectory = true}, call, BridgeStatus::NotFound);
+  const auto address = ReadAddress(line->host, line->port);
+  if (!address) return Fail(*line, call, BridgeStatus::NotFound);
+  auto& server = Current().server;
+  const bool isHere = (ENET_NET_TO_HOST_32(address->host) >> 24) == 127;
+  if (isHere && !server) server = Kelo::RelayServer::Open(address->port);
+  if (!line->peer && !Connect(*line, *address)) return Fail(*line, call, BridgeStatus::ConnectionRefused);
+  Send(*line, call, Operation::NONE, bytes, line->timeout);
+}
+
+void Remove(int64_t handle, bool isDirectory) {
+  if (Line* line = Find(handle, isDirectory)) {
+    Close(*line, BridgeStatus::CanceledByClient);
+    Current().lines.erase(handle);
+  }
+}
+
+// The relay's messages
+
+void TakeAnswer(Line& line, BridgeResponseT& answer, const Bytes& bytes) {
+  const auto found = line.calls.find(answer.call_id);
+  if (found == line.calls.end()) return;
+  const Call call = found->second;
+  line.calls.erase(found);
+
+  const double time = duration<double, std::milli>(Clock::now() - call.start).count();
+  line.traffic.rtt.Add(time);
+  auto& operation = line.traffic.operations[call.operation];
+  operation.rtt.Add(time);
+  operation.receive_message_size.Add(bytes.size());
+  operation.send_message_size.Add(call.size);
+
+  if (line.isDirectory) {
+    auto* list = answer.body.AsStageServerListResponse();
+    if (!list) return Fail(line, answer.call_id, BridgeStatus::InvalidMessage);
+    // The relay does not know under which name others find it.
+    for (auto& server : list->servers) server->host = line.host, server->port = line.port;
+    Report(std::move(answer));
+    if (line.calls.empty()) Close(line, BridgeStatus::Success);
+    return;
+  }
+  BundleDispatcher::Report(Current().main, bytes);
+  const bool refused = call.operation == Operation::Login && answer.status != BridgeStatus::Success;
+  if (refused || call.operation == Operation::Logout) Close(line, BridgeStatus::Abort);
+}
+
+/// What others say, and what has become of them. Only under this client's own number.
+void TakeNews(Line& line, const PluginBundlerMessageT& message, const Bytes& bytes) {
+  const auto* events = message.body.AsBridgeEvent();
+  const auto* notices = message.body.AsBridgeMessage();
+  const int64_t handle = events ? events->handle : notices ? notices->handle : 0;
+  if (Find(handle) != &line) return;
+  if (events) {
+    for (const auto& event : events->events) {
+      line.traffic.events[Kelo::EventChannelType(event->channel_type)].Add(event->body.size());
+    }
+  } else {
+    for (const auto& notice : notices->messages) {
+      const auto* message = Kelo::CheckedMessage<kelo::protocol::Message>(notice->body);
+      const auto* notification = message ? message->body_as_Notification() : nullptr;
+      if (notification) line.traffic.notifications[notification->body_type()].Add(notice->body.size());
+    }
+  }
+  BundleDispatcher::Report(Current().main, bytes);
+}
+
+void Take(Line& line, const ENetPacket& packet) {
+  const Bytes bytes(packet.data, packet.data + packet.dataLength);
+  line.traffic.receive_traffic_size.Add(bytes.size());
+  const auto message = Packets::Unpack<PluginBundlerMessage>(bytes);
+  if (!message) {
+    KeloMessageContentVerifyErrorT error;
+    error.view = bytes;
+    return ReportError(std::move(error), "The relay sent a message that cannot be read");
+  }
+  if (auto* answer = message->body.AsBridgeResponse()) TakeAnswer(line, *answer, bytes);
+  else TakeNews(line, *message, bytes);
+}
+
+void Handle(const ENetEvent& event) {
+  auto* line = static_cast<Line*>(event.peer->data);
+  if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+    if (line) Take(*line, *event.packet);
+    enet_packet_destroy(event.packet);
+  } else if (event.type == ENET_EVENT_TYPE_CONNECT && line) {
+    line->connected = true;
+    Flush(*line);
+  } else if (event.type == ENET_EVENT_TYPE_DISCONNECT && line) {
+    const bool wasConnected = std::exchange(line->connected, false);
+    line->peer = nullptr;
+    event.peer->data = nullptr;
+    Close(*line, wasConnected ? BridgeStatus::Abort : BridgeStatus::ConnectionRefused);
+    if (wasConnected) ReportError(KeloSocketTimeoutErrorT(), "The connection to the relay is lost");
+  }
+}
+
+void EndLateCalls(Line& line) {
+  const auto now = Clock::now();
+  const auto late = [&](const auto& each) { return each.second.deadline <= now; };
+  if (std::ranges::none_of(line.calls, late)) return;
+  if (!line.connected) return Close(line, BridgeStatus::ConnectionRefused);
+  std::erase_if(line.calls, [&](const auto& each) {
+    if (late(each)) Fail(line, each.first, BridgeStatus::Timeout);
+    return late(each);
+  });
+}
+
+/// A virtual clock passes its frame's length while something is due from the network, lest it outrun the others.
+uint32_t Patience() {
+  auto& world = engine::World::Current();
+  const auto expects = [](const auto& each) { return each.second.listens || !each.second.calls.empty(); };
+  if (!world.virtualClock() || std::ranges::none_of(Current().lines, expects)) return 0;
+  return static_cast<uint32_t>(world.clock().unscaledDeltaTime() * 1000);
+}
+
+}  // namespace
+
+void kelo_set_ptr(EntryFunction main, EntryFunction, EntryFunction event) {
+  Current().main = main;
+  BundleDispatcher::CallEachFrame(event);
+}
+
+void kelodispatcher_initialize() {}
+
+int32_t kelo_main(const void* data, int32_t size) {
+  const auto* begin = static_cast<const uint8_t*>(data);
+  const Bytes bytes(begin, begin + size);
+  const auto message = Packets::Unpack<PluginBundlerMessage>(bytes);
+  const auto* request = message ? message->body.AsBridgeRequest() : nullptr;
+  if (!request) return -1;
+  const uint64_t call = request->call_id;
+  const auto& body = request->body;
+  if (const auto* create = body.AsCreateRequest()) {
+    CreateResponseT answer;
+    answer.handle = ++Current().lastHandle;
+    Line& line = Current().lines[answer.handle];
+    line.timeout = Timeout(create->operation_timeout);
+    line.heartbeat = Timeout(create->heartbeat_cycle);
+    Answer(call, BridgeStatus::Success, std::move(answer));
+  } else if (const auto* login = body.AsLoginRequest()) {
+    Login(call, *login);
+  } else if (const auto* operation = body.AsKeloRequest()) {
+    Operate(call, *operation, bytes);
+  } else if (const auto* directory = body.AsCreateServerDirectoryRequest()) {
+    CreateDirectory(call, *directory);
+  } else if (const auto* list = body.AsStageServerListRequest()) {
+    ListServers(call, list->handle, bytes);
+  } else {
+    if (const auto* dispose = body.AsDisposeRequest()) Remove(dispose->handle, false);
+    if (const auto* dispose = body.AsDisposeServerDirectoryRequest()) Remove(dispose->handle, true);
+    Answer(call, BridgeStatus::Success);
+  }
+  return 0;
+}
+
+int32_t kelo_event(const void*, int32_t) {
+  auto& library = Current();
+  if (!library.host) return 0;
+  for (auto& [handle, line] : library.lines) Flush(line);
+  uint32_t patience = Patience();
+  ENetEvent event;
+  for (int i = 0; i < MOST_EVENTS_A_FRAME && enet_host_service(library.host.get(), &event, patience) > 0; i++) {
+    Handle(event);
+    patience = 0;
+  }
+  for (auto& [handle, line] : library.lines) EndLateCalls(line);
+  return 0;
+}
+
+int32_t kelo_done(const void*, int32_t) {
+  Current().lines.clear();
+  Current().host.reset();
+  return 0;
+}
+
+Kelo::Statistics GetStatistics(int64_t client) {
+  const Line* line = Find(client);
+  return line ? line->traffic : Kelo::Statistics();
+}
+
+void ResetStatistics(int64_t client) {
+  if (Line* line = Find(client)) line->traffic = {};
+}
+
+Kelo::EmulationProfile GetEmulationProfile(int64_t client) {
+  const Line* line = Find(client);
+  return line ? line->emulation : Kelo::EmulationProfile();
+}
+
+int32_t SetEmulationProfile(int64_t client, Kelo::EmulationProfile profile) {
+  Line* line = Find(client);
+  if (!line || profile.min_ms > profile.max_ms) return 0;
+  line->emulation = profile;
+  return 1;
+}
+
+}  // namespace KELODispatcher

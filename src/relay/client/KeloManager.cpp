@@ -1,0 +1,194 @@
+#include "relay/client/KeloManager.h"
+
+#include "partner/PluginBundler.h"
+#include "relay/Messages.h"
+#include "relay/OperationBuilder.h"
+#include "relay/OperationResultParser.h"
+#include "relay/client/KELODispatcher.h"
+
+namespace Kelo::Native {
+
+using KvSystem::Native::PluginBundler;
+using Builder = flatbuffers::FlatBufferBuilder;
+
+constexpr int64_t TICKS_PER_MS = 10'000;
+
+DEFINE_CLASS(KeloManager, KvSystem::GameBehaviour, "KeloManager")
+
+void KeloManager::HandleAwake() {
+  Singleton::HandleAwake();
+  // The bundler keeps the first callback for good, and may outlive this manager.
+  PluginBundler::RegisterCallback(KELODispatcher::kelo_main, [](std::span<const uint8_t> resultData) {
+    if (IsInstanceExist()) Instance().KeloCallback(resultData);
+  });
+  KELODispatcher::kelo_set_ptr(KELODispatcher::kelo_main, KELODispatcher::kelo_done, KELODispatcher::kelo_event);
+}
+
+void KeloManager::HandleDestroy() {
+  Singleton::HandleDestroy();
+  KELODispatcher::kelo_done(nullptr, 0);
+}
+
+namespace {
+
+template <class Table>
+constexpr Protocol::BridgeRequestBody TypeOf(flatbuffers::Offset<Table>) {
+  return Protocol::BridgeRequestBodyTraits<Table>::enum_value;
+}
+
+}  // namespace
+
+// Calls
+
+template <class Build>
+uint64_t KeloManager::PushTask(const Build& build, Reporter reporter) {
+  auto& manager = Instance();
+  const uint64_t callId = ++manager.f_currentSeqNumber;
+  Builder builder(256);
+  const auto body = build(builder);
+  if (body.IsNull()) return 0;
+  const auto message = FinishMessage(builder, Protocol::CreateBridgeRequest(builder, callId, TypeOf(body), body.Union()));
+  if (reporter) manager.f_reporterDictionary[callId] = std::move(reporter);
+  // At the end of the program there may be none any more.
+  if (PluginBundler::IsInstanceExist()) PluginBundler::PushTask(KELODispatcher::kelo_main, message);
+  return callId;
+}
+
+uint64_t KeloManager::Create(const ClientConfig& clientConfig, std::function<void(int64_t)> callback) {
+  return PushTask(
+      [&](Builder& builder) {
+        return Protocol::CreateCreateRequest(builder, clientConfig.HeartbeatInterval.ticks / TICKS_PER_MS,
+                                             clientConfig.ConnectionTimeout.ticks / TICKS_PER_MS);
+      },
+      [callback = std::move(callback)](const Protocol::BridgeResponse& answer) {
+        if (const auto* created = answer.body_as_CreateResponse()) callback(created->handle());
+      });
+}
+
+uint64_t KeloManager::Dispose(int64_t handle) {
+  return PushTask([&](Builder& builder) { return Protocol::CreateDisposeRequest(builder, handle); });
+}
+
+uint64_t KeloManager::Login(int64_t handle, const ServerConfig& serverConfig, const ConnectionConfig& connectionConfig,
+                            AuthProvider authProvider, const std::optional<std::string>& authToken,
+                            std::function<void(Status, std::optional<LoginResult>)> callback) {
+  return PushTask(
+      [&](Builder& builder) {
+        return Protocol::CreateLoginRequestDirect(builder, handle, serverConfig.Address.c_str(), serverConfig.Port,
+                                                  connectionConfig.PlayerId.c_str(), connectionConfig.AppId.c_str(),
+                                                  kelo::protocol::AuthProvider(authProvider),
+                                                  authToken ? authToken->c_str() : nullptr);
+      },
+      [callback = std::move(callback)](const Protocol::BridgeResponse& answer) {
+        const auto status = Status(answer.status());
+        const auto* login = status == Status::Success ? answer.body_as_LoginResponse() : nullptr;
+        if (login) callback(status, Parser::OperationResultParser::GetLoginResult(*login));
+        else callback(status == Status::Success ? Status::InvalidMessage : status, {});
+      });
+}
+
+uint64_t KeloManager::Operate(int64_t handle, const Write& write, Answered callback) {
+  const uint64_t callId = PushTask(
+      [&](Builder& builder) {
+        Parser::OperationBuilder operations(builder);
+        const auto request = write(operations);
+        return request.IsNull() ? 0 : Protocol::CreateKeloRequest(builder, handle, request);
+      },
+      [callback](const Protocol::BridgeResponse& answer) {
+        const auto status = Status(answer.status());
+        if (status != Status::Success) return callback(status, nullptr);
+        // The relay's own message lies inside, at any address.
+        const auto* inner = answer.body_as_KeloResponse();
+        const Bytes bytes = inner ? ToBytes(inner->body()) : Bytes();
+        const auto* message = CheckedMessage<kelo::protocol::Message>(bytes);
+        const auto* response = message ? message->body_as_RpcResponse() : nullptr;
+        callback(response ? status : Status::InvalidMessage, response);
+      });
+  if (callId == 0) callback(Status::InvalidMessage, nullptr);
+  return callId;
+}
+
+uint64_t KeloManager::CreateServerDirectory(const ServerDirectoryConfig& config, std::function<void(int64_t)> callback) {
+  return PushTask(
+      [&](Builder& builder) {
+        return Protocol::CreateCreateServerDirectoryRequestDirect(builder, config.BaseUrl.c_str(), config.AppId.c_str(),
+                                                                  config.RequestTimeout);
+      },
+      [callback = std::move(callback)](const Protocol::BridgeResponse& answer) {
+        if (const auto* created = answer.body_as_CreateServerDirectoryResponse()) callback(created->handle());
+      });
+}
+
+uint64_t KeloManager::StageServerList(int64_t handle,
+                                      std::function<void(std::optional<std::vector<StageServer>>, int32_t)> callback) {
+  return PushTask(
+      [&](Builder& builder) { return Protocol::CreateStageServerListRequest(builder, handle); },
+      [callback = std::move(callback)](const Protocol::BridgeResponse& answer) {
+        const auto* list = answer.body_as_StageServerListResponse();
+        const auto status = list ? ServerDirectoryError(list->status()) : ServerDirectoryError::BrokenResponse;
+        if (status != ServerDirectoryError::Success) return callback({}, int32_t(status));
+        std::vector<StageServer> servers;
+        for (uint32_t i = 0; list->servers() && i < list->servers()->size(); i++) {
+          const auto& each = *list->servers()->Get(i);
+          servers.push_back({ToText(each.host()), each.port(), each.num_users(), each.max_connections()});
+        }
+        callback(std::move(servers), int32_t(status));
+      });
+}
+
+uint64_t KeloManager::DisposeServerDirectory(int64_t handle) {
+  return PushTask([&](Builder& builder) { return Protocol::CreateDisposeServerDirectoryRequest(builder, handle); });
+}
+
+// What comes back
+
+void KeloManager::KeloCallback(std::span<const uint8_t> resultData) {
+  const Bytes bytes(resultData.begin(), resultData.end());
+  const auto* message = CheckedMessage<Protocol::PluginBundlerMessage>(bytes);
+  if (!message) return;
+  if (const auto* answer = message->body_as_BridgeResponse()) {
+    auto reporter = f_reporterDictionary.extract(answer->call_id());
+    if (reporter) reporter.mapped()(*answer);
+  } else if (const auto* error = message->body_as_BridgeError()) {
+    DispatchError(*error);
+  } else if (const auto* received = message->body_as_BridgeEvent(); received && received->events()) {
+    for (const auto* event : *received->events()) EventReceived.Raise(received->handle(), *event);
+  } else if (const auto* told = message->body_as_BridgeMessage(); told && told->messages()) {
+    for (const auto* each : *told->messages()) {
+      const Bytes inner = ToBytes(each->body());
+      const auto* wire = CheckedMessage<kelo::protocol::Message>(inner);
+      if (const auto* notification = wire ? wire->body_as_Notification() : nullptr) Notified.Raise(told->handle(), *notification);
+    }
+  }
+}
+
+std::shared_ptr<KvSystem::IDisposable> KeloManager::Register(std::shared_ptr<IErrorHandler> errorHandler) {
+  Instance().f_errorHandlers.push_back(errorHandler);
+  return KvSystem::SimpleDisposable::Create([errorHandler] {
+    if (!IsInstanceExist()) return;
+    auto& handlers = Instance().f_errorHandlers;
+    const auto first = std::ranges::find(handlers, errorHandler);
+    if (first != handlers.end()) handlers.erase(first);
+  });
+}
+
+void KeloManager::DispatchError(const Protocol::BridgeError& error) {
+  const auto tell = [handlers = f_errorHandlers](const auto& each) {
+    for (const auto& handler : handlers) handler->OnError(each);
+  };
+  if (const auto* timeout = error.body_as_KeloSocketTimeoutError()) {
+    tell(SocketTimeoutError(ToText(timeout->what())));
+  } else if (const auto* content = error.body_as_KeloMessageContentVerifyError()) {
+    tell(MessageContentVerifyError(ToBytes(content->view()), ToText(content->what())));
+  } else if (const auto* size = error.body_as_KeloTooLargeMessageError()) {
+    tell(TooLargeMessageError(size->message_length(), ToText(size->what())));
+  } else if (const auto* loop = error.body_as_KeloUvError()) {
+    tell(UvError(0, ToText(loop->what())));
+  } else if (const auto* general = error.body_as_KeloGeneralException()) {
+    tell(std::runtime_error(ToText(general->what())));
+  } else if (const auto* bridge = error.body_as_BridgeException()) {
+    tell(std::runtime_error(ToText(bridge->what())));
+  }
+}
+
+}  // namespace Kelo::Native

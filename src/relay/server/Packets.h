@@ -1,0 +1,36 @@
+#pragma once
+#include <enet/enet.h>
+
+#include "relay/Messages.h"
+
+/// How games and the relay talk: each packet is one bridge message, sent in order and without loss.
+namespace Kelo::Packets {
+
+constexpr size_t SIZE_MAX_BYTES = 256 * 1024;
+/// How long a peer may be silent until it counts as gone. A game that loads a match is silent for seconds.
+constexpr uint32_t SILENCE_MIN_MS = 10'000, SILENCE_MAX_MS = 15'000;
+
+struct HostCloser {
+  void operator()(ENetHost* host) const;
+};
+using Host = std::unique_ptr<ENetHost, HostCloser>;
+
+/// Without an address it can only call others. Null when the port is taken.
+Host Open(const ENetAddress* address, size_t mostPeers);
+bool Send(ENetPeer* peer, const engine::Bytes& bytes);
+
+/// The finished message around this body.
+template <class Body>
+engine::Bytes Pack(const Body& body) {
+  flatbuffers::FlatBufferBuilder builder(256);
+  return FinishMessage(builder, Body::TableType::Pack(builder, &body));
+}
+
+/// Null when the bytes are no whole message of that kind. Zeros may follow it.
+template <class Root>
+std::unique_ptr<typename Root::NativeTableType> Unpack(const engine::Bytes& bytes) {
+  const Root* root = CheckedMessage<Root>(bytes);
+  return std::unique_ptr<typename Root::NativeTableType>(root ? root->UnPack() : nullptr);
+}
+
+}  // namespace Kelo::Packets

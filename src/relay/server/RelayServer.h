@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <thread>
+
+namespace Kelo {
+
+/// Where the games of this machine meet: it keeps the stages they stand in, hands their messages on and pairs those who
+/// look for an opponent. It works on a thread of its own, so that a game that loads keeps nobody waiting.
+class RelayServer {
+ public:
+  static constexpr uint16_t DEFAULT_PORT = 47000;
+
+  /// Port 0 takes any free one. Null when the port is taken: another game keeps the place then.
+  static std::unique_ptr<RelayServer> Open(uint16_t port = DEFAULT_PORT);
+  /// Whoever is connected notices it.
+  ~RelayServer();
+
+  uint16_t port() const { return f_port; }
+
+ private:
+  RelayServer() = default;
+
+  uint16_t f_port = 0;
+  std::jthread f_thread;
+};
+
+}  // namespace Kelo

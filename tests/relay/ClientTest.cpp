@@ -1,0 +1,218 @@
+#include <gmock/gmock.h>
+
+#include "engine/World.h"
+#include "relay/client/Client.h"
+#include "relay/client/ServerDirectory.h"
+#include "relay/server/Packets.h"
+#include "relay/server/RelayServer.h"
+
+using namespace Kelo;
+using testing::ElementsAre;
+
+namespace {
+
+struct ErrorList : IErrorHandler {
+  void OnError(const std::exception& error) override { names.push_back("general"); }
+  void OnError(const SocketTimeoutError& error) override { names.push_back("lost"); }
+  void OnError(const UvError& error) override { names.push_back("loop"); }
+  void OnError(const TooLargeMessageError& error) override { names.push_back("large"); }
+  void OnError(const MessageContentVerifyError& error) override { names.push_back("garbled"); }
+  std::vector<std::string> names;
+};
+
+/// A relay in this process, and the games that meet there.
+class ClientTest : public testing::Test {
+ protected:
+  template <class Condition>
+  bool Wait(Condition condition, int frames = 600) {
+    for (int i = 0; i < frames && !condition(); i++) world.Step(0, 1);
+    return condition();
+  }
+  template <class Pending>
+  Status End(const Pending& request) {
+    return Wait([&] { return request->IsDone(); }) ? request->StatusCode : Status::Waiting;
+  }
+  Status Login(Client& client, const std::string& player, const std::string& token = "token") {
+    return End(client.Login({"127.0.0.1", server->port()}, {player, "game"}, AuthProvider::Tallisk, token));
+  }
+  Status Enter(Client& client, const std::string& stage, bool create = true) {
+    return End(client.EnterStage(stage, option, {}, create));
+  }
+  static MatchRequest Wish(uint32_t affinity, uint32_t min, uint32_t max) {
+    MatchRequest wish;
+    wish.MatchMinPlayers = wish.MatchMaxPlayers = 2;
+    wish.PlayerAffinity = affinity;
+    wish.MatchMinPlayerAffinity = min;
+    wish.MatchMaxPlayerAffinity = max;
+    return wish;
+  }
+
+  engine::World world;
+  std::unique_ptr<RelayServer> server = RelayServer::Open(0);
+  const StageOption option{.NotifyPlayerLeave = true, .FindableInWorld = true};
+};
+
+std::span<const uint8_t> Text(std::string_view text) { return engine::AsBytes(text); }
+
+}  // namespace
+
+TEST_F(ClientTest, TwoGamesFindEachOtherTalkInOrderAndNoticeTheEnd) {
+  Client host;
+  auto guest = std::make_unique<Client>();
+  EXPECT_FALSE(host.IsCreated());
+  const auto first = Login(host, "1"), second = Login(*guest, "2");
+  ASSERT_EQ(first, Status::Success);
+  ASSERT_EQ(second, Status::Success);
+  EXPECT_TRUE(host.IsConnected());
+
+  std::vector<MatchingNotification> found;
+  const auto keep = [&](const MatchingNotification& notice) { found.push_back(notice); };
+  host.Matchmaked.Add(keep);
+  guest->Matchmaked.Add(keep);
+  ASSERT_EQ(End(host.StartMatchmaking(Wish(50, 40, 60), 5)), Status::Success);
+  ASSERT_EQ(End(guest->StartMatchmaking(Wish(45, 0, 50), 5)), Status::Success);
+  ASSERT_TRUE(Wait([&] { return found.size() == 2; }));
+  for (const auto& notice : found) {
+    EXPECT_EQ(notice.TimeoutSec, 0u);
+    EXPECT_EQ(notice.MatchServerHostport, "127.0.0.1:" + std::to_string(server->port()));
+    ASSERT_TRUE(notice.Match);
+    EXPECT_THAT(notice.Match->PlayerIds, ElementsAre("1", "2"));  // who waited longer is the host
+  }
+
+  ASSERT_EQ(Enter(host, "1_2"), Status::Success);
+  ASSERT_EQ(Enter(*guest, "1_2", false), Status::Success);
+  const auto stages = host.GetStagesInWorld({"1_2"}, {}, 100);
+  ASSERT_EQ(End(stages), Status::Success);
+  ASSERT_EQ(stages->Response->StageWithServers.size(), 1u);
+  EXPECT_EQ(stages->Response->StageWithServers[0].Stage.NumPlayers, 2u);
+
+  // Long ones travel in pieces, and still nothing overtakes.
+  for (int i = 0; i < 100; i++) {
+    const std::string text = std::to_string(i) + std::string(i % 10 == 0 ? 20'000 : 0, ' ');
+    if (i % 2) host.Unicast("2", Text(text), i);
+    else host.Broadcast("1_2", BroadcastAreaType::StageCurrent, Text(text), i);
+  }
+  for (int i = 0; i < 100; i++) {
+    ASSERT_TRUE(Wait([&] { return guest->CanReceive(); }));
+    const Event event = guest->Receive();
+    EXPECT_EQ(event.SenderId, "1");
+    EXPECT_EQ(event.EventType, i);
+    EXPECT_EQ(std::atoi(std::string(event.Body.begin(), event.Body.end()).c_str()), i);
+  }
+  EXPECT_FALSE(host.CanReceive());
+  EXPECT_TRUE(guest->Receive().Body.empty());
+  EXPECT_GE(host.GetStatistics().operations[kelo::protocol::Operation::Unicast].managed_rtt.count, 50u);
+
+  std::vector<std::string> left;
+  host.PlayerLeftStage.Add([&](const StagePlayer& player) { left.push_back(player.StageId + " " + player.PlayerId); });
+  guest.reset();
+  ASSERT_TRUE(Wait([&] { return !left.empty(); }));
+  EXPECT_THAT(left, ElementsAre("1_2 2"));
+  EXPECT_EQ(End(host.LeaveStage()), Status::Success);
+  EXPECT_EQ(End(host.LeaveStage()), Status::NotFound);
+  EXPECT_EQ(End(host.Logout()), Status::Success);
+  EXPECT_FALSE(host.IsConnected());
+  EXPECT_EQ(End(host.Ping()), Status::RejectedByClient);
+}
+
+TEST_F(ClientTest, APlayerSaysOnlyWhatItsPlaceAllows) {
+  const auto errors = std::make_shared<ErrorList>();
+  Client one({}, errors), other;
+  EXPECT_EQ(End(one.Ping()), Status::RejectedByClient);
+  ASSERT_EQ(Login(one, "1"), Status::Success);
+  ASSERT_EQ(Login(other, "2"), Status::Success);
+  EXPECT_EQ(Enter(one, "missing", false), Status::NotFound);
+  EXPECT_EQ(End(one.EnterStage("private", StageOption{.Capacity = 1, .Passphrase = "word"})), Status::Success);
+  EXPECT_EQ(Enter(other, "private"), Status::Unauthorized);
+  EXPECT_EQ(End(other.EnterStage("private", {}, "word")), Status::NotAllowed);  // full
+  EXPECT_EQ(End(other.Broadcast("private", BroadcastAreaType::StageCurrent, Text("hello"), 0)), Status::NotFound);
+  ASSERT_EQ(Enter(other, "open"), Status::Success);
+  EXPECT_EQ(End(other.Broadcast("private", BroadcastAreaType::StageCurrent, Text("hello"), 0)), Status::NotAllowed);
+  EXPECT_EQ(End(other.Unicast("3", Text("hello"), 0)), Status::NotFound);
+  EXPECT_EQ(End(other.SetObjectMetadata(ObjectId::CurrentStage(), {}, true)), Status::InvalidMessage);
+  EXPECT_EQ(End(one.Unicast("2", Text(std::string(300'000, 'x')), 0)), Status::InvalidMessage);
+  EXPECT_THAT(errors->names, ElementsAre("large"));
+  EXPECT_FALSE(other.CanReceive());
+
+  // A name belongs to who has it; the same player may come back by another way.
+  Client third;
+  EXPECT_EQ(Login(third, "1", "stolen"), Status::Unauthorized);
+  EXPECT_EQ(End(one.Ping()), Status::Success);
+  EXPECT_EQ(Login(third, "1"), Status::Success);
+  ASSERT_TRUE(Wait([&] { return errors->names.size() == 2; }));
+  EXPECT_EQ(errors->names[1], "lost");
+  EXPECT_EQ(End(one.Ping()), Status::RejectedByClient);
+}
+
+TEST_F(ClientTest, NoCallWaitsForEver) {
+  Client client;
+  const auto early = client.Ping();
+  client.Dispose();
+  EXPECT_EQ(early->StatusCode, Status::CanceledByClient);
+  EXPECT_EQ(client.Ping()->StatusCode, Status::CanceledByClient);
+  world.Step(0, 5);
+  EXPECT_FALSE(client.IsCreated());
+
+  Client seeker;
+  ASSERT_EQ(Login(seeker, "1"), Status::Success);
+  std::vector<uint32_t> waited;
+  seeker.Matchmaked.Add([&](const MatchingNotification& notice) { waited.push_back(notice.TimeoutSec); });
+  ASSERT_EQ(End(seeker.StartMatchmaking(Wish(1, 0, 9), 1)), Status::Success);
+  ASSERT_TRUE(Wait([&] { return !waited.empty(); }));
+  EXPECT_THAT(waited, ElementsAre(1u));
+
+  const auto late = seeker.Ping();
+  server.reset();
+  EXPECT_NE(End(late), Status::Waiting);
+  EXPECT_TRUE(Wait([&] { return End(seeker.Ping()) == Status::RejectedByClient; }));
+}
+
+TEST_F(ClientTest, TheFirstGameOpensTheRelayItself) {
+  const std::string port = std::to_string(server->port());
+  server.reset();
+  struct {
+    std::string address;
+    ServerDirectoryError expected;
+  } const cases[] = {
+      {"enet://127.0.0.1:" + port, ServerDirectoryError::Success},
+      {"enet://127.0.0.1:" + port + "/", ServerDirectoryError::Success},
+      {"enet://127.0.0.1:99999", ServerDirectoryError::CannotConnect},
+      {"https://relay.example", ServerDirectoryError::CannotConnect},
+      {"", ServerDirectoryError::CannotConnect},
+  };
+  for (const auto& each : cases) {
+    const auto request = ServerDirectory({each.address, "game", 30000}).StageServers();
+    ASSERT_TRUE(Wait([&] { return request->IsDone(); })) << each.address;
+    EXPECT_EQ(request->StatusCode, int32_t(each.expected)) << each.address;
+    EXPECT_EQ(request->Result.has_value(), each.expected == ServerDirectoryError::Success) << each.address;
+    if (!request->Result) continue;
+    ASSERT_EQ(request->Result->size(), 1u);
+    EXPECT_EQ(request->Result->at(0).Host, "127.0.0.1");
+    EXPECT_EQ(std::to_string(request->Result->at(0).Port), port);
+  }
+}
+
+TEST_F(ClientTest, TheRelaySurvivesNonsense) {
+  namespace Bridge = Native::Protocol;
+  ENetAddress address{};
+  enet_address_set_host_ip(&address, "127.0.0.1");
+  address.port = server->port();
+  Bridge::BridgeRequestT request;
+  Bridge::KeloRequestT call;
+  call.body = std::make_unique<kelo::protocol::RpcRequestT>();
+  call.body->op.Set(kelo::protocol::BroadcastT());
+  request.body.Set(std::move(call));
+  const engine::Bytes whole = Packets::Pack(request);
+  for (size_t size = 0; size < whole.size(); size += 4) {
+    const auto stranger = Packets::Open(nullptr, 1);
+    enet_host_connect(stranger.get(), &address, 1, 0);
+    ENetEvent event;
+    ASSERT_GT(enet_host_service(stranger.get(), &event, 1000), 0) << size;
+    engine::Bytes cut(whole.begin(), whole.begin() + size);
+    cut.resize(whole.size(), 0xFF);
+    ASSERT_TRUE(Packets::Send(event.peer, cut));
+    ASSERT_GT(enet_host_service(stranger.get(), &event, 1000), 0) << size;
+  }
+  Client client;
+  EXPECT_EQ(Login(client, "1"), Status::Success);
+}
