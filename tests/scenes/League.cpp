@@ -2,6 +2,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
 #include "masterdata/Data.h"
+#include "masterdata/Rankings.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/PositionInfoData.h"
 #include "player/RankingEntities.h"
@@ -11,15 +12,19 @@
 #include "scenes/TrialPlayer.h"
 #include "screens/league/LeagueResult.h"
 #include "screens/league/RankingBattle.h"
+#include "screens/scoreattack/ScoreAttack.h"
 
 using namespace Orvane;
 using Network::Connector::GameEnd;
 
 namespace {
 
-/// The board of a league. Of a match that is chosen only the result is shown.
-class LeagueTrial final : public TrialMain {
+/// The board of an event. Of a match that is chosen only the result is shown.
+class EventTrial final : public TrialMain {
  public:
+  using Maker = engine::Own<EventBoard> (*)();
+  explicit EventTrial(Maker make) : f_make(make) {}
+
   void OnUpdate() override {
     TrialMain::OnUpdate();
     if (Data::IsLoading()) return;
@@ -27,12 +32,12 @@ class LeagueTrial final : public TrialMain {
       f_formations = AddTask(MakeTask<PositionInfoData>());
       f_formations->Load();
     }
-    if (f_formations->IsLoading() || !f_player.IsReady(*this) || (f_league != nullptr && !f_league->IsExited())) return;
-    if (f_league == nullptr) {
+    if (f_formations->IsLoading() || !f_player.IsReady(*this) || (f_board != nullptr && !f_board->IsExited())) return;
+    if (f_board == nullptr) {
       Work().tutorialFinished = true;
       AddBars();
     }
-    if (f_league != nullptr && f_result == nullptr) {
+    if (f_board != nullptr && f_result == nullptr) {
       f_gameEnd = Network::MakeRequest<GameEnd>(Work().gameInfo, GameEnd::Earned());
       f_gameEnd->rankingTotalScore = 3880;
       f_gameEnd->rankingRank = 7;
@@ -41,8 +46,8 @@ class LeagueTrial final : public TrialMain {
     }
     if (f_result != nullptr && f_result->GetPhaseTime() < RESULT_TIME) return;
     if (f_result != nullptr) std::exchange(f_result, nullptr)->Close();
-    f_league = MakeTask<RankingBattle>(Data::GetRankingInfoList().front()->ID);
-    AddTask(f_league);
+    f_board = f_make();
+    AddTask(f_board);
   }
 
  private:
@@ -57,7 +62,8 @@ class LeagueTrial final : public TrialMain {
 
   TrialPlayer f_player;
   PositionInfoData* f_formations = nullptr;
-  engine::Own<RankingBattle> f_league;
+  const Maker f_make;
+  engine::Own<EventBoard> f_board;
   engine::Own<GameEnd> f_gameEnd;
   engine::Own<LeagueResult> f_result;
 };
@@ -66,5 +72,14 @@ class LeagueTrial final : public TrialMain {
 
 void BuildLeague(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();
-  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<LeagueTrial>(); });
+  StartTrial(scene, []() -> engine::Own<Task> {
+    return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> { return MakeTask<RankingBattle>(Data::GetRankingInfoList().front()->ID); });
+  });
+}
+
+void BuildScoreAttack(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> {
+    return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> { return MakeTask<ScoreAttack>(Data::GetScoreAttackInfoList().front()->ID); });
+  });
 }

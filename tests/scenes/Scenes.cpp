@@ -14,6 +14,7 @@ void BuildEffects(engine::Scene& scene);
 void BuildFigures(engine::Scene& scene);
 void BuildHome(engine::Scene& scene);
 void BuildLeague(engine::Scene& scene);
+void BuildScoreAttack(engine::Scene& scene);
 void BuildLesson(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
 void BuildMap(engine::Scene& scene);
@@ -67,6 +68,7 @@ constexpr TrialScene SCENES[] = {
     {"ground", "the training ground; each match that is chosen counts as won", BuildGround, 200},
     {"stadium", "the stadiums, after a victory there", BuildStadium, 200},
     {"league", "a league: its matches, its rivals and its ranking", BuildLeague, 300},
+    {"score_attack", "a score attack: its levels and their rankings", BuildScoreAttack, 300},
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
     {"boards", "power-up boards, for a player who has everybody", BuildBoards, 200},
     {"friends", "the friends of a player who has asked some others", BuildFriends, 300},

@@ -89,6 +89,7 @@ Scene SceneOf(HomeFooter::EventType type) {
     case Type::EventNoDifficulty: return Scene::Story;
     case Type::TrainingGround: return Scene::TrainingGround;
     case Type::Stadium: return Scene::Multi;
+    case Type::ScoreAttack: return Scene::ScoreAttack;
     default: return Scene::League;
   }
 }
@@ -186,7 +187,7 @@ void HomeFooter::OnEventChosen(size_t index) {
 bool HomeFooter::OpenEvent(const EventInfo& eventInfo, int32_t scene) {
   const int32_t ID = eventInfo.bannerInfo->transitionID;
   const Scene target = SceneOf(eventInfo.eventType);
-  const std::pair<Scene, int32_t> shown[] = {{Scene::League, Work().homeSelectRankingID}, {Scene::Story, Work().areaIDInMap},
+  const std::pair<Scene, int32_t> shown[] = {{Scene::League, Work().homeSelectRankingID}, {Scene::ScoreAttack, Work().homeSelectScoreAttackID}, {Scene::Story, Work().areaIDInMap},
                                              {Scene::TrainingGround, Work().areaIDInTrainingGround}, {Scene::Multi, ID}};
   if (+target == scene && std::ranges::find(shown, std::pair(target, ID)) != std::end(shown)) return true;
   if (!eventInfo.bannerInfo->CanUse(0)) {

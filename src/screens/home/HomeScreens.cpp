@@ -24,6 +24,7 @@
 #include "screens/news/Information.h"
 #include "screens/news/WebGuides.h"
 #include "screens/profile/Profile.h"
+#include "screens/scoreattack/ScoreAttack.h"
 #include "screens/shop/Shop.h"
 #include "screens/stadium/StadiumBattle.h"
 #include "screens/team/TeamEdit.h"
@@ -89,6 +90,14 @@ SubScreen* OpenLeague(Home& home) {
   return found == rankings.end() ? nullptr : Work().rankingBattle = home.AddTask(MakeTask<RankingBattle>((*found)->ID));
 }
 
+/// That of the ranking that the player has chosen, or the first there is.
+SubScreen* OpenScoreAttack(Home& home) {
+  const RecordList<ScoreAttackInfo>& scoreAttacks = Data::GetScoreAttackInfoList();
+  if (scoreAttacks.empty()) return nullptr;
+  const int32_t chosen = Data::GetScoreAttackID(Work().homeSelectScoreAttackID);
+  return Work().scoreAttack = home.AddTask(MakeTask<ScoreAttack>(chosen != -1 ? chosen : scoreAttacks.front()->ID));
+}
+
 // Screens that others look for are stored in the work area on the way.
 constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
@@ -101,7 +110,7 @@ constexpr SceneDoor SCENES[] = {
     {Scene::League, 9, 15, OpenLeague},
     {Scene::DailyStage, 10, 13, [](Home& home) -> SubScreen* { return Work().dailyStageSelect = home.AddTask(MakeTask<DailyStageSelect>()); }},
     {Scene::Rivalcrest, 11, 20},
-    {Scene::ScoreAttack, 12, 21},
+    {Scene::ScoreAttack, 12, 21, OpenScoreAttack},
     {Scene::MiniConvention, 13, 22},
 };
 

@@ -1,5 +1,6 @@
 #include "screens/league/LeagueProgress.h"
 
+#include "backend/requests/GameStart.h"
 #include "engine/Numbers.h"
 #include "framework/Date.h"
 #include "framework/Define.h"
@@ -8,41 +9,57 @@
 #include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
 #include "match/play/CharacterStatus.h"
+#include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "player/RankingEntities.h"
 
 namespace Orvane::LeagueProgress {
 
-int32_t CalcTeamPower(int32_t rankingID, const StageInfo& stage, int32_t teamNo) {
+int32_t CalcTeamPower(int32_t rankingID, const StageInfo& stage, int32_t teamNo, bool withBench) {
   TeamParam team(teamNo);
   team.EnableSpecialSkill(rankingID, &stage, true);
-  const int32_t power = team.CalcTeamPower(TeamParam::MemberCategory::Main, true);
+  const int32_t power = team.CalcTeamPower(withBench ? TeamParam::MemberCategory::All : TeamParam::MemberCategory::Main, true);
   team.DisableSpecialSkill();
   return power;
 }
 
-PlayError CheckError(RankingEntity& ranking, const StageInfo& stage, const TeamEntity& team, int32_t teamPower) {
+PlayError CheckTeam(const TeamEntity& team, int32_t teamPower, int32_t minPower, int32_t maxPower) {
   for (const TrackedInt& member : team.memberIDs)
     if (member == -1) return PlayError::ShortageMainTeam;
-  if (stage.category == StageCategory::RankingBoss) {
-    if (GetBossTimeLeft(ranking) < 0) return PlayError::BossBattleClosed;
-  } else if (teamPower < stage.minTeamPowers) {
-    return PlayError::ProhibitionUnder;
-  } else if (stage.maxTeamPowers > 0 && teamPower > stage.maxTeamPowers) {
-    return PlayError::ProhibitionOver;
-  }
+  if (teamPower < minPower) return PlayError::ProhibitionUnder;
+  return maxPower > 0 && teamPower > maxPower ? PlayError::ProhibitionOver : PlayError::None;
+}
+
+PlayError CheckError(RankingEntity& ranking, const StageInfo& stage, const TeamEntity& team, int32_t teamPower) {
+  const bool boss = stage.category == StageCategory::RankingBoss;
+  const PlayError error = CheckTeam(team, teamPower, boss ? 0 : stage.minTeamPowers, boss ? 0 : stage.maxTeamPowers);
+  if (error != PlayError::None) return error;
+  if (boss && GetBossTimeLeft(ranking) < 0) return PlayError::BossBattleClosed;
   return ranking.GetStamina(true) < 1 ? PlayError::ShortageTicket : PlayError::None;
 }
 
-std::string GetErrorText(PlayError error) {
+std::string GetErrorText(PlayError error, RankingEntity* ranking, std::string_view event) {
   switch (error) {
     case PlayError::ShortageMainTeam: return Data::GetText("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_TEAM", true);
-    case PlayError::ProhibitionOver: return Data::GetText("RANKING_BATTLE_DIALOG_ERROR_PROHIBITION_OVER", true);
-    case PlayError::ProhibitionUnder: return Data::GetText("RANKING_BATTLE_DIALOG_ERROR_PROHIBITION_UNDER", true);
-    case PlayError::ShortageTicket: return Data::GetText("NETWORK_ERROR_SHORTAGE_RANKING_STAMINA", true);
+    case PlayError::ProhibitionOver: return Data::GetText(std::string(event) + "_DIALOG_ERROR_PROHIBITION_OVER", true);
+    case PlayError::ProhibitionUnder: return Data::GetText(std::string(event) + "_DIALOG_ERROR_PROHIBITION_UNDER", true);
+    case PlayError::ShortageTicket: return engine::FormatText(Data::GetText("RANKING_BATTLE_DIALOG_SHORTAGE_TICKET", true), GetTicketTimeText(*ranking));
     case PlayError::BossBattleClosed: return Data::GetText("NETWORK_ERROR_RANKING_CLOSED", true);
     default: return {};
   }
+}
+
+engine::Own<Network::ServerConnector> MakeGameStart(int32_t rankingID, int32_t teamNo, int32_t numTickets) {
+  WorkArea& work = Work();
+  WorkArea::SelectTeam(teamNo);
+  work.rankingGameStartTime = work.GetUnixTime();
+  work.rankingGameBoostItemRate = TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingPointRate, rankingID);
+  work.gameInfo->rankingID = rankingID;
+  work.gameInfo->cost = numTickets;
+  using Correction = Define::RankingPowerCorrectionType;
+  work.gameInfo->rankingPowerCorrectionType = numTickets > 1 ? Correction::Full : Correction::Default;
+  using Network::Connector::GameStartRanking;
+  return Network::MakeRequest<GameStartRanking>(work.gameInfo, GameStartRanking::TeamOf(*work.gameInfo));
 }
 
 std::string GetTicketTimeText(RankingEntity& ranking) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Ref.h"
 #include "framework/DefineTypes.h"
 
 #include <cstdint>
@@ -12,6 +13,10 @@ class TeamEntity;
 struct RankingInfo;
 struct StageInfo;
 
+namespace Network {
+class ServerConnector;
+}
+
 /// The rules of a league outside its matches: who may play, when its rivals come and go, and when points count more. No
 /// screen is needed to ask.
 namespace LeagueProgress {
@@ -21,12 +26,16 @@ inline constexpr int32_t FULLPOWER_TICKET_NUM = 3;
 
 enum class PlayError { None, ShortageMainTeam, ProhibitionOver, ProhibitionUnder, ShortageTicket, BossBattleClosed };
 
-/// Of the five on the pitch, with what the event adds to them.
-int32_t CalcTeamPower(int32_t rankingID, const StageInfo& stage, int32_t teamNo);
+/// With what the event adds to its members.
+int32_t CalcTeamPower(int32_t rankingID, const StageInfo& stage, int32_t teamNo, bool withBench = false);
 /// `teamPower`: as `CalcTeamPower` has it.
 PlayError CheckError(RankingEntity& ranking, const StageInfo& stage, const TeamEntity& team, int32_t teamPower);
-/// None for `None`.
-std::string GetErrorText(PlayError error);
+/// The team alone. No bound holds where `maxPower` is below 1.
+PlayError CheckTeam(const TeamEntity& team, int32_t teamPower, int32_t minPower, int32_t maxPower);
+/// None for `None`. `ranking` tells when tickets come; `event` begins the names of its own texts.
+std::string GetErrorText(PlayError error, RankingEntity* ranking, std::string_view event = "RANKING_BATTLE");
+/// Begins the match that `gameInfo` tells of. What counts for its points is what holds now.
+engine::Own<Network::ServerConnector> MakeGameStart(int32_t rankingID, int32_t teamNo, int32_t numTickets);
 /// Until there is one more ticket; "--:--" while none is coming.
 std::string GetTicketTimeText(RankingEntity& ranking);
 

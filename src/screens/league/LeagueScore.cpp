@@ -72,11 +72,15 @@ void LeagueScore::SaveBossDamage(const Game& game) {
     const auto& member = rivals.characterEntities[slot];
     entity.bossCharacterGPs[static_cast<int32_t>(slot)] = member == nullptr ? 0 : Percent(left, member->status().param().GP());
   }
-  const bool won = game.IsGameCleared();
-  if (LeagueProgress::IsBossPresent(entity)) won ? entity.DisableFlag(RankingEntity::FlagType::BattleContinuing) : entity.EnableFlag(RankingEntity::FlagType::BattleContinuing);
-  if (won && LeagueProgress::IsBossPresent(entity)) {
-    entity.bossBattleOccurredDate = 0;
-    entity.bossWonCount += 1;
+  // In a score attack they are always there, and a victory makes the next ones stronger.
+  if (LeagueProgress::IsBossPresent(entity) || entity.info()->type == Define::RankingType::ScoreAttack) {
+    if (game.IsGameCleared()) {
+      entity.bossBattleOccurredDate = 0;
+      entity.bossWonCount += 1;
+      entity.DisableFlag(RankingEntity::FlagType::BattleContinuing);
+    } else {
+      entity.EnableFlag(RankingEntity::FlagType::BattleContinuing);
+    }
   }
   Work().network->playerData().Update(rankings);
 }

@@ -19,7 +19,7 @@ namespace Orvane {
 using namespace Network::Connector;
 
 namespace {
-constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_league_ranking_board", *ROW = "MenuPrefabs/Systems/child_scroll_multi_league_ranking_0";
+constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_league_ranking_board", *BOARD_LEVELS = "MenuPrefabs/Subs/sub_score_attack_display_list", *ROW = "MenuPrefabs/Systems/child_scroll_multi_league_ranking_0";
 constexpr int32_t SCROLL_ITEM_NUM = 10;
 constexpr std::string_view BUTTON_TOP = "button_0", BUTTON_SELF_RANK = "button_1";
 }  // namespace
@@ -30,10 +30,12 @@ void RankingBoard::OnAwake() {
   SetFooterButtons({Footer::Button::Back});
 }
 
-void RankingBoard::OnLoad() { resourceLoader()->LoadRsPrefab({BOARD, ROW}, this); }
+const char* RankingBoard::Layout() const { return f_levels.exist() ? BOARD_LEVELS : BOARD; }
+
+void RankingBoard::OnLoad() { resourceLoader()->LoadRsPrefab({Layout(), ROW}, this); }
 
 void RankingBoard::OnMenuSpriteSet() {
-  f_board = SetData(BOARD, 0, 1);
+  f_board = SetData(Layout(), 0, 1);
   if (Header* header = Work().header) header->OpenSub("ランキング");
   SetRanks({});
   Open();
@@ -46,10 +48,10 @@ void RankingBoard::OnOpened(int32_t groupNo) {
 
 /// Whoever has no place yet looks at the best.
 void RankingBoard::Ask(bool aroundSelf) {
-  const auto ranking = Ranking::Find(f_rankingID);
+  const auto ranking = Ranking::Find(f_levels.rankingID());
   f_aroundSelf = aroundSelf && ranking != nullptr && ranking->rank > 0;
-  if (f_aroundSelf) f_request = Network::MakeRequest<RankingAroundSelfRankGet>(f_rankingID);
-  else f_request = Network::MakeRequest<RankingTopRankGet>(f_rankingID, 1);
+  if (f_aroundSelf) f_request = Network::MakeRequest<RankingAroundSelfRankGet>(f_levels.rankingID());
+  else f_request = Network::MakeRequest<RankingTopRankGet>(f_levels.rankingID(), 1);
   ConnectServer(f_request, CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) {
     if (success) SetRanks(std::move(f_request->ranks));
   }));
@@ -57,6 +59,7 @@ void RankingBoard::Ask(bool aroundSelf) {
 
 void RankingBoard::SetRanks(std::vector<Rank> ranks) {
   f_ranks = std::move(ranks);
+  f_levels.Show(*f_board);
   f_board->SetShown(!f_aroundSelf, {"selected", BUTTON_TOP});
   f_board->SetShown(f_aroundSelf, {"selected", BUTTON_SELF_RANK});
   SetList(*f_board, ROW, SCROLL_ITEM_NUM, static_cast<int32_t>(f_ranks.size()));
@@ -81,6 +84,7 @@ void RankingBoard::OnScrolling(MenuSprite* row, int32_t index) {
 }
 
 void RankingBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
+  if (f_levels.Press(buttonName)) Ask(false);
   if (buttonName == BUTTON_TOP && f_aroundSelf) Ask(false);
   if (buttonName == BUTTON_SELF_RANK && !f_aroundSelf) Ask(true);
 }

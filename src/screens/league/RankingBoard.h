@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/requests/RankingRequests.h"
+#include "screens/league/LevelTabs.h"
 #include "ui/SubScreen.h"
 
 #include <vector>
@@ -14,7 +15,8 @@ class RankingBoard final : public SubScreen {
  public:
   using Rank = Network::Connector::RankingRankGet::Rank;
 
-  explicit RankingBoard(int32_t rankingID) : f_rankingID(rankingID) {}
+  /// `levels`: for a ranking of a score attack, to look at the other ones as well.
+  explicit RankingBoard(int32_t rankingID, const ScoreAttackInfo* levels = nullptr) : f_levels(rankingID, levels) {}
 
   const std::vector<Rank>& ranks() const { return f_ranks; }
 
@@ -32,10 +34,11 @@ class RankingBoard final : public SubScreen {
  private:
   static constexpr int32_t CHILD_MENU_RANKING_DETAIL = 5;
 
+  const char* Layout() const;
   void Ask(bool aroundSelf);
   void SetRanks(std::vector<Rank> ranks);
 
-  const int32_t f_rankingID;
+  LevelTabs f_levels;
   engine::Own<Network::Connector::RankingRankGet> f_request;
   engine::Ref<MenuSprite> f_board;
   std::vector<Rank> f_ranks;

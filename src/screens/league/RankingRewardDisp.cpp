@@ -17,7 +17,7 @@ namespace Orvane {
 using engine::FormatText;
 
 namespace {
-constexpr const char *PANEL = "MenuPrefabs/Subs/sub_multi_ranking_display_reward", *ROW = "MenuPrefabs/Systems/child_scroll_ranking_reward";
+constexpr const char *PANEL = "MenuPrefabs/Subs/sub_multi_ranking_display_reward", *PANEL_LEVELS = "MenuPrefabs/Subs/sub_score_attack_display_reward", *ROW = "MenuPrefabs/Systems/child_scroll_ranking_reward";
 constexpr int32_t SCROLL_PARTS_MAX = 10;
 /// In a row.
 constexpr int32_t ITEM_PARTS_MAX = 5;
@@ -30,10 +30,12 @@ void RankingRewardDisp::OnAwake() {
   SetFooterButtons({Footer::Button::Back});
 }
 
-void RankingRewardDisp::OnLoad() { resourceLoader()->LoadRsPrefab({PANEL, ROW}, this); }
+const char* RankingRewardDisp::Layout() const { return f_levels.exist() ? PANEL_LEVELS : PANEL; }
+
+void RankingRewardDisp::OnLoad() { resourceLoader()->LoadRsPrefab({Layout(), ROW}, this); }
 
 void RankingRewardDisp::OnMenuSpriteSet() {
-  f_rewardSprite = SetData(PANEL, 0, 1);
+  f_rewardSprite = SetData(Layout(), 0, 1);
   if (Header* header = Work().header) header->OpenSub("ランキング報酬");
   ShowRewards(false);
   Open();
@@ -61,6 +63,7 @@ void RankingRewardDisp::ShowRewards(bool nowRankingReward) {
     const auto next = std::ranges::find(f_rewards, false, &RankingBattleItemList::received);
     if (next != f_rewards.end()) next->own = true;
   }
+  f_levels.Show(*f_rewardSprite);
   f_rewardSprite->SetShown(!nowRankingReward, {"selected", TAB_POINTS});
   f_rewardSprite->SetShown(nowRankingReward, {"selected", TAB_RANKS});
   SetList(*f_rewardSprite, ROW, SCROLL_PARTS_MAX, static_cast<int32_t>(f_rewards.size()));
@@ -87,6 +90,10 @@ void RankingRewardDisp::OnScrolling(MenuSprite* row, int32_t index) {
 }
 
 void RankingRewardDisp::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
+  if (f_levels.Press(buttonName)) {
+    if (const auto ranking = Ranking::Find(f_levels.rankingID())) f_ranking = ranking;
+    ShowRewards(f_nowRankingReward);
+  }
   if ((buttonName == TAB_POINTS || buttonName == TAB_RANKS) && (buttonName == TAB_RANKS) != f_nowRankingReward) ShowRewards(!f_nowRankingReward);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "player/Ranking.h"
+#include "screens/league/LevelTabs.h"
 #include "ui/SubScreen.h"
 
 #include <memory>
@@ -12,7 +13,9 @@ namespace Orvane {
 /// What a ranking gives: for places at its end, and for points on the way.
 class RankingRewardDisp final : public SubScreen {
  public:
-  explicit RankingRewardDisp(std::shared_ptr<Ranking> ranking) : f_ranking(std::move(ranking)) {}
+  /// `levels`: for a ranking of a score attack, to look at the other ones as well.
+  explicit RankingRewardDisp(std::shared_ptr<Ranking> ranking, const ScoreAttackInfo* levels = nullptr)
+      : f_levels(ranking->ID, levels), f_ranking(std::move(ranking)) {}
 
   void OnAwake() override;
   void OnLoad() override;
@@ -34,9 +37,11 @@ class RankingRewardDisp final : public SubScreen {
     bool own = false, received = false;
   };
 
+  const char* Layout() const;
   void ShowRewards(bool nowRankingReward);
 
-  const std::shared_ptr<Ranking> f_ranking;
+  LevelTabs f_levels;
+  std::shared_ptr<Ranking> f_ranking;
   engine::Ref<MenuSprite> f_rewardSprite;
   std::vector<RankingBattleItemList> f_rewards;
   bool f_nowRankingReward = false;

@@ -1,19 +1,13 @@
 #pragma once
 
 #include "player/Ranking.h"
-#include "screens/map/MatchScreen.h"
-#include "screens/team/TeamChoice.h"
+#include "screens/league/LeagueProgress.h"
+#include "screens/map/MatchDetail.h"
 #include "ui/Dialog.h"
-
-#include <memory>
-#include <vector>
 
 namespace Orvane {
 
-struct PartAddress;
-struct StageInfo;
-
-/// Against the rivals a team can play with one ticket, or at full power with three.
+/// Against a strong team one can play with one ticket, or at full power with three.
 class RankingTicketDialog final : public Dialog {
  public:
   static constexpr Button ONE = Button::Item_1, FULL = Button::Item_2;
@@ -28,55 +22,43 @@ class RankingTicketDialog final : public Dialog {
   const int32_t f_teamNo, f_staminaID, f_numTickets;
 };
 
-/// A match of a league before it is played, or the one against the rivals. It ends with `EXIT_CODE_GAME` when the match has
-/// begun.
-class RankingStageDetail final : public MatchScreen {
+/// A match of a league before it is played, or the one against the rivals. It costs tickets of the ranking.
+class RankingStageDetail : public MatchDetail {
  public:
-  static constexpr int32_t EXIT_CODE_CLOSE = 0, EXIT_CODE_GAME = 1;
+  static constexpr int32_t EXIT_CODE_GAME = 1;
 
   /// `ticketPosition`: from where the tickets fly to the button.
   RankingStageDetail(std::shared_ptr<Ranking> ranking, const StageInfo& stage, const engine::Vector3& ticketPosition);
 
   void OnAwake() override;
-  void OnLoad() override;
-  void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
-  void OnOpened(int32_t groupNo) override;
-  void OnClose(int32_t groupNo) override;
-  void OnDestroy() override;
-  using MatchScreen::OnScrolling;
-  void OnScrolling(MenuSprite* row, int32_t index) override;
-  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
-  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
- private:
-  enum : int32_t { CHILD_MENU_CHARACTER_DETAIL = 4, CHILD_MENU_REWARD = 6, CHILD_MENU_OK_DIALOG = 95, CHILD_MENU_TICKETS };
+ protected:
+  enum : int32_t { CHILD_MENU_TICKETS = CHILD_MENU_OWN, CHILD_MENU_QUESTION };
 
-  bool IsBoss() const;
-  const char* Layout() const;
-  void SetPicture(const std::string& textureName, const PartAddress& part);
-  void SetStage();
-  void SetBoss();
-  void SetDrops();
+  RankingStageDetail(std::shared_ptr<Ranking> ranking, const StageInfo& stage, const engine::Vector3& ticketPosition, std::string_view layout);
 
-  // The way to the match
-  void SetControl(bool enabled);
-  void Play();
-  void ConnectRankingGameStart(int32_t numTickets);
-  void Rest() override { SetControl(false); }
-  bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) override;
-  void OnGameStartRefused(Network::ErrorType errorType) override { SetControl(true); }
+  void SelectStage() override;
+  void SetPanel() override;
+  /// Whom one meets, and where.
+  virtual void SetMatch();
+  /// For whom it is. No bound holds where it is below 1.
+  void SetTeamPower(int32_t min, int32_t max);
+  void Play() override;
+  void ChooseTickets();
 
   const std::shared_ptr<Ranking> f_ranking;
-  const StageInfo& f_stageInfo;
+
+ private:
+  bool IsBoss() const;
+  void SetStage();
+  void SetBoss();
+  void ConnectRankingGameStart(int32_t numTickets);
+  bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) override;
+
   const engine::Vector3 f_ticketPosition;
-  engine::Ref<MenuSprite> f_panel;
-  TeamChoice f_team;
   engine::Ref<RankingTicketDialog> f_ticketDialog;
-  std::vector<int32_t> f_dropItems;
 };
 
 }  // namespace Orvane

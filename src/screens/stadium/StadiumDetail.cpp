@@ -1,20 +1,15 @@
 #include "screens/stadium/StadiumDetail.h"
 
-#include "assets/ResourceLoader.h"
-#include "assets/SoundPlayers.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
-#include "graphics/Display.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
 #include "masterdata/Stages.h"
 #include "match/play/TeamParam.h"
-#include "player/LocalSaveData.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "screens/items/RewardDetail.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -27,91 +22,35 @@ using engine::ToText;
 namespace {
 
 constexpr const char *LAYOUT_BATTLE = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_battle_", *LAYOUT_MATCH = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_match_";
-constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_stage_detail_reward";
-constexpr int32_t COLUMN_NUM = 5, REWARD_BUTTON_NUM = 4, VISIBLE_ROWS = 3, DRAW_PRIORITY_PANEL = 200;
-/// As a share of the screen, from its middle.
-constexpr float PANEL_HEIGHT = 0.09f;
-constexpr std::string_view BUTTON_REWARD = "button_reward_", BUTTON_ITEM = "button_item_";
+constexpr int32_t REWARD_BUTTON_NUM = 4;
+constexpr std::string_view BUTTON_REWARD = "button_reward_";
 
 std::string Numbered(std::string_view stem, int32_t number) { return std::string(stem) + ToText(number); }
-int32_t NumberAfter(std::string_view name, std::string_view stem) {
-  return name.starts_with(stem) ? engine::ParseNumber<int32_t>(name.substr(stem.size())).value_or(-1) : -1;
-}
 std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
 
 }  // namespace
 
 StadiumDetail::StadiumDetail(const StadiumProgress::Info& info)
-    : f_info(info), f_stage(*info.multiStageInfo) {}
-
-// Life
+    : MatchDetail(*info.multiStageInfo, StadiumProgress::IsSoccerBattle(*info.multiStageInfo) ? LAYOUT_BATTLE : LAYOUT_MATCH, EXIT_CODE_GAME), f_info(info) {}
 
 void StadiumDetail::OnAwake() {
-  SubScreen::OnAwake();
+  MatchDetail::OnAwake();
   SetName("StadiumDetail");
-  using enum Footer::Button;
-  SetFooterButtons({Play, Close, Team, Auto});
-  LocalSaveData& settings = *Work().localSaveData;
-  if (settings.config.gameAutoPlayEnabled && settings.systemSetting.playMode == GamePlayMode::AutoPlayOff)
-    settings.systemSetting.playMode = GamePlayMode::AutoPlayOn;
-  SelectStage();
-  f_team.Prepare(*this, TeamChoice::Changed::Weak(this, [this] { ChangeTeam(); }));
-}
-
-void StadiumDetail::OnLoad() {
-  resourceLoader()->LoadRsPrefab({StadiumProgress::IsSoccerBattle(f_stage) ? LAYOUT_BATTLE : LAYOUT_MATCH, ROW}, this);
-}
-
-void StadiumDetail::OnMenuSpriteSet() {
-  f_panel = SetData(StadiumProgress::IsSoccerBattle(f_stage) ? LAYOUT_BATTLE : LAYOUT_MATCH, 0, 1);
-  f_panel->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided);
-  f_panel->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, "button_turn");
-  f_panel->SetDrawPriority(DRAW_PRIORITY_PANEL);
-  f_panel->SetPosition({0, PANEL_HEIGHT * display()->GetRangeArea().y, 0});
-  UpdateStageDetail();
-  Open();
-}
-
-void StadiumDetail::OnOpen(int32_t groupNo) {
-  SubScreen::OnOpen(groupNo);
-  if (groupNo != 0) return;
-  Footer& footer = *Work().footer;
-  footer.SetButtonLabel(Footer::Button::Play, ToText(f_stage.cost));
-  footer.SetPlayButtonIcon(f_stage.costType);
-  footer.HideButton(Footer::Button::Play, "message");
-  footer.SetAutoMode(Work().localSaveData->systemSetting.playMode);
-  f_team.Open();
-}
-
-void StadiumDetail::OnOpened(int32_t groupNo) {
-  SubScreen::OnOpened(groupNo);
-  if (groupNo == 0) SetControl(true);
-}
-
-void StadiumDetail::OnClose(int32_t groupNo) {
-  SubScreen::OnClose(groupNo);
-  if (groupNo == 0) f_team.Close();
 }
 
 void StadiumDetail::OnUpdate() {
-  SubScreen::OnUpdate();
+  MatchDetail::OnUpdate();
   if (f_panel != nullptr) UpdateBoost();
 }
 
 void StadiumDetail::OnDestroy() {
-  SubScreen::OnDestroy();
-  f_team.Close();
+  MatchDetail::OnDestroy();
   if (Footer* footer = Work().footer) footer->HideButtonGuide(Footer::Button::Play);
 }
 
 // The panel
 
-void StadiumDetail::SetPicture(const std::string& textureName, const PartAddress& part) {
-  resourceLoader()->LoadRsTexture(textureName, this);
-  f_panel->SetTexture(textureName, part);
-}
-
-void StadiumDetail::UpdateStageDetail() {
+void StadiumDetail::SetPanel() {
   const StageSettingInfo* setting = Data::GetStageSettingInfo(f_stage.ID, Define::DifficultyLevel::Lv1);
   f_panel->SetText(f_stage.name, "text_stage_detail");
   f_panel->SetText(StadiumProgress::IsSoccerBattle(f_stage) ? "サッカーバトル" : "試合", {"text_message", "reward_main"});
@@ -119,10 +58,10 @@ void StadiumDetail::UpdateStageDetail() {
   if (setting != nullptr) SetPicture(Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
   SetEntryCondition();
   SetRewards();
-  SetDrops();
+  SetDropItems();
   SetRules();
   SetSpecialReward();
-  ChangeTeam();
+  OnTeamChanged();
 }
 
 void StadiumDetail::SetEntryCondition() {
@@ -160,33 +99,15 @@ void StadiumDetail::SetReward(int32_t button, int32_t itemID, int32_t num) {
   f_panel->Show(part);
 }
 
-void StadiumDetail::SetDrops() {
-  f_dropIDList.clear();
+void StadiumDetail::SetDropItems() {
+  std::vector<DropItem> drops;
   for (const StageInfo::DropItem& item : f_stage.dropItems) {
     if (item.ID < 1 || !item.CanUse(Work().GetUnixTime())) continue;
-    const auto known = std::ranges::find(f_dropIDList, item.ID, &DropItem::ID);
-    if (known == f_dropIDList.end()) {
-      f_dropIDList.push_back({item.ID, item.num, item.magnitude});
-    } else {
-      known->num += item.num;
-      known->mag = std::max(known->mag, item.magnitude);
-    }
+    const auto known = std::ranges::find(drops, item.ID, &DropItem::ID);
+    if (known == drops.end()) drops.push_back({item.ID, item.magnitude});
+    else known->magnitude = std::max(known->magnitude, item.magnitude);
   }
-  SetList(*f_panel, ROW, VISIBLE_ROWS, (static_cast<int32_t>(f_dropIDList.size()) + COLUMN_NUM - 1) / COLUMN_NUM);
-}
-
-void StadiumDetail::OnScrolling(MenuSprite* row, int32_t index) {
-  for (int32_t column = 0; column < COLUMN_NUM; ++column) {
-    const std::string button = Numbered(BUTTON_ITEM, column);
-    const auto entry = static_cast<size_t>(index * COLUMN_NUM + column);
-    row->SetShown(entry < f_dropIDList.size(), button);
-    if (entry >= f_dropIDList.size()) continue;
-    const DropItem& item = f_dropIDList[entry];
-    resourceLoader()->LoadRsTexture(IconOf(item.ID), this);
-    row->SetTexture(IconOf(item.ID), {"texture_item", button});
-    row->SetShown(item.mag > 1, {"text_value", button});
-    row->SetText(FormatText("x{0}", item.mag), {"text_value", button});
-  }
+  SetDrops(std::move(drops));
 }
 
 void StadiumDetail::SetRules() {
@@ -223,30 +144,14 @@ void StadiumDetail::UpdateBoost() {
   SetRewards();
 }
 
-void StadiumDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
-  if (buttonName == "button_turn") {
-    f_surface = !f_surface;
-    return PlayAnimation(f_surface ? "turn_to_front" : "turn_to_back", 0);
-  }
-  const int32_t number = NumberAfter(buttonName, BUTTON_REWARD);
-  if (number >= 0 && number < std::ssize(f_victoryIDList)) OpenReward(f_victoryIDList[static_cast<size_t>(number)]);
+void StadiumDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  const int32_t number = buttonName.starts_with(BUTTON_REWARD) ? engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_REWARD.size())).value_or(-1) : -1;
+  if (number < 0) return MatchDetail::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (number < std::ssize(f_victoryIDList)) OpenReward(f_victoryIDList[static_cast<size_t>(number)]);
 }
-
-void StadiumDetail::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t) {
-  const auto entry = static_cast<size_t>(itemIndex * COLUMN_NUM + NumberAfter(buttonName, BUTTON_ITEM));
-  if (entry < f_dropIDList.size()) OpenReward(f_dropIDList[entry].ID);
-}
-
-void StadiumDetail::OpenReward(int32_t itemID) {
-  if (GetNumChildMenus() > 0) return;
-  SetControl(false);
-  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_MENU_REWARD);
-}
-
-// The team
 
 /// Whom the player meets depends on the team.
-void StadiumDetail::ChangeTeam() {
+void StadiumDetail::OnTeamChanged() {
   const auto range = StadiumProgress::GetMatchingRange(f_stage, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_team.teamNo())));
   f_panel->SetText(range.max < range.min ? "" : FormatText(Data::GetText("STADIUM_MATCHING_TEXT", true), range.min, range.max), {"text_message_1", "detail_1"});
 }

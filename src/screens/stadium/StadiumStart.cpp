@@ -1,5 +1,4 @@
 // From the detail of a stadium to the kick-off.
-#include "assets/SoundPlayers.h"
 #include "backend/requests/GameStart.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -15,8 +14,7 @@
 #include "player/TeamPossessions.h"
 #include "screens/home/Home.h"
 #include "screens/stadium/StadiumDetail.h"
-#include "screens/stage/StageCost.h"
-#include "ui/Wipe.h"
+#include "ui/Dialog.h"
 
 #include <algorithm>
 
@@ -27,8 +25,6 @@ using StadiumProgress::TeamError;
 namespace {
 
 constexpr int32_t SHOP_PAGE = 3;
-/// Ticks of the curtain before a match.
-constexpr int32_t TIME_GAME_START = 60;
 
 /// Nothing that fans send now would find a place.
 bool IsFullOfGifts() {
@@ -36,31 +32,6 @@ bool IsFullOfGifts() {
 }
 
 }  // namespace
-
-void StadiumDetail::SetControl(bool enabled) {
-  enabled ? EnableAllButton() : DisableAllButton();
-  f_team.SetControl(enabled);
-}
-
-void StadiumDetail::OnButtonDecidedOfFooter(Footer::Button button, int32_t) {
-  if (button == Footer::Button::Auto) return;
-  f_team.TurnToFront();
-  SetControl(false);
-}
-
-void StadiumDetail::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
-  if (GetNumChildMenus() > 0) return;
-  switch (button) {
-    case Footer::Button::Play: return Play();
-    case Footer::Button::Close: return Leave(EXIT_CODE_CLOSE);
-    case Footer::Button::Auto: return WorkArea::ChangePlayMode(true);
-    case Footer::Button::Team:
-      // The player comes back to this stadium.
-      Work().interruptedStageID = f_stage.ID;
-      return Work().home->OpenScene(Home::Scene::Team, -1, true, true);
-    default: return;
-  }
-}
 
 void StadiumDetail::Play() {
   const TeamEntity& team = *Work().serverSaveData->teamDictionary[f_team.teamNo()];
@@ -71,8 +42,7 @@ void StadiumDetail::Play() {
                        : error == TeamError::Prohibition    ? "STADIUM_CANNOT_PLAY_STADIAM"
                        : battle                             ? "STADIUM_SHORTAGE_STARTMEMBER_POWER"
                                                             : "STADIUM_SHORTAGE_TEAM_POWER";
-    OKDialog* dialog = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(text, true))), CHILD_MENU_ERROR);
-    return dialog->SetOpenSound(error == TeamError::ShortageMainTeam ? Define::SE::Alarm : Define::SE::Error);
+    return Refuse(Data::GetText(text, true), error == TeamError::ShortageMainTeam ? Define::SE::Alarm : Define::SE::Error);
   }
   if (!IsFullOfGifts()) return ConnectStadiumGameStart();
   f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("STADIUM_FULL_OF_PRESENT", true))), CHILD_MENU_GIFTS);
@@ -80,14 +50,13 @@ void StadiumDetail::Play() {
 }
 
 void StadiumDetail::OnChildMenuExited(int32_t childMenuNo) {
-  SubScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_GIFTS && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes) return ConnectStadiumGameStart();
-  SetControl(true);
+  MatchDetail::OnChildMenuExited(childMenuNo);
 }
 
 /// What is counted for a special reward belongs to that reward alone.
 void StadiumDetail::SelectStage() {
-  Work().gameInfo = std::make_shared<GameInfo>(f_stage.ID, Define::DifficultyLevel::Lv1);
+  MatchDetail::SelectStage();
   StageEntity& stage = *f_info.stageEntity;
   StadiumProgress::UpdateBoost(stage);
   const SpecialRewardInfo* reward = Data::GetCanUsedSpecialRewardInfo(f_stage.ID);
@@ -103,16 +72,16 @@ void StadiumDetail::ConnectStadiumGameStart() {
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
   game->cost = f_stage.cost;
   using Network::Connector::GameStartStadium;
-  ConnectServer(Network::MakeRequest<GameStartStadium>(game, GameStartStadium::TeamOf(*game)),
-                CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType errorType, int32_t) {
-                  if (success) return OnGameStarted();
-                  SetControl(true);
-                  if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, SHOP_PAGE);
-                }));
+  ConnectGameStart(Network::MakeRequest<GameStartStadium>(game, GameStartStadium::TeamOf(*game)));
 }
 
-/// The list of stadiums compares what the player had before.
-void StadiumDetail::OnGameStarted() {
+void StadiumDetail::OnGameStartRefused(Network::ErrorType errorType) {
+  MatchDetail::OnGameStartRefused(errorType);
+  if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, SHOP_PAGE);
+}
+
+/// The match has begun: the list of stadiums compares what the player had before.
+bool StadiumDetail::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) {
   const ServerSaveData& player = *Work().serverSaveData;
   const int32_t most = player.teamRecord->maxTrophies;
   const ClassInfo* highest = Data::GetClassInfoByNumTrophy(most);
@@ -120,13 +89,7 @@ void StadiumDetail::OnGameStarted() {
   Work().oldTrophyHighScore = most;
   Work().oldTrophyRank = highest == nullptr ? 0 : highest->number;
   Work().selectedEventID = f_stage.eventID;
-  if (!ShowStageCost(PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { StartGame(); }))) StartGame();
-}
-
-void StadiumDetail::StartGame() {
-  SOUND::BGM().STOP();
-  if (Wipe* wipe = Work().wipe) wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::GameStart);
-  EntryTimerEvent([this] { Exit(EXIT_CODE_GAME); }, TIME_GAME_START);
+  return MatchDetail::ShowCost(std::move(ended));
 }
 
 }  // namespace Orvane

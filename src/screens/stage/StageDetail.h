@@ -23,7 +23,6 @@ struct AreaInfo;
 struct CharacterInfo;
 struct PartAddress;
 struct StageInfo;
-struct TeamInfo;
 
 /// One stage before it is played: what it asks and gives, who waits there, and the team that the player takes along. During
 /// a match it is the pause. It never starts a match: its owner hears the button "Play" of the common bar as well, and finds
@@ -150,9 +149,6 @@ class StageDetailDialog final : public SubScreen {
   void SetCharacterInfo(CharacterInfo* characterInfo);
 
   void SetEnemyInfos();
-  void SetEnemyMember(int32_t index);
-  void SetFormation(int32_t formationID);
-  void SetEnemyTactics(const TeamInfo& team);
   void SetWinRateText();
   void SetProbailityIncreaseCharacter();
 

@@ -1,0 +1,272 @@
+#include "screens/league/EventBoard.h"
+
+#include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/RankingRequests.h"
+#include "engine/Numbers.h"
+#include "framework/Date.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Rankings.h"
+#include "player/RankingEntities.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
+#include "screens/home/Header.h"
+#include "screens/home/Home.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/items/ItemGetDialog.h"
+#include "screens/league/LeagueProgress.h"
+#include "screens/league/RankingBoard.h"
+#include "screens/league/RankingRewardDisp.h"
+#include "screens/map/MatchDetail.h"
+#include "script/story/StoryPlayer.h"
+#include "ui/Dialog.h"
+#include "ui/MenuSprite.h"
+#include "ui/Wipe.h"
+
+#include <deque>
+
+namespace Orvane {
+
+using engine::FormatText;
+using engine::ToText;
+using Network::ErrorType;
+using namespace Network::Connector;
+
+namespace {
+
+constexpr const char* HEADER = "MenuPrefabs/Subs/sub_multi_ranking_header";
+constexpr int32_t RENDER_LAYER_BACKGROUND = 8;
+constexpr std::string_view TICKET = "ranking_ticket", COIN = "ranking_coin";
+
+std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
+
+}  // namespace
+
+EventBoard::EventBoard(std::string_view layout, std::string_view background, bool costsTickets)
+    : MatchScreen(EXIT_CODE_GAME), f_layout(layout), f_background(background), f_costsTickets(costsTickets) {}
+EventBoard::~EventBoard() = default;
+
+// Loading
+
+void EventBoard::OnAwake() {
+  MatchScreen::OnAwake();
+  ConnectRankingReadyUp();
+}
+
+void EventBoard::ConnectRankingReadyUp() {
+  f_rankingReadyUp = MakeReadyUp();
+  ConnectServer(f_rankingReadyUp, CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
+    if (success) return Take();
+    if (errorType == ErrorType::None || errorType == ErrorType::Return) Return();
+  }));
+}
+
+void EventBoard::Return() { Work().home->OpenScene(Home::Scene::Diorama, -1, true); }
+
+void EventBoard::Take() {
+  f_ranking = FindRanking();
+  if (f_ranking == nullptr) return Return();
+  f_rankingEntity = f_ranking->rankingEntity != nullptr ? f_ranking->rankingEntity : std::make_shared<RankingEntity>(f_ranking->ID);
+  Work().rankingInfo = f_ranking->info;
+  if (f_ready) {
+    SetBoard();
+    return UpdateTime();
+  }
+  SOUND::SOUND_GROUP_SET(f_ranking->info->soundSetID);
+  Data::LoadGroupOfTeam(StageCategory::Ranking, -1);
+}
+
+void EventBoard::OnLoad() {
+  resourceLoader()->LoadRsPrefab({f_layout, f_background}, this);
+  if (f_costsTickets) resourceLoader()->LoadRsPrefab(HEADER, this);
+}
+
+void EventBoard::OnMenuSpriteSet() {
+  std::vector<std::string_view> layouts{f_layout, f_background};
+  if (f_costsTickets) layouts.push_back(HEADER);
+  const MenuSprites sprites = SetData(layouts, 0, 1);
+  f_board = sprites[0];
+  sprites[1]->SetRenderLayer(RENDER_LAYER_BACKGROUND);
+  if (!f_costsTickets) return;
+  f_header = sprites[2];
+  f_header->SetAttachMode(AttachMode::Top);
+}
+
+void EventBoard::Prepare() {
+  if (f_ranking == nullptr || f_board == nullptr || Data::IsLoading()) return;
+  if (!f_set) {
+    if (LoadTeams(f_loadStep++)) return;
+    f_set = true;
+    if (f_header != nullptr) SetHeader();
+    SetBoard();
+    return UpdateTime();
+  }
+  if (resourceLoader()->IsLoading(this)) return;
+  f_ready = true;
+  Open();
+}
+
+void EventBoard::OnUpdate() {
+  MatchScreen::OnUpdate();
+  if (!f_ready) return Prepare();
+  const auto covers = [](const Wipe* wipe) { return wipe != nullptr && wipe->GetPlayMode() != Wipe::PlayMode::None; };
+  if (f_waits && !covers(Work().homeWipe) && !covers(Work().wipe)) {
+    f_waits = false;
+    ShowNext();
+  }
+  if (std::exchange(f_shownTime, Work().GetUnixTime()) != Work().GetUnixTime()) UpdateTime();
+}
+
+void EventBoard::OnOpened(int32_t groupNo) {
+  MatchScreen::OnOpened(groupNo);
+  if (groupNo != 0) return;
+  OpenBars();
+  SOUND::BGM().PLAY(music(), 2, true);
+  const int32_t stageID = std::exchange(Work().interruptedStageID, -1);
+  if (stageID == -1 || f_receiveDateFlag) f_waits = true;
+  else OnReturned(stageID);
+}
+
+// The board
+
+void EventBoard::SetPicture(MenuSprite& sprite, const std::string& textureName, const PartAddress& part) {
+  resourceLoader()->LoadRsTexture(textureName, this);
+  sprite.SetTexture(textureName, part);
+}
+
+void EventBoard::SetHeader() {
+  SetPicture(*f_header, IconOf(f_ranking->info->staminaID), {"texture_item", TICKET});
+  SetPicture(*f_header, IconOf(f_ranking->info->moneyIDs[RankingInfo::MoneyType::Event]), {"texture_item", COIN});
+}
+
+void EventBoard::UpdateTime() {
+  f_receiveDateFlag = !f_ranking->IsOpening();
+  const bool over = f_receiveDateFlag;
+  const engine::DateTime end = Date::UnixTimeToDateTime(over ? f_ranking->rewardReceiveCloseDate : f_ranking->closeDate);
+  f_board->SetText(Data::GetText(over ? "RANKING_BATTLE_REWARD_RECEIPT_PERIOD" : "RANKING_BATTLE_REWARD_AGGREGATION_PERIOD", true), "text_limit_index");
+  f_board->SetText(FormatText("{0}/{1} {2:D2}:{3:D2}", end.month(), end.day(), end.hour(), end.minute()), "text_limit");
+  const auto& rank = f_rankingReadyUp->rank;
+  f_board->SetText(!rank || rank->no == 0 ? "-" : ToText(rank->no), "text_ranking");
+  f_board->SetShown(over, "label_prize");
+  f_board->SetShown(f_rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent), {"stamp", "label_prize"});
+  const int32_t pointUp = over ? 0 : LeagueProgress::GetPointUpRate(*f_ranking->info, Work().GetUnixTime());
+  f_board->SetShown(pointUp > 0, "guide_balloon_center_under");
+  f_board->SetText(FormatText("{0} +{1}%", Data::GetText("RANKING_BATTLE_BONUS_MESSAGE_OCCURRENCE", true), pointUp), "text_balloon_message");
+  if (f_header != nullptr) UpdateTickets();
+  UpdateBoard();
+}
+
+void EventBoard::UpdateTickets() {
+  f_rankingEntity->UpdateStaminaRecovery(Work().GetUnixTime());
+  constexpr int32_t MAX = RankingInfo::TICKET_DISPLAY_NUM;
+  const int32_t tickets = f_rankingEntity->GetStamina(true);
+  f_header->SetText(ToText(std::min(tickets, MAX)), {"text_value", TICKET});
+  f_header->SetText(tickets > MAX ? "+" + ToText(tickets - MAX) : tickets == MAX ? "MAX" : LeagueProgress::GetTicketTimeText(*f_rankingEntity), {"text_time", TICKET});
+  f_header->SetText(FormatText("{0:#,0}", f_rankingEntity->GetMoney(RankingEntity::MoneyType::Event, true)), {"text_value_stock", COIN});
+}
+
+engine::Vector3 EventBoard::GetTicketPosition() const {
+  const engine::SceneObject* ticket = f_header == nullptr ? nullptr : f_header->GetGameObject({"texture_item", TICKET});
+  return ticket == nullptr ? engine::Vector3() : ticket->position();
+}
+
+void EventBoard::SetControl(bool enabled) {
+  enabled ? EnableAllButton() : DisableAllButton();
+  if (HomeFooter* footer = Work().homeFooter) enabled ? footer->EnableButton() : footer->DisableButton();
+}
+
+// What has happened
+
+void EventBoard::ShowNext() {
+  if (const int32_t scene = TakeScene(); scene != -1) {
+    // On the empty street.
+    MenuSprites lists{f_board};
+    if (f_header != nullptr) lists.push_back(f_header);
+    for (const auto& sprite : lists) sprite->Hide();
+    Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this, lists] {
+      std::exchange(Work().storyPlayer, nullptr)->Exit();
+      for (const auto& sprite : lists) sprite->Show();
+      ShowNext();
+    })));
+    return;
+  }
+  auto& reached = f_rankingReadyUp->scoreRewardList;
+  while (!reached.empty()) {
+    const RankingScoreRewardInfo reward = reached.front();
+    reached.erase(reached.begin());
+    std::vector<ItemGetDialog::GotItemInfo> items;
+    for (const auto& item : reward.items)
+      if (item.ID != -1) items.push_back({item.ID, item.num});
+    if (items.empty()) continue;
+    SetControl(false);
+    const std::string message = FormatText(Data::GetText("RANKING_BATTLE_DIALOG_RECEIVE_POINT_REWARD", true), reward.score);
+    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), message, std::string_view(), true)), CHILD_MENU_REWARD_GET_DIALOG);
+    return;
+  }
+  OnTold();
+}
+
+void EventBoard::SaveRanking() {
+  ServerSaveData& player = *Work().serverSaveData;
+  Reward::UpdatePlayerData();
+  Work().network->playerData().Update(player.rankingDictionary);
+  Work().network->playerData().Update(player.scoreAttackDictionary);
+  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [](bool, ErrorType, int32_t) {}));
+}
+
+// What the player does
+
+void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  MatchScreen::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (GetNumChildMenus() > 0) return;
+  if (buttonName == "button_ranking") return OpenList(MakeRanking(), CHILD_MENU_RANKING);
+  if (buttonName == "button_prize") return OpenList(MakeRewards(), CHILD_MENU_REWARD_LIST);
+  if (buttonName == "button_shop" && Work().home != nullptr) {
+    const int32_t shopID = f_ranking->info->shopUseID;
+    Work().home->CallInterruptShop(shopID < 1 ? f_ranking->ID : shopID, 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
+  }
+  if (buttonName == "button_center" && f_receiveDateFlag && f_rankingReadyUp->rank && f_rankingReadyUp->rank->score > 0) ConnectRankingRewardSend();
+}
+
+engine::Own<SubScreen> EventBoard::MakeRanking() { return MakeTask<RankingBoard>(f_ranking->ID); }
+engine::Own<SubScreen> EventBoard::MakeRewards() { return MakeTask<RankingRewardDisp>(f_ranking); }
+
+void EventBoard::OpenList(const engine::Own<SubScreen>& list, int32_t childMenuNo) {
+  SetControl(false);
+  if (f_header != nullptr) f_header->Hide();
+  if (HomeFooter* footer = Work().homeFooter) footer->Close();
+  CreateChildMenu(AddTask(list), childMenuNo);
+}
+
+void EventBoard::OpenDetail(const engine::Own<MatchDetail>& detail) {
+  SetControl(false);
+  if (HomeFooter* footer = Work().homeFooter) footer->Close();
+  f_detail = CreateChildMenu(AddTask(detail), CHILD_MENU_STAGEDETAIL);
+}
+
+void EventBoard::ConnectRankingRewardSend() {
+  SetControl(false);
+  f_rankingRewardSend = Network::MakeRequest<RankingRewardSend>(f_ranking->ID);
+  ConnectServer(f_rankingRewardSend, CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
+    UpdateTime();
+    if (errorType == ErrorType::Return) return Work().home->OpenPrevScene();
+    if (!success) return SetControl(true);
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("RANKING_BATTLE_DIALOG_MAIL_DETAIL", true))), CHILD_MENU_REWARD);
+  }));
+}
+
+void EventBoard::OnChildMenuExited(int32_t childMenuNo) {
+  MatchScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_STAGEDETAIL && f_detail->GetExitCode() == EXIT_CODE_GAME) return Exit(EXIT_CODE_GAME);
+  if (childMenuNo == CHILD_MENU_REWARD_GET_DIALOG) return ShowNext();
+  OpenBars();
+  if (f_header != nullptr) f_header->Show();
+  UpdateTime();
+  SetControl(true);
+}
+
+}  // namespace Orvane

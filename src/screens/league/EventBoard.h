@@ -1,0 +1,121 @@
+#pragma once
+
+#include "player/Ranking.h"
+#include "screens/map/MatchScreen.h"
+
+#include <memory>
+
+namespace Orvane {
+
+class MatchDetail;
+class RankingEntity;
+struct PartAddress;
+
+namespace Network::Connector {
+class RankingReadyUp;
+class RankingRewardSend;
+}
+
+/// The board of an event in which players are ranked. How the player stands is asked first, and with it comes which teams there
+/// are to meet. It tells what has happened since the last visit, leads to the lists, the event's shop and its matches, and hands
+/// out the reward when the season is over.
+class EventBoard : public MatchScreen {
+ public:
+  static constexpr int32_t EXIT_CODE_BACK = 0, EXIT_CODE_GAME = 1;
+
+  const Ranking* ranking() const { return f_ranking.get(); }
+  /// The player has to wait, or something lies in front of the board.
+  bool IsBusy() const override { return !IsOpened() || f_waits || GetNumChildMenus() > 0; }
+
+  void OnAwake() override;
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  void OnUpdate() override;
+  void OnOpened(int32_t groupNo) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+
+ protected:
+  enum : int32_t {
+    CHILD_MENU_RANKING = 0, CHILD_MENU_STAGEDETAIL = 1, CHILD_MENU_REWARD_LIST = 2, CHILD_MENU_REWARD = 6, CHILD_MENU_REWARD_GET_DIALOG = 96, CHILD_MENU_OWN = 200
+  };
+
+  /// `costsTickets`: a strip above the board counts them, and the event's coins.
+  EventBoard(std::string_view layout, std::string_view background, bool costsTickets);
+  ~EventBoard() override;
+
+  // Each event's own
+  virtual engine::Own<Network::Connector::RankingReadyUp> MakeReadyUp() = 0;
+  /// The one in which the player takes part. Null when the event is not open.
+  virtual std::shared_ptr<Ranking> FindRanking() = 0;
+  /// Begins to load the next tables of teams, from step 0. False when all are there.
+  virtual bool LoadTeams(int32_t step) = 0;
+  virtual void SetBoard() = 0;
+  /// In each second.
+  virtual void UpdateBoard() {}
+  /// The scene that is due, or -1. A season begins and ends with one, once each.
+  virtual int32_t TakeScene() = 0;
+  /// The player has been told everything.
+  virtual void OnTold() { SetControl(true); }
+  /// The player is back from the team, to which the way led from a match.
+  virtual void OnReturned(int32_t stageID) = 0;
+  virtual Define::BGM music() const { return Define::BGM::RankingTop; }
+  virtual engine::Own<SubScreen> MakeRanking();
+  virtual engine::Own<SubScreen> MakeRewards();
+
+  MenuSprite& board() const { return *f_board; }
+  void SetPicture(const std::string& textureName, const PartAddress& part) { SetPicture(*f_board, textureName, part); }
+  void UpdateTime();
+  void SetControl(bool enabled);
+  void Rest() override { SetControl(false); }
+  /// From where tickets fly.
+  engine::Vector3 GetTicketPosition() const;
+  void OpenDetail(const engine::Own<MatchDetail>& detail);
+  /// Where the player stands may have changed.
+  void ConnectRankingReadyUp();
+  void SaveRanking();
+  /// `over`: nothing more can be won. `Entity` keeps which scenes have been seen.
+  template <class Entity>
+  int32_t TakeScene(Entity& entity, int32_t start, int32_t finish, bool over) {
+    using Flag = typename Entity::FlagType;
+    const bool begun = entity.IsFlagEnabled(Flag::FirstMoviePlayed);
+    if (!begun ? f_receiveDateFlag : !over || entity.IsFlagEnabled(Flag::FinishMoviePlayed)) return -1;
+    entity.EnableFlag(begun ? Flag::FinishMoviePlayed : Flag::FirstMoviePlayed);
+    SaveRanking();
+    return begun ? finish : start;
+  }
+
+  std::shared_ptr<Ranking> f_ranking;
+  /// The player's part in it. Whoever has none yet has all tickets.
+  std::shared_ptr<RankingEntity> f_rankingEntity;
+  engine::Own<Network::Connector::RankingReadyUp> f_rankingReadyUp;
+  /// The season is over; rewards can be received.
+  bool f_receiveDateFlag = false;
+
+ private:
+  // Loading
+  void Take();
+  void Return();
+  void Prepare();
+
+  void SetPicture(MenuSprite& sprite, const std::string& textureName, const PartAddress& part);
+  void SetHeader();
+  void UpdateTickets();
+  /// What the player has not been told yet, one after the other.
+  void ShowNext();
+  void OpenList(const engine::Own<SubScreen>& list, int32_t childMenuNo);
+  void ConnectRankingRewardSend();
+
+  const std::string f_layout, f_background;
+  const bool f_costsTickets;
+  engine::Ref<MenuSprite> f_board, f_header;
+  engine::Ref<MatchDetail> f_detail;
+  engine::Own<Network::Connector::RankingRewardSend> f_rankingRewardSend;
+  int32_t f_loadStep = 0;
+  bool f_set = false, f_ready = false;
+  /// For the curtain, before the player is told anything.
+  bool f_waits = false;
+  int64_t f_shownTime = -1;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,26 @@
+#include "screens/league/LevelTabs.h"
+
+#include "framework/Define.h"
+#include "masterdata/Rankings.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+bool LevelTabs::Press(std::string_view buttonName) {
+  const auto level = std::ranges::find(BUTTONS, buttonName) - BUTTONS;
+  if (f_levels == nullptr || level >= std::ssize(BUTTONS)) return false;
+  const int32_t rankingID = f_levels->rankingIDs.values[static_cast<size_t>(level)];
+  return std::exchange(f_rankingID, rankingID) != rankingID;
+}
+
+void LevelTabs::Show(MenuSprite& list) const {
+  for (size_t i = 0; f_levels != nullptr && i < std::size(BUTTONS); ++i) {
+    const int32_t rankingID = f_levels->rankingIDs.values[i];
+    list.SetShown(rankingID == f_rankingID, {"selected", BUTTONS[i]});
+    list.SetShown(rankingID == f_joinedID, {"guide_playing", BUTTONS[i]});
+  }
+}
+
+}  // namespace Orvane

@@ -1,0 +1,138 @@
+#include "screens/scoreattack/ScoreAttackDetail.h"
+
+#include "backend/requests/RankingRequests.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Rankings.h"
+#include "masterdata/Stages.h"
+#include "masterdata/Teams.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
+#include "player/RankingEntities.h"
+#include "player/ServerSaveData.h"
+#include "screens/stage/Opponents.h"
+#include "ui/Dialog.h"
+#include "ui/Footer.h"
+#include "ui/MenuSprite.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using engine::FormatText;
+using engine::ToText;
+using LeagueProgress::PlayError;
+using Network::Connector::RankingParticipation;
+
+namespace {
+
+constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_score_attack_stage_detail_ver2";
+constexpr size_t BONUS_MEMBER_NUM = 3;
+
+}  // namespace
+
+ScoreAttackDetail::ScoreAttackDetail(std::shared_ptr<ScoreAttackEntity> scoreAttack, int32_t level, std::shared_ptr<Ranking> ranking, const StageInfo& stage,
+                                     const engine::Vector3& ticketPosition)
+    : RankingStageDetail(std::move(ranking), stage, ticketPosition, LAYOUT), f_scoreAttackEntity(std::move(scoreAttack)), f_level(level) {}
+ScoreAttackDetail::~ScoreAttackDetail() = default;
+
+void ScoreAttackDetail::OnAwake() {
+  RankingStageDetail::OnAwake();
+  SetName("ScoreAttackDetail");
+}
+
+void ScoreAttackDetail::SelectStage() {
+  RankingStageDetail::SelectStage();
+  Work().scoreAttackLevel = f_level;
+  Work().homeSelectScoreAttackID = f_ranking->ID;
+}
+
+// The panel
+
+void ScoreAttackDetail::SetMatch() {
+  const ScoreAttackInfo& info = *f_scoreAttackEntity->info();
+  const auto level = static_cast<Define::ScoreAttackDifficultyLevel>(f_level);
+  f_panel->SetText(f_stage.enemyTeamInfo->name, "text_stage_detail");
+  SetTeamPower(info.teamPowerMin[level], info.teamPowerMax[level]);
+  f_panel->SetText(FormatText("{0:f2}倍", static_cast<float>(info.scoreMagnifications[level]) / 100), {"text_point", "texts"});
+  SetPicture("Textures/Fields/field_" + ToText(Work().gameInfo->fieldID), "texture_field");
+  SetOpponents();
+  Opponents::ShowTeam(*this, *f_panel, *f_stage.enemyTeamInfo, *f_opponents);
+  if (const auto* characters = Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) {
+    for (CharacterInfo* character : *characters)
+      if (f_bonusMembers.size() < BONUS_MEMBER_NUM && CharacterEntity(character->ID).status().CanUseSpecialSkill(f_ranking->ID, false)) f_bonusMembers.push_back(character);
+  }
+  OnTeamChanged();
+}
+
+void ScoreAttackDetail::OnTeamChanged() {
+  const auto& members = Work().serverSaveData->teamDictionary[f_team.teamNo()]->memberIDs;
+  for (size_t i = 0; i < BONUS_MEMBER_NUM; ++i) {
+    CharacterInfo* character = i < f_bonusMembers.size() ? f_bonusMembers[i] : nullptr;
+    const bool inTeam = character != nullptr && std::ranges::any_of(members, [character](int32_t ID) { return ID == character->ID; });
+    Opponents::ShowWanted(*this, *f_panel, "button_character_" + ToText(i), character, inTeam);
+  }
+  f_panel->SetShown(!f_bonusMembers.empty(), "rate_up");
+}
+
+void ScoreAttackDetail::OnOpen(int32_t groupNo) {
+  RankingStageDetail::OnOpen(groupNo);
+  if (groupNo == 0) SetPlayButton();
+}
+
+void ScoreAttackDetail::OnDestroy() {
+  RankingStageDetail::OnDestroy();
+  if (Footer* footer = Work().footer) footer->HideButton(Footer::Button::Play, "message");
+}
+
+// The way to the match
+
+bool ScoreAttackDetail::IsJoined() const { return f_scoreAttackEntity->participatedRankingID == f_ranking->ID; }
+
+/// It tells of a change of the level.
+void ScoreAttackDetail::SetPlayButton() {
+  Footer& footer = *Work().footer;
+  const bool changes = f_scoreAttackEntity->participatedRankingID != -1 && !IsJoined();
+  changes ? footer.ShowButton(Footer::Button::Play, "message") : footer.HideButton(Footer::Button::Play, "message");
+  if (changes) footer.SetButtonLabel(Footer::Button::Play, Data::GetText("SCORE_ATTACK_CHANGE_BUTTON_LV" + ToText(f_level + 1), true), 0, "text_message");
+}
+
+PlayError ScoreAttackDetail::CheckError() const {
+  const ScoreAttackInfo& info = *f_scoreAttackEntity->info();
+  const auto level = static_cast<Define::ScoreAttackDifficultyLevel>(f_level);
+  const int32_t teamNo = f_team.teamNo();
+  const int32_t power = LeagueProgress::CalcTeamPower(f_ranking->ID, f_stage, teamNo, true);
+  const PlayError error = LeagueProgress::CheckTeam(*Work().serverSaveData->teamDictionary[teamNo], power, info.teamPowerMin[level], info.teamPowerMax[level]);
+  if (error != PlayError::None) return error;
+  return f_ranking->rankingEntity != nullptr && f_ranking->rankingEntity->GetStamina(true) < 1 ? PlayError::ShortageTicket : PlayError::None;
+}
+
+void ScoreAttackDetail::Play() {
+  const PlayError error = CheckError();
+  if (error != PlayError::None) return Refuse(LeagueProgress::GetErrorText(error, f_ranking->rankingEntity.get(), "SCORE_ATTACK"), Define::SE::Alarm);
+  if (IsJoined()) return ChooseTickets();
+  const bool first = f_scoreAttackEntity->participatedRankingID == -1;
+  const std::string question = Data::GetText((first ? "SCORE_ATTACK_PARTICIPATED_LV" : "SCORE_ATTACK_CHANGE_LV") + ToText(f_level + 1), true);
+  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(question)), CHILD_MENU_QUESTION);
+  f_yesNoDialog->SetOpenSound(Define::SE::Alarm);
+}
+
+void ScoreAttackDetail::OnChildMenuExited(int32_t childMenuNo) {
+  if (childMenuNo != CHILD_MENU_QUESTION) return RankingStageDetail::OnChildMenuExited(childMenuNo);
+  f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes ? ConnectRankingParticipation() : SubScreen::Leave(EXIT_CODE_CLOSE);
+}
+
+void ScoreAttackDetail::ConnectRankingParticipation() {
+  f_rankingParticipation = Network::MakeRequest<RankingParticipation>(f_scoreAttackEntity->ID(), f_ranking->ID, RankingParticipation::Type::Normal);
+  ConnectServer(f_rankingParticipation, CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) {
+    if (!success) return SubScreen::Leave(EXIT_CODE_CLOSE);
+    SetPlayButton();
+    ChooseTickets();
+  }));
+}
+
+}  // namespace Orvane
