@@ -24,7 +24,11 @@ void BuildMenus(engine::Scene& scene);
 void BuildDaily(engine::Scene& scene);
 void BuildGround(engine::Scene& scene);
 void BuildGrowth(engine::Scene& scene);
+void BuildBook(engine::Scene& scene);
+void BuildCards(engine::Scene& scene);
+void BuildGuide(engine::Scene& scene);
 void BuildMissions(engine::Scene& scene);
+void BuildRecords(engine::Scene& scene);
 void BuildModels(engine::Scene& scene);
 void BuildNews(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
@@ -56,6 +60,10 @@ constexpr TrialScene SCENES[] = {
     {"profile", "who a character is, and how far he has come", BuildProfile, 200},
     {"rankup", "a character gets a better rank", BuildRankup, 200},
     {"missions", "what a new player can do for a reward, after a first victory", BuildMissions, 200},
+    {"guide", "the first steps of a new player, on cards that are scratched open", BuildGuide, 400},
+    {"cards", "the cards of events", BuildCards, 400},
+    {"records", "all that was counted since the first day", BuildRecords, 200},
+    {"book", "all characters, met or not", BuildBook, 200},
     {"news", "what the game has to tell, and a page for each piece", BuildNews, 200},
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},

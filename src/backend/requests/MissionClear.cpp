@@ -69,6 +69,7 @@ void MissionClear::Receive(bool daily) {
   PlayerData& playerData = Work().network->playerData();
   playerData.Update(Work().serverSaveData->normalMissionDictionaey);
   playerData.Update(Work().serverSaveData->dailyMissionDictionaey);
+  playerData.Update(Work().serverSaveData->characterBookMissionDictionary);
   Reward::UpdatePlayerData();
   const bool moreToCome = !daily && std::ranges::any_of(f_accepted, [](const MissionInfo* mission) { return mission->missionType == DataMissionType::Daily; });
   StartChild<AchievementReceive>([this, moreToCome](AchievementReceive&) { moreToCome ? Receive(true) : SetSuccess(); },
@@ -77,6 +78,10 @@ void MissionClear::Receive(bool daily) {
 
 void MissionClear::MarkReceived(const MissionInfo& mission) const {
   ServerSaveData& player = *Work().serverSaveData;
+  if (mission.missionType == DataMissionType::NormalCharacterBook) {
+    if (const auto* page = player.characterBookMissionDictionary.Find(mission.ID)) (*page)->clearDate = startConnectTime;
+    return;
+  }
   if (mission.missionType != DataMissionType::Daily) {
     if (const auto* progress = player.normalMissionDictionaey.Find(mission.ID)) (*progress)->clearDate = startConnectTime;
     return;
@@ -86,6 +91,31 @@ void MissionClear::MarkReceived(const MissionInfo& mission) const {
   if (day == nullptr || schedule == nullptr) return;
   const auto place = std::ranges::find(schedule->missionIDs, mission.ID);
   if (place != schedule->missionIDs.end()) (*day)->missions[static_cast<size_t>(place - schedule->missionIDs.begin())].clearDate = startConnectTime;
+}
+
+// Cards
+
+void MissionSheetClear::OnStartConnect() {
+  const auto expired = [this](const Prize& prize) { return prize.closeUnixTime != 0 && prize.closeUnixTime < startConnectTime; };
+  if (std::ranges::any_of(f_prizes, expired)) return SetError(ErrorCode::Custom(MissionClear::CUSTOM_ERROR_MISSION_EXPIRED));
+  std::vector<AchievementClaim> claims;
+  for (const Prize& prize : f_prizes) {
+    *prize.date = startConnectTime;
+    const DataInfo::Item& item = *prize.item;
+    if (item.ID == -1) continue;
+    if (Mail::Claim claim = (prize.ofSheet ? f_ofSheet : f_ofMission)(item.achievementKey, item.ID, item.num, prize.ID)) claims.push_back(std::move(*claim));
+  }
+  PlayerData& playerData = Work().network->playerData();
+  playerData.Update(Work().serverSaveData->beginnerGuideDictionary);
+  playerData.Update(Work().serverSaveData->eventCardMissionDictionaey);
+  Mail::UpdatePlayerData();
+  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
+}
+
+void MissionSheetClear::TakeBack() const {
+  for (const Prize& prize : f_prizes) {
+    if (!prize.item->achievementKey.empty()) *prize.date = 0;
+  }
 }
 
 }  // namespace Orvane::Network::Connector

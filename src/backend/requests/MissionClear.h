@@ -2,7 +2,10 @@
 
 #include "backend/requests/ServerConnector.h"
 #include "masterdata/Rewards.h"
+#include "player/Entity.h"
+#include "player/Mail.h"
 
+#include <memory>
 #include <vector>
 
 namespace Orvane {
@@ -35,6 +38,46 @@ class MissionClear final : public ServerConnector {
   const OperationType f_operationType;
   const std::vector<MissionInfo*> f_missions;
   std::vector<MissionInfo*> f_accepted;
+};
+
+/// Takes the rewards of cards of missions. They come to the present box.
+class MissionSheetClear : public ServerConnector {
+ public:
+  /// For one mission, or for a whole card.
+  struct Prize {
+    int32_t ID = 0;
+    const DataInfo::Item* item = nullptr;
+    int64_t closeUnixTime = 0;
+    /// When the player has got it.
+    std::shared_ptr<TrackedLong> date;
+    bool ofSheet = false;
+  };
+
+  /// After a failure: what only the backend can give was not received. The rest has its mail, which the next save takes along.
+  void TakeBack() const;
+
+ protected:
+  using CreateMail = Mail::Claim (*)(std::string_view key, int32_t itemID, int32_t numItems, int32_t ID);
+  MissionSheetClear(std::string_view name, CreateMail ofMission, CreateMail ofSheet, std::vector<Prize> prizes)
+      : ServerConnector(name, ApiType::MissionClear), f_ofMission(ofMission), f_ofSheet(ofSheet), f_prizes(std::move(prizes)) {}
+
+ private:
+  void OnStartConnect() override;
+
+  const CreateMail f_ofMission, f_ofSheet;
+  const std::vector<Prize> f_prizes;
+};
+
+class MissionClearBeginnersGuid final : public MissionSheetClear {
+ public:
+  explicit MissionClearBeginnersGuid(std::vector<Prize> prizes)
+      : MissionSheetClear("MissionClearBeginnersGuid", Mail::CreateBeginnersGuideReward, Mail::CreateBeginnersGuideSheetReward, std::move(prizes)) {}
+};
+
+class MissionClearEventCard final : public MissionSheetClear {
+ public:
+  explicit MissionClearEventCard(std::vector<Prize> prizes)
+      : MissionSheetClear("MissionClearEventCardMission", Mail::CreateEventCardMissonReward, Mail::CreateEventCardMissionSheetReward, std::move(prizes)) {}
 };
 
 }  // namespace Orvane::Network::Connector

@@ -76,8 +76,11 @@ void MissionChecker::CheckMission() {
     if (team->GetNumMainMember() > 0) RecordManager::RecordMaxTeamPower(TeamParam(teamNo).CalcTeamPower(TeamParam::MemberCategory::All, true));
   }
   RecordManager::UpdatePlayerData();
+  CheckBeginnersGuide();
+  CheckEventCards();
   CheckDaily();
   CheckNormal();
+  CheckCharacterBookMission();
   Work().network->playerData().Update(Player().normalMissionDictionaey);
   Work().network->playerData().Update(Player().dailyMissionDictionaey);
 }
@@ -97,6 +100,14 @@ void MissionChecker::Apply(MissionData& mission, const Measure& measure) const {
   mission.count = measure.count;
   mission.countMax = measure.countMax;
   mission.clearRate = CalcRate(measure.count, measure.countMax);
+}
+
+int32_t MissionChecker::CountStageGoals() { return SumOfStages(-1, CountFeats); }
+
+MissionChecker::MissionData MissionChecker::CheckMissionRate(MissionInfo& missionInfo) const {
+  MissionData mission{.ID = missionInfo.ID, .missionInfo = &missionInfo};
+  Apply(mission, MeasureNormal(missionInfo));
+  return mission;
 }
 
 /// Each weekday has its own; a new day begins them anew.
@@ -194,7 +205,7 @@ MissionChecker::Measure MissionChecker::MeasureNormal(const MissionInfo& mission
     case Kind::TotalWins: return {all.numWins(), p0};
     case Kind::NumPlayedTrainingGround: return {f_trainingGroundBattleRecordEntity.numGamePlays(), p0};
     case Kind::AchievementAllCleared: return {SumOfStages(-1, [](const StageEntity& stage) { return CountFeats(stage) == 3; }), p0};
-    case Kind::NumTotalAchievementClears: return {SumOfStages(-1, CountFeats), p0};
+    case Kind::NumTotalAchievementClears: return {CountStageGoals(), p0};
     case Kind::NumAchievementClearsByArea: return {SumOfStages(p0, CountFeats), p1};
     case Kind::NumClearedStages: return {SumOfStages(p0, [](const StageEntity& stage) { return stage.firstClearDate > 0; }), p1};
     case Kind::StageCleared: {
@@ -219,6 +230,8 @@ MissionChecker::Measure MissionChecker::MeasureNormal(const MissionInfo& mission
     case Kind::NumCharacterLimitBreaks: {
       const auto character = player.GetCharacterEntity(p0);
       const int32_t count = p0 == -1 ? BestOfCharacters(std::mem_fn(&CharacterEntity::limitBreakCount)) : character == nullptr ? 0 : character->limitBreakCount();
+      // A beginner who owns somebody of a high rank needs no limit break.
+      if (missionInfo.missionType == DataMissionType::BeginnersGuide && character != nullptr && character->rarity() >= Define::Rarity::S) return {1, 1};
       // Missions call a character without a limit break the first.
       return p1 == 1 ? Measure{count > 1, 1} : Measure{count, p1 - 1};
     }
@@ -239,6 +252,9 @@ MissionChecker::Measure MissionChecker::MeasureNormal(const MissionInfo& mission
       const auto* record = player.limitedTimeRecordDictionary.Find(p0);
       return {record == nullptr ? 0 : (*record)->count.value(), p1};
     }
+    case Kind::NumCaptures: return {RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumCaptures).count, p0};
+    case Kind::NumFriendSentBalls: return {RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumSendBall).count, p0};
+    case Kind::NumEventMissionCleared: return {CountDoneOnCards(missionInfo.beginnersGuideSheetID), p0};
     case Kind::NumStickers: return {static_cast<int32_t>(player.stickerDictionary.size()), p0};
     default: return {};
   }

@@ -4,10 +4,13 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 namespace Orvane {
 
+class MissionSheetEntity;
+struct EventCardMissionSheetInfo;
 struct MissionInfo;
 
 /// Knows how far the player is with each mission. A check measures all that are open now; what it finds stands until the next.
@@ -35,6 +38,24 @@ class MissionChecker {
   int32_t GetClearedMissionNum();
   /// Missions of today whose reward was not taken.
   int32_t GetUnclearedDailyMissionNum() const;
+  /// How far the player is with any mission but one of a day, by what the last check has counted.
+  MissionData CheckMissionRate(MissionInfo& missionInfo) const;
+  /// Those that the player has reached, of all stages.
+  static int32_t CountStageGoals();
+  /// Whoever owns a character has filled his page of the book.
+  static void CheckCharacterBookMission();
+
+  // Cards of nine missions: the beginner's guide, and those of events.
+  static constexpr size_t SHEET_MISSION_NUM = 9;
+  using SheetMissions = std::array<MissionInfo*, SHEET_MISSION_NUM>;
+  static SheetMissions GetEventCardMissions(int32_t sheetID);
+  /// For players who have accepted a friend's invitation.
+  static bool IsForInvited(const EventCardMissionSheetInfo& sheet);
+  /// The cards that the player sees now, in their order.
+  static std::vector<const EventCardMissionSheetInfo*> GetEventCardMissionSheets();
+  // Rewards that wait since the last check.
+  static int32_t GetClearedBeginnersGuideNum();
+  static int32_t GetClearedEventCardNum();
 
   static int32_t CalcRate(int64_t num, int64_t max);
 
@@ -45,9 +66,14 @@ class MissionChecker {
 
   void CheckDaily();
   void CheckNormal();
+  void CheckBeginnersGuide();
+  void CheckEventCards();
+  void CheckSheet(MissionSheetEntity& sheet, std::span<MissionInfo* const> missions) const;
   void Apply(MissionData& mission, const Measure& measure) const;
   Measure MeasureNormal(const MissionInfo& missionInfo) const;
   Measure MeasureDaily(const MissionInfo& missionInfo) const;
+  /// On the cards of its event.
+  static int32_t CountDoneOnCards(int32_t sheetID);
   static bool IsListed(const MissionInfo& missionInfo);
 
   std::array<Missions, static_cast<size_t>(Type::Num)> f_missionList;

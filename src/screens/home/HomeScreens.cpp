@@ -7,6 +7,8 @@
 #include "masterdata/Rankings.h"
 #include "player/ServerSaveData.h"
 #include "screens/belongings/Belongings.h"
+#include "screens/book/CharacterBook.h"
+#include "screens/book/Record.h"
 #include "screens/character/CharacterRankup.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/friends/Friend.h"
@@ -20,6 +22,8 @@
 #include "screens/league/RankingBattle.h"
 #include "screens/login/LoginBonus.h"
 #include "screens/map/Map.h"
+#include "screens/missions/BeginnerGuide.h"
+#include "screens/missions/EventCardMissionMenu.h"
 #include "screens/missions/MissionMenu.h"
 #include "screens/news/Information.h"
 #include "screens/news/WebGuides.h"
@@ -121,7 +125,7 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::OtherMenu, Home::CHILD_MENU_OTHERMENU, [](Home& home) -> Menu* {
        return Work().otherMenu = home.AddTask(MakeTask<OtherMenu>(home.IsFromOtherMenu() ? OtherMenu::OpenMode::Fade : OtherMenu::OpenMode::Normal));
      }},
-    {Function::Beginner},
+    {Function::Beginner, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<BeginnerGuide>()); }},
     {Function::FriendBattle},
     {Function::Profile, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Profile>()); }},
     {Function::Strengthen, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Strengthen>},
@@ -135,7 +139,7 @@ constexpr FunctionDoor FUNCTIONS[] = {
        return Work().diorama;
      }},
     {Function::ChanceGame, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<ChanceGame>(ChanceGame::PlayMode::Pay)); }},
-    {Function::Record},
+    {Function::Record, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Record>()); }},
     {Function::PlayGuide, Home::CHILD_MENU_DIALOG, [](Home& home) -> Menu* { return home.AddTask(MakeTask<PlayGuide>()); }},
     {Function::Help, Home::CHILD_MENU_DIALOG, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Help>()); }},
     {Function::LoginBonus, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* {
@@ -145,8 +149,8 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::Belongings, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Belongings>()); }},
     {Function::Config, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Config>()); }},
     {Function::StampEdit},
-    {Function::CharacterBook},
-    {Function::EventCardMission, Home::CHILD_MENU_MISSION},
+    {Function::CharacterBook, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<CharacterBook>()); }},
+    {Function::EventCardMission, Home::CHILD_MENU_MISSION, [](Home& home) -> Menu* { return home.AddTask(MakeTask<EventCardMissionMenu>()); }},
     {Function::Comic, Home::CHILD_MENU_DIALOG},
     {Function::HomeCharacter},
     {Function::FriendInvitation},

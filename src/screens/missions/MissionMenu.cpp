@@ -43,6 +43,16 @@ void MissionMenu::OnMenuSpriteSet() {
   Open();
 }
 
+void MissionMenu::OnOpen(int32_t groupNo) {
+  HeaderSubScreen::OnOpen(groupNo);
+  if (groupNo == 0 && Work().header) Work().header->OpenSub(Data::GetText("TEAM_SUBHEADER_MISSION", true));
+}
+
+void MissionMenu::OnClose(int32_t groupNo) {
+  HeaderSubScreen::OnClose(groupNo);
+  if (groupNo == 0 && Work().header) Work().header->CloseSub();
+}
+
 void MissionMenu::ChangeType(Type type) {
   f_type = type;
   Update();

@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "backend/requests/MissionClear.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
@@ -17,6 +18,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/items/ItemGetDialog.h"
 #include "screens/profile/CharacterTalk.h"
 #include "screens/profile/GrowthRates.h"
 #include "screens/profile/SpecialMovePreview.h"
@@ -36,7 +38,8 @@ using engine::Vector3;
 namespace {
 
 constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_0", DISPLAY = "MenuPrefabs/Subs/sub_team_character_display",
-                           GAUGES = "MenuPrefabs/Subs/sub_character_menu", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_character";
+                           GAUGES = "MenuPrefabs/Subs/sub_character_menu", BOOK_PAGE = "MenuPrefabs/Subs/sub_character_book_detail",
+                           CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_team_character";
 constexpr std::string_view BUTTON_VOICE = "button_voice_actor", BUTTON_FIGURE = "button_figure", BUTTON_KIZUNA = "button_kizuna";
 constexpr std::string_view PLAY_BUTTONS[] = {"button_play_0", "button_play_1"};
 /// Over the team, which stays until the profile has opened.
@@ -64,8 +67,8 @@ int32_t CountDetailVoices(const CharacterInfo& info) {
 
 }  // namespace
 
-CharacterProfile::CharacterProfile(CharacterSortInfoList characters, int32_t characterID)
-    : f_pager(*this, std::move(characters), characterID, [this] { ShowCharacter(); }) {}
+CharacterProfile::CharacterProfile(CharacterSortInfoList characters, int32_t characterID, bool book)
+    : f_book(book), f_pager(*this, std::move(characters), characterID, [this] { ShowCharacter(); }) {}
 CharacterProfile::CharacterProfile(int32_t characterID) : f_pager(*this, characterID, [this] { ShowCharacter(); }) {}
 CharacterProfile::~CharacterProfile() = default;
 
@@ -79,10 +82,10 @@ void CharacterProfile::OnAwake() {
   Work().characterProfile = this;
 }
 
-void CharacterProfile::OnLoad() { resourceLoader()->LoadRsPrefab({BACKGROUND, DISPLAY, GAUGES, CUSTOM_BUTTONS, FigureThumbnail::FigurePrefab}, this); }
+void CharacterProfile::OnLoad() { resourceLoader()->LoadRsPrefab({BACKGROUND, DISPLAY, f_book ? BOOK_PAGE : GAUGES, CUSTOM_BUTTONS, FigureThumbnail::FigurePrefab}, this); }
 
 void CharacterProfile::OnMenuSpriteSet() {
-  const MenuSprites sprites = SetData({BACKGROUND, DISPLAY, GAUGES});
+  const MenuSprites sprites = SetData({BACKGROUND, DISPLAY, f_book ? BOOK_PAGE : GAUGES});
   sprites[0]->SetDrawPriority(DRAW_PRIORITY_BACKGROUND);
   f_display = sprites[1];
   f_gauges = sprites[2];
@@ -122,7 +125,7 @@ void CharacterProfile::EnableAllButton() {
   SubScreen::EnableAllButton();
   if (f_gauges == nullptr) return;
   for (const Gauge& gauge : GAUGE_BUTTONS)
-    if (!IsReachable(gauge)) f_gauges->DisableButton(gauge.button);
+    if (!f_book && !IsReachable(gauge)) f_gauges->DisableButton(gauge.button);
   if (CountDetailVoices(*GetCharacterEntity().info()) == 0) f_display->DisableButton(BUTTON_VOICE);
 }
 
@@ -144,10 +147,10 @@ bool CharacterProfile::IsIdle() const {
 // What it shows
 
 void CharacterProfile::ShowCharacter() {
-  CharacterEntity& character = *f_pager.character();
+  const CharacterEntity& character = *f_pager.character();
   const CharacterInfo& info = *character.info();
-  if (character.brandNew) {
-    character.brandNew = false;
+  if (const auto owned = Work().serverSaveData->GetCharacterEntity(character.ID()); owned != nullptr && owned->brandNew) {
+    owned->brandNew = false;
     if (Work().network) Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
   }
   f_display->SetText(info.fullName, "text_name");
@@ -158,7 +161,7 @@ void CharacterProfile::ShowCharacter() {
   f_display->SetText(info.detail, "text_detail");
   f_display->SetShown(character.provisionalContractEventID >= 1, "texture_provisional_contract");
   ShowOrigin(info);
-  ShowGauges();
+  f_book ? ShowBookPage() : ShowGauges();
   ShowSpecialMoves();
   f_voiceIndex = 0;
   const int32_t voices = CountDetailVoices(info);
@@ -223,7 +226,8 @@ void CharacterProfile::OnScreenTouching(const Vector3& touchPosition) { f_pager.
 void CharacterProfile::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (!IsIdle() || f_pager.OnButton(buttonName)) return;
   if (buttonName == BUTTON_VOICE) return Speak();
-  if (buttonName == BUTTON_FIGURE && !f_pager.IsSwiped() && f_characterTalk == nullptr) return OpenFigureView();
+  if (buttonName == "button_get_reward") return AskBookReward();
+  if (buttonName == BUTTON_FIGURE && (!f_book || IsOwned()) && !f_pager.IsSwiped() && f_characterTalk == nullptr) return OpenFigureView();
   const auto* play = std::ranges::find(PLAY_BUTTONS, buttonName);
   if (play != std::end(PLAY_BUTTONS)) return PlaySpecialMove(static_cast<size_t>(play - std::begin(PLAY_BUTTONS)));
   const Gauge* gauge = std::ranges::find(GAUGE_BUTTONS, buttonName, &Gauge::button);
@@ -295,6 +299,8 @@ void CharacterProfile::SetScreenShown(bool shown) {
 
 void CharacterProfile::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_ITEM_GET_CONFIRM && f_rewardConfirm->GetSelectedButton() == Dialog::Button::Yes) return TakeBookReward();
+  if (childMenuNo == CHILD_MENU_ITEM_GET_CONFIRM || childMenuNo == CHILD_MENU_ITEM_GET_DIALOG) return EnableAllButton();
   if (childMenuNo == CHILD_MENU_CARD) {
     // The player has leafed on there.
     const auto shown = std::ranges::find(f_pager.characters(), &f_detail->GetCharacterEntity(), [](const auto& entry) { return entry->characterSaveData.get(); });

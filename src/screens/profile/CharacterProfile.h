@@ -8,15 +8,21 @@ namespace Orvane {
 class CharacterDetail;
 class CharacterTalk;
 class FigureView;
+class ItemGetConfirmDialog;
 class SpecialMovePreview;
 struct CharacterInfo;
+struct MissionInfo;
+
+namespace Network::Connector {
+class MissionClear;
+}
 
 /// Who a character is: the figure, where he comes from, how he speaks, and how far he has come in everything that can grow,
 /// with the ways there. His card lies behind a button.
 class CharacterProfile final : public SubScreen {
  public:
-  /// The player leafs through the list.
-  CharacterProfile(CharacterSortInfoList characters, int32_t characterID);
+  /// The player leafs through the list. In the book of all characters it tells of a reward in place of growth.
+  CharacterProfile(CharacterSortInfoList characters, int32_t characterID, bool book = false);
   explicit CharacterProfile(int32_t characterID);
   ~CharacterProfile() override;
 
@@ -37,7 +43,7 @@ class CharacterProfile final : public SubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_CARD, CHILD_MENU_TALK, CHILD_MENU_FIGURE_VIEW };
+  enum : int32_t { CHILD_MENU_CARD, CHILD_MENU_TALK, CHILD_MENU_FIGURE_VIEW, CHILD_MENU_ITEM_GET_CONFIRM = 101, CHILD_MENU_ITEM_GET_DIALOG };
 
   /// Nothing lies over it, and no function of home has put it to sleep. The talk leaves the figure free.
   bool IsIdle() const;
@@ -57,12 +63,23 @@ class CharacterProfile final : public SubScreen {
   /// With the bars.
   void SetScreenShown(bool shown);
 
+  // In the book
+  bool IsOwned() const;
+  /// Null when nothing is given for the character.
+  MissionInfo* FindBookMission() const;
+  void ShowBookPage();
+  void AskBookReward();
+  void TakeBookReward();
+
+  const bool f_book = false;
   FigurePager f_pager;
   engine::Ref<MenuSprite> f_display, f_gauges;
   engine::Ref<CharacterDetail> f_detail;
   engine::Ref<CharacterTalk> f_characterTalk;
   engine::Ref<FigureView> f_figureView;
   engine::Ref<SpecialMovePreview> f_specialMovePreview;
+  engine::Ref<ItemGetConfirmDialog> f_rewardConfirm;
+  engine::Own<Network::Connector::MissionClear> f_missionClear;
   int32_t f_voiceIndex = 0;
   bool f_awake = true;
 };

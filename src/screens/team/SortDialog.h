@@ -65,6 +65,12 @@ class SortDialog : public Dialog {
   virtual void UpdateImages();
   /// In the order of their numbers.
   void AddKeys(const std::vector<std::string>& names);
+  template <class Key, class NameOf>
+  void AddKeys(const std::vector<Key>& keys, NameOf nameOf) {
+    std::vector<Choice> choices;
+    for (const Key key : keys) choices.push_back({nameOf(key), static_cast<int32_t>(key), {}});
+    AddRows(Mode::Sort, std::move(choices));
+  }
   void AddFilter(const FilterKind& kind);
   /// A page of its own. It can get others while the dialog is open.
   void SetChoices(Mode mode, std::vector<Choice> choices);

@@ -61,12 +61,24 @@ constexpr MoveFilter MOVE_FILTERS[] = {
 
 /// The last one stands for all later ones.
 int32_t SeriesBit(Define::Series series) { return std::min(+series, SERIES_NUM - 1); }
-uint32_t FindSeries() {
+/// The player's characters, or all that there are.
+std::vector<const CharacterInfo*> FindListed(bool all) {
+  std::vector<const CharacterInfo*> listed;
+  const auto* infos = Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None);
+  if (infos == nullptr) return listed;
+  std::ranges::copy_if(*infos, std::back_inserter(listed), [all](const CharacterInfo* info) { return all || Work().serverSaveData->characterDictionary.Contains(info->ID); });
+  return listed;
+}
+uint32_t FindSeries(bool all) {
   uint32_t series = 1u << (SERIES_NUM - 1);
-  for (const auto& [ID, character] : Work().serverSaveData->characterDictionary)
-    if (character->info() != nullptr && +character->info()->series >= 0) series |= 1u << SeriesBit(character->info()->series);
+  for (const CharacterInfo* info : FindListed(all))
+    if (+info->series >= 0) series |= 1u << SeriesBit(info->series);
   return series;
 }
+
+/// What can be said of characters whom nobody has.
+constexpr CharacterSortType BOOK_KEYS[] = {CharacterSortType::Power, CharacterSortType::Name, CharacterSortType::Index, CharacterSortType::Kick, CharacterSortType::Dribble,
+                                           CharacterSortType::Block, CharacterSortType::Catch, CharacterSortType::GP, CharacterSortType::TP};
 
 std::string_view TypeSign(const SpecialMoveInfo& move) {
   using enum Define::SpecialMoveType;
@@ -84,6 +96,11 @@ TeamSort::TeamSort() : SortDialog({}, Mode::Sort, static_cast<int32_t>(Mode::Num
   SetSort(Work().localSaveData->sort);
 }
 
+TeamSort::TeamSort(CharacterCriteria& book, const CharacterSort& first)
+    : SortDialog({}, Mode::Sort, static_cast<int32_t>(Mode::Num)), f_book(&book), f_first(first), f_specialMoveSort(book.specialMoveSort) {
+  SetSort(book.sort);
+}
+
 void TeamSort::SetSort(const CharacterSort& sort) {
   f_characterSort = sort;
   f_sort = {sort.order, sort.sortType, sort.filter1};
@@ -92,17 +109,22 @@ void TeamSort::SetSort(const CharacterSort& sort) {
 // What there is to choose
 
 void TeamSort::AddChoices() {
-  std::vector<std::string> keys;
-  for (int32_t key = 0; key < static_cast<int32_t>(CharacterSortType::Num); ++key) keys.push_back(GetSortButtonText(static_cast<CharacterSortType>(key)));
-  AddKeys(keys);
-  AddFilter({.word = SERIES, .heading = "FILTER_INDEX_SERIES", .count = SERIES_NUM, .list = DataListType::Series, .offered = FindSeries()});
+  const bool owned = f_book == nullptr;
+  std::vector<CharacterSortType> keys(std::begin(BOOK_KEYS), std::end(BOOK_KEYS));
+  if (owned) {
+    keys.resize(static_cast<size_t>(CharacterSortType::Num));
+    for (size_t key = 0; key < keys.size(); ++key) keys[key] = static_cast<CharacterSortType>(key);
+  }
+  AddKeys(keys, GetSortButtonText);
+  AddFilter({.word = SERIES, .heading = "FILTER_INDEX_SERIES", .count = SERIES_NUM, .list = DataListType::Series, .offered = FindSeries(!owned)});
   AddFilter({1, "FILTER_INDEX_POSITION", 4, DataListType::FieldPosition});
   AddFilter({2, "FILTER_INDEX_AFFILIATION", 4, DataListType::Attribute});
-  AddFilter({3, "FILTER_INDEX_RARITY", 6, DataListType::Rarity});
-  AddFilter({.word = 4, .heading = "FILTER_INDEX_STATUS", .texts = {"FILTER_CANEVOLUTION", "FILTER_CANOVERRIDE", "FILTER_EVENT", "FILTER_FAVORITE"}});
+  if (owned) AddFilter({3, "FILTER_INDEX_RARITY", 6, DataListType::Rarity});
+  if (owned) AddFilter({.word = 4, .heading = "FILTER_INDEX_STATUS", .texts = {"FILTER_CANEVOLUTION", "FILTER_CANOVERRIDE", "FILTER_EVENT", "FILTER_FAVORITE"}});
   AddFilter({5, "FILTER_INDEX_SEX", 3, DataListType::Sex});
-  AddFilter({.word = 6, .heading = "FILTER_INDEX_HIDE", .texts = {"FILTER_LV50", "FILTER_HIDE_SET"}});
+  if (owned) AddFilter({.word = 6, .heading = "FILTER_INDEX_HIDE", .texts = {"FILTER_LV50", "FILTER_HIDE_SET"}});
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetShown(owned, "button_released");
   sprite.SetText(Data::GetText("FILTER_TEXT_NO_EXIST", true), "text_message");
   for (const MoveFilter& filter : MOVE_FILTERS)
     if (filter.button.starts_with(TAG)) sprite.SetImage("game_special_icon_" + std::string(filter.button.substr(TAG.size())), {"sign", filter.button});
@@ -112,13 +134,12 @@ void TeamSort::AddChoices() {
 }
 
 void TeamSort::ListAffiliations() {
-  std::set<int32_t> owned;
-  for (const auto& [ID, character] : Work().serverSaveData->characterDictionary)
-    if (character->info() != nullptr) owned.insert(character->info()->affiliationNo);
+  std::set<int32_t> listed;
+  for (const CharacterInfo* info : FindListed(f_book != nullptr)) listed.insert(info->affiliationNo);
   const auto& all = Data::GetAffiliationInfoList();
   std::vector<std::pair<int32_t, Choice>> offered;
   for (size_t i = 0; i < all.size(); ++i)
-    if (owned.contains(all[i]->no) && (f_sort.filter1[SERIES] == 0 || SortDialog::IsFilterOn(SERIES, SeriesBit(all[i]->series))))
+    if (listed.contains(all[i]->no) && (f_sort.filter1[SERIES] == 0 || SortDialog::IsFilterOn(SERIES, SeriesBit(all[i]->series))))
       offered.emplace_back(all[i]->no, Choice{all[i]->name, static_cast<int32_t>(i), AFFILIATION});
   std::ranges::stable_sort(offered, {}, [](const auto& entry) { return entry.first; });
   std::vector<Choice> choices;
@@ -204,7 +225,7 @@ void TeamSort::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex,
 }
 
 void TeamSort::Reset() {
-  SetSort({});
+  SetSort(f_first);
   f_specialMoveSort = {};
   ListAffiliations();
   ListSpecialMoves();
@@ -222,8 +243,7 @@ void TeamSort::ResetPage() {
       return ListSpecialMoves();
     default: break;
   }
-  const CharacterSort first;
-  if (GetMode() == Mode::Sort) f_sort = {first.order, first.sortType, f_sort.filter1};
+  if (GetMode() == Mode::Sort) f_sort = {f_first.order, f_first.sortType, f_sort.filter1};
   else f_sort.filter1 = {};
   ListAffiliations();
 }
@@ -239,6 +259,10 @@ void TeamSort::Save() {
     ++bit;
   }
   std::tie(f_characterSort.order, f_characterSort.sortType, f_characterSort.filter1) = std::tie(f_sort.order, f_sort.sortType, f_sort.filter1);
+  if (f_book != nullptr) {
+    *f_book = {f_characterSort, f_specialMoveSort};
+    return;
+  }
   Work().localSaveData->sort = f_characterSort;
   Work().localSaveData->specialMoveSort = f_specialMoveSort;
   Work().localSaveData->Save(true);

@@ -7,10 +7,18 @@ namespace Orvane {
 
 struct SpecialMoveInfo;
 
+/// Which characters a list shows, and in which order.
+struct CharacterCriteria {
+  CharacterSort sort;
+  SpecialMoveSort specialMoveSort;
+};
+
 /// How the player wants to see lists of characters. Its settings are those of this device.
 class TeamSort final : public SortDialog {
  public:
   TeamSort();
+  /// For the book of all characters, which has its own settings and starts with `first`.
+  TeamSort(CharacterCriteria& book, const CharacterSort& first);
 
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
@@ -31,6 +39,8 @@ class TeamSort final : public SortDialog {
   void ListSpecialMoves();
   bool IsOffered(const SpecialMoveInfo& move) const;
 
+  CharacterCriteria* const f_book = nullptr;
+  const CharacterSort f_first;
   CharacterSort f_characterSort;
   SpecialMoveSort f_specialMoveSort;
 };
