@@ -151,7 +151,7 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::StampEdit},
     {Function::CharacterBook, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<CharacterBook>()); }},
     {Function::EventCardMission, Home::CHILD_MENU_MISSION, [](Home& home) -> Menu* { return home.AddTask(MakeTask<EventCardMissionMenu>()); }},
-    {Function::Comic, Home::CHILD_MENU_DIALOG},
+    {Function::Comic, Home::CHILD_MENU_DIALOG, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Comic>()); }},
     {Function::HomeCharacter},
     {Function::FriendInvitation},
 };
