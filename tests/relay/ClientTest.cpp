@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/World.h"
+#include "partner/Singleton.h"
 #include "relay/client/Client.h"
 #include "relay/client/ServerDirectory.h"
 #include "relay/server/Packets.h"
@@ -86,7 +87,8 @@ TEST_F(ClientTest, TwoGamesFindEachOtherTalkInOrderAndNoticeTheEnd) {
   ASSERT_EQ(stages->Response->StageWithServers.size(), 1u);
   EXPECT_EQ(stages->Response->StageWithServers[0].Stage.NumPlayers, 2u);
 
-  // Long ones travel in pieces, and still nothing overtakes.
+  // Long ones travel in pieces, some wait longer than others, and still nothing overtakes.
+  ASSERT_TRUE(host.SetEmulationProfile({0, 20}));
   for (int i = 0; i < 100; i++) {
     const std::string text = std::to_string(i) + std::string(i % 10 == 0 ? 20'000 : 0, ' ');
     if (i % 2) host.Unicast("2", Text(text), i);
@@ -192,26 +194,46 @@ TEST_F(ClientTest, TheFirstGameOpensTheRelayItself) {
   }
 }
 
+TEST_F(ClientTest, ARestartOfTheGameBeginsAnew) {
+  auto before = std::make_unique<Client>();
+  ASSERT_EQ(Login(*before, "1"), Status::Success);
+  world.scene().FindComponent<KvSystem::SingletonManager>()->DestroySingletons(true);
+  world.Step(0, 10);
+  Client after, other;
+  ASSERT_EQ(Login(after, "1", "another token"), Status::Success);
+  ASSERT_EQ(Login(other, "2"), Status::Success);
+  before.reset();
+  EXPECT_EQ(End(other.Unicast("1", Text("hello"), 0)), Status::Success);
+  EXPECT_TRUE(Wait([&] { return after.CanReceive(); }));
+}
+
 TEST_F(ClientTest, TheRelaySurvivesNonsense) {
   namespace Bridge = Native::Protocol;
   ENetAddress address{};
   enet_address_set_host_ip(&address, "127.0.0.1");
   address.port = server->port();
+  Bridge::LoginRequestT login;
+  login.player_id = "2";
+  login.app_id = "game";
   Bridge::BridgeRequestT request;
-  Bridge::KeloRequestT call;
-  call.body = std::make_unique<kelo::protocol::RpcRequestT>();
-  call.body->op.Set(kelo::protocol::BroadcastT());
-  request.body.Set(std::move(call));
+  request.body.Set(std::move(login));
   const engine::Bytes whole = Packets::Pack(request);
-  for (size_t size = 0; size < whole.size(); size += 4) {
+  // Names an operation that is not there.
+  flatbuffers::FlatBufferBuilder builder;
+  const auto operation = kelo::protocol::CreateRpcRequest(builder, 0, kelo::protocol::Operation::EnterStage);
+  const auto call = Bridge::CreateKeloRequest(builder, 0, operation).Union();
+  const auto hollow =
+      FinishMessage(builder, Bridge::CreateBridgeRequest(builder, 1, Bridge::BridgeRequestBody::KeloRequest, call));
+  for (size_t size = 0; size <= whole.size(); size += 4) {
     const auto stranger = Packets::Open(nullptr, 1);
     enet_host_connect(stranger.get(), &address, 1, 0);
     ENetEvent event;
     ASSERT_GT(enet_host_service(stranger.get(), &event, 1000), 0) << size;
     engine::Bytes cut(whole.begin(), whole.begin() + size);
     cut.resize(whole.size(), 0xFF);
-    ASSERT_TRUE(Packets::Send(event.peer, cut));
+    ASSERT_TRUE(Packets::Send(event.peer, cut) && Packets::Send(event.peer, hollow));
     ASSERT_GT(enet_host_service(stranger.get(), &event, 1000), 0) << size;
+    if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
   }
   Client client;
   EXPECT_EQ(Login(client, "1"), Status::Success);

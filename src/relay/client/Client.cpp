@@ -9,10 +9,10 @@
 
 namespace Kelo {
 
+using kelo::protocol::NotificationBody;
 using Native::KeloManager;
 using Parser::OperationBuilder;
 using Parser::OperationResultParser;
-using kelo::protocol::NotificationBody;
 using Operation = kelo::protocol::Operation;
 
 Client::Client(const ClientConfig& clientConfig, std::shared_ptr<IErrorHandler> errorHandler) {
@@ -25,7 +25,7 @@ Client::Client(const ClientConfig& clientConfig, std::shared_ptr<IErrorHandler> 
 
 void Client::OnCreated(int64_t handle) {
   f_handle = handle;
-  auto& manager = KeloManager::Instance();
+  f_manager = &KeloManager::Instance();
   const auto received = [this](int64_t receiver, const kelo::protocol::Event& event) {
     if (receiver != f_handle) return;
     f_queue.push_back({ToBytes(event.body()), ToText(event.sender_id()), BroadcastAreaType(event.area_type()),
@@ -34,18 +34,18 @@ void Client::OnCreated(int64_t handle) {
   const auto notified = [this](int64_t receiver, const kelo::protocol::Notification& notification) {
     OnNotified(receiver, notification);
   };
-  f_received = manager.EventReceived.Add(engine::Delegate<void(int64_t, const kelo::protocol::Event&)>::Weak(this, received));
-  f_notified = manager.Notified.Add(engine::Delegate<void(int64_t, const kelo::protocol::Notification&)>::Weak(this, notified));
+  f_received = f_manager->EventReceived.Add(engine::Delegate<void(int64_t, const kelo::protocol::Event&)>::Weak(this, received));
+  f_notified =
+      f_manager->Notified.Add(engine::Delegate<void(int64_t, const kelo::protocol::Notification&)>::Weak(this, notified));
   for (const auto& call : std::exchange(f_waiting, {})) call();
 }
 
 void Client::Dispose() {
   f_isDisposed = true;
   for (const auto& registration : std::exchange(f_errorDisposer, {})) registration->Dispose();
-  if (f_handle && KeloManager::IsInstanceExist()) {
-    auto& manager = KeloManager::Instance();
-    manager.EventReceived.Remove(f_received);
-    manager.Notified.Remove(f_notified);
+  if (f_manager) {
+    f_manager->EventReceived.Remove(f_received);
+    f_manager->Notified.Remove(f_notified);
     KeloManager::Dispose(*f_handle);
   }
   f_handle.reset();
@@ -125,7 +125,8 @@ Client::Pending<T> Client::Call(Operation operation, Write write, std::optional<
 
 template <class Write>
 Client::Done Client::Call(Operation operation, Write write) {
-  return Call<EmptyResponse>(operation, write, [](const kelo::protocol::RpcResponse&) { return std::make_optional<EmptyResponse>(); });
+  return Call<EmptyResponse>(operation, write,
+                             [](const kelo::protocol::RpcResponse&) { return std::make_optional<EmptyResponse>(); });
 }
 
 Client::Done Client::Call(Operation operation) {
@@ -146,9 +147,8 @@ Client::Pending<LoginResult> Client::Login(const ServerConfig& serverConfig, con
     if (status == Status::Success) f_isConnected = true;
     End(*request, Operation::Login, status);
   });
-  Start(*request, [=, this] {
-    KeloManager::Login(*f_handle, serverConfig, connectionConfig, authProvider, authToken, answered);
-  });
+  Start(*request,
+        [=, this] { KeloManager::Login(*f_handle, serverConfig, connectionConfig, authProvider, authToken, answered); });
   return request;
 }
 
@@ -161,64 +161,75 @@ Client::Done Client::Logout() {
 Client::Done Client::Ping() { return Call(Operation::Ping); }
 
 Client::Pending<Stage> Client::NewStage(const std::string& stageId, const Option& stageOption) {
-  return Call<Stage>(Operation::NewStage, [=](OperationBuilder& builder) { return builder.CreateNewStage(stageId, stageOption); },
-                     &OperationResultParser::GetStage);
+  return Call<Stage>(
+      Operation::NewStage, [=](OperationBuilder& builder) { return builder.CreateNewStage(stageId, stageOption); },
+      &OperationResultParser::GetStage);
 }
 
 Client::Pending<Stage> Client::Enter(Operation operation, const std::string& stageId, const Option& stageOption,
                                      const OptionalText& passphrase, bool create) {
-  return Call<Stage>(operation, [=](OperationBuilder& builder) {
-    return builder.CreateEnterStage(operation, stageId, stageOption, passphrase, create);
-  }, &OperationResultParser::GetStage);
+  return Call<Stage>(
+      operation,
+      [=](OperationBuilder& builder) { return builder.CreateEnterStage(operation, stageId, stageOption, passphrase, create); },
+      &OperationResultParser::GetStage);
 }
 
-Client::Pending<Stage> Client::EnterStage(const std::string& stageId, const Option& stageOption,
-                                          const OptionalText& passphrase, bool create) {
+Client::Pending<Stage> Client::EnterStage(const std::string& stageId, const Option& stageOption, const OptionalText& passphrase,
+                                          bool create) {
   return Enter(Operation::EnterStage, stageId, stageOption, passphrase, create);
 }
 Client::Pending<Stage> Client::EnterUniqueStage(const std::string& stageId, const Option& stageOption,
                                                 const OptionalText& passphrase, bool create) {
   return Enter(Operation::EnterUniqueStage, stageId, stageOption, passphrase, create);
 }
-Client::Pending<Stage> Client::ReserveStage(const std::string& stageId, const Option& stageOption,
-                                            const OptionalText& passphrase, bool create) {
+Client::Pending<Stage> Client::ReserveStage(const std::string& stageId, const Option& stageOption, const OptionalText& passphrase,
+                                            bool create) {
   return Enter(Operation::ReserveStage, stageId, stageOption, passphrase, create);
 }
-Client::Pending<Stage> Client::MoveStage(const std::string& stageId, const Option& stageOption,
-                                         const OptionalText& passphrase, bool create) {
-  return Call<Stage>(Operation::MoveStage, [=](OperationBuilder& builder) {
-    return builder.CreateMoveStage(stageId, stageOption, passphrase, create);
-  }, &OperationResultParser::GetStage);
+Client::Pending<Stage> Client::MoveStage(const std::string& stageId, const Option& stageOption, const OptionalText& passphrase,
+                                         bool create) {
+  return Call<Stage>(
+      Operation::MoveStage,
+      [=](OperationBuilder& builder) { return builder.CreateMoveStage(stageId, stageOption, passphrase, create); },
+      &OperationResultParser::GetStage);
 }
 
 Client::Done Client::LeaveStage() { return Call(Operation::LeaveStage); }
 
 Client::Pending<StageOption> Client::GetStageOption() {
-  return Call<StageOption>(Operation::GetStageOption, [](OperationBuilder& builder) { return builder.Create(Operation::GetStageOption); },
-                           &OperationResultParser::GetStageOption);
+  return Call<StageOption>(
+      Operation::GetStageOption, [](OperationBuilder& builder) { return builder.Create(Operation::GetStageOption); },
+      &OperationResultParser::GetStageOption);
 }
 Client::Done Client::SetStageOption(const StageOption& stageOption) {
   return Call(Operation::SetStageOption, [=](OperationBuilder& builder) { return builder.CreateSetStageOption(stageOption); });
 }
-Client::Pending<StageSet> Client::GetStages(AreaType areaType, const OptionalText& stageId, const Option& stageOption, uint32_t limit) {
-  return Call<StageSet>(Operation::GetStages, [=](OperationBuilder& builder) {
-    return builder.CreateGetStages(areaType, stageId, stageOption, limit);
-  }, &OperationResultParser::GetStageSet);
+Client::Pending<StageSet> Client::GetStages(AreaType areaType, const OptionalText& stageId, const Option& stageOption,
+                                            uint32_t limit) {
+  return Call<StageSet>(
+      Operation::GetStages,
+      [=](OperationBuilder& builder) { return builder.CreateGetStages(areaType, stageId, stageOption, limit); },
+      &OperationResultParser::GetStageSet);
 }
 Client::Pending<StageWithServerSet> Client::GetStagesInWorld(const Texts& stagePath, const Option& stageOption, uint32_t limit) {
-  return Call<StageWithServerSet>(Operation::GetStagesInWorld, [=](OperationBuilder& builder) {
-    return builder.CreateGetStagesInWorld(stagePath, stageOption, limit);
-  }, &OperationResultParser::GetStageWithServerSet);
+  return Call<StageWithServerSet>(
+      Operation::GetStagesInWorld,
+      [=](OperationBuilder& builder) { return builder.CreateGetStagesInWorld(stagePath, stageOption, limit); },
+      &OperationResultParser::GetStageWithServerSet);
 }
 
 Client::Pending<MatchRequestResult> Client::StartMatchmaking(const MatchRequest& matchRequest, uint32_t timeout) {
-  return Call<MatchRequestResult>(Operation::StartMatchmaking, [=](OperationBuilder& builder) {
-    return builder.CreateStartMatchmaking(matchRequest, timeout);
-  }, &OperationResultParser::GetMatchRequestResult);
+  return Call<MatchRequestResult>(
+      Operation::StartMatchmaking,
+      [=](OperationBuilder& builder) { return builder.CreateStartMatchmaking(matchRequest, timeout); },
+      &OperationResultParser::GetMatchRequestResult);
 }
-Client::Done Client::CancelMatchmaking(const std::string& matchRequestId) { return Call(Operation::CancelMatchmaking, matchRequestId); }
+Client::Done Client::CancelMatchmaking(const std::string& matchRequestId) {
+  return Call(Operation::CancelMatchmaking, matchRequestId);
+}
 
-Client::Done Client::Broadcast(const std::string& stageId, BroadcastAreaType areaType, std::span<const uint8_t> buffer, int32_t eventType) {
+Client::Done Client::Broadcast(const std::string& stageId, BroadcastAreaType areaType, std::span<const uint8_t> buffer,
+                               int32_t eventType) {
   return Call(Operation::Broadcast, [=, body = Bytes(buffer.begin(), buffer.end())](OperationBuilder& builder) {
     return builder.CreateBroadcast(stageId, areaType, body, eventType);
   });
@@ -236,26 +247,30 @@ Client::Done Client::Publish(const std::string& topicId, std::span<const uint8_t
 Client::Done Client::Subscribe(const std::string& topicId) { return Call(Operation::Subscribe, topicId); }
 Client::Done Client::Unsubscribe(const std::string& topicId) { return Call(Operation::Unsubscribe, topicId); }
 Client::Pending<PlayerSet> Client::GetPlayersInTopic(const std::string& topicId) {
-  return Call<PlayerSet>(Operation::GetPlayersInTopic, [=](OperationBuilder& builder) {
-    return builder.Create(Operation::GetPlayersInTopic, topicId);
-  }, &OperationResultParser::GetPlayers);
+  return Call<PlayerSet>(
+      Operation::GetPlayersInTopic,
+      [=](OperationBuilder& builder) { return builder.Create(Operation::GetPlayersInTopic, topicId); },
+      &OperationResultParser::GetPlayers);
 }
 
 Client::Pending<PlayerSet> Client::GetPlayers(AreaType areaType) {
-  return Call<PlayerSet>(Operation::GetPlayers, [=](OperationBuilder& builder) { return builder.CreateGetPlayers(areaType); },
-                         &OperationResultParser::GetPlayers);
+  return Call<PlayerSet>(
+      Operation::GetPlayers, [=](OperationBuilder& builder) { return builder.CreateGetPlayers(areaType); },
+      &OperationResultParser::GetPlayers);
 }
 Client::Pending<PlayerOption> Client::GetPlayerOption() {
-  return Call<PlayerOption>(Operation::GetPlayerOption, [](OperationBuilder& builder) { return builder.Create(Operation::GetPlayerOption); },
-                            &OperationResultParser::GetPlayerOption);
+  return Call<PlayerOption>(
+      Operation::GetPlayerOption, [](OperationBuilder& builder) { return builder.Create(Operation::GetPlayerOption); },
+      &OperationResultParser::GetPlayerOption);
 }
 Client::Done Client::SetPlayerOption(const PlayerOption& playerOption) {
   return Call(Operation::SetPlayerOption, [=](OperationBuilder& builder) { return builder.CreateSetPlayerOption(playerOption); });
 }
 
 Client::Pending<Avatar> Client::NewAvatar(const std::string& avatarId, int32_t x, int32_t y) {
-  return Call<Avatar>(Operation::NewAvatar, [=](OperationBuilder& builder) { return builder.CreateNewAvatar(avatarId, x, y); },
-                      &OperationResultParser::GetAvatar);
+  return Call<Avatar>(
+      Operation::NewAvatar, [=](OperationBuilder& builder) { return builder.CreateNewAvatar(avatarId, x, y); },
+      &OperationResultParser::GetAvatar);
 }
 Client::Done Client::DeleteAvatar(const Handle& handle) {
   return Call(Operation::DeleteAvatar, [=](OperationBuilder& builder) { return builder.CreateDeleteAvatar(handle); });
@@ -264,32 +279,36 @@ Client::Done Client::MoveAvatar(const Handle& handle, int32_t x, int32_t y) {
   return Call(Operation::MoveAvatar, [=](OperationBuilder& builder) { return builder.CreateMoveAvatar(handle, x, y); });
 }
 Client::Pending<Avatar> Client::GetAvatar(const HandleOrId& avatar) {
-  return Call<Avatar>(Operation::GetAvatar, [=](OperationBuilder& builder) { return builder.CreateGetAvatar(avatar); },
-                      &OperationResultParser::GetAvatar);
+  return Call<Avatar>(
+      Operation::GetAvatar, [=](OperationBuilder& builder) { return builder.CreateGetAvatar(avatar); },
+      &OperationResultParser::GetAvatar);
 }
 Client::Pending<AvatarSet> Client::GetAvatars(int32_t limit) {
-  return Call<AvatarSet>(Operation::GetAvatars, [=](OperationBuilder& builder) { return builder.CreateGetAvatars(limit); },
-                         &OperationResultParser::GetAvatars);
+  return Call<AvatarSet>(
+      Operation::GetAvatars, [=](OperationBuilder& builder) { return builder.CreateGetAvatars(limit); },
+      &OperationResultParser::GetAvatars);
 }
 
 Client::Pending<MetadataMap> Client::GetObjectMetadata(const HandleOrId& object, const std::optional<Texts>& metadataKeys) {
-  return Call<MetadataMap>(Operation::GetObjectMetadata, [=](OperationBuilder& builder) {
-    return builder.CreateGetObjectMetadata(object, metadataKeys);
-  }, &OperationResultParser::GetMetadata);
+  return Call<MetadataMap>(
+      Operation::GetObjectMetadata,
+      [=](OperationBuilder& builder) { return builder.CreateGetObjectMetadata(object, metadataKeys); },
+      &OperationResultParser::GetMetadata);
 }
 Client::Pending<ObjectMetadataMap> Client::GetObjectMetadatas(ObjectType objectType, const Texts& objectIds,
                                                               const std::optional<Texts>& metadataKeys) {
-  return Call<ObjectMetadataMap>(Operation::GetObjectMetadatas, [=](OperationBuilder& builder) {
-    return builder.CreateGetObjectMetadatas(objectType, objectIds, metadataKeys);
-  }, &OperationResultParser::GetObjectMetadatas);
+  return Call<ObjectMetadataMap>(
+      Operation::GetObjectMetadatas,
+      [=](OperationBuilder& builder) { return builder.CreateGetObjectMetadatas(objectType, objectIds, metadataKeys); },
+      &OperationResultParser::GetObjectMetadatas);
 }
 Client::Done Client::SetObjectMetadata(const HandleOrId& object, const MetadataMap& map, bool create) {
-  return Call(Operation::SetObjectMetadata, [=](OperationBuilder& builder) { return builder.CreateSetObjectMetadata(object, map, create); });
+  return Call(Operation::SetObjectMetadata,
+              [=](OperationBuilder& builder) { return builder.CreateSetObjectMetadata(object, map, create); });
 }
 Client::Done Client::DeleteObjectMetadata(const HandleOrId& object, const std::optional<Texts>& metadataKeys) {
-  return Call(Operation::DeleteObjectMetadata, [=](OperationBuilder& builder) {
-    return builder.CreateDeleteObjectMetadata(object, metadataKeys);
-  });
+  return Call(Operation::DeleteObjectMetadata,
+              [=](OperationBuilder& builder) { return builder.CreateDeleteObjectMetadata(object, metadataKeys); });
 }
 
 Client::Done Client::SemOpen(const std::string& semId, uint32_t value) {

@@ -12,6 +12,10 @@ namespace kelo::protocol {
 struct Notification;
 struct RpcResponse;
 }  // namespace kelo::protocol
+namespace Kelo::Native {
+class KeloManager;
+}
+
 namespace Kelo {
 
 /// One connection to a relay. Calls answer at once with a request, which is done some frames later: look at it once a
@@ -57,8 +61,8 @@ class Client : public engine::RefTarget {
                                   bool create);
   Pending<Stage> MoveStage(const std::string& stageId, const Option& stageOption = {}, const OptionalText& passphrase = {},
                            bool create = true);
-  Pending<Stage> ReserveStage(const std::string& stageId, const Option& stageOption = {},
-                              const OptionalText& passphrase = {}, bool create = true);
+  Pending<Stage> ReserveStage(const std::string& stageId, const Option& stageOption = {}, const OptionalText& passphrase = {},
+                              bool create = true);
   Done LeaveStage();
   Pending<StageOption> GetStageOption();
   Done SetStageOption(const StageOption& stageOption);
@@ -127,12 +131,14 @@ class Client : public engine::RefTarget {
   Done Call(Operation operation, Write write);
   Done Call(Operation operation);
   Done Call(Operation operation, const std::string& name);
-  Pending<Stage> Enter(Operation operation, const std::string& stageId, const Option& stageOption,
-                       const OptionalText& passphrase, bool create);
+  Pending<Stage> Enter(Operation operation, const std::string& stageId, const Option& stageOption, const OptionalText& passphrase,
+                       bool create);
   int64_t ExistingHandle() const;
 
   std::vector<std::shared_ptr<KvSystem::IDisposable>> f_errorDisposer;
   std::optional<int64_t> f_handle;
+  /// The one that made the handle. A restart of the game brings another.
+  engine::Ref<Native::KeloManager> f_manager;
   bool f_isConnected = false, f_isDisposed = false;
   RequestSet f_requests;
   std::vector<std::function<void()>> f_waiting;

@@ -36,6 +36,12 @@ constexpr Protocol::BridgeRequestBody TypeOf(flatbuffers::Offset<Table>) {
   return Protocol::BridgeRequestBodyTraits<Table>::enum_value;
 }
 
+/// An empty list may be missing.
+template <class Table, class Use>
+void ForEach(const flatbuffers::Vector<flatbuffers::Offset<Table>>* list, const Use& use) {
+  for (uint32_t i = 0; list && i < list->size(); i++) use(*list->Get(i));
+}
+
 }  // namespace
 
 // Calls
@@ -74,10 +80,9 @@ uint64_t KeloManager::Login(int64_t handle, const ServerConfig& serverConfig, co
                             std::function<void(Status, std::optional<LoginResult>)> callback) {
   return PushTask(
       [&](Builder& builder) {
-        return Protocol::CreateLoginRequestDirect(builder, handle, serverConfig.Address.c_str(), serverConfig.Port,
-                                                  connectionConfig.PlayerId.c_str(), connectionConfig.AppId.c_str(),
-                                                  kelo::protocol::AuthProvider(authProvider),
-                                                  authToken ? authToken->c_str() : nullptr);
+        return Protocol::CreateLoginRequestDirect(
+            builder, handle, serverConfig.Address.c_str(), serverConfig.Port, connectionConfig.PlayerId.c_str(),
+            connectionConfig.AppId.c_str(), kelo::protocol::AuthProvider(authProvider), authToken ? authToken->c_str() : nullptr);
       },
       [callback = std::move(callback)](const Protocol::BridgeResponse& answer) {
         const auto status = Status(answer.status());
@@ -121,19 +126,17 @@ uint64_t KeloManager::CreateServerDirectory(const ServerDirectoryConfig& config,
 
 uint64_t KeloManager::StageServerList(int64_t handle,
                                       std::function<void(std::optional<std::vector<StageServer>>, int32_t)> callback) {
-  return PushTask(
-      [&](Builder& builder) { return Protocol::CreateStageServerListRequest(builder, handle); },
-      [callback = std::move(callback)](const Protocol::BridgeResponse& answer) {
-        const auto* list = answer.body_as_StageServerListResponse();
-        const auto status = list ? ServerDirectoryError(list->status()) : ServerDirectoryError::BrokenResponse;
-        if (status != ServerDirectoryError::Success) return callback({}, int32_t(status));
-        std::vector<StageServer> servers;
-        for (uint32_t i = 0; list->servers() && i < list->servers()->size(); i++) {
-          const auto& each = *list->servers()->Get(i);
-          servers.push_back({ToText(each.host()), each.port(), each.num_users(), each.max_connections()});
-        }
-        callback(std::move(servers), int32_t(status));
-      });
+  return PushTask([&](Builder& builder) { return Protocol::CreateStageServerListRequest(builder, handle); },
+                  [callback = std::move(callback)](const Protocol::BridgeResponse& answer) {
+                    const auto* list = answer.body_as_StageServerListResponse();
+                    const auto status = list ? ServerDirectoryError(list->status()) : ServerDirectoryError::BrokenResponse;
+                    if (status != ServerDirectoryError::Success) return callback({}, int32_t(status));
+                    std::vector<StageServer> servers;
+                    ForEach(list->servers(), [&](const Protocol::StageServer& each) {
+                      servers.push_back({ToText(each.host()), each.port(), each.num_users(), each.max_connections()});
+                    });
+                    callback(std::move(servers), int32_t(status));
+                  });
 }
 
 uint64_t KeloManager::DisposeServerDirectory(int64_t handle) {
@@ -151,14 +154,17 @@ void KeloManager::KeloCallback(std::span<const uint8_t> resultData) {
     if (reporter) reporter.mapped()(*answer);
   } else if (const auto* error = message->body_as_BridgeError()) {
     DispatchError(*error);
-  } else if (const auto* received = message->body_as_BridgeEvent(); received && received->events()) {
-    for (const auto* event : *received->events()) EventReceived.Raise(received->handle(), *event);
-  } else if (const auto* told = message->body_as_BridgeMessage(); told && told->messages()) {
-    for (const auto* each : *told->messages()) {
-      const Bytes inner = ToBytes(each->body());
+  } else if (const auto* received = message->body_as_BridgeEvent()) {
+    ForEach(received->events(), [&](const auto& event) { EventReceived.Raise(received->handle(), event); });
+  } else if (const auto* told = message->body_as_BridgeMessage()) {
+    ForEach(told->messages(), [&](const Protocol::KeloMessage& each) {
+      const Bytes inner = ToBytes(each.body());
       const auto* wire = CheckedMessage<kelo::protocol::Message>(inner);
       if (const auto* notification = wire ? wire->body_as_Notification() : nullptr) Notified.Raise(told->handle(), *notification);
-    }
+      else engine::World::Current().reportError("Receive invalid bridgemesage");
+    });
+  } else {
+    engine::World::Current().reportError("invalid kelo bridge message received");
   }
 }
 
@@ -188,6 +194,8 @@ void KeloManager::DispatchError(const Protocol::BridgeError& error) {
     tell(std::runtime_error(ToText(general->what())));
   } else if (const auto* bridge = error.body_as_BridgeException()) {
     tell(std::runtime_error(ToText(bridge->what())));
+  } else {
+    engine::World::Current().reportError("invalid kelo bridge error received");
   }
 }
 

@@ -31,9 +31,10 @@ std::shared_ptr<ServerDirectoryRequest<ServerDirectory::Servers>> ServerDirector
   auto request = std::make_shared<ServerDirectoryRequest<Servers>>();
   // The state lasts as long as the create call that will empty this list.
   const auto ask = [request, state = f_state.get()] {
-    KeloManager::StageServerList(*state->handle, [request, kept = state->shared_from_this()](std::optional<Servers> servers, int32_t status) {
-      request->Done(std::move(servers), status);
-    });
+    KeloManager::StageServerList(*state->handle,
+                                 [request, kept = state->shared_from_this()](std::optional<Servers> servers, int32_t status) {
+                                   request->Done(std::move(servers), status);
+                                 });
   };
   if (f_state->handle) ask();
   else f_state->waiting.push_back(ask);

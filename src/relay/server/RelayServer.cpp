@@ -96,9 +96,9 @@ class Service {
       answer.body.Set(std::move(response));
     } else if (const auto* call = request.body.AsKeloRequest()) {
       const auto player = f_players.find(peer);
-      result.status = player == f_players.end() ? StatusCode::Unauthorized
-                      : call->body              ? Run(player->second, call->body->op, result.result)
-                                                : StatusCode::InvalidMessage;
+      result.status = player == f_players.end()            ? StatusCode::Unauthorized
+                      : call->body && call->body->op.value ? Run(player->second, call->body->op, result.result)
+                                                           : StatusCode::InvalidMessage;
       answer.status = Bridge::BridgeStatus(result.status);
       Bridge::KeloResponseT response;
       response.body = Packets::Pack(result);
@@ -118,8 +118,14 @@ class Service {
       if (old != peer) enet_peer_disconnect(old, 0);
     }
     Forget(peer);
-    f_players[peer] = {peer, login.handle, login.app_id, login.player_id, login.auth_token,
-                       login.address + ":" + std::to_string(login.port), ++f_lastNumber, {}};
+    f_players[peer] = {peer,
+                       login.handle,
+                       login.app_id,
+                       login.player_id,
+                       login.auth_token,
+                       login.address + ":" + std::to_string(login.port),
+                       ++f_lastNumber,
+                       {}};
     return Bridge::BridgeStatus::Success;
   }
 
@@ -245,9 +251,8 @@ class Service {
   }
 
   uint32_t CountPlayers(const RoomKey& room) const {
-    return std::ranges::count_if(f_players, [&](const auto& each) {
-      return each.second.app == room.first && each.second.stage == room.second;
-    });
+    return std::ranges::count_if(
+        f_players, [&](const auto& each) { return each.second.app == room.first && each.second.stage == room.second; });
   }
 
   std::vector<const Player*> Others(const Player& player) const {
@@ -270,8 +275,8 @@ class Service {
     std::erase_if(f_tickets, [&](const Ticket& each) { return each.peer == player.peer; });
     MatchRequestResultT answer;
     answer.match_request_id = std::to_string(++f_lastNumber);
-    f_tickets.push_back({answer.match_request_id, player.peer, request, wish.timeout_sec,
-                         Clock::now() + std::chrono::seconds(wish.timeout_sec)});
+    f_tickets.push_back(
+        {answer.match_request_id, player.peer, request, wish.timeout_sec, Clock::now() + std::chrono::seconds(wish.timeout_sec)});
     result.Set(std::move(answer));
     return StatusCode::Success;
   }
@@ -393,9 +398,8 @@ std::unique_ptr<RelayServer> RelayServer::Open(uint16_t port) {
   if (!host) return nullptr;
   std::unique_ptr<RelayServer> server(new RelayServer());
   server->f_port = host->address.port;
-  server->f_thread = std::jthread([service = std::make_shared<Service>(std::move(host))](std::stop_token stop) {
-    service->Run(stop);
-  });
+  server->f_thread =
+      std::jthread([service = std::make_shared<Service>(std::move(host))](std::stop_token stop) { service->Run(stop); });
   return server;
 }
 
