@@ -34,4 +34,10 @@ inline engine::Bytes ToBytes(const flatbuffers::Vector<uint8_t>* bytes) {
   return bytes ? engine::Bytes(bytes->begin(), bytes->end()) : engine::Bytes();
 }
 
+/// An empty list may be missing.
+template <class Table, class Use>
+void ForEach(const flatbuffers::Vector<flatbuffers::Offset<Table>>* list, const Use& use) {
+  for (uint32_t i = 0; list && i < list->size(); i++) use(*list->Get(i));
+}
+
 }  // namespace Kelo

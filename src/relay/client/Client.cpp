@@ -111,30 +111,47 @@ void Client::End(IRequest& request, Operation operation, Status status) {
   if (alive) f_managedOperationStatistics[operation].Add(time);
 }
 
+namespace {
+
+template <class T>
+using Reader = std::optional<T> (*)(const kelo::protocol::RpcResponse&);
+
+constexpr std::tuple<Reader<Stage>, Reader<StageOption>, Reader<StageSet>, Reader<StageWithServerSet>, Reader<MatchRequestResult>,
+                     Reader<PlayerSet>, Reader<PlayerOption>, Reader<Avatar>, Reader<AvatarSet>, Reader<MetadataMap>,
+                     Reader<ObjectMetadataMap>, Reader<EmptyResponse>>
+    READERS{&OperationResultParser::GetStage,
+            &OperationResultParser::GetStageOption,
+            &OperationResultParser::GetStageSet,
+            &OperationResultParser::GetStageWithServerSet,
+            &OperationResultParser::GetMatchRequestResult,
+            &OperationResultParser::GetPlayers,
+            &OperationResultParser::GetPlayerOption,
+            &OperationResultParser::GetAvatar,
+            &OperationResultParser::GetAvatars,
+            &OperationResultParser::GetMetadata,
+            &OperationResultParser::GetObjectMetadatas,
+            [](const auto&) { return std::make_optional<EmptyResponse>(); }};
+
+}  // namespace
+
 template <class T, class Write>
-Client::Pending<T> Client::Call(Operation operation, Write write, std::optional<T> (*read)(const kelo::protocol::RpcResponse&)) {
+Client::Pending<T> Client::Call(Operation operation, Write write) {
   auto request = f_requests.Create<T>();
   using Answered = engine::Delegate<void(Status, const kelo::protocol::RpcResponse*)>;
   const auto answered = Answered::Weak(this, [=, this](Status status, const kelo::protocol::RpcResponse* response) {
-    if (response) request->Response = read(*response);
+    if (response) request->Response = std::get<Reader<T>>(READERS)(*response);
     End(*request, operation, response && !request->Response ? Status::InvalidMessage : status);
   });
   Start(*request, [=, this] { KeloManager::Operate(*f_handle, write, answered); });
   return request;
 }
 
-template <class Write>
-Client::Done Client::Call(Operation operation, Write write) {
-  return Call<EmptyResponse>(operation, write,
-                             [](const kelo::protocol::RpcResponse&) { return std::make_optional<EmptyResponse>(); });
-}
-
 Client::Done Client::Call(Operation operation) {
-  return Call(operation, [=](OperationBuilder& builder) { return builder.Create(operation); });
+  return Call(operation, [=](auto& call) { return call.Create(operation); });
 }
 
 Client::Done Client::Call(Operation operation, const std::string& name) {
-  return Call(operation, [=](OperationBuilder& builder) { return builder.Create(operation, name); });
+  return Call(operation, [=](auto& call) { return call.Create(operation, name); });
 }
 
 Client::Pending<LoginResult> Client::Login(const ServerConfig& serverConfig, const ConnectionConfig& connectionConfig,
@@ -161,17 +178,13 @@ Client::Done Client::Logout() {
 Client::Done Client::Ping() { return Call(Operation::Ping); }
 
 Client::Pending<Stage> Client::NewStage(const std::string& stageId, const Option& stageOption) {
-  return Call<Stage>(
-      Operation::NewStage, [=](OperationBuilder& builder) { return builder.CreateNewStage(stageId, stageOption); },
-      &OperationResultParser::GetStage);
+  return Call<Stage>(Operation::NewStage, [=](auto& call) { return call.CreateNewStage(stageId, stageOption); });
 }
 
 Client::Pending<Stage> Client::Enter(Operation operation, const std::string& stageId, const Option& stageOption,
                                      const OptionalText& passphrase, bool create) {
-  return Call<Stage>(
-      operation,
-      [=](OperationBuilder& builder) { return builder.CreateEnterStage(operation, stageId, stageOption, passphrase, create); },
-      &OperationResultParser::GetStage);
+  return Call<Stage>(operation,
+                     [=](auto& call) { return call.CreateEnterStage(operation, stageId, stageOption, passphrase, create); });
 }
 
 Client::Pending<Stage> Client::EnterStage(const std::string& stageId, const Option& stageOption, const OptionalText& passphrase,
@@ -188,41 +201,31 @@ Client::Pending<Stage> Client::ReserveStage(const std::string& stageId, const Op
 }
 Client::Pending<Stage> Client::MoveStage(const std::string& stageId, const Option& stageOption, const OptionalText& passphrase,
                                          bool create) {
-  return Call<Stage>(
-      Operation::MoveStage,
-      [=](OperationBuilder& builder) { return builder.CreateMoveStage(stageId, stageOption, passphrase, create); },
-      &OperationResultParser::GetStage);
+  return Call<Stage>(Operation::MoveStage,
+                     [=](auto& call) { return call.CreateMoveStage(stageId, stageOption, passphrase, create); });
 }
 
 Client::Done Client::LeaveStage() { return Call(Operation::LeaveStage); }
 
 Client::Pending<StageOption> Client::GetStageOption() {
-  return Call<StageOption>(
-      Operation::GetStageOption, [](OperationBuilder& builder) { return builder.Create(Operation::GetStageOption); },
-      &OperationResultParser::GetStageOption);
+  return Call<StageOption>(Operation::GetStageOption, [](auto& call) { return call.Create(Operation::GetStageOption); });
 }
 Client::Done Client::SetStageOption(const StageOption& stageOption) {
-  return Call(Operation::SetStageOption, [=](OperationBuilder& builder) { return builder.CreateSetStageOption(stageOption); });
+  return Call(Operation::SetStageOption, [=](auto& call) { return call.CreateSetStageOption(stageOption); });
 }
 Client::Pending<StageSet> Client::GetStages(AreaType areaType, const OptionalText& stageId, const Option& stageOption,
                                             uint32_t limit) {
-  return Call<StageSet>(
-      Operation::GetStages,
-      [=](OperationBuilder& builder) { return builder.CreateGetStages(areaType, stageId, stageOption, limit); },
-      &OperationResultParser::GetStageSet);
+  return Call<StageSet>(Operation::GetStages,
+                        [=](auto& call) { return call.CreateGetStages(areaType, stageId, stageOption, limit); });
 }
 Client::Pending<StageWithServerSet> Client::GetStagesInWorld(const Texts& stagePath, const Option& stageOption, uint32_t limit) {
-  return Call<StageWithServerSet>(
-      Operation::GetStagesInWorld,
-      [=](OperationBuilder& builder) { return builder.CreateGetStagesInWorld(stagePath, stageOption, limit); },
-      &OperationResultParser::GetStageWithServerSet);
+  return Call<StageWithServerSet>(Operation::GetStagesInWorld,
+                                  [=](auto& call) { return call.CreateGetStagesInWorld(stagePath, stageOption, limit); });
 }
 
 Client::Pending<MatchRequestResult> Client::StartMatchmaking(const MatchRequest& matchRequest, uint32_t timeout) {
-  return Call<MatchRequestResult>(
-      Operation::StartMatchmaking,
-      [=](OperationBuilder& builder) { return builder.CreateStartMatchmaking(matchRequest, timeout); },
-      &OperationResultParser::GetMatchRequestResult);
+  return Call<MatchRequestResult>(Operation::StartMatchmaking,
+                                  [=](auto& call) { return call.CreateStartMatchmaking(matchRequest, timeout); });
 }
 Client::Done Client::CancelMatchmaking(const std::string& matchRequestId) {
   return Call(Operation::CancelMatchmaking, matchRequestId);
@@ -230,89 +233,71 @@ Client::Done Client::CancelMatchmaking(const std::string& matchRequestId) {
 
 Client::Done Client::Broadcast(const std::string& stageId, BroadcastAreaType areaType, std::span<const uint8_t> buffer,
                                int32_t eventType) {
-  return Call(Operation::Broadcast, [=, body = Bytes(buffer.begin(), buffer.end())](OperationBuilder& builder) {
-    return builder.CreateBroadcast(stageId, areaType, body, eventType);
+  return Call(Operation::Broadcast, [=, body = Bytes(buffer.begin(), buffer.end())](auto& call) {
+    return call.CreateBroadcast(stageId, areaType, body, eventType);
   });
 }
 Client::Done Client::Unicast(const std::string& playerId, std::span<const uint8_t> buffer, int32_t eventType) {
-  return Call(Operation::Unicast, [=, body = Bytes(buffer.begin(), buffer.end())](OperationBuilder& builder) {
-    return builder.CreateUnicast(playerId, body, eventType);
+  return Call(Operation::Unicast, [=, body = Bytes(buffer.begin(), buffer.end())](auto& call) {
+    return call.CreateUnicast(playerId, body, eventType);
   });
 }
 Client::Done Client::Publish(const std::string& topicId, std::span<const uint8_t> buffer, int32_t eventType) {
-  return Call(Operation::Publish, [=, body = Bytes(buffer.begin(), buffer.end())](OperationBuilder& builder) {
-    return builder.CreatePublish(topicId, body, eventType);
+  return Call(Operation::Publish, [=, body = Bytes(buffer.begin(), buffer.end())](auto& call) {
+    return call.CreatePublish(topicId, body, eventType);
   });
 }
 Client::Done Client::Subscribe(const std::string& topicId) { return Call(Operation::Subscribe, topicId); }
 Client::Done Client::Unsubscribe(const std::string& topicId) { return Call(Operation::Unsubscribe, topicId); }
 Client::Pending<PlayerSet> Client::GetPlayersInTopic(const std::string& topicId) {
-  return Call<PlayerSet>(
-      Operation::GetPlayersInTopic,
-      [=](OperationBuilder& builder) { return builder.Create(Operation::GetPlayersInTopic, topicId); },
-      &OperationResultParser::GetPlayers);
+  return Call<PlayerSet>(Operation::GetPlayersInTopic,
+                         [=](auto& call) { return call.Create(Operation::GetPlayersInTopic, topicId); });
 }
 
 Client::Pending<PlayerSet> Client::GetPlayers(AreaType areaType) {
-  return Call<PlayerSet>(
-      Operation::GetPlayers, [=](OperationBuilder& builder) { return builder.CreateGetPlayers(areaType); },
-      &OperationResultParser::GetPlayers);
+  return Call<PlayerSet>(Operation::GetPlayers, [=](auto& call) { return call.CreateGetPlayers(areaType); });
 }
 Client::Pending<PlayerOption> Client::GetPlayerOption() {
-  return Call<PlayerOption>(
-      Operation::GetPlayerOption, [](OperationBuilder& builder) { return builder.Create(Operation::GetPlayerOption); },
-      &OperationResultParser::GetPlayerOption);
+  return Call<PlayerOption>(Operation::GetPlayerOption, [](auto& call) { return call.Create(Operation::GetPlayerOption); });
 }
 Client::Done Client::SetPlayerOption(const PlayerOption& playerOption) {
-  return Call(Operation::SetPlayerOption, [=](OperationBuilder& builder) { return builder.CreateSetPlayerOption(playerOption); });
+  return Call(Operation::SetPlayerOption, [=](auto& call) { return call.CreateSetPlayerOption(playerOption); });
 }
 
 Client::Pending<Avatar> Client::NewAvatar(const std::string& avatarId, int32_t x, int32_t y) {
-  return Call<Avatar>(
-      Operation::NewAvatar, [=](OperationBuilder& builder) { return builder.CreateNewAvatar(avatarId, x, y); },
-      &OperationResultParser::GetAvatar);
+  return Call<Avatar>(Operation::NewAvatar, [=](auto& call) { return call.CreateNewAvatar(avatarId, x, y); });
 }
 Client::Done Client::DeleteAvatar(const Handle& handle) {
-  return Call(Operation::DeleteAvatar, [=](OperationBuilder& builder) { return builder.CreateDeleteAvatar(handle); });
+  return Call(Operation::DeleteAvatar, [=](auto& call) { return call.CreateDeleteAvatar(handle); });
 }
 Client::Done Client::MoveAvatar(const Handle& handle, int32_t x, int32_t y) {
-  return Call(Operation::MoveAvatar, [=](OperationBuilder& builder) { return builder.CreateMoveAvatar(handle, x, y); });
+  return Call(Operation::MoveAvatar, [=](auto& call) { return call.CreateMoveAvatar(handle, x, y); });
 }
 Client::Pending<Avatar> Client::GetAvatar(const HandleOrId& avatar) {
-  return Call<Avatar>(
-      Operation::GetAvatar, [=](OperationBuilder& builder) { return builder.CreateGetAvatar(avatar); },
-      &OperationResultParser::GetAvatar);
+  return Call<Avatar>(Operation::GetAvatar, [=](auto& call) { return call.CreateGetAvatar(avatar); });
 }
 Client::Pending<AvatarSet> Client::GetAvatars(int32_t limit) {
-  return Call<AvatarSet>(
-      Operation::GetAvatars, [=](OperationBuilder& builder) { return builder.CreateGetAvatars(limit); },
-      &OperationResultParser::GetAvatars);
+  return Call<AvatarSet>(Operation::GetAvatars, [=](auto& call) { return call.CreateGetAvatars(limit); });
 }
 
 Client::Pending<MetadataMap> Client::GetObjectMetadata(const HandleOrId& object, const std::optional<Texts>& metadataKeys) {
-  return Call<MetadataMap>(
-      Operation::GetObjectMetadata,
-      [=](OperationBuilder& builder) { return builder.CreateGetObjectMetadata(object, metadataKeys); },
-      &OperationResultParser::GetMetadata);
+  return Call<MetadataMap>(Operation::GetObjectMetadata,
+                           [=](auto& call) { return call.CreateGetObjectMetadata(object, metadataKeys); });
 }
 Client::Pending<ObjectMetadataMap> Client::GetObjectMetadatas(ObjectType objectType, const Texts& objectIds,
                                                               const std::optional<Texts>& metadataKeys) {
-  return Call<ObjectMetadataMap>(
-      Operation::GetObjectMetadatas,
-      [=](OperationBuilder& builder) { return builder.CreateGetObjectMetadatas(objectType, objectIds, metadataKeys); },
-      &OperationResultParser::GetObjectMetadatas);
+  return Call<ObjectMetadataMap>(Operation::GetObjectMetadatas,
+                                 [=](auto& call) { return call.CreateGetObjectMetadatas(objectType, objectIds, metadataKeys); });
 }
 Client::Done Client::SetObjectMetadata(const HandleOrId& object, const MetadataMap& map, bool create) {
-  return Call(Operation::SetObjectMetadata,
-              [=](OperationBuilder& builder) { return builder.CreateSetObjectMetadata(object, map, create); });
+  return Call(Operation::SetObjectMetadata, [=](auto& call) { return call.CreateSetObjectMetadata(object, map, create); });
 }
 Client::Done Client::DeleteObjectMetadata(const HandleOrId& object, const std::optional<Texts>& metadataKeys) {
-  return Call(Operation::DeleteObjectMetadata,
-              [=](OperationBuilder& builder) { return builder.CreateDeleteObjectMetadata(object, metadataKeys); });
+  return Call(Operation::DeleteObjectMetadata, [=](auto& call) { return call.CreateDeleteObjectMetadata(object, metadataKeys); });
 }
 
 Client::Done Client::SemOpen(const std::string& semId, uint32_t value) {
-  return Call(Operation::SemOpen, [=](OperationBuilder& builder) { return builder.CreateSemOpen(semId, value); });
+  return Call(Operation::SemOpen, [=](auto& call) { return call.CreateSemOpen(semId, value); });
 }
 Client::Done Client::SemClose(const std::string& semId) { return Call(Operation::SemClose, semId); }
 Client::Done Client::SemPost(const std::string& semId) { return Call(Operation::SemPost, semId); }

@@ -125,10 +125,8 @@ class Client : public engine::RefTarget {
   /// At once, or as soon as the client is created.
   void Start(IRequest& request, std::function<void()> call);
   void End(IRequest& request, Operation operation, Status status);
-  template <class T, class Write>
-  Pending<T> Call(Operation operation, Write write, std::optional<T> (*read)(const kelo::protocol::RpcResponse&));
-  template <class Write>
-  Done Call(Operation operation, Write write);
+  template <class T = EmptyResponse, class Write>
+  Pending<T> Call(Operation operation, Write write);
   Done Call(Operation operation);
   Done Call(Operation operation, const std::string& name);
   Pending<Stage> Enter(Operation operation, const std::string& stageId, const Option& stageOption, const OptionalText& passphrase,

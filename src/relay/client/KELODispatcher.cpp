@@ -164,7 +164,9 @@ void Send(Line& line, uint64_t call, Operation operation, const Bytes& bytes, mi
 
 milliseconds Timeout(uint64_t time) { return milliseconds(std::min(time, LONGEST_TIMEOUT_MS)); }
 
-void Login(uint64_t call, LoginRequestT login) {
+void Login(uint64_t call, const LoginRequest& asked) {
+  LoginRequestT login;
+  asked.UnPackTo(&login);
   Line* line = Find(login.handle);
   if (!line) return Answer(call, BridgeStatus::NotFound);
   Close(*line, BridgeStatus::CanceledByClient);
@@ -181,19 +183,20 @@ void Login(uint64_t call, LoginRequestT login) {
   Send(*line, call, Operation::Login, Packets::Pack(request), line->timeout);
 }
 
-void Operate(uint64_t call, const KeloRequestT& request, const Bytes& bytes) {
-  Line* line = Find(request.handle);
-  if (!line || !request.body) return Answer(call, line ? BridgeStatus::InvalidMessage : BridgeStatus::NotFound);
+void Operate(uint64_t call, const KeloRequest& request, const Bytes& bytes) {
+  Line* line = Find(request.handle());
+  if (!line || !request.body()) return Answer(call, line ? BridgeStatus::InvalidMessage : BridgeStatus::NotFound);
   if (!line->peer) return Answer(call, BridgeStatus::RejectedByClient);
-  const Operation operation = request.body->op.type;
+  const Operation operation = request.body()->op_type();
   if (operation == Operation::EnterStage || operation == Operation::StartMatchmaking) line->listens = true;
   if (operation == Operation::LeaveStage || operation == Operation::CancelMatchmaking) line->listens = false;
   Send(*line, call, operation, bytes, line->timeout);
 }
 
 /// "enet://127.0.0.1:47000"
-void CreateDirectory(uint64_t call, const CreateServerDirectoryRequestT& request) {
-  std::string_view url = request.base_url;
+void CreateDirectory(uint64_t call, const CreateServerDirectoryRequest& request) {
+  const std::string baseUrl = Kelo::ToText(request.base_url());
+  std::string_view url = baseUrl;
   if (const auto scheme = url.find("://"); scheme != url.npos) url.remove_prefix(scheme + 3);
   url = url.substr(0, url.find('/'));
   const auto colon = url.find(':');
@@ -207,7 +210,7 @@ void CreateDirectory(uint64_t call, const CreateServerDirectoryRequestT& request
     line.port = 0;
     std::from_chars(url.data() + colon + 1, url.data() + url.size(), line.port);
   }
-  line.timeout = std::min(Timeout(request.request_timeout), SEARCH_TIMEOUT);
+  line.timeout = std::min(Timeout(request.request_timeout()), SEARCH_TIMEOUT);
   Answer(call, BridgeStatus::Success, std::move(answer));
 }
 
@@ -232,8 +235,9 @@ void Remove(int64_t handle, bool isDirectory) {
 
 // The relay's messages
 
-void TakeAnswer(Line& line, BridgeResponseT& answer, const Bytes& bytes) {
-  const auto found = line.calls.find(answer.call_id);
+void TakeAnswer(Line& line, const BridgeResponse& answer, const Bytes& bytes) {
+  const uint64_t id = answer.call_id();
+  const auto found = line.calls.find(id);
   if (found == line.calls.end()) return;
   const Call call = found->second;
   line.calls.erase(found);
@@ -246,56 +250,58 @@ void TakeAnswer(Line& line, BridgeResponseT& answer, const Bytes& bytes) {
   operation.send_message_size.Add(call.size);
 
   if (line.isDirectory) {
-    auto* list = answer.body.AsStageServerListResponse();
-    if (!list) return Fail(line, answer.call_id, BridgeStatus::InvalidMessage);
-    // The relay does not know under which name others find it.
-    for (auto& server : list->servers) server->host = line.host, server->port = line.port;
-    Report(std::move(answer));
+    const auto* list = answer.body_as_StageServerListResponse();
+    if (!list || !list->servers() || list->servers()->size() != 1) return Fail(line, id, BridgeStatus::InvalidMessage);
+    // The relay tells of itself, but not under which name others find it.
+    StageServerListResponseT servers;
+    servers.status = DirectoryStatus::SUCCESS;
+    servers.servers.emplace_back(list->servers()->Get(0)->UnPack());
+    servers.servers[0]->host = line.host;
+    servers.servers[0]->port = line.port;
+    Answer(id, BridgeStatus::Success, std::move(servers));
     if (line.calls.empty()) Close(line, BridgeStatus::Success);
     return;
   }
   BundleDispatcher::Report(Current().main, bytes);
-  const bool refused = call.operation == Operation::Login && answer.status != BridgeStatus::Success;
+  const bool refused = call.operation == Operation::Login && answer.status() != BridgeStatus::Success;
   if (refused || call.operation == Operation::Logout) Close(line, BridgeStatus::Abort);
 }
 
 /// What others say, and what has become of them. Only under this client's own number.
-void TakeNews(Line& line, const PluginBundlerMessageT& message, const Bytes& bytes) {
-  const auto* events = message.body.AsBridgeEvent();
-  const auto* notices = message.body.AsBridgeMessage();
-  const int64_t handle = events ? events->handle : notices ? notices->handle : 0;
-  if (Find(handle) != &line) return;
-  if (events) {
-    for (const auto& event : events->events) {
-      line.traffic.events[Kelo::EventChannelType(event->channel_type)].Add(event->body.size());
-    }
-  } else {
-    for (const auto& notice : notices->messages) {
-      const auto* message = Kelo::CheckedMessage<kelo::protocol::Message>(notice->body);
+void TakeNews(Line& line, const PluginBundlerMessage& message, const Bytes& bytes) {
+  const auto* events = message.body_as_BridgeEvent();
+  const auto* notices = message.body_as_BridgeMessage();
+  if (Find(events ? events->handle() : notices ? notices->handle() : 0) != &line) return;
+  if (events)
+    Kelo::ForEach(events->events(), [&](const kelo::protocol::Event& event) {
+      line.traffic.events[Kelo::EventChannelType(event.channel_type())].Add(event.body() ? event.body()->size() : 0);
+    });
+  if (notices)
+    Kelo::ForEach(notices->messages(), [&](const KeloMessage& notice) {
+      const Bytes inner = Kelo::ToBytes(notice.body());
+      const auto* message = Kelo::CheckedMessage<kelo::protocol::Message>(inner);
       const auto* notification = message ? message->body_as_Notification() : nullptr;
-      if (notification) line.traffic.notifications[notification->body_type()].Add(notice->body.size());
-    }
-  }
+      if (notification) line.traffic.notifications[notification->body_type()].Add(inner.size());
+    });
   BundleDispatcher::Report(Current().main, bytes);
 }
 
-void Take(Line& line, const ENetPacket& packet) {
-  const Bytes bytes(packet.data, packet.data + packet.dataLength);
+void Take(Line& line, const Bytes& bytes) {
   line.traffic.receive_traffic_size.Add(bytes.size());
-  const auto message = Packets::Unpack<PluginBundlerMessage>(bytes);
+  const auto* message = Kelo::CheckedMessage<PluginBundlerMessage>(bytes);
   if (!message) {
     KeloMessageContentVerifyErrorT error;
     error.view = bytes;
     return ReportError(std::move(error), "The relay sent a message that cannot be read");
   }
-  if (auto* answer = message->body.AsBridgeResponse()) TakeAnswer(line, *answer, bytes);
+  if (const auto* answer = message->body_as_BridgeResponse()) TakeAnswer(line, *answer, bytes);
   else TakeNews(line, *message, bytes);
 }
 
 void Handle(const ENetEvent& event) {
   auto* line = static_cast<Line*>(event.peer->data);
   if (event.type == ENET_EVENT_TYPE_RECEIVE) {
-    if (line) Take(*line, *event.packet);
+    if (line) Take(*line, Packets::Read(*event.packet));
     enet_packet_destroy(event.packet);
   } else if (event.type == ENET_EVENT_TYPE_CONNECT && line) {
     line->connected = true;
@@ -340,29 +346,28 @@ void kelodispatcher_initialize() {}
 int32_t kelo_main(const void* data, int32_t size) {
   const auto* begin = static_cast<const uint8_t*>(data);
   const Bytes bytes(begin, begin + size);
-  const auto message = Packets::Unpack<PluginBundlerMessage>(bytes);
-  const auto* request = message ? message->body.AsBridgeRequest() : nullptr;
+  const auto* message = Kelo::CheckedMessage<PluginBundlerMessage>(bytes);
+  const auto* request = message ? message->body_as_BridgeRequest() : nullptr;
   if (!request) return -1;
-  const uint64_t call = request->call_id;
-  const auto& body = request->body;
-  if (const auto* create = body.AsCreateRequest()) {
+  const uint64_t call = request->call_id();
+  if (const auto* create = request->body_as_CreateRequest()) {
     CreateResponseT answer;
     answer.handle = ++Current().lastHandle;
     Line& line = Current().lines[answer.handle];
-    line.timeout = Timeout(create->operation_timeout);
-    line.heartbeat = Timeout(create->heartbeat_cycle);
+    line.timeout = Timeout(create->operation_timeout());
+    line.heartbeat = Timeout(create->heartbeat_cycle());
     Answer(call, BridgeStatus::Success, std::move(answer));
-  } else if (const auto* login = body.AsLoginRequest()) {
+  } else if (const auto* login = request->body_as_LoginRequest()) {
     Login(call, *login);
-  } else if (const auto* operation = body.AsKeloRequest()) {
+  } else if (const auto* operation = request->body_as_KeloRequest()) {
     Operate(call, *operation, bytes);
-  } else if (const auto* directory = body.AsCreateServerDirectoryRequest()) {
+  } else if (const auto* directory = request->body_as_CreateServerDirectoryRequest()) {
     CreateDirectory(call, *directory);
-  } else if (const auto* list = body.AsStageServerListRequest()) {
-    ListServers(call, list->handle, bytes);
+  } else if (const auto* list = request->body_as_StageServerListRequest()) {
+    ListServers(call, list->handle(), bytes);
   } else {
-    if (const auto* dispose = body.AsDisposeRequest()) Remove(dispose->handle, false);
-    if (const auto* dispose = body.AsDisposeServerDirectoryRequest()) Remove(dispose->handle, true);
+    if (const auto* dispose = request->body_as_DisposeRequest()) Remove(dispose->handle(), false);
+    if (const auto* dispose = request->body_as_DisposeServerDirectoryRequest()) Remove(dispose->handle(), true);
     Answer(call, BridgeStatus::Success);
   }
   return 0;

@@ -36,12 +36,6 @@ constexpr Protocol::BridgeRequestBody TypeOf(flatbuffers::Offset<Table>) {
   return Protocol::BridgeRequestBodyTraits<Table>::enum_value;
 }
 
-/// An empty list may be missing.
-template <class Table, class Use>
-void ForEach(const flatbuffers::Vector<flatbuffers::Offset<Table>>* list, const Use& use) {
-  for (uint32_t i = 0; list && i < list->size(); i++) use(*list->Get(i));
-}
-
 }  // namespace
 
 // Calls

@@ -18,19 +18,13 @@ using Host = std::unique_ptr<ENetHost, HostCloser>;
 /// Without an address it can only call others. Null when the port is taken.
 Host Open(const ENetAddress* address, size_t mostPeers);
 bool Send(ENetPeer* peer, const engine::Bytes& bytes);
+inline engine::Bytes Read(const ENetPacket& packet) { return {packet.data, packet.data + packet.dataLength}; }
 
 /// The finished message around this body.
 template <class Body>
 engine::Bytes Pack(const Body& body) {
   flatbuffers::FlatBufferBuilder builder(256);
   return FinishMessage(builder, Body::TableType::Pack(builder, &body));
-}
-
-/// Null when the bytes are no whole message of that kind. Zeros may follow it.
-template <class Root>
-std::unique_ptr<typename Root::NativeTableType> Unpack(const engine::Bytes& bytes) {
-  const Root* root = CheckedMessage<Root>(bytes);
-  return std::unique_ptr<typename Root::NativeTableType>(root ? root->UnPack() : nullptr);
 }
 
 }  // namespace Kelo::Packets

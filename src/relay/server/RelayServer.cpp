@@ -38,10 +38,18 @@ struct Room {
 struct Ticket {
   std::string id;
   ENetPeer* peer;
-  MatchRequestT wish;
+  uint32_t version, matchType, group, affinity, minAffinity, maxAffinity;
   uint32_t seconds;
   Clock::time_point end;
 };
+
+/// For tables without lists. Many entries of a list may be one and the same long text, and copies of it have no bound.
+template <class Table>
+typename Table::NativeTableType Copy(const Table* table) {
+  typename Table::NativeTableType copy;
+  table->UnPackTo(&copy);
+  return copy;
+}
 
 class Service {
  public:
@@ -65,10 +73,10 @@ class Service {
     } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
       Forget(event.peer);
     } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
-      const engine::Bytes bytes(event.packet->data, event.packet->data + event.packet->dataLength);
+      const engine::Bytes bytes = Packets::Read(*event.packet);
       enet_packet_destroy(event.packet);
-      const auto message = Packets::Unpack<Bridge::PluginBundlerMessage>(bytes);
-      const auto* request = message ? message->body.AsBridgeRequest() : nullptr;
+      const auto* message = CheckedMessage<Bridge::PluginBundlerMessage>(bytes);
+      const auto* request = message ? message->body_as_BridgeRequest() : nullptr;
       // Who talks nonsense is no game of ours.
       if (request) return Answer(event.peer, *request);
       Forget(event.peer);
@@ -76,28 +84,28 @@ class Service {
     }
   }
 
-  void Answer(ENetPeer* peer, const Bridge::BridgeRequestT& request) {
+  void Answer(ENetPeer* peer, const Bridge::BridgeRequest& request) {
     Bridge::BridgeResponseT answer;
-    answer.call_id = request.call_id;
+    answer.call_id = request.call_id();
     RpcResponseT result;
-    if (const auto* login = request.body.AsLoginRequest()) {
-      answer.status = Login(peer, *login);
+    if (const auto* login = request.body_as_LoginRequest()) {
+      answer.status = Login(peer, Copy(login));
       if (answer.status == Bridge::BridgeStatus::Success) {
         Bridge::LoginResponseT response;
         response.player_handle = Name(ObjectType::Player, f_players.at(peer).number);
         answer.body.Set(std::move(response));
       }
-    } else if (request.body.AsStageServerListRequest()) {
+    } else if (request.body_as_StageServerListRequest()) {
       Bridge::StageServerListResponseT response;
       response.status = 200;
       response.servers.push_back(std::make_unique<Bridge::StageServerT>());
       response.servers[0]->num_users = f_players.size();
       response.servers[0]->max_connections = MOST_PLAYERS;
       answer.body.Set(std::move(response));
-    } else if (const auto* call = request.body.AsKeloRequest()) {
+    } else if (const auto* call = request.body_as_KeloRequest()) {
       const auto player = f_players.find(peer);
       result.status = player == f_players.end()            ? StatusCode::Unauthorized
-                      : call->body && call->body->op.value ? Run(player->second, call->body->op, result.result)
+                      : call->body() && call->body()->op() ? Run(player->second, *call->body(), result.result)
                                                            : StatusCode::InvalidMessage;
       answer.status = Bridge::BridgeStatus(result.status);
       Bridge::KeloResponseT response;
@@ -129,18 +137,18 @@ class Service {
     return Bridge::BridgeStatus::Success;
   }
 
-  StatusCode Run(Player& player, const OperationUnion& operation, OperationResultUnion& result) {
-    switch (operation.type) {
+  StatusCode Run(Player& player, const RpcRequest& request, OperationResultUnion& result) {
+    switch (request.op_type()) {
       case Operation::Ping: return StatusCode::Success;
       case Operation::Logout: Forget(player.peer); return StatusCode::Success;
-      case Operation::EnterStage: return Enter(player, *operation.AsEnterStage(), result);
+      case Operation::EnterStage: return Enter(player, Copy(request.op_as_EnterStage()), result);
       case Operation::LeaveStage: return Leave(player) ? StatusCode::Success : StatusCode::NotFound;
       case Operation::GetStageOption: {
         if (player.stage.empty()) return StatusCode::NotFound;
         result.Set(StageOptionT(*Describe(player.app, player.stage)->stage_option));
         return StatusCode::Success;
       }
-      case Operation::GetStagesInWorld: return FindStages(player, *operation.AsGetStagesInWorld(), result);
+      case Operation::GetStagesInWorld: return FindStages(player, *request.op_as_GetStagesInWorld(), result);
       case Operation::GetPlayers: {
         PlayerArrayT players;
         for (const Player* each : Others(player)) players.array.push_back(each->id);
@@ -149,7 +157,7 @@ class Service {
         return StatusCode::Success;
       }
       case Operation::Broadcast: {
-        const auto& message = *operation.AsBroadcast();
+        const auto message = Copy(request.op_as_Broadcast());
         if (player.stage.empty()) return StatusCode::NotFound;
         if (message.stage_id != player.stage) return StatusCode::NotAllowed;
         if (!(message.area_type & uint32_t(BroadcastAreaType::StageCurrent))) return StatusCode::NotAllowed;
@@ -159,15 +167,15 @@ class Service {
         return StatusCode::Success;
       }
       case Operation::Unicast: {
-        const auto& message = *operation.AsUnicast();
+        const auto message = Copy(request.op_as_Unicast());
         const Player* receiver = Find(player.app, message.player_id);
         if (!receiver) return StatusCode::NotFound;
         Tell(*receiver, player, EventChannelType::Player, receiver->id, 0, message);
         return StatusCode::Success;
       }
-      case Operation::StartMatchmaking: return Seek(player, *operation.AsStartMatchmaking(), result);
+      case Operation::StartMatchmaking: return Seek(player, *request.op_as_StartMatchmaking(), result);
       case Operation::CancelMatchmaking: {
-        const auto& id = operation.AsCancelMatchmaking()->match_request_id;
+        const auto id = ToText(request.op_as_CancelMatchmaking()->match_request_id());
         const auto same = [&](const Ticket& each) { return each.peer == player.peer && each.id == id; };
         return std::erase_if(f_tickets, same) ? StatusCode::Success : StatusCode::NotFound;
       }
@@ -216,13 +224,13 @@ class Service {
     return true;
   }
 
-  StatusCode FindStages(const Player& player, const GetStagesInWorldT& wish, OperationResultUnion& result) const {
+  StatusCode FindStages(const Player& player, const GetStagesInWorld& wish, OperationResultUnion& result) const {
     StageWithServerArrayT found;
-    if (wish.stage_path.size() == 1 && wish.limit > 0) {
-      const auto room = f_rooms.find({player.app, wish.stage_path[0]});
+    if (wish.stage_path() && wish.stage_path()->size() == 1 && wish.limit() > 0) {
+      const auto room = f_rooms.find({player.app, wish.stage_path()->Get(0)->str()});
       if (room != f_rooms.end() && room->second.option.findable_in_world && room->second.option.findable_in_world->value) {
         auto entry = std::make_unique<StageWithServerT>();
-        entry->stage = Describe(player.app, wish.stage_path[0]);
+        entry->stage = Describe(player.app, room->first.second);
         entry->server = std::make_unique<ServerT>();
         entry->server->host = player.address.substr(0, player.address.rfind(':'));
         entry->server->port = f_host->address.port;
@@ -266,24 +274,25 @@ class Service {
 
   // Opponents
 
-  StatusCode Seek(const Player& player, const StartMatchmakingT& wish, OperationResultUnion& result) {
-    if (!wish.match_request) return StatusCode::InvalidMessage;
-    const auto& request = *wish.match_request;
-    if (request.match_min_players > PLAYERS_OF_A_MATCH || request.match_max_players < PLAYERS_OF_A_MATCH) {
+  StatusCode Seek(const Player& player, const StartMatchmaking& wish, OperationResultUnion& result) {
+    if (!wish.match_request()) return StatusCode::InvalidMessage;
+    const auto& request = *wish.match_request();
+    if (request.match_min_players() > PLAYERS_OF_A_MATCH || request.match_max_players() < PLAYERS_OF_A_MATCH) {
       return StatusCode::NotAllowed;
     }
     std::erase_if(f_tickets, [&](const Ticket& each) { return each.peer == player.peer; });
     MatchRequestResultT answer;
     answer.match_request_id = std::to_string(++f_lastNumber);
-    f_tickets.push_back(
-        {answer.match_request_id, player.peer, request, wish.timeout_sec, Clock::now() + std::chrono::seconds(wish.timeout_sec)});
+    f_tickets.push_back({answer.match_request_id, player.peer, request.version(), request.match_type(), request.player_group(),
+                         request.player_affinity(), request.match_min_player_affinity(), request.match_max_player_affinity(),
+                         wish.timeout_sec(), Clock::now() + std::chrono::seconds(wish.timeout_sec())});
     result.Set(std::move(answer));
     return StatusCode::Success;
   }
 
-  static bool Accepts(const MatchRequestT& one, const MatchRequestT& other) {
-    return one.version == other.version && one.match_type == other.match_type && one.player_group == other.player_group &&
-           one.match_min_player_affinity <= other.player_affinity && other.player_affinity <= one.match_max_player_affinity;
+  static bool Accepts(const Ticket& one, const Ticket& other) {
+    return one.version == other.version && one.matchType == other.matchType && one.group == other.group &&
+           one.minAffinity <= other.affinity && other.affinity <= one.maxAffinity;
   }
 
   void MakeMatches() {
@@ -291,7 +300,7 @@ class Service {
       for (size_t second = first + 1; second < f_tickets.size(); second++) {
         const Ticket one = f_tickets[first], other = f_tickets[second];
         if (f_players.at(one.peer).app != f_players.at(other.peer).app) continue;
-        if (!Accepts(one.wish, other.wish) || !Accepts(other.wish, one.wish)) continue;
+        if (!Accepts(one, other) || !Accepts(other, one)) continue;
         f_tickets.erase(f_tickets.begin() + second);
         f_tickets.erase(f_tickets.begin() + first);
         Announce(one, other);
@@ -304,9 +313,9 @@ class Service {
   void Announce(const Ticket& host, const Ticket& guest) {
     MatchT match;
     match.match_id = std::to_string(++f_lastNumber);
-    match.version = host.wish.version;
-    match.match_type = host.wish.match_type;
-    match.player_group = host.wish.player_group;
+    match.version = host.version;
+    match.match_type = host.matchType;
+    match.player_group = host.group;
     match.player_ids = {f_players.at(host.peer).id, f_players.at(guest.peer).id};
     for (const Ticket* each : {&host, &guest}) {
       const Player& player = f_players.at(each->peer);
