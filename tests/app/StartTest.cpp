@@ -45,6 +45,7 @@
 #include "screens/map/StageProgress.h"
 #include "screens/profile/CharacterProfile.h"
 #include "screens/result/GameResult.h"
+#include "screens/scoreattack/ScoreAttack.h"
 #include "screens/shop/Shop.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/stage/StageDetail.h"
@@ -587,33 +588,40 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(ReachHome());
   ExpectHomeIsFree();
 
-  // A match of the league brings a place in its table, and rewards on the way.
-  HomeFooter& bar = *Work().homeFooter;
-  bar.OpenGameMenu();
-  ASSERT_TRUE(StepUntil([&] { return bar.IsGameMenuOpened(); }));
-  bar.OpenEventList();
-  world->Step(30, 30);
-  bar.OnScrollButtonDecidedEnd(1, "button", HomeFooter::SPRITE_GAME_EVENT_1, HomeFooter::GROUP_GAME);
-  const auto isLeague = [] {
-    return Work().storyPlayer == nullptr && Work().rankingBattle != nullptr && !Work().rankingBattle->IsBusy() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None;
+  // A match of an event brings a place in its table, and rewards on the way.
+  const auto visit = [&](int32_t event, auto find, auto begin) {
+    const auto isBoard = [&] { return Work().storyPlayer == nullptr && find() != nullptr && !find()->IsBusy() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None; };
+    HomeFooter& bar = *Work().homeFooter;
+    bar.OpenGameMenu();
+    ASSERT_TRUE(StepUntil([&] { return bar.IsGameMenuOpened(); }));
+    bar.OpenEventList();
+    world->Step(30, 30);
+    bar.OnScrollButtonDecidedEnd(event, "button", HomeFooter::SPRITE_GAME_EVENT_1, HomeFooter::GROUP_GAME);
+    ASSERT_TRUE(StepUntil(isBoard)) << "event " << event << ", scene " << +Work().home->GetCurrentScene() << ", board " << (find() ? find()->GetNumChildMenus() : -1);
+    world->Step(30, 30);
+    find()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_battle_0");
+    ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
+    begin();
+    ASSERT_TRUE(StepUntil(isPlaying));
+    Work().game->TransitionToGameClear();
+    ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
+    ASSERT_TRUE(StepUntil([&, tick = 0]() mutable {
+      Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+      // What is pressed needs time to answer.
+      if (++tick % 40 == 0)
+        for (const auto& sprite : Work().menuSpriteList)
+          if (sprite && sprite->IsShown() && sprite->GetName() == "ItemGetDialog") sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+      return isBoard();
+    })) << "result " << (Work().result ? Work().result->GetPhase() : -1) << ", board " << (find() ? find()->GetNumChildMenus() : -1);
+    EXPECT_GT(find()->ranking()->score, 0);
+    EXPECT_GT(find()->ranking()->rank, 0);
   };
-  ASSERT_TRUE(StepUntil(isLeague));
-  world->Step(30, 30);
-  Work().rankingBattle->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_battle_0");
-  ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
-  ASSERT_TRUE(StepUntil(isPlaying));
-  Work().game->TransitionToGameClear();
-  ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
-  ASSERT_TRUE(StepUntil([&, tick = 0]() mutable {
-    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
-    // What is pressed needs time to answer.
-    if (++tick % 40 == 0)
-      for (const auto& sprite : Work().menuSpriteList)
-        if (sprite && sprite->IsShown() && sprite->GetName() == "ItemGetDialog") sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
-    return isLeague();
-  })) << "result " << (Work().result ? Work().result->GetPhase() : -1) << ", board " << (Work().rankingBattle ? Work().rankingBattle->GetNumChildMenus() : -1);
-  EXPECT_GT(Work().rankingBattle->ranking()->score, 0);
-  EXPECT_GT(Work().rankingBattle->ranking()->rank, 0);
+  visit(1, [] { return static_cast<EventBoard*>(Work().rankingBattle); }, [] {});
+  // A level has to be entered first.
+  visit(2, [] { return static_cast<EventBoard*>(Work().scoreAttack); }, [this] {
+    Press("Dialog", "button_yes");
+    Press("RankingTicketDialog", "button_item_a");
+  });
 }
 
 TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {

@@ -1,17 +1,13 @@
 // A league: who may play, whom a team meets, what a match is worth, and when the rivals come.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "EventFixture.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/RankingRequests.h"
 #include "backend/requests/ShopRequests.h"
-#include "backend/service/Backend.h"
 #include "framework/Define.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "player/NetworkPlayer.h"
-#include "player/NewPlayer.h"
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/TeamEntity.h"
@@ -24,23 +20,15 @@ using namespace Network::Connector;
 using LeagueProgress::BossCall;
 using LeagueProgress::PlayError;
 
-struct LeagueTest : testing::Test {
+struct LeagueTest : EventTest {
   static constexpr int32_t LEAGUE = 500010100, CANDLE = 510000101, BEACON = 510000103;
-  static constexpr int64_t DAY = 86400, NOW = KvSystem::Backend::FIRST_DAY + 10 * DAY;
 
   LeagueTest() {
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    Work().SetUnixTime(NOW);
-    CreateNewPlayer(NOW);
-    GiveFirstTeam();
-    session.player.playerID = 1;
     EXPECT_TRUE(session.Send<RankingReadyUp>(LEAGUE)->IsSuccess());
     Data::LoadGroupOfTeam(StageCategory::Ranking, -1);
     Data::LoadGroupOfRankingBossTeam(LEAGUE, 0);
-    for (int i = 0; i < 900 && Data::IsLoading(); ++i) session.world.Step(1, 1);
+    StepUntilLoaded();
   }
-  ~LeagueTest() override { CharacterStatus::totalParamAutoCalculated = false; }
 
   static const StageInfo& Stage(int32_t ID) { return *Data::GetStageInfo(ID, Define::DifficultyLevel::Lv1); }
   RankingEntity& Entity() { return *session.player.rankingDictionary[LEAGUE]; }
@@ -51,9 +39,6 @@ struct LeagueTest : testing::Test {
     game->cost = cost;
     return Work().gameInfo = game;
   }
-
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
 };
 
 TEST_F(LeagueTest, AMatchBringsAPlaceInTheTable) {

@@ -1,14 +1,11 @@
 // A score attack: the player takes part in one level at a time, and the best match counts.
-#include "../TemporaryFolder.h"
-#include "../repository/Session.h"
+#include "EventFixture.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/RankingRequests.h"
-#include "backend/service/Backend.h"
+#include "backend/requests/ShopRequests.h"
 #include "masterdata/Stages.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/GameInfo.h"
-#include "player/NewPlayer.h"
 #include "player/RankingEntities.h"
 #include "player/TeamEntity.h"
 #include "screens/league/LeagueProgress.h"
@@ -18,19 +15,8 @@ namespace Orvane {
 using namespace Network::Connector;
 using LeagueProgress::PlayError;
 
-struct ScoreAttackTest : testing::Test {
+struct ScoreAttackTest : EventTest {
   static constexpr int32_t KITES = 500020100, BREEZE = 500020101, STORM = 500020103;
-  static constexpr int64_t DAY = 86400, NOW = KvSystem::Backend::FIRST_DAY + 10 * DAY;
-
-  ScoreAttackTest() {
-    session.player.EndLoad();
-    CharacterStatus::totalParamAutoCalculated = true;
-    Work().SetUnixTime(NOW);
-    CreateNewPlayer(NOW);
-    GiveFirstTeam();
-    session.player.playerID = 1;
-  }
-  ~ScoreAttackTest() override { CharacterStatus::totalParamAutoCalculated = false; }
 
   int32_t joined() {
     const auto* entity = session.player.scoreAttackDictionary.Find(KITES);
@@ -47,7 +33,7 @@ struct ScoreAttackTest : testing::Test {
   }
   void Play(int32_t rankingID, int32_t score) {
     Data::LoadGroupOfRankingBossTeam(rankingID, 0);
-    for (int i = 0; i < 900 && Data::IsLoading(); ++i) session.world.Step(1, 1);
+    StepUntilLoaded();
     const StageInfo* stage = Data::GetRankingBossStageInfo();
     ASSERT_TRUE(stage != nullptr && stage->enemyTeamInfo != nullptr);
     const auto game = Work().gameInfo = std::make_shared<GameInfo>(stage->ID, Define::DifficultyLevel::Lv1);
@@ -57,9 +43,13 @@ struct ScoreAttackTest : testing::Test {
     game->rankingAcquiredScore = score;
     EXPECT_TRUE(session.Send<GameEnd>(game, GameEnd::Earned())->IsSuccess());
   }
-
-  const TemporaryFolder folder;
-  Network::Session session{folder.path + "backend.db"};
+  bool BuyTicket() {
+    constexpr int32_t SHOP = 40020100, TICKET = 40020101;
+    session.player.SetItemInfoList(Data::GetItemInfoList());
+    const auto ticket = session.Send<ShopItemGet>(SHOP)->response.Find(TICKET);
+    EXPECT_NE(ticket, nullptr);
+    return session.Send<ShopItemPurchase>(SHOP, ticket, 1, Define::MoneyType::EventMoney)->IsSuccess();
+  }
 };
 
 TEST_F(ScoreAttackTest, TheBestMatchCountsUntilTheLevelChanges) {
@@ -82,6 +72,22 @@ TEST_F(ScoreAttackTest, TheBestMatchCountsUntilTheLevelChanges) {
   const auto changed = ReadyUp();
   EXPECT_TRUE(!changed->rank || changed->rank->score == 0);
   EXPECT_EQ(changed->totalScore, 2400);
+}
+
+TEST_F(ScoreAttackTest, ItsShopServesAllLevels) {
+  ReadyUp();
+  Join(STORM);
+  RankingEntity& entity = *session.player.rankingDictionary[STORM];
+  entity.SetMoney(RankingEntity::MoneyType::Event, 12, true);
+  entity.SetStamina(3, true);
+  EXPECT_TRUE(BuyTicket());
+  EXPECT_EQ(entity.GetMoney(RankingEntity::MoneyType::Event, true), 2);
+  EXPECT_EQ(entity.GetStamina(true), 4);
+}
+
+TEST_F(ScoreAttackTest, BeforeTheFirstMatchThereIsNothingToPayWith) {
+  ReadyUp();
+  EXPECT_FALSE(BuyTicket());
 }
 
 TEST_F(ScoreAttackTest, ATeamHasToFitTheLevel) {

@@ -225,10 +225,8 @@ void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
   if (GetNumChildMenus() > 0) return;
   if (buttonName == "button_ranking") return OpenList(MakeRanking(), CHILD_MENU_RANKING);
   if (buttonName == "button_prize") return OpenList(MakeRewards(), CHILD_MENU_REWARD_LIST);
-  if (buttonName == "button_shop" && Work().home != nullptr) {
-    const int32_t shopID = f_ranking->info->shopUseID;
-    Work().home->CallInterruptShop(shopID < 1 ? f_ranking->ID : shopID, 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
-  }
+  if (buttonName == "button_shop" && Work().home != nullptr)
+    Work().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
   if (buttonName == "button_center" && f_receiveDateFlag && f_rankingReadyUp->rank && f_rankingReadyUp->rank->score > 0) ConnectRankingRewardSend();
 }
 

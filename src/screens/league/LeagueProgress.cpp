@@ -62,6 +62,8 @@ engine::Own<Network::ServerConnector> MakeGameStart(int32_t rankingID, int32_t t
   return Network::MakeRequest<GameStartRanking>(work.gameInfo, GameStartRanking::TeamOf(*work.gameInfo));
 }
 
+int32_t GetShopID(const RankingInfo& info) { return info.shopUseID < 1 ? info.ID : info.shopUseID; }
+
 std::string GetTicketTimeText(RankingEntity& ranking) {
   if (ranking.GetLastStaminaRecoveryDate(true) == 0) return "--:--";
   const int32_t left = ranking.GetStaminaRecoveryRemaningTime(true);

@@ -36,6 +36,8 @@ PlayError CheckTeam(const TeamEntity& team, int32_t teamPower, int32_t minPower,
 std::string GetErrorText(PlayError error, RankingEntity* ranking, std::string_view event = "RANKING_BATTLE");
 /// Begins the match that `gameInfo` tells of. What counts for its points is what holds now.
 engine::Own<Network::ServerConnector> MakeGameStart(int32_t rankingID, int32_t teamNo, int32_t numTickets);
+/// Where its coins are worth something: the numbers of events lead to their shops.
+int32_t GetShopID(const RankingInfo& info);
 /// Until there is one more ticket; "--:--" while none is coming.
 std::string GetTicketTimeText(RankingEntity& ranking);
 

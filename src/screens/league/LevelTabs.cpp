@@ -1,7 +1,10 @@
 #include "screens/league/LevelTabs.h"
 
 #include "framework/Define.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Rankings.h"
+#include "player/RankingEntities.h"
+#include "player/ServerSaveData.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -16,10 +19,13 @@ bool LevelTabs::Press(std::string_view buttonName) {
 }
 
 void LevelTabs::Show(MenuSprite& list) const {
-  for (size_t i = 0; f_levels != nullptr && i < std::size(BUTTONS); ++i) {
+  if (f_levels == nullptr) return;
+  const auto* entity = Work().serverSaveData->scoreAttackDictionary.Find(f_levels->ID);
+  const int32_t joinedID = entity == nullptr ? -1 : (*entity)->participatedRankingID.value();
+  for (size_t i = 0; i < std::size(BUTTONS); ++i) {
     const int32_t rankingID = f_levels->rankingIDs.values[i];
     list.SetShown(rankingID == f_rankingID, {"selected", BUTTONS[i]});
-    list.SetShown(rankingID == f_joinedID, {"guide_playing", BUTTONS[i]});
+    list.SetShown(rankingID == joinedID, {"guide_playing", BUTTONS[i]});
   }
 }
 

@@ -14,7 +14,7 @@ class LevelTabs {
   static constexpr std::string_view BUTTONS[]{"button_tab_easy", "button_tab_normal", "button_tab_hard"};
 
   /// Without `levels` there is one ranking, and no tab.
-  LevelTabs(int32_t rankingID, const ScoreAttackInfo* levels) : f_rankingID(rankingID), f_joinedID(rankingID), f_levels(levels) {}
+  LevelTabs(int32_t rankingID, const ScoreAttackInfo* levels) : f_rankingID(rankingID), f_levels(levels) {}
 
   int32_t rankingID() const { return f_rankingID; }
   bool exist() const { return f_levels != nullptr; }
@@ -24,7 +24,6 @@ class LevelTabs {
 
  private:
   int32_t f_rankingID;
-  const int32_t f_joinedID;
   const ScoreAttackInfo* const f_levels;
 };
 

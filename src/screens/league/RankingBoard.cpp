@@ -59,6 +59,8 @@ void RankingBoard::Ask(bool aroundSelf) {
 
 void RankingBoard::SetRanks(std::vector<Rank> ranks) {
   f_ranks = std::move(ranks);
+  // Whoever has no points has no place either.
+  std::erase_if(f_ranks, [](const Rank& rank) { return rank.score < 1; });
   f_levels.Show(*f_board);
   f_board->SetShown(!f_aroundSelf, {"selected", BUTTON_TOP});
   f_board->SetShown(f_aroundSelf, {"selected", BUTTON_SELF_RANK});

@@ -18,6 +18,7 @@
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
+#include "screens/home/Home.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/stage/StageDetail.h"
 #include "ui/DialogLooks.h"
@@ -159,8 +160,15 @@ void RankingStageDetail::Play() {
   const int32_t teamNo = f_team.teamNo();
   const PlayError error = LeagueProgress::CheckError(*f_ranking->rankingEntity, f_stage, *Work().serverSaveData->teamDictionary[teamNo],
                                                      LeagueProgress::CalcTeamPower(f_ranking->ID, f_stage, teamNo));
-  if (error != PlayError::None) return Refuse(LeagueProgress::GetErrorText(error, f_ranking->rankingEntity.get()), Define::SE::Alarm);
+  if (error != PlayError::None) return Refuse(error);
   IsBoss() ? ChooseTickets() : ConnectRankingGameStart(1);
+}
+
+void RankingStageDetail::Refuse(PlayError error, std::string_view event) {
+  const std::string text = LeagueProgress::GetErrorText(error, f_ranking->rankingEntity.get(), event);
+  if (error != PlayError::ShortageTicket) return MatchDetail::Refuse(text, Define::SE::Alarm);
+  f_shortageDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_MENU_SHORTAGE);
+  f_shortageDialog->SetOpenSound(Define::SE::Alarm);
 }
 
 void RankingStageDetail::ChooseTickets() {
@@ -174,6 +182,8 @@ void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {
     if (button == RankingTicketDialog::FULL) return ConnectRankingGameStart(LeagueProgress::FULLPOWER_TICKET_NUM);
   }
   MatchDetail::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes && Work().home != nullptr)
+    Work().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0);
 }
 
 void RankingStageDetail::ConnectRankingGameStart(int32_t numTickets) {

@@ -35,7 +35,7 @@ class RankingStageDetail : public MatchDetail {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  protected:
-  enum : int32_t { CHILD_MENU_TICKETS = CHILD_MENU_OWN, CHILD_MENU_QUESTION };
+  enum : int32_t { CHILD_MENU_TICKETS = CHILD_MENU_OWN, CHILD_MENU_SHORTAGE, CHILD_MENU_QUESTION };
 
   RankingStageDetail(std::shared_ptr<Ranking> ranking, const StageInfo& stage, const engine::Vector3& ticketPosition, std::string_view layout);
 
@@ -46,6 +46,8 @@ class RankingStageDetail : public MatchDetail {
   /// For whom it is. No bound holds where it is below 1.
   void SetTeamPower(int32_t min, int32_t max);
   void Play() override;
+  /// Without tickets the event's shop is offered. `event`: see `GetErrorText`.
+  void Refuse(LeagueProgress::PlayError error, std::string_view event = "RANKING_BATTLE");
   void ChooseTickets();
 
   const std::shared_ptr<Ranking> f_ranking;
@@ -59,6 +61,7 @@ class RankingStageDetail : public MatchDetail {
 
   const engine::Vector3 f_ticketPosition;
   engine::Ref<RankingTicketDialog> f_ticketDialog;
+  engine::Ref<YesNoDialog> f_shortageDialog;
 };
 
 }  // namespace Orvane

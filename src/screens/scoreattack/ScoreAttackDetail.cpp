@@ -113,7 +113,7 @@ PlayError ScoreAttackDetail::CheckError() const {
 
 void ScoreAttackDetail::Play() {
   const PlayError error = CheckError();
-  if (error != PlayError::None) return Refuse(LeagueProgress::GetErrorText(error, f_ranking->rankingEntity.get(), "SCORE_ATTACK"), Define::SE::Alarm);
+  if (error != PlayError::None) return Refuse(error, "SCORE_ATTACK");
   if (IsJoined()) return ChooseTickets();
   const bool first = f_scoreAttackEntity->participatedRankingID == -1;
   const std::string question = Data::GetText((first ? "SCORE_ATTACK_PARTICIPATED_LV" : "SCORE_ATTACK_CHANGE_LV") + ToText(f_level + 1), true);
