@@ -9,6 +9,7 @@
 #include "scenes/MasterData.h"
 #include "screens/equipment/EquipmentConsumptionDialog.h"
 #include "screens/equipment/EquipmentSortWindow.h"
+#include "screens/result/ResultExtras.h"
 #include "ui/CounterDialogs.h"
 #include "ui/DownloadDialogs.h"
 #include "ui/InformationBar.h"
@@ -75,6 +76,7 @@ void FrontScreen::OpenDialog(std::string_view name) {
     open(MakeTask<RepeatPlaySettingDialog>("<title>Training</title><message>How often in a row?</message>", "It stops when you lose.",
                                            Define::ITEM_ID_STAMINA, 3, 2, 25));
   if (name == "pay") open(MakeTask<CoinSelectDialog>("<title>New boots</title><message>Which coins do you pay with?</message>", 120, 1000, 0, 1500, true));
+  if (name == "present") open(MakeTask<SendPresentDialog>(SendPresentDialog::Type::Rare));
   if (name == "coins") open(MakeTask<OwnMoneyDialog>());
   if (name == "download") open(MakeTask<DownloadConfirmDialog>(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_NEW_DATA_CONFIRM", true), 42.5f));
   if (name == "web") open(MakeTask<News>());

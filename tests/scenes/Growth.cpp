@@ -11,6 +11,7 @@
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
+#include "screens/character/CharacterKizuna.h"
 #include "screens/character/CharacterRankup.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/profile/CharacterProfile.h"
@@ -76,5 +77,6 @@ void Build(engine::Scene& scene) {
 
 void BuildGrowth(engine::Scene& scene) { Build<CharacterStrengthening>(scene); }
 void BuildRankup(engine::Scene& scene) { Build<CharacterRankup>(scene); }
+void BuildBonds(engine::Scene& scene) { Build<CharacterKizuna>(scene); }
 void BuildProfile(engine::Scene& scene) { Build<CharacterProfile>(scene); }
 void BuildCard(engine::Scene& scene) { Build<Profile>(scene); }

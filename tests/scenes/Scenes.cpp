@@ -33,6 +33,7 @@ void BuildModels(engine::Scene& scene);
 void BuildNews(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
 void BuildPitch(engine::Scene& scene);
+void BuildBonds(engine::Scene& scene);
 void BuildProfile(engine::Scene& scene);
 void BuildRankup(engine::Scene& scene);
 void BuildResult(engine::Scene& scene);
@@ -57,6 +58,7 @@ constexpr TrialScene SCENES[] = {
     {"result", "what a match gives that a new player wins at once", BuildResult, 600},
     {"growth", "training plans make a character stronger", BuildGrowth, 200},
     {"card", "the player's own card, on which a name and a sticker can be changed", BuildCard, 200},
+    {"bonds", "with whom a character has a bond, and what that does", BuildBonds, 200},
     {"profile", "who a character is, and how far he has come", BuildProfile, 200},
     {"rankup", "a character gets a better rank", BuildRankup, 200},
     {"missions", "what a new player can do for a reward, after a first victory", BuildMissions, 200},

@@ -13,6 +13,8 @@
 #include "screens/character/CharacterGetDemo.h"
 #include "screens/growth/LimitBreakDemo.h"
 #include "screens/items/ItemGetDialog.h"
+#include "screens/items/RewardDetail.h"
+#include "screens/team/CharacterDetail.h"
 #include "screens/team/FigureThumbnail.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
@@ -20,7 +22,7 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view ITEM = "MenuPrefabs/Systems/child_item_0";
+constexpr std::string_view ITEM = "MenuPrefabs/Systems/child_item_get";
 /// From so many on, pictures are small.
 constexpr size_t SMALL_FROM = 6;
 constexpr int32_t FIGURE_TIME = 10, DIALOG_TIME = 30;
@@ -80,6 +82,7 @@ void CharacterGetBase::CreateItem(const AcquiredCharacterInfo& item) {
   sprite->Show("item");
   sprite->SetText("x" + engine::ToText(item.num), "text_item_count");
   sprite->SetShown(item.num > 1, "text_item_count");
+  sprite->SetButtonCallback(ButtonCallback::Weak(this, [this, &item](UIButton*) { OnItemButtonDecided(item); }), ButtonStatus::Decided);
   sprite->DisableButton();
   f_itemMenuSprites.back() = sprite;
   sprite->Hook(GetPlace(f_itemMenuSprites.size() - 1));
@@ -88,7 +91,8 @@ void CharacterGetBase::CreateItem(const AcquiredCharacterInfo& item) {
 void CharacterGetBase::CreateFigure(const AcquiredCharacterInfo& character) {
   using Parts = FigureThumbnail::Parts;
   FigureThumbnail* figure = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{character.characterID, character.rarity()}, FigureThumbnail::Animation::Wait,
-                                                              size() < SMALL_FROM ? FigureThumbnail::TextureSize::Large : FigureThumbnail::TextureSize::Small));
+                                                              size() < SMALL_FROM ? FigureThumbnail::TextureSize::Large : FigureThumbnail::TextureSize::Small,
+                                                              FigureThumbnail::Callbacks{.decided = ButtonCallback::Weak(this, [this, &character](UIButton*) { OnFigureButtonDecided(character); })}));
   figure->SetRenderLayer(f_baseSprite->GetRenderLayer());
   for (const Parts parts : {Parts::FieldPosition, Parts::Attribute, Parts::Rarity}) figure->ShowParts(parts);
   figure->Hide();
@@ -131,6 +135,7 @@ void CharacterGetBase::OnChildMenuExited(int32_t childMenuNo) {
   FrontSubScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_ITEM_CHANGE_DIALOG) ShowItems(CHILD_MENU_ITEM_GET_DIALOG);
   if (childMenuNo == CHILD_MENU_ITEM_GET_DIALOG) OnLimitBreakDemoEnded();
+  if (childMenuNo == CHILD_MENU_CHARACTER_DETAIL || childMenuNo == CHILD_MENU_REWARD_DETAIL_DIALOG) EnableEntries(true);
 }
 
 void CharacterGetBase::OnLimitBreakDemoEnded() {
@@ -153,6 +158,7 @@ void CharacterGetBase::OnLimitBreakDemoEnded() {
     bar->Open();
     f_endWithOKButton ? bar->HideCursor() : bar->ShowCursor();
   }
+  EnableEntries(f_endWithOKButton);
   Footer* footer = Work().footer;
   if (!f_endWithOKButton || footer == nullptr) return;
   footer->Show();
@@ -164,10 +170,32 @@ void CharacterGetBase::OnLimitBreakDemoEnded() {
   footer->EnableButton(Footer::Button::Center);
 }
 
+// A closer look
+
+void CharacterGetBase::EnableEntries(bool enable) {
+  for (const auto& figure : f_figureThumbnails)
+    if (figure != nullptr) enable ? figure->EnableButton() : figure->DisableButton();
+  for (const auto& item : f_itemMenuSprites)
+    if (item != nullptr) enable ? item->EnableButton() : item->DisableButton();
+}
+
+void CharacterGetBase::OnFigureButtonDecided(const AcquiredCharacterInfo& character) {
+  if (!f_told || f_ending || GetNumChildMenus() > 0) return;
+  EnableEntries(false);
+  CreateChildMenu(AddTask(CharacterDetail::AtBest(character.characterID)), CHILD_MENU_CHARACTER_DETAIL);
+}
+
+void CharacterGetBase::OnItemButtonDecided(const AcquiredCharacterInfo& item) {
+  if (!f_told || f_ending || GetNumChildMenus() > 0) return;
+  EnableEntries(false);
+  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(item.itemID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
+}
+
 // The way out
 
 void CharacterGetBase::Leave() {
   if (std::exchange(f_ending, true)) return;
+  EnableEntries(false);
   if (InformationBar* bar = Work().informationBar; bar != nullptr && bar->IsOpened()) bar->Close();
   if (Footer* footer = Work().footer; footer != nullptr && f_endWithOKButton) footer->Close();
   Close(true);
@@ -180,7 +208,7 @@ void CharacterGetBase::OnScreenTouchEnded(const engine::Vector3& touchPosition) 
 }
 
 void CharacterGetBase::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (button == Footer::Button::Center && f_told) Leave();
+  if (button == Footer::Button::Center && f_told && GetNumChildMenus() == 0) Leave();
 }
 
 void CharacterGetBase::OnBackKey() {
@@ -223,7 +251,8 @@ void CharacterGet::OnOpen(int32_t groupNo) {
   const AcquiredCharacterInfo& acquired = f_acquiredCharacterInfoList.front();
   f_characterGetDemo = CreateChildMenu(
       AddTask(MakeTask<CharacterGetDemo>(acquired.characterID, acquired.rarity(), acquired.firstGet,
-                                         CharacterGetDemo::CallbackMethod::Weak(this, [this] { OnFigureAppear(); }))),
+                                         CharacterGetDemo::CallbackMethod::Weak(this, [this] { OnFigureAppear(); }),
+                                         !acquired.firstGet || acquired.acquiredLimitBreakExp > 0)),
       CHILD_MENU_CHARACTER_GET_DEMO);
 }
 

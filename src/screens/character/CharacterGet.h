@@ -35,7 +35,8 @@ class CharacterGetBase : public FrontSubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  protected:
-  static constexpr int32_t GROUP_LAYOUT = 0, CHILD_MENU_ITEM_CHANGE_DIALOG = 400, CHILD_MENU_ITEM_GET_DIALOG = 500;
+  static constexpr int32_t GROUP_LAYOUT = 0, CHILD_MENU_CHARACTER_DETAIL = 300, CHILD_MENU_ITEM_CHANGE_DIALOG = 400, CHILD_MENU_ITEM_GET_DIALOG = 500,
+                           CHILD_MENU_REWARD_DETAIL_DIALOG = 600;
 
   size_t size() const { return f_acquiredCharacterInfoList.size(); }
   /// Where the layout has room for an entry.
@@ -56,6 +57,10 @@ class CharacterGetBase : public FrontSubScreen {
   MenuSprites f_itemMenuSprites;
 
  private:
+  /// While the bar's "OK" waits, a tap tells more about each thing.
+  void EnableEntries(bool enable);
+  void OnFigureButtonDecided(const AcquiredCharacterInfo& character);
+  void OnItemButtonDecided(const AcquiredCharacterInfo& item);
   void CreateItem(const AcquiredCharacterInfo& item);
   void CreateFigure(const AcquiredCharacterInfo& character);
   void OnGaugeUpdateEnded();

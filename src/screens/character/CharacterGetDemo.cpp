@@ -43,9 +43,9 @@ SE JingleOf(Rarity rarity) {
 }
 }  // namespace
 
-CharacterGetDemo::CharacterGetDemo(int32_t characterID, Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod)
+CharacterGetDemo::CharacterGetDemo(int32_t characterID, Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod, bool figureDisappearAtClose)
     : f_characterInfo(Data::GetCharacterInfo(characterID)), f_rarity(rarity), f_newMarkEnabled(newMarkEnabled),
-      f_endedCallbackMethod(std::move(endedCallbackMethod)) {}
+      f_endedCallbackMethod(std::move(endedCallbackMethod)), f_figureDisappearAtClose(figureDisappearAtClose) {}
 
 void CharacterGetDemo::OnAwake() {
   DemoScreen::OnAwake();
@@ -96,7 +96,7 @@ void CharacterGetDemo::OnOpen(int32_t groupNo) {
                                                         FigureThumbnail::TextureSize::Large));
   f_figureThumbnail->SetRenderLayer(base.GetRenderLayer());
   f_figureThumbnail->DisableButton();
-  f_figureThumbnail->Hook(base.GetGameObject("null_figure"), false);
+  f_figureThumbnail->Hook(base.GetGameObject(f_figureDisappearAtClose ? "null_figure" : "null_figure_limitbreak"), false);
   SOUND::BGM().VOLUME_MUTE_SET(0, 0);
   SOUND::SE().PLAY(JingleOf(f_rarity));
 }

@@ -13,7 +13,8 @@ class CharacterGetDemo final : public DemoScreen {
  public:
   using CallbackMethod = engine::Delegate<void()>;
 
-  CharacterGetDemo(int32_t characterID, Define::Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod = {});
+  /// Without `figureDisappearAtClose` the figure stands where the next screen goes on showing it.
+  CharacterGetDemo(int32_t characterID, Define::Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod = {}, bool figureDisappearAtClose = true);
 
   void OnAwake() override;
   void OnLoad() override;
@@ -32,6 +33,7 @@ class CharacterGetDemo final : public DemoScreen {
   const Define::Rarity f_rarity;
   const bool f_newMarkEnabled;
   CallbackMethod f_endedCallbackMethod;
+  const bool f_figureDisappearAtClose;
   MenuSprites f_menuSprites;
   engine::Ref<FigureThumbnail> f_figureThumbnail;
   std::string f_seriesLogo, f_emblem;

@@ -15,9 +15,9 @@
 #include "player/Reward.h"
 #include "player/records/MissionChecker.h"
 #include "screens/character/EvolutionConfirmDialog.h"
+#include "screens/character/GrowthTabs.h"
 #include "screens/growth/MaterialEffect.h"
 #include "screens/home/Header.h"
-#include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/team/FigureThumbnail.h"
 #include "ui/MenuSprite.h"
@@ -36,13 +36,6 @@ constexpr std::string_view DISPLAY = "MenuPrefabs/Subs/sub_character_evolution_d
 constexpr std::string_view MATERIAL_ROW = "MenuPrefabs/Systems/child_scroll_strengthening_status", COPY_ROW = "MenuPrefabs/Systems/child_scroll_evolution_ver2";
 constexpr std::string_view BURST = "MenuPrefabs/Effects/effect_character_burst_rarity", TELOP = "MenuPrefabs/Effects/effect_character_telop_rarity";
 constexpr std::string_view LIST = "scroll_view";
-/// In what else a character can grow.
-struct Tab {
-  std::string_view button;
-  Home::Function function;
-};
-constexpr Tab TABS[] = {{"button_tab_0", Home::Function::Strengthen}, {"button_tab_1", Home::Function::Skill}, {"button_tab_2", Home::Function::SpecialMove}, {"button_tab_3", Home::Function::LimitBreak}};
-constexpr std::string_view OWN_TAB = "button_tab_4";
 constexpr std::string_view NEEDS[] = {"button_material_1", "button_material_2", "button_material_3"};
 constexpr int32_t GROUP_EFFECT = 2, SCROLL_ITEM_MAX = 4;
 /// The list stands still under a finger that counts.
@@ -87,9 +80,7 @@ void CharacterRankup::OnMenuSpriteSet() {
   f_board = sprites[1];
   f_pager.CreateFigure(*f_display, FIGURE_SCALE);
   if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, "ランクアップ");
-  for (const auto& [button, function] : TABS) f_board->SetShown(Work().home != nullptr && Home::HasScreen(function), button);
-  f_board->Show(OWN_TAB);
-  f_board->SetSwitchImageNo(1, OWN_TAB);
+  ShowGrowthTabs(*f_board, Home::Function::Rankup);
   SetParamMode(ParamMode::Max);
   ShowCharacter();
   Open();
@@ -261,12 +252,11 @@ void CharacterRankup::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_vi
 }
 
 void CharacterRankup::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (!IsIdle() || f_pager.OnButton(buttonName)) return;
+  if (!IsIdle() || f_pager.OnButton(buttonName) || OnGrowthTab(buttonName, Home::Function::Rankup, character()->ID())) return;
   if (buttonName == "button_max") return SetParamMode(ParamMode::Max), ShowParameters();
   if (buttonName == "button_min") return SetParamMode(ParamMode::Min), ShowParameters();
   if (buttonName == "button_condition_1" && !f_plan->IsLevelReached()) return Ask("TEAM_RANKUP_LEVEL_SHORTAGE", CHILD_MENU_TO_TRAINING);
   if (buttonName == "button_condition_2" && !f_plan->HasPoints()) return Ask("TEAM_RANKUP_POINT_SHORTAGE", CHILD_MENU_TO_SHOP);
-  if (const auto* tab = std::ranges::find(TABS, buttonName, &Tab::button); tab != std::end(TABS)) return Work().home->CallGrowth(tab->function, character()->ID());
   const auto need = static_cast<size_t>(std::ranges::find(NEEDS, buttonName) - std::begin(NEEDS));
   if (need < std::size(NEEDS)) CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_plan->cost()->needItems[need].itemID)), CHILD_MENU_REWARD_DETAIL);
 }

@@ -202,7 +202,7 @@ void Diorama::OnOpened(int32_t groupNo) {
   EnableAllButton();
   if (f_mode != Mode::DioramaView) return;
   // Whoever has come from the menu of all functions goes back to it, and a figure that was to be trained has to wait no longer.
-  if (const int32_t figureNo = std::exchange(f_selectedFigureNo, -1); figureNo != -1) Work().home->CallFunction(Home::Function::Strengthen, f_teamEntity->memberIDs[figureNo]);
+  if (const int32_t figureNo = std::exchange(f_selectedFigureNo, -1); figureNo != -1) Work().home->CallFunction(f_figureFunction, f_teamEntity->memberIDs[figureNo]);
   else if (Work().home->IsFromOtherMenu()) Work().home->CallFunction(Home::Function::OtherMenu);
 }
 
@@ -224,6 +224,11 @@ void Diorama::HideMenu() {
   if (!std::exchange(f_menuOpened, false)) return;
   f_zoomSprite->PlayAnimation(ANIMATION_NAME_CLOSE);
   if (f_giftBar != nullptr) f_giftBar->Exit();
+}
+
+void Diorama::SetSceneryShown(bool shown) {
+  for (DioramaScenery* scenery : {&f_stand, &f_background}) scenery->SetShown(shown);
+  for (int32_t i = 0; i < FIGURE_MAX; ++i) SetFigureShown(i, shown && HasMember(i));
 }
 
 void Diorama::OpenArrange() {
@@ -324,6 +329,7 @@ void Diorama::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIn
     if (!back && button != Footer::Button::Custom) return;
     KillFigureView();
     if (back) f_selectedFigureNo = -1;
+    f_figureFunction = buttonIndex == 0 ? Home::Function::Strengthen : Home::Function::CharacterProfile;
     return ChangeMode(Mode::DioramaView);
   }
   if (button == Footer::Button::Scroll) {

@@ -3,6 +3,7 @@
 #include "backend/requests/LoginRequests.h"
 #include "screens/diorama/DioramaCamera.h"
 #include "screens/diorama/DioramaScenery.h"
+#include "screens/home/Home.h"
 #include "ui/SubScreen.h"
 
 #include <array>
@@ -38,6 +39,8 @@ class Diorama final : public SubScreen {
   /// Home's menus come and go with what belongs to the view.
   void ShowMenu();
   void HideMenu();
+  /// A clip has the pitch of the scene for itself.
+  void SetSceneryShown(bool shown);
   /// The player changes how home looks.
   void OpenArrange();
 
@@ -159,6 +162,8 @@ class Diorama final : public SubScreen {
   /// The member who stands at each place.
   std::array<int32_t, FIGURE_MAX> f_swapFigureNos{};
   int32_t f_selectedFigureNo = -1;
+  /// What the player wants to see of it.
+  Home::Function f_figureFunction{};
   engine::Ref<FigureView> f_figureView;
   engine::Ref<DioramaCapture> f_dioramaCapture;
 

@@ -31,6 +31,8 @@ void DioramaScenery::CreateModel() {
   f_model->SetRenderLayer(Define::RENDER_LAYER_BG);
 }
 
+void DioramaScenery::SetShown(bool shown) { shown ? f_model->Show() : f_model->Hide(); }
+
 const DioramaScenery::Item* DioramaScenery::Change(int32_t ID) {
   if (f_changing || f_items.empty()) return nullptr;
   const auto found = std::ranges::find(f_items, ID, &Item::ID);

@@ -40,6 +40,7 @@ class DioramaScenery : private Services {
   /// What the player owns.
   void SetItems(std::vector<Item> items);
   void CreateModel();
+  void SetShown(bool shown);
   /// What the player does not own gives way to the first of all. Null, and no change, while another one is on its way.
   const Item* Change(int32_t ID);
   /// Once a tick. True when the new one stands.

@@ -11,13 +11,19 @@
 #include "graphics/Light.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "player/CharacterEntity.h"
 #include "player/Reward.h"
+#include "player/ServerSaveData.h"
+#include "screens/gacha/Gacha.h"
 #include "screens/gacha/GachaDialogs.h"
 #include "screens/gacha/GachaProbability.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/profile/SpecialMovePreview.h"
+#include "screens/team/CharacterDetail.h"
 #include "script/tutorial/Tutorials.h"
+#include "ui/Loading.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
 #include "ui/Pager.h"
@@ -39,7 +45,7 @@ constexpr std::string_view LAYOUTS_STEPUP[] = {"MenuPrefabs/Subs/sub_gacha_top_s
                                                "MenuPrefabs/Systems/buttons_gacha_detail"};
 constexpr std::string_view PAGE = "MenuPrefabs/Subs/sub_gacha_top_figure", MOVE_NOISE = "Textures/Gachas/Commons/gacha_move_noise";
 constexpr std::string_view PLAY_BUTTONS[] = {"button_box_left", "button_box_right", "button_box_center"};
-constexpr std::string_view FIGURE_BUTTON = "button_character";
+constexpr std::string_view FIGURE_BUTTON = "button_character", VOICE_BUTTON = "button_voice_actor", DETAIL_BUTTON = "button_detail", MOVIE_BUTTON = "button_movie";
 constexpr int32_t RENDER_LAYER_FIGURE = 11;
 /// The texts of a page come when it is nearly there.
 constexpr float PAGE_NEARLY_THERE = 0.95f;
@@ -63,6 +69,7 @@ const GachaInfo& GachaMenu::info(int32_t index) const {
   return found != nullptr ? *found : NONE;
 }
 bool GachaMenu::IsStepup() const { return info().type == GachaType::StepUpDetail; }
+bool GachaMenu::IsBusy() const { return f_gachaPlaying || f_specialMovePreview != nullptr; }
 
 // Life
 
@@ -86,6 +93,7 @@ void GachaMenu::OnMenuSpriteSet() {
   for (int32_t i = 0; i < SPRITE_NUM; ++i) sprite(i).SetDrawPriority(PRIORITIES[i]);
   sprite(SPRITE_BUTTON_PLAY).SetPositionByRatio({0, -60});
   sprite(SPRITE_BUTTON_CONTENT).SetAttachMode(AttachMode::Top);
+  sprite(SPRITE_DETAIL).SetButtonSound(+Define::SE::None, ButtonStatus::Decided, VOICE_BUTTON);
   sprite(SPRITE_BUTTON_CONTENT).SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
   for (const std::string_view button : PLAY_BUTTONS) {
     sprite(SPRITE_BUTTON_PLAY).Hide(button);
@@ -212,15 +220,46 @@ void GachaMenu::CreatePages() {
 void GachaMenu::UpdatePage() {
   MenuSprite& detail = sprite(SPRITE_DETAIL);
   if (f_pickupInfos.empty()) return detail.Hide();
-  const GachaInfo::PickupInfo& pickup = f_pickupInfos[static_cast<size_t>(f_pageNo)];
-  const CharacterInfo& character = *Data::GetCharacterInfo(pickup.characterID);
+  const CharacterInfo& character = pickup();
   detail.SetText(character.fullName, "text_name");
-  detail.SetText(pickup.text, "text_catch_copy");
+  detail.SetText(f_pickupInfos[static_cast<size_t>(f_pageNo)].text, "text_catch_copy");
+  f_voices.SetCharacter(character, this);
+  detail.SetShown(!f_voices.IsEmpty(), VOICE_BUTTON);
+  detail.SetShown(SpecialMovePreview::FindMovie(*GetPickupEntity(), character.specialMoveIDs[0]) != nullptr, MOVIE_BUTTON);
   detail.SetImage(Data::RarityImageNames[character.rarity], "rarity");
   if (const int32_t position = +character.fieldPosition; position >= 0) detail.SetImage(Data::FieldPositionImageNames[position], "position");
   if (const int32_t attribute = +character.attribute; attribute >= 0) detail.SetImage(Data::AttributeImageNames[attribute], "attribute");
   UpdateStepUpInfo();
 }
+
+// Whoever the window shows off
+
+const CharacterInfo& GachaMenu::pickup() const { return *Data::GetCharacterInfo(f_pickupInfos[static_cast<size_t>(f_pageNo)].characterID); }
+
+std::shared_ptr<CharacterEntity> GachaMenu::GetPickupEntity() const {
+  const auto own = Work().serverSaveData->GetCharacterEntity(pickup().ID);
+  return own != nullptr ? own : std::make_shared<CharacterEntity>(pickup().ID);
+}
+
+void GachaMenu::PlaySkillMovie() {
+  using Callback = SpecialMovePreview::Callback;
+  DisableAllButton();
+  if (Work().loading) Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
+  f_specialMovePreview = AddTask(MakeTask<SpecialMovePreview>(GetPickupEntity(), pickup().specialMoveIDs[0], Callback::Weak(this, [this] { OnSkillMovie(true); }),
+                                                              Callback::Weak(this, [this] { OnSkillMovie(false); })));
+}
+
+/// Nothing of the hall stands before the pitch.
+void GachaMenu::OnSkillMovie(bool playing) {
+  if (Work().loading) Work().loading->Close();
+  if (Work().header) playing ? Work().header->Hide() : Work().header->Show();
+  if (Work().footer) playing ? Work().footer->Hide() : Work().footer->Show();
+  SubScreen* hall = Work().gacha != nullptr ? static_cast<SubScreen*>(Work().gacha.get()) : this;
+  playing ? hall->Hide() : hall->Show();
+  if (!playing) EnableAllButton();
+}
+
+// From one to the next
 
 void GachaMenu::OnPageMoveStart() {
   for (size_t i = 0; i < f_figureTexturers.size(); ++i) {
@@ -319,7 +358,7 @@ void GachaMenu::DisableAllButton(bool invalidated) {
 }
 
 void GachaMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (!CanMenuTouch() || f_gachaPlaying || GetNumChildMenus() > 0 || (f_figurePager != nullptr && f_figurePager->IsPageMoving())) return;
+  if (!CanMenuTouch() || IsBusy() || GetNumChildMenus() > 0 || (f_figurePager != nullptr && f_figurePager->IsPageMoving())) return;
   if (const auto* button = std::ranges::find(PLAY_BUTTONS, buttonName); button != std::end(PLAY_BUTTONS)) {
     f_drawType = f_gachaDrawTypes[static_cast<size_t>(button - PLAY_BUTTONS)];
     if (f_drawType == GachaDrawType::MultipleWithTicket) return ConfirmTicket();
@@ -331,12 +370,15 @@ void GachaMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
     FigureTexturer& figure = *f_figureTexturers[static_cast<size_t>(f_pageNo)];
     return figure.IsRotating() ? figure.StopRotation() : figure.PlayRotation();
   }
+  if (buttonName == VOICE_BUTTON) return f_voices.PlayNext();
+  if (buttonName == MOVIE_BUTTON) return PlaySkillMovie();
+  if (buttonName == DETAIL_BUTTON) CreateChildMenu(AddTask(CharacterDetail::AtBest(pickup().ID)), CHILD_MENU_CHARACTER_DETAIL);
   if (buttonName.starts_with("button_gacha_detail_"))
     CreateChildMenu(AddTask(MakeTask<GachaProbability>(f_gachaLineups[buttonName.ends_with("_2") && f_gachaLineups.size() > 1 ? 1 : 0])), CHILD_MENU_GACHA_PROBABILITY);
 }
 
 void GachaMenu::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (button != Footer::Button::Back || f_gachaPlaying || GetNumChildMenus() > 0 || !CanMenuTouch()) return;
+  if (button != Footer::Button::Back || IsBusy() || GetNumChildMenus() > 0 || !CanMenuTouch()) return;
   if (Work().home != nullptr) Work().home->OpenScene(Home::Scene::Diorama);
 }
 

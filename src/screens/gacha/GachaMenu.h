@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/EnumArray.h"
+#include "screens/character/DetailVoices.h"
 #include "screens/gacha/AcquiredCharacterInfo.h"
 #include "screens/gacha/GachaLineup.h"
 #include "ui/SubScreen.h"
@@ -9,11 +10,13 @@
 
 namespace Orvane {
 
+class CharacterEntity;
 class CoinSelectDialog;
 class FigureTexturer;
 class GachaTicketPaymentConfirmDialog;
 class Light;
 class Pager;
+class SpecialMovePreview;
 class YesNoDialog;
 
 /// The window of one gacha, or of two that differ in what they cost: the characters that it shows off turn on their
@@ -38,7 +41,8 @@ class GachaMenu final : public SubScreen {
   /// Instead of characters that cannot grow any more.
   const std::vector<AfterAcquisitionInfo::Item>& GetAcquiredItemInfoList() const { return f_acquiredItemInfoList; }
 
-  bool IsBusy() const override { return f_gachaPlaying; }
+  /// A draw, or a special move that is shown.
+  bool IsBusy() const override;
   using SubScreen::Show;
   void Show(int32_t groupNo = -1) override;
   using SubScreen::Hide;
@@ -64,7 +68,8 @@ class GachaMenu final : public SubScreen {
   enum : int32_t { SPRITE_STAGE, SPRITE_DETAIL, SPRITE_SPOT_LIGHT, SPRITE_BUTTON_PLAY, SPRITE_BUTTON_CONTENT, SPRITE_NUM };
   enum : int32_t { GROUP_MENU, GROUP_PAGE_ITEMS };
   enum : int32_t {
-    CHILD_MENU_GACHA_PROBABILITY = 101, CHILD_MENU_GACHA_TICKET_PAYMENT_CONFIRM_DIALOG = 401, CHILD_MENU_GACHA_PLAY_YESNO_DIALOG = 802,
+    CHILD_MENU_GACHA_PROBABILITY = 101, CHILD_MENU_GACHA_TICKET_PAYMENT_CONFIRM_DIALOG = 401, CHILD_MENU_CHARACTER_DETAIL = 601,
+    CHILD_MENU_GACHA_PLAY_YESNO_DIALOG = 802,
     CHILD_MENU_COIN_SELECT_DIALOG = 804
   };
   enum : int32_t { PLAY_BUTTON_LEFT, PLAY_BUTTON_RIGHT, PLAY_BUTTON_CENTER, PLAY_BUTTON_NUM };
@@ -86,6 +91,12 @@ class GachaMenu final : public SubScreen {
   void OnPageMoveStart();
   void OnPageMoving(float rate);
   void OnPageMoved();
+
+  // Whoever the window shows off
+  const CharacterInfo& pickup() const;
+  std::shared_ptr<CharacterEntity> GetPickupEntity() const;
+  void PlaySkillMovie();
+  void OnSkillMovie(bool playing);
 
   // Prices
   void UpdatePrice();
@@ -116,6 +127,8 @@ class GachaMenu final : public SubScreen {
   engine::Ref<Light> f_light;
   int32_t f_pageNo = 0;
   bool f_figureCatchCopyViewed = false;
+  DetailVoices f_voices;
+  engine::Ref<SpecialMovePreview> f_specialMovePreview;
   /// The lists of all gachas read are loading.
   bool f_waitingForSheets = false;
 

@@ -9,6 +9,7 @@
 #include "masterdata/Figures.h"
 #include "player/CharacterEntity.h"
 #include "player/records/MissionChecker.h"
+#include "screens/character/GrowthTabs.h"
 #include "screens/growth/LimitBreakMode.h"
 #include "screens/growth/PowerMode.h"
 #include "screens/growth/SkillMode.h"
@@ -26,8 +27,6 @@ namespace Orvane {
 namespace {
 
 constexpr std::string_view BOARD = "MenuPrefabs/Subs/sub_character_strengthening_board", LIST = "scroll_view";
-constexpr std::string_view TABS[] = {"button_tab_0", "button_tab_1", "button_tab_2", "button_tab_3"};
-constexpr std::string_view TAB_RANKUP = "button_tab_4";
 constexpr int32_t SCROLL_LOCK_TIME = 15;
 
 }  // namespace
@@ -74,7 +73,7 @@ void CharacterStrengthening::OnMenuSpriteSet() {
     f_sprite->SetShown(f_characterList.size() > 1, arrow);
     f_sprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, arrow);
   }
-  f_sprite->SetShown(Work().home != nullptr, TAB_RANKUP);
+  ShowGrowthTabs(*f_sprite, Home::Function::Strengthen);
   ShowCharacter();
   SetMode(f_mode);
   Open();
@@ -106,8 +105,8 @@ void CharacterStrengthening::SetMode(Mode newMode) {
   f_mode = newMode;
   for (size_t i = 0; i < f_modes.size(); ++i) {
     const bool chosen = static_cast<Mode>(i) == f_mode;
-    f_sprite->SetShown(f_modes[i] != nullptr, TABS[i]);
-    f_sprite->SetSwitchImageNo(chosen, TABS[i]);
+    f_sprite->SetShown(f_modes[i] != nullptr, GROWTH_TABS[i].button);
+    f_sprite->SetSwitchImageNo(chosen, GROWTH_TABS[i].button);
     if (f_modes[i] != nullptr) f_modes[i]->SetShown(chosen);
   }
   mode().Refresh();
@@ -162,10 +161,9 @@ void CharacterStrengthening::LockScroll() {
 void CharacterStrengthening::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == "button_arrow_left") return Turn(-1);
   if (buttonName == "button_arrow_right") return Turn(1);
-  if (buttonName == TAB_RANKUP) return Work().home->CallGrowth(Home::Function::Rankup, character().ID());
-  const auto* tab = std::ranges::find(TABS, buttonName);
-  if (tab == std::end(TABS)) return mode().OnButton(buttonName);
-  if (const auto chosen = static_cast<Mode>(tab - TABS); chosen != f_mode) SetMode(chosen);
+  const auto tab = static_cast<size_t>(std::ranges::find(GROWTH_TABS, buttonName, &GrowthTab::button) - std::begin(GROWTH_TABS));
+  if (tab >= f_modes.size()) return OnGrowthTab(buttonName, Home::Function::Strengthen, character().ID()) ? void() : mode().OnButton(buttonName);
+  if (const auto chosen = static_cast<Mode>(tab); chosen != f_mode) SetMode(chosen);
 }
 
 void CharacterStrengthening::OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {

@@ -27,7 +27,7 @@ class Home final : public Menu {
   enum class Function : int32_t {
     None, Mission, Mail, Information, OtherMenu, Shop, RealMoneyShop, Beginner, FriendBattle, Profile, Strengthen, Skill, SpecialMove,
     LimitBreak, Rankup, DioramaArrange, ChanceGame, Record, PlayGuide, Help, LoginBonus, Belongings, Config, StampEdit, CharacterBook,
-    EventCardMission, Comic, HomeCharacter, FriendInvitation, Quit
+    EventCardMission, Comic, HomeCharacter, FriendInvitation, Quit, Kizuna, CharacterProfile
   };
   using FunctionExitCallback = engine::Delegate<void()>;
 
@@ -190,6 +190,8 @@ class Home final : public Menu {
   std::string f_parameterString;
   FunctionExitCallback f_functionExitCallback, f_afterCloseExitCallback, f_interruptShopExitCallback;
   bool f_fromOtherMenu = false;
+  /// The profile of a character waits until he has been trained.
+  bool f_profileLeft = false;
 
   /// The bars as they were before the shop.
   bool f_shopHomeFooterOpened = false, f_shopFooterOpened = false;

@@ -81,6 +81,7 @@ void Home::CloseAndCallFunction(Function function, int32_t parameter, FunctionEx
 }
 
 void Home::CallGrowth(Function function, int32_t characterID) {
+  if (f_bootingFunction == Function::CharacterProfile) f_profileLeft = true;
   FunctionExitCallback show([] {
     if (Work().teamEdit != nullptr) Work().teamEdit->ShowGrowth();
   });
@@ -178,6 +179,9 @@ void Home::OnExitSubMenu() {
   } else if (f_afterCloseFunction != Function::None) {
     f_function = std::exchange(f_afterCloseFunction, Function::None);
     f_functionExitCallback = std::exchange(f_afterCloseExitCallback, {});
+    CreateSubMenu();
+  } else if (std::exchange(f_profileLeft, false) && !IsSceneChanging()) {
+    f_function = Function::CharacterProfile;
     CreateSubMenu();
   } else {
     RestoreMenu();

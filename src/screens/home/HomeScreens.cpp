@@ -9,6 +9,7 @@
 #include "screens/belongings/Belongings.h"
 #include "screens/book/CharacterBook.h"
 #include "screens/book/Record.h"
+#include "screens/character/CharacterKizuna.h"
 #include "screens/character/CharacterRankup.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/friends/Friend.h"
@@ -27,6 +28,7 @@
 #include "screens/missions/MissionMenu.h"
 #include "screens/news/Information.h"
 #include "screens/news/WebGuides.h"
+#include "screens/profile/CharacterProfile.h"
 #include "screens/profile/Profile.h"
 #include "screens/scoreattack/ScoreAttack.h"
 #include "screens/shop/Shop.h"
@@ -66,6 +68,15 @@ Menu* OpenStrengthening(Home& home) {
 Menu* OpenRankup(Home& home) {
   if (!IsCharacterOwned(home)) return nullptr;
   return Work().characterRankup = home.AddTask(MakeTask<CharacterRankup>(home.GetFunctionParameter()));
+}
+
+Menu* OpenKizuna(Home& home) { return IsCharacterOwned(home) ? home.AddTask(MakeTask<CharacterKizuna>(home.GetFunctionParameter())) : nullptr; }
+
+/// Among the team that stands at home.
+Menu* OpenCharacterProfile(Home& home) {
+  if (!IsCharacterOwned(home)) return nullptr;
+  ServerSaveData& player = *Work().serverSaveData;
+  return home.AddTask(MakeTask<CharacterProfile>(GetTeamMembers(*player.teamDictionary[player.GetSelectedHomeTeamNo()]), home.GetFunctionParameter()));
 }
 
 /// By itself, by the button, or by a banner, which leads to one page.
@@ -133,6 +144,8 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::SpecialMove, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::SpecialMove>},
     {Function::LimitBreak, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::LimitBreak>},
     {Function::Rankup, Home::CHILD_MENU_SUB, OpenRankup},
+    {Function::Kizuna, Home::CHILD_MENU_SUB, OpenKizuna},
+    {Function::CharacterProfile, Home::CHILD_MENU_SUB, OpenCharacterProfile},
     {Function::DioramaArrange, -1, [](Home& home) -> Menu* {
        home.EnableMainMenu();
        Work().diorama->OpenArrange();

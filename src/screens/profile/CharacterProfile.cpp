@@ -1,20 +1,19 @@
 #include "screens/profile/CharacterProfile.h"
 
 #include "assets/ResourceLoader.h"
-#include "assets/SoundPlayers.h"
 #include "backend/requests/MissionClear.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
-#include "masterdata/Sounds.h"
 #include "masterdata/SpecialMoves.h"
 #include "player/CharacterEntity.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
 #include "screens/character/FigureView.h"
+#include "screens/diorama/Diorama.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -57,13 +56,9 @@ constexpr Gauge GAUGE_BUTTONS[] = {{"button_power", &GrowthRates::power, Home::F
                                    {"button_skill", &GrowthRates::skill, Home::Function::Skill},
                                    {"button_special", &GrowthRates::specialMove, Home::Function::SpecialMove},
                                    {"button_evolution", &GrowthRates::rank, Home::Function::Rankup},
-                                   {BUTTON_KIZUNA, &GrowthRates::kizuna, Home::Function::None}};
+                                   {BUTTON_KIZUNA, &GrowthRates::kizuna, Home::Function::Kizuna}};
 
-bool IsReachable(const Gauge& gauge) { return Work().home != nullptr && gauge.function != Home::Function::None && Home::HasScreen(gauge.function); }
-
-int32_t CountDetailVoices(const CharacterInfo& info) {
-  return info.voiceInfo == nullptr ? 0 : static_cast<int32_t>(std::ranges::count_if(info.voiceInfo->detailVoiceIDs, [](int32_t ID) { return ID > 0; }));
-}
+bool IsReachable(const Gauge& gauge) { return Work().home != nullptr && Home::HasScreen(gauge.function); }
 
 }  // namespace
 
@@ -126,7 +121,7 @@ void CharacterProfile::EnableAllButton() {
   if (f_gauges == nullptr) return;
   for (const Gauge& gauge : GAUGE_BUTTONS)
     if (!f_book && !IsReachable(gauge)) f_gauges->DisableButton(gauge.button);
-  if (CountDetailVoices(*GetCharacterEntity().info()) == 0) f_display->DisableButton(BUTTON_VOICE);
+  if (f_voices.IsEmpty()) f_display->DisableButton(BUTTON_VOICE);
 }
 
 void CharacterProfile::OnUpdate() {
@@ -163,15 +158,10 @@ void CharacterProfile::ShowCharacter() {
   ShowOrigin(info);
   f_book ? ShowBookPage() : ShowGauges();
   ShowSpecialMoves();
-  f_voiceIndex = 0;
-  const int32_t voices = CountDetailVoices(info);
+  f_voices.SetCharacter(info, this);
   f_display->SetShown(!info.voiceActor.empty(), BUTTON_VOICE);
   f_display->SetText(info.voiceActor, "text_voice_actor");
-  voices > 0 ? f_display->EnableButton(BUTTON_VOICE) : f_display->DisableButton(BUTTON_VOICE);
-  if (voices > 0) {
-    SOUND::LoadVoice(&info, this);
-    SOUND::VOICE_CHARACTER_GROUP_SET(0, info.voiceInfo);
-  }
+  f_voices.IsEmpty() ? f_display->DisableButton(BUTTON_VOICE) : f_display->EnableButton(BUTTON_VOICE);
   if (f_characterTalk != nullptr) f_characterTalk->SetCharacter(f_pager.character());
 }
 
@@ -225,7 +215,7 @@ void CharacterProfile::OnScreenTouching(const Vector3& touchPosition) { f_pager.
 
 void CharacterProfile::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (!IsIdle() || f_pager.OnButton(buttonName)) return;
-  if (buttonName == BUTTON_VOICE) return Speak();
+  if (buttonName == BUTTON_VOICE) return f_voices.PlayNext();
   if (buttonName == "button_get_reward") return AskBookReward();
   if (buttonName == BUTTON_FIGURE && (!f_book || IsOwned()) && !f_pager.IsSwiped() && f_characterTalk == nullptr) return OpenFigureView();
   const auto* play = std::ranges::find(PLAY_BUTTONS, buttonName);
@@ -247,13 +237,6 @@ void CharacterProfile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t
   if (button == Footer::Button::Back) return Leave(0);
   if (button == Footer::Button::Custom) return OpenCard();
   if (button == Footer::Button::Talk) OpenTalk();
-}
-
-void CharacterProfile::Speak() {
-  const int32_t voices = CountDetailVoices(*GetCharacterEntity().info());
-  if (voices == 0) return;
-  SOUND::VOICE().PLAY(0, static_cast<Define::CharacterVoice>(+Define::CharacterVoice::Detail01 + f_voiceIndex));
-  f_voiceIndex = (f_voiceIndex + 1) % voices;
 }
 
 // What opens over it
@@ -294,6 +277,7 @@ void CharacterProfile::SetScreenShown(bool shown) {
   shown ? f_pager.figure().Show() : f_pager.figure().Hide();
   if (Work().header) shown ? Work().header->Show() : Work().header->Hide();
   if (Work().footer) shown ? Work().footer->Show() : Work().footer->Hide();
+  if (Work().diorama) Work().diorama->SetSceneryShown(shown);
   if (shown) EnableAllButton();
 }
 

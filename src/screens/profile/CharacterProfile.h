@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/character/DetailVoices.h"
 #include "screens/character/FigurePager.h"
 #include "ui/SubScreen.h"
 
@@ -55,7 +56,6 @@ class CharacterProfile final : public SubScreen {
   /// The title, and the buttons beside the way back.
   void OpenBars();
   void CloseSideButtons();
-  void Speak();
   void OpenCard();
   void OpenTalk();
   void OpenFigureView();
@@ -80,7 +80,7 @@ class CharacterProfile final : public SubScreen {
   engine::Ref<SpecialMovePreview> f_specialMovePreview;
   engine::Ref<ItemGetConfirmDialog> f_rewardConfirm;
   engine::Own<Network::Connector::MissionClear> f_missionClear;
-  int32_t f_voiceIndex = 0;
+  DetailVoices f_voices;
   bool f_awake = true;
 };
 

@@ -8,13 +8,14 @@
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
 #include "screens/character/CharacterGetDemo.h"
+#include "screens/result/ResultExtras.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
 
 namespace {
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_character_talk", ROW = "MenuPrefabs/Systems/child_scroll_team_character_talk";
-constexpr int32_t SCROLL_ITEM_NUM = 6, CHILD_MENU_JOINING = 0;
+constexpr int32_t SCROLL_ITEM_NUM = 6, CHILD_MENU_REPLAY = 0;
 }  // namespace
 
 void CharacterTalk::OnAwake() {
@@ -43,10 +44,11 @@ void CharacterTalk::ShowLines() {
   const CharacterInfo& info = *f_characterEntity->info();
   // Guests keep to themselves.
   if (Work().serverSaveData->GetCharacterEntity(info.ID) != nullptr && f_characterEntity->provisionalContractEventID < 1) {
-    if (!info.gachaLine.empty()) f_lines.push_back({true, info.gachaLine});
-    for (const auto* texts : {&info.rankingWinTexts, &info.rankingDrawTexts, &info.rankingLoseTexts})
+    using enum Define::GameResult;
+    if (!info.gachaLine.empty()) f_lines.push_back({{}, info.gachaLine});
+    for (const auto& [result, texts] : {std::pair(Win, &info.rankingWinTexts), std::pair(Draw, &info.rankingDrawTexts), std::pair(Lose, &info.rankingLoseTexts)})
       for (const std::string& text : *texts)
-        if (!text.empty()) f_lines.push_back({false, text});
+        if (!text.empty()) f_lines.push_back({result, text});
   }
   f_sprite->SetShown(f_lines.empty(), "text_empty");
   SetList(*f_sprite, ROW, SCROLL_ITEM_NUM, static_cast<int32_t>(f_lines.size()));
@@ -56,17 +58,18 @@ void CharacterTalk::OnScrolling(MenuSprite* row, int32_t index) {
   if (index < 0 || index >= std::ssize(f_lines)) return;
   const Line& line = f_lines[static_cast<size_t>(index)];
   const EventInfo* event = Data::GetEventInfo(f_characterEntity->info()->eventID);
-  row->SetShown(line.joining, "balloon_0");
-  row->SetShown(!line.joining, "balloon_1");
-  row->SetShown(line.joining, "button_play");
-  row->SetText(line.joining || event == nullptr ? std::string() : event->eventName, "text_event_name");
+  row->SetShown(!line.result, "balloon_0");
+  row->SetShown(line.result.has_value(), "balloon_1");
+  row->SetText(!line.result || event == nullptr ? std::string() : event->eventName, "text_event_name");
   row->SetText(line.text, "text_voice");
 }
 
 void CharacterTalk::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (!IsIdle() || buttonName != "button_play") return;
+  if (!IsIdle() || buttonName != "button_play" || itemIndex < 0 || itemIndex >= std::ssize(f_lines)) return;
   DisableAllButton();
-  CreateChildMenu(AddTask(MakeTask<CharacterGetDemo>(f_characterEntity->ID(), f_characterEntity->rarity(), false)), CHILD_MENU_JOINING);
+  const Line& line = f_lines[static_cast<size_t>(itemIndex)];
+  if (line.result) CreateChildMenu(AddTask(MakeTask<ResultRivalTalk>(*f_characterEntity->info(), *line.result, line.text)), CHILD_MENU_REPLAY);
+  else CreateChildMenu(AddTask(MakeTask<CharacterGetDemo>(f_characterEntity->ID(), f_characterEntity->rarity(), false)), CHILD_MENU_REPLAY);
 }
 
 void CharacterTalk::OnChildMenuExited(int32_t childMenuNo) {

@@ -2,18 +2,20 @@
 
 #include "ui/SubScreen.h"
 
+#include <optional>
+
 namespace Orvane {
 
 class CharacterEntity;
 
-/// What a character says: when he joins, and after league matches that were won, drawn and lost. He can be seen joining again.
+/// What a character says: when he joins, and after league matches that were won, drawn and lost. Each can be seen again.
 class CharacterTalk final : public SubScreen {
  public:
   explicit CharacterTalk(std::shared_ptr<CharacterEntity> characterEntity) : f_characterEntity(std::move(characterEntity)) {}
 
   void SetCharacter(std::shared_ptr<CharacterEntity> characterEntity);
   void SetDrawPriority(int32_t drawPriority) { f_drawPriority = drawPriority; }
-  /// Nobody joins at the moment.
+  /// Nothing is seen again at the moment.
   bool IsIdle() const { return CanMenuTouch() && GetNumChildMenus() == 0; }
 
   void OnAwake() override;
@@ -25,7 +27,8 @@ class CharacterTalk final : public SubScreen {
 
  private:
   struct Line {
-    bool joining;
+    /// Of the match that it is about. Without, it is the first sentence of all.
+    std::optional<Define::GameResult> result;
     std::string text;
   };
 

@@ -1,11 +1,10 @@
 #include "screens/profile/GrowthRates.h"
 
 #include "framework/Define.h"
-#include "framework/WorkArea.h"
-#include "masterdata/Data.h"
+#include "masterdata/Characters.h"
 #include "match/play/CharacterStatus.h"
 #include "player/CharacterEntity.h"
-#include "player/ServerSaveData.h"
+#include "player/KizunaPartners.h"
 
 #include <algorithm>
 
@@ -57,21 +56,9 @@ float GetSpecialMoveRate(const CharacterEntity& character) {
   return Share(limitBreaks, LIMIT_BREAK_MAX * SPECIAL_MOVE_SLOT_NUM);
 }
 
-/// An effect acts from a rank of the partner on.
 float GetKizunaRate(const CharacterEntity& character) {
-  const CharacterKizunaInfo* bonds = character.info()->kizunaInfo;
-  if (bonds == nullptr) return -1;
-  int32_t acting = 0, all = 0;
-  for (const KizunaTargetInfo& bond : bonds->kizunaTarget) {
-    if (bond.kizunaHide || Data::GetCharacterInfo(bond.targetCharacterID) == nullptr) continue;
-    const std::shared_ptr<CharacterEntity> partner = Work().serverSaveData->GetCharacterEntity(bond.targetCharacterID);
-    for (int32_t rank = 0; rank < KizunaTargetInfo::EFFECT_NUM; ++rank) {
-      if (bond.effectIDs[static_cast<size_t>(rank)] <= 0) continue;
-      ++all;
-      acting += partner != nullptr && +partner->rarity() >= rank;
-    }
-  }
-  return all > 0 ? Share(acting, all) : -1;
+  const KizunaEffects effects(GetKizunaPartners(*character.info()));
+  return effects.all > 0 ? Share(effects.acting, effects.all) : -1;
 }
 
 }  // namespace

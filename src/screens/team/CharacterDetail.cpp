@@ -54,6 +54,12 @@ float Share(int32_t part, int32_t whole) { return whole > 0 ? std::clamp(static_
 
 }  // namespace
 
+engine::Own<CharacterDetail> CharacterDetail::AtBest(int32_t characterID) {
+  const auto best = std::make_shared<CharacterEntity>(characterID);
+  best->SetAllInMaxParameter();
+  return MakeTask<CharacterDetail>(CharacterEntities{best});
+}
+
 void CharacterDetail::OnAwake() {
   Menu::OnAwake();
   SetName("CharacterDetail");

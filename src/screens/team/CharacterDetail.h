@@ -24,6 +24,9 @@ class CharacterDetail final : public Menu {
 
   explicit CharacterDetail(CharacterEntities characterEntities, size_t index = 0) : f_characterEntities(std::move(characterEntities)), f_index(index) {}
 
+  /// Somebody whom the player may not have yet, as good as he can get.
+  static engine::Own<CharacterDetail> AtBest(int32_t characterID);
+
   const CharacterEntity& GetCharacterEntity() const { return *f_characterEntities[f_index]; }
   Surface GetSurface() const { return f_surface; }
   void ChangeSurface(Surface surface);

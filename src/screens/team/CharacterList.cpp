@@ -186,6 +186,14 @@ CharacterSortInfoList GetOwnedCharacters() {
   return list;
 }
 
+CharacterSortInfoList GetTeamMembers(const TeamEntity& team) {
+  CharacterSortInfoList members;
+  for (const int32_t memberNo : {4, 3, 2, 1, 0, 5})
+    if (auto character = Work().serverSaveData->GetCharacterEntity(team.memberIDs[memberNo]))
+      members.push_back(std::make_shared<CharacterSortInfo>(CharacterSortInfo{memberNo, character->info(), character}));
+  return members;
+}
+
 CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort,
                                   const CharacterSortInfoList& baseCharacterSortInfoList, bool book) {
   // What a team gives to its members is no merit of theirs.

@@ -12,6 +12,7 @@
 namespace Orvane {
 
 class CharacterEntity;
+class TeamEntity;
 struct CharacterInfo;
 struct CharacterSort;
 struct EventInfo;
@@ -35,6 +36,8 @@ using CharacterSortInfoList = std::vector<std::shared_ptr<CharacterSortInfo>>;
 
 /// All characters that the player has, in the order of the master data.
 CharacterSortInfoList GetOwnedCharacters();
+/// As they stand on a card.
+CharacterSortInfoList GetTeamMembers(const TeamEntity& team);
 /// Those that pass the player's filters, in the player's order. The character book counts skills differently.
 CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort,
                                   const CharacterSortInfoList& baseCharacterSortInfoList, bool book);

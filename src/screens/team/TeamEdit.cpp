@@ -139,12 +139,7 @@ void TeamEdit::SetEditMode() {
 }
 
 CharacterSortInfoList TeamEdit::GetCharacterAllInfoList() const {
-  if (f_selected.memberNo == -1) return f_characterShelf->GetCharacterSortInfoList();
-  CharacterSortInfoList members;
-  for (const int32_t memberNo : {4, 3, 2, 1, 0, 5})
-    if (auto character = Work().serverSaveData->GetCharacterEntity(f_card->GetTeamEntity()->memberIDs[memberNo]))
-      members.push_back(std::make_shared<CharacterSortInfo>(CharacterSortInfo{memberNo, character->info(), character}));
-  return members;
+  return f_selected.memberNo == -1 ? f_characterShelf->GetCharacterSortInfoList() : GetTeamMembers(*f_card->GetTeamEntity());
 }
 
 void TeamEdit::SetShown(bool shown) {
