@@ -2,6 +2,7 @@
 
 #include "assets/AssetBundleLoader.h"
 #include "assets/Resource.h"
+#include "framework/BuildTime.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
 
@@ -15,9 +16,6 @@ SystemConfig::ResourceLoader Config() {
   const SystemConfig* config = Object::systemConfig();
   return config != nullptr ? config->resourceLoader : SystemConfig::ResourceLoader();
 }
-
-/// Once new loads have taken so long in one frame, the next ones wait for another.
-constexpr int64_t MOST_MICROSECONDS_A_FRAME = 3'000;
 
 }  // namespace
 
@@ -68,7 +66,8 @@ void ResourceLoader::SetNumParallelLoadingFiles(int32_t numParallelLoadingFiles)
   f_numParallelLoadingFilesNext = std::max(numParallelLoadingFiles, 1);
 }
 
-bool ResourceLoader::IsLoading(const Task* owner) const { return SearchNumResourcesOfNotLoaded(owner) > 0; }
+/// Whoever waits builds out of what has loaded, so that everybody waits on once a frame has built enough.
+bool ResourceLoader::IsLoading(const Task* owner) const { return SearchNumResourcesOfNotLoaded(owner) > 0 || !BuildTime::IsLeft(); }
 
 int32_t ResourceLoader::SearchNumResourcesOfNotLoaded(const Task* owner) const {
   const auto waiting = std::count_if(f_rsInfoList.begin(), f_rsInfoList.end(),
@@ -128,10 +127,8 @@ engine::Routine ResourceLoader::Run() {
   f_loaded = true;
   for (;;) {
     FreeSlots();
-    engine::ClockSource& clock = engine::World::Current().clock().source();
-    const int64_t began = clock.UptimeMicroseconds();
     for (auto& slot : f_rsObjects)
-      if (slot == nullptr && (clock.UptimeMicroseconds() - began > MOST_MICROSECONDS_A_FRAME || !StartNext(slot))) break;
+      if (slot == nullptr && (!BuildTime::IsLeft() || !StartNext(slot))) break;
     if (f_rsInfoList.empty() && IsQueueFreeAll()) break;
     co_yield engine::Wait::Frame();
   }

@@ -7,6 +7,7 @@
 #include "engine/Enum.h"
 #include "engine/Resources.h"
 #include "engine/World.h"
+#include "framework/BuildTime.h"
 #include "framework/HashCode.h"
 
 namespace Orvane {
@@ -91,6 +92,7 @@ bool RsObject::LoadBuiltIn() {
 }
 
 bool RsObject::LoadBuiltInAside() {
+  const BuildTime reading;
   const engine::DrawPicturesLater later;
   return LoadBuiltIn();
 }
@@ -135,6 +137,7 @@ engine::Routine RsObject::LoadAsync(LoadMode loadMode) {
       };
       while (!loaded()) co_yield engine::Wait::Frame();
       f_assetBundle = engine::AssetBundle::LoadFromStream(std::move(stream));
+      const BuildTime reading;
       const engine::DrawPicturesLater later;
       if (f_assetBundle != nullptr) f_objects = f_assetBundle->LoadAllAssets();
       if (!f_objects.empty()) f_object = f_objects.front();

@@ -146,6 +146,7 @@ void Mesh::RecalculateNormals() {
   for (Vector3& normal : normals) normal = normal.Normalized();
 }
 
+/// Measured at the end by whoever appends: solid by solid, a landscape would take a frame of its own.
 void Mesh::Append(const Mesh& other, const Matrix4& matrix) {
   const uint32_t first = uint32_t(vertices.size());
   const size_t count = first + other.vertices.size();
@@ -168,7 +169,6 @@ void Mesh::Append(const Mesh& other, const Matrix4& matrix) {
     colors.resize(count);
   }
   for (const uint32_t index : other.triangles) triangles.push_back(first + index);
-  RecalculateBounds();
 }
 
 const std::shared_ptr<Mesh>& Mesh::Get(Primitive primitive) {

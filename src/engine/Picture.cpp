@@ -152,16 +152,40 @@ struct Outline {
   }
 };
 
-/// How much letters cover each pixel of a picture, within the box around them.
-struct Letters {
-  int left = 0, bottom = 0, right = 0, top = 0;
-  std::vector<float> cover;
+/// A letter's ink, taken from the font for a worker: fonts belong to the main thread.
+struct Glyph {
+  Rect box;             // in the picture's pixels
+  Vector2 start, size;  // of the box in the ink
+  int width, height;
+  std::vector<uint8_t> ink;
 
-  float& At(int x, int y) { return cover[size_t(y - bottom) * (right - left) + x - left]; }
-  float At(int x, int y) const { return cover[size_t(y - bottom) * (right - left) + x - left]; }
+  Glyph(const Rect& box, const Font::Picture& picture) : box(box) {
+    const Texture2D& sheet = *picture.texture;
+    const auto place = [](float at, int side) { return at * side - 0.5f; };
+    const float left = place(picture.uv.x, sheet.width()), bottom = place(picture.uv.y, sheet.height());
+    const int x = int(std::floor(left)), y = int(std::floor(bottom));
+    start = {left - x, bottom - y};
+    size = {(picture.uv.z - picture.uv.x) * sheet.width(), (picture.uv.w - picture.uv.y) * sheet.height()};
+    width = int(start.x + size.x) + 2, height = int(start.y + size.y) + 2;
+    ink.resize(size_t(width) * height);
+    for (int row = 0; row < height; ++row) {
+      const size_t from = size_t(std::clamp(y + row, 0, sheet.height() - 1)) * sheet.width();
+      for (int column = 0; column < width; ++column)
+        ink[size_t(row) * width + column] = sheet.bytes()[from + std::clamp(x + column, 0, sheet.width() - 1)];
+    }
+  }
+
+  /// At a place in the box, from 0 to 1.
+  float Cover(float u, float v) const {
+    const float s = start.x + size.x * u, t = start.y + size.y * v;
+    const int x = std::min(int(s), width - 2), y = std::min(int(t), height - 2);
+    const float right = s - x, up = t - y;
+    const uint8_t *low = &ink[size_t(y) * width + x], *high = low + width;
+    return ((low[0] * (1 - right) + low[1] * right) * (1 - up) + (high[0] * (1 - right) + high[1] * right) * up) / 255;
+  }
 };
 
-Letters CoverByText(const Shape& shape, Vector2 half, Vector2 whole, int width, int height, float scale) {
+std::vector<Glyph> TakeGlyphs(const Shape& shape, Vector2 half, Vector2 whole, float scale) {
   Font& font = *Font::BuiltIn(true);
   const float em = half.y * 2 * scale;
   float length = 0;
@@ -169,42 +193,49 @@ Letters CoverByText(const Shape& shape, Vector2 half, Vector2 whole, int width, 
   // Capitals and digits stand in the middle.
   float pen = (shape.at.x + whole.x * 0.5f) * scale - length * em * 0.5f;
   const float baseline = (shape.at.y + whole.y * 0.5f) * scale - em * 0.36f;
-  std::vector<std::pair<Rect, const Font::Picture*>> glyphs;
-  Letters letters{width, height, 0, 0, {}};
+  std::vector<Glyph> glyphs;
   for (size_t i = 0; i < shape.text.size();) {
     const char32_t letter = NextCharacter(shape.text, i);
     const auto [advance, ink] = font.Get(letter);
-    const Font::Picture& glyph = font.GetPicture(letter, em);
+    const Font::Picture& picture = font.GetPicture(letter, em);
     const Rect box{pen + ink.x * em, baseline + ink.y * em, ink.width * em, ink.height * em};
     pen += advance * em;
-    if (!glyph.texture || box.width <= 0 || box.height <= 0) continue;
-    glyphs.emplace_back(box, &glyph);
-    letters.left = std::min(letters.left, std::max(0, int(box.x))), letters.bottom = std::min(letters.bottom, std::max(0, int(box.y)));
-    letters.right = std::max(letters.right, std::min(width, int(box.xMax()) + 1)), letters.top = std::max(letters.top, std::min(height, int(box.yMax()) + 1));
+    if (picture.texture && box.width > 0 && box.height > 0) glyphs.emplace_back(box, picture);
   }
-  if (letters.left >= letters.right || letters.bottom >= letters.top) return {};
-  letters.cover.resize(size_t(letters.right - letters.left) * (letters.top - letters.bottom));
-  for (const auto& [box, glyph] : glyphs) {
-    const int sheetWidth = glyph->texture->width(), sheetHeight = glyph->texture->height();
-    const std::span<const uint8_t> sheet = glyph->texture->bytes();
-    const auto read = [&](int x, int y) { return sheet[size_t(std::clamp(y, 0, sheetHeight - 1)) * sheetWidth + std::clamp(x, 0, sheetWidth - 1)] / 255.0f; };
-    for (int y = std::max(0, int(box.y)); y < std::min(height, int(box.yMax()) + 1); ++y) {
-      for (int x = std::max(0, int(box.x)); x < std::min(width, int(box.xMax()) + 1); ++x) {
-        const float u = (x + 0.5f - box.x) / box.width, v = (y + 0.5f - box.y) / box.height;
-        if (u < 0 || u > 1 || v < 0 || v > 1) continue;
-        const float s = (glyph->uv.x + (glyph->uv.z - glyph->uv.x) * u) * sheetWidth - 0.5f;
-        const float t = (glyph->uv.y + (glyph->uv.w - glyph->uv.y) * v) * sheetHeight - 0.5f;
-        const int left = int(std::floor(s)), low = int(std::floor(t));
-        const float right = s - left, up = t - low;
-        const float value = (read(left, low) * (1 - right) + read(left + 1, low) * right) * (1 - up) +
-                            (read(left, low + 1) * (1 - right) + read(left + 1, low + 1) * right) * up;
-        float& pixel = letters.At(x, y);
-        pixel = std::max(pixel, value);
-      }
+  return glyphs;
+}
+
+/// How much letters cover each pixel of a picture, within the box around them.
+struct Letters {
+  int left = 0, bottom = 0, right = 0, top = 0;
+  std::vector<float> cover;
+
+  Letters() = default;
+  Letters(const std::vector<Glyph>& glyphs, int width, int height) : left(width), bottom(height) {
+    const auto end = [](float edge, int side) { return std::min(side, int(edge) + 1); };
+    for (const Glyph& glyph : glyphs) {
+      left = std::min(left, std::max(0, int(glyph.box.x))), bottom = std::min(bottom, std::max(0, int(glyph.box.y)));
+      right = std::max(right, end(glyph.box.xMax(), width)), top = std::max(top, end(glyph.box.yMax(), height));
+    }
+    if (left >= right || bottom >= top) {
+      *this = {};
+      return;
+    }
+    cover.resize(size_t(right - left) * (top - bottom));
+    for (const Glyph& glyph : glyphs) {
+      const Rect& box = glyph.box;
+      for (int y = std::max(0, int(box.y)); y < end(box.yMax(), height); ++y)
+        for (int x = std::max(0, int(box.x)); x < end(box.xMax(), width); ++x) {
+          const float u = (x + 0.5f - box.x) / box.width, v = (y + 0.5f - box.y) / box.height;
+          if (u < 0 || u > 1 || v < 0 || v > 1) continue;
+          float& pixel = cover[size_t(y - bottom) * (right - left) + x - left];
+          pixel = std::max(pixel, glyph.Cover(u, v));
+        }
     }
   }
-  return letters;
-}
+
+  float At(int x, int y) const { return cover[size_t(y - bottom) * (right - left) + x - left]; }
+};
 
 std::pair<int, int> PixelSize(Vector2 size) {
   const auto side = [](float length) { return int(std::lround(std::clamp(length, 1.0f, 2048.0f) * Picture::SCALE)); };
@@ -218,9 +249,8 @@ class Sketch {
     std::tie(width, height) = PixelSize(f_size);
     for (const Shape& shape : f_shapes) {
       const Outline& outline = f_outlines.emplace_back(shape, f_size);
-      f_letters.emplace_back();
-      // Fonts belong to the main thread.
-      if (shape.shape == ShapeKind::Text) f_letters.back() = CoverByText(shape, outline.half, f_size, width, height, Picture::SCALE);
+      f_glyphs.emplace_back();
+      if (shape.shape == ShapeKind::Text) f_glyphs.back() = TakeGlyphs(shape, outline.half, f_size, Picture::SCALE);
     }
   }
   Sketch(const Sketch&) = delete;
@@ -231,15 +261,15 @@ class Sketch {
   std::vector<uint8_t> Draw(int threads) const;
 
  private:
-  void DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums) const;
+  void DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums, const std::vector<Letters>& texts) const;
 
   const std::vector<Shape> f_shapes;
   const Vector2 f_size;
   std::vector<Outline> f_outlines;
-  std::vector<Letters> f_letters;
+  std::vector<std::vector<Glyph>> f_glyphs;
 };
 
-void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums) const {
+void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vector<Color>& sums, const std::vector<Letters>& texts) const {
   constexpr float scale = Picture::SCALE;
   sums.assign(size_t(width) * (end - first), Color::Clear());  // multiplied by their alpha
   for (size_t i = 0; i < f_outlines.size(); ++i) {
@@ -249,7 +279,7 @@ void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vect
     // Most shapes are small, and distances are dear.
     const Vector2 middle = (shape.at + f_size * 0.5f) * scale, reach = outline.Reach(edge) * scale;
     const bool written = shape.shape == ShapeKind::Text;
-    const Letters& letters = f_letters[i];
+    const Letters& letters = texts[i];
     const auto within = [](float place, int low, int high) { return int(std::clamp(place, float(low), float(high))); };
     const int left = written ? letters.left : within(middle.x - reach.x - 1, 0, width), right = written ? letters.right : within(middle.x + reach.x + 2, 0, width);
     const int bottom = written ? std::max(first, letters.bottom) : within(middle.y - reach.y - 1, first, end);
@@ -289,10 +319,12 @@ void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vect
 
 std::vector<uint8_t> Sketch::Draw(int threads) const {
   std::vector<uint8_t> bytes(size_t(width) * height * 4);
+  std::vector<Letters> texts;
+  for (const std::vector<Glyph>& glyphs : f_glyphs) texts.emplace_back(glyphs, width, height);
   // So few rows at a time that they stay in the processor's cache.
   const auto draw = [&](int first, int end) {
     std::vector<Color> sums;
-    for (int row = first; row < end; row += 16) DrawRows(bytes, row, std::min(row + 16, end), sums);
+    for (int row = first; row < end; row += 16) DrawRows(bytes, row, std::min(row + 16, end), sums, texts);
   };
   std::vector<std::jthread> others;
   for (int i = 1; i < threads; ++i) others.emplace_back(draw, height * i / threads, height * (i + 1) / threads);

@@ -2,6 +2,7 @@
 
 #include "engine/Drawing.h"
 #include "engine/Image.h"
+#include "engine/World.h"
 
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
@@ -38,7 +39,12 @@ std::shared_ptr<Texture2D> Texture2D::FromFile(std::span<const uint8_t> file) {
 }
 
 std::shared_ptr<Texture2D> Texture2D::WithoutPixels(int width, int height) {
-  auto texture = std::make_shared<Texture2D>(1, 1);
+  const std::shared_ptr<Texture2D> texture(new Texture2D(1, 1), [](Texture2D* ended) {
+    // To give a large picture's memory back takes longer than a frame has time for.
+    constexpr size_t LARGE = 128 << 10;
+    if (ended->f_bytes.size() >= LARGE && World::exists()) World::Current().executor().Run([bytes = std::move(ended->f_bytes)] {});
+    delete ended;
+  });
   texture->f_width = std::clamp(width, 1, LARGEST_SIDE), texture->f_height = std::clamp(height, 1, LARGEST_SIDE);
   texture->f_bytes = {};
   return texture;

@@ -1,6 +1,7 @@
 #include "assets/Resource.h"
 #include "engine/Material.h"
 #include "engine/Template.h"
+#include "framework/BuildTime.h"
 #include "graphics/GraphicObject.h"
 
 namespace Orvane {
@@ -22,6 +23,7 @@ bool GraphicObject::SetLayout(std::string_view fileName, bool activated) {
   const auto resource = Resource::GetInstance()->GetRsPrefab(fileName);
   const auto layout = resource != nullptr ? resource->GetGameObject() : nullptr;
   if (layout == nullptr) return finish(false);
+  const BuildTime building;
   // What is hidden is built while it is active, as its parts must awake, and hidden again.
   if (activated) sceneObject()->SetActive(true);
   engine::SceneObject* object = layout->Instantiate(sceneObject());

@@ -6,6 +6,7 @@
 #include "engine/Image.h"
 #include "engine/Particles.h"
 #include "engine/Template.h"
+#include "framework/BuildTime.h"
 #include "framework/SystemConfig.h"
 #include "graphics/Camera.h"
 #include "graphics/Display.h"
@@ -86,6 +87,7 @@ void BaseMenuSprite::RemoveLayout() {
 template <class F>
 void BaseMenuSprite::Rebuild(std::string_view name, F instantiate) {
   if (f_object && !name.empty() && f_object->name() == name) return;
+  const BuildTime building;
   const std::string layoutName(name);
   RemoveLayout();
   if (layoutName.empty()) return;

@@ -4,6 +4,7 @@
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "engine/World.h"
+#include "framework/BuildTime.h"
 #include "framework/Define.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
@@ -119,6 +120,7 @@ void Menu::UpdateLoading() {
     Tell(&Menu::OnLoading, &Menu::OnLoadingOfChildMenu);
     return;
   }
+  const BuildTime building;
   f_loading = false;
   Tell(&Menu::OnLoaded, &Menu::OnLoadedOfChildMenu);
   Tell(&Menu::OnMenuSpriteSet, &Menu::OnChildMenuSpriteSet);
