@@ -2,6 +2,7 @@
 
 #include "engine/Font.h"
 #include "engine/Image.h"
+#include "engine/MakeLater.h"
 #include "engine/Text.h"
 #include "engine/World.h"
 
@@ -340,14 +341,20 @@ struct Studio {
   std::vector<std::weak_ptr<const void>> orders;
 };
 
+/// At work as long as somebody holds it.
+std::shared_ptr<const void> TakeOrder() {
+  auto& orders = World::Current().State<Studio>().orders;
+  std::erase_if(orders, [](const auto& each) { return each.expired(); });
+  const std::shared_ptr<const void> order = std::make_shared<char>();
+  orders.push_back(order);
+  return order;
+}
+
 /// Hands what `make` makes to `show`: at once, or when a worker has made it.
 template <class Make, class Show>
 void Order(Make make, Show show) {
-  Studio& studio = World::Current().State<Studio>();
-  if (!studio.later) return show(make(), nullptr);
-  const std::shared_ptr<const void> order = std::make_shared<char>();
-  std::erase_if(studio.orders, [](const auto& each) { return each.expired(); });
-  studio.orders.push_back(order);
+  if (!World::Current().State<Studio>().later) return show(make(), nullptr);
+  const std::shared_ptr<const void> order = TakeOrder();
   World::Current().executor().Run(std::move(make), [show, order](std::vector<uint8_t> pixels) { show(std::move(pixels), order); });
 }
 
@@ -423,6 +430,12 @@ struct Patch {
 };
 
 }  // namespace
+
+void MakeLater(std::function<void()> make, std::function<void()> show) {
+  if (World::Current().State<Studio>().later) return World::Current().executor().Run(std::move(make), [show = std::move(show), order = TakeOrder()] { show(); });
+  make();
+  show();
+}
 
 DrawPicturesLater::DrawPicturesLater() : f_before(std::exchange(World::Current().State<Studio>().later, true)) {}
 DrawPicturesLater::~DrawPicturesLater() { World::Current().State<Studio>().later = f_before; }

@@ -6,6 +6,7 @@
 #include "engine/Files.h"
 #include "engine/Font.h"
 #include "engine/Image.h"
+#include "engine/MakeLater.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/Picture.h"
@@ -141,20 +142,36 @@ std::shared_ptr<Asset> MakeMaterial(const Source& source) {
   return material;
 }
 
-std::shared_ptr<Asset> MakeMesh(const Source& source) {
-  const auto solids = ContentReader(source.file).ReadAs<std::vector<Solid>>((*source.json)["primitives"]);
-  auto mesh = std::make_shared<Mesh>();
+void Build(Mesh& mesh, const std::vector<Solid>& solids) {
+  size_t count = 0;
+  for (const Solid& solid : solids) count += Mesh::Get(solid.shape)->vertices.size();
+  mesh.vertices.reserve(count), mesh.normals.reserve(count), mesh.uv.reserve(count);
   std::vector<Color> colors;
+  colors.reserve(count);
   for (const Solid& solid : solids) {
-    const size_t first = mesh->vertices.size();
-    mesh->Append(*Mesh::Get(solid.shape), Matrix4::Trs(solid.at, Quaternion::Euler(solid.turn), solid.size));
-    for (size_t i = first; i < mesh->uv.size(); ++i)
-      mesh->uv[i] = {solid.uv.x + mesh->uv[i].x * solid.uv.z, solid.uv.y + mesh->uv[i].y * solid.uv.w};
-    colors.resize(mesh->vertices.size(), solid.color);
+    const size_t first = mesh.vertices.size();
+    mesh.Append(*Mesh::Get(solid.shape), Matrix4::Trs(solid.at, Quaternion::Euler(solid.turn), solid.size));
+    for (size_t i = first; i < mesh.uv.size(); ++i) mesh.uv[i] = {solid.uv.x + mesh.uv[i].x * solid.uv.z, solid.uv.y + mesh.uv[i].y * solid.uv.w};
+    colors.resize(mesh.vertices.size(), solid.color);
   }
-  mesh->colors = std::move(colors);
-  mesh->RecalculateBounds();
-  mesh->Apply();
+  mesh.colors = std::move(colors);
+  mesh.RecalculateBounds();
+}
+
+std::shared_ptr<Asset> MakeMesh(const Source& source) {
+  auto solids = ContentReader(source.file).ReadAs<std::vector<Solid>>((*source.json)["primitives"]);
+  // All threads read the primitives, and only this one makes them.
+  for (const Solid& solid : solids) Mesh::Get(solid.shape);
+  auto mesh = std::make_shared<Mesh>();
+  const auto built = std::make_shared<Mesh>();
+  MakeLater([built, solids = std::move(solids)] { Build(*built, solids); },
+            [built, mesh] {
+              if (mesh->destroyed()) return;
+              mesh->vertices = std::move(built->vertices), mesh->normals = std::move(built->normals), mesh->uv = std::move(built->uv);
+              mesh->colors = std::move(built->colors), mesh->triangles = std::move(built->triangles);
+              mesh->bounds = built->bounds;
+              mesh->Apply();
+            });
   return mesh;
 }
 

@@ -11,6 +11,7 @@
 #include "engine/TouchReplay.h"
 #include "engine/World.h"
 #include "framework/TaskManager.h"
+#include "framework/BuildTime.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
@@ -86,6 +87,7 @@ class StartTest : public testing::Test {
   void Launch() {
     world = nullptr;
     world = std::make_unique<engine::World>();
+    if (isPhoneSlow) BuildTime::SetShare(0);
     engine::Resources::Get().Load<engine::Template>("Scenes/splash")->Instantiate();
   }
   template <class F>
@@ -311,6 +313,8 @@ class StartTest : public testing::Test {
     for (int i = 0; i < 30; ++i) world->Step(1, 1);
   }
 
+  /// Each frame builds one thing, so that menus and figures come one after the other.
+  bool isPhoneSlow = false;
   const std::filesystem::path folder;
   const std::string rootBefore;
   std::unique_ptr<engine::World> world;
@@ -625,6 +629,8 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
 }
 
 TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
+  isPhoneSlow = true;
+  Launch();
   using TUTORIAL::TYPE;
   ReachTitle();
   Tap(320, 500);

@@ -4,7 +4,6 @@
 #include "assets/SoundPlayers.h"
 #include "figures/CharacterFigure.h"
 #include "framework/Define.h"
-#include "framework/Device.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
@@ -146,9 +145,7 @@ void BaseClipDirector::Close() {
 }
 
 void BaseClipDirector::FreeUnused() const {
-  if (!f_captureWipeEnabled) return;
-  Resource::UnloadUnusedAssets();
-  Device::StartGarbageCollection();
+  if (f_captureWipeEnabled) Resource::UnloadUnusedAssets();
 }
 
 void BaseClipDirector::FadeIn() {

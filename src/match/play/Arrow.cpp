@@ -55,7 +55,7 @@ void Arrow::OnUpdate() {
   if (IsLoading()) {
     if (GetPhaseTime() == 0) {
       OnLoad();
-    } else if (!resourceLoader()->IsLoading()) {
+    } else if (!resourceLoader()->IsLoading() && BuildParts()) {
       OnLoaded();
       SetPhase(PHASE_WAIT);
     }

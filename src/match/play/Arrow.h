@@ -89,6 +89,8 @@ class Arrow : public Task {
   /// Moves on; true while anything has moved.
   virtual bool UpdateTween();
   virtual void OnLoad() {}
+  /// Before `OnLoaded`, with the same resources: what is too much for one frame. Asked again until it is all there.
+  virtual bool BuildParts() { return true; }
   virtual void OnLoaded() {}
   /// Shows the pull as it is now.
   virtual void OnPulled() {}
@@ -203,6 +205,7 @@ class ArrowShot final : public SlingArrow {
  protected:
   bool UpdateTween() override;
   void OnLoad() override;
+  bool BuildParts() override;
   void OnLoaded() override;
   void OnPulled() override;
   void OnCenterPositionUpdate() override;

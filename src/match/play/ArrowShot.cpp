@@ -1,5 +1,6 @@
 #include "assets/ResourceLoader.h"
 #include "engine/Wrap.h"
+#include "framework/BuildTime.h"
 #include "framework/Define.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
@@ -61,6 +62,15 @@ void ArrowShot::OnLoad() {
   resourceLoader()->LoadRsPrefab({CIRCLE, POINT, REFLECT_POINT, ROTATE_GUIDE, JUMP_POINT, PENGUIN_POINT, KNOB, DRIBBLE_MODE}, this);
 }
 
+bool ArrowShot::BuildParts() {
+  for (size_t i = 0; i < f_arrowShotLines.size(); ++i) {
+    if (f_arrowShotLines[i] != nullptr) continue;
+    if (!BuildTime::IsLeft()) return false;
+    f_arrowShotLines[i] = AddTask(MakeTask<ArrowShotLine>(i == 0));
+  }
+  return true;
+}
+
 void ArrowShot::OnLoaded() {
   f_circle = graphic()->AddSprite(this);
   f_circle->SetData(CIRCLE);
@@ -70,7 +80,6 @@ void ArrowShot::OnLoaded() {
   f_dribbleMode->SetData(DRIBBLE_MODE);
   f_dribbleMode->SetRenderLayer(Define::RENDER_LAYER_UI);
   f_dribbleMode->SetDrawPriority(Define::DRAW_PRIORITY_GAME_ARROW + 1);
-  f_arrowShotLines = {AddTask(MakeTask<ArrowShotLine>(true)), AddTask(MakeTask<ArrowShotLine>(false))};
   f_arrowShotLines[0]->SetColorType(ArrowShotLine::ColorType::Shot);
   f_arrowShotLines[1]->SetColorType(ArrowShotLine::ColorType::Pass);
   SelectCharacter(f_selectedCharacter);
@@ -209,7 +218,7 @@ void ArrowShot::UpdateGuideLine() {
   match.ball.frictionMode = BallFrictionMode::Shot;
   match.BodyOf(BALL_NO)->simulated = false;
 
-  if (f_arrowShotLines[0] == nullptr) return;
+  if (f_arrowShotLines[1] == nullptr) return;
   f_arrowShotLines[0]->SetColorType(dribbled ? ArrowShotLine::ColorType::Dribble : ArrowShotLine::ColorType::Shot);
   if (Rules::FindCondition(f_selectedCharacter->state(), Define::StatusCondition::Darkness) != nullptr) return;
   f_arrowShotLines[0]->SetData(f_path->character);

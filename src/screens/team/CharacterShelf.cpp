@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
+#include "framework/BuildTime.h"
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
@@ -43,17 +44,28 @@ void CharacterShelf::OnLoad() {
 
 void CharacterShelf::OnLoaded() {
   f_menuSprites = f_mode == Mode::TeamEdit ? SetData(TEAM_LAYOUTS) : SetData({COMMON_LAYOUT});
-  for (int32_t no = 0; no < SHELF_MAX; ++no)
-    f_childShelfSprites[static_cast<size_t>(no)] = CreateChildMenu(AddTask(MakeTask<ChildShelf>(engine::ToText(no), f_selectedMemberIDList)), CHILD_SHELF + no);
   if (f_mode == Mode::TeamEdit) {
     shelf()->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided);
     InvelidateButton(Button::Equipment, !Work().equipmentReleased);
     InvelidateButton(Button::Board, !Work().powerupBoardReleased);
   }
   shelf()->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
-  LayOutRows();
   SetPosition(f_position);
   SetDrawPriority(f_drawPriority);
+  Hide();
+}
+
+/// With all their figures the rows are too much for one frame. The shelf opens with the last.
+void CharacterShelf::AddRows() {
+  for (int32_t no = 0; no < SHELF_MAX; ++no) {
+    auto& row = f_childShelfSprites[static_cast<size_t>(no)];
+    if (row != nullptr) continue;
+    if (!BuildTime::IsLeft()) return;
+    row = CreateChildMenu(AddTask(MakeTask<ChildShelf>(engine::ToText(no), f_selectedMemberIDList)), CHILD_SHELF + no);
+    row->Hide();
+  }
+  LayOutRows();
+  Show();
   Open();
   Menu::EnableButton();
   f_shelfEnable = true;
@@ -251,6 +263,7 @@ bool CharacterShelf::IsButtonDecidedEnd(std::string_view buttonName) const { ret
 
 void CharacterShelf::OnUpdate() {
   Menu::OnUpdate();
+  if (!f_shelfEnable && !IsLoading()) AddRows();
   if (!f_shelfEnable) return;
   const float value = GetShelfScrollValue();
   f_scrollMoveDistance = value - std::exchange(f_lastScrollValue, value);
