@@ -7,10 +7,18 @@
 #include "match/play/GameInfo.h"
 #include "player/MailEntities.h"
 #include "player/MissionEntities.h"
+#include "player/HomeEntities.h"
+#include "player/LocalSaveData.h"
 #include "player/NewPlayer.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
+#include "player/RankingEntities.h"
+#include "screens/book/CharacterBook.h"
+#include "screens/book/Record.h"
 #include "screens/missions/BeginnerGuide.h"
+#include "screens/profile/CharacterProfile.h"
+#include "script/story/StoryPlayer.h"
+#include "ui/MenuSprite.h"
 
 #include <algorithm>
 
@@ -41,6 +49,23 @@ struct CardsTest : testing::Test {
       MenuSprite* dialog = FindSprite("ItemGetDialog");
       if (dialog != nullptr && step % 30 == 0) dialog->SetButtonStatus(ButtonStatus::Decided, "button_ok");
     }
+  }
+  /// Presses a part of whatever shows one by that name.
+  bool Press(const PartAddress& button) {
+    for (const auto& sprite : std::vector(Work().menuSpriteList)) {
+      if (!sprite || !sprite->IsShown() || !sprite->IsButtonEnabled(button)) continue;
+      sprite->SetButtonStatus(ButtonStatus::Decided, button);
+      for (int i = 0; i < 60; ++i) session.world.Step(1, 1);
+      return true;
+    }
+    return false;
+  }
+  template <class Screen>
+  Screen* Open() {
+    auto* screen = session.Add<Screen>();
+    EXPECT_TRUE(session.StepUntil([screen] { return screen->IsOpened(); }));
+    for (int i = 0; i < 60; ++i) session.world.Step(1, 1);
+    return screen;
   }
   static bool rests(const BeginnerGuide& guide) { return guide.IsOpened() && guide.IsResting(); }
 
@@ -89,6 +114,46 @@ TEST_F(CardsTest, WhoeverIsMetFillsAPageOfTheBook) {
   EXPECT_EQ(clear->receivedItems.size(), 1u);
   session.Load();
   EXPECT_GT((*session.player.characterBookMissionDictionary.Find(waiting.front()->ID))->clearDate, 0);
+}
+
+TEST_F(CardsTest, TheBookPaysForAMeetingAndKeepsItsOwnOrder) {
+  const auto order = Work().localSaveData->sort.sortType;
+  auto* book = Open<CharacterBook>();
+  const int32_t points = session.player.home->point;
+  ASSERT_TRUE(Press("button_card_1"));
+  ASSERT_NE(Work().characterProfile, nullptr);
+  ASSERT_TRUE(Press("button_get_reward"));
+  ASSERT_TRUE(Press("button_yes"));
+  ASSERT_TRUE(Press("button_ok"));
+  EXPECT_EQ(session.player.home->point, points + 200);
+  EXPECT_FALSE(Press("button_get_reward")) << "only once";
+  Work().characterProfile->Leave(0);
+  EXPECT_TRUE(session.StepUntil([book] { return book->GetNumChildMenus() == 0; }));
+
+  // The button itself hangs in the header.
+  book->OnButtonDecidedEnd("button_filter", 1, 0);
+  for (int i = 0; i < 90; ++i) session.world.Step(1, 1);
+  ASSERT_TRUE(Press("button_switch"));
+  ASSERT_TRUE(Press("button_yes"));
+  EXPECT_EQ(book->GetNumChildMenus(), 0);
+  EXPECT_EQ(Work().localSaveData->sort.sortType, order);
+}
+
+TEST_F(CardsTest, RecordsTellALeagueOnceMore) {
+  constexpr int32_t LEAGUE = 500010100;
+  const auto league = std::make_shared<RankingEntity>(LEAGUE);
+  league->EnableFlag(RankingEntity::FlagType::FirstMoviePlayed);
+  session.player.rankingDictionary[LEAGUE] = league;
+  auto* records = Open<Record>();
+  ASSERT_TRUE(Press("button_tab_1"));
+  ASSERT_TRUE(Press("button_banner"));
+  EXPECT_EQ(records->GetNumChildMenus(), 1);
+  ASSERT_TRUE(Press("button_1"));
+  ASSERT_NE(Work().storyPlayer, nullptr);
+  Work().storyPlayer->Stop();
+  EXPECT_TRUE(session.StepUntil([] { return Work().storyPlayer == nullptr; }));
+  ASSERT_TRUE(Press("button_close"));
+  EXPECT_EQ(records->GetNumChildMenus(), 0);
 }
 
 }  // namespace Orvane

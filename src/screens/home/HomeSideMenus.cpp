@@ -28,8 +28,6 @@ constexpr std::array<std::string_view, Home::SPRITE_NUM> LAYOUTS = {"MenuPrefabs
 
 constexpr int32_t DRAW_PRIORITY = 100;
 constexpr std::string_view BUTTON_BATTLE = "button_battle";
-/// What the other buttons make room for.
-constexpr float CARDS_HEIGHT = 112;
 
 struct SideButton {
   int32_t spriteNo;
@@ -51,9 +49,7 @@ void MarkMissions(MenuSprite& left) {
   Badge::SetMark(left, "button_mission", missions.GetClearedMissionNum());
   Badge::SetMark(left, "button_beginner", missions.GetClearedBeginnersGuideNum());
   Badge::SetMark(left, "button_event_mission", missions.GetClearedEventCardNum());
-  const bool cards = !missions.GetEventCardMissionSheets().empty();
-  left.SetShown(cards, "group_0");
-  left.SetPosition({0, cards ? -CARDS_HEIGHT : 0, 0}, "group_1");
+  left.SetShown(!missions.GetEventCardMissionSheets().empty(), "group_0");
   const int32_t leftToday = missions.GetUnclearedDailyMissionNum();
   left.SetShown(leftToday == 0, {"guide_clear", "button_mission"});
   left.SetShown(leftToday != 0, {"guide", "button_mission"});
