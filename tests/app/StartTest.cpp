@@ -218,6 +218,27 @@ class StartTest : public testing::Test {
     home.OpenScene(Home::Scene::MailBox);
     ExpectHomeIsFree();
   }
+  /// The guide names a step, and leads to where it is done.
+  template <class F>
+  void FollowGuide(std::string_view field, F arrived) {
+    Work().home->GetMenuSprites(Home::GROUP_HOME_MENU)[Home::SPRITE_MENU_L_SIDE]->SetButtonStatus(ButtonStatus::Decided, "button_beginner");
+    const auto board = [] {
+      const auto found = std::ranges::find_if(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->GetFileName() == "MenuPrefabs/Subs/sub_beginner_board"; });
+      return found != Work().menuSpriteList.end() ? found->get() : nullptr;
+    };
+    // What was done on the way here is paid first.
+    ASSERT_TRUE(StepUntil([&, tick = 0]() mutable {
+      if (++tick % 40 == 0)
+        for (const auto& sprite : Work().menuSpriteList)
+          if (sprite && sprite->IsShown() && sprite->GetName() == "ItemGetDialog") sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+      return board() != nullptr && board()->IsButtonEnabled(field) && Work().footer->IsOpened(Footer::Button::Back);
+    }));
+    world->Step(60, 60);
+    board()->SetButtonStatus(ButtonStatus::Decided, field);
+    ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Center) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center); }));
+    ASSERT_TRUE(StepUntil(arrived)) << field;
+    world->Step(60, 60);
+  }
   /// A touch on him in the team scene, then on "Train" above him. On the way back the team is there again.
   void TrainTheFirstMember() {
     Tap(85, 920);
@@ -354,6 +375,12 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   // From home into a match that waits for the player, and back.
   ASSERT_TRUE(ReachHome());
   VisitFunctions();
+  FollowGuide("button_panel_4", [] { return Work().characterStrengthening != nullptr && Work().characterStrengthening->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back); });
+  Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+  ExpectHomeIsFree();
+  FollowGuide("button_panel_0", [] { return Work().map != nullptr && !Work().map->IsBusy() && !Work().tips && Work().wipe->GetPlayMode() == Wipe::PlayMode::None; });
+  Work().home->OpenScene(Home::Scene::Diorama);
+  ASSERT_TRUE(ReachHome());
   Work().homeFooter->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Game);
   ASSERT_TRUE(StepUntil([] { return Work().homeFooter->IsOpened(HomeFooter::GROUP_GAME) && Work().homeFooter->CanMenuTouch(); }));
   const auto menu = Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_GAME);

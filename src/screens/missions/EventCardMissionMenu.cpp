@@ -32,6 +32,7 @@ void EventCardMissionMenu::OnAwake() {
 void EventCardMissionMenu::OnOpen(int32_t groupNo) {
   ScratchCards::OnOpen(groupNo);
   if (groupNo != 0 || Work().footer == nullptr) return;
+  Work().footer->SetButtonLabel(Footer::Button::Mission, Data::GetText("TEAM_SUBHEADER_MISSION", true), 0, "text_label");
   const int32_t leftToday = Work().missionChecker->GetUnclearedDailyMissionNum();
   if (leftToday > 0) Work().footer->ShowButtonGuide(Footer::Button::Mission, "デイリーあと" + std::to_string(leftToday) + "コ");
   else Work().footer->HideButtonGuide(Footer::Button::Mission);

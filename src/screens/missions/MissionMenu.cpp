@@ -30,7 +30,8 @@ void MissionMenu::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("MissionMenu");
   SetPlayGuide(Define::URLType::PlayGuide_Mission);
-  SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
+  if (MissionChecker::GetEventCardMissionSheets().empty()) SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
+  else SetFooterButtons({Footer::Button::Back, Footer::Button::Center, Footer::Button::Mission});
   Work().missionChecker->CheckMission();
 }
 
@@ -45,7 +46,12 @@ void MissionMenu::OnMenuSpriteSet() {
 
 void MissionMenu::OnOpen(int32_t groupNo) {
   HeaderSubScreen::OnOpen(groupNo);
-  if (groupNo == 0 && Work().header) Work().header->OpenSub(Data::GetText("TEAM_SUBHEADER_MISSION", true));
+  if (groupNo != 0) return;
+  if (Work().header) Work().header->OpenSub(Data::GetText("TEAM_SUBHEADER_MISSION", true));
+  if (Footer* footer = Work().footer) {
+    footer->SetButtonLabel(Footer::Button::Mission, Data::GetText("SUBHEADER_CARD_MISSION", true), 0, "text_label");
+    footer->HideButtonGuide(Footer::Button::Mission);
+  }
 }
 
 void MissionMenu::OnClose(int32_t groupNo) {
@@ -98,6 +104,7 @@ void MissionMenu::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butt
   if (GetNumChildMenus() > 0) return;
   if (button == Footer::Button::Back) Leave(0);
   if (button == Footer::Button::Center) ReceiveRewardAll();
+  if (button == Footer::Button::Mission) Leave(EXIT_CODE_EVENTCARD);
 }
 
 void MissionMenu::ReceiveRewardAll() {

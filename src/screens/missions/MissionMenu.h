@@ -28,7 +28,7 @@ class MissionMenu final : public HeaderSubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  static constexpr int32_t SCROLL_MAX = 8, CHILD_MENU_RECEIVE = 0;
+  static constexpr int32_t SCROLL_MAX = 8, CHILD_MENU_RECEIVE = 0, EXIT_CODE_EVENTCARD = 2;
 
   const MissionChecker::Missions& GetMissions() const;
   void ChangeType(MissionChecker::Type type);
