@@ -10,6 +10,7 @@
 #include "player/ServerSaveData.h"
 #include "screens/friends/FriendDetail.h"
 #include "screens/home/Header.h"
+#include "screens/league/RankingJumpDialog.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -21,7 +22,8 @@ using namespace Network::Connector;
 namespace {
 constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_league_ranking_board", *BOARD_LEVELS = "MenuPrefabs/Subs/sub_score_attack_display_list", *ROW = "MenuPrefabs/Systems/child_scroll_multi_league_ranking_0";
 constexpr int32_t SCROLL_ITEM_NUM = 10;
-constexpr std::string_view BUTTON_TOP = "button_0", BUTTON_SELF_RANK = "button_1";
+constexpr std::string_view BUTTON_TOP = "button_0", BUTTON_SELF_RANK = "button_1", BUTTON_JUMP = "button_head_line";
+constexpr int32_t AROUND_SELF = RankingJumpDialog::AROUND_SELF, TOP = 1;
 }  // namespace
 
 void RankingBoard::OnAwake() {
@@ -43,15 +45,19 @@ void RankingBoard::OnMenuSpriteSet() {
 
 void RankingBoard::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
-  if (groupNo == 0) Ask(true);
+  if (groupNo == 0) Ask(AROUND_SELF);
+}
+
+bool RankingBoard::IsPlaced() const {
+  const auto ranking = Ranking::Find(f_levels.rankingID());
+  return ranking != nullptr && ranking->rank > 0;
 }
 
 /// Whoever has no place yet looks at the best.
-void RankingBoard::Ask(bool aroundSelf) {
-  const auto ranking = Ranking::Find(f_levels.rankingID());
-  f_aroundSelf = aroundSelf && ranking != nullptr && ranking->rank > 0;
-  if (f_aroundSelf) f_request = Network::MakeRequest<RankingAroundSelfRankGet>(f_levels.rankingID());
-  else f_request = Network::MakeRequest<RankingTopRankGet>(f_levels.rankingID(), 1);
+void RankingBoard::Ask(int32_t page) {
+  f_page = page == AROUND_SELF && !IsPlaced() ? TOP : page;
+  if (f_page == AROUND_SELF) f_request = Network::MakeRequest<RankingAroundSelfRankGet>(f_levels.rankingID());
+  else f_request = Network::MakeRequest<RankingTopRankGet>(f_levels.rankingID(), f_page);
   ConnectServer(f_request, CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) {
     if (success) SetRanks(std::move(f_request->ranks));
   }));
@@ -62,11 +68,13 @@ void RankingBoard::SetRanks(std::vector<Rank> ranks) {
   // Whoever has no points has no place either.
   std::erase_if(f_ranks, [](const Rank& rank) { return rank.score < 1; });
   f_levels.Show(*f_board);
-  f_board->SetShown(!f_aroundSelf, {"selected", BUTTON_TOP});
-  f_board->SetShown(f_aroundSelf, {"selected", BUTTON_SELF_RANK});
+  f_board->SetShown(f_request != nullptr && f_ranks.empty(), "text_empty");
+  f_board->SetShown(f_page == TOP, {"selected", BUTTON_TOP});
+  f_board->SetShown(f_page == AROUND_SELF, {"selected", BUTTON_SELF_RANK});
+  f_board->SetShown(f_page > TOP, {"selected", BUTTON_JUMP});
   SetList(*f_board, ROW, SCROLL_ITEM_NUM, static_cast<int32_t>(f_ranks.size()));
   const auto own = std::ranges::find(f_ranks, Work().serverSaveData->playerID, &Rank::playerID);
-  if (f_aroundSelf && own != f_ranks.end()) f_board->SetScrollValueByIndex(static_cast<int32_t>(own - f_ranks.begin()), "scroll_view");
+  if (f_page == AROUND_SELF && own != f_ranks.end()) f_board->SetScrollValueByIndex(static_cast<int32_t>(own - f_ranks.begin()), "scroll_view");
 }
 
 void RankingBoard::OnScrolling(MenuSprite* row, int32_t index) {
@@ -86,9 +94,12 @@ void RankingBoard::OnScrolling(MenuSprite* row, int32_t index) {
 }
 
 void RankingBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
-  if (f_levels.Press(buttonName)) Ask(false);
-  if (buttonName == BUTTON_TOP && f_aroundSelf) Ask(false);
-  if (buttonName == BUTTON_SELF_RANK && !f_aroundSelf) Ask(true);
+  if (f_levels.Press(buttonName)) Ask(TOP);
+  if (buttonName == BUTTON_TOP && f_page != TOP) Ask(TOP);
+  if (buttonName == BUTTON_SELF_RANK && f_page != AROUND_SELF) Ask(AROUND_SELF);
+  if (buttonName != BUTTON_JUMP || GetNumChildMenus() > 0) return;
+  DisableAllButton();
+  f_jumpDialog = CreateChildMenu(AddTask(MakeTask<RankingJumpDialog>(IsPlaced())), CHILD_MENU_RANKING_JUMP);
 }
 
 void RankingBoard::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view, int32_t, int32_t) {
@@ -102,6 +113,7 @@ void RankingBoard::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view,
 void RankingBoard::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   EnableAllButton();
+  if (childMenuNo == CHILD_MENU_RANKING_JUMP && f_jumpDialog->page() != -1) Ask(f_jumpDialog->page());
 }
 
 void RankingBoard::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {

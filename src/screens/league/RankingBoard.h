@@ -8,7 +8,7 @@
 
 namespace Orvane {
 
-class FriendDetail;
+class RankingJumpDialog;
 
 /// Who stands where in a ranking: those around the player, or the best. A touch shows who somebody is.
 class RankingBoard final : public SubScreen {
@@ -32,17 +32,20 @@ class RankingBoard final : public SubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  static constexpr int32_t CHILD_MENU_RANKING_DETAIL = 5;
+  enum : int32_t { CHILD_MENU_RANKING_JUMP = 3, CHILD_MENU_RANKING_DETAIL = 5 };
 
   const char* Layout() const;
-  void Ask(bool aroundSelf);
+  bool IsPlaced() const;
+  /// As `RankingJumpDialog` counts them.
+  void Ask(int32_t page);
   void SetRanks(std::vector<Rank> ranks);
 
   LevelTabs f_levels;
   engine::Own<Network::Connector::RankingRankGet> f_request;
   engine::Ref<MenuSprite> f_board;
   std::vector<Rank> f_ranks;
-  bool f_aroundSelf = true;
+  engine::Ref<RankingJumpDialog> f_jumpDialog;
+  int32_t f_page = 0;
 };
 
 }  // namespace Orvane

@@ -7,6 +7,8 @@
 
 namespace Orvane {
 
+struct CharacterInfo;
+
 /// Against a strong team one can play with one ticket, or at full power with three.
 class RankingTicketDialog final : public Dialog {
  public:
@@ -32,6 +34,7 @@ class RankingStageDetail : public MatchDetail {
 
   void OnAwake() override;
   void OnOpen(int32_t groupNo) override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  protected:
@@ -54,12 +57,15 @@ class RankingStageDetail : public MatchDetail {
 
  private:
   bool IsBoss() const;
+  void OnTeamChanged() override;
   void SetStage();
   void SetBoss();
   void ConnectRankingGameStart(int32_t numTickets);
   bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) override;
 
   const engine::Vector3 f_ticketPosition;
+  /// They bring more points here.
+  std::vector<CharacterInfo*> f_bonusMembers;
   engine::Ref<RankingTicketDialog> f_ticketDialog;
   engine::Ref<YesNoDialog> f_shortageDialog;
 };

@@ -60,7 +60,6 @@ void MatchDetail::OnLoad() { resourceLoader()->LoadRsPrefab({f_layout, ROW}, thi
 void MatchDetail::OnMenuSpriteSet() {
   f_panel = SetData(f_layout, 0, 1);
   f_panel->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided);
-  f_panel->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, BUTTON_TURN);
   f_panel->SetDrawPriority(DRAW_PRIORITY_PANEL);
   f_panel->SetPosition({0, PANEL_HEIGHT * display()->GetRangeArea().y, 0});
   SetPanel();
@@ -100,6 +99,8 @@ void MatchDetail::SetPicture(const std::string& textureName, const PartAddress& 
   f_panel->SetTexture(textureName, part);
 }
 
+void MatchDetail::PrepareTurn() { f_panel->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, BUTTON_TURN); }
+
 void MatchDetail::SetDrops(std::vector<DropItem> drops) {
   f_drops = std::move(drops);
   SetList(*f_panel, ROW, VISIBLE_ROWS, (static_cast<int32_t>(f_drops.size()) + COLUMN_NUM - 1) / COLUMN_NUM);
@@ -130,17 +131,19 @@ void MatchDetail::SetControl(bool enabled) {
   f_team.SetControl(enabled);
 }
 
-void MatchDetail::OpenReward(int32_t itemID) {
-  if (GetNumChildMenus() > 0) return;
+void MatchDetail::OpenReward(int32_t itemID, int32_t option) {
+  if (itemID < 1 || GetNumChildMenus() > 0) return;
   SetControl(false);
-  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_MENU_REWARD);
+  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID, option)), CHILD_MENU_REWARD);
 }
 
-/// Among the others.
+/// A member among the others, or who leads them.
 void MatchDetail::OpenOpponent(std::string_view buttonName) {
+  if (f_opponents == nullptr) return;
+  if (const int32_t leader = Opponents::FindLeader(*f_stage.enemyTeamInfo, buttonName); leader != -1) return OpenReward(leader);
   const auto& buttons = StageDetailDialog::PartsNameMembers;
   const auto slot = static_cast<size_t>(std::ranges::find(buttons, buttonName) - buttons.begin());
-  if (f_opponents == nullptr || slot >= buttons.size() || GetNumChildMenus() > 0) return;
+  if (slot >= buttons.size() || GetNumChildMenus() > 0) return;
   CharacterDetail::CharacterEntities members;
   std::ranges::copy_if(f_opponents->characterEntities, std::back_inserter(members), [](const auto& member) { return member != nullptr; });
   const auto chosen = std::ranges::find(members, f_opponents->characterEntities[slot]);

@@ -56,11 +56,14 @@ class MatchDetail : public MatchScreen {
   virtual void Play() = 0;
 
   void SetPicture(const std::string& textureName, const PartAddress& part);
+  /// For a panel with a back.
+  void PrepareTurn();
   /// At most one entry for each.
   void SetDrops(std::vector<DropItem> drops);
   /// The members of the stage's team, who can be looked at.
   void SetOpponents();
-  void OpenReward(int32_t itemID);
+  /// `option`: as the dialog takes it.
+  void OpenReward(int32_t itemID, int32_t option = 0);
   void Refuse(std::string_view text, Define::SE openSound);
   void SetControl(bool enabled);
   void Rest() override { SetControl(false); }

@@ -4,12 +4,10 @@
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
-#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
 #include "masterdata/Teams.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "player/RankingEntities.h"
@@ -19,8 +17,6 @@
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
 
-#include <algorithm>
-
 namespace Orvane {
 
 using engine::FormatText;
@@ -29,10 +25,7 @@ using LeagueProgress::PlayError;
 using Network::Connector::RankingParticipation;
 
 namespace {
-
 constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_score_attack_stage_detail_ver2";
-constexpr size_t BONUS_MEMBER_NUM = 3;
-
 }  // namespace
 
 ScoreAttackDetail::ScoreAttackDetail(std::shared_ptr<ScoreAttackEntity> scoreAttack, int32_t level, std::shared_ptr<Ranking> ranking, const StageInfo& stage,
@@ -54,6 +47,7 @@ void ScoreAttackDetail::SelectStage() {
 // The panel
 
 void ScoreAttackDetail::SetMatch() {
+  PrepareTurn();
   const ScoreAttackInfo& info = *f_scoreAttackEntity->info();
   const auto level = static_cast<Define::ScoreAttackDifficultyLevel>(f_level);
   f_panel->SetText(f_stage.enemyTeamInfo->name, "text_stage_detail");
@@ -62,21 +56,6 @@ void ScoreAttackDetail::SetMatch() {
   SetPicture("Textures/Fields/field_" + ToText(Work().gameInfo->fieldID), "texture_field");
   SetOpponents();
   Opponents::ShowTeam(*this, *f_panel, *f_stage.enemyTeamInfo, *f_opponents);
-  if (const auto* characters = Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) {
-    for (CharacterInfo* character : *characters)
-      if (f_bonusMembers.size() < BONUS_MEMBER_NUM && CharacterEntity(character->ID).status().CanUseSpecialSkill(f_ranking->ID, false)) f_bonusMembers.push_back(character);
-  }
-  OnTeamChanged();
-}
-
-void ScoreAttackDetail::OnTeamChanged() {
-  const auto& members = Work().serverSaveData->teamDictionary[f_team.teamNo()]->memberIDs;
-  for (size_t i = 0; i < BONUS_MEMBER_NUM; ++i) {
-    CharacterInfo* character = i < f_bonusMembers.size() ? f_bonusMembers[i] : nullptr;
-    const bool inTeam = character != nullptr && std::ranges::any_of(members, [character](int32_t ID) { return ID == character->ID; });
-    Opponents::ShowWanted(*this, *f_panel, "button_character_" + ToText(i), character, inTeam);
-  }
-  f_panel->SetShown(!f_bonusMembers.empty(), "rate_up");
 }
 
 void ScoreAttackDetail::OnOpen(int32_t groupNo) {

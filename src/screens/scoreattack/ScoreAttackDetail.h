@@ -6,7 +6,6 @@ namespace Orvane {
 
 class ScoreAttackEntity;
 class YesNoDialog;
-struct CharacterInfo;
 
 namespace Network::Connector {
 class RankingParticipation;
@@ -30,7 +29,6 @@ class ScoreAttackDetail final : public RankingStageDetail {
   // The panel
   void SelectStage() override;
   void SetMatch() override;
-  void OnTeamChanged() override;
 
   // The way to the match
   bool IsJoined() const;
@@ -43,8 +41,6 @@ class ScoreAttackDetail final : public RankingStageDetail {
   const int32_t f_level;
   engine::Own<Network::Connector::RankingParticipation> f_rankingParticipation;
   engine::Ref<YesNoDialog> f_yesNoDialog;
-  /// They bring more points here.
-  std::vector<CharacterInfo*> f_bonusMembers;
 };
 
 }  // namespace Orvane

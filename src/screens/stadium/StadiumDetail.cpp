@@ -51,6 +51,7 @@ void StadiumDetail::OnDestroy() {
 // The panel
 
 void StadiumDetail::SetPanel() {
+  PrepareTurn();
   const StageSettingInfo* setting = Data::GetStageSettingInfo(f_stage.ID, Define::DifficultyLevel::Lv1);
   f_panel->SetText(f_stage.name, "text_stage_detail");
   f_panel->SetText(StadiumProgress::IsSoccerBattle(f_stage) ? "サッカーバトル" : "試合", {"text_message", "reward_main"});

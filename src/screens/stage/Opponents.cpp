@@ -96,6 +96,12 @@ void ShowTeam(Menu& menu, MenuSprite& panel, const TeamInfo& team, const TeamPar
   SetPicture(menu, panel, "Textures/Managers/" + (team.managerInfo == nullptr ? "manager_9001" : team.managerInfo->textureName), {"texture_manager", "button_manager"});
 }
 
+int32_t FindLeader(const TeamInfo& team, std::string_view buttonName) {
+  if (buttonName == "button_coach") return team.coachID;
+  if (buttonName == "button_manager") return team.managerID;
+  return buttonName == "button_tactics" ? team.tacticsID : -1;
+}
+
 void ShowWanted(Menu& menu, MenuSprite& panel, std::string_view button, const CharacterInfo* character, bool inTeam) {
   panel.SetShown(character != nullptr, button);
   if (character == nullptr) return;

@@ -16,6 +16,7 @@
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/stage/ProhibitionMenu.h"
+#include "screens/stage/Opponents.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/team/CharacterDetail.h"
 #include "ui/Dialog.h"
@@ -107,9 +108,7 @@ int32_t StageDetailDialog::FindReward(std::string_view buttonName) const {
   if (const int32_t number = numberAfter("button_reward_drop_"); number != -1) return entry(f_dropItems, number);
   if (const int32_t number = numberAfter("button_reward_"); number != -1) return entry(f_stageInfo->victoryRewardInfos, number);
   if (const int32_t number = numberAfter(FRIEND_BUTTON); number != -1) return f_stageInfo->probabilityIncreaseCharacterIDs.at(static_cast<size_t>(number));
-  const TeamInfo* team = f_stageInfo->enemyTeamInfo;
-  if (team == nullptr) return -1;
-  return buttonName == "button_coach" ? team->coachID : buttonName == "button_manager" ? team->managerID : buttonName == "button_tactics" ? team->tacticsID : -1;
+  return f_stageInfo->enemyTeamInfo == nullptr ? -1 : Opponents::FindLeader(*f_stageInfo->enemyTeamInfo, buttonName);
 }
 
 void StageDetailDialog::OpenRewardDetail(std::string_view buttonName) {
