@@ -204,6 +204,7 @@ void SceneDrawer::Draw(Camera& camera) {
   }
 
   f_solid.clear(), f_meshes.clear(), f_entries.clear();
+  f_looks.Clear();
   DrawShadows(camera);
   drawing.SetTarget(target);
   drawing.SetView(f_view);
@@ -382,7 +383,7 @@ void SceneDrawer::AddMeshes(MeshRenderer& renderer, const Material& fallback) {
   for (uint32_t slot = 0; slot < mesh->materialCount(); ++slot) {
     const Material* material = slot < materials.size() ? Usable(materials[slot]) : nullptr;
     if (material == nullptr) material = &fallback;
-    const MeshDraw draw{mesh, material, slot, renderer.sceneObject()->layer, IsMirrored(matrix), matrix};
+    const MeshDraw draw{mesh, &f_looks.FirstLike(*material), slot, renderer.sceneObject()->layer, IsMirrored(matrix), matrix};
     if (material->renderQueue <= LAST_SOLID_QUEUE) {
       f_solid.push_back(draw);
       continue;

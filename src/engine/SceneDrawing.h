@@ -2,6 +2,7 @@
 
 #include "engine/Canvas.h"
 #include "engine/Light.h"
+#include "engine/MaterialLooks.h"
 #include "engine/QuadPainter.h"
 #include "engine/Renderers.h"
 
@@ -123,6 +124,7 @@ class SceneDrawer {
   std::array<Vector4, 6> f_planes;
   Vector3 f_forward, f_right, f_up;
   std::vector<MeshDraw> f_solid, f_meshes;
+  MaterialLooks f_looks;
   std::vector<Entry> f_entries;
   std::vector<CameraHook*> f_hooks;
   struct Step {
