@@ -14,6 +14,7 @@ using namespace Kelo::Native::Protocol;
 using namespace std::chrono;
 using Clock = steady_clock;
 using engine::Bytes;
+using kelo::protocol::NotificationBody;
 using kelo::protocol::Operation;
 namespace Packets = Kelo::Packets;
 
@@ -65,6 +66,8 @@ struct Library {
   Packets::Host host;
   std::map<int64_t, Line> lines;
   int64_t lastHandle = 0;
+  /// Others have spoken, and may wait for a reply.
+  bool heard = false;
 };
 Library& Current() { return engine::World::Current().State<Library>(); }
 
@@ -281,8 +284,10 @@ void TakeNews(Line& line, const PluginBundlerMessage& message, const Bytes& byte
       const Bytes inner = Kelo::ToBytes(notice.body());
       const auto* message = Kelo::CheckedMessage<kelo::protocol::Message>(inner);
       const auto* notification = message ? message->body_as_Notification() : nullptr;
+      if (notification && notification->body_type() == NotificationBody::MatchmakingNotification) line.listens = false;
       if (notification) line.traffic.notifications[notification->body_type()].Add(inner.size());
     });
+  Current().heard = true;
   BundleDispatcher::Report(Current().main, bytes);
 }
 
@@ -326,12 +331,18 @@ void EndLateCalls(Line& line) {
   });
 }
 
-/// A virtual clock passes its frame's length while something is due from the network, lest it outrun the others.
-uint32_t Patience() {
+/// A virtual clock passes its frame's length while something is due from the network, lest it outrun the others. News end
+/// the wait, and the frame after them goes at once, so that the reply does.
+milliseconds Patience() {
   auto& world = engine::World::Current();
+  const bool replies = std::exchange(Current().heard, false);
+  const float seconds = world.virtualClock() && !replies ? world.clock().unscaledDeltaTime() : 0;
+  return milliseconds(static_cast<int64_t>(seconds * 1000));
+}
+
+bool IsWaiting() {
   const auto expects = [](const auto& each) { return each.second.listens || !each.second.calls.empty(); };
-  if (!world.virtualClock() || std::ranges::none_of(Current().lines, expects)) return 0;
-  return static_cast<uint32_t>(world.clock().unscaledDeltaTime() * 1000);
+  return !Current().heard && std::ranges::any_of(Current().lines, expects);
 }
 
 }  // namespace
@@ -340,8 +351,6 @@ void kelo_set_ptr(EntryFunction main, EntryFunction, EntryFunction event) {
   Current().main = main;
   BundleDispatcher::CallEachFrame(event);
 }
-
-void kelodispatcher_initialize() {}
 
 int32_t kelo_main(const void* data, int32_t size) {
   const auto* begin = static_cast<const uint8_t*>(data);
@@ -377,11 +386,12 @@ int32_t kelo_event(const void*, int32_t) {
   auto& library = Current();
   if (!library.host) return 0;
   for (auto& [handle, line] : library.lines) Flush(line);
-  uint32_t patience = Patience();
+  const auto end = Clock::now() + Patience();
   ENetEvent event;
-  for (int i = 0; i < MOST_EVENTS_A_FRAME && enet_host_service(library.host.get(), &event, patience) > 0; i++) {
+  for (int i = 0; i < MOST_EVENTS_A_FRAME; i++) {
+    const auto left = IsWaiting() ? ceil<milliseconds>(end - Clock::now()).count() : 0;
+    if (enet_host_service(library.host.get(), &event, std::max<int64_t>(left, 0)) <= 0) break;
     Handle(event);
-    patience = 0;
   }
   for (auto& [handle, line] : library.lines) EndLateCalls(line);
   return 0;

@@ -12,7 +12,6 @@ namespace KELODispatcher {
 using EntryFunction = BundleDispatcher::PluginMain;
 
 void kelo_set_ptr(EntryFunction main, EntryFunction done, EntryFunction event);
-void kelodispatcher_initialize();
 
 /// Takes one request. Zeros may follow it.
 int32_t kelo_main(const void* data, int32_t size);
