@@ -13,7 +13,7 @@ class CharacterBook final : public SubScreen {
  public:
   /// Everybody, or one story's people; the last are guests of events.
   enum class BookPage : int32_t { All, Varo, Tovik, Renwal, Event, Num };
-  static constexpr int32_t BOOK_SHELF_NUM = 5, SCROLL_ITEM_MAX = 9;
+  static constexpr int32_t BOOK_SHELF_NUM = 5, SCROLL_ITEM_MAX = 7;
 
   void OnAwake() override;
   void OnLoad() override;
