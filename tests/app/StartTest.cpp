@@ -378,6 +378,17 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   FollowGuide("button_panel_4", [] { return Work().characterStrengthening != nullptr && Work().characterStrengthening->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back); });
   Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
   ExpectHomeIsFree();
+  // A mission of today leads there as well.
+  Work().home->CallFunction(Home::Function::Mission);
+  ASSERT_TRUE(StepUntil([] { return Work().home->IsSubMenuRunning() && Work().footer->IsOpened(Footer::Button::Mission); }));
+  world->Step(60, 60);
+  const auto card = std::ranges::find_if(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->GetFileName() == "MenuPrefabs/Systems/child_scroll_mission"; });
+  ASSERT_NE(card, Work().menuSpriteList.end());
+  (*card)->SetButtonStatus(ButtonStatus::Decided, "button_card");
+  Press("Dialog", "button_no");
+  world->Step(60, 60);
+  ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
+  ExpectHomeIsFree();
   FollowGuide("button_panel_0", [] { return Work().map != nullptr && !Work().map->IsBusy() && !Work().tips && Work().wipe->GetPlayMode() == Wipe::PlayMode::None; });
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(ReachHome());

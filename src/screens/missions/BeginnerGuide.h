@@ -15,7 +15,6 @@ class BeginnerGuide final : public ScratchCards {
   engine::Own<Network::Connector::MissionSheetClear> MakeRequest(Prizes prizes) const override;
   std::string GetHeaderText() const override;
   void OnMissionChosen(const MissionInfo* mission) override;
-  void Go(const MissionInfo& mission);
 
   const MissionInfo* f_mission = nullptr;
 };

@@ -2,11 +2,14 @@
 
 #include "assets/ResourceLoader.h"
 #include "backend/requests/MissionClear.h"
+#include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
 #include "screens/home/Header.h"
 #include "screens/items/ItemGetDialog.h"
+#include "screens/missions/MissionWays.h"
+#include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -97,7 +100,11 @@ void MissionMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t sprite
 void MissionMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (itemIndex < 0 || itemIndex >= std::ssize(GetMissions())) return;
   const MissionChecker::MissionData& mission = GetMissions()[static_cast<size_t>(itemIndex)];
-  if (mission.IsWaiting()) ConnectMissionClear({mission.missionInfo}, false);
+  if (mission.IsWaiting()) return ConnectMissionClear({mission.missionInfo}, false);
+  if (f_type != Type::Daily || GetNumChildMenus() > 0 || !MissionWays::IsOpen(*mission.missionInfo)) return;
+  f_tried = mission.missionInfo;
+  const std::string question = engine::FormatText(Data::GetText("HOME_DAILYMISSION_TRY_CONFIRM", true), mission.missionInfo->GetReplacedTitle());
+  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(question)), CHILD_MENU_TRYCONFIRM_DIALOG);
 }
 
 void MissionMenu::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
@@ -131,6 +138,7 @@ void MissionMenu::ConnectMissionClear(std::vector<MissionInfo*> missions, bool s
 
 void MissionMenu::OnChildMenuExited(int32_t childMenuNo) {
   HeaderSubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_TRYCONFIRM_DIALOG && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes) return MissionWays::Go(*f_tried);
   if (Work().header) Work().header->Update();
   EnableAllButton();
 }

@@ -8,9 +8,11 @@ namespace Orvane {
 namespace Network::Connector {
 class MissionClear;
 }
+class YesNoDialog;
 struct MissionInfo;
 
-/// What the player can do for a reward, today and at any time, and how far each is. A touch takes a reward that waits.
+/// What the player can do for a reward, today and at any time, and how far each is. A touch takes a reward that waits, or leads to
+/// where a mission of today is done.
 class MissionMenu final : public HeaderSubScreen {
  public:
   MissionMenu();
@@ -28,7 +30,7 @@ class MissionMenu final : public HeaderSubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  static constexpr int32_t SCROLL_MAX = 8, CHILD_MENU_RECEIVE = 0, EXIT_CODE_EVENTCARD = 2;
+  static constexpr int32_t SCROLL_MAX = 8, CHILD_MENU_RECEIVE = 0, CHILD_MENU_TRYCONFIRM_DIALOG = 5, EXIT_CODE_EVENTCARD = 2;
 
   const MissionChecker::Missions& GetMissions() const;
   void ChangeType(MissionChecker::Type type);
@@ -39,6 +41,9 @@ class MissionMenu final : public HeaderSubScreen {
   MissionChecker::Type f_type = MissionChecker::Type::Daily;
   engine::Ref<MenuSprite> f_sprite;
   engine::Own<Network::Connector::MissionClear> f_missionClear;
+  /// Asks whether the player wants to go there.
+  engine::Ref<YesNoDialog> f_yesNoDialog;
+  const MissionInfo* f_tried = nullptr;
 };
 
 }  // namespace Orvane
