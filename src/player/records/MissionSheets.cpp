@@ -113,7 +113,6 @@ std::vector<const EventCardMissionSheetInfo*> MissionChecker::GetEventCardMissio
 }
 
 int32_t MissionChecker::GetClearedBeginnersGuideNum() {
-  if (Work().beginnersGuideCleared) return 0;
   int32_t waiting = 0;
   bool left = false;
   for (const auto& [ID, sheet] : Player().beginnerGuideDictionary) {

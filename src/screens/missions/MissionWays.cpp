@@ -25,7 +25,7 @@ struct SceneWay {
   TransitionDestination destination;
   Scene scene;
 };
-constexpr SceneWay SCENES[] = {{TransitionDestination::Stadium, Scene::Multi}, {TransitionDestination::Story, Scene::Story},
+constexpr SceneWay SCENES[] = {{TransitionDestination::Gacha, Scene::Gacha}, {TransitionDestination::Stadium, Scene::Multi}, {TransitionDestination::Story, Scene::Story},
                                {TransitionDestination::Friend, Scene::Friend}, {TransitionDestination::TeamEdit, Scene::Team},
                                {TransitionDestination::Formation, Scene::Team}, {TransitionDestination::TrainingGround, Scene::TrainingGround},
                                {TransitionDestination::Title, Scene::Title}};
