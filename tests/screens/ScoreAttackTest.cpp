@@ -9,6 +9,8 @@
 #include "player/RankingEntities.h"
 #include "player/TeamEntity.h"
 #include "screens/league/LeagueProgress.h"
+#include "screens/scoreattack/ScoreAttack.h"
+#include "ui/MenuSprite.h"
 
 namespace Orvane {
 
@@ -31,7 +33,8 @@ struct ScoreAttackTest : EventTest {
     EXPECT_TRUE(session.Send<RankingParticipation>(KITES, rankingID, RankingParticipation::Type::Normal)->IsSuccess());
     EXPECT_EQ(joined(), rankingID);
   }
-  void Play(int32_t rankingID, int32_t score) {
+  /// `restarted`: the game was closed during the match, and knows of no ranking.
+  void Play(int32_t rankingID, int32_t score, bool restarted = false) {
     Data::LoadGroupOfRankingBossTeam(rankingID, 0);
     StepUntilLoaded();
     const StageInfo* stage = Data::GetRankingBossStageInfo();
@@ -41,6 +44,7 @@ struct ScoreAttackTest : EventTest {
     game->cost = 1;
     ASSERT_TRUE(session.Send<GameStartRanking>(game, GameStartRanking::TeamOf(*game))->IsSuccess());
     game->rankingAcquiredScore = score;
+    if (restarted) Ranking::List().clear();
     EXPECT_TRUE(session.Send<GameEnd>(game, GameEnd::Earned())->IsSuccess());
   }
   bool BuyTicket() {
@@ -58,7 +62,8 @@ TEST_F(ScoreAttackTest, TheBestMatchCountsUntilTheLevelChanges) {
   EXPECT_EQ(Ranking::Find(BREEZE)->rankingEntity, nullptr);
 
   Join(BREEZE);
-  for (const int32_t score : {1500, 900}) Play(BREEZE, score);
+  Play(BREEZE, 1500);
+  Play(BREEZE, 900, true);
   const auto first = ReadyUp();
   ASSERT_TRUE(first->rank);
   EXPECT_EQ(first->rank->score, 1500);
@@ -72,6 +77,22 @@ TEST_F(ScoreAttackTest, TheBestMatchCountsUntilTheLevelChanges) {
   const auto changed = ReadyUp();
   EXPECT_TRUE(!changed->rank || changed->rank->score == 0);
   EXPECT_EQ(changed->totalScore, 2400);
+}
+
+TEST_F(ScoreAttackTest, AfterTheSeasonTheBoardHandsOutTheReward) {
+  ReadyUp();
+  Join(BREEZE);
+  Play(BREEZE, 500);
+  constexpr int64_t AFTER = 85 * DAY;
+  static_cast<engine::VirtualClock&>(engine::World::Current().clock().source()).Advance(AFTER * 1'000'000);
+  Work().SetUnixTime(KvSystem::Backend::FIRST_DAY + AFTER);
+  auto* board = session.Add<ScoreAttack>(KITES);
+  ASSERT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
+  MenuSprite& sprite = *board->GetMenuSprites().front();
+  EXPECT_FALSE(sprite.IsShown("button_battle_0"));
+  EXPECT_TRUE(sprite.IsShown("button_center"));
+  sprite.SetButtonStatus(ButtonStatus::Decided, "button_center");
+  EXPECT_TRUE(session.StepUntil([&] { return session.player.rankingDictionary[BREEZE]->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent); }));
 }
 
 TEST_F(ScoreAttackTest, ItsShopServesAllLevels) {

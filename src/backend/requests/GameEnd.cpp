@@ -91,7 +91,10 @@ bool IsRanking(const GameInfo& gameInfo) {
   const Category category = gameInfo.stageInfo()->category;
   return category == Category::Ranking || category == Category::RankingBoss;
 }
-bool IsScoreAttack(const Ranking* ranking) { return ranking != nullptr && ranking->info->type == Define::RankingType::ScoreAttack; }
+bool IsScoreAttack(const GameInfo& match) {
+  const RankingInfo* ranking = Data::GetRankingInfo(match.rankingID);
+  return ranking != nullptr && ranking->type == Define::RankingType::ScoreAttack;
+}
 
 }  // namespace
 
@@ -102,7 +105,7 @@ int32_t GameEnd::CountRankingScore() const {
   ServerSaveData& save = *Work().serverSaveData;
   const auto ranking = Ranking::Find(f_gameInfo->rankingID);
   const int32_t acquired = f_gameInfo->rankingAcquiredScore;
-  const bool scoreAttack = IsScoreAttack(ranking.get());
+  const bool scoreAttack = IsScoreAttack(*f_gameInfo);
   RankingRecordEntity& record = RecordManager::GetRankingRecord(f_gameInfo->rankingID);
   // After a restart nobody may have asked how the player stands, or the ranking has not heard of the last match.
   const int32_t recorded = scoreAttack ? record.numFinalPoints : record.numAcquiredPoints;
@@ -161,13 +164,12 @@ void GameEnd::UpdateRankingScore() {
 
 void GameEnd::SetRankingData(int32_t score, int32_t rank) {
   rankingRank = rank;
-  const auto ranking = Ranking::Find(f_gameInfo->rankingID);
-  if (!IsScoreAttack(ranking.get())) {
+  if (!IsScoreAttack(*f_gameInfo)) {
     rankingTotalScore = score;
     return;
   }
   rankingBestScore = std::max(rankingBestScore, score);
-  rankingTotalScore = RecordManager::GetRankingRecord(ranking->ID).numAcquiredPoints;
+  rankingTotalScore = RecordManager::GetRankingRecord(f_gameInfo->rankingID).numAcquiredPoints;
 }
 
 void GameEnd::OnSaved() {

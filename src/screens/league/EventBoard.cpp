@@ -242,6 +242,8 @@ void EventBoard::OpenList(const engine::Own<SubScreen>& list, int32_t childMenuN
 
 void EventBoard::OpenDetail(const engine::Own<MatchDetail>& detail) {
   SetControl(false);
+  // On a long phone it would be seen between panel and team.
+  f_board->Hide();
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
   f_detail = CreateChildMenu(AddTask(detail), CHILD_MENU_STAGEDETAIL);
 }
@@ -262,6 +264,7 @@ void EventBoard::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_STAGEDETAIL && f_detail->GetExitCode() == EXIT_CODE_GAME) return Exit(EXIT_CODE_GAME);
   if (childMenuNo == CHILD_MENU_REWARD_GET_DIALOG) return ShowNext();
   OpenBars();
+  f_board->Show();
   if (f_header != nullptr) f_header->Show();
   UpdateTime();
   SetControl(true);

@@ -19,6 +19,7 @@ namespace Orvane {
 void GameRestartConfirm::OnAwake() {
   SetName("GameRestartConfirm");
   const BattleEntity& battle = *Work().serverSaveData->battle;
+  Work().rankingInfo = Data::GetRankingInfo(battle.eventID);
   // Only a league knows its rivals.
   const auto* ranking = StageInfo::GetCategory(battle.stageID) == StageCategory::RankingBoss ? Work().serverSaveData->rankingDictionary.Find(battle.eventID) : nullptr;
   if (ranking != nullptr) Data::LoadGroupOfRankingBossTeam(battle.eventID, (*ranking)->bossWonCount);
