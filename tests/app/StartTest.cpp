@@ -268,6 +268,37 @@ class StartTest : public testing::Test {
     ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
     ASSERT_TRUE(StepUntil([] { return Work().characterRankup == nullptr && !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); }));
   }
+  /// On whatever screen it is, once it can be touched.
+  void PressButton(std::string_view button) {
+    MenuSprite* found = nullptr;
+    ASSERT_TRUE(StepUntil([&] {
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && sprite->IsShown() && sprite->IsButtonEnabled(button)) found = sprite;
+      return found != nullptr;
+    })) << button;
+    world->Step(30, 30);
+    found->SetButtonStatus(ButtonStatus::Decided, button);
+  }
+  /// Somebody at home: who he is, with whom he has a bond, by a tab to his rank, and back by the way he came.
+  void VisitFigureAtHome() {
+    const int32_t member = Work().serverSaveData->teamDictionary[0]->memberIDs[0];
+    const auto isProfile = [] { return Work().characterProfile != nullptr && Work().characterProfile->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Talk); };
+    const auto back = [] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); };
+    Work().home->CallFunction(Home::Function::CharacterProfile, member);
+    ASSERT_TRUE(StepUntil(isProfile));
+    world->Step(30, 30);
+    for (const std::string_view button : {"button_kizuna", "button_character_0", "button_close"}) PressButton(button);
+    world->Step(60, 60);
+    PressButton("button_tab_4");
+    ASSERT_TRUE(StepUntil([] { return Work().characterRankup != nullptr && Work().characterRankup->CanMenuTouch(); }));
+    world->Step(30, 30);
+    ASSERT_TRUE(StepUntil(back));
+    ASSERT_TRUE(StepUntil(isProfile));
+    world->Step(30, 30);
+    ASSERT_TRUE(StepUntil(back));
+    ASSERT_TRUE(StepUntil([] { return !Work().home->IsSubMenuRunning() && Work().homeFooter->IsOpened(); }));
+    world->Step(30, 30);
+  }
   /// Who somebody of the team is: the figure from all sides, then his rank, and back.
   void VisitProfile() {
     const auto press = [](Footer::Button button) { return Work().footer->ChangeButtonStatusToDecided(button); };
@@ -507,6 +538,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Work().interruptedStageID = -1;
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(ReachHome());
+  VisitFigureAtHome();
 
   // What was won stays so, and what was spent, whoever sends the next request.
   Work().serverSaveData->home->SetStamina(3);
@@ -772,6 +804,13 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
 
   Work().home->OpenScene(Home::Scene::Gacha);
   ASSERT_TRUE(StepUntil([] { return Work().gacha && Work().gacha->IsOpened() && !Work().homeWipe->IsPlaying(); }));
+  // Whoever stands in the window shows his special move, and comes back.
+  for (int i = 0; i < 60; ++i) world->Step(1, 1);
+  PressButton("button_movie");
+  ASSERT_TRUE(StepUntil([] { return !Work().footer->IsShown(); }));
+  world->Step(20, 20);
+  Tap(320, 500);
+  ASSERT_TRUE(StepUntil([] { return Work().field == nullptr && Work().footer->IsShown() && !Work().gacha->IsBusy(); }));
   // Ten for coins, and yes.
   for (int i = 0; i < 60; ++i) world->Step(1, 1);
   Tap(480, 227);

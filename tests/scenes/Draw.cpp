@@ -9,6 +9,7 @@
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
 #include "screens/gacha/ChanceGame.h"
+#include "screens/gacha/Gacha.h"
 #include "screens/gacha/GachaClip.h"
 
 using namespace Orvane;
@@ -63,7 +64,35 @@ class WheelMain final : public TrialMain {
   engine::Own<ChanceGame> f_wheel;
 };
 
+/// The window in which draws are sold, in steps that bring more and more.
+class LadderMain final : public TrialMain {
+ public:
+  void OnUpdate() override {
+    TrialMain::OnUpdate();
+    if (Data::IsLoading() || !f_player.IsReady(*this) || (f_gacha != nullptr && !f_gacha->IsExited())) return;
+    Work().gacha = f_gacha = AddTask(MakeTask<Gacha>(FIRST_STEP));
+  }
+
+ private:
+  static constexpr int32_t FIRST_STEP = 1300001;
+
+  void Begin() override {
+    LoadMasterData(*this);
+    AddWorldCamera();
+    Work().cameras[Define::CAMERA_UI] = graphic()->GetCamera(Define::RENDER_LAYER_UI);
+    Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_UI, 1600, true));
+  }
+
+  TrialPlayer f_player;
+  engine::Ref<Gacha> f_gacha;
+};
+
 }  // namespace
+
+void BuildLadder(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<LadderMain>(); });
+}
 
 void BuildWheel(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();

@@ -13,6 +13,7 @@ void BuildDraw(engine::Scene& scene);
 void BuildEffects(engine::Scene& scene);
 void BuildFigures(engine::Scene& scene);
 void BuildHome(engine::Scene& scene);
+void BuildLadder(engine::Scene& scene);
 void BuildLeague(engine::Scene& scene);
 void BuildScoreAttack(engine::Scene& scene);
 void BuildLesson(engine::Scene& scene);
@@ -71,6 +72,7 @@ constexpr TrialScene SCENES[] = {
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
     {"draw", "the shows between a draw and its boxes; the ball waits for a kick", BuildDraw, 200},
+    {"ladder", "draws in steps, each of which brings more than the last", BuildLadder, 200},
     {"wheel", "a wheel with ten prizes, turned for free, for tickets, and for points", BuildWheel, 200},
     {"home", "home as a new player finds it, who has taken what the day brings", BuildHome, 600},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},

@@ -112,6 +112,12 @@ void KizunaDetail::OnUpdate() {
   ShowRoutes();
 }
 
+/// As long as the figure is there, the header takes it for a window of its own and stays aside.
+void KizunaDetail::OnClosed(int32_t groupNo) {
+  f_figure->Hide();
+  Dialog::OnClosed(groupNo);
+}
+
 // What it shows
 
 void KizunaDetail::ShowPartner() {
@@ -125,13 +131,13 @@ void KizunaDetail::ShowPartner() {
   if (owned) dialog.SetText(ToText(f_partner.entity->level()), {"number", "level"});
   dialog.SetShown(owned, "guide_get");
   dialog.SetShown(!owned, "guide_not_get");
-  FigureThumbnail* figure = AddTask(MakeTask<FigureThumbnail>(owned ? FigureThumbnail::Look::Of(*f_partner.entity) : FigureThumbnail::Look{info.ID},
+  f_figure = AddTask(MakeTask<FigureThumbnail>(owned ? FigureThumbnail::Look::Of(*f_partner.entity) : FigureThumbnail::Look{info.ID},
                                                               FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large));
-  figure->SetRenderLayer(dialog.GetRenderLayer());
-  figure->DisableButton();
-  figure->HideParts(FigureThumbnail::Parts::Num);
-  if (!owned) figure->ShowFigureSaturation();
-  figure->Hook(dialog.GetGameObject("null_figure"), false);
+  f_figure->SetRenderLayer(dialog.GetRenderLayer());
+  f_figure->DisableButton();
+  f_figure->HideParts(FigureThumbnail::Parts::Num);
+  if (!owned) f_figure->ShowFigureSaturation();
+  f_figure->Hook(dialog.GetGameObject("null_figure"), false);
 }
 
 void KizunaDetail::ShowRoutes() {

@@ -5,6 +5,8 @@
 
 namespace Orvane {
 
+class FigureThumbnail;
+
 /// One partner of a character: where to get him, and what each of his ranks does for the character.
 class KizunaDetail final : public Dialog {
  public:
@@ -18,6 +20,7 @@ class KizunaDetail final : public Dialog {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
+  void OnClosed(int32_t groupNo) override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
 
  private:
@@ -29,6 +32,7 @@ class KizunaDetail final : public Dialog {
   /// Those that do something.
   std::vector<int32_t> f_ranks;
   bool f_loadingShops = false;
+  engine::Ref<FigureThumbnail> f_figure;
 };
 
 }  // namespace Orvane

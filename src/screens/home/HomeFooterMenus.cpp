@@ -279,7 +279,10 @@ void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
   if (groupNo == GROUP_GAME && IsListShown(groupNo, "list")) return OnEventChosen(index);
   if (groupNo == GROUP_GAME && IsListShown(groupNo, "list_2")) return OnSeriesChosen(itemIndex, buttonName);
   if (groupNo == GROUP_SHOP && IsListShown(groupNo, "list")) {
-    if (index < f_gachaInfoList.size()) Work().home->OpenGacha(PageOf(*f_gachaInfoList[index]), true);
+    if (index >= f_gachaInfoList.size()) return;
+    // Which step comes next is known there.
+    const GachaInfo& gacha = *f_gachaInfoList[index];
+    Work().home->OpenGacha(gacha.type == Define::GachaType::StepUpDetail ? gacha.ID : PageOf(gacha), true);
     return;
   }
   if (groupNo != GROUP_SHOP || index >= f_eventShopInfoList.size()) return;
