@@ -83,6 +83,8 @@ void Gacha::OnDemoStart() {
 }
 
 void Gacha::OnDemoStarted() {
+  // Its blur would lie over the film.
+  HideBase();
   if (Header* header = Work().header) header->Hide();
   if (Footer* footer = Work().footer) {
     footer->Hide();
@@ -94,6 +96,7 @@ void Gacha::OnDemoStarted() {
 }
 
 void Gacha::OnDemoEnded() {
+  ShowBase();
   if (Footer* footer = Work().footer) footer->Show();
   f_background->Show();
   f_gachaResult = CreateChildMenu(AddTask(MakeTask<GachaResult>(f_gachaMenu->GetPlayGachaID(), f_gachaMenu->GetAcquiredCharacterInfoList(),

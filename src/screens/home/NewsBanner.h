@@ -42,6 +42,7 @@ class NewsBanner final : public Menu {
   void SetEnabled(bool enabled);
   void CreateSprites();
   void UpdateMain();
+  void FadePages();
   void Choose(const BannerInfo& banner);
   void Go(const BannerInfo& banner);
 
