@@ -109,7 +109,7 @@ void OtherMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t
   const auto button = std::ranges::find(BUTTONS, buttonName);
   if (button == BUTTONS.end()) return;
   if (!IsReleased(static_cast<size_t>(button - BUTTONS.begin()))) {
-    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_OTHERMENU_UNRELEASED", true))), CHILD_MENU_UNRELEASED);
+    CreateChildMenu(AddTask(MakeTask<TopOKDialog>(Data::GetText("HOME_OTHERMENU_UNRELEASED", true))), CHILD_MENU_UNRELEASED);
     return;
   }
   ChangeCloseAnimationName(buttonName == BUTTON_CLOSE ? ANIMATION_NAME_CLOSE : "fadeout");
