@@ -122,7 +122,7 @@ void GameSnapshot::Fields(SaveArchive& archive) {
     for (LimitedTimeRecord& record : storeLimitedTimeRecordInfoList)
       archive(record.limitedTimeRecordID, record.limitedTimeRecordCount);
   }
-  archive(fixedItemEntryCounts).Reserve(24);
+  archive(fixedItemEntryCounts, fixedItemGainCounts).Reserve(8);
   for (ItemInfo& item : pointItemInfos) archive(item.gimmickID, item.gridNo).Reserve(20);
   archive.Reserve(128);
 }
@@ -177,7 +177,7 @@ bool GameSaveData::ConvertData() {
       for (StatusConditionInfo& condition : side) condition.statusConditionIDs[1] = -1, condition.statusConditionTurnCounts[1] = 0;
   }
   if (isBefore(13)) scoreAttackInfo.teamAllTotalPower = 0;
-  fixedItemEntryCounts = {};
+  fixedItemEntryCounts = fixedItemGainCounts = {};
   pointItemInfos = fresh.pointItemInfos;
   for (TeamInfo& team : teamInfos) {
     team.collectItemCounts = {-1, -1};

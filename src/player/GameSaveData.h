@@ -202,6 +202,8 @@ struct GameSnapshot {
   std::array<ItemInfo, 60> pointItemInfos;
   /// How often each fixed item has come.
   std::array<int32_t, 4> fixedItemEntryCounts{};
+  /// And how many of them the player's side has.
+  std::array<int32_t, 4> fixedItemGainCounts{};
 
  private:
   void GameFields(SaveArchive& archive, int32_t version);

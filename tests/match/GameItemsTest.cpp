@@ -2,10 +2,12 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Fields.h"
 #include "match/core/GridLottery.h"
+#include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/play/Ball.h"
 #include "match/play/Game.h"
+#include "match/play/GameInfo.h"
 #include "player/GameSaveData.h"
 #include "scenes/Scenes.h"
 
@@ -22,6 +24,16 @@ class GameItemsTest : public testing::Test {
   GameItemsTest() {
     FindTrialScene("match")->build(world.scene());
     for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
+  }
+
+  GimmickObject* Enter(int32_t gimmickID, const engine::Vector3& position) {
+    GimmickObject* gimmick = Work().gimmick->Entry(gimmickID, position);
+    for (int32_t tick = 0; tick < 300 && !gimmick->IsReady(); ++tick) world.Step(1, 1);
+    return gimmick;
+  }
+  void StopComputers() {
+    Work().gameTimerStopped = Work().playTimerStopped = true;
+    Work().autoModeEnabled = Work().enemyCOMEnabled = false;
   }
 
   GimmickObject* AwaitItem() {
@@ -66,8 +78,7 @@ TEST_F(GameItemsTest, AnItemIsSavedWhereItLiesAndNoLongerOnceSomebodyHasIt) {
 
 TEST_F(GameItemsTest, GuardsDoNotPushAKeeperOutOfHisPlaceAtTheKickOff) {
   AwaitItem();
-  Work().gameTimerStopped = Work().playTimerStopped = true;
-  Work().autoModeEnabled = Work().enemyCOMEnabled = false;
+  StopComputers();
   const engine::Vector3 place = Match().character(0).positionFirst;
   Match().BodyOf(0)->position = {};
   constexpr int32_t PENGUIN_GUARD_ID = 240010701;
@@ -79,4 +90,89 @@ TEST_F(GameItemsTest, GuardsDoNotPushAKeeperOutOfHisPlaceAtTheKickOff) {
   Work().game->EnableWorld(true);
   world.Step(5, 5);
   EXPECT_EQ(Match().BodyOf(0)->position.z, place.z);
+}
+
+TEST_F(GameItemsTest, APaddleStrikesAtTheBallBeforeIt) {
+  AwaitItem();
+  StopComputers();
+  constexpr int32_t RIGHT = 240030101, LEFT = 240030201;
+  const struct {
+    int32_t ID;
+    float x, z, turned;
+    bool kicked;
+  } cases[] = {{RIGHT, 8, -2, 60, true}, {RIGHT, 8, 2, 60, false}, {LEFT, -8, -2, -60, true}, {LEFT, -8, 2, -60, false}};
+  for (const auto& c : cases) {
+    GimmickObject* paddle = Enter(c.ID, {0, 0, 0});
+    ASSERT_TRUE(paddle->IsReady());
+    Ball& ball = *Work().ball;
+    Work().game->EnableWorld(false);
+    ball.ResetVelocity();
+    ball.SetPosition(c.x, ball.GetRadius(), c.z);
+    paddle->OnHitBall(ball, {.position = {c.x, 0, 0}});
+    EXPECT_EQ(ball.GetRigidBody()->body().velocity.z < 0, c.kicked) << c.ID << ' ' << c.z;
+    for (int32_t tick = 0; tick < 12; ++tick) world.Step(1, 1);
+    EXPECT_NEAR(paddle->GetRotation().y, c.turned, 0.01f);
+    for (int32_t tick = 0; tick < 60; ++tick) world.Step(1, 1);
+    EXPECT_NEAR(paddle->GetRotation().y, 0, 0.01f);
+    EXPECT_EQ(paddle->GetPhase(), GimmickObject::PHASE_WAIT);
+    paddle->Exit();
+    world.Step(2, 2);
+  }
+}
+
+TEST_F(GameItemsTest, PointsAreGoalsOnlyWhereAMatchIsAboutThem) {
+  AwaitItem();
+  StopComputers();
+  constexpr int32_t POINTS = 240010401;
+  const auto score = [] { return Match().side(GameTeam::Left).points.score(); };
+  for (const Define::FormMatchType format : {Define::FormMatchType::Match, Define::FormMatchType::ItemCollect}) {
+    Work().gameInfo->formMatchInfo.type = format;
+    GimmickObject* item = Enter(POINTS, {4, 0, 4});
+    const int32_t before = score();
+    Match().turn.itemGet = NO_OBJECT;
+    item->OnHitBall(*Work().ball, {});
+    EXPECT_EQ(item->GetPosition(), engine::Vector3(4, 0, 4)) << "nobody has it, and it stays";
+    Match().turn.itemGet = 0;
+    item->OnHitBall(*Work().ball, {});
+    EXPECT_EQ(score() > before, format == Define::FormMatchType::ItemCollect);
+    EXPECT_EQ(item->GetPhase(), GimmickObject::PHASE_KILL);
+  }
+}
+
+/// Things that a stage gives away.
+struct FixedItemsTest : GameItemsTest {
+  FixedItemsTest() { Work().gameInfo->stageInfo()->fixedItemListID = 1; }
+};
+
+TEST_F(FixedItemsTest, TheyComeWithinTheirLimitsAndAreKeptThroughAnInterruption) {
+  AwaitItem();
+  static constexpr int32_t PARCEL = 240060101, LIMIT = 3, LIMIT_OF_MATCH = 5;
+  GameFixedItemGimmick& rule = *Work().game->GetFixedItemGimmick();
+  const auto onPitch = [] { return std::ranges::count(Match().gimmicks, PARCEL, &GimmickState::ID); };
+  EXPECT_GE(onPitch(), 1);
+  for (int32_t turn = 0; turn < 5; ++turn) rule.AddItem();
+  EXPECT_EQ(onPitch(), LIMIT);
+  const auto pickUpAll = [&] {
+    world.Step(60, 60);
+    Match().turn.itemGet = 0;
+    for (const auto& object : Work().gimmick->GetGimmickObjects())
+      if (object != nullptr && object->GetID() == PARCEL && object->IsReady() && object->GetPhase() != GimmickObject::PHASE_KILL) object->OnHitBall(*Work().ball, {});
+    world.Step(60, 60);
+  };
+  StopComputers();
+  pickUpAll();
+  for (int32_t turn = 0; turn < 9; ++turn) rule.AddItem();
+  pickUpAll();
+  rule.AddItem();
+  EXPECT_EQ(onPitch(), 0);
+  EXPECT_EQ(rule.items()[0].entryCount, LIMIT_OF_MATCH);
+  EXPECT_EQ(rule.items()[0].gainCount, LIMIT_OF_MATCH);
+
+  GameSnapshot snapshot;
+  rule.Store(snapshot);
+  GameFixedItemGimmick* resumed = Work().game->AddTask(MakeTask<GameFixedItemGimmick>());
+  resumed->Initialize(1);
+  resumed->Restore(snapshot);
+  EXPECT_EQ(resumed->items()[0].entryCount, LIMIT_OF_MATCH);
+  EXPECT_EQ(resumed->items()[0].gainCount, LIMIT_OF_MATCH);
 }

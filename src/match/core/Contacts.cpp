@@ -73,12 +73,15 @@ bool TestBoxAndCircle(const PlacedShape& box, const PlacedShape& circle, Vector3
   return true;
 }
 
+engine::Quaternion TurnOf(const RigidBody& polygon) {
+  return engine::Quaternion::Euler({0, polygon.rotation.y + polygon.rotationOffset.y + polygon.shape.angle.y, 0});
+}
+
 /// `normal` is the circle's.
 bool TestPolygonAndCircle(const RigidBody& polygon, const PlacedShape& placed, const PlacedShape& circle, Vector3& normal,
                           float& depth, Vector3& point) {
   const CollisionShape& shape = polygon.shape;
-  const engine::Quaternion turn =
-      engine::Quaternion::Euler({0, polygon.rotation.y + polygon.rotationOffset.y + shape.angle.y, 0});
+  const engine::Quaternion turn = TurnOf(polygon);
   std::array<Vector3, CollisionShape::VERTEX_MAX> v;
   const int32_t n = shape.vertexNum;
   if (n == 0) return false;
@@ -144,6 +147,10 @@ PlacedShape Place(const RigidBody& body) {
       placed.halfX = placed.halfZ = shape.radius;
   }
   return placed;
+}
+
+Vector3 PlaceVertex(const RigidBody& polygon, int32_t vertex) {
+  return Place(polygon).position + polygon.shape.center + TurnOf(polygon) * polygon.shape.vertexOffsets[static_cast<size_t>(vertex)];
 }
 
 bool CanTouch(const RigidBody& a, const RigidBody& b) {

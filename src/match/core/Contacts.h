@@ -22,6 +22,8 @@ struct PlacedShape {
 };
 
 PlacedShape Place(const RigidBody& body);
+/// A corner of a polygon's outline.
+engine::Vector3 PlaceVertex(const RigidBody& polygon, int32_t vertex);
 
 /// Whether groups and flags let the two touch at all.
 bool CanTouch(const RigidBody& a, const RigidBody& b);

@@ -44,4 +44,32 @@ class CornerHoleGimmick final : public GimmickObject {
   void OnHitBall(Ball& ball, const Contact& collision) override;
 };
 
+/// A paddle on a pivot, as on a pinball table: it strikes at what touches it and comes back. Those of a pair strike together.
+class FlipperGimmick final : public GimmickObject {
+ public:
+  using GimmickObject::GimmickObject;
+
+  static constexpr int32_t PHASE_MOVE = 30, PHASE_RETURN = 31;
+
+  void OnAwake() override { SetName("FlipperGimmick"); }
+  void OnReady() override { f_restAngle = GetRotation().y; }
+  void OnUpdate() override;
+  void OnUpdateRotation() override;
+  void OnChangeTurn() override { f_movable = true; }
+  void OnHitBall(Ball& ball, const Contact& collision) override;
+  void OnHitCharacter(Character& character, const Contact& collision) override;
+
+ private:
+  /// The way it turns: 1, or -1 for its mirror image.
+  int32_t GetSide() const;
+  void Strike();
+  void Kick(FieldObject& piece, const Contact& collision, float power) const;
+  /// Of the contact from the pivot, beyond the part that does not kick.
+  float CalcReach(const Contact& collision) const;
+
+  float f_restAngle = 0;
+  /// A character may make it strike: once in a turn.
+  bool f_movable = true;
+};
+
 }  // namespace Orvane

@@ -1,9 +1,6 @@
 #include "match/gimmicks/GameItemGimmick.h"
 
-#include "assets/ResourceLoader.h"
 #include "framework/WorkArea.h"
-#include "graphics/Graphic.h"
-#include "graphics/Model.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
 #include "match/gimmicks/Gimmick.h"
@@ -61,7 +58,7 @@ int32_t CountRecoverItems() {
 
 }  // namespace
 
-GameItemGimmick::GameItemGimmick() : f_lottery(GridLottery::Area::WithoutGoals, {ITEM_MARGIN_RANGE, ITEM_MARGIN_RANGE}) {}
+GameItemGimmick::GameItemGimmick() : ItemLottery({GridLottery::Area::WithoutGoals, {ITEM_MARGIN_RANGE, ITEM_MARGIN_RANGE}}) {}
 
 // Loading
 
@@ -73,22 +70,7 @@ void GameItemGimmick::Initialize(int32_t gimmickListID) {
     if (info == nullptr || info->type != Define::GimmickType::Item) continue;
     const bool everyTurn = Work().guardItemEveryTurnEntry && info->skill == GimmickSkill::AddPenguinGuard;
     (info->skill == GimmickSkill::OnceAgainMyTurn ? f_turnAdditionalItemIDs : everyTurn ? f_everyTurnItemIDs : f_recoverItemIDs).push_back(ID);
-    f_lottery.radii[ID] = 0;
-    resourceLoader()->LoadRsPrefab(GimmickObject::GetModelFileName(ID), this);
-  }
-}
-
-bool GameItemGimmick::IsLoading() const { return resourceLoader()->IsLoading(this); }
-
-/// Items are as wide as the widest outline in their model.
-void GameItemGimmick::Setup() {
-  for (auto& [ID, radius] : f_lottery.radii) {
-    Model* model = graphic()->AddModel(this);
-    model->SetData(GimmickObject::GetModelFileName(ID));
-    for (const ZqCollisionShape* shape : model->GetGameObject()->GetComponentsInChildren<ZqCollisionShape>()) {
-      radius = std::max(radius, shape->ToShape().radius);
-    }
-    graphic()->RemoveModel(model);
+    LoadItem(ID);
   }
 }
 
@@ -100,16 +82,9 @@ void GameItemGimmick::AddItem(GameHalf half, int32_t playCount) {
   AddRecoverItem();
 }
 
-/// None appears where the last one did.
 void GameItemGimmick::UpdateLottery() {
-  f_lottery.Update(Match());
+  ItemLottery::UpdateLottery();
   f_lottery.Close(f_lastGimmickEntryPoint);
-}
-
-int32_t GameItemGimmick::Enter(int32_t gimmickID) {
-  const int32_t cell = f_lottery.Draw(Match(), gimmickID);
-  if (cell != -1) Work().gimmick->Entry(gimmickID, cell);
-  return cell;
 }
 
 void GameItemGimmick::AddTurnAdditionalItem(GameHalf half, int32_t playCount) {
@@ -216,14 +191,6 @@ int32_t GameItemGimmick::LotteryRecoverItemID() {
   return ID;
 }
 
-void GameItemGimmick::ResetItemGimmickPosition(GimmickObject& itemGimmick) {
-  UpdateLottery();
-  const int32_t cell = f_lottery.Draw(Match(), itemGimmick.GetID());
-  if (cell == -1) return;
-  itemGimmick.SetPosition(Grid::ToPosition(cell));
-  itemGimmick.state().gridNo = cell;
-}
-
 // Turns and halves
 
 void GameItemGimmick::NextTurn(GameTeam playingTeam) {
@@ -250,14 +217,7 @@ void GameItemGimmick::Store(GameSnapshot& snapshot) const {
   info.lastItemEnteredGridNo = f_lastGimmickEntryPoint;
   info.lastEntryGimmickID = f_lastEntryGimmickID;
   info.teamWhereSpecialItemAppeared = teamWhereSpecialItemAppeared;
-  snapshot.recoveryItemInfos.fill({});
-  auto place = snapshot.recoveryItemInfos.begin();
-  for (const engine::Ref<GimmickObject>& object : Work().gimmick->GetGimmickObjects()) {
-    // Who has picked one up has had it, though it is still vanishing.
-    if (object == nullptr || object->GetPhase() == GimmickObject::PHASE_KILL || object->info().type != Define::GimmickType::Item) continue;
-    if (place == snapshot.recoveryItemInfos.end()) break;
-    *place++ = {object->GetID(), object->state().gridNo};
-  }
+  Work().gimmick->Store(snapshot.recoveryItemInfos, {Define::GimmickType::Item});
 }
 
 void GameItemGimmick::Restore(const GameSnapshot& snapshot) {
@@ -267,10 +227,7 @@ void GameItemGimmick::Restore(const GameSnapshot& snapshot) {
   f_lastGimmickEntryPoint = info.lastItemEnteredGridNo;
   f_lastEntryGimmickID = info.lastEntryGimmickID;
   teamWhereSpecialItemAppeared = info.teamWhereSpecialItemAppeared;
-  for (const GameSnapshot::ItemInfo& item : snapshot.recoveryItemInfos) {
-    if (item.gimmickID == -1) continue;
-    if (GimmickObject* object = Work().gimmick->Entry(item.gimmickID, item.gridNo)) object->DisableAppearanceSound();
-  }
+  Work().gimmick->Restore(snapshot.recoveryItemInfos);
 }
 
 }  // namespace Orvane

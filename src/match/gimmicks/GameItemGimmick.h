@@ -1,30 +1,22 @@
 #pragma once
 
 #include "framework/GameTypes.h"
-#include "framework/Task.h"
-#include "match/core/GridLottery.h"
+#include "match/gimmicks/ItemLottery.h"
 
 #include <vector>
 
 namespace Orvane {
 
-class GimmickObject;
 struct GameSnapshot;
 
 /// Brings the items of a match onto the pitch, between two turns.
-class GameItemGimmick final : public Task {
+class GameItemGimmick final : public ItemLottery {
  public:
   GameItemGimmick();
 
   /// Without such a list no item ever appears.
   void Initialize(int32_t gimmickListID);
-  bool IsLoading() const;
-  /// Once all has loaded.
-  void Setup();
-
   void AddItem(GameHalf half, int32_t playCount);
-  /// To another cell.
-  void ResetItemGimmickPosition(GimmickObject& itemGimmick);
 
   void NextTurn(GameTeam playingTeam);
   void ResetField() { teamWhereSpecialItemAppeared = GameTeam::None; }
@@ -41,9 +33,8 @@ class GameItemGimmick final : public Task {
  private:
   using IDs = std::vector<int32_t>;
 
-  void UpdateLottery();
-  /// Into a drawn cell, which it answers; -1 when there is no room.
-  int32_t Enter(int32_t gimmickID);
+  /// None appears where the last one did.
+  void UpdateLottery() override;
   void AddTurnAdditionalItem(GameHalf half, int32_t playCount);
   void AddEveryTurnEntryItem();
   void AddRecoverItem();
@@ -53,7 +44,6 @@ class GameItemGimmick final : public Task {
   IDs GetLotteryRates() const;
   int32_t LotteryRecoverItemID();
 
-  GridLottery f_lottery;
   IDs f_recoverItemIDs, f_turnAdditionalItemIDs, f_everyTurnItemIDs;
   /// Recover items that have appeared in this half.
   IDs f_enteredIDs;

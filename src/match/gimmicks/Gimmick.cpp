@@ -1,5 +1,6 @@
 #include "match/gimmicks/Gimmick.h"
 
+#include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
 #include "masterdata/Positions.h"
@@ -14,16 +15,21 @@ namespace Orvane {
 
 namespace {
 
-/// Null for kinds that no match has yet.
 engine::Own<GimmickObject> Make(const GimmickInfo& info) {
   switch (info.type) {
     case Define::GimmickType::Item:
     case Define::GimmickType::FixedItem: return MakeTask<ItemGimmick>(info);
+    case Define::GimmickType::Point: return MakeTask<PointItemGimmick>(info);
     case Define::GimmickType::Bumper: return MakeTask<BumperGimmick>(info);
+    case Define::GimmickType::Flipper: return MakeTask<FlipperGimmick>(info);
     case Define::GimmickType::Hole: return MakeTask<CornerHoleGimmick>(info);
     case Define::GimmickType::Guard: return MakeTask<GuardGimmick>(info);
     default: return nullptr;
   }
+}
+
+bool IsItem(Define::GimmickType type) {
+  return type == Define::GimmickType::Item || type == Define::GimmickType::FixedItem || type == Define::GimmickType::Point;
 }
 
 }  // namespace
@@ -55,7 +61,32 @@ void Gimmick::EnterLayout(int32_t layoutID) {
     return engine::Vector3(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z));
   };
   for (const GimmickPositionInfo& row : layout->GetGimmickPositionInfoList()) {
-    Entry(row.ID, toVector(row.positionX, row.positionY, row.positionZ), toVector(row.rotationX, row.rotationY, row.rotationZ));
+    const GimmickInfo* info = Data::GetGimmickInfo(row.ID);
+    // Where an interrupted match goes on, what is left of these comes with it.
+    if (info != nullptr && Work().gameRestarted && IsItem(info->type)) continue;
+    const engine::Vector3 position = toVector(row.positionX, row.positionY, row.positionZ);
+    GimmickObject* object = Entry(row.ID, position, toVector(row.rotationX, row.rotationY, row.rotationZ));
+    if (object == nullptr) continue;
+    object->state().pairingNo = row.pairingNo;
+    object->state().gridNo = Grid::ToCell(position);
+  }
+}
+
+void Gimmick::Store(std::span<GameSnapshot::ItemInfo> items, std::initializer_list<Define::GimmickType> types) const {
+  std::ranges::fill(items, GameSnapshot::ItemInfo());
+  auto place = items.begin();
+  for (const auto& object : f_gimmickObjects) {
+    // Who has picked one up has had it, though it is still vanishing.
+    if (object == nullptr || object->GetPhase() == GimmickObject::PHASE_KILL || std::ranges::count(types, object->info().type) == 0) continue;
+    if (place == items.end()) return;
+    *place++ = {object->GetID(), object->state().gridNo};
+  }
+}
+
+void Gimmick::Restore(std::span<const GameSnapshot::ItemInfo> items) {
+  for (const GameSnapshot::ItemInfo& item : items) {
+    if (item.gimmickID == -1) continue;
+    if (GimmickObject* object = Entry(item.gimmickID, item.gridNo)) object->DisableAppearanceSound();
   }
 }
 

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "match/gimmicks/GimmickObject.h"
+#include "player/GameSaveData.h"
 
 #include <array>
+#include <initializer_list>
+#include <span>
 
 namespace Orvane {
 
@@ -17,6 +20,10 @@ class Gimmick final : public Task {
   GimmickObject* Entry(int32_t gimmickID, int32_t gridNo);
   /// All of a layout, if there is such a one.
   void EnterLayout(int32_t layoutID);
+
+  /// What of these kinds lies there to be picked up.
+  void Store(std::span<GameSnapshot::ItemInfo> items, std::initializer_list<Define::GimmickType> types) const;
+  void Restore(std::span<const GameSnapshot::ItemInfo> items);
 
   void Show();
   void Hide();

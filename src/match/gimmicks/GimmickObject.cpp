@@ -32,14 +32,14 @@ void GimmickObject::LeaveMatch() {
   FieldObject::LeaveMatch();
 }
 
-void GimmickObject::OnLoad() { resourceLoader()->LoadRsPrefab(GetModelFileName(GetID()), this); }
+void GimmickObject::OnLoad() { resourceLoader()->LoadRsPrefab(GetModelFileName(GetFigureID()), this); }
 
 void GimmickObject::OnLoading() {
   if (resourceLoader()->IsLoading(this)) return;
   f_parentObject = graphic()->scene().Create("GimmickObject");
   f_parentObject->SetParent(graphic()->sceneObject(), false);
   f_model = graphic()->AddModel(this);
-  f_model->SetData(GetModelFileName(GetID()));
+  f_model->SetData(GetModelFileName(GetFigureID()));
   f_model->SetParentGameObject(f_parentObject);
   f_model->SetRenderLayer(Define::RENDER_LAYER_CHARACTER);
   BuildBody();

@@ -42,6 +42,8 @@ class GimmickObject : public FieldObject {
   void OnDestroy() override;
 
  protected:
+  /// Whose model it shows.
+  virtual int32_t GetFigureID() const { return GetID(); }
   /// It goes with the object.
   void AddShadow(FieldShadow::Type type, float size);
 

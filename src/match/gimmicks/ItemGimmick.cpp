@@ -59,18 +59,18 @@ void ItemGimmick::Show() {
   if (GetPhase() == PHASE_KILL) return;
   GimmickObject::Show();
   state().shown = true;
-  f_itemGimmickGuide->Show();
+  if (f_itemGimmickGuide != nullptr) f_itemGimmickGuide->Show();
 }
 
 void ItemGimmick::Hide() {
   GimmickObject::Hide();
   state().shown = false;
-  f_itemGimmickGuide->Hide();
+  if (f_itemGimmickGuide != nullptr) f_itemGimmickGuide->Hide();
 }
 
 void ItemGimmick::OnUpdatePosition() {
   GimmickObject::OnUpdatePosition();
-  if (f_model != nullptr) f_itemGimmickGuide->SetPosition(f_model->GetPositionByAbsolute(GUIDE_PART));
+  if (f_model != nullptr && f_itemGimmickGuide != nullptr) f_itemGimmickGuide->SetPosition(f_model->GetPositionByAbsolute(GUIDE_PART));
 }
 
 /// Its face turns to the camera.
@@ -79,35 +79,51 @@ void ItemGimmick::OnUpdateBeforeRender() {
   if (f_model != nullptr && camera != nullptr) f_model->SetRotation(camera->GetRotation(), FACE_PART);
 }
 
+Character* ItemGimmick::GetItemGetCharacter() const { return f_rigidBody->body().simulated ? Work().game->GetItemGetCharacter() : nullptr; }
+
+void ItemGimmick::Vanish() {
+  state().shown = false;
+  f_rigidBody->body().simulated = false;
+  SOUND::SE().PLAY(Define::SE::MinigameBonusA);
+  f_model->PlayAnimation(VANISH_ANIMATION);
+  if (f_itemGimmickGuide != nullptr) f_itemGimmickGuide->Hide();
+  SetPhase(PHASE_KILL);
+}
+
 void ItemGimmick::ApplyItemEffect() {
   if (!CanBePickedUp(f_info.skill)) return;
   Game& game = *Work().game;
-  Character* character = game.GetItemGetCharacter();
-  // After tactics nobody acts: the ball only pushes it away.
-  if (!f_rigidBody->body().simulated || character == nullptr) return game.ResetItemGimmickPosition(*this);
-  PickUp(*character);
+  Character* character = GetItemGetCharacter();
+  // The ball only pushes it away.
+  if (character == nullptr) return game.ResetItemGimmickPosition(*this);
+  Vanish();
+  game.GiveItemFast(f_info.ID, character, character->GetTeam());
+  const Vector3 place = GetPosition() + Vector3(0, ICON_HEIGHT, 0);
+  Work().effect->Entry(MakeTask<ItemGotEffect>(f_info.ID, place, character, [] { Work().gameFooter->UpdateCharacterAllStatus(true); }));
+  game.ResetGimmickEntryTurn();
   using Define::GimmickSkill;
   if (f_info.skill == GimmickSkill::OnceAgainMyTurn || f_info.skill == GimmickSkill::AddDropItem) {
     game.SetTeamWhereSpecialItemAppeared(game.GetPlayingTeam());
   }
-  SetPhase(PHASE_KILL);
-}
-
-void ItemGimmick::PickUp(Character& character) {
-  Game& game = *Work().game;
-  state().shown = false;
-  f_rigidBody->body().simulated = false;
-  SOUND::SE().PLAY(Define::SE::MinigameBonusA);
-  game.GiveItemFast(f_info.ID, &character, character.GetTeam());
-  const Vector3 place = GetPosition() + Vector3(0, ICON_HEIGHT, 0);
-  Work().effect->Entry(MakeTask<ItemGotEffect>(f_info.ID, place, &character, [] { Work().gameFooter->UpdateCharacterAllStatus(true); }));
-  f_model->PlayAnimation(VANISH_ANIMATION);
-  f_itemGimmickGuide->Hide();
-  game.ResetGimmickEntryTurn();
+  game.OnRecoveryItemGot(character, f_info);
 }
 
 void ItemGimmick::OnKilling() {
   if (!f_model->IsAnimatingByName(VANISH_ANIMATION)) Exit();
+}
+
+// Points
+
+void PointItemGimmick::OnAwake() {
+  SetName("PointItemGimmick");
+  DisableAppearanceSound();
+}
+
+void PointItemGimmick::ApplyItemEffect() {
+  Character* character = f_info.skill == Define::GimmickSkill::PointGet ? GetItemGetCharacter() : nullptr;
+  if (character == nullptr) return;
+  Vanish();
+  Work().game->CollectPointItem(f_info, character->GetTeam());
 }
 
 }  // namespace Orvane

@@ -7,7 +7,7 @@ namespace Orvane {
 class ItemGimmickGuide;
 
 /// Lies on the pitch until ball or character touch it in play: then whoever is acting has it.
-class ItemGimmick final : public GimmickObject {
+class ItemGimmick : public GimmickObject {
  public:
   using GimmickObject::GimmickObject;
 
@@ -22,11 +22,29 @@ class ItemGimmick final : public GimmickObject {
   void OnHitBall(Ball&, const Contact&) override { ApplyItemEffect(); }
   void OnHitCharacter(Character&, const Contact&) override { ApplyItemEffect(); }
 
- private:
-  void ApplyItemEffect();
-  void PickUp(Character& character);
+ protected:
+  /// Null when it cannot be had: after tactics nobody acts.
+  Character* GetItemGetCharacter() const;
+  /// Nothing touches it any more.
+  void Vanish();
 
+ private:
+  virtual void ApplyItemEffect();
+
+  /// Some have none.
   engine::Ref<ItemGimmickGuide> f_itemGimmickGuide;
+};
+
+/// Is worth points in matches that are about them. All kinds look alike.
+class PointItemGimmick final : public ItemGimmick {
+ public:
+  using ItemGimmick::ItemGimmick;
+
+  void OnAwake() override;
+
+ private:
+  int32_t GetFigureID() const override { return 240010401; }
+  void ApplyItemEffect() override;
 };
 
 }  // namespace Orvane

@@ -9,6 +9,7 @@
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
 #include "match/hud/SpecialMoveMenu.h"
@@ -17,6 +18,8 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "player/LocalSaveData.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
@@ -89,6 +92,8 @@ void COMPlayer::RunThinkingRoutines(ThinkingMode mode) {
   thought.walk.onlyPlayCharacter = ToNo(f_param->onlyPlayCharacter.get());
   thought.walk.tacticsUsable = f_param->tacticsButtonEnabled && (GetSideGauge() == nullptr || !GetSideGauge()->IsUsed());
   thought.walk.comFixEnabled = Work().comFixEnabled;
+  const auto& drops = Work().game->GetFixedItemGimmick()->items();
+  for (size_t i = 0; i < std::min(drops.size(), thought.walk.fixedItemIDs.size()); ++i) thought.walk.fixedItemIDs[i] = drops[i].itemID;
   if (mode != ThinkingMode::Shot) EnterContest(thought);
   engine::World::Current().executor().Run([thought = f_thinking->thought, stopped = f_thinking->stop.get_token(), done = f_thinking->done] {
     // Whoever waits must not wait for a thought that has failed.

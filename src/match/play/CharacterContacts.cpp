@@ -8,6 +8,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/Match.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
@@ -160,6 +161,7 @@ void Character::OnEnterPenaltyArea(const Contact&) {
   ball->ResetVelocity();
   ball->GetRigidBody()->AddForce(force);
   PlayEffectObject<KickBalloonEffect>(this);
+  if (GameScoreAttack* scorer = game->GetScoreAttack()) scorer->EventPenaltyAreaShoot(this);
 }
 void Character::OnEnterPenaltyAreaAsync(const Contact& collision) { OnEnterPenaltyArea(collision); }
 

@@ -29,11 +29,9 @@ class CharacterChangeEffect;
 class CharacterMotion;
 class FieldObject;
 class FormationGuide;
-class GameFixedItemData;
 class GameFixedItemGimmick;
 class GameGuardGimmick;
 class GameInfo;
-class GameItemCollect;
 class GameItemGimmick;
 class GameResult;
 class GameSaveData;
@@ -333,15 +331,15 @@ class Game final : public Task {
 
   // Items and gimmicks
   float GiveItemFast(int32_t itemID, Character* character, Team team);
-  void GiveItem(int32_t itemID, Character* character, Team team, float itemRate);
-  void OnRecoveryItemGot(Character* character, const GimmickInfo* gimmickInfo);
+  /// Goals are not all that counts where a match is about these.
+  void CollectPointItem(const GimmickInfo& item, Team team);
+  void OnRecoveryItemGot(const Character* character, const GimmickInfo& item);
   void EventHitPenguin();
   void ResetItemGimmickPosition(GimmickObject& itemGimmick);
   void ResetGimmickEntryTurn();
   void SetTeamWhereSpecialItemAppeared(Team team);
   GameItemGimmick* GetItemGimmick() const;
-  GameItemCollect* GetItemCollect() const { return f_gameItemCollect.get(); }
-  GameFixedItemData* GetFixedItemData() const { return f_gameFixedItemData.get(); }
+  GameFixedItemGimmick* GetFixedItemGimmick() const;
 
   // Goals and the end
   const std::vector<GoalHistory>& GetGoalHistoryList() const { return f_goalHistoryList; }
@@ -349,7 +347,8 @@ class Game final : public Task {
   bool IsOwnGoal() const;
   bool IsGameCleared() const { return f_gameCleared; }
   bool IsWeakened() const { return f_weakened; }
-  GameScoreAttack* GetScoreAttack() const;
+  /// Null but in score attacks and mini conventions.
+  GameScoreAttack* GetScoreAttack() const { return f_gameScoreAttack.get(); }
   void FinishGame();
   /// A goal that counts.
   void AddScore();
@@ -397,7 +396,8 @@ class Game final : public Task {
   void OnSpecialMoveUsed();
   void OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* specialMoveInfo);
   void OnSpecialMovePowerCalculated(Character* character, const Move* specialMove, const SpecialMovePower& power);
-  void OnSpecialMoveCalcSuccess(Character* character, const Move* specialMove, const SpecialMovePower& power);
+  void OnSpecialMoveCalcSuccess(const Character* character, const Move* specialMove, const MovePower& power);
+  void OnDamagedGP(const Character& character, int32_t damage);
 
   // View
   ViewMode GetViewMode() const { return f_viewMode; }
@@ -460,6 +460,7 @@ class Game final : public Task {
   bool IsBuilding() const;
   void EndBuilding();
   void CreatePlayer();
+  void SetupScoreAttackModule();
   void AssociateCharacterByKizunaSpurt(Team team);
   void UpdateContestsOfSides();
 
@@ -737,8 +738,6 @@ class Game final : public Task {
   engine::Ref<GameItemGimmick> f_gameItemGimmick;
   engine::Ref<GameGuardGimmick> f_gameGuardGimmick;
   engine::Ref<GameFixedItemGimmick> f_gameFixedItemGimmick;
-  std::shared_ptr<GameItemCollect> f_gameItemCollect;
-  std::shared_ptr<GameFixedItemData> f_gameFixedItemData;
   std::shared_ptr<GameScoreAttack> f_gameScoreAttack;
 };
 

@@ -15,6 +15,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/ZqDynamicWorld.h"
@@ -145,6 +146,7 @@ void Game::UpdateBallSrowing() {
   TeamPoints& points = match.side(Turns::Opponent(team)).points;
   points.SetAddOhajikiPoint(points.addOhajikiPoint() + (*match.defines)[ParamType::OKPRecoveryValueOfShotBlock]);
   PlayEffect<KeeperBalloonEffect>(KeeperBalloonEffect::BalloonType::Normal, &keeper);
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventKeeperShotBlocked(&keeper);
   SOUND::SE().PLAY(Define::SE::BallCatch);
 }
 

@@ -8,9 +8,11 @@
 #include "masterdata/Fields.h"
 #include "masterdata/Growth.h"
 #include "masterdata/Positions.h"
+#include "masterdata/Rankings.h"
 #include "masterdata/Teams.h"
 #include "match/clips/GoalScenes.h"
 #include "match/core/Clocks.h"
+#include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/gimmicks/PenguinGuards.h"
@@ -28,6 +30,7 @@
 #include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/GameResources.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
@@ -169,6 +172,8 @@ void Game::CreateObjects() {
   f_gameGuardGimmick = AddTask(MakeTask<GameGuardGimmick>());
   f_gameItemGimmick = AddTask(MakeTask<GameItemGimmick>());
   f_gameItemGimmick->Initialize(Work().gameInfo->formMatchInfo.gimmickListID);
+  f_gameFixedItemGimmick = AddTask(MakeTask<GameFixedItemGimmick>());
+  f_gameFixedItemGimmick->Initialize(Work().gameInfo->stageInfo()->fixedItemListID);
 
   Work().arrowShot = AddTask(MakeTask<ArrowShot>());
   Work().arrowThrow = AddTask(MakeTask<ArrowThrow>());
@@ -240,7 +245,7 @@ bool Game::IsBuilding() const {
          work.arrowThrow->IsLoading() || work.arrowPass->IsLoading() || work.arrowFinger->IsLoading() ||
          work.playTimerGauge->IsLoading() || work.countDownEffect->IsLoading() || work.scoreBoard->IsLoading() ||
          work.gameFooter->IsLoading() || work.specialMoveMenu->IsLoading() || work.gamePowerMenu->IsLoading() ||
-         work.skillEffectPopup->IsLoading() || f_gameItemGimmick->IsLoading() || work.positionInfoData->IsLoading() || work.announcer->IsLoading() ||
+         work.skillEffectPopup->IsLoading() || f_gameItemGimmick->IsLoading() || f_gameFixedItemGimmick->IsLoading() || work.positionInfoData->IsLoading() || work.announcer->IsLoading() ||
          AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); });
 }
 
@@ -253,10 +258,12 @@ void Game::EndBuilding() {
   shadow.AddShadow(Work().ball->GetBallModel(), FieldShadow::Type::Ball, Define::RENDER_LAYER_GROUND, BALL_SHADOW_SIZE);
   for (const int32_t ID : GimmickLayoutIDs()) Work().gimmick->EnterLayout(ID);
   f_gameItemGimmick->Setup();
+  f_gameFixedItemGimmick->Setup();
   f_specialMove = AddTask(MakeTask<SpecialMove>());
   f_goalMoment = AddTask(MakeTask<GoalMoment>());
   f_goalPerformance = AddTask(MakeTask<GoalPerformance>());
   CreatePlayer();
+  SetupScoreAttackModule();
   UpdateContestsOfSides();
 
   for (const Team team : {Team::Left, Team::Right}) {
@@ -277,6 +284,15 @@ void Game::EndBuilding() {
     f_fixedPositions = Data::GetTrainingPositionInfo(gameInfo.stageInfo()->ID);
   }
   Work().ballAlpha->Hide();
+}
+
+void Game::SetupScoreAttackModule() {
+  const StageCategory category = Work().gameInfo->stageInfo()->category;
+  const bool event = category == StageCategory::Ranking || category == StageCategory::RankingBoss;
+  const RankingInfo* ranking = event ? Data::GetRankingInfo(Work().gameInfo->rankingID) : nullptr;
+  if (ranking == nullptr || (ranking->type != Define::RankingType::ScoreAttack && ranking->type != Define::RankingType::Mini)) return;
+  f_gameScoreAttack = std::make_shared<GameScoreAttack>(ranking->termsSetID);
+  Work().field->GetDynamicWorld()->onFlyPassUsed = [this] { f_gameScoreAttack->EventFlyPassUsed(GetPlayingTeam()); };
 }
 
 /// Partners know of each other once they stand on the same side.

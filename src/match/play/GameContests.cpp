@@ -11,6 +11,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/COMPlayer.h"
 #include "match/play/Player.h"
 #include "player/LocalSaveData.h"
@@ -228,10 +229,14 @@ bool Game::IsSpecialMoveMenuSkip(const Character* character) const {
 void Game::RecalculateShootPower() {
   f_realculatedShootPower = true;
   const SpecialMovePower& power = GetSpecialMovePower(SpecialMoveType::Shoot);
-  f_specialMoveTotalPowerCounter.OnShootPowerRealculated(ToCharacter(Match().turn.shooted), *GetSpecialMove(SpecialMoveType::Shoot)->info, power);
+  const Character* shooter = ToCharacter(Match().turn.shooted);
+  const Move& shoot = *GetSpecialMove(SpecialMoveType::Shoot);
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventShootPowerRealculated(shooter, &shoot, power);
+  f_specialMoveTotalPowerCounter.OnShootPowerRealculated(shooter, *shoot.info, power);
 }
 
 void Game::OnSpecialMovePowerCalculated(Character* character, const Move* specialMove, const SpecialMovePower& power) {
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventSpecialMovePowerCalculated(character, specialMove, power);
   if (specialMove != nullptr) f_specialMoveTotalPowerCounter.OnSpecialMovePowerCalculated(character, *specialMove->info, power);
 }
 

@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Teams.h"
+#include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/hud/EnemySpecialMenu.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
@@ -37,6 +38,7 @@ void Game::CreatePlayer() {
     if (team == WorkArea::GetMyTeam() && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy) {
       teamParam.COMID = TeamParam::COM_ID_STRONG_ENEMY_IMPROVE;
     }
+    if (team == WorkArea::GetMyTeam() && f_gameFixedItemGimmick->IsFixedItemEnabled()) teamParam.COMID = TeamParam::COM_ID_FIXED_ITEM_COLLECT;
     const COMInfo* info = Data::GetCOMInfo(teamParam.COMID);
     f_COMPlayers[side] = AddTask(MakeTask<COMPlayer>(human->GetParam(), info->fileName, info->routeSearchMode));
     f_confusionPlayers[side] = AddTask(MakeTask<COMPlayer>(human->GetParam(), COM_CONFUSION_FILE, RouteSearchMode::Simple));

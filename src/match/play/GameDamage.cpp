@@ -92,6 +92,7 @@ void Game::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownS
   targetCharacter->GetCharacterGuage()->Open(CharacterGauge::StatusType::GP, before, param.GP(), GaugeDisplayPosition::CharacterCenter, true);
   if (mine) footer.PlayDamageEffect(targetCharacter);
   PlayEffect<DamagesNumberEffect>(targetCharacter, -loss, statusCondition);
+  OnDamagedGP(*targetCharacter, loss);
   const CollisionEffectSize size = Verdicts::GetCollisionEffectSize(loss);
   PlayEffect<OnomatopeCollisionEffect>(size, targetCharacter->GetPosition());
   if (shownShockEffect) PlayEffect<ShockCollisionEffect>(size, targetCharacter->GetPosition());

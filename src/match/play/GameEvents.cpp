@@ -2,11 +2,13 @@
 #include "match/play/Game.h"
 
 #include "framework/WorkArea.h"
+#include "masterdata/Fields.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/GameInfo.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
@@ -36,7 +38,9 @@ void Game::OnScored() {
   Notes().Set(MatchNotes::VariableType::ScoreUpdated);
   Work().achievementChecker->ProcessScoreUpdated(*Work().scoreBoard, shooter, f_shootType, GetCharacterSpecialMoveUseTiming(shooter), GetHalf(), f_passComboPlayed);
   if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessScoreUpdated(shooter);
-  if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, f_shootType, f_goalHistoryList.back().ownGoal);
+  const GoalHistory& goal = f_goalHistoryList.back();
+  if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, f_shootType, goal.ownGoal);
+  if (f_gameScoreAttack != nullptr && !goal.ownGoal) f_gameScoreAttack->EventScoreUpdated(goal.team, f_shootType, IsOhajikiModeEnabled());
 }
 
 void Game::OnPassSucceeded() {
@@ -45,6 +49,7 @@ void Game::OnPassSucceeded() {
   Notes().OnGamePassSuccess(passer, GetSelectedCharacter());
   Work().achievementChecker->ProcessPassSucceeded(*passer, Match().physics.flyPassSucceeded);
   if (RecordManager* records = RecordsOf(*this, passer)) records->RecordPassSucceeded(*Work().gameInfo);
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventPassSucceeded(GetSelectedCharacter(), Match().physics.flyPassSucceeded);
 }
 
 void Game::OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo) {
@@ -52,6 +57,12 @@ void Game::OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo) {
   Work().achievementChecker->ProcessTacticsUsed(player->GetTeam(), tacticsInfo);
   RecordManager* records = Records(*this);
   if (records != nullptr && player->GetTeam() == WorkArea::GetMyTeam()) records->RecordTacticsUsed(*Work().gameInfo);
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventTacticsUsed(player->GetTeam());
+}
+
+void Game::OnRecoveryItemGot(const Character* character, const GimmickInfo& item) {
+  if (RecordManager* records = RecordsOf(*this, character)) records->RecordRecoveryItemGotInGame(*Work().gameInfo, item.skill);
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventItemGot(character);
 }
 
 void Game::OnSpecialMoveUsed() {
@@ -63,6 +74,7 @@ void Game::OnSpecialMoveUsed() {
   Work().achievementChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
   if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
   if (RecordManager* records = RecordsOf(*this, &user)) records->RecordSpecialMoveUsed(*Work().gameInfo, *specialMove->info, timing);
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventSpecialMoveUsed(&user, specialMove.get(), timing);
 }
 
 void Game::OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* specialMoveInfo) {
@@ -71,8 +83,20 @@ void Game::OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* s
                                                          GetSpecialMovePower(specialMoveInfo->type).counterShootMode);
 }
 
+void Game::OnSpecialMoveCalcSuccess(const Character* character, const Move* specialMove, const MovePower& power) {
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventSpecialMoveCalcSuccess(character, specialMove, power);
+}
+
+void Game::OnDamagedGP(const Character& character, int32_t damage) {
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventDamagedGP(character.GetTeam(), damage);
+}
+
 void Game::OnGameFinished() {
   Notes().Set(MatchNotes::VariableType::GameEnded);
+  if (f_gameScoreAttack != nullptr && f_gameCleared) {
+    const bool battle = Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
+    f_gameScoreAttack->EventGameFinished(*GetTeamParam(WorkArea::GetMyTeam()), battle);
+  }
   // A match that was cut short in its result has told this before.
   if (f_restorePhase == PHASE_RESULT) return;
   const auto score = [](Team team) { return Match().side(team).points.score(); };

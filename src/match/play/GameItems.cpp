@@ -4,9 +4,13 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
+#include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
+#include "match/gimmicks/GimmickObject.h"
 #include "match/hud/GameFooter.h"
+#include "match/hud/ScoreBoard.h"
 #include "match/play/Character.h"
+#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
@@ -59,8 +63,15 @@ float Game::GiveItemFast(int32_t itemID, Character* character, Team team) {
       Match().turn.itemTurnContinue = true;
       return -1;
     case GimmickSkill::AddPenguinGuard: GetPlayer(team)->AddPenguinGuardCount(); return -1;
+    case GimmickSkill::AddDropItem:
+      if (team == WorkArea::GetMyTeam()) f_gameFixedItemGimmick->AddGainCount(itemID);
+      return -1;
     default: return -1;
   }
+}
+
+void Game::CollectPointItem(const GimmickInfo& item, Team team) {
+  if (Work().gameInfo->formMatchInfo.type == Define::FormMatchType::ItemCollect) Work().scoreBoard->AddScore(team, item.parameters[0]);
 }
 
 /// Some have a skill for it.
@@ -69,9 +80,13 @@ void Game::EventHitPenguin() {
   Work().gameFooter->UpdateCharacterAllStatus(true);
 }
 
-void Game::ResetItemGimmickPosition(GimmickObject& itemGimmick) { f_gameItemGimmick->ResetItemGimmickPosition(itemGimmick); }
+void Game::ResetItemGimmickPosition(GimmickObject& itemGimmick) {
+  if (itemGimmick.info().skill == GimmickSkill::AddDropItem) f_gameFixedItemGimmick->ResetItemGimmickPosition(itemGimmick);
+  else f_gameItemGimmick->ResetItemGimmickPosition(itemGimmick);
+}
 void Game::ResetGimmickEntryTurn() { f_gameItemGimmick->ResetGimmickEntryTurn(); }
 void Game::SetTeamWhereSpecialItemAppeared(Team team) { f_gameItemGimmick->teamWhereSpecialItemAppeared = team; }
 GameItemGimmick* Game::GetItemGimmick() const { return f_gameItemGimmick; }
+GameFixedItemGimmick* Game::GetFixedItemGimmick() const { return f_gameFixedItemGimmick; }
 
 }  // namespace Orvane

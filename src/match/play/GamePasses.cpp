@@ -6,6 +6,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/ZqDynamicWorld.h"
@@ -51,6 +52,7 @@ void Game::PassCut() {
     cutter.Jump(JUMP_POWER);
     cutter.LookAtFieldObject(*GetBall());
     cutter.PlayEffect(CharacterEffectType::PassCut);
+    if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventPassCut(&cutter);
   } else if (!cutter.IsJumping() && Rests(*this, GetPhaseTime())) {
     SetPhase(PHASE_POSITION_CORRECT);
   }

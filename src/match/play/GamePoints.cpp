@@ -18,6 +18,7 @@
 #include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
 #include "player/TeamPossessions.h"
@@ -200,6 +201,7 @@ bool Game::CanStartOhajikiMode() const {
 void Game::AddOhajikiPoint(Team team, int32_t point) {
   if (IsProhibition(Prohibition::OhajikiMode)) return;
   TeamPoints& points = Match().side(team).points;
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventAddedFlickShotPoint(team, point);
   points.SetOhajikiPoint(points.ohajikiPoint() + point);
   SideGauge& gauge = GetSideGauge(team);
   if (!gauge.IsUsed()) gauge.AddGaugeValue(point, true, true);
@@ -238,6 +240,7 @@ void Game::EnableOhajikiMode() {
   Work().ball->SetTrailType(Ball::TrailType::Ohajiki);
   Work().field->ShowOhajikiGroundEffect();
   ResetKeeperFriction();
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventStartFlickShot(Match().turn.activeTeam);
   Player& defender = *GetPlayer(GetNotPlayingTeam());
   if (!defender.IsPenguinGuardEnabled()) return;
   defender.SubPenguinGuardCount();

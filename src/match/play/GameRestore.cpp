@@ -7,6 +7,7 @@
 #include "match/core/Clocks.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMove.h"
@@ -52,10 +53,12 @@ void Game::LoadGameRandomSeeds(const GameSaveData& saveData) {
 
 void Game::StoreGameSaveData(GameSaveData& saveData) {
   saveData.gameInfo.mySpecialMoveTotalPower = f_specialMoveTotalPowerCounter.totalPower;
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->StoreGameSaveData(saveData);
 }
 void Game::RestoreGameSaveData(const GameSaveData& saveData) {
   LoadGameRandomSeeds(saveData);
   f_specialMoveTotalPowerCounter.totalPower = saveData.gameInfo.mySpecialMoveTotalPower;
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->RestoreGameSaveData(saveData);
 }
 
 void Game::StoreUsedSpecialMove(GameSaveData& saveData) {

@@ -3,6 +3,7 @@
 
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
+#include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
@@ -116,6 +117,7 @@ void Game::StoreMatch(GameSaveData& saveData) {
     saveData.goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
   }
   f_gameItemGimmick->Store(saveData);
+  f_gameFixedItemGimmick->Store(saveData);
   Work().achievementChecker->Store(saveData);
   if (Work().specialRewardChecker != nullptr) saveData.specialRewardCount = Work().specialRewardChecker->GetTempSpecialRewardCount();
   if (Work().recordManager != nullptr) Work().recordManager->Store(*Work().gameInfo, saveData);
@@ -212,6 +214,7 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
   }
   RestoreUsedSpecialMove(saveData);
   f_gameItemGimmick->Restore(saveData);
+  f_gameFixedItemGimmick->Restore(saveData);
   Work().achievementChecker->Restore(saveData);
   if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->SetTempSpecialRewardCount(saveData.specialRewardCount);
   if (Work().recordManager != nullptr) Work().recordManager->Restore(*Work().gameInfo, saveData);

@@ -7,6 +7,7 @@
 #include "match/core/Clocks.h"
 #include "match/core/Pools.h"
 #include "match/core/Scores.h"
+#include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/hud/CharacterGauge.h"
 #include "match/hud/GameFooter.h"
@@ -18,6 +19,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/Tactics.h"
@@ -92,10 +94,16 @@ void Game::TurnChange() {
 
 void Game::TurnChangeClose() {
   if (IsTelopPlaying()) return;
-  if (!Work().gameRestarted && !IsProhibition(Define::Prohibition::UseItem)) f_gameItemGimmick->AddItem(GetHalf(), Match().turn.playCount);
+  if (!Work().gameRestarted && !IsProhibition(Define::Prohibition::UseItem)) {
+    f_gameItemGimmick->AddItem(GetHalf(), Match().turn.playCount);
+    f_gameFixedItemGimmick->AddItem();
+  }
   Work().gameRestarted = false;
   if (f_goalKickOff) ResetGoalOhajikiPoint();
   SaveGameData();
+  if (f_gameScoreAttack != nullptr && Match().turn.turnChangeCount > 0) {
+    f_gameScoreAttack->EventTurnChanged(GetPlayingTeam() == WorkArea::GetMyTeam(), IsOffenceOnTop(WorkArea::GetMyTeam()));
+  }
   Work().gameFooter->TurnEffectPlayAnimation();
   Notes().Set(MatchNotes::VariableType::TurnChanged);
   SetPhase(PHASE_TELOP_BEFORE_PLAY);
@@ -186,6 +194,7 @@ void Game::StartPlay() {
   f_tactics->ResetTacticsEffect(Tactics::EffectType::BallBalloon);
   ResetInactiveCharacterFriction();
   UpdateFreeBallStatus();
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventPlayStart();
 }
 
 void Game::UpdatePlay() {
@@ -253,12 +262,14 @@ void Game::StartShot(Character* selected) {
   Character* played = ToCharacter(turn.played);
   const ArrowShot* arrow = Work().arrowShot.get();
   const bool dribbles = arrow != nullptr && arrow->GetLineType() == ArrowShot::LineType::Dribble;
-  if (played != nullptr && dribbles && played->GetFieldPosition() != Define::FieldPosition::GK &&
-      !Work().field->IsInPenaltyAreaByCircle(played->GetPosition(), played->GetRadius(), f_enemyPenaltyArea)) {
+  const bool dribbleStarted = played != nullptr && dribbles && played->GetFieldPosition() != Define::FieldPosition::GK &&
+                              !Work().field->IsInPenaltyAreaByCircle(played->GetPosition(), played->GetRadius(), f_enemyPenaltyArea);
+  if (dribbleStarted) {
     turn.selected = turn.played;
     StartDribble(played, DribbleType::Normal);
     played->CorrectDribbleSpeed();
   }
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventPlayActionShot(played, dribbleStarted);
   turn.itemGet = turn.played;
   AddTPAtShot(GetPlayingTeam(), selected, true);
   Work().field->GetDynamicWorld()->Enable();

@@ -9,6 +9,7 @@
 #include "match/play/BasePower.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
+#include "match/play/Game.h"
 #include "match/core/Turns.h"
 #include "match/play/Match.h"
 #include "match/play/TeamParam.h"
@@ -114,10 +115,11 @@ int32_t SpecialMovePower::CalcTotalPower(bool successCorrectionEnabled, bool cal
   return MovePower::CalcTotalPower(RunningMatch::GetInstance().defines, successCorrectionEnabled, calcShootChain);
 }
 
-bool SpecialMovePower::CalcPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation,
+void SpecialMovePower::CalcPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation,
                                  bool successCorrectionEnabled, bool randomSkillEnabled) {
-  return Powers::CalcPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari, situation,
-                           successCorrectionEnabled, randomSkillEnabled);
+  const bool rolled = Powers::CalcPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari, situation,
+                                        successCorrectionEnabled, randomSkillEnabled);
+  if (rolled && Work().game != nullptr) Work().game->OnSpecialMoveCalcSuccess(mine.character, mine.specialMove, *mine.power);
 }
 void SpecialMovePower::CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation) {
   Powers::CalcNormalPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari, situation);

@@ -26,8 +26,7 @@ class SpecialMovePower : public MovePower {
   int32_t CalcTotalPower(bool successCorrectionEnabled, bool enemySkillEnabled, bool calcShootChain) const;
   int32_t CalcTotalPower(bool successCorrectionEnabled, bool calcShootChain) const;
 
-  /// True when the success was rolled: `Game::OnSpecialMoveCalcSuccess` follows.
-  static bool CalcPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation,
+  static void CalcPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation,
                         bool successCorrectionEnabled, bool randomSkillEnabled);
   static void CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation);
   static void CalcPowerComPreparation(const Party& mine, const Party& enemy, Situation situation);

@@ -8,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/CharacterStatus.h"
+#include "match/play/Game.h"
 
 #include <algorithm>
 #include <utility>
@@ -37,6 +38,7 @@ void StatusCondition::AddTurn() {
   const CharacterParam& param = f_character.state().param;
   const int32_t GP = param.GP(), TP = param.TP();
   const ConditionChanges changes = Conditions::AddTurn(f_character.state());
+  if (Game* game = Work().game) game->OnDamagedGP(f_character, GP - param.GP());
   if (param.GP() != GP || param.TP() != TP) {
     f_character.ShowPoints(GP, TP, GaugeDisplayPosition::CharacterNearBottom, true);
     f_character.GetCharacterGuage()->SetScale(BURN_GAUGE_SCALE);

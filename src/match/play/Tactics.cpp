@@ -209,6 +209,7 @@ void Tactics::ReflectActor(size_t row, Character& character) {
     const auto share = [](int32_t percent, int32_t whole) { return Mathf::RoundToInt(static_cast<float>(percent) / 100 * static_cast<float>(whole)); };
     const int32_t beforeGP = param.GP(), beforeTP = param.TP(), lostGP = std::min(share(actor.GP, total.GP()), beforeGP);
     param.SetGP(beforeGP - lostGP);
+    Work().game->OnDamagedGP(character, lostGP);
     param.SetTP(beforeTP - share(actor.TP, total.TP()));
     param.SetKP(param.KP() - share(actor.KP, total.KP()));
     param.SetSP(param.SP() - share(actor.SP, total.SP()));

@@ -144,6 +144,13 @@ void RecordManager::RecordTacticsUsed(const GameInfo& gameInfo) {
   GetDailyMissionRecord().numUsedTactics += 1;
 }
 
+void RecordManager::RecordRecoveryItemGotInGame(const GameInfo& gameInfo, Define::GimmickSkill skill) {
+  using Define::GimmickSkill;
+  const int32_t slot = skill == GimmickSkill::FlickShotGageUp ? +Define::GameItem::FlickShotGageUp : +skill;
+  if (skill == GimmickSkill::FlickShotGageUp || (skill >= GimmickSkill::RecoveryGP && skill <= GimmickSkill::RecoverySP))
+    GetTotalBattleRecord(gameInfo).numUsedRecoveryItems[slot] += 1;
+}
+
 void RecordManager::RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming) {
   TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
   TrackedIntArray<4>* const counts[] = {&total.numUsedSpecialMoves, &total.numUsedSpecialMovesOfIncarnation, &total.numUsedSpecialMovesOfSoul,

@@ -54,6 +54,7 @@ class RecordManager {
   void RecordGameStarted() { f_best.Init(); }
   void RecordPassSucceeded(const GameInfo& gameInfo);
   void RecordTacticsUsed(const GameInfo& gameInfo);
+  void RecordRecoveryItemGotInGame(const GameInfo& gameInfo, Define::GimmickSkill skill);
   void RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming);
   void RecordScoreUpdated(const GameInfo& gameInfo, GameShootType shootType, bool ownGoal);
   void RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled);

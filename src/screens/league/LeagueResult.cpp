@@ -55,15 +55,18 @@ void LeagueResult::OnMenuSpriteSet() {
   sprite.SetText(Data::GetText("RANKING_BATTLE_CLOSED_POINT_MESSAGE", true), {"text_message", "guide"});
   sprite.SetText(closed ? "+0" : FormatText("+{0:#,0}", f_score.total()), "number_point_puls");
   sprite.SetText(FormatText("{0:#,0}", f_gameEnd.rankingTotalScore), "number_point");
+  ShowPlace(sprite, f_gameEnd);
+  Open();
+}
 
+void LeagueResult::ShowPlace(MenuSprite& sprite, const Network::Connector::GameEnd& gameEnd) {
   const auto ranking = Ranking::Find(Work().gameInfo->rankingID);
-  const int32_t old = ranking == nullptr ? 0 : ranking->rank, now = f_gameEnd.rankingRank;
+  const int32_t old = ranking == nullptr ? 0 : ranking->rank, now = gameEnd.rankingRank;
   sprite.SetText(now < 1 ? "-" : ToText(now), "number_ranking");
   sprite.SetText(old < 1 ? "-" : ToText(old), "number_ranking_change");
-  const bool better = now > 0 && f_gameEnd.rankingTotalScore > 0 && (old < 1 || now < old);
+  const bool better = now > 0 && gameEnd.rankingTotalScore > 0 && (old < 1 || now < old);
   sprite.SetShown(better, "rank_up");
   SOUND::SE().PLAY(better ? Define::SE::SpecialmoveSuccess : Define::SE::Dialog);
-  Open();
 }
 
 }  // namespace Orvane

@@ -20,6 +20,9 @@ class LeagueResult final : public Menu {
   void OnMenuSpriteSet() override;
   void OnClosed(int32_t groupNo) override { Exit(); }
 
+  /// The player's place before the match and after it.
+  static void ShowPlace(MenuSprite& sprite, const Network::Connector::GameEnd& gameEnd);
+
  private:
   const LeagueScore f_score;
   const Network::Connector::GameEnd& f_gameEnd;

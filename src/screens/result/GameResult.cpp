@@ -7,11 +7,13 @@
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Rankings.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
+#include "match/play/GameScoreAttack.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
 #include "match/clips/LineupClip.h"
@@ -25,6 +27,7 @@
 #include "screens/result/GameAdviceDialog.h"
 #include "screens/result/GameResultMenu.h"
 #include "screens/result/MatchRewards.h"
+#include "screens/result/ScoreAttackResult.h"
 #include "screens/result/WeakenOffer.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/training/TrainingGroundHeader.h"
@@ -65,6 +68,7 @@ void GameResult::OnAwake() {
       .score = scoreOf(WorkArea::GetMyTeam()),
       .draw = scoreOf(WorkArea::GetMyTeam()) == scoreOf(WorkArea::GetEnemyTeam()),
       .soccerBattle = battle,
+      .fixedItems = game.GetFixedItemGimmick()->items(),
   });
   f_rewards->GrantExperience();
   if (stage.category == Category::TrainingGround) AddTrainingGroundHeader();
@@ -116,12 +120,19 @@ void GameResult::OnDestroy() {
 
 // What the match was for
 
+/// Null in every other match. A mini convention counts with it, too, but its points are those of a league.
+const GameScoreAttack* GameResult::GetScoreAttack() {
+  const RankingInfo* ranking = Data::GetRankingInfo(Work().gameInfo->rankingID);
+  return ranking != nullptr && ranking->type == Define::RankingType::ScoreAttack ? Work().game->GetScoreAttack() : nullptr;
+}
+
 void GameResult::ItemCheck() {
   if (Work().header->IsLoading()) return;
   f_rewards->GrantItems();
   if (LeagueScore::IsLeague()) {
     f_leagueScore = LeagueScore::Count(*Work().game);
-    Work().gameInfo->rankingAcquiredScore = f_leagueScore.total();
+    const GameScoreAttack* scoreAttack = GetScoreAttack();
+    Work().gameInfo->rankingAcquiredScore = scoreAttack != nullptr ? scoreAttack->CalcTotalScorePoints() : f_leagueScore.total();
     LeagueScore::SaveBossDamage(*Work().game);
   }
   Work().network->EnableConnect();
@@ -171,14 +182,16 @@ void GameResult::Score() {
 void GameResult::League() {
   if (GetPhaseTime() == 0) {
     f_resultMenu->HideAutomationGuide();
-    f_leagueResult = MakeTask<LeagueResult>(f_leagueScore, *f_gameEnd);
-    AddTask(f_leagueResult);
+    if (const GameScoreAttack* scoreAttack = GetScoreAttack())
+      f_eventResult = MakeTask<ScoreAttackResult>(*scoreAttack, *Data::GetRankingInfo(Work().gameInfo->rankingID), *f_gameEnd);
+    else f_eventResult = MakeTask<LeagueResult>(f_leagueScore, *f_gameEnd);
+    AddTask(f_eventResult);
   }
-  if (!f_leagueResult->IsOpened()) return;
+  if (!f_eventResult->IsOpened()) return;
   AutoSended();
   if (!IsCenterDecidedEnd()) return;
   f_autoSendingCounter = 0;
-  f_leagueResult->Close();
+  f_eventResult->Close();
   SetPhase(PHASE_REWARD);
 }
 

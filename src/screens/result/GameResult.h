@@ -14,7 +14,7 @@ class ConfettiEffect;
 class FanGetEffect;
 class GameAdviceDialog;
 class GameResultMenu;
-class LeagueResult;
+class GameScoreAttack;
 class LineupClipDirector;
 class MatchRewards;
 class StageDetailDialog;
@@ -44,6 +44,7 @@ class GameResult final : public SubScreen {
 
  private:
   void CountLosses() const;
+  static const GameScoreAttack* GetScoreAttack();
   void ItemCheck();
   void Load();
   void OpenResult();
@@ -90,7 +91,8 @@ class GameResult final : public SubScreen {
   engine::Own<Network::Connector::GameEnd> f_gameEnd;
   engine::Ref<GameResultMenu> f_resultMenu;
   LeagueScore f_leagueScore;
-  engine::Own<LeagueResult> f_leagueResult;
+  /// Of the event that the match belongs to.
+  engine::Own<Menu> f_eventResult;
   engine::Own<GameAdviceDialog> f_gameAdviceDialog;
   engine::Own<FanGetEffect> f_fanGetEffect;
   engine::Own<CharacterGet> f_characterGet;

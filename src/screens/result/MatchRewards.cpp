@@ -5,6 +5,7 @@
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Fields.h"
 #include "masterdata/Items.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/CharacterStatus.h"
@@ -218,6 +219,7 @@ void MatchRewards::GrantItems() {
       save.friend_->ReleaseLimitLevelByStageClear(f_match.stage.ID);
     }
     GetGlobalDropItems();
+    GetAddedDropItems();
     stadium ? GetStadiumItems() : GetStageItems();
     if (CanGetCharacter()) AddCharacterToSaveData();
     if (stadium) EntryGift();
@@ -265,6 +267,13 @@ void MatchRewards::GetGlobalDropItems() {
   const int64_t now = Work().GetUnixTime();
   for (const GlobalDropInfo* drop : Data::GetGlobalDropInfoList()) {
     if (drop->CanUse(now) && applies(*drop) && DrawDrop(drop->itemID, drop->dropProbability)) AddDrop(drop->itemID, drop->itemNum);
+  }
+}
+
+void MatchRewards::GetAddedDropItems() {
+  for (const auto& item : f_match.fixedItems) {
+    const GimmickInfo* info = Data::GetGimmickInfo(item.itemID);
+    if (info != nullptr && item.gainCount > 0 && info->parameters[0] > 0) AddDropItem(Route::StageDrop, {.itemID = info->parameters[0], .numItems = item.gainCount});
   }
 }
 

@@ -2,11 +2,13 @@
 
 #include "backend/requests/GameEnd.h"
 #include "framework/Define.h"
+#include "match/gimmicks/GameFixedItemGimmick.h"
 #include "player/AfterAcquisitionInfo.h"
 #include "player/CharacterEntity.h"
 
 #include <array>
 #include <memory>
+#include <span>
 #include <vector>
 
 namespace Orvane {
@@ -44,6 +46,8 @@ class MatchRewards {
     bool draw = false;
     /// A kick-about, in which only the five on the pitch count.
     bool soccerBattle = false;
+    /// What the stage gave away on the pitch.
+    std::span<const GameFixedItemGimmick::ItemData> fixedItems = {};
   };
   using Earned = Network::Connector::GameEnd::Earned;
   static constexpr int32_t ACHIEVEMENT_NUM = 3;
@@ -98,10 +102,10 @@ class MatchRewards {
   /// Those of a victory, a draw or a defeat.
   void GetLeagueItems();
 
-
   bool DrawDrop(int32_t itemID, int32_t probability) const;
   void AddDrop(int32_t itemID, int32_t num);
   void GetGlobalDropItems();
+  void GetAddedDropItems();
   void GetLoseDropItems();
   void GetStageItems();
   void AddDropItem(RewardRoute route, ResultReward reward);
