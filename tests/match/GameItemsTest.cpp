@@ -107,6 +107,8 @@ TEST_F(GameItemsTest, APaddleStrikesAtTheBallBeforeIt) {
     Ball& ball = *Work().ball;
     Work().game->EnableWorld(false);
     ball.ResetVelocity();
+    ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
+    ball.GetRigidBody()->body().simulated = true;
     ball.SetPosition(c.x, ball.GetRadius(), c.z);
     paddle->OnHitBall(ball, {.position = {c.x, 0, 0}});
     EXPECT_EQ(ball.GetRigidBody()->body().velocity.z < 0, c.kicked) << c.ID << ' ' << c.z;
@@ -153,11 +155,14 @@ TEST_F(FixedItemsTest, TheyComeWithinTheirLimitsAndAreKeptThroughAnInterruption)
   for (int32_t turn = 0; turn < 5; ++turn) rule.AddItem();
   EXPECT_EQ(onPitch(), LIMIT);
   const auto pickUpAll = [&] {
-    world.Step(60, 60);
-    Match().turn.itemGet = 0;
-    for (const auto& object : Work().gimmick->GetGimmickObjects())
-      if (object != nullptr && object->GetID() == PARCEL && object->IsReady() && object->GetPhase() != GimmickObject::PHASE_KILL) object->OnHitBall(*Work().ball, {});
-    world.Step(60, 60);
+    for (int32_t tick = 0; tick < 600 && onPitch() > 0; ++tick) {
+      for (const auto& object : Work().gimmick->GetGimmickObjects()) {
+        if (object == nullptr || object->GetID() != PARCEL || object->GetPhase() != GimmickObject::PHASE_WAIT) continue;
+        Match().turn.itemGet = 0;
+        object->OnHitBall(*Work().ball, {});
+      }
+      world.Step(1, 1);
+    }
   };
   StopComputers();
   pickUpAll();

@@ -14,6 +14,7 @@
 #include "player/HomeEntities.h"
 #include "player/MailEntities.h"
 #include "player/NewPlayer.h"
+#include "player/Reward.h"
 #include "player/StageEntities.h"
 #include "screens/map/StageProgress.h"
 #include "screens/result/MatchRewards.h"
@@ -163,4 +164,37 @@ TEST_F(MatchRewardsTest, StagesOfAWeekdayKeepNoRecord) {
   EXPECT_EQ(Stage(STAGE).firstClearDate, 0);
   EXPECT_EQ(Stage(NEXT_STAGE).releaseDate, 0);
   stage->category = category;
+}
+
+TEST_F(MatchRewardsTest, ATicketWinsWithoutAMatch) {
+  int32_t victories = 0;
+  const auto skip = [&] {
+    return session->Send<GameSkip>(Work().gameInfo, GameStart::TeamOf(*Work().gameInfo), [&] {
+      ++victories;
+      team = std::make_unique<TeamParam>(session->player.GetSelectedTeamNo());
+      achievements = std::make_unique<AchievementChecker>(*stage);
+      MatchRewards rewards({.stage = *stage, .myTeam = *team, .enemyPower = 5000, .cleared = true, .achievements = *achievements, .skipped = true});
+      rewards.GrantExperience();
+      rewards.GrantUnearnedWin();
+      rewards.GrantItems();
+      return rewards.earned;
+    });
+  };
+  Work().gameInfo->cost = 3;
+  EXPECT_FALSE(skip()->IsSuccess());
+  EXPECT_EQ(victories, 0) << "without a ticket nothing is earned";
+
+  Begin();
+  Work().gameInfo->cost = 3;
+  Reward::Add(RewardRoute::GameResult, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
+  Reward::UpdatePlayerData();
+  const auto fansOf = [this] { return session->player.GetCharacterEntity(Team().memberIDs[0])->numFans.value(); };
+  const int32_t fans = fansOf();
+  EXPECT_TRUE(skip()->IsSuccess());
+  EXPECT_EQ(victories, 1);
+  Begin();
+  EXPECT_EQ(Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET), 0);
+  EXPECT_EQ(session->player.home->stamina(), 2);
+  EXPECT_EQ(fansOf(), fans + 8);
+  EXPECT_EQ(Stage(STAGE).firstClearDate, 0) << "the map does not know of it";
 }

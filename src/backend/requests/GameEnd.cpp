@@ -200,7 +200,7 @@ void GameSkip::Skip() {
   StartChild<Start>([this](Start&) {
     Reward::Consume(Route::GameSkip, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
     Reward::UpdatePlayerData();
-    StartChild<GameEnd>([this](GameEnd&) { SetSuccess(); }, f_gameInfo, f_earned);
+    StartChild<GameEnd>([this](GameEnd&) { SetSuccess(); }, f_gameInfo, f_win());
   }, f_gameInfo, f_teamEntity, true);
 }
 

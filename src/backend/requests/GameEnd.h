@@ -4,6 +4,7 @@
 #include "masterdata/Rewards.h"
 #include "player/Mail.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -58,8 +59,9 @@ class GameEnd final : public ServerConnector {
 /// A ticket wins the match without playing it: starts it, and ends it at once.
 class GameSkip final : public ServerConnector {
  public:
-  GameSkip(std::shared_ptr<GameInfo> gameInfo, std::shared_ptr<TeamEntity> teamEntity, GameEnd::Earned earned)
-      : ServerConnector("GameSkip", ApiType::GameSkip), f_gameInfo(std::move(gameInfo)), f_teamEntity(std::move(teamEntity)), f_earned(std::move(earned)) {}
+  /// `win` gives the player what it brings, once the start has been granted.
+  GameSkip(std::shared_ptr<GameInfo> gameInfo, std::shared_ptr<TeamEntity> teamEntity, std::function<GameEnd::Earned()> win)
+      : ServerConnector("GameSkip", ApiType::GameSkip), f_gameInfo(std::move(gameInfo)), f_teamEntity(std::move(teamEntity)), f_win(std::move(win)) {}
 
  private:
   void OnStartConnect() override;
@@ -68,7 +70,7 @@ class GameSkip final : public ServerConnector {
 
   const std::shared_ptr<GameInfo> f_gameInfo;
   const std::shared_ptr<TeamEntity> f_teamEntity;
-  const GameEnd::Earned f_earned;
+  const std::function<GameEnd::Earned()> f_win;
 };
 
 /// The player gives up, or does not go on with a match that was interrupted. Where trophies are played for, that costs some

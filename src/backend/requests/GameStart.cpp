@@ -101,12 +101,13 @@ void GameStartBase::GetEnemy() {
   StartChild<EnemyGet>([this](EnemyGet& enemy) {
     Work().player = enemy.player;
     UpdateEnemySaveData(*enemy.player);
-    if (f_gameSkipped) SetSuccess();
-    else Save();
+    Save();
   }, f_gameInfo, teamPower);
 }
 
 void GameStartBase::Save() {
+  // It is saved with its end.
+  if (f_gameSkipped) return SetSuccess();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }
 

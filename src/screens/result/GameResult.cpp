@@ -43,7 +43,7 @@ GameResult::GameResult() = default;
 GameResult::~GameResult() = default;
 
 void GameResult::OnAwake() {
-  SubScreen::OnAwake();
+  ResultPages::OnAwake();
   SetName("GameResult");
   DisableBase();
   f_allButtonDisableInTransition = false;
@@ -89,27 +89,19 @@ void GameResult::CountLosses() const {
   }
 }
 
-void GameResult::OnUpdate() {
-  SubScreen::OnUpdate();
-  // What lies over the pages holds them up, but each phase begins at once.
-  if (GetPhaseTime() > 0 && f_resultMenu != nullptr && f_resultMenu->IsBusy()) return;
+void GameResult::RunPhase() {
   switch (GetPhase()) {
     case PHASE_ITEM_CHECK: return ItemCheck();
     case PHASE_LOAD: return Load();
     case PHASE_SCORE: return Score();
     case PHASE_RANKING: return League();
     case PHASE_REWARD: return Reward();
-    case PHASE_ITEM_GET: return ItemGet();
-    case PHASE_FAN_GET: return FanGet();
-    case PHASE_CHARACTER_GET: return GetCharacter();
-    case PHASE_LEVELUP: return LevelUp();
     case PHASE_ADVICE: return Advice();
     case PHASE_CONFIRM_WEAKEN: return OfferWeakening();
-    case PHASE_FADE_OUT: return FadeOut();
     case PHASE_CONFIRM_RETRY: return ConfirmRetry();
     case PHASE_RETRY_CONNECT: return;
     case PHASE_RETRY_WIPEOUT: return WipeOutForRetry();
-    default: return End(EXIT_CODE_EXIT);
+    default: return ResultPages::RunPhase();
   }
 }
 
@@ -168,8 +160,6 @@ void GameResult::OpenResult() {
 
 // Pages
 
-bool GameResult::IsCenterDecidedEnd() const { return Work().footer->IsButtonDecidedEnd(Button::Center); }
-
 void GameResult::Score() {
   if (GetPhaseTime() == 0) f_resultMenu->OpenMenu(GameResultMenu::MENU_SCORE);
   AutoSended();
@@ -226,68 +216,9 @@ void GameResult::Reward() {
   if (GetPhaseTime() >= ENDED) SetPhase(PHASE_ITEM_GET);
 }
 
-void GameResult::ItemGet() {
-  constexpr int32_t SHOWN = 5;
-  const auto num = static_cast<int32_t>(f_rewards->getItemList.size());
-  if (GetPhaseTime() == 0 && f_itemAppearCount == 0) f_resultMenu->SetComplete();
-  const bool pressed = IsCenterDecidedEnd();
-  if (f_itemAppearCount < num) {
-    if (GetPhaseTime() < SHOWN && !pressed) return;
-    Work().header->Update();
-    // A press shows all that is left.
-    do f_resultMenu->ShowItem(f_itemAppearCount++);
-    while (pressed && f_itemAppearCount < num);
-    return SetPhaseTime(0);
-  }
-  if (GetPhaseTime() <= SHOWN) return;
-  if (Work().gameInfo->stageInfo()->category == Category::Stadium) return SetPhase(PHASE_FAN_GET);
-  AutoSended();
-  if (!pressed) return;
-  f_autoSendingCounter = 0;
-  f_resultMenu->CloseMenu(GameResultMenu::MENU_REWARD);
-  f_resultMenu->CloseMenu(GameResultMenu::MENU_MISSION);
-  const bool training = Work().gameInfo->formMatchInfo.type == Define::FormMatchType::Training;
-  if (!training && !f_rewards->afterAcquisitionInfo.characterList.empty()) return SetPhase(PHASE_CHARACTER_GET);
-  HasOwnTeam() ? SetPhase(PHASE_LEVELUP) : Leave();
-}
-
-bool GameResult::HasOwnTeam() const {
-  const StageInfo& stage = *Work().gameInfo->stageInfo();
-  return stage.category != Category::Tutorial && stage.category != Category::Friend && stage.teamInfo == nullptr &&
-         Work().gameInfo->formMatchInfo.type != Define::FormMatchType::Training;
-}
-
-/// The stadium's fans, over what the match has brought.
-void GameResult::FanGet() {
-  if (GetPhaseTime() == 0) {
-    f_fanGetEffect = MakeTask<FanGetEffect>(f_rewards->oldFanNum, f_rewards->newFanNum, f_rewards->presentGet, f_rewards->rareGift);
-    AddTask(f_fanGetEffect);
-    return;
-  }
-  if (f_fanGetEffect->IsExited()) {
-    f_fanGetEffect = nullptr;
-    f_resultMenu->HideAutomationGuide();
-    return SetPhase(PHASE_LEVELUP);
-  }
-  if (f_fanGetEffect->CanClose()) AutoSended();
-  if (!IsCenterDecidedEnd()) return;
-  f_autoSendingCounter = 0;
-  f_fanGetEffect->Close();
-  f_resultMenu->CloseMenu(GameResultMenu::MENU_REWARD);
-}
-
 void GameResult::LevelUp() {
-  if (GetPhaseTime() == 0) {
-    f_resultMenu->HideAutomationGuide();
-    f_resultMenu->OpenMenu(GameResultMenu::MENU_LEVELUP);
-    Work().footer->SetButtonLabel(Button::Center, "OK");
-    if (CanRetry()) Work().footer->Open(Button::Retry, 0, true);
-  }
-  if (!f_rewards->CountUpExperience()) {
-    if (f_gaugeUpSeChannel == -1) f_gaugeUpSeChannel = SOUND::SE().PLAY(Define::SE::ResultGaugeup, 0);
-    return f_resultMenu->UpdateCards();
-  }
-  if (f_gaugeUpSeChannel != -1) SOUND::SE().STOP(std::exchange(f_gaugeUpSeChannel, -1), 0);
+  if (GetPhaseTime() == 0 && CanRetry()) Work().footer->Open(Button::Retry, 0, true);
+  if (!ShowExperience()) return;
   const bool advised = f_losed && Work().gameInfo->autoRestartCount == 0 && Work().localSaveData->config.gameAdviceEnabled;
   if (advised && !std::exchange(f_adviceGiven, true)) return SetPhase(PHASE_ADVICE);
   if (IsCenterDecidedEnd()) Leave();
@@ -309,20 +240,6 @@ void GameResult::Advice() {
   SetPhaseTime(1);
 }
 
-void GameResult::Leave() {
-  f_resultMenu->HideAutomationGuide();
-  SetPhase(PHASE_FADE_OUT);
-}
-
-void GameResult::FadeOut() {
-  if (GetPhaseTime() == 0) {
-    Work().footer->DisableAllButton();
-    Work().wipe->FadeOut(Wipe::PlayTime::LittleFast, Wipe::Type::Normal);
-  } else if (!Work().wipe->IsPlaying()) {
-    SetPhase(PHASE_EXIT);
-  }
-}
-
 void GameResult::End(int32_t exitCode) {
   if (f_lineupClipDirector != nullptr) f_lineupClipDirector->Exit();
   Work().footer->Close();
@@ -331,18 +248,6 @@ void GameResult::End(int32_t exitCode) {
   HideBaseAll();
   SetExitCode(exitCode);
   Exit();
-}
-
-void GameResult::AutoSended() {
-  constexpr int32_t TICKS_PER_SECOND = 30;
-  if (!Work().localSaveData->config.gameResultAutoTransition && Work().gameInfo->autoRestartCount == 0) return;
-  const int32_t time = Data::GetDefineParam(Define::ParamType::ResultAutoSendingTime);
-  f_autoSendingCounter = input()->touchPanel()->IsTouching() ? 0 : f_autoSendingCounter + 1;
-  f_resultMenu->ShowAutomationGuide((time - f_autoSendingCounter + TICKS_PER_SECOND - 1) / TICKS_PER_SECOND);
-  if (f_autoSendingCounter < time) return;
-  f_autoSendingCounter = 0;
-  f_resultMenu->HideAutomationGuide();
-  Work().footer->ChangeButtonStatusToDecided(Button::Center);
 }
 
 }  // namespace Orvane

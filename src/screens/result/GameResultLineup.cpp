@@ -10,11 +10,8 @@
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/show/GameCamera.h"
-#include "screens/character/CharacterGet.h"
 #include "screens/result/ConfettiEffect.h"
 #include "screens/result/GameResult.h"
-#include "screens/result/GameResultMenu.h"
-#include "screens/result/MatchRewards.h"
 
 namespace Orvane {
 
@@ -45,25 +42,6 @@ void GameResult::OnLineupStarted() {
 
 void GameResult::EndConfetti() {
   if (f_confettiEffect != nullptr) f_confettiEffect->Exit();
-}
-
-/// The stage has given a character, who introduces itself.
-void GameResult::GetCharacter() {
-  constexpr int32_t TIME_START = 5;
-  Footer& footer = *Work().footer;
-  if (GetPhaseTime() == 0) {
-    footer.Close();
-    f_resultMenu->HideAutomationGuide();
-  } else if (GetPhaseTime() >= TIME_START && f_characterGet == nullptr) {
-    f_characterGet = MakeTask<CharacterGet>(f_rewards->afterAcquisitionInfo.characterList.front(), CharacterGet::EndedCallbackMethod(), false);
-    AddTask(f_characterGet);
-  }
-  if (f_characterGet == nullptr || !f_characterGet->IsExited()) return;
-  f_characterGet = nullptr;
-  if (!HasOwnTeam()) return Leave();
-  footer.Open();
-  footer.Open(Footer::Button::Center, 0, true);
-  SetPhase(PHASE_LEVELUP);
 }
 
 }  // namespace Orvane

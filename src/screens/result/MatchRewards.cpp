@@ -66,7 +66,7 @@ MatchRewards::MatchRewards(const Match& match) : f_match(match), f_stageEntity(E
   for (int32_t i = 0; i < ACHIEVEMENT_NUM; ++i) {
     const auto index = static_cast<size_t>(i);
     achieved[index] = f_stageEntity->clearAchievementDates[0][i] > 0;
-    newAchieved[index] = match.achievements.IsAchievementCleared(StageInfo::AchievementCategory::Normal, i);
+    newAchieved[index] = !match.skipped && match.achievements.IsAchievementCleared(StageInfo::AchievementCategory::Normal, i);
   }
 }
 
@@ -213,7 +213,7 @@ void MatchRewards::ClearTrainingGround(int64_t now) {
 void MatchRewards::GrantItems() {
   ServerSaveData& save = *Work().serverSaveData;
   const bool stadium = f_match.stage.category == Category::Stadium;
-  if (stadium) AdjustNumOfFans();
+  if (stadium && !f_match.skipped) AdjustNumOfFans();
   if (f_match.cleared) {
     if (f_first && f_match.stage.difficultyLevel == Define::DifficultyLevel::Lv1 && save.friend_ != nullptr) {
       save.friend_->ReleaseLimitLevelByStageClear(f_match.stage.ID);

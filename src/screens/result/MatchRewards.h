@@ -48,6 +48,8 @@ class MatchRewards {
     bool soccerBattle = false;
     /// What the stage gave away on the pitch.
     std::span<const GameFixedItemGimmick::ItemData> fixedItems = {};
+    /// Won by a ticket: nothing was played.
+    bool skipped = false;
   };
   using Earned = Network::Connector::GameEnd::Earned;
   static constexpr int32_t ACHIEVEMENT_NUM = 3;
@@ -61,6 +63,8 @@ class MatchRewards {
   /// What the map knows of the stage, and which stages it opens.
   void SaveClearData();
   void GrantItems();
+  /// Without a score, fans and trophies come in fixed numbers.
+  void GrantUnearnedWin();
 
   // For the page that counts the experience up: it goes on with copies of the members.
   /// True when nothing is left to count.

@@ -101,6 +101,20 @@ void MatchRewards::AdjustNumOfFans() {
   Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
 }
 
+void MatchRewards::GrantUnearnedWin() {
+  constexpr int32_t FANS = 8, TROPHIES = 30;
+  oldFanNum = WorkArea::GetTotalFanNum();
+  for (const auto& member : f_match.myTeam.characterEntities)
+    if (member != nullptr) member->numFans += FANS;
+  newFanNum = WorkArea::GetTotalFanNum();
+  Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
+  const auto* found = Work().serverSaveData->trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID);
+  if (f_match.stage.category != Category::Stadium || found == nullptr) return;
+  Reward::Add(Route::GameResult, Define::ITEM_ID_STADIUM_TROPHY, TROPHIES);
+  (*found)->numConsecutiveLosses = 0;
+  (*found)->numLastWonTrophies = (*found)->num.value();
+}
+
 /// A parcel from the fans, if there is still a place for it.
 void MatchRewards::EntryGift() {
   const auto& levels = Data::GetClubFanInfoList();
@@ -122,7 +136,8 @@ void MatchRewards::EntryGift() {
 }
 
 void MatchRewards::GetSpecialReward() {
-  const SpecialRewardChecker* checker = Work().specialRewardChecker.get();
+  // The one of the last match is still there.
+  const SpecialRewardChecker* checker = f_match.skipped ? nullptr : Work().specialRewardChecker.get();
   if (checker == nullptr || f_stageEntity->specialRewardReceiveDate > 0 || !checker->IsGetSpecialReward()) return;
   if (checker->info() != Data::GetCanUsedSpecialRewardInfo(f_match.stage.ID)) return;
   const DataInfo::Item& item = checker->info()->item;

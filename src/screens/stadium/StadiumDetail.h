@@ -21,7 +21,7 @@ class StadiumDetail final : public MatchDetail {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_GIFTS = CHILD_MENU_OWN };
+  enum : int32_t { CHILD_MENU_GIFTS = CHILD_MENU_OWN, CHILD_MENU_SKIP_CONFIRM, CHILD_MENU_SKIP };
 
   // The panel
   void SetPanel() override;
@@ -31,12 +31,19 @@ class StadiumDetail final : public MatchDetail {
   void SetDropItems();
   void SetRules();
   void SetSpecialReward();
+  void SetSkipButton();
   void UpdateBoost();
   void OnTeamChanged() override;
 
   // The way to the match
   void SelectStage() override;
   void Play() override;
+  /// Whoever cannot play with the team is told why.
+  bool CanPlay();
+  /// A ticket wins without a match.
+  void ConfirmSkip();
+  void Skip();
+  void ChooseMatch();
   void ConnectStadiumGameStart();
   void OnGameStartRefused(Network::ErrorType errorType) override;
   bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) override;

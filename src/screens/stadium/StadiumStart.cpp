@@ -1,5 +1,6 @@
 // From the detail of a stadium to the kick-off.
 #include "backend/requests/GameStart.h"
+#include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -9,10 +10,12 @@
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "player/MissionEntities.h"
+#include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "screens/home/Home.h"
+#include "screens/result/EnearnedWinEffect.h"
 #include "screens/stadium/StadiumDetail.h"
 #include "ui/Dialog.h"
 
@@ -33,24 +36,44 @@ bool IsFullOfGifts() {
 
 }  // namespace
 
-void StadiumDetail::Play() {
+bool StadiumDetail::CanPlay() {
   const TeamEntity& team = *Work().serverSaveData->teamDictionary[f_team.teamNo()];
   const TeamError error = StadiumProgress::CheckTeam(f_stage, team, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_team.teamNo())));
-  if (error != TeamError::None) {
-    const bool battle = StadiumProgress::IsSoccerBattle(f_stage);
-    const char* text = error == TeamError::ShortageMainTeam ? "GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_TEAM"
-                       : error == TeamError::Prohibition    ? "STADIUM_CANNOT_PLAY_STADIAM"
-                       : battle                             ? "STADIUM_SHORTAGE_STARTMEMBER_POWER"
-                                                            : "STADIUM_SHORTAGE_TEAM_POWER";
-    return Refuse(Data::GetText(text, true), error == TeamError::ShortageMainTeam ? Define::SE::Alarm : Define::SE::Error);
-  }
+  if (error == TeamError::None) return true;
+  const bool battle = StadiumProgress::IsSoccerBattle(f_stage);
+  const char* text = error == TeamError::ShortageMainTeam ? "GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_TEAM"
+                     : error == TeamError::Prohibition    ? "STADIUM_CANNOT_PLAY_STADIAM"
+                     : battle                             ? "STADIUM_SHORTAGE_STARTMEMBER_POWER"
+                                                          : "STADIUM_SHORTAGE_TEAM_POWER";
+  Refuse(Data::GetText(text, true), error == TeamError::ShortageMainTeam ? Define::SE::Alarm : Define::SE::Error);
+  return false;
+}
+
+void StadiumDetail::Play() {
+  if (!CanPlay()) return;
   if (!IsFullOfGifts()) return ConnectStadiumGameStart();
   f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("STADIUM_FULL_OF_PRESENT", true))), CHILD_MENU_GIFTS);
   f_yesNoDialog->SetOpenSound(Define::SE::Alarm);
 }
 
+void StadiumDetail::ConfirmSkip() {
+  if (GetNumChildMenus() > 0) return;
+  SetControl(false);
+  if (!CanPlay()) return;
+  const std::string question = engine::FormatText(Data::GetText("STADIUM_SKIP_CONFIRM", true), Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET));
+  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(question)), CHILD_MENU_SKIP_CONFIRM);
+}
+
+void StadiumDetail::Skip() {
+  ChooseMatch();
+  CreateChildMenu(AddTask(MakeTask<EnearnedWinEffect>()), CHILD_MENU_SKIP);
+}
+
 void StadiumDetail::OnChildMenuExited(int32_t childMenuNo) {
-  if (childMenuNo == CHILD_MENU_GIFTS && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes) return ConnectStadiumGameStart();
+  const bool agreed = f_yesNoDialog != nullptr && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes;
+  if (childMenuNo == CHILD_MENU_GIFTS && agreed) return ConnectStadiumGameStart();
+  if (childMenuNo == CHILD_MENU_SKIP_CONFIRM && agreed) return Skip();
+  if (childMenuNo == CHILD_MENU_SKIP) SetSkipButton();
   MatchDetail::OnChildMenuExited(childMenuNo);
 }
 
@@ -66,11 +89,15 @@ void StadiumDetail::SelectStage() {
   stage.specialRewardReceiveDate = 0;
 }
 
-void StadiumDetail::ConnectStadiumGameStart() {
+void StadiumDetail::ChooseMatch() {
   SelectStage();
   WorkArea::SelectTeam(f_team.teamNo());
+  Work().gameInfo->cost = f_stage.cost;
+}
+
+void StadiumDetail::ConnectStadiumGameStart() {
+  ChooseMatch();
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
-  game->cost = f_stage.cost;
   using Network::Connector::GameStartStadium;
   ConnectGameStart(Network::MakeRequest<GameStartStadium>(game, GameStartStadium::TeamOf(*game)));
 }
