@@ -3,6 +3,7 @@
 #include "engine/Files.h"
 
 #include <filesystem>
+#include <unordered_set>
 
 namespace engine {
 
@@ -45,6 +46,17 @@ std::string& MadeFolder() {
   return folder;
 }
 
+/// All that the game comes with. Loads ask for a dozen names before one is there, and the disk answers slowly.
+bool ComesWithGame(std::string_view name) {
+  static const std::unordered_set<std::string> names = [] {
+    std::unordered_set<std::string> found;
+    for (const std::string& folder : {FindContent(), FindMade()})
+      for (const std::string& file : Files::List(folder.substr(0, folder.size() - 1))) found.insert(file.substr(folder.size()));
+    return found;
+  }();
+  return names.contains(std::string(name));
+}
+
 }  // namespace
 
 const std::string& ContentFolder() { return Folder(); }
@@ -77,8 +89,8 @@ std::optional<std::string> ReadContentFile(std::string_view name) {
 
 bool ExistsContentFile(std::string_view name) {
   if (!IsContentName(name)) return false;
-  return Files::Exists(ContentFolder() + std::string(name)) ||
-         (!MadeFolder().empty() && Files::Exists(MadeFolder() + std::string(name))) ||
+  // A folder of its own, as tests have it, may still change.
+  return (MadeFolder().empty() ? Files::Exists(ContentFolder() + std::string(name)) : ComesWithGame(name)) ||
          std::any_of(Layers().begin(), Layers().end(), [&](const Layer& layer) { return layer.find(name, nullptr); });
 }
 

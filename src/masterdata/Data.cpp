@@ -157,8 +157,9 @@ DataGroup GroupOfStages(StageCategory category) {
 void Data::LoadGroupOfTeam(StageCategory stageCategory, int32_t areaID) {
   Data* data = CreateInstance();
   Group group = GroupOfStages(stageCategory);
+  // The teams are there still. Those of a ranking are read anew, since its boss has joined them.
+  if (stageCategory != StageCategory::Ranking && data->f_lastStageCategory == stageCategory && data->f_lastAreaID == areaID) return;
   if (stageCategory == StageCategory::Normal) {
-    if (data->f_lastStageCategory == stageCategory && data->f_lastAreaID == areaID) return;
     const AreaInfo* area = GetAreaInfo(areaID);
     if (area == nullptr) return;
     group = GroupOfSeries(area->series);

@@ -53,7 +53,10 @@ std::vector<engine::Ref<MenuSprite>>& MenuSprite::GetFrontMenuSpriteList() { ret
 
 void MenuSprite::OnAwake() {
   BaseMenuSprite::OnAwake();
-  GetMenuSpriteList().emplace_back(this);
+  auto& list = GetMenuSpriteList();
+  // Those that are gone make room before the list grows.
+  if (list.size() == list.capacity()) std::erase_if(list, [](const auto& sprite) { return !sprite; });
+  list.emplace_back(this);
 }
 
 int32_t MenuSprite::GetDrawPriorityOffset(int32_t renderLayer) {
