@@ -7,7 +7,7 @@ namespace Orvane {
 namespace {
 
 struct Spent {
-  int64_t share = 3'000;
+  int64_t share = 2'000;
   int64_t frame = 0, time = 0;
   int32_t depth = 0;
 };

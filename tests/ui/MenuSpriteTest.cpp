@@ -96,3 +96,14 @@ TEST_F(MenuSpriteTest, AnimationsAnswerBeforeTheFirstFrame) {
   sprite->Hide();
   EXPECT_GT(sprite->GetAnimationFrameMax(), 0);
 }
+
+TEST_F(MenuSpriteTest, ThoseThatAreGoneMakeRoomForOthers) {
+  const auto& list = MenuSprite::GetMenuSpriteList();
+  const size_t before = list.capacity();
+  for (int i = 0; i < 500; ++i) {
+    Graphic::GetInstance()->AddMenuSprite(main)->Exit();
+    world.Step(1, 1);
+  }
+  EXPECT_LE(list.capacity(), before * 2 + 8);
+  EXPECT_NE(std::ranges::find(list, sprite, &engine::Ref<MenuSprite>::get), list.end());
+}

@@ -68,7 +68,7 @@ bool ArrowShot::BuildParts() {
     if (!BuildTime::IsLeft()) return false;
     f_arrowShotLines[i] = AddTask(MakeTask<ArrowShotLine>(i == 0));
   }
-  return true;
+  return BuildTime::IsLeft();
 }
 
 void ArrowShot::OnLoaded() {
