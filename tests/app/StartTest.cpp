@@ -677,6 +677,8 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
     ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
     begin();
     ASSERT_TRUE(StepUntil(isPlaying));
+    // A score attack pays for what was done in the match.
+    Match().side(WorkArea::GetMyTeam()).points.SetScore(1);
     Work().game->TransitionToGameClear();
     ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
     ASSERT_TRUE(StepUntil([&, tick = 0]() mutable {
