@@ -25,6 +25,7 @@
 #include "player/LocalSaveData.h"
 #include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
+#include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
@@ -33,6 +34,7 @@
 #include "screens/character/CharacterRankup.h"
 #include "screens/diorama/Diorama.h"
 #include "scenes/TrialPlayer.h"
+#include "screens/convention/MiniConvention.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/gacha/GachaClip.h"
 #include "screens/growth/CharacterStrengthening.h"
@@ -673,9 +675,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
     bar.OnScrollButtonDecidedEnd(event, "button", HomeFooter::SPRITE_GAME_EVENT_1, HomeFooter::GROUP_GAME);
     ASSERT_TRUE(StepUntil(isBoard)) << "event " << event << ", scene " << +Work().home->GetCurrentScene() << ", board " << (find() ? find()->GetNumChildMenus() : -1);
     world->Step(30, 30);
-    find()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_battle_0");
-    ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
-    begin();
+    begin(*find()->GetMenuSprites().front());
     ASSERT_TRUE(StepUntil(isPlaying));
     // A score attack pays for what was done in the match.
     Match().side(WorkArea::GetMyTeam()).points.SetScore(1);
@@ -689,15 +689,22 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
           if (sprite && sprite->IsShown() && sprite->GetName() == "ItemGetDialog") sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
       return isBoard();
     })) << "result " << (Work().result ? Work().result->GetPhase() : -1) << ", board " << (find() ? find()->GetNumChildMenus() : -1);
-    EXPECT_GT(find()->ranking()->score, 0);
+    EXPECT_GT(find()->ranking()->score, 0) << "event " << event;
     EXPECT_GT(find()->ranking()->rank, 0);
   };
-  visit(1, [] { return static_cast<EventBoard*>(Work().rankingBattle); }, [] {});
+  const auto playFirst = [this](MenuSprite& board) {
+    board.SetButtonStatus(ButtonStatus::Decided, "button_battle_0");
+    ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
+  };
+  visit(1, [] { return static_cast<EventBoard*>(Work().rankingBattle); }, playFirst);
   // A level has to be entered first.
-  visit(2, [] { return static_cast<EventBoard*>(Work().scoreAttack); }, [this] {
+  visit(2, [] { return static_cast<EventBoard*>(Work().scoreAttack); }, [&](MenuSprite& board) {
+    playFirst(board);
     Press("Dialog", "button_yes");
     Press("RankingTicketDialog", "button_item_a");
   });
+  visit(3, [] { return static_cast<EventBoard*>(Work().miniConvention); }, [](MenuSprite& board) { board.SetButtonStatus(ButtonStatus::Decided, "button_play"); });
+  EXPECT_EQ(RecordManager::GetRankingRecord(Work().miniConvention->ranking()->ID).numRankingMatchPlayesTotal(), 1) << "one of the day's matches is used up";
 }
 
 TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {

@@ -10,6 +10,7 @@
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
+#include "screens/convention/MiniConvention.h"
 #include "screens/league/LeagueResult.h"
 #include "screens/league/RankingBattle.h"
 #include "screens/scoreattack/ScoreAttack.h"
@@ -81,5 +82,15 @@ void BuildScoreAttack(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();
   StartTrial(scene, []() -> engine::Own<Task> {
     return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> { return MakeTask<ScoreAttack>(Data::GetScoreAttackInfoList().front()->ID); });
+  });
+}
+
+void BuildConvention(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> {
+    return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> {
+      const auto& rankings = Data::GetRankingInfoList();
+      return MakeTask<MiniConvention>((*std::ranges::find(rankings, Define::RankingType::Mini, [](const RankingInfo* ranking) { return ranking->type; }))->ID);
+    });
   });
 }

@@ -16,6 +16,7 @@ void BuildHome(engine::Scene& scene);
 void BuildLadder(engine::Scene& scene);
 void BuildLeague(engine::Scene& scene);
 void BuildScoreAttack(engine::Scene& scene);
+void BuildConvention(engine::Scene& scene);
 void BuildLesson(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
 void BuildMap(engine::Scene& scene);
@@ -81,6 +82,7 @@ constexpr TrialScene SCENES[] = {
     {"stadium", "the stadiums, after a victory there", BuildStadium, 200},
     {"league", "a league: its matches, its rivals and its ranking", BuildLeague, 300},
     {"score_attack", "a score attack: its levels and their rankings", BuildScoreAttack, 300},
+    {"convention", "a mini convention: its conditions, and the team that shall meet them", BuildConvention, 300},
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
     {"boards", "power-up boards, for a player who has everybody", BuildBoards, 200},
     {"friends", "the friends of a player who has asked some others", BuildFriends, 300},

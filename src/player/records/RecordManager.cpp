@@ -180,6 +180,21 @@ void RecordManager::RecordScoreUpdated(const GameInfo& gameInfo, GameShootType s
   GetDailyMissionRecord().numScores += 1;
 }
 
+namespace {
+void RecordRankingMatch(RankingRecordEntity& record, const StageInfo& stage, bool won) {
+  if (stage.category == Category::RankingBoss) {
+    record.numBossBattlePlays += 1;
+    if (won) record.numBossBattleWins += 1;
+    return;
+  }
+  const int32_t level = +stage.rankingDifficultyLevel;
+  record.numRandomMatchPlays[level] += 1;
+  if (won) record.numRandomMatchWins[level] += 1;
+  record.numConsecutiveWins = won ? record.numConsecutiveWins + 1 : 0;
+  record.maxConsecutiveWins = std::max(record.maxConsecutiveWins.value(), record.numConsecutiveWins.value());
+}
+}  // namespace
+
 void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled) {
   using Type = Define::MissionType;
   TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
@@ -194,6 +209,8 @@ void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore
     case Category::Stadium: today.numStadiumBattles += 1; break;
     case Category::TrainingGround: today.numTrainingGroundBattles += 1; break;
     case Category::DayOfWeek: today.numWinsOfDailyStage += 1; break;
+    case Category::Ranking:
+    case Category::RankingBoss: RecordRankingMatch(GetRankingRecord(gameInfo.rankingID), *gameInfo.stageInfo(), won); break;
     default: break;
   }
   if (won) RecordOneTime(autoModeEnabled ? Type::WinOfAutoControl : Type::WinOfManualControl);

@@ -203,7 +203,9 @@ void Home::ApplyOption(const Place& place) {
   switch (place.scene) {
     case Scene::Gacha: Work().gachaID = place.option; break;
     case Scene::Story: if (chosen) Work().areaIDInMap = place.option; break;
-    case Scene::League: if (chosen) Work().homeSelectRankingID = place.option; break;
+    case Scene::League:
+    case Scene::Rivalcrest:
+    case Scene::MiniConvention: if (chosen) Work().homeSelectRankingID = place.option; break;
     case Scene::ScoreAttack: if (chosen) Work().homeSelectScoreAttackID = place.option; break;
     case Scene::TrainingGround: if (chosen) Work().areaIDInTrainingGround = place.option; break;
     default: break;

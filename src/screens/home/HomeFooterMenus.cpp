@@ -81,16 +81,15 @@ HomeFooter::EventType TypeOf(const BannerInfo& banner) {
   }
 }
 
-Scene SceneOf(HomeFooter::EventType type) {
+Scene SceneOf(const HomeFooter::EventInfo& event) {
   using Type = HomeFooter::EventType;
-  switch (type) {
+  switch (event.eventType) {
     case Type::TeamStoryMap:
     case Type::StrongEnemy:
     case Type::EventNoDifficulty: return Scene::Story;
     case Type::TrainingGround: return Scene::TrainingGround;
     case Type::Stadium: return Scene::Multi;
-    case Type::ScoreAttack: return Scene::ScoreAttack;
-    default: return Scene::League;
+    default: return HomeScreens::SceneOfRanking(event.bannerInfo->transitionID);
   }
 }
 
@@ -146,7 +145,7 @@ void HomeFooter::SetEventList() {
   f_eventInfoList.clear();
   for (BannerInfo* banner : RecordList<BannerInfo>(Data::GetFooterBannerInfoList(false, 0))) {
     EventInfo event{.eventType = TypeOf(*banner), .bannerInfo = banner};
-    if (!Home::HasScreen(SceneOf(event.eventType))) continue;
+    if (!Home::HasScreen(SceneOf(event))) continue;
     const bool ranking = event.eventType == EventType::RankingBattle || event.eventType == EventType::ScoreAttack;
     if (ranking) event.rankingInfo = Data::GetRankingInfo(banner->transitionID);
     event.periodText = banner->periodText.empty() ? TimeTextOf(banner->closeUnixTime()) : banner->periodText;
@@ -186,9 +185,10 @@ void HomeFooter::OnEventChosen(size_t index) {
 
 bool HomeFooter::OpenEvent(const EventInfo& eventInfo, int32_t scene) {
   const int32_t ID = eventInfo.bannerInfo->transitionID;
-  const Scene target = SceneOf(eventInfo.eventType);
-  const std::pair<Scene, int32_t> shown[] = {{Scene::League, Work().homeSelectRankingID}, {Scene::ScoreAttack, Work().homeSelectScoreAttackID}, {Scene::Story, Work().areaIDInMap},
-                                             {Scene::TrainingGround, Work().areaIDInTrainingGround}, {Scene::Multi, ID}};
+  const Scene target = SceneOf(eventInfo);
+  const std::pair<Scene, int32_t> shown[] = {{Scene::League, Work().homeSelectRankingID}, {Scene::Rivalcrest, Work().homeSelectRankingID}, {Scene::MiniConvention, Work().homeSelectRankingID},
+                                             {Scene::ScoreAttack, Work().homeSelectScoreAttackID}, {Scene::Story, Work().areaIDInMap}, {Scene::TrainingGround, Work().areaIDInTrainingGround},
+                                             {Scene::Multi, ID}};
   if (+target == scene && std::ranges::find(shown, std::pair(target, ID)) != std::end(shown)) return true;
   if (!eventInfo.bannerInfo->CanUse(0)) {
     OpenOKDialog("HOME_EVENT_ERROR_DIALOG");

@@ -11,6 +11,7 @@
 #include "screens/book/Record.h"
 #include "screens/character/CharacterKizuna.h"
 #include "screens/character/CharacterRankup.h"
+#include "screens/convention/MiniConvention.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/friends/Friend.h"
 #include "screens/gacha/ChanceGame.h"
@@ -96,13 +97,23 @@ SubScreen* OpenTrainingGround(Home& home) {
   return found == areas.end() ? nullptr : Work().trainingGround = home.AddTask(MakeTask<TrainingGround>(**found));
 }
 
-/// The one that the player has chosen, or the first there is.
-SubScreen* OpenLeague(Home& home) {
+/// The one that the player has chosen, or the first of its kind.
+const RankingInfo* FindRanking(Define::RankingType type) {
+  const RankingInfo* chosen = Data::GetRankingInfo(Work().homeSelectRankingID);
+  if (chosen != nullptr && chosen->type == type) return chosen;
   const RecordList<RankingInfo>& rankings = Data::GetRankingInfoList();
-  const auto isLeague = [](const RankingInfo* ranking) { return ranking->type == Define::RankingType::Normal; };
-  auto found = std::ranges::find_if(rankings, [&](const RankingInfo* ranking) { return isLeague(ranking) && ranking->ID == Work().homeSelectRankingID; });
-  if (found == rankings.end()) found = std::ranges::find_if(rankings, isLeague);
-  return found == rankings.end() ? nullptr : Work().rankingBattle = home.AddTask(MakeTask<RankingBattle>((*found)->ID));
+  const auto first = std::ranges::find(rankings, type, [](const RankingInfo* ranking) { return ranking->type; });
+  return first == rankings.end() ? nullptr : *first;
+}
+
+SubScreen* OpenLeague(Home& home) {
+  const RankingInfo* ranking = FindRanking(Define::RankingType::Normal);
+  return ranking == nullptr ? nullptr : Work().rankingBattle = home.AddTask(MakeTask<RankingBattle>(ranking->ID));
+}
+
+SubScreen* OpenMiniConvention(Home& home) {
+  const RankingInfo* ranking = FindRanking(Define::RankingType::Mini);
+  return ranking == nullptr ? nullptr : Work().miniConvention = home.AddTask(MakeTask<MiniConvention>(ranking->ID));
 }
 
 /// That of the ranking that the player has chosen, or the first there is.
@@ -126,7 +137,7 @@ constexpr SceneDoor SCENES[] = {
     {Scene::DailyStage, 10, 13, [](Home& home) -> SubScreen* { return Work().dailyStageSelect = home.AddTask(MakeTask<DailyStageSelect>()); }},
     {Scene::Rivalcrest, 11, 20},
     {Scene::ScoreAttack, 12, 21, OpenScoreAttack},
-    {Scene::MiniConvention, 13, 22},
+    {Scene::MiniConvention, 13, 22, OpenMiniConvention},
 };
 
 constexpr FunctionDoor FUNCTIONS[] = {
@@ -186,5 +197,16 @@ const SceneDoor* Find(Scene scene) { return FindIn<SceneDoor>(SCENES, &SceneDoor
 const SceneDoor* FindByPhase(int32_t phase) { return FindIn<SceneDoor>(SCENES, &SceneDoor::phase, phase); }
 const SceneDoor* FindByChild(int32_t childMenuNo) { return FindIn<SceneDoor>(SCENES, &SceneDoor::childMenuNo, childMenuNo); }
 const FunctionDoor* Find(Function function) { return FindIn<FunctionDoor>(FUNCTIONS, &FunctionDoor::function, function); }
+
+Scene SceneOfRanking(int32_t rankingID) {
+  using Type = Define::RankingType;
+  const RankingInfo* ranking = Data::GetRankingInfo(rankingID);
+  switch (ranking == nullptr ? Type::Normal : ranking->type) {
+    case Type::ScoreAttack: return Scene::ScoreAttack;
+    case Type::Rivalcrest: return Scene::Rivalcrest;
+    case Type::Mini: return Scene::MiniConvention;
+    default: return Scene::League;
+  }
+}
 
 }  // namespace Orvane::HomeScreens

@@ -44,6 +44,8 @@ const SceneDoor* Find(Home::Scene scene);
 const SceneDoor* FindByPhase(int32_t phase);
 const SceneDoor* FindByChild(int32_t childMenuNo);
 const FunctionDoor* Find(Home::Function function);
+/// Each kind of ranking has a scene of its own.
+Home::Scene SceneOfRanking(int32_t rankingID);
 
 inline bool IsOpen(const auto* door) { return door != nullptr && door->open != nullptr; }
 

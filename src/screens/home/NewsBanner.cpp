@@ -236,7 +236,7 @@ void NewsBanner::Go(const BannerInfo& banner) {
   switch (banner.transition) {
     case TransitionDestination::Gacha: return home.OpenGacha(ID < 1 ? USUAL_GACHA : ID, true);
     case TransitionDestination::Stadium: return Work().stadiumUnlocked ? home.OpenScene(Scene::Multi) : Menu::EnableMenuTouch();
-    case TransitionDestination::League: return home.OpenScene(Data::GetScoreAttackID(ID) == -1 ? Scene::League : Scene::ScoreAttack, ID, true);
+    case TransitionDestination::League: return home.OpenScene(HomeScreens::SceneOfRanking(ID), ID, true);
     case TransitionDestination::Story: return home.OpenScene(Scene::Story);
     case TransitionDestination::DayOfWeek: return home.OpenScene(Scene::DailyStage);
     case TransitionDestination::Pickup:

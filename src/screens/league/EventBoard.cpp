@@ -179,17 +179,20 @@ void EventBoard::SetControl(bool enabled) {
   if (HomeFooter* footer = Work().homeFooter) enabled ? footer->EnableButton() : footer->DisableButton();
 }
 
+void EventBoard::ShowBoard(bool shown) {
+  for (MenuSprite* sprite : {f_board.get(), f_header.get()})
+    if (sprite != nullptr) shown ? sprite->Show() : sprite->Hide();
+}
+
 // What has happened
 
 void EventBoard::ShowNext() {
   if (const int32_t scene = TakeScene(); scene != -1) {
     // On the empty street.
-    MenuSprites lists{f_board};
-    if (f_header != nullptr) lists.push_back(f_header);
-    for (const auto& sprite : lists) sprite->Hide();
-    Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this, lists] {
+    ShowBoard(false);
+    Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] {
       std::exchange(Work().storyPlayer, nullptr)->Exit();
-      for (const auto& sprite : lists) sprite->Show();
+      ShowBoard(true);
       ShowNext();
     })));
     return;
@@ -235,7 +238,7 @@ engine::Own<SubScreen> EventBoard::MakeRewards() { return MakeTask<RankingReward
 
 void EventBoard::OpenList(const engine::Own<SubScreen>& list, int32_t childMenuNo) {
   SetControl(false);
-  if (f_header != nullptr) f_header->Hide();
+  ShowBoard(false);
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
   CreateChildMenu(AddTask(list), childMenuNo);
 }
@@ -264,8 +267,7 @@ void EventBoard::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_STAGEDETAIL && f_detail->GetExitCode() == EXIT_CODE_GAME) return Exit(EXIT_CODE_GAME);
   if (childMenuNo == CHILD_MENU_REWARD_GET_DIALOG) return ShowNext();
   OpenBars();
-  f_board->Show();
-  if (f_header != nullptr) f_header->Show();
+  ShowBoard(true);
   UpdateTime();
   SetControl(true);
 }

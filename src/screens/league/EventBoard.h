@@ -66,7 +66,9 @@ class EventBoard : public MatchScreen {
   MenuSprite& board() const { return *f_board; }
   void SetPicture(const std::string& textureName, const PartAddress& part) { SetPicture(*f_board, textureName, part); }
   void UpdateTime();
-  void SetControl(bool enabled);
+  virtual void SetControl(bool enabled);
+  /// With all that lies on it.
+  virtual void ShowBoard(bool shown);
   void Rest() override { SetControl(false); }
   /// From where tickets fly.
   engine::Vector3 GetTicketPosition() const;

@@ -37,7 +37,10 @@ void RankingRewardDisp::OnLoad() { resourceLoader()->LoadRsPrefab({Layout(), ROW
 void RankingRewardDisp::OnMenuSpriteSet() {
   f_rewardSprite = SetData(Layout(), 0, 1);
   if (Header* header = Work().header) header->OpenSub("ランキング報酬");
-  ShowRewards(false);
+  // Some rank only.
+  const bool points = f_ranking->info->scoreRewardEnabled;
+  f_rewardSprite->SetShown(points, TAB_POINTS);
+  ShowRewards(!points);
   Open();
 }
 

@@ -10,8 +10,6 @@ namespace Orvane {
 
 namespace {
 constexpr int32_t DRAW_PRIORITY_TEAM_CARD = 1000;
-/// As a share of the screen, from its middle.
-constexpr float TEAM_CARD_HEIGHT = -0.3f;
 }  // namespace
 
 void TeamChoice::Prepare(Menu& owner, Changed changed) {
@@ -30,9 +28,9 @@ void TeamChoice::Prepare(Menu& owner, Changed changed) {
   f_card->SetRenderLayer(Define::RENDER_LAYER_FOOTER);
 }
 
-void TeamChoice::Open() {
+void TeamChoice::Open(float height) {
   f_card->SetAttachMode(AttachMode::Center);
-  f_card->SetPosition({0, TEAM_CARD_HEIGHT * f_card->display()->GetRangeArea().y, 0});
+  f_card->SetPosition({0, height * f_card->display()->GetRangeArea().y, 0});
   f_card->Open();
 }
 
@@ -45,6 +43,10 @@ void TeamChoice::SetControl(bool enabled) {
   enabled ? f_card->EnableTeamChange() : f_card->DisableTeamChange();
   enabled ? f_card->EnableButton() : f_card->DisableButton();
   enabled ? f_card->ShowCursor(true) : f_card->HideCursor(true);
+}
+
+void TeamChoice::SetShown(bool shown) {
+  if (f_card != nullptr) shown ? f_card->Show() : f_card->Hide();
 }
 
 }  // namespace Orvane

@@ -11,9 +11,11 @@ class TeamChoice {
 
   /// Before the owner loads. Its buttons rest while the card shows its back.
   void Prepare(Menu& owner, Changed changed = {});
-  void Open();
+  /// `height`: as a share of the screen, from its middle.
+  void Open(float height = -0.3f);
   void Close();
   void SetControl(bool enabled);
+  void SetShown(bool shown);
   int32_t teamNo() const { return f_card->GetCurrentTeamNo(); }
   /// With its back turned.
   void TurnToFront() { f_card->ChangeDisplayMode(TeamCard::DisplayMode::Normal); }

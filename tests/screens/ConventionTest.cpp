@@ -1,0 +1,96 @@
+// A mini convention: which teams may play, and how often.
+#include "EventFixture.h"
+#include "backend/requests/GameStart.h"
+#include "backend/requests/RankingRequests.h"
+#include "masterdata/Rankings.h"
+#include "match/play/GameInfo.h"
+#include "match/play/PositionInfoData.h"
+#include "player/RankingEntities.h"
+#include "player/TeamEntity.h"
+#include "player/records/RecordManager.h"
+#include "screens/convention/EntryConditions.h"
+#include "screens/convention/MiniConvention.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using namespace Network::Connector;
+using Type = Define::MiniConventionType;
+
+struct ConventionTest : EventTest {
+  static constexpr int32_t COURTYARD = 500040100, MATCH = 510000401;
+
+  /// Jonas in goal, Ruth, Mika, Nora, Varo, and Theo on the bench.
+  TeamEntity& Team() { return *session.player.teamDictionary[0]; }
+  RankingRecordEntity& Record() { return RecordManager::GetRankingRecord(COURTYARD); }
+  bool Start() {
+    const auto game = Work().gameInfo = std::make_shared<GameInfo>(MATCH, Define::DifficultyLevel::Lv1);
+    game->rankingID = COURTYARD;
+    return session.Send<GameStartRanking>(game, GameStartRanking::TeamOf(*game))->IsSuccess();
+  }
+  MiniConvention* OpenBoard() {
+    auto* board = session.Add<MiniConvention>(COURTYARD);
+    EXPECT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
+    return board;
+  }
+};
+
+TEST_F(ConventionTest, ATeamHasToMeetTheConditions) {
+  auto* formations = session.Add<PositionInfoData>();
+  formations->Load();
+  ASSERT_TRUE(session.StepUntil([&] { return !formations->IsLoading(); }));
+  constexpr int32_t JONAS = 490000300, THEO = 490014100, WREN = 490026700, MAIN = 1000, ALL = 1200;
+  const struct {
+    Type type;
+    std::string value, number;
+    bool met;
+  } cases[] = {
+      {Type::Sex, "1", "3", true}, {Type::Sex, "1", "4", false}, {Type::Sex, "2", "", true}, {Type::SexNG, "2", "", true}, {Type::SexNG, "1", "", false},
+      {Type::UniformNumber, "7", "3", true}, {Type::UniformNumber, "99", "", false}, {Type::UniformNumberNG, "7", "", false},
+      {Type::PositionId, "3", std::to_string(JONAS), true}, {Type::PositionIdNG, "3", std::to_string(JONAS), false}, {Type::PositionIdNG, "0", std::to_string(JONAS), true},
+      {Type::PositionId, "0", std::to_string(THEO), false}, {Type::PositionId, "3", std::to_string(WREN), false}, {Type::PositionIdNG, "3", std::to_string(WREN), false},
+      {Type::TeamPowerUnder, "1200", "", true}, {Type::TeamPowerUnder, "1199", "", false}, {Type::TeamPowerOver, "1200", "", true}, {Type::TeamPowerOver, "1201", "", false},
+      {Type::MainPowerUnder, "1000", "", true}, {Type::MainPowerOver, "1001", "", false},
+      {Type::Subtitle, "", "6", true}, {Type::SubtitleNG, "The captain", "", true},
+      {Type::Coach, std::to_string(Team().coachID), "", true}, {Type::CoachNG, std::to_string(Team().coachID), "", false},
+      {Type::SchoolYear, "9", "6", true}, {Type::TacticsNG, "0", "", true}, {Type::None, "", "", true},
+  };
+  for (const auto& [type, value, number, met] : cases) {
+    MiniConventionEntryInfo condition;
+    condition.type = type;
+    condition.typeParams = {value, number, ""};
+    EXPECT_EQ(EntryConditions::IsMet(condition, Team(), MAIN, ALL), met) << "kind " << +type << ", " << value << ", " << number;
+  }
+}
+
+TEST_F(ConventionTest, TheBoardTellsWhyATeamMayNotPlay) {
+  MiniConvention* board = OpenBoard();
+  EXPECT_EQ(board->CheckError(), std::nullopt);
+  const int32_t ruth = Team().memberIDs[1], mika = Team().memberIDs[2];
+  constexpr int32_t ABEL = 490000600, VARO = 490000100;
+  Team().memberIDs[1] = ABEL;
+  Team().memberIDs[2] = VARO;
+  ASSERT_TRUE(board->CheckError());
+  EXPECT_NE(board->CheckError()->find("At least two girls"), std::string::npos) << *board->CheckError();
+  Team().memberIDs[1] = ruth;
+  Team().memberIDs[2] = mika;
+  Team().memberIDs[5] = -1;
+  EXPECT_TRUE(board->CheckError()) << "the bench counts as well";
+}
+
+TEST_F(ConventionTest, TwoMatchesADayAreAllowedAndStay) {
+  ASSERT_TRUE(session.Send<RankingReadyUp>(COURTYARD)->IsSuccess());
+  Data::LoadGroupOfTeam(StageCategory::Ranking, -1);
+  StepUntilLoaded();
+  // On the eleventh day.
+  Record().numRandomMatchPlays[0] = 21;
+  ASSERT_TRUE(Start());
+  RecordManager().RecordGameFinished(*Work().gameInfo, 1, 0, false);
+  EXPECT_EQ(Record().numRankingMatchPlayesTotal(), 22);
+  EXPECT_EQ(Record().numRandomMatchWinsTotal(), 1);
+  MenuSprite& sprite = *OpenBoard()->GetMenuSprites().front();
+  EXPECT_EQ(sprite.GetText({"text_count", "button_play"}), "0 left");
+  EXPECT_FALSE(Start());
+}
+
+}  // namespace Orvane
