@@ -14,6 +14,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "online/KeloManager.h"
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/MasterData.h"
@@ -22,6 +23,8 @@
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
@@ -56,6 +59,7 @@ void NetworkManager::OnAwake() {
 
   f_wipe = AddTask(MakeTask<Wipe>(28, 2010, true), this);
   f_wipe->SetPauseMask(PAUSE_MASK);
+  kelo = AddTask(MakeTask<KeloManager>(), this);
   CreateGameObject("RequestRunner", this)->AddComponent<RequestRunner>();
   ReplyCache::Current().Clear();
 }
@@ -169,6 +173,10 @@ void NetworkManager::EndConnect(bool removeAll) {
   SetPhase(PHASE_WAIT);
   // Only the caller of this one is told.
   head.callabackMethod(head.serverConnector->IsSuccess(), head.serverConnector->GetErrorType(), head.connectionNumber);
+}
+
+bool NetworkManager::IsQueued(const ServerConnector& request) const {
+  return std::ranges::any_of(f_serverConnectorInfos, [&](const ServerConnectorInfo& info) { return info.serverConnector.get() == &request; });
 }
 
 void NetworkManager::CancelConnect() {

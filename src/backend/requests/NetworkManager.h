@@ -20,6 +20,7 @@ class MenuSprite;
 class Wipe;
 
 namespace Network {
+class KeloManager;
 class MasterData;
 class PlayerData;
 }
@@ -68,6 +69,7 @@ class NetworkManager : public Task {
   void DisableConnect() { f_connectEnabled = false; }
   void EnableConnect() { f_connectEnabled = true; }
   bool IsConnecting() const { return GetPhase() == PHASE_CONNECT; }
+  bool IsQueued(const ServerConnector& request) const;
   /// Saves of player data succeed without being sent: tutorials play with borrowed things.
   void EnableConnectSkip() { f_playerDataUpdateSkipped = true; }
   void DisableConnectSkip() { f_playerDataUpdateSkipped = false; }
@@ -88,6 +90,8 @@ class NetworkManager : public Task {
   /// What of the player has to be saved.
   Network::PlayerData& playerData() { return *f_playerData; }
   Network::MasterData& masterData() { return *f_masterData; }
+  /// Matches against other players.
+  engine::Ref<Network::KeloManager> kelo;
   /// As an answer told them.
   void SetBalances(const std::vector<KvSystem::Balance>& balances);
   std::string GetErrorDialogText(const Network::Failure& failure) const;

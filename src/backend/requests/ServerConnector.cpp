@@ -6,6 +6,7 @@
 #include "backend/requests/ReplyCache.h"
 #include "backend/requests/RequestRunner.h"
 #include "framework/WorkArea.h"
+#include "online/KeloParts.h"
 
 namespace Orvane::Network {
 
@@ -110,6 +111,10 @@ Failure ServerConnector::MakeFailure(const std::exception_ptr& error) {
     failure.detail = refusal.Detail;
     failure.errorMessage = refusal.ErrorMessage.value_or("");
     failure.errorDescription = refusal.ErrorDescription.value_or("");
+  });
+  HandleError<KeloParts::Error>(error, [&](const KeloParts::Error& refusal) {
+    failure.info.code = ErrorCode::Kelo(+refusal.code);
+    failure.viewErrorCodeText = refusal.what();
   });
   return failure;
 }

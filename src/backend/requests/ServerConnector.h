@@ -115,6 +115,8 @@ class ServerConnector : public engine::RefTarget, public Services {
 
   /// From the construction until the queue has let go of it. Screens that give no callback poll this.
   bool IsConnecting() const { return f_connecting; }
+  /// Works at present. Whoever runs a request beside the queue polls this.
+  bool IsRunning() const { return f_running; }
   bool IsSuccess() const { return f_success; }
   /// What the caller is told; `None` without a failure.
   ErrorType GetErrorType() const;

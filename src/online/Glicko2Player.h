@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+namespace Orvane {
+
+/// A player's rating by the Glicko-2 system: how strong, how sure that is, and how steady. Results are gathered over a
+/// rating period and then reckoned at once.
+class Glicko2Player {
+ public:
+  static constexpr double SCALING_FACTOR = 173.7178, CONVERGENCE_TOLERANCE = 1e-6;
+  static constexpr double DEFAULT_RATING = 1500, DEFAULT_RD = 350, DEFAULT_VOLATILITY = 0.06, DEFAULT_SYSTEM_PARAM = 0.5;
+  /// Of a settled player, and the periods without a match after which nothing is known of one any more.
+  static constexpr double RD_STANDARD_VALUE = 100, RD_RETURN_INIT_TIME = 100;
+  static constexpr double SCORE_WIN = 1, SCORE_DRAW = 0.5, SCORE_LOSE = 0;
+
+  /// `elapsedTime`: rating periods since the last match.
+  explicit Glicko2Player(double rating = DEFAULT_RATING, double RD = DEFAULT_RD, double volatility = DEFAULT_VOLATILITY, double elapsedTime = 0);
+
+  double rating() const { return f_rating; }
+  double RD() const { return f_RD; }
+  double sigma() const { return f_sigma; }
+
+  void AddWin(const Glicko2Player& opponent) { AddOpponent(opponent, SCORE_WIN); }
+  void AddDraw(const Glicko2Player& opponent) { AddOpponent(opponent, SCORE_DRAW); }
+  void AddLose(const Glicko2Player& opponent) { AddOpponent(opponent, SCORE_LOSE); }
+  /// Without a match the rating only gets less sure.
+  void CalcNewRating();
+
+  static double CalcNewRD(double oldRD, double elapsedTime);
+
+ private:
+  struct Result {
+    double mu, phi, score;
+  };
+
+  void AddOpponent(const Glicko2Player& opponent, double score) { f_results.push_back({opponent.mu(), opponent.phi(), score}); }
+  // The same on the scale of the system's formulas.
+  double mu() const { return (f_rating - DEFAULT_RATING) / SCALING_FACTOR; }
+  double phi() const { return f_RD / SCALING_FACTOR; }
+  double CalcVolatility(double variance, double delta) const;
+
+  double f_rating, f_RD, f_sigma;
+  std::vector<Result> f_results;
+};
+
+}  // namespace Orvane

@@ -1,0 +1,239 @@
+#include "online/MultiBattleDataAdmin.h"
+
+#include "engine/Encoding.h"
+#include "framework/Convert.h"
+#include "framework/Date.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Orvane::Network {
+
+using engine::Json;
+
+namespace {
+
+/// Ticks between two measurements.
+constexpr int32_t SEND_INTERVAL_TIME_MEASURE = 30;
+/// Places in a packet at first, by stream.
+constexpr std::array<size_t, 2> SEND_DATA_MAX{5, 3};
+/// The names of the streams' lists in a packet.
+constexpr std::array<const char*, 2> DATA_NAMES{"cDatas", "dDatas"};
+constexpr std::array PACKED{ConnectionMode::TransmissionControl, ConnectionMode::Datagram};
+constexpr size_t STREAM_NUM = +ConnectionMode::Num;
+constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
+
+int32_t ToNumber(const Json& json) { return static_cast<int32_t>(std::clamp<int64_t>(json.AsInteger(-1), -1, std::numeric_limits<int32_t>::max() - 1)); }
+
+}  // namespace
+
+MultiBattleDataAdmin::MultiBattleDataAdmin(std::function<void(const std::string&)> send, std::function<void()> overrun)
+    : f_send(std::move(send)), f_overrun(std::move(overrun)) {}
+
+void MultiBattleDataAdmin::OnAwake() {
+  SetName("MultiBattleDataAdministration");
+  SetPauseMask(64);
+  InitPassingData();
+}
+
+void MultiBattleDataAdmin::Run() { SetPhase(PHASE_RUN); }
+
+void MultiBattleDataAdmin::Stop() {
+  InitPassingData();
+  SetPhase(PHASE_IDLE);
+}
+
+void MultiBattleDataAdmin::InitPassingData() {
+  for (const ConnectionMode mode : PACKED) {
+    Stream stream;
+    stream.sendStack.resize(SEND_DATA_STACK_MAX);
+    stream.receiveStack.resize(RECEIVE_DATA_STACK_MAX);
+    stream.sentDatas.resize(SEND_DATA_MAX[+mode]);
+    f_streams[mode] = std::move(stream);
+  }
+  f_streams[ConnectionMode::PingPong] = {};
+  f_streams[ConnectionMode::PingPong].receiveStack.resize(1);
+  f_dataSended = false;
+  f_lastReceivedTime = NEVER;
+  f_sendBackTimes.clear();
+  f_totalRoundTripMicroseconds = f_numRoundTrips = 0;
+}
+
+// Sending
+
+void MultiBattleDataAdmin::Send(std::span<const uint8_t> bytes, int32_t type, ConnectionMode mode) {
+  Stream& stream = f_streams[mode];
+  DataInfo info{++stream.seqNo, {bytes.begin(), bytes.end()}, type};
+  if (mode == ConnectionMode::PingPong) return f_send(ToJson(info).Write());
+  stream.sendStack[info.seqNo % SEND_DATA_STACK_MAX] = std::move(info);
+  f_dataSended = true;
+}
+
+void MultiBattleDataAdmin::OnUpdate() {
+  if (!IsRunning()) return;
+  if (GetPhaseTime() % SEND_INTERVAL_TIME_MEASURE == 0) f_send(Json::Object().Set("index", 0).Set("time", Date::GetTicks()).Write());
+  Sending();
+}
+
+void MultiBattleDataAdmin::Sending() {
+  bool changed = false;
+  for (const ConnectionMode mode : PACKED) {
+    changed |= Pack(mode);
+    // The opponent has been silent for too long: what comes now would write over what it has not got.
+    if (f_streams[mode].seqNo - f_streams[mode].opponentAckNo >= SEND_DATA_STACK_MAX) return f_overrun();
+  }
+  f_dataSended = false;
+  if (!changed) return;
+  Json packet = Json::Object(), seqNos = Json::List(), ackNos = Json::List();
+  for (const Stream& stream : f_streams) {
+    seqNos.Append(stream.sentSeqNo);
+    ackNos.Append(stream.sentAckNo);
+  }
+  packet.Set("seqNos", std::move(seqNos)).Set("ackNos", std::move(ackNos));
+  for (const ConnectionMode mode : PACKED) {
+    Json datas = Json::List();
+    for (const DataInfo& info : f_streams[mode].sentDatas) datas.Append(ToJson(info));
+    packet.Set(DATA_NAMES[+mode], std::move(datas));
+  }
+  f_send(packet.Write());
+}
+
+/// Fills the stream's part of the packet. False when the opponent knows all of it.
+bool MultiBattleDataAdmin::Pack(ConnectionMode mode) {
+  Stream& stream = f_streams[mode];
+  const int32_t first = stream.opponentAckNo + 1;
+  if (stream.seqNo < first && stream.sentAckNo == stream.ackNo && !f_dataSended) return false;
+  stream.sentAckNo = stream.ackNo;
+  stream.sentSeqNo = stream.seqNo;
+  auto& datas = stream.sentDatas;
+  datas.resize(std::max(datas.size(), static_cast<size_t>(std::clamp(stream.seqNo - first, 0, SEND_DATA_STACK_MAX))));
+  for (size_t i = 0; i < datas.size(); ++i) {
+    const int32_t seqNo = first + static_cast<int32_t>(i);
+    if (seqNo > stream.seqNo) datas[i] = {};
+    else datas[i] = stream.sendStack[seqNo % SEND_DATA_STACK_MAX];
+    if (seqNo <= stream.seqNo && mode == ConnectionMode::Datagram) stream.opponentAckNo = seqNo;
+  }
+  return true;
+}
+
+Json MultiBattleDataAdmin::ToJson(const DataInfo& info) {
+  return Json::Object().Set("seqNo", info.seqNo).Set("data", Convert::ByteToHex(info.data)).Set("type", info.type).Set("opt", 0);
+}
+
+std::optional<MultiBattleDataAdmin::DataInfo> MultiBattleDataAdmin::ToDataInfo(const Json& json) {
+  DataInfo info{ToNumber(json["seqNo"]), {}, ToNumber(json["type"])};
+  if (info.seqNo < 0) return std::nullopt;
+  auto data = engine::FromHex(json["data"].AsText(""));
+  if (!data) return std::nullopt;
+  info.data = *std::move(data);
+  return info;
+}
+
+// Receiving
+
+void MultiBattleDataAdmin::Receive(const std::string& message) {
+  if (message.empty()) return;
+  f_lastReceivedTime = Date::GetTicksToSeconds();
+  const auto record = Json::Parse(message);
+  if (!record) return;
+  if (const Json* times = record->Find("times")) {
+    for (const Json& time : times->Items()) {
+      if (time["index"].AsInteger() != 1) continue;
+      const int64_t microseconds = (Date::GetTicks() - time["time"].AsInteger()) / 10;
+      // The opponent sends back our own clock; anything else would spoil the average for good.
+      if (microseconds < 0 || microseconds > 3'600'000'000) continue;
+      f_totalRoundTripMicroseconds += microseconds;
+      ++f_numRoundTrips;
+    }
+  } else if (const Json* time = record->Find("time")) {
+    if ((*record)["index"].AsInteger(-1) == 0 && std::ssize(f_sendBackTimes) < SEND_ROUND_TRIP_TIME_DATA_MAX) f_sendBackTimes.push_back(time->AsInteger());
+  } else if (record->Find("cDatas") != nullptr) {
+    ReceivePacket(*record);
+  } else if (auto info = ToDataInfo(*record)) {
+    ReceivePing(std::move(*info));
+  }
+}
+
+void MultiBattleDataAdmin::ReceivePing(DataInfo info) {
+  Stream& stream = f_streams[ConnectionMode::PingPong];
+  if (info.seqNo <= stream.ackNo) return;
+  stream.ackNo = info.seqNo;
+  stream.receiveStack[0] = std::move(info);
+}
+
+void MultiBattleDataAdmin::ReceivePacket(const Json& packet) {
+  // Only what was sent can be acknowledged, and once it is, it stays so.
+  Stream& reliable = f_streams[ConnectionMode::TransmissionControl];
+  const int32_t ackNo = ToNumber(packet["ackNos"][size_t{0}]);
+  if (ackNo > reliable.seqNo) return;
+  reliable.opponentAckNo = std::max(reliable.opponentAckNo, ackNo);
+
+  for (const ConnectionMode mode : PACKED) {
+    Stream& stream = f_streams[mode];
+    std::vector<DataInfo> infos;
+    for (const Json& data : packet[DATA_NAMES[+mode]].Items())
+      if (auto info = ToDataInfo(data)) infos.push_back(std::move(*info));
+    std::ranges::stable_sort(infos, {}, &DataInfo::seqNo);
+    for (DataInfo& info : infos) {
+      // What the reader has not taken yet keeps its place; the sender repeats the others.
+      if (info.seqNo <= stream.ackNo || info.seqNo - stream.receiveIndex >= RECEIVE_DATA_STACK_MAX) continue;
+      if (mode == ConnectionMode::TransmissionControl && info.seqNo != stream.ackNo + 1) break;
+      stream.ackNo = info.seqNo;
+      stream.receiveStack[info.seqNo % RECEIVE_DATA_STACK_MAX] = std::move(info);
+    }
+  }
+}
+
+void MultiBattleDataAdmin::SendBackRoundTripTime() {
+  if (f_sendBackTimes.empty()) return;
+  Json times = Json::List();
+  for (size_t i = 0; i < size_t{SEND_ROUND_TRIP_TIME_DATA_MAX}; ++i) {
+    const bool used = i < f_sendBackTimes.size();
+    times.Append(Json::Object().Set("index", used ? 1 : -1).Set("time", used ? f_sendBackTimes[i] : 0));
+  }
+  f_sendBackTimes.clear();
+  f_send(Json::Object().Set("times", std::move(times)).Write());
+}
+
+int64_t MultiBattleDataAdmin::GetElapsedSecondsFromLastRecieved() const {
+  return f_lastReceivedTime == NEVER ? 0 : std::max<int64_t>(Date::GetTicksToSeconds() - f_lastReceivedTime, 0);
+}
+
+// Reading
+
+int32_t MultiBattleDataAdmin::GetNumOfCanReceived(ConnectionMode mode) const {
+  const Stream& stream = f_streams[mode];
+  const int32_t count = stream.ackNo - stream.receiveIndex + 1;
+  return mode == ConnectionMode::PingPong ? std::min(count, 1) : count;
+}
+
+MultiBattleDataAdmin::DataInfo* MultiBattleDataAdmin::Find(int32_t index, ConnectionMode mode) {
+  if (index < 0 || index >= GetNumOfCanReceived(mode)) return nullptr;
+  Stream& stream = f_streams[mode];
+  return &stream.receiveStack[static_cast<size_t>(stream.receiveIndex + index) % stream.receiveStack.size()];
+}
+
+int32_t MultiBattleDataAdmin::GetType(int32_t index, ConnectionMode mode) const {
+  const DataInfo* info = const_cast<MultiBattleDataAdmin*>(this)->Find(index, mode);
+  return info != nullptr ? info->type : -1;
+}
+
+engine::Bytes MultiBattleDataAdmin::PopBytes(ConnectionMode mode) {
+  DataInfo* info = Find(0, mode);
+  if (info == nullptr) return {};
+  engine::Bytes data = std::move(info->data);
+  Seek(1, mode);
+  return data;
+}
+
+void MultiBattleDataAdmin::Seek(int32_t count, ConnectionMode mode) {
+  Stream& stream = f_streams[mode];
+  for (; count > 0; --count) {
+    DataInfo* info = Find(0, mode);
+    if (info == nullptr) return;
+    *info = {};
+    stream.receiveIndex = mode == ConnectionMode::PingPong ? stream.ackNo + 1 : stream.receiveIndex + 1;
+  }
+}
+
+}  // namespace Orvane::Network

@@ -1,0 +1,129 @@
+#include <gmock/gmock.h>
+
+#include "engine/World.h"
+#include "framework/TaskManager.h"
+#include "framework/WorkArea.h"
+#include "online/Glicko2Player.h"
+#include "online/MultiBattleDataAdmin.h"
+
+using namespace Orvane;
+using namespace Orvane::Network;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr ConnectionMode RELIABLE = ConnectionMode::TransmissionControl, LOSSY = ConnectionMode::Datagram, NEWEST = ConnectionMode::PingPong;
+
+/// Two ends of a line that loses what it is told to.
+class DataLinkTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    for (const int i : {0, 1}) {
+      ends[i] = MakeTask<MultiBattleDataAdmin>([this, i](const std::string& text) { sent[i].push_back(text); }, [this, i] { overruns[i]++; });
+      TaskManager::GetInstance()->Add(ends[i]);
+      ends[i]->Run();
+    }
+  }
+  void Tick(bool lost = false) {
+    world.Step(1, 0);
+    for (const int i : {0, 1})
+      for (const std::string& text : std::exchange(sent[i], {}))
+        if (!lost) ends[1 - i]->Receive(text);
+  }
+  void Send(int end, uint8_t value, ConnectionMode mode) { ends[end]->Send(std::array{value, uint8_t{0xFF}}, value, mode); }
+  std::vector<int> Read(int end, ConnectionMode mode) {
+    std::vector<int> values;
+    while (ends[end]->GetNumOfCanReceived(mode) > 0) {
+      const int type = ends[end]->GetType(0, mode);
+      const engine::Bytes bytes = ends[end]->PopBytes(mode);
+      EXPECT_EQ(bytes.size(), type == -1 ? 0 : 2);
+      EXPECT_TRUE(bytes.empty() || bytes[0] == type);
+      values.push_back(type);
+    }
+    return values;
+  }
+
+  engine::World world;
+  std::array<engine::Own<MultiBattleDataAdmin>, 2> ends;
+  std::array<std::vector<std::string>, 2> sent;
+  std::array<int, 2> overruns{};
+};
+
+}  // namespace
+
+TEST_F(DataLinkTest, WhatMustArriveDoesSoOnceAndInOrder) {
+  for (int i = 0; i < 60; ++i) {
+    Send(0, static_cast<uint8_t>(i), RELIABLE);
+    if (i % 10 == 0) Send(1, static_cast<uint8_t>(i), RELIABLE);
+    Tick(i % 3 != 0);
+  }
+  for (int i = 0; i < 5; ++i) Tick();
+  const std::vector<int> values = Read(1, RELIABLE);
+  ASSERT_EQ(values.size(), 60u);
+  for (int i = 0; i < 60; ++i) EXPECT_EQ(values[i], i);
+  EXPECT_THAT(Read(0, RELIABLE), ElementsAre(0, 10, 20, 30, 40, 50));
+  // Nothing is repeated once both know that all has arrived.
+  world.Step(1, 0);
+  EXPECT_LE(sent[0].size() + sent[1].size(), 2u);
+  EXPECT_EQ(ends[0]->GetElapsedSecondsFromLastRecieved(), 0);
+  world.Step(100, 0);
+  EXPECT_GE(ends[0]->GetElapsedSecondsFromLastRecieved(), 3);
+}
+
+TEST_F(DataLinkTest, OtherRecordsMayBeLost) {
+  for (int i = 1; i <= 4; ++i) {
+    Send(0, static_cast<uint8_t>(i), LOSSY);
+    Send(0, static_cast<uint8_t>(i), NEWEST);
+    Tick(i == 2);
+  }
+  EXPECT_THAT(Read(1, LOSSY), ElementsAre(1, -1, 3, 4));
+  EXPECT_THAT(Read(1, NEWEST), ElementsAre(4));
+}
+
+TEST_F(DataLinkTest, ASilentOpponentEndsIt) {
+  for (int i = 0; i < 999; ++i) Send(0, 1, RELIABLE);
+  Tick(true);
+  EXPECT_EQ(overruns[0], 0);
+  Send(0, 1, RELIABLE);
+  Tick(true);
+  EXPECT_EQ(overruns[0], 1);
+  ends[0]->Stop();
+  Tick();
+  EXPECT_EQ(ends[1]->GetNumOfCanReceived(RELIABLE), 0);
+}
+
+TEST_F(DataLinkTest, NonsenseChangesNothing) {
+  Send(0, 1, RELIABLE);
+  for (const char* text : {
+           "", "{", "[]", "null", R"({"times":[{"index":1,"time":-9000000000000000000}]})", R"({"seqNo":2000000000,"data":"X","type":1})",
+           R"({"ackNos":[2000000000,-1,-1],"cDatas":[{"seqNo":0,"data":"00","type":9}],"dDatas":[]})",
+           R"({"ackNos":[],"cDatas":[{"seqNo":5,"data":"00","type":9},{}],"dDatas":[{"seqNo":2000000000,"data":"00","type":9}]})"}) {
+    ends[0]->Receive(text);
+    for (const ConnectionMode mode : {RELIABLE, LOSSY, NEWEST}) EXPECT_EQ(ends[0]->GetNumOfCanReceived(mode), 0) << text;
+  }
+  EXPECT_EQ(ends[0]->GetAverageOfRoundTripTimeToMicroSecond(), 0);
+  Tick();
+  EXPECT_THAT(Read(1, RELIABLE), ElementsAre(1));
+}
+
+TEST(Glicko2PlayerTest, ResultsMoveTheRating) {
+  Glicko2Player player(1500, 200);
+  player.AddWin(Glicko2Player(1400, 30));
+  player.AddLose(Glicko2Player(1550, 100));
+  player.AddLose(Glicko2Player(1700, 300));
+  player.CalcNewRating();
+  EXPECT_NEAR(player.rating(), 1464.05, 0.01);
+  EXPECT_NEAR(player.RD(), 151.52, 0.01);
+  EXPECT_NEAR(player.sigma(), 0.059996, 1e-6);
+
+  Glicko2Player beginner;
+  beginner.AddDraw(Glicko2Player());
+  beginner.CalcNewRating();
+  EXPECT_DOUBLE_EQ(beginner.rating(), 1500);
+  EXPECT_NEAR(beginner.RD(), 290.32, 0.01);
+  const double before = beginner.RD();
+  beginner.CalcNewRating();
+  EXPECT_GT(beginner.RD(), before);
+  EXPECT_DOUBLE_EQ(beginner.rating(), 1500);
+  EXPECT_DOUBLE_EQ(Glicko2Player::CalcNewRD(100, 101), 350);
+}
