@@ -16,6 +16,7 @@
 namespace Orvane::Network {
 
 using engine::Json;
+using Members = std::vector<engine::JsonMember>;
 
 namespace {
 
@@ -227,28 +228,25 @@ Json KeloManager::WriteBattleMessage(const KeloPrivateRoomAdmin::Room& room) con
   const Server& server = f_keloParts->GetCurrentServer();
   const GameInfo& gameInfo = *room.gameInfo;
   const FormMatchInfo& form = gameInfo.formMatchInfo;
-  Json message = Json::Object();
-  message.Set("sentPlayerID", Work().serverSaveData->playerID)
-      .Set("port", server.port)
-      .Set("address", server.address)
-      .Set("stageKey", room.stageKey)
-      .Set("createDate", room.createDate)
-      .Set("requestKey", gameInfo.requestKey);
-  Json params = Json::List(), rules = Json::List();
-  for (const int32_t param : gameInfo.victoryConditionInfo.param) params.Append(param);
-  for (const int32_t ruleID : gameInfo.ruleIDs) rules.Append(ruleID);
-  message.Set("gameInfo", Json::Object()
-                              .Set("stageID", gameInfo.stageInfo()->ID)
-                              .Set("fieldID", gameInfo.fieldID)
-                              .Set("formMatchInfo", Json::Object()
-                                                        .Set("type", +form.type)
-                                                        .Set("firstHalfDisplayTime", form.firstHalfDisplayTime)
-                                                        .Set("firstHalfRealTime", form.firstHalfRealTime)
-                                                        .Set("secondHalfDisplayTime", form.secondHalfDisplayTime)
-                                                        .Set("secondHalfRealTime", form.secondHalfRealTime))
-                              .Set("victoryConditionInfo",
-                                   Json::Object().Set("type", +gameInfo.victoryConditionInfo.type).Set("params", std::move(params)))
-                              .Set("ruleIDs", std::move(rules)));
+  const VictoryConditionInfo& victory = gameInfo.victoryConditionInfo;
+  const auto toList = [](const auto& numbers) { return std::vector<Json>(numbers.begin(), numbers.end()); };
+  const Members formMatchInfo{{"type", +form.type},
+                              {"firstHalfDisplayTime", form.firstHalfDisplayTime},
+                              {"firstHalfRealTime", form.firstHalfRealTime},
+                              {"secondHalfDisplayTime", form.secondHalfDisplayTime},
+                              {"secondHalfRealTime", form.secondHalfRealTime}};
+  const Members match{{"stageID", gameInfo.stageInfo()->ID},
+                      {"fieldID", gameInfo.fieldID},
+                      {"formMatchInfo", formMatchInfo},
+                      {"victoryConditionInfo", Members{{"type", +victory.type}, {"params", toList(victory.param)}}},
+                      {"ruleIDs", toList(gameInfo.ruleIDs)}};
+  Json message = Members{{"sentPlayerID", Work().serverSaveData->playerID},
+                         {"port", server.port},
+                         {"address", server.address},
+                         {"stageKey", room.stageKey},
+                         {"createDate", room.createDate},
+                         {"requestKey", gameInfo.requestKey},
+                         {"gameInfo", match}};
   WriteBattleTeam(message);
   return message;
 }

@@ -28,7 +28,7 @@ constexpr std::string_view IN_STAGE_HOST = "IN_STAGE_HOST", IN_STAGE_GUEST = "IN
 std::string OwnID() { return engine::ToText(Orvane::Work().serverSaveData->playerID); }
 
 std::string Envelope(const std::string& message, MessageEventType type) {
-  return engine::Json::Object().Set("eventType", +type).Set("body", message).Write();
+  return engine::Json(std::vector<engine::JsonMember>{{"eventType", +type}, {"body", message}}).Write();
 }
 
 std::optional<KeloParts::Server> ToServer(std::string_view hostAndPort) {

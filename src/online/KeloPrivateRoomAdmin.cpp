@@ -50,8 +50,7 @@ void KeloPrivateRoomAdmin::SendMessage(SendStatus sendStatus) {
   KeloParts& parts = manager.keloParts();
   if (sendStatus == SendStatus::Wait)
     return parts.Unicast(f_room.opponentPlayerID, manager.WriteBattleMessage(f_room).Write(), MessageEventType::BattleMessageUpdate);
-  engine::Json message = engine::Json::Object();
-  message.Set("status", +sendStatus).Set("lastUpdate", Work().GetUnixTime());
+  engine::Json message = std::vector<engine::JsonMember>{{"status", +sendStatus}, {"lastUpdate", Work().GetUnixTime()}};
   manager.WriteBattleTeam(message);
   parts.Broadcast(parts.GetCurrentStageKey(), message.Write(), MessageEventType::PrivateRoom);
 }

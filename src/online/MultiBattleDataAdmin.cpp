@@ -10,6 +10,7 @@
 namespace Orvane::Network {
 
 using engine::Json;
+using Members = std::vector<engine::JsonMember>;
 
 namespace {
 
@@ -71,7 +72,7 @@ void MultiBattleDataAdmin::Send(std::span<const uint8_t> bytes, int32_t type, Co
 
 void MultiBattleDataAdmin::OnUpdate() {
   if (!IsRunning()) return;
-  if (GetPhaseTime() % SEND_INTERVAL_TIME_MEASURE == 0) f_send(Json::Object().Set("index", 0).Set("time", Date::GetTicks()).Write());
+  if (GetPhaseTime() % SEND_INTERVAL_TIME_MEASURE == 0) f_send(Json(Members{{"index", 0}, {"time", Date::GetTicks()}}).Write());
   Sending();
 }
 
@@ -89,7 +90,8 @@ void MultiBattleDataAdmin::Sending() {
     seqNos.Append(stream.sentSeqNo);
     ackNos.Append(stream.sentAckNo);
   }
-  packet.Set("seqNos", std::move(seqNos)).Set("ackNos", std::move(ackNos));
+  packet.Set("seqNos", std::move(seqNos));
+  packet.Set("ackNos", std::move(ackNos));
   for (const ConnectionMode mode : PACKED) {
     Json datas = Json::List();
     for (const DataInfo& info : f_streams[mode].sentDatas) datas.Append(ToJson(info));
@@ -117,14 +119,15 @@ bool MultiBattleDataAdmin::Pack(ConnectionMode mode) {
 }
 
 Json MultiBattleDataAdmin::ToJson(const DataInfo& info) {
-  return Json::Object().Set("seqNo", info.seqNo).Set("data", Convert::ByteToHex(info.data)).Set("type", info.type).Set("opt", 0);
+  return Members{{"seqNo", info.seqNo}, {"data", Convert::ByteToHex(info.data)}, {"type", info.type}, {"opt", 0}};
 }
 
 std::optional<MultiBattleDataAdmin::DataInfo> MultiBattleDataAdmin::ToDataInfo(const Json& json) {
   DataInfo info{ToNumber(json["seqNo"]), {}, ToNumber(json["type"])};
   if (info.seqNo < 0) return std::nullopt;
-  auto data = engine::FromHex(json["data"].AsText(""));
-  if (!data) return std::nullopt;
+  const std::string hex = json["data"].AsText("");
+  auto data = engine::FromHex(hex);
+  if (!data || hex.size() % 2 != 0) return std::nullopt;
   info.data = *std::move(data);
   return info;
 }
@@ -189,10 +192,10 @@ void MultiBattleDataAdmin::SendBackRoundTripTime() {
   Json times = Json::List();
   for (size_t i = 0; i < size_t{SEND_ROUND_TRIP_TIME_DATA_MAX}; ++i) {
     const bool used = i < f_sendBackTimes.size();
-    times.Append(Json::Object().Set("index", used ? 1 : -1).Set("time", used ? f_sendBackTimes[i] : 0));
+    times.Append(Members{{"index", used ? 1 : -1}, {"time", used ? f_sendBackTimes[i] : 0}});
   }
   f_sendBackTimes.clear();
-  f_send(Json::Object().Set("times", std::move(times)).Write());
+  f_send(Json(Members{{"times", std::move(times)}}).Write());
 }
 
 int64_t MultiBattleDataAdmin::GetElapsedSecondsFromLastRecieved() const {

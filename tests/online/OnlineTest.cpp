@@ -23,6 +23,7 @@ class DataLinkTest : public testing::Test {
       TaskManager::GetInstance()->Add(ends[i]);
       ends[i]->Run();
     }
+    world.Step(2, 0);
   }
   void Tick(bool lost = false) {
     world.Step(1, 0);
