@@ -3,6 +3,7 @@
 #include "framework/GameTypes.h"
 #include "match/gimmicks/ItemLottery.h"
 
+#include <array>
 #include <vector>
 
 namespace Orvane {
@@ -23,6 +24,17 @@ class GameItemGimmick final : public ItemLottery {
   /// A new half.
   void Reset();
   void ResetGimmickEntryTurn();
+
+  /// When the next item comes, the turns since the last one, its point and its kind: both devices of a match go on from the same.
+  std::array<int32_t, 4> GetEntryNumbers() const {
+    return {f_nextGimmickEntryTurn, f_gimmickEntryElapsedTurn, f_lastGimmickEntryPoint, f_lastEntryGimmickID};
+  }
+  void SetEntryNumbers(const std::array<int32_t, 4>& numbers) {
+    f_nextGimmickEntryTurn = numbers[0];
+    f_gimmickEntryElapsedTurn = numbers[1];
+    f_lastGimmickEntryPoint = numbers[2];
+    f_lastEntryGimmickID = numbers[3];
+  }
 
   void Store(GameSnapshot& snapshot) const;
   void Restore(const GameSnapshot& snapshot);

@@ -33,7 +33,7 @@ std::vector<engine::Ref<CharacterCard>>& GameFooter::OwnCards() { return f_chara
 void GameFooter::CreateCards() {
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
     const auto side = static_cast<size_t>(+team);
-    int32_t childMenuNo = team == GameTeam::Left ? CHILD_MENU_CHARACTER_CARD_MINE_0 : CHILD_MENU_CHARACTER_CARD_ENEMY_0;
+    int32_t childMenuNo = team == Work().myTeam ? CHILD_MENU_CHARACTER_CARD_MINE_0 : CHILD_MENU_CHARACTER_CARD_ENEMY_0;
     for (const auto& character : Work().characters[side]) {
       auto* card = CreateChildMenu(AddTask(MakeTask<CharacterCard>(character->GetCharacterEntity(), team)), childMenuNo++, true);
       card->Hide();

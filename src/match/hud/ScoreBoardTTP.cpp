@@ -72,7 +72,7 @@ void ScoreBoard::UpdateTTP(GameTeam team, int32_t beforeTTP, int32_t afterTTP, b
   if (!animationPlayed) return SetTTP(team, afterTTP);
   f_ttpMoving = true;
   ttp.tween.Move({static_cast<float>(ttp.value), 0, 0}, {static_cast<float>(afterTTP), 0, 0}, {10});
-  if (team == GameTeam::Left && afterTTP > beforeTTP) SOUND::SE().PLAY(Define::SE::LoginBonus);
+  if (team == Work().myTeam && afterTTP > beforeTTP) SOUND::SE().PLAY(Define::SE::LoginBonus);
 }
 
 void ScoreBoard::MoveTTP() {

@@ -17,6 +17,7 @@
 #include "match/play/COMPlayerArrowAction.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/NetworkBattle.h"
 #include "player/LocalSaveData.h"
 
 #include <algorithm>
@@ -197,6 +198,7 @@ void COMPlayer::OnSpecialMoveSelect(int32_t updateTime, ThinkingMode mode) {
     return RunThinkingRoutines(mode);
   }
   if (!f_playing || menu == nullptr) return;
+  NetworkBattle::GetInstance().TellSpecialMove(GetTeam());
   if (!IsProcessing() && f_thinkingTime >= 0 && IsSpecialMoveSelectThinkingCompleted(updateTime)) SelectSpecialMove();
   if (menu->IsSelected()) {
     f_playing = false;

@@ -7,6 +7,7 @@
 #include "match/hud/PlayTimer.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
+#include "match/play/BattleRecords.h"
 #include "match/play/COMPlayer.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
@@ -56,7 +57,9 @@ void COMPlayerArrowAction::MoveArrow(ArrowMoveMode arrowMoveMode, std::shared_pt
   } else {
     const bool dribble = controlType == ControlType::Dribble;
     Work().arrowShot->SetLineType(dribble ? ArrowShot::LineType::Dribble : ArrowShot::LineType::Shot);
-    f_COMPlayer->SetPullMode(dribble ? PullMode::Dribble : PullMode::Shot);
+    const PullMode pullMode = dribble ? PullMode::Dribble : PullMode::Shot;
+    f_COMPlayer->SetPullMode(pullMode);
+    BattleRecords::Tell(f_COMPlayer->GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_PULL_MODE_CHANGED, Match().clock.gameTimeMicroseconds, +pullMode);
   }
   ChangeArrowMove(arrowMoveMode);
 }

@@ -13,6 +13,7 @@
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
 #include "match/play/GameResources.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
@@ -27,6 +28,7 @@
 #include "screens/result/GameResult.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "script/tutorial/TutorialPlayer.h"
+#include "ui/Dialog.h"
 #include "ui/Footer.h"
 
 #include <algorithm>
@@ -48,14 +50,15 @@ void Game::OnAwake() {
   f_weakened = Work().gameWeakened;
   Work().enemyCOMEnabled = true;
   Work().gameTimerStopped = Work().playTimerStopped = Work().friendGameTimeExtend = false;
-  Work().cameraDirection = Work().cameraFirstDirection = Define::Direction::BottomToTop;
   // What was decided in a match that ended before it could be done
   Work().oldMyCharacterIDs = Work().changedMyCharacterIDs = Work().oldEnemyCharacterIDs = Work().changedEnemyCharacterIDs = std::nullopt;
   Work().changedFormationID = Work().changedEnemyFormationID = Work().changedCaptainID = -1;
-  Work().myTeam = Team::Left;
 
   const GameInfo& gameInfo = *Work().gameInfo;
   RunningMatch::GetInstance().Begin();
+  Work().gameRestarted &= Work().gameSaveData->gameInfo.playing;
+  NetworkBattle::ChooseMyTeam(Work().gameRestarted ? Work().gameSaveData->gameInfo.myTeam : Team::Left);
+  NetworkBattle::GetInstance().Begin();
   Work().achievementChecker = std::make_shared<AchievementChecker>(*gameInfo.stageInfo());
   Work().specialRewardChecker = SpecialRewardChecker::Create(*gameInfo.stageInfo());
   CopyProhibitions(gameInfo);
@@ -64,7 +67,6 @@ void Game::OnAwake() {
   if (IsTutorial()) Work().enemyCOMEnabled = gameInfo.stageInfo()->enemyCOMEnabled;
   f_randomSeed = Random::NextInt(MAX, 0);
   for (const Team team : {Team::Left, Team::Right}) CreateTeamParam(team);
-  Work().gameRestarted &= Work().gameSaveData->gameInfo.playing;
   if (Work().gameRestarted) RestoreTeams(*Work().gameSaveData);
   SetGameSpeed(GameSpeed::Normal);
   if (gameInfo.victoryConditionInfo.type == Define::VictoryCondition::NotScored) {
@@ -88,12 +90,18 @@ void Game::OnAwake() {
 void Game::OnUpdate() {
   UpdateReferenceTime();
   RunPhase();
+  const bool leaves = f_gameFinished || f_yesNoDialog || GetPhase() == PHASE_FADE_OUT || GetPhase() == PHASE_TIPS_OPEN;
+  if (NetworkBattle::GetInstance().Update() && !leaves) {
+    f_gameFinished = true;
+    return SetPhase(PHASE_NETWORK_BATTLE_DISCONNECTION);
+  }
   if (GetPhase() < PHASE_FADE_IN || !f_players[0]) return;
   UpdateControlPlayer();
   UpdateGameFooter();
 }
 
 void Game::OnDestroy() {
+  NetworkBattle::End();
   // What a lesson waits for would never come.
   if (TutorialPlayer* tutorial = Work().tutorialPlayer; tutorial != nullptr && tutorial->IsPlaying()) tutorial->Stop(true);
   SetGameSpeed(GameSpeed::Normal);
@@ -146,6 +154,13 @@ void Game::RunPhase() {
     case PHASE_THREE_FOUL: return Foul();
     case PHASE_TURN_CHANGE: return TurnChange();
     case PHASE_TURN_CHANGE_CLOSE: return TurnChangeClose();
+    case PHASE_TURN_CHANGE_SYNC:
+      if (!NetworkBattle::GetInstance().WaitForTurnChange(GetPhaseTime() == 0)) SetPhase(PHASE_TURN_CHANGE);
+      return;
+    case PHASE_NETWORK_BATTLE_DISCONNECTION:
+      if (!NetworkBattle::GetInstance().IsDisconnectionConfirmed()) return;
+      f_nextPhase = PHASE_END_CONNECT;
+      return SetPhase(PHASE_FADE_OUT);
     case PHASE_TURN_CONTINUE: return TurnContinue();
     case PHASE_END_CONNECT: return EndConnect();
     case PHASE_GAME_SET: return GameSet();
@@ -169,6 +184,18 @@ void Game::TipsOpen() {
 
 void Game::FirstTurnSelect() {
   using ValueType = CharacterParam::ValueType;
+  using FirstTurn = NetworkBattle::FirstTurn;
+  NetworkBattle& battle = NetworkBattle::GetInstance();
+  if (GetPhaseTime() > 0) {
+    const FirstTurn answer = battle.WaitForFirstTurn(f_randomSeed);
+    if (answer == FirstTurn::Drawn) return SetPhaseTime(0);
+    if (answer == FirstTurn::Reversed) {
+      for (const auto& teamParam : f_teamParams) teamParam->TakeBackPoints();
+      std::swap(f_teamParams[0], f_teamParams[1]);
+      for (const Team team : {Team::Left, Team::Right}) GetTeamParam(team)->LendPoints(Match().side(team).points);
+    }
+    return answer == FirstTurn::Awaited ? void() : SetPhase(PHASE_LOAD);
+  }
   TurnState& turn = Match().turn;
   // In a story the player begins.
   if (Work().gameInfo->IsPlayingStory() && !IsTutorial()) f_forcedFirstTeam = Team::Left;
@@ -180,7 +207,8 @@ void Game::FirstTurnSelect() {
                            Sum(theirs, ValueType::FirstTurnRate) + Sum(theirs, ValueType::SecondTurnRate);
     turn.firstPlayTeam = chance > Random::NextInt(100, 0) ? mine : theirs;
   }
-  SetPhase(PHASE_LOAD);
+  if (!Work().networkPlayed) return SetPhase(PHASE_LOAD);
+  battle.OfferFirstTurn(f_randomSeed);
 }
 
 void Game::TipsClose() {
@@ -291,6 +319,7 @@ void Game::Kickoff() {
 }
 
 void Game::Reset() {
+  NetworkBattle::GetInstance().turnStartSynced = false;
   const GameInfo& gameInfo = *Work().gameInfo;
   Clocks::StartHalf(Match().clock, GetHalf(), gameInfo.formMatchInfo, gameInfo.victoryConditionInfo);
   Work().scoreBoard->SetGameHalf(GetHalf());

@@ -33,6 +33,7 @@
 #include "match/play/GameScoreAttack.h"
 #include "match/play/GameResources.h"
 #include "match/play/MotionDirector.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/PositionInfoData.h"
 #include "match/play/SpecialMove.h"
@@ -187,6 +188,7 @@ void Game::CreateObjects() {
   Work().gamePowerMenu = AddTask(MakeTask<GamePowerMenu>());
   Work().skillEffectPopup = AddTask(MakeTask<SkillEffectPopup>());
   Work().buttonGuide = AddTask(MakeTask<ButtonGuide>());
+  NetworkBattle::GetInstance().CreateInformation();
   Work().scoreBoard = AddTask(MakeTask<ScoreBoard>());
   CreateGameCamera();
   f_telop = AddTask(MakeTask<Telop>());

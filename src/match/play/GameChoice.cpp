@@ -9,6 +9,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/MotionDirector.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/GameCamera.h"
@@ -33,6 +34,7 @@ void Game::SpecialMoveSelect() {
   if (GetPhaseTime() < CHOICE_WAIT_TIME) return;
   Player& player = *GetActivePlayer();
   if (!f_specialMoveSynced) {
+    if (NetworkBattle::GetInstance().WaitUntilReceivedEventSpecialMoveOpened()) return;
     f_specialMoveSynced = true;
     return player.ChangeScene(f_playerScene, true);
   }
@@ -80,6 +82,7 @@ void Game::BeginSpecialMoveSelect(Character& character) {
   PlayEffect<AreaRippleEffect>(character.GetPosition());
   PlayEffect<LineWorkEffect>(LINEWORK_TIME);
   Work().gameFooter->Close();
+  NetworkBattle::GetInstance().SendEventSpecialMoveOpened();
 }
 
 /// The first move decides what kind of exchange this is.

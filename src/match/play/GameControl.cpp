@@ -12,6 +12,7 @@
 #include "match/play/COMPlayer.h"
 #include "match/play/GameInfo.h"
 #include "match/play/HumanPlayer.h"
+#include "match/play/NetworkPlayer.h"
 #include "match/play/TeamParam.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
@@ -28,6 +29,10 @@ void Game::CreatePlayer() {
     human->SetSideGauge(f_sideGauges[side].get());
     TeamParam& teamParam = *GetTeamParam(team);
     human->GetParam()->teamParam = &teamParam;
+    if (Work().networkPlayed && team != WorkArea::GetMyTeam()) {
+      f_networkPlayers[side] = AddTask(MakeTask<NetworkPlayer>(team, static_cast<PlayTurn>(+team), human->GetParam()));
+      f_networkPlayers[side]->ChangeScene(PlayerScene::Wait, false);
+    }
     if (IsTutorial() && !Work().enemyCOMEnabled) continue;
 
     constexpr int32_t COM_ID_WEAKENED = 20000;
@@ -51,12 +56,14 @@ PlayerControlType Game::GetPlayerControlType(Team team) const {
   const size_t side = static_cast<size_t>(+team);
   const Player* player = f_players[side].get();
   if (player == nullptr) return PlayerControlType::None;
+  if (player == f_networkPlayers[side].get()) return PlayerControlType::Network;
   if (player == f_COMPlayers[side].get()) return PlayerControlType::COM;
   return player == f_confusionPlayers[side].get() ? PlayerControlType::Confusion : PlayerControlType::Human;
 }
 
 PlayerControlType Game::GetNextPlayerControlType(Team team) const {
   const size_t side = static_cast<size_t>(+team);
+  if (Work().networkPlayed && f_networkPlayers[side]) return PlayerControlType::Network;
   if (!f_COMPlayers[side]) return PlayerControlType::Human;
   if (f_humanPlayers[side]->GetParam()->confusion) return PlayerControlType::Confusion;
   // In auto mode a touch on the pitch takes over for a while.
@@ -68,7 +75,8 @@ PlayerControlType Game::GetNextPlayerControlType(Team team) const {
 void Game::SetPlayer(Team team, PlayerControlType type) {
   const size_t side = static_cast<size_t>(+team);
   Player* old = f_players[side].get();
-  f_players[side] = type == PlayerControlType::COM         ? static_cast<Player*>(f_COMPlayers[side].get())
+  f_players[side] = type == PlayerControlType::Network     ? static_cast<Player*>(f_networkPlayers[side].get())
+                    : type == PlayerControlType::COM       ? static_cast<Player*>(f_COMPlayers[side].get())
                     : type == PlayerControlType::Confusion ? static_cast<Player*>(f_confusionPlayers[side].get())
                                                            : static_cast<Player*>(f_humanPlayers[side].get());
   if (old != nullptr) f_players[side]->SwitchPlayer(old);

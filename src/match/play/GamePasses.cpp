@@ -8,6 +8,7 @@
 #include "match/play/Field.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/MotionDirector.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/ZqDynamicWorld.h"
 
@@ -113,8 +114,14 @@ void Game::PositionCorrect() {
   }
   if (!Rests(*this, GetPhaseTime())) return;
 
-  ActivatePlayer(GetPlayingTeam());
-  EnableWorld(false);
+  NetworkBattle& battle = NetworkBattle::GetInstance();
+  if (!std::exchange(battle.positionSynced, true)) {
+    ActivatePlayer(GetPlayingTeam());
+    EnableWorld(false);
+    battle.SendEventFieldObjectPositionSync();
+  }
+  if (battle.WaitUntilReceivedEventFieldObjectPositionSync()) return;
+  battle.positionSynced = false;
   const SideState& side = Match().side(GetPlayingTeam());
   const bool over = side.playClock.mode != PlayTimerMode::PlayTime || Clocks::IsTimeLimit(side.playClock) ||
                     GetActivePlayer()->GetRemainingTurnContinueCount() < 2;

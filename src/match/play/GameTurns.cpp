@@ -16,11 +16,13 @@
 #include "match/hud/SkillEffectPopup.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
+#include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/MotionDirector.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Tactics.h"
 #include "match/play/TeamParam.h"
@@ -49,6 +51,7 @@ void Game::RemindOfSpecialMoves() {
 void Game::TurnChange() {
   MatchState& match = Match();
   const Team team = GetPlayingTeam();
+  if (Work().networkPlayed && !NetworkBattle::GetInstance().turnStartSynced) return SetPhase(PHASE_TURN_CHANGE_SYNC);
   if (GetPhaseTime() == 0) {
     if (const int32_t phase = GetChangePhase(); phase != -1) return SetPhase(phase);
     Work().field->GetDynamicWorld()->ResetCurveCorrection();
@@ -163,6 +166,10 @@ void Game::StartPlay() {
     UpdateEndPlay(playing);
   }
   turn.onceAgainReset = f_goalKickOff = f_realculatedShootPower = false;
+  NetworkBattle::GetInstance().OnPlayBegan();
+  // The opponent's time comes with what it does.
+  const bool mirrored = Work().networkPlayed && playing != WorkArea::GetMyTeam();
+  match.clock.autoUpdateEnabled = match.side(playing).playClock.autoUpdateEnabled = !mirrored;
   turn.ballInGoalEnabled = turn.turnStarted = true;
   turn.firstAttackType = SpecialMoveType::None;
   f_shotCountAddDelay = 0;
@@ -199,7 +206,10 @@ void Game::StartPlay() {
 
 void Game::UpdatePlay() {
   MatchClock& clock = Match().clock;
-  if (Clocks::IsTimeLimit(clock, true)) return FinishGame();
+  if (Clocks::IsTimeLimit(clock, true)) {
+    BattleRecords::Tell(GetPlayingTeam(), BattleRecords::KeloManager::DATA_TYPE_TIME_OVER_GAME, clock.gameTimeMicroseconds);
+    return FinishGame();
+  }
   if (GetActivePlayer()->IsTimeLimit()) {
     StopTelop();
     f_lastSpecialMoveBattleWinTeam = Team::None;

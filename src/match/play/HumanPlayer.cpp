@@ -15,9 +15,11 @@
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
+#include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Match.h"
 #include "match/play/TeamParam.h"
 #include "match/show/GameCamera.h"
@@ -109,6 +111,7 @@ void HumanPlayer::OnSpecialMoveSelect(int32_t updateTime) {
     return OpenSpecialMoveMenu(true, true, false);
   }
   if (!f_playing || menu == nullptr) return;
+  NetworkBattle::GetInstance().TellSpecialMove(GetTeam());
   if (menu->IsSelected()) {
     param.useSpecialMove = menu->GetSelectedSpecialMove();
     param.specialMoveSelected = true;
@@ -472,6 +475,7 @@ void HumanPlayer::NextPullMode() {
 
 void HumanPlayer::SetPullMode(PullMode pullMode) {
   Player::SetPullMode(pullMode);
+  BattleRecords::Tell(GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_PULL_MODE_CHANGED, Match().clock.gameTimeMicroseconds, +pullMode);
   ArrowShot& arrowShot = *Work().arrowShot;
   if (pullMode == PullMode::Shot) {
     Play(Define::SE::Decide);

@@ -14,9 +14,11 @@
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
+#include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/TeamParam.h"
 #include "graphics/Camera.h"
 #include "match/show/Medal.h"
 
@@ -25,6 +27,8 @@ namespace Orvane {
 using Define::SpecialMoveType;
 using engine::Vector2;
 using engine::Vector3;
+using BattleRecords::KeloManager;
+using BattleRecords::Tell;
 
 namespace {
 
@@ -147,6 +151,9 @@ void Player::Offense() {
   Param& param = *f_param;
   PlayClock& clock = playClock();
   if (GetPhaseTime() == 0 && !param.offenceBegan) BeginOffence();
+  const int64_t gameTime = Match().clock.gameTimeMicroseconds;
+  if (GetPhaseTime() == 0) Tell(param.team, KeloManager::DATA_TYPE_TURN_START, gameTime);
+  Tell(param.team, KeloManager::DATA_TYPE_GAME_TIME, gameTime, clock.timeMicroseconds);
   if (IsOffenceControlEnabled() && !param.timeLimited) {
     UpdateGKThrowing();
     Control(&Player::OnOffenceControl);
@@ -158,6 +165,7 @@ void Player::Offense() {
   }
   if (playOver || Clocks::IsTimeLimit(Match().clock, true)) return EndOffenceByTime();
   if (!param.moved && !param.tacticsUsed) return;
+  if (param.tacticsUsed) Tell(param.team, KeloManager::DATA_TYPE_TACTICS_USED, gameTime, int32_t{param.teamParam->teamEntity->tacticsID});
   GameFooter* footer = Work().gameFooter;
   if (param.moved && footer != nullptr && !footer->IsOpened()) footer->Open(footer->GetMenuType(), 0, true);
   StopPlayTimer();
@@ -223,9 +231,12 @@ void Player::EndOffenceByTime() {
   if (IsArrowShown()) {
     SetShotCancelEffect(Work().field->TouchPointToGroundTouchPosition(GetTouchPosition(0, TouchPanel::PositionType::Screen)));
   }
+  const int64_t gameTime = Match().clock.gameTimeMicroseconds;
   Match().clock.started = false;
   StopPlayTimer();
   const bool playOver = Clocks::IsTimeLimit(playClock());
+  if (Clocks::IsTimeLimit(Match().clock, true)) Tell(param.team, KeloManager::DATA_TYPE_TIME_OVER_GAME, gameTime);
+  if (playOver && !param.timeLimited) Tell(param.team, KeloManager::DATA_TYPE_TIME_OVER_PLAY, gameTime);
   param.timeLimited |= playOver;
   if (PlayTimerGauge* gauge = Work().playTimerGauge) playOver ? gauge->Close() : gauge->Hide();
   if (GameFooter* footer = Work().gameFooter) footer->OpenCharacterMenu();

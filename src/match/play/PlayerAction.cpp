@@ -10,16 +10,20 @@
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
+#include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/Match.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/TeamParam.h"
 #include "match/show/GameCamera.h"
 
 namespace Orvane {
 
+using BattleRecords::KeloManager;
+using BattleRecords::Tell;
 using Define::ParamType;
 using engine::Vector3;
 
@@ -35,6 +39,10 @@ void Player::Shot(Character* selectedCharacter, bool eventSent) {
   SelectCharacter(selectedCharacter);
   SetPassReceivedCharacter(nullptr);
   f_param->moved = true;
+  if (!eventSent || selectedCharacter == nullptr) return;
+  const ArrowShot& arrow = *Work().arrowShot;
+  Tell(f_param->team, KeloManager::DATA_TYPE_SHOT_PLAY, selectedCharacter->GetID(), arrow.GetAngleToInt(), arrow.GetDistanceToInt(),
+       arrow.GetHeadAngleOffsetToInt(), f_param->ballKept, +f_param->pullMode);
 }
 
 void Player::Pass(Character* selectedCharacter, Character* passReceivedCharacter) {
@@ -47,10 +55,14 @@ void Player::Pass(Character* selectedCharacter, Character* passReceivedCharacter
   SetPassReceivedCharacter(passReceivedCharacter);
   if (passReceivedCharacter != nullptr) Notes().Set(MatchNotes::VariableType::PassCharacterDecided);
   f_param->moved = true;
+  if (selectedCharacter == nullptr) return;
+  Tell(f_param->team, KeloManager::DATA_TYPE_PASS_PLAY, selectedCharacter->GetID(), Work().arrowPass->GetAngleToInt(), Work().arrowPass->GetDistanceToInt(),
+       passReceivedCharacter == nullptr ? -1 : passReceivedCharacter->GetID());
 }
 
 void Player::PlayAction() {
   Param& param = *f_param;
+  if (param.team == WorkArea::GetMyTeam()) NetworkBattle::GetInstance().SendEventFieldObjectPositionSync();
   Ball& ball = *Work().ball;
   Work().ballAlpha->Hide();
   HideGuideBalloon();

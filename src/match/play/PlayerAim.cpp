@@ -10,6 +10,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
+#include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
@@ -24,6 +25,8 @@
 
 namespace Orvane {
 
+using BattleRecords::KeloManager;
+using BattleRecords::Tell;
 using engine::Vector2;
 using engine::Vector3;
 
@@ -98,6 +101,11 @@ void Player::PrepareCharacterControl(Character* selectedCharacter, bool eventSen
   if (last != nullptr) last->CancelControl();
   SelectCharacter(selectedCharacter);
   selectedCharacter->PrepareControl();
+  if (eventSent) {
+    const CharacterState& state = selectedCharacter->state();
+    Tell(param.team, KeloManager::DATA_TYPE_CHARACTER_TOUCHED, Match().clock.gameTimeMicroseconds, selectedCharacter->GetID(), state.distancePass,
+         state.distancePassAllowance, state.distancePassSuccess, state.distanceAfterPass, pullExtraTimeCanceled);
+  }
   GameCamera* camera = Work().gameCamera;
   if (camera != nullptr && camera->GetHeightOffset() != 0) {
     camera->MoveHeightOffset(0, {GameCamera::MOVE_TIME_TOP_TO_MORE_TOP, Interpolation::Mode::OutQuad});
@@ -132,6 +140,8 @@ void Player::ChangeSelectedCharacter(Character* character, bool eventSent) {
 void Player::CancelControl(const Cancel& cancel) {
   if (!f_playing) return;
   Notes().OnGameArrowPullEnd();
+  const int64_t gameTime = Match().clock.gameTimeMicroseconds;
+  if (cancel.eventSent) Tell(f_param->team, KeloManager::DATA_TYPE_ARROW_CONTROL_CANCEL, gameTime, cancel.pullExtraTimeCanceled);
   const bool extraTime = cancel.pullExtraTimeCanceled && playClock().mode == PlayTimerMode::PullExtraTime;
   const bool effectShowed = cancel.effectShowed && !extraTime, passModeReturned = cancel.passModeReturned && !extraTime;
   DisablePassMode(true);
@@ -161,7 +171,10 @@ void Player::CancelControl(const Cancel& cancel) {
     selected->CancelControl();
   }
   SelectCharacter(nullptr);
-  if (extraTime) return EndTurn();
+  if (extraTime) {
+    Tell(f_param->team, KeloManager::DATA_TYPE_TURN_END_FORCE, gameTime);
+    return EndTurn();
+  }
   Character* kept = ToCharacter(side().ballKeptCharacter);
   if (passModeReturned && kept != nullptr) PrepareCharacterControl(kept, true, true);
   else ResetMedalBalloonAnimationTime();
@@ -194,6 +207,10 @@ void Player::UpdateArrowShotStatus(bool eventSent) {
   Character* selected = GetSelectedCharacter();
   param.arrowPulling |= arrowShot.IsShown();
   if (!param.arrowPulling || selected == nullptr) return;
+  if (eventSent) {
+    Tell(param.team, KeloManager::DATA_TYPE_ARROW_SHOT_PULLING, selected->GetID(), arrowShot.GetAngleToInt(), arrowShot.GetDistanceToInt(),
+         arrowShot.GetHeadAngleOffsetToInt(), param.ballKept, +param.pullMode);
+  }
   Ball& ball = *Work().ball;
   if (param.pullMode == PullMode::Dribble) {
     if (!param.ballKept && selected->IsBallKeptByUsableSpecialMoveDribble()) {
@@ -227,6 +244,10 @@ void Player::UpdateArrowPassStatus(Character* touchedCharacter, bool eventSent) 
   f_param->ballKept = true;
   const Character* selected = GetSelectedCharacter();
   if (selected == nullptr) return;
+  if (eventSent) {
+    Tell(f_param->team, KeloManager::DATA_TYPE_ARROW_PASS_TOUCHING, selected->GetID(), Work().arrowPass->GetAngleToInt(),
+         Work().arrowPass->GetDistanceToInt(), touchedCharacter == nullptr ? -1 : touchedCharacter->GetID());
+  }
   if (!selected->IsPositionMoving()) Work().ball->SetPositionToAroundCharacter(*selected, Work().arrowPass->GetAngle(), false, 0);
   ShowGuideBalloonOfPassAndPassCombo(*selected);
 }

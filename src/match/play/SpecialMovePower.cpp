@@ -257,7 +257,7 @@ void UpdateContests(MatchState& state, const TeamParam& teamParam, const StageIn
     const CharacterNo no = member == nullptr ? CharacterNo{NO_OBJECT} : findNo(member->ID());
     if (no == NO_OBJECT) continue;
     CharacterState& character = state.character(no);
-    character.contest = ToContestTraits(*member, teamParam.characterEntities, team != state.myTeam, stageInfo);
+    character.contest = ToContestTraits(*member, teamParam.characterEntities, team != state.myTeam && !Work().networkPlayed, stageInfo);
     character.movedAfterPass = member->status().movedAfterPass;
     character.moves = {};
     character.moveNum = 0;

@@ -15,7 +15,7 @@ namespace Orvane {
 namespace {
 
 std::string LayoutOf(GameTeam team) {
-  return std::string("MenuPrefabs/Effects/effect_game_change_") + (team == GameTeam::Left ? "player" : "enemy");
+  return std::string("MenuPrefabs/Effects/effect_game_change_") + (team == Work().myTeam ? "player" : "enemy");
 }
 constexpr float CARD_HEIGHT = 48;
 

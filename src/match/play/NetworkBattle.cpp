@@ -1,0 +1,363 @@
+#include "match/play/NetworkBattle.h"
+
+#include "assets/SoundPlayers.h"
+#include "framework/Random.h"
+#include "masterdata/Data.h"
+#include "match/gimmicks/GameItemGimmick.h"
+#include "match/gimmicks/Gimmick.h"
+#include "match/gimmicks/GimmickObject.h"
+#include "match/hud/CharacterChange.h"
+#include "match/hud/GameFooter.h"
+#include "match/hud/NetworkInformation.h"
+#include "match/hud/SpecialMoveMenu.h"
+#include "match/play/Ball.h"
+#include "match/play/BattleRecords.h"
+#include "match/play/Character.h"
+#include "match/play/Game.h"
+#include "match/play/GameInfo.h"
+#include "match/play/Player.h"
+#include "ui/Dialog.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace Orvane {
+
+using BattleRecords::KeloManager;
+using BattleRecords::RELIABLE;
+using engine::ByteReader;
+using engine::ByteWriter;
+
+namespace {
+
+constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
+/// Seconds without a word, and ticks of waiting, after which the player is told; and ticks after which the opponent counts
+/// as gone.
+constexpr int64_t NETWORK_INFORMATION_OPEN_TIME_DELAY = 3;
+constexpr int32_t NETWORK_INFORMATION_OPEN_TIME_SINCYING = 30, NETWORK_DICONECT_TIME_SYNCING = 1800;
+
+void WriteSeeds(ByteWriter& record, const XorShift::Seeds& seeds) {
+  for (const int64_t word : seeds) record.Write(int64_t{word});
+}
+XorShift::Seeds ReadSeeds(ByteReader& record) {
+  XorShift::Seeds seeds;
+  for (auto& word : seeds) word = record.Read<int64_t>();
+  return seeds;
+}
+
+/// In hundredths. The sender's own object moves there, too.
+void WritePlace(ByteWriter& record, FieldObject& object) {
+  object.FitPositionAndRotation();
+  for (const engine::Vector3& value : {object.GetPosition(), object.GetRotation()})
+    for (const float c : {value.x, value.y, value.z}) record.Write(static_cast<int32_t>(std::lround(std::clamp(c, -1e6f, 1e6f) * 100)));
+}
+void ReadPlace(ByteReader& record, FieldObject& object) {
+  const auto read = [&] { return static_cast<float>(record.Read<int32_t>()) / 100; };
+  const auto readVector = [&] {
+    const float x = read(), y = read();
+    return engine::Vector3(x, y, read());
+  };
+  const engine::Vector3 position = readVector();
+  object.SetPosition(position);
+  object.SetRotation(readVector());
+}
+
+constexpr std::array POOLS{CharacterParam::ValueType::GP, CharacterParam::ValueType::TP, CharacterParam::ValueType::KP, CharacterParam::ValueType::SP};
+
+using Members = std::optional<std::array<int32_t, 6>>;
+void WriteMembers(ByteWriter& record, const Members& members) {
+  record.Write(members ? static_cast<int32_t>(members->size()) : 0);
+  if (members)
+    for (const int32_t ID : *members) record.Write(ID);
+}
+void ReadMembers(ByteReader& record, Members& members) {
+  const int32_t count = record.Read<int32_t>();
+  if (count <= 0) return;
+  if (count != static_cast<int32_t>(members.emplace().size())) throw std::out_of_range("members");
+  for (int32_t& ID : *members) ID = record.Read<int32_t>();
+}
+
+bool IsMine(GameTeam team) { return team == WorkArea::GetMyTeam(); }
+
+template <class F>
+void EachCharacter(F f) {
+  for (CharacterNo no = 0; no < CHARACTER_NUM; ++no)
+    if (Character* character = ToCharacter(no)) f(*character);
+}
+
+}  // namespace
+
+void NetworkBattle::Begin() {
+  *this = {};
+  Work().networkPlayed = Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().network && Work().network->kelo && Work().network->kelo->CanPlay();
+}
+
+void NetworkBattle::End() {
+  if (Work().network && Work().network->kelo) Work().network->kelo->EndGame(false);
+  Work().networkPlayed = false;
+}
+
+void NetworkBattle::ChooseMyTeam(GameTeam team) {
+  Work().myTeam = Match().myTeam = team;
+  Work().cameraDirection = Work().cameraFirstDirection = team == GameTeam::Left ? Define::Direction::BottomToTop : Define::Direction::TopToBottom;
+}
+
+// Waiting
+
+/// The opponent's next record of that type, taken in by `read`. What lies before it belongs to a play that is over, but one of
+/// the type `excluded` tells that the two matches have gone apart.
+template <class F>
+bool NetworkBattle::WaitForRecord(int32_t type, F read, int32_t excluded) {
+  KeloManager* line = BattleRecords::Line();
+  if (line == nullptr) return false;
+  const int32_t count = line->GetNumOfCanReceived(RELIABLE);
+  for (int32_t i = 0; i < count && line->GetType(i, RELIABLE) != type; ++i)
+    if (line->GetType(i, RELIABLE) == excluded) return line->EndGame(true), false;
+  while (line->GetNumOfCanReceived(RELIABLE) > 0 && line->GetType(0, RELIABLE) != type) line->Seek(1, RELIABLE);
+  if (line->GetNumOfCanReceived(RELIABLE) == 0) {
+    ++f_networkWaitTime;
+    return true;
+  }
+  f_networkWaitTime = 0;
+  const engine::Bytes bytes = line->PopBytes(RELIABLE);
+  ByteReader record(bytes);
+  try {
+    read(record);
+  } catch (const std::out_of_range&) {
+    line->EndGame(true);
+  }
+  return false;
+}
+
+bool NetworkBattle::Update() {
+  if (!Work().networkPlayed) return false;
+  KeloManager& kelo = *Work().network->kelo;
+  const Game& game = *Work().game;
+  if (f_networkWaitTime >= NETWORK_DICONECT_TIME_SYNCING && (f_playBegan || game.GetPhase() == Game::PHASE_FIRST_TURN_SELECT)) kelo.EndGame(true);
+  const bool delayed = kelo.GetElapsedSecondsFromLastRecieved() >= NETWORK_INFORMATION_OPEN_TIME_DELAY;
+  const bool syncing = f_networkWaitTime > NETWORK_INFORMATION_OPEN_TIME_SINCYING;
+  if (f_information) f_information->Tell(!kelo.CanPlay() ? "" : delayed ? "GAME_NETWORK_DELAY" : syncing ? "GAME_NETWORK_SYNCING" : "");
+  if (kelo.CanPlay()) return false;
+
+  // Alone from here on, by the clocks of this device.
+  Work().networkPlayed = false;
+  Match().clock.autoUpdateEnabled = true;
+  for (SideState& side : Match().sides) side.playClock.autoUpdateEnabled = true;
+  if (Work().specialMoveMenu) Work().specialMoveMenu->EnableAutoUpdateTime();
+  return !kelo.IsDisconnectedByOpponent();
+}
+
+void NetworkBattle::CreateInformation() {
+  if (Work().networkPlayed) f_information = Work().game->AddTask(MakeTask<NetworkInformation>());
+}
+
+bool NetworkBattle::IsDisconnectionConfirmed() {
+  if (!f_okDialog) {
+    f_okDialog = Work().game->AddTask(MakeTask<OKDialog>(Data::GetText("GAME_DIALOG_NETWORK_BATTLE_DISCONNECTION", true)));
+    f_okDialog->SetButtonSound(Dialog::Button::OK, Define::SE::TitleDecide);
+  }
+  return f_okDialog->IsButtonDecided();
+}
+
+// Who begins
+
+/// Each device has drawn a priority and half of the seed. The higher one plays on the left, and its choice holds.
+void NetworkBattle::OfferFirstTurn(int32_t& randomSeed) {
+  if (!Work().networkPlayed) return;
+  f_firstTurnPriority = Random::NextInt(MAX, 0);
+  randomSeed = Random::NextInt(MAX, 0) / 2;
+  BattleRecords::Send(KeloManager::DATA_TYPE_FIRST_TURN_SELECT, f_firstTurnPriority, randomSeed, +Match().turn.firstPlayTeam);
+}
+
+NetworkBattle::FirstTurn NetworkBattle::WaitForFirstTurn(int32_t& randomSeed) {
+  FirstTurn result = FirstTurn::Agreed;
+  const bool waiting = WaitForRecord(KeloManager::DATA_TYPE_FIRST_TURN_SELECT, [&](ByteReader& record) {
+    const int32_t priority = record.Read<int32_t>(), seed = record.Read<int32_t>(), team = record.Read<int32_t>();
+    if (priority == f_firstTurnPriority) {
+      result = FirstTurn::Drawn;
+      return;
+    }
+    randomSeed = engine::Wrap::Add(randomSeed, seed);
+    if (f_firstTurnPriority > priority) return;
+    Match().turn.firstPlayTeam = team == +GameTeam::Right ? GameTeam::Right : GameTeam::Left;
+    ChooseMyTeam(GameTeam::Right);
+    result = FirstTurn::Reversed;
+  });
+  return waiting ? FirstTurn::Awaited : result;
+}
+
+// Between two turns
+
+bool NetworkBattle::WaitForTurnChange(bool begins) {
+  if (!Work().networkPlayed) return false;
+  if (begins) {
+    // What the player decides now would come too late for the opponent.
+    Work().game->characterChangeEnable = false;
+    if (Work().characterChange) Work().characterChange->QuickClose();
+    SendEventTurnChanged();
+    return true;
+  }
+  if (WaitUntilReceivedEventTurnChanged()) return true;
+  XorShift& random = Match().random;
+  auto& others = Random::GetInstance().generators;
+  others[Define::RANDOM_DYNAMIC_WORLD].SetSeed(random.NextInt(MAX, 0));
+  Match().gimmickRandom.SetSeed(random.NextInt(MAX, 0));
+  others[Define::RANDOM_VOICE].SetSeed(random.NextInt(MAX, 0));
+  turnStartSynced = true;
+  return false;
+}
+
+void NetworkBattle::SendEventTurnChanged() {
+  const MatchState& match = Match();
+  ByteWriter record;
+  record.Write(match.clock.gameTimeMicroseconds);
+  if (IsMine(match.turn.activeTeam)) {
+    for (const GameTeam team : {WorkArea::GetMyTeam(), WorkArea::GetEnemyTeam()}) {
+      record.Write(int32_t{match.side(team).points.addTTP()});
+      record.Write(int32_t{match.side(team).points.addOhajikiPoint()});
+    }
+    WriteSeeds(record, match.random.GetSeed());
+    record.Write(match.side(match.turn.activeTeam).elapsedPlayTimeMicroseconds);
+  }
+  WriteMembers(record, Work().oldMyCharacterIDs);
+  WriteMembers(record, Work().changedMyCharacterIDs);
+  record.Write(Work().changedFormationID);
+  if (KeloManager* line = BattleRecords::Line()) line->Send(record.bytes(), KeloManager::DATA_TYPE_TURN_CHANGE_SYNC, RELIABLE);
+}
+
+bool NetworkBattle::WaitUntilReceivedEventTurnChanged() {
+  return WaitForRecord(KeloManager::DATA_TYPE_TURN_CHANGE_SYNC, [](ByteReader& record) {
+    MatchState& match = Match();
+    const auto gameTime = record.Read<int64_t>();
+    if (match.turn.activeTeam != GameTeam::None && !IsMine(match.turn.activeTeam)) {
+      match.clock.gameTimeMicroseconds = gameTime;
+      for (const GameTeam team : {WorkArea::GetEnemyTeam(), WorkArea::GetMyTeam()}) {
+        match.side(team).points.SetAddTTP(record.Read<int32_t>());
+        match.side(team).points.SetAddOhajikiPoint(record.Read<int32_t>());
+      }
+      match.random.SetSeed(ReadSeeds(record));
+      match.side(match.turn.activeTeam).elapsedPlayTimeMicroseconds = record.Read<int64_t>();
+    }
+    ReadMembers(record, Work().oldEnemyCharacterIDs);
+    ReadMembers(record, Work().changedEnemyCharacterIDs);
+    Work().changedEnemyFormationID = record.Read<int32_t>();
+  });
+}
+
+// A special move is about to be chosen
+
+void NetworkBattle::SendEventSpecialMoveOpened() {
+  f_specialMoveTold = false;
+  ByteWriter record;
+  record.Write(Match().clock.gameTimeMicroseconds);
+  WriteSeeds(record, Match().random.GetSeed());
+  const Character* shooter = ToCharacter(Match().turn.shooted);
+  const Game::MovePtr& attack = Work().game->GetAttackSpecialMove();
+  const bool shot = attack != nullptr && attack->info->type == Define::SpecialMoveType::Shoot;
+  if (shot && shooter != nullptr && IsMine(shooter->GetTeam())) record.Write(Work().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance);
+  if (KeloManager* line = BattleRecords::Line()) line->Send(record.bytes(), KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC, RELIABLE);
+}
+
+bool NetworkBattle::WaitUntilReceivedEventSpecialMoveOpened() {
+  return WaitForRecord(
+      KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC,
+      [](ByteReader& record) {
+        const auto gameTime = record.Read<int64_t>();
+        const XorShift::Seeds seeds = ReadSeeds(record);
+        if (!IsMine(Match().turn.activeTeam)) {
+          Match().clock.gameTimeMicroseconds = gameTime;
+          Match().random.SetSeed(seeds);
+        }
+        if (record.remaining() > 0) Work().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = record.Read<int32_t>();
+      },
+      KeloManager::DATA_TYPE_POSITION_SYNC);
+}
+
+// Before and after an action
+
+void NetworkBattle::SendEventFieldObjectPositionSync() {
+  KeloManager* line = BattleRecords::Line();
+  if (line == nullptr) return;
+  MatchState& match = Match();
+  ByteWriter record;
+  record.Write(match.clock.gameTimeMicroseconds);
+  const GameTeam active = match.turn.activeTeam;
+  if (IsMine(active)) {
+    EachCharacter([&](Character& character) {
+      WritePlace(record, character);
+      for (const auto type : POOLS) record.Write(int32_t{character.state().param[type]});
+    });
+    WritePlace(record, *Work().ball);
+    for (const SideState& side : match.sides) {
+      record.Write(int32_t{side.points.addTTP()});
+      record.Write(int32_t{side.points.addOhajikiPoint()});
+    }
+    const Character* receiver = Work().game->GetActivePlayer()->GetPassReceivedCharacter();
+    record.Write(receiver == nullptr ? -1 : receiver->GetID());
+    record.Write(match.side(active).remainingPlayCount);
+    for (const GimmickState& gimmick : match.gimmicks) {
+      record.Write(gimmick.ID);
+      record.Write(gimmick.ID == -1 ? -1 : gimmick.gridNo);
+    }
+    for (const int32_t number : Work().game->GetItemGimmick()->GetEntryNumbers()) record.Write(number);
+  }
+  line->Send(record.bytes(), KeloManager::DATA_TYPE_POSITION_SYNC, RELIABLE);
+}
+
+bool NetworkBattle::WaitUntilReceivedEventFieldObjectPositionSync() {
+  return WaitForRecord(
+      KeloManager::DATA_TYPE_POSITION_SYNC,
+      [](ByteReader& record) {
+        const auto gameTime = record.Read<int64_t>();
+        if (!IsMine(Match().turn.activeTeam)) ApplyPositions(record, gameTime);
+      },
+      KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC);
+}
+
+void NetworkBattle::ApplyPositions(ByteReader& record, int64_t gameTime) {
+  MatchState& match = Match();
+  match.clock.gameTimeMicroseconds = gameTime;
+  EachCharacter([&](Character& character) {
+    ReadPlace(record, character);
+    for (const auto type : POOLS) character.state().param.Set(type, record.Read<int32_t>());
+  });
+  Work().gameFooter->UpdateCharacterAllStatus(false);
+  ReadPlace(record, *Work().ball);
+  for (SideState& side : match.sides) {
+    side.points.SetAddTTP(record.Read<int32_t>());
+    side.points.SetAddOhajikiPoint(record.Read<int32_t>());
+  }
+  const GameTeam active = match.turn.activeTeam;
+  if (const Character* receiver = Work().game->SearchCharacter(active, record.Read<int32_t>())) Work().game->GetActivePlayer()->SetPassReceivedCharacter(receiver);
+  match.side(active).remainingPlayCount = std::max(record.Read<int32_t>(), 0);
+
+  // Items lie in cells; whatever else there is has its place for the whole match.
+  std::vector<std::pair<int32_t, int32_t>> items;
+  for (size_t i = 0; i < match.gimmicks.size(); ++i) {
+    const int32_t ID = record.Read<int32_t>(), gridNo = record.Read<int32_t>();
+    if (ID != -1 && gridNo != -1) items.emplace_back(ID, gridNo);
+  }
+  for (const engine::Ref<GimmickObject>& gimmick : Work().gimmick->GetGimmickObjects()) {
+    if (!gimmick || gimmick->IsExited() || gimmick->state().gridNo == -1) continue;
+    const auto item = std::ranges::find(items, std::pair{gimmick->state().ID, gimmick->state().gridNo});
+    if (item == items.end()) gimmick->Exit();
+    else items.erase(item);
+  }
+  for (const auto& [ID, gridNo] : items)
+    if (GimmickObject* entered = Work().gimmick->Entry(ID, gridNo)) entered->DisableAppearanceSound();
+  std::array<int32_t, 4> numbers;
+  for (int32_t& number : numbers) number = record.Read<int32_t>();
+  Work().game->GetItemGimmick()->SetEntryNumbers(numbers);
+}
+
+// A special move is chosen
+
+void NetworkBattle::TellSpecialMove(GameTeam team) {
+  const SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  if (f_specialMoveTold) return;
+  f_specialMoveTold = menu.IsButtonDecided();
+  if (f_specialMoveTold) BattleRecords::Tell(team, KeloManager::DATA_TYPE_SPECIAL_MOVE_DECIDED, menu.GetSelectedSpecialMoveCardIndex());
+  else BattleRecords::Tell(team, KeloManager::DATA_TYPE_SPECIAL_MOVE_SELECT_TIME, menu.GetTimeMicroseconds());
+}
+
+}  // namespace Orvane

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/Bytes.h"
+#include "engine/World.h"
+#include "framework/GameTypes.h"
+
+namespace Orvane {
+
+class NetworkInformation;
+class OKDialog;
+
+/// A match against another person. Both devices play it whole, and agree where it counts: who begins, at each change of turns,
+/// before and after each action, and before a special move is chosen. Each wait is asked in every tick until it answers
+/// false; without an opponent it does so at once.
+class NetworkBattle {
+ public:
+  static NetworkBattle& GetInstance() { return engine::World::Current().State<NetworkBattle>(); }
+
+  void Begin();
+  static void End();
+  /// On the right side the pitch is seen from its other end.
+  static void ChooseMyTeam(GameTeam team);
+  /// In every tick. True when this device has lost the connection; when the opponent has, the computer takes its place.
+  bool Update();
+  void CreateInformation();
+  bool IsDisconnectionConfirmed();
+  /// From now on an opponent may not keep the match waiting.
+  void OnPlayBegan() { f_playBegan = true, turnStartSynced = false; }
+
+  enum class FirstTurn { Awaited, Drawn, Agreed, Reversed };
+  void OfferFirstTurn(int32_t& randomSeed);
+  /// `Drawn`: both have to offer again. `Reversed`: the player's side is the right one.
+  FirstTurn WaitForFirstTurn(int32_t& randomSeed);
+  bool WaitForTurnChange(bool begins);
+  void SendEventSpecialMoveOpened();
+  bool WaitUntilReceivedEventSpecialMoveOpened();
+  void SendEventFieldObjectPositionSync();
+  bool WaitUntilReceivedEventFieldObjectPositionSync();
+  /// While the side chooses.
+  void TellSpecialMove(GameTeam team);
+
+  bool turnStartSynced = false, positionSynced = false;
+
+ private:
+  template <class F>
+  bool WaitForRecord(int32_t type, F read, int32_t excluded = -1);
+  void SendEventTurnChanged();
+  bool WaitUntilReceivedEventTurnChanged();
+  static void ApplyPositions(engine::ByteReader& record, int64_t gameTime);
+
+  int32_t f_firstTurnPriority = -1;
+  /// Ticks for which the opponent's next record has been awaited.
+  int32_t f_networkWaitTime = 0;
+  bool f_playBegan = false, f_specialMoveTold = false;
+  engine::Ref<NetworkInformation> f_information;
+  engine::Ref<OKDialog> f_okDialog;
+};
+
+}  // namespace Orvane

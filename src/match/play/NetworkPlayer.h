@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/Bytes.h"
+#include "match/play/Player.h"
+
+#include <deque>
+
+namespace Orvane {
+
+/// The opponent's hand: repeats on this device what the opponent does on its own, with the same arrows. Its records come in
+/// bursts. The replay runs faster when it lags behind, and stretches the last ticks when it has few in hand.
+class NetworkPlayer final : public Player {
+ public:
+  using Player::Player;
+
+  void SetPullMode(PullMode pullMode) override;
+  bool IsOffenceControlEnabled() const override { return true; }
+  bool IsDefenseControlEnabled() const override { return true; }
+  void OnAwake() override;
+
+ protected:
+  void OnOffenceControl(int32_t updateTime) override;
+  void OnOffenceAction(int32_t updateTime) override;
+  void OnDefenseControl(int32_t) override { f_playing = false; }
+  void OnShootControl(int32_t updateTime) override { OnSpecialMoveSelect(updateTime); }
+  void OnDribbleControl(int32_t updateTime) override { OnSpecialMoveSelect(updateTime); }
+  void OnBlockControl(int32_t updateTime) override { OnSpecialMoveSelect(updateTime); }
+  void OnCatchControl(int32_t updateTime) override { OnSpecialMoveSelect(updateTime); }
+  void OnPassComboControl(int32_t updateTime) override { OnSpecialMoveSelect(updateTime); }
+  void OnShootChainControl(int32_t updateTime) override { OnSpecialMoveSelect(updateTime); }
+
+ private:
+  using Record = MultiBattleInfo;
+
+  static bool Read(int32_t type, engine::ByteReader data, Record& record);
+  void ReceiveRecords();
+  bool SeekTurnStart();
+  float CalcRate() const;
+  void ReplayTick(float rate);
+  void Replay(const Record& record, float rate);
+  void FollowTime(const Record& record, float rate);
+  void Touch(const Record& record);
+  void FollowShot(const Record& record, float rate);
+  void FollowPass(const Record& record, bool whole);
+  void OnSpecialMoveSelect(int32_t updateTime);
+
+  /// What the opponent has done, in that order. Each of its ticks begins with its time.
+  std::deque<Record> f_records;
+  bool f_turnStarted = false;
+  /// When the opponent has chosen its special move; -1 before.
+  int32_t f_decisionTime = -1;
+  /// How much of the present tick has been shown, in eighths, and what stood there when it began.
+  float f_progress = 0;
+  int64_t f_lastGameTime = 0, f_lastPlayTime = 0;
+  int32_t f_lastAngle = 0, f_lastDistance = 0, f_lastHeadAngleOffset = 0;
+};
+
+}  // namespace Orvane
