@@ -13,6 +13,7 @@
 #include "screens/convention/MiniConvention.h"
 #include "screens/league/LeagueResult.h"
 #include "screens/league/RankingBattle.h"
+#include "screens/rivalcrest/RivalcrestQualify.h"
 #include "screens/scoreattack/ScoreAttack.h"
 
 using namespace Orvane;
@@ -82,6 +83,20 @@ void BuildScoreAttack(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();
   StartTrial(scene, []() -> engine::Own<Task> {
     return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> { return MakeTask<ScoreAttack>(Data::GetScoreAttackInfoList().front()->ID); });
+  });
+}
+
+void BuildCrest(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> {
+    return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> { return MakeTask<RivalcrestQualify1st>(*Data::GetLeagueMatchInfoList().front()); });
+  });
+}
+
+void BuildCrestSecond(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> {
+    return MakeTask<EventTrial>([]() -> engine::Own<EventBoard> { return MakeTask<RivalcrestQualify2nd>(*Data::GetLeagueMatchInfoList().back()); });
   });
 }
 

@@ -16,6 +16,8 @@ void BuildHome(engine::Scene& scene);
 void BuildLadder(engine::Scene& scene);
 void BuildLeague(engine::Scene& scene);
 void BuildScoreAttack(engine::Scene& scene);
+void BuildCrest(engine::Scene& scene);
+void BuildCrestSecond(engine::Scene& scene);
 void BuildConvention(engine::Scene& scene);
 void BuildLesson(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
@@ -82,6 +84,8 @@ constexpr TrialScene SCENES[] = {
     {"stadium", "the stadiums, after a victory there", BuildStadium, 200},
     {"league", "a league: its matches, its rivals and its ranking", BuildLeague, 300},
     {"score_attack", "a score attack: its levels and their rankings", BuildScoreAttack, 300},
+    {"crest", "the first round of the tournament", BuildCrest, 300},
+    {"crest_second", "its second round, for a player who can only cheer", BuildCrestSecond, 300},
     {"convention", "a mini convention: its conditions, and the team that shall meet them", BuildConvention, 300},
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
     {"boards", "power-up boards, for a player who has everybody", BuildBoards, 200},

@@ -69,6 +69,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::RankingRankGet::CustomErrorInfos,
     Connector::RankingReadyUp::CustomErrorInfos,
     Connector::RankingRewardSend::CustomErrorInfos,
+    Connector::LeagueSupportRewardGet::CustomErrorInfos,
     Connector::RankingRewardCache::CustomErrorInfos,
     Connector::RankingParticipation::CustomErrorInfos,
     Connector::GameMoneyGet::CustomErrorInfos,

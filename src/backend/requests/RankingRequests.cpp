@@ -346,6 +346,54 @@ void RankingRewardSend::Keep(const RankingRankGet::Rank& rank, bool takenBefore)
   });
 }
 
+// The reward for cheering
+
+LeagueSupportRewardGet::LeagueSupportRewardGet(int32_t leagueID, std::vector<ExpectedResult> expectedResultList)
+    : ServerConnector("LeagueSupportRewardGet", ApiType::LeagueSupportRewardGet), f_leagueID(leagueID), f_expectedResultList(std::move(expectedResultList)) {}
+
+ErrorInfo::Table LeagueSupportRewardGet::CustomErrorInfos() {
+  constexpr ApiType API = ApiType::LeagueSupportRewardGet;
+  static const auto ROWS = With(RoadErrors({.apiType = API, .textID = "NETWORK_ERROR_RETRY_ONRY"}),
+                                {Notice(API, Id::RANKING_REWARD_TAKEN, ErrorType::None, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED")});
+  return ROWS;
+}
+
+bool LeagueSupportRewardGet::IsReceived(int32_t leagueID) {
+  const auto* watch = Work().serverSaveData->leagueWatchDictionary.Find(leagueID);
+  return watch != nullptr && (*watch)->supportRewardRecievedDates[+LeagueSupportRewardInfo::ReawrdType::Many] != 0;
+}
+
+void LeagueSupportRewardGet::OnStartConnect() {
+  if (IsReceived(f_leagueID)) return SetError(Id::RANKING_REWARD_TAKEN);
+  const RecordList<LeagueSupportRewardInfo>* rewards = Data::GetLeagueSupportRewardInfoList(f_leagueID);
+  for (const ExpectedResult& result : f_expectedResultList) {
+    if (rewards == nullptr) break;
+    const auto reward = std::ranges::find_if(*rewards, [&](const auto* info) { return info->rankLimitLower <= result.rank && result.rank <= info->rankLimitUpper; });
+    if (reward != rewards->end()) CreateMail(**reward);
+  }
+  ServerSaveData& save = *Work().serverSaveData;
+  auto& watch = save.leagueWatchDictionary[f_leagueID];
+  if (watch == nullptr) watch = std::make_shared<LeagueWatchEntity>(f_leagueID);
+  watch->supportRewardRecievedDates[+LeagueSupportRewardInfo::ReawrdType::Many] = startConnectTime;
+  Saved().Update(save.leagueWatchDictionary);
+  Mail::UpdatePlayerData();
+  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, f_achievementList, false);
+}
+
+void LeagueSupportRewardGet::CreateMail(const LeagueSupportRewardInfo& reward) {
+  for (const auto& item : reward.rewardItems) {
+    if (item.ID == -1) continue;
+    if (auto claim = Mail::CreateLeagueSupportReward(item.achievementKey, item.ID, item.num, f_leagueID)) f_achievementList.push_back(std::move(*claim));
+    else f_mails.push_back(Work().serverSaveData->mailList.back());
+  }
+}
+
+void LeagueSupportRewardGet::TakeBack() {
+  ServerSaveData& save = *Work().serverSaveData;
+  std::erase_if(save.mailList, [this](const auto& mail) { return std::ranges::find(f_mails, mail) != f_mails.end(); });
+  if (const auto* watch = save.leagueWatchDictionary.Find(f_leagueID)) (*watch)->supportRewardRecievedDates[+LeagueSupportRewardInfo::ReawrdType::Many] = 0;
+}
+
 ErrorInfo::Table RankingRewardCache::CustomErrorInfos() {
   static const auto ROWS = RoadErrors(Leaving(ApiType::RankingRewardCache));
   return ROWS;

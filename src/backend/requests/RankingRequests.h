@@ -5,6 +5,7 @@
 #include "player/Ranking.h"
 
 namespace Orvane {
+class MailEntity;
 class TransactionEntity;
 }
 
@@ -117,6 +118,31 @@ class RankingRewardSend final : public ServerConnector {
   void Keep(const RankingRankGet::Rank& rank, bool takenBefore);
 
   const std::shared_ptr<Ranking> f_ranking;
+};
+
+/// What cheering in a tournament earns, once.
+class LeagueSupportRewardGet final : public ServerConnector {
+ public:
+  struct ExpectedResult {
+    LeagueSupportRewardInfo::ReawrdType rewardType{};
+    /// Of whoever was cheered; -1 for cheering at all.
+    int32_t rank = -1;
+  };
+
+  LeagueSupportRewardGet(int32_t leagueID, std::vector<ExpectedResult> expectedResultList);
+  static ErrorInfo::Table CustomErrorInfos();
+  static bool IsReceived(int32_t leagueID);
+  /// After a failure: nothing was received, and nothing waits.
+  void TakeBack();
+
+ private:
+  void OnStartConnect() override;
+  void CreateMail(const LeagueSupportRewardInfo& reward);
+
+  const int32_t f_leagueID;
+  const std::vector<ExpectedResult> f_expectedResultList;
+  std::vector<AchievementClaim> f_achievementList;
+  std::vector<std::shared_ptr<MailEntity>> f_mails;
 };
 
 /// Fetches the rewards of a ranking ahead of its screen.

@@ -31,6 +31,7 @@
 #include "screens/news/WebGuides.h"
 #include "screens/profile/CharacterProfile.h"
 #include "screens/profile/Profile.h"
+#include "screens/rivalcrest/RivalcrestQualify.h"
 #include "screens/scoreattack/ScoreAttack.h"
 #include "screens/shop/Shop.h"
 #include "screens/stadium/StadiumBattle.h"
@@ -124,6 +125,19 @@ SubScreen* OpenScoreAttack(Home& home) {
   return Work().scoreAttack = home.AddTask(MakeTask<ScoreAttack>(chosen != -1 ? chosen : scoreAttacks.front()->ID));
 }
 
+SubScreen* OpenRivalcrest(Home& home) {
+  const RankingInfo* ranking = FindRanking(Define::RankingType::Rivalcrest);
+  const RecordList<LeagueMatchInfo>& leagues = Data::GetLeagueMatchInfoList();
+  const auto found = std::ranges::find_if(leagues, [ranking](const LeagueMatchInfo* league) { return league->rankingInfos[0] == ranking; });
+  if (ranking == nullptr || found == leagues.end()) return nullptr;
+  Work().homeSelectLeagueID = (*found)->ID;
+  switch ((*found)->type) {
+    case Define::LeagueMatchType::FirstRound: return Work().rivalcrest = home.AddTask(MakeTask<RivalcrestQualify1st>(**found));
+    case Define::LeagueMatchType::SecondRound: return Work().rivalcrest = home.AddTask(MakeTask<RivalcrestQualify2nd>(**found));
+    default: return nullptr;
+  }
+}
+
 // Screens that others look for are stored in the work area on the way.
 constexpr SceneDoor SCENES[] = {
     {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
@@ -135,7 +149,7 @@ constexpr SceneDoor SCENES[] = {
     {Scene::TrainingGround, 8, 12, OpenTrainingGround},
     {Scene::League, 9, 15, OpenLeague},
     {Scene::DailyStage, 10, 13, [](Home& home) -> SubScreen* { return Work().dailyStageSelect = home.AddTask(MakeTask<DailyStageSelect>()); }},
-    {Scene::Rivalcrest, 11, 20},
+    {Scene::Rivalcrest, 11, 20, OpenRivalcrest},
     {Scene::ScoreAttack, 12, 21, OpenScoreAttack},
     {Scene::MiniConvention, 13, 22, OpenMiniConvention},
 };

@@ -73,6 +73,7 @@ class EventBoard : public MatchScreen {
   /// From where tickets fly.
   engine::Vector3 GetTicketPosition() const;
   void OpenDetail(const engine::Own<MatchDetail>& detail);
+  void OpenList(const engine::Own<SubScreen>& list, int32_t childMenuNo);
   /// Where the player stands may have changed.
   void ConnectRankingReadyUp();
   void SaveRanking();
@@ -105,7 +106,6 @@ class EventBoard : public MatchScreen {
   void UpdateTickets();
   /// What the player has not been told yet, one after the other.
   void ShowNext();
-  void OpenList(const engine::Own<SubScreen>& list, int32_t childMenuNo);
   void ConnectRankingRewardSend();
 
   const std::string f_layout, f_background;

@@ -26,18 +26,20 @@ constexpr std::string_view BUTTON_TOP = "button_0", BUTTON_SELF_RANK = "button_1
 constexpr int32_t AROUND_SELF = RankingJumpDialog::AROUND_SELF, TOP = 1;
 }  // namespace
 
+RankingBoard::RankingBoard(int32_t rankingID, const ScoreAttackInfo* levels) : RankingBoard(rankingID, levels, levels != nullptr ? BOARD_LEVELS : BOARD, ROW) {}
+RankingBoard::RankingBoard(int32_t rankingID, const ScoreAttackInfo* levels, const char* layout, const char* row)
+    : f_layout(layout), f_row(row), f_levels(rankingID, levels) {}
+
 void RankingBoard::OnAwake() {
   SubScreen::OnAwake();
   SetName("Ranking");
   SetFooterButtons({Footer::Button::Back});
 }
 
-const char* RankingBoard::Layout() const { return f_levels.exist() ? BOARD_LEVELS : BOARD; }
-
-void RankingBoard::OnLoad() { resourceLoader()->LoadRsPrefab({Layout(), ROW}, this); }
+void RankingBoard::OnLoad() { resourceLoader()->LoadRsPrefab({f_layout, f_row}, this); }
 
 void RankingBoard::OnMenuSpriteSet() {
-  f_board = SetData(Layout(), 0, 1);
+  f_board = SetData(f_layout, 0, 1);
   if (Header* header = Work().header) header->OpenSub("ランキング");
   SetRanks({});
   Open();
@@ -72,7 +74,7 @@ void RankingBoard::SetRanks(std::vector<Rank> ranks) {
   f_board->SetShown(f_page == TOP, {"selected", BUTTON_TOP});
   f_board->SetShown(f_page == AROUND_SELF, {"selected", BUTTON_SELF_RANK});
   f_board->SetShown(f_page > TOP, {"selected", BUTTON_JUMP});
-  SetList(*f_board, ROW, SCROLL_ITEM_NUM, static_cast<int32_t>(f_ranks.size()));
+  SetList(*f_board, f_row, SCROLL_ITEM_NUM, static_cast<int32_t>(f_ranks.size()));
   const auto own = std::ranges::find(f_ranks, Work().serverSaveData->playerID, &Rank::playerID);
   if (f_page == AROUND_SELF && own != f_ranks.end()) f_board->SetScrollValueByIndex(static_cast<int32_t>(own - f_ranks.begin()), "scroll_view");
 }
@@ -103,11 +105,13 @@ void RankingBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int3
 }
 
 void RankingBoard::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view, int32_t, int32_t) {
-  if (itemIndex < 0 || itemIndex >= std::ssize(f_ranks) || GetNumChildMenus() > 0) return;
-  const auto& player = f_ranks[static_cast<size_t>(itemIndex)].player;
-  if (player == nullptr || player->team == nullptr) return;
+  if (itemIndex >= 0 && itemIndex < std::ssize(f_ranks)) OpenDetail(f_ranks[static_cast<size_t>(itemIndex)]);
+}
+
+void RankingBoard::OpenDetail(const Rank& rank) {
+  if (rank.player == nullptr || rank.player->team == nullptr || GetNumChildMenus() > 0) return;
   DisableAllButton();
-  CreateChildMenu(AddTask(MakeTask<FriendDetail>(player, FriendDetail::ButtonDispKind::AllHide)), CHILD_MENU_RANKING_DETAIL);
+  CreateChildMenu(AddTask(MakeTask<FriendDetail>(rank.player, FriendDetail::ButtonDispKind::AllHide)), CHILD_MENU_RANKING_DETAIL);
 }
 
 void RankingBoard::OnChildMenuExited(int32_t childMenuNo) {

@@ -11,12 +11,12 @@ namespace Orvane {
 class RankingJumpDialog;
 
 /// Who stands where in a ranking: those around the player, or the best. A touch shows who somebody is.
-class RankingBoard final : public SubScreen {
+class RankingBoard : public SubScreen {
  public:
   using Rank = Network::Connector::RankingRankGet::Rank;
 
   /// `levels`: for a ranking of a score attack, to look at the other ones as well.
-  explicit RankingBoard(int32_t rankingID, const ScoreAttackInfo* levels = nullptr) : f_levels(rankingID, levels) {}
+  explicit RankingBoard(int32_t rankingID, const ScoreAttackInfo* levels = nullptr);
 
   const std::vector<Rank>& ranks() const { return f_ranks; }
 
@@ -31,15 +31,23 @@ class RankingBoard final : public SubScreen {
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
+ protected:
+  /// With a list and rows of its own.
+  RankingBoard(int32_t rankingID, const ScoreAttackInfo* levels, const char* layout, const char* row);
+
+  MenuSprite& board() const { return *f_board; }
+  /// Who that is.
+  void OpenDetail(const Rank& rank);
+
  private:
   enum : int32_t { CHILD_MENU_RANKING_JUMP = 3, CHILD_MENU_RANKING_DETAIL = 5 };
 
-  const char* Layout() const;
   bool IsPlaced() const;
   /// As `RankingJumpDialog` counts them.
   void Ask(int32_t page);
   void SetRanks(std::vector<Rank> ranks);
 
+  const char *const f_layout, *const f_row;
   LevelTabs f_levels;
   engine::Own<Network::Connector::RankingRankGet> f_request;
   engine::Ref<MenuSprite> f_board;

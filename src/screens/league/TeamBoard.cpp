@@ -1,0 +1,87 @@
+#include "screens/league/TeamBoard.h"
+
+#include "backend/requests/ServerConnector.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Rankings.h"
+#include "match/play/GameInfo.h"
+#include "player/RankingEntities.h"
+#include "player/ServerSaveData.h"
+#include "screens/league/LeagueProgress.h"
+#include "ui/Dialog.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+using LeagueProgress::PlayError;
+
+namespace {
+/// Above the bar of home.
+constexpr float TEAM_HEIGHT = -0.225f;
+}  // namespace
+
+void TeamBoard::OnAwake() {
+  EventBoard::OnAwake();
+  f_team.Prepare(*this);
+}
+
+void TeamBoard::OnOpen(int32_t groupNo) {
+  EventBoard::OnOpen(groupNo);
+  if (groupNo != 0) return;
+  f_team.Open(TEAM_HEIGHT);
+  f_team.SetShown(IsTeamShown());
+}
+
+void TeamBoard::OnDestroy() {
+  EventBoard::OnDestroy();
+  f_team.Close();
+}
+
+int32_t TeamBoard::TakeScene() {
+  const RankingInfo& info = *f_ranking->info;
+  return EventBoard::TakeScene(*f_rankingEntity, info.scriptIdOfEventStart, info.scriptIdOfEventFinished, f_receiveDateFlag);
+}
+
+void TeamBoard::UpdateBoard() {
+  const bool rewarded = f_receiveDateFlag && f_ranking->score > 0;
+  board().SetShown(rewarded, "button_center");
+  board().SetShown(!rewarded, BUTTON_PLAY);
+  board().InvalidateButton(f_receiveDateFlag, BUTTON_PLAY);
+}
+
+void TeamBoard::ShowBoard(bool shown) {
+  EventBoard::ShowBoard(shown);
+  f_team.SetShown(shown && IsTeamShown());
+}
+
+void TeamBoard::SetControl(bool enabled) {
+  EventBoard::SetControl(enabled);
+  f_team.SetControl(enabled);
+}
+
+void TeamBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  EventBoard::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (buttonName == BUTTON_PLAY && GetNumChildMenus() == 0) Play();
+}
+
+std::optional<std::string> TeamBoard::CheckError() const {
+  const PlayError error = LeagueProgress::CheckTeam(*Work().serverSaveData->teamDictionary[f_team.teamNo()], 0, 0, 0);
+  if (error != PlayError::None) return LeagueProgress::GetErrorText(error, nullptr);
+  if (f_receiveDateFlag) return Data::GetText("NETWORK_ERROR_RIVAL_CREST_CLOSED", true);
+  return std::nullopt;
+}
+
+void TeamBoard::Play() {
+  SetControl(false);
+  if (const auto error = CheckError()) {
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(*error)), CHILD_MENU_NOTICE)->SetOpenSound(Define::SE::Alarm);
+    return;
+  }
+  Work().rankingSelectbattle = 0;
+  Work().selectedEventID = f_ranking->ID;
+  Work().gameInfo = std::make_shared<GameInfo>(f_ranking->info->stageIDs[0], Define::DifficultyLevel::Lv1);
+  ConnectGameStart(LeagueProgress::MakeGameStart(f_ranking->ID, f_team.teamNo(), 0));
+}
+
+}  // namespace Orvane
