@@ -48,6 +48,7 @@
 #include "screens/map/StageProgress.h"
 #include "screens/profile/CharacterProfile.h"
 #include "screens/result/GameResult.h"
+#include "screens/rivalcrest/RivalcrestBase.h"
 #include "screens/scoreattack/ScoreAttack.h"
 #include "screens/shop/Shop.h"
 #include "screens/startup/InitialSetup.h"
@@ -703,7 +704,13 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
     Press("Dialog", "button_yes");
     Press("RankingTicketDialog", "button_item_a");
   });
-  visit(3, [] { return static_cast<EventBoard*>(Work().miniConvention); }, [](MenuSprite& board) { board.SetButtonStatus(ButtonStatus::Decided, "button_play"); });
+  const auto play = [](MenuSprite& board) { board.SetButtonStatus(ButtonStatus::Decided, "button_play"); };
+  visit(3, [] { return static_cast<EventBoard*>(Work().rivalcrest); }, [&](MenuSprite& board) {
+    board.SetButtonStatus(ButtonStatus::Decided, "button_entry");
+    ASSERT_TRUE(StepUntil([&] { return board.IsShown("field"); }));
+    play(board);
+  });
+  visit(5, [] { return static_cast<EventBoard*>(Work().miniConvention); }, play);
   EXPECT_EQ(RecordManager::GetRankingRecord(Work().miniConvention->ranking()->ID).numRankingMatchPlayesTotal(), 1) << "one of the day's matches is used up";
 }
 

@@ -65,10 +65,12 @@ void TeamBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   if (buttonName == BUTTON_PLAY && GetNumChildMenus() == 0) Play();
 }
 
+const StageInfo* TeamBoard::FindStage() const { return Data::GetStageInfo(f_ranking->info->stageIDs[0], Define::DifficultyLevel::Lv1); }
+
 std::optional<std::string> TeamBoard::CheckError() const {
   const PlayError error = LeagueProgress::CheckTeam(*Work().serverSaveData->teamDictionary[f_team.teamNo()], 0, 0, 0);
   if (error != PlayError::None) return LeagueProgress::GetErrorText(error, nullptr);
-  if (f_receiveDateFlag) return Data::GetText("NETWORK_ERROR_RIVAL_CREST_CLOSED", true);
+  if (f_receiveDateFlag || FindStage() == nullptr) return Data::GetText("NETWORK_ERROR_RIVAL_CREST_CLOSED", true);
   return std::nullopt;
 }
 

@@ -8,6 +8,8 @@
 
 namespace Orvane {
 
+struct StageInfo;
+
 /// The board of an event with one match, which costs nothing. The team that shall play stands on it.
 class TeamBoard : public EventBoard {
  public:
@@ -25,6 +27,8 @@ class TeamBoard : public EventBoard {
 
   TeamBoard(std::string_view layout, std::string_view background) : EventBoard(layout, background, false) {}
 
+  /// The match. Null when there is none.
+  const StageInfo* FindStage() const;
   /// While the board itself is seen.
   virtual bool IsTeamShown() const { return true; }
   bool LoadTeams(int32_t step) override { return false; }
