@@ -223,6 +223,12 @@ std::shared_ptr<ShopListing::ShopItem> ShopListing::Find(int32_t shopItemID) con
   return nullptr;
 }
 
+int64_t ShopListing::GetAvailableMoney(Define::PurchaseAgeType purchaseAgeType) const {
+  using enum Define::PurchaseAgeType;
+  if (purchaseAgeType != Under16 && purchaseAgeType != Under20) return -1;
+  return std::max<int64_t>((purchaseAgeType == Under16 ? 5'000 : 20'000) - paidMoney, 0);
+}
+
 bool ShopListing::empty() const {
   return std::ranges::all_of(shopItemCategoryList, [](const Category& category) { return category.shopItemList.empty(); });
 }

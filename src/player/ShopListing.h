@@ -16,6 +16,8 @@ struct ShopListing {
     int32_t price = 0;
     /// -1 without a sale.
     int32_t preSalePrice = -1;
+    /// As the device's store writes it; empty elsewhere.
+    std::string priceText;
   };
   struct ShopItem {
     /// A new period has begun since.
@@ -36,6 +38,8 @@ struct ShopListing {
     std::vector<Price> priceList;
     /// The backend's number of what is paid in coins.
     int32_t productID = -1;
+    /// The store's name of what is paid in real money.
+    std::string sku;
   };
   struct Category {
     ShopInfo::Category info;
@@ -56,9 +60,15 @@ struct ShopListing {
   /// Some things come only to those who have won, bought or met something.
   static bool CheckArrivalCondition(const ShopItemInfo& info);
 
+  /// What somebody of that age may still spend this month, in yen; -1 without a limit.
+  int64_t GetAvailableMoney(Define::PurchaseAgeType purchaseAgeType) const;
+
   std::vector<Category> shopItemCategoryList;
   /// Arrived since the last visit.
   std::vector<const ShopItemInfo*> newShopItemInfoList;
+  /// Real money that the player has paid in `historyYear` and `historyMonth`, in any shop.
+  int64_t paidMoney = 0;
+  int32_t historyYear = 0, historyMonth = 0;
 };
 
 }  // namespace Orvane

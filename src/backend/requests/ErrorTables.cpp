@@ -20,6 +20,7 @@
 #include "backend/requests/ShopRequests.h"
 #include "backend/requests/StageItemGet.h"
 #include "backend/requests/StartRequests.h"
+#include "backend/requests/StoreRequests.h"
 
 namespace Orvane::Network {
 
@@ -80,6 +81,8 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::GachaDraw::CustomErrorInfos,
     Connector::ShopItemGet::CustomErrorInfos,
     Connector::ShopItemPurchase::CustomErrorInfos,
+    Connector::StorePurchase::CustomErrorInfos,
+    Connector::ShopItemRecover::CustomErrorInfos,
     Connector::Login::CustomErrorInfos,
 };
 

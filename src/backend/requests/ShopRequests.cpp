@@ -9,6 +9,7 @@
 #include "backend/requests/ReplyCache.h"
 #include "backend/sdk/Services.h"
 #include "engine/Numbers.h"
+#include "framework/Date.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -85,10 +86,15 @@ void ShopItemGet::CreateShopItemList() {
   if (response.empty()) return Finish();
   Work().network->playerData().Update(Work().serverSaveData->shopDictionary);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
-    const auto forCoins = [](const auto& item) { return item->info->moneyType == MoneyType::FreeGameMoney || item->info->moneyType == MoneyType::ChargedGameMoney; };
-    const bool coins = std::ranges::any_of(response.shopItemCategoryList, [&](const auto& category) { return std::ranges::any_of(category.shopItemList, forCoins); });
     f_products.clear();
-    coins ? GetProducts(MoneyType::ChargedGameMoney, 1) : Finish();
+    f_storeItemIDs.clear();
+    Sells({MoneyType::FreeGameMoney, MoneyType::ChargedGameMoney}) ? GetProducts(MoneyType::ChargedGameMoney, 1) : GetStoreProducts("");
+  });
+}
+
+bool ShopItemGet::Sells(std::initializer_list<MoneyType> moneyTypes) const {
+  return std::ranges::any_of(response.shopItemCategoryList, [&](const auto& category) {
+    return std::ranges::any_of(category.shopItemList, [&](const auto& item) { return std::ranges::find(moneyTypes, item->info->moneyType) != moneyTypes.end(); });
   });
 }
 
@@ -109,8 +115,64 @@ void ShopItemGet::OnProducts(MoneyType moneyType, const Json& reply) {
   }
   if (const int32_t next = Number(reply["next_page"]); next != 0) return GetProducts(moneyType, next);
   if (moneyType == MoneyType::ChargedGameMoney) return GetProducts(MoneyType::FreeGameMoney, 1);
-  ExcludeUnnecessaryShopItem();
-  Finish();
+  GetStoreProducts("");
+}
+
+// The device's store calls its products by the numbers of what they bring.
+
+void ShopItemGet::GetStoreProducts(const std::string& cursor) {
+  if (!Sells({MoneyType::RealMoney})) return Finish();
+  Call(TalliskPlatformPayment::GetProducts(cursor), [this](const Json& reply) {
+    for (const Json& product : reply["platform_products"].Items()) {
+      const auto shopItemID = engine::ParseNumber<int32_t>(ReplyText(product["unique_key"]));
+      if (!shopItemID || f_products.contains(*shopItemID)) continue;
+      const Json& sku = product["platform_product_sku"];
+      Product& found = f_products[*shopItemID];
+      found.productID = Number(sku["unique_key"], -1);
+      found.sku = ReplyText(sku["platform_sku"]);
+      found.priceList.push_back({.moneyType = MoneyType::RealMoney, .price = int32_t(product["price"].AsNumber()), .priceText = ReplyText(product["formatted_price"])});
+      f_storeItemIDs.push_back(*shopItemID);
+    }
+    const std::string next = ReplyText(reply["cursor"]["next_cursor"]);
+    next.empty() || reply["platform_products"].Size() == 0 ? GetPurchaseCount(0) : GetStoreProducts(next);
+  });
+}
+
+void ShopItemGet::GetPurchaseCount(size_t index) {
+  if (index >= f_storeItemIDs.size()) return GetPaymentHistories(0);
+  const int32_t shopItemID = f_storeItemIDs[index];
+  Call(TalliskPlatformPayment::GetPurchaseCount(engine::ToText(shopItemID)),
+       [this, index, shopItemID](const Json& reply) {
+         f_products[shopItemID].numPurchases = Number(reply["purchased_info"]["count"]);
+         GetPurchaseCount(index + 1);
+       },
+       [this, index, shopItemID](Failure& failure) {
+         // The store has stopped selling it.
+         if (failure.info.code != Id::RESOURCE_NOT_FOUND) return SetError(failure);
+         f_products.erase(shopItemID);
+         GetPurchaseCount(index + 1);
+       });
+}
+
+/// Of this month and the last: a week may have begun there. What counts for the limit of the young is this month.
+void ShopItemGet::GetPaymentHistories(int32_t monthsAgo) {
+  if (monthsAgo == 0) {
+    const auto today = Date::UnixTimeToDateTime(startConnectTime);
+    response.paidMoney = 0;
+    response.historyYear = today.year();
+    response.historyMonth = today.month();
+  }
+  const bool lastYear = monthsAgo > 0 && response.historyMonth == 1;
+  const int32_t year = response.historyYear - lastYear, month = lastYear ? 12 : response.historyMonth - monthsAgo;
+  Call(TalliskPlatformPayment::GetPaymentHistories(year, month), [this, monthsAgo](const Json& reply) {
+    for (const Json& payment : reply["payment_histories"].Items()) {
+      const auto shopItemID = engine::ParseNumber<int32_t>(ReplyText(payment["platform_product_unique_key"]));
+      if (const auto product = f_products.find(shopItemID.value_or(-1)); product != f_products.end())
+        product->second.paymentDates.push_back(ReplyNumber(payment["created_at"]).value_or(0));
+      if (monthsAgo == 0) response.paidMoney += int64_t(payment["platform_price"].AsNumber());
+    }
+    monthsAgo == 0 ? GetPaymentHistories(1) : Finish();
+  });
 }
 
 /// Free coins can always be replaced by paid ones, so such things have two prices.
@@ -118,17 +180,24 @@ void ShopItemGet::ExcludeUnnecessaryShopItem() {
   for (ShopListing::Category& category : response.shopItemCategoryList)
     std::erase_if(category.shopItemList, [this](const auto& item) {
       const MoneyType moneyType = item->info->moneyType;
-      if (moneyType == MoneyType::RealMoney) return true;
-      if (moneyType != MoneyType::FreeGameMoney && moneyType != MoneyType::ChargedGameMoney) return false;
+      if (moneyType != MoneyType::RealMoney && moneyType != MoneyType::FreeGameMoney && moneyType != MoneyType::ChargedGameMoney) return false;
       const auto product = f_products.find(item->info->ID);
       if (product == f_products.end() || product->second.priceList.size() != (moneyType == MoneyType::FreeGameMoney ? 2u : 1u)) return true;
       item->productID = product->second.productID;
       item->priceList = product->second.priceList;
+      if (moneyType != MoneyType::RealMoney) return false;
+      item->sku = product->second.sku;
+      item->numTotalPurchases = product->second.numPurchases;
+      const int64_t reset = ShopListing::GetResetUnixTime(item->info->purchaseLimitType, item->info->purchaseLimitTypeParam, item->info->limitResetTime, startConnectTime);
+      // The dates reach back two months, which is enough for any period.
+      item->numPurchases = reset == 0 ? product->second.numPurchases
+                                      : int32_t(std::ranges::count_if(product->second.paymentDates, [reset](int64_t date) { return date >= reset; }));
       return false;
     });
 }
 
 void ShopItemGet::Finish() {
+  ExcludeUnnecessaryShopItem();
   response.Finish();
   SetSuccess();
 }

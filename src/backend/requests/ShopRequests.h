@@ -12,7 +12,8 @@ struct StageInfo;
 
 namespace Orvane::Network::Connector {
 
-/// What a shop sells now. Things for coins are only listed when the backend sells them too, at its price.
+/// What a shop sells now. Things for coins are only listed when the backend sells them too, at its price, and things for real
+/// money when the device's store does.
 class ShopItemGet final : public ServerConnector {
  public:
   explicit ShopItemGet(int32_t shopID) : ServerConnector("ShopItemGet", ApiType::ShopItemGet), f_shopID(shopID) {}
@@ -27,18 +28,27 @@ class ShopItemGet final : public ServerConnector {
   struct Product {
     int32_t productID = -1;
     std::vector<ShopListing::Price> priceList;
+    // Of the store.
+    std::string sku;
+    int32_t numPurchases = 0;
+    std::vector<int64_t> paymentDates;
   };
 
   void OnStartConnect() override;
   void OnCacheClear() override { ClearCache(f_shopID); }
   void CreateShopItemList();
+  bool Sells(std::initializer_list<Define::MoneyType> moneyTypes) const;
   void GetProducts(Define::MoneyType moneyType, int32_t page);
   void OnProducts(Define::MoneyType moneyType, const engine::Json& reply);
+  void GetStoreProducts(const std::string& cursor);
+  void GetPurchaseCount(size_t index);
+  void GetPaymentHistories(int32_t monthsAgo);
   void ExcludeUnnecessaryShopItem();
   void Finish();
 
   const int32_t f_shopID;
   std::map<int32_t, Product> f_products;
+  std::vector<int32_t> f_storeItemIDs;
 };
 
 /// Buys something in a shop: checks by the backend's clock, pays, hands over and saves, all in one step. What does not fit into

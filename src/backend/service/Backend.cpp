@@ -41,12 +41,14 @@ constexpr const char* SCHEMA[] = {
     "CREATE TABLE push_token(player INTEGER REFERENCES player, token TEXT, PRIMARY KEY(player, token)) WITHOUT ROWID",
     "CREATE INDEX inventory_of_player ON inventory(player, received_at)",
     "CREATE INDEX payment_of_player ON payment(player, product)",
+    "CREATE TABLE store_payment(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER REFERENCES player, product INTEGER, price INTEGER,"
+    " created_at INTEGER, delivered_at INTEGER)",
 };
 
 const Handler* FindHandler(std::string_view entry) {
   static const auto HANDLERS = [] {
     engine::OrderedMap<std::string, Handler> handlers;
-    for (const auto& topic : {AccountHandlers(), PlayerDataHandlers(), ShopHandlers(), SocialHandlers(), RankingHandlers(), SiteHandlers()})
+    for (const auto& topic : {AccountHandlers(), PlayerDataHandlers(), ShopHandlers(), StoreHandlers(), SocialHandlers(), RankingHandlers(), SiteHandlers()})
       for (const HandlerEntry& each : topic) handlers.Add(each.name, each.handler);
     return handlers;
   }();
@@ -150,6 +152,8 @@ Backend::Answer Backend::Call(std::string_view entry, const std::string& json, i
   try {
     std::optional<Json> parameters = json.empty() ? Json::Object() : Json::Parse(json);
     if (!parameters || !parameters->IsObject()) throw Refusal{TalliskErrorId::REQUEST_BODY_JSON_PARSE_ERROR};
+    // The store has been paid before the goods go out. Whatever breaks off in between is found again by a recovery.
+    if (entry == "TalliskPlatformPaymentPurchase") Run(STORE_PAY, *parameters, unixTime);
     return {true, Run(entry, *parameters, unixTime).Write()};
   } catch (const Refusal& refusal) {
     return {false, ErrorReply(refusal.id, refusal.detail)};

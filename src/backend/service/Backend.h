@@ -70,9 +70,13 @@ struct HandlerEntry {
 std::span<const HandlerEntry> AccountHandlers();
 std::span<const HandlerEntry> PlayerDataHandlers();
 std::span<const HandlerEntry> ShopHandlers();
+std::span<const HandlerEntry> StoreHandlers();
 std::span<const HandlerEntry> SocialHandlers();
 std::span<const HandlerEntry> RankingHandlers();
 std::span<const HandlerEntry> SiteHandlers();
+
+/// The first half of a purchase in the store, which is kept whatever becomes of the second.
+inline constexpr std::string_view STORE_PAY = "StorePay";
 
 /// Players that the backend itself brings have the numbers above this one; people who play get those below.
 inline constexpr int64_t FIRST_NEIGHBOUR = 900'000'000;

@@ -160,13 +160,7 @@ Json GetGroupedProductBoughtCount(Backend& backend, const Json& parameters) {
   return reply;
 }
 
-/// A purchase is one step here: none is ever left half done.
-Json GetPurchasingStatus(Backend&, const Json&) {
-  Json reply;
-  reply.Set("aborted_transaction_exists", false);
-  reply.Set("recoverable_products", Json::List());
-  return reply;
-}
+/// A purchase for coins is one step: none is ever left half done.
 Json Recover(Backend&, const Json&) {
   Json reply;
   for (const char* list : {"success", "error", "recovered_inventories"}) reply.Set(list, Json::List());
@@ -263,22 +257,6 @@ Json ReceiveFromInventory(Backend& backend, const Json& parameters) {
   return reply;
 }
 
-// There is no store on this device, so nothing is sold for real money.
-Json GetPlatformProducts(Backend&, const Json&) {
-  Json cursor, reply;
-  cursor.Set("next_cursor", "");
-  reply.Set("platform_products", Json::List());
-  reply.Set("cursor", std::move(cursor));
-  return reply;
-}
-Json PurchaseFromPlatform(Backend&, const Json&) { throw Refusal{TalliskErrorId::CANNOT_MAKE_PAYMENTS}; }
-Json GetPaymentHistories(Backend&, const Json&) {
-  Json reply;
-  reply.Set("payment_histories", Json::List());
-  return reply;
-}
-Json GetPurchaseCount(Backend&, const Json&) { throw Refusal{TalliskErrorId::RESOURCE_NOT_FOUND}; }
-
 /// The same prizes may be claimed again only where they repeat.
 template <bool REPEATED>
 Json ClaimAchievementPrizesAndSave(Backend& backend, const Json& parameters) {
@@ -369,14 +347,8 @@ std::span<const HandlerEntry> ShopHandlers() {
       {"TalliskPaymentPurchaseAndSave", PurchaseAndSave},
       {"TalliskPaymentGetRemainingForCurrencyIds", GetRemaining},
       {"TalliskPaymentGetGroupedProductBoughtCount", GetGroupedProductBoughtCount},
-      {"TalliskPaymentGetPurchasingStatus", GetPurchasingStatus},
       {"TalliskPaymentRecover", Recover},
       {"TalliskPaymentGetPayments", GetPayments},
-      {"TalliskPlatformPaymentGetProducts", GetPlatformProducts},
-      {"TalliskPlatformPaymentPurchase", PurchaseFromPlatform},
-      {"TalliskPlatformPaymentRecover", Recover},
-      {"TalliskPlatformPaymentGetPaymentHistories", GetPaymentHistories},
-      {"TalliskPlatformPaymentGetPurchaseCount", GetPurchaseCount},
       {"TalliskNormalLotProductGetNormalLotItems", GetNormalLotItems},
       {"TalliskItemSetGetItemSetRecord", GetItemSetRecord},
       {"TalliskInventoryGetInventories", GetInventories},

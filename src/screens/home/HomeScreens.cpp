@@ -11,6 +11,7 @@
 #include "screens/book/Record.h"
 #include "screens/character/CharacterKizuna.h"
 #include "screens/character/CharacterRankup.h"
+#include "screens/coinshop/RealMoneyShop.h"
 #include "screens/convention/MiniConvention.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/friends/Friend.h"
@@ -204,6 +205,7 @@ const Door* FindIn(std::span<const Door> doors, Key Door::*key, const Value& val
 
 constinit const CommonDoors COMMON{
     .shop = [](Home& home, int32_t shopID, int32_t pageNo, bool) -> Shop* { return home.AddTask(MakeTask<Shop>(shopID, pageNo)); },
+    .realMoneyShop = [](Header& header, bool openLimit) -> Menu* { return Work().realMoneyShop = header.AddTask(MakeTask<RealMoneyShop>(openLimit)); },
     .playGuide = [](Header& header, int32_t contentID) -> Menu* { return header.AddTask(MakeTask<PlayGuide>(Define::URLType(contentID))); },
 };
 

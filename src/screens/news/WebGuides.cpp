@@ -31,5 +31,9 @@ void WebGuide::OnOpened(int32_t groupNo) {
 Help::Help(Define::URLType page) : WebGuide("Help", "WEBVIEW_TITLE_TEXT_HELP", +page) {}
 Comic::Comic(Define::URLType page) : WebGuide("Comic", "WEBVIEW_TITLE_TEXT_COMIC", +page) {}
 PlayGuide::PlayGuide(Define::URLType page) : WebGuide("PlayGuide", "WEBVIEW_TITLE_TEXT_PLAY_GUIDE", +page, +Define::URLType::PlayGuide) {}
+MoneySettlement::MoneySettlement() : WebGuide("MoneySettlement", "WEBVIEW_TITLE_TEXT_MONEY_SETTLEMENT", +Define::URLType::MoneySettlement) {}
+SpecifiedCommercialTransaction::SpecifiedCommercialTransaction()
+    : WebGuide("SpecifiedCommercialTransaction", "WEBVIEW_TITLE_TEXT_SPECIFIED_COMMERCIAL_TRANSACTION", +Define::URLType::SpecifiedCommercialTransaction) {}
+ScoutCoinProbability::ScoutCoinProbability(Define::URLType page) : WebGuide("ScoutCoinProbability", "WEBVIEW_TITLE_TEXT_SCOUT_COIN", +page) {}
 
 }  // namespace Orvane

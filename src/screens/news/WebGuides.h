@@ -35,4 +35,22 @@ class PlayGuide final : public WebGuide {
   explicit PlayGuide(Define::URLType page = Define::URLType::PlayGuide);
 };
 
+// What the law wants a shop for real money to say.
+
+class MoneySettlement final : public WebGuide {
+ public:
+  MoneySettlement();
+};
+
+class SpecifiedCommercialTransaction final : public WebGuide {
+ public:
+  SpecifiedCommercialTransaction();
+};
+
+/// Whom a scout brings for one of his coins.
+class ScoutCoinProbability final : public WebGuide {
+ public:
+  explicit ScoutCoinProbability(Define::URLType page);
+};
+
 }  // namespace Orvane

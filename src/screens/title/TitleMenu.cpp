@@ -3,6 +3,7 @@
 #include "assets/AssetBundleManager.h"
 #include "assets/AssetListSaveData.h"
 #include "assets/ResourceLoader.h"
+#include "backend/requests/StoreRequests.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "screens/news/Information.h"
@@ -13,7 +14,7 @@ namespace Orvane {
 
 namespace {
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_title_menu";
-constexpr std::string_view BUTTON_INFORMATION = "button_box_01", BUTTON_DELETE = "button_box_03", BUTTON_REPAIR = "button_box_06", BUTTON_CLOSE = "button_close";
+constexpr std::string_view BUTTON_INFORMATION = "button_box_01", BUTTON_DELETE = "button_box_03", BUTTON_RECOVER = "button_box_04", BUTTON_REPAIR = "button_box_06", BUTTON_CLOSE = "button_close";
 }  // namespace
 
 void TitleMenu::OnAwake() {
@@ -40,6 +41,7 @@ void TitleMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
     CreateChildMenu(AddTask(MakeTask<Information>(Information::Mode::Normal, Information::Type::Title)), CHILD_MENU_INFORMATION);
   }
   if (buttonName == BUTTON_DELETE) Ask("NETWORK_ASSETBUNDLE_DELETE_CONFIRM", CHILD_MENU_DELETE_CONFIRM);
+  if (buttonName == BUTTON_RECOVER) Ask("TITLE_SHOP_ITEM_RECOVER_DIALOG", CHILD_MENU_SHOP_ITEM_RECOVER);
   if (buttonName == BUTTON_REPAIR) Ask("NETWORK_ASSETBUNDLE_REPAIR_CONFIRM", CHILD_MENU_REPAIR_CONFIRM);
   if (buttonName == BUTTON_CLOSE) Close();
 }
@@ -57,6 +59,11 @@ void TitleMenu::Tell(std::string_view textID) {
 void TitleMenu::OnChildMenuExited(int32_t childMenuNo) {
   RevertOtherMenuSprite();
   if (childMenuNo == CHILD_MENU_RESULT || childMenuNo == CHILD_MENU_INFORMATION || static_cast<Dialog*>(f_question.get())->GetSelectedButton() != Dialog::Button::Yes) return;
+  if (childMenuNo == CHILD_MENU_SHOP_ITEM_RECOVER) {
+    using Network::Connector::ShopItemRecover;
+    // It tells by itself what came of it.
+    return ConnectServer(Network::MakeRequest<ShopItemRecover>(ShopItemRecover::Type::ForcedRecovery), {});
+  }
   ForgetAssetState();
   if (childMenuNo == CHILD_MENU_REPAIR_CONFIRM) {
     Tell("NETWORK_ASSETBUNDLE_REPAIR_SUCCESS");

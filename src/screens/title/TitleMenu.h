@@ -4,7 +4,8 @@
 
 namespace Orvane {
 
-/// What must work even when the game itself cannot start: reading the news, throwing the downloaded content away, and checking it.
+/// What must work even when the game itself cannot start: reading the news, finding purchases that
+/// have not arrived, throwing the downloaded content away, and checking it.
 class TitleMenu final : public HeaderSubScreen {
  public:
   void OnAwake() override;
@@ -16,7 +17,7 @@ class TitleMenu final : public HeaderSubScreen {
   void OnBackKey() override;
 
  private:
-  enum : int32_t { CHILD_MENU_INFORMATION = 200, CHILD_MENU_DELETE_CONFIRM = 202, CHILD_MENU_RESULT = 203, CHILD_MENU_REPAIR_CONFIRM = 206 };
+  enum : int32_t { CHILD_MENU_INFORMATION = 200, CHILD_MENU_DELETE_CONFIRM = 202, CHILD_MENU_RESULT = 203, CHILD_MENU_SHOP_ITEM_RECOVER = 205, CHILD_MENU_REPAIR_CONFIRM = 206 };
 
   void Ask(std::string_view textID, int32_t childMenuNo);
   void Tell(std::string_view textID);

@@ -1,0 +1,150 @@
+#include "../TemporaryFolder.h"
+#include "../repository/Session.h"
+#include "backend/requests/StoreRequests.h"
+#include "engine/Scene.h"
+#include "player/NewPlayer.h"
+#include "player/Reward.h"
+#include "screens/coinshop/RealMoneyShop.h"
+#include "screens/coinshop/ShopItemListDialog.h"
+
+#include <deque>
+
+using namespace Orvane;
+using Define::PurchaseAgeType;
+using Network::Connector::ShopItemGet;
+using Network::Connector::ShopItemRecover;
+using Network::Connector::StorePurchase;
+
+namespace {
+
+constexpr int32_t HANDFUL = 10010001, BOOT = 10010004, ONCE = 10010011;
+
+/// Between the game and the backend. It loses purchases in the store, or just the answers to them.
+class BadRoad final : public KvSystem::TalliskLibrary {
+ public:
+  enum class Lost { Call, Answer };
+
+  BadRoad() {
+    f_service.SetCallbackReceiverName("TalliskManager");
+    f_service.Initialize("1");
+  }
+  bool Initialize(const std::string&) override { return true; }
+  void SetCallbackReceiverName(std::string) override {}
+  std::string GetConnectingGameId() const override { return "1"; }
+  int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override {
+    if (entry != "TalliskPlatformPaymentPurchase" || lost.empty()) return f_service.Call(entry, callbackId, json);
+    if (lost.front() == Lost::Answer) f_service.Call(entry, 0, json);
+    lost.pop_front();
+    engine::World::Current().scene().SendText("TalliskManager", "NotifyOnError", std::to_string(callbackId) + R"(:{"responseCode":400,"responseBodyJSON":"{\"error_code\":\"NETWORK_ERROR\"}"})");
+    return callbackId;
+  }
+
+  std::deque<Lost> lost;
+
+ private:
+  KvSystem::LocalService f_service;
+};
+
+class CoinShopTest : public testing::Test {
+ protected:
+  CoinShopTest() {
+    session.player.EndLoad();
+    CreateNewPlayer(Work().GetUnixTime());
+    session.player.SetItemInfoList(Data::GetItemInfoList());
+    session.Send<Network::Connector::GameMoneyGet>();
+    auto bad = std::make_unique<BadRoad>();
+    road = bad.get();
+    KvSystem::TalliskLibrary::SetCurrent(std::move(bad));
+  }
+  static int32_t coins() { return Reward::GetNumPossessions(Define::ITEM_ID_CHAGED_GAME_MONEY); }
+  engine::Own<StorePurchase> Buy(int32_t pack, PurchaseAgeType age = PurchaseAgeType::Over20) {
+    shop = session.Send<ShopItemGet>(Define::SHOP_ID_REAL_MONEY);
+    return session.Send<StorePurchase>(shop, shop->response.Find(pack), age);
+  }
+  /// In the foremost dialog that has such a button, once it can be pressed.
+  bool Press(std::string_view button) {
+    const auto find = [&] {
+      MenuSprite* found = nullptr;
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && sprite->IsShown() && sprite->GetGameObject(button) != nullptr && sprite->IsButtonEnabled(button)) found = sprite;
+      return found;
+    };
+    if (!session.StepUntil([&] { return find() != nullptr; })) return false;
+    session.world.Step(20, 20);
+    find()->SetButtonStatus(ButtonStatus::Decided, button);
+    session.world.Step(30, 30);
+    return true;
+  }
+
+  const TemporaryFolder folder;
+  Network::Session session{folder.path + "backend.db"};
+  BadRoad* road;
+  engine::Own<ShopItemGet> shop;
+};
+
+TEST_F(CoinShopTest, APackIsPaidForOnceWhateverGetsLost) {
+  using enum BadRoad::Lost;
+  int32_t bought = 0;
+  for (const auto& lost : std::vector<std::deque<BadRoad::Lost>>{{}, {Call}, {Answer}, {Call, Answer}}) {
+    road->lost = lost;
+    EXPECT_TRUE(Buy(HANDFUL)->IsSuccess());
+    EXPECT_EQ(coins(), 10 * ++bought) << lost.size() << " lost";
+  }
+  shop = session.Send<ShopItemGet>(Define::SHOP_ID_REAL_MONEY);
+  EXPECT_EQ(shop->response.Find(HANDFUL)->numTotalPurchases, bought);
+  EXPECT_EQ(shop->response.paidMoney, 120 * bought);
+}
+
+TEST_F(CoinShopTest, WhatWasPaidForArrivesAfterTheGameWasKilled) {
+  // The store has the money, and nothing else has happened.
+  KvSystem::TalliskLibrary::Current().Call("StorePay", 0, R"({"sku":"coins.handful"})");
+  EXPECT_FALSE(Buy(BOOT)->IsSuccess());
+  EXPECT_EQ(coins(), 0);
+  EXPECT_TRUE(session.Press("button_ok"));
+  EXPECT_EQ(coins(), 10) << "the handful, and no boot";
+
+  KvSystem::TalliskLibrary::Current().Call("StorePay", 0, R"({"sku":"coins.boot"})");
+  for (const int32_t expected : {190, 190}) {
+    session.network->CancelConnect();
+    const auto recovery = session.Send<ShopItemRecover>(ShopItemRecover::Type::ForcedRecovery);
+    EXPECT_EQ(coins(), expected) << "nothing arrives twice";
+    EXPECT_TRUE(session.Press("button_ok"));
+    EXPECT_TRUE(recovery->IsSuccess());
+  }
+}
+
+TEST_F(CoinShopTest, TheYoungSpendOnlySoMuchAMonth) {
+  for (int32_t i = 0; i < 2; ++i) EXPECT_TRUE(Buy(BOOT, PurchaseAgeType::Under16)->IsSuccess());
+  EXPECT_EQ(shop->response.GetAvailableMoney(PurchaseAgeType::Under16), 5000 - 2 * 1960);
+  EXPECT_EQ(shop->response.GetAvailableMoney(PurchaseAgeType::Over20), -1);
+  EXPECT_FALSE(Buy(BOOT, PurchaseAgeType::Under16)->IsSuccess());
+  EXPECT_EQ(coins(), 2 * 180);
+}
+
+TEST_F(CoinShopTest, AVisitLeadsFromTheAgeToThePacksAndOut) {
+  const auto visit = MakeTask<RealMoneyShop>(true);
+  session.main->AddTask(visit);
+  EXPECT_TRUE(Press("button_under_0"));
+  EXPECT_TRUE(Press("button_yes"));
+  EXPECT_TRUE(Press("button_money_info"));
+  EXPECT_TRUE(Press("button_ok")) << "the coins";
+  EXPECT_TRUE(Press("button_ticket"));
+  EXPECT_TRUE(Press("button_ok"));
+  EXPECT_TRUE(session.StepUntil([&] { return visit->IsExited(); }));
+  EXPECT_EQ(coins(), 180) << "of the lowest pack that can be seen";
+}
+
+TEST_F(CoinShopTest, APackForEverybodyOnceIsNotSoldTwice) {
+  EXPECT_TRUE(Buy(ONCE)->IsSuccess());
+  EXPECT_FALSE(Buy(ONCE)->IsSuccess());
+}
+
+TEST_F(CoinShopTest, TheTimeLeftIsToldByTheDayAndThenByTheSecond) {
+  const struct {
+    int64_t left;
+    const char* text;
+  } CASES[] = {{-1, "Over"}, {0, "0 s left"}, {59, "59 s left"}, {3599, "59 min 59 s left"}, {86399, "23 h 59 min 59 s left"}, {90000, "1 days left"}};
+  for (const auto& [left, text] : CASES) EXPECT_EQ(ShopItemListDialog::GetPeriodText(1000 + left, 1000), text);
+}
+
+}  // namespace
