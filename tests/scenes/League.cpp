@@ -37,6 +37,7 @@ class EventTrial final : public TrialMain {
     if (f_formations->IsLoading() || !f_player.IsReady(*this) || (f_board != nullptr && !f_board->IsExited())) return;
     if (f_board == nullptr) {
       Work().tutorialFinished = true;
+      Work().serverSaveData->SetItemInfoList(Data::GetItemInfoList());
       AddBars();
     }
     if (f_board != nullptr && f_result == nullptr) {

@@ -37,8 +37,7 @@ using LeagueProgress::PlayError;
 namespace {
 
 constexpr const char *LAYOUT = "MenuPrefabs/Subs/sub_multi_ranking_stage_detail_ver2", *LAYOUT_BOSS = "MenuPrefabs/Subs/sub_multi_ranking_stage_detail_boss_ver2";
-constexpr size_t BONUS_MEMBER_NUM = 3;
-constexpr std::string_view BUTTON_BONUS = "button_character_", BUTTON_ONE = "button_item_a", BUTTON_FULL = "button_item_b";
+constexpr std::string_view BUTTON_ONE = "button_item_a", BUTTON_FULL = "button_item_b";
 
 std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
 
@@ -120,26 +119,15 @@ void RankingStageDetail::SetPanel() {
   }
   SetDrops(std::move(drops));
 
-  const auto brings = [this](CharacterInfo* character) { return CharacterEntity(character->ID).status().CanUseSpecialSkill(f_ranking->ID, false); };
-  for (CharacterInfo* character : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None))
-    if (f_bonusMembers.size() < BONUS_MEMBER_NUM && brings(character)) f_bonusMembers.push_back(character);
-  f_panel->SetShown(!f_bonusMembers.empty(), "rate_up");
+  f_bonusMembers.Find(f_ranking->ID);
   OnTeamChanged();
 }
 
-void RankingStageDetail::OnTeamChanged() {
-  const auto& members = Work().serverSaveData->teamDictionary[f_team.teamNo()]->memberIDs;
-  for (size_t i = 0; i < BONUS_MEMBER_NUM; ++i) {
-    const CharacterInfo* character = i < f_bonusMembers.size() ? f_bonusMembers[i] : nullptr;
-    const bool inTeam = character != nullptr && std::ranges::any_of(members, [character](int32_t ID) { return ID == character->ID; });
-    Opponents::ShowWanted(*this, *f_panel, std::string(BUTTON_BONUS) + ToText(i), character, inTeam);
-  }
-}
+void RankingStageDetail::OnTeamChanged() { f_bonusMembers.Show(*this, *f_panel, f_team.teamNo()); }
 
 void RankingStageDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (!buttonName.starts_with(BUTTON_BONUS)) return MatchDetail::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
-  const auto i = engine::ParseNumber<size_t>(buttonName.substr(BUTTON_BONUS.size())).value_or(BONUS_MEMBER_NUM);
-  if (i < f_bonusMembers.size()) OpenReward(f_bonusMembers[i]->ID, 1);
+  const int32_t bonusMemberID = f_bonusMembers.GetCharacterID(buttonName);
+  bonusMemberID != -1 ? OpenReward(bonusMemberID, 1) : MatchDetail::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
 }
 
 void RankingStageDetail::SetMatch() { IsBoss() ? SetBoss() : SetStage(); }

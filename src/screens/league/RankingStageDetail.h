@@ -1,13 +1,12 @@
 #pragma once
 
 #include "player/Ranking.h"
+#include "screens/league/BonusMembers.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/map/MatchDetail.h"
 #include "ui/Dialog.h"
 
 namespace Orvane {
-
-struct CharacterInfo;
 
 /// Against a strong team one can play with one ticket, or at full power with three.
 class RankingTicketDialog final : public Dialog {
@@ -64,8 +63,7 @@ class RankingStageDetail : public MatchDetail {
   bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) override;
 
   const engine::Vector3 f_ticketPosition;
-  /// They bring more points here.
-  std::vector<CharacterInfo*> f_bonusMembers;
+  BonusMembers f_bonusMembers;
   engine::Ref<RankingTicketDialog> f_ticketDialog;
   engine::Ref<YesNoDialog> f_shortageDialog;
 };

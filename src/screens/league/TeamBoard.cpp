@@ -8,6 +8,7 @@
 #include "match/play/GameInfo.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
+#include "screens/items/RewardDetail.h"
 #include "screens/league/LeagueProgress.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
@@ -23,7 +24,7 @@ constexpr float TEAM_HEIGHT = -0.225f;
 
 void TeamBoard::OnAwake() {
   EventBoard::OnAwake();
-  f_team.Prepare(*this);
+  f_team.Prepare(*this, TeamChoice::Changed::Weak(this, [this] { ShowBonusMembers(); }));
 }
 
 void TeamBoard::OnOpen(int32_t groupNo) {
@@ -31,6 +32,8 @@ void TeamBoard::OnOpen(int32_t groupNo) {
   if (groupNo != 0) return;
   f_team.Open(TEAM_HEIGHT);
   f_team.SetShown(IsTeamShown());
+  f_bonusMembers.Find(f_ranking->ID);
+  ShowBonusMembers();
 }
 
 void TeamBoard::OnDestroy() {
@@ -62,7 +65,12 @@ void TeamBoard::SetControl(bool enabled) {
 
 void TeamBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   EventBoard::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
-  if (buttonName == BUTTON_PLAY && GetNumChildMenus() == 0) Play();
+  if (GetNumChildMenus() > 0) return;
+  if (buttonName == BUTTON_PLAY) return Play();
+  const int32_t bonusMemberID = f_bonusMembers.GetCharacterID(buttonName);
+  if (bonusMemberID == -1) return;
+  SetControl(false);
+  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(bonusMemberID, 1)), CHILD_MENU_BONUS_MEMBER);
 }
 
 const StageInfo* TeamBoard::FindStage() const { return Data::GetStageInfo(f_ranking->info->stageIDs[0], Define::DifficultyLevel::Lv1); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/league/BonusMembers.h"
 #include "screens/league/EventBoard.h"
 #include "screens/team/TeamChoice.h"
 
@@ -22,7 +23,7 @@ class TeamBoard : public EventBoard {
   virtual std::optional<std::string> CheckError() const;
 
  protected:
-  enum : int32_t { CHILD_MENU_NOTICE = CHILD_MENU_OWN, CHILD_MENU_OF_EVENT };
+  enum : int32_t { CHILD_MENU_NOTICE = CHILD_MENU_OWN, CHILD_MENU_BONUS_MEMBER, CHILD_MENU_OF_EVENT };
   static constexpr std::string_view BUTTON_PLAY = "button_play";
 
   TeamBoard(std::string_view layout, std::string_view background) : EventBoard(layout, background, false) {}
@@ -41,10 +42,13 @@ class TeamBoard : public EventBoard {
   TeamChoice f_team;
 
  private:
+  void ShowBonusMembers() { f_bonusMembers.Show(*this, board(), f_team.teamNo()); }
   void OnReturned(int32_t stageID) override { SetControl(true); }
   void Play();
   bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) override { return false; }
   void OnGameStartRefused(Network::ErrorType errorType) override { SetControl(true); }
+
+  BonusMembers f_bonusMembers;
 };
 
 }  // namespace Orvane
