@@ -323,6 +323,9 @@ def main(content, out):
             files[name + '.picture.json'] = portrait(*look, mood)
     for teacher in TEACHERS:
         files[f'Textures/Tutorials/character_{int(teacher) - 490000000:07}.picture.json'] = portrait(*looks[teacher])
+    for row in rows(content, 'character_home_*_info.csv'):
+        if row.get('TEXTURE_NAME'):
+            files[f'Textures/Stickers/{row["TEXTURE_NAME"]}.picture.json'] = portrait(*looks[row['BASE_ID']])
     # Coaches, managers and announcers, and the disks on which figures stand: a colour for each rank, wider for taller players.
     for kind, folder in (('coach', 'Coaches'), ('manager', 'Managers')):
         for no, row in enumerate(rows(content, f'{kind}_info.csv')):

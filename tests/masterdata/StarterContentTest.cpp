@@ -134,7 +134,7 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
     EXPECT_TRUE(field->placeInfo && field->ballInfo && field->fieldShadowInfos[4]) << field->name;
     EXPECT_NE(Data::GetAnnouncerInfo(field->announcerID), nullptr);
   }
-  for (const auto* character : Data::GetHomeCharacterInfoList()) EXPECT_EQ(character->voiceInfoList.size(), 3u);
+  for (const auto* character : Data::GetHomeCharacterInfoList()) EXPECT_EQ(character->voiceInfoList.size(), 6u);
   const auto cue = [](SoundCueType type, int32_t ID) { return Data::GetSoundCueInfo(type, ID) != nullptr; };
   for (const auto* set : Data::GetSoundGroupInfoList()) {
     for (int32_t ID :

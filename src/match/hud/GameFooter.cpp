@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "match/hud/ScoreBoard.h"
+#include "match/hud/StampMenu.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/Player.h"
@@ -49,6 +50,10 @@ ButtonLock LockOf(ControlMode mode) {
     case ControlMode::WHF: return {true, {Pause, Team, EnemyTeam}, {}};
     default: return {true, {Auto, Pause, InfoSwitch, Team, EnemyTeam}, {}};
   }
+}
+
+void CloseStamps() {
+  if (StampMenu* stamps = Work().stampMenu; stamps != nullptr && stamps->IsShown()) stamps->Close();
 }
 
 }  // namespace
@@ -164,11 +169,13 @@ void GameFooter::SwitchMenu() {
 
 void GameFooter::OnOpen(int32_t groupNo) {
   Show(groupNo);
+  CloseStamps();
   if (groupNo == MENU_GROUP_FACE_ICON) SpriteOf(MENU_GROUP_BASE)->SetSwitchImageNo(0, BUTTON_NAMES[ButtonType::SubMenu]);
 }
 
 void GameFooter::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
+  CloseStamps();
   if (groupNo == MENU_GROUP_SPECIAL_MOVE) HookCharacterCards();
 }
 
@@ -259,9 +266,10 @@ void GameFooter::OnButtonDecided(std::string_view buttonName, int32_t spriteInde
   }
 }
 
-/// What the stage asks for and what it gives can be read there. Two people who play each other have no pause.
+/// What the stage asks for and what it gives can be read there. Two people who play each other have stamps in its place.
 void GameFooter::OpenPause() {
   const StageInfo& stageInfo = *Work().gameInfo->stageInfo();
+  if (StampMenu* stamps = Work().stampMenu) stamps->IsShown() ? stamps->Close() : stamps->Offer(StampDecks::Scene::Game);
   if (f_paused || stageInfo.IsNetworkBattle()) return;
   f_paused = true;
   DisableButton();

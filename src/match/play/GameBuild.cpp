@@ -24,6 +24,7 @@
 #include "match/hud/SideGauge.h"
 #include "match/hud/SkillEffectPopup.h"
 #include "match/hud/SpecialMoveMenu.h"
+#include "match/hud/StampMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -183,6 +184,8 @@ void Game::CreateObjects() {
   Work().playTimerGauge = AddTask(MakeTask<PlayTimerGauge>());
   Work().countDownEffect = AddTask(MakeTask<CountDownEffect>());
   Work().gameFooter = AddTask(MakeTask<GameFooter>());
+  // Whoever plays another person has something to say.
+  if (Work().gameInfo->stageInfo()->IsNetworkBattle() && !IsCOMOnlyNetworkBattle()) Work().stampMenu = AddTask(MakeTask<StampMenu>());
   Work().specialMoveMenu = AddTask(MakeTask<SpecialMoveMenu>());
   Work().specialMoveMenu->SetTimeLimit(Data::GetDefineParam(Define::ParamType::SpecialMoveSelectTime));
   Work().gamePowerMenu = AddTask(MakeTask<GamePowerMenu>());

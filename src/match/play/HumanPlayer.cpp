@@ -12,6 +12,7 @@
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
 #include "match/hud/SpecialMoveMenu.h"
+#include "match/hud/StampMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -128,6 +129,7 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   Param& param = *f_param;
   param.touching = f_arrowHeadMoving = false;
   if (Work().gameCamera && Work().gameCamera->IsRotating()) return;
+  if (const StampMenu* stamps = Work().stampMenu; stamps != nullptr && stamps->IsShown()) return;
   SearchTouchedFieldObject(0);
   // The gauges at the edges hang over the side lines: who stands there can be reached all the same.
   if (IsTouchingMenu(touchPoint, f_touchedCharacter == nullptr)) return;

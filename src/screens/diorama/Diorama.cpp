@@ -184,6 +184,7 @@ void Diorama::EnterView() {
   f_camera->RestoreCameraPosition();
   Work().homeFooter->Open();
   Work().home->OpenMenu();
+  if (f_giftBar == nullptr || f_giftBar->IsExited()) f_giftBar = AddTask(MakeTask<GiftBar>());
 }
 
 void Diorama::OnOpen(int32_t groupNo) {

@@ -17,6 +17,8 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/homecharacter/HomeCharacterPlayer.h"
+#include "screens/homecharacter/HomeGreeting.h"
 #include "screens/items/ItemGetDialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
@@ -31,6 +33,15 @@ constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_gift_footer";
 constexpr std::array<std::string_view, 4> BUTTONS = {"button_gift_0", "button_gift_1", "button_gift_2", "button_gift_3"};
 /// Ticks between two looks at the clock.
 constexpr int32_t INTERVAL = 30;
+
+/// Beside the parcels somebody says the line of the day, once there is one.
+void Greet(Task& bar, MenuSprite& sprite) {
+  const HomeCharacterVoiceInfo* voice = std::exchange(Work().homeCharacterVoiceInfo, nullptr);
+  Work().homeCharacterInfo = nullptr;
+  if (voice == nullptr) return;
+  Work().homeCharacterPlayer = bar.AddTask(MakeTask<HomeCharacterPlayer>(*voice, HomeCharacterPlayer::SceneType::Home, sprite.GetGameObject("null_home_character"),
+                                                                         sprite.GetGameObject("null_balloon")));
+}
 
 }  // namespace
 
@@ -56,12 +67,14 @@ void GiftBar::OnMenuSpriteSet() {
   f_sprite->SetAttachMode(AttachMode::Bottom);
   f_sprite->SetButtonSound(+Define::SE::Itempop, ButtonStatus::Decided);
   UpdateGifts();
+  HomeGreeting::Prepare(*this);
   Open();
 }
 
 void GiftBar::OnUpdate() {
   Menu::OnUpdate();
   if (f_sprite != nullptr && GetPhaseTime() % INTERVAL == 0) UpdateGifts();
+  if (IsOpened()) Greet(*this, *f_sprite);
 }
 
 void GiftBar::UpdateGifts() {

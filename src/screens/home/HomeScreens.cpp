@@ -21,6 +21,7 @@
 #include "screens/home/Config.h"
 #include "screens/home/Header.h"
 #include "screens/home/OtherMenu.h"
+#include "screens/homecharacter/HomeCharacterSetting.h"
 #include "screens/items/MailBox.h"
 #include "screens/league/RankingBattle.h"
 #include "screens/login/LoginBonus.h"
@@ -36,6 +37,7 @@
 #include "screens/scoreattack/ScoreAttack.h"
 #include "screens/shop/Shop.h"
 #include "screens/stadium/StadiumBattle.h"
+#include "screens/stamps/StampEdit.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/team/TeamEditMenu.h"
 #include "screens/training/DailyStageSelect.h"
@@ -187,11 +189,11 @@ constexpr FunctionDoor FUNCTIONS[] = {
      }},
     {Function::Belongings, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Belongings>()); }},
     {Function::Config, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Config>()); }},
-    {Function::StampEdit},
+    {Function::StampEdit, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<StampEdit>()); }},
     {Function::CharacterBook, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<CharacterBook>()); }},
     {Function::EventCardMission, Home::CHILD_MENU_MISSION, [](Home& home) -> Menu* { return home.AddTask(MakeTask<EventCardMissionMenu>()); }},
     {Function::Comic, Home::CHILD_MENU_DIALOG, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Comic>()); }},
-    {Function::HomeCharacter},
+    {Function::HomeCharacter, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<HomeCharacterSetting>()); }},
     {Function::FriendInvitation},
 };
 

@@ -10,6 +10,7 @@
 #include "masterdata/Rankings.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
+#include "match/hud/StampMenu.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
@@ -161,10 +162,15 @@ void GameResult::OpenResult() {
 // Pages
 
 void GameResult::Score() {
-  if (GetPhaseTime() == 0) f_resultMenu->OpenMenu(GameResultMenu::MENU_SCORE);
+  StampMenu* stamps = Work().stampMenu;
+  if (GetPhaseTime() == 0) {
+    f_resultMenu->OpenMenu(GameResultMenu::MENU_SCORE);
+    if (stamps != nullptr) stamps->Offer(StampDecks::Scene::Result);
+  }
   AutoSended();
   if (!IsCenterDecidedEnd()) return;
   f_autoSendingCounter = 0;
+  if (stamps != nullptr) stamps->Close();
   f_resultMenu->CloseMenu(GameResultMenu::MENU_SCORE);
   SetPhase(LeagueScore::IsLeague() ? PHASE_RANKING : PHASE_REWARD);
 }
