@@ -236,7 +236,7 @@ void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
 engine::Own<SubScreen> EventBoard::MakeRanking() { return MakeTask<RankingBoard>(f_ranking->ID); }
 engine::Own<SubScreen> EventBoard::MakeRewards() { return MakeTask<RankingRewardDisp>(f_ranking); }
 
-void EventBoard::OpenList(const engine::Own<SubScreen>& list, int32_t childMenuNo) {
+void EventBoard::OpenList(const engine::Own<Menu>& list, int32_t childMenuNo) {
   SetControl(false);
   ShowBoard(false);
   if (HomeFooter* footer = Work().homeFooter) footer->Close();

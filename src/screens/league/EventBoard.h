@@ -73,7 +73,7 @@ class EventBoard : public MatchScreen {
   /// From where tickets fly.
   engine::Vector3 GetTicketPosition() const;
   void OpenDetail(const engine::Own<MatchDetail>& detail);
-  void OpenList(const engine::Own<SubScreen>& list, int32_t childMenuNo);
+  void OpenList(const engine::Own<Menu>& list, int32_t childMenuNo);
   /// Where the player stands may have changed.
   void ConnectRankingReadyUp();
   void SaveRanking();

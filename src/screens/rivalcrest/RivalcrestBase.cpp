@@ -92,8 +92,7 @@ void RivalcrestBase::OnButtonDecidedEnd(std::string_view buttonName, int32_t spr
   if (buttonName == "button_cheer_setting" || CheeredPlayers::GetRemoved(buttonName) >= 0) return OpenCheerSetting();
   const auto* rank = f_cheered->GetRank(buttonName);
   if (rank == nullptr || rank->player == nullptr || rank->player->team == nullptr) return;
-  SetControl(false);
-  CreateChildMenu(AddTask(MakeTask<FriendDetail>(rank->player, FriendDetail::ButtonDispKind::AllHide)), CHILD_MENU_USER);
+  OpenList(MakeTask<FriendDetail>(rank->player, FriendDetail::ButtonDispKind::AllHide), CHILD_MENU_USER);
 }
 
 void RivalcrestBase::OnChildMenuExited(int32_t childMenuNo) {
