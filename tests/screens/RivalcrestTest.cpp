@@ -98,7 +98,10 @@ TEST_F(RivalcrestTest, CheeringEarnsItsRewardOnceAfterTheRound) {
   Press(*round, "button_reward_get");
   ASSERT_TRUE(session.StepUntil([&] { return LeagueSupportRewardGet::IsReceived(SECOND); }));
   EXPECT_EQ(session.player.mailList.size(), mails + 2);
-  EXPECT_FALSE(session.Send<LeagueSupportRewardGet>(SECOND, std::vector<LeagueSupportRewardGet::ExpectedResult>{{}})->IsSuccess());
+  const auto again = session.Send<LeagueSupportRewardGet>(SECOND, std::vector<LeagueSupportRewardGet::ExpectedResult>{{}});
+  EXPECT_FALSE(again->IsSuccess());
+  again->TakeBack();
+  EXPECT_TRUE(LeagueSupportRewardGet::IsReceived(SECOND)) << "the first one stays";
   EXPECT_EQ(session.player.mailList.size(), mails + 2);
 }
 

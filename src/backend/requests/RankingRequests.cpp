@@ -365,6 +365,7 @@ bool LeagueSupportRewardGet::IsReceived(int32_t leagueID) {
 
 void LeagueSupportRewardGet::OnStartConnect() {
   if (IsReceived(f_leagueID)) return SetError(Id::RANKING_REWARD_TAKEN);
+  f_begun = true;
   const RecordList<LeagueSupportRewardInfo>* rewards = Data::GetLeagueSupportRewardInfoList(f_leagueID);
   for (const ExpectedResult& result : f_expectedResultList) {
     if (rewards == nullptr) break;
@@ -389,6 +390,7 @@ void LeagueSupportRewardGet::CreateMail(const LeagueSupportRewardInfo& reward) {
 }
 
 void LeagueSupportRewardGet::TakeBack() {
+  if (!std::exchange(f_begun, false)) return;
   ServerSaveData& save = *Work().serverSaveData;
   std::erase_if(save.mailList, [this](const auto& mail) { return std::ranges::find(f_mails, mail) != f_mails.end(); });
   if (const auto* watch = save.leagueWatchDictionary.Find(f_leagueID)) (*watch)->supportRewardRecievedDates[+LeagueSupportRewardInfo::ReawrdType::Many] = 0;

@@ -132,7 +132,7 @@ class LeagueSupportRewardGet final : public ServerConnector {
   LeagueSupportRewardGet(int32_t leagueID, std::vector<ExpectedResult> expectedResultList);
   static ErrorInfo::Table CustomErrorInfos();
   static bool IsReceived(int32_t leagueID);
-  /// After a failure: nothing was received, and nothing waits.
+  /// After a failure: what this request has begun to give is not received, and does not wait.
   void TakeBack();
 
  private:
@@ -143,6 +143,7 @@ class LeagueSupportRewardGet final : public ServerConnector {
   const std::vector<ExpectedResult> f_expectedResultList;
   std::vector<AchievementClaim> f_achievementList;
   std::vector<std::shared_ptr<MailEntity>> f_mails;
+  bool f_begun = false;
 };
 
 /// Fetches the rewards of a ranking ahead of its screen.

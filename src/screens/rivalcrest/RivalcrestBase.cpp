@@ -49,6 +49,7 @@ std::shared_ptr<Ranking> RivalcrestBase::FindRanking() { return Ranking::Find(f_
 // The board
 
 void RivalcrestBase::SetBoard() {
+  Work().homeSelectRankingID = f_ranking->ID;
   SetPicture("Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   board().SetText(f_league.name, "text_subtitle");
   const std::string period = FormatText("{0} ～ {1}", DayOf(f_ranking->openDate), DayOf(f_ranking->closeDate));
