@@ -35,6 +35,8 @@ void BuildMissions(engine::Scene& scene);
 void BuildRecords(engine::Scene& scene);
 void BuildModels(engine::Scene& scene);
 void BuildNews(engine::Scene& scene);
+void BuildBookShop(engine::Scene& scene);
+void BuildCoinShop(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
 void BuildPitch(engine::Scene& scene);
 void BuildBonds(engine::Scene& scene);
@@ -70,6 +72,8 @@ constexpr TrialScene SCENES[] = {
     {"cards", "the cards of events", BuildCards, 400},
     {"records", "all that was counted since the first day", BuildRecords, 200},
     {"book", "all characters, met or not", BuildBook, 200},
+    {"books", "a shop for books, and who could read them", BuildBookShop, 200},
+    {"coins", "the shop for paid coins, from the question of how old the player is", BuildCoinShop, 200},
     {"news", "what the game has to tell, and a page for each piece", BuildNews, 200},
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},

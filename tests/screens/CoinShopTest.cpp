@@ -6,6 +6,7 @@
 #include "player/Reward.h"
 #include "screens/coinshop/RealMoneyShop.h"
 #include "screens/coinshop/ShopItemListDialog.h"
+#include "screens/shop/Shop.h"
 
 #include <deque>
 
@@ -135,8 +136,26 @@ TEST_F(CoinShopTest, AVisitLeadsFromTheAgeToThePacksAndOut) {
 }
 
 TEST_F(CoinShopTest, APackForEverybodyOnceIsNotSoldTwice) {
+  const auto icon = [this] {
+    const auto best = session.Send<Network::Connector::ShopItemIconGet>();
+    return best->icon != nullptr ? best->icon->shopItemID : -1;
+  };
+  EXPECT_EQ(icon(), ONCE);
   EXPECT_TRUE(Buy(ONCE)->IsSuccess());
+  EXPECT_NE(icon(), ONCE) << "home shows what can still be bought";
   EXPECT_FALSE(Buy(ONCE)->IsSuccess());
+}
+
+TEST_F(CoinShopTest, ABookIsShownWithTheTeamThatCouldReadIt) {
+  GiveFirstTeam();
+  auto* books = session.Add<Shop>(Define::SHOP_ID_HIHOUDO);
+  const auto member = [] {
+    return std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->IsShown() && sprite->GetGameObject("button_member_1") != nullptr; });
+  };
+  ASSERT_TRUE(session.StepUntil([&] { return books->IsOpened() && !Work().network->IsConnecting(); }));
+  EXPECT_FALSE(member());
+  EXPECT_TRUE(Press("button_card"));
+  EXPECT_TRUE(member());
 }
 
 TEST_F(CoinShopTest, TheTimeLeftIsToldByTheDayAndThenByTheSecond) {

@@ -83,6 +83,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::ShopItemPurchase::CustomErrorInfos,
     Connector::StorePurchase::CustomErrorInfos,
     Connector::ShopItemRecover::CustomErrorInfos,
+    Connector::ShopItemIconGet::CustomErrorInfos,
     Connector::Login::CustomErrorInfos,
 };
 

@@ -7,6 +7,7 @@
 #include "backend/sdk/Services.h"
 #include "engine/Numbers.h"
 #include "framework/Date.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
@@ -177,6 +178,23 @@ void StorePurchase::OnPurchased() {
 void StorePurchase::OnInterruptHandling(int32_t handlingNo) {
   if (handlingNo != HANDRING_NO_CONFIRMED_RECOVER) return;
   StartChild<ShopItemRecover>([this](ShopItemRecover&) { SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_RECOVER_SUCCUSSED)); }, ShopItemRecover::Type::ProductTransactionExist);
+}
+
+// What home shows of it
+
+ErrorInfo::Table ShopItemIconGet::CustomErrorInfos() {
+  static const auto ROWS = RoadErrors({.apiType = ApiType::ShopItemIconGet, .errorType = ErrorType::Return, .dialogType = DialogType::YesNo, .textID = "NETWORK_ERROR_RETRY_NONE"});
+  return ROWS;
+}
+
+void ShopItemIconGet::OnStartConnect() {
+  StartChild<ShopItemGet>([this](ShopItemGet& shop) {
+    for (const ShopItemIconInfo* each : Data::GetShopItemIconInfoList()) {
+      const auto item = shop.response.Find(each->shopItemID);
+      if (item != nullptr && item->stock != 0 && (icon == nullptr || each->sort > icon->sort)) icon = each;
+    }
+    SetSuccess();
+  }, Define::SHOP_ID_REAL_MONEY);
 }
 
 }  // namespace Orvane::Network::Connector

@@ -59,4 +59,17 @@ class StorePurchase final : public ServerConnector {
   bool f_repeated = false;
 };
 
+/// The picture of the best that the shop for coins has for this player now.
+class ShopItemIconGet final : public ServerConnector {
+ public:
+  ShopItemIconGet() : ServerConnector("ShopItemIconGet", ApiType::ShopItemIconGet) {}
+  static ErrorInfo::Table CustomErrorInfos();
+
+  /// Null when everything is sold out.
+  const ShopItemIconInfo* icon = nullptr;
+
+ private:
+  void OnStartConnect() override;
+};
+
 }  // namespace Orvane::Network::Connector

@@ -91,8 +91,11 @@ void ShopItemListDialog::ShowPacks(bool limited) {
 }
 
 void ShopItemListDialog::UpdateTabs() {
-  sprite().EnableButton(TABS[!f_limited]);
-  sprite().DisableButton(TABS[f_limited]);
+  for (size_t i = 0; i < std::size(TABS); ++i) {
+    const bool open = f_limited == (i == 1);
+    sprite().SetSwitchImageNo(open, TABS[i]);
+    open ? sprite().DisableButton(TABS[i]) : sprite().EnableButton(TABS[i]);
+  }
 }
 
 void ShopItemListDialog::OnScrolling(MenuSprite* row, int32_t index) {

@@ -176,6 +176,7 @@ void HomeFooter::OnOpened(int32_t groupNo) {
       SetSeriesList();
     } else {
       SetShopMenu();
+      ShowRealMoneyShopSaleButton();
     }
     UpdateNotifyMark();
     BaseOf(other)->SetDrawPriority(DRAW_PRIORITY_MENU);

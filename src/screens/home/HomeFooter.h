@@ -161,6 +161,7 @@ class HomeFooter final : public Menu {
   void UpdateTutorialMenu();
 
   void OnShopButton(std::string_view buttonName);
+  void ShowRealMoneyShopSaleButton();
   void UpdateEventShop(MenuSprite& banner, size_t index);
   void UpdateGacha(MenuSprite& banner, size_t index);
 

@@ -1,4 +1,5 @@
 #include "assets/ResourceLoader.h"
+#include "backend/requests/StoreRequests.h"
 #include "engine/Numbers.h"
 #include "framework/Date.h"
 #include "framework/Define.h"
@@ -15,6 +16,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "screens/home/Badge.h"
+#include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
 #include "screens/map/StageProgress.h"
@@ -37,7 +39,7 @@ constexpr int32_t COLUMNS = 3;
 constexpr int32_t TUTORIAL_PLACES[] = {Define::TUTORIAL_1_AREA_ID, Define::TUTORIAL_2_AREA_ID, Define::TUTORIAL_3_AREA_ID};
 
 constexpr std::array<std::string_view, 3> SHOP_BUTTONS = {"button_shop_velquinmart", "button_shop_ziruzuve", "button_shop_event"};
-constexpr std::string_view BUTTON_GACHA = "button_shop_gacha";
+constexpr std::string_view BUTTON_GACHA = "button_shop_gacha", BUTTON_SALE = "button_shop_limited_1";
 constexpr std::array<std::string_view, 3> COIN_PARTS = {"texture_item", "texture_item_1", "texture_item_2"};
 
 /// Greyed, it does not answer either.
@@ -385,7 +387,27 @@ int32_t HomeFooter::GetShopID(Shop shop) const {
   return std::ranges::find(f_usualShopInfoList, ID, &ShopInfo::ID) != f_usualShopInfoList.end() ? ID : -1;
 }
 
+/// Above the menu, as long as there is something for the player.
+void HomeFooter::ShowRealMoneyShopSaleButton() {
+  MenuSprite& base = *BaseOf(GROUP_SHOP);
+  base.Hide(BUTTON_SALE);
+  if (!Work().realMoneyShopReleased || HomeScreens::COMMON.realMoneyShop == nullptr) return;
+  const auto request = Network::MakeRequest<Network::Connector::ShopItemIconGet>();
+  ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, Network::ErrorType, int32_t) {
+    Work().realMoneyShopOnSale = success && request->icon != nullptr;
+    if (!Work().realMoneyShopOnSale) return;
+    const std::string picture = "Textures/" + request->icon->iconTextureName;
+    resourceLoader()->LoadRsTexture(picture, this);
+    BaseOf(GROUP_SHOP)->SetTexture(picture, {"texture_image", BUTTON_SALE});
+    BaseOf(GROUP_SHOP)->Show(BUTTON_SALE);
+  }), -1, Network::IconType::Small, false);
+}
+
 void HomeFooter::OnShopButton(std::string_view buttonName) {
+  if (buttonName == BUTTON_SALE) {
+    CloseShopMenu();
+    return Work().header->CallRealMoneyShop(true);
+  }
   if (buttonName == BUTTON_GACHA) return f_gachaInfoList.empty() ? OpenOKDialog("SHOP_GACHA_ZERO_DIALOG") : OpenGachaList();
   const auto button = std::ranges::find(SHOP_BUTTONS, buttonName);
   if (button == SHOP_BUTTONS.end()) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/requests/ShopRequests.h"
+#include "screens/items/SpecialMoveSort.h"
 #include "ui/SubScreen.h"
 
 #include <array>
@@ -8,7 +9,9 @@
 namespace Orvane {
 
 class CoinSelectDialog;
+class Puppet;
 class RegisterDialog;
+class SkillMasterCharacterGuide;
 
 /// A shop: pages of things with their prices, a clerk who talks, a card about the chosen thing, and a button that buys it.
 class Shop final : public SubScreen {
@@ -40,16 +43,19 @@ class Shop final : public SubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { SPRITE_BG, SPRITE_BASE, SPRITE_ITEM_DETAIL, SPRITE_NUM };
+  enum : int32_t { SPRITE_BG, SPRITE_BASE, SPRITE_ITEM_DETAIL, SPRITE_FILTER_BUTTON, SPRITE_NUM };
   enum : int32_t {
     CHILD_MENU_REGISTER_DIALOG = 100, CHILD_MENU_ITEM_GET_DIALOG = 200, CHILD_MENU_CHARACTER_GET = 300, CHILD_MENU_COIN_SELECT_DIALOG = 700,
-    CHILD_MENU_REWARD_DETAIL_DIALOG = 900, CHILD_MENU_CONDITION_ERROR_DIALOG = 1100
+    CHILD_MENU_REWARD_DETAIL_DIALOG = 900, CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG = 960, CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG = 961,
+    CHILD_MENU_SPECIAL_MOVE_SORT = 970, CHILD_MENU_CONDITION_ERROR_DIALOG = 1100
   };
   static constexpr int32_t ITEM_SPRITE_NUM = 6;
 
   MenuSprite& sprite(int32_t index) const { return *f_menuSprites[static_cast<size_t>(index)]; }
   const ShopListing::Category* page() const { return static_cast<size_t>(f_pageNo) < f_pages.size() ? &f_pages[static_cast<size_t>(f_pageNo)] : nullptr; }
   int32_t pageSlot() const;
+  /// Its books can be sorted, and it shows whom they would help.
+  bool sellsBooks() const { return f_shopInfo->ID == Define::SHOP_ID_HIHOUDO; }
 
   // Pages
   void ConnectShopItemGet();
@@ -57,6 +63,11 @@ class Shop final : public SubScreen {
   void ChangePage(int32_t pageNo);
   void UpdateItemList(bool scrollKeep);
   void EntryClerkMessage(std::string_view message);
+  void UpdateFilterButton();
+  void ShowShop();
+  /// Another shop stands in for this one until the player goes back.
+  void GoToTemporaryShop(int32_t shopID, int32_t pageNo);
+  void BackFromTemporaryShop();
   void Save();
 
   // The chosen thing
@@ -67,6 +78,7 @@ class Shop final : public SubScreen {
 
   // Buying
   int32_t MaxCount(const ShopListing::ShopItem& item) const;
+  void OnBuyButton();
   void OpenRegisterDialog();
   void OpenCoinSelectDialog();
   void ConnectShopItemPurchase(Define::MoneyType moneyType);
@@ -75,14 +87,19 @@ class Shop final : public SubScreen {
   void OnItemPurchasedEnd();
   void CloseDialogs();
 
-  const ShopInfo& f_shopInfo;
+  const ShopInfo* f_shopInfo;
+  /// The shop and the page to which the player comes back from another one.
+  const ShopInfo* f_ownShopInfo = nullptr;
+  int32_t f_ownPageNo = -1;
   std::array<std::string, SPRITE_NUM> f_menuSpriteNames;
   std::string f_rowName;
   MenuSprites f_menuSprites;
   std::vector<ShopListing::Category> f_pages;
   int32_t f_pageNo;
   std::array<float, PAGE_MAX> f_scrollValues{};
-  /// In the page.
+  /// Of the page, as the player wants to see them.
+  std::vector<ShopItem> f_shopItemList;
+  SpecialMoveSortDialog::Sort f_sort = SpecialMoveSortDialog::GetDefaultSort(SpecialMoveSortDialog::DisplayMode::Shop);
   int32_t f_selectedIndex = -1;
   ShopItem f_selectedItem;
   int32_t f_buyCount = 1;
@@ -90,6 +107,8 @@ class Shop final : public SubScreen {
   engine::Own<Network::Connector::ShopItemPurchase> f_shopItemPurchase;
   engine::Ref<RegisterDialog> f_registerDialog;
   engine::Ref<CoinSelectDialog> f_coinSelectDialog;
+  engine::Ref<SkillMasterCharacterGuide> f_skillMasterCharacterGuide;
+  engine::Ref<Puppet> f_puppet;
   bool f_recoveryItemRequest = false;
   /// Of home's bar, which lies behind the shop meanwhile.
   int32_t f_homeFooterRenderLayer = -1;

@@ -1,11 +1,15 @@
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Items.h"
+#include "player/ServerSaveData.h"
 #include "screens/character/CharacterGet.h"
 #include "screens/home/Header.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/shop/Shop.h"
+#include "script/story/Puppet.h"
 #include "ui/CounterDialogs.h"
 #include "ui/MoneyDialogs.h"
 
@@ -22,6 +26,28 @@ using Network::Connector::ShopItemPurchase;
 namespace {
 /// Between the purchase and what it has brought.
 constexpr int32_t TIME_ITEM_GET = 10;
+
+/// `ID` is an event, a character or a club.
+bool HaveCharacter(int32_t ID) {
+  constexpr int32_t LAST_CLUB = 99'999'999;
+  const bool event = Data::GetEventInfo(ID) != nullptr;
+  const auto& characters = Work().serverSaveData->characterDictionary;
+  if (!event && ID > LAST_CLUB) return characters.Contains(ID);
+  return std::ranges::any_of(characters, [&](const auto& owned) {
+    const CharacterInfo* info = Data::GetCharacterInfo(owned.first);
+    return info != nullptr && (event ? info->eventID : info->affiliationNo) == ID;
+  });
+}
+
+/// Some of what is traded helps only a few, and the player has one of them.
+bool HaveCharacterIfExclusiveItem(const ShopItemInfo& shopItem) {
+  const ItemInfo* item = Data::GetItemInfo(shopItem.items.front().ID);
+  if (shopItem.moneyType != MoneyType::Item || item == nullptr) return true;
+  const auto& params = item->itemEffectTypeParam;
+  const bool equipment = Reward::GetItemType(item->ID) == Reward::ItemType::Equipment;
+  const int32_t who = !equipment ? params[3] : params[0] > 0 ? params[0] : params[1];
+  return who <= 0 || HaveCharacter(who);
+}
 }  // namespace
 
 /// As many as there are, as the player can carry and, in exchanges, as he can pay.
@@ -29,7 +55,7 @@ int32_t Shop::MaxCount(const ShopListing::ShopItem& item) const {
   constexpr int32_t MOST = NumericInputDialog::COUNT_MAX;
   const auto& goods = item.info->items.front();
   const int32_t stock = item.stock == -1 ? MOST : std::min(item.stock, MOST), price = item.priceList.front().price;
-  if (f_shopInfo.ID == Define::SHOP_ID_ZEVARI) return std::min(stock, 1);
+  if (f_shopInfo->ID == Define::SHOP_ID_ZEVARI) return std::min(stock, 1);
   const MoneyType money = item.info->moneyType;
   if (money == MoneyType::Item || money == MoneyType::EventMoney)
     return price > 0 ? std::min(Reward::GetNumPossessions(item.info->moneyID) / price, stock) : 0;
@@ -38,13 +64,23 @@ int32_t Shop::MaxCount(const ShopListing::ShopItem& item) const {
   return std::clamp(room / std::max(goods.num, 1), 0, stock);
 }
 
-void Shop::OpenRegisterDialog() {
+void Shop::OnBuyButton() {
+  const auto tell = [this](std::string_view text, int32_t childMenuNo) {
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), childMenuNo)->SetOpenSound(Define::SE::Information);
+  };
   if (!f_selectedItem->IsPurchasesConditionAchieved()) {
     const bool boss = f_selectedItem->info->purchaseConditionType == Define::PurchaseCondition::BossWonCount;
     const std::string_view text = boss ? "SHOP_ERROR_PURCHASE_CONDITION_BOSS_WON_COUNT" : "SHOP_ERROR_PURCHASE_CONDITION_ITEM_PURCHASE";
-    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(text, false))), CHILD_MENU_CONDITION_ERROR_DIALOG)->SetOpenSound(Define::SE::Information);
-    return;
+    return tell(Data::GetText(text, false), CHILD_MENU_CONDITION_ERROR_DIALOG);
   }
+  if (!HaveCharacterIfExclusiveItem(*f_selectedItem->info))
+    return tell("<title>確認</title><message>このアイテムを使用できる\nフィギュアを所持していません。</message>", CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG);
+  if (Reward::GetItemType(f_selectedItem->info->items.front().ID) == Reward::ItemType::BoostItem)
+    return tell(Data::GetText("SHOP_BOOST_ITEM_GUIDE_DIALOG_TEXT", false), CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG);
+  OpenRegisterDialog();
+}
+
+void Shop::OpenRegisterDialog() {
   const ShopListing::Price& price = f_selectedItem->priceList.back();
   f_registerDialog = CreateChildMenu(
       AddTask(MakeTask<RegisterDialog>(ShopItemPurchase::MoneyIDOf(*f_selectedItem->info, price.moneyType), price.price, MaxCount(*f_selectedItem))),
@@ -78,7 +114,7 @@ void Shop::OpenCoinSelectDialog() {
 void Shop::ConnectShopItemPurchase(MoneyType moneyType) {
   if (f_registerDialog != nullptr) f_registerDialog->Menu::DisableButton();
   if (f_coinSelectDialog != nullptr) f_coinSelectDialog->Menu::DisableButton();
-  ConnectServer(f_shopItemPurchase = Network::MakeRequest<ShopItemPurchase>(f_shopInfo.ID, f_selectedItem, f_buyCount, moneyType),
+  ConnectServer(f_shopItemPurchase = Network::MakeRequest<ShopItemPurchase>(f_shopInfo->ID, f_selectedItem, f_buyCount, moneyType),
                 CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) { OnPurchased(success, errorType); }));
 }
 
@@ -94,6 +130,9 @@ void Shop::OnPurchased(bool success, ErrorType errorType) {
     case ErrorType::TransitionGameMoneyShop:
       f_recoveryItemRequest = true;
       return CloseDialogs();
+    case ErrorType::TransitionRealMoneyShop:
+      if (Header* header = Work().header) header->CallRealMoneyShop(false);
+      [[fallthrough]];
     default:
       if (f_coinSelectDialog != nullptr) f_coinSelectDialog->Close(true);
       if (f_registerDialog != nullptr) f_registerDialog->Menu::EnableButton();
@@ -126,12 +165,19 @@ void Shop::OnChildMenuExited(int32_t childMenuNo) {
     case CHILD_MENU_ITEM_GET_DIALOG:
     case CHILD_MENU_CHARACTER_GET:
       OnItemPurchasedEnd();
-      EntryClerkMessage(f_shopInfo.messageThankyou);
+      EntryClerkMessage(f_shopInfo->messageThankyou);
+      if (f_puppet != nullptr) f_puppet->SetEmotion(PuppetEffect::Type::Happy);
       if (f_shopItemPurchase->arrived) ConnectShopItemGet();
       return;
     case CHILD_MENU_REGISTER_DIALOG:
-      if (std::exchange(f_recoveryItemRequest, false) && f_shopInfo.ID == Define::SHOP_ID_VELQUINMART) ChangePage(VELQUINMART_PAGE_RECOVERY);
+      if (std::exchange(f_recoveryItemRequest, false)) return GoToTemporaryShop(Define::SHOP_ID_VELQUINMART, VELQUINMART_PAGE_RECOVERY);
       return UpdateBuyButton();
+    case CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG:
+    case CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG: return OpenRegisterDialog();
+    case CHILD_MENU_SPECIAL_MOVE_SORT:
+      UpdateFilterButton();
+      UpdateItemList(false);
+      return UnselectItem();
     default: return UpdateBuyButton();
   }
 }
