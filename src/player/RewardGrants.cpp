@@ -72,6 +72,8 @@ void AddCopy(const CharacterInfo& copy, Reward::Route route, int32_t eventID, Re
     return Player().AddCharacter(character);
   }
   CharacterEntity& character = **found;
+  // Who was on trial until now is the player's own.
+  if (eventID == -1) character.provisionalContractEventID = -1;
   if (RarityOf(copy) > character.rarity()) {
     character.latestAcquisitionDate = Work().GetUnixTime();
     const auto stock = character.GetStock(RarityOf(copy));

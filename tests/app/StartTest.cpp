@@ -257,6 +257,9 @@ class StartTest : public testing::Test {
   /// From the team to somebody's training, from there to his rank, to the shop for what that takes, and all the way back.
   void VisitGrowth() {
     const auto isReady = [](const SubScreen* screen) { return screen != nullptr && screen->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back); };
+    // Whoever it is, his next rank costs more than that.
+    const int32_t points = Work().serverSaveData->home->point;
+    Work().serverSaveData->home->point = 0;
     Work().home->CallGrowth(Home::Function::Strengthen, Work().serverSaveData->characterDictionary.begin()->first);
     ASSERT_TRUE(StepUntil([&] { return isReady(Work().characterStrengthening); }));
     Work().characterStrengthening->OnButtonDecidedEnd("button_tab_4", 0, 0);
@@ -270,6 +273,7 @@ class StartTest : public testing::Test {
     world->Step(30, 30);
     ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
     ASSERT_TRUE(StepUntil([] { return Work().characterRankup == nullptr && !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); }));
+    Work().serverSaveData->home->point = points;
   }
   /// On whatever screen it is, once it can be touched.
   void PressButton(std::string_view button) {
@@ -424,6 +428,19 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
   ExpectHomeIsFree();
   FollowGuide("button_panel_0", [] { return Work().map != nullptr && !Work().map->IsBusy() && !Work().tips && Work().wipe->GetPlayMode() == Wipe::PlayMode::None; });
+  // An event lends a character to whoever comes.
+  constexpr int32_t EVENT = 285010100, GUEST = 100001600;
+  Work().home->OpenScene(Home::Scene::Story, EVENT, true);
+  ASSERT_TRUE(StepUntil([] { return Work().map != nullptr && Work().map->GetAreaID() == EVENT && !Work().map->IsBusy() && Work().map->GetMapSelect()->CanMenuTouch(); }));
+  ASSERT_NE(Work().serverSaveData->GetCharacterEntity(GUEST), nullptr);
+  EXPECT_EQ(Work().serverSaveData->GetCharacterEntity(GUEST)->provisionalContractEventID, 400030100);
+  world->Step(60, 60);
+  Press("MapInfo", "button_provisional_contract");
+  ASSERT_TRUE(StepUntil([] { return Work().map->GetMapSelect()->GetNumChildMenus() > 0 && Work().footer->IsOpened(Footer::Button::Back); }));
+  world->Step(60, 60);
+  Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+  ASSERT_TRUE(StepUntil([] { return Work().map->GetMapSelect()->GetNumChildMenus() == 0 && Work().homeFooter->IsOpened(); }));
+  world->Step(60, 60);
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(ReachHome());
   Work().homeFooter->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Game);

@@ -1,12 +1,15 @@
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
 #include "masterdata/Data.h"
+#include "masterdata/Stages.h"
 #include "match/play/GameInfo.h"
-#include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "player/records/MissionChecker.h"
+#include "player/records/RecordManager.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
+#include "scenes/TrialPlayer.h"
 #include "screens/map/Map.h"
 #include "screens/map/StageProgress.h"
 
@@ -17,18 +20,27 @@ namespace {
 /// The map, over and over: a match that is chosen counts as won.
 class MapTrial final : public TrialMain {
  public:
+  explicit MapTrial(int32_t areaID) : f_areaID(areaID) {}
+
   void OnUpdate() override {
     TrialMain::OnUpdate();
-    if (!f_begun || Data::IsLoading() || (f_map != nullptr && !f_map->IsExited())) return;
+    if (Data::IsLoading() || !f_player.IsReady(*this) || (f_map != nullptr && !f_map->IsExited())) return;
     if (f_map == nullptr) {
-      Work().serverSaveData->EndLoad();
-      Work().tutorialFinished = true;
-      Work().serverSaveData->home = std::make_shared<HomeEntity>();
       AddBars();
+      Work().recordManager = std::make_shared<RecordManager>();
+      Work().missionChecker = std::make_shared<MissionChecker>();
+      Data::LoadGroupOfEventMission({});
+      Data::LoadGroupOfProvisionalMission({});
     } else if (f_map->GetExitCode() == Map::EXIT_CODE_GAME) {
-      StageProgress::FindEntity(*Work().gameInfo->stageInfo())->firstClearDate = Work().GetUnixTime();
+      const StageInfo& won = *Work().gameInfo->stageInfo();
+      StageProgress::FindEntity(won)->firstClearDate = Work().GetUnixTime();
+      for (const StageInfo* next : won.unlockStageInfoList) {
+        StageEntity& entity = *StageProgress::FindEntity(*next);
+        entity.releaseDate = entity.unlockDate = Work().GetUnixTime();
+      }
+      Work().stageFirstCleared = true;
     }
-    f_map = MakeTask<Map>(f_map == nullptr ? FIRST_AREA : -1);
+    f_map = MakeTask<Map>(f_map == nullptr ? f_areaID : -1);
     AddTask(f_map);
   }
 
@@ -37,19 +49,21 @@ class MapTrial final : public TrialMain {
     AddWorldCamera();
     Work().effect = AddTask(MakeTask<Effect>());
     LoadMasterData(*this);
-    Work().SetUnixTime(1'700'000'000);
-    f_begun = true;
   }
 
  private:
-  static constexpr int32_t FIRST_AREA = 280070100;
-
-  bool f_begun = false;
+  const int32_t f_areaID;
+  TrialPlayer f_player;
   engine::Own<Map> f_map;
 };
 
+template <int32_t areaID>
+void BuildArea(engine::Scene& scene) {
+  TrialPlayer::PutSavesAside();
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<MapTrial>(areaID); });
+}
+
 }  // namespace
 
-void BuildMap(engine::Scene& scene) {
-  StartTrial(scene, [] { return engine::Own<Task>(MakeTask<MapTrial>()); });
-}
+void BuildMap(engine::Scene& scene) { BuildArea<280070100>(scene); }
+void BuildEvent(engine::Scene& scene) { BuildArea<285010100>(scene); }

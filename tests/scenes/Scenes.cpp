@@ -11,6 +11,7 @@ void BuildDialogs(engine::Scene& scene);
 void BuildDisplays(engine::Scene& scene);
 void BuildDraw(engine::Scene& scene);
 void BuildEffects(engine::Scene& scene);
+void BuildEvent(engine::Scene& scene);
 void BuildFigures(engine::Scene& scene);
 void BuildHome(engine::Scene& scene);
 void BuildLadder(engine::Scene& scene);
@@ -83,6 +84,7 @@ constexpr TrialScene SCENES[] = {
     {"wheel", "a wheel with ten prizes, turned for free, for tickets, and for points", BuildWheel, 200},
     {"home", "home as a new player finds it, who has taken what the day brings", BuildHome, 600},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
+    {"event", "an event, for which somebody comes along on trial", BuildEvent, 600},
     {"daily", "the matches of the day; each that is chosen counts as won", BuildDaily, 200},
     {"ground", "the training ground; each match that is chosen counts as won", BuildGround, 200},
     {"stadium", "the stadiums, after a victory there", BuildStadium, 200},

@@ -12,6 +12,7 @@
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
 #include "player/ProfileEntities.h"
+#include "player/ProvisionalContracts.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
@@ -57,7 +58,8 @@ void Login::OnStartConnect() {
     f_achievementList.clear();
     ReceiveLoginBonuses();
     UpdateLoginDate();
-    if (response.loginBonusList.empty()) return Finish();
+    f_leaving = response.loginDateUpdated ? CheckProvisionalContracts() : std::vector<int32_t>();
+    if (response.loginBonusList.empty() && f_leaving.empty()) return Finish();
     StartChild<AchievementReceive>([this](AchievementReceive&) { Finish(); }, AchievementReceive::Type::Repeat, f_achievementList, false);
   });
 }
@@ -150,6 +152,7 @@ void Login::ResetPlayerDataEveryDay() const {
 
 /// From the next midnight on, requests lead back to the title, and so to the next login.
 void Login::Finish() {
+  for (const int32_t characterID : f_leaving) Work().serverSaveData->characterDictionary.Remove(characterID);
   NetworkManager& network = *Work().network;
   if (response.loginDateUpdated || network.GetNetxtDayDateTime() == 0) network.UpdateNetxtDayDateTime(WorkArea::GetUnixTimeOfNextDay(startConnectTime));
   SetSuccess();

@@ -49,6 +49,8 @@ class Login final : public ServerConnector {
 
   /// Gifts that the backend hands out itself.
   std::vector<AchievementClaim> f_achievementList;
+  /// Characters whose trial is over.
+  std::vector<int32_t> f_leaving;
 };
 
 }  // namespace Orvane::Network::Connector

@@ -80,6 +80,7 @@ void MissionChecker::CheckMission() {
   CheckEventCards();
   CheckDaily();
   CheckNormal();
+  CheckContracts();
   CheckCharacterBookMission();
   Work().network->playerData().Update(Player().normalMissionDictionaey);
   Work().network->playerData().Update(Player().dailyMissionDictionaey);
@@ -240,7 +241,11 @@ MissionChecker::Measure MissionChecker::MeasureNormal(const MissionInfo& mission
     case Kind::NumSpecialMoveStrengthenInPeriod: return {Work().specialMoveStrengthenDone, 1};
     case Kind::NumLimitBreakInPeriod: return {Work().limitBreakDone, 1};
     case Kind::MaxCharacterLevel: return {BestOfCharacters([](const CharacterEntity& character) { return character.level(); }), p0};
-    case Kind::NumCharacters: return {static_cast<int32_t>(player.characterDictionary.size()), p0};
+    case Kind::NumCharacters: {
+      // Who is on trial does not count yet.
+      const auto own = [](const auto& entry) { return entry.second->provisionalContractEventID < 1; };
+      return {static_cast<int32_t>(std::ranges::count_if(player.characterDictionary, own)), p0};
+    }
     case Kind::CharacterLevel: {
       const auto character = player.GetCharacterEntity(p0);
       return {character == nullptr ? 0 : character->level(), p1};

@@ -68,6 +68,7 @@ class MissionChecker {
   void CheckNormal();
   void CheckBeginnersGuide();
   void CheckEventCards();
+  void CheckContracts();
   void CheckSheet(MissionSheetEntity& sheet, std::span<MissionInfo* const> missions) const;
   void Apply(MissionData& mission, const Measure& measure) const;
   Measure MeasureNormal(const MissionInfo& missionInfo) const;

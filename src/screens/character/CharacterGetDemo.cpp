@@ -8,6 +8,7 @@
 #include "player/Reward.h"
 #include "screens/team/FigureThumbnail.h"
 #include "ui/MenuSprite.h"
+#include "ui/Signs.h"
 
 #include <utility>
 
@@ -43,9 +44,47 @@ SE JingleOf(Rarity rarity) {
 }
 }  // namespace
 
+// Whoever it is
+
+CharacterDemo::CharacterDemo(int32_t characterID, Rarity rarity, std::string_view layout)
+    : f_characterInfo(Data::GetCharacterInfo(characterID)), f_rarity(rarity), f_layout(layout) {}
+
+void CharacterDemo::OnLoad() {
+  f_seriesLogo = Data::GetSeriesTextureName(f_characterInfo->series);
+  if (const AffiliationInfo* team = f_characterInfo->affiliationInfo) f_emblem = Reward::GetIconTextureFullName(team->stickerID, Define::TextureSize::X256);
+  resourceLoader()->LoadRsPrefab({f_layout, FigureThumbnail::FigurePrefab}, this);
+  for (const std::string& texture : {f_seriesLogo, f_emblem})
+    if (!texture.empty()) resourceLoader()->LoadRsTexture(texture, this);
+}
+
+void CharacterDemo::Introduce(MenuSprite& base) const {
+  base.SetTexture(f_seriesLogo, "texture_series");
+  base.SetTexture(f_emblem, "texture_sticker");
+  base.SetText(f_characterInfo->fullName, "text_name");
+  const auto setText = [&base](const std::string& text, std::string_view part) {
+    base.SetText(text, part);
+    base.SetShown(!text.empty(), part);
+  };
+  setText(f_characterInfo->subtitle, "text_name_type");
+  setText(f_characterInfo->phonetic, "text_name_ruby");
+  SetSign(base, Data::AttributeImageNames, f_characterInfo->attribute, "attribute");
+  SetSign(base, Data::FieldPositionImageNames, f_characterInfo->fieldPosition, "position");
+}
+
+void CharacterDemo::ShowFigure(MenuSprite& base, std::string_view node) {
+  if (f_rarity >= Rarity::E && f_rarity <= Rarity::SSS) base.PlayAnimation(RARITY_ANIMATIONS[+f_rarity]);
+  auto* figure = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{f_characterInfo->ID, f_rarity}, FigureThumbnail::Animation::Wait,
+                                                   FigureThumbnail::TextureSize::Large));
+  figure->SetRenderLayer(base.GetRenderLayer());
+  figure->DisableButton();
+  figure->Hook(base.GetGameObject(node), false);
+}
+
+// Somebody new
+
 CharacterGetDemo::CharacterGetDemo(int32_t characterID, Rarity rarity, bool newMarkEnabled, CallbackMethod endedCallbackMethod, bool figureDisappearAtClose)
-    : f_characterInfo(Data::GetCharacterInfo(characterID)), f_rarity(rarity), f_newMarkEnabled(newMarkEnabled),
-      f_endedCallbackMethod(std::move(endedCallbackMethod)), f_figureDisappearAtClose(figureDisappearAtClose) {}
+    : CharacterDemo(characterID, rarity, LAYOUTS[SPRITE_BASE]), f_newMarkEnabled(newMarkEnabled), f_endedCallbackMethod(std::move(endedCallbackMethod)),
+      f_figureDisappearAtClose(figureDisappearAtClose) {}
 
 void CharacterGetDemo::OnAwake() {
   DemoScreen::OnAwake();
@@ -56,25 +95,14 @@ void CharacterGetDemo::OnAwake() {
 }
 
 void CharacterGetDemo::OnLoad() {
-  f_seriesLogo = Data::GetSeriesTextureName(f_characterInfo->series);
-  if (const AffiliationInfo* team = f_characterInfo->affiliationInfo) f_emblem = Reward::GetIconTextureFullName(team->stickerID, Define::TextureSize::X256);
-  resourceLoader()->LoadRsPrefab({LAYOUTS[SPRITE_BASE], BalloonOf(*f_characterInfo), LAYOUTS[SPRITE_CURSOR], FigureThumbnail::FigurePrefab}, this);
-  for (const std::string& texture : {f_seriesLogo, f_emblem})
-    if (!texture.empty()) resourceLoader()->LoadRsTexture(texture, this);
+  CharacterDemo::OnLoad();
+  resourceLoader()->LoadRsPrefab({BalloonOf(*f_characterInfo), LAYOUTS[SPRITE_CURSOR]}, this);
 }
 
 void CharacterGetDemo::OnMenuSpriteSet() {
   f_menuSprites = SetData({LAYOUTS[SPRITE_BASE], BalloonOf(*f_characterInfo), LAYOUTS[SPRITE_CURSOR]});
   MenuSprite &base = *f_menuSprites[SPRITE_BASE], &balloon = *f_menuSprites[SPRITE_BALLOON], &cursor = *f_menuSprites[SPRITE_CURSOR];
-  base.SetTexture(f_seriesLogo, "texture_series");
-  base.SetTexture(f_emblem, "texture_sticker");
-  base.SetText(f_characterInfo->fullName, "text_name");
-  const auto setText = [&base](const std::string& text, std::string_view part) {
-    base.SetText(text, part);
-    base.SetShown(!text.empty(), part);
-  };
-  setText(f_characterInfo->subtitle, "text_name_type");
-  setText(f_characterInfo->phonetic, "text_name_ruby");
+  Introduce(base);
   base.SetShown(f_newMarkEnabled, "new");
   base.SetImage(f_newMarkEnabled ? "figureget_new" : "figureget", "subtitle");
   balloon.Hook(base.GetGameObject("null_balloon"));
@@ -88,15 +116,7 @@ void CharacterGetDemo::OnMenuSpriteSet() {
 void CharacterGetDemo::OnOpen(int32_t groupNo) {
   DemoScreen::OnOpen(groupNo);
   if (groupNo != 0) return;
-  MenuSprite& base = *f_menuSprites[SPRITE_BASE];
-  if (f_rarity >= Rarity::E && f_rarity <= Rarity::SSS) base.PlayAnimation(RARITY_ANIMATIONS[+f_rarity]);
-  if (const int32_t attribute = +f_characterInfo->attribute; attribute >= 0) base.SetImage(Data::AttributeImageNames[attribute], "attribute");
-  if (const int32_t position = +f_characterInfo->fieldPosition; position >= 0) base.SetImage(Data::FieldPositionImageNames[position], "position");
-  f_figureThumbnail = AddTask(MakeTask<FigureThumbnail>(FigureThumbnail::Look{f_characterInfo->ID, f_rarity}, FigureThumbnail::Animation::Wait,
-                                                        FigureThumbnail::TextureSize::Large));
-  f_figureThumbnail->SetRenderLayer(base.GetRenderLayer());
-  f_figureThumbnail->DisableButton();
-  f_figureThumbnail->Hook(base.GetGameObject(f_figureDisappearAtClose ? "null_figure" : "null_figure_limitbreak"), false);
+  ShowFigure(*f_menuSprites[SPRITE_BASE], f_figureDisappearAtClose ? "null_figure" : "null_figure_limitbreak");
   SOUND::BGM().VOLUME_MUTE_SET(0, 0);
   SOUND::SE().PLAY(JingleOf(f_rarity));
 }

@@ -3,13 +3,35 @@
 #include "framework/DefineTypes.h"
 #include "ui/SubScreen.h"
 
+#include <string>
+#include <string_view>
+
 namespace Orvane {
 
-class FigureThumbnail;
 struct CharacterInfo;
 
-/// A new character steps before the player: the badge of the story, the name, the figure, and a first sentence. A tap ends it.
-class CharacterGetDemo final : public DemoScreen {
+/// A character steps before the player, in the light of its rank: the badge of the story, the name, and the figure.
+class CharacterDemo : public DemoScreen {
+ public:
+  void OnLoad() override;
+
+ protected:
+  CharacterDemo(int32_t characterID, Define::Rarity rarity, std::string_view layout);
+
+  /// Who it is. The layout is that of a character who was got, or one made from it.
+  void Introduce(MenuSprite& base) const;
+  void ShowFigure(MenuSprite& base, std::string_view node);
+
+  const CharacterInfo* const f_characterInfo;
+  const Define::Rarity f_rarity;
+
+ private:
+  const std::string f_layout;
+  std::string f_seriesLogo, f_emblem;
+};
+
+/// Somebody new, with a first sentence. A tap ends it.
+class CharacterGetDemo final : public CharacterDemo {
  public:
   using CallbackMethod = engine::Delegate<void()>;
 
@@ -29,14 +51,10 @@ class CharacterGetDemo final : public DemoScreen {
 
   void OnMessageOpen();
 
-  const CharacterInfo* const f_characterInfo;
-  const Define::Rarity f_rarity;
   const bool f_newMarkEnabled;
   CallbackMethod f_endedCallbackMethod;
   const bool f_figureDisappearAtClose;
   MenuSprites f_menuSprites;
-  engine::Ref<FigureThumbnail> f_figureThumbnail;
-  std::string f_seriesLogo, f_emblem;
   /// The sentence has stood long enough to be read.
   bool f_waitingForTouch = false;
 };

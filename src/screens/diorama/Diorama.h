@@ -41,6 +41,8 @@ class Diorama final : public SubScreen {
   void HideMenu();
   /// A clip has the pitch of the scene for itself.
   void SetSceneryShown(bool shown);
+  /// All take their places anew: the team has changed.
+  void ChangeFigure();
   /// The player changes how home looks.
   void OpenArrange();
 
@@ -106,7 +108,6 @@ class Diorama final : public SubScreen {
   };
   void CreatePlaces();
   void ChangeTeam(int32_t teamNo);
-  void ChangeFigure();
   void ChangeFigure(int32_t figureNo);
   /// Those who have risen in rank meanwhile look different.
   void ChangeFigureWithRarityChange();

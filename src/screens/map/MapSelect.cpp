@@ -9,9 +9,11 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
+#include "masterdata/Missions.h"
 #include "masterdata/Stages.h"
 #include "match/play/GameInfo.h"
 #include "player/LocalSaveData.h"
+#include "screens/contract/ProvisionalContract.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/map/AreaSelect.h"
 #include "screens/map/Map.h"
@@ -45,11 +47,15 @@ void MapSelect::OnAwake() {
   SubScreen::OnAwake();
   SetName("MapSelect");
   DisableBase();
-  StageProgress::Enter(f_areaInfo);
+  const bool characterAdded = StageProgress::Enter(f_areaInfo).characterAdded;
   f_stageUnlock = AddTask(MakeTask<StageUnlock>(f_areaInfo, StageUnlock::CallbackReleaseConditionDialogClosed::Weak(this, [this](bool opened) {
                             OnStageUnlockConditionClosed(opened);
                           })));
   CheckEffect(false, false);
+  if (characterAdded) {
+    AddStory(Data::GetProvisionalContractInfo(FindTrialCharacter())->scriptIDs[ProvisionalContractInfo::ScriptType::ProvisionalContract]);
+    f_effectQueue.push_back(EffectType::ProvisionalContract);
+  }
   if (!f_effectQueue.empty()) CloseBars();
 }
 
@@ -235,6 +241,7 @@ void MapSelect::OpenChild(ChildMenuType type) {
       Dialog::SplitText(Data::GetText("MAP_ITEM_GET_DIALOG", false), title, message);
       return ShowChild(type, AddTask(MakeTask<ItemGetDialog>(std::exchange(f_itemInfoList, {}), message, title)), true);
     }
+    case ChildMenuType::ProvisionalContract: return ShowChild(type, AddTask(MakeTask<ProvisionalContract>(FindTrialCharacter())));
     case ChildMenuType::AreaLockDialog: return ShowDialog(type, AddTask(MakeTask<AreaLockDialog>(f_areaInfo.series)));
     default: return EnableMap();
   }
@@ -267,6 +274,7 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
     case ChildMenuType::ConditionClearDialog:
     case ChildMenuType::StadiumUnlockDialog:
     case ChildMenuType::DifficultyUnlockDialog:
+    case ChildMenuType::ProvisionalContractEffect:
     case ChildMenuType::Telop: return OnEffectPlayEnded();
     default: break;
   }

@@ -25,7 +25,7 @@ class MapSelect final : public BoardScreen {
   };
   enum class ChildMenuType : int32_t {
     None = -1, SeriesSelect, AreaSelect, StageDetail, UnlockCondition, ItemGetDialog, OKDilalog, AreaLockDialog, ConditionClearDialog,
-    FriendNumUpDialog, StadiumUnlockDialog, DifficultyUnlockDialog, ScriptPlayer, Mission, RewardDetail, Telop
+    FriendNumUpDialog, StadiumUnlockDialog, DifficultyUnlockDialog, ScriptPlayer, Mission, RewardDetail, Telop, ProvisionalContract, ProvisionalContractEffect
   };
 
   explicit MapSelect(AreaInfo& area);
@@ -86,6 +86,8 @@ class MapSelect final : public BoardScreen {
   void UpdateStageInfoSprite();
   void UpdateDifficultySprite(Define::DifficultyLevel difficultyLevel);
   void UpdateGuide();
+  /// Who plays on trial for as long as this event goes on, or -1.
+  int32_t FindTrialCharacter() const;
   void OpenButtons();
   void CloseButtons();
   void ChangeDifficulty();

@@ -7,6 +7,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "screens/contract/ProvisionalContract.h"
 #include "screens/map/MapSelect.h"
 #include "screens/map/MapTelop.h"
 #include "screens/map/StageProgress.h"
@@ -139,6 +140,8 @@ void MapSelect::PlayEffect(EffectType effectType) {
     case EffectType::StadiumUnlock: return ShowDialog(ChildMenuType::StadiumUnlockDialog, AddTask(MakeTask<StadiumUnlockDialog>()));
     case EffectType::DifficultyUnlock:
       return ShowDialog(ChildMenuType::DifficultyUnlockDialog, AddTask(MakeTask<DifficultyReleaseDialog>(f_areaInfo.series)));
+    case EffectType::ProvisionalContract:
+      return ShowChild(ChildMenuType::ProvisionalContractEffect, AddTask(MakeTask<ProvisionalContractDemo>(FindTrialCharacter())));
     default: return OnEffectPlayEnded();
   }
 }

@@ -4,7 +4,9 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
+#include "masterdata/Missions.h"
 #include "masterdata/Stages.h"
+#include "player/CharacterEntity.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
@@ -22,6 +24,15 @@ namespace {
 
 constexpr int32_t PRIORITY_HEADER = 30, PRIORITY_INFO = 20;
 constexpr std::array DIFFICULTY_PARTS{"base_easy", "base_nomal", "base_hard"};
+
+/// Buttons that lead away from the board, once the panels have gone.
+constexpr std::pair<std::string_view, MapSelect::ChildMenuType> WAYS[] = {{"button_series", MapSelect::ChildMenuType::SeriesSelect},
+                                                                          {"button_area", MapSelect::ChildMenuType::AreaSelect},
+                                                                          {"button_provisional_contract", MapSelect::ChildMenuType::ProvisionalContract}};
+const auto* FindWay(std::string_view button) {
+  const auto* way = std::ranges::find(WAYS, button, &std::pair<std::string_view, MapSelect::ChildMenuType>::first);
+  return way != std::end(WAYS) ? way : nullptr;
+}
 
 std::string_view GuideImage(bool completed) { return completed ? "guide_mini_complete" : "guide_mini_clear"; }
 
@@ -52,8 +63,17 @@ void MapSelect::OnMenuSpriteSet() {
   const auto match = std::ranges::find(stages, Define::StageType::Match, &StageInfo::type);
   if (match != stages.end() && Work().CanPlayHardMode((*match)->ID)) UpdateDifficultySprite(Work().GetDifficultyLevel(f_areaInfo.series));
   else info.Hide("button_difficulty");
+  info.SetShown(FindTrialCharacter() != -1, "button_provisional_contract");
   SetScaleSprite(scale);
   Idle();
+}
+
+int32_t MapSelect::FindTrialCharacter() const {
+  const auto& contracts = Data::GetProvisionalContractInfoList();
+  const auto contract = std::ranges::find(contracts, f_areaInfo.ID, &ProvisionalContractInfo::areaID);
+  if (contract == contracts.end()) return -1;
+  const auto character = Work().serverSaveData->GetCharacterEntity((*contract)->characterID);
+  return character != nullptr && character->provisionalContractEventID > 0 ? (*contract)->characterID : -1;
 }
 
 /// Shown once every difficulty was won.
@@ -95,7 +115,8 @@ void MapSelect::CloseButtons() {
     sprite->PlayAnimation("close");
     frames = std::max(frames, sprite->GetAnimationFrameMax());
   }
-  if (f_pendingChild == ChildMenuType::SeriesSelect || f_pendingChild == ChildMenuType::AreaSelect)
+  // The others wait for the camera.
+  if (std::ranges::count(WAYS, f_pendingChild, &std::pair<std::string_view, ChildMenuType>::second) > 0)
     EntryTimerEvent([this] { OpenPendingChild(); }, std::max(frames, 1));
 }
 
@@ -113,16 +134,16 @@ void MapSelect::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex
     ChangeDifficulty();
   } else if (buttonName == "button_pin") {
     ShowLatestStage();
-  } else if (buttonName == "button_series" || buttonName == "button_area") {
+  } else if (FindWay(buttonName) != nullptr) {
     DisableMap();
   }
 }
 
 void MapSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   SubScreen::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
-  const bool series = buttonName == "button_series";
-  if ((!series && buttonName != "button_area") || f_pendingChild != ChildMenuType::None || f_child != nullptr) return;
-  OpenLater(series ? ChildMenuType::SeriesSelect : ChildMenuType::AreaSelect);
+  const auto* way = FindWay(buttonName);
+  if (way == nullptr || f_pendingChild != ChildMenuType::None || f_child != nullptr) return;
+  OpenLater(way->second);
   CloseButtons();
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
 }

@@ -113,8 +113,8 @@ bool AddTrialCharacter(const AreaInfo& area) {
   if (area.series != Series::EventNoDifficulty) return false;
   const auto& contracts = Data::GetProvisionalContractInfoList();
   const auto contract = std::ranges::find(contracts, area.ID, &ProvisionalContractInfo::areaID);
-  if (contract == contracts.end() || Player().GetCharacterEntity((*contract)->characterID) != nullptr) return false;
-  Reward::Add(Reward::Route::ProvisionalContract, (*contract)->characterID, 1);
+  if (contract == contracts.end() || !(*contract)->CanUse(Work().GetUnixTime()) || Player().GetCharacterEntity((*contract)->characterID) != nullptr) return false;
+  Reward::Add(Reward::Route::ProvisionalContract, (*contract)->characterID, 1, (*contract)->eventID);
   Reward::UpdatePlayerData();
   return true;
 }

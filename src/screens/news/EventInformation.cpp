@@ -10,6 +10,7 @@
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "screens/contract/ProvisionalContractPlayer.h"
 #include "script/story/StoryPlayer.h"
 
 #include <algorithm>
@@ -57,23 +58,40 @@ std::vector<int32_t> EventInformation::GetInfoList(std::string_view fileName, in
 void EventInformation::OnLoaded() {
   f_informationList = GetInfoList(FILE_NAME, f_unixTime);
   resourceLoader()->UnloadRsBinary(FILE_NAME, this, LOAD_PRIORITY_HIGH);
-  if (f_informationList.empty()) return Exit();
+  const bool contract = Work().provisionalContractInfo != nullptr;
+  if (!contract && f_informationList.empty()) return Exit();
   f_resetRayCast = !CanMenuTouch();
   if (f_resetRayCast) EnableMenuTouch();
+  contract ? TellOfContract() : PlayInformation();
+}
+
+void EventInformation::TellOfContract() {
+  const auto type = static_cast<ProvisionalContractEffect>(std::exchange(Work().provisionalContractEffectType, -1));
+  AddTask(MakeTask<ProvisionalContractPlayer>(type, *std::exchange(Work().provisionalContractInfo, nullptr), ProvisionalContractPlayer::CallbackMethodExited::Weak(this, [this](int32_t scriptID) {
+    if (scriptID != -1) Remember({scriptID});
+    f_informationList.empty() ? Exit() : PlayInformation();
+  })));
+}
+
+void EventInformation::PlayInformation() {
   f_soundID = SOUND::BGM().PLAYING_SOUND_NO_GET();
   Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque<int32_t>(f_informationList.begin(), f_informationList.end()),
                                                      StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] { OnPlayEndedScript(); })));
 }
 
-void EventInformation::OnPlayEndedScript() {
+void EventInformation::Remember(const std::vector<int32_t>& scripts) {
   auto& seen = Work().serverSaveData->notificationScriptDictionary;
-  for (const int32_t script : f_informationList) {
+  for (const int32_t script : scripts) {
     if (seen.Contains(script)) continue;
     const auto entity = std::make_shared<NotificationScriptEntity>(script);
     entity->createDate = Work().GetUnixTime();
     seen.Add(script, entity);
   }
   Work().network->playerData().Update(seen);
+}
+
+void EventInformation::OnPlayEndedScript() {
+  Remember(f_informationList);
   if (StoryPlayer* player = std::exchange(Work().storyPlayer, nullptr)) player->Exit();
   if (f_soundID != -1 && SOUND::BGM().PLAYING_SOUND_NO_GET() != f_soundID) SOUND::BGM().PLAY(f_soundID, 2, true);
   Exit();

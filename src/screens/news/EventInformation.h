@@ -21,6 +21,11 @@ class EventInformation final : public Menu {
   void Exit() override;
 
  private:
+  /// What has become of a character on trial comes first.
+  void TellOfContract();
+  void PlayInformation();
+  /// So that it is told once.
+  static void Remember(const std::vector<int32_t>& scripts);
   void OnPlayEndedScript();
 
   const int64_t f_unixTime;

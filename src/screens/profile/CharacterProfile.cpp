@@ -9,7 +9,6 @@
 #include "masterdata/Data.h"
 #include "masterdata/SpecialMoves.h"
 #include "player/CharacterEntity.h"
-#include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
 #include "screens/character/FigureView.h"
@@ -18,6 +17,7 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
+#include "screens/profile/CharacterOrigin.h"
 #include "screens/profile/CharacterTalk.h"
 #include "screens/profile/GrowthRates.h"
 #include "screens/profile/SpecialMovePreview.h"
@@ -155,7 +155,7 @@ void CharacterProfile::ShowCharacter() {
   SetSign(*f_display, Data::AttributeImageNames, info.attribute, "attribute");
   f_display->SetText(info.detail, "text_detail");
   f_display->SetShown(character.provisionalContractEventID >= 1, "texture_provisional_contract");
-  ShowOrigin(info);
+  ShowOrigin(*f_display, info, this);
   f_book ? ShowBookPage() : ShowGauges();
   ShowSpecialMoves();
   f_voices.SetCharacter(info, this);
@@ -163,26 +163,6 @@ void CharacterProfile::ShowCharacter() {
   f_display->SetText(info.voiceActor, "text_voice_actor");
   f_voices.IsEmpty() ? f_display->DisableButton(BUTTON_VOICE) : f_display->EnableButton(BUTTON_VOICE);
   if (f_characterTalk != nullptr) f_characterTalk->SetCharacter(f_pager.character());
-}
-
-void CharacterProfile::ShowOrigin(const CharacterInfo& info) {
-  // Behind the figure, in large letters.
-  const size_t space = info.romanName.find(' ');
-  const bool two = space != std::string::npos;
-  f_display->SetText(info.romanName.substr(0, space), "text_first_name");
-  f_display->SetText(two ? info.romanName.substr(space + 1, info.romanName.find(' ', space + 1) - space - 1) : std::string(), "text_last_name");
-  // Where it reads as it is written, once is enough.
-  f_display->SetText(info.rubyName != info.fullName ? info.rubyName : std::string(), "text_name_ruby");
-  const auto show = [this](const std::string& texture, std::string_view part) {
-    f_display->SetShown(!texture.empty(), part);
-    if (texture.empty()) return;
-    resourceLoader()->LoadRsTexture(texture, this);
-    f_display->SetTexture(texture, part);
-  };
-  const AffiliationInfo* club = Data::GetAffiliationInfo(info.affiliationNo);
-  f_display->SetText(club != nullptr ? club->name : std::string(), "text_team");
-  show(club != nullptr ? Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256) : std::string(), "texture_sticker");
-  show(Data::GetSeriesTextureName(info.series), "texture_series_logo");
 }
 
 void CharacterProfile::ShowGauges() {

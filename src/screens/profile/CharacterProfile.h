@@ -49,7 +49,6 @@ class CharacterProfile final : public SubScreen {
   /// Nothing lies over it, and no function of home has put it to sleep. The talk leaves the figure free.
   bool IsIdle() const;
   void ShowCharacter();
-  void ShowOrigin(const CharacterInfo& info);
   void ShowGauges();
   /// Those that can be watched.
   void ShowSpecialMoves();

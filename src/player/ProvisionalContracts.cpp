@@ -1,0 +1,62 @@
+#include "player/ProvisionalContracts.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Missions.h"
+#include "player/CharacterEntity.h"
+#include "player/MissionEntities.h"
+#include "player/ServerSaveData.h"
+#include "player/TeamEntity.h"
+#include "repository/PlayerData.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+namespace {
+
+void RemoveFromTeams(int32_t characterID) {
+  for (const auto& [teamNo, team] : Work().serverSaveData->teamDictionary) {
+    for (int32_t member = 0; member < Define::TEAM_MEMBER_NUM; ++member)
+      if (team->memberIDs[member] == characterID) team->memberIDs[member] = -1;
+    if (team->captainID == characterID) team->captainID = -1;
+  }
+}
+
+}  // namespace
+
+std::vector<int32_t> CheckProvisionalContracts() {
+  using Effect = ProvisionalContractEffect;
+  ServerSaveData& player = *Work().serverSaveData;
+  const int64_t now = Work().GetUnixTime();
+  std::vector<int32_t> leaving;
+  bool changed = false;
+  for (ProvisionalContractInfo* contract : Data::GetProvisionalContractInfoList()) {
+    const auto character = player.GetCharacterEntity(contract->characterID);
+    if (character == nullptr || character->provisionalContractEventID < 1) continue;
+    const bool over = contract->closeUnixTime() != 0 && contract->closeUnixTime() < now;
+    if (!over && now < contract->openUnixTime()) continue;
+    const bool failed = std::ranges::any_of(contract->missionIDs, [&](int32_t missionID) {
+      const auto* mission = player.eventMissionDictionaey.Find(missionID);
+      return mission != nullptr && !(*mission)->achieved;
+    });
+    Work().provisionalContractInfo = contract;
+    Work().provisionalContractEffectType = +(!over ? Effect::Tips : failed ? Effect::Forfeit : Effect::Get);
+    if (!over) continue;
+    changed = true;
+    character->EnableFlag(CharacterEntity::FlagType::ProvisionalContract);
+    if (!failed) {
+      character->provisionalContractEventID = -1;
+      continue;
+    }
+    RemoveFromTeams(character->ID());
+    leaving.push_back(character->ID());
+  }
+  if (!changed) return leaving;
+  Work().network->playerData().Update(player.characterDictionary);
+  Work().network->playerData().Update(player.teamDictionary);
+  return leaving;
+}
+
+}  // namespace Orvane

@@ -1,0 +1,122 @@
+// Somebody plays on trial for as long as an event lasts.
+#include "../TemporaryFolder.h"
+#include "../repository/Session.h"
+#include "backend/requests/LoginRequests.h"
+#include "masterdata/Missions.h"
+#include "player/CharacterEntity.h"
+#include "player/HomeEntities.h"
+#include "player/MissionEntities.h"
+#include "player/NewPlayer.h"
+#include "player/ProfileEntities.h"
+#include "player/ProvisionalContracts.h"
+#include "player/Reward.h"
+#include "player/TeamEntity.h"
+#include "player/records/MissionChecker.h"
+#include "player/records/RecordManager.h"
+#include "screens/contract/ProvisionalContract.h"
+#include "screens/news/EventInformation.h"
+#include "script/story/StoryPlayer.h"
+#include "ui/MenuSprite.h"
+
+namespace Orvane {
+
+struct ContractTest : testing::Test {
+  static constexpr int32_t COPY = 100001600, GUEST = 490001600, EVENT = 400030100;
+
+  ContractTest() {
+    session.player.EndLoad();
+    CreateNewPlayer(Work().GetUnixTime());
+    GiveFirstTeam();
+    Work().recordManager = std::make_shared<RecordManager>();
+    Work().missionChecker = std::make_shared<MissionChecker>();
+    Data::LoadGroupOfProvisionalMission({});
+    EXPECT_TRUE(session.StepUntil([] { return !Data::IsLoading(); }));
+    contract = Data::GetProvisionalContractInfo(COPY);
+    end = contract->closeTimeText;
+    contract->closeTimeText = "2099/01/01 00:00:00";
+    Reward::Add(RewardRoute::ProvisionalContract, COPY, 1, EVENT);
+    Reward::UpdatePlayerData();
+    Work().missionChecker->CheckMission();
+    session.Save();
+  }
+  ~ContractTest() override { contract->closeTimeText = end; }
+
+  ProvisionalContractEffect LogInTomorrow() {
+    Work().provisionalContractInfo = nullptr;
+    Work().provisionalContractEffectType = -1;
+    session.player.login->lastUpdateDate = 1;
+    EXPECT_TRUE(session.Send<Network::Connector::Login>()->IsSuccess());
+    return static_cast<ProvisionalContractEffect>(Work().provisionalContractEffectType);
+  }
+  /// What home tells next.
+  int32_t ListenAtHome() {
+    int32_t told = -1;
+    const engine::Own<EventInformation> news = MakeTask<EventInformation>(1);
+    session.main->AddTask(news);
+    EXPECT_TRUE(session.StepUntil([&] {
+      StoryPlayer* story = Work().storyPlayer;
+      if (story != nullptr && story->IsPlaying()) {
+        told = story->GetID();
+        story->Stop();
+      }
+      return news->IsExited();
+    }));
+    return told;
+  }
+  bool IsHere() { return session.player.characterDictionary.Contains(GUEST); }
+
+  const TemporaryFolder folder;
+  Network::Session session{folder.path + "backend.db"};
+  ProvisionalContractInfo* contract = nullptr;
+  TimeText end;
+};
+
+TEST_F(ContractTest, WhoeverDoesNotDoWhatWasAskedForLosesTheGuest) {
+  ASSERT_TRUE(IsHere());
+  TeamEntity& team = *session.player.teamDictionary.begin()->second;
+  team.memberIDs[0] = team.captainID = GUEST;
+  for (const auto tip : {ProvisionalContractInfo::ScriptType::Common_1, ProvisionalContractInfo::ScriptType::Common_2}) {
+    EXPECT_EQ(LogInTomorrow(), ProvisionalContractEffect::Tips);
+    EXPECT_EQ(ListenAtHome(), contract->scriptIDs[tip]) << "each is told once";
+  }
+  contract->closeTimeText = "2001/01/01 00:00:00";
+  EXPECT_EQ(LogInTomorrow(), ProvisionalContractEffect::Forfeit);
+  EXPECT_FALSE(IsHere());
+  EXPECT_EQ(team.memberIDs[0], -1);
+  EXPECT_EQ(team.captainID, -1);
+  EXPECT_EQ(ListenAtHome(), contract->scriptIDs[ProvisionalContractInfo::ScriptType::Forfeit]);
+  session.Load();
+  EXPECT_FALSE(IsHere());
+  EXPECT_EQ(LogInTomorrow(), ProvisionalContractEffect::None);
+
+  // Drawn later, she is the player's own.
+  Reward::Add(RewardRoute::Gacha, COPY, 1);
+  Reward::UpdatePlayerData();
+  session.Save();
+  session.Load();
+  EXPECT_TRUE(IsHere());
+  EXPECT_EQ(LogInTomorrow(), ProvisionalContractEffect::None);
+}
+
+TEST_F(ContractTest, WhoeverDoesItOrDrawsHerKeepsHer) {
+  const auto& progress = session.player.eventMissionDictionaey;
+  for (const MissionInfo* mission : contract->GetMissionInfoList()) (*progress.Find(mission->ID))->achieved = true;
+  auto* screen = session.Add<ProvisionalContract>(COPY);
+  ASSERT_TRUE(session.StepUntil([screen] { return screen->IsOpened(); }));
+  EXPECT_TRUE(screen->GetMenuSprites(1).front()->IsShown("base_achieved"));
+  screen->Exit();
+
+  contract->closeTimeText = "2001/01/01 00:00:00";
+  EXPECT_EQ(LogInTomorrow(), ProvisionalContractEffect::Get);
+  session.Save();
+  session.Load();
+  ASSERT_TRUE(IsHere());
+  EXPECT_EQ(session.player.GetCharacterEntity(GUEST)->provisionalContractEventID, -1);
+
+  const auto guest = session.player.GetCharacterEntity(GUEST);
+  guest->provisionalContractEventID = EVENT;
+  Reward::Add(RewardRoute::Gacha, COPY, 1);
+  EXPECT_EQ(guest->provisionalContractEventID, -1);
+}
+
+}  // namespace Orvane
