@@ -270,7 +270,7 @@ std::optional<KeloManager::BattleMessage> KeloManager::ReadBattleMessage(const s
   const Json& message = *parsed;
   const Json& match = message["gameInfo"];
   const auto stageID = static_cast<int32_t>(match["stageID"].AsInteger(-1));
-  if (Data::GetStageInfo(stageID, Define::DifficultyLevel::Lv1) == nullptr) return std::nullopt;
+  if (Data::GetStageInfo(stageID, Define::DifficultyLevel::Lv1) == nullptr || StageInfo::GetCategory(stageID) != StageInfo::Category::Friend) return std::nullopt;
 
   const auto gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
   // What another version of the game may not know stays as the stage has it.

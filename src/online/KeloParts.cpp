@@ -104,7 +104,7 @@ void KeloParts::Check(Mode mode, Status status) {
   if (mode == Mode::ServerLogout && status == Status::RejectedByClient) return;
   ErrorCode code = ErrorCode::None;
   if (status == Status::Timeout) code = ErrorCode::TimeOut;
-  else if (mode == Mode::StageEnter && status == Status::NotFound) code = ErrorCode::NotFound;
+  else if ((mode == Mode::StageEnter || mode == Mode::Unicast) && status == Status::NotFound) code = ErrorCode::NotFound;
   else if (mode == Mode::StageEnter && status == Status::RejectedByClient) code = ErrorCode::RejectedByClient;
   // The numbers of the client's own answers would not fit behind the step's.
   const uint32_t number = status < Status::ClientFlag ? +status : +status - +Status::ClientFlag + 108;
@@ -125,18 +125,19 @@ KeloParts::Done KeloParts::ConnectClientCreate() {
   });
 }
 
-KeloParts::Step<KeloParts::Server> KeloParts::ConnectServerSearch() {
+KeloParts::Step<KeloParts::Server> KeloParts::ConnectServerSearch(const std::optional<Server>& wanted) {
   using Servers = Kelo::ServerDirectory::Servers;
   const auto found = std::make_shared<Server>();
-  return Queue<Server>(found, [this, found, request = std::shared_ptr<Kelo::ServerDirectoryRequest<Servers>>()](int32_t time) mutable {
+  return Queue<Server>(found, [this, found, wanted, request = std::shared_ptr<Kelo::ServerDirectoryRequest<Servers>>()](int32_t time) mutable {
     if (time == 0) request = Kelo::ServerDirectory({serverDirectoryURL, Orvane::Work().network->gameID, DIRECTORY_TIME_OUT}).StageServers();
     if (!request->IsDone()) return false;
     const int32_t status = request->StatusCode, number = 100'000 + 1000 * +Mode::ServerSearch - status;
     if (status == +Kelo::ServerDirectoryError::Timeout) throw Error(ErrorCode::TimeOut, number);
     // A directory without servers is of no use either.
     if (!request->Result || request->Result->empty()) throw Error(ErrorCode::None, number);
-    const auto& chosen = *std::ranges::min_element(*request->Result, {}, &Kelo::StageServer::UserzEvari);
-    *found = {chosen.Host, static_cast<int32_t>(chosen.Port)};
+    const auto toServer = [](const Kelo::StageServer& listed) { return Server{listed.Host, static_cast<int32_t>(listed.Port)}; };
+    if (wanted && std::ranges::find(*request->Result, *wanted, toServer) == request->Result->end()) throw Error(ErrorCode::NotFound, number);
+    *found = wanted.value_or(toServer(*std::ranges::min_element(*request->Result, {}, &Kelo::StageServer::UserzEvari)));
     return true;
   });
 }
@@ -182,6 +183,12 @@ KeloParts::Step<Kelo::StageWithServerSet> KeloParts::ConnectStageGetInWorld(cons
 
 KeloParts::Done KeloParts::ConnectPingCheck() {
   return Call<Kelo::EmptyResponse>(Mode::PingCheck, [this] { return f_client->Ping(); });
+}
+
+KeloParts::Done KeloParts::ConnectUnicast(int32_t sendPlayerID, const std::string& message, MessageEventType messageEventType) {
+  return Call<Kelo::EmptyResponse>(Mode::Unicast, [=, this] {
+    return f_client->Unicast(engine::ToText(sendPlayerID), engine::AsBytes(Envelope(message, messageEventType)), 0);
+  });
 }
 
 // Finding an opponent

@@ -7,6 +7,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -64,8 +65,8 @@ class KeloParts : public Task {
   ~KeloParts() override;
 
   Done ConnectClientCreate();
-  /// The server with the fewest players.
-  Step<Server> ConnectServerSearch();
+  /// The server with the fewest players, or else this one, if it is listed.
+  Step<Server> ConnectServerSearch(const std::optional<Server>& wanted = {});
   Step<Kelo::LoginResult> ConnectServerLogin(const Server& server);
   Done ConnectServerLogout();
   Step<Kelo::Stage> ConnectStageEnter(const std::string& stageKey, bool stageAutoCreate);
@@ -78,6 +79,8 @@ class KeloParts : public Task {
   /// In the stage: waits until the opponent is there too.
   Done ConnectMatchRoomEnterCheck(bool host);
   Done ConnectPingCheck();
+  /// A message that has to arrive: `NotFound` when that player is not at the relay.
+  Done ConnectUnicast(int32_t sendPlayerID, const std::string& message, MessageEventType messageEventType);
 
   Kelo::Client* GetClient() const { return f_client.get(); }
   bool IsConnected() const;
@@ -102,7 +105,7 @@ class KeloParts : public Task {
   /// As the numbers of errors count them.
   enum class Mode : int32_t {
     ClientCreate, ServerSearch, ServerLogin, ServerLogout, StageEnter, StageLeave, StageGetInWorld, RandomMatch,
-    RandomMatchCancel, MatchRoomEnterCheck, PingCheck
+    RandomMatchCancel, MatchRoomEnterCheck, PingCheck, Unicast
   };
   /// Called every tick with the ticks since the step began, until it answers true or throws an `Error`.
   using Work = std::function<bool(int32_t time)>;

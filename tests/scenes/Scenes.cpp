@@ -25,6 +25,7 @@ void BuildLoading(engine::Scene& scene);
 void BuildMap(engine::Scene& scene);
 void BuildStage(engine::Scene& scene);
 void BuildMatch(engine::Scene& scene);
+void BuildMatching(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
 void BuildDaily(engine::Scene& scene);
 void BuildGround(engine::Scene& scene);
@@ -96,6 +97,7 @@ constexpr TrialScene SCENES[] = {
     {"team", "teams as cards, and the shelf of characters from which they are filled", BuildTeam, 110},
     {"boards", "power-up boards, for a player who has everybody", BuildBoards, 200},
     {"friends", "the friends of a player who has asked some others", BuildFriends, 300},
+    {"matching", "a friend's invitation, one for the friend, and the search for anybody", BuildMatching, 300},
     {"stage", "the detail of a match", BuildStage, 90},
     {"story", "a short story with all that speaks and points in scripts", BuildStory, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},

@@ -21,6 +21,7 @@
 #include "backend/requests/StageItemGet.h"
 #include "backend/requests/StartRequests.h"
 #include "backend/requests/StoreRequests.h"
+#include "online/KeloMeetings.h"
 
 namespace Orvane::Network {
 
@@ -50,6 +51,8 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::NameRegister::CustomErrorInfos,
     Connector::BasePlayerDataGet::CustomErrorInfos,
     Connector::EnemyGet::CustomErrorInfos,
+    Connector::KeloApplyForMatch::CustomErrorInfos,
+    Connector::KeloPrivateStageEnter::CustomErrorInfos,
     Connector::FriendGet::CustomErrorInfos,
     Connector::FriendDelete::CustomErrorInfos,
     Connector::FriendReceivedRequestGet::CustomErrorInfos,

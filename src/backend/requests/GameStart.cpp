@@ -63,6 +63,17 @@ void DeleteUnlockedStageID(TrainingGroundEntity& ground, int32_t stageID) {
 
 }  // namespace
 
+std::optional<ErrorCode> FindTeamFault(const TeamEntity& teamEntity) {
+  bool captain = false;
+  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) {
+    const int32_t member = teamEntity.memberIDs[i];
+    if (member == -1) return ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_SHORTAGE_MEMBER);
+    captain |= member == teamEntity.captainID;
+  }
+  if (!captain) return ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_NOT_SET_CAPTAIN);
+  return std::nullopt;
+}
+
 ErrorInfo::Table GameStartBase::CustomErrorInfos() {
   static const ErrorInfo ROWS[] = {
       {.apiType = ApiType::GameStart, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_CLOSED), .errorType = ErrorType::Restart, .restart = true,
@@ -166,18 +177,9 @@ bool GameStartBase::IsOpen() const {
 }
 
 bool GameStartBase::IsTeamComplete() {
-  if (f_teamEntity == nullptr) return true;
-  bool captain = false;
-  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) {
-    const int32_t member = f_teamEntity->memberIDs[i];
-    if (member == -1) {
-      SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_MEMBER));
-      return false;
-    }
-    captain |= member == f_teamEntity->captainID;
-  }
-  if (!captain) SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_NOT_SET_CAPTAIN));
-  return captain;
+  const auto fault = f_teamEntity != nullptr ? FindTeamFault(*f_teamEntity) : std::nullopt;
+  if (fault) SetError(*fault);
+  return !fault;
 }
 
 // The cost

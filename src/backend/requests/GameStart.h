@@ -12,6 +12,9 @@ enum class RewardRoute : int32_t;
 
 namespace Orvane::Network::Connector {
 
+/// Why a team cannot play: places are free, or nobody leads it.
+std::optional<ErrorCode> FindTeamFault(const TeamEntity& teamEntity);
+
 /// Every match begins with this: it looks whether the stage can be played with the team, takes what the match costs, and
 /// saves both with the news that the match runs. When it succeeds, `Work().gameInfo` can be played:
 ///

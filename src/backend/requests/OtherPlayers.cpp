@@ -27,13 +27,6 @@ namespace {
 constexpr size_t ITEM_MAX_NUM = 50;
 constexpr int32_t OPPONENTS_PER_SEARCH = 30;
 
-/// The ladder on which the player stands in this kind of match.
-std::shared_ptr<TrophyEntity> TrophyOf(const GameInfo& gameInfo) {
-  const int32_t ladder = gameInfo.stageInfo()->category == Category::Ranking ? gameInfo.rankingID : TrophyEntity::STADIUM_COMMON_ID;
-  const auto* trophy = Work().serverSaveData->trophyDictionary.Find(ladder);
-  return trophy != nullptr ? *trophy : std::make_shared<TrophyEntity>(ladder);
-}
-
 const RecordList<TeamPowerGroupInfo>& GroupsOf(const StageInfo& stage, int32_t teamPower, bool rankDown) {
   if (stage.category != Category::Ranking) return Data::GetMultiTeamPowerGroupInfoList(teamPower, rankDown);
   const StageInfo* first = Data::GetStageInfo(stage.ID, Define::DifficultyLevel::Lv1);
@@ -41,6 +34,12 @@ const RecordList<TeamPowerGroupInfo>& GroupsOf(const StageInfo& stage, int32_t t
 }
 
 }  // namespace
+
+std::shared_ptr<TrophyEntity> TrophyOf(const GameInfo& gameInfo) {
+  const int32_t ladder = gameInfo.stageInfo()->category == Category::Ranking ? gameInfo.rankingID : TrophyEntity::STADIUM_COMMON_ID;
+  const auto* trophy = Work().serverSaveData->trophyDictionary.Find(ladder);
+  return trophy != nullptr ? *trophy : std::make_shared<TrophyEntity>(ladder);
+}
 
 ErrorInfo::Table BasePlayerDataGet::CustomErrorInfos() {
   static const std::vector<ErrorInfo> ROWS = [] {

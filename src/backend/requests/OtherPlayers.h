@@ -64,6 +64,9 @@ class PlayerDataSearch final : public BasePlayerDataGet {
   const int32_t f_pageNo, f_numPageItems;
 };
 
+/// The ladder on which the player stands in this kind of match.
+std::shared_ptr<TrophyEntity> TrophyOf(const GameInfo& gameInfo);
+
 /// Under which text a team is published for a stage, and searched by others.
 struct SearchInfo {
   int32_t primaryKey = 0;

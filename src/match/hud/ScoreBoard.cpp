@@ -9,6 +9,7 @@
 #include "match/play/Game.h"
 #include "player/LocalSaveData.h"
 #include "player/Reward.h"
+#include "screens/online/FriendBattleRequestNotify.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -72,6 +73,9 @@ void ScoreBoard::OnMenuSpriteSet() {
     if (!IsEnableTactics(team)) DisableTacticsButton(team);
   }
   ChangeTTPViewMode(TTPViewMode::Gauge);
+  using Notify = FriendBattleRequestNotify;
+  if (Work().friendBattleRequestNotify == nullptr)
+    Work().friendBattleRequestNotify = AddTask(MakeTask<Notify>(Notify::Direction::Down, f_menuSprites[MENU_GROUP_LEFT_TEAM]->GetGameObject("null_notify"), this));
 }
 
 void ScoreBoard::OnDestroy() {

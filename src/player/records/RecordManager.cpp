@@ -303,6 +303,11 @@ void RecordManager::RecordSendBallToFriend() {
   UpdatePlayerData();
 }
 
+void RecordManager::RecordBattleWithFriend() {
+  GetCountUpRecord(CountUpRecordType::NumBattleWithFriend).count += 1;
+  UpdatePlayerData();
+}
+
 void RecordManager::RecordPlayedChanceGame() {
   GetDailyMissionRecord().numChanceGamePlays += 1;
   UpdatePlayerData();

@@ -92,6 +92,7 @@ class RecordManager {
   static void RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num);
   /// Once for each friend who gets stamina.
   static void RecordSendBallToFriend();
+  static void RecordBattleWithFriend();
   static void RecordPlayedChanceGame();
   static void RecordReceivedPresentFromFan();
 

@@ -151,6 +151,8 @@ void Friend::OnChildMenuExited(int32_t childMenuNo) {
   EnableAllButton();
   if (childMenuNo == CHILD_GOT_PRESENT && Work().header) Work().header->Update();
   if (childMenuNo == CHILD_DETAIL) OnDetailExited();
+  if (childMenuNo == CHILD_BATTLE_RULE) OpenBattle();
+  if (childMenuNo == CHILD_BATTLE_HOST) OnBattleExited();
   if (childMenuNo == CHILD_COINS && f_question->GetSelectedButton() == Dialog::Button::Item_A) BuyFriendLimit(Define::MoneyType::FreeGameMoney);
   if (childMenuNo == CHILD_COINS && f_question->GetSelectedButton() == Dialog::Button::Item_B) BuyFriendLimit(Define::MoneyType::ChargedGameMoney);
   if (childMenuNo == CHILD_QUESTION && f_question->GetSelectedButton() == Dialog::Button::Yes) Act();

@@ -48,7 +48,7 @@ class Friend final : public SubScreen {
 
  private:
   enum : int32_t { SPRITE_FRIEND_BG, SPRITE_FRIEND_BASE, SPRITE_SEARCH_BASE, SPRITE_PROFILE, SPRITE_RELOAD, SPRITE_MAX };
-  enum : int32_t { CHILD_DETAIL = 1000, CHILD_QUESTION = 1010, CHILD_NOTICE = 1011, CHILD_GOT_PRESENT = 1012, CHILD_COINS = 1013 };
+  enum : int32_t { CHILD_DETAIL = 1000, CHILD_QUESTION = 1010, CHILD_NOTICE = 1011, CHILD_GOT_PRESENT = 1012, CHILD_COINS = 1013, CHILD_BATTLE_RULE = 1014, CHILD_BATTLE_HOST = 1015 };
   /// What can be done with another player.
   enum class FriendButtonKind : int32_t { Request, Cancel, Accept, Reject, Release, Block, Delete, Send, SendAll };
   struct Action {
@@ -107,6 +107,11 @@ class Friend final : public SubScreen {
   void OpenDetail();
   void OnDetailExited();
   void ShowNotice(Dialog* dialog, Define::SE sound);
+
+  // A match against one who is here right now
+  void Challenge();
+  void OpenBattle();
+  void OnBattleExited();
 
   // Stamina
   static bool IsPresentTimeSpan(int64_t loginTime);

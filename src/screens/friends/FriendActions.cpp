@@ -12,6 +12,9 @@
 #include "screens/friends/FriendDetail.h"
 #include "screens/friends/FriendDialogs.h"
 #include "screens/home/Header.h"
+#include "screens/online/FriendBattle.h"
+#include "screens/online/FriendBattleHost.h"
+#include "ui/Footer.h"
 #include "ui/MoneyDialogs.h"
 
 #include <algorithm>
@@ -57,6 +60,7 @@ void Friend::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view button
   if (GetNumChildMenus() > 0 || f_typing || itemIndex < 0 || itemIndex >= std::ssize(page().players)) return;
   f_selectFriend = page().players[static_cast<size_t>(itemIndex)];
   if (buttonName == "button_detail") return OpenDetail();
+  if (buttonName == "button_vs") return Challenge();
   const auto action = std::ranges::find(ACTIONS, buttonName, &Action::button);
   if (action == ACTIONS.end()) return;
   // A grey button says why it is grey, unless the friend has been away for too long.
@@ -135,6 +139,38 @@ void Friend::OpenDetail() {
 void Friend::OnDetailExited() {
   if (f_friendDetail->GetExitCode() == FriendDetail::EXIT_CODE_RELEASE) Start(FriendButtonKind::Delete);
   if (f_friendDetail->GetExitCode() == FriendDetail::EXIT_CODE_BLOCK__) Start(FriendButtonKind::Block);
+}
+
+// Matches
+
+void Friend::Challenge() {
+  if (!IsLoginTime(f_selectFriend->loginDate)) {
+    ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_VS_LOGIN_TIMEOUT"))), SE::Error);
+    return ConnectFriendReadyUp(true);
+  }
+  if (!FriendBattle::IsTeamComplete()) return ShowNotice(AddTask(MakeTask<OKDialog>(Text("FRIEND_ERROR_SHORTAGE_TEAM"))), SE::Error);
+  const std::vector<int32_t> playerIDs{f_selectFriend->playerID};
+  Connect(MakeRequest<PlayerDataGet>(PlayerDataGet::Type::Friend, Define::PRIMARY_KEY_LATEST, playerIDs), [this](PlayerDataGet& got) {
+    if (got.playerList.empty()) return;
+    f_selectFriend = got.playerList.front();
+    f_question = CreateChildMenu(AddTask(MakeTask<FriendBattleSyncRuleDialog>()), CHILD_BATTLE_RULE);
+  });
+}
+
+void Friend::OpenBattle() {
+  const Dialog::Button rule = f_question->GetSelectedButton();
+  if (rule != FriendBattleSyncRuleDialog::NORMAL && rule != FriendBattleSyncRuleDialog::LEVEL_SYNC) return;
+  DisableAllButton();
+  Work().footer->Close();
+  Work().header->CloseSub();
+  CreateChildMenu(AddTask(MakeTask<FriendBattleHost>(f_selectFriend, rule == FriendBattleSyncRuleDialog::LEVEL_SYNC)), CHILD_BATTLE_HOST);
+}
+
+void Friend::OnBattleExited() {
+  Work().header->OpenSub(Text("FRIEND_FRIEND"));
+  OpenFooterButtons();
+  EnableAllButton();
+  SetFooterReceiveNotice();
 }
 
 // Stamina

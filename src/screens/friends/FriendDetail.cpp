@@ -19,7 +19,7 @@ namespace {
 constexpr std::string_view PROFILE_LAYOUT = "MenuPrefabs/Subs/sub_fc_friend_profile", BACK_LAYOUT = "MenuPrefabs/Subs/sub_team_card_extend_friend";
 constexpr int32_t DRAW_PRIORITY_BASE = 2018, DRAW_PRIORITY_PROFILE = 2030;
 /// From the middle of the screen up to the card.
-constexpr float CARD_PLACE = 196;
+constexpr float CARD_PLACE = 196, PROFILE_PLACE = 410;
 }  // namespace
 
 // The team
@@ -94,6 +94,7 @@ void FriendDetail::OnMenuSpriteSet() {
 void FriendDetail::ShowProfile() {
   f_profileSprite = SetData(PROFILE_LAYOUT, GROUP_DETAIL);
   f_profileSprite->SetDrawPriority(DRAW_PRIORITY_PROFILE);
+  f_profileSprite->SetPosition({0, PROFILE_PLACE, 0});
   Friend::ShowPlayer(*f_profileSprite, *f_networkPlayer, this);
   f_profileSprite->SetText(engine::ToText(f_networkPlayer->playerID), "text_user_id");
   const ButtonDispKind kind = f_buttonDispKind;

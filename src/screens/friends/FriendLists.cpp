@@ -187,7 +187,10 @@ void Friend::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetShown(recommended && SecondsSince(player.loginDate) <= RECOMMEND_LIMIT, "recommended");
   for (const Action& action : ACTIONS)
     if (!action.button.empty()) row->SetShown(action.pageNo == f_pageNo, action.button);
-  if (f_pageNo == PAGE_FRIEND_LIST) row->InvalidateButton(!CanStaminaPresent(player), "button_send");
+  row->SetShown(f_pageNo == PAGE_FRIEND_LIST, "button_vs");
+  if (f_pageNo != PAGE_FRIEND_LIST) return;
+  row->InvalidateButton(!IsLoginTime(player.loginDate), "button_vs");
+  row->InvalidateButton(!CanStaminaPresent(player), "button_send");
 }
 
 // Search

@@ -21,6 +21,7 @@
 #include "screens/map/Map.h"
 #include "screens/map/MapTelop.h"
 #include "screens/map/StageProgress.h"
+#include "screens/online/FriendBattleRequestNotify.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
@@ -85,6 +86,7 @@ void Home::OnAwake() {
   addBar(Work().homeFooter, CHILD_MENU_HOMEFOOTER);
   Work().homeWipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_FOOTER, Define::DRAW_PRIORITY_HOME_WIPE, true));
   Work().homeWipe->SetName("homeWipe");
+  Work().friendBattleRequestNotify = AddTask(MakeTask<FriendBattleRequestNotify>(FriendBattleRequestNotify::Direction::Up));
   CheckPlumwoodCollabo();
 }
 
@@ -124,6 +126,7 @@ void Home::OnUpdate() {
     default:
       if (const SceneDoor* door = HomeScreens::FindByPhase(GetPhase())) ShowScene(*door);
       LeadBeginner();
+      UpdateBattleNotifyMark();
   }
 }
 

@@ -61,6 +61,8 @@ class Home final : public Menu {
   bool IsSceneChanging() const { return GetPhase() == PHASE_PHASE_CHANGE; }
   /// A scene has been shown before: the next one comes in with home's own wipe.
   bool IsWipeEnabled() const { return f_wipeEnable; }
+  /// Behind a curtain: the exit code says which part of the game comes next.
+  void End(int32_t exitCode);
   /// Whether there is a screen for it.
   static bool HasScreen(Scene scene);
   /// The footer shows where the player is.
@@ -152,7 +154,6 @@ class Home final : public Menu {
   void LeadBeginner();
   bool CanLead() const;
   void OnSceneExited(Scene scene, int32_t exitCode);
-  void End(int32_t exitCode);
   void UpdateExit();
 
   void CreateSubMenu();
@@ -165,6 +166,8 @@ class Home final : public Menu {
   void OnExitHomeShop();
   bool IsOwnScene() const;
   void LoadSideMenus();
+  /// Friends who want to play are waiting.
+  void UpdateBattleNotifyMark();
 
   std::array<engine::Ref<MenuSprite>, SPRITE_NUM> f_menuSprites;
   /// Of the scene.
@@ -190,6 +193,8 @@ class Home final : public Menu {
   std::string f_parameterString;
   FunctionExitCallback f_functionExitCallback, f_afterCloseExitCallback, f_interruptShopExitCallback;
   bool f_fromOtherMenu = false;
+  /// As the side menu counts them.
+  int32_t f_numBattleMessages = 0;
   /// The profile of a character waits until he has been trained.
   bool f_profileLeft = false;
 

@@ -31,6 +31,7 @@
 #include "screens/missions/MissionMenu.h"
 #include "screens/news/Information.h"
 #include "screens/news/WebGuides.h"
+#include "screens/online/FriendBattleGuest.h"
 #include "screens/profile/CharacterProfile.h"
 #include "screens/profile/Profile.h"
 #include "screens/rivalcrest/RivalcrestQualify.h"
@@ -165,7 +166,7 @@ constexpr FunctionDoor FUNCTIONS[] = {
        return Work().otherMenu = home.AddTask(MakeTask<OtherMenu>(home.IsFromOtherMenu() ? OtherMenu::OpenMode::Fade : OtherMenu::OpenMode::Normal));
      }},
     {Function::Beginner, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<BeginnerGuide>()); }},
-    {Function::FriendBattle},
+    {Function::FriendBattle, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return Work().friendBattleGuest = home.AddTask(MakeTask<FriendBattleGuest>()); }},
     {Function::Profile, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Profile>()); }},
     {Function::Strengthen, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Strengthen>},
     {Function::Skill, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Skill>},

@@ -13,6 +13,7 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
+#include "online/KeloManager.h"
 #include "screens/home/NewsBanner.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
@@ -126,6 +127,20 @@ void Home::UpdateNotifyMark() {
   Badge::SetMark(*right, "button_submenu", any ? Badge::SOMETHING : 0);
   Badge::SetMark(*right, "button_mail", badge.GetNumUnreadMails());
   MarkMissions(*left);
+}
+
+void Home::UpdateBattleNotifyMark() {
+  MenuSprite* left = f_menuSprites[SPRITE_MENU_L_SIDE];
+  if (left == nullptr || f_subMenu != nullptr) return;
+  const auto num = static_cast<int32_t>(Work().network->kelo->battleMessageList().size());
+  const int32_t before = std::exchange(f_numBattleMessages, num);
+  if (num == before) return;
+  Badge::SetMark(*left, BUTTON_BATTLE, num);
+  left->SetShown(num > 0, BUTTON_BATTLE);
+  if (num == 0 || before > 0) return;
+  if (CanBackKeyReaction()) SOUND::SE().PLAY(Define::SE::Alarm);
+  left->EnableButton(BUTTON_BATTLE);
+  left->PlayAnimation({"open", "wait"}, "battle");
 }
 
 // Buttons

@@ -21,8 +21,10 @@
 #include "graphics/Effect.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "masterdata/Rankings.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
+#include "online/KeloManager.h"
 #include "player/AccountSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
@@ -33,6 +35,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/online/EnemyChoice.h"
 #include "screens/startup/GameRestartConfirm.h"
 #include "screens/startup/InitialSetup.h"
 #include "screens/startup/PreparationData.h"
@@ -111,6 +114,7 @@ void Main::OnUpdate() {
     case PHASE_DATA_PREPARATION: DataPreparation(); break;
     case PHASE_INTIAL_SET_UP: IniticalSetUp(); break;
     case PHASE_HOME: Home(); break;
+    case PHASE_MULTI: EnemyChoice(); break;
     case PHASE_GAME: Game(); break;
     case PHASE_GAME_RESTART_CONFIRM: ConfirmGameRestart(); break;
     case PHASE_LOW_STORAGE: LowStorage(); break;
@@ -321,6 +325,8 @@ void Main::Home() {
   using Orvane::Home;
   using Scene = Home::Scene;
   const auto exitCode = Play([this] {
+    // Friends can invite the player from now on.
+    Work().network->kelo->Login();
     Work().homeCharacterReleased = Date::UnixTimeToDateTime(Work().GetUnixTime()) >= Data::HomeCharacterReleaseDateTime;
     Work().itemExchangeReleased = Data::IsFunctionEnabled(Define::FunctionType::ItemExchange);
     Work().realMoneyShopReleased = Data::IsFunctionEnabled(Define::FunctionType::RealMoneyShop);
@@ -343,8 +349,36 @@ void Main::Home() {
   if (scene == std::end(SCENES)) return;
   f_homeOpenScene = scene->second;
   if (exitCode == Home::EXIT_CODE_DOWNLOAD) return SetPhase(PHASE_DATA_PREPARATION);
+  if (IsEnemyChosen(*exitCode)) SetPhase(PHASE_MULTI);
+  else StartGame();
+}
+
+void Main::StartGame() {
   Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
   SetPhase(PHASE_GAME);
+}
+
+bool Main::IsEnemyChosen(int32_t homeExitCode) {
+  using Orvane::Home;
+  const bool againstPlayers = Work().localSaveData->config.playAgainstPlayer;
+  if (homeExitCode == Home::EXIT_CODE_MULTI) return againstPlayers;
+  if (homeExitCode != Home::EXIT_CODE_LEAGUE) return homeExitCode == Home::EXIT_CODE_RIVAL_CREST;
+  const RankingInfo* ranking = Work().rankingInfo;
+  const auto versusType = ranking != nullptr ? ranking->versusType : Define::RankingVersusType::VsHumanSelect;
+  if (Work().gameInfo->stageInfo()->category == StageInfo::Category::RankingBoss || versusType == Define::RankingVersusType::VsHumanOff) return false;
+  return againstPlayers || versusType == Define::RankingVersusType::VsHumanOn;
+}
+
+void Main::EnemyChoice() {
+  using Orvane::EnemyChoice;
+  const auto exitCode = Play([this] {
+    Resource::UnloadUnusedAssets();
+    const auto choice = MakeTask<EnemyChoice>();
+    AddTask(choice);
+    return choice;
+  });
+  if (exitCode == EnemyChoice::EXIT_CODE_GAME) StartGame();
+  if (exitCode == EnemyChoice::EXIT_CODE_HOME) SetPhase(PHASE_HOME);
 }
 
 /// It outlives the home that has made it. The other two bars serve the match as well.
@@ -368,6 +402,7 @@ void Main::Game() {
   }
   // The next one begins at once.
   if (exitCode == Game::EXIT_CODE_RETRY) Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
+  if (exitCode == Game::EXIT_CODE_REPEAT && Work().localSaveData->config.playAgainstPlayer) return SetPhase(PHASE_MULTI);
   if (exitCode != Game::EXIT_CODE_PLAYEND && exitCode != Game::EXIT_CODE_PLAYEND_HOME) return;
   if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenScene = Orvane::Home::Scene::Diorama;
   Work().wipe->Blank();

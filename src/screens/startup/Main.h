@@ -63,6 +63,10 @@ class Main final : public Task {
   void ConfirmGameRestart();
   void Home();
   void ExitHomeFooter();
+  /// Whether somebody is looked for who plays against the player, now that home has ended with that code.
+  static bool IsEnemyChosen(int32_t homeExitCode);
+  void EnemyChoice();
+  void StartGame();
   void Game();
   /// Lets go of the first picture once it is over. False while it plays.
   bool EndSplash();

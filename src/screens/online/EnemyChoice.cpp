@@ -1,0 +1,134 @@
+#include "screens/online/EnemyChoice.h"
+
+#include "backend/requests/GameEnd.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/OtherPlayers.h"
+#include "framework/Random.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Items.h"
+#include "masterdata/Rankings.h"
+#include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
+#include "online/KeloMeetings.h"
+#include "player/MissionEntities.h"
+#include "player/ServerSaveData.h"
+#include "repository/PublishedTeams.h"
+#include "screens/home/Header.h"
+
+namespace Orvane {
+
+using namespace Network::Connector;
+using Network::IconType;
+using Network::KeloManager;
+using Network::MakeRequest;
+
+namespace {
+
+constexpr int32_t ANNOUNCE_TIME = 60;
+/// Those who pass by while the player waits.
+constexpr std::array<const char*, 10> NAMES{"Pip", "Marlo", "Sunny", "Odette", "Birk", "Tamsin", "Juno", "Rafferty", "Wren", "Caspian"};
+
+template <class List>
+const auto& Draw(const List& list) {
+  return list[static_cast<size_t>(Random::NextInt(static_cast<int32_t>(list.size()) - 1, 0))];
+}
+
+}  // namespace
+
+void EnemyChoice::OnAwake() {
+  MatchingScreen::OnAwake();
+  SetName("EnemyChoice");
+}
+
+void EnemyChoice::OnMenuSpriteSet() {
+  MatchingScreen::OnMenuSpriteSet();
+  const bool stadium = Work().gameInfo->stageInfo()->category == StageInfo::Category::Stadium;
+  const auto trophy = TrophyOf(*Work().gameInfo);
+  const auto& stickers = Data::GetMatchingStickerInfo();
+  for (size_t i = 0; i < f_guests.size(); ++i) {
+    const ClassInfo& other = *Draw(Data::GetClassInfoList());
+    const int32_t numTrophies = stadium ? trophy->GetTrophiesInMatchingSearchRange() : Random::NextInt(other.trophyNumMax, other.trophyNumMin);
+    ShowProfile(*f_guests[i], Draw(NAMES), numTrophies, stickers.empty() ? -1 : stickers[i % stickers.size()]->ID);
+  }
+  Open();
+}
+
+void EnemyChoice::OnOpen(int32_t groupNo) {
+  MatchingScreen::OnOpen(groupNo);
+  if (groupNo != 0) return;
+  if (Work().header) Work().header->CloseSub();
+  Work().wipe->FadeIn(Wipe::PlayTime::LittleFast);
+}
+
+void EnemyChoice::OnOpened(int32_t groupNo) {
+  MatchingScreen::OnOpened(groupNo);
+  if (groupNo != 0) return;
+  f_base->PlayAnimation("search");
+  Search();
+}
+
+void EnemyChoice::OnClose(int32_t groupNo) {
+  MatchingScreen::OnClose(groupNo);
+  if (groupNo == 0) Work().wipe->FadeOut(Wipe::PlayTime::LittleFast);
+}
+
+// The search
+
+void EnemyChoice::Search() {
+  const auto gameInfo = Work().gameInfo;
+  const bool battle = gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
+  const int32_t teamPower = TeamParam(Work().serverSaveData->GetSelectedTeamNo()).CalcTeamPower(battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All, true);
+  const auto cancelEnabled = KeloRandomMatch::CallbackMethodCancelEnabled::Weak(this, [this](bool enabled) {
+    if (!f_canceled) SetCancelEnabled(enabled);
+  });
+  const auto matched = engine::Delegate<void(KeloRandomMatch&)>::Weak(this, [this](KeloRandomMatch& search) { OnMatched(search); });
+  Work().network->kelo->Request<KeloRandomMatch>([=] { return MakeRequest<KeloRandomMatch>(gameInfo, teamPower, cancelEnabled); }, matched,
+                                                 {.foreground = true, .iconType = IconType::Small});
+}
+
+void EnemyChoice::OnMatched(const KeloRandomMatch& search) {
+  if (f_canceled) return;
+  if (search.matched) MeetOpponent(search.opponentPlayerID);
+  else OnMatchingAnnounce();
+}
+
+void EnemyChoice::MeetOpponent(int32_t playerID) {
+  const auto playAlone = [this] {
+    Work().network->kelo->ConnectStageLeave();
+    OnMatchingAnnounce();
+  };
+  const auto get = MakeRequest<PlayerDataGet>(PlayerDataGet::Type::MultiBattle, Define::PRIMARY_KEY_LATEST, std::vector{playerID});
+  ConnectServer(get, CallbackMethodConnectEnded::Weak(this, [this, get, playerID, playAlone](bool success, Network::ErrorType, int32_t) {
+    if (!success || get->playerList.empty()) return playAlone();
+    Work().player = get->playerList.front();
+    Network::UpdateEnemySaveData(*Work().player);
+    SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this, playerID, playAlone](bool saved, Network::ErrorType, int32_t) {
+      if (!saved) return playAlone();
+      Work().network->kelo->StartGame(playerID);
+      OnMatchingAnnounce();
+    }));
+  }), -1, IconType::Small);
+}
+
+void EnemyChoice::OnMatchingAnnounce() {
+  // Nobody is there, and no team that would play in somebody's place.
+  if (Work().player == nullptr) return GiveUp();
+  SetCancelEnabled(false);
+  Announce(*Work().player);
+  EntryTimerEvent([this] { Leave(EXIT_CODE_GAME); }, ANNOUNCE_TIME);
+}
+
+void EnemyChoice::OnCanceled() {
+  KeloManager& kelo = *Work().network->kelo;
+  kelo.CancelConnect();
+  kelo.Request<KeloRandomMatchCancel>(MakeRequest<KeloRandomMatchCancel>, {},
+                                      {.foreground = true, .ended = CallbackMethodConnectEnded::Weak(this, [this](bool, Network::ErrorType, int32_t) { GiveUp(); }), .iconType = IconType::Small});
+}
+
+void EnemyChoice::GiveUp() {
+  ConnectServer(MakeRequest<GameCancel>(Work().gameInfo),
+                CallbackMethodConnectEnded::Weak(this, [this](bool, Network::ErrorType, int32_t) { Leave(EXIT_CODE_HOME); }), -1, IconType::Small);
+}
+
+}  // namespace Orvane

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "ui/Dialog.h"
+
+/// What both sides of a match between friends share: its rules, and its beginning.
+namespace Orvane::FriendBattle {
+
+inline constexpr int32_t STAGE_ID = 319900101;
+/// Teams play as they are, or all players with the same strength.
+inline constexpr int32_t RULE_ID_NORMAL = 100101, RULE_ID_LEVEL_SYNC = 100201;
+
+/// A match between friends cannot run faster than the other one sees it.
+void PrepareAutoPlay();
+/// All six places are taken.
+bool IsTeamComplete();
+/// The curtain falls, and home makes room for the match. The opponent is `Work().player`.
+void Start(Menu& screen);
+
+}  // namespace Orvane::FriendBattle
+
+namespace Orvane {
+
+class FriendBattleRuleDialog final : public Dialog {
+ public:
+  FriendBattleRuleDialog();
+
+  void OnMenuSpriteSet() override;
+  void OnOpen(int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
+};
+
+/// By which rule to play a friend.
+class FriendBattleSyncRuleDialog final : public Dialog {
+ public:
+  static constexpr Button NORMAL = Button::Item_0, LEVEL_SYNC = Button::Item_1;
+
+  FriendBattleSyncRuleDialog();
+
+  void OnMenuSpriteSet() override;
+};
+
+}  // namespace Orvane

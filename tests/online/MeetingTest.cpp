@@ -1,0 +1,220 @@
+// Two players meet: one with the whole game, the other as the relay shows it.
+#include "../screens/EventFixture.h"
+#include "backend/requests/GameStart.h"
+#include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
+#include "online/KeloManager.h"
+#include "player/NetworkPlayer.h"
+#include "player/StageEntities.h"
+#include "player/TeamEntity.h"
+#include "relay/client/Client.h"
+#include "relay/server/RelayServer.h"
+#include "repository/MasterData.h"
+#include "screens/online/EnemyChoice.h"
+#include "screens/online/FriendBattle.h"
+#include "screens/online/FriendBattleGuest.h"
+#include "screens/online/FriendBattleHost.h"
+
+namespace Orvane {
+
+using engine::Json;
+using Network::KeloManager;
+using Network::MessageEventType;
+
+namespace {
+
+struct MeetingTest : EventTest {
+  static constexpr int32_t OTHER = 900000001;
+  static constexpr int32_t FOR_A_DIALOG = 120;
+
+  MeetingTest() {
+    StepUntilLoaded();
+    session.Save();
+    session.network->gameID = "game";
+    session.network->userToken = "token";
+    kelo.keloParts().serverDirectoryURL = "enet://127.0.0.1:" + std::to_string(server->port());
+    kelo.Login();
+    EXPECT_TRUE(Wait([this] { return kelo.keloParts().IsConnected(); }));
+    const auto login = other.Login({"127.0.0.1", server->port()}, {std::to_string(OTHER), session.network->gameID}, Kelo::AuthProvider::Tallisk, "other");
+    EXPECT_TRUE(Wait([&] { return login->IsDone(); }));
+    EXPECT_EQ(login->StatusCode, Kelo::Status::Success);
+    Work().footer = session.Add<Footer>();
+    Work().wipe = session.Add<Wipe>(Define::RENDER_LAYER_FOOTER, 1, true);
+    EXPECT_TRUE(Wait([] { return !Work().footer->IsLoading(); }));
+  }
+
+  template <class F>
+  bool Wait(F done, int ticks = 1200) {
+    for (int i = 0; i < ticks && !done(); ++i) session.world.Step(1, 1);
+    return done();
+  }
+  static std::string Envelope(const std::string& body, MessageEventType type) { return Json(std::vector<engine::JsonMember>{{"eventType", +type}, {"body", body}}).Write(); }
+  /// The other one's team is the player's own.
+  Json RoomMessage(Network::KeloPrivateRoomAdmin::SendStatus status) {
+    Json message = std::vector<engine::JsonMember>{{"status", +status}, {"lastUpdate", Work().GetUnixTime()}};
+    kelo.WriteBattleTeam(message);
+    return message;
+  }
+  void Invite(const std::string& stageKey) {
+    const auto gameInfo = std::make_shared<GameInfo>(FriendBattle::STAGE_ID, Define::DifficultyLevel::Lv1);
+    Json message = kelo.WriteBattleMessage({OTHER, kelo.keloParts().GetCurrentServer(), stageKey, gameInfo, Work().GetUnixTime()});
+    message.Set("sentPlayerID", OTHER);
+    other.Unicast(std::to_string(session.player.playerID), engine::AsBytes(Envelope(message.Write(), MessageEventType::BattleMessageSend)), 0);
+  }
+  /// What the other one hears of a kind, or nothing.
+  std::optional<Json> Hear(MessageEventType type) {
+    std::optional<Json> heard;
+    Wait([&] {
+      while (!heard && other.CanReceive()) {
+        const Kelo::Event event = other.Receive();
+        const auto envelope = Json::Parse({reinterpret_cast<const char*>(event.Body.data()), event.Body.size()});
+        if (envelope && (*envelope)["eventType"].AsInteger(-1) == +type) heard = Json::Parse((*envelope)["body"].AsText(""));
+      }
+      return heard.has_value();
+    });
+    return heard;
+  }
+  void Enter(const std::string& stageKey) {
+    const auto entered = other.EnterStage(stageKey, Kelo::StageOption{.NotifyPlayerLeave = true, .FindableInWorld = true});
+    ASSERT_TRUE(Wait([&] { return entered->IsDone(); }));
+  }
+  void Say(const std::string& stageKey, const Json& message) {
+    other.Broadcast(stageKey, Kelo::BroadcastAreaType::StageCurrent, engine::AsBytes(Envelope(message.Write(), MessageEventType::PrivateRoom)), 0);
+  }
+
+  const std::unique_ptr<Kelo::RelayServer> server = Kelo::RelayServer::Open(0);
+  KeloManager& kelo = *session.network->kelo;
+  Kelo::Client other;
+};
+
+}  // namespace
+
+TEST_F(MeetingTest, AnInvitationLeadsIntoTheMatch) {
+  const std::string stage = "PrivateRoom/test";
+  Enter(stage);
+  Invite(stage);
+  ASSERT_TRUE(Wait([this] { return kelo.battleMessageList().size() == 1; }));
+  auto* screen = session.Add<FriendBattleGuest>();
+  ASSERT_TRUE(Wait([&] { return screen->IsOpened(); }));
+  ASSERT_EQ(screen->GetMenuSprites(Menu::GROUP_LIST).size(), 1u);
+  screen->GetMenuSprites(Menu::GROUP_LIST).front()->SetButtonStatus(ButtonStatus::Decided, "button_vs");
+  const auto arrival = Hear(MessageEventType::PrivateRoom);
+  ASSERT_TRUE(arrival);
+  EXPECT_EQ((*arrival)["status"].AsInteger(), +Network::KeloPrivateRoomAdmin::SendStatus::StageEnter);
+  EXPECT_FALSE(kelo.CanPlay());
+  Say(stage, RoomMessage(Network::KeloPrivateRoomAdmin::SendStatus::GamePlay));
+  ASSERT_TRUE(Wait([this] { return kelo.CanPlay(); }));
+  EXPECT_TRUE(Wait([] { return Work().player != nullptr; }));
+  EXPECT_EQ(Work().player->playerID, OTHER);
+  EXPECT_EQ(Work().gameInfo->stageInfo()->ID, FriendBattle::STAGE_ID);
+  EXPECT_EQ(Work().gameInfo->battleMatchedType, Define::BattleMatchedType::Reality);
+  EXPECT_TRUE(kelo.battleMessageList().empty());
+}
+
+TEST_F(MeetingTest, AnInvitationThatHasBecomeStaleSaysSo) {
+  Invite("PrivateRoom/nobody");
+  ASSERT_TRUE(Wait([this] { return kelo.battleMessageList().size() == 1; }));
+  auto* screen = session.Add<FriendBattleGuest>();
+  ASSERT_TRUE(Wait([&] { return screen->IsOpened(); }));
+  screen->GetMenuSprites(Menu::GROUP_LIST).front()->SetButtonStatus(ButtonStatus::Decided, "button_vs");
+  ASSERT_TRUE(Wait([this] { return kelo.battleMessageList().empty(); }));
+  EXPECT_TRUE(session.Press("button_ok"));
+  EXPECT_FALSE(kelo.CanPlay());
+  EXPECT_TRUE(screen->GetMenuSprites(Menu::GROUP_LIST).empty());
+  EXPECT_FALSE(screen->IsExited());
+}
+
+TEST_F(MeetingTest, AFriendWhoComesIsPlayed) {
+  const auto friend_ = std::make_shared<Network::Player>(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
+  auto* screen = session.Add<FriendBattleHost>(friend_, true);
+  const auto invitation = Hear(MessageEventType::BattleMessageSend);
+  ASSERT_TRUE(invitation);
+  EXPECT_EQ((*invitation)["gameInfo"]["ruleIDs"][size_t{0}].AsInteger(), FriendBattle::RULE_ID_LEVEL_SYNC);
+  const std::string stage = (*invitation)["stageKey"].AsText("");
+  Enter(stage);
+  Say(stage, RoomMessage(Network::KeloPrivateRoomAdmin::SendStatus::StageEnter));
+  const auto answer = Hear(MessageEventType::PrivateRoom);
+  ASSERT_TRUE(answer);
+  EXPECT_EQ((*answer)["status"].AsInteger(), +Network::KeloPrivateRoomAdmin::SendStatus::GamePlay);
+  EXPECT_TRUE(Wait([this] { return kelo.CanPlay(); }));
+  EXPECT_EQ(Work().player->playerID, OTHER);
+  EXPECT_FALSE(screen->IsExited());
+}
+
+TEST_F(MeetingTest, NobodyWaitsForWhoIsNotThere) {
+  const auto friend_ = std::make_shared<Network::Player>(OTHER + 1, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
+  const auto screen = MakeTask<FriendBattleHost>(friend_, false);
+  session.main->AddTask(screen);
+  EXPECT_TRUE(session.Press("button_ok"));
+  EXPECT_TRUE(Wait([&] { return screen->IsExited(); }));
+  EXPECT_EQ(screen->GetExitCode(), FriendBattleHost::EXIT_CODE_CANCEL);
+}
+
+TEST_F(MeetingTest, WhoeverCallsTheMatchOffTellsTheFriend) {
+  const auto friend_ = std::make_shared<Network::Player>(OTHER, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), RoomMessage({}));
+  const auto screen = MakeTask<FriendBattleHost>(friend_, false);
+  session.main->AddTask(screen);
+  ASSERT_TRUE(Hear(MessageEventType::BattleMessageSend));
+  ASSERT_TRUE(Wait([this] { return kelo.keloPrivateRoomMessage().IsRuninng(); }));
+  screen->OnButtonDecidedEndOfFooter(Footer::Button::Center, 0);
+  EXPECT_TRUE(Hear(MessageEventType::BattleMessageCancel));
+  EXPECT_TRUE(Wait([&] { return screen->IsExited(); }));
+  EXPECT_TRUE(kelo.keloParts().GetCurrentStageKey().empty());
+}
+
+struct RandomMatchTest : MeetingTest {
+  static constexpr int32_t STADIUM = 310000101;
+
+  RandomMatchTest() {
+    Data::LoadGroupOfTeam(StageCategory::Stadium, -1);
+    StepUntilLoaded();
+    Work().gameInfo = std::make_shared<GameInfo>(STADIUM, Define::DifficultyLevel::Lv1);
+    EXPECT_TRUE(session.Send<Network::Connector::GameStartStadium>(Work().gameInfo, session.player.teamDictionary[0])->IsSuccess());
+    session.main->AddTask(screen);
+  }
+
+  const engine::Own<EnemyChoice> screen = MakeTask<EnemyChoice>();
+};
+
+TEST_F(RandomMatchTest, WithoutAnybodyATeamPlaysInTheirPlace) {
+  const auto team = Work().player;
+  ASSERT_NE(team, nullptr);
+  ASSERT_TRUE(Wait([this] { return screen->IsExited(); }));
+  EXPECT_EQ(screen->GetExitCode(), EnemyChoice::EXIT_CODE_GAME);
+  EXPECT_EQ(Work().player, team);
+  EXPECT_FALSE(kelo.CanPlay());
+  EXPECT_EQ(Work().gameInfo->battleMatchedType, Define::BattleMatchedType::Data);
+}
+
+TEST_F(RandomMatchTest, WhoeverDoesNotWaitGetsTheCostBack) {
+  ASSERT_TRUE(Wait([] { return Work().footer->IsOpened() && !Work().footer->IsButtonInvalidated(Footer::Button::Center); }));
+  screen->OnButtonDecidedEndOfFooter(Footer::Button::Center, 0);
+  ASSERT_TRUE(Wait([this] { return screen->IsExited(); }));
+  EXPECT_EQ(screen->GetExitCode(), EnemyChoice::EXIT_CODE_HOME);
+  EXPECT_EQ(session.player.battle->gameID, -1);
+}
+
+TEST_F(RandomMatchTest, SomebodyWhoWantsTheSameIsMet) {
+  std::optional<Kelo::MatchingNotification> found;
+  other.Matchmaked.Add([&](const Kelo::MatchingNotification& notice) { found = notice; });
+  Kelo::MatchRequest wish;
+  wish.Version = static_cast<uint32_t>(310000 + session.network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionBattle));
+  wish.MatchType = 100000;
+  wish.PlayerGroup = static_cast<uint32_t>(StageCategory::Stadium);
+  wish.MatchMinPlayers = wish.MatchMaxPlayers = 2;
+  wish.PlayerAffinity = static_cast<uint32_t>(TeamParam(0).CalcTeamPower(TeamParam::MemberCategory::All, true));
+  other.StartMatchmaking(wish, 30);
+  ASSERT_TRUE(Wait([&] { return found && found->Match; }));
+  const std::string stage = "RamdomMatching/" + found->Match->PlayerIds[0] + "_" + found->Match->PlayerIds[1];
+  Enter(stage);
+  const bool host = found->Match->PlayerIds[0] == std::to_string(OTHER);
+  ASSERT_TRUE(Wait([&] {
+    other.Broadcast(stage, Kelo::BroadcastAreaType::StageCurrent, engine::AsBytes(Envelope(host ? "IN_STAGE_HOST" : "IN_STAGE_GUEST", MessageEventType::RandomMatch)), 0);
+    return kelo.CanPlay();
+  }));
+  EXPECT_EQ(Work().player->playerID, OTHER);
+  ASSERT_TRUE(Wait([this] { return screen->IsExited(); }));
+  EXPECT_EQ(screen->GetExitCode(), EnemyChoice::EXIT_CODE_GAME);
+}
+
+}  // namespace Orvane
