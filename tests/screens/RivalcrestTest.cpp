@@ -51,6 +51,8 @@ TEST_F(RivalcrestTest, OnlyAPassOpensTheSecondRound) {
   auto* without = Open();
   EXPECT_TRUE(BoardOf(*without).IsButtonInvalidated("button_entry"));
   EXPECT_FALSE(BoardOf(*without).IsButtonInvalidated("button_cheer"));
+  Press(*without, "button_entry");
+  EXPECT_TRUE(BoardOf(*without).IsShown("gate"));
   without->Exit();
   session.world.Step(5, 5);
 

@@ -82,7 +82,8 @@ void RivalcrestBase::UpdateBoard() {
 
 void RivalcrestBase::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   TeamBoard::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
-  if (GetNumChildMenus() > 0) return;
+  // With a pass one plays, without one cheers.
+  if (GetNumChildMenus() > 0 || board().IsButtonInvalidated(buttonName)) return;
   if (buttonName == "button_entry") return GoTo(Place::Field);
   if (buttonName == "button_reward_get") return ConnectLeagueSupportRewardSend();
   if (buttonName == "button_cheer") {
