@@ -14,6 +14,7 @@
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "screens/contract/ProvisionalContract.h"
+#include "screens/missions/MissionMenu.h"
 #include "screens/news/EventInformation.h"
 #include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
@@ -117,6 +118,31 @@ TEST_F(ContractTest, WhoeverDoesItOrDrawsHerKeepsHer) {
   guest->provisionalContractEventID = EVENT;
   Reward::Add(RewardRoute::Gacha, COPY, 1);
   EXPECT_EQ(guest->provisionalContractEventID, -1);
+}
+
+TEST_F(ContractTest, AnEventHasMissionsOfItsOwnAndTheLastWaitsForTheOthers) {
+  constexpr int32_t AREA = 285010100, FIRST = 100600101, SECOND = 100600102;
+  using Type = MissionChecker::Type;
+  Data::LoadGroupOfEventMission({});
+  ASSERT_TRUE(session.StepUntil([] { return Data::GetMissionInfoList(DataMissionType::Event, true, 0).size() == 4; }));
+  const auto check = [] {
+    Work().missionChecker->CheckMission();
+    return Work().missionChecker->GetMissionDatas(Type::Event);
+  };
+  ASSERT_EQ(check().size(), 4u);
+  const auto& progress = session.player.eventMissionDictionaey;
+  for (const int32_t mission : {FIRST, SECOND}) (*progress.Find(mission))->achieved = true;
+  const MissionChecker::MissionData last = check().back();
+  EXPECT_EQ(last.count, 2);
+  EXPECT_EQ(last.countMax, 3);
+
+  auto* menu = session.Add<MissionMenu>(Type::Event, AREA);
+  ASSERT_TRUE(session.StepUntil([menu] { return menu->IsOpened(); }));
+  menu->OnScrollButtonDecidedEnd(0, "button_card", 0, 0);
+  ASSERT_TRUE(session.StepUntil([menu] { return menu->GetNumChildMenus() > 0; }));
+  session.Load();
+  EXPECT_GT((*progress.Find(FIRST))->clearDate, 0);
+  EXPECT_EQ((*progress.Find(SECOND))->clearDate, 0);
 }
 
 }  // namespace Orvane

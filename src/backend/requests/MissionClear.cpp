@@ -69,6 +69,7 @@ void MissionClear::Receive(bool daily) {
   PlayerData& playerData = Work().network->playerData();
   playerData.Update(Work().serverSaveData->normalMissionDictionaey);
   playerData.Update(Work().serverSaveData->dailyMissionDictionaey);
+  playerData.Update(Work().serverSaveData->eventMissionDictionaey);
   playerData.Update(Work().serverSaveData->characterBookMissionDictionary);
   Reward::UpdatePlayerData();
   const bool moreToCome = !daily && std::ranges::any_of(f_accepted, [](const MissionInfo* mission) { return mission->missionType == DataMissionType::Daily; });
@@ -80,6 +81,10 @@ void MissionClear::MarkReceived(const MissionInfo& mission) const {
   ServerSaveData& player = *Work().serverSaveData;
   if (mission.missionType == DataMissionType::NormalCharacterBook) {
     if (const auto* page = player.characterBookMissionDictionary.Find(mission.ID)) (*page)->clearDate = startConnectTime;
+    return;
+  }
+  if (mission.missionType == DataMissionType::Event) {
+    if (const auto* progress = player.eventMissionDictionaey.Find(mission.ID)) (*progress)->clearDate = startConnectTime;
     return;
   }
   if (mission.missionType != DataMissionType::Daily) {

@@ -80,10 +80,13 @@ void MissionChecker::CheckMission() {
   CheckEventCards();
   CheckDaily();
   CheckNormal();
-  CheckContracts();
+  CheckEvents(DataMissionType::Event, f_missionList[static_cast<size_t>(Type::Event)]);
+  Missions ofContracts;
+  CheckEvents(DataMissionType::Provisional, ofContracts);
   CheckCharacterBookMission();
   Work().network->playerData().Update(Player().normalMissionDictionaey);
   Work().network->playerData().Update(Player().dailyMissionDictionaey);
+  Work().network->playerData().Update(Player().eventMissionDictionaey);
 }
 
 int32_t MissionChecker::GetClearedMissionNum() {
@@ -156,6 +159,20 @@ bool MissionChecker::IsListed(const MissionInfo& missionInfo) {
   }
 }
 
+void MissionChecker::Enlist(MissionInfo& missionInfo, MissionProgress& progress, Missions& missions) const {
+  MissionData mission{.ID = missionInfo.ID, .sortNum = missionInfo.sortNum, .missionInfo = &missionInfo};
+  mission.received = progress.clearDate > 0;
+  // What was reached once stays reached.
+  if (mission.received || progress.achieved) mission.clearRate = 100;
+  else Apply(mission, missionInfo.missionType == DataMissionType::Event ? MeasureEvent(missionInfo) : MeasureNormal(missionInfo));
+  if (mission.received) mission.sortNum += SORT_STATE;
+  if (mission.IsWaiting()) {
+    progress.achieved = true;
+    mission.sortNum -= SORT_STATE;
+  }
+  missions.push_back(mission);
+}
+
 void MissionChecker::CheckNormal() {
   Missions& missions = f_missionList[static_cast<size_t>(Type::Normal)];
   missions.clear();
@@ -164,19 +181,33 @@ void MissionChecker::CheckNormal() {
     if (!IsListed(*info)) continue;
     auto& progress = Player().normalMissionDictionaey[info->ID];
     if (progress == nullptr) progress = std::make_shared<NormalMissionEntity>(info->ID);
-    MissionData mission{.ID = info->ID, .sortNum = info->sortNum, .missionInfo = info};
-    mission.received = progress->clearDate > 0;
-    // What was reached once stays reached.
-    if (mission.received || progress->achieved) mission.clearRate = 100;
-    else Apply(mission, MeasureNormal(*info));
-    if (mission.received) mission.sortNum += SORT_STATE;
-    if (mission.IsWaiting()) {
-      progress->achieved = true;
-      mission.sortNum -= SORT_STATE;
-    }
-    missions.push_back(mission);
+    Enlist(*info, *progress, missions);
   }
   Sort(missions);
+}
+
+/// Those that the menu shows, and those that decide whether a character on trial stays.
+void MissionChecker::CheckEvents(DataMissionType missionType, Missions& missions) {
+  missions.clear();
+  const RecordList<MissionInfo> open = Data::GetMissionInfoList(missionType, false, 0);
+  for (MissionInfo* info : open) {
+    auto& progress = Player().eventMissionDictionaey[info->ID];
+    if (progress == nullptr) progress = std::make_shared<EventMissionEntity>(info->ID);
+    Enlist(*info, *progress, missions);
+  }
+  Sort(missions);
+}
+
+MissionChecker::Measure MissionChecker::MeasureEvent(const MissionInfo& missionInfo) const {
+  const bool ofGroup = missionInfo.type == Kind::AllSpecifiedMissionCleared;
+  if (!ofGroup && missionInfo.type != Kind::NumEventMissionCleared) return MeasureNormal(missionInfo);
+  int32_t num = 0, done = 0;
+  for (const MissionData& mission : f_missionList[static_cast<size_t>(Type::Event)]) {
+    if (mission.missionInfo->eventID != missionInfo.eventID || (ofGroup && mission.missionInfo->group != missionInfo.typeParams[0])) continue;
+    ++num;
+    if (mission.clearRate > 99) ++done;
+  }
+  return {done, ofGroup ? num : missionInfo.typeParams[0]};
 }
 
 /// Kinds that nothing in the game counts yet stay as they are.

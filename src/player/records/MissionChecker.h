@@ -9,14 +9,16 @@
 
 namespace Orvane {
 
+enum class DataMissionType : int32_t;
 class MissionSheetEntity;
 struct EventCardMissionSheetInfo;
 struct MissionInfo;
+struct MissionProgress;
 
 /// Knows how far the player is with each mission. A check measures all that are open now; what it finds stands until the next.
 class MissionChecker {
  public:
-  enum class Type : int32_t { None = -1, Daily, Normal, Num };
+  enum class Type : int32_t { None = -1, Daily, Normal, Event, Num };
   struct MissionData {
     int32_t ID = 0;
     /// Percent; a hundred is done.
@@ -68,10 +70,14 @@ class MissionChecker {
   void CheckNormal();
   void CheckBeginnersGuide();
   void CheckEventCards();
-  void CheckContracts();
+  void CheckEvents(DataMissionType missionType, Missions& missions);
   void CheckSheet(MissionSheetEntity& sheet, std::span<MissionInfo* const> missions) const;
   void Apply(MissionData& mission, const Measure& measure) const;
+  /// Lists a mission with what the player has reached.
+  void Enlist(MissionInfo& missionInfo, MissionProgress& progress, Missions& missions) const;
   Measure MeasureNormal(const MissionInfo& missionInfo) const;
+  /// Of the missions of an event, or of one group there.
+  Measure MeasureEvent(const MissionInfo& missionInfo) const;
   Measure MeasureDaily(const MissionInfo& missionInfo) const;
   /// On the cards of its event.
   static int32_t CountDoneOnCards(int32_t sheetID);

@@ -62,16 +62,6 @@ void MissionChecker::CheckEventCards() {
   Work().network->playerData().Update(Player().eventCardMissionDictionaey);
 }
 
-/// What decides whether a character on trial stays.
-void MissionChecker::CheckContracts() {
-  const RecordList<MissionInfo> open = Data::GetMissionInfoList(DataMissionType::Provisional, false, 0);
-  for (MissionInfo* info : open) {
-    EventMissionEntity& progress = Get(Player().eventMissionDictionaey, info->ID);
-    if (!progress.achieved && CheckMissionRate(*info).clearRate > 99) progress.achieved = true;
-  }
-  Work().network->playerData().Update(Player().eventMissionDictionaey);
-}
-
 void MissionChecker::CheckCharacterBookMission() {
   bool changed = false;
   for (const CharacterBookInfo* book : Data::GetCharacterBookInfoList()) {

@@ -170,6 +170,7 @@ void CharacterBook::UpdateList() {
 
 void CharacterBook::OnScrolling(MenuSprite* row, int32_t index) {
   if (index < 0) return;
+  std::erase_if(f_pictures, [row](const Picture& picture) { return picture.row == row; });
   for (size_t i = 0; i < CARDS.size(); ++i) {
     const size_t place = static_cast<size_t>(index) * CARDS.size() + i;
     row->SetShown(place < f_characters.size(), CARDS[i]);
@@ -182,11 +183,9 @@ void CharacterBook::ShowCard(MenuSprite& row, std::string_view card, const Chara
   const CharacterBookInfo& book = *Data::GetCharacterBookInfo(info.ID);
   const bool owned = character != nullptr;
   const std::string_view figure = owned ? "figure" : "figure_saturation";
-  const std::string& texture = info.figureInfo->GetThumbnailTextureName(Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(texture, this);
-  row.SetTexture(texture, {figure, card});
-  row.SetShown(owned, {"figure", card});
-  row.SetShown(!owned, {"figure_saturation", card});
+  row.Hide({"figure", card});
+  row.Hide({"figure_saturation", card});
+  LoadPicture(row, {figure, card}, info.figureInfo->GetThumbnailTextureName(Define::TextureSize::X256));
   const float scale = book.scaling > 0 ? book.scaling : FIGURE_SCALE;
   row.SetScale({scale, scale, scale}, {figure, card});
   row.SetRotation({0, 0, book.angle}, {figure, card});
@@ -201,10 +200,23 @@ void CharacterBook::ShowCard(MenuSprite& row, std::string_view card, const Chara
   }
   const AffiliationInfo* club = Data::GetAffiliationInfo(info.affiliationNo);
   const std::string sticker = club != nullptr ? Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256) : std::string();
-  row.SetShown(!sticker.empty(), {"texture_sticker", card});
-  if (sticker.empty()) return;
-  resourceLoader()->LoadRsTexture(sticker, this);
-  row.SetTexture(sticker, {"texture_sticker", card});
+  row.Hide({"texture_sticker", card});
+  if (!sticker.empty()) LoadPicture(row, {"texture_sticker", card}, sticker);
+}
+
+void CharacterBook::LoadPicture(MenuSprite& row, const PartAddress& part, const std::string& texture) {
+  resourceLoader()->LoadRsTexture(texture, this);
+  f_pictures.push_back({&row, part, texture});
+}
+
+void CharacterBook::OnUpdate() {
+  SubScreen::OnUpdate();
+  if (f_pictures.empty() || resourceLoader()->IsLoading(this)) return;
+  for (const Picture& picture : std::exchange(f_pictures, {})) {
+    if (picture.row == nullptr) continue;
+    picture.row->SetTexture(picture.texture, picture.part);
+    picture.row->Show(picture.part);
+  }
 }
 
 // Buttons

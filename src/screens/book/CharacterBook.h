@@ -1,5 +1,6 @@
 #pragma once
 
+#include "graphics/PartAddress.h"
 #include "screens/team/CharacterList.h"
 #include "screens/team/TeamSort.h"
 #include "ui/SubScreen.h"
@@ -18,6 +19,7 @@ class CharacterBook final : public SubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnUpdate() override;
   void OnOpen(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnDestroy() override;
@@ -32,6 +34,13 @@ class CharacterBook final : public SubScreen {
  private:
   enum : int32_t { CHILD_MENU_PROFILE, CHILD_MENU_SORT };
 
+  /// A picture for a card, which comes once it is loaded.
+  struct Picture {
+    engine::Ref<MenuSprite> row;
+    PartAddress part;
+    std::string texture;
+  };
+
   static std::vector<CharacterInfo*> FindCharacters(BookPage page);
   bool IsFiltering() const;
   void ResetCriteria();
@@ -39,6 +48,7 @@ class CharacterBook final : public SubScreen {
   void UpdateList();
   void OpenBars();
   void ShowCard(MenuSprite& row, std::string_view card, const CharacterInfo& info);
+  void LoadPicture(MenuSprite& row, const PartAddress& part, const std::string& texture);
 
   engine::Ref<MenuSprite> f_shelf, f_filterButton;
   BookPage f_page = BookPage::All;
@@ -46,6 +56,7 @@ class CharacterBook final : public SubScreen {
   /// Of the book alone, while it is open.
   CharacterCriteria f_criteria;
   CharacterSortInfoList f_characters;
+  std::vector<Picture> f_pictures;
 };
 
 }  // namespace Orvane

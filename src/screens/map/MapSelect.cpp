@@ -15,10 +15,12 @@
 #include "player/LocalSaveData.h"
 #include "screens/contract/ProvisionalContract.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/items/RewardDetail.h"
 #include "screens/map/AreaSelect.h"
 #include "screens/map/Map.h"
 #include "screens/map/SeriesSelect.h"
 #include "screens/map/StageProgress.h"
+#include "screens/missions/MissionMenu.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/stage/StageUnlock.h"
 #include "ui/MenuSprite.h"
@@ -39,7 +41,7 @@ bool LeadsOn(StageType type) {
 
 }  // namespace
 
-MapSelect::MapSelect(AreaInfo& area) : BoardScreen(area, Map::EXIT_CODE_GAME) {}
+MapSelect::MapSelect(AreaInfo& area) : BoardScreen(area, Map::EXIT_CODE_GAME), f_event(StageProgress::IsEventSeries(area.series)) {}
 
 // Life
 
@@ -56,6 +58,7 @@ void MapSelect::OnAwake() {
     AddStory(Data::GetProvisionalContractInfo(FindTrialCharacter())->scriptIDs[ProvisionalContractInfo::ScriptType::ProvisionalContract]);
     f_effectQueue.push_back(EffectType::ProvisionalContract);
   }
+  if (f_event && !f_effectQueue.empty()) f_effectQueue.push_back(EffectType::TutorialPlay);
   if (!f_effectQueue.empty()) CloseBars();
 }
 
@@ -68,8 +71,8 @@ void MapSelect::OnStart() {
 }
 
 void MapSelect::OnLoad() {
-  resourceLoader()->LoadRsPrefab({"MenuPrefabs/Subs/sub_trekkal_header", "MenuPrefabs/Subs/sub_trekkal_buttons", "MenuPrefabs/Subs/sub_common_zoom"}, this);
-  resourceLoader()->LoadRsTexture("Textures/Series/Logos/" + f_areaInfo.headerImage, this);
+  resourceLoader()->LoadRsPrefab(GetLayouts(), this);
+  resourceLoader()->LoadRsTexture(GetHeaderTexture(), this);
   SOUND::SOUND_GROUP_SET(f_areaInfo.soundSetID);
   const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo);
   if (!stages.empty()) Data::LoadGroupOfTeam(stages.front()->category, f_areaInfo.ID);
@@ -242,6 +245,8 @@ void MapSelect::OpenChild(ChildMenuType type) {
       return ShowChild(type, AddTask(MakeTask<ItemGetDialog>(std::exchange(f_itemInfoList, {}), message, title)), true);
     }
     case ChildMenuType::ProvisionalContract: return ShowChild(type, AddTask(MakeTask<ProvisionalContract>(FindTrialCharacter())));
+    case ChildMenuType::Mission: return ShowChild(type, AddTask(MakeTask<MissionMenu>(MissionChecker::Type::Event, f_areaInfo.ID)));
+    case ChildMenuType::RewardDetail: return ShowChild(type, AddTask(MakeTask<RewardDetailDialog>(f_rewardID)));
     case ChildMenuType::AreaLockDialog: return ShowDialog(type, AddTask(MakeTask<AreaLockDialog>(f_areaInfo.series)));
     default: return EnableMap();
   }
@@ -266,7 +271,11 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
       if (exitCode > AreaSelect::EXIT_CODE_SERIES) return MoveArea(exitCode);
       if (!std::exchange(f_seriesSelected, false) && exitCode != AreaSelect::EXIT_CODE_SERIES) break;
       return OpenChild(ChildMenuType::SeriesSelect);
+    case ChildMenuType::RewardDetail:
     case ChildMenuType::AreaLockDialog: return EnableMap();
+    case ChildMenuType::Mission:
+      UpdateEvent();
+      break;
     case ChildMenuType::ItemGetDialog:
       AddStory(StageProgress::FindStage(f_areaInfo, Work().selectedTrekkalStageID)->storyIdOfstageClear);
       if (f_effectQueue.empty()) break;

@@ -83,9 +83,14 @@ class MapSelect final : public BoardScreen {
   void OnConnectedEffectPlayEnded();
 
   // Panels and what the player may touch
+  /// An event has a head of its own.
+  std::array<std::string_view, 3> GetLayouts() const;
+  std::string GetHeaderTexture() const;
   void UpdateStageInfoSprite();
   void UpdateDifficultySprite(Define::DifficultyLevel difficultyLevel);
   void UpdateGuide();
+  /// How much of an event is done, and what the last of its missions gives.
+  void UpdateEvent();
   /// Who plays on trial for as long as this event goes on, or -1.
   int32_t FindTrialCharacter() const;
   void OpenButtons();
@@ -101,6 +106,7 @@ class MapSelect final : public BoardScreen {
   void ShowChild(ChildMenuType type, Menu* menu, bool parentControlEnabled = false);
   void ShowDialog(ChildMenuType type, Dialog* dialog, bool parentControlEnabled = false);
 
+  const bool f_event;
   engine::Ref<MapBoard> f_board;
   MenuSprites f_sprites;
   TransitionType f_transitionType = TransitionType::None;
@@ -115,7 +121,8 @@ class MapSelect final : public BoardScreen {
   /// Of the route that was opened.
   int32_t f_routeAchievementID = -1;
   StageRouteOpenDialog::TextType f_routeTextType = StageRouteOpenDialog::TextType::Stage;
-
+  /// Of an event, for the last of its missions.
+  int32_t f_rewardID = -1;
   /// The list of places was reached from the shelf of stories.
   bool f_seriesSelected = false;
 };

@@ -13,11 +13,24 @@
 #include "screens/map/StageProgress.h"
 #include "screens/stadium/StadiumDialogs.h"
 #include "script/story/StoryPlayer.h"
+#include "script/tutorial/Teach.h"
 
 namespace Orvane {
 
 using Define::DifficultyLevel;
 using Define::Series;
+
+namespace {
+TUTORIAL::TYPE GetLesson(Series series) {
+  switch (series) {
+    case Series::PickUp:
+    case Series::Collabo: return TUTORIAL::TYPE::TEAM_STORY_MAP;
+    case Series::EventNoDifficulty: return TUTORIAL::TYPE::PROVISIONAL_CONTRACT;
+    case Series::StrongEnemy: return TUTORIAL::TYPE::STRONG_ENEMY;
+    default: return TUTORIAL::TYPE::NONE;
+  }
+}
+}  // namespace
 
 void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
   WorkArea& work = Work();
@@ -142,6 +155,7 @@ void MapSelect::PlayEffect(EffectType effectType) {
       return ShowDialog(ChildMenuType::DifficultyUnlockDialog, AddTask(MakeTask<DifficultyReleaseDialog>(f_areaInfo.series)));
     case EffectType::ProvisionalContract:
       return ShowChild(ChildMenuType::ProvisionalContractEffect, AddTask(MakeTask<ProvisionalContractDemo>(FindTrialCharacter())));
+    case EffectType::TutorialPlay: return TUTORIAL::TEACH(*this, GetLesson(f_areaInfo.series), [this] { OnEffectPlayEnded(); });
     default: return OnEffectPlayEnded();
   }
 }

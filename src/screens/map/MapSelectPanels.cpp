@@ -1,4 +1,5 @@
 // What lies over the board: the panels with their buttons, and who may be touched when.
+#include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
@@ -8,8 +9,10 @@
 #include "masterdata/Stages.h"
 #include "player/CharacterEntity.h"
 #include "player/LocalSaveData.h"
+#include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "player/records/MissionChecker.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/map/MapSelect.h"
 #include "screens/map/StageProgress.h"
@@ -22,12 +25,14 @@ using Define::MapProgress;
 
 namespace {
 
+constexpr std::string_view BUTTON_REWARD = "button_simple";
 constexpr int32_t PRIORITY_HEADER = 30, PRIORITY_INFO = 20;
 constexpr std::array DIFFICULTY_PARTS{"base_easy", "base_nomal", "base_hard"};
 
 /// Buttons that lead away from the board, once the panels have gone.
 constexpr std::pair<std::string_view, MapSelect::ChildMenuType> WAYS[] = {{"button_series", MapSelect::ChildMenuType::SeriesSelect},
                                                                           {"button_area", MapSelect::ChildMenuType::AreaSelect},
+                                                                          {"button_mission", MapSelect::ChildMenuType::Mission},
                                                                           {"button_provisional_contract", MapSelect::ChildMenuType::ProvisionalContract}};
 const auto* FindWay(std::string_view button) {
   const auto* way = std::ranges::find(WAYS, button, &std::pair<std::string_view, MapSelect::ChildMenuType>::first);
@@ -38,9 +43,17 @@ std::string_view GuideImage(bool completed) { return completed ? "guide_mini_com
 
 }  // namespace
 
+std::array<std::string_view, 3> MapSelect::GetLayouts() const {
+  return {f_event ? "MenuPrefabs/Subs/sub_teamstory_top_banner" : "MenuPrefabs/Subs/sub_trekkal_header", "MenuPrefabs/Subs/sub_trekkal_buttons",
+          "MenuPrefabs/Subs/sub_common_zoom"};
+}
+std::string MapSelect::GetHeaderTexture() const {
+  return f_event ? "Textures/" + f_areaInfo.bannerTextureNames[AreaInfo::BannerType::Record] : "Textures/Series/Logos/" + f_areaInfo.headerImage;
+}
+
 void MapSelect::OnMenuSpriteSet() {
   SubScreen::OnMenuSpriteSet();
-  f_sprites = SetData({"MenuPrefabs/Subs/sub_trekkal_header", "MenuPrefabs/Subs/sub_trekkal_buttons", "MenuPrefabs/Subs/sub_common_zoom"}, 0, 1);
+  f_sprites = SetData(GetLayouts(), 0, 1);
   const auto place = [](MenuSprite& sprite, std::string_view name, int32_t priority, AttachMode anchor, Define::SE sound) {
     sprite.SetName(name);
     sprite.SetRenderLayer(Define::RENDER_LAYER_SUBSCREEN);
@@ -53,10 +66,14 @@ void MapSelect::OnMenuSpriteSet() {
   place(info, "MapInfo", PRIORITY_INFO, AttachMode::RightTop, Define::SE::Set);
   place(scale, "MapScale", PRIORITY_INFO, AttachMode::RightBottom, Define::SE::Cancel);
 
-  header.SetText(f_areaInfo.name, "text_area");
-  header.SetTexture("Textures/Series/Logos/" + f_areaInfo.headerImage, "texture_series");
-  header.SetNumberValue(f_areaInfo.sort, AlignmentType::Center, true, "number_area");
-  UpdateGuide();
+  header.SetTexture(GetHeaderTexture(), f_event ? "texture_banner" : "texture_series");
+  if (f_event) {
+    UpdateEvent();
+  } else {
+    header.SetText(f_areaInfo.name, "text_area");
+    header.SetNumberValue(f_areaInfo.sort, AlignmentType::Center, true, "number_area");
+    UpdateGuide();
+  }
   if (f_areaInfo.series == Define::Series::Tutorial) info.Hide("button_swiching");
   else UpdateStageInfoSprite();
   const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo);
@@ -74,6 +91,35 @@ int32_t MapSelect::FindTrialCharacter() const {
   if (contract == contracts.end()) return -1;
   const auto character = Work().serverSaveData->GetCharacterEntity((*contract)->characterID);
   return character != nullptr && character->provisionalContractEventID > 0 ? (*contract)->characterID : -1;
+}
+
+void MapSelect::UpdateEvent() {
+  MenuSprite& head = *f_sprites[SPRITE_HEADER];
+  const auto& reached = Work().serverSaveData->eventMissionDictionaey;
+  const MissionInfo* last = nullptr;
+  int32_t num = 0, achieved = 0;
+  bool waiting = false, received = false;
+  if (Work().missionChecker) Work().missionChecker->CheckMission();
+  for (const MissionInfo* mission : Data::GetMissionInfoList(DataMissionType::Event, true, 0)) {
+    const bool sum = f_areaInfo.series == Define::Series::PickUp && mission->type == Define::MissionType::AllSpecifiedMissionCleared;
+    if (mission->eventID != f_areaInfo.ID || sum) continue;
+    const auto* progress = reached.Find(mission->ID);
+    const bool done = progress != nullptr && (*progress)->achieved, taken = done && (*progress)->clearDate > 0;
+    ++num;
+    if (done) ++achieved;
+    waiting |= done && !taken;
+    if (last != nullptr && last->sortNum >= mission->sortNum) continue;
+    last = mission;
+    received = taken;
+  }
+  const float rate = num > 0 ? static_cast<float>(achieved) / static_cast<float>(num) : 0;
+  head.SetSliderValue(rate, "slider");
+  head.SetText(engine::FormatText(Data::GetText("MAP_TEAM_STROY_DETAIL_PARCENTAGE", true), static_cast<int32_t>(rate * 100)), "text_progress");
+  head.SetShown(waiting, "notice");
+  f_rewardID = last != nullptr ? last->item.ID : -1;
+  head.SetShown(f_rewardID != -1, BUTTON_REWARD);
+  head.SetShown(received, "stamp");
+  if (f_rewardID != -1) SetItemIcon(head, f_rewardID, last->item.num);
 }
 
 /// Shown once every difficulty was won.
@@ -134,13 +180,14 @@ void MapSelect::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex
     ChangeDifficulty();
   } else if (buttonName == "button_pin") {
     ShowLatestStage();
-  } else if (FindWay(buttonName) != nullptr) {
+  } else if (FindWay(buttonName) != nullptr || buttonName == BUTTON_REWARD) {
     DisableMap();
   }
 }
 
 void MapSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   SubScreen::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (buttonName == BUTTON_REWARD && f_child == nullptr) return OpenChild(ChildMenuType::RewardDetail);
   const auto* way = FindWay(buttonName);
   if (way == nullptr || f_pendingChild != ChildMenuType::None || f_child != nullptr) return;
   OpenLater(way->second);

@@ -6,6 +6,7 @@
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "screens/missions/MissionWays.h"
+#include "script/tutorial/Teach.h"
 
 namespace Orvane {
 
@@ -15,6 +16,10 @@ void BeginnerGuide::OnAwake() {
   ScratchCards::OnAwake();
   SetName("BeginnerGuide");
   WorkArea::CheckStadiumUnlock();
+}
+
+void BeginnerGuide::OnShown() {
+  TUTORIAL::TEACH(*this, TUTORIAL::TYPE::BEGGINER_GUIDE, [this] { Claim(); });
 }
 
 std::vector<ScratchCards::Card> BeginnerGuide::FindCards() const {

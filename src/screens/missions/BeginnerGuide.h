@@ -11,6 +11,7 @@ class BeginnerGuide final : public ScratchCards {
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  private:
+  void OnShown() override;
   std::vector<Card> FindCards() const override;
   engine::Own<Network::Connector::MissionSheetClear> MakeRequest(Prizes prizes) const override;
   std::string GetHeaderText() const override;

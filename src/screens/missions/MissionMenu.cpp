@@ -3,8 +3,10 @@
 #include "assets/ResourceLoader.h"
 #include "backend/requests/MissionClear.h"
 #include "engine/Numbers.h"
+#include "framework/Date.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Events.h"
 #include "masterdata/Missions.h"
 #include "screens/home/Header.h"
 #include "screens/items/ItemGetDialog.h"
@@ -21,21 +23,36 @@ using Network::Connector::MissionClear;
 
 namespace {
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mission_page", ROW = "MenuPrefabs/Systems/child_scroll_mission";
-constexpr std::string_view TABS[] = {"button_tab_0", "button_tab_1"};
+struct Tab {
+  std::string_view button, list;
+};
+/// By type. Above the missions of an event stands its banner.
+constexpr Tab TABS[] = {{"button_tab_0", "scroll_view"}, {"button_tab_1", "scroll_view"}, {"button_tab_2", "scroll_view_event"}};
+constexpr std::string_view BUTTON_PREVIOUS = "button_arrow_left", BUTTON_NEXT = "button_arrow_right";
+
+bool IsOfMenu(Type type) { return type >= Type::Daily && type < Type::Num; }
 }  // namespace
 
-MissionMenu::MissionMenu() = default;
+MissionMenu::MissionMenu(Type type, int32_t eventID) : f_openType(type), f_defaultEventID(eventID) {}
 MissionMenu::~MissionMenu() = default;
-
-const MissionChecker::Missions& MissionMenu::GetMissions() const { return Work().missionChecker->GetMissionDatas(f_type); }
 
 void MissionMenu::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("MissionMenu");
   SetPlayGuide(Define::URLType::PlayGuide_Mission);
-  if (MissionChecker::GetEventCardMissionSheets().empty()) SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
+  if (f_openType != Type::None || MissionChecker::GetEventCardMissionSheets().empty()) SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
   else SetFooterButtons({Footer::Button::Back, Footer::Button::Center, Footer::Button::Mission});
   Work().missionChecker->CheckMission();
+  FindEvents();
+}
+
+void MissionMenu::FindEvents() {
+  for (const MissionChecker::MissionData& mission : Work().missionChecker->GetMissionDatas(Type::Event))
+    if (std::ranges::count(f_eventIDList, mission.missionInfo->eventID) == 0) f_eventIDList.push_back(mission.missionInfo->eventID);
+  std::ranges::stable_sort(f_eventIDList, {}, [this](int32_t eventID) {
+    const EventMissionScheduleInfo* schedule = eventID != f_defaultEventID ? Data::GetEventMissionScheduleInfo(eventID, false) : nullptr;
+    return schedule != nullptr ? schedule->sortNum : -1;
+  });
 }
 
 void MissionMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW}, this); }
@@ -43,7 +60,8 @@ void MissionMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW}, this)
 void MissionMenu::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, 0, 1);
   if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, "まとめて");
-  ChangeType(GetMissions().empty() ? Type::Normal : Type::Daily);
+  const bool today = !Work().missionChecker->GetMissionDatas(Type::Daily).empty();
+  ChangeType(IsOfMenu(f_openType) ? f_openType : today ? Type::Daily : Type::Normal);
   Open();
 }
 
@@ -68,18 +86,36 @@ void MissionMenu::ChangeType(Type type) {
 }
 
 void MissionMenu::Update() {
+  const bool ofEvent = f_type == Type::Event;
+  f_missions = Work().missionChecker->GetMissionDatas(f_type);
+  if (ofEvent && !f_eventIDList.empty())
+    std::erase_if(f_missions, [this](const MissionChecker::MissionData& mission) { return mission.missionInfo->eventID != f_eventIDList[f_event]; });
+  const Tab& tab = TABS[static_cast<size_t>(f_type)];
   for (size_t i = 0; i < std::size(TABS); ++i) {
     const auto& missions = Work().missionChecker->GetMissionDatas(static_cast<Type>(i));
-    f_sprite->SetShown(std::ranges::any_of(missions, &MissionChecker::MissionData::IsWaiting), {"notice", TABS[i]});
-    f_sprite->SetShown(static_cast<Type>(i) == f_type, {"selected", TABS[i]});
+    f_sprite->SetShown(std::ranges::any_of(missions, &MissionChecker::MissionData::IsWaiting), {"notice", TABS[i].button});
+    f_sprite->SetShown(&TABS[i] == &tab, {"selected", TABS[i].button});
+    f_sprite->SetShown(TABS[i].list == tab.list, TABS[i].list);
   }
-  f_sprite->SetShown(GetMissions().empty(), "text_empty");
-  SetList(*f_sprite, ROW, SCROLL_MAX, static_cast<int32_t>(GetMissions().size()));
+  f_sprite->SetShown(ofEvent && !f_missions.empty(), "event");
+  if (ofEvent && !f_missions.empty()) ShowEvent();
+  f_sprite->SetShown(f_missions.empty(), "text_empty");
+  SetList(*f_sprite, ROW, SCROLL_MAX, static_cast<int32_t>(f_missions.size()), tab.list);
+}
+
+void MissionMenu::ShowEvent() {
+  const EventMissionScheduleInfo* schedule = Data::GetEventMissionScheduleInfo(f_eventIDList[f_event], false);
+  const std::string banner = schedule != nullptr && !schedule->banner.empty() ? "Textures/" + schedule->banner : std::string();
+  if (!banner.empty()) resourceLoader()->LoadRsTexture(banner, this);
+  f_sprite->SetTexture(banner, "texture_banner");
+  const int64_t end = f_missions.front().missionInfo->closeUnixTime();
+  f_sprite->SetText(end > 0 ? Date::UnixTimeToString(end, "yyyy/M/d H:mm") + "まで" : std::string(), "text_guide");
+  for (const std::string_view arrow : {BUTTON_PREVIOUS, BUTTON_NEXT}) f_sprite->SetShown(f_eventIDList.size() > 1, arrow);
 }
 
 void MissionMenu::OnScrolling(MenuSprite* row, int32_t index) {
-  if (index < 0 || index >= std::ssize(GetMissions())) return;
-  const MissionChecker::MissionData& mission = GetMissions()[static_cast<size_t>(index)];
+  if (index < 0 || index >= std::ssize(f_missions)) return;
+  const MissionChecker::MissionData& mission = f_missions[static_cast<size_t>(index)];
   MissionInfo& info = *mission.missionInfo;
   row->SetText(info.GetReplacedTitle(), "text_mission_index");
   row->SetText(info.GetReplacedText(), "text_mission_detail");
@@ -93,13 +129,17 @@ void MissionMenu::OnScrolling(MenuSprite* row, int32_t index) {
 
 void MissionMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   for (size_t i = 0; i < std::size(TABS); ++i) {
-    if (buttonName == TABS[i] && f_type != static_cast<Type>(i)) return ChangeType(static_cast<Type>(i));
+    if (buttonName == TABS[i].button && f_type != static_cast<Type>(i)) return ChangeType(static_cast<Type>(i));
   }
+  const size_t num = f_eventIDList.size();
+  if (num == 0 || (buttonName != BUTTON_PREVIOUS && buttonName != BUTTON_NEXT)) return;
+  f_event = (f_event + (buttonName == BUTTON_NEXT ? 1 : num - 1)) % num;
+  Update();
 }
 
 void MissionMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (itemIndex < 0 || itemIndex >= std::ssize(GetMissions())) return;
-  const MissionChecker::MissionData& mission = GetMissions()[static_cast<size_t>(itemIndex)];
+  if (itemIndex < 0 || itemIndex >= std::ssize(f_missions)) return;
+  const MissionChecker::MissionData& mission = f_missions[static_cast<size_t>(itemIndex)];
   if (mission.IsWaiting()) return ConnectMissionClear({mission.missionInfo}, false);
   if (f_type != Type::Daily || GetNumChildMenus() > 0 || !MissionWays::IsOpen(*mission.missionInfo)) return;
   f_tried = mission.missionInfo;
@@ -116,7 +156,7 @@ void MissionMenu::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butt
 
 void MissionMenu::ReceiveRewardAll() {
   std::vector<MissionInfo*> missions;
-  for (const Type type : {Type::Daily, Type::Normal}) {
+  for (const Type type : {Type::Daily, Type::Normal, Type::Event}) {
     for (const MissionChecker::MissionData& mission : Work().missionChecker->GetMissionDatas(type)) {
       if (mission.IsWaiting()) missions.push_back(mission.missionInfo);
     }

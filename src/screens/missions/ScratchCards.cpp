@@ -94,7 +94,7 @@ void ScratchCards::OnOpen(int32_t groupNo) {
 
 void ScratchCards::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
-  if (groupNo == 0) Claim();
+  if (groupNo == 0) OnShown();
 }
 
 void ScratchCards::OnClose(int32_t groupNo) {

@@ -56,6 +56,9 @@ class ScratchCards : public SubScreen {
     bool IsFull() const;
   };
 
+  /// The cards are there. What was earned comes next.
+  virtual void OnShown() { Claim(); }
+  void Claim();
   virtual std::vector<Card> FindCards() const = 0;
   virtual engine::Own<Network::Connector::MissionSheetClear> MakeRequest(Prizes prizes) const = 0;
   virtual std::string GetHeaderText() const = 0;
@@ -81,7 +84,6 @@ class ScratchCards : public SubScreen {
   void PlaceCards(int32_t time);
   void ShowDetail(size_t place);
 
-  void Claim();
   /// The next thing that the player has earned, wherever it is.
   void ShowNext();
   void Scratch(size_t place);
