@@ -14,8 +14,10 @@
 #include "screens/character/CharacterKizuna.h"
 #include "screens/character/CharacterRankup.h"
 #include "screens/growth/CharacterStrengthening.h"
+#include "screens/homecharacter/HomeCharacterSetting.h"
 #include "screens/profile/CharacterProfile.h"
 #include "screens/profile/Profile.h"
+#include "screens/stamps/StampEdit.h"
 #include "ui/Wipe.h"
 
 using namespace Orvane;
@@ -80,3 +82,5 @@ void BuildRankup(engine::Scene& scene) { Build<CharacterRankup>(scene); }
 void BuildBonds(engine::Scene& scene) { Build<CharacterKizuna>(scene); }
 void BuildProfile(engine::Scene& scene) { Build<CharacterProfile>(scene); }
 void BuildCard(engine::Scene& scene) { Build<Profile>(scene); }
+void BuildStamps(engine::Scene& scene) { Build<StampEdit>(scene); }
+void BuildGreetings(engine::Scene& scene) { Build<HomeCharacterSetting>(scene); }

@@ -1,6 +1,8 @@
 #include "engine/Device.h"
 #include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Home.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
 #include "scenes/Menus.h"
@@ -39,7 +41,11 @@ class HomeGuide final : public Task {
       SendGifts();
       return Work().home->OpenScene(Home::Scene::Diorama, -1, true);
     }
-    if (Work().home->CanBackKeyReaction()) return Exit();
+    if (Work().home->CanBackKeyReaction()) {
+      // The first greeting was lost between the lessons.
+      Work().homeCharacterVoiceInfo = Data::GetHomeCharacterInfoList().front()->voiceInfoList.front();
+      return Exit();
+    }
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
   }
 

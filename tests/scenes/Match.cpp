@@ -6,11 +6,13 @@
 #include "graphics/Effect.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "masterdata/Items.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/PositionInfoData.h"
 #include "player/LocalSaveData.h"
+#include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "scenes/MasterData.h"
 #include "scenes/TrialPlayer.h"
@@ -103,6 +105,15 @@ class ResultMain final : public MatchMain {
   engine::Own<Network::ServerConnector> f_request;
 };
 
+/// The opponent passes for a person, and has something to say.
+class DuelMain final : public MatchMain {
+  void SetStage() override {
+    MatchMain::SetStage();
+    Work().gameInfo->stageInfo()->category = StageCategory::Ranking;
+    for (const StampInfo* stamp : Data::GetStampList()) Reward::Add(Reward::Route::Debug, stamp->ID, 1);
+  }
+};
+
 /// A script leads the first match of a new player.
 class LessonMain final : public MatchMain {
  public:
@@ -139,6 +150,10 @@ void BuildLesson(engine::Scene& scene) {
 void BuildResult(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();
   StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<ResultMain>(); });
+}
+
+void BuildDuel(engine::Scene& scene) {
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<DuelMain>(); });
 }
 
 void BuildMatch(engine::Scene& scene) {

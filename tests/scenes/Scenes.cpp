@@ -5,6 +5,8 @@
 void BuildBoards(engine::Scene& scene);
 void BuildFriends(engine::Scene& scene);
 void BuildCard(engine::Scene& scene);
+void BuildStamps(engine::Scene& scene);
+void BuildGreetings(engine::Scene& scene);
 void BuildClips(engine::Scene& scene);
 void BuildControls(engine::Scene& scene);
 void BuildDialogs(engine::Scene& scene);
@@ -26,6 +28,7 @@ void BuildMap(engine::Scene& scene);
 void BuildStage(engine::Scene& scene);
 void BuildMatch(engine::Scene& scene);
 void BuildMatching(engine::Scene& scene);
+void BuildDuel(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
 void BuildDaily(engine::Scene& scene);
 void BuildGround(engine::Scene& scene);
@@ -62,10 +65,13 @@ constexpr TrialScene SCENES[] = {
     {"dialogs", "every dialog, wipe and bar that lies in front of screens", BuildDialogs, 110},
     {"displays", "what surrounds a match, a page for each of its moments", BuildDisplays, 40},
     {"match", "a whole match, which two computers play", BuildMatch, 200},
+    {"duel", "a match against somebody who sends stamps", BuildDuel, 600},
     {"lesson", "the first match of a new player, which a script leads", BuildLesson, 900},
     {"result", "what a match gives that a new player wins at once", BuildResult, 600},
     {"growth", "training plans make a character stronger", BuildGrowth, 200},
     {"card", "the player's own card, on which a name and a sticker can be changed", BuildCard, 200},
+    {"stamps", "the stamps that are at hand in a match", BuildStamps, 200},
+    {"greetings", "who greets the player at home, and with which lines", BuildGreetings, 200},
     {"bonds", "with whom a character has a bond, and what that does", BuildBonds, 200},
     {"profile", "who a character is, and how far he has come", BuildProfile, 200},
     {"rankup", "a character gets a better rank", BuildRankup, 200},

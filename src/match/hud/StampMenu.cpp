@@ -9,6 +9,7 @@
 #include "masterdata/Items.h"
 #include "masterdata/Stages.h"
 #include "match/hud/GameFooter.h"
+#include "match/play/BattleRecords.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/Match.h"
@@ -29,6 +30,27 @@ constexpr std::array<std::string_view, StampDecks::SIZE> BUTTONS = {"button_stam
 constexpr int32_t RENDER_LAYER = 21, DRAW_PRIORITY = 600;
 /// Above the bar of the match, or above the one of its result.
 constexpr float PLACE_GAME = 370, PLACE_RESULT = 270;
+
+using BattleRecords::KeloManager;
+constexpr auto DATAGRAM = KeloManager::ConnectionMode::Datagram;
+
+/// To the other person's device. One that is lost is not missed.
+void Send(int32_t stampID) {
+  KeloManager* line = BattleRecords::Line();
+  if (line == nullptr) return;
+  engine::ByteWriter record;
+  record.Write(stampID);
+  line->Send(record.bytes(), KeloManager::DATA_TYPE_STAMP_SEND, DATAGRAM);
+}
+
+/// One at a time: the next one waits until the last has gone.
+void Receive(GameTeam enemy) {
+  KeloManager* line = BattleRecords::Line();
+  if (line == nullptr || StampEffect::Find(enemy) != nullptr || line->GetNumOfCanReceived(DATAGRAM) == 0) return;
+  const int32_t type = line->GetType(0, DATAGRAM);
+  const engine::Bytes record = line->PopBytes(DATAGRAM);
+  if (type == KeloManager::DATA_TYPE_STAMP_SEND && record.size() >= sizeof(int32_t)) StampEffect::Play(enemy, engine::ByteReader(record).Read<int32_t>(), 0);
+}
 
 std::string PictureOf(const StampInfo& info) { return Reward::GetIconTextureFullName(info.ID, Define::TextureSize::X256); }
 
@@ -123,7 +145,8 @@ void StampMenu::UpdateOpponent() {
                                            {{GreetEnd, Grad}, 30, 60}, {{GreetEnd, Sad}, 30, 60}, {{GreetEnd, GreetEnd}, 30, 60}};
   const GameTeam enemy = WorkArea::GetEnemyTeam();
   const Player* player = Work().game->GetPlayer(enemy);
-  if (player == nullptr || Work().networkPlayed || Work().gameInfo->stageInfo()->category == StageCategory::Stadium) return;
+  if (Work().networkPlayed) return Receive(enemy);
+  if (player == nullptr || Work().gameInfo->stageInfo()->category == StageCategory::Stadium) return;
   Moment moment = Moment::None;
   if (f_scene == StampDecks::Scene::Result) {
     const int32_t lead = Match().side(enemy).points.score() - Match().side(WorkArea::GetMyTeam()).points.score();
@@ -154,6 +177,7 @@ void StampMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   if (info == nullptr || f_sent) return;
   if (StampEffect* last = StampEffect::Find(WorkArea::GetMyTeam())) last->Exit();
   StampEffect::Play(WorkArea::GetMyTeam(), info->ID, 0);
+  Send(info->ID);
   if (Work().recordManager != nullptr) {
     RecordManager::RecordOneTime(Define::MissionType::StampSend);
     Work().recordManager->UpdatePlayerData();

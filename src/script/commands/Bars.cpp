@@ -1,0 +1,115 @@
+// Lessons on the real screens: their bars, and what a script opens before them.
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "screens/character/CharacterGet.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/news/WebGuides.h"
+#include "script/ScriptPlayer.h"
+#include "ui/Footer.h"
+#include "ui/InformationBar.h"
+
+namespace Orvane {
+
+namespace {
+
+using enum ScriptCommand;
+using Arguments = const ScriptArguments&;
+using Define::URLType;
+
+/// All buttons of the common bar.
+void SetFooterEnabled(bool enabled, bool grey) {
+  Footer* footer = Work().footer;
+  if (footer == nullptr) return;
+  enabled ? footer->EnableAllButton() : footer->DisableAllButton();
+  footer->InvalidateAllButton(grey);
+}
+
+void OpenHomeFooter(ScriptPlayer&, Arguments) {
+  if (HomeFooter* footer = Work().homeFooter) footer->Open();
+}
+void CloseHomeFooter(ScriptPlayer&, Arguments) {
+  if (HomeFooter* footer = Work().homeFooter) footer->Close();
+}
+
+void PlaceInformationBar(ScriptPlayer& player, Arguments arguments) {
+  struct Place {
+    float ratio;
+    AttachMode attachMode;
+  };
+  constexpr Place PLACES[] = {{0, AttachMode::None},  {-30, AttachMode::Top}, {35, AttachMode::Bottom},
+                              {-35, AttachMode::Top}, {-5, AttachMode::Top},  {10, AttachMode::Bottom}};
+  const int32_t place = arguments[0] + 1;
+  if (place >= 0 && place < std::ssize(PLACES)) player.informationBar->SetPositionByRatio(PLACES[place].ratio, PLACES[place].attachMode);
+}
+
+void OpenPlayGuide(ScriptPlayer& player, Arguments arguments) {
+  constexpr URLType PAGES[] = {URLType::PlayGuide,       URLType::TermOfService,     URLType::MoneySettlement, URLType::SpecifiedCommercialTransaction,
+                               URLType::PlayGuide_Ranking, URLType::PlayGuide_TeamStory};
+  const int32_t page = arguments[0] - 2;
+  player.AddTask(MakeTask<PlayGuide>(page >= 0 && page < std::ssize(PAGES) ? PAGES[page] : URLType::Help));
+}
+
+/// Somebody joins the team.
+void ShowCharacter(ScriptPlayer& player, Arguments arguments) {
+  AfterAcquisitionInfo::Character character;
+  character.ID = arguments[0];
+  character.firstGet = true;
+  const engine::Ref<CharacterGet> show(player.AddTask(MakeTask<CharacterGet>(character, CharacterGet::EndedCallbackMethod(), false)));
+  player.HoldUntil([show] { return show == nullptr || show->IsExited(); });
+}
+
+constexpr ScriptAction ACTIONS[] = {
+    {HEADER_OPEN,
+     [](ScriptPlayer&, Arguments) {
+       if (Header* header = Work().header) header->Open();
+     }},
+    {HEADER_CLOSE,
+     [](ScriptPlayer&, Arguments) {
+       if (Header* header = Work().header) header->Close();
+     }},
+    {FOOTER_OPEN, OpenHomeFooter},
+    {FOOTER_CLOSE, CloseHomeFooter},
+    {FOOTER_CONTROL_ENABLE, [](ScriptPlayer&, Arguments) { SetFooterEnabled(true, false); }},
+    {FOOTER_CONTROL_DISABLE, [](ScriptPlayer&, Arguments arguments) { SetFooterEnabled(false, arguments.IsTrue(0)); }},
+    {FORMATION_EDIT_CONTROL_ENABLE, [](ScriptPlayer&, Arguments) { SetFooterEnabled(true, false); }},
+    {FORMATION_EDIT_CONTROL_DISABLE, [](ScriptPlayer&, Arguments) { SetFooterEnabled(false, true); }},
+    {HOME_FOOTER_OPEN, OpenHomeFooter},
+    {HOME_FOOTER_CLOSE, CloseHomeFooter},
+    {HOME_FOOTER_CONTROL_ENABLE,
+     [](ScriptPlayer&, Arguments) {
+       HomeFooter* footer = Work().homeFooter;
+       if (footer == nullptr) return;
+       footer->EnableButton();
+       footer->InvalidateButton(false);
+     }},
+    {HOME_FOOTER_CONTROL_DISABLE,
+     [](ScriptPlayer&, Arguments arguments) {
+       HomeFooter* footer = Work().homeFooter;
+       if (footer == nullptr) return;
+       footer->DisableButton();
+       if (arguments.IsTrue(0)) footer->InvalidateButton(true);
+     }},
+
+    {INFORMATION_BAR_OPEN,
+     [](ScriptPlayer& player, Arguments arguments) {
+       player.informationBar->SetType(arguments.IsTrue(0) ? InformationBar::Type::WideBright : InformationBar::Type::Bright);
+       player.informationBar->Open();
+       player.informationBar->SetRenderLayer(Define::RENDER_LAYER_SCRIPT);
+     }},
+    {INFORMATION_BAR_CLOSE, [](ScriptPlayer& player, Arguments) { player.informationBar->Close(); }},
+    {INFORMATION_BAR_MESSAGE_SET,
+     [](ScriptPlayer& player, Arguments arguments) {
+       if (const ScriptTexts::Page* page = player.FindPage(arguments[0], 1)) player.informationBar->SetMessage(page->text);
+     }},
+    {INFORMATION_BAR_POSITION_TYPE_SET, PlaceInformationBar},
+
+    {CHARACTER_GET_EFFECT_PLAY, ShowCharacter},
+    {PLAY_GUIDE_CREATE, OpenPlayGuide},
+};
+
+}  // namespace
+
+std::span<const ScriptAction> ScriptGroups::Bars() { return ACTIONS; }
+
+}  // namespace Orvane
