@@ -119,6 +119,8 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
     const auto* goods = Data::GetShopItemInfoList(shop->ID);
     ASSERT_TRUE(goods != nullptr && !goods->empty()) << shop->name;
     for (const ShopItemInfo* good : *goods) {
+      // The store knows its prices itself.
+      if (shop->ID == Define::SHOP_ID_REAL_MONEY) continue;
       EXPECT_GT(good->price, 0);
       // Sells one by one what is no thing, to whoever asks for it elsewhere.
       if (shop->ID == Define::SHOP_ID_OTHER) continue;
@@ -168,6 +170,8 @@ TEST_F(StarterContentTest, CoinsAndScoutTicketsAreGivenByTheirKeys) {
     for (const auto& item : gift->items) EXPECT_FALSE(isCounted(item.ID)) << "from the fans: " << ID;
   for (const SpecialRewardInfo* reward : *Data::GetSpecialRewardInfoList(1)) EXPECT_FALSE(isCounted(reward->item.ID)) << reward->item.ID;
   for (const auto* shop : Data::GetShopInfoList(true, 0)) {
+    // The backend itself delivers what is paid there.
+    if (shop->ID == Define::SHOP_ID_REAL_MONEY) continue;
     Data::LoadGroupOfShopItem(std::array{shop->ID}, {});
     store.Wait();
     for (const ShopItemInfo* good : *Data::GetShopItemInfoList(shop->ID))
