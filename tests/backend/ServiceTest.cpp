@@ -1,8 +1,10 @@
+#include "../TemporaryFolder.h"
 #include "backend/data/ServerTime.h"
 #include "backend/data/Transaction.h"
 #include "backend/data/TransactionManager.h"
 #include "backend/data/TransactionSetting.h"
 #include "backend/sdk/Services.h"
+#include "backend/sdk/TalliskLibrary.h"
 #include "backend/sdk/TalliskManager.h"
 #include "backend/service/LocalService.h"
 #include "engine/Files.h"
@@ -166,6 +168,21 @@ TEST_F(ServiceTest, TheClockStaysInTheServicesTime) {
   EXPECT_EQ(TransactionManager::Instance().RemoteMasterData.Version(), "1");
   // What is current is not loaded twice.
   EXPECT_TRUE(context->LoadAll()->IsCompleted());
+}
+
+TEST_F(ServiceTest, WithoutAPlaceForTheSavesCallsFailUntilThereIsOne) {
+  const TemporaryFolder folder;
+  ASSERT_TRUE(engine::Files::Replace(folder.path + "full", std::string("no folder")));
+  const std::string root = std::filesystem::path(engine::Files::PersistentFolder()).parent_path();
+  engine::Files::SetRootFolder(folder.path + "full");
+  world.reportError = [](std::string_view) {};
+  auto service = std::make_unique<LocalService>();
+  service->SetCallbackReceiverName("TalliskManager");
+  EXPECT_FALSE(service->Initialize("1"));
+  TalliskLibrary::SetCurrent(std::move(service));
+  EXPECT_EQ(Ask(TalliskUserToken::CreatePlayer()).AsText(), "INTERNAL_SERVER_ERROR");
+  engine::Files::SetRootFolder(root);
+  EXPECT_EQ(Ask(TalliskUserToken::CreatePlayer())["player_id"].AsInteger(), 1);
 }
 
 TEST_F(ServiceTest, OperationsFailWithTheBackendsWord) {

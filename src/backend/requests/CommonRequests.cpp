@@ -9,6 +9,9 @@
 #include "engine/Device.h"
 #include "framework/Date.h"
 #include "framework/WorkArea.h"
+#include "repository/PlayerDataRegularlyUpdate.h"
+
+#include <algorithm>
 
 namespace Orvane::Network::Connector {
 
@@ -38,6 +41,7 @@ void ServerDateTimeGet::OnStartConnect() {
     if (const auto time = ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"])) Work().SetUnixTime(*time);
     Work().lastUpdateUnixTime = Date::GetUnixTime(-1);
     Work().timeUpdateEnabled = true;
+    if (const auto heartbeat = PlayerDataRegularlyUpdate::Current()) heartbeat->Update();
     SetSuccess();
   }, [this](Failure& failure) {
     // The title screen tells of maintenance in its own way.
@@ -121,10 +125,14 @@ ErrorInfo::Table PushNotificationSetting::CustomErrorInfos() {
 void PushNotificationSetting::OnStartConnect() {
   const std::string token = engine::Device::Current().pushToken;
   const bool accepted = f_type == Type::Accept;
+  const auto finish = [=, this] {
+    Work().pushNotificationEnabled = accepted;
+    SetSuccess();
+  };
   Call(accepted ? TalliskFCMPushNotification::AcceptPushNotification(token) : TalliskFCMPushNotification::BlockPushNotification(token),
-       [this](const Json&) { SetSuccess(); }, [=, this](Failure& failure) {
+       [=](const Json&) { finish(); }, [=, this](Failure& failure) {
          // It is as the player wants it already.
-         if (failure.info.code == (accepted ? Id::ALREADY_REGISTERED_TOKEN : Id::TOKEN_NOT_FOUND)) SetSuccess();
+         if (failure.info.code == (accepted ? Id::ALREADY_REGISTERED_TOKEN : Id::TOKEN_NOT_FOUND)) finish();
          else SetError(std::move(failure));
        });
 }
@@ -136,7 +144,8 @@ ErrorInfo::Table PushNotificationStatusGet::CustomErrorInfos() {
 
 void PushNotificationStatusGet::OnStartConnect() {
   Call(TalliskFCMPushNotification::GetFCMTokens(), [this](const Json& reply) {
-    Work().pushNotificationEnabled = reply["fcm_tokens"].Size() > 0;
+    // The player's other devices have tokens of their own.
+    Work().pushNotificationEnabled = std::ranges::count(reply["fcm_tokens"].Items(), Json(engine::Device::Current().pushToken)) > 0;
     SetSuccess();
   });
 }

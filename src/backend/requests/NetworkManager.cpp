@@ -19,6 +19,7 @@
 #include "player/ServerSaveData.h"
 #include "repository/MasterData.h"
 #include "repository/PlayerData.h"
+#include "repository/PlayerDataRegularlyUpdate.h"
 #include "ui/Dialog.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
@@ -62,6 +63,7 @@ void NetworkManager::OnAwake() {
   kelo = AddTask(MakeTask<KeloManager>(), this);
   CreateGameObject("RequestRunner", this)->AddComponent<RequestRunner>();
   ReplyCache::Current().Clear();
+  AddTask(MakeTask<PlayerDataRegularlyUpdate>(), this);
 }
 
 // The queue

@@ -9,6 +9,7 @@
 #include "masterdata/Items.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "screens/home/Badge.h"
 
 namespace Orvane::Network::Connector {
 
@@ -66,7 +67,10 @@ void AchievementReceive::OnStartConnect() {
     for (size_t i = 0; i < claim.textParams.size(); ++i) text->textParams[i] = claim.textParams[i];
     texts.push_back(text);
   }
-  if (!f_received) Work().network->playerData().Update(texts);
+  if (!f_received) {
+    Work().network->playerData().Update(texts);
+    if (Work().badge) Work().badge->AddNumUnreadMails(int32_t(f_achievementList.size()));
+  }
   StartChild<PlayerDataUpdate>(saved, StorableDaoTransaction::Achievements(std::move(keys), f_received, f_type == Type::Repeat));
 }
 

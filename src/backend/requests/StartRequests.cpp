@@ -32,6 +32,7 @@
 #include "repository/MasterData.h"
 #include "repository/MasterTables.h"
 #include "repository/PlayerData.h"
+#include "repository/PlayerDataRegularlyUpdate.h"
 
 namespace Orvane::Network::Connector {
 
@@ -388,7 +389,10 @@ void CommonReadyUp::GetInformations() {
 void CommonReadyUp::GetBalances() {
   StartChild<GameMoneyGet>([this](GameMoneyGet&) {
     StartChild<RankingGet>([this](RankingGet&) {
-      StartChild<RankingParticipation>([this](RankingParticipation&) { SetSuccess(); }, -1, -1, RankingParticipation::Type::Recovery);
+      StartChild<RankingParticipation>([this](RankingParticipation&) {
+        if (const auto heartbeat = PlayerDataRegularlyUpdate::Current()) heartbeat->Run();
+        SetSuccess();
+      }, -1, -1, RankingParticipation::Type::Recovery);
     }, RankingGet::Type::RankingOnly);
   });
 }

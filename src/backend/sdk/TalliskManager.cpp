@@ -84,11 +84,9 @@ void TalliskManager::CreateInstance() {
   object->survivesSceneChange = true;
   Connected().manager = object->AddComponent<TalliskManager>();
   TalliskLibrary& library = TalliskLibrary::Current();
-  if (!library.Initialize(TalliskLoginSetting::Instance().talliskGameId)) {
-    world.reportError("the backend could not be started");
-    return;
-  }
   library.SetCallbackReceiverName(OBJECT_NAME);
+  // One that could not start answers all the same: that it fails.
+  if (!library.Initialize(TalliskLoginSetting::Instance().talliskGameId)) world.reportError("the backend could not be started");
   library.Resume();
 }
 

@@ -61,6 +61,12 @@ std::string Digest(std::string_view text) {
   return engine::ToHex(digest);
 }
 
+/// Comes beside all other saves, also between one whose answer got lost and its second try.
+bool IsHeartbeat(const Json& parameters) {
+  const Json& names = parameters["names"];
+  return names.Size() == 1 && names.Items()[0].AsText() == "RegularlyUpdate";
+}
+
 std::string ErrorReply(TalliskErrorId id, const Json& detail) {
   Json body, reply;
   body.Set("error_code", TalliskErrorCode(id));
@@ -131,7 +137,7 @@ Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTi
   Database::Transaction transaction(database);
   UpdateClock(unixTime);
   // A save whose answer got lost arrives again, letter by letter. What it did beside saving must not happen twice.
-  const bool saves = entry.ends_with("AndSave") || entry == "TalliskPlayerDataSavePlayerData";
+  const bool saves = !IsHeartbeat(parameters) && (entry.ends_with("AndSave") || entry == "TalliskPlayerDataSavePlayerData");
   const std::string digest = saves ? Digest(std::string(entry) + parameters.Write()) : "";
   if (saves) {
     auto last = database.Ask("SELECT reply FROM last_action WHERE player = ? AND request = ?", Player(), digest);

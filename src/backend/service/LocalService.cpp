@@ -46,6 +46,16 @@ Catalogue ReadCatalogue() {
   return Catalogue(std::move(json));
 }
 
+std::string Failure(std::string_view message) {
+  engine::Json detail, body, reply;
+  detail.Set("message", message);
+  body.Set("error_code", "INTERNAL_SERVER_ERROR");
+  body.Set("error_detail", std::move(detail));
+  reply.Set("responseCode", 500);
+  reply.Set("responseBodyJSON", body.Write());
+  return reply.Write();
+}
+
 /// A healthy file is copied once a run, so that a damaged one can be replaced by what was there at the last start. Without
 /// a copy a damaged file stays as it is: better no game than an empty player in its place.
 std::unique_ptr<Backend> Open(const std::string& file, const std::string& device, const Catalogue& catalogue) {
@@ -112,13 +122,7 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
       if (backend == nullptr) backend = Open(file, device, *catalogue);
       return backend->Call(request.entry, request.json, request.unixTime);
     } catch (const std::exception& error) {
-      engine::Json detail, body, reply;
-      detail.Set("message", error.what());
-      body.Set("error_code", "INTERNAL_SERVER_ERROR");
-      body.Set("error_detail", std::move(detail));
-      reply.Set("responseCode", 500);
-      reply.Set("responseBodyJSON", body.Write());
-      return {false, reply.Write()};
+      return {false, Failure(error.what())};
     }
   }
 
@@ -152,6 +156,12 @@ bool LocalService::Initialize(const std::string& gameId) {
 void LocalService::SetCallbackReceiverName(std::string name) { f_desk->receiver = std::move(name); }
 
 int32_t LocalService::Call(std::string_view entry, int32_t callbackId, const std::string& json) {
+  // Without a place for the saves every call fails, until there is one.
+  if (!f_desk->catalogue && !Initialize(f_gameId)) {
+    const std::string answer = std::to_string(callbackId) + ":" + Failure("the save folder cannot be written");
+    if (callbackId != 0) engine::World::Current().scene().SendText(f_desk->receiver, "NotifyOnError", answer);
+    return 0;
+  }
   f_desk->Take({std::string(entry), json, callbackId, ++f_lastCallId, engine::World::Current().clock().unixTime()});
   return f_lastCallId;
 }
