@@ -1,5 +1,7 @@
 #include "online/KeloMeetings.h"
 
+#include "analytics/GameLog.h"
+#include "analytics/HadoopLog.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/OtherPlayers.h"
@@ -116,6 +118,9 @@ void FriendBattleConnector::OnStartConnect() {
 
 void KeloApplyForMatch::OnTeamPublished() {
   f_gameInfo->host = true;
+  f_gameInfo->requestKey = MatchRecord::MakeRequestKey();
+  HadoopLog::AddMatch(HadoopLogType::StageFriendBattleRequestSent, {.gameInfo = f_gameInfo.get(), .opponentPlayerID = f_playerID});
+  HadoopLog::AddMatch(HadoopLogType::StageFriendBattleStart, {.gameInfo = f_gameInfo.get(), .team = GameStart::TeamOf(*f_gameInfo).get(), .opponentPlayerID = f_playerID});
   StartChild<KeloStageEnter>([this](KeloStageEnter&) { Invite(); },
                              FormatText(STAGE_NAME_PRIVATE_MACTH, Work().serverSaveData->playerID, f_playerID, startConnectTime), true);
 }
@@ -177,6 +182,11 @@ void KeloPrivateStageEnter::Connect_MatchCheck() {
   Await(begin,
         [this](bool) {
           KeloManager& manager = *Work().network->kelo;
+          const KeloPrivateRoomAdmin::Room& room = f_battleMessage.room;
+          HadoopLog::AddMatch(HadoopLogType::StageFriendBattleRequestStatus, {.gameInfo = room.gameInfo.get(), .opponentPlayerID = f_battleMessage.playerID(),
+                                                                              .reply = MatchRecord::Reply::Accept, .createDate = room.createDate});
+          HadoopLog::AddMatch(HadoopLogType::StageFriendBattleStart,
+                              {.gameInfo = room.gameInfo.get(), .team = GameStart::TeamOf(*room.gameInfo).get(), .opponentPlayerID = f_battleMessage.playerID()});
           manager.StartGame(f_battleMessage.playerID());
           manager.RemoveBattleMessage(f_battleMessage.playerID());
           SetSuccess();

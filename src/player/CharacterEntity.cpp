@@ -1,5 +1,6 @@
 #include "player/CharacterEntity.h"
 
+#include "analytics/CharacterJson.h"
 #include "engine/Wrap.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -246,12 +247,18 @@ void CharacterEntity::CalcStrengthening() { f_status->CalcCorrectionStrengthenin
 
 // ---- Growth of the player's own ----
 
-void CharacterEntity::AddExp(int32_t exp, RewardRoute, bool) {
-  if (playerDataType == PlayerDataType::Mine) SetExp(engine::Wrap::Saturated(f_exp.value(), exp));
+void CharacterEntity::AddExp(int32_t exp, RewardRoute route, bool logSendEnabled) {
+  if (playerDataType != PlayerDataType::Mine) return;
+  const auto log = logSendEnabled ? std::optional<GrowthLog>(*this) : std::nullopt;
+  SetExp(engine::Wrap::Saturated(f_exp.value(), exp));
+  if (log) log->Add(HadoopLogType::CharacterLevelUp, {ID(), nullptr, static_cast<int32_t>(route)});
 }
 
-void CharacterEntity::AddLimitBreakExp(int32_t limitBreakExp, RewardRoute, bool) {
-  if (playerDataType == PlayerDataType::Mine) SetLimitBreakExp(engine::Wrap::Saturated(f_limitBreakExp.value(), limitBreakExp));
+void CharacterEntity::AddLimitBreakExp(int32_t limitBreakExp, RewardRoute, bool logSendEnabled) {
+  if (playerDataType != PlayerDataType::Mine) return;
+  const auto log = logSendEnabled ? std::optional<GrowthLog>(*this) : std::nullopt;
+  SetLimitBreakExp(engine::Wrap::Saturated(f_limitBreakExp.value(), limitBreakExp));
+  if (log) log->Add(HadoopLogType::CharacterLimitBreak, {ID(), nullptr});
 }
 
 void CharacterEntity::IncreaseRarity(Define::Rarity rarity, RewardRoute, bool) {

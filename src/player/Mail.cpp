@@ -1,5 +1,6 @@
 #include "player/Mail.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -20,6 +21,7 @@ void Send(int32_t itemID, int32_t numItems, Route route, MailType mailType, cons
   const auto mail = std::make_shared<MailEntity>(itemID, numItems, route, mailType, textParams);
   mail->expirationDateEnabled = !Mail::IsIndefinitely(mailType, itemID);
   Work().serverSaveData->mailList.push_back(mail);
+  HadoopLog::Add(HadoopLog::LogType::MailSent, {itemID, numItems, static_cast<int32_t>(route)});
 }
 
 Mail::Claim SendOrClaim(std::string_view key, int32_t itemID, int32_t numItems, Route route, MailType mailType, const MailTextParams& textParams = {}) {

@@ -1,3 +1,4 @@
+#include "analytics/HadoopLog.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Wrap.h"
 #include "framework/Define.h"
@@ -69,6 +70,7 @@ void AddCopy(const CharacterInfo& copy, Reward::Route route, int32_t eventID, Re
         copy.baseID, CharacterGrowth{.rarity = copy.rarity, .specialMoveIDs = copy.specialMoveIDs}, CharacterEntity::PlayerDataType::Mine);
     character->latestAcquisitionDate = Work().GetUnixTime();
     character->provisionalContractEventID = eventID;
+    if (eventID != -1) HadoopLog::Add(HadoopLogType::ProvisionalContract, {copy.baseID});
     return Player().AddCharacter(character);
   }
   CharacterEntity& character = **found;
@@ -128,6 +130,15 @@ void AddItem(int32_t ID, int32_t num, Reward::Route route) {
   }
 }
 
+void TellOfGrant(Reward::Route route, int32_t ID, int32_t num) {
+  if (HadoopLog::Current() == nullptr || Reward::IsHeldByBackend(ID)) return;
+  // It is used at once, and once alone.
+  const bool boost = Reward::GetItemType(ID) == Reward::ItemType::BoostItem;
+  const int32_t total = Reward::GetType(ID) == Reward::Type::Item && !boost ? Reward::GetNumPossessions(ID) : 1;
+  HadoopLog::Add(HadoopLog::LogType::ItemGet, {ID, boost ? 1 : num, total, static_cast<int32_t>(route)});
+  if (boost) HadoopLog::Add(HadoopLog::LogType::ItemConsume, {ID, 1, 0, static_cast<int32_t>(route)});
+}
+
 }  // namespace
 
 Reward::ConvertedItems Reward::Add(Route route, int32_t ID, int32_t num, int32_t eventID) {
@@ -148,8 +159,9 @@ Reward::ConvertedItems Reward::Add(Route route, int32_t ID, int32_t num, int32_t
     case Type::Tactics: Own(player.tacticsDictionary, ID); break;
     case Type::Stamp: Own(player.stampDictionary, ID); break;
     case Type::Item: AddItem(ID, num, route); break;
-    default: break;
+    default: return converted;
   }
+  TellOfGrant(route, ID, num);
   return converted;
 }
 
@@ -186,25 +198,31 @@ bool ConsumeChallenges(int32_t ID, int32_t num) {
   return true;
 }
 
-}  // namespace
-
-bool Reward::Consume(Route route, int32_t ID, int32_t num, int64_t uniqueID) {
-  if (num <= 0) return false;
+bool Take(int32_t ID, int32_t num, int64_t uniqueID) {
   if (const auto holding = FindHolding(ID)) {
     if (holding->set == nullptr || holding->num < num) return false;
     holding->set(holding->num - num);
     return true;
   }
-  switch (GetItemType(ID)) {
+  using ItemType = Reward::ItemType;
+  switch (Reward::GetItemType(ID)) {
     case ItemType::Equipment: return ConsumeEquipment(uniqueID);
     case ItemType::Trophy: return ConsumeTrophies(ID, num);
     case ItemType::TrainingGround: return ConsumeChallenges(ID, num);
     case ItemType::Ranking:
-      if (!CanConsume(ID, num)) return false;
+      if (!Reward::CanConsume(ID, num)) return false;
       FindRanking(ID, true)->SetCollection(Data::GetItemInfo(ID)->itemEffectTypeParam[0], 0, true);
       return true;
     default: return false;
   }
+}
+
+}  // namespace
+
+bool Reward::Consume(Route route, int32_t ID, int32_t num, int64_t uniqueID) {
+  if (num <= 0 || !Take(ID, num, uniqueID)) return false;
+  HadoopLog::Add(HadoopLog::LogType::ItemConsume, {ID, num, GetNumPossessions(ID), static_cast<int32_t>(route)});
+  return true;
 }
 
 void Reward::UpdatePlayerData() {

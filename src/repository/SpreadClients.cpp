@@ -1,3 +1,4 @@
+#include "analytics/HadoopLog.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
 #include "backend/requests/NetworkManager.h"
@@ -209,6 +210,9 @@ class CharacterClient final : public PlayerDataClient {
     if (row == nullptr) return false;
     const Columns link(false, added);
     link.Created(row->createDate, row->createDateText, character.createDate);
+    // Nobody forgets what he has learned: something is wrong.
+    if (!added && row->rarity == static_cast<int32_t>(character.rarity()) && character.exp() < row->exp)
+      HadoopLog::AddBugInvestigate(Define::BugInvestigateType::CharacterLevelDown, 30);
     row->exp = character.exp();
     row->level = character.level();
     row->limitBreakExp = character.limitBreakExp();

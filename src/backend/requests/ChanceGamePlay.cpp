@@ -1,5 +1,6 @@
 #include "backend/requests/ChanceGamePlay.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "engine/Numbers.h"
@@ -63,6 +64,7 @@ void ChanceGamePlay::OnStartConnect() {
   if (!free) Reward::Consume(Reward::Route::ChanceGame, f_costID, cost);
   Reward::UpdatePlayerData();
   Work().network->playerData().Update(player.chanceGameDictionary);
+  HadoopLog::Add(HadoopLogType::ChanceGamePlay, {f_chanceGameID, free ? 0 : f_costID, cost, HadoopLog::List(std::array{prize.ID}), HadoopLog::List(std::array{prize.num})});
   RecordManager::RecordPlayedChanceGame();
   StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Repeat, std::move(claims), true);
 }

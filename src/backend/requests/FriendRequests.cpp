@@ -1,5 +1,6 @@
 #include "backend/requests/FriendRequests.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NameRequests.h"
 #include "backend/requests/NetworkManager.h"
@@ -24,6 +25,7 @@ namespace Orvane::Network::Connector {
 using KvSystem::StorableDaoTransaction;
 using KvSystem::TalliskFriend;
 using KvSystem::TalliskPlayerBlacklist;
+using LogType = HadoopLogType;
 
 namespace {
 
@@ -126,13 +128,14 @@ void FriendGet::GetPlayerData() {
 void FriendAction::OnStartConnect() {
   Call(f_call, [this](const engine::Json&) {
     for (const std::string_view list : f_staleLists) Forget(list);
+    HadoopLog::Add(f_logType, f_told);
     OnDone();
     SetSuccess();
   });
 }
 
 FriendDelete::FriendDelete(int32_t playerID)
-    : FriendAction("FriendDelete", ApiType::FriendDelete, TalliskFriend::DeleteFriend(playerID), {FRIENDS}) {}
+    : FriendAction("FriendDelete", ApiType::FriendDelete, TalliskFriend::DeleteFriend(playerID), {FRIENDS}, LogType::FriendDelete, {playerID}) {}
 ErrorInfo::Table FriendDelete::CustomErrorInfos() {
   static const auto ROWS = Errors(ApiType::FriendDelete, ErrorType::None,
                                   {{.code = KvSystem::TalliskErrorId::FRIEND_NOT_FOUND, .errorType = ErrorType::Update, .textID = "NETWORK_ERROR_PLYER_NOT_FOUND_UPDATE"}});
@@ -140,7 +143,8 @@ ErrorInfo::Table FriendDelete::CustomErrorInfos() {
 }
 
 FriendRequestSend::FriendRequestSend(int32_t playerID)
-    : FriendAction("FriendRequestSend", ApiType::FriendRequestSend, TalliskFriend::SendFriendRequest(playerID, true), {SENT_REQUESTS, FRIENDS}) {}
+    : FriendAction("FriendRequestSend", ApiType::FriendRequestSend, TalliskFriend::SendFriendRequest(playerID, true), {SENT_REQUESTS, FRIENDS},
+                   LogType::FriendRequestSent, {playerID}) {}
 ErrorInfo::Table FriendRequestSend::CustomErrorInfos() {
   using Id = KvSystem::TalliskErrorId;
   static const auto ROWS = Errors(ApiType::FriendRequestSend, ErrorType::None,
@@ -156,7 +160,8 @@ ErrorInfo::Table FriendRequestSend::CustomErrorInfos() {
 }
 
 FriendRequestAccept::FriendRequestAccept(int32_t playerID)
-    : FriendAction("FriendRequestAccept", ApiType::FriendRequestAccept, TalliskFriend::AcceptFriendRequest(playerID), {RECEIVED_REQUESTS, FRIENDS}) {}
+    : FriendAction("FriendRequestAccept", ApiType::FriendRequestAccept, TalliskFriend::AcceptFriendRequest(playerID), {RECEIVED_REQUESTS, FRIENDS},
+                   LogType::FriendRequestAssept, {playerID}) {}
 void FriendRequestAccept::OnDone() { ChangeReceivedRequests(-1); }
 ErrorInfo::Table FriendRequestAccept::CustomErrorInfos() {
   using Id = KvSystem::TalliskErrorId;
@@ -168,7 +173,8 @@ ErrorInfo::Table FriendRequestAccept::CustomErrorInfos() {
 }
 
 BlackListRemove::BlackListRemove(int32_t playerID)
-    : FriendAction("BlackListRemove", ApiType::BlackListRemove, TalliskPlayerBlacklist::RemoveFromBlacklist(std::vector{playerID}), {FRIENDS, BLACK_LIST}) {}
+    : FriendAction("BlackListRemove", ApiType::BlackListRemove, TalliskPlayerBlacklist::RemoveFromBlacklist(std::vector{playerID}), {FRIENDS, BLACK_LIST},
+                   LogType::BlackListRemove, {2, playerID}) {}
 ErrorInfo::Table BlackListRemove::CustomErrorInfos() {
   static const auto ROWS = Errors(ApiType::BlackListRemove, ErrorType::None);
   return ROWS;
@@ -193,6 +199,7 @@ void FriendRequestRemoval::RemoveNext() {
 }
 
 void FriendRequestRemoval::Go() {
+  HadoopLog::Add(apiType == ApiType::FriendRequestRefuse ? LogType::FriendRequestRefuse : LogType::FriendRequestDelete, {f_playerIDList[f_counter]});
   OnRemoved();
   f_counter++;
   RemoveNext();
@@ -358,6 +365,7 @@ void BlackListRegister::OnStartConnect() {
     Call(TalliskPlayerBlacklist::AddToBlacklist(std::vector{f_playerID}), [this](const engine::Json&) {
       FriendGet::ClearCache();
       BlackListGet::ClearCache();
+      HadoopLog::Add(LogType::BlackListRegister, {1, f_playerID});
       SetSuccess();
     });
   }, 1, BlackListGet::Type::ListCountGet);
@@ -415,8 +423,12 @@ void FriendReadyUp::TakePresents(const engine::Json& reply) {
   for (const engine::Json& message : reply["message_queues"].Items()) {
     if (message["created_at"].AsInteger() < today) continue;
     messageIDs.push_back(static_cast<int32_t>(message["id"].AsInteger()));
-    FriendPresentEntity& present = PresentOf(static_cast<int32_t>(message["from_player_id"].AsInteger()));
-    if (present.CanReceive() && receivedBefore + count < PRESENTS_PER_DAY) ++count;
+    const auto senderID = static_cast<int32_t>(message["from_player_id"].AsInteger());
+    FriendPresentEntity& present = PresentOf(senderID);
+    if (present.CanReceive() && receivedBefore + count < PRESENTS_PER_DAY) {
+      ++count;
+      HadoopLog::Add(LogType::FriendStaminaPresent, {2, senderID});
+    }
     present.receivedDate = startConnectTime;
   }
   if (messageIDs.empty()) return SetSuccess();
@@ -467,7 +479,10 @@ void FriendStaminaPresent::OnStartConnect() {
   if (GetSendPresentLimitCount() <= 0) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_EXCEEDED_SENT_COUNT));
   if (f_playerIDList.empty()) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_NOT_EXITS));
   if (f_single && !CanSendTo(f_playerIDList[0])) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_ALREADY_SENT));
-  for (const int32_t playerID : f_playerIDList) PresentOf(playerID).sentDate = startConnectTime;
+  for (const int32_t playerID : f_playerIDList) {
+    PresentOf(playerID).sentDate = startConnectTime;
+    HadoopLog::Add(LogType::FriendStaminaPresent, {1, playerID});
+  }
   Work().network->playerData().Update(save.friendPresentDictionary);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     numSents = static_cast<int32_t>(f_playerIDList.size());

@@ -5,6 +5,7 @@
 #include <functional>
 
 namespace Orvane {
+enum class HadoopLogType : int32_t;
 struct FriendLimitInfo;
 }
 
@@ -40,8 +41,10 @@ class FriendGet final : public ServerConnector {
 /// One call about another player, after which some lists are out of date.
 class FriendAction : public ServerConnector {
  protected:
-  FriendAction(std::string_view name, ApiType apiType, KvSystem::TalliskCall call, std::vector<std::string_view> staleLists)
-      : ServerConnector(name, apiType), f_call(std::move(call)), f_staleLists(std::move(staleLists)) {}
+  /// `told` is what the log hears of it.
+  FriendAction(std::string_view name, ApiType apiType, KvSystem::TalliskCall call, std::vector<std::string_view> staleLists, HadoopLogType logType,
+               std::vector<engine::Json> told)
+      : ServerConnector(name, apiType), f_call(std::move(call)), f_staleLists(std::move(staleLists)), f_logType(logType), f_told(std::move(told)) {}
   virtual void OnDone() {}
 
  private:
@@ -49,6 +52,8 @@ class FriendAction : public ServerConnector {
 
   const KvSystem::TalliskCall f_call;
   const std::vector<std::string_view> f_staleLists;
+  const HadoopLogType f_logType;
+  const std::vector<engine::Json> f_told;
 };
 
 class FriendDelete final : public FriendAction {

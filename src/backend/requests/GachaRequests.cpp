@@ -1,5 +1,7 @@
 #include "backend/requests/GachaRequests.h"
 
+#include "analytics/AdjustHelper.h"
+#include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
 #include "backend/data/SaveResult.h"
 #include "backend/requests/ErrorTables.h"
@@ -225,11 +227,36 @@ void GachaDraw::Purchase() {
   Call(TalliskPayment::Purchase(option().productID, f_drawCount, CurrencyOf(f_offer->response)), &GachaDraw::OnPurchased, &GachaDraw::OnPurchaseFailed);
 }
 
+namespace {
+
+/// While the player still counts what the draw has taken.
+void TellOfDraw(const GachaGet::Response& offer, const GachaGet::Draw& draw, int32_t drawCount, const std::vector<int32_t>& itemIDs) {
+  using Define::MoneyType;
+  const MoneyType moneyType = offer.costID == PAID_COINS ? MoneyType::ChargedGameMoney : offer.costID == FREE_COINS ? MoneyType::FreeGameMoney : MoneyType::Item;
+  const int32_t price = draw.free ? 0 : draw.price * drawCount, left = Reward::GetNumPossessions(offer.costID) - price;
+  if (moneyType == MoneyType::Item) HadoopLog::Add(HadoopLogType::ItemConsume, {offer.costID, price, left, static_cast<int32_t>(Reward::Route::Gacha)});
+  else HadoopLog::AddGameMoneyConsume(moneyType, price, left, draw.productID, drawCount, Reward::Route::Gacha);
+  std::vector<int32_t> rarities;
+  for (const int32_t ID : itemIDs) {
+    const CharacterInfo* character = Reward::GetType(ID) == Reward::Type::Character ? Data::GetCharacterInfo(ID) : nullptr;
+    rarities.push_back(character == nullptr ? 0 : character->rarity);
+  }
+  Json used = HadoopLog::Coins(moneyType == MoneyType::ChargedGameMoney ? price : 0, moneyType == MoneyType::FreeGameMoney ? price : 0);
+  used.Set("ticket", moneyType == MoneyType::Item ? price : 0);
+  HadoopLog::Add(HadoopLogType::GachaDraw, {static_cast<int32_t>(Data::GetGachaInfo(offer.ID)->type), offer.ID, drawCount, std::move(used), HadoopLog::List(itemIDs),
+                                            HadoopLog::List(rarities), Json::List()});
+}
+
+}  // namespace
+
 void GachaDraw::OnPurchased(const Json& reply) {
+  std::vector<int32_t> itemIDs;
   std::vector<Inventory> inventories;
   for (const Json& gift : reply["inventories"].Items())
     inventories.push_back({ReplyNumber(gift["id"]).value_or(-1), Number(gift["item_value"]), Number(gift["item_count"])});
+  for (const Inventory& gift : inventories) itemIDs.push_back(gift.itemID);
   GachaGet::Draw& draw = option();
+  TellOfDraw(f_offer->response, draw, f_drawCount, itemIDs);
   draw.free = IsNextFree(reply);
   if (draw.stock > 0) draw.stock--;
   TellBadge(f_offer->response.ID, draw);
@@ -262,6 +289,7 @@ void GachaDraw::Receive(const std::vector<Inventory>& inventories) {
   Reward::UpdatePlayerData();
   Mail::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
+    if (Work().tutorialFinished) AdjustHelper::SendEvent(AdjustHelper::EventType::GachaFirstDraw);
     OnCacheClear();
     SetSuccess();
   }, StorableDaoTransaction::Inventories(std::move(received)));

@@ -1,5 +1,9 @@
 #include "backend/requests/GameEnd.h"
 
+#include "analytics/AdjustHelper.h"
+#include "analytics/GameLog.h"
+#include "analytics/HadoopLog.h"
+#include "backend/requests/GameCost.h"
 #include "backend/requests/GameStart.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -13,6 +17,7 @@
 #include "player/FriendEntities.h"
 #include "player/GameSaveData.h"
 #include "player/MissionEntities.h"
+#include "player/NetworkPlayer.h"
 #include "player/ProfileEntities.h"
 #include "player/Ranking.h"
 #include "player/RankingEntities.h"
@@ -20,6 +25,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/StaminaRecovery.h"
+#include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 #include "repository/PublishedTeams.h"
@@ -91,6 +97,9 @@ bool IsRanking(const GameInfo& gameInfo) {
   const Category category = gameInfo.stageInfo()->category;
   return category == Category::Ranking || category == Category::RankingBoss;
 }
+void TellOfEnd(const GameInfo& match) {
+  if (const auto logType = MatchRecord::EndTypeOf(match)) HadoopLog::AddMatch(*logType, {.gameInfo = &match, .opponentPlayerID = Work().player ? Work().player->playerID : -1});
+}
 bool IsScoreAttack(const GameInfo& match) {
   const RankingInfo* ranking = Data::GetRankingInfo(match.rankingID);
   return ranking != nullptr && ranking->type == Define::RankingType::ScoreAttack;
@@ -113,6 +122,7 @@ int32_t GameEnd::CountRankingScore() const {
   const int32_t collected = scoreAttack ? record.numAcquiredPoints.value() : before;
   const auto total = static_cast<int32_t>(std::clamp<int64_t>(int64_t{collected} + acquired, std::min(collected, RANKING_COUNTER_STOP), RANKING_COUNTER_STOP));
   const int32_t score = scoreAttack ? std::max(acquired, before) : total;
+  GameLog::Current().rankingScores.total = total;
   record.numAcquiredPoints = std::max(record.numAcquiredPoints.value(), total);
   if (scoreAttack) record.numFinalPoints = std::max(record.numFinalPoints.value(), score);
   RecordManager::UpdatePlayerData();
@@ -139,6 +149,7 @@ void GameEnd::OnStartConnect() {
     if (item.ID != -1 && CanMailReceive(item.ID)) Mail::CreateExceededDropItem(item.ID, item.num, stage.ID, stage.difficultyLevel);
   }
   Mail::UpdatePlayerData();
+  if (!IsRanking(*f_gameInfo)) TellOfEnd(*f_gameInfo);
   trainingGroundInitialized = TrainingProgress::InitTrainingGroundEntityEveryDay(startConnectTime);
   StartChild<AchievementReceive>([this](AchievementReceive&) { OnSaved(); }, AchievementReceive::Type::Normal, std::move(claims), false);
 }
@@ -164,6 +175,9 @@ void GameEnd::UpdateRankingScore() {
 
 void GameEnd::SetRankingData(int32_t score, int32_t rank) {
   rankingRank = rank;
+  GameLog::Current().resultRankingScore = score;
+  GameLog::Current().resultRankingRank = rank;
+  TellOfEnd(*f_gameInfo);
   if (!IsScoreAttack(*f_gameInfo)) {
     rankingTotalScore = score;
     return;
@@ -174,6 +188,8 @@ void GameEnd::SetRankingData(int32_t score, int32_t rank) {
 
 void GameEnd::OnSaved() {
   if (IsRanking(*f_gameInfo)) return UpdateRankingScore();
+  const StageInfo& stage = *f_gameInfo->stageInfo();
+  if (stage.category == Category::Normal && GameLog::Current().gameResult == Define::GameResult::Win) AdjustHelper::SendStoryMapClear(stage.areaID, stage.ID);
   ServerSaveData& save = *Work().serverSaveData;
   if (save.friend_ == nullptr || !save.friend_->update) return SetSuccess();
   // The victory lets the player have more friends.
@@ -200,6 +216,8 @@ void GameSkip::Skip() {
   StartChild<Start>([this](Start&) {
     Reward::Consume(Route::GameSkip, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
     Reward::UpdatePlayerData();
+    GameLog::Current() = {};
+    if (f_teamEntity) GameLog::Current().formationIDList = {f_teamEntity->formationID};
     StartChild<GameEnd>([this](GameEnd&) { SetSuccess(); }, f_gameInfo, f_win());
   }, f_gameInfo, f_teamEntity, true);
 }
@@ -208,6 +226,8 @@ void GameSkip::Skip() {
 
 void GameRetire::OnStartConnect() {
   SetGameInterruption();
+  GameLog::Current().gameResult = Define::GameResult::Giveup;
+  if (Work().gameInfo && Work().gameInfo->stageInfo() && !IsRanking(*Work().gameInfo)) TellOfEnd(*Work().gameInfo);
   CloseBattle();
   TrainingProgress::InitTrainingGroundEntityEveryDay(startConnectTime);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
@@ -270,21 +290,27 @@ void GameCancel::OnStartConnect() {
   });
 }
 
+int32_t GetCostItemID(const GameInfo& gameInfo) {
+  const StageInfo& stage = *gameInfo.stageInfo();
+  switch (stage.costType) {
+    case Define::CostType::Point: return Define::ITEM_ID_POINT;
+    case Define::CostType::Stamina: return Define::ITEM_ID_STAMINA;
+    case Define::CostType::TrainingGroundStamina: {
+      const AreaInfo* area = Data::GetAreaInfo(stage.areaID);
+      return area != nullptr && Work().serverSaveData->trainingGroundDictionary.Contains(area->staminaItemID) ? area->staminaItemID : -1;
+    }
+    case Define::CostType::RankingStamina: {
+      const RankingInfo* ranking = Data::GetRankingInfo(gameInfo.rankingID);
+      return ranking != nullptr ? ranking->staminaID : -1;
+    }
+    default: return -1;
+  }
+}
+
 void GameCancel::ReturnCost() const {
   const StageInfo& stage = *f_gameInfo->stageInfo();
-  int32_t itemID = -1, num = f_gameInfo->cost;
-  switch (stage.costType) {
-    case Define::CostType::Point: itemID = Define::ITEM_ID_POINT; break;
-    case Define::CostType::Stamina: itemID = Define::ITEM_ID_STAMINA; break;
-    case Define::CostType::TrainingGroundStamina:
-      if (const AreaInfo* area = Data::GetAreaInfo(stage.areaID); area != nullptr && Work().serverSaveData->trainingGroundDictionary.Contains(area->staminaItemID))
-        itemID = area->staminaItemID;
-      break;
-    case Define::CostType::RankingStamina:
-      if (const RankingInfo* ranking = Data::GetRankingInfo(f_gameInfo->rankingID)) itemID = ranking->staminaID;
-      break;
-    default: break;
-  }
+  const int32_t itemID = GetCostItemID(*f_gameInfo);
+  int32_t num = f_gameInfo->cost;
   if (itemID == -1) return;
   const bool recovers = stage.costType == Define::CostType::Stamina || stage.costType == Define::CostType::RankingStamina;
   // What has come back by itself meanwhile is not given twice.

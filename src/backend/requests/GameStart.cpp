@@ -1,5 +1,9 @@
 #include "backend/requests/GameStart.h"
 
+#include "analytics/AdjustHelper.h"
+#include "analytics/GameLog.h"
+#include "analytics/HadoopLog.h"
+#include "backend/requests/GameCost.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/OtherPlayers.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -102,6 +106,8 @@ void GameStartBase::OnStartConnect() {
   }
   if (f_gameInfo->stageInfo()->category != Category::Tutorial) OpenBattle();
   OnBeforeConnect();
+  if (const auto logType = MatchRecord::StartTypeOf(*f_gameInfo))
+    HadoopLog::AddMatch(*logType, {.gameInfo = f_gameInfo.get(), .team = f_teamEntity.get(), .costItemID = GetCostItemID(*f_gameInfo), .gameSkipped = f_gameSkipped});
   playerData.Update(save.battle);
   if (IsEnemyGotten()) GetEnemy();
   else Save();
@@ -119,7 +125,15 @@ void GameStartBase::GetEnemy() {
 void GameStartBase::Save() {
   // It is saved with its end.
   if (f_gameSkipped) return SetSuccess();
-  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
+  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
+    switch (f_gameInfo->stageInfo()->category) {
+      case Category::Stadium: AdjustHelper::SendEvent(AdjustHelper::EventType::StadiumBattlePlay); break;
+      case Category::Ranking:
+      case Category::RankingBoss: AdjustHelper::SendEvent(AdjustHelper::EventType::RankingBattlePlay); break;
+      default: break;
+    }
+    SetSuccess();
+  });
 }
 
 void GameStartBase::UpdateMultiBattlePlayerData() {

@@ -1,5 +1,6 @@
 #include "backend/requests/GrowthRequests.h"
 
+#include "analytics/CharacterJson.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "framework/Define.h"
@@ -35,6 +36,16 @@ std::optional<ErrorCode> CheckMaterials(const StrengtheningMaterials& materials,
   return std::nullopt;
 }
 
+/// Pairs, for the log.
+engine::Json Spent(const StrengtheningMaterials& materials) {
+  engine::Json spent = engine::Json::List();
+  for (const auto& [itemID, num] : materials) {
+    spent.Append(itemID);
+    spent.Append(num);
+  }
+  return spent;
+}
+
 void Consume(int32_t itemID, int64_t num) { Reward::Consume(Reward::Route::CharacterStrengthening, itemID, static_cast<int32_t>(num)); }
 
 }  // namespace
@@ -58,6 +69,8 @@ void CharacterStrengthen::Grow(CharacterEntity& character) {
     return CanStrengthen(character, item) && reached[type] < limits[type];
   };
   if (const auto error = CheckMaterials(f_materials, startConnectTime, fits)) return SetError(*error);
+  const GrowthLog log(character);
+  StrengtheningMaterials forLevel, forValues;
   StrengtheningAmounts gains{};
   for (const auto& [itemID, num] : f_materials) {
     const ItemInfo& item = *Data::GetItemInfo(itemID);
@@ -68,8 +81,11 @@ void CharacterStrengthen::Grow(CharacterEntity& character) {
     RecordManager::RecordStrengthen(f_characterID, type == 0 ? Define::CharacterParameterType::Exp : static_cast<Define::CharacterParameterType>(type - 1),
                                     static_cast<int32_t>(num));
     if (type == 0) Work().strengthenDone = true;
+    (type == 0 ? forLevel : forValues).push_back({itemID, num});
   }
   AddStrengthening(character, gains);
+  if (!forLevel.empty()) log.Add(HadoopLogType::CharacterLevelUp, {f_characterID, Spent(forLevel), static_cast<int32_t>(Reward::Route::CharacterStrengthening)});
+  if (!forValues.empty()) log.Add(HadoopLogType::CharacterParameterLevelUp, {f_characterID, Spent(forValues)});
   RecordManager::RecordLevelUPCharacter(character.level());
   Save();
 }
@@ -80,8 +96,10 @@ void LevelCapRelease::Grow(CharacterEntity& character) {
   // The item has to be there, and stays.
   if (step->itemID != -1 && Reward::GetNumPossessions(step->itemID) < step->itemNum) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
   if (Reward::GetNumPossessions(Define::ITEM_ID_POINT) < step->money) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_POINT));
+  const GrowthLog log(character);
   Reward::Consume(Reward::Route::GameResult, Define::ITEM_ID_POINT, step->money);
-  character.IncreaseLevelCap(character.levelCap() + 1, Reward::Route::GameResult, true);
+  character.IncreaseLevelCap(character.levelCap() + 1, Reward::Route::GameResult, false);
+  log.Add(HadoopLogType::CharacterLevelCapRelease, {f_characterID, Spent({{Define::ITEM_ID_POINT, step->money}})});
   RecordManager::RecordCharacterLevelCapBreak();
   Save();
 }
@@ -96,7 +114,9 @@ void LimitBreak::Grow(CharacterEntity& character) {
     Consume(itemID, num);
   }
   const int32_t count = character.limitBreakCount();
+  const GrowthLog log(character);
   AddLimitBreakExp(character, gain);
+  log.Add(HadoopLogType::CharacterLimitBreak, {f_characterID, Spent(f_materials)});
   if (character.limitBreakCount() != count) Work().limitBreakDone = true;
   Save();
 }
@@ -108,7 +128,9 @@ void SkillRelease::Grow(CharacterEntity& character) {
   if (obstacle != SkillObstacle::None) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
   const auto& [itemID, count] = skills[f_index]->needItems.front();
   Consume(itemID, count);
+  const GrowthLog log(character);
   character.EnableSkill(skills[f_index]->flagIndex);
+  log.Add(HadoopLogType::CharacterSkillRelease, {f_characterID, skills[f_index]->effectID, Spent({{itemID, count}}), f_index});
   Work().skillReleaseDone = true;
   Save();
 }
@@ -124,7 +146,9 @@ void SpecialMoveStrengthen::Grow(CharacterEntity& character) {
     Consume(itemID, num);
   }
   const int32_t count = move.limitBreakCount();
+  const GrowthLog log(character);
   move.SetLimitBreakExp(static_cast<int32_t>(std::min<int64_t>(exp, move.maxLimitBreakExp())));
+  log.Add(HadoopLogType::SpecialMoveLimitBreak, {f_characterID, Spent(f_materials), move.ID()});
   if (move.limitBreakCount() != count) RecordManager::RecordLevelUpSpecialMovePower(move.info->type, move.limitBreakCount());
   Work().specialMoveStrengthenDone = true;
   Save();
@@ -135,7 +159,10 @@ void SpecialMoveLearn::Grow(CharacterEntity& character) {
   const auto fits = [&](const ItemInfo&) { return book != nullptr && IsBookForLearning(character, *book) && CanSetSpecialMove(character, book->specialMoveInfo); };
   if (const auto error = CheckMaterials({{f_bookID, 1}}, startConnectTime, fits)) return SetError(*error);
   Consume(f_bookID, 1);
+  const int32_t before = character.specialMoves()[LEARNING_SLOT]->ID();
   character.LearnSpecialMove(book->specialMoveID, LEARNING_SLOT, Reward::Route::CharacterStrengthening, false);
+  HadoopLog::Add(HadoopLogType::SpecialMoveGet, {book->specialMoveID, f_characterID, Spent({{f_bookID, 1}}), std::max(before, 0),
+                                                 HadoopLog::List(std::array{character.specialMoves()[0]->ID(), character.specialMoves()[1]->ID()})});
   Save();
 }
 

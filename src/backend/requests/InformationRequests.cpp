@@ -1,5 +1,6 @@
 #include "backend/requests/InformationRequests.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
@@ -95,6 +96,7 @@ InformationDetailURLGet::InformationDetailURLGet(std::shared_ptr<InformationGet:
 
 void InformationDetailURLGet::OnFound() {
   if (f_information == nullptr) return SetSuccess();
+  HadoopLog::Add(HadoopLogType::InformationAccess, {f_information->ID});
   auto& known = Work().serverSaveData->informationDictionary;
   if (!known.Contains(f_information->ID)) {
     known.Add(f_information->ID, std::make_shared<InformationEntity>(f_information->ID));

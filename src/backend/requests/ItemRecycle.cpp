@@ -1,5 +1,6 @@
 #include "backend/requests/ItemRecycle.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -54,7 +55,26 @@ std::optional<ItemRecycle::CustomErrorId> ItemRecycle::Check() const {
 void ItemRecycle::OnStartConnect() {
   exchangedItemList.clear();
   if (const auto error = Check()) return SetError(ErrorCode::Custom(*error));
+  // By item: what there is before, and is left.
+  std::map<int32_t, int32_t> given, got;
+  for (const Item& item : f_exchangeItemList) {
+    given.try_emplace(item.itemID, Reward::GetNumPossessions(item.itemID));
+    const int32_t coinID = Data::GetItemInfo(item.itemID)->recycleItemID;
+    got.try_emplace(coinID, Reward::GetNumPossessions(coinID));
+  }
   for (const Item& item : f_exchangeItemList) Exchange(item);
+  std::vector<engine::Json> told;
+  for (const auto* before : {&given, &got}) {
+    engine::Json numsBefore = engine::Json::Object(), numsAfter = numsBefore, nums = numsBefore;
+    for (const auto& [itemID, num] : *before) {
+      const int32_t left = Reward::GetNumPossessions(itemID);
+      numsBefore.Set(std::to_string(itemID), num);
+      numsAfter.Set(std::to_string(itemID), left);
+      nums.Set(std::to_string(itemID), std::abs(num - left));
+    }
+    for (engine::Json* each : {&numsBefore, &numsAfter, &nums}) told.push_back(std::move(*each));
+  }
+  HadoopLog::Add(HadoopLogType::ItemRecycle, std::move(told));
   Work().network->playerData().Update(Work().serverSaveData->teamDictionary);
   Reward::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });

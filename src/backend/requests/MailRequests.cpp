@@ -1,5 +1,6 @@
 #include "backend/requests/MailRequests.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
 #include "backend/requests/BoostQuestion.h"
 #include "backend/requests/ErrorTables.h"
@@ -146,7 +147,9 @@ void MailGet::AddGachaItem(const Inventory& gift) {
 void MailGet::RemoveExpired() {
   for (const auto& mail : Work().serverSaveData->mailList) {
     const bool waits = mail->receivedDate == 0 && mail->removedDate == 0;
-    if (waits && mail->expirationDate != 0 && mail->expirationDate < startConnectTime) mail->removedDate = startConnectTime;
+    if (!waits || mail->expirationDate == 0 || mail->expirationDate >= startConnectTime) continue;
+    mail->removedDate = startConnectTime;
+    HadoopLog::Add(HadoopLogType::MailLost, {mail->itemID.value(), mail->numItems.value()});
   }
 }
 
@@ -223,6 +226,7 @@ void MailReceive::ReceiveAll() {
   bool refused = false, received = false;
   std::vector<int64_t> inventories;
   std::map<int32_t, int32_t> totals;
+  HadoopLog::ServerGrants grants;
   for (const auto& mail : f_mailList) {
     if (mail->receivedDate != 0 || (f_several && !MultipleReceive::CanReceived(MultipleReceive::Type::Mail, mail->itemID))) continue;
     // It would be gone without having been given.
@@ -234,7 +238,10 @@ void MailReceive::ReceiveAll() {
       continue;
     }
     Receive(*mail);
-    if (mail->entity == nullptr) inventories.push_back(mail->inventoryID);
+    if (mail->entity == nullptr) {
+      inventories.push_back(mail->inventoryID);
+      grants.Add(mail->itemID, mail->numItems, mail->route);
+    }
     received = true;
   }
   if (!received) {

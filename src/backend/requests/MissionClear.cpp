@@ -1,5 +1,6 @@
 #include "backend/requests/MissionClear.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "engine/Text.h"
@@ -56,6 +57,7 @@ void MissionClear::Receive(bool daily) {
   for (const MissionInfo* mission : f_accepted) {
     if ((mission->missionType == DataMissionType::Daily) != daily) continue;
     MarkReceived(*mission);
+    HadoopLog::Add(HadoopLogType::MissionClear, {static_cast<int32_t>(mission->missionType), mission->ID});
     const DataInfo::Item& item = mission->item;
     if (item.ID == -1) continue;
     receivedItems.push_back(item);

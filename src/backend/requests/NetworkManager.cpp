@@ -1,5 +1,6 @@
 #include "backend/requests/NetworkManager.h"
 
+#include "analytics/HadoopLog.h"
 #include "assets/AssetListSaveData.h"
 #include "assets/Resource.h"
 #include "assets/SoundPlayers.h"
@@ -60,6 +61,7 @@ void NetworkManager::OnAwake() {
 
   f_wipe = AddTask(MakeTask<Wipe>(28, 2010, true), this);
   f_wipe->SetPauseMask(PAUSE_MASK);
+  AddTask(MakeTask<HadoopLog>(), this);
   kelo = AddTask(MakeTask<KeloManager>(), this);
   CreateGameObject("RequestRunner", this)->AddComponent<RequestRunner>();
   ReplyCache::Current().Clear();
@@ -169,8 +171,12 @@ void NetworkManager::InsertAssetListUpdate() {
 
 void NetworkManager::EndConnect(bool removeAll) {
   const ServerConnectorInfo head = std::move(f_serverConnectorInfos.front());
-  if (removeAll) f_serverConnectorInfos.clear();
-  else f_serverConnectorInfos.erase(f_serverConnectorInfos.begin());
+  if (removeAll) {
+    f_serverConnectorInfos.clear();
+    if (HadoopLog* log = HadoopLog::Current()) log->RemoveAllLog();
+  } else {
+    f_serverConnectorInfos.erase(f_serverConnectorInfos.begin());
+  }
   head.serverConnector->f_connecting = false;
   SetPhase(PHASE_WAIT);
   // Only the caller of this one is told.

@@ -1,5 +1,6 @@
 #include "backend/requests/PlayerDataRequests.h"
 
+#include "analytics/TeamChanges.h"
 #include "backend/data/Reply.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
@@ -32,6 +33,7 @@ PlayerDataUpdate::PlayerDataUpdate(Action action) : ServerConnector("PlayerDataU
 void PlayerDataUpdate::OnStartConnect() {
   PlayerData& playerData = Work().network->playerData();
   if (!f_action) playerData.highSavePriorityUpdated = false;
+  AddTeamChanges();
   f_transaction = std::make_shared<StorableDaoTransaction>(false, f_action);
   if (!playerData.UpdateRegistar(*f_transaction)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_INVALID_DATA_EXIST));
   if (!f_action && !playerData.highSavePriorityUpdated) return SetSuccess();

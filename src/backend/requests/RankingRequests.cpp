@@ -1,5 +1,6 @@
 #include "backend/requests/RankingRequests.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -432,6 +433,7 @@ void RankingParticipation::OnStartConnect() {
   if (f_type == Type::Recovery) return IsPending() ? ResetScore() : SetSuccess();
   if (JoinedRanking(f_scoreAttackID) == -1) {
     if (!RankingGet::ParticipateRanking(f_rankingID)) return SetError(ErrorCode::Custom(0));
+    HadoopLog::Add(HadoopLogType::ScoreAttackDifficultySelect, {f_scoreAttackID, f_rankingID});
     return StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
   }
   auto& transactions = Work().serverSaveData->transactionDictionary;
@@ -461,6 +463,7 @@ void RankingParticipation::Move() {
   ServerSaveData& save = *Work().serverSaveData;
   const int32_t from = JoinedRanking(Reset().intValues[SCORE_ATTACK]), to = Reset().intValues[NEW_RANKING];
   RankingGet::ParticipateRanking(to);
+  HadoopLog::Add(HadoopLogType::ScoreAttackDifficultySelect, {Reset().intValues[SCORE_ATTACK].value(), to});
   if (from != to) {
     if (const auto* record = save.rankingRecordDictionary.Find(from)) {
       TrackedInt& points = RecordManager::GetRankingRecord(to).numAcquiredPoints;

@@ -1,5 +1,6 @@
 #include "backend/requests/RankupRequests.h"
 
+#include "analytics/CharacterJson.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -22,9 +23,16 @@ void CharacterRarityUp::OnStartConnect() {
   if (!byCopy && !PayWithMaterials(*character)) return;
 
   const auto rarity = byCopy ? f_rarity : static_cast<Define::Rarity>(+character->rarity() + 1);
+  const GrowthLog log(*character);
   if (byCopy) SaveMove(*character, copies.front());
   Rankup(*character, rarity, GetRankupLimitBreakExp(*character, rarity));
   UseCopies(*character);
+  engine::Json spent = engine::Json::List();
+  for (const auto& [itemID, num] : f_materials) {
+    spent.Append(itemID);
+    spent.Append(num);
+  }
+  log.Add(HadoopLogType::CharacterRarityUp, {f_characterID, std::move(spent)});
   RecordManager::RecordRankUpCharacter(f_characterID, rarity);
   RecordManager::UpdatePlayerData();
   Reward::UpdatePlayerData();

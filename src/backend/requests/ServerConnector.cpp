@@ -1,5 +1,6 @@
 #include "backend/requests/ServerConnector.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/data/TalliskApi.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
@@ -145,7 +146,9 @@ void ServerConnector::SetSuccess(const std::vector<PlayerDataClient*>& changed) 
   f_success = true;
   f_internalRetry = false;
   f_failure.reset();
+  const ApiType succeeded = apiType;
   if (f_succeeded) f_succeeded();
+  if (HadoopLog* log = HadoopLog::Current()) log->EntryConnectedApi(succeeded, changed);
 }
 
 void ServerConnector::SetError(ErrorCode code, ConnectMethod retry) {

@@ -1,5 +1,6 @@
 #include "backend/requests/ShopRequests.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
 #include "backend/requests/BoostQuestion.h"
 #include "backend/requests/CommonRequests.h"
@@ -293,8 +294,23 @@ bool ShopItemPurchase::HasRoom() const {
   return std::ranges::all_of(f_shopItem->info->items, [&](const auto& item) { return item.ID <= 0 || room.Take(item.ID, int64_t(item.num) * f_numPurchases); });
 }
 
+namespace {
+/// Of everything that it brings, in pairs.
+Json CountPossessions(const ShopItemInfo& info) {
+  Json counts = Json::List();
+  for (const auto& item : info.items) {
+    if (item.ID <= 0) continue;
+    counts.Append(item.ID);
+    counts.Append(Reward::GetNumPossessions(item.ID));
+  }
+  return counts;
+}
+}  // namespace
+
 void ShopItemPurchase::Purchase() {
   ServerSaveData& player = *Work().serverSaveData;
+  const int32_t numBeforeMonies = Reward::GetNumPossessions(f_moneyID), numAfterMonies = numBeforeMonies - int32_t(price());
+  const Json numBeforePossessions = CountPossessions(*f_shopItem->info);
   // Whoever does not pay gets nothing.
   if (!IsPaidInCoins() && price() != 0 && !Reward::Consume(Reward::Route::Shop, f_moneyID, int32_t(price()))) {
     SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_SHORTAGE_ITEM));
@@ -313,6 +329,9 @@ void ShopItemPurchase::Purchase() {
   PlayerData& saved = Work().network->playerData();
   saved.Update(player.shopDictionary);
   saved.Update(player.shopLog, true);
+  if (IsPaidInCoins()) HadoopLog::AddGameMoneyConsume(f_moneyType, int32_t(price()), numAfterMonies, f_shopItem->info->ID, f_numPurchases, Reward::Route::Shop);
+  HadoopLog::Add(HadoopLogType::ShopItemPurchase, {f_shopID, f_shopItem->info->ID, f_numPurchases, f_moneyID, numBeforeMonies, numAfterMonies,
+                                                   numBeforePossessions, CountPossessions(*f_shopItem->info)});
   // Coins are the backend's to take, in the same step.
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { OnPurchased(); },
                                IsPaidInCoins() ? StorableDaoTransaction::Purchase(f_shopItem->productID, f_numPurchases, CurrencyOf(f_moneyID))

@@ -1,5 +1,7 @@
 #include "backend/requests/StoreRequests.h"
 
+#include "analytics/AdjustHelper.h"
+#include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/ErrorTables.h"
@@ -124,7 +126,11 @@ void StorePurchase::OnStartConnect() {
     if (IsRevisionUpdateExist() || IsDateChanged()) return;
     startConnectTime = Work().GetUnixTime();
     const ErrorCode obstacle = FindObstacle();
-    obstacle.kind == ErrorCode::Kind::None ? Purchase() : SetError(obstacle);
+    if (obstacle.kind != ErrorCode::Kind::None) return SetError(obstacle);
+    HadoopLog::ServerGrants grants;
+    for (const auto& item : f_shopItem->info->items)
+      if (const ItemInfo* currency = Data::GetItemInfo(item.ID); currency != nullptr && currency->serverUniqueID != -1) grants.Add(item.ID, item.num, RewardRoute::Shop);
+    Purchase();
   });
 }
 
@@ -171,7 +177,10 @@ void StorePurchase::OnPurchaseFailed(Failure& failure) {
 
 void StorePurchase::OnPurchased() {
   f_shopItem->ConsumeStock(1);
-  f_shop->response.paidMoney += f_shopItem->priceList.front().price;
+  const int32_t price = f_shopItem->priceList.front().price;
+  f_shop->response.paidMoney += price;
+  AdjustHelper::SendEvent(AdjustHelper::EventType::InitialCharge, price);
+  AdjustHelper::SendEvent(AdjustHelper::EventType::EveryCharge, price, true);
   SetSuccess();
 }
 

@@ -43,6 +43,7 @@ constexpr const char* SCHEMA[] = {
     "CREATE INDEX payment_of_player ON payment(player, product)",
     "CREATE TABLE store_payment(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER REFERENCES player, product INTEGER, price INTEGER,"
     " created_at INTEGER, delivered_at INTEGER)",
+    "CREATE TABLE event_log(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, event TEXT, json TEXT)",
 };
 
 const Handler* FindHandler(std::string_view entry) {

@@ -84,8 +84,16 @@ Json BlockPushNotification(Backend& backend, const Json& parameters) {
   return Json::Object();
 }
 
-/// Nobody evaluates them here.
-Json TakeLogs(Backend&, const Json&) { return Json::Object(); }
+/// The latest are kept for whoever wants to know how the game is played.
+Json TakeLogs(Backend& backend, const Json& parameters) {
+  constexpr int64_t LOGS_MAX = 10'000;
+  for (const Json& log : parameters["logData"].Items()) {
+    const std::string& event = (log["eventId"].IsText() ? log["eventId"] : log["label"]).AsText();
+    backend.database.Run("INSERT INTO event_log(player, event, json) VALUES(?, ?, ?)", backend.FindPlayer(), event, log["jsonData"].AsText());
+  }
+  backend.database.Run("DELETE FROM event_log WHERE id <= ?", backend.database.LastId() - LOGS_MAX);
+  return Json::Object();
+}
 
 }  // namespace
 

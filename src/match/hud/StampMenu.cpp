@@ -1,5 +1,6 @@
 #include "match/hud/StampMenu.h"
 
+#include "analytics/GameLog.h"
 #include "assets/ResourceLoader.h"
 #include "framework/Input.h"
 #include "framework/Random.h"
@@ -178,6 +179,7 @@ void StampMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   if (StampEffect* last = StampEffect::Find(WorkArea::GetMyTeam())) last->Exit();
   StampEffect::Play(WorkArea::GetMyTeam(), info->ID, 0);
   Send(info->ID);
+  GameLog::Current().AddLogStampSent(info->ID);
   if (Work().recordManager != nullptr) {
     RecordManager::RecordOneTime(Define::MissionType::StampSend);
     Work().recordManager->UpdatePlayerData();

@@ -1,5 +1,6 @@
 #include "match/play/Game.h"
 
+#include "analytics/GameLog.h"
 #include "backend/requests/GameEnd.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
@@ -55,6 +56,7 @@ void Game::OnAwake() {
   Work().changedFormationID = Work().changedEnemyFormationID = Work().changedCaptainID = -1;
 
   const GameInfo& gameInfo = *Work().gameInfo;
+  GameLog::Current() = {};
   RunningMatch::GetInstance().Begin();
   Work().gameRestarted &= Work().gameSaveData->gameInfo.playing;
   NetworkBattle::ChooseMyTeam(Work().gameRestarted ? Work().gameSaveData->gameInfo.myTeam : Team::Left);

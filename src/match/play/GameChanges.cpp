@@ -1,5 +1,6 @@
 // What the sides change of their teams during a match. Formations and places change at a kick-off, substitutes come on when
 // the turn of their side begins.
+#include "analytics/GameLog.h"
 #include "match/play/Game.h"
 
 #include "assets/SoundPlayers.h"
@@ -139,6 +140,7 @@ void Game::FormationChange() {
     int32_t& formationID = ChangeOf(team).formationID;
     MoveFormation(team, GetHalf(), team == GetPlayingTeam(), formationID);
     GetTeamParam(team)->teamEntity->formationID = formationID;
+    if (team == WorkArea::GetMyTeam()) GameLog::Current().formationIDList.push_back(formationID);
     formationID = -1;
     ResetPlacementFieldPosition(team);
   } else if (GetPhaseTime() == 50) {

@@ -1,4 +1,5 @@
 // What the match tells those who count what a player does.
+#include "analytics/GameLog.h"
 #include "match/play/Game.h"
 
 #include "framework/WorkArea.h"
@@ -29,6 +30,7 @@ RecordManager* RecordsOf(const Game& game, const Character* character) {
 
 void Game::OnGameStarted() {
   Notes().Set(MatchNotes::VariableType::GameLoaded);
+  GameLog::Current().formationIDList = {GetTeamParam(WorkArea::GetMyTeam())->teamEntity->formationID};
   Work().achievementChecker->ProcessGameStart(*GetTeamParam(WorkArea::GetMyTeam()));
   if (RecordManager* records = Records(*this)) records->RecordGameStarted();
 }
@@ -62,6 +64,7 @@ void Game::OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo) {
 
 void Game::OnRecoveryItemGot(const Character* character, const GimmickInfo& item) {
   if (RecordManager* records = RecordsOf(*this, character)) records->RecordRecoveryItemGotInGame(*Work().gameInfo, item.skill);
+  GameLog::Current().usedItemIDList.push_back(item.ID);
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventItemGot(character);
 }
 
@@ -71,6 +74,7 @@ void Game::OnSpecialMoveUsed() {
   if (specialMove == nullptr || specialMove->info == nullptr) return;
   Notes().OnGameSpecialMoveUse(&user, specialMove->info->ID);
   const SpecialMoveUseTiming timing = GetCharacterSpecialMoveUseTiming(&user);
+  GameLog::Current().AddLogSpecialMoveUsed(user, specialMove->info->ID, timing);
   Work().achievementChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
   if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
   if (RecordManager* records = RecordsOf(*this, &user)) records->RecordSpecialMoveUsed(*Work().gameInfo, *specialMove->info, timing);
@@ -97,6 +101,7 @@ void Game::OnGameFinished() {
     const bool battle = Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
     f_gameScoreAttack->EventGameFinished(*GetTeamParam(WorkArea::GetMyTeam()), battle);
   }
+  GameLog::Current().AddLogGameFinished(*Work().gameInfo, *Work().scoreBoard, f_gameCleared, Work().autoModeEnabled);
   // A match that was cut short in its result has told this before.
   if (f_restorePhase == PHASE_RESULT) return;
   const auto score = [](Team team) { return Match().side(team).points.score(); };

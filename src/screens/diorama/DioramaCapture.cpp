@@ -1,5 +1,6 @@
 #include "screens/diorama/DioramaCapture.h"
 
+#include "analytics/HadoopLog.h"
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
@@ -11,6 +12,8 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "player/LocalSaveData.h"
+#include "player/ServerSaveData.h"
+#include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
 #include "ui/Dialog.h"
 #include "ui/InformationBar.h"
@@ -134,6 +137,9 @@ void DioramaCapture::ShowResult(std::string_view textName) {
 }
 
 void DioramaCapture::RecordCapture() {
+  const ServerSaveData& player = *Work().serverSaveData;
+  if (const auto* team = player.teamDictionary.Find(player.GetSelectedTeamNo()))
+    HadoopLog::Add(HadoopLogType::ScreenShot, {(*team)->dioramaID.value(), (*team)->bgID.value(), HadoopLog::List((*team)->memberIDs)});
   RecordManager::RecordCaptured();
   RecordManager::UpdatePlayerData();
   SavePlayerData({}, -1, Network::IconType::Small);

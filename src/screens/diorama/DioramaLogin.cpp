@@ -1,4 +1,5 @@
 // Coming home: the screen is uncovered once all stands, the player is logged in, and sees what the day brings.
+#include "backend/requests/AsyncServerConnector.h"
 #include "backend/requests/MailRequests.h"
 #include "framework/WorkArea.h"
 #include "graphics/Sprite.h"
@@ -59,6 +60,7 @@ void Diorama::WaitForFadeIn() {
 void Diorama::ConnectLogin() {
   ConnectServer(f_login = Network::MakeRequest<Login>(),
                 CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType, int32_t) { OnConnectedOfLogin(success); }));
+  if (Work().cache) Work().cache->UpdateByAsyncServerConnection();
 }
 
 void Diorama::OnConnectedOfLogin(bool success) {

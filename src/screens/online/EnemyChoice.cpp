@@ -1,5 +1,7 @@
 #include "screens/online/EnemyChoice.h"
 
+#include "analytics/GameLog.h"
+#include "analytics/HadoopLog.h"
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/OtherPlayers.h"
@@ -111,11 +113,23 @@ void EnemyChoice::MeetOpponent(int32_t playerID) {
   }), -1, IconType::Small);
 }
 
+namespace {
+constexpr int32_t TICKS_A_SECOND = 30;
+
+void TellOfOpponent(int32_t matchingTime) {
+  const StageCategory category = Work().gameInfo->stageInfo()->category;
+  if (category != StageCategory::Ranking && category != StageCategory::Stadium) return;
+  HadoopLog::AddMatch(category == StageCategory::Ranking ? HadoopLogType::StageRankingMatched : HadoopLogType::StageStadiumMatched,
+                      {.opponent = Work().player.get(), .matchingTime = matchingTime});
+}
+}  // namespace
+
 void EnemyChoice::OnMatchingAnnounce() {
   // Nobody is there, and no team that would play in somebody's place.
   if (Work().player == nullptr) return GiveUp();
   SetCancelEnabled(false);
   Announce(*Work().player);
+  TellOfOpponent(GetAliveTime() / TICKS_A_SECOND);
   EntryTimerEvent([this] { Leave(EXIT_CODE_GAME); }, ANNOUNCE_TIME);
 }
 

@@ -1,5 +1,6 @@
 #include "screens/result/GameResult.h"
 
+#include "analytics/GameLog.h"
 #include "assets/Resource.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
@@ -119,6 +120,17 @@ const GameScoreAttack* GameResult::GetScoreAttack() {
   return ranking != nullptr && ranking->type == Define::RankingType::ScoreAttack ? Work().game->GetScoreAttack() : nullptr;
 }
 
+namespace {
+/// What the log is to know, before the end is reported.
+void TellOfResult(const MatchRewards& rewards, const LeagueScore& score) {
+  GameLog& log = GameLog::Current();
+  for (const ResultReward& reward : rewards.getItemList) log.gotItemInfoList.emplace_back(reward.itemID, reward.numItems + reward.addItems);
+  log.comWeakenEnabled = Work().game->IsWeakened();
+  log.restartAutoEnabled = Work().gameInfo->autoRestartCount > 0;
+  if (LeagueScore::IsLeague()) log.rankingScores = {.base = score.match(), .bonus = score.total() - score.match() - score.items, .item = score.items};
+}
+}  // namespace
+
 void GameResult::ItemCheck() {
   if (Work().header->IsLoading()) return;
   f_rewards->GrantItems();
@@ -128,6 +140,7 @@ void GameResult::ItemCheck() {
     Work().gameInfo->rankingAcquiredScore = scoreAttack != nullptr ? scoreAttack->CalcTotalScorePoints() : f_leagueScore.total();
     LeagueScore::SaveBossDamage(*Work().game);
   }
+  TellOfResult(*f_rewards, f_leagueScore);
   Work().network->EnableConnect();
   f_gameEnd = Network::MakeRequest<Network::Connector::GameEnd>(Work().gameInfo, f_rewards->earned);
   Work().network->RequestToServer(f_gameEnd, Network::IconType::Small, false);

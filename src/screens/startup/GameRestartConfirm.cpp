@@ -1,5 +1,6 @@
 #include "screens/startup/GameRestartConfirm.h"
 
+#include "analytics/GameLog.h"
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
@@ -75,6 +76,7 @@ void GameRestartConfirm::GameDataDelete() {
     const GameSnapshot& snapshot = *Work().gameSaveData;
     const bool right = snapshot.gameInfo.myTeam == GameTeam::Right;
     const bool losing = snapshot.teamInfos[right].score < snapshot.teamInfos[!right].score;
+    GameLog::Current() = {};
     f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, 0);
     Work().network->RequestToServer(f_gameRetire, Network::IconType::Normal, false);
   } else if (!f_gameRetire->IsConnecting() && f_gameRetire->IsSuccess()) {

@@ -1,5 +1,6 @@
 #include "screens/startup/Main.h"
 
+#include "analytics/AdjustHelper.h"
 #include "assets/AssetBundleDownloader.h"
 #include "assets/AssetBundleManager.h"
 #include "assets/AssetFile.h"
@@ -9,6 +10,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/RsKinds.h"
 #include "assets/SoundPlayers.h"
+#include "backend/requests/AsyncServerConnector.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/sdk/TalliskManager.h"
 #include "engine/Version.h"
@@ -194,6 +196,7 @@ void Main::LoadData() {
   Work().recordManager = std::make_shared<RecordManager>();
   Work().missionChecker = std::make_shared<MissionChecker>();
   Work().badge = AddTask(MakeTask<Badge>());
+  Work().cache = AddTask(MakeTask<Cache>());
   Work().tapEffect = AddTask(MakeTask<TapEffect>());
   Work().tutorialPlayer = AddTask(MakeTask<TutorialPlayer>());
   CreateBaseSet();
@@ -212,6 +215,7 @@ void Main::LoadLocalSaveData() {
     settings.Save(true);
   }
   settings.cooperation.udKey = account.udKey;
+  AdjustHelper::Setup();
 
   SOUND::BGM().VOLUME_MASTER_SET(static_cast<float>(settings.config.bgmVolume) / 100);
   SOUND::SE().VOLUME_MASTER_SET(static_cast<float>(settings.config.seVolume) / 100);

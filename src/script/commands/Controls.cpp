@@ -1,4 +1,5 @@
 // What the player may press, what the script waits for, and what it writes into the player's data.
+#include "analytics/HadoopLog.h"
 #include "backend/requests/NetworkManager.h"
 #include "framework/Input.h"
 #include "framework/TaskManager.h"
@@ -69,6 +70,10 @@ constexpr ScriptAction ACTIONS[] = {
 
     {NETWORK_ENABLE, [](ScriptPlayer&, Arguments) { Work().network->DisableConnectSkip(); }},
     {NETWORK_DISABLE, [](ScriptPlayer&, Arguments) { Work().network->EnableConnectSkip(); }},
+    {NETWORK_LOG_SEND,
+     [](ScriptPlayer&, Arguments arguments) {
+       if (!Work().tutorialFinished) HadoopLog::Add(HadoopLog::LogType::TutorialClear, {static_cast<int32_t>(arguments[0])});
+     }},
 
     {TOUCH_MODE_SET,
      [](ScriptPlayer& player, Arguments arguments) {

@@ -1,5 +1,6 @@
 #include "script/tutorial/TutorialPlayer.h"
 
+#include "analytics/AdjustHelper.h"
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -149,6 +150,7 @@ void TutorialPlayer::OnSaved() {
   switch (f_info->TYPE) {
     case TYPE::ENDING:
       Work().tutorialFinished = true;
+      AdjustHelper::SendEvent(AdjustHelper::EventType::TutorialFinish);
       taskManager()->EnableBackKey();
       return EnableControl();
     // The draw goes on. Its end saves the new friends.
