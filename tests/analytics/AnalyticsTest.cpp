@@ -3,6 +3,7 @@
 #include "analytics/AdjustHelper.h"
 #include "analytics/GameLog.h"
 #include "analytics/HadoopLog.h"
+#include "analytics/HadoopLogQueue.h"
 #include "backend/requests/AsyncServerConnector.h"
 #include "backend/service/Database.h"
 #include "match/play/GameInfo.h"
@@ -143,6 +144,51 @@ TEST_F(AnalyticsTest, MilestonesAreToldOnceAndPurchasesEachTime) {
   std::string tokens;
   for (const auto& event : AttributionService::Current().events) tokens += event.token + event.currency + " ";
   EXPECT_EQ(tokens, "z6nk1p c7wr5mJPY j2xt9vJPY j2xt9vJPY ");
+}
+
+/// Notes how many come at a time, and lets each lot wait for its answer.
+struct SlowSender final : KvSystem::HadoopLog::IHadoopLogSender {
+  size_t OnceSendMax() const override { return 10; }
+  KvSystem::IFuture<KvSystem::Empty> Send(KvSystem::HadoopLog::HadoopLogs logs) override {
+    lots += std::to_string(logs.size()) + " ";
+    return answer = std::make_shared<KvSystem::Future<KvSystem::Empty>>();
+  }
+  KvSystem::IFuture<KvSystem::Empty> Send(std::shared_ptr<const KvSystem::HadoopLog::ITalliskLog>) override {
+    lots += "label ";
+    return KvSystem::Futures::Return(KvSystem::Empty::Default);
+  }
+
+  std::string lots;
+  KvSystem::IFuture<KvSystem::Empty> answer;
+};
+
+struct BothLogs final : KvSystem::HadoopLog::IHadoopLog, KvSystem::HadoopLog::ITalliskLog {
+  Json LogEntry() const override { return Json::Object(); }
+  std::string LogId() const override { return "id"; }
+  std::string TalliskLogLabel() const override { return "label"; }
+};
+
+TEST_F(AnalyticsTest, AQueueSendsOneLotAfterTheOther) {
+  const auto sender = std::make_shared<SlowSender>();
+  KvSystem::HadoopLog::HadoopLogManager queue(sender);
+  queue.Enqueue(std::make_shared<BothLogs>());
+  EXPECT_EQ(std::exchange(sender->lots, ""), "label ");
+  for (int i = 1; i < 12; ++i) queue.Enqueue(std::make_shared<BothLogs>());
+  sender->lots.clear();
+  const auto sent = queue.ProcessQueue();
+  queue.Enqueue(std::make_shared<BothLogs>());
+  queue.ClearQueue();
+  session.world.Step(5, 5);
+  EXPECT_EQ(std::exchange(sender->lots, ""), "label 10 ");
+  // A lot that cannot be sent is dropped.
+  sender->answer->SetException(std::make_exception_ptr(std::runtime_error("refused")));
+  session.world.Step(5, 5);
+  EXPECT_EQ(std::exchange(sender->lots, ""), "2 ");
+  EXPECT_EQ(queue.ProcessQueue(), sent);
+  sender->answer->SetResult(KvSystem::Empty::Default);
+  session.world.Step(5, 5);
+  EXPECT_TRUE(sent->IsRanToCompletion());
+  EXPECT_EQ(sender->lots, "");
 }
 
 /// Succeeds after so many failures.

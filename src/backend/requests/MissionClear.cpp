@@ -108,6 +108,8 @@ void MissionSheetClear::OnStartConnect() {
   std::vector<AchievementClaim> claims;
   for (const Prize& prize : f_prizes) {
     *prize.date = startConnectTime;
+    const bool event = f_ofMission == Mail::CreateEventCardMissonReward;
+    HadoopLog::Add(HadoopLogType::MissionClear, {static_cast<int32_t>(event ? DataMissionType::EventCard : DataMissionType::BeginnersGuide), prize.ID});
     const DataInfo::Item& item = *prize.item;
     if (item.ID == -1) continue;
     if (Mail::Claim claim = (prize.ofSheet ? f_ofSheet : f_ofMission)(item.achievementKey, item.ID, item.num, prize.ID)) claims.push_back(std::move(*claim));

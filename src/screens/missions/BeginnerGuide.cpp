@@ -1,5 +1,6 @@
 #include "screens/missions/BeginnerGuide.h"
 
+#include "analytics/AdjustHelper.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
@@ -44,6 +45,8 @@ void BeginnerGuide::OnMissionChosen(const MissionInfo* mission) {
   OpenCenterButton(Data::GetText("BEGINNERS_GUIDE_FOOTER", true));
   if (!MissionWays::IsOpen(*mission)) InvalidateButtonOfFooter(true, Footer::Button::Center);
 }
+
+void BeginnerGuide::OnLastCardFilled() { AdjustHelper::SendEvent(AdjustHelper::EventType::BeginnersGuideComplete); }
 
 void BeginnerGuide::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (IsResting() && button == Footer::Button::Center && f_mission != nullptr) return MissionWays::Go(*f_mission);

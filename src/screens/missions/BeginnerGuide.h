@@ -16,6 +16,7 @@ class BeginnerGuide final : public ScratchCards {
   engine::Own<Network::Connector::MissionSheetClear> MakeRequest(Prizes prizes) const override;
   std::string GetHeaderText() const override;
   void OnMissionChosen(const MissionInfo* mission) override;
+  void OnLastCardFilled() override;
 
   const MissionInfo* f_mission = nullptr;
 };

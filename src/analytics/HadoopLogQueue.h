@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/DateTime.h"
+#include "engine/Json.h"
+#include "partner/Future.h"
+
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+/// A log for records of a caller's own kind. The game's events have `Orvane::HadoopLog`.
+namespace KvSystem::HadoopLog {
+
+/// Its fields go out as one JSON object.
+struct ILog {
+  virtual ~ILog() = default;
+  virtual engine::Json LogEntry() const = 0;
+};
+/// Filed under an event, together with others.
+struct IHadoopLog : virtual ILog {
+  virtual std::string LogId() const = 0;
+};
+/// Sent at once, under a label. A record may be both.
+struct ITalliskLog : virtual ILog {
+  virtual std::string TalliskLogLabel() const = 0;
+};
+using HadoopLogs = std::deque<std::shared_ptr<const IHadoopLog>>;
+
+struct IHadoopLogSender {
+  virtual ~IHadoopLogSender() = default;
+  virtual size_t OnceSendMax() const = 0;
+  virtual IFuture<Empty> Send(HadoopLogs logs) = 0;
+  virtual IFuture<Empty> Send(std::shared_ptr<const ITalliskLog> log) = 0;
+};
+
+/// To the backend. What fails is sent again so many times.
+struct HadoopLogSender final : IHadoopLogSender {
+  HadoopLogSender(int32_t retryCount, engine::TimeSpan retryDelay) : RetryCount(retryCount), RetryDelay(retryDelay) {}
+
+  size_t OnceSendMax() const override { return 10; }
+  IFuture<Empty> Send(HadoopLogs logs) override;
+  IFuture<Empty> Send(std::shared_ptr<const ITalliskLog> log) override;
+
+  const int32_t RetryCount;
+  const engine::TimeSpan RetryDelay;
+};
+
+/// Gathers records until somebody wants them to go. Callable from any thread.
+class HadoopLogManager {
+ public:
+  explicit HadoopLogManager(std::shared_ptr<IHadoopLogSender> sender) : f_sender(std::move(sender)) {}
+  HadoopLogManager();
+  /// Of this world.
+  static HadoopLogManager& Default();
+
+  void Enqueue(const std::shared_ptr<const ILog>& log);
+  /// Sends what has been gathered, lot by lot. The future ends when nothing is left to be sent; a lot that fails for good is
+  /// dropped.
+  IFuture<Empty> ProcessQueue();
+  /// What has not been called for yet.
+  void ClearQueue();
+
+ private:
+  class ExecuteFuture;
+
+  const std::shared_ptr<IHadoopLogSender> f_sender;
+  /// Held while the loop's future ends, whose listeners may call again.
+  std::recursive_mutex f_gate;
+  HadoopLogs f_current;
+  std::deque<HadoopLogs> f_sendingCollectionQueue;
+  IFuture<Empty> f_loopTask;
+};
+
+}  // namespace KvSystem::HadoopLog
