@@ -73,6 +73,13 @@ TEST_F(LeagueTest, AMatchBringsAPlaceInTheTable) {
   Work().player = nullptr;
 }
 
+TEST_F(LeagueTest, NoTicketIsTakenAfterTheSeason) {
+  Ranking::Find(LEAGUE)->closeDate = NOW - 1;
+  const auto game = Match(CANDLE, 1);
+  EXPECT_FALSE(session.Send<GameStartRanking>(game, GameStartRanking::TeamOf(*game))->IsSuccess());
+  EXPECT_EQ(Entity().GetStamina(true), 5);
+}
+
 TEST_F(LeagueTest, ATeamHasToFit) {
   EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(CANDLE), Team(), 1), PlayError::None);
   EXPECT_EQ(LeagueProgress::CheckError(Entity(), Stage(BEACON), Team(), 23999), PlayError::ProhibitionUnder);

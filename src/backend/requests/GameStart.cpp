@@ -83,6 +83,7 @@ ErrorInfo::Table GameStartBase::CustomErrorInfos() {
       {.apiType = ApiType::GameStart, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_CLOSED), .errorType = ErrorType::Restart, .restart = true,
        .textID = "NETWORK_ERROR_STAGE_EXPIRED"},
       {.apiType = ApiType::GameStart, .code = ErrorCode::Custom(CUSTOM_ERROR_ID_NOT_ADMISSION_TICKET), .textID = "NETWORK_ERROR_NOT_ADMISSION_TICKET"},
+      {.apiType = ApiType::GameStart, .code = TalliskErrorId::RANKING_CLOSED, .textID = "NETWORK_ERROR_RANKING_CLOSED"},
   };
   return ROWS;
 }
@@ -227,6 +228,11 @@ bool GameStartRanking::OnCostConsume(Route route) {
   if (f_gameInfo->stageInfo()->costType != CostType::RankingStamina) return GameStartBase::OnCostConsume(route);
   const auto ranking = Ranking::Find(f_gameInfo->rankingID);
   const auto entity = ranking == nullptr ? nullptr : ranking->rankingEntity;
+  // The season may end in front of a match.
+  if (ranking != nullptr && !ranking->IsOpening(startConnectTime)) {
+    SetError(TalliskErrorId::RANKING_CLOSED);
+    return false;
+  }
   if (entity != nullptr && ranking->info->type == Define::RankingType::Mini) {
     const auto* record = Work().serverSaveData->rankingRecordDictionary.Find(ranking->ID);
     const int32_t played = record == nullptr ? 0 : (*record)->numRandomMatchPlays[0].value();
