@@ -9,6 +9,7 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "screens/home/Badge.h"
 
 namespace Orvane {
 
@@ -21,6 +22,7 @@ void Send(int32_t itemID, int32_t numItems, Route route, MailType mailType, cons
   const auto mail = std::make_shared<MailEntity>(itemID, numItems, route, mailType, textParams);
   mail->expirationDateEnabled = !Mail::IsIndefinitely(mailType, itemID);
   Work().serverSaveData->mailList.push_back(mail);
+  if (Work().badge) Work().badge->AddNumUnreadMails(1);
   HadoopLog::Add(HadoopLog::LogType::MailSent, {itemID, numItems, static_cast<int32_t>(route)});
 }
 

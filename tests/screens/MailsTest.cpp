@@ -5,6 +5,7 @@
 #include "player/HomeEntities.h"
 #include "player/Mail.h"
 #include "player/NewPlayer.h"
+#include "screens/home/Badge.h"
 
 using namespace Orvane;
 using Network::Connector::MailGet;
@@ -18,7 +19,9 @@ TEST(MailsTest, WhatWaitsInThePresentBoxIsTakenOnce) {
     CharacterStatus::totalParamAutoCalculated = true;
     CreateNewPlayer(Work().GetUnixTime());
     const int32_t points = session.player.home->point;
+    Work().badge = session.Add<Badge>();
     for (const int32_t num : {100, 20, 3}) Mail::CreateClubGift(Define::ITEM_ID_POINT, num);
+    EXPECT_EQ(Work().badge->GetNumUnreadMails(), 3) << "home tells of them at once";
     Mail::CreateClubGift(Define::ITEM_ID_POINT, 5000);
     session.player.mailList.back()->expirationDate = 1;
     session.player.mailList.back()->expirationDateEnabled = false;
