@@ -42,6 +42,8 @@ RectTransform* ScrollRect::view() const { return viewport ? viewport.get() : sce
 Vector2 ScrollRect::Excess(Vector2 delta) const {
   Vector2 excess;
   if (!content || view() == nullptr || movementType == ScrollMovement::Unrestricted) return excess;
+  // Lists open from nothing. Until then nobody can tell where their content lies.
+  if (const Vector3 scale = view()->sceneObject()->lossyScale(); scale.x == 0 || scale.y == 0) return excess;
   const Rect around = view()->rect(), inner = ContentIn(*view(), *content);
   if (horizontal) {
     const float low = inner.x + delta.x, high = inner.xMax() + delta.x;

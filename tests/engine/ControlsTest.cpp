@@ -420,6 +420,14 @@ TEST_F(ScrollRectTest, ItsEndsHold) {
   EXPECT_NEAR(y(), 0, 0.01f);
 }
 
+TEST_F(ScrollRectTest, AListThatOpensFromNothingBeginsAtItsTop) {
+  scroll->sceneObject()->SetLocalScale({});
+  world.Step(1, 10);
+  scroll->sceneObject()->SetLocalScale({1, 1, 1});
+  world.Step(1, 10);
+  EXPECT_EQ(y(), 0);
+}
+
 TEST_F(ScrollRectTest, BarsAndContentMoveEachOther) {
   Scrollbar* bar = Add<ImageGraphic>("bar", canvas, {150, 0}, {20, 200})->sceneObject()->AddComponent<Scrollbar>();
   bar->handleRect = Add<RectTransform>("handle", bar->sceneObject(), {}, {20, 0});

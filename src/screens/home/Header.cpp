@@ -58,6 +58,7 @@ void Header::OnMenuSpriteSet() {
   f_menuSprites[SPRITE_SUB]->Hook(main->GetGameObject("null_sub"));
   for (const Button button : {Button::Shop, Button::PlayGuide, Button::Reload})
     main->SetButtonSound(+Define::SE::Decide, ButtonStatus::Decided, BUTTONS[size_t(button)]);
+  ResetSaleGuideText();
   ResetRenderLayer();
   ResetDrawPriority();
   f_menuSprites[SPRITE_SUB]->Hide({f_left.part});
