@@ -20,6 +20,7 @@
 #include "engine/World.h"
 #include "graphics/PartAddress.h"
 #include "match/clips/TimelineClips.h"
+#include "relay/server/RelayServer.h"
 #include "scenes/Scenes.h"
 
 using namespace engine;
@@ -118,6 +119,8 @@ int Play(const Options& options) {
     return Fail(trouble);
   }
   KvSystem::LocalService::SetFile(options.backendFile);
+  // A run that nobody watches leaves nothing behind.
+  if (!options.headless) Kelo::RelayServer::SetProgram("/proc/self/exe");
   std::unique_ptr<Drawing> drawing;
   if (options.headless && options.screenshot.empty()) {
     drawing = std::make_unique<NullDrawing>(options.width, options.height);
@@ -168,6 +171,7 @@ int main(int argc, char** argv) {
   Options options;
   const std::string error = options.Read({argv + 1, argv + argc});
   if (!error.empty()) return Fail(error + "; ./run --help lists the options");
+  if (options.relayPort != 0) return Kelo::RelayServer::Serve(options.relayPort) ? 0 : Fail("another relay has the port");
   classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());
   return options.checkContent ? ListContentFaults() : Play(options);

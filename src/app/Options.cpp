@@ -16,6 +16,9 @@ std::string Options::Read(std::span<char* const> arguments) {
     } else if (option == "--frames") {
       frames = engine::ParseNumber<int64_t>(value()).value_or(0);
       if (frames < 1) return missing + "a number of frames";
+    } else if (option == "--relay") {
+      relayPort = engine::ParseNumber<uint16_t>(value()).value_or(0);
+      if (relayPort == 0) return missing + "a port";
     } else if (option == "--size") {
       const std::string size = value();
       const size_t cross = size.find('x');

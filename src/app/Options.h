@@ -13,6 +13,8 @@ struct Options {
   std::string saveFolder, backendFile;
   /// 0 goes on until the game ends.
   int64_t frames = 0;
+  /// Not a game, but the place at this port where games meet.
+  uint16_t relayPort = 0;
   bool headless = false, checkContent = false, missingParts = false;
 
   /// Empty when all arguments were understood, else a message.

@@ -2,7 +2,6 @@
 
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/StartRequests.h"
-#include "backend/service/LocalService.h"
 #include "engine/Files.h"
 #include "framework/WorkArea.h"
 #include "player/NewPlayer.h"
@@ -19,7 +18,6 @@ class TrialPlayer {
     const std::string folder = engine::Files::PersistentFolder() + "/trial";
     std::filesystem::remove_all(folder);
     engine::Files::SetRootFolder(folder);
-    KvSystem::LocalService::SetFile("");
   }
 
   /// A new player needs no lessons any more.

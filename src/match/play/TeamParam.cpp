@@ -166,7 +166,7 @@ void TeamParam::CreateNetworkPlayerTeam(const Network::Player& player, const Sta
   teamColorInfo = Data::GetTeamColorInfo(Define::TEAM_COLOR_ID_ENEMY);
   playerName = player.playerName;
   stickerID = player.stickerID;
-  if (stageInfo != nullptr) COMID = stageInfo->comIDs[0];
+  if (stageInfo != nullptr && Data::GetCOMInfo(stageInfo->comIDs[0]) != nullptr) COMID = stageInfo->comIDs[0];
   CopyTeamSetup(*player.team, *teamEntity);
   const FormationPositionInfo* formation = Data::GetFormationPositionInfo(teamEntity->formationID);
   const auto add = [&](int32_t index, MemberCategory memberCategory) {

@@ -20,8 +20,8 @@ namespace Packets = Kelo::Packets;
 
 constexpr size_t MOST_CONNECTIONS = 32;
 constexpr int MOST_EVENTS_A_FRAME = 1000;
-/// A relay on this machine answers at once or not at all.
-constexpr milliseconds SEARCH_TIMEOUT{1000};
+/// A relay on this machine answers at once, unless it is about to start.
+constexpr milliseconds SEARCH_TIMEOUT{3000};
 constexpr uint64_t LONGEST_TIMEOUT_MS = 24 * 3600 * 1000;
 
 namespace DirectoryStatus {
@@ -61,7 +61,7 @@ struct Line {
 
 struct Library {
   EntryFunction main = nullptr;
-  /// Opened by the first game that looks for one here.
+  /// Opened by the first game that looks for one here, where it cannot have a process of its own.
   std::unique_ptr<Kelo::RelayServer> server;
   Packets::Host host;
   std::map<int64_t, Line> lines;
@@ -224,7 +224,7 @@ void ListServers(uint64_t call, int64_t handle, const Bytes& bytes) {
   if (!address) return Fail(*line, call, BridgeStatus::NotFound);
   auto& server = Current().server;
   const bool isHere = (ENET_NET_TO_HOST_32(address->host) >> 24) == 127;
-  if (isHere && !server) server = Kelo::RelayServer::Open(address->port);
+  if (isHere && !server && !Kelo::RelayServer::Launch(address->port)) server = Kelo::RelayServer::Open(address->port);
   if (!line->peer && !Connect(*line, *address)) return Fail(*line, call, BridgeStatus::ConnectionRefused);
   Send(*line, call, Operation::NONE, bytes, line->timeout);
 }

@@ -2,6 +2,10 @@
 
 #include "relay/server/Packets.h"
 
+#include <fcntl.h>
+#include <spawn.h>
+#include <unistd.h>
+
 namespace Kelo {
 
 namespace {
@@ -12,6 +16,8 @@ using Clock = std::chrono::steady_clock;
 
 constexpr size_t MOST_PLAYERS = 64;
 constexpr uint32_t PLAYERS_OF_A_MATCH = 2;
+/// Without anybody. A game that lets go of the relay for a moment finds it again.
+constexpr std::chrono::seconds LONGEST_REST{30};
 
 struct Player {
   ENetPeer* peer;
@@ -56,15 +62,21 @@ class Service {
   explicit Service(Packets::Host host) : f_host(std::move(host)) {}
 
   void Run(std::stop_token stop) {
-    while (!stop.stop_requested()) {
-      ENetEvent event;
-      if (enet_host_service(f_host.get(), &event, 10) > 0) Handle(event);
-      MakeMatches();
-      EndTickets();
-    }
+    while (!stop.stop_requested()) Step();
+  }
+  void RunWhileNeeded() {
+    for (auto last = Clock::now(); Clock::now() - last < LONGEST_REST; Step())
+      if (f_host->connectedPeers > 0) last = Clock::now();
   }
 
  private:
+  void Step() {
+    ENetEvent event;
+    if (enet_host_service(f_host.get(), &event, 10) > 0) Handle(event);
+    MakeMatches();
+    EndTickets();
+  }
+
   using RoomKey = std::pair<std::string, std::string>;
 
   void Handle(const ENetEvent& event) {
@@ -397,13 +409,23 @@ class Service {
   Packets::Host f_host;
 };
 
-}  // namespace
-
-std::unique_ptr<RelayServer> RelayServer::Open(uint16_t port) {
+/// Null when the port is taken.
+Packets::Host Listen(uint16_t port) {
   ENetAddress address{};
   enet_address_set_host_ip(&address, "127.0.0.1");
   address.port = port;
-  auto host = Packets::Open(&address, MOST_PLAYERS);
+  return Packets::Open(&address, MOST_PLAYERS);
+}
+
+std::string& Program() {
+  static std::string path;
+  return path;
+}
+
+}  // namespace
+
+std::unique_ptr<RelayServer> RelayServer::Open(uint16_t port) {
+  auto host = Listen(port);
   if (!host) return nullptr;
   std::unique_ptr<RelayServer> server(new RelayServer());
   server->f_port = host->address.port;
@@ -413,5 +435,34 @@ std::unique_ptr<RelayServer> RelayServer::Open(uint16_t port) {
 }
 
 RelayServer::~RelayServer() = default;
+
+void RelayServer::SetProgram(std::string path) { Program() = std::move(path); }
+
+bool RelayServer::Launch(uint16_t port) {
+  if (Program().empty()) return false;
+  if (!Listen(port)) return true;  // it is there already
+  std::string name = "relay", option = "--relay", number = std::to_string(port);
+  char* const arguments[] = {name.data(), option.data(), number.data(), nullptr};
+  posix_spawn_file_actions_t files;
+  posix_spawnattr_t manner;
+  posix_spawn_file_actions_init(&files);
+  posix_spawnattr_init(&manner);
+  // It keeps neither the terminal nor anything else of the game.
+  for (const int file : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) posix_spawn_file_actions_addopen(&files, file, "/dev/null", O_RDWR, 0);
+  posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
+  posix_spawnattr_setflags(&manner, POSIX_SPAWN_SETSID);
+  pid_t process;
+  const bool started = posix_spawn(&process, Program().c_str(), &files, &manner, arguments, environ) == 0;
+  posix_spawnattr_destroy(&manner);
+  posix_spawn_file_actions_destroy(&files);
+  return started;
+}
+
+bool RelayServer::Serve(uint16_t port) {
+  auto host = Listen(port);
+  if (!host) return false;
+  Service(std::move(host)).RunWhileNeeded();
+  return true;
+}
 
 }  // namespace Kelo

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <thread>
 
 namespace Kelo {
@@ -15,6 +16,14 @@ class RelayServer {
   static std::unique_ptr<RelayServer> Open(uint16_t port = DEFAULT_PORT);
   /// Whoever is connected notices it.
   ~RelayServer();
+
+  /// In a process of its own, which stays as long as somebody is connected: the others play on when the game that has
+  /// started it ends. False when this program cannot do so.
+  static bool Launch(uint16_t port);
+  /// What such a process does. False when the port is taken.
+  static bool Serve(uint16_t port);
+  /// The program that calls `Serve` when it is started with "--relay" and a port.
+  static void SetProgram(std::string path);
 
   uint16_t port() const { return f_port; }
 
