@@ -32,7 +32,7 @@ namespace {
 
 /// Two games in processes of their own keep about the same pace.
 struct Pace {
-  std::atomic<int32_t> port, ended;
+  std::atomic<int32_t> port, finished, ended;
   std::array<std::atomic<int32_t>, 2> ticks;
 };
 
@@ -98,6 +98,12 @@ class Battle {
     return ticks > 0;
   }
 
+  /// What this side has said last may still be on its way.
+  void WaitForOther() {
+    Work().game->SetPhase(Game::PHASE_WAIT);
+    for (++f_pace.finished; f_pace.finished < 2 && f_pace.ended == 0;) Step();
+  }
+
   engine::World world;
 
  private:
@@ -155,6 +161,7 @@ TEST(BattleTest, TwoGamesAgreeOnEveryPlayOfAWholeMatch) {
     Lines lines;
     while (battle.StepInto(Game::PHASE_PLAY)) lines.push_back(Describe(Stand::Now()));
     lines.push_back("phase " + std::to_string(Battle::Phase()));
+    battle.WaitForOther();
     return lines;
   });
   EXPECT_GT(first.size(), 8u);

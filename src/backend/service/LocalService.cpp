@@ -10,6 +10,7 @@
 #include <openssl/rand.h>
 
 #include <deque>
+#include <filesystem>
 #include <mutex>
 
 namespace KvSystem {
@@ -151,6 +152,11 @@ bool LocalService::Initialize(const std::string& gameId) {
   f_desk->file = ChosenFile().empty() ? engine::Files::PersistentFolder() + "/backend.db" : ChosenFile();
   f_desk->catalogue = ReadCatalogue();
   return true;
+}
+
+std::string LocalService::GetConnectingGameId() const {
+  std::error_code ignored;
+  return f_gameId + "@" + std::filesystem::weakly_canonical(f_desk->file, ignored).string();
 }
 
 void LocalService::SetCallbackReceiverName(std::string name) { f_desk->receiver = std::move(name); }

@@ -3,6 +3,8 @@
 #include "framework/WorkArea.h"
 #include "online/KeloManager.h"
 
+#include <algorithm>
+
 /// What the two devices of a match tell each other. Each plays its own side and mirrors the other; the records are the same
 /// in every version of the game.
 namespace Orvane::BattleRecords {
@@ -25,6 +27,9 @@ void Send(int32_t type, const Values&... values) {
   (record.Write(values), ...);
   line->Send(record.bytes(), type, RELIABLE);
 }
+
+/// Microseconds of a match's clock. What another device sends is taken for a day at most.
+inline int64_t ReadTime(engine::ByteReader& record) { return std::clamp<int64_t>(record.Read<int64_t>(), 0, 86'400'000'000); }
 
 /// What the side at this device does. Nothing for the other one, which tells it itself.
 template <class... Values>

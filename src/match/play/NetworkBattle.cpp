@@ -16,6 +16,8 @@
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/Player.h"
+#include "match/play/TeamParam.h"
+#include "player/TeamEntity.h"
 #include "ui/Dialog.h"
 
 #include <algorithm>
@@ -35,6 +37,9 @@ constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
 /// as gone.
 constexpr int64_t NETWORK_INFORMATION_OPEN_TIME_DELAY = 3;
 constexpr int32_t NETWORK_INFORMATION_OPEN_TIME_SINCYING = 30, NETWORK_DICONECT_TIME_SYNCING = 1800;
+
+/// In the unit of `moveDistance`, far beyond any pitch.
+constexpr int32_t LONGEST_MOVE = 1'000'000'000;
 
 void WriteSeeds(ByteWriter& record, const XorShift::Seeds& seeds) {
   for (const int64_t word : seeds) record.Write(int64_t{word});
@@ -70,11 +75,18 @@ void WriteMembers(ByteWriter& record, const Members& members) {
   if (members)
     for (const int32_t ID : *members) record.Write(ID);
 }
+/// The opponent's team, in whatever order. Nobody else can come on.
 void ReadMembers(ByteReader& record, Members& members) {
   const int32_t count = record.Read<int32_t>();
   if (count <= 0) return;
-  if (count != static_cast<int32_t>(members.emplace().size())) throw std::out_of_range("members");
-  for (int32_t& ID : *members) ID = record.Read<int32_t>();
+  std::array<int32_t, 6> read;
+  if (count != static_cast<int32_t>(read.size())) throw std::out_of_range("members");
+  for (int32_t& ID : read) ID = record.Read<int32_t>();
+  const auto& memberIDs = Work().game->GetTeamParam(WorkArea::GetEnemyTeam())->teamEntity->memberIDs;
+  std::array<int32_t, 6> team;
+  for (int32_t i = 0; i < std::ssize(team); ++i) team[static_cast<size_t>(i)] = memberIDs[i];
+  if (!std::ranges::is_permutation(read, team)) throw std::out_of_range("members");
+  members = read;
 }
 
 bool IsMine(GameTeam team) { return team == WorkArea::GetMyTeam(); }
@@ -228,7 +240,7 @@ void NetworkBattle::SendEventTurnChanged() {
 bool NetworkBattle::WaitUntilReceivedEventTurnChanged() {
   return WaitForRecord(KeloManager::DATA_TYPE_TURN_CHANGE_SYNC, [](ByteReader& record) {
     MatchState& match = Match();
-    const auto gameTime = record.Read<int64_t>();
+    const int64_t gameTime = BattleRecords::ReadTime(record);
     if (match.turn.activeTeam != GameTeam::None && !IsMine(match.turn.activeTeam)) {
       match.clock.gameTimeMicroseconds = gameTime;
       for (const GameTeam team : {WorkArea::GetEnemyTeam(), WorkArea::GetMyTeam()}) {
@@ -236,10 +248,14 @@ bool NetworkBattle::WaitUntilReceivedEventTurnChanged() {
         match.side(team).points.SetAddOhajikiPoint(record.Read<int32_t>());
       }
       match.random.SetSeed(ReadSeeds(record));
-      match.side(match.turn.activeTeam).elapsedPlayTimeMicroseconds = record.Read<int64_t>();
+      match.side(match.turn.activeTeam).elapsedPlayTimeMicroseconds = BattleRecords::ReadTime(record);
     }
-    ReadMembers(record, Work().oldEnemyCharacterIDs);
-    ReadMembers(record, Work().changedEnemyCharacterIDs);
+    // None is told when nothing has been decided.
+    Members old = Work().oldEnemyCharacterIDs, changed = Work().changedEnemyCharacterIDs;
+    ReadMembers(record, old);
+    ReadMembers(record, changed);
+    Work().oldEnemyCharacterIDs = old;
+    Work().changedEnemyCharacterIDs = changed;
     Work().changedEnemyFormationID = record.Read<int32_t>();
   });
 }
@@ -262,13 +278,13 @@ bool NetworkBattle::WaitUntilReceivedEventSpecialMoveOpened() {
   return WaitForRecord(
       KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC,
       [](ByteReader& record) {
-        const auto gameTime = record.Read<int64_t>();
+        const int64_t gameTime = BattleRecords::ReadTime(record);
         const XorShift::Seeds seeds = ReadSeeds(record);
         if (!IsMine(Match().turn.activeTeam)) {
           Match().clock.gameTimeMicroseconds = gameTime;
           Match().random.SetSeed(seeds);
         }
-        if (record.remaining() > 0) Work().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = record.Read<int32_t>();
+        if (record.remaining() > 0) Work().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = std::clamp(record.Read<int32_t>(), 0, LONGEST_MOVE);
       },
       KeloManager::DATA_TYPE_POSITION_SYNC);
 }
@@ -308,7 +324,7 @@ bool NetworkBattle::WaitUntilReceivedEventFieldObjectPositionSync() {
   return WaitForRecord(
       KeloManager::DATA_TYPE_POSITION_SYNC,
       [](ByteReader& record) {
-        const auto gameTime = record.Read<int64_t>();
+        const int64_t gameTime = BattleRecords::ReadTime(record);
         if (!IsMine(Match().turn.activeTeam)) ApplyPositions(record, gameTime);
       },
       KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC);

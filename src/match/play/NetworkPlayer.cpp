@@ -79,10 +79,10 @@ bool NetworkPlayer::Read(int32_t type, engine::ByteReader data, Record& record) 
   const auto readPullMode = [&] { record.pullMode = static_cast<PullMode>(std::clamp(data.Read<int32_t>(), 0, +PullMode::Cancel)); };
   switch (type) {
     case KeloManager::DATA_TYPE_GAME_TIME:
-      record.gameTime = data.Read<int64_t>();
-      record.playTime = data.Read<int64_t>();
+      record.gameTime = BattleRecords::ReadTime(data);
+      record.playTime = BattleRecords::ReadTime(data);
       return true;
-    case KeloManager::DATA_TYPE_SPECIAL_MOVE_SELECT_TIME: record.playTime = data.Read<int64_t>(); return true;
+    case KeloManager::DATA_TYPE_SPECIAL_MOVE_SELECT_TIME: record.playTime = BattleRecords::ReadTime(data); return true;
     case KeloManager::DATA_TYPE_CHARACTER_TOUCHED:
       data.Read<int64_t>();
       record.characterID = data.Read<int32_t>();
