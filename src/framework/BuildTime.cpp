@@ -2,9 +2,14 @@
 
 #include "engine/World.h"
 
+#include <algorithm>
+
 namespace Orvane {
 
 namespace {
+
+/// In seconds. A quarter of what a frame takes beyond it may go into building.
+constexpr float SLOW_FRAME = 0.05f;
 
 struct Spent {
   int64_t share = 2'000;
@@ -33,7 +38,9 @@ BuildTime::~BuildTime() {
 
 bool BuildTime::IsLeft() {
   const Spent& spent = OfThisFrame();
-  return spent.depth > 0 || spent.time <= spent.share;
+  // Where frames are slow anyway, waiting for the next one takes longer than building.
+  const float late = engine::World::Current().clock().unscaledDeltaTime() - SLOW_FRAME;
+  return spent.depth > 0 || spent.time <= spent.share + static_cast<int64_t>(std::max(late, 0.0f) * 250'000);
 }
 
 void BuildTime::SetShare(int64_t share) { OfThisFrame().share = share; }

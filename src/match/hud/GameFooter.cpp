@@ -93,7 +93,10 @@ void GameFooter::OnMenuSpriteSet() {
   SetUpPlayMode();
   DisableSlider();
   Hide();
-  if (Work().gameInfo->stageInfo()->IsNetworkBattle()) base.SetImage("button_talk", {"base", BUTTON_NAMES[ButtonType::Pause]});
+  if (Work().gameInfo->stageInfo()->IsNetworkBattle()) {
+    base.SetImage("button_talk", {"base", BUTTON_NAMES[ButtonType::Pause]});
+    base.SetText("スタンプ", {"text_label", BUTTON_NAMES[ButtonType::Pause]});
+  }
   SetUpCards();
   // Whoever locks the screen leaves the player these two.
   for (const ButtonType button : {ButtonType::SubMenu, ButtonType::GiveUp}) base.SetButtonControlMask(0, BUTTON_NAMES[button]);

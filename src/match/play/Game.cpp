@@ -327,6 +327,8 @@ void Game::Reset() {
   Work().scoreBoard->SetGameHalf(GetHalf());
   ResetField(IsPassStartRuleEnabled() ? FieldResetType::PassStart : FieldResetType::Default);
   SetViewMode(ViewMode::Figure, true);
+  // Against another person the player may begin on the other side.
+  ReflectCameraDirectionToFieldObject();
   InitGameCameraAngle();
 }
 

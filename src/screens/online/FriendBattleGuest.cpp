@@ -34,7 +34,7 @@ void FriendBattleGuest::OnAwake() {
   SubScreen::OnAwake();
   SetName("FriendBattleGuest");
   DisableBase();
-  SetFooterButtons({Footer::Button::Back, Footer::Button::Auto});
+  SetFooterButtons({Footer::Button::Close, Footer::Button::Auto});
   FriendBattle::PrepareAutoPlay();
 }
 
@@ -128,7 +128,7 @@ void FriendBattleGuest::OnChildMenuExited(int32_t childMenuNo) {
 void FriendBattleGuest::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
   if (f_accepted || GetNumChildMenus() > 0) return;
   if (button == Footer::Button::Auto) WorkArea::ChangePlayMode(false);
-  if (button == Footer::Button::Back) Leave(0);
+  if (button == Footer::Button::Close) Leave(0);
 }
 
 // The match
