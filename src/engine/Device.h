@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <span>
@@ -20,11 +21,16 @@ struct MotionSensors {
   Quaternion attitude;
 };
 
-/// A local notification waits in its slot until it is due.
+/// What the device shows by itself at its time, whether the game runs or not.
 struct LocalNotification {
   std::string message, sound;
   int32_t interval = -1;   ///< -1 once; 0 year, 1 month, 2 day, 3 hour, 4 minute
   int64_t dueUtcTicks = 0;
+};
+
+struct NotificationChannel {
+  std::string ID, name, description;
+  bool important = false;
 };
 
 /// The typing of a player into a text that the game lends out. In a window the keys write; without one the player
@@ -95,8 +101,10 @@ class Device {
   bool hasKeys = false;  ///< a window writes into the keyboard
   std::optional<std::string> typed;
 
-  static constexpr int32_t NOTIFICATION_SLOTS = 64;
-  std::optional<LocalNotification> notifications[NOTIFICATION_SLOTS];
+  /// By number.
+  std::map<int32_t, LocalNotification> notifications;
+  /// The player can mute each kind.
+  std::vector<NotificationChannel> notificationChannels;
 
  private:
   std::vector<std::string> f_permissions, f_refused;

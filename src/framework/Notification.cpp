@@ -14,10 +14,7 @@ namespace {
 
 engine::Clock& Clock() { return engine::World::Current().clock(); }
 
-/// Null outside the slots.
-std::optional<engine::LocalNotification>* Slot(int32_t index) {
-  return index >= 0 && index < Notification::POST_MAX ? &engine::Device::Current().notifications[index] : nullptr;
-}
+std::map<int32_t, engine::LocalNotification>& Notifications() { return engine::Device::Current().notifications; }
 
 }  // namespace
 
@@ -36,9 +33,10 @@ void Notification::CancelToPlaying() { CancelAll(); }
 void Notification::SetNowTime(int64_t unixTime) { f_now = Date::UnixTimeToDateTime(unixTime); }
 
 bool Notification::Exists(int32_t index) const {
-  const auto* slot = f_pushPlugin ? Slot(index) : nullptr;
+  if (!f_pushPlugin || index < 0 || index >= POST_MAX) return false;
+  const auto posted = Notifications().find(index);
   // One that came once has left its slot.
-  return slot && *slot && ((*slot)->interval >= 0 || (*slot)->dueUtcTicks > Clock().utcTicks());
+  return posted != Notifications().end() && (posted->second.interval >= 0 || posted->second.dueUtcTicks > Clock().utcTicks());
 }
 
 int32_t Notification::GetEmptyIndex() const {
@@ -59,7 +57,7 @@ int32_t Notification::Post(const std::string& message, int64_t addSecond, Interv
   if (addSecond < 0 || index < 0) return -1;
   if (!f_pushPlugin) return index;
   const auto due = engine::DateTime(Clock().utcTicks()) + engine::TimeSpan::FromSeconds(std::min<int64_t>(addSecond, INT32_MAX));
-  *Slot(index) = {message, soundName.empty() ? "Default" : engine::ToLower(soundName), ConvertAndroidInterval(intervalType), due.ticks()};
+  Notifications()[index] = {message, soundName.empty() ? "Default" : engine::ToLower(soundName), ConvertAndroidInterval(intervalType), due.ticks()};
   return index;
 }
 
@@ -72,7 +70,7 @@ int32_t Notification::Post(const std::string& message, int32_t year, int32_t mon
 }
 
 void Notification::Cancel(int32_t index) {
-  if (auto* slot = f_pushPlugin ? Slot(index) : nullptr) slot->reset();
+  if (f_pushPlugin && index >= 0 && index < POST_MAX) Notifications().erase(index);
 }
 
 void Notification::CancelAll() {

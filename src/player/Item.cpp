@@ -49,11 +49,13 @@ void UseIn(int32_t eventID, const ItemInfo& boost, int64_t now) {
   use->usedDate = now;
 }
 
-const BoostItemEntity* FindWorking(const ItemInfo& boost, int64_t now) {
-  return FindUse(boost.eventIDs[0], boost, [now](const BoostItemEntity& use) { return use.IsInEffect(now); });
-}
-
 }  // namespace
+
+const BoostItemEntity* Item::FindWorking(int32_t itemID, int64_t unixTime) {
+  const ItemInfo* boost = FindBoost(itemID);
+  if (boost == nullptr) return nullptr;
+  return FindUse(boost->eventIDs[0], *boost, [unixTime](const BoostItemEntity& use) { return use.IsInEffect(unixTime); });
+}
 
 void Item::Use(int32_t itemID, int64_t unixTime) {
   const ItemInfo* boost = FindBoost(itemID);
@@ -65,8 +67,7 @@ void Item::Use(int32_t itemID, int64_t unixTime) {
 }
 
 Item::BoostItemStatus Item::GetBoostItemStatus(int32_t itemID, int64_t unixTime) {
-  const ItemInfo* boost = FindBoost(itemID);
-  const BoostItemEntity* use = boost != nullptr ? FindWorking(*boost, unixTime) : nullptr;
+  const BoostItemEntity* use = FindWorking(itemID, unixTime);
   if (use == nullptr) return BoostItemStatus::None;
   return use->itemID() == itemID ? BoostItemStatus::UsingSame : BoostItemStatus::UsingDifferent;
 }
@@ -74,7 +75,7 @@ Item::BoostItemStatus Item::GetBoostItemStatus(int32_t itemID, int64_t unixTime)
 bool Item::IsEffetTimeExcessOfBoostItem(int32_t itemID, int64_t unixTime) {
   if (GetBoostItemStatus(itemID) != BoostItemStatus::UsingSame) return false;
   const ItemInfo& boost = *Data::GetItemInfo(itemID);
-  const BoostItemEntity* use = FindWorking(boost, unixTime);
+  const BoostItemEntity* use = FindWorking(itemID, unixTime);
   return use != nullptr && int64_t{use->GetRemainingEffectTime(unixTime)} + EffectTimeOf(boost) > EFFECT_TIME_MAX;
 }
 

@@ -8,6 +8,7 @@
 #include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
+#include "player/K4LocalNotification.h"
 #include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
 #include "player/RankingEntities.h"
@@ -42,7 +43,10 @@ Holding HoldingOfRanking(int32_t ID) {
   const auto ranking = FindRanking(ID, false);
   if (EffectOf(ID) == Define::ItemEffectType::RankingStamina) {
     return {.num = ranking != nullptr ? ranking->GetStamina(true) : 0, .max = Define::RANKING_STAMINA_MAX,
-            .set = [ID](int32_t num) { FindRanking(ID, true)->SetStamina(num, true); }};
+            .set = [ID](int32_t num) {
+              FindRanking(ID, true)->SetStamina(num, true);
+              num < Define::HOME_STAMINA_AUTO_RECOVERY_MAX ? K4LocalNotification::EventTicketFilledNotification() : K4LocalNotification::RemoveEventTicketFilledNotification();
+            }};
   }
   const auto money = static_cast<RankingEntity::MoneyType>(Data::GetItemInfo(ID)->itemEffectTypeParam[0]);
   return {.num = ranking != nullptr ? ranking->GetMoney(money, true) : 0, .max = Define::RANKING_MONEY_MAX,
@@ -97,7 +101,10 @@ std::optional<Holding> FindHolding(int32_t ID) {
     case ItemType::Point:
       return Holding{Player().home->point, POINT_MAX, [](int32_t num) { Player().home->point = num; }};
     case ItemType::Stamina:
-      return Holding{Player().home->stamina(), Define::HOME_STAMINA_MAX, [](int32_t num) { Player().home->SetStamina(num); }};
+      return Holding{Player().home->stamina(), Define::HOME_STAMINA_MAX, [](int32_t num) {
+        Player().home->SetStamina(num);
+        num < Define::HOME_STAMINA_AUTO_RECOVERY_MAX ? K4LocalNotification::BallFilledNotification() : K4LocalNotification::CancelBallNotification();
+      }};
     case ItemType::FreeGameMoney: return Holding{Player().freeGameMoney, POINT_MAX, nullptr};
     case ItemType::ChargedGameMoney: return Holding{Player().chargedGameMoney, POINT_MAX, nullptr};
     case ItemType::GachaTicket: {

@@ -252,6 +252,6 @@ TEST_F(InputTest, NotificationsKeepTheirSlotUntilTheyCome) {
   notification.SetNowTime(2021, 3, 1, 12, 0, 0);
   EXPECT_EQ(notification.Post("in a minute", 2021, 3, 1, 12, 1, 0, Notification::IntervalType::None, "Bell"), 0);
   const auto& note = engine::Device::Current().notifications[0];
-  EXPECT_EQ(note->sound, "bell");
-  EXPECT_EQ(note->dueUtcTicks - world.clock().utcTicks(), 600'000'000);
+  EXPECT_EQ(note.sound, "bell");
+  EXPECT_EQ(note.dueUtcTicks - world.clock().utcTicks(), 600'000'000);
 }

@@ -1,6 +1,7 @@
 #include "graphics/Effect.h"
 #include "masterdata/Data.h"
 #include "match/play/GameInfo.h"
+#include "player/Item.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "scenes/MasterData.h"
@@ -24,6 +25,7 @@ class GroundTrial final : public TrialMain {
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_ground != nullptr && !f_ground->IsExited())) return;
     if (f_ground == nullptr) {
       Work().tutorialFinished = true;
+      Item::Use(TEAM_PHOTO);
       AddBars();
     } else {
       const StageInfo& stage = *Work().gameInfo->stageInfo();
@@ -40,7 +42,7 @@ class GroundTrial final : public TrialMain {
   }
 
  private:
-  static constexpr int32_t GROUND = 530000100;
+  static constexpr int32_t GROUND = 530000100, TEAM_PHOTO = 360700051;
 
   void Begin() override {
     AddWorldCamera();

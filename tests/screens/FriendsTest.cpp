@@ -1,5 +1,6 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
+#include "backend/requests/FriendInvitation.h"
 #include "backend/requests/FriendRequests.h"
 #include "backend/service/Backend.h"
 #include "match/play/CharacterStatus.h"
@@ -7,6 +8,8 @@
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "screens/friends/Friend.h"
+#include "screens/friends/FriendInvitationMenu.h"
+#include "screens/home/Badge.h"
 
 #include <ranges>
 
@@ -134,6 +137,41 @@ TEST_F(FriendsTest, OldPresentsDoNotHideNewOnes) {
   const auto ready = session.Send<FriendReadyUp>();
   ASSERT_TRUE(ready->IsSuccess());
   EXPECT_EQ(ready->stamina, 3);
+}
+
+TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {
+  using Status = InvitedFriendEntity::Status;
+  using MessageType = FriendInvitationMessageSend::MessageType;
+  constexpr int32_t INVITED = 900000003;
+  Work().friendInviteReleased = true;
+  for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
+  Later(120);
+  ASSERT_TRUE(session.Send<FriendGet>(false, false)->IsSuccess());
+  ASSERT_TRUE(session.Send<FriendInvitationMessageSend>(MessageType::Send, std::vector{INVITED})->IsSuccess());
+  const auto status = [&] { return Status((*session.player.invitedFriendDictionary.Find(INVITED))->status.value()); };
+  EXPECT_EQ(status(), Status::InvitationReceived);
+  const size_t mails = session.player.mailList.size();
+  for (const auto& [later, expected] : {std::pair(120, Status::MissionChallenging), std::pair(2 * 86400, Status::MissionCompleted)}) {
+    Later(later);
+    ASSERT_TRUE(session.Send<FriendInvitationMessageGet>()->IsSuccess());
+    EXPECT_EQ(status(), expected);
+  }
+  EXPECT_EQ(session.player.mailList.size(), mails + 1);
+  EXPECT_TRUE(Work().badge == nullptr || Work().badge->IsFriendInvitationUpdated());
+
+  // A friend has invited the player meanwhile.
+  const auto& messages = session.player.friendInvitationMessageList;
+  ASSERT_EQ(messages.size(), 1u);
+  const int32_t inviter = messages.front()->playerID;
+  auto* menu = session.Add<FriendInvitationMenu>();
+  ASSERT_TRUE(session.StepUntil([menu] { return menu->IsOpened(); }));
+  Settle();
+  EXPECT_EQ(menu->GetMenuSprites(Menu::GROUP_LIST).size(), 1u);
+  Press(*menu->GetMenuSprites().front(), "button_tab_1");
+  EXPECT_FALSE(session.player.friendInvitation->numShownReceivedRewards == 0);
+  ASSERT_TRUE(session.Send<FriendInvitationMessageSend>(MessageType::Accept, std::vector{inviter})->IsSuccess());
+  EXPECT_EQ(session.player.friendInvitation->supportPlayerID, inviter);
+  EXPECT_TRUE(messages.empty());
 }
 
 TEST_F(FriendsTest, CoinsMakeRoomForMoreFriends) {

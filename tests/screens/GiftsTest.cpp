@@ -1,6 +1,9 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/ShopRequests.h"
+#include "engine/Device.h"
+#include "player/K4LocalNotification.h"
+#include "player/LocalSaveData.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/TeamPossessions.h"
@@ -42,4 +45,22 @@ TEST(GiftsTest, AParcelOfTheFansArrivesAfterAWhileOrAtOnceForATicket) {
   session.Load();
   EXPECT_TRUE(session.player.club->gifts.front().IsArrived(now));
   EXPECT_FALSE(session.Send<GiftExpressChange>(ways.front(), 0, Define::MoneyType::Item)->IsSuccess()) << "without a ticket";
+}
+
+TEST(GiftsTest, NoticesThatAreOutOfDateAreTakenBack) {
+  const TemporaryFolder folder;
+  Network::Session session(folder.path + "backend.db");
+  session.player.EndLoad();
+  CreateNewPlayer(Work().GetUnixTime());
+  engine::Device& device = engine::Device::Current();
+  constexpr int32_t STAMINA = 10000, TICKETS = 20000;
+  for (const int32_t ID : {STAMINA, TICKETS}) device.notifications[ID].message = "Come and play";
+  Reward::Consume(Reward::Route::Init, Define::ITEM_ID_STAMINA, 1);
+  EXPECT_FALSE(device.notifications.contains(STAMINA));
+  EXPECT_EQ(device.notificationChannels.size(), 3u);
+  Work().localSaveData->config.recoveryNotifyEnabled = false;
+  K4LocalNotification::RemoveEventTicketFilledNotification();
+  EXPECT_TRUE(device.notifications.contains(TICKETS)) << "switched off, nothing is touched";
+  K4LocalNotification::CancelAllNotification();
+  EXPECT_TRUE(device.notifications.empty());
 }

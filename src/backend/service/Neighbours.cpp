@@ -105,6 +105,27 @@ void LetNeighboursAct(Backend& backend) {
                  " AND id NOT IN (SELECT friend FROM friend WHERE player = ?1) ORDER BY id LIMIT 2",
                  player, backend.now, FIRST_NEIGHBOUR);
 
+  // One friend invites the player to the campaign.
+  constexpr int32_t CAMPAIGN = 1, INVITES = 0, ACCEPTS = 1, HAS_DONE_ALL = 3;
+  if (database.Number("SELECT COUNT(*) FROM friend WHERE player = ? AND friend > ? AND created_at < ?", player, FIRST_NEIGHBOUR, backend.now - HOUR) > 0 &&
+      once("invited." + std::to_string(player), 1))
+    database.Run("INSERT INTO message(receiver, sender, message, label, server_delete, created_at)"
+                 " SELECT ?1, friend, json_object('playerID', friend, 'messageType', ?4), ?5, 0, ?2 FROM friend WHERE player = ?1 AND friend > ?3 ORDER BY friend LIMIT 1",
+                 player, backend.now, FIRST_NEIGHBOUR, INVITES, CAMPAIGN);
+
+  // Whoever is invited says yes after a while, and has done all that it takes a day later. The invitation keeps how far that is.
+  constexpr int32_t ON_THE_WAY = 10, DONE = 11;
+  const auto answer = [&](int32_t state, int64_t after, int32_t messageType, int32_t nextState) {
+    const std::string invitations = "FROM message WHERE sender = ?1 AND receiver > ?2 AND label = ?3 AND json_extract(message, '$.messageType') = ?4 AND created_at < ?5";
+    database.Run("INSERT INTO message(receiver, sender, message, label, server_delete, created_at)"
+                 " SELECT sender, receiver, json_object('playerID', receiver, 'messageType', ?6), label, 0, ?7 " + invitations,
+                 player, FIRST_NEIGHBOUR, CAMPAIGN, state, backend.now - after, messageType, backend.now);
+    database.Run("UPDATE message SET message = json_object('messageType', ?6) WHERE id IN (SELECT id " + invitations + ")",
+                 player, FIRST_NEIGHBOUR, CAMPAIGN, state, backend.now - after, nextState);
+  };
+  answer(ON_THE_WAY, DAY, HAS_DONE_ALL, DONE);
+  answer(INVITES, TIME_TO_ANSWER, ACCEPTS, ON_THE_WAY);
+
   // Friends send stamina once a day.
   if (once("presents." + std::to_string(player), backend.now / DAY))
     database.Run("INSERT INTO message(receiver, sender, message, label, server_delete, created_at)"

@@ -159,6 +159,8 @@ void ConnectDesktop(World& world) {
   device.hasKeys = true;
   device.onAction = [](Device::Action action, const std::string& text) {
     switch (action) {
+      // A desktop has nothing to share with: the player pastes it where others read it.
+      case Device::Action::Share:
       case Device::Action::CopyText: SDL_SetClipboardText(text.c_str()); break;
       case Device::Action::KeepAwake: SDL_DisableScreenSaver(); break;
       case Device::Action::AllowSleep: SDL_EnableScreenSaver(); break;

@@ -46,6 +46,7 @@ size_t IndexOf(std::span<const std::string_view> names, std::string_view name) {
 void Belongings::OnAwake() {
   SubScreen::OnAwake();
   SetName("Belongings");
+  SetPlayGuide(Define::URLType::PlayGuide_Belonging);
   if (Work().itemExchangeReleased) SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
   else SetFooterButtons({Footer::Button::Back});
   f_pageNo = std::clamp(Work().belongingsPageNo, 0, BelongingList::PAGE_NUM - 1);

@@ -10,6 +10,7 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "screens/friends/FriendDetail.h"
+#include "screens/friends/FriendInvitationMenu.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
@@ -54,6 +55,7 @@ void Friend::OnAwake() {
   SetPlayGuide(Define::URLType::PlayGuide_Friend);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
+  f_inviting = Work().home && Work().home->GetCurrentOption() == OPTION_INVITE && FriendInvitationMenu::IsOpen();
 }
 
 void Friend::OnLoad() {
@@ -87,6 +89,7 @@ void Friend::OnOpen(int32_t groupNo) {
   if (groupNo != 0) return;
   if (Work().homeFooter) Work().homeFooter->Close();
   if (Work().header) Work().header->OpenSub(Data::GetText(FriendTileNames[static_cast<size_t>(f_pageNo)], false));
+  if (f_inviting) ShowNotice(AddTask(MakeTask<OKDialog>(Data::GetText("FRIEND_SEND_CARD_MISSION_DIALOG", true))), Define::SE::Information);
 }
 
 void Friend::OnUpdate() {
@@ -114,6 +117,7 @@ void Friend::ReturnPrevScene() {
 
 void Friend::ChangePage(int32_t pageNo) {
   f_pageNo = pageNo;
+  f_inviting &= pageNo == PAGE_FRIEND_LIST;
   const bool search = pageNo == PAGE_FRIRND_SEARCH;
   sprite(SPRITE_PROFILE).SetShown(pageNo == PAGE_FRIEND_LIST);
   sprite(SPRITE_SEARCH_BASE).SetShown(search);

@@ -20,6 +20,8 @@ class FriendDetail;
 class Friend final : public SubScreen {
  public:
   enum : int32_t { PAGE_FRIEND_LIST, PAGE_FRIRND_SEARCH, PAGE_FRIEND_RECEIVE, PAGE_FRIEND_REQUEST, PAGE_FRIEND_BLOCK, PAGE_FRIEND_NUM };
+  /// Of home's scene: the player comes to invite friends to the campaign.
+  static constexpr int32_t OPTION_INVITE = 0;
   /// How to find others. `Reset` finds nobody.
   enum class FriendSearchKind : int32_t { Login, ID, Name, Reset, Num };
   using Player = std::shared_ptr<Network::Player>;
@@ -112,6 +114,9 @@ class Friend final : public SubScreen {
   void Challenge();
   void OpenBattle();
   void OnBattleExited();
+  // The campaign
+  void ShowInvitation(MenuSprite& row, const Network::Player& player) const;
+  void Invite();
 
   // Stamina
   static bool IsPresentTimeSpan(int64_t loginTime);
@@ -128,6 +133,8 @@ class Friend final : public SubScreen {
   int32_t f_pageNo = PAGE_FRIEND_LIST;
   FriendSearchKind f_searchKind = FriendSearchKind::Reset;
   std::string f_searchString;
+  /// The rows invite friends to the campaign, in place of all else.
+  bool f_inviting = false;
   /// The player types it.
   bool f_typing = false;
   /// Somebody was found, but everybody is a friend or has been asked.

@@ -1,3 +1,4 @@
+#include "backend/requests/FriendInvitation.h"
 #include "backend/requests/FriendRequests.h"
 #include "backend/requests/ShopRequests.h"
 #include "engine/Numbers.h"
@@ -15,6 +16,7 @@
 #include "screens/online/FriendBattle.h"
 #include "screens/online/FriendBattleHost.h"
 #include "ui/Footer.h"
+#include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
 
 #include <algorithm>
@@ -61,6 +63,7 @@ void Friend::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view button
   f_selectFriend = page().players[static_cast<size_t>(itemIndex)];
   if (buttonName == "button_detail") return OpenDetail();
   if (buttonName == "button_vs") return Challenge();
+  if (buttonName == "button_send_mission") return Invite();
   const auto action = std::ranges::find(ACTIONS, buttonName, &Action::button);
   if (action == ACTIONS.end()) return;
   // A grey button says why it is grey, unless the friend has been away for too long.
@@ -171,6 +174,29 @@ void Friend::OnBattleExited() {
   OpenFooterButtons();
   EnableAllButton();
   SetFooterReceiveNotice();
+}
+
+// The campaign
+
+void Friend::ShowInvitation(MenuSprite& row, const Network::Player& player) const {
+  const ServerSaveData& own = *Work().serverSaveData;
+  const auto* invited = own.invitedFriendDictionary.Find(player.playerID);
+  const bool asked = invited != nullptr && (*invited)->status != +InvitedFriendEntity::Status::None, supporter = own.friendInvitation->supportPlayerID == player.playerID;
+  row.SetShown(f_inviting && !asked && !supporter, "button_send_mission");
+  row.SetShown(f_inviting && (asked || supporter), "status");
+  if (!f_inviting) return;
+  row.SetText(Text(asked ? "FRIEND_INVITED" : "FRIEND_SUPPORTER"), "text_status");
+  for (const std::string_view button : {"button_vs", "button_send"}) row.Hide(button);
+}
+
+void Friend::Invite() {
+  using MessageType = FriendInvitationMessageSend::MessageType;
+  ConnectServer(MakeRequest<FriendInvitationMessageSend>(MessageType::Send, std::vector{f_selectFriend->playerID}),
+                CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType, int32_t) {
+                  UpdateList(true);
+                  if (!success) return;
+                  ShowNotice(AddTask(MakeTask<FriendOkDialog>(f_selectFriend, engine::FormatText(Text("FRIEND_SEND_CARD_MISSION_FINISH_DIALOG"), f_selectFriend->playerName))), SE::BallIsKicked03);
+                }));
 }
 
 // Stamina

@@ -1,5 +1,7 @@
 #include "screens/friends/FriendDialogs.h"
 
+#include "backend/requests/FriendInvitation.h"
+#include "backend/requests/OtherPlayers.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -8,8 +10,11 @@
 #include "player/NetworkPlayer.h"
 #include "player/ServerSaveData.h"
 #include "screens/friends/Friend.h"
+#include "screens/home/Home.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
@@ -46,6 +51,76 @@ FriendYesNoDialog::FriendYesNoDialog(std::shared_ptr<const Network::Player> play
     : FriendProfileDialog(YES_NO, std::move(player), text) {}
 FriendOkDialog::FriendOkDialog(std::shared_ptr<const Network::Player> player, std::string_view text)
     : FriendProfileDialog(OK, std::move(player), text) {}
+
+// Invitations
+
+namespace {
+
+using namespace Network::Connector;
+using Connected = Menu::CallbackMethodConnectEnded;
+constexpr int32_t CHILD_MENU_INVITATION = 1020, REST = 30;
+
+void ShowInvitation(Menu& menu, const std::shared_ptr<const Network::Player>& player, const std::shared_ptr<FriendInvitationMessageEntity>& message) {
+  if (Work().home == nullptr) return;
+  if (Work().home->CanBackKeyReaction()) menu.CreateChildMenu(menu.AddTask(MakeTask<FriendInvitationRequestGetDialog>(player, *message)), CHILD_MENU_INVITATION);
+  else menu.EntryTimerEvent([&menu, player, message] { ShowInvitation(menu, player, message); }, REST);
+}
+
+void FindInvitation(Menu& menu) {
+  const auto& messages = Work().serverSaveData->friendInvitationMessageList;
+  const auto found = std::ranges::find(messages, +Define::FriendInvitationMessageType::Send, [](const auto& message) { return message->messageType.value(); });
+  if (found == messages.end()) return;
+  const auto request = Network::MakeRequest<PlayerDataGet>(PlayerDataGet::Type::PartialFriend, Define::PRIMARY_KEY_LATEST, std::vector<int32_t>{(*found)->playerID});
+  menu.ConnectServer(request, Connected::Weak(&menu, [&menu, request, message = *found](bool success, auto&&...) {
+    if (success && !request->playerList.empty()) ShowInvitation(menu, request->playerList.front(), message);
+  }), -1, Network::IconType::None, false);
+}
+
+}  // namespace
+
+void FriendInvitationRequestGetDialog::Receive(Menu& menu) {
+  if (!Work().friendInviteReleased || !Work().tutorialFinished || !WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS)) return;
+  const auto check = Network::MakeRequest<FriendInvitationMessageArrivedCheck>();
+  menu.ConnectServer(check, Connected::Weak(&menu, [&menu, check](bool success, auto&&...) {
+    if (!success || !check->messageReceived) return;
+    menu.ConnectServer(Network::MakeRequest<FriendInvitationMessageGet>(), Connected::Weak(&menu, [&menu](bool got, auto&&...) {
+      if (!got) return;
+      if (Work().home != nullptr) Work().home->UpdateNotifyMark();
+      FindInvitation(menu);
+    }), -1, Network::IconType::None, false);
+  }), -1, Network::IconType::None, false);
+}
+
+FriendInvitationRequestGetDialog::FriendInvitationRequestGetDialog(std::shared_ptr<const Network::Player> player, const FriendInvitationMessageEntity& message)
+    : FriendProfileDialog(YES_NO, player, engine::FormatText(Data::GetText("FRIEND_GET_CARD_MISSION_DIALOG", true), player->playerName)), f_playerID(player->playerID),
+      f_messageID(message.messageID) {}
+
+void FriendInvitationRequestGetDialog::OnAwake() {
+  FriendProfileDialog::OnAwake();
+  SetName("FriendInvitationRequestGetDialog");
+  DisableAutoClose();
+}
+
+void FriendInvitationRequestGetDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  FriendProfileDialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (GetNumChildMenus() > 0) return;
+  if (GetSelectedButton() == Button::Yes)
+    f_question = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOME_FRIEND_INVITATION_ACCEPT_DIALOG", true))), CHILD_FRIEND_INVITATION_ACCEPT_DIALOG);
+  else if (GetSelectedButton() == Button::No)
+    f_question = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText("HOME_FRIEND_INVITATION_DISCARD_DIALOG", true))), CHILD_FRIEND_INVITATION_DISCARD_DIALOG);
+  if (f_question != nullptr) f_question->SetOpenSound(SE::Information);
+}
+
+void FriendInvitationRequestGetDialog::OnChildMenuExited(int32_t childMenuNo) {
+  FriendProfileDialog::OnChildMenuExited(childMenuNo);
+  const bool accepted = childMenuNo == CHILD_FRIEND_INVITATION_ACCEPT_DIALOG;
+  if (!accepted && f_question->GetSelectedButton() != Button::Yes) return EnableButton();
+  using MessageType = FriendInvitationMessageSend::MessageType;
+  // Home lives on when the dialog has gone.
+  Work().home->ConnectServer(Network::MakeRequest<FriendInvitationMessageSend>(accepted ? MessageType::Accept : MessageType::Refuse, std::vector{f_playerID}, f_messageID),
+                             Connected::Weak(Work().home, [](bool, auto&&...) { Work().home->UpdateNotifyMark(); }));
+  Close();
+}
 
 FriendNumUpDialog::FriendNumUpDialog(int32_t level)
     : Dialog(NUM_UP), f_limit(level > Define::FRIEND_LIMIT_LEVEL_MIN ? level : Work().serverSaveData->friend_->limitLevel.value()) {}

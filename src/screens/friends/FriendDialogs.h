@@ -9,6 +9,7 @@ namespace Orvane {
 namespace Network {
 class Player;
 }
+class FriendInvitationMessageEntity;
 
 /// A question or a notice about another player, above that player's card.
 class FriendProfileDialog : public Dialog {
@@ -30,6 +31,26 @@ class FriendYesNoDialog final : public FriendProfileDialog {
 class FriendOkDialog final : public FriendProfileDialog {
  public:
   FriendOkDialog(std::shared_ptr<const Network::Player> player, std::string_view text);
+};
+
+/// A friend invites the player to the campaign. The dialog stays until the player is sure of the answer.
+class FriendInvitationRequestGetDialog final : public FriendProfileDialog {
+ public:
+  /// Asks the backend what friends have sent. The oldest invitation opens over the menu once home has come to rest.
+  static void Receive(Menu& menu);
+
+  FriendInvitationRequestGetDialog(std::shared_ptr<const Network::Player> player, const FriendInvitationMessageEntity& message);
+
+  void OnAwake() override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+
+ private:
+  enum : int32_t { CHILD_FRIEND_INVITATION_DISCARD_DIALOG = 100, CHILD_FRIEND_INVITATION_ACCEPT_DIALOG = 110 };
+
+  const int32_t f_playerID;
+  const int64_t f_messageID;
+  engine::Ref<Dialog> f_question;
 };
 
 /// The player may have more friends than before.

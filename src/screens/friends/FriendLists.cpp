@@ -188,6 +188,7 @@ void Friend::OnScrolling(MenuSprite* row, int32_t index) {
   for (const Action& action : ACTIONS)
     if (!action.button.empty()) row->SetShown(action.pageNo == f_pageNo, action.button);
   row->SetShown(f_pageNo == PAGE_FRIEND_LIST, "button_vs");
+  ShowInvitation(*row, player);
   if (f_pageNo != PAGE_FRIEND_LIST) return;
   row->InvalidateButton(!IsLoginTime(player.loginDate), "button_vs");
   row->InvalidateButton(!CanStaminaPresent(player), "button_send");

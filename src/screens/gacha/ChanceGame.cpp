@@ -52,6 +52,7 @@ ChanceGameEntity& ChanceGame::played() const { return **Work().serverSaveData->c
 void ChanceGame::OnAwake() {
   SubScreen::OnAwake();
   SetName("ChanceGame");
+  SetPlayGuide(Define::URLType::PlayGuide_ChanceGame);
   SetFooterButtons({f_autoCloseEnabled ? Footer::Button::Close : Footer::Button::Back, Footer::Button::Play});
 }
 

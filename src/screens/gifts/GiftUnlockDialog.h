@@ -19,14 +19,20 @@ class GiftUnlockDialog final : public UnlockDialog {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
+  void OnOpened(int32_t groupNo) override;
+  void OnBackKey() override;
 
  private:
+  void ShowTickets(int32_t itemID);
+
   /// In the last seconds nothing can be bought any more.
   static constexpr int32_t GROUP_CAR = 1, TIME_AUTO_CLOSE = 5;
 
   const int64_t f_arrivalTime;
   const bool f_rare;
   engine::Own<Network::Connector::ShopItemGet> f_shopItemGet;
+  /// The shop has not answered yet.
+  bool f_asking = true;
   std::vector<std::shared_ptr<ShopListing::ShopItem>> f_shopItemList;
   engine::Ref<MenuSprite> f_car;
 };

@@ -5,6 +5,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "player/CharacterEntity.h"
+#include "player/FriendEntities.h"
 #include "player/ItemEntities.h"
 #include "player/MailEntities.h"
 #include "player/MissionEntities.h"
@@ -53,6 +54,13 @@ bool Badge::IsUpdated(Category category) const {
 void Badge::UpdateUnreadMails(int32_t numUnreadMails, int64_t updateTime) {
   f_numUnreadMails = numUnreadMails;
   f_mailLastUpdateTime = updateTime;
+}
+
+bool Badge::IsFriendInvitationUpdated() const {
+  const FriendInvitationEntity& campaign = *Player().friendInvitation;
+  return campaign.numShownReceivedRewards != campaign.numRewardReceivedFriends || std::ranges::any_of(Player().invitedFriendDictionary, [](const auto& entry) {
+    return entry.second->status >= +InvitedFriendEntity::Status::MissionChallenging && entry.second->statusUpdated;
+  });
 }
 
 int32_t Badge::GetNumNewInformations() const {

@@ -36,6 +36,9 @@ class Badge final : public Task {
   void SetNumReceivedFriendRequests(int32_t numReceivedFriendRequests) { f_numReceivedFriendRequests = numReceivedFriendRequests; }
   int32_t GetNumReceivedFriendRequests() const { return f_numReceivedFriendRequests; }
 
+  /// A friend has come by the player's invitation, or it has earned something.
+  bool IsFriendInvitationUpdated() const;
+
   /// The IDs that the news list holds now.
   void UpdateInformations(std::vector<int32_t> informationIDList) { f_infomationIDList = std::move(informationIDList); }
   int32_t GetNumNewInformations() const;

@@ -7,12 +7,14 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Events.h"
 #include "masterdata/Home.h"
 #include "player/Mail.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
+#include "screens/diorama/Diorama.h"
 #include "screens/gifts/GiftUnlockDialog.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
@@ -31,6 +33,7 @@ namespace {
 
 constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_gift_footer";
 constexpr std::array<std::string_view, 4> BUTTONS = {"button_gift_0", "button_gift_1", "button_gift_2", "button_gift_3"};
+constexpr std::array<std::string_view, 2> SIGNS = {"button_signage_1", "button_signage_2"};
 /// Ticks between two looks at the clock.
 constexpr int32_t INTERVAL = 30;
 
@@ -73,7 +76,10 @@ void GiftBar::OnMenuSpriteSet() {
 
 void GiftBar::OnUpdate() {
   Menu::OnUpdate();
-  if (f_sprite != nullptr && GetPhaseTime() % INTERVAL == 0) UpdateGifts();
+  if (f_sprite != nullptr && GetPhaseTime() % INTERVAL == 0) {
+    UpdateGifts();
+    UpdateEventSignage();
+  }
   if (IsOpened()) Greet(*this, *f_sprite);
 }
 
@@ -90,14 +96,46 @@ void GiftBar::UpdateGifts() {
 }
 
 void GiftBar::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
+  if (GetNumChildMenus() > 0) return;
+  if (const auto* sign = std::ranges::find(SIGNS, buttonName); sign != SIGNS.end()) return OpenEvent(static_cast<size_t>(sign - SIGNS.begin()));
   const auto* button = std::ranges::find(BUTTONS, buttonName);
-  if (button == BUTTONS.end() || GetNumChildMenus() > 0) return;
+  if (button == BUTTONS.end()) return;
   f_selectedGift = static_cast<size_t>(button - BUTTONS.begin());
   const ClubEntity::Gift& gift = Work().serverSaveData->club->gifts[f_selectedGift];
   if (gift.IsArrived(Work().GetUnixTime())) return Receive(f_selectedGift);
   if (gift.clubGiftInfo() == nullptr) return;
   f_giftUnlockDialog = CreateChildMenu(AddTask(MakeTask<GiftUnlockDialog>(gift.GetArrivalTime(), gift.clubGiftInfo()->rareItem)), CHILD_MENU_GIFT_UNLOCK);
 }
+
+// Events
+
+void GiftBar::UpdateEventSignage() {
+  std::array<const BannerInfo*, SIGNS.size()> events{};
+  const HomeFooter* footer = Work().homeFooter;
+  // Beside the stadium's own matches nothing else is announced.
+  if (footer != nullptr && Work().diorama != nullptr && Work().tutorialFinished) {
+    auto* next = events.begin();
+    for (const HomeFooter::EventInfo& event : footer->GetEventInfoList())
+      if (next != events.end() && event.eventType != HomeFooter::EventType::TrainingGround && event.eventStatus != HomeFooter::EventStatus::RewardPeriod) *next++ = event.bannerInfo;
+  }
+  for (size_t i = 0; i < SIGNS.size(); ++i) {
+    f_sprite->SetShown(events[i] != nullptr, SIGNS[i]);
+    if (std::exchange(f_signedEvents[i], events[i]) == events[i] || events[i] == nullptr || events[i]->homeCharaBanner.empty()) continue;
+    const std::string picture = "Textures/" + events[i]->homeCharaBanner;
+    resourceLoader()->LoadRsTexture(picture, this);
+    f_sprite->SetTexture(picture, {"texture_banner", SIGNS[i]});
+  }
+}
+
+void GiftBar::OpenEvent(size_t sign) {
+  const Diorama* diorama = Work().diorama;
+  if (diorama == nullptr || diorama->GetMode() == Diorama::Mode::FigureView || Work().home->IsSubMenuRunning()) return;
+  HomeFooter& footer = *Work().homeFooter;
+  const auto event = std::ranges::find(footer.GetEventInfoList(), f_signedEvents[sign], &HomeFooter::EventInfo::bannerInfo);
+  if (event != footer.GetEventInfoList().end()) footer.OpenEvent(*event, +Home::Scene::Diorama);
+}
+
+// Parcels that have arrived
 
 void GiftBar::Receive(size_t index) {
   ClubEntity::Gift& gift = Work().serverSaveData->club->gifts[index];

@@ -2,13 +2,16 @@
 
 #include "ui/Menu.h"
 
+#include <array>
+
 namespace Orvane {
 
 class CoinSelectDialog;
 class GiftUnlockDialog;
+struct BannerInfo;
 
 /// Parcels from the fans: on their way for a while, and then to be opened. What is in them goes to the present box. One that
-/// is on its way can be hurried.
+/// is on its way can be hurried. At home, signs beside them lead to the next two events.
 class GiftBar final : public Menu {
  public:
   GiftBar();
@@ -27,12 +30,16 @@ class GiftBar final : public Menu {
   enum : int32_t { CHILD_MENU_ITEM_GET = 200, CHILD_MENU_GIFT_UNLOCK = 210, CHILD_MENU_COIN_SELECT = 260 };
 
   void UpdateGifts();
+  void UpdateEventSignage();
+  void OpenEvent(size_t sign);
   void Receive(size_t index);
   /// Pays for the way that was picked.
   void Express(Define::MoneyType moneyType);
   void OnExpressFailed(Network::ErrorType errorType);
 
   engine::Ref<MenuSprite> f_sprite;
+  /// The event that each sign stands for; null for a sign that is hidden.
+  std::array<const BannerInfo*, 2> f_signedEvents{};
   size_t f_selectedGift = 0;
   engine::Ref<GiftUnlockDialog> f_giftUnlockDialog;
   /// Until its answer is read.

@@ -195,6 +195,8 @@ class Home final : public Menu {
   bool f_fromOtherMenu = false;
   /// As the side menu counts them.
   int32_t f_numBattleMessages = 0;
+  /// When home last asked for what friends have sent.
+  int64_t f_invitationTime = 0;
   /// The profile of a character waits until he has been trained.
   bool f_profileLeft = false;
 

@@ -94,6 +94,10 @@ class HomeFooter final : public Menu {
   void SetGameMenu();
   void SetEventList();
   void SetSeriesList();
+  /// Those that are on, in the order in which they stand in the menu.
+  const std::vector<EventInfo>& GetEventInfoList() const { return f_eventInfoList; }
+  /// True when the player is there already: `scene` is where he is.
+  bool OpenEvent(const EventInfo& eventInfo, int32_t scene);
   bool IsAnySeriesPlayed() const;
   bool ExistsSeries(Define::Series series) const;
   void OpenEventList() { ShowList(GROUP_GAME, "list", true); }
@@ -153,8 +157,6 @@ class HomeFooter final : public Menu {
 
   void OnGameButton(std::string_view buttonName);
   void OnEventChosen(size_t index);
-  /// True when the player is there already.
-  bool OpenEvent(const EventInfo& eventInfo, int32_t scene);
   void OnSeriesChosen(int32_t row, std::string_view buttonName);
   void UpdateEvent(MenuSprite& banner, size_t index);
   void UpdateSeries(MenuSprite& row, int32_t index);
@@ -176,7 +178,6 @@ class HomeFooter final : public Menu {
   engine::Ref<StadiumLockedDialog> f_stadiumLockedDialog;
   std::string f_decidedButtonName;
 
-  /// In the order in which they stand in the menu.
   std::vector<EventInfo> f_eventInfoList;
   RecordList<SeriesInfo> f_seriesInfoList;
   /// What the three shop buttons stand for, and all shops of events.

@@ -12,6 +12,7 @@
 #include "masterdata/Shops.h"
 #include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
+#include "player/Ranking.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
@@ -83,6 +84,16 @@ HomeFooter::EventType TypeOf(const BannerInfo& banner) {
   }
 }
 
+/// Nothing once not even rewards are to be had. An event that the backend has not told of yet counts as open.
+std::optional<HomeFooter::EventStatus> StatusOf(int32_t rankingID) {
+  using enum HomeFooter::EventStatus;
+  const auto ranking = Ranking::Find(rankingID);
+  if (ranking == nullptr) return None;
+  const int64_t now = Work().GetUnixTime(), soon = now + int64_t{60} * Data::GetDefineParam(Define::ParamType::RankingCloselyLeftMinute);
+  if (ranking->rewardReceiveCloseDate < now) return std::nullopt;
+  return ranking->closeDate < now ? RewardPeriod : ranking->closeDate <= soon ? CloseSoon : None;
+}
+
 Scene SceneOf(const HomeFooter::EventInfo& event) {
   using Type = HomeFooter::EventType;
   switch (event.eventType) {
@@ -150,6 +161,11 @@ void HomeFooter::SetEventList() {
     if (!Home::HasScreen(SceneOf(event))) continue;
     const bool ranking = event.eventType == EventType::RankingBattle || event.eventType == EventType::ScoreAttack;
     if (ranking) event.rankingInfo = Data::GetRankingInfo(banner->transitionID);
+    if (event.rankingInfo != nullptr) {
+      const auto status = StatusOf(banner->transitionID);
+      if (!status) continue;
+      event.eventStatus = *status;
+    }
     event.periodText = banner->periodText.empty() ? TimeTextOf(banner->closeUnixTime()) : banner->periodText;
     f_eventInfoList.push_back(std::move(event));
   }
@@ -172,9 +188,10 @@ void HomeFooter::UpdateEvent(MenuSprite& banner, size_t index) {
   const std::string picture = "Textures/" + (daily ? event.bannerInfo->weekBanners[today] : event.bannerInfo->iconFileName);
   resourceLoader()->LoadRsTexture(picture, this);
   banner.SetTexture(picture, "texture_banner");
-  const std::string guide = daily ? engine::FormatText(Data::GetText("TRAINING_GROUND_TODAY_LIMIT_NUM", true),
-                                                       TrainingProgress::GetRemainingChallengesToday(event.bannerInfo->transitionID))
-                                  : event.periodText;
+  std::string guide = event.periodText;
+  if (daily) guide = engine::FormatText(Data::GetText("TRAINING_GROUND_TODAY_LIMIT_NUM", true), TrainingProgress::GetRemainingChallengesToday(event.bannerInfo->transitionID));
+  if (event.eventStatus == EventStatus::RewardPeriod) guide = Data::GetText("RANKING_BANNER_REWARD_PERIOD", true);
+  if (event.eventStatus == EventStatus::CloseSoon) guide = Data::GetText("RANKING_BANNER_FINISH_SOON", true);
   banner.SetShown(!guide.empty(), "capsule");
   banner.SetText(guide, "text_guide");
   banner.EnableButton();

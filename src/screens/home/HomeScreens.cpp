@@ -15,6 +15,7 @@
 #include "screens/convention/MiniConvention.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/friends/Friend.h"
+#include "screens/friends/FriendInvitationMenu.h"
 #include "screens/gacha/ChanceGame.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/growth/CharacterStrengthening.h"
@@ -195,7 +196,7 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::EventCardMission, Home::CHILD_MENU_MISSION, [](Home& home) -> Menu* { return home.AddTask(MakeTask<EventCardMissionMenu>()); }},
     {Function::Comic, Home::CHILD_MENU_DIALOG, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Comic>()); }},
     {Function::HomeCharacter, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<HomeCharacterSetting>()); }},
-    {Function::FriendInvitation},
+    {Function::FriendInvitation, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<FriendInvitationMenu>()); }},
 };
 
 template <class Door, class Key, class Value>

@@ -8,6 +8,7 @@
 #include "masterdata/Data.h"
 #include "player/records/MissionChecker.h"
 #include "screens/diorama/Diorama.h"
+#include "screens/friends/FriendDialogs.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
@@ -28,6 +29,8 @@ namespace {
 constexpr std::array<std::string_view, Home::SPRITE_NUM> LAYOUTS = {"MenuPrefabs/Subs/sub_home_left", "MenuPrefabs/Subs/sub_home_right"};
 
 constexpr int32_t DRAW_PRIORITY = 100;
+/// Seconds between two looks for what friends have sent.
+constexpr int64_t INVITATION_INTERVAL = 60;
 constexpr std::string_view BUTTON_BATTLE = "button_battle";
 
 struct SideButton {
@@ -99,6 +102,9 @@ void Home::OnOpened(int32_t groupNo) {
   if (groupNo != GROUP_HOME_MENU) return;
   Work().header->EnableButton(Header::Button::Num);
   EnableButton(groupNo);
+  if (Work().GetUnixTime() - f_invitationTime < INVITATION_INTERVAL || Work().diorama == nullptr) return;
+  f_invitationTime = Work().GetUnixTime();
+  FriendInvitationRequestGetDialog::Receive(*Work().diorama);
 }
 
 void Home::EnableButton(int32_t groupNo) {
@@ -126,6 +132,8 @@ void Home::UpdateNotifyMark() {
                        badge.GetNumNewInformations() + badge.GetNumUnreadMails() + badge.GetNumNotReceivedCharacterBookRewards() > 0;
   Badge::SetMark(*right, "button_submenu", any ? Badge::SOMETHING : 0);
   Badge::SetMark(*right, "button_mail", badge.GetNumUnreadMails());
+  right->SetShown(Work().friendInviteReleased && WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS), "invitation");
+  Badge::SetMark(*right, "button_invitation", badge.IsFriendInvitationUpdated() ? Badge::SOMETHING : 0);
   MarkMissions(*left);
 }
 

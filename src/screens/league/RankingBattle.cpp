@@ -44,6 +44,7 @@ RankingBattle::RankingBattle(int32_t rankingID) : EventBoard(BOARD, BACKGROUND, 
 void RankingBattle::OnAwake() {
   EventBoard::OnAwake();
   SetName("RankingBattle");
+  SetPlayGuide(Define::URLType::PlayGuide_Ranking);
 }
 
 engine::Own<RankingReadyUp> RankingBattle::MakeReadyUp() { return Network::MakeRequest<RankingReadyUp>(f_receiveID); }

@@ -47,6 +47,7 @@ const engine::Vector3 CARD_POSITION{0, 60, 0}, CARD_POSITION_OVER_LIST{0, 260, 0
 void Profile::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("Profile");
+  SetPlayGuide(Define::URLType::PlayGuide_Profile);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
   f_stickerID = Work().serverSaveData->profile->selectedStickerID;
   for (const auto& [ID, sticker] : Work().serverSaveData->stickerDictionary)

@@ -40,6 +40,7 @@ ScoreAttack::~ScoreAttack() = default;
 void ScoreAttack::OnAwake() {
   EventBoard::OnAwake();
   SetName("ScoreAttack");
+  SetPlayGuide(Define::URLType::PlayGuide_TimeAttack);
 }
 
 /// The first level stands for all as long as the player has entered none.

@@ -38,7 +38,8 @@ std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemI
 void StageUnlockDialog::OnAwake() {
   UnlockDialog::OnAwake();
   SetName("StageUnlockDialog");
-  f_informationBar = CreateChildMenu(AddTask(MakeTask<InformationBar>()), CHILD_MENU_INFORMATION_BAR);
+  if (f_type == Type::Map) ShowGuide(Data::GetText("MAP_LOCK_DIALOG_TEXT", true), POSITION_GUIDE_Y);
+  else ShowGuide(Data::GetText("TRAINING_GROUND_LOCK_DIALOG_TEXT", true), POSITION_GUIDE_Y, InformationBar::Type::WideBright);
 }
 
 void StageUnlockDialog::OnLoad() {
@@ -50,21 +51,6 @@ void StageUnlockDialog::OnMenuSpriteSet() {
   MenuSprite* lock = SetData(LOCK, GROUP_ICON, 1);
   UnlockDialog::OnMenuSpriteSet();
   lock->Hook(f_menuSprites[SPRITE_DIALOG]->GetGameObject("null_child"));
-}
-
-void StageUnlockDialog::OnChildMenuSpriteSet(int32_t childMenuNo) {
-  UnlockDialog::OnChildMenuSpriteSet(childMenuNo);
-  if (childMenuNo != CHILD_MENU_INFORMATION_BAR) return;
-  if (f_type == Type::TrainingGround) f_informationBar->SetType(InformationBar::Type::WideBright);
-  f_informationBar->SetMessage(Data::GetText(f_type == Type::Map ? "MAP_LOCK_DIALOG_TEXT" : "TRAINING_GROUND_LOCK_DIALOG_TEXT", true));
-  f_informationBar->SetPositionByRatio(POSITION_GUIDE_Y, AttachMode::Center);
-  f_informationBar->SetRenderLayer(Define::RENDER_LAYER_HEADER);
-  f_informationBar->Open();
-}
-
-void StageUnlockDialog::OnClose(int32_t groupNo) {
-  UnlockDialog::OnClose(groupNo);
-  if (groupNo == 0 && f_informationBar != nullptr) f_informationBar->Close();
 }
 
 // Its ways

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "screens/stage/UnlockDialog.h"
-#include "ui/InformationBar.h"
 
 namespace Orvane {
 
@@ -18,14 +17,11 @@ class StageUnlockDialog final : public UnlockDialog {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
-  void OnChildMenuSpriteSet(int32_t childMenuNo) override;
-  void OnClose(int32_t groupNo) override;
 
  private:
-  static constexpr int32_t GROUP_ICON = 1, CHILD_MENU_INFORMATION_BAR = 100;
+  static constexpr int32_t GROUP_ICON = 1;
 
   const Type f_type;
-  engine::Ref<InformationBar> f_informationBar;
 };
 
 /// Opens stages that can be reached but are locked. It lives as long as the map that made it, and shows nothing of its own.

@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
+#include "framework/Define.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "ui/DialogLooks.h"
@@ -41,6 +42,28 @@ void UnlockDialog::OnMenuSpriteSet() {
   f_menuSprites[SPRITE_DIALOG]->Hide("ticket_count");
   ShowRows();
   Open();
+}
+
+void UnlockDialog::ShowGuide(std::string message, float positionY, InformationBar::Type type) {
+  f_guideMessage = std::move(message);
+  f_guidePositionY = positionY;
+  f_guideType = type;
+  f_informationBar = CreateChildMenu(AddTask(MakeTask<InformationBar>()), CHILD_MENU_INFORMATION_BAR);
+}
+
+void UnlockDialog::OnChildMenuSpriteSet(int32_t childMenuNo) {
+  HeaderDialog::OnChildMenuSpriteSet(childMenuNo);
+  if (childMenuNo != CHILD_MENU_INFORMATION_BAR) return;
+  f_informationBar->SetType(f_guideType);
+  f_informationBar->SetMessage(f_guideMessage);
+  f_informationBar->SetPositionByRatio(f_guidePositionY, AttachMode::Center);
+  f_informationBar->SetRenderLayer(Define::RENDER_LAYER_HEADER);
+  f_informationBar->Open();
+}
+
+void UnlockDialog::OnClose(int32_t groupNo) {
+  HeaderDialog::OnClose(groupNo);
+  if (groupNo == 0 && f_informationBar != nullptr) f_informationBar->Close();
 }
 
 void UnlockDialog::UpdateMenuContent(std::vector<MenuContent> menuContentList) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/Dialog.h"
+#include "ui/InformationBar.h"
 
 namespace Orvane {
 
@@ -40,14 +41,27 @@ class UnlockDialog : public HeaderDialog {
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnChildMenuSpriteSet(int32_t childMenuNo) override;
+  void OnClose(int32_t groupNo) override;
   using HeaderDialog::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
+ protected:
+  /// A bar above the window tells what to do, as long as it is open. To be said in `OnAwake`; the place in percents of the
+  /// way from the middle to the edge.
+  void ShowGuide(std::string message, float positionY, InformationBar::Type type = InformationBar::Type::Bright);
+
  private:
+  static constexpr int32_t CHILD_MENU_INFORMATION_BAR = 100;
+
   void ShowRows();
 
   std::vector<MenuContent> f_menuContentList;
+  engine::Ref<InformationBar> f_informationBar;
+  std::string f_guideMessage;
+  float f_guidePositionY = 0;
+  InformationBar::Type f_guideType{};
 };
 
 }  // namespace Orvane

@@ -16,6 +16,7 @@
 #include "engine/Version.h"
 #include "framework/Date.h"
 #include "framework/Input.h"
+#include "framework/Notification.h"
 #include "framework/SystemConfig.h"
 #include "framework/TaskManager.h"
 #include "framework/TouchPanel.h"
@@ -28,6 +29,7 @@
 #include "match/play/GameInfo.h"
 #include "online/KeloManager.h"
 #include "player/AccountSaveData.h"
+#include "player/K4LocalNotification.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
@@ -102,8 +104,16 @@ void Main::OnAwake() {
 
 void Main::OnStart() {
   Work().loginTimeSaveData->Load();
+  Notification::GetInstance();
+  K4LocalNotification::RemoveLoginNotification();
+  K4LocalNotification::RemoveEventTicketFilledNotification();
+  K4LocalNotification::CancelBallNotification();
+  K4LocalNotification::CancelAllNotification();
   SetPhase(PHASE_BOOT);
 }
+
+void Main::OnSuspend() { K4LocalNotification::LoginNotification(); }
+void Main::OnResume() { K4LocalNotification::RemoveLoginNotification(); }
 
 void Main::OnUpdate() {
   switch (GetPhase()) {
@@ -333,6 +343,7 @@ void Main::Home() {
     Work().network->kelo->Login();
     Work().homeCharacterReleased = Date::UnixTimeToDateTime(Work().GetUnixTime()) >= Data::HomeCharacterReleaseDateTime;
     Work().itemExchangeReleased = Data::IsFunctionEnabled(Define::FunctionType::ItemExchange);
+    Work().friendInviteReleased = Data::GetEventInfo(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS) != nullptr;
     Work().realMoneyShopReleased = Data::IsFunctionEnabled(Define::FunctionType::RealMoneyShop);
     Resource::UnloadUnusedAssets();
     const auto home = MakeTask<Home>(std::exchange(f_homeOpenScene, Scene::Diorama));

@@ -39,6 +39,8 @@ class Main final : public Task {
   void OnAwake() override;
   void OnStart() override;
   void OnUpdate() override;
+  void OnSuspend() override;
+  void OnResume() override;
 
  private:
   Camera* CreateCamera3D(std::string_view cameraName, int32_t depth);

@@ -19,6 +19,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/map/StageProgress.h"
 #include "screens/stage/StageDetail.h"
+#include "screens/training/BoostTimer.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -32,6 +33,8 @@ namespace {
 constexpr const char *DIRECTORY_NAME_BOARD = "MenuPrefabs/Subs/sub_multi_weekly_board", *DIRECTORY_NAME_BOARD_ALL = "MenuPrefabs/Subs/sub_multi_weekly_board_all";
 constexpr const char *DIRECTORY_NAME_HEADLINE = "MenuPrefabs/Subs/sub_multi_weekly_display", *DIRECTORY_NAME_MENU = "MenuPrefabs/Systems/child_scroll_multi_weekly_menu";
 constexpr int32_t BANNER_MAX = 6, BANNER_ITEM_MAX = 3;
+/// Lets everybody play better.
+constexpr int32_t BOOST_ITEM = 360700051;
 constexpr engine::EnumArray<DayOfWeek, std::string_view, 7> FilePartsNames{"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"};
 
 std::string Headline(DayOfWeek day) { return "Textures/Multies/Weekly/weekly_main_" + std::string(FilePartsNames[day]); }
@@ -82,6 +85,7 @@ void DailyStageSelect::OnMenuSpriteSet() {
   const bool all = f_dayOfWeekType == DayOfWeek::Sunday;
   f_sprites = SetData({all ? DIRECTORY_NAME_BOARD_ALL : DIRECTORY_NAME_BOARD, DIRECTORY_NAME_HEADLINE}, 0, 1);
   f_sprites[SPRITE_HEADLINE]->SetTexture(Headline(f_dayOfWeekType), "texture_main");
+  Work().boostTimer = AddTask(MakeTask<BoostTimer>(BOOST_ITEM));
   SelectDay(all ? DayOfWeek::Monday : f_dayOfWeekType);
   Open();
 }

@@ -45,6 +45,7 @@ StageBoard* TrainingGround::stageBoard() const { return f_board; }
 void TrainingGround::OnAwake() {
   BoardScreen::OnAwake();
   SetName("TrainingGround");
+  SetPlayGuide(Define::URLType::PlayGuide_TrainingGround);
   DisableBase();
   TrainingProgress::Enter(f_areaInfo);
   f_nextDay = WorkArea::GetUnixTimeOfNextDay(Work().GetUnixTime());

@@ -1,0 +1,58 @@
+#include "screens/training/BoostTimer.h"
+
+#include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
+#include "framework/Define.h"
+#include "masterdata/Data.h"
+#include "player/Item.h"
+#include "player/ItemEntities.h"
+#include "player/Reward.h"
+#include "ui/MenuSprite.h"
+
+#include <utility>
+
+namespace Orvane {
+
+namespace {
+constexpr const char* LAYOUT = "MenuPrefabs/Systems/guide_count_boost_left";
+constexpr int32_t DRAW_PRIORITY = 50;
+}
+
+void BoostTimer::OnAwake() {
+  Menu::OnAwake();
+  SetName("BoostTimer");
+  ChangeMenuType(MenuType::SubScreen);
+  DisableBase();
+}
+
+void BoostTimer::OnLoad() { resourceLoader()->LoadRsPrefab(LAYOUT, this); }
+
+void BoostTimer::OnMenuSpriteSet() {
+  f_sprite = SetData(LAYOUT, 0, 1);
+  f_sprite->SetDrawPriority(DRAW_PRIORITY);
+  f_sprite->SetAttachMode(AttachMode::Left);
+  UpdateTimer();
+  Open();
+}
+
+void BoostTimer::OnUpdate() {
+  Menu::OnUpdate();
+  if (f_sprite != nullptr) UpdateTimer();
+}
+
+void BoostTimer::UpdateTimer() {
+  const BoostItemEntity* boost = Item::FindWorking(f_itemID);
+  const int32_t left = boost != nullptr ? boost->GetRemainingEffectTime() : 0;
+  if (std::exchange(f_shownTime, left) == left) return;
+  f_sprite->SetShown(left > 0);
+  if (left <= 0) return;
+  if (std::exchange(f_shownItemID, boost->itemID()) != boost->itemID()) {
+    const std::string icon = Reward::GetIconTextureFullName(boost->itemID(), Define::TextureSize::X256);
+    resourceLoader()->LoadRsTexture(icon, this);
+    f_sprite->SetTexture(icon, "texture_item");
+  }
+  const auto two = [](int32_t value) { return engine::FormatText("{0:D2}", value); };
+  f_sprite->SetText(engine::FormatText(Data::GetText("BOOST_REMAINING_TIME", true), two(left / 3600), two(left / 60 % 60), two(left % 60)), "text_message");
+}
+
+}  // namespace Orvane
