@@ -1,6 +1,6 @@
 #pragma once
 
-#include "player/SealedSaveData.h"
+#include "player/LocalSaveData.h"
 
 #include <cstdint>
 #include <string>
@@ -23,6 +23,26 @@ class UdkeySaveData final : public SealedRecord<UdkeyRecord> {
     return true;
   }
 };
+
+struct Q7iDRecord {
+  void Fields(SaveArchive& archive) { archive(cooperation.udKey, cooperation.zqKey, cooperation.linkConfirmed, cooperation.keyChanged).Reserve(255); }
+
+  LocalSettings::Cooperation cooperation;
+};
+
+/// A second copy of the account's keys, for the day on which the settings are lost.
+class Q7iDSaveData final : public SealedRecord<Q7iDRecord> {
+ public:
+  Q7iDSaveData()
+      : SealedRecord({.fileName = "otm1kap4mmc8lyb0", .size = 512, .blockSize = 64, .swapCount = 128, .number = 4, .movedFromOldFolder = false}) {}
+  bool Init() override {
+    cooperation = {};
+    return true;
+  }
+};
+
+/// Whoever changes the keys in the settings saves them here, so that no older copy comes back.
+void SaveAccountKeys();
 
 struct LoginTimeRecord {
   void Fields(SaveArchive& archive) { archive(saveVersion, loginTime, lastUpdateTime).Reserve(92); }

@@ -372,6 +372,16 @@ class StartTest : public testing::Test {
     for (int i = 0; i < 30; ++i) world->Step(1, 1);
   }
 
+  /// Who agrees to the terms, and has no account to link.
+  void BeginAsNewPlayer() {
+    Tap(320, 500);
+    Press("TermsOfServiceConfirmDialog", "button_yes");
+    Press("LargeOKDialog", "button_ok");
+    Press("Q7iDLinkConfirmDialog", "button_no");
+    world->Step(60, 60);
+    Tap(320, 500);
+  }
+
   /// Each frame builds one thing, so that menus and figures come one after the other.
   bool isPhoneSlow = false;
   const std::filesystem::path folder;
@@ -384,8 +394,7 @@ class StartTest : public testing::Test {
 TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ReachTitle();
   const int32_t playerID = Work().serverSaveData->playerID;
-  Tap(320, 500);
-  Press("TermsOfServiceConfirmDialog", "button_yes");
+  BeginAsNewPlayer();
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_INTIAL_SET_UP; }));
   EXPECT_EQ(Work().serverSaveData->teamDictionary.size(), 10u);
 
@@ -736,8 +745,7 @@ TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
   Launch();
   using TUTORIAL::TYPE;
   ReachTitle();
-  Tap(320, 500);
-  Press("TermsOfServiceConfirmDialog", "button_yes");
+  BeginAsNewPlayer();
   engine::Device::Current().typed = "Nell";
   Press("UserNameInput", "button_user_name");
   Press("UserNameInput", "button_ok");
@@ -764,8 +772,11 @@ TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
 
 TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
   const auto agree = [] {
+    constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
+        {"TermsOfServiceConfirmDialog", "button_yes"}, {"LargeOKDialog", "button_ok"}, {"Q7iDLinkConfirmDialog", "button_no"}};
     for (const auto& sprite : Work().menuSpriteList)
-      if (sprite && sprite->GetName() == "TermsOfServiceConfirmDialog" && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, "button_yes");
+      for (const auto& [name, button] : ANSWERS)
+        if (sprite && sprite->GetName() == name && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, button);
   };
   int32_t playerID = 0;
   for (int frames = 30; frames < 260; frames += 46) {
@@ -781,8 +792,11 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
   }
   Launch();
   ReachTitle();
-  Tap(320, 500);
-  ASSERT_TRUE(StepUntil([this, &agree] { return agree(), Phase() == Main::PHASE_INTIAL_SET_UP; }));
+  ASSERT_TRUE(StepUntil([this, &agree] {
+    agree();
+    if (Work().title) Work().title->OnScreenTouchEnded({});
+    return Phase() == Main::PHASE_INTIAL_SET_UP;
+  }));
   const ServerSaveData& player = *Work().serverSaveData;
   EXPECT_EQ(player.playerID, playerID);
   Work().network->playerData().SyncData(SyncDataType::Common);
@@ -795,8 +809,7 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
 
 TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   ReachTitle();
-  Tap(320, 500);
-  Press("TermsOfServiceConfirmDialog", "button_yes");
+  BeginAsNewPlayer();
   engine::Device::Current().typed = "Nell";
   Press("UserNameInput", "button_user_name");
   Press("UserNameInput", "button_ok");

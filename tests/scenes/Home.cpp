@@ -30,7 +30,7 @@ class HomeGuide final : public Task {
     if (Title* title = Work().title; title != nullptr && title->IsOpened(1) && Work().serverSaveData->playerID > 0) title->OnScreenTouchEnded({});
     engine::Device::Current().typed = "Nell";
     constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
-        {"TermsOfServiceConfirmDialog", "button_yes"}, {"UserNameInput", "button_user_name"}, {"UserNameInput", "button_ok"}, {"ItemGetDialog", "button_ok"}, {"MenuPrefabs/Subs/sub_webview", "button_close"}};
+        {"TermsOfServiceConfirmDialog", "button_yes"}, {"LargeOKDialog", "button_ok"}, {"Q7iDLinkConfirmDialog", "button_no"}, {"UserNameInput", "button_user_name"}, {"UserNameInput", "button_ok"}, {"ItemGetDialog", "button_ok"}, {"MenuPrefabs/Subs/sub_webview", "button_close"}};
     for (const auto& sprite : std::vector(Work().menuSpriteList))
       for (const auto& [name, button] : ANSWERS)
         if (sprite != nullptr && sprite->IsShown() && (sprite->GetName() == name || sprite->GetFileName() == name)) sprite->SetButtonStatus(ButtonStatus::Decided, button);

@@ -1,5 +1,6 @@
 #include "backend/requests/ErrorTables.h"
 
+#include "backend/requests/AccountRequests.h"
 #include "backend/requests/ChanceGamePlay.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/FriendInvitation.h"
@@ -88,6 +89,11 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::ShopItemRecover::CustomErrorInfos,
     Connector::ShopItemIconGet::CustomErrorInfos,
     Connector::Login::CustomErrorInfos,
+    Connector::VintPlayerSearch::CustomErrorInfos,
+    Connector::VintPlayerKeyLink::CustomErrorInfos,
+    Connector::VintPlayerKeyCreate::CustomErrorInfos,
+    Connector::Q7iDRequest::CreateCustomErrorInfos,
+    Connector::Q7iDRequest::UpdateCustomErrorInfos,
 };
 
 constexpr int32_t SILENT_TRIES = 3;

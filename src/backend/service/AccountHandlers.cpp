@@ -34,7 +34,7 @@ Json ActivateDevice(Backend& backend, const Json&) { return NewPlayerReply(backe
 Json LinkWithVintPlayerKeys(Backend& backend, const Json& parameters) {
   const std::string &udkey = parameters["udkey"].AsText(), &zqkey = parameters["zqkey"].AsText();
   if (udkey.empty()) throw Refusal{TalliskErrorId::INVALID_UDKEY};
-  if (zqkey.empty()) throw Refusal{TalliskErrorId::INVALID_ZQKEY};
+  if (!IsKeyPair(backend, parameters["udkey"], parameters["zqkey"])) throw Refusal{TalliskErrorId::INVALID_ZQKEY};
   const int64_t player = backend.Player();
   const int64_t owner = backend.database.Number("SELECT player FROM player_key WHERE udkey = ? AND zqkey = ?", udkey, zqkey);
   if (owner != 0 && owner != player) throw Refusal{TalliskErrorId::VINT_PLAYER_KEYS_ALREADY_EXISTS};
@@ -46,7 +46,7 @@ Json LinkWithVintPlayerKeys(Backend& backend, const Json& parameters) {
 Json CreatePlayerFromVintPlayerKeys(Backend& backend, const Json& parameters) {
   const int64_t player = backend.database.Number("SELECT player FROM player_key WHERE udkey = ? AND zqkey = ?",
                                                  parameters["udkey"].AsText(), parameters["zqkey"].AsText());
-  if (player == 0) throw Refusal{TalliskErrorId::KEYS_NOT_FOUND};
+  if (player == 0 || !IsKeyPair(backend, parameters["udkey"], parameters["zqkey"])) throw Refusal{TalliskErrorId::KEYS_NOT_FOUND};
   if (!parameters["keepOtherPlayerDevices"].AsBool()) backend.database.Run("DELETE FROM device WHERE player = ?", player);
   backend.SwitchPlayer(player);
   return NewPlayerReply(player);

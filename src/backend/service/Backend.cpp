@@ -44,12 +44,15 @@ constexpr const char* SCHEMA[] = {
     "CREATE TABLE store_payment(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER REFERENCES player, product INTEGER, price INTEGER,"
     " created_at INTEGER, delivered_at INTEGER)",
     "CREATE TABLE event_log(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, event TEXT, json TEXT)",
+    "CREATE TABLE account(id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE COLLATE NOCASE, salt TEXT, hash TEXT)",
+    "CREATE TABLE device_key(id INTEGER PRIMARY KEY AUTOINCREMENT, udkey TEXT UNIQUE, account INTEGER REFERENCES account, successor TEXT)",
+    "CREATE TABLE game_key(id INTEGER PRIMARY KEY AUTOINCREMENT, zqkey TEXT UNIQUE, udkey TEXT REFERENCES device_key(udkey))",
 };
 
 const Handler* FindHandler(std::string_view entry) {
   static const auto HANDLERS = [] {
     engine::OrderedMap<std::string, Handler> handlers;
-    for (const auto& topic : {AccountHandlers(), PlayerDataHandlers(), ShopHandlers(), StoreHandlers(), SocialHandlers(), RankingHandlers(), SiteHandlers()})
+    for (const auto& topic : {AccountHandlers(), PlayerDataHandlers(), ShopHandlers(), StoreHandlers(), SocialHandlers(), RankingHandlers(), SiteHandlers(), Q7iDHandlers()})
       for (const HandlerEntry& each : topic) handlers.Add(each.name, each.handler);
     return handlers;
   }();

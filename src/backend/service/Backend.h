@@ -74,6 +74,7 @@ std::span<const HandlerEntry> StoreHandlers();
 std::span<const HandlerEntry> SocialHandlers();
 std::span<const HandlerEntry> RankingHandlers();
 std::span<const HandlerEntry> SiteHandlers();
+std::span<const HandlerEntry> Q7iDHandlers();
 
 /// The first half of a purchase in the store, which is kept whatever becomes of the second.
 inline constexpr std::string_view STORE_PAY = "StorePay";
@@ -88,6 +89,8 @@ void LetNeighboursAct(Backend& backend);
 void LetNeighboursCompete(Backend& backend, const engine::Json& ranking);
 
 // What several topics need.
+/// Whether the account service has given that device that key for its game.
+bool IsKeyPair(Backend& backend, const engine::Json& udkey, const engine::Json& zqkey);
 /// Applies the tables of a save, in whichever form they come. The same text again changes nothing more.
 void SaveTables(Backend& backend, const engine::Json& names, const std::string& tables, bool replace);
 /// "data_status", "created_at" and "updated_at".

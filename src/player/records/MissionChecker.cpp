@@ -1,5 +1,6 @@
 #include "player/records/MissionChecker.h"
 
+#include "backend/requests/AccountRequests.h"
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -75,6 +76,7 @@ void MissionChecker::CheckMission() {
   for (const auto& [teamNo, team] : Player().teamDictionary) {
     if (team->GetNumMainMember() > 0) RecordManager::RecordMaxTeamPower(TeamParam(teamNo).CalcTeamPower(TeamParam::MemberCategory::All, true));
   }
+  if (Network::Q7iDConnector::Current().linked) RecordManager::RecordOneTime(Define::MissionType::SORELLIDLinked);
   RecordManager::UpdatePlayerData();
   CheckBeginnersGuide();
   CheckEventCards();

@@ -14,6 +14,8 @@ class WebGuide : public WebViewMenu {
  protected:
   /// `otherwise` is shown when there is no such page.
   WebGuide(std::string_view name, std::string_view titleID, int32_t contentID, int32_t otherwise = -1);
+  /// A page that no screen leads to by number.
+  WebGuide(std::string_view name, std::string_view titleID, std::string_view templateName) : f_name(name), f_titleID(titleID) { f_templateName = templateName; }
 
  private:
   const std::string_view f_name, f_titleID;
@@ -33,6 +35,12 @@ class Comic final : public WebGuide {
 class PlayGuide final : public WebGuide {
  public:
   explicit PlayGuide(Define::URLType page = Define::URLType::PlayGuide);
+};
+
+/// For whoever needs help from somebody.
+class ContactUs final : public WebGuide {
+ public:
+  ContactUs() : WebGuide("ContactUs", "WEBVIEW_TITLE_TEXT_CONTACTUS", "contact") {}
 };
 
 // What the law wants a shop for real money to say.

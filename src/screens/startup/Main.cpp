@@ -216,9 +216,10 @@ void Main::LoadData() {
 void Main::LoadLocalSaveData() {
   LocalSaveData& settings = *Work().localSaveData;
   const bool settingsLoaded = settings.Load();
-  // The account's key outlives lost files.
+  // The account's keys outlive lost files.
+  if (Q7iDSaveData copy; !settingsLoaded && copy.Load()) settings.cooperation = copy.cooperation;
   UdkeySaveData& account = *Work().udkeySaveData;
-  if (!account.Load() && settingsLoaded) account.udKey = settings.cooperation.udKey;
+  if (!account.Load()) account.udKey = settings.cooperation.udKey;
   if (!settingsLoaded) {
     settings.systemSetting.saveVersion = LocalSaveData::SAVE_DATA_VERSION;
     settings.area.selectedAreaID() = settings.area.productionAreaID = FIRST_AREA;
@@ -299,6 +300,8 @@ void Main::Title() {
   });
   if (exitCode == Title::EXIT_CODE_HOME) SetPhase(PHASE_DATA_PREPARATION);
   if (exitCode == Title::EXIT_CODE_INITIAL) SetPhase(PHASE_INTIAL_SET_UP);
+  // Somebody else plays from now on: nothing of the last player may stay.
+  if (exitCode == Title::EXIT_CODE_RESTART) taskManager()->ForceExitAll();
 }
 
 void Main::IniticalSetUp() {

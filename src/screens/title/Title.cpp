@@ -6,8 +6,10 @@
 #include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "backend/requests/AccountRequests.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/StartRequests.h"
+#include "engine/Numbers.h"
 #include "engine/World.h"
 #include "framework/BannedWord.h"
 #include "framework/WorkArea.h"
@@ -17,6 +19,8 @@
 #include "match/play/PositionInfoData.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
+#include "screens/account/Q7iDDialogs.h"
+#include "screens/account/Q7iDSetup.h"
 #include "screens/title/TermsOfService.h"
 #include "screens/title/TitleMenu.h"
 #include "ui/Dialog.h"
@@ -32,6 +36,7 @@ namespace {
 
 constexpr std::string_view BASE_LAYOUT = "MenuPrefabs/Subs/sub_title", FOOTER_LAYOUT = "MenuPrefabs/Subs/sub_title_footer";
 constexpr std::string_view DEFAULT_SOUND_SHEET = "Sounds/BGM_000";
+constexpr std::string_view LINK_LAYOUT = "MenuPrefabs/Subs/sub_title_header_left_interlock", STATUS_LAYOUT = "MenuPrefabs/Subs/sub_title_header_left";
 constexpr std::string_view MENU_LAYOUT = "MenuPrefabs/Subs/sub_title_header_right", VERSION_LAYOUT = "MenuPrefabs/Subs/sub_title_footer_left";
 constexpr std::string_view LOGO_LAYOUT = "MenuPrefabs/Subs/sub_title_footer_right";
 /// By the character whom the player has chosen for the middle.
@@ -101,14 +106,14 @@ void Title::OnLoad() {
 
 void Title::OnMenuSpriteSet() {
   f_base = SetData({f_baseLayout}, GROUP_BASE).front();
-  f_deco = SetData({MENU_LAYOUT, VERSION_LAYOUT, LOGO_LAYOUT, f_footerLayout}, GROUP_DECO);
+  f_deco = SetData({LINK_LAYOUT, STATUS_LAYOUT, MENU_LAYOUT, VERSION_LAYOUT, LOGO_LAYOUT, f_footerLayout}, GROUP_DECO);
   f_base->SetDrawPriority(0);
-  constexpr std::array<AttachMode, SPRITE_DECO_NUM> PLACES = {AttachMode::RightTop, AttachMode::LeftBottom, AttachMode::RightBottom, AttachMode::Bottom};
+  constexpr std::array<AttachMode, SPRITE_DECO_NUM> PLACES = {AttachMode::LeftTop, AttachMode::LeftTop, AttachMode::RightTop, AttachMode::LeftBottom, AttachMode::RightBottom, AttachMode::Bottom};
   for (size_t i = 0; i < f_deco.size(); i++) {
     f_deco[i]->SetDrawPriority(1);
     f_deco[i]->SetAttachMode(PLACES[i]);
   }
-  f_deco[SPRITE_DECO_MENU]->Hide();
+  for (const Deco button : {SPRITE_DECO_SX7_ID_UNLINK, SPRITE_DECO_SX7_ID_LINKED, SPRITE_DECO_MENU}) f_deco[button]->Hide();
 
   const std::string& revision = Work().assetListSaveData->assetData.assetRevision;
   const std::string shown = revision.size() < 3 ? "0" : revision.substr(2, 8);
@@ -155,7 +160,7 @@ void Title::OnClose(int32_t groupNo) {
 }
 
 void Title::OnClosed(int32_t groupNo) {
-  if (groupNo == GROUP_BASE) Exit(f_nameInitialized ? EXIT_CODE_HOME : EXIT_CODE_INITIAL);
+  if (groupNo == GROUP_BASE) Exit(f_restart ? EXIT_CODE_RESTART : f_nameInitialized ? EXIT_CODE_HOME : EXIT_CODE_INITIAL);
 }
 
 // Requests
@@ -171,7 +176,19 @@ void Title::OnConnected_CreateInstance(bool success, ErrorType) {
   if (!success) return;
   UpdatePlayerID();
   Work().assetBundle->AssetListUpdateAsync();
-  f_networkInstanceCreated = true;
+  ConnectQ7iD(Network::MakeRequest<Network::Connector::Q7iDReadyUp>(), &Title::ConnectQ7iDStatusUpdate);
+}
+
+void Title::ConnectQ7iD(engine::Own<Network::ServerConnector> request, void (Title::*next)()) {
+  ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, next](bool success, ErrorType errorType, int32_t) {
+    if (!success && errorType == ErrorType::Update) Network::Q7iDConnector::Current().offline = true;
+    (this->*next)();
+  }), -1, Network::IconType::Small, false, CONNECTING_ICON_POSITION);
+}
+
+void Title::ConnectQ7iDStatusUpdate() {
+  if (Network::Q7iDConnector::Current().offline) OnInstanceCreated();
+  else ConnectQ7iD(Network::MakeRequest<Network::Connector::Q7iDStatusUpdate>(false), &Title::OnInstanceCreated);
 }
 
 void Title::BeginGame() {
@@ -208,8 +225,8 @@ void Title::OnConnected_InitSetting(bool success, ErrorType errorType) {
   f_nameInitialized = request->nameInitialized;
   Work().mangaDownloader->Load();
   Work().flyerDownloader->Load();
-  Close(GROUP_BASE);
-  Close(GROUP_DECO);
+  const auto mode = f_q7iDButtonDecided ? Q7iDSetup::Mode::Manual : Q7iDSetup::Mode::Auto;
+  f_child = CreateChildMenu(AddTask(MakeTask<Q7iDSetup>(mode)), CHILD_MENU_Q7ID_SETUP);
 }
 
 // The player
@@ -222,11 +239,21 @@ void Title::OnWait() {
   if (!Work().network->maintenanceMenuDisabled) BlinkPrompt();
   OpenDeco();
   f_deco[SPRITE_DECO_MENU]->Show();
+  UpdateQ7iDButton();
   EnableAllButton();
 }
 
 void Title::OpenDeco() {
   if (!IsOpened(GROUP_DECO) && !IsOpening(GROUP_DECO)) Open(GROUP_DECO);
+}
+
+/// Whoever has not been asked yet is asked on the way into the game.
+void Title::UpdateQ7iDButton() {
+  const bool shown = Work().localSaveData->cooperation.linkConfirmed && !Work().storeReviewed && !Work().network->maintenanceMenuDisabled;
+  const Network::Q7iDConnector& account = Network::Q7iDConnector::Current();
+  f_deco[SPRITE_DECO_SX7_ID_UNLINK]->SetShown(shown && !account.linked);
+  f_deco[SPRITE_DECO_SX7_ID_LINKED]->SetShown(shown && account.linked && account.CountNumOfZqKeys() == 1);
+  f_deco[SPRITE_DECO_SX7_ID_LINKED]->SetText(Work().q7iDStatusName, "text_label");
 }
 
 void Title::BlinkPrompt() {
@@ -236,7 +263,7 @@ void Title::BlinkPrompt() {
 }
 
 void Title::BackToTouchWait() {
-  f_preparationStarted = false;
+  f_preparationStarted = f_q7iDButtonDecided = false;
   f_networkReadyUp = nullptr;
   EntryTimerEvent([this] { OnWait(); }, 1);
 }
@@ -259,9 +286,18 @@ void Title::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, in
 }
 
 void Title::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (!std::exchange(f_buttonDowned, false) || spriteIndex != SPRITE_DECO_MENU || GetNumChildMenus() > 0) return;
+  if (!std::exchange(f_buttonDowned, false) || spriteIndex > SPRITE_DECO_MENU || GetNumChildMenus() > 0 || f_preparationStarted) return;
+  if (spriteIndex == SPRITE_DECO_SX7_ID_UNLINK) {
+    f_q7iDButtonDecided = true;
+    return BeginGame();
+  }
   f_base->MoveAlpha(0, {.time = 10}, "touch");
   DisableAllButton();
+  if (spriteIndex == SPRITE_DECO_SX7_ID_LINKED) {
+    const std::string text = engine::FormatText(Data::GetText("TITLE_DIALOG_SORELLID_STATUS", true), Work().q7iDStatusName, Work().q7iDStatusPoint);
+    f_child = CreateChildMenu(AddTask(MakeTask<LargeOKDialog>(text)), CHILD_MENU_Q7ID_STATUS);
+    return;
+  }
   f_child = CreateChildMenu(AddTask(MakeTask<TitleMenu>()), CHILD_MENU_TITLE_MENU);
 }
 
@@ -286,7 +322,14 @@ void Title::OnChildMenuExited(int32_t childMenuNo) {
       }
       break;
     case CHILD_MENU_TERMS_OF_SERVICE_DIALOG: ConfirmTerms(); break;
-    case CHILD_MENU_TITLE_MENU: BackToTouchWait(); break;
+    case CHILD_MENU_TITLE_MENU:
+    case CHILD_MENU_Q7ID_STATUS: BackToTouchWait(); break;
+    case CHILD_MENU_Q7ID_SETUP:
+      if (f_child->GetExitCode() == +Q7iDSetup::Result::Cancel) return BackToTouchWait();
+      f_restart = f_child->GetExitCode() == +Q7iDSetup::Result::Restart;
+      Close(GROUP_BASE);
+      Close(GROUP_DECO);
+      break;
     case CHILD_MENU_EXIT_CONFIRM:
       if (answer() == Dialog::Button::Yes) engine::World::Current().Quit();
       break;

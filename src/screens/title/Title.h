@@ -13,7 +13,7 @@ class Title final : public SubScreen {
     EXIT_CODE_INITIAL = 1,  ///< the player has no name yet
     EXIT_CODE_RESTART = 2,
   };
-  enum : int32_t { CHILD_MENU_TERMS_OF_SERVICE_CONFIRM = 100, CHILD_MENU_TITLE_MENU = 101, CHILD_MENU_EXIT_CONFIRM = 206, CHILD_MENU_TERMS_OF_SERVICE_DIALOG = 207 };
+  enum : int32_t { CHILD_MENU_TERMS_OF_SERVICE_CONFIRM = 100, CHILD_MENU_TITLE_MENU = 101, CHILD_MENU_Q7ID_SETUP = 102, CHILD_MENU_Q7ID_STATUS = 103, CHILD_MENU_EXIT_CONFIRM = 206, CHILD_MENU_TERMS_OF_SERVICE_DIALOG = 207 };
 
   /// `appLaunched`: the picture comes out of the white of the very first one.
   explicit Title(bool appLaunched) : f_appLaunched(appLaunched) {}
@@ -34,7 +34,7 @@ class Title final : public SubScreen {
 
  private:
   static constexpr int32_t GROUP_BASE = 0, GROUP_DECO = 1;
-  enum Deco : int32_t { SPRITE_DECO_MENU, SPRITE_DECO_VERSION, SPRITE_DECO_LOGO, SPRITE_DECO_COPYRIGHT, SPRITE_DECO_NUM };
+  enum Deco : int32_t { SPRITE_DECO_SX7_ID_UNLINK, SPRITE_DECO_SX7_ID_LINKED, SPRITE_DECO_MENU, SPRITE_DECO_VERSION, SPRITE_DECO_LOGO, SPRITE_DECO_COPYRIGHT, SPRITE_DECO_NUM };
   using ReadyUp = Network::Connector::NetworkReadyUp;
   using Ended = void (Title::*)(bool success, Network::ErrorType errorType);
 
@@ -46,6 +46,10 @@ class Title final : public SubScreen {
   // Requests, in the order in which they are sent.
   void Connect(engine::Own<ReadyUp> request, Ended ended, float iconPositonByRatioY = DEFAULT_ICON_POSITION);
   void OnConnected_CreateInstance(bool success, Network::ErrorType errorType);
+  /// The account service. The game begins without it, if need be.
+  void ConnectQ7iD(engine::Own<Network::ServerConnector> request, void (Title::*next)());
+  void ConnectQ7iDStatusUpdate();
+  void OnInstanceCreated() { f_networkInstanceCreated = true; }
   void BeginGame();
   void OnConnected_MaintenaceCheck(bool success, Network::ErrorType errorType);
   void ConfirmTerms();
@@ -56,6 +60,7 @@ class Title final : public SubScreen {
   void OnWait();
   void BackToTouchWait();
   void BlinkPrompt();
+  void UpdateQ7iDButton();
 
   const bool f_appLaunched;
   std::string f_baseLayout, f_footerLayout, f_bgmSheet;
@@ -70,6 +75,9 @@ class Title final : public SubScreen {
   /// From the player's touch to the end of the title, or until something stops it.
   bool f_preparationStarted = false;
   bool f_nameInitialized = false;
+  /// The player has begun with the button of the account.
+  bool f_q7iDButtonDecided = false;
+  bool f_restart = false;
   /// Between a press and its animation's end.
   bool f_buttonDowned = false;
   /// Ticks in which a touch does not follow a button, and no button a touch.

@@ -6,7 +6,9 @@
 #include "backend/requests/StoreRequests.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "screens/home/Config.h"
 #include "screens/news/Information.h"
+#include "screens/news/WebGuides.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -14,7 +16,7 @@ namespace Orvane {
 
 namespace {
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_title_menu";
-constexpr std::string_view BUTTON_INFORMATION = "button_box_01", BUTTON_DELETE = "button_box_03", BUTTON_RECOVER = "button_box_04", BUTTON_REPAIR = "button_box_06", BUTTON_CLOSE = "button_close";
+constexpr std::string_view BUTTON_INFORMATION = "button_box_01", BUTTON_CONTACT = "button_box_02", BUTTON_CONFIG = "button_box_05", BUTTON_DELETE = "button_box_03", BUTTON_RECOVER = "button_box_04", BUTTON_REPAIR = "button_box_06", BUTTON_CLOSE = "button_close";
 }  // namespace
 
 void TitleMenu::OnAwake() {
@@ -40,6 +42,14 @@ void TitleMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
     EvacuateHeaderMenu();
     CreateChildMenu(AddTask(MakeTask<Information>(Information::Mode::Normal, Information::Type::Title)), CHILD_MENU_INFORMATION);
   }
+  if (buttonName == BUTTON_CONTACT) {
+    EvacuateHeaderMenu();
+    CreateChildMenu(AddTask(MakeTask<ContactUs>()), CHILD_MENU_CONTACT);
+  }
+  if (buttonName == BUTTON_CONFIG) {
+    EvacuateHeaderMenu();
+    CreateChildMenu(AddTask(MakeTask<Config>()), CHILD_MENU_CONFIG)->ChangeMenuType(MenuType::FrontSubScreen);
+  }
   if (buttonName == BUTTON_DELETE) Ask("NETWORK_ASSETBUNDLE_DELETE_CONFIRM", CHILD_MENU_DELETE_CONFIRM);
   if (buttonName == BUTTON_RECOVER) Ask("TITLE_SHOP_ITEM_RECOVER_DIALOG", CHILD_MENU_SHOP_ITEM_RECOVER);
   if (buttonName == BUTTON_REPAIR) Ask("NETWORK_ASSETBUNDLE_REPAIR_CONFIRM", CHILD_MENU_REPAIR_CONFIRM);
@@ -58,7 +68,8 @@ void TitleMenu::Tell(std::string_view textID) {
 
 void TitleMenu::OnChildMenuExited(int32_t childMenuNo) {
   RevertOtherMenuSprite();
-  if (childMenuNo == CHILD_MENU_RESULT || childMenuNo == CHILD_MENU_INFORMATION || static_cast<Dialog*>(f_question.get())->GetSelectedButton() != Dialog::Button::Yes) return;
+  const bool asked = childMenuNo == CHILD_MENU_DELETE_CONFIRM || childMenuNo == CHILD_MENU_REPAIR_CONFIRM || childMenuNo == CHILD_MENU_SHOP_ITEM_RECOVER;
+  if (!asked || static_cast<Dialog*>(f_question.get())->GetSelectedButton() != Dialog::Button::Yes) return;
   if (childMenuNo == CHILD_MENU_SHOP_ITEM_RECOVER) {
     using Network::Connector::ShopItemRecover;
     // It tells by itself what came of it.

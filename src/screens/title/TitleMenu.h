@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-/// What must work even when the game itself cannot start: reading the news, finding purchases that
+/// What must work even when the game itself cannot start: news, help and settings, finding purchases that
 /// have not arrived, throwing the downloaded content away, and checking it.
 class TitleMenu final : public HeaderSubScreen {
  public:
@@ -17,7 +17,7 @@ class TitleMenu final : public HeaderSubScreen {
   void OnBackKey() override;
 
  private:
-  enum : int32_t { CHILD_MENU_INFORMATION = 200, CHILD_MENU_DELETE_CONFIRM = 202, CHILD_MENU_RESULT = 203, CHILD_MENU_SHOP_ITEM_RECOVER = 205, CHILD_MENU_REPAIR_CONFIRM = 206 };
+  enum : int32_t { CHILD_MENU_INFORMATION = 200, CHILD_MENU_CONTACT = 201, CHILD_MENU_DELETE_CONFIRM = 202, CHILD_MENU_RESULT = 203, CHILD_MENU_CONFIG = 204, CHILD_MENU_SHOP_ITEM_RECOVER = 205, CHILD_MENU_REPAIR_CONFIRM = 206 };
 
   void Ask(std::string_view textID, int32_t childMenuNo);
   void Tell(std::string_view textID);

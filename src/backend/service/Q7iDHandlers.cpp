@@ -1,0 +1,164 @@
+#include "backend/service/Backend.h"
+#include "engine/Encoding.h"
+
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+/// The publisher's account service. Each device that logs in has a key, and below it keys for the games played there. Whoever
+/// signs in with an account finds those of all its devices. The keys are random and as good as a password: the service
+/// tells them to their device and its account only.
+namespace KvSystem {
+
+using engine::Json;
+
+namespace {
+
+/// As the game counts the service's failures.
+enum Status : int32_t { LOGIN_FAILURE = 10, MIGRATION_ALREADY = 302, AUTHENTICATION_FAILED = 3001 };
+
+[[noreturn]] void Refuse(Status status) {
+  Json detail;
+  detail.Set("status", +status);
+  throw Refusal{TalliskErrorId::VINT_SERVER_ERROR, std::move(detail)};
+}
+
+std::string RandomText() {
+  uint8_t bytes[32];
+  if (RAND_bytes(bytes, sizeof(bytes)) != 1) throw std::runtime_error("no random numbers");
+  return engine::ToHex(bytes);
+}
+
+std::string Hash(const std::string& password, const std::string& salt) {
+  constexpr uint64_t COST = 1 << 14, BLOCK_SIZE = 8, LANES = 1, MEMORY_MAX = 64 << 20;
+  uint8_t hash[32];
+  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const uint8_t*>(salt.data()), salt.size(), COST, BLOCK_SIZE, LANES, MEMORY_MAX,
+                     hash, sizeof(hash)) != 1)
+    throw std::runtime_error("the password cannot be checked");
+  return engine::ToHex(hash);
+}
+
+/// The device's key; of a device whose game was given up for another one, the key of that.
+std::string FindKey(Backend& backend, const Json& parameters) {
+  auto found = backend.database.Ask("SELECT COALESCE(successor, udkey) FROM device_key WHERE udkey = ?", parameters["udkey"].AsText());
+  return found.Next() ? found.Text(0) : "";
+}
+
+std::string RequireKey(Backend& backend, const Json& parameters) {
+  std::string key = FindKey(backend, parameters);
+  if (key.empty()) Refuse(LOGIN_FAILURE);
+  return key;
+}
+
+int64_t AccountOf(Backend& backend, const std::string& udkey) {
+  return backend.database.Number("SELECT account FROM device_key WHERE udkey = ?", udkey);
+}
+
+/// What every answer tells: the device's own key, and all that its account knows.
+Json KeysReply(Backend& backend, const std::string& udkey) {
+  const int64_t account = AccountOf(backend, udkey);
+  Json keys = Json::List(), reply;
+  auto devices = backend.database.Ask("SELECT udkey, zqkey FROM device_key LEFT JOIN game_key USING(udkey)"
+                                      " WHERE successor IS NULL AND (udkey = ? OR account = ?) ORDER BY device_key.id, game_key.id", udkey, account);
+  while (devices.Next()) {
+    Json key;
+    key.Set("udkey", devices.Text(0));
+    key.Set("zqkey", devices.Text(1));
+    keys.Append(std::move(key));
+  }
+  reply.Set("udkey", udkey);
+  reply.Set("linked", account != 0);
+  reply.Set("keys", std::move(keys));
+  reply.Set("request_version", backend.catalogue.json["reviewedVersion"].AsText(""));
+  return reply;
+}
+
+Json Login(Backend& backend, const Json& parameters) {
+  std::string udkey = FindKey(backend, parameters);
+  if (udkey.empty()) {
+    udkey = RandomText();
+    backend.database.Run("INSERT INTO device_key(udkey) VALUES(?)", udkey);
+  }
+  return KeysReply(backend, udkey);
+}
+
+Json CreateZqkey(Backend& backend, const Json& parameters) {
+  const std::string udkey = RequireKey(backend, parameters);
+  if (backend.database.Number("SELECT COUNT(*) FROM game_key WHERE udkey = ?", udkey) == 0)
+    backend.database.Run("INSERT INTO game_key(zqkey, udkey) VALUES(?, ?)", RandomText(), udkey);
+  return KeysReply(backend, udkey);
+}
+
+/// Signs in, or up. What a player can mend is no failure: `refusal` names it.
+Json LinkDevice(Backend& backend, const Json& parameters) {
+  constexpr size_t NAME_SIZE = 64, PASSWORD_LEAST = 8, PASSWORD_MOST = 128;
+  const std::string udkey = RequireKey(backend, parameters);
+  if (AccountOf(backend, udkey) != 0) Refuse(MIGRATION_ALREADY);
+  const std::string &name = parameters["name"].AsText(), &password = parameters["password"].AsText();
+  const auto refuse = [&](std::string_view reason) {
+    Json reply = KeysReply(backend, udkey);
+    reply.Set("refusal", reason);
+    return reply;
+  };
+  int64_t account = 0;
+  std::string salt, hash;
+  if (auto found = backend.database.Ask("SELECT id, salt, hash FROM account WHERE name = ?", name); found.Next()) {
+    account = found.Integer(0);
+    salt = found.Text(1);
+    hash = found.Text(2);
+  }
+  if (parameters["sign_up"].AsBool()) {
+    if (account != 0) return refuse("TAKEN");
+    if (name.empty() || name.size() > NAME_SIZE || password.size() < PASSWORD_LEAST || password.size() > PASSWORD_MOST) return refuse("SHORT");
+    salt = RandomText();
+    backend.database.Run("INSERT INTO account(name, salt, hash) VALUES(?, ?, ?)", name, salt, Hash(password, salt));
+    account = backend.database.LastId();
+  } else {
+    // An unknown name takes as long as a wrong password.
+    const std::string given = Hash(password.substr(0, PASSWORD_MOST), salt);
+    if (account == 0 || given.size() != hash.size() || CRYPTO_memcmp(given.data(), hash.data(), hash.size()) != 0) return refuse("WRONG");
+  }
+  backend.database.Run("UPDATE device_key SET account = ? WHERE udkey = ?", account, udkey);
+  return KeysReply(backend, udkey);
+}
+
+/// The account goes on with one game. Its other devices follow when they log in next.
+Json SelectUdkey(Backend& backend, const Json& parameters) {
+  const int64_t account = AccountOf(backend, RequireKey(backend, parameters));
+  const std::string& chosen = parameters["selected"].AsText();
+  if (account == 0 || AccountOf(backend, chosen) != account) Refuse(AUTHENTICATION_FAILED);
+  backend.database.Run("DELETE FROM game_key WHERE udkey <> ? AND udkey IN (SELECT udkey FROM device_key WHERE account = ?)", chosen, account);
+  backend.database.Run("UPDATE device_key SET successor = NULLIF(?1, udkey) WHERE account = ?2", chosen, account);
+  return KeysReply(backend, chosen);
+}
+
+/// A point for each yen that the account's players have paid in the store.
+Json GetStatus(Backend& backend, const Json& parameters) {
+  const std::string udkey = RequireKey(backend, parameters);
+  const int64_t account = AccountOf(backend, udkey);
+  const int64_t points = backend.database.Number(
+      "SELECT SUM(price) FROM store_payment WHERE player IN (SELECT player FROM player_key JOIN device_key USING(udkey) WHERE account = ?)", account);
+  std::string_view name;
+  for (const Json& status : backend.catalogue.json["accountStatuses"].Items())
+    if (account != 0 && status["points"].AsInteger() <= points) name = status["name"].AsText();
+  Json reply = KeysReply(backend, udkey);
+  reply.Set("status_name", name);
+  reply.Set("status_point", points);
+  return reply;
+}
+
+}  // namespace
+
+bool IsKeyPair(Backend& backend, const Json& udkey, const Json& zqkey) {
+  return backend.database.Number("SELECT COUNT(*) FROM game_key WHERE udkey = ? AND zqkey = ?", udkey.AsText(), zqkey.AsText()) != 0;
+}
+
+std::span<const HandlerEntry> Q7iDHandlers() {
+  static constexpr HandlerEntry HANDLERS[] = {
+      {"Q7iDLogin", Login},           {"Q7iDCreateZqkey", CreateZqkey}, {"Q7iDLinkDevice", LinkDevice},
+      {"Q7iDSelectUdkey", SelectUdkey}, {"Q7iDStatus", GetStatus},
+  };
+  return HANDLERS;
+}
+
+}  // namespace KvSystem

@@ -1,0 +1,161 @@
+#include "../TemporaryFolder.h"
+#include "../repository/Session.h"
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "player/AccountSaveData.h"
+#include "player/NewPlayer.h"
+#include "player/ProfileEntities.h"
+#include "screens/account/Q7iDSetup.h"
+
+using namespace Orvane;
+using namespace Network::Connector;
+using Network::Q7iDConnector;
+
+namespace {
+
+/// Several phones at one backend. Only one of them is on.
+class AccountTest : public testing::Test {
+ protected:
+  ~AccountTest() override {
+    TurnOff();
+    engine::Files::SetRootFolder(std::filesystem::path(rootBefore).parent_path());
+  }
+
+  void TurnOff() {
+    setup = nullptr;
+    session = nullptr;
+  }
+  void TurnOn(const std::string& phone) {
+    TurnOff();
+    engine::Files::SetRootFolder(folder.path + phone);
+    session = std::make_unique<Network::Session>(folder.path + "backend.db");
+    Work().localSaveData->Load();
+    ASSERT_TRUE(session->Send<Q7iDReadyUp>()->IsSuccess());
+  }
+  /// Whoever starts to play has a game, and perhaps a name.
+  void StartPlaying(const std::string& name) {
+    session->player.EndLoad();
+    CreateNewPlayer(Work().GetUnixTime());
+    session->player.profile->name = name;
+    session->player.profile->nameInisialized = !name.empty();
+    session->Change(session->player.profile);
+    session->Save();
+  }
+  void SignIn(std::string_view name, std::string_view password) {
+    const std::pair<std::string_view, std::string_view> fields[] = {{"button_name", name}, {"button_password", password}};
+    for (const auto& [button, text] : fields) {
+      engine::Device::Current().typed = text;
+      EXPECT_TRUE(Touch(button)) << button;
+    }
+    EXPECT_TRUE(Touch("button_yes"));
+  }
+  /// In the foremost layout that has such a button, once it can be pressed. One that is closing has its buttons for a while.
+  bool Touch(std::string_view button) {
+    const auto find = [&] {
+      MenuSprite* found = nullptr;
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && sprite->IsShown() && sprite->GetGameObject(button) != nullptr && sprite->IsButtonEnabled(button)) found = sprite;
+      return found;
+    };
+    for (int tries = 0; tries < 9 && session->StepUntil([&] { return find() != nullptr; }); ++tries) {
+      session->world.Step(20, 20);
+      MenuSprite* sprite = find();
+      if (sprite == nullptr) continue;
+      sprite->SetButtonStatus(ButtonStatus::Decided, button);
+      session->world.Step(30, 30);
+      return true;
+    }
+    return false;
+  }
+  void Touch(std::initializer_list<std::string_view> buttons) {
+    for (const std::string_view button : buttons) EXPECT_TRUE(Touch(button)) << button;
+  }
+  void Begin(Q7iDSetup::Mode mode) { setup = engine::Own<Task>(session->Add<Q7iDSetup>(mode)); }
+  int32_t End() { return session->StepUntil([this] { return setup->IsExited(); }) ? setup->GetExitCode() : -1; }
+
+  const TemporaryFolder folder;
+  const std::string rootBefore = engine::Files::PersistentFolder();
+  std::unique_ptr<Network::Session> session;
+  engine::Own<Task> setup;
+};
+
+constexpr int32_t SUCCESS = +Q7iDSetup::Result::Success, CANCEL = +Q7iDSetup::Result::Cancel, RESTART = +Q7iDSetup::Result::Restart;
+
+}  // namespace
+
+TEST_F(AccountTest, AGameFollowsItsPlayerToAnotherPhone) {
+  TurnOn("old");
+  StartPlaying("Nell");
+  Begin(Q7iDSetup::Mode::Manual);
+  Touch({"button_ok", "button_signup"});
+  SignIn("nell", "short");
+  SignIn("nell", "seven gates");
+  Touch({"button_ok", "button_ok"});
+  EXPECT_EQ(End(), RESTART);
+  const int32_t nell = session->player.playerID;
+
+  // A new player is asked once, and has an account.
+  TurnOn("new");
+  StartPlaying("");
+  Begin(Q7iDSetup::Mode::Auto);
+  Touch({"button_ok", "button_yes", "button_login"});
+  SignIn("nell", "eight gates");
+  EXPECT_FALSE(Q7iDConnector::Current().linked);
+  SignIn("Nell", "seven gates");
+  Touch({"button_ok", "button_ok"});
+  EXPECT_EQ(End(), RESTART);
+  EXPECT_EQ(session->player.playerID, nell);
+
+  // Both phones go on with that game, without a word.
+  for (const char* phone : {"new", "old", "new"}) {
+    TurnOn(phone);
+    EXPECT_EQ(session->player.profile->name.value(), "Nell") << phone;
+    Begin(Q7iDSetup::Mode::Auto);
+    EXPECT_EQ(End(), SUCCESS) << phone;
+    EXPECT_EQ(Q7iDConnector::Current().CountNumOfZqKeys(), 1);
+  }
+  // Also when the settings are lost.
+  const std::string key = Work().localSaveData->cooperation.zqKey;
+  Q7iDSaveData copy;
+  ASSERT_TRUE(copy.Load());
+  EXPECT_EQ(copy.cooperation.zqKey, key);
+}
+
+TEST_F(AccountTest, OfTwoGamesOneIsChosen) {
+  TurnOn("old");
+  StartPlaying("Nell");
+  Begin(Q7iDSetup::Mode::Manual);
+  Touch({"button_ok", "button_signup"});
+  SignIn("nell", "seven gates");
+  Touch({"button_ok", "button_ok"});
+  EXPECT_EQ(End(), RESTART);
+  const int32_t nell = session->player.playerID;
+
+  TurnOn("new");
+  StartPlaying("Ruth");
+  // Somebody who has a name is left in peace.
+  Begin(Q7iDSetup::Mode::Auto);
+  EXPECT_EQ(End(), SUCCESS);
+  Begin(Q7iDSetup::Mode::Manual);
+  Touch({"button_ok", "button_login"});
+  SignIn("nell", "seven gates");
+  // Nell's game stands first. Not that one? Yes, that one.
+  Touch({"button_yes", "button_no", "button_yes", "button_yes", "button_ok"});
+  EXPECT_EQ(End(), RESTART);
+  EXPECT_EQ(session->player.playerID, nell);
+
+  // The other game's keys are worth nothing any more.
+  const auto refused = session->Send<VintPlayerKeyLink>(Work().localSaveData->cooperation.udKey, "0");
+  EXPECT_FALSE(refused->IsSuccess());
+}
+
+TEST_F(AccountTest, WhoeverDeclinesIsNotAskedAgain) {
+  TurnOn("phone");
+  StartPlaying("");
+  Begin(Q7iDSetup::Mode::Auto);
+  Touch({"button_ok", "button_no"});
+  EXPECT_EQ(End(), CANCEL);
+  TurnOn("phone");
+  Begin(Q7iDSetup::Mode::Auto);
+  EXPECT_EQ(End(), SUCCESS);
+}
