@@ -63,6 +63,15 @@ Json CharacterJson(const CharacterEntity& character) {
   return json;
 }
 
+Json SpentJson(const StrengtheningMaterials& materials) {
+  Json spent = Json::List();
+  for (const auto& [itemID, num] : materials) {
+    spent.Append(itemID);
+    spent.Append(num);
+  }
+  return spent;
+}
+
 void GrowthLog::Add(HadoopLog::LogType logType, std::vector<Json> values) const {
   if (HadoopLog::Current() == nullptr) return;
   values.push_back(f_before);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analytics/HadoopLog.h"
+#include "player/Strengthening.h"
 
 namespace Orvane {
 
@@ -8,6 +9,8 @@ class CharacterEntity;
 
 /// All that a character has grown to, as the log tells it.
 engine::Json CharacterJson(const CharacterEntity& character);
+/// What growth has cost: pairs of an item and how many.
+engine::Json SpentJson(const StrengtheningMaterials& materials);
 
 /// Growth is told by what the character was before and is after it:
 ///

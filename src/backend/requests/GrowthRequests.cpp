@@ -36,16 +36,6 @@ std::optional<ErrorCode> CheckMaterials(const StrengtheningMaterials& materials,
   return std::nullopt;
 }
 
-/// Pairs, for the log.
-engine::Json Spent(const StrengtheningMaterials& materials) {
-  engine::Json spent = engine::Json::List();
-  for (const auto& [itemID, num] : materials) {
-    spent.Append(itemID);
-    spent.Append(num);
-  }
-  return spent;
-}
-
 void Consume(int32_t itemID, int64_t num) { Reward::Consume(Reward::Route::CharacterStrengthening, itemID, static_cast<int32_t>(num)); }
 
 }  // namespace
@@ -84,8 +74,8 @@ void CharacterStrengthen::Grow(CharacterEntity& character) {
     (type == 0 ? forLevel : forValues).push_back({itemID, num});
   }
   AddStrengthening(character, gains);
-  if (!forLevel.empty()) log.Add(HadoopLogType::CharacterLevelUp, {f_characterID, Spent(forLevel), static_cast<int32_t>(Reward::Route::CharacterStrengthening)});
-  if (!forValues.empty()) log.Add(HadoopLogType::CharacterParameterLevelUp, {f_characterID, Spent(forValues)});
+  if (!forLevel.empty()) log.Add(HadoopLogType::CharacterLevelUp, {f_characterID, SpentJson(forLevel), static_cast<int32_t>(Reward::Route::CharacterStrengthening)});
+  if (!forValues.empty()) log.Add(HadoopLogType::CharacterParameterLevelUp, {f_characterID, SpentJson(forValues)});
   RecordManager::RecordLevelUPCharacter(character.level());
   Save();
 }
@@ -99,7 +89,7 @@ void LevelCapRelease::Grow(CharacterEntity& character) {
   const GrowthLog log(character);
   Reward::Consume(Reward::Route::GameResult, Define::ITEM_ID_POINT, step->money);
   character.IncreaseLevelCap(character.levelCap() + 1, Reward::Route::GameResult, false);
-  log.Add(HadoopLogType::CharacterLevelCapRelease, {f_characterID, Spent({{Define::ITEM_ID_POINT, step->money}})});
+  log.Add(HadoopLogType::CharacterLevelCapRelease, {f_characterID, SpentJson({{Define::ITEM_ID_POINT, step->money}})});
   RecordManager::RecordCharacterLevelCapBreak();
   Save();
 }
@@ -116,7 +106,7 @@ void LimitBreak::Grow(CharacterEntity& character) {
   const int32_t count = character.limitBreakCount();
   const GrowthLog log(character);
   AddLimitBreakExp(character, gain);
-  log.Add(HadoopLogType::CharacterLimitBreak, {f_characterID, Spent(f_materials)});
+  log.Add(HadoopLogType::CharacterLimitBreak, {f_characterID, SpentJson(f_materials)});
   if (character.limitBreakCount() != count) Work().limitBreakDone = true;
   Save();
 }
@@ -130,7 +120,7 @@ void SkillRelease::Grow(CharacterEntity& character) {
   Consume(itemID, count);
   const GrowthLog log(character);
   character.EnableSkill(skills[f_index]->flagIndex);
-  log.Add(HadoopLogType::CharacterSkillRelease, {f_characterID, skills[f_index]->effectID, Spent({{itemID, count}}), f_index});
+  log.Add(HadoopLogType::CharacterSkillRelease, {f_characterID, skills[f_index]->effectID, SpentJson({{itemID, count}}), f_index});
   Work().skillReleaseDone = true;
   Save();
 }
@@ -148,7 +138,7 @@ void SpecialMoveStrengthen::Grow(CharacterEntity& character) {
   const int32_t count = move.limitBreakCount();
   const GrowthLog log(character);
   move.SetLimitBreakExp(static_cast<int32_t>(std::min<int64_t>(exp, move.maxLimitBreakExp())));
-  log.Add(HadoopLogType::SpecialMoveLimitBreak, {f_characterID, Spent(f_materials), move.ID()});
+  log.Add(HadoopLogType::SpecialMoveLimitBreak, {f_characterID, SpentJson(f_materials), move.ID()});
   if (move.limitBreakCount() != count) RecordManager::RecordLevelUpSpecialMovePower(move.info->type, move.limitBreakCount());
   Work().specialMoveStrengthenDone = true;
   Save();
@@ -161,7 +151,7 @@ void SpecialMoveLearn::Grow(CharacterEntity& character) {
   Consume(f_bookID, 1);
   const int32_t before = character.specialMoves()[LEARNING_SLOT]->ID();
   character.LearnSpecialMove(book->specialMoveID, LEARNING_SLOT, Reward::Route::CharacterStrengthening, false);
-  HadoopLog::Add(HadoopLogType::SpecialMoveGet, {book->specialMoveID, f_characterID, Spent({{f_bookID, 1}}), std::max(before, 0),
+  HadoopLog::Add(HadoopLogType::SpecialMoveGet, {book->specialMoveID, f_characterID, SpentJson({{f_bookID, 1}}), std::max(before, 0),
                                                  HadoopLog::List(std::array{character.specialMoves()[0]->ID(), character.specialMoves()[1]->ID()})});
   Save();
 }

@@ -27,12 +27,7 @@ void CharacterRarityUp::OnStartConnect() {
   if (byCopy) SaveMove(*character, copies.front());
   Rankup(*character, rarity, GetRankupLimitBreakExp(*character, rarity));
   UseCopies(*character);
-  engine::Json spent = engine::Json::List();
-  for (const auto& [itemID, num] : f_materials) {
-    spent.Append(itemID);
-    spent.Append(num);
-  }
-  log.Add(HadoopLogType::CharacterRarityUp, {f_characterID, std::move(spent)});
+  log.Add(HadoopLogType::CharacterRarityUp, {f_characterID, SpentJson(f_materials)});
   RecordManager::RecordRankUpCharacter(f_characterID, rarity);
   RecordManager::UpdatePlayerData();
   Reward::UpdatePlayerData();
