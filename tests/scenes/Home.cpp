@@ -28,12 +28,15 @@ class HomeGuide final : public Task {
     constexpr int32_t REST = 30;
     if (GetAliveTime() % REST != 0) return;
     if (Title* title = Work().title; title != nullptr && title->IsOpened(1) && Work().serverSaveData->playerID > 0) title->OnScreenTouchEnded({});
-    engine::Device::Current().typed = "Nell";
+    engine::Device& device = engine::Device::Current();
+    device.typed = "Nell";
     constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
         {"TermsOfServiceConfirmDialog", "button_yes"}, {"LargeOKDialog", "button_ok"}, {"Q7iDLinkConfirmDialog", "button_no"}, {"UserNameInput", "button_user_name"}, {"UserNameInput", "button_ok"}, {"ItemGetDialog", "button_ok"}, {"MenuPrefabs/Subs/sub_webview", "button_close"}};
     for (const auto& sprite : std::vector(Work().menuSpriteList))
       for (const auto& [name, button] : ANSWERS)
-        if (sprite != nullptr && sprite->IsShown() && (sprite->GetName() == name || sprite->GetFileName() == name)) sprite->SetButtonStatus(ButtonStatus::Decided, button);
+        // In a window the player says who he is.
+        if (sprite != nullptr && sprite->IsShown() && (sprite->GetName() == name || sprite->GetFileName() == name) && !(device.hasKeys && name == "UserNameInput"))
+          sprite->SetButtonStatus(ButtonStatus::Decided, button);
     if (Work().home == nullptr) return;
     if (!Work().tutorialFinished) {
       if (Work().diorama == nullptr || Work().diorama->IsBusy()) return;
