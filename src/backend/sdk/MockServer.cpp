@@ -1,7 +1,6 @@
 #include "backend/sdk/MockServer.h"
 
 #include "backend/data/TransactionSetting.h"
-#include "backend/sdk/TalliskError.h"
 #include "engine/ContentFolder.h"
 #include "engine/Files.h"
 #include "framework/Services.h"
@@ -66,14 +65,6 @@ Json Answer(std::string_view entry, const Json& parameters) {
   return reply;
 }
 
-std::string Error(int32_t code, TalliskErrorId id) {
-  Json body, reply;
-  body.Set("error_code", TalliskErrorCode(id));
-  reply.Set("responseCode", code);
-  reply.Set("responseBodyJSON", body.Write());
-  return reply.Write();
-}
-
 }  // namespace
 
 std::span<const engine::Field> TalliskMockSetting::Fields() {
@@ -92,9 +83,9 @@ int32_t MockServer::Call(std::string_view entry, int32_t callbackId, const std::
     std::string method = "NotifyOnError", text;
     const bool known = entry == "TalliskPlayerDataLoadPlayerData" || entry == "TalliskPlayerDataSavePlayerData" || entry == "TalliskMasterGetMasters";
     if (float(Orvane::Services::random().NextInt(9999, 0)) < TalliskMockSetting::Instance().failRate * 10000) {
-      text = Error(603, TalliskErrorId::NETWORK_ERROR);
+      text = ErrorReply(TalliskError::UNREADABLE_REPLY, TalliskErrorId::NETWORK_ERROR);
     } else if (!known) {
-      text = Error(400, TalliskErrorId::UNSUPPORTED_API_CALLED);
+      text = ErrorReply(400, TalliskErrorId::UNSUPPORTED_API_CALLED);
     } else {
       text = Answer(entry, Json::Parse(json).value_or(Json())).Write();
       method = "NotifyOnSuccess";

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "backend/sdk/TalliskError.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -18,6 +20,9 @@ class TalliskLibrary {
   /// files; until somebody sets another.
   static TalliskLibrary& Current();
   static void SetCurrent(std::unique_ptr<TalliskLibrary> library);
+
+  /// The payload of an error.
+  static std::string ErrorReply(int32_t responseCode, TalliskErrorId id, const engine::Json& detail = nullptr);
 
   virtual bool Initialize(const std::string& gameId) = 0;
   virtual void SetCallbackReceiverName(std::string name) = 0;

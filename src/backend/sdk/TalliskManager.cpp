@@ -42,6 +42,15 @@ TalliskLibrary& TalliskLibrary::Current() {
   return *library;
 }
 
+std::string TalliskLibrary::ErrorReply(int32_t responseCode, TalliskErrorId id, const engine::Json& detail) {
+  engine::Json body, reply;
+  body.Set("error_code", TalliskErrorCode(id));
+  if (!detail.IsNull()) body.Set("error_detail", detail);
+  reply.Set("responseCode", responseCode);
+  reply.Set("responseBodyJSON", body.Write());
+  return reply.Write();
+}
+
 void TalliskLibrary::SetCurrent(std::unique_ptr<TalliskLibrary> library) { Connected().library = std::move(library); }
 
 TalliskAPICallContext TalliskCall::Send(OnSuccess onSuccess, OnError onError) const {

@@ -1,5 +1,6 @@
 #include "backend/service/Backend.h"
 
+#include "backend/sdk/TalliskLibrary.h"
 #include "engine/Encoding.h"
 #include "engine/OrderedMap.h"
 
@@ -69,15 +70,6 @@ std::string Digest(std::string_view text) {
 bool IsHeartbeat(const Json& parameters) {
   const Json& names = parameters["names"];
   return names.Size() == 1 && names.Items()[0].AsText() == "RegularlyUpdate";
-}
-
-std::string ErrorReply(TalliskErrorId id, const Json& detail) {
-  Json body, reply;
-  body.Set("error_code", TalliskErrorCode(id));
-  if (!detail.IsNull()) body.Set("error_detail", detail);
-  reply.Set("responseCode", 400);
-  reply.Set("responseBodyJSON", body.Write());
-  return reply.Write();
 }
 
 }  // namespace
@@ -166,11 +158,11 @@ Backend::Answer Backend::Call(std::string_view entry, const std::string& json, i
     if (entry == "TalliskPlatformPaymentPurchase") Run(STORE_PAY, *parameters, unixTime);
     return {true, Run(entry, *parameters, unixTime).Write()};
   } catch (const Refusal& refusal) {
-    return {false, ErrorReply(refusal.id, refusal.detail)};
+    return {false, TalliskLibrary::ErrorReply(400, refusal.id, refusal.detail)};
   } catch (const std::exception& error) {
     Json detail;
     detail.Set("message", error.what());
-    return {false, ErrorReply(TalliskErrorId::INTERNAL_SERVER_ERROR, detail)};
+    return {false, TalliskLibrary::ErrorReply(400, TalliskErrorId::INTERNAL_SERVER_ERROR, detail)};
   }
 }
 

@@ -48,13 +48,9 @@ Catalogue ReadCatalogue() {
 }
 
 std::string Failure(std::string_view message) {
-  engine::Json detail, body, reply;
+  engine::Json detail;
   detail.Set("message", message);
-  body.Set("error_code", "INTERNAL_SERVER_ERROR");
-  body.Set("error_detail", std::move(detail));
-  reply.Set("responseCode", 500);
-  reply.Set("responseBodyJSON", body.Write());
-  return reply.Write();
+  return TalliskLibrary::ErrorReply(500, TalliskErrorId::INTERNAL_SERVER_ERROR, detail);
 }
 
 /// A healthy file is copied once a run, so that a damaged one can be replaced by what was there at the last start. Without
