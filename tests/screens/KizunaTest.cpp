@@ -44,6 +44,17 @@ TEST_F(KizunaTest, APartnerHelpsMoreWithEachRank) {
   EXPECT_EQ(both.list.back().count, 0) << "the third partner is still missing";
 }
 
+TEST_F(KizunaTest, EverybodyHasHisOwnPage) {
+  for (const int32_t ID : {VARO, FIRST_PARTNER}) Own(ID);
+  for (const int32_t ID : {VARO, FIRST_PARTNER}) {
+    CharacterKizuna* screen = store.owner->AddTask(MakeTask<CharacterKizuna>(ID));
+    ASSERT_TRUE(StepUntil([=] { return screen->CanMenuTouch(); })) << store.errors;
+    EXPECT_EQ(screen->GetMenuSprites()[0]->GetText("text_name"), Data::GetCharacterInfo(ID)->formalName());
+    screen->Exit();
+    store.Step();
+  }
+}
+
 TEST_F(KizunaTest, EachPartnerTellsWhereHeIs) {
   Own(VARO);
   Own(FIRST_PARTNER);

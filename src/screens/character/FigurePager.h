@@ -44,8 +44,9 @@ class FigurePager final {
 
  private:
   Menu& f_owner;
-  CharacterSortInfoList f_characters;
+  /// Stands before the list, since whoever makes the list finds the page in it.
   size_t f_pageNo = 0;
+  CharacterSortInfoList f_characters;
   Turned f_turned;
   engine::Ref<MenuSprite> f_display;
   engine::Ref<FigureThumbnail> f_figure;
