@@ -9,6 +9,7 @@
 #include "app/Options.h"
 #include "backend/service/LocalService.h"
 #include "classes/GameClasses.h"
+#include "devtools/DevTools.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
@@ -143,6 +144,10 @@ int Play(const Options& options) {
     return Fail("no scene " + options.scene + "; there are" + names);
   }
 
+  Orvane::DevTools tools;
+  if constexpr (GAME_DEVTOOLS)
+    if (const std::string trouble = tools.Start(world, options.tools); !trouble.empty()) return Fail(trouble);
+
   FrameTimer timer;
   for (int64_t frame = 0; !world.quitting() && (options.frames == 0 || frame < options.frames); frame++) {
     if (!options.headless && HandleWindowEvents(world)) timer.Restart();
@@ -155,8 +160,10 @@ int Play(const Options& options) {
     }
     // Without a graphics card smooth edges take half the time, and only the last picture is looked at.
     if (frame + 1 == options.frames) drawing->screen()->antiAliasing = SMOOTH;
+    if constexpr (GAME_DEVTOOLS) tools.BeginFrame();
     world.RunFrame(seconds);
     drawing->Present();
+    if constexpr (GAME_DEVTOOLS) tools.EndFrame();
   }
 
   for (const std::string& address : Orvane::MissingParts::Get()) std::cout << "no such part in " << address << std::endl;

@@ -33,6 +33,8 @@ std::string Options::Read(std::span<char* const> arguments) {
       exactSize = true;
     } else if (option == "--screenshot") {
       if ((screenshot = value()).empty()) return missing + "a file name";
+    } else if (GAME_DEVTOOLS && option == "--tools") {
+      if ((tools = value()).empty()) return missing + "a list of tools";
     } else if (option == "--save") {
       if ((saveFolder = value()).empty()) return missing + "a folder for saves";
     } else if (option == "--backend") {

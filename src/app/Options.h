@@ -9,6 +9,8 @@ struct Options {
   /// The picture keeps that size whatever room the desktop has.
   bool exactSize = false;
   std::string scene, touchFile, screenshot;
+  /// What lies over the game for those who make it.
+  std::string tools;
   /// Where saves lie, and what the game's own server keeps. Two games that share the second meet each other.
   std::string saveFolder, backendFile;
   /// 0 goes on until the game ends.

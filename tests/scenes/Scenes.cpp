@@ -23,6 +23,7 @@ void BuildCrest(engine::Scene& scene);
 void BuildCrestSecond(engine::Scene& scene);
 void BuildConvention(engine::Scene& scene);
 void BuildLesson(engine::Scene& scene);
+void BuildLineup(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
 void BuildMap(engine::Scene& scene);
 void BuildStage(engine::Scene& scene);
@@ -85,6 +86,7 @@ constexpr TrialScene SCENES[] = {
     {"news", "what the game has to tell, and a page for each piece", BuildNews, 200},
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
+    {"lineup", "all characters, nine at a time, who turn about and try their poses", BuildLineup, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
     {"draw", "the shows between a draw and its boxes; the ball waits for a kick", BuildDraw, 200},
     {"ladder", "draws in steps, each of which brings more than the last", BuildLadder, 200},
