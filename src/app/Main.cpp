@@ -94,6 +94,8 @@ bool Start(World& world, const std::string& name) {
     const auto game = Resources::Get().Load<Template>("Scenes/splash");
     return game != nullptr && game->Instantiate() != nullptr;
   }
+  // Only layouts lie in folders.
+  if (name.find('/') != name.npos) return BuildLayout(world.scene(), name);
   const TrialScene* scene = FindTrialScene(name);
   if (scene) scene->build(world.scene());
   return scene != nullptr;

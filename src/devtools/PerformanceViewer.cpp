@@ -14,8 +14,8 @@
 namespace Orvane {
 
 namespace {
-constexpr float WIDTH = 420, HEIGHT = 124, BORDER = 8;
-constexpr std::array<std::string_view, PerformanceViewer::SEGMENT_NUM> COLORS{"cyan", "magenta", "lime", "orange", "yellow"};
+constexpr float WIDTH = 500, HEIGHT = 112, BORDER = 8;
+constexpr std::array<std::string_view, PerformanceViewer::SEGMENT_NUM> COLORS{"cyan", "#ff66ff", "lime", "orange", "yellow"};
 constexpr std::array<std::string_view, PerformanceViewer::SEGMENT_NUM> NAMES{"rules", "screens", "moves", "after", "picture"};
 }  // namespace
 
@@ -27,7 +27,8 @@ void PerformanceViewer::Show(engine::Scene& scene) {
   window->SetActive(true);
   engine::Overlay::AddPart<engine::RawImageGraphic>(window, {WIDTH, HEIGHT}, {0, 0, 0, 0.6f});
   auto* text = engine::Overlay::AddPart<engine::TextGraphic>(window, {WIDTH - BORDER * 2, HEIGHT - BORDER * 2}, {1, 1, 1, 1});
-  text->fontSize = 18;
+  text->fontSize = 17;
+  text->wrap = false;
   window->parent()->AddComponent<PerformanceViewer>()->f_text = text;
 }
 

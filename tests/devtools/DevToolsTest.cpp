@@ -15,6 +15,8 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 
+#include <gmock/gmock.h>
+
 #include <sstream>
 
 using namespace Orvane;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <string>
 #include <string_view>
 
 namespace engine {
@@ -18,3 +19,5 @@ struct TrialScene {
 std::span<const TrialScene> TrialScenes();
 /// Null when there is none of that name.
 const TrialScene* FindTrialScene(std::string_view name);
+/// A layout by itself, as content has it. False when there is none of that name.
+bool BuildLayout(engine::Scene& scene, const std::string& name);
