@@ -3,6 +3,8 @@
 #include "engine/Canvas.h"
 #include "engine/Drawing.h"
 #include "engine/Overlay.h"
+#include "engine/Touch.h"
+#include "engine/World.h"
 
 namespace engine {
 
@@ -19,7 +21,8 @@ WebPage* WebPage::Open(Scene& scene, std::string receiver) {
   page->f_receiver = std::move(receiver);
   page->f_panel = panel;
   page->f_ground = Overlay::AddPart<RawImageGraphic>(panel, {}, {1, 1, 1, 1});
-  auto* text = Overlay::AddPart<TextGraphic>(panel, {}, {0.08f, 0.14f, 0.25f, 1});
+  page->f_ground->sceneObject()->AddComponent<Mask>();
+  auto* text = Overlay::AddPart<TextGraphic>(page->f_ground->sceneObject(), {}, {0.08f, 0.14f, 0.25f, 1});
   text->fontSize = 26;
   text->richText = false;
   page->f_text = text;
@@ -41,6 +44,7 @@ void WebPage::Go(int steps) {
 
 void WebPage::Begin() {
   f_loading = true;
+  f_scrolled = f_width = 0;
   const std::string_view address = f_history[size_t(f_at)];
   const bool written = address.starts_with(WRITTEN);
   // What follows a "?" is the player's ticket to the page: nobody else's business.
@@ -59,7 +63,23 @@ void WebPage::HandleLate() {
   const float unit = Overlay::HEIGHT / static_cast<float>(Drawing::Current().screen()->height());
   f_panel->SetLocalPosition({middle.x * unit, -middle.y * unit, 0});
   f_ground->rectTransform()->SetSizeDelta(size * unit);
-  f_text->rectTransform()->SetSizeDelta(size * unit - Vector2(40, 40));
+  const Vector2 room = size * unit - Vector2(40, 40);
+  if (std::exchange(f_width, room.x) != room.x) f_height = f_text->preferredSize(room.x).y;
+  const float height = std::max(room.y, f_height);
+  Scroll(unit, height - room.y);
+  f_text->rectTransform()->SetSizeDelta({room.x, height});
+  f_text->rectTransform()->SetAnchoredPosition({0, (room.y - height) / 2 + f_scrolled});
+}
+
+void WebPage::Scroll(float unit, float beyond) {
+  constexpr float WHEEL = 60;
+  const TouchInput& input = World::Current().touches();
+  for (const Touch& touch : input.touches()) {
+    if (touch.fingerId != 0) continue;
+    if (touch.phase != TouchPhase::Began) f_scrolled += (touch.position.y - f_finger) * unit;
+    f_finger = touch.position.y;
+  }
+  f_scrolled = std::clamp(f_scrolled - input.wheel() * WHEEL, 0.0f, beyond);
 }
 
 }  // namespace engine

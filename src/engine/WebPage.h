@@ -35,11 +35,16 @@ class WebPage final : public Component {
  private:
   void Go(int steps);
   void Begin();
+  /// With a finger or the wheel, as far as the text reaches beyond the page.
+  void Scroll(float unit, float beyond);
 
   std::string f_receiver;
   std::vector<std::string> f_history;
   int f_at = -1;
   bool f_loading = false;
+  float f_scrolled = 0, f_finger = 0;
+  /// What the text was last measured for, and how high it is there.
+  float f_width = 0, f_height = 0;
   Ref<SceneObject> f_panel;
   Ref<RawImageGraphic> f_ground;
   Ref<TextGraphic> f_text;
