@@ -14,7 +14,7 @@
 namespace Orvane {
 
 namespace {
-constexpr float WIDTH = 500, HEIGHT = 112, BORDER = 8;
+constexpr float WIDTH = 500, HEIGHT = 122, BORDER = 8;
 constexpr std::array<std::string_view, PerformanceViewer::SEGMENT_NUM> COLORS{"cyan", "#ff66ff", "lime", "orange", "yellow"};
 constexpr std::array<std::string_view, PerformanceViewer::SEGMENT_NUM> NAMES{"rules", "screens", "moves", "after", "picture"};
 }  // namespace

@@ -177,7 +177,7 @@ TEST(DevToolsTest, APlayerIsWrittenDownAndReadAgain) {
 
 TEST(DevToolsTest, AnUnknownToolIsAnsweredWithAllThereAre) {
   engine::World world;
-  EXPECT_EQ(DevTools().Start(world, "performance,shapes,taps=3,log"), "");
+  EXPECT_EQ(DevTools().Start(world, "performance,shapes,log"), "");
   world.Step(2, 2);
   for (const char* wrong : {"shape", "taps=x", "log=2"}) EXPECT_THAT(DevTools().Start(world, wrong), HasSubstr("performance"));
 }

@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
+#include "graphics/Light.h"
 #include "masterdata/Data.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
@@ -14,7 +15,7 @@ using engine::Vector3;
 
 namespace {
 
-constexpr int32_t COLUMN_NUM = 3, PAGE_NUM = 9, POSE_NUM = 5;
+constexpr int32_t COLUMN_NUM = 3, PAGE_NUM = 9;
 constexpr float COLUMN_WIDTH = 11, ROW_HEIGHT = 13.5f, DEGREES_PER_SECOND = 8;
 
 /// Nine figures a page, each of which turns about itself.
@@ -32,6 +33,12 @@ class LineupScreen final : public TrialScreen {
     camera->sceneObject()->SetPosition({0, 18, -170});
     camera->sceneObject()->SetLocalEulerAngles({0, 0, 0});
     Work().cameras[Define::CAMERA_OBJECT] = camera;
+    Light* light = graphic()->AddLight(this);
+    light->ClearRenderLayer();
+    light->AddRenderLayer(Define::RENDER_LAYER_CHARACTER);
+    light->SetLightType(Light::LightType::Directional);
+    light->SetRotation({40, -20, 0});
+    light->SetIntensity(0.6f);
     graphic()->GetCamera(Define::RENDER_LAYER_UI)->SetClearFlag(Camera::ClearFlags::Depth);
     for (CharacterFigure*& figure : f_figures) figure = AddTask(MakeTask<CharacterFigure>());
   }
@@ -48,12 +55,19 @@ class LineupScreen final : public TrialScreen {
     if (buttonName == "button_next") {
       Turn(f_page + 1);
     } else if (buttonName == "button_pose") {
-      f_pose = (f_pose + 1) % POSE_NUM;
-      for (CharacterFigure* figure : f_figures) figure->SetPose(CharacterFigure::PoseCategory::Default, f_pose);
+      f_pose = (f_pose + 1) % (+CharacterFigure::PoseTypeInGame::Num + 1);
+      for (CharacterFigure* figure : f_figures)
+        if (figure->GetCharacterFigureInfo() != nullptr) Pose(*figure);
     }
   }
 
  private:
+  /// First the figure's own pose, then those of a match.
+  void Pose(CharacterFigure& figure) const {
+    if (f_pose == 0) figure.SetPose(CharacterFigure::PoseCategory::Default, 0);
+    else figure.SetPose(static_cast<CharacterFigure::PoseTypeInGame>(f_pose - 1));
+  }
+
   void Turn(int32_t page) {
     const RecordList<CharacterFigureInfo>& list = Data::GetCharacterFigureInfoList();
     const auto count = static_cast<int32_t>(std::ranges::distance(list));
@@ -62,7 +76,8 @@ class LineupScreen final : public TrialScreen {
       const int32_t place = f_page * PAGE_NUM + i;
       CharacterFigureInfo* info = place < count ? *(list.begin() + place) : nullptr;
       CharacterFigure& figure = *f_figures[static_cast<size_t>(i)];
-      figure.SetData(info, CharacterFigure::PoseCategory::Default, f_pose);
+      figure.SetData(info, CharacterFigure::PoseCategory::Default, 0);
+      if (info != nullptr) Pose(figure);
       figure.SetPosition({COLUMN_WIDTH * static_cast<float>(i % COLUMN_NUM - 1), ROW_HEIGHT * static_cast<float>(2 - i / COLUMN_NUM), 0});
       f_sprite->SetText(info ? info->name : "", "name_" + std::to_string(i));
     }
