@@ -9,6 +9,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
+#include "masterdata/Missions.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
 #include "player/ProfileEntities.h"
@@ -42,6 +43,20 @@ Login::Response::LoginBonus SheetOf(LoginBonusInfo& info, const LoginBonusEntity
   if (const auto older = std::ssize(sheet.historyList) - sheet.day; older > 0) sheet.historyList.erase(sheet.historyList.begin(), sheet.historyList.begin() + older);
   return sheet;
 }
+
+/// Each rank that the player's account has reached brings a reward, once. Whether there was one.
+bool RewardRanks(std::vector<AchievementClaim>& claims) {
+  auto& rewarded = Work().serverSaveData->q7iDRewardDictionary;
+  const size_t before = rewarded.size();
+  for (const Q7iDInfo* info : Data::GetQ7iDInfoList()) {
+    if (Work().storeReviewed || Work().q7iDStatusPoint < info->statusPoint || rewarded.Find(info->statusPoint) != nullptr) continue;
+    rewarded[info->statusPoint] = std::make_shared<Q7iDRewardEntity>(info->statusPoint);
+    if (const Mail::Claim claim = Mail::CreateQ7iD(info->item.achievementKey, info->item.ID, info->item.num, info->statusPoint)) claims.push_back(*claim);
+  }
+  if (rewarded.size() == before) return false;
+  Work().network->playerData().Update(rewarded);
+  return true;
+}
 }  // namespace
 
 ErrorInfo::Table Login::CustomErrorInfos() {
@@ -57,9 +72,10 @@ void Login::OnStartConnect() {
     response = {};
     f_achievementList.clear();
     ReceiveLoginBonuses();
+    const bool ranked = RewardRanks(f_achievementList);
     UpdateLoginDate();
     f_leaving = response.loginDateUpdated ? CheckProvisionalContracts() : std::vector<int32_t>();
-    if (response.loginBonusList.empty() && f_leaving.empty()) return Finish();
+    if (response.loginBonusList.empty() && f_leaving.empty() && !ranked) return Finish();
     StartChild<AchievementReceive>([this](AchievementReceive&) { Finish(); }, AchievementReceive::Type::Repeat, f_achievementList, false);
   });
 }

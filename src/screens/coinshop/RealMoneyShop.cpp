@@ -5,6 +5,7 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "screens/account/Q7iDRewardListDialog.h"
 #include "screens/coinshop/ShopItemListDialog.h"
 #include "screens/home/Header.h"
 #include "screens/news/WebGuides.h"
@@ -84,6 +85,7 @@ void RealMoneyShop::OnItemListClosed() {
     f_openLimit = selected == SelectItem::ShopItemDetail;
     Dialog* page = nullptr;
     if (selected == SelectItem::OwnMoney) page = AddTask(MakeTask<OwnMoneyDialog>());
+    if (selected == SelectItem::Reward) page = AddTask(MakeTask<Q7iDRewardListDialog>());
     if (selected == SelectItem::OrderOfPayment) page = AddTask(MakeTask<MoneySettlement>());
     if (selected == SelectItem::CommercialOfLaw) page = AddTask(MakeTask<SpecifiedCommercialTransaction>());
     if (selected == SelectItem::ShopItemDetail) page = AddTask(MakeTask<MoneyShopDetailDialog>(detail));

@@ -27,7 +27,7 @@ using Network::Connector::StorePurchase;
 
 namespace {
 constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_money_shop", LIST = "scroll_view";
-constexpr std::string_view TABS[] = {"button_tab_1", "button_tab_2"}, DETAIL = "button_item_detail";
+constexpr std::string_view TABS[] = {"button_tab_1", "button_tab_2"}, DETAIL = "button_item_detail", BUTTON_REWARDS = "button_sx7id";
 constexpr int32_t ROWS_MAX = 6;
 constexpr Dialog::ButtonInfo BUTTONS[]{{Button::Close, "button_ok"}};
 constinit const DialogLook LOOK{.name = "ShopItemListDialog",
@@ -71,6 +71,8 @@ void ShopItemListDialog::OnLoad() {
 void ShopItemListDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   sprite().SetShown(!f_packs[1].empty(), "tabs");
+  sprite().SetShown(!Work().storeReviewed, BUTTON_REWARDS);
+  if (!Work().q7iDStatusName.empty()) sprite().SetText(Work().q7iDStatusName, {"text_label", BUTTON_REWARDS});
   ShowPacks(f_limited);
   Open();
 }
@@ -158,6 +160,7 @@ void ShopItemListDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t
   if (buttonName == TABS[1]) ShowPacks(true);
   if (buttonName == "button_money_info") Leave(SelectItem::OwnMoney);
   if (buttonName == "button_terms_of_service") Leave(SelectItem::OrderOfPayment);
+  if (buttonName == BUTTON_REWARDS) Leave(SelectItem::Reward);
   if (buttonName == "button_career_rules") Leave(SelectItem::CommercialOfLaw);
 }
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/Dialog.h"
+
+namespace Orvane {
+
+/// What each rank of the linked account brings. Rewards that the player has got carry a stamp.
+class Q7iDRewardListDialog final : public Dialog {
+ public:
+  Q7iDRewardListDialog();
+
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  using Dialog::OnScrolling;
+  void OnScrolling(MenuSprite* row, int32_t index) override;
+  void OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
+ private:
+  static constexpr int32_t CHILD_MENU_DETAIL = 100;
+};
+
+}  // namespace Orvane
