@@ -1,6 +1,7 @@
 #include "online/MultiBattleDataAdmin.h"
 
 #include "engine/Encoding.h"
+#include "engine/Wrap.h"
 #include "framework/Convert.h"
 #include "framework/Date.h"
 
@@ -142,7 +143,7 @@ void MultiBattleDataAdmin::Receive(const std::string& message) {
   if (const Json* times = record->Find("times")) {
     for (const Json& time : times->Items()) {
       if (time["index"].AsInteger() != 1) continue;
-      const int64_t microseconds = (Date::GetTicks() - time["time"].AsInteger()) / 10;
+      const int64_t microseconds = engine::Wrap::Sub(Date::GetTicks(), time["time"].AsInteger()) / 10;
       // The opponent sends back our own clock; anything else would spoil the average for good.
       if (microseconds < 0 || microseconds > 3'600'000'000) continue;
       f_totalRoundTripMicroseconds += microseconds;

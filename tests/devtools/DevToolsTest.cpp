@@ -4,8 +4,6 @@
 #include "devtools/LogViewer.h"
 #include "devtools/MockSaveData.h"
 #include "devtools/PerformanceViewer.h"
-#include "TemporaryFolder.h"
-#include "engine/Files.h"
 #include "engine/TouchReplay.h"
 #include "engine/World.h"
 #include "match/core/RigidBody.h"
@@ -137,8 +135,6 @@ TEST(DevToolsTest, TheLogCountsWhatIsSaidAgainAndForgetsTheOldest) {
 }
 
 TEST(DevToolsTest, APlayerIsWrittenDownAndReadAgain) {
-  TemporaryFolder folder;
-  engine::Files::SetRootFolder(folder.path);
   engine::World world;
   ServerSaveData player;
   player.profile = std::make_shared<ProfileEntity>();
