@@ -30,7 +30,18 @@ class NetworkPlayer final : public Player {
   void OnShootChainControl(int32_t updateTime) override { OnSpecialMoveSelect(updateTime); }
 
  private:
-  using Record = MultiBattleInfo;
+  /// What has happened on the opponent's device.
+  struct Record {
+    int32_t type = -1;
+    int64_t gameTime = 0, playTime = 0;
+    int32_t characterID = -1, targetCharacterID = -1;
+    int32_t angle = 0, distance = 0, headAngleOffset = 0;
+    bool ballKept = false;
+    int32_t decidedSpecialMoveIndex = -1;
+    PullMode pullMode = PullMode::Shot;
+    int32_t distancePass = 0, distancePassAllowance = 0, distancePassSuccess = 0, distanceAfterPass = 0;
+    bool pullExtraTimeCanceled = false;
+  };
 
   static bool Read(int32_t type, engine::ByteReader data, Record& record);
   void ReceiveRecords();

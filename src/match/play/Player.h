@@ -35,19 +35,6 @@ class Player : public Task {
   /// Task phases are the scenes' numbers; a pause has none.
   static constexpr int32_t PHASE_PAUSE = 13;
 
-  /// What has happened on the opponent's device.
-  struct MultiBattleInfo {
-    int32_t type = -1;
-    int64_t gameTime = 0, playTime = 0;
-    int32_t characterID = -1, targetCharacterID = -1;
-    int32_t angle = 0, distance = 0, headAngleOffset = 0;
-    bool ballKept = false;
-    int32_t decidedSpecialMoveIndex = -1;
-    PullMode pullMode = PullMode::Shot;
-    int32_t distancePass = 0, distancePassAllowance = 0, distancePassSuccess = 0, distanceAfterPass = 0;
-    bool pullExtraTimeCanceled = false;
-  };
-
   /// What is not in the match's state: whom the side selects, keeps and receives, and how often it may play, is there.
   struct Param {
     GameTeam team = GameTeam::Left;
@@ -77,12 +64,6 @@ class Player : public Task {
     bool onlyPassControlled = false, firstPassEnabled = false, passFailed = false, offenceBegan = false;
     bool GKThrowingStart = false, GKThrowingMoved = false, GKThrowingStored = false;
     bool confusion = false;
-
-    /// Online matches only: bytes as they come, then events.
-    std::vector<uint8_t> recievedBuffer;
-    size_t recievedBufferWriteCursor = 0, recievedBufferReadCursor = 0;
-    std::vector<MultiBattleInfo> multiBattleInfos;
-    int32_t multiBattleInfoQueueHead = 0, multiBattleInfoQueueTail = 0;
   };
 
   /// Null: a controller with a record of its own.
@@ -229,7 +210,6 @@ class Player : public Task {
   virtual void OnPass() {}
   virtual void OnPassComboControl(int32_t updateTime) {}
   virtual void OnShootChainControl(int32_t updateTime) {}
-  virtual void OnSendStamp(int32_t stampID) {}
   virtual void OnGameStart(int32_t updateTime) {}
   virtual void OnGameResult(int32_t updateTime) {}
 
