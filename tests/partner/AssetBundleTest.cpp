@@ -118,7 +118,7 @@ TEST_F(AssetBundleTest, TheStoreKnowsWhatItHoldsHoweverItEnded) {
   Files::Delete(storage->PathFor("c"));
   EXPECT_FALSE(storage->HasFor("c", "h4"));
   EXPECT_EQ(storage->HashFor("c"), "h4");
-  for (const char* name : {"../x", "/tmp/x", "a/../../x", ""}) {
+  for (const char* name : {"../x", "/x", "a/../../x", ""}) {
     EXPECT_THROW(storage->Store(name, "h", AsBytes("x")), std::runtime_error) << name;
     EXPECT_FALSE(storage->HasFor(name, "h")) << name;
     EXPECT_EQ(storage->PathFor(name), "") << name;

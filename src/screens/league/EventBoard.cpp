@@ -190,9 +190,11 @@ void EventBoard::ShowNext() {
   if (const int32_t scene = TakeScene(); scene != -1) {
     // On the empty street.
     ShowBoard(false);
+    if (HomeFooter* footer = Work().homeFooter) footer->Close();
     Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] {
       std::exchange(Work().storyPlayer, nullptr)->Exit();
       ShowBoard(true);
+      OpenBars();
       ShowNext();
     })));
     return;
