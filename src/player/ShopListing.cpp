@@ -37,6 +37,12 @@ bool IsCleared(int32_t stageID, Define::DifficultyLevel level) {
   return stage != nullptr && (*stage)->firstClearDate > 0;
 }
 
+/// Boots wait until characters can wear them.
+bool IsSold(const ShopItemInfo& info, int64_t unixTime) {
+  const bool equipment = std::ranges::any_of(info.items, [](const auto& item) { return item.ID > 0 && Reward::GetItemType(item.ID) == Reward::ItemType::Equipment; });
+  return (!equipment || Work().equipmentReleased) && info.CanUse(unixTime) && ShopListing::CheckArrivalCondition(info);
+}
+
 /// Things of some weekdays are sold until the last of the days in a row.
 int64_t CloseDateOf(const ShopItemInfo& info, int64_t unixTime) {
   const int64_t end = info.closeUnixTime() > NO_END ? 0 : info.closeUnixTime();
@@ -155,9 +161,7 @@ ShopListing ShopListing::Create(const ShopInfo& shopInfo, int64_t unixTime) {
   const RecordList<ShopItemInfo>* sheet = Data::GetShopItemInfoList(shopInfo.ID);
   for (const ShopItemInfo* info : sheet != nullptr ? *sheet : RecordList<ShopItemInfo>()) {
     const auto category = std::ranges::find(listing.shopItemCategoryList, info->category, [](const Category& each) { return each.info.category; });
-    const bool equipment = std::ranges::any_of(info->items, [](const auto& item) { return item.ID > 0 && Reward::GetItemType(item.ID) == Reward::ItemType::Equipment; });
-    if (category == listing.shopItemCategoryList.end() || (equipment && !Work().equipmentReleased)) continue;
-    if (!info->CanUse(unixTime) || !CheckArrivalCondition(*info)) continue;
+    if (category == listing.shopItemCategoryList.end() || !IsSold(*info, unixTime)) continue;
 
     const auto item = std::make_shared<ShopItem>();
     item->shopInfo = &shopInfo;
@@ -183,6 +187,19 @@ ShopListing ShopListing::Create(const ShopInfo& shopInfo, int64_t unixTime) {
     category->shopItemList.push_back(item);
   }
   return listing;
+}
+
+int32_t ShopListing::CountNew(const ShopInfo& shopInfo, int64_t unixTime) {
+  const RecordList<ShopItemInfo>* sheet = Data::GetShopItemInfoList(shopInfo.ID);
+  if (sheet == nullptr) return 0;
+  return static_cast<int32_t>(std::ranges::count_if(*sheet, [&](const ShopItemInfo* info) {
+    const ShopEntity* known = FindEntity(info->ID);
+    if (known != nullptr && !known->brandNew) return false;
+    const bool listed = std::ranges::find(shopInfo.categories, info->category, &ShopInfo::Category::category) != shopInfo.categories.end();
+    return listed && IsSold(*info, unixTime) && std::ranges::none_of(*sheet, [&](const ShopItemInfo* sale) {
+      return sale->saleTargetID == info->ID && !sale->saleTargetEnabled && IsSold(*sale, unixTime);
+    });
+  }));
 }
 
 void ShopListing::Finish() {

@@ -49,6 +49,8 @@ struct ShopListing {
 
   /// The sheet of the shop is loaded. Items that the player has never seen get their entry.
   static ShopListing Create(const ShopInfo& shopInfo, int64_t unixTime);
+  /// What is sold there and has not been looked at. Nothing as long as the sheet of the shop has not been read.
+  static int32_t CountNew(const ShopInfo& shopInfo, int64_t unixTime);
   /// After the backend's prices: sales, stocks and order.
   void Finish();
   std::shared_ptr<ShopItem> Find(int32_t shopItemID) const;

@@ -10,6 +10,7 @@
 #include "player/records/RecordManager.h"
 #include "screens/convention/EntryConditions.h"
 #include "screens/convention/MiniConvention.h"
+#include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -91,6 +92,17 @@ TEST_F(ConventionTest, TwoMatchesADayAreAllowedAndStay) {
   MenuSprite& sprite = *OpenBoard()->GetMenuSprites().front();
   EXPECT_EQ(sprite.GetText({"text_count", "button_play"}), "0 left");
   EXPECT_FALSE(Start());
+}
+
+TEST_F(ConventionTest, TheFirstVisitBeginsWithTheNameOfTheEventAndItsStory) {
+  auto* board = session.Add<MiniConvention>(COURTYARD);
+  ASSERT_TRUE(session.StepUntil([&] { return board->GetNumChildMenus() == 1; }));
+  EXPECT_EQ(Work().storyPlayer, nullptr);
+  ASSERT_TRUE(session.StepUntil([] { return Work().storyPlayer != nullptr && Work().storyPlayer->IsPlaying(); }));
+  EXPECT_EQ(board->GetNumChildMenus(), 0);
+  Work().storyPlayer->Stop();
+  ASSERT_TRUE(session.StepUntil([] { return Work().storyPlayer == nullptr; }));
+  EXPECT_FALSE(board->IsBusy()) << "each is told once";
 }
 
 }  // namespace Orvane

@@ -1,5 +1,10 @@
 #include "screens/home/Badge.h"
 
+#include "backend/requests/CommonRequests.h"
+#include "backend/requests/FriendRequests.h"
+#include "backend/requests/GachaRequests.h"
+#include "engine/Numbers.h"
+#include "engine/Text.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Characters.h"
@@ -11,8 +16,10 @@
 #include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/ShopListing.h"
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
+#include "player/records/MissionChecker.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -38,6 +45,19 @@ void Badge::SetMark(MenuSprite& menuSprite, std::string_view buttonName, int32_t
   menuSprite.SetShown(many, {"notice_max", buttonName});
   menuSprite.SetShown(!many, {"text_value", buttonName});
   if (!many) menuSprite.SetText(num == SOMETHING ? "!" : std::to_string(num), {"text_value", buttonName});
+}
+
+/// With each new hour of the clock.
+void Badge::OnUpdate() {
+  AsyncServerConnector::OnUpdate();
+  const int64_t hour = Work().GetUnixTime() / 3600;
+  if (!f_asyncSereverConnectionEnabled || hour == f_lastConnectedHour) return;
+  using namespace Network::Connector;
+  if (f_lastConnectedHour == -1) RequestToServerAsync(Network::MakeRequest<PushNotificationStatusGet>(true));
+  f_lastConnectedHour = hour;
+  RequestToServerAsync(Network::MakeRequest<FriendReceivedRequestGet>(1, false));
+  UpdateGacha();
+  LoadShops();
 }
 
 bool Badge::IsUpdated(Category category) const {
@@ -87,6 +107,37 @@ bool Badge::ExistGachaStock(int32_t gachaID, DrawType drawType) const {
   if (drawType == DrawType::None) return std::ranges::any_of(stocks->second, [](const auto& stock) { return stock.second != 0; });
   const auto stock = stocks->second.find(drawType);
   return stock == stocks->second.end() || stock->second != 0;
+}
+
+void Badge::UpdateGacha() {
+  using Network::Connector::GachaGet;
+  for (const GachaInfo* gacha : Data::GetGachaInfoList(true, false, 0)) {
+    const bool purchased = gacha->type == Define::GachaType::Normal || gacha->type == Define::GachaType::Event || gacha->type == Define::GachaType::Weekly;
+    if (!purchased || !f_lastGachaIDList.insert(gacha->ID).second) continue;
+    RequestToServerAsync(Network::MakeRequest<GachaGet>(gacha->ID, GachaGet::Type::FreeCheck, true),
+                         CallbackMethodConnectEnded::Weak(this, [this, ID = gacha->ID](bool success, Network::ErrorType) {
+                           if (!success) f_lastGachaIDList.erase(ID);
+                         }));
+  }
+}
+
+std::string Badge::GetDailyMissionGuide() {
+  const int32_t left = Work().missionChecker->GetUnclearedDailyMissionNum();
+  return left == 0 ? "" : engine::Replace(Data::GetText("DAILY_MISSION_LEFT_NUM", false), "${0}", engine::ToText(left));
+}
+
+// The shops
+
+void Badge::LoadShops() {
+  std::vector<int32_t> unread;
+  for (const ShopInfo* shop : Data::GetShopInfoList(false, 0))
+    if (Data::GetShopItemInfoList(shop->ID) == nullptr) unread.push_back(shop->ID);
+  if (!unread.empty()) Data::LoadGroupOfShopItem(unread, {});
+}
+
+int32_t Badge::GetNumNewShopItems(int32_t shopID) const {
+  const ShopInfo* shop = Data::GetShopInfo(shopID);
+  return shop != nullptr ? ShopListing::CountNew(*shop, Work().GetUnixTime()) : 0;
 }
 
 // What the player owns

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "framework/Task.h"
+#include "backend/requests/AsyncServerConnector.h"
 #include "masterdata/Gachas.h"
 
 #include <map>
+#include <set>
 #include <vector>
 
 namespace Orvane {
@@ -11,8 +12,8 @@ namespace Orvane {
 class MenuSprite;
 
 /// How much is new to the player, and where: what the marks on home's buttons count. What the player owns is counted when
-/// somebody asks; what only the backend knows is kept here by the requests that learn it.
-class Badge final : public Task {
+/// somebody asks; what only the backend knows is kept here by the requests that learn it, and asked for in each hour.
+class Badge final : public AsyncServerConnector {
  public:
   enum class Category : int32_t { Home, Friend, Game, Shop, Team, OtherMenu };
   using DrawType = GachaInfo::DrawType;
@@ -23,6 +24,10 @@ class Badge final : public Task {
 
   /// The red mark on a button: "!" for -1, nothing for 0.
   static void SetMark(MenuSprite& menuSprite, std::string_view buttonName, int32_t num);
+
+  /// The player is logged in: from now on the backend can be asked.
+  void EnableAsyncSereverConnection() { f_asyncSereverConnectionEnabled = true; }
+  void OnUpdate() override;
 
   bool IsUpdated(Category category) const;
 
@@ -50,6 +55,9 @@ class Badge final : public Task {
   bool ExistGachaStock(int32_t gachaID, DrawType drawType) const;
   void UpdateGachaStock(int32_t gachaID, DrawType drawType, int32_t stock) { f_gachaStockDictionary[gachaID][drawType] = stock; }
 
+  /// How many of today's missions are left. Empty once all are done.
+  static std::string GetDailyMissionGuide();
+
   // What the player owns
   int32_t GetNumArrivedClubGifts() const;
   int32_t GetNumNewStickers() const;
@@ -62,8 +70,18 @@ class Badge final : public Task {
   bool ExistNewManager() const;
   bool ExistNewFormation() const;
   bool ExistNewTactics() const;
+  /// What a shop sells and the player has not looked at.
+  int32_t GetNumNewShopItems(int32_t shopID) const;
 
  private:
+  void UpdateGacha();
+  static void LoadShops();
+
+  bool f_asyncSereverConnectionEnabled = false;
+  /// Of the last refresh, counted from the beginning of all time.
+  int64_t f_lastConnectedHour = -1;
+  /// What happens to a lottery after the first look is known from its draws.
+  std::set<int32_t> f_lastGachaIDList;
   int32_t f_numUnreadMails = 0, f_numReceivedFriendRequests = 0;
   int64_t f_mailLastUpdateTime = 0;
   std::vector<int32_t> f_infomationIDList;

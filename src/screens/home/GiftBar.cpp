@@ -12,6 +12,7 @@
 #include "player/Mail.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 #include "screens/diorama/Diorama.h"
@@ -36,6 +37,12 @@ constexpr std::array<std::string_view, 4> BUTTONS = {"button_gift_0", "button_gi
 constexpr std::array<std::string_view, 2> SIGNS = {"button_signage_1", "button_signage_2"};
 /// Ticks between two looks at the clock.
 constexpr int32_t INTERVAL = 30;
+
+/// It cannot be hurried any more.
+bool IsNearlyHere(const ClubEntity::Gift& gift) {
+  constexpr int64_t LAST_SECONDS = 5;
+  return gift.GetArrivalTime() - Work().GetUnixTime() <= LAST_SECONDS;
+}
 
 /// Beside the parcels somebody says the line of the day, once there is one.
 void Greet(Task& bar, MenuSprite& sprite) {
@@ -86,12 +93,19 @@ void GiftBar::OnUpdate() {
 void GiftBar::UpdateGifts() {
   const auto& gifts = Work().serverSaveData->club->gifts;
   for (size_t i = 0; i < BUTTONS.size(); ++i) {
-    const bool arrived = gifts[i].IsArrived(Work().GetUnixTime());
-    f_sprite->SetShown(gifts[i].ID() != -1, BUTTONS[i]);
-    if (gifts[i].ID() == -1) continue;
-    f_sprite->SetShown(arrived, {"box", BUTTONS[i]});
-    f_sprite->SetShown(!arrived, {"car", BUTTONS[i]});
-    f_sprite->SetText(arrived ? "" : TimeTextTo(gifts[i].GetArrivalTime()), {"text_time", BUTTONS[i]});
+    const ClubEntity::Gift& gift = gifts[i];
+    const std::string_view button = BUTTONS[i];
+    const GiftStatus status = gift.ID() == -1 ? GiftStatus::Idle : gift.IsArrived(Work().GetUnixTime()) ? GiftStatus::Delivered : GiftStatus::Delivering;
+    const GiftStatus before = std::exchange(f_giftStatuses[i], status);
+    f_sprite->SetShown(status != GiftStatus::Idle, button);
+    if (status == GiftStatus::Idle) continue;
+    const bool delivering = status == GiftStatus::Delivering;
+    if (status != before) {
+      f_sprite->PlayAnimation(delivering ? "car" : before == GiftStatus::Delivering ? "turn_to_box" : "box", {"sign", button});
+      f_sprite->SetShown(gift.clubGiftInfo() != nullptr && gift.clubGiftInfo()->rareItem, {"rare", button});
+    }
+    f_sprite->SetText(delivering ? TimeTextTo(gift.GetArrivalTime()) : "", {"text_time", button});
+    f_sprite->InvalidateButton(delivering && IsNearlyHere(gift), button);
   }
 }
 
@@ -103,7 +117,7 @@ void GiftBar::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) 
   f_selectedGift = static_cast<size_t>(button - BUTTONS.begin());
   const ClubEntity::Gift& gift = Work().serverSaveData->club->gifts[f_selectedGift];
   if (gift.IsArrived(Work().GetUnixTime())) return Receive(f_selectedGift);
-  if (gift.clubGiftInfo() == nullptr) return;
+  if (gift.clubGiftInfo() == nullptr || IsNearlyHere(gift)) return;
   f_giftUnlockDialog = CreateChildMenu(AddTask(MakeTask<GiftUnlockDialog>(gift.GetArrivalTime(), gift.clubGiftInfo()->rareItem)), CHILD_MENU_GIFT_UNLOCK);
 }
 
@@ -153,7 +167,11 @@ void GiftBar::Receive(size_t index) {
   playerData.Update(Work().serverSaveData->club);
   playerData.Update(Work().serverSaveData->mailList);
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this, items](bool success, auto&&...) {
-    if (!success || items.empty()) return;
+    if (!success) return;
+    if (items.empty()) {
+      CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("HOMEFOOTER_GIFT_LABEL_7", true))), CHILD_MENU_OK)->SetOpenSound(Define::SE::Error);
+      return;
+    }
     SOUND::SE().PLAY(Define::SE::Cheer);
     CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(items, Data::GetText("HOMEFOOTER_GIFT_LABEL_6", true), Data::GetText("HOMEFOOTER_GIFT_LABEL_5", true))), CHILD_MENU_ITEM_GET);
   }));
@@ -165,7 +183,9 @@ void GiftBar::OnChildMenuExited(int32_t childMenuNo) {
     if (button == Dialog::Button::Item_A) Express(Define::MoneyType::FreeGameMoney);
     if (button == Dialog::Button::Item_B) Express(Define::MoneyType::ChargedGameMoney);
   }
-  if (HomeFooter* footer = Work().homeFooter) footer->UpdateNotifyMark();
+  // What came may have fulfilled a mission, and lies in the present box.
+  if (Work().missionChecker != nullptr) Work().missionChecker->CheckMission();
+  if (Work().home != nullptr) Work().home->UpdateNotifyMark();
 }
 
 // Parcels that shall hurry

@@ -27,7 +27,9 @@ class GiftBar final : public Menu {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_ITEM_GET = 200, CHILD_MENU_GIFT_UNLOCK = 210, CHILD_MENU_COIN_SELECT = 260 };
+  enum : int32_t { CHILD_MENU_OK = 100, CHILD_MENU_ITEM_GET = 200, CHILD_MENU_GIFT_UNLOCK = 210, CHILD_MENU_COIN_SELECT = 260 };
+
+  enum class GiftStatus : int32_t { Idle, Delivering, Delivered };
 
   void UpdateGifts();
   void UpdateEventSignage();
@@ -38,6 +40,8 @@ class GiftBar final : public Menu {
   void OnExpressFailed(Network::ErrorType errorType);
 
   engine::Ref<MenuSprite> f_sprite;
+  /// As they are shown.
+  std::array<GiftStatus, 4> f_giftStatuses{};
   /// The event that each sign stands for; null for a sign that is hidden.
   std::array<const BannerInfo*, 2> f_signedEvents{};
   size_t f_selectedGift = 0;

@@ -10,6 +10,7 @@
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "screens/home/HomeScreens.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
 
@@ -58,6 +59,7 @@ void Header::OnMenuSpriteSet() {
   f_menuSprites[SPRITE_SUB]->Hook(main->GetGameObject("null_sub"));
   for (const Button button : {Button::Shop, Button::PlayGuide, Button::Reload})
     main->SetButtonSound(+Define::SE::Decide, ButtonStatus::Decided, BUTTONS[size_t(button)]);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::HEADER_PLAY_GUIDE, *main, BUTTONS[size_t(Button::PlayGuide)]);
   ResetSaleGuideText();
   ResetRenderLayer();
   ResetDrawPriority();

@@ -46,6 +46,19 @@ constexpr std::array<MainButtonLook, size_t(Button::Num)> MAIN_BUTTONS = {{
 }};
 const MainButtonLook& LookOf(Button button) { return MAIN_BUTTONS[size_t(button)]; }
 
+/// What lessons wait for on the panels above the bar.
+struct PanelButton {
+  int32_t groupNo;
+  std::string_view name;
+  TUTORIAL::BUTTON tutorialID;
+};
+constexpr PanelButton PANEL_BUTTONS[] = {
+    {HomeFooter::GROUP_GAME, "button_game_story", TUTORIAL::BUTTON::HOME_FOOTER_STORY}, {HomeFooter::GROUP_GAME, "button_game_stadium", TUTORIAL::BUTTON::HOME_FOOTER_STADIUM},
+    {HomeFooter::GROUP_GAME, "button_game_event", TUTORIAL::BUTTON::HOME_FOOTER_EVENT}, {HomeFooter::GROUP_GAME, "button_game_tutorial", TUTORIAL::BUTTON::HOME_FOOTER_TUTORIAL},
+    {HomeFooter::GROUP_SHOP, "button_shop_gacha", TUTORIAL::BUTTON::HOME_FOOTER_GACHA},
+};
+constexpr std::array<TUTORIAL::EVENT, HomeFooter::GROUP_NUM> OPENED_EVENTS = {TUTORIAL::EVENT::FOOTER_OPENED, TUTORIAL::EVENT::FOOTER_OPENED_GAME, TUTORIAL::EVENT::FOOTER_OPENED_SHOP};
+
 /// Whether there is anything behind it. Closed ones are grey.
 bool IsReleased(Button button) {
   if (button == Button::Game) return true;
@@ -99,6 +112,7 @@ void HomeFooter::OnMenuSpriteSet() {
     BaseOf(GROUP_MAIN)->SetButtonSound(+look.sound, ButtonStatus::Decided, look.name);
     TUTORIAL::BUTTON_SET(look.tutorialID, *BaseOf(GROUP_MAIN), look.name);
   }
+  for (const PanelButton& button : PANEL_BUTTONS) TUTORIAL::BUTTON_SET(button.tutorialID, *BaseOf(button.groupNo), button.name);
   for (const std::string_view button : {"button_game_story", "button_game_event"})
     BaseOf(GROUP_GAME)->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, button);
   for (int32_t button = 0; button < +Button::Num; ++button) SetNotifyMark(Button(button), 0);
@@ -109,7 +123,10 @@ void HomeFooter::OnMenuSpriteSet() {
 
 void HomeFooter::OnUpdate() {
   Menu::OnUpdate();
-  if (IsOpened() && GetAliveTime() % MARK_INTERVAL == 0) UpdateNotifyMark();
+  if (!IsOpened() || GetAliveTime() % MARK_INTERVAL != 0) return;
+  UpdateNotifyMark();
+  ++f_shopGuideTurn;
+  UpdateShopGuide();
 }
 
 MenuSprite* HomeFooter::BaseOf(int32_t groupNo) const {
@@ -186,6 +203,8 @@ void HomeFooter::OnOpened(int32_t groupNo) {
     SelectMainButton(groupNo == GROUP_GAME ? MainButton::Game : MainButton::Shop);
   }
   UpdateGameGuide();
+  UpdateShopGuide();
+  TUTORIAL::EVENT_SEND(OPENED_EVENTS[size_t(groupNo)]);
 }
 
 void HomeFooter::OnClose(int32_t groupNo) {
@@ -202,6 +221,7 @@ void HomeFooter::OnClose(int32_t groupNo) {
   }
   f_menuOpened[size_t(groupNo)] = false;
   UpdateGameGuide();
+  UpdateShopGuide();
 }
 
 void HomeFooter::OnClosed(int32_t groupNo) {
@@ -211,6 +231,7 @@ void HomeFooter::OnClosed(int32_t groupNo) {
   ResetRenderLayer();
   ResetDrawPriority();
   InvalidateButton(false);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::FOOTER_CLOSED);
 }
 
 // The bar
@@ -300,6 +321,7 @@ void HomeFooter::SetNotifyMark(MainButton mainButton, int32_t num) {
 void HomeFooter::UpdateNotifyMark() {
   const bool requests = IsReleased(MainButton::Friend) && Work().badge->IsUpdated(Badge::Category::Friend);
   SetNotifyMark(MainButton::Friend, requests ? Badge::SOMETHING : 0);
+  UpdateShopNotifyMark();
 }
 
 /// Balloons that point at the way to play: one at the bar, or at the open menu.

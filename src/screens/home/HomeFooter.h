@@ -154,6 +154,8 @@ class HomeFooter final : public Menu {
   /// The backend may have news that the player must have first.
   void CheckRevision(int32_t groupNo, std::string_view buttonName);
   void UpdateGameGuide();
+  void UpdateShopGuide();
+  void UpdateShopNotifyMark();
 
   void OnGameButton(std::string_view buttonName);
   void OnEventChosen(size_t index);
@@ -184,6 +186,10 @@ class HomeFooter final : public Menu {
   RecordList<ShopInfo> f_usualShopInfoList, f_eventShopInfoList;
   RecordList<GachaInfo> f_gachaInfoList;
   bool f_freeGachaExisted = false;
+  /// The coins that these shops take.
+  std::vector<int32_t> f_eventShopItemIDList;
+  /// The balloons at the way to the shops take turns.
+  size_t f_shopGuideTurn = 0;
 };
 
 }  // namespace Orvane

@@ -36,7 +36,7 @@ namespace {
 constexpr std::string_view BUTTON_STORY = "button_game_story", BUTTON_STADIUM = "button_game_stadium", BUTTON_EVENT = "button_game_event",
                            BUTTON_TUTORIAL = "button_game_tutorial";
 constexpr std::array<std::string_view, 3> SERIES_BUTTONS = {"button_seriese_0", "button_seriese_1", "button_seriese_2"};
-constexpr int32_t COLUMNS = 3;
+constexpr int32_t COLUMNS = 3, FIRST_SERIES_ID = 270010100;
 constexpr int32_t TUTORIAL_PLACES[] = {Define::TUTORIAL_1_AREA_ID, Define::TUTORIAL_2_AREA_ID, Define::TUTORIAL_3_AREA_ID};
 
 constexpr std::array<std::string_view, 3> SHOP_BUTTONS = {"button_shop_velquinmart", "button_shop_ziruzuve", "button_shop_event"};
@@ -67,6 +67,18 @@ bool IsFree(int32_t page) {
 bool IsUnique(const GachaInfo& gacha) { return gacha.type == Define::GachaType::Event && +gacha.optionType == 0; }
 bool IsSoldOut(const GachaInfo& gacha) { return IsUnique(gacha) && !Work().badge->ExistGachaStock(gacha.ID, Badge::DrawType::None); }
 
+/// What ends before then ends soon.
+int64_t SoonLimit() { return Work().GetUnixTime() + int64_t{60} * Data::GetDefineParam(Define::ParamType::RankingCloselyLeftMinute); }
+
+/// 0 for a lottery that stays. One of a round makes room for the next when its week is over.
+int64_t EndOf(const GachaInfo& gacha) {
+  if (gacha.closeUnixTime() > 0 && !Data::IsIndefinitePeriod(gacha.closeUnixTime())) return gacha.closeUnixTime();
+  const std::vector<int32_t>& rotation = Data::GetWeeklyRotationGachaIDList();
+  if (std::ranges::find(rotation, gacha.ID) == rotation.end()) return 0;
+  const int64_t now = Work().GetUnixTime();
+  return WorkArea::GetUnixTimeOfNextDay(now) + int64_t{86400} * (6 - Date::UnixTimeToDateTime(now).dayOfWeek()) - 60;
+}
+
 HomeFooter::EventType TypeOf(const BannerInfo& banner) {
   using Type = HomeFooter::EventType;
   switch (banner.transition) {
@@ -89,9 +101,16 @@ std::optional<HomeFooter::EventStatus> StatusOf(int32_t rankingID) {
   using enum HomeFooter::EventStatus;
   const auto ranking = Ranking::Find(rankingID);
   if (ranking == nullptr) return None;
-  const int64_t now = Work().GetUnixTime(), soon = now + int64_t{60} * Data::GetDefineParam(Define::ParamType::RankingCloselyLeftMinute);
+  const int64_t now = Work().GetUnixTime();
   if (ranking->rewardReceiveCloseDate < now) return std::nullopt;
-  return ranking->closeDate < now ? RewardPeriod : ranking->closeDate <= soon ? CloseSoon : None;
+  return ranking->closeDate < now ? RewardPeriod : ranking->closeDate <= SoonLimit() ? CloseSoon : None;
+}
+
+/// The pitch on which the player was last.
+std::string PictureOfStadium() {
+  const MultiModeInfo* stadium = Data::GetMultiModeInfo(Define::STADIUM_SELECT_ID);
+  const auto index = static_cast<size_t>(std::max(Work().localSaveData->diorama.multiSelectIndex, 0));
+  return stadium == nullptr || index >= stadium->stageInfoList.size() ? "" : Define::DIRECTORY_TEXTURE_STADIUM + stadium->stageInfoList[index]->iconName;
 }
 
 Scene SceneOf(const HomeFooter::EventInfo& event) {
@@ -119,6 +138,10 @@ void HomeFooter::SetGameMenu() {
   // Whoever touches it too early is told how it opens.
   base.InvalidateButton(!Work().stadiumUnlocked, BUTTON_STADIUM);
   base.EnableButton(BUTTON_STADIUM);
+  if (const std::string picture = PictureOfStadium(); !picture.empty()) {
+    resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
+    base.SetTexture(picture, {"texture_field", BUTTON_STADIUM});
+  }
   SetUsable(base, BUTTON_EVENT, !f_eventInfoList.empty());
   UpdateTutorialMenu();
 }
@@ -239,6 +262,8 @@ bool HomeFooter::ExistsSeries(Define::Series series) const { return std::ranges:
 void HomeFooter::UpdateSeries(MenuSprite& row, int32_t index) {
   using Define::MapProgress;
   const bool played = !Work().tutorialFinished || IsAnySeriesPlayed();
+  const EventDateTimeInfo* labelling = Data::GetEventDateTimeInfo(Define::EventDateTimeType::StoryVaroLabeling);
+  const bool labelled = played && labelling != nullptr && labelling->IsOpening(0);
   row.Hide("anim_cursor");
   for (int32_t column = 0; column < COLUMNS; ++column) {
     const std::string_view button = SERIES_BUTTONS[size_t(column)];
@@ -262,8 +287,12 @@ void HomeFooter::UpdateSeries(MenuSprite& row, int32_t index) {
     row.SetShown(cleared, {"guide", button});
     if (cleared) row.SetImage(complete ? "guide_complete" : "guide_clear", {"guide", button});
 
+    const bool ribbon = labelled && !cleared && series.ID == FIRST_SERIES_ID;
+    row.SetShown(ribbon, {"guide_ribbon", button});
+    if (ribbon) row.SetText(Data::GetText("HOME_FOOTER_GAME_GUIDE_SERIES_VARO", true), {"text_message", button});
+
     constexpr std::pair<int32_t, std::string_view> GUIDES[] = {
-        {270010100, "HOME_FOOTER_MAP_GUIDE_MESSAGE_VARO"}, {273010400, "HOME_FOOTER_MAP_GUIDE_MESSAGE_TUTORIAL"}, {270070100, "HOME_FOOTER_MAP_GUIDE_MESSAGE_DROVAN"}};
+        {FIRST_SERIES_ID, "HOME_FOOTER_MAP_GUIDE_MESSAGE_VARO"}, {273010400, "HOME_FOOTER_MAP_GUIDE_MESSAGE_TUTORIAL"}, {270070100, "HOME_FOOTER_MAP_GUIDE_MESSAGE_DROVAN"}};
     const auto guide = std::ranges::find(GUIDES, series.ID, &std::pair<int32_t, std::string_view>::first);
     const bool guided = !played && guide != std::end(GUIDES);
     row.SetShown(guided, {"guide_tutorial", button});
@@ -301,7 +330,8 @@ void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
     if (index >= f_gachaInfoList.size()) return;
     // Which step comes next is known there.
     const GachaInfo& gacha = *f_gachaInfoList[index];
-    Work().home->OpenGacha(gacha.type == Define::GachaType::StepUpDetail ? gacha.ID : PageOf(gacha), true);
+    const int32_t ID = gacha.type == Define::GachaType::StepUpDetail ? gacha.ID : PageOf(gacha);
+    Work().home->GetCurrentScene() == Scene::Gacha && Work().gachaID == ID ? CloseShopMenu() : Work().home->OpenGacha(ID, true);
     return;
   }
   if (groupNo != GROUP_SHOP || index >= f_eventShopInfoList.size()) return;
@@ -314,6 +344,7 @@ void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
 void HomeFooter::SetShopMenu(bool) {
   f_usualShopInfoList.clear();
   f_eventShopInfoList.clear();
+  f_eventShopItemIDList.clear();
   const int64_t now = Work().GetUnixTime();
   for (ShopInfo* shop : RecordList<ShopInfo>(Data::GetShopInfoList(false, 0))) {
     if (shop->ID == Define::SHOP_ID_RECYCLE && !Work().itemExchangeReleased) continue;
@@ -325,9 +356,13 @@ void HomeFooter::SetShopMenu(bool) {
     const bool closed = shop->closeUnixTime() != 0 && shop->closeUnixTime() < now;
     // Past its end it serves those who still have its coins.
     if (closed && (shop->haveItemCloseUnixTime() <= shop->closeUnixTime() || std::ranges::none_of(shop->haveItemIDs, owned))) continue;
-    const bool hasCoins = std::ranges::any_of(shop->eventItemIDs, [&](int32_t itemID) {
-      return WorkArea::IsEventCoin(itemID) && (shop->ID != Define::SHOP_ID_ZEVARI || !closed || owned(itemID));
-    });
+    bool hasCoins = false;
+    for (const int32_t itemID : shop->eventItemIDs) {
+      if (!WorkArea::IsEventCoin(itemID)) continue;
+      const bool told = shop->ID != Define::SHOP_ID_ZEVARI || owned(itemID);
+      hasCoins |= told || !closed;
+      if (told) f_eventShopItemIDList.push_back(itemID);
+    }
     if (hasCoins) f_eventShopInfoList.push_back(shop);
   }
   // The last button stands for all shops of events.
@@ -340,8 +375,40 @@ void HomeFooter::SetShopMenu(bool) {
     SetUsable(base, SHOP_BUTTONS[i], open);
     if (!open) base.Hide({"notice", SHOP_BUTTONS[i]});
   }
+  UpdateShopNotifyMark();
   SetGachaList();
   FillList(GROUP_SHOP, "list_2", SPRITE_SHOP_EVENT_BANNER_1, SPRITE_SHOP_NUM - SPRITE_SHOP_EVENT_BANNER_1, static_cast<int32_t>(f_eventShopInfoList.size()));
+}
+
+/// What has come in since the player was there.
+void HomeFooter::UpdateShopNotifyMark() {
+  const Badge& badge = *Work().badge;
+  int32_t all = 0;
+  for (size_t i = 0; i < f_usualShopInfoList.size() && i < SHOP_BUTTONS.size(); ++i) {
+    int32_t num = 0;
+    if (!f_eventShopInfoList.empty() && i + 1 == f_usualShopInfoList.size())
+      for (const ShopInfo* shop : f_eventShopInfoList) num += badge.GetNumNewShopItems(shop->ID);
+    else num = badge.GetNumNewShopItems(f_usualShopInfoList[i]->ID);
+    Badge::SetMark(*BaseOf(GROUP_SHOP), SHOP_BUTTONS[i], num);
+    all += num;
+  }
+  SetNotifyMark(MainButton::Shop, all > 0 ? Badge::SOMETHING : 0);
+}
+
+/// Balloons: the coins of an event can be spent, or a draw is free. On the bar they take turns.
+void HomeFooter::UpdateShopGuide() {
+  MenuSprite &bar = *BaseOf(GROUP_MAIN), &shops = *BaseOf(GROUP_SHOP);
+  const bool coins = Work().tutorialFinished && !f_eventShopItemIDList.empty(), free = Work().tutorialFinished && f_freeGachaExisted;
+  const bool menu = IsShopMenuOpened(), freeNow = free && (!coins || f_shopGuideTurn % 2 == 1);
+  bar.SetShown(coins && !menu && !freeNow, "guide_change_coin");
+  bar.SetShown(free && !menu && freeNow, "guide_gacha_free");
+  shops.SetShown(coins && menu, "guide_change_coin");
+  shops.SetShown(free && menu, "guide_gacha_free");
+  if (!coins || freeNow) return;
+  const int32_t coin = f_eventShopItemIDList[f_shopGuideTurn / (free ? 2 : 1) % f_eventShopItemIDList.size()];
+  const std::string picture = Reward::GetIconTextureFullName(coin, Define::TextureSize::X256);
+  resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
+  for (MenuSprite* sprite : {&bar, &shops}) sprite->SetTexture(picture, {"texture_item", "guide_change_coin"});
 }
 
 void HomeFooter::SetGachaList() {
@@ -385,9 +452,9 @@ void HomeFooter::UpdateGacha(MenuSprite& banner, size_t index) {
     resourceLoader()->LoadRsTexture(price, this, LOAD_PRIORITY_HIGH);
     banner.SetTexture(price, COIN_PARTS.front());
   }
-  const bool limited = gacha.closeUnixTime() > 0 && !Data::IsIndefinitePeriod(gacha.closeUnixTime());
-  banner.SetShown(limited, "capsule");
-  if (limited) banner.SetText(TimeTextOf(gacha.closeUnixTime()), "text_guide");
+  const int64_t end = EndOf(gacha);
+  banner.SetShown(end > 0, "capsule");
+  if (end > 0) banner.SetText(end <= SoonLimit() ? "終了間近" : TimeTextOf(end), "text_guide");
   banner.EnableButton();
 }
 
@@ -459,6 +526,7 @@ void HomeFooter::UpdateEventShop(MenuSprite& banner, size_t index) {
   const bool limited = shop.closeUnixTime() >= Work().GetUnixTime() && !Data::IsIndefinitePeriod(shop.closeUnixTime());
   banner.SetShown(limited, "capsule");
   if (limited) banner.SetText(TimeTextOf(shop.closeUnixTime()), "text_guide");
+  Badge::SetMark(banner, "button", Work().badge->GetNumNewShopItems(shop.ID));
   banner.EnableButton();
 }
 

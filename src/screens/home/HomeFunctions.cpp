@@ -4,6 +4,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Shops.h"
+#include "player/records/MissionChecker.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -309,6 +310,10 @@ void Home::OnExitHomeShop() {
   Work().homeShop = nullptr;
   Work().footer->EnableAllButton();
   EnableAllButton();
+  // What was bought may have fulfilled something.
+  Work().missionChecker->CheckMission();
+  UpdateNotifyMark();
+  Work().homeFooter->SetShopMenu();
   EnableMenuTouch();
   Work().main->Signal(Define::SIGNAL_SHOP_END);
 }

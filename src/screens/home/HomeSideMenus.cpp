@@ -1,8 +1,6 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
-#include "engine/Numbers.h"
-#include "engine/Text.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -16,6 +14,7 @@
 #include "screens/home/HomeScreens.h"
 #include "online/KeloManager.h"
 #include "screens/home/NewsBanner.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/SubScreen.h"
@@ -54,10 +53,10 @@ void MarkMissions(MenuSprite& left) {
   Badge::SetMark(left, "button_beginner", missions.GetClearedBeginnersGuideNum());
   Badge::SetMark(left, "button_event_mission", missions.GetClearedEventCardNum());
   left.SetShown(!missions.GetEventCardMissionSheets().empty(), "group_0");
-  const int32_t leftToday = missions.GetUnclearedDailyMissionNum();
-  left.SetShown(leftToday == 0, {"guide_clear", "button_mission"});
-  left.SetShown(leftToday != 0, {"guide", "button_mission"});
-  if (leftToday != 0) left.SetText(engine::Replace(Data::GetText("DAILY_MISSION_LEFT_NUM", false), "${0}", engine::ToText(leftToday)), {"text_message", "button_mission"});
+  const std::string leftToday = Badge::GetDailyMissionGuide();
+  left.SetShown(leftToday.empty(), {"guide_clear", "button_mission"});
+  left.SetShown(!leftToday.empty(), {"guide", "button_mission"});
+  left.SetText(leftToday, {"text_message", "button_mission"});
 }
 
 }  // namespace
@@ -76,6 +75,7 @@ void Home::OnMenuSpriteSet() {
   MenuSprite &left = *f_menuSprites[SPRITE_MENU_L_SIDE], &right = *f_menuSprites[SPRITE_MENU_R_SIDE];
   left.SetAttachMode(AttachMode::LeftTop);
   left.Hide(BUTTON_BATTLE);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::HOME_BEGGINER_GUIDE, left, "button_beginner");
   right.SetAttachMode(AttachMode::RightTop);
 }
 
@@ -129,7 +129,8 @@ void Home::UpdateNotifyMark() {
   if (left == nullptr || right == nullptr) return;
   const Badge& badge = *Work().badge;
   const bool any = WorkArea::GetAddedItemsOfConfig() + WorkArea::GetPlayableCountOfChanceGame() + badge.GetNumNewStickers() +
-                       badge.GetNumNewInformations() + badge.GetNumUnreadMails() + badge.GetNumNotReceivedCharacterBookRewards() > 0;
+                       badge.GetNumNewInformations() + badge.GetNumUnreadMails() + badge.GetNumNotReceivedCharacterBookRewards() +
+                       Work().missionChecker->GetClearedMissionNum() > 0;
   Badge::SetMark(*right, "button_submenu", any ? Badge::SOMETHING : 0);
   Badge::SetMark(*right, "button_mail", badge.GetNumUnreadMails());
   right->SetShown(Work().friendInviteReleased && WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS), "invitation");

@@ -10,6 +10,8 @@
 #include "masterdata/Events.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeScreens.h"
+#include "screens/stadium/StadiumDialogs.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/Pager.h"
@@ -85,6 +87,7 @@ void NewsBanner::CreateSprites() {
     page->SetTexture(PictureOf(*banner), "texture_banner");
     page->SetRenderLayer(f_renderLayer);
     page->SetControlMask(Define::CONTROL_MASK_UI);
+    TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::BANNER, *page);
     f_bannerSprites.emplace_back(page);
     pages.push_back(page);
   }
@@ -235,7 +238,11 @@ void NewsBanner::Go(const BannerInfo& banner) {
   Menu::DisableMenuTouch();
   switch (banner.transition) {
     case TransitionDestination::Gacha: return home.OpenGacha(ID < 1 ? USUAL_GACHA : ID, true);
-    case TransitionDestination::Stadium: return Work().stadiumUnlocked ? home.OpenScene(Scene::Multi) : Menu::EnableMenuTouch();
+    case TransitionDestination::Shop: return home.CallHomeShop(ID < 1 ? Define::SHOP_ID_VELQUINMART : ID);
+    case TransitionDestination::Stadium:
+      if (Work().stadiumUnlocked) return home.OpenScene(Scene::Multi);
+      AddTask(MakeTask<StadiumLockedDialog>());
+      break;
     case TransitionDestination::League: return home.OpenScene(HomeScreens::SceneOfRanking(ID), ID, true);
     case TransitionDestination::Story: return home.OpenScene(Scene::Story);
     case TransitionDestination::DayOfWeek: return home.OpenScene(Scene::DailyStage);

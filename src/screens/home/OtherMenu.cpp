@@ -6,6 +6,7 @@
 #include "masterdata/Gachas.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/records/MissionChecker.h"
 #include "screens/home/Badge.h"
 #include "screens/home/HomeScreens.h"
 #include "ui/DialogLooks.h"
@@ -55,6 +56,9 @@ void OtherMenu::OnMenuSpriteSet() {
   f_sprite->Hide("notice");
   f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, BUTTON_CLOSE);
   UpdateNotifyMark();
+  const std::string missions = Badge::GetDailyMissionGuide();
+  f_sprite->SetShown(missions.empty(), {"guide_clear", BUTTONS[size_t(OtherButton::Mission)]});
+  SetGuideMessage(OtherButton::Mission, missions);
   SetGuideMessage(OtherButton::ChanceGame, WorkArea::GetPlayableCountOfChanceGame() > 0 ? "チャンスゲーム無料" : "");
   ChangeOpenAnimationName(f_openMode == OpenMode::Fade ? "fadein" : ANIMATION_NAME_OPEN);
   Open();
@@ -66,6 +70,7 @@ void OtherMenu::UpdateNotifyMark() {
   SetNotifyMark(OtherButton::ChanceGame, WorkArea::GetPlayableCountOfChanceGame());
   SetNotifyMark(OtherButton::Profile, badge.GetNumNewStickers());
   SetNotifyMark(OtherButton::Information, badge.GetNumNewInformations());
+  SetNotifyMark(OtherButton::Mission, Work().missionChecker->GetClearedMissionNum());
   SetNotifyMark(OtherButton::MailBox, badge.GetNumUnreadMails());
   SetNotifyMark(OtherButton::CharacterBook, badge.GetNumNotReceivedCharacterBookRewards());
 }

@@ -14,7 +14,7 @@ namespace Orvane {
 
 namespace {
 constexpr std::string_view BALLOON = "MenuPrefabs/Effects/effect_kizuna_balloon_talk_normal";
-constexpr int32_t RENDER_LAYER_HOME = 8, PRIORITY_PUPPET = 500, PRIORITY_BALLOON = 1020, VOICE_CHANNEL = 15;
+constexpr int32_t PRIORITY_PUPPET = 500, PRIORITY_BALLOON = 1020, VOICE_CHANNEL = 15;
 }  // namespace
 
 // The balloon
@@ -64,7 +64,8 @@ HomeCharacterPlayer::HomeCharacterPlayer(const HomeCharacterVoiceInfo& homeChara
 
 void HomeCharacterPlayer::OnAwake() {
   SetName("HomeCharacterPlayer");
-  const int32_t layer = f_sceneType == SceneType::Home ? RENDER_LAYER_HOME : Define::RENDER_LAYER_SCRIPT;
+  // At home in front of the signs and buttons between which it comes up.
+  const int32_t layer = f_sceneType == SceneType::Home ? Define::RENDER_LAYER_SUBSCREEN : Define::RENDER_LAYER_SCRIPT;
   f_puppet = AddTask(MakeTask<Puppet>(f_homeCharacterVoiceInfo.homeCharacterInfo->puppetID, layer, PRIORITY_PUPPET, true));
   f_puppet->SetPosition({0, -Display::GetInstance()->GetScreenSize().y, 0});
   if (f_homeCharacterVoiceInfo.scriptFaceNumber >= 0) f_puppet->SetFace(f_homeCharacterVoiceInfo.scriptFaceNumber, false);

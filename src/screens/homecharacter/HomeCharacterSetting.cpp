@@ -19,6 +19,7 @@
 #include "screens/homecharacter/HomeCharacterVoiceUnlock.h"
 #include "screens/homecharacter/HomeGreeting.h"
 #include "script/story/Puppet.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
 
@@ -106,7 +107,9 @@ void HomeCharacterSetting::OnOpen(int32_t groupNo) {
 
 void HomeCharacterSetting::OnOpened(int32_t groupNo) {
   HeaderSubScreen::OnOpened(groupNo);
-  if (groupNo == 0) UpdateFooter();
+  if (groupNo != 0) return;
+  UpdateFooter();
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::KIZUNA_VOICE_OPENED);
 }
 
 void HomeCharacterSetting::OnClose(int32_t groupNo) {

@@ -187,18 +187,17 @@ void EventBoard::ShowBoard(bool shown) {
 // What has happened
 
 void EventBoard::ShowNext() {
-  if (const int32_t scene = TakeScene(); scene != -1) {
-    // On the empty street.
+  const int32_t scene = TakeScene();
+  if (f_telop != nullptr) {
+    f_sceneAfterTelop = scene;
     ShowBoard(false);
-    if (HomeFooter* footer = Work().homeFooter) footer->Close();
-    Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] {
-      std::exchange(Work().storyPlayer, nullptr)->Exit();
-      ShowBoard(true);
-      OpenBars();
-      ShowNext();
-    })));
+    CloseBars();
+    SOUND::BGM().STOP(2);
+    AddTask(f_telop);
+    CreateChildMenu(std::exchange(f_telop, nullptr).get(), CHILD_MENU_TELOP);
     return;
   }
+  if (scene > 0) return PlayScene(scene);
   auto& reached = f_rankingReadyUp->scoreRewardList;
   while (!reached.empty()) {
     const RankingScoreRewardInfo reward = reached.front();
@@ -213,6 +212,22 @@ void EventBoard::ShowNext() {
     return;
   }
   OnTold();
+}
+
+void EventBoard::PlayScene(int32_t scene) {
+  // On the empty street.
+  ShowBoard(false);
+  if (HomeFooter* footer = Work().homeFooter) footer->Close();
+  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] {
+    std::exchange(Work().storyPlayer, nullptr)->Exit();
+    EndScene();
+  })));
+}
+
+void EventBoard::EndScene() {
+  ShowBoard(true);
+  OpenBars();
+  ShowNext();
 }
 
 void EventBoard::SaveRanking() {
@@ -268,6 +283,10 @@ void EventBoard::OnChildMenuExited(int32_t childMenuNo) {
   MatchScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_STAGEDETAIL && f_detail->GetExitCode() == EXIT_CODE_GAME) return Exit(EXIT_CODE_GAME);
   if (childMenuNo == CHILD_MENU_REWARD_GET_DIALOG) return ShowNext();
+  if (childMenuNo == CHILD_MENU_TELOP) {
+    SOUND::BGM().PLAY(music(), 2, true);
+    return f_sceneAfterTelop > 0 ? PlayScene(f_sceneAfterTelop) : EndScene();
+  }
   OpenBars();
   ShowBoard(true);
   UpdateTime();

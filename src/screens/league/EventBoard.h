@@ -1,6 +1,7 @@
 #pragma once
 
 #include "player/Ranking.h"
+#include "screens/league/EventTelopEffect.h"
 #include "screens/map/MatchScreen.h"
 
 #include <memory>
@@ -37,7 +38,8 @@ class EventBoard : public MatchScreen {
 
  protected:
   enum : int32_t {
-    CHILD_MENU_RANKING = 0, CHILD_MENU_STAGEDETAIL = 1, CHILD_MENU_REWARD_LIST = 2, CHILD_MENU_REWARD = 6, CHILD_MENU_REWARD_GET_DIALOG = 96, CHILD_MENU_OWN = 200
+    CHILD_MENU_RANKING = 0, CHILD_MENU_STAGEDETAIL = 1, CHILD_MENU_REWARD_LIST = 2, CHILD_MENU_REWARD = 6, CHILD_MENU_TELOP = 95, CHILD_MENU_REWARD_GET_DIALOG = 96,
+    CHILD_MENU_OWN = 200
   };
 
   /// `costsTickets`: a strip above the board counts them, and the event's coins.
@@ -77,15 +79,16 @@ class EventBoard : public MatchScreen {
   /// Where the player stands may have changed.
   void ConnectRankingReadyUp();
   void SaveRanking();
-  /// `over`: nothing more can be won. `Entity` keeps which scenes have been seen.
-  template <class Entity>
-  int32_t TakeScene(Entity& entity, int32_t start, int32_t finish, bool over) {
+  /// `over`: nothing more can be won. `Entity` keeps which scenes have been seen. The first one comes after the event's name.
+  template <class Entity, class Info>
+  int32_t TakeScene(Entity& entity, const Info& info, bool over) {
     using Flag = typename Entity::FlagType;
     const bool begun = entity.IsFlagEnabled(Flag::FirstMoviePlayed);
     if (!begun ? f_receiveDateFlag : !over || entity.IsFlagEnabled(Flag::FinishMoviePlayed)) return -1;
     entity.EnableFlag(begun ? Flag::FinishMoviePlayed : Flag::FirstMoviePlayed);
     SaveRanking();
-    return begun ? finish : start;
+    if (!begun) f_telop = MakeTask<EventTelopEffect>(info.ID, info.appearSECueIDs, info.appearJingleCueID);
+    return begun ? info.scriptIdOfEventFinished : info.scriptIdOfEventStart;
   }
 
   std::shared_ptr<Ranking> f_ranking;
@@ -106,6 +109,8 @@ class EventBoard : public MatchScreen {
   void UpdateTickets();
   /// What the player has not been told yet, one after the other.
   void ShowNext();
+  void PlayScene(int32_t scene);
+  void EndScene();
   void ConnectRankingRewardSend();
 
   const std::string f_layout, f_background;
@@ -113,6 +118,9 @@ class EventBoard : public MatchScreen {
   engine::Ref<MenuSprite> f_board, f_header;
   engine::Ref<MatchDetail> f_detail;
   engine::Own<Network::Connector::RankingRewardSend> f_rankingRewardSend;
+  /// Due before the scene that begins the season.
+  engine::Own<EventTelopEffect> f_telop;
+  int32_t f_sceneAfterTelop = -1;
   int32_t f_loadStep = 0;
   bool f_set = false, f_ready = false;
   /// For the curtain, before the player is told anything.

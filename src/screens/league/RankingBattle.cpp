@@ -121,8 +121,7 @@ void RankingBattle::UpdateBoard() {
 
 int32_t RankingBattle::TakeScene() {
   const RankingInfo& info = *f_ranking->info;
-  return EventBoard::TakeScene(*f_rankingEntity, info.scriptIdOfEventStart, info.scriptIdOfEventFinished,
-                               f_receiveDateFlag || f_rankingEntity->bossWonCount >= info.maxBossLevels);
+  return EventBoard::TakeScene(*f_rankingEntity, info, f_receiveDateFlag || f_rankingEntity->bossWonCount >= info.maxBossLevels);
 }
 
 void RankingBattle::OnTold() {

@@ -42,8 +42,7 @@ void TeamBoard::OnDestroy() {
 }
 
 int32_t TeamBoard::TakeScene() {
-  const RankingInfo& info = *f_ranking->info;
-  return EventBoard::TakeScene(*f_rankingEntity, info.scriptIdOfEventStart, info.scriptIdOfEventFinished, f_receiveDateFlag);
+  return EventBoard::TakeScene(*f_rankingEntity, *f_ranking->info, f_receiveDateFlag);
 }
 
 void TeamBoard::UpdateBoard() {

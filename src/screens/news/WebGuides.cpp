@@ -2,6 +2,7 @@
 
 #include "masterdata/Data.h"
 #include "masterdata/Texts.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -20,6 +21,7 @@ void WebGuide::OnAwake() {
 void WebGuide::OnMenuSpriteSet() {
   WebViewMenu::OnMenuSpriteSet();
   sprite().SetText(Data::GetText(f_titleID, true), PARTS_NAME_TEXT_TITLE);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_CLOSE, sprite(), "button_close");
   Open();
 }
 

@@ -55,8 +55,7 @@ std::shared_ptr<Ranking> ScoreAttack::FindRanking() {
 }
 
 int32_t ScoreAttack::TakeScene() {
-  const ScoreAttackInfo& info = *f_scoreAttackEntity->info();
-  return EventBoard::TakeScene(*f_scoreAttackEntity, info.scriptIdOfEventStart, info.scriptIdOfEventFinished, f_receiveDateFlag);
+  return EventBoard::TakeScene(*f_scoreAttackEntity, *f_scoreAttackEntity->info(), f_receiveDateFlag);
 }
 
 // The board

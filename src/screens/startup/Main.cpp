@@ -320,7 +320,10 @@ void Main::DataPreparation() {
     AddTask(preparation);
     return preparation;
   });
-  if (exitCode == PreparationData::EXIT_CODE_HOME) SetPhase(Work().serverSaveData->battle->gameID == -1 ? PHASE_HOME : PHASE_GAME_RESTART_CONFIRM);
+  if (exitCode == PreparationData::EXIT_CODE_HOME) {
+    Work().badge->EnableAsyncSereverConnection();
+    SetPhase(Work().serverSaveData->battle->gameID == -1 ? PHASE_HOME : PHASE_GAME_RESTART_CONFIRM);
+  }
   if (exitCode == PreparationData::EXIT_CODE_TITLE) taskManager()->ForceExitAll();
 }
 
