@@ -5,7 +5,11 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/ManagerEvent.h"
 #include "match/play/Player.h"
+#include "match/play/TeamParam.h"
+#include "match/show/BalloonEffects.h"
+#include "player/TeamPossessions.h"
 #include "scenes/Scenes.h"
 
 #include <gtest/gtest.h>
@@ -111,4 +115,21 @@ TEST_F(ContestsTest, SpecialShotsAreSettledByTheRouletteAndPlainOnesByTheirWay) 
   EXPECT_TRUE(Has(StepTo({Game::PHASE_TURN_CHANGE}), Game::PHASE_GOAL));
   EXPECT_EQ(Match().side(GameTeam::Right).points.score(), 1);
   EXPECT_EQ(game.GetPlayingTeam(), GameTeam::Left);
+}
+
+TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
+  TeamParam& team = *Work().game->GetTeamParam(GameTeam::Left);
+  team.teamEntity->managerID = 120010000;
+  team.managerEntity = std::make_shared<ManagerEntity>(120010000, 0);
+  Character &tired = At(GameTeam::Left, 2), &rival = At(GameTeam::Right, 2);
+  for (Character* character : {&tired, &rival}) character->state().param.SetGP(1);
+  team.points().maxTTP = 40;
+  ManagerEvent::OnHalfTimeManagerEffect();
+  const int32_t gained = tired.state().param.GP() - 1;
+  EXPECT_TRUE(gained >= 20 && gained <= 30) << gained;
+  EXPECT_GT(team.points().TTP(), 0);
+  EXPECT_EQ(rival.state().param.GP(), 1);
+  // One number, over the one face.
+  EXPECT_EQ(Work().effect->GetEffectObjects<GPRecoverBalloonEffect>().size(), 1u);
+  EXPECT_FALSE(Work().effect->IsPlaying<TPRecoverBalloonEffect>());
 }

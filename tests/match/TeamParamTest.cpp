@@ -79,6 +79,18 @@ TEST_F(TeamParamTest, TheOwnTeamPlaysWithTheOwnCharacters) {
   EXPECT_EQ(status.param().GP(), status.totalParam().GP());
 }
 
+TEST_F(TeamParamTest, ShoesActAsLongAsTheyAreWorn) {
+  constexpr int32_t CREAKY_BOOTS = 360140031;
+  BuildTeam();
+  const auto character = player.characterDictionary[player.teamDictionary[0]->memberIDs[4]];
+  const int32_t dribble = character->status().totalParam().stepPointDribble();
+  character->SetEquipmentEntity(0, std::make_shared<EquipmentEntity>(CREAKY_BOOTS, 0, 1));
+  EXPECT_GT(character->status().totalParam().stepPointDribble(), dribble);
+  EXPECT_FALSE(character->status().movedAfterPass);
+  character->SetEquipmentEntity(0, nullptr);
+  EXPECT_TRUE(character->status().movedAfterPass);
+}
+
 TEST_F(TeamParamTest, FriendBattleRulesGiveBackWhatTheyTook) {
   BuildTeam();
   TeamParam team(0);

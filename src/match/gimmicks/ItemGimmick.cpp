@@ -2,6 +2,7 @@
 
 #include "assets/SoundPlayers.h"
 #include "framework/Define.h"
+#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "graphics/Camera.h"
 #include "graphics/Model.h"
@@ -10,6 +11,7 @@
 #include "match/hud/GameGuide.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/show/BalloonEffects.h"
 #include "match/show/ItemGotEffect.h"
 
 namespace Orvane {
@@ -97,11 +99,15 @@ void ItemGimmick::ApplyItemEffect() {
   // The ball only pushes it away.
   if (character == nullptr) return game.ResetItemGimmickPosition(*this);
   Vanish();
-  game.GiveItemFast(f_info.ID, character, character->GetTeam());
+  const float rate = game.GiveItemFast(f_info.ID, character, character->GetTeam());
   const Vector3 place = GetPosition() + Vector3(0, ICON_HEIGHT, 0);
-  Work().effect->Entry(MakeTask<ItemGotEffect>(f_info.ID, place, character, [] { Work().gameFooter->UpdateCharacterAllStatus(true); }));
-  game.ResetGimmickEntryTurn();
   using Define::GimmickSkill;
+  Work().effect->Entry(MakeTask<ItemGotEffect>(f_info.ID, place, character, [&info = f_info, rate, character = engine::Ref<Character>(character)] {
+    Work().gameFooter->UpdateCharacterAllStatus(true);
+    const int32_t amount = Mathf::RoundToInt(static_cast<float>(info.skillParam) * rate);
+    if (character != nullptr) ShowRecovery(*character, info.skill == GimmickSkill::RecoveryGP ? amount : 0, info.skill == GimmickSkill::RecoveryTP ? amount : 0);
+  }));
+  game.ResetGimmickEntryTurn();
   if (f_info.skill == GimmickSkill::OnceAgainMyTurn || f_info.skill == GimmickSkill::AddDropItem) {
     game.SetTeamWhereSpecialItemAppeared(game.GetPlayingTeam());
   }

@@ -14,6 +14,7 @@
 #include "match/show/MedalChoiceEffect.h"
 #include "match/show/StatusEffect.h"
 #include "player/LocalSaveData.h"
+#include "player/records/RecordManager.h"
 
 #include <algorithm>
 
@@ -198,6 +199,13 @@ void Character::DisableStatusConditionEffect() {
 
 // Bonds
 
+namespace {
+/// Missions ask for those of the player's own side.
+void RecordKizunaLink(GameTeam team) {
+  if (Work().recordManager != nullptr && team == WorkArea::GetMyTeam()) RecordManager::RecordOneTime(Define::MissionType::KizunaLinkOccurred);
+}
+}  // namespace
+
 void Character::AddKizunaCharacter(const Character& character) {
   state().kizunaCharacters = static_cast<uint16_t>(state().kizunaCharacters | 1u << character.no());
 }
@@ -215,7 +223,9 @@ void Character::AddKizunaLines() {
 }
 
 void Character::UpdateKizunaSpurt(bool effectPlayed) {
-  if (Reaches::UpdateKizuna(Match(), no()) != 0 && effectPlayed) PlayEffect(EffectType::KizunaSpurt);
+  if (Reaches::UpdateKizuna(Match(), no()) == 0 || !effectPlayed) return;
+  PlayEffect(EffectType::KizunaSpurt);
+  RecordKizunaLink(GetTeam());
 }
 
 void Character::UpdateSpecialMoveKizunaSpurt(Character* dribbledCharacter) {
@@ -223,8 +233,9 @@ void Character::UpdateSpecialMoveKizunaSpurt(Character* dribbledCharacter) {
     Character* character = ToCharacter(partner);
     if (character != nullptr && (state().kizunaCharacters >> partner & 1) != 0) character->StopEffect(EffectType::KizunaSpurtLoop);
   }
-  if (Reaches::UpdateSpecialMoveKizuna(Match(), no(), ToNo(dribbledCharacter)) && !IsEffectPlaying(EffectType::KizunaSpurtLoop))
-    PlayEffect(EffectType::KizunaSpurtLoop);
+  if (!Reaches::UpdateSpecialMoveKizuna(Match(), no(), ToNo(dribbledCharacter))) return;
+  if (!IsEffectPlaying(EffectType::KizunaSpurtLoop)) PlayEffect(EffectType::KizunaSpurtLoop);
+  RecordKizunaLink(GetTeam());
 }
 
 // Rings on the ground

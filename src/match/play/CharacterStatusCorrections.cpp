@@ -255,6 +255,7 @@ void CharacterStatus::CalcCorrectionEquipment() {
   constexpr CorrectionType type = CorrectionType::Equipment;
   InitParamCorrection(type);
   f_equipmentCorrected = false;
+  movedAfterPass = true;
   if (f_characterEntity == nullptr) return;
   for (int32_t part = 0; part < +Define::EquipmentPart::Num; ++part) {
     const EquipmentEntity* equipment = f_characterEntity->GetEquipmentEntity(part).get();
@@ -294,6 +295,7 @@ void CharacterStatus::CalcCorrectionEquipment() {
 }
 
 void CharacterStatus::ResetCorrectionEquipment() {
+  movedAfterPass = true;
   ResetCorrection(CorrectionType::Equipment);
   f_equipmentCorrected = false;
 }

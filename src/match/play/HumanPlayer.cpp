@@ -326,7 +326,8 @@ void HumanPlayer::BendArrow() {
   if (finger == 1) f_arrowHeadMoving = down && (f_arrowHeadMoving || IsOnArrow(Work().field->TouchPointToGroundTouchPosition(point)));
   if (!f_arrowHeadMoving || !down) return;
   SearchTouchedFieldObject(finger);
-  if (f_touchedCharacter == GetSelectedCharacter()) return;
+  const GameFooter* footer = Work().gameFooter;
+  if (f_touchedCharacter == GetSelectedCharacter() || (footer != nullptr && footer->IsTouching(point))) return;
   ArrowShot& arrowShot = *Work().arrowShot;
   const float angle = Mathf::AdjustAngle(arrowShot.CalcHeadAngleFromPositionCenter(point) - 180);
   if (arrowShot.IsHeadMovable(angle)) {

@@ -11,6 +11,7 @@
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
+#include "match/show/BalloonEffects.h"
 #include "player/TeamPossessions.h"
 
 #include <algorithm>
@@ -63,16 +64,15 @@ void PlayCharacterEffect(const Cheer& cheer, GameTeam team, int32_t index) {
   int32_t gp = match ? info.affiliationMatchGP + Percent(info.affiliationMatchRateGP, state.maxGP) : 0;
   int32_t tp = match ? info.affiliationMatchTP + Percent(info.affiliationMatchRateTP, state.maxTP) : 0;
   GameFooter* footer = Work().gameFooter;
-  if ((gp > 0 || cheer.Least(GP) > 0) && state.param.GP() < state.maxGP) {
-    gp = std::min(gp + cheer.Draw(GP), state.maxGP - state.param.GP());
-    state.param.SetGP(state.param.GP() + gp);
-    if (footer != nullptr) footer->UpdateCharacterGP(character, true);
-  }
-  if ((tp > 0 || cheer.Least(TP) > 0) && state.param.TP() < state.maxTP) {
-    tp = std::min(tp + Percent(cheer.Draw(TP), state.maxTP), state.maxTP - state.param.TP());
-    state.param.SetTP(state.param.TP() + tp);
-    if (footer != nullptr) footer->UpdateCharacterTP(character, true);
-  }
+  const bool needsGP = (gp > 0 || cheer.Least(GP) > 0) && state.param.GP() < state.maxGP;
+  const bool needsTP = (tp > 0 || cheer.Least(TP) > 0) && state.param.TP() < state.maxTP;
+  gp = needsGP ? std::min(gp + cheer.Draw(GP), state.maxGP - state.param.GP()) : 0;
+  tp = needsTP ? std::min(tp + Percent(cheer.Draw(TP), state.maxTP), state.maxTP - state.param.TP()) : 0;
+  state.param.SetGP(state.param.GP() + gp);
+  state.param.SetTP(state.param.TP() + tp);
+  if (footer != nullptr && needsGP) footer->UpdateCharacterGP(character, true);
+  if (footer != nullptr && needsTP) footer->UpdateCharacterTP(character, true);
+  ShowRecovery(*character, gp, tp);
 }
 
 void PlayTeamBaseEffect(const Cheer& cheer, GameTeam team) {

@@ -9,6 +9,7 @@
 #include "match/core/Turns.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/Arrow.h"
+#include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
 #include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
@@ -362,6 +363,7 @@ void Player::HideRangeOfKeeperThrow() {
 
 void Player::ResetArrow() {
   f_param->arrowPulling = f_param->arrowPassPulling = side().passModeEnabled = false;
+  Work().arrowShot->GetArrowShotGuide()->PlayAnimation(ArrowShotGuide::AnimationType::Signal);
   Work().arrowShot->SetPassReceivedCharacter(nullptr);
   Work().arrowPass->SetPassReceivedCharacter(nullptr);
   Work().arrowFinger->Use(false);

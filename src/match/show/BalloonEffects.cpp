@@ -2,12 +2,14 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "graphics/Sprite.h"
 #include "masterdata/Data.h"
 #include "masterdata/Skills.h"
+#include "match/hud/GameFooter.h"
 #include "match/hud/PitchProjection.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -214,6 +216,20 @@ TPRecoverBalloonEffect::TPRecoverBalloonEffect(int32_t volume, const Vector3& of
 TTPRecoverBalloonEffect::TTPRecoverBalloonEffect(int32_t volume, const Vector3& offsetPosition, SceneObject* hookObject, int32_t drawPriority)
     : NumberBalloonEffect({"MenuPrefabs/Effects/effect_game_number_plus_ttp", Define::RENDER_LAYER_UI, drawPriority}, volume,
                           offsetPosition, hookObject) {}
+
+void ShowRecovery(const Character& character, int32_t GP, int32_t TP) {
+  constexpr float HEIGHT = 70, HEIGHT_OVER_ANOTHER = 118;
+  constexpr int32_t PRIORITY = 695;
+  const GameFooter* footer = Work().gameFooter;
+  const MenuSprite* faces = footer == nullptr ? nullptr : footer->GetFaceIconMenuSprite();
+  if (faces == nullptr || Work().effect == nullptr || character.GetTeam() != WorkArea::GetMyTeam()) return;
+  const int32_t place = character.no() % SIDE_CHARACTER_NUM, priority = PRIORITY + 10 * place;
+  SceneObject* hook = faces->GetGameObject("null_team_item_" + engine::ToText(place + 1));
+  if (GP > 0) {
+    Work().effect->Entry(MakeTask<GPRecoverBalloonEffect>(GP, Vector3(0, TP > 0 ? HEIGHT_OVER_ANOTHER : HEIGHT, 0), hook, priority));
+  }
+  if (TP > 0) Work().effect->Entry(MakeTask<TPRecoverBalloonEffect>(TP, Vector3(0, HEIGHT, 0), hook, priority + 5));
+}
 
 // On the pitch
 

@@ -183,6 +183,9 @@ class TTPRecoverBalloonEffect final : public NumberBalloonEffect {
   TTPRecoverBalloonEffect(int32_t volume, const engine::Vector3& offsetPosition, engine::SceneObject* hookObject, int32_t drawPriority);
 };
 
+/// Over the face of a member of the player's side, below the pitch. 0 for what it has not gained.
+void ShowRecovery(const Character& character, int32_t GP, int32_t TP);
+
 // Over figures and the ball
 
 /// The GP that a hit has cost, and what it has given besides. Later ones cover earlier ones.
