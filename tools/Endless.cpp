@@ -3,6 +3,7 @@
 #include "classes/GameClasses.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
+#include "engine/Picture.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
 #include "framework/Random.h"
@@ -65,8 +66,16 @@ constexpr size_t RESUMED_PLAYS = 6;
 
 struct Options {
   int32_t from = 1, matches = 0, processes = 2;
-  /// Always the two teams of the first stage, and nothing but their luck differs.
+  /// Whole matches between computers of one kind, in which nobody interferes.
+  bool fair = false;
+  /// Always the two teams of the first stage.
   bool firstStage = false;
+  /// The left team plays against its like.
+  bool equal = false;
+  /// The teams have changed sides.
+  bool swapped = false;
+  /// The right side is led by the beginners' opponent.
+  bool calm = false;
   /// Tells how each goal fell.
   bool goals = false;
 };
@@ -88,11 +97,11 @@ class Luck {
 class RandomMain final : public MatchMain {
  public:
   static inline int32_t seed = 0;
-  static inline bool firstStage = false;
+  static inline Options options;
   static inline const GameSnapshot* cut = nullptr;
 
   RandomMain() {
-    if (!firstStage) f_areaID = 280070100;
+    if (!options.firstStage) f_areaID = 280070100;
   }
 
  private:
@@ -102,7 +111,15 @@ class RandomMain final : public MatchMain {
       static_cast<GameSnapshot&>(*Work().gameSaveData) = *cut;
       Work().gameRestarted = true;
     }
-    if (firstStage) return MatchMain::SetStage();
+    if (options.firstStage) MatchMain::SetStage();
+    else DrawStage();
+    StageInfo& stage = *Work().gameInfo->stageInfo();
+    if (options.swapped) std::swap(stage.teamInfo, stage.enemyTeamInfo);
+    if (options.equal) f_teams[1] = *stage.teamInfo, stage.enemyTeamInfo = &f_teams[1];
+    if (options.fair) stage.enemyTeamInfo->aiIDs.fill(options.calm ? CALM : USUAL);
+  }
+
+  void DrawStage() {
     Luck luck(seed);
     RecordList<StageInfo> stages = *Data::GetAreaInfo(f_areaID)->GetStageInfoList(Define::DifficultyLevel::Lv1);
     std::erase_if(stages, [](const StageInfo* stage) { return stage->enemyTeamInfo == nullptr; });
@@ -110,7 +127,7 @@ class RandomMain final : public MatchMain {
     GameInfo& gameInfo = *Work().gameInfo;
     gameInfo.fieldID = luck.Of(Data::GetFieldInfoList())->ID;
     FormMatchInfo& form = gameInfo.formMatchInfo;
-    form.firstHalfRealTime = form.secondHalfRealTime = 60 + luck.Below(121);
+    form.firstHalfRealTime = form.secondHalfRealTime = options.fair ? 180 : 60 + luck.Below(121);
     form.gimmickListID = luck.Below(3);
     StageInfo& stage = *gameInfo.stageInfo();
     stage.category = StageCategory::DayOfWeek;
@@ -134,12 +151,14 @@ class RandomMain final : public MatchMain {
     team.captainInfo = team.memberInfos[captain];
     team.formationID = luck.Of(Data::GetFormationInfoList())->ID;
     team.tacticsID = luck.OneIn(4) ? -1 : luck.Of(Data::GetTacticsInfoList())->ID;
-    constexpr std::array<int32_t, 4> COMPUTERS{21000, 20000, 24000, 25000};
+    constexpr std::array<int32_t, 4> COMPUTERS{USUAL, CALM, 24000, 25000};
     team.aiIDs.fill(luck.Of(COMPUTERS));
     const TeamInfo& staff = *luck.Of(teams);
     team.coachID = staff.coachID, team.coachInfo = staff.coachInfo, team.coachEntity = staff.coachEntity;
     team.managerID = staff.managerID, team.managerInfo = staff.managerInfo, team.managerEntity = staff.managerEntity;
   }
+
+  static constexpr int32_t USUAL = 21000, CALM = 20000;
 
   std::array<TeamInfo, 2> f_teams;
 };
@@ -156,7 +175,8 @@ class WholeMatch {
  public:
   WholeMatch(int32_t seed, const Options& options, const GameSnapshot* cut, Report& report)
       : f_options(options), f_seed(seed), f_luck(seed * 31 + 7), f_report(report),
-        f_byHand(!options.firstStage && seed % 4 == 0), f_cutPlay(options.firstStage || f_byHand || seed % 4 == 1 ? -1 : 1 + f_luck.Below(24)) {
+        f_byHand(!options.fair && seed % 4 == 0), f_cutPlay(options.fair || f_byHand || seed % 4 == 1 ? -1 : 1 + f_luck.Below(24)) {
+    engine::LeavePicturesClear();
     world.reportError = [this](std::string_view error) { Blame(std::string(error)); };
     RandomMain::cut = cut;
     StartTrial(world.scene(), []() -> engine::Own<Task> { return MakeTask<RandomMain>(); });
@@ -313,7 +333,7 @@ class WholeMatch {
     for (const SideState& side : match.sides) {
       if (side.remainingPlayCount < 0) Blame("plays below 0");
     }
-    if (f_resumed || f_options.firstStage) return;
+    if (f_resumed || f_options.fair) return;
     // Only a match that the server knows is saved.
     if (f_report.plays == f_cutPlay) Work().gameSaveData->gameInfo.gameID = SAVED_GAME_ID;
     if (f_cutPlay < 0) ChangeTeam();
@@ -406,7 +426,7 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
   engine::Files::SetRootFolder(root);
   engine::NullDrawing drawing(WIDTH, HEIGHT);
   RandomMain::seed = seed;
-  RandomMain::firstStage = options.firstStage;
+  RandomMain::options = options;
   std::unique_ptr<GameSnapshot> cut;
   std::optional<Stand> first;
   int32_t faults = 0;
@@ -514,7 +534,8 @@ int PlayAll(const Options& options) {
 int main(int argc, char** argv) {
   Options options;
   const std::map<std::string_view, int32_t*> numbers{{"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
-  const std::map<std::string_view, bool*> switches{{"--first-stage", &options.firstStage}, {"--goals", &options.goals}};
+  const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
+                                                   {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals}};
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     if (const auto found = switches.find(name); found != switches.end()) {
@@ -525,12 +546,14 @@ int main(int argc, char** argv) {
     const std::string_view value = ++i < argc ? argv[i] : "";
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() || value.empty()) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--first-stage] [--goals]\n"
-                   "Plays on until it is stopped, unless --matches limits it. --first-stage keeps to the two teams of the first stage, --goals tells how each\n"
-                   "goal fell. \"--from N --matches 1\" plays match N again.\n");
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals]\n"
+                   "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
+                   "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
+                   "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n");
       return 2;
     }
   }
+  options.fair |= options.firstStage || options.equal || options.calm;
   setenv("ALSOFT_DRIVERS", "null", 0);
   engine::classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());

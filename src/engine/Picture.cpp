@@ -320,6 +320,7 @@ void Sketch::DrawRows(std::vector<uint8_t>& bytes, int first, int end, std::vect
 
 std::vector<uint8_t> Sketch::Draw(int threads) const {
   std::vector<uint8_t> bytes(size_t(width) * height * 4);
+  if (f_shapes.empty()) return bytes;
   std::vector<Letters> texts;
   for (const std::vector<Glyph>& glyphs : f_glyphs) texts.emplace_back(glyphs, width, height);
   // So few rows at a time that they stay in the processor's cache.
@@ -337,9 +338,16 @@ std::vector<uint8_t> Sketch::Draw(int threads) const {
 
 /// What workers draw, and whether they do.
 struct Studio {
-  bool later = false;
+  bool later = false, leftClear = false;
   std::vector<std::weak_ptr<const void>> orders;
 };
+
+std::shared_ptr<const Sketch> TakeSketch(const Picture& picture) {
+  if (!World::Current().State<Studio>().leftClear) return std::make_shared<const Sketch>(picture);
+  Picture clear;
+  clear.size = picture.size;
+  return std::make_shared<const Sketch>(clear);
+}
 
 /// At work as long as somebody holds it.
 std::shared_ptr<const void> TakeOrder() {
@@ -437,6 +445,8 @@ void MakeLater(std::function<void()> make, std::function<void()> show) {
   show();
 }
 
+void LeavePicturesClear() { World::Current().State<Studio>().leftClear = true; }
+
 DrawPicturesLater::DrawPicturesLater() : f_before(std::exchange(World::Current().State<Studio>().later, true)) {}
 DrawPicturesLater::~DrawPicturesLater() { World::Current().State<Studio>().later = f_before; }
 
@@ -452,7 +462,7 @@ bool PicturesAtWork::done() const {
 }
 
 std::shared_ptr<Texture2D> Picture::MakeTexture(std::string name) const {
-  const auto sketch = std::make_shared<const Sketch>(*this);
+  const auto sketch = TakeSketch(*this);
   std::shared_ptr<Texture2D> texture = Texture2D::WithoutPixels(sketch->width, sketch->height);
   texture->name = std::move(name);
   texture->colorsSpread = true;
@@ -473,7 +483,7 @@ std::shared_ptr<Image> Picture::MakeImage(std::string name) const {
     const auto [left, bottom] = pages.Take(width, height);
     texture = pages.page;
     rect.x = float(left), rect.y = float(bottom);
-    const auto sketch = std::make_shared<const Sketch>(*this);
+    const auto sketch = TakeSketch(*this);
     Order([sketch, threads = ThreadsFor(*sketch)] { return RepeatEdges(sketch->Draw(threads), sketch->width, sketch->height); },
           [patch = Patch{texture, left - 1, bottom - 1, width + 2, height + 2}](std::vector<uint8_t> pixels, const auto& order) {
             patch.Lay(std::move(pixels), order);

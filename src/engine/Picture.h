@@ -69,6 +69,9 @@ struct Picture {
   std::shared_ptr<Texture2D> MakeTexture(std::string name) const;
 };
 
+/// From now on this world's pictures have their sizes but stay clear, for programs whose screen nobody sees.
+void LeavePicturesClear();
+
 /// While one lives, pictures that are made leave their drawing to workers and stay clear until then.
 class DrawPicturesLater {
  public:
