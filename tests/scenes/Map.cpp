@@ -67,3 +67,5 @@ void BuildArea(engine::Scene& scene) {
 
 void BuildMap(engine::Scene& scene) { BuildArea<280070100>(scene); }
 void BuildEvent(engine::Scene& scene) { BuildArea<285010100>(scene); }
+void BuildTeamEvent(engine::Scene& scene) { BuildArea<282010100>(scene); }
+void BuildStrongEnemy(engine::Scene& scene) { BuildArea<550000100>(scene); }

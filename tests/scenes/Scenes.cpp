@@ -26,6 +26,8 @@ void BuildLesson(engine::Scene& scene);
 void BuildLineup(engine::Scene& scene);
 void BuildLoading(engine::Scene& scene);
 void BuildMap(engine::Scene& scene);
+void BuildTeamEvent(engine::Scene& scene);
+void BuildStrongEnemy(engine::Scene& scene);
 void BuildStage(engine::Scene& scene);
 void BuildMatch(engine::Scene& scene);
 void BuildMatching(engine::Scene& scene);
@@ -94,6 +96,8 @@ constexpr TrialScene SCENES[] = {
     {"home", "home as a new player finds it, who has taken what the day brings", BuildHome, 600},
     {"map", "the places of the map with their matches; each that is chosen counts as won", BuildMap, 110},
     {"event", "an event, for which somebody comes along on trial", BuildEvent, 600},
+    {"foxes", "an event that tells of a team, whose players talk below the map", BuildTeamEvent, 600},
+    {"ice", "strong rivals, of whom nothing is known", BuildStrongEnemy, 600},
     {"daily", "the matches of the day; each that is chosen counts as won", BuildDaily, 200},
     {"ground", "the training ground; each match that is chosen counts as won", BuildGround, 200},
     {"stadium", "the stadiums, after a victory there", BuildStadium, 200},

@@ -8,13 +8,16 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
+#include "masterdata/Teams.h"
 #include "match/play/GameInfo.h"
+#include "player/FriendEntities.h"
 #include "player/LocalSaveData.h"
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
 #include "player/TeamEntity.h"
 #include "screens/map/AreaSelect.h"
 #include "screens/map/Map.h"
+#include "screens/map/MapBalloon.h"
 #include "screens/map/MapDialogs.h"
 #include "screens/map/MapSelect.h"
 #include "screens/map/MapTelop.h"
@@ -43,6 +46,7 @@ struct MapScreensTest : StarterPlayer {
     Work().cameras[Define::CAMERA_OBJECT]->AddRenderLayer(Define::RENDER_LAYER_OBJECT);
     Work().main = store.owner;
     for (int32_t no = 0; no < 10; ++no) player.teamDictionary[no] = std::make_shared<TeamEntity>(no);
+    player.friend_ = std::make_shared<FriendEntity>();
     engine::Camera* screens = Graphic::GetInstance()->AddUICamera()->GetEngineCamera();
     for (const auto& panel : Input::GetInstance()->touchPanels) panel->SetTargetCamera(screens);
   }
@@ -53,7 +57,11 @@ struct MapScreensTest : StarterPlayer {
     for (int i = 0; i < 600 && !done(); ++i) store.Step();
     return done();
   }
-  /// The player skips whatever is told on the way. Answers what it was.
+  static MenuSprite* FindSprite(std::string_view name) {
+    const auto found = std::ranges::find_if(Work().menuSpriteList, [=](const auto& sprite) { return sprite && sprite->GetName() == name; });
+    return found != Work().menuSpriteList.end() ? found->get() : nullptr;
+  }
+  /// The player skips whatever is told on the way, and takes note of the rest. Answers what was told.
   std::vector<int32_t> WaitForPlace(const Map& map) {
     std::vector<int32_t> told;
     const auto wait = [&] {
@@ -62,6 +70,7 @@ struct MapScreensTest : StarterPlayer {
         told.push_back(story->GetID());
         story->Stop();
       }
+      if (MenuSprite* news = FindSprite("FriendNumUpDialog")) news->SetButtonStatus(ButtonStatus::Decided, "button_ok");
       return !map.IsBusy();
     };
     EXPECT_TRUE(StepUntil(wait) || StepUntil(wait) || StepUntil(wait)) << store.errors;
@@ -234,6 +243,67 @@ TEST_F(MapScreensTest, StoriesLeadFromMatchToMatchAndCanBeHeardAgain) {
   ASSERT_TRUE(StepUntil([&] { return Work().storyPlayer == nullptr; }));
   EXPECT_TRUE(list->IsOpened());
   EXPECT_EQ(store.errors, "");
+}
+
+TEST_F(MapScreensTest, ThoseOfAnEventTakeTurnsToTalk) {
+  using Talks = MapSelect::Balloon::Talks;
+  const auto round = [](Talks talks) {
+    std::string speakers;
+    for (const auto& talk : MapSelect::Balloon::ChangeOrder(std::move(talks))) speakers += talk.text;
+    return speakers;
+  };
+  const Talks talks{{.characterID = 1, .priority = 2, .text = "a"}, {.characterID = 2, .priority = 2, .text = "b"}, {.characterID = 1, .priority = 1, .text = "c"}};
+  for (int i = 0; i < 20; ++i) EXPECT_EQ(round(talks), "bac") << "whoever has spoken last waits";
+  EXPECT_EQ(round({{.characterID = 1, .text = "a"}}), "a");
+  EXPECT_EQ(round({}), "");
+
+  constexpr int32_t HILL = 282010100, PUPPETS = 6;
+  const engine::Own<Map> map = MakeTask<Map>(HILL);
+  store.owner->AddTask(map);
+  EXPECT_EQ(WaitForPlace(*map).size(), 1u);
+  const auto balloon = [] { return FindSprite("Balloon"); };
+  ASSERT_TRUE(StepUntil([&] { return WaitForPlace(*map).empty() && balloon()->GetAnimationName() == "wait"; })) << store.errors;
+  EXPECT_EQ(std::ranges::count_if(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->GetName() == "PuppetBase"; }), PUPPETS);
+  // They hold their tongues while a match is chosen, and the match of an event knows whose it is.
+  Touch(*map->GetMapSelect(), 292010101);
+  ASSERT_TRUE(StepUntil([&] { return balloon()->GetAnimationName() == "close"; }));
+  ASSERT_TRUE(Play(*map)) << store.errors;
+  EXPECT_EQ(Work().gameInfo->stageInfo()->ID, 292010101);
+  EXPECT_EQ(store.errors, "");
+}
+
+TEST_F(MapScreensTest, TheBossOfAPlaceOpensItsHarderMatches) {
+  constexpr int32_t BOSS = 290070108;
+  Work().tutorialFinished = true;
+  StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
+  player.areaDictionary[HARBOUR]->releaseDate = 1;
+  for (const int32_t stageID : {FIRST_MATCH, BOSS}) {
+    StageEntity& won = *StageProgress::FindEntity(Stage(stageID));
+    won.releaseDate = won.unlockDate = won.firstClearDate = 1;
+  }
+  StageEntity& next = *StageProgress::FindEntity(Stage(SECOND_MATCH));
+  next.releaseDate = next.unlockDate = 1;
+  const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
+  store.owner->AddTask(map);
+  WaitForPlace(*map);
+  MenuSprite* buttons = map->GetMapSelect()->GetMenuSprites()[1];
+  EXPECT_TRUE(buttons->IsShown("button_difficulty"));
+  buttons->SetButtonStatus(ButtonStatus::Decided, "button_difficulty");
+  ASSERT_TRUE(StepUntil([&] { return buttons->IsShown("base_nomal"); }));
+  Touch(*map->GetMapSelect(), FIRST_MATCH);
+  const auto isChosen = [&] { return map->GetMapSelect()->child() != nullptr && map->GetMapSelect()->child()->IsOpened(); };
+  ASSERT_TRUE(StepUntil(isChosen)) << store.errors;
+  EXPECT_EQ(Work().gameInfo->stageInfo()->difficultyLevel, DifficultyLevel::Lv2);
+  EXPECT_GT(Work().gameInfo->stageInfo()->enemyTeamInfo->memberInfos[0]->level, Stage(FIRST_MATCH).enemyTeamInfo->memberInfos[0]->level);
+  ASSERT_TRUE(StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close); }));
+  ASSERT_TRUE(StepUntil([&] { return map->GetMapSelect()->child() == nullptr; }));
+  for (int i = 0; i < 30; ++i) store.Step();
+  // A match that was never won begins at its first level, and the map says so.
+  Touch(*map->GetMapSelect(), SECOND_MATCH);
+  ASSERT_TRUE(StepUntil(isChosen)) << store.errors;
+  EXPECT_EQ(Work().gameInfo->stageInfo()->difficultyLevel, DifficultyLevel::Lv1);
+  ASSERT_TRUE(StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close); }));
+  ASSERT_TRUE(StepUntil([&] { return buttons->IsShown("base_easy"); }));
 }
 
 TEST_F(MapScreensTest, ATrainingGroundOpensItsGateAndLeadsToAMatch) {

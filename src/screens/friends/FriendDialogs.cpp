@@ -28,7 +28,7 @@ constinit const DialogLook YES_NO{.name = "FriendYesNoDialog",
                                   .openSound = SE::Information,
                                   .buttonSounds = {{{Dialog::Button::Yes, SE::Decide}, {Dialog::Button::No, SE::Cancel}}}};
 constinit const DialogLook OK{.name = "FriendOkDialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_profile_ok", .drawPriority = 100};
-constinit const DialogLook NUM_UP{.name = "FriendNumUpDialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_add_ok", .title = {}, .message = {}, .openSound = SE::Information};
+constinit const DialogLook NUM_UP{.name = "FriendNumUpDialog", .objectName = "FriendNumUpDialog", .layout = "MenuPrefabs/Dialogs/dialog_friend_add_ok", .title = {}, .message = {}, .openSound = SE::Information};
 
 constexpr int32_t MOVE_TIME_COLOR = 8;
 

@@ -9,12 +9,17 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
+#include "masterdata/Events.h"
+#include "masterdata/Items.h"
 #include "masterdata/Missions.h"
 #include "masterdata/Stages.h"
 #include "match/play/GameInfo.h"
 #include "player/LocalSaveData.h"
+#include "player/ServerSaveData.h"
+#include "player/TeamEntity.h"
 #include "screens/contract/ProvisionalContract.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/home/NewsBanner.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/map/AreaSelect.h"
 #include "screens/map/Map.h"
@@ -58,8 +63,10 @@ void MapSelect::OnAwake() {
     AddStory(Data::GetProvisionalContractInfo(FindTrialCharacter())->scriptIDs[ProvisionalContractInfo::ScriptType::ProvisionalContract]);
     f_effectQueue.push_back(EffectType::ProvisionalContract);
   }
-  if (f_event && !f_effectQueue.empty()) f_effectQueue.push_back(EffectType::TutorialPlay);
-  if (!f_effectQueue.empty()) CloseBars();
+  if (!f_effectQueue.empty()) {
+    f_effectQueue.push_back(EffectType::TutorialPlay);
+    CloseBars();
+  }
 }
 
 void MapSelect::OnStart() {
@@ -72,10 +79,23 @@ void MapSelect::OnStart() {
 
 void MapSelect::OnLoad() {
   resourceLoader()->LoadRsPrefab(GetLayouts(), this);
+  CreateBanner();
   resourceLoader()->LoadRsTexture(GetHeaderTexture(), this);
   SOUND::SOUND_GROUP_SET(f_areaInfo.soundSetID);
   const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo);
   if (!stages.empty()) Data::LoadGroupOfTeam(stages.front()->category, f_areaInfo.ID);
+}
+
+void MapSelect::CreateBanner() {
+  const int32_t story = +f_areaInfo.series / 3;
+  if (f_areaInfo.series < Define::Series::Series1 || story > 2) return;
+  const int64_t now = Work().GetUnixTime();
+  const auto& drops = Data::GetGlobalDropInfoList();
+  const auto drop = std::ranges::find_if(drops, [=](const GlobalDropInfo* each) {
+    const bool excepted[] = {each->exceptVaro, each->exceptSelik, each->exceptDrovan};
+    return !excepted[story] && each->CanUse(now);
+  });
+  if (drop != drops.end()) f_banner = AddTask(MakeTask<NewsBanner>(NewsBanner::Mode::Story, (*drop)->bannerID, false));
 }
 
 void MapSelect::OnLoaded() {
@@ -98,13 +118,19 @@ void MapSelect::In() {
   if (std::ranges::count(f_effectQueue, EffectType::AreaOpen) > 0) f_board->SetAreaOpen(false);
   if (f_transitionType == TransitionType::AreaMove) return WipeIn(Wipe::Type::Trekkal);
   if (f_transitionType == TransitionType::Tips) return Work().tips->Close(true);
-  Uncover();
+  Appear();
+}
+
+/// The gate of a strong rival lifts the covers itself.
+void MapSelect::Appear() {
+  const bool gate = f_areaInfo.series == Define::Series::StrongEnemy && !f_effectQueue.empty() && f_effectQueue.front() == EffectType::AreaOpen;
+  gate ? PlayNextEffect() : Uncover();
 }
 
 void MapSelect::OnTipsExited() {
   SubScreen::OnTipsExited();
   Work().tips = nullptr;
-  if (f_transitionType == TransitionType::Tips) Uncover();
+  if (f_transitionType == TransitionType::Tips) Appear();
 }
 
 void MapSelect::OnWipeInFinished() {
@@ -125,6 +151,7 @@ void MapSelect::OnFadeInFinished() {
 
 void MapSelect::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
+  OpenExtras();
   EnableMap();
   f_board->ShowArrow(Work().GetDifficultyLevel(f_areaInfo.series));
 }
@@ -203,7 +230,31 @@ void MapSelect::DecideStage(const StageInfo& stage) {
 
 void MapSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   SubScreen::OnButtonDecidedEndOfFooter(button, buttonIndex);
-  if (button == Footer::Button::Play && f_stageDetail != nullptr) ConnectGameStart();
+  if (button == Footer::Button::Play && f_stageDetail != nullptr && CanStart()) ConnectGameStart();
+}
+
+bool MapSelect::CanStart() {
+  const auto refuse = [this](std::string_view text) {
+    OKDialog* dialog = AddTask(MakeTask<OKDialog>(Data::GetText(text, false)));
+    dialog->SetOpenSound(Define::SE::Alarm);
+    CreateChildMenu(dialog, +ChildMenuType::OKDilalog);
+    return false;
+  };
+  // Even where a team is lent, the player has to have one.
+  const ServerSaveData& player = *Work().serverSaveData;
+  const auto* team = player.teamDictionary.Find(player.GetSelectedTeamNo());
+  const bool lent = Work().gameInfo->stageInfo()->teamID > 0 && f_areaInfo.series != Define::Series::Tutorial;
+  if (lent && (team == nullptr || std::ranges::any_of((*team)->memberIDs, [](int32_t ID) { return ID == -1; }))) return refuse("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_TEAM");
+  const EventInfo* event = f_areaInfo.series == Define::Series::StrongEnemy ? Data::GetEventInfo(f_areaInfo.eventID) : nullptr;
+  if (event == nullptr || event->IsOpening(Work().GetUnixTime())) return true;
+  SetExitCode(Map::EXIT_CODE_HOME_MENU);
+  return refuse("MAP_DIALOG_EVENT_END");
+}
+
+/// What an event makes stronger counts from now on.
+void MapSelect::OnGameStarted() {
+  if (f_event) Work().selectedEventID = f_areaInfo.ID;
+  if (f_areaInfo.series == Define::Series::StrongEnemy) Work().selectedEventID = f_areaInfo.eventID;
 }
 
 void MapSelect::ConnectGameStart() {
@@ -236,6 +287,11 @@ void MapSelect::OpenChild(ChildMenuType type) {
       return ShowChild(type, places);
     }
     case ChildMenuType::StageDetail:
+      // Whoever has not won it yet begins at the first level.
+      if (!Work().CanPlayHardMode(Work().selectedTrekkalStageID)) {
+        Work().SetDifficultyLevel(f_areaInfo.series, Define::DifficultyLevel::Lv1);
+        Work().localSaveData->Save(true);
+      }
       Work().gameInfo = std::make_shared<GameInfo>(Work().selectedTrekkalStageID, Work().GetDifficultyLevel(f_areaInfo.series));
       return ShowChild(type, f_stageDetail = AddTask(MakeTask<StageDetailDialog>(Work().selectedTrekkalStageID)));
     case ChildMenuType::UnlockCondition: return f_stageUnlock->OpenConditionDialog(*StageProgress::FindStage(f_areaInfo, Work().selectedTrekkalStageID));
@@ -245,7 +301,7 @@ void MapSelect::OpenChild(ChildMenuType type) {
       return ShowChild(type, AddTask(MakeTask<ItemGetDialog>(std::exchange(f_itemInfoList, {}), message, title)), true);
     }
     case ChildMenuType::ProvisionalContract: return ShowChild(type, AddTask(MakeTask<ProvisionalContract>(FindTrialCharacter())));
-    case ChildMenuType::Mission: return ShowChild(type, AddTask(MakeTask<MissionMenu>(MissionChecker::Type::Event, f_areaInfo.ID)));
+    case ChildMenuType::Mission: return ShowChild(type, AddTask(MakeTask<MissionMenu>(f_event ? MissionChecker::Type::Event : MissionChecker::Type::Normal, f_areaInfo.ID)));
     case ChildMenuType::RewardDetail: return ShowChild(type, AddTask(MakeTask<RewardDetailDialog>(f_rewardID)));
     case ChildMenuType::AreaLockDialog: return ShowDialog(type, AddTask(MakeTask<AreaLockDialog>(f_areaInfo.series)));
     default: return EnableMap();
@@ -254,6 +310,7 @@ void MapSelect::OpenChild(ChildMenuType type) {
 
 void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
+  if (ChildMenuType(childMenuNo) == ChildMenuType::OKDilalog) return GetExitCode() == Map::EXIT_CODE_HOME_MENU ? WipeOut(Wipe::Type::Normal) : f_stageDetail->EnableAllButton();
   const int32_t exitCode = f_child != nullptr ? f_child->GetExitCode() : 0;
   f_child = nullptr;
   switch (ChildMenuType(childMenuNo)) {
@@ -261,6 +318,7 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
       f_stageDetail = nullptr;
       if (f_starts) return;
       if (!IsOpened()) return Open();
+      UpdateDifficultySprite();
       f_board->UpdateStageSpriteInfo(MapBoard::Info(Work().localSaveData->area.showInfoType));
       break;
     case ChildMenuType::SeriesSelect:
@@ -274,13 +332,14 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
     case ChildMenuType::RewardDetail:
     case ChildMenuType::AreaLockDialog: return EnableMap();
     case ChildMenuType::Mission:
-      UpdateEvent();
+      f_event ? UpdateEvent() : UpdateHeaderStrongEnemy();
       break;
     case ChildMenuType::ItemGetDialog:
       AddStory(StageProgress::FindStage(f_areaInfo, Work().selectedTrekkalStageID)->storyIdOfstageClear);
       if (f_effectQueue.empty()) break;
       return PlayNextEffect();
     case ChildMenuType::ConditionClearDialog:
+    case ChildMenuType::FriendNumUpDialog:
     case ChildMenuType::StadiumUnlockDialog:
     case ChildMenuType::DifficultyUnlockDialog:
     case ChildMenuType::ProvisionalContractEffect:

@@ -10,6 +10,8 @@
 
 namespace Orvane {
 
+class NewsBanner;
+class Puppet;
 class StageUnlock;
 
 /// One place of the story: its board under the player's fingers, and what leads from its squares to a match, to other places
@@ -25,8 +27,15 @@ class MapSelect final : public BoardScreen {
   };
   enum class ChildMenuType : int32_t {
     None = -1, SeriesSelect, AreaSelect, StageDetail, UnlockCondition, ItemGetDialog, OKDilalog, AreaLockDialog, ConditionClearDialog,
-    FriendNumUpDialog, StadiumUnlockDialog, DifficultyUnlockDialog, ScriptPlayer, Mission, RewardDetail, Telop, ProvisionalContract, ProvisionalContractEffect
+    FriendNumUpDialog, StadiumUnlockDialog, DifficultyUnlockDialog, ScriptPlayer, Mission, RewardDetail, Telop, Balloon, ProvisionalContract, ProvisionalContractEffect
   };
+
+  /// Somebody at the lower edge of an event's map. The higher the priority, the further back.
+  struct TeamStoryPuppetInfo {
+    engine::Ref<Puppet> puppet;
+    int32_t priority = -1;
+  };
+  class Balloon;
 
   explicit MapSelect(AreaInfo& area);
 
@@ -49,7 +58,7 @@ class MapSelect final : public BoardScreen {
   void OnWipeOutFinished() override;
 
  private:
-  enum : size_t { SPRITE_HEADER, SPRITE_INFO, SPRITE_SCALE };
+  enum : size_t { SPRITE_HEADER, SPRITE_INFO, SPRITE_SCALE, SPRITE_STAGE };
 
   StageBoard* stageBoard() const override { return f_board; }
   bool CanTouch(const StageInfo& stage) const override;
@@ -59,12 +68,17 @@ class MapSelect final : public BoardScreen {
 
   // Coming and going
   void OnMapBoardCreated();
+  void CreateBanner();
   void In();
+  void Appear();
   void OnFadeInFinished() override;
   void MoveArea(int32_t areaID);
   /// Boxes are opened for good.
   void ConnectStageItemGet(const StageInfo& stage);
+  /// False when the player has to be told something first.
+  bool CanStart();
   void ConnectGameStart();
+  void OnGameStarted() override;
 
   // What has happened since the map was last seen
   void CheckEffect(bool playEffect, bool unlockedStage);
@@ -83,17 +97,24 @@ class MapSelect final : public BoardScreen {
   void OnConnectedEffectPlayEnded();
 
   // Panels and what the player may touch
-  /// An event has a head of its own.
-  std::array<std::string_view, 3> GetLayouts() const;
+  /// Events and strong rivals have a head of their own, and somebody who stands below.
+  std::vector<std::string> GetLayouts() const;
   std::string GetHeaderTexture() const;
   void UpdateStageInfoSprite();
-  void UpdateDifficultySprite(Define::DifficultyLevel difficultyLevel);
+  /// Shown once the harder matches are open.
+  void UpdateDifficultySprite();
   void UpdateGuide();
   /// How much of an event is done, and what the last of its missions gives.
   void UpdateEvent();
+  /// What strong rivals leave behind.
+  void UpdateHeaderStrongEnemy();
   /// Who plays on trial for as long as this event goes on, or -1.
   int32_t FindTrialCharacter() const;
+  void SetStage();
+  void CreatePuppets();
   void OpenButtons();
+  /// Those below begin to talk, and the banner unfolds.
+  void OpenExtras();
   void CloseButtons();
   void ChangeDifficulty();
   /// To where the player should go next.
@@ -121,6 +142,10 @@ class MapSelect final : public BoardScreen {
   /// Of the route that was opened.
   int32_t f_routeAchievementID = -1;
   StageRouteOpenDialog::TextType f_routeTextType = StageRouteOpenDialog::TextType::Stage;
+  std::vector<TeamStoryPuppetInfo> f_teamStoryPuppetInfoList;
+  engine::Ref<Balloon> f_balloon;
+  /// Tells of items that drop everywhere for a while.
+  engine::Ref<NewsBanner> f_banner;
   /// Of an event, for the last of its missions.
   int32_t f_rewardID = -1;
   /// The list of places was reached from the shelf of stories.

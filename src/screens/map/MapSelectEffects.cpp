@@ -8,6 +8,7 @@
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
 #include "screens/contract/ProvisionalContract.h"
+#include "screens/friends/FriendDialogs.h"
 #include "screens/map/MapSelect.h"
 #include "screens/map/MapTelop.h"
 #include "screens/map/StageProgress.h"
@@ -21,8 +22,11 @@ using Define::DifficultyLevel;
 using Define::Series;
 
 namespace {
-TUTORIAL::TYPE GetLesson(Series series) {
-  switch (series) {
+/// Both of the first stories begin with one, in their first place.
+TUTORIAL::TYPE GetLesson(const AreaInfo& area) {
+  switch (area.series) {
+    case Series::Series1: return area.sort == 1 ? TUTORIAL::TYPE::STORY_MAP_VARO : TUTORIAL::TYPE::NONE;
+    case Series::Series7: return area.sort == 1 ? TUTORIAL::TYPE::STORY_MAP_QUARN : TUTORIAL::TYPE::NONE;
     case Series::PickUp:
     case Series::Collabo: return TUTORIAL::TYPE::TEAM_STORY_MAP;
     case Series::EventNoDifficulty: return TUTORIAL::TYPE::PROVISIONAL_CONTRACT;
@@ -50,6 +54,8 @@ void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
     }
     if (std::exchange(work.announceStadiumUnlock, false)) f_effectQueue.push_back(EffectType::StadiumUnlock);
     if (std::exchange(work.announceDifficultyUnlock, false)) f_effectQueue.push_back(EffectType::DifficultyUnlock);
+    if (selected != nullptr && selected->clearFlag && f_areaInfo.friendMaxLimitReleased && StageProgress::IsCleared(*selected))
+      f_effectQueue.push_back(EffectType::FriendNumUp);
   }
   if (playEffect && !f_effectQueue.empty()) PlayNextEffect();
 }
@@ -150,12 +156,13 @@ void MapSelect::PlayEffect(EffectType effectType) {
     case EffectType::SeriesClear: return telop(MapTelop::Type::SeriesClear);
     case EffectType::ConditionClear:
       return ShowDialog(ChildMenuType::ConditionClearDialog, AddTask(MakeTask<StageRouteOpenDialog>(f_routeAchievementID, f_routeTextType)), true);
+    case EffectType::FriendNumUp: return ShowDialog(ChildMenuType::FriendNumUpDialog, AddTask(MakeTask<FriendNumUpDialog>(-1)));
     case EffectType::StadiumUnlock: return ShowDialog(ChildMenuType::StadiumUnlockDialog, AddTask(MakeTask<StadiumUnlockDialog>()));
     case EffectType::DifficultyUnlock:
       return ShowDialog(ChildMenuType::DifficultyUnlockDialog, AddTask(MakeTask<DifficultyReleaseDialog>(f_areaInfo.series)));
     case EffectType::ProvisionalContract:
       return ShowChild(ChildMenuType::ProvisionalContractEffect, AddTask(MakeTask<ProvisionalContractDemo>(FindTrialCharacter())));
-    case EffectType::TutorialPlay: return TUTORIAL::TEACH(*this, GetLesson(f_areaInfo.series), [this] { OnEffectPlayEnded(); });
+    case EffectType::TutorialPlay: return TUTORIAL::TEACH(*this, GetLesson(f_areaInfo), [this] { OnEffectPlayEnded(); });
     default: return OnEffectPlayEnded();
   }
 }

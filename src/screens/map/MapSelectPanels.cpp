@@ -1,4 +1,5 @@
 // What lies over the board: the panels with their buttons, and who may be touched when.
+#include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/Mathf.h"
@@ -10,11 +11,13 @@
 #include "player/CharacterEntity.h"
 #include "player/LocalSaveData.h"
 #include "player/MissionEntities.h"
+#include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/records/MissionChecker.h"
 #include "screens/home/HomeFooter.h"
-#include "screens/map/MapSelect.h"
+#include "screens/home/NewsBanner.h"
+#include "screens/map/MapBalloon.h"
 #include "screens/map/StageProgress.h"
 #include "ui/MenuSprite.h"
 
@@ -26,7 +29,9 @@ using Define::MapProgress;
 namespace {
 
 constexpr std::string_view BUTTON_REWARD = "button_simple";
-constexpr int32_t PRIORITY_HEADER = 30, PRIORITY_INFO = 20;
+constexpr int32_t PRIORITY_HEADER = 30, PRIORITY_INFO = 20, BADGE_MAX = 99;
+/// Ticks in which everybody finds his place.
+constexpr int32_t TIME_BEFORE_TALK = 60;
 constexpr std::array DIFFICULTY_PARTS{"base_easy", "base_nomal", "base_hard"};
 
 /// Buttons that lead away from the board, once the panels have gone.
@@ -43,12 +48,8 @@ std::string_view GuideImage(bool completed) { return completed ? "guide_mini_com
 
 }  // namespace
 
-std::array<std::string_view, 3> MapSelect::GetLayouts() const {
-  return {f_event ? "MenuPrefabs/Subs/sub_teamstory_top_banner" : "MenuPrefabs/Subs/sub_trekkal_header", "MenuPrefabs/Subs/sub_trekkal_buttons",
-          "MenuPrefabs/Subs/sub_common_zoom"};
-}
 std::string MapSelect::GetHeaderTexture() const {
-  return f_event ? "Textures/" + f_areaInfo.bannerTextureNames[AreaInfo::BannerType::Record] : "Textures/Series/Logos/" + f_areaInfo.headerImage;
+  return f_event || f_areaInfo.series == Define::Series::StrongEnemy ? "Textures/" + f_areaInfo.bannerTextureNames[AreaInfo::BannerType::Record] : "Textures/Series/Logos/" + f_areaInfo.headerImage;
 }
 
 void MapSelect::OnMenuSpriteSet() {
@@ -66,22 +67,24 @@ void MapSelect::OnMenuSpriteSet() {
   place(info, "MapInfo", PRIORITY_INFO, AttachMode::RightTop, Define::SE::Set);
   place(scale, "MapScale", PRIORITY_INFO, AttachMode::RightBottom, Define::SE::Cancel);
 
-  header.SetTexture(GetHeaderTexture(), f_event ? "texture_banner" : "texture_series");
+  const bool story = !f_event && f_areaInfo.series != Define::Series::StrongEnemy;
+  header.SetTexture(GetHeaderTexture(), story ? "texture_series" : "texture_banner");
   if (f_event) {
     UpdateEvent();
+  } else if (!story) {
+    UpdateHeaderStrongEnemy();
   } else {
     header.SetText(f_areaInfo.name, "text_area");
     header.SetNumberValue(f_areaInfo.sort, AlignmentType::Center, true, "number_area");
     UpdateGuide();
+    if (f_banner != nullptr) f_banner->Hook(header.GetGameObject("null_banner"));
   }
   if (f_areaInfo.series == Define::Series::Tutorial) info.Hide("button_swiching");
   else UpdateStageInfoSprite();
-  const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo);
-  const auto match = std::ranges::find(stages, Define::StageType::Match, &StageInfo::type);
-  if (match != stages.end() && Work().CanPlayHardMode((*match)->ID)) UpdateDifficultySprite(Work().GetDifficultyLevel(f_areaInfo.series));
-  else info.Hide("button_difficulty");
+  UpdateDifficultySprite();
   info.SetShown(FindTrialCharacter() != -1, "button_provisional_contract");
   SetScaleSprite(scale);
+  SetStage();
   Idle();
 }
 
@@ -98,7 +101,8 @@ void MapSelect::UpdateEvent() {
   const auto& reached = Work().serverSaveData->eventMissionDictionaey;
   const MissionInfo* last = nullptr;
   int32_t num = 0, achieved = 0;
-  bool waiting = false, received = false;
+  int32_t waiting = 0;
+  bool received = false;
   if (Work().missionChecker) Work().missionChecker->CheckMission();
   for (const MissionInfo* mission : Data::GetMissionInfoList(DataMissionType::Event, true, 0)) {
     const bool sum = f_areaInfo.series == Define::Series::PickUp && mission->type == Define::MissionType::AllSpecifiedMissionCleared;
@@ -107,7 +111,7 @@ void MapSelect::UpdateEvent() {
     const bool done = progress != nullptr && (*progress)->achieved, taken = done && (*progress)->clearDate > 0;
     ++num;
     if (done) ++achieved;
-    waiting |= done && !taken;
+    waiting += done && !taken;
     if (last != nullptr && last->sortNum >= mission->sortNum) continue;
     last = mission;
     received = taken;
@@ -115,11 +119,20 @@ void MapSelect::UpdateEvent() {
   const float rate = num > 0 ? static_cast<float>(achieved) / static_cast<float>(num) : 0;
   head.SetSliderValue(rate, "slider");
   head.SetText(engine::FormatText(Data::GetText("MAP_TEAM_STROY_DETAIL_PARCENTAGE", true), static_cast<int32_t>(rate * 100)), "text_progress");
-  head.SetShown(waiting, "notice");
+  head.SetShown(waiting > 0, "notice");
+  head.SetText(waiting > BADGE_MAX ? Data::GetText("MAP_TEAM_STROY_MISSION_BADGE_MAX", true) : engine::ToText(waiting), {"text_value", "notice"});
   f_rewardID = last != nullptr ? last->item.ID : -1;
   head.SetShown(f_rewardID != -1, BUTTON_REWARD);
   head.SetShown(received, "stamp");
   if (f_rewardID != -1) SetItemIcon(head, f_rewardID, last->item.num);
+}
+
+void MapSelect::UpdateHeaderStrongEnemy() {
+  MenuSprite& head = *f_sprites[SPRITE_HEADER];
+  const std::string icon = Reward::GetIconTextureFullName(f_areaInfo.moneyID, Define::TextureSize::X256);
+  resourceLoader()->LoadRsTexture(icon, this);
+  head.SetTexture(icon, "texture_item");
+  head.SetText(engine::FormatText("{0:N0}", Reward::GetNumPossessions(f_areaInfo.moneyID)), "text_value_stock");
 }
 
 /// Shown once every difficulty was won.
@@ -141,8 +154,14 @@ void MapSelect::UpdateStageInfoSprite() {
   f_sprites[SPRITE_INFO]->SetShown(!power, "target_b");
 }
 
-void MapSelect::UpdateDifficultySprite(DifficultyLevel difficultyLevel) {
+void MapSelect::UpdateDifficultySprite() {
   MenuSprite& info = *f_sprites[SPRITE_INFO];
+  const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo);
+  const auto match = std::ranges::find(stages, Define::StageType::Match, &StageInfo::type);
+  const bool harder = match != stages.end() && Work().CanPlayHardMode((*match)->ID);
+  info.SetShown(harder, "button_difficulty");
+  if (!harder) return;
+  const DifficultyLevel difficultyLevel = Work().GetDifficultyLevel(f_areaInfo.series);
   for (int32_t i = 0; i < std::ssize(DIFFICULTY_PARTS); ++i) info.SetShown(i == +difficultyLevel, DIFFICULTY_PARTS[static_cast<size_t>(i)]);
   const MapProgress progress = Work().GetAreaProgress(f_areaInfo, difficultyLevel);
   info.SetShown(progress >= MapProgress::Cleared, "guide");
@@ -153,9 +172,17 @@ void MapSelect::UpdateDifficultySprite(DifficultyLevel difficultyLevel) {
 
 void MapSelect::OpenButtons() {
   for (const auto& sprite : f_sprites) sprite->PlayAnimation({"open", "wait"});
+  OpenExtras();
+}
+
+void MapSelect::OpenExtras() {
+  if (f_balloon != nullptr) f_balloon->Play(TIME_BEFORE_TALK);
+  if (f_banner != nullptr) f_banner->Open();
 }
 
 void MapSelect::CloseButtons() {
+  if (f_balloon != nullptr) f_balloon->Stop();
+  if (f_banner != nullptr) f_banner->Close();
   int32_t frames = 0;
   for (const auto& sprite : f_sprites) {
     sprite->PlayAnimation("close");
@@ -205,7 +232,7 @@ void MapSelect::ChangeDifficulty() {
   const DifficultyLevel next = now >= DifficultyLevel::Lv3 ? DifficultyLevel::Lv1 : DifficultyLevel(+now + 1);
   Work().SetDifficultyLevel(f_areaInfo.series, next);
   Work().localSaveData->Save(true);
-  UpdateDifficultySprite(next);
+  UpdateDifficultySprite();
   f_board->UpdateStageSpriteInfo(MapBoard::Info(Work().localSaveData->area.showInfoType));
 }
 

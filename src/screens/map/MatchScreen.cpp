@@ -5,6 +5,7 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "screens/home/Header.h"
+#include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
@@ -15,6 +16,7 @@ namespace Orvane {
 namespace {
 /// Ticks of the curtain before a match.
 constexpr int32_t TIME_GAME_START = 60;
+constexpr int32_t SHOP_PAGE = 3;
 }  // namespace
 
 void MatchScreen::OpenBars() {
@@ -45,7 +47,15 @@ void MatchScreen::OnConnectedGameStart(bool success, Network::ErrorType errorTyp
     }
     return OnGameStartRefused(errorType);
   }
+  OnGameStarted();
   if (!ShowCost(PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { StartGame(); }))) StartGame();
+}
+
+void MatchScreen::OnGameStartRefused(Network::ErrorType errorType) {
+  using enum Network::ErrorType;
+  Home* home = Work().home;
+  if (home != nullptr && (errorType == TransitionGameMoneyShop || errorType == TransitionRealMoneyShop))
+    home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, SHOP_PAGE);
 }
 
 void MatchScreen::StartGame() {

@@ -21,8 +21,10 @@ class MatchScreen : public SubScreen {
   virtual void Rest() = 0;
   /// What the match costs flies to its button. False when there is nothing to see.
   virtual bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended);
-  /// The player has been told why.
-  virtual void OnGameStartRefused(Network::ErrorType errorType) {}
+  /// The backend agrees: the match is paid.
+  virtual void OnGameStarted() {}
+  /// The player has been told why, and may have asked for the shop.
+  virtual void OnGameStartRefused(Network::ErrorType errorType);
 
   void OpenBars();
   void CloseBars();

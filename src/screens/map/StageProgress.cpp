@@ -286,6 +286,9 @@ Entry Enter(const AreaInfo& area) {
   if (fresh && !GetStages(area).empty()) work.selectedTrekkalStageID = GetStages(area).front()->ID;
   else if (FindStage(area, work.selectedTrekkalStageID) == nullptr)
     work.selectedTrekkalStageID = GetLatestStageID(area, work.GetDifficultyLevel(area.series));
+  const RecordList<StageInfo>& stages = GetStages(area);
+  const auto first = std::ranges::find_if(stages, [](const StageInfo* stage) { return stage->type == StageType::Match || stage->type == StageType::Boss; });
+  if (area.series != Tutorial && (first == stages.end() || !work.CanPlayHardMode((*first)->ID))) work.SetDifficultyLevel(area.series, Difficulty::Lv1);
   if (work.localSaveData->area.showInfoType == -1) work.localSaveData->area.showInfoType = 1;
   return entry;
 }

@@ -83,6 +83,8 @@ class StageDetailDialog final : public SubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
   using SubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
+  using SubScreen::OnScrollButtonDecided;
+  void OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   using SubScreen::OnButtonDecided;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) override;
@@ -116,7 +118,7 @@ class StageDetailDialog final : public SubScreen {
   void ShowAchievement(int32_t index);
   /// What a button of the panel stands for: something to win, or who leads the other team. -1 for nothing.
   int32_t FindReward(std::string_view buttonName) const;
-  void OpenRewardDetail(std::string_view buttonName);
+  void OpenRewardDetail(int32_t rewardID, bool ofFriend);
   void OpenCharacterDetail(int32_t member);
   void SetMode(Mode mode);
   void OpenProhibitions();
@@ -147,6 +149,7 @@ class StageDetailDialog final : public SubScreen {
   void SetRewards();
   void SetStars();
   void SetCharacterInfo(CharacterInfo* characterInfo);
+  void ShowRivals();
 
   void SetEnemyInfos();
   void SetWinRateText();

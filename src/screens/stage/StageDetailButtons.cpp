@@ -59,7 +59,7 @@ void StageDetailDialog::OnButtonDecided(std::string_view buttonName, int32_t spr
   if (const int32_t member = IndexOf(PartsNameMembers, buttonName); member != -1) return OpenCharacterDetail(member);
   if (buttonName == "button_turn") return Turn();
   if (buttonName == "button_switching") return SetMode(f_mode == Mode::Reward ? Mode::Achievement : Mode::Reward);
-  OpenRewardDetail(buttonName);
+  OpenRewardDetail(FindReward(buttonName), buttonName.starts_with(FRIEND_BUTTON));
 }
 
 void StageDetailDialog::ChangeDifficulty(DifficultyLevel difficultyLevel) {
@@ -111,11 +111,10 @@ int32_t StageDetailDialog::FindReward(std::string_view buttonName) const {
   return f_stageInfo->enemyTeamInfo == nullptr ? -1 : Opponents::FindLeader(*f_stageInfo->enemyTeamInfo, buttonName);
 }
 
-void StageDetailDialog::OpenRewardDetail(std::string_view buttonName) {
-  const int32_t rewardID = FindReward(buttonName);
+void StageDetailDialog::OpenRewardDetail(int32_t rewardID, bool ofFriend) {
   if (rewardID < 1 || f_rewardDetail != nullptr) return;
   DisableTeamCard();
-  f_rewardDetail = CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(rewardID, buttonName.starts_with(FRIEND_BUTTON))), CHILD_MENU_ITEM);
+  f_rewardDetail = CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(rewardID, ofFriend)), CHILD_MENU_ITEM);
 }
 
 /// Strong enemies do not let themselves be looked at.

@@ -1,5 +1,6 @@
 // What a victory at a stage can bring.
 #include "assets/ResourceLoader.h"
+#include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
@@ -18,6 +19,7 @@ using enum StageCategory;
 
 namespace {
 constexpr size_t DROP_SLOT_NUM = 6, COLUMN_NUM = 5;
+constexpr std::string_view BUTTON_ITEM = "button_item_";
 constexpr const char* ROW = "MenuPrefabs/Systems/child_scroll_stage_detail_reward";
 
 /// Items that may drop anywhere, unless they leave out this kind of stage.
@@ -39,8 +41,8 @@ bool Drops(const GlobalDropInfo& drop, StageCategory category, const AreaInfo* a
 
 /// Events list all that can drop; the others show the first six in a line.
 std::string_view StageDetailDialog::DropRowLayout() const {
-  if (f_category == Pickup || f_category == StrongEnemy) return "MenuPrefabs/Systems/child_scroll_stage_detail_reward_ver2";
-  return f_category == TrainingGround || f_category == EventNoDifficulty ? ROW : std::string_view();
+  constexpr StageCategory LISTED[] = {TrainingGround, EventNoDifficulty, Pickup, StrongEnemy};
+  return std::ranges::find(LISTED, f_category) != std::end(LISTED) ? ROW : std::string_view();
 }
 
 void StageDetailDialog::CollectDrops() {
@@ -92,18 +94,24 @@ void StageDetailDialog::SetDropList(int32_t groupNo, size_t numItems, std::strin
   const PartAddress list{"scroll_view", parent};
   f_base->ClearScrollItems(list);
   const size_t rows = (numItems + COLUMN_NUM - 1) / COLUMN_NUM;
-  for (const auto& row : SetData(std::vector<std::string_view>(rows, groupNo == GROUP_DROPS ? DropRowLayout() : ROW), groupNo)) f_base->AddScrollItem(row, list);
+  for (const auto& row : SetData(std::vector<std::string_view>(rows, ROW), groupNo)) f_base->AddScrollItem(row, list);
   f_base->SetScrollItemMax(static_cast<int32_t>(rows), list);
   f_base->SetScrollValue(0, list);
+}
+
+void StageDetailDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t groupNo) {
+  const std::vector<DropItem>& items = groupNo == GROUP_SPECIAL_DROPS ? f_specialDropItems : f_dropItems;
+  const auto column = buttonName.starts_with(BUTTON_ITEM) ? engine::ParseNumber<size_t>(buttonName.substr(BUTTON_ITEM.size())) : std::nullopt;
+  const size_t entry = column ? static_cast<size_t>(itemIndex) * COLUMN_NUM + *column : items.size();
+  if (entry < items.size()) OpenRewardDetail(items[entry].ID, false);
 }
 
 void StageDetailDialog::OnScrolling(MenuSprite* row, int32_t index) {
   const MenuSprites specialRows = GetMenuSprites(GROUP_SPECIAL_DROPS);
   const bool special = std::ranges::any_of(specialRows, [row](const auto& sprite) { return sprite == row; });
   const std::vector<DropItem>& items = special ? f_specialDropItems : f_dropItems;
-  const std::string_view stem = special || DropRowLayout() == ROW ? "button_item_" : "button_reward_";
   for (size_t column = 0; column < COLUMN_NUM; ++column) {
-    const std::string button = std::string(stem) + std::to_string(column);
+    const std::string button = std::string(BUTTON_ITEM) + std::to_string(column);
     const size_t entry = static_cast<size_t>(index) * COLUMN_NUM + column;
     row->SetShown(entry < items.size(), button);
     if (entry >= items.size()) continue;

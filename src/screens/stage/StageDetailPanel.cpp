@@ -197,12 +197,21 @@ void StageDetailDialog::SetCharacterInfo(CharacterInfo* characterInfo) {
   for (const std::string_view part : {"texture_figure", "rarity", "text_position"}) f_base->SetShown(characterInfo != nullptr, {part, "front"});
   f_base->SetShown(characterInfo != nullptr && !characterInfo->subtitle.empty(), "text_name_type");
   if (f_copy != nullptr) f_copy->SetText(characterInfo == nullptr ? std::string() : characterInfo->stageDetailText, "text_copy_detail");
+  if (enemyHidden) return ShowRivals();
   if (characterInfo == nullptr) return f_base->SetText(NONE, "text_name");
   f_base->SetText(UITextPro::ReplaceRubyCode(characterInfo->rubyName), "text_name");
   f_base->SetText(characterInfo->subtitle, "text_name_type");
   f_base->SetImage(ImageNameRaritys[static_cast<size_t>(std::clamp<int32_t>(characterInfo->rarity, 0, std::size(ImageNameRaritys) - 1))], {"rarity", "front"});
   f_base->SetText(POSITIONS[static_cast<size_t>(std::clamp<int32_t>(+characterInfo->fieldPosition, 0, std::size(POSITIONS) - 1))], "text_position");
   if (CharacterFigureInfo* figure = characterInfo->figureInfo) SetPicture(figure->GetThumbnailTextureName(Define::TextureSize::X512), "texture_figure");
+}
+
+/// Only their club is known.
+void StageDetailDialog::ShowRivals() {
+  const CharacterInfo* first = Data::GetCharacterInfo(f_stageInfo->dropCharacterIDs[0]);
+  const AffiliationInfo* club = first != nullptr ? first->affiliationInfo : nullptr;
+  f_base->SetText(club != nullptr ? club->name : std::string(NONE), "text_name");
+  if (club != nullptr) SetPicture(Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256), {"texture_figure", "front"});
 }
 
 // Difficulties
@@ -223,7 +232,7 @@ void StageDetailDialog::SetTab() {
        {"tab_base_selected", "tab_label_hard_selected"}, {229, 33, 47}, {226, 102, 112}}};
   const auto selected = static_cast<size_t>(f_stageInfo->difficultyLevel);
   if (f_category == Tutorial || selected >= std::size(TABS)) return;
-  f_base->SetShown(f_category != EventNoDifficulty, "tabs");
+  f_base->SetShown(f_category != EventNoDifficulty && f_category != StrongEnemy, "tabs");
   const bool harder = WorkArea::CanPlayHardMode(f_stageID);
   for (size_t i = 0; i < std::size(TABS); ++i) {
     const Tab& tab = TABS[i];

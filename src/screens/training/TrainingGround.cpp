@@ -22,6 +22,7 @@
 #include "screens/training/TrainingGroundBoard.h"
 #include "screens/training/TrainingGroundHeader.h"
 #include "screens/training/TrainingProgress.h"
+#include "script/tutorial/Teach.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
 
@@ -129,7 +130,7 @@ void TrainingGround::OnOpen(int32_t groupNo) {
 
 void TrainingGround::OnOpened(int32_t groupNo) {
   BoardScreen::OnOpened(groupNo);
-  EnableMap();
+  TUTORIAL::TEACH(*this, TUTORIAL::TYPE::TRAINING_GROUND, [this] { EnableMap(); });
 }
 
 /// Whatever is shown here belongs to a day.

@@ -288,7 +288,7 @@ void Puppet::PlayMotion(Define::PuppetMotions motion) {
 void Puppet::SetEmotion(PuppetEffect::Type type) {
   DeleteEffectEmotion();
   if (!EMOTION_SOUNDS.Contains(type) || f_puppet == nullptr || Work().effect == nullptr) return;
-  f_effect = Work().effect->Entry(MakeTask<PuppetEffect>(type, f_puppet->GetGameObject("null_head"), f_renderLayer, f_drawPriority + ADD_PRIORITY_EFFECT));
+  f_effect = Work().effect->Entry(MakeTask<PuppetEffect>(type, GetHead(), f_renderLayer, f_drawPriority + ADD_PRIORITY_EFFECT));
 }
 
 void Puppet::DeleteEffectEmotion() {
@@ -316,5 +316,6 @@ void Puppet::MovePosition(int32_t grid, int32_t time, Interpolation::Mode mode) 
 }
 
 bool Puppet::IsPositionMoving() const { return f_base != nullptr && f_base->IsPositionMoving(); }
+engine::SceneObject* Puppet::GetHead() const { return f_puppet != nullptr ? f_puppet->GetGameObject("null_head") : nullptr; }
 
 }  // namespace Orvane

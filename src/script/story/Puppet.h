@@ -74,6 +74,8 @@ class Puppet final : public Task {
   void MovePosition(const Vector3& position, int32_t time, Interpolation::Mode mode);
   void MovePosition(int32_t grid, int32_t time, Interpolation::Mode mode);
   bool IsPositionMoving() const;
+  /// Where its words and feelings hang; null before it is there.
+  engine::SceneObject* GetHead() const;
 
   void SetFace(std::string_view animationName, bool move);
   void SetFace(int32_t faceNumber, bool move);
