@@ -69,7 +69,7 @@ void KeloPrivateRoomAdmin::AnalyzeMessage(int32_t sentPlayerID, const engine::Js
   if (status == Status::OpponentStageEnter) SendMessage(SendStatus::GamePlay);
   f_status = status;
   const auto player = std::make_shared<Player>(sentPlayerID, Define::PRIMARY_KEY_LATEST, lastUpdate, message);
-  if (status == Status::OpponentStageEnter && f_room.gameInfo)
+  if (f_room.gameInfo)
     HadoopLog::AddMatch(HadoopLogType::StageFriendBattleMatched, {.gameInfo = f_room.gameInfo.get(), .opponent = player.get()});
   f_callbackMethodStatusUpdated(status, player);
 }

@@ -382,6 +382,17 @@ class StartTest : public testing::Test {
     Tap(320, 500);
   }
 
+  /// On the phone's keyboard. It stands on a card then, and the pictures are asked for.
+  void ChooseName(const std::string& name) {
+    engine::Device::Current().typed = name;
+    Press("UserNameInput", "button_user_name");
+    Press("UserNameInput", "button_ok");
+    ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Center); }));
+    world->Step(30, 30);
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    Press("SetupRenderQualityDialog", "button_ok");
+  }
+
   /// Each frame builds one thing, so that menus and figures come one after the other.
   bool isPhoneSlow = false;
   const std::filesystem::path folder;
@@ -404,9 +415,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_EQ(Work().serverSaveData->playerID, playerID);
   Tap(320, 500);
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_INTIAL_SET_UP; }));
-  engine::Device::Current().typed = "Nell<3 and more";
-  Press("UserNameInput", "button_user_name");
-  Press("UserNameInput", "button_ok");
+  ChooseName("Nell<3 and more");
   ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_DATA_PREPARATION; }));
   EXPECT_EQ(Work().serverSaveData->profile->name.value(), "Nell＜3 a");
 
@@ -746,9 +755,7 @@ TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
   using TUTORIAL::TYPE;
   ReachTitle();
   BeginAsNewPlayer();
-  engine::Device::Current().typed = "Nell";
-  Press("UserNameInput", "button_user_name");
-  Press("UserNameInput", "button_ok");
+  ChooseName("Nell");
   for (const TYPE step : {TYPE::OPENING, TYPE::PLAYABLE, TYPE::GACHA_1, TYPE::GACHA_2, TYPE::GACHA_3, TYPE::TEAM, TYPE::ENDING}) {
     SCOPED_TRACE(+step);
     EXPECT_FALSE(TutorialPlayer::PlayedTutorial(step));
@@ -810,9 +817,7 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
 TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   ReachTitle();
   BeginAsNewPlayer();
-  engine::Device::Current().typed = "Nell";
-  Press("UserNameInput", "button_user_name");
-  Press("UserNameInput", "button_ok");
+  ChooseName("Nell");
   ASSERT_TRUE(ReachHome());
   const ServerSaveData& player = *Work().serverSaveData;
   const int32_t coins = player.freeGameMoney;

@@ -31,12 +31,14 @@ class HomeGuide final : public Task {
     engine::Device& device = engine::Device::Current();
     device.typed = "Nell";
     constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
-        {"TermsOfServiceConfirmDialog", "button_yes"}, {"LargeOKDialog", "button_ok"}, {"Q7iDLinkConfirmDialog", "button_no"}, {"UserNameInput", "button_user_name"}, {"UserNameInput", "button_ok"}, {"ItemGetDialog", "button_ok"}, {"MenuPrefabs/Subs/sub_webview", "button_close"}};
+        {"TermsOfServiceConfirmDialog", "button_yes"}, {"LargeOKDialog", "button_ok"}, {"Q7iDLinkConfirmDialog", "button_no"}, {"UserNameInput", "button_user_name"}, {"UserNameInput", "button_ok"}, {"SetupRenderQualityDialog", "button_ok"}, {"ItemGetDialog", "button_ok"}, {"MenuPrefabs/Subs/sub_webview", "button_close"}};
     for (const auto& sprite : std::vector(Work().menuSpriteList))
       for (const auto& [name, button] : ANSWERS)
         // In a window the player says who he is.
         if (sprite != nullptr && sprite->IsShown() && (sprite->GetName() == name || sprite->GetFileName() == name) && !(device.hasKeys && name == "UserNameInput"))
           sprite->SetButtonStatus(ButtonStatus::Decided, button);
+    // The card with the new name.
+    if (Work().main->GetPhase() == Main::PHASE_INTIAL_SET_UP && Work().footer) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
     if (Work().home == nullptr) return;
     if (!Work().tutorialFinished) {
       if (Work().diorama == nullptr || Work().diorama->IsBusy()) return;

@@ -94,6 +94,8 @@ TEST_F(CoinShopTest, APackIsPaidForOnceWhateverGetsLost) {
   shop = session.Send<ShopItemGet>(Define::SHOP_ID_REAL_MONEY);
   EXPECT_EQ(shop->response.Find(HANDFUL)->numTotalPurchases, bought);
   EXPECT_EQ(shop->response.paidMoney, 120 * bought);
+  // What is left at the end of the service is paid back.
+  EXPECT_EQ(session.Send<Network::Connector::RefundReadyUp>()->numChargedMoneies, 10 * bought);
 }
 
 TEST_F(CoinShopTest, WhatWasPaidForArrivesAfterTheGameWasKilled) {

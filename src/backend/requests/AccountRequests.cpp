@@ -1,5 +1,6 @@
 #include "backend/requests/AccountRequests.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
@@ -171,6 +172,7 @@ void Q7iDStatusUpdate::OnStatus(const Json& reply) {
   if (!f_statusUpdateChacked || !Q7iDConnector::Current().linked || status->statusName.value() == Work().q7iDStatusName) return SetSuccess();
   status->statusName = Work().q7iDStatusName;
   Work().network->playerData().Update(status);
+  HadoopLog::Add(HadoopLogType::Q7iDStatusUpdated, {Work().q7iDStatusName});
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }
 

@@ -40,6 +40,8 @@ class Q7iDConnector {
   static Q7iDConnector& Current();
 
   void UpdateKeys(const engine::Json& reply);
+  /// Of a request whose failure has been told: the service may have to be left alone.
+  void NoteEnd(bool success, ErrorType errorType) { offline |= !success && errorType == ErrorType::Update; }
   /// Over all devices of the account.
   int32_t CountNumOfZqKeys() const;
   const KeyInfo* FindKeyInfoByZqKey(std::string_view zqKey) const;

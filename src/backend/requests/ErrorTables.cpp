@@ -78,6 +78,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::RankingRewardCache::CustomErrorInfos,
     Connector::RankingParticipation::CustomErrorInfos,
     Connector::GameMoneyGet::CustomErrorInfos,
+    Connector::RefundReadyUp::CustomErrorInfos,
     Connector::MailGet::CustomErrorInfos,
     Connector::MailReceive::CustomErrorInfos,
     Connector::GachaGet::CustomErrorInfos,

@@ -44,18 +44,18 @@ Login::Response::LoginBonus SheetOf(LoginBonusInfo& info, const LoginBonusEntity
   return sheet;
 }
 
-/// Each rank that the player's account has reached brings a reward, once. Whether there was one.
-bool RewardRanks(std::vector<AchievementClaim>& claims) {
+/// Each rank that the player's account has reached brings a reward, once. Those that are new.
+std::vector<const Q7iDInfo*> RewardRanks(std::vector<AchievementClaim>& claims) {
   auto& rewarded = Work().serverSaveData->q7iDRewardDictionary;
-  const size_t before = rewarded.size();
+  std::vector<const Q7iDInfo*> reached;
   for (const Q7iDInfo* info : Data::GetQ7iDInfoList()) {
     if (Work().storeReviewed || Work().q7iDStatusPoint < info->statusPoint || rewarded.Find(info->statusPoint) != nullptr) continue;
     rewarded[info->statusPoint] = std::make_shared<Q7iDRewardEntity>(info->statusPoint);
     if (const Mail::Claim claim = Mail::CreateQ7iD(info->item.achievementKey, info->item.ID, info->item.num, info->statusPoint)) claims.push_back(*claim);
+    reached.push_back(info);
   }
-  if (rewarded.size() == before) return false;
-  Work().network->playerData().Update(rewarded);
-  return true;
+  if (!reached.empty()) Work().network->playerData().Update(rewarded);
+  return reached;
 }
 }  // namespace
 
@@ -72,10 +72,10 @@ void Login::OnStartConnect() {
     response = {};
     f_achievementList.clear();
     ReceiveLoginBonuses();
-    const bool ranked = RewardRanks(f_achievementList);
+    response.q7iDRewardList = RewardRanks(f_achievementList);
     UpdateLoginDate();
     f_leaving = response.loginDateUpdated ? CheckProvisionalContracts() : std::vector<int32_t>();
-    if (response.loginBonusList.empty() && f_leaving.empty() && !ranked) return Finish();
+    if (response.loginBonusList.empty() && f_leaving.empty() && response.q7iDRewardList.empty()) return Finish();
     StartChild<AchievementReceive>([this](AchievementReceive&) { Finish(); }, AchievementReceive::Type::Repeat, f_achievementList, false);
   });
 }

@@ -7,6 +7,7 @@
 
 namespace Orvane {
 struct LoginBonusInfo;
+struct Q7iDInfo;
 }
 
 namespace Orvane::Network::Connector {
@@ -28,6 +29,8 @@ class Login final : public ServerConnector {
 
     /// Stamped by this login, in the order in which they are shown.
     std::vector<LoginBonus> loginBonusList;
+    /// What ranks of the player's account have brought, each for the first time.
+    std::vector<const Q7iDInfo*> q7iDRewardList;
     /// It was the first of its day.
     bool loginDateUpdated = false;
   };

@@ -8,6 +8,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
+#include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
 #include "screens/home/Badge.h"
@@ -107,6 +108,29 @@ void GameMoneyGet::Take(const engine::Json& balances) {
   using KvSystem::ReplyNumber;
   for (const engine::Json& balance : balances.Items())
     Work().serverSaveData->SetServerGameMoney(int32_t(ReplyNumber(balance["id"]).value_or(-1)), int32_t(ReplyNumber(balance["total"]).value_or(0)));
+}
+
+ErrorInfo::Table RefundReadyUp::CustomErrorInfos() {
+  static const auto ROWS = RoadErrors({.apiType = ApiType::RefundReadyUp, .textID = "NETWORK_ERROR_RETRY_ONRY"});
+  return ROWS;
+}
+
+void RefundReadyUp::OnStartConnect() {
+  StartChild<PlayerDataSync>([this](PlayerDataSync&) {
+    Work().network->playerData().SyncData(SyncDataType::Important);
+    name = Work().serverSaveData->profile->name;
+    GetBalance();
+  });
+}
+
+void RefundReadyUp::GetBalance() {
+  // The title knows no items yet, so the number stands here.
+  static constexpr int32_t CHARGED_MONEY = 1;
+  Call(KvSystem::TalliskPayment::GetRemainingForCurrencyIds(std::vector{CHARGED_MONEY}), [this](const engine::Json& reply) {
+    for (const engine::Json& balance : reply["balances"].Items())
+      if (KvSystem::ReplyNumber(balance["id"]) == CHARGED_MONEY) numChargedMoneies = int32_t(KvSystem::ReplyNumber(balance["total"]).value_or(0));
+    SetSuccess();
+  });
 }
 
 }  // namespace Orvane::Network::Connector

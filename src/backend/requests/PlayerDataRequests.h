@@ -64,4 +64,18 @@ class GameMoneyGet final : public ServerConnector {
   void OnStartConnect() override;
 };
 
+/// After the end of the service: who asks for a refund, and for how many coins.
+class RefundReadyUp final : public ServerConnector {
+ public:
+  RefundReadyUp() : ServerConnector("RefundReadyUp", ApiType::RefundReadyUp, RevisionCheckType::None) {}
+  static ErrorInfo::Table CustomErrorInfos();
+
+  std::string name;
+  int32_t numChargedMoneies = 0;
+
+ private:
+  void OnStartConnect() override;
+  void GetBalance();
+};
+
 }  // namespace Orvane::Network::Connector

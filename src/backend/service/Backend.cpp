@@ -100,6 +100,11 @@ void Backend::UpdateClock(int64_t unixTime) {
     offset = std::max(FIRST_DAY, last) - unixTime;
     database.Run("INSERT OR REPLACE INTO meta VALUES('clock_offset', ?)", offset);
   }
+  if (catalogue.json["serviceEnded"].AsBool()) {
+    // Kept out of the file: the service may come back.
+    now = SERVICE_END + 1;
+    return;
+  }
   now = std::min(unixTime + offset, LAST_DAY);
   if (now > last) database.Run("INSERT OR REPLACE INTO meta VALUES('clock', ?)", now);
 }

@@ -29,8 +29,8 @@ struct Catalogue {
 /// The service that keeps what players own, without the road that leads to it. A call is one transaction.
 class Backend {
  public:
-  /// The clock stays before the service's last day, on which nothing but refunds is left.
-  static constexpr int64_t FIRST_DAY = 1598886000, LAST_DAY = 1606748399 - 86400;
+  /// The clock stays before the service's last day, after which nothing but refunds is left.
+  static constexpr int64_t FIRST_DAY = 1598886000, SERVICE_END = 1606748399, LAST_DAY = SERVICE_END - 86400;
 
   /// `device` is the secret by which this device's player is known.
   Backend(const std::string& file, const std::string& device, Catalogue catalogue);

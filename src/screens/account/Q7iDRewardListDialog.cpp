@@ -3,12 +3,14 @@
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
 #include "player/ProfileEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "screens/items/RewardDetail.h"
+#include "screens/team/CharacterDetail.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -59,7 +61,9 @@ void Q7iDRewardListDialog::OnScrolling(MenuSprite* row, int32_t index) {
   const std::string icon = Reward::GetIconTextureFullName(info.item.ID, Define::TextureSize::X256);
   resourceLoader()->LoadRsTexture(icon, this);
   row->SetTexture(icon, "texture_reward");
-  row->SetText(Reward::GetName(info.item.ID) + "×" + engine::ToText(info.item.num), "text_reward");
+  // Several cards may show the same person.
+  const CharacterInfo* character = Data::GetCharacterInfo(info.item.ID);
+  row->SetText(Reward::GetName(info.item.ID) + (character != nullptr ? character->subtitle : "") + "×" + engine::ToText(info.item.num), "text_reward");
   row->SetText(info.statusCode, "text_rank");
   const auto rank = std::ranges::upper_bound(RANK_POINTS, info.statusPoint) - RANK_POINTS.begin();
   for (int32_t i = 1; i <= std::ssize(RANK_POINTS); ++i) row->SetShown(i == rank, "base_cover_" + engine::ToText(i));
@@ -69,7 +73,9 @@ void Q7iDRewardListDialog::OnScrolling(MenuSprite* row, int32_t index) {
 void Q7iDRewardListDialog::OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   const auto& rewards = Data::GetQ7iDInfoList();
   if (itemIndex < 0 || itemIndex >= std::ssize(rewards) || GetNumChildMenus() > 0) return;
-  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(rewards[static_cast<size_t>(itemIndex)]->item.ID)), CHILD_MENU_DETAIL);
+  const int32_t ID = rewards[static_cast<size_t>(itemIndex)]->item.ID;
+  if (Reward::GetType(ID) == RewardType::Character) CreateChildMenu(AddTask(CharacterDetail::AtBest(ID)), CHILD_MENU_CHARACTER)->ChangeMenuType(MenuType::TopDialog);
+  else CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(ID)), CHILD_MENU_DETAIL);
 }
 
 }  // namespace Orvane

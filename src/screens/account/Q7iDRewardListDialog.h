@@ -16,7 +16,7 @@ class Q7iDRewardListDialog final : public Dialog {
   void OnScrollButtonDecided(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
 
  private:
-  static constexpr int32_t CHILD_MENU_DETAIL = 100;
+  enum : int32_t { CHILD_MENU_DETAIL = 100, CHILD_MENU_CHARACTER = 101 };
 };
 
 }  // namespace Orvane

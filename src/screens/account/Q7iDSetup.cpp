@@ -144,7 +144,7 @@ void Q7iDSetup::TellSuccess() {
 
 void Q7iDSetup::UpdateStatus(void (Q7iDSetup::*next)()) {
   ConnectServer(MakeRequest<Q7iDStatusUpdate>(true), CallbackMethodConnectEnded::Once(this, [=, this](bool success, ErrorType errorType, int32_t) {
-    if (!success && errorType == ErrorType::Update) Q7iDConnector::Current().offline = true;
+    Q7iDConnector::Current().NoteEnd(success, errorType);
     (this->*next)();
   }), -1, Network::IconType::Small, false);
 }

@@ -403,6 +403,8 @@ void Diorama::OnChildMenuExited(int32_t childMenuNo) {
     DisableAllButton();
     DisableMenuTouch();
     EntryTimerEvent([this] { TellOfEvents(); }, 10);
+  } else if (childMenuNo == CHILD_MENU_RANK_REWARD) {
+    EntryTimerEvent([this] { TellOfRanks(); }, 10);
   } else if (childMenuNo == CHILD_MENU_EVENT_INFORMATION) {
     OnEventsTold();
   } else if (childMenuNo == CHILD_MENU_INFORMATION) {

@@ -73,7 +73,7 @@ class Diorama final : public SubScreen {
 
  private:
   enum : int32_t { GROUP_DIORAMA_VIEW, GROUP_DIORAMA_MENU, GROUP_FIGURE_SWAP = 3, GROUP_DIORAMA_SELECT = 5, GROUP_HOME_BG_SELECT };
-  enum : int32_t { CHILD_MENU_TIPS = 110, CHILD_MENU_LOGIN_BONUS = 210, CHILD_MENU_EVENT_INFORMATION = 410, CHILD_MENU_INFORMATION = 510, CHILD_MENU_DIORAMA_CAPTURE = 710 };
+  enum : int32_t { CHILD_MENU_TIPS = 110, CHILD_MENU_LOGIN_BONUS = 210, CHILD_MENU_EVENT_INFORMATION = 410, CHILD_MENU_INFORMATION = 510, CHILD_MENU_DIORAMA_CAPTURE = 710, CHILD_MENU_RANK_REWARD = 910 };
   using Vector3 = engine::Vector3;
 
   // The way in
@@ -81,8 +81,11 @@ class Diorama final : public SubScreen {
   void WaitForStage();
   void FadeIn();
   void WaitForFadeIn();
+  void ConnectQ7iDStatusUpdate();
   void ConnectLogin();
   void OnConnectedOfLogin(bool success);
+  void TellOfRanks();
+  void StampLoginBonus();
   void TellOfEvents();
   void OnEventsTold();
 

@@ -1,13 +1,19 @@
 // Coming home: the screen is uncovered once all stands, the player is logged in, and sees what the day brings.
+#include "backend/requests/AccountRequests.h"
 #include "backend/requests/AsyncServerConnector.h"
 #include "backend/requests/MailRequests.h"
+#include "engine/Text.h"
 #include "framework/WorkArea.h"
 #include "graphics/Sprite.h"
+#include "masterdata/Data.h"
+#include "masterdata/Missions.h"
 #include "player/records/MissionChecker.h"
+#include "player/Reward.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/items/ItemGetDialog.h"
 #include "screens/login/LoginBonus.h"
 #include "screens/news/EventInformation.h"
 #include "screens/news/Information.h"
@@ -17,6 +23,8 @@ namespace Orvane {
 
 using Network::Connector::Login;
 using Network::Connector::MailGet;
+using Network::Connector::Q7iDStatusUpdate;
+using Network::Q7iDConnector;
 
 /// What there was to read while the game loaded.
 void Diorama::CloseTips() {
@@ -54,7 +62,16 @@ void Diorama::WaitForFadeIn() {
   if (wipe.IsPlaying()) EntryTimerEvent([this] { WaitForFadeIn(); }, 1);
   // The first day begins with lessons.
   else if (!Work().tutorialFinished) ChangeMode(Mode::DioramaView);
-  else ConnectLogin();
+  else ConnectQ7iDStatusUpdate();
+}
+
+/// The rank of the player's account, for which the login has rewards.
+void Diorama::ConnectQ7iDStatusUpdate() {
+  if (Q7iDConnector::Current().offline) return ConnectLogin();
+  ConnectServer(Network::MakeRequest<Q7iDStatusUpdate>(true), CallbackMethodConnectEnded::Weak(this, [this](bool success, Network::ErrorType errorType, int32_t) {
+    Q7iDConnector::Current().NoteEnd(success, errorType);
+    ConnectLogin();
+  }), -1, Network::IconType::Small, false);
 }
 
 void Diorama::ConnectLogin() {
@@ -73,6 +90,21 @@ void Diorama::OnConnectedOfLogin(bool success) {
   WorkArea::CheckStadiumUnlock();
   // Without the backend's answer the player is at home all the same.
   if (!success) return ChangeMode(Mode::DioramaView);
+  TellOfRanks();
+}
+
+/// One after the other. They wait in the present box.
+void Diorama::TellOfRanks() {
+  auto& rewards = f_login->response.q7iDRewardList;
+  if (rewards.empty()) return StampLoginBonus();
+  const Q7iDInfo& rank = *rewards.front();
+  rewards.erase(rewards.begin());
+  const std::string text = engine::Replace(Data::GetText("SHOP_Q7ID_REWARD_GET", true), "${1}", Reward::GetName(rank.item.ID));
+  const std::vector<ItemGetDialog::GotItemInfo> got{{rank.item.ID, rank.item.num}};
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(got, engine::Replace(text, "${0}", rank.statusCode), Data::GetText("SHOP_Q7ID_REWARD_GET_TITLE", true))), CHILD_MENU_RANK_REWARD);
+}
+
+void Diorama::StampLoginBonus() {
   const auto& stamped = f_login->response.loginBonusList;
   if (stamped.empty()) return TellOfEvents();
   CreateChildMenu(AddTask(MakeTask<LoginBonus>(LoginBonus::Mode::RewardGet, stamped)), CHILD_MENU_LOGIN_BONUS);

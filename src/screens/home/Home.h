@@ -45,7 +45,14 @@ class Home final : public Menu {
   static constexpr int32_t GROUP_HOME_MENU = 0;
   enum : int32_t { SPRITE_MENU_L_SIDE, SPRITE_MENU_R_SIDE, SPRITE_NUM };
 
+  struct Place {
+    Scene scene = Scene::None;
+    int32_t option = -1;
+  };
+
   explicit Home(Scene scene = Scene::Diorama, int32_t option = -1) : f_next{scene, option} {}
+  /// Where a new player goes on.
+  static Place GetPlaceOfBeginner();
 
   // Scenes. An option is a number that the scene understands, such as the ID of a place or a lottery; -1 is none.
   /// Whoever asks may have covered the screen: a request that is refused uncovers it. `forced` shows the present scene
@@ -130,10 +137,6 @@ class Home final : public Menu {
 
  private:
   enum : int32_t { PHASE_LOAD = 0, PHASE_TELOP = 50, PHASE_PHASE_CHANGE = 90, PHASE_TIPS_OPEN = 91, PHASE_EXIT = 99 };
-  struct Place {
-    Scene scene = Scene::None;
-    int32_t option = -1;
-  };
   struct Request : Place {
     bool forced = false, notPreventBySub = false;
   };

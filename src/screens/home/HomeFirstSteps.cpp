@@ -24,17 +24,16 @@ namespace {
 
 struct FirstStep {
   TYPE type;
-  Home::Scene scene;
-  int32_t option = -1;
+  Home::Place place;
 };
 constexpr FirstStep FIRST_STEPS[] = {
-    {TYPE::OPENING, Home::Scene::Diorama},
-    {TYPE::PLAYABLE, Home::Scene::Story, Define::TUTORIAL_1_AREA_ID},
-    {TYPE::GACHA_1, Home::Scene::Story, Define::TUTORIAL_1_AREA_ID},
-    {TYPE::GACHA_2, Home::Scene::Story, Define::TUTORIAL_1_AREA_ID},
-    {TYPE::GACHA_3, Home::Scene::Gacha, GachaInfo::TUTORIAL_ID},
-    {TYPE::TEAM, Home::Scene::Gacha, GachaInfo::TUTORIAL_ID},
-    {TYPE::ENDING, Home::Scene::Diorama},
+    {TYPE::OPENING, {Home::Scene::Diorama}},
+    {TYPE::PLAYABLE, {Home::Scene::Story, Define::TUTORIAL_1_AREA_ID}},
+    {TYPE::GACHA_1, {Home::Scene::Story, Define::TUTORIAL_1_AREA_ID}},
+    {TYPE::GACHA_2, {Home::Scene::Story, Define::TUTORIAL_1_AREA_ID}},
+    {TYPE::GACHA_3, {Home::Scene::Gacha, GachaInfo::TUTORIAL_ID}},
+    {TYPE::TEAM, {Home::Scene::Gacha, GachaInfo::TUTORIAL_ID}},
+    {TYPE::ENDING, {Home::Scene::Diorama}},
 };
 
 /// The match may have been won, and the game left before its lesson was saved.
@@ -45,7 +44,19 @@ bool IsFirstMatchWon() {
          });
 }
 
+/// Null after the last one.
+const FirstStep* FindNextStep() {
+  if (!TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && IsFirstMatchWon()) Work().tutorialPlayer->ClearTutorial(TYPE::PLAYABLE, true, false);
+  const auto* step = std::ranges::find_if_not(FIRST_STEPS, TutorialPlayer::PlayedTutorial, &FirstStep::type);
+  return step == std::end(FIRST_STEPS) ? nullptr : step;
+}
+
 }  // namespace
+
+Home::Place Home::GetPlaceOfBeginner() {
+  const FirstStep* step = FindNextStep();
+  return step == nullptr ? Place{Scene::Diorama} : step->place;
+}
 
 bool Home::CanLead() const {
   return f_mainMenu != nullptr && !f_covered && IsSceneOpened() && !f_mainMenu->IsBusy() && !Work().overMenuSprite->IsShown() && f_subMenu == nullptr &&
@@ -58,17 +69,15 @@ void Home::LeadBeginner() {
   f_beginnerLed = !Work().tutorialFinished;
   // Home is all the player's now, and shows itself anew.
   if (!f_beginnerLed) return OpenScene(Scene::Diorama, -1, true);
-  TutorialPlayer& tutorial = *Work().tutorialPlayer;
-  if (!TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && IsFirstMatchWon()) tutorial.ClearTutorial(TYPE::PLAYABLE, true, false);
-  const auto* step = std::ranges::find_if_not(FIRST_STEPS, TutorialPlayer::PlayedTutorial, &FirstStep::type);
-  if (step == std::end(FIRST_STEPS)) return;
-  if (step->scene != f_current.scene) {
+  const FirstStep* step = FindNextStep();
+  if (step == nullptr) return;
+  if (step->place.scene != f_current.scene) {
     // What waits there is for the lesson to allow.
     graphic()->DisableWidget(false);
-    return OpenScene(step->scene, step->option);
+    return OpenScene(step->place.scene, step->place.option);
   }
   // The match has a lesson of its own.
-  if (step->type != TYPE::PLAYABLE) tutorial.Play(step->type);
+  if (step->type != TYPE::PLAYABLE) Work().tutorialPlayer->Play(step->type);
 }
 
 }  // namespace Orvane

@@ -12,6 +12,7 @@
 #include "masterdata/Rankings.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
+#include "online/DefaultUserNames.h"
 #include "online/KeloMeetings.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
@@ -28,8 +29,6 @@ using Network::MakeRequest;
 namespace {
 
 constexpr int32_t ANNOUNCE_TIME = 60;
-/// Those who pass by while the player waits.
-constexpr std::array<const char*, 10> NAMES{"Pip", "Marlo", "Sunny", "Odette", "Birk", "Tamsin", "Juno", "Rafferty", "Wren", "Caspian"};
 
 template <class List>
 const auto& Draw(const List& list) {
@@ -51,7 +50,7 @@ void EnemyChoice::OnMenuSpriteSet() {
   for (size_t i = 0; i < f_guests.size(); ++i) {
     const ClassInfo& other = *Draw(Data::GetClassInfoList());
     const int32_t numTrophies = stadium ? trophy->GetTrophiesInMatchingSearchRange() : Random::NextInt(other.trophyNumMax, other.trophyNumMin);
-    ShowProfile(*f_guests[i], Draw(NAMES), numTrophies, stickers.empty() ? -1 : stickers[i % stickers.size()]->ID);
+    ShowProfile(*f_guests[i], std::string(Draw(Network::DefaultUserNamesForDebug)), numTrophies, stickers.empty() ? -1 : stickers[i % stickers.size()]->ID);
   }
   Open();
 }

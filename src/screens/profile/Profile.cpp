@@ -1,6 +1,7 @@
 #include "screens/profile/Profile.h"
 
 #include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
 #include "backend/requests/NameRequests.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
@@ -19,6 +20,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/startup/InitialSetup.h"
+#include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -30,7 +32,7 @@ using Network::Connector::ProfileRegister;
 
 namespace {
 
-constexpr std::string_view CARD = "MenuPrefabs/Subs/sub_profile_card", LIST = "MenuPrefabs/Subs/sub_profile_sticker_list",
+constexpr std::string_view CARD = "MenuPrefabs/Subs/sub_profile_card", FIRST_CARD = "MenuPrefabs/Subs/sub_signup", LIST = "MenuPrefabs/Subs/sub_profile_sticker_list",
                            ROW = "MenuPrefabs/Systems/child_scroll_profile_0", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_profile";
 constexpr std::string_view LIST_BUTTONS[] = {"button_0", "button_1", "button_2", "button_3"};
 /// By the type of the sticker.
@@ -48,7 +50,8 @@ void Profile::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("Profile");
   SetPlayGuide(Define::URLType::PlayGuide_Profile);
-  SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
+  if (f_mode == Mode::First) SetFooterButtons({Footer::Button::Center});
+  else SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
   f_stickerID = Work().serverSaveData->profile->selectedStickerID;
   for (const auto& [ID, sticker] : Work().serverSaveData->stickerDictionary)
     if (sticker->info() != nullptr) f_stickers[static_cast<size_t>(sticker->info()->type)].push_back(sticker);
@@ -58,10 +61,10 @@ void Profile::OnAwake() {
   }
 }
 
-void Profile::OnLoad() { resourceLoader()->LoadRsPrefab({CARD, LIST, ROW, CUSTOM_BUTTONS}, this); }
+void Profile::OnLoad() { resourceLoader()->LoadRsPrefab({CARD, FIRST_CARD, LIST, ROW, CUSTOM_BUTTONS}, this); }
 
 void Profile::OnMenuSpriteSet() {
-  const MenuSprites sprites = SetData({CARD, LIST});
+  const MenuSprites sprites = SetData({f_mode == Mode::First ? FIRST_CARD : CARD, LIST});
   f_card = sprites[0];
   f_list = sprites[1];
   f_card->SetPosition(CARD_POSITION);
@@ -75,14 +78,34 @@ void Profile::OnMenuSpriteSet() {
 void Profile::OnOpen(int32_t groupNo) {
   HeaderSubScreen::OnOpen(groupNo);
   if (groupNo != 0) return;
+  if (f_mode == Mode::First) return Present();
   if (Work().homeFooter) Work().homeFooter->Close();
   if (Work().header) Work().header->OpenSub(Data::GetText("HOME_PROFILE_HEADER_SUB_LABEL", true));
   UpdateNotifyMark();
 }
 
+void Profile::Present() {
+  const int32_t channel = SOUND::SE().PLAY(Define::SE::CardDesignGet02);
+  f_card->SetAnimationParamReceivedCallback(engine::Delegate<void(int32_t)>::Weak(this, [channel](int32_t) {
+    SOUND::SE().STOP(channel, 0);
+    SOUND::JINGLE().PLAY(Define::Jingle::Topic03);
+  }));
+  Work().footer->SetButtonLabel(Footer::Button::Center, Data::GetText("HOME_PROFILE_FOOTER_BUTTON_LABEL", true));
+  Work().footer->SetButtonSound(Footer::Button::Center, Define::SE::TitleDecide);
+  Work().informationBar->Reset();
+  Work().informationBar->SetMessage(Data::GetText("HOME_PROFILE_FIRST_CARD", true));
+  Work().informationBar->Open();
+}
+
+void Profile::OnOpened(int32_t groupNo) {
+  HeaderSubScreen::OnOpened(groupNo);
+  if (f_mode == Mode::First) f_card->DisableButton();
+}
+
 void Profile::OnClose(int32_t groupNo) {
   HeaderSubScreen::OnClose(groupNo);
   if (groupNo != 0) return;
+  if (f_mode == Mode::First) return Work().informationBar->Close();
   if (Work().header) Work().header->CloseSub();
   if (Work().homeFooter) Work().homeFooter->Open();
 }
@@ -171,11 +194,17 @@ void Profile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIn
     return;
   }
   if (!CanMenuTouch() || GetNumChildMenus() != 0) return;
+  if (button == Footer::Button::Center) return Leave(0);
   const std::string& name = Work().serverSaveData->profile->name;
   if (button == Footer::Button::Back) return Register(name, &Profile::SaveAndLeave);
   if (button != Footer::Button::Custom) return;
   if (buttonIndex != FOOTER_INDEX_STICKER) return OpenNameInput();
   f_stickerListOpened ? Register(name, &Profile::CloseList) : OpenStickerList(true);
+}
+
+void Profile::OnBackKey() {
+  if (f_mode == Mode::Normal) HeaderSubScreen::OnBackKey();
+  else if (CanMenuTouch()) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
 }
 
 void Profile::CopyID() {

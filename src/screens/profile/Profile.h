@@ -12,10 +12,17 @@ class UserNameInputDialog;
 /// The player's own card: the name, the ID, which friends ask for, and one of the stickers that the player owns.
 class Profile final : public HeaderSubScreen {
  public:
+  enum class Mode : int32_t {
+    Normal,
+    First,  ///< a new player sees it with the name that was just chosen, and nothing can be changed
+  };
+  explicit Profile(Mode mode = Mode::Normal) : f_mode(mode) {}
+
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   using HeaderSubScreen::OnButtonDecidedEnd;
@@ -24,6 +31,7 @@ class Profile final : public HeaderSubScreen {
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
+  void OnBackKey() override;
 
  private:
   enum : int32_t { CHILD_MENU_USER_ID_COPY_DIALOG = 100, CHILD_MENU_NAME_INPUT_DIALOG = 101 };
@@ -45,6 +53,10 @@ class Profile final : public HeaderSubScreen {
   void CloseList() { OpenStickerList(false); }
   void SaveAndLeave();
 
+  /// The card is handed over.
+  void Present();
+
+  const Mode f_mode;
   engine::Ref<MenuSprite> f_card, f_list;
   engine::Ref<UserNameInputDialog> f_nameInputDialog;
   std::array<Stickers, +Define::StickerType::Num> f_stickers;

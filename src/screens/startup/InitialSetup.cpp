@@ -1,16 +1,21 @@
 #include "screens/startup/InitialSetup.h"
 
 #include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
 #include "backend/requests/NameRequests.h"
 #include "engine/Text.h"
 #include "framework/Input.h"
 #include "framework/SwKeyboard.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "player/LocalSaveData.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
+#include "screens/profile/Profile.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
+
+#include <cmath>
 
 namespace Orvane {
 
@@ -20,6 +25,9 @@ constexpr std::string_view BACKGROUND_LAYOUT = "MenuPrefabs/Subs/sub_common_back
 const DialogLook NAME_LOOK{.name = "UserNameInput", .objectName = "UserNameInput", .layout = "MenuPrefabs/Dialogs/dialog_signup_username"};
 constexpr std::string_view PART_NAME = "text_user_name", BUTTON_OK = "button_ok", BUTTON_NAME = "button_user_name";
 constexpr int32_t KEYBOARD_LENGTH = 100;
+constinit const DialogLook QUALITY_LOOK{.name = "SetupRenderQualityDialog", .objectName = "SetupRenderQualityDialog", .layout = "MenuPrefabs/Dialogs/dialog_image_quality",
+                                        .buttonSounds = {{{Dialog::Button::OK, Define::SE::Decide}}}};
+constexpr std::string_view SLIDER_RENDER_QUALITY = "slider_render_quality";
 
 /// Cut first: characters that are dropped still take their place.
 std::string Fit(std::string_view name) { return WorkArea::StringPermission(engine::CutUnits(name, 0, size_t{ProfileEntity::NAME_LENGTH_MAX})); }
@@ -88,7 +96,34 @@ void UserNameInputDialog::UpdateKeyboard() {
   SetPhase(PHASE_MENU_DEFAULT);
 }
 
-// The screen around it
+// The pictures
+
+SetupRenderQualityDialog::SetupRenderQualityDialog() : Dialog(QUALITY_LOOK) {
+  f_title = Data::GetText("TITLE_SETUP_RENDER_QUALITY_TITLE", true);
+  f_message = Data::GetText("TITLE_SETUP_RENDER_QUALITY_MESSAGE", true);
+}
+
+void SetupRenderQualityDialog::OnMenuSpriteSet() {
+  Dialog::OnMenuSpriteSet();
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetSliderName(SLIDER_RENDER_QUALITY);
+  sprite.SetSliderValue(static_cast<float>(+Work().localSaveData->config.renderQuality) / +Define::RenderQuality::High);
+  Open();
+}
+
+void SetupRenderQualityDialog::OnSliderValueChanged(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo) {
+  const float value = f_menuSprites[SPRITE_DIALOG]->GetSliderValue();
+  const auto chosen = static_cast<Define::RenderQuality>(std::lround(value * +Define::RenderQuality::High));
+  if (std::exchange(Work().localSaveData->config.renderQuality, chosen) != chosen) SOUND::SE().PLAY(Define::SE::Set);
+}
+
+void SetupRenderQualityDialog::OnClose(int32_t groupNo) {
+  Dialog::OnClose(groupNo);
+  Work().localSaveData->Save(true);
+  Work().SetRenderQuality(Work().localSaveData->config.renderQuality);
+}
+
+// The screen around them
 
 void InitialSetup::OnAwake() {
   SubScreen::OnAwake();
@@ -142,8 +177,22 @@ void InitialSetup::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t but
 }
 
 void InitialSetup::OnChildMenuExited(int32_t childMenuNo) {
-  if (f_end == EXIT_CODE_NONE) f_end = EXIT_CODE_PROFILE_ENTRY;
+  if (childMenuNo == CHILD_MENU_RENDER_QUALITY) return End(EXIT_CODE_PROFILE_ENTRY);
+  if (childMenuNo == CHILD_MENU_PROFILE) {
+    SetupRenderQualityDialog* dialog = AddTask(MakeTask<SetupRenderQualityDialog>());
+    dialog->DisableBase();
+    CreateChildMenu(dialog, CHILD_MENU_RENDER_QUALITY);
+    return;
+  }
   Work().footer->Close();
+  if (f_end == EXIT_CODE_TITLE_BACK) return End(f_end);
+  Profile* profile = AddTask(MakeTask<Profile>(Profile::Mode::First));
+  profile->HideBaseAtOpen();
+  CreateChildMenu(profile, CHILD_MENU_PROFILE);
+}
+
+void InitialSetup::End(int32_t exitCode) {
+  f_end = exitCode;
   Close();
 }
 

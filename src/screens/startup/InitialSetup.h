@@ -31,7 +31,17 @@ class UserNameInputDialog final : public Dialog {
   std::string f_userName, f_remarks;
 };
 
-/// The first steps of a new player. For now that is the name.
+/// How fine the pictures are, as the device can bear it: a slider with three stops.
+class SetupRenderQualityDialog final : public Dialog {
+ public:
+  SetupRenderQualityDialog();
+
+  void OnMenuSpriteSet() override;
+  void OnClose(int32_t groupNo) override;
+  void OnSliderValueChanged(std::string_view sliderName, int32_t spriteIndex, int32_t groupNo) override;
+};
+
+/// The first steps of a new player: a name, a look at the card that it stands on, and the quality of the pictures.
 class InitialSetup final : public SubScreen {
  public:
   enum : int32_t { EXIT_CODE_NONE = 0, EXIT_CODE_TITLE_BACK = 1, EXIT_CODE_PROFILE_ENTRY = 2 };
@@ -47,9 +57,10 @@ class InitialSetup final : public SubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  static constexpr int32_t CHILD_MENU_NAME_INPUT_DIALOG = 100;
+  enum : int32_t { CHILD_MENU_NAME_INPUT_DIALOG = 100, CHILD_MENU_PROFILE = 300, CHILD_MENU_RENDER_QUALITY = 400 };
 
   void Register();
+  void End(int32_t exitCode);
 
   engine::Ref<UserNameInputDialog> f_userNameInputDialog;
   int32_t f_end = EXIT_CODE_NONE;

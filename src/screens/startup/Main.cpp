@@ -13,6 +13,7 @@
 #include "backend/requests/AsyncServerConnector.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/sdk/TalliskManager.h"
+#include "engine/Device.h"
 #include "engine/Version.h"
 #include "framework/Date.h"
 #include "framework/Input.h"
@@ -65,6 +66,7 @@ constexpr std::string_view COMMON_PREFABS[] = {
     "MenuPrefabs/Systems/button_arrow_left", "MenuPrefabs/Systems/button_arrow_right"};
 constexpr std::string_view INTERNAL_SOUNDS[] = {"Sounds/BGM_000", "Sounds/SE_000", "Sounds/JINGLE_000", "Sounds/VO_9000001"};
 constexpr std::string_view COMMON_SOUNDS[] = {"Sounds/BGM_001", "Sounds/SE_001", "Sounds/JINGLE_001"};
+constexpr std::string_view GENERAL_SOUNDS[] = {"Sounds/BGM_002", "Sounds/BGM_004", "Sounds/JINGLE_002", "Sounds/SE_002"};
 /// Shown before any master data is there.
 constexpr std::string_view NO_STORAGE_TEXT =
     "<title>空き容量不足</title><message>「ベルクインスターズ」のプレイに\n必要な容量が不足しているため\nアプリを開始できませんでした。\n\n"
@@ -79,6 +81,7 @@ constexpr int32_t PARALLEL_LOADS = 6, PARALLEL_LOADS_BEHIND_SPLASH = 2;
 const std::span<const std::string_view> Main::CommonPrefabNames = COMMON_PREFABS;
 const std::span<const std::string_view> Main::InternalSoundNames = INTERNAL_SOUNDS;
 const std::span<const std::string_view> Main::CommonSoundNames = COMMON_SOUNDS;
+const std::span<const std::string_view> Main::GeneralSoundNames = GENERAL_SOUNDS;
 
 Main::Main() {
   SetName("Main");
@@ -238,6 +241,9 @@ void Main::LoadLocalSaveData() {
   graphic()->SetRenderQualitySource([] { return Work().localSaveData->config.renderQuality; });
   Work().SetRenderQuality(settings.config.renderQuality);
   Work().ChangeFrameRate(settings.config.frameRate, true);
+  // A finger is as thick on a fine screen as on a coarse one.
+  const int32_t threshold = graphic()->GetDragThreshold();
+  graphic()->SetDragThreshold(std::max(threshold, static_cast<int32_t>(engine::Device::Current().dpi * static_cast<float>(threshold) / 160)));
   if (settings.config.tapEffectEnabled) Work().tapEffect->Show();
   else Work().tapEffect->Hide();
   SetPhase(PHASE_DATA_LOAD_WAIT);
@@ -320,11 +326,11 @@ void Main::DataPreparation() {
     AddTask(preparation);
     return preparation;
   });
-  if (exitCode == PreparationData::EXIT_CODE_HOME) {
-    Work().badge->EnableAsyncSereverConnection();
-    SetPhase(Work().serverSaveData->battle->gameID == -1 ? PHASE_HOME : PHASE_GAME_RESTART_CONFIRM);
-  }
   if (exitCode == PreparationData::EXIT_CODE_TITLE) taskManager()->ForceExitAll();
+  if (exitCode != PreparationData::EXIT_CODE_HOME) return;
+  Work().badge->EnableAsyncSereverConnection();
+  f_homeOpenPlace = Work().tutorialFinished ? Orvane::Home::Place{Orvane::Home::Scene::Diorama} : Orvane::Home::GetPlaceOfBeginner();
+  SetPhase(Work().serverSaveData->battle->gameID == -1 ? PHASE_HOME : PHASE_GAME_RESTART_CONFIRM);
 }
 
 void Main::ConfirmGameRestart() {
@@ -336,7 +342,7 @@ void Main::ConfirmGameRestart() {
   if (exitCode == GameRestartConfirm::EXIT_CODE_HOME) SetPhase(PHASE_HOME);
   if (exitCode == GameRestartConfirm::EXIT_CODE_TITLE) SetPhase(PHASE_TITLE);
   if (exitCode != GameRestartConfirm::EXIT_CODE_GAME_STORY) return;
-  f_homeOpenScene = Orvane::Home::Scene::Story;
+  f_homeOpenPlace = {Orvane::Home::Scene::Story};
   Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
   SetPhase(PHASE_GAME);
 }
@@ -352,7 +358,8 @@ void Main::Home() {
     Work().friendInviteReleased = Data::GetEventInfo(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS) != nullptr;
     Work().realMoneyShopReleased = Data::IsFunctionEnabled(Define::FunctionType::RealMoneyShop);
     Resource::UnloadUnusedAssets();
-    const auto home = MakeTask<Home>(std::exchange(f_homeOpenScene, Scene::Diorama));
+    const Home::Place place = std::exchange(f_homeOpenPlace, {Scene::Diorama});
+    const auto home = MakeTask<Home>(place.scene, place.option);
     Work().home = AddTask(home);
     return home;
   });
@@ -368,7 +375,7 @@ void Main::Home() {
       {Home::EXIT_CODE_DOWNLOAD, Scene::Story}};
   const auto scene = std::ranges::find(SCENES, *exitCode, &std::pair<int32_t, Scene>::first);
   if (scene == std::end(SCENES)) return;
-  f_homeOpenScene = scene->second;
+  f_homeOpenPlace = {scene->second};
   if (exitCode == Home::EXIT_CODE_DOWNLOAD) return SetPhase(PHASE_DATA_PREPARATION);
   if (IsEnemyChosen(*exitCode)) SetPhase(PHASE_MULTI);
   else StartGame();
@@ -425,7 +432,8 @@ void Main::Game() {
   if (exitCode == Game::EXIT_CODE_RETRY) Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
   if (exitCode == Game::EXIT_CODE_REPEAT && Work().localSaveData->config.playAgainstPlayer) return SetPhase(PHASE_MULTI);
   if (exitCode != Game::EXIT_CODE_PLAYEND && exitCode != Game::EXIT_CODE_PLAYEND_HOME) return;
-  if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenScene = Orvane::Home::Scene::Diorama;
+  if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenPlace = {Orvane::Home::Scene::Diorama};
+  if (f_homeOpenPlace.scene == Orvane::Home::Scene::Diorama && Work().lastHomePlayedBGM != -1) SOUND::BGM().PLAY(Work().lastHomePlayedBGM, 2, true);
   Work().wipe->Blank();
   SetPhase(PHASE_HOME);
 }

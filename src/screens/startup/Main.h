@@ -29,7 +29,7 @@ class Main final : public Task {
   static constexpr float STORAGE_MIN = 50;
 
   // What all screens use, owned by this task. Data preparation loads the sounds anew after a download.
-  static const std::span<const std::string_view> CommonPrefabNames, InternalSoundNames, CommonSoundNames;
+  static const std::span<const std::string_view> CommonPrefabNames, InternalSoundNames, CommonSoundNames, GeneralSoundNames;
 
   Main();
 
@@ -79,7 +79,7 @@ class Main final : public Task {
 
   engine::Own<Task> f_part;
   /// What home shows first when it comes the next time.
-  Orvane::Home::Scene f_homeOpenScene = Orvane::Home::Scene::Diorama;
+  Orvane::Home::Place f_homeOpenPlace{Orvane::Home::Scene::Diorama};
   engine::Ref<SystemOKDialog> f_systemOKDialog;
   engine::Ref<SplashCanvas> f_splashCanvas;
   /// The storage was found large enough at the start, so the master data can be loaded.

@@ -34,9 +34,10 @@ namespace Orvane {
 using Network::MakeRequest;
 using Network::Connector::CommonReadyUp;
 
+static constexpr std::string_view LOADING_PLAYER = "プレイヤー情報を読み込んでいます";
+
 void PreparationData::OnAwake() {
   SetName("PreparationData");
-  f_assetGroupList = {AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansion, AssetGroup::Prioritize};
   f_parallelLoads = systemConfig()->resourceLoader.numParallelLoadingFiles;
   const int32_t date = WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
   f_year = date / 10000;
@@ -104,8 +105,28 @@ void PreparationData::ShowProgress(float now, int32_t count, int32_t max, std::s
 void PreparationData::Load() {
   if (resourceLoader()->IsLoading(this)) return;
   Work().tips->HideGauge();
+  ChooseDownload();
   Work().assetBundle->AssetListUpdate(f_fromTitle);
   SetPhase(PHASE_FADE_IN);
+}
+
+void PreparationData::ChooseDownload() {
+  const bool drawn = TutorialPlayer::PlayedTutorial(TUTORIAL::TYPE::GACHA_2);
+  SetDownload(Work().tutorialFinished ? DownloadType::All : drawn ? DownloadType::TutorialGacha : DownloadType::Tutorial);
+  if (f_downloadType != DownloadType::TutorialGacha) Work().backGroundDownloadEnabled = Work().tutorialGachaDownloadRequired = false;
+}
+
+void PreparationData::SetDownload(DownloadType downloadType) {
+  f_downloadType = downloadType;
+  f_assetGroupList = {AssetGroup::Necessary};
+  if (downloadType != DownloadType::Tutorial) f_assetGroupList.push_back(AssetGroup::Prioritize);
+  if (downloadType == DownloadType::BackGround || downloadType == DownloadType::All) f_assetGroupList.insert(f_assetGroupList.end(), {AssetGroup::General, AssetGroup::Expansion});
+}
+
+/// What the lesson needs is here.
+void PreparationData::LookForRest() {
+  SetDownload(DownloadType::BackGround);
+  SetPhase(PHASE_CONNECT);
 }
 
 void PreparationData::FadeIn() {
@@ -134,19 +155,27 @@ void PreparationData::RevisionSave() {
 }
 
 void PreparationData::FileUpdateCheck() {
-  if (Work().assetBundle->GetMaxOfUpdateFiles(f_assetGroupList) > 0) SetPhase(PHASE_DOWNLOAD_CONFIRM);
-  else if (Work().assetBundle->GetNumOfRemoveFiles() > 0) SetPhase(PHASE_ASSET_FILE_DELETE);
-  else GoOn();
+  const bool forLesson = f_downloadType == DownloadType::Tutorial || f_downloadType == DownloadType::TutorialGacha;
+  if (Work().assetBundle->GetMaxOfUpdateFiles(f_assetGroupList) > 0) {
+    // Whoever has agreed before is not asked again.
+    if (Work().backGroundDownloadEnabled) return SetPhase(forLesson ? PHASE_DOWNLOAD : PHASE_DATA_LOAD);
+    f_downloadSkipped = f_downloadType == DownloadType::BackGround && Work().tutorialGachaDownloadRequired;
+    SetPhase(f_downloadSkipped ? PHASE_DATA_LOAD : PHASE_DOWNLOAD_CONFIRM);
+  } else if (forLesson) {
+    LookForRest();
+  } else if (Work().assetBundle->GetNumOfRemoveFiles() > 0) {
+    SetPhase(PHASE_ASSET_FILE_DELETE);
+  } else {
+    GoOn();
+  }
 }
 
 void PreparationData::GoOn() {
-  RecordDownload();
+  if (f_downloadType == DownloadType::All) {
+    Work().assetListSaveData->assetData.downloadAssetRevision = Work().assetBundle->assetRevision;
+    Work().assetListSaveData->Save(true);
+  }
   SetPhase(PHASE_DATA_LOAD);
-}
-
-void PreparationData::RecordDownload() {
-  Work().assetListSaveData->assetData.downloadAssetRevision = Work().assetBundle->assetRevision;
-  Work().assetListSaveData->Save(true);
 }
 
 float PreparationData::GetMegabytes() const {
@@ -156,20 +185,25 @@ float PreparationData::GetMegabytes() const {
 void PreparationData::DownloadConfirm() {
   const float size = GetMegabytes();
   if (GetPhaseTime() == 0) {
-    f_downloadConfirmDialog = MakeTask<DownloadConfirmDialog>(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_NEW_DATA_CONFIRM", true), size);
+    std::string_view question = "NETWORK_ASSETBUNDLE_DOWNLOAD_NEW_DATA_CONFIRM";
+    if (f_downloadType == DownloadType::Tutorial) question = "NETWORK_ASSETBUNDLE_DOWNLOAD_TUTORIAL_CONFIRM";
+    else if (f_downloadType == DownloadType::BackGround) question = "NETWORK_ASSETBUNDLE_DOWNLOAD_PLAYABLE_CONFIRM";
+    else if (Work().tutorialGachaDownloadRequired) question = "NETWORK_ASSETBUNDLE_DOWNLOAD_TUTORIAL_CONTINUED_CONFIRM";
+    f_downloadConfirmDialog = MakeTask<DownloadConfirmDialog>(Data::GetText(question, true), size);
     AddTask(f_downloadConfirmDialog);
     return;
   }
   if (!f_downloadConfirmDialog->IsExited()) return;
   const bool agreed = f_downloadConfirmDialog->GetSelectedButton() == Dialog::Button::Yes;
   f_downloadConfirmDialog = nullptr;
-  if (!agreed) {
-    SOUND::BGM().STOP(0.5f);
-    Refuse();
-  } else {
-    // Half as much again: a file lies there twice while it is unpacked.
-    SetPhase(Work().GetFreeSpaceOfStorage() <= size * 1.5f + Main::STORAGE_MIN ? PHASE_STORAGE_INSUFFICIENT : PHASE_DOWNLOAD);
-  }
+  const bool beside = f_downloadType == DownloadType::BackGround;
+  f_downloadSkipped = !agreed;
+  // Half as much again: a file lies there twice while it is unpacked.
+  if (agreed && Work().GetFreeSpaceOfStorage() <= size * 1.5f + Main::STORAGE_MIN) return SetPhase(PHASE_STORAGE_INSUFFICIENT);
+  if (beside) return SetPhase(PHASE_DATA_LOAD);
+  if (agreed) return SetPhase(PHASE_DOWNLOAD);
+  SOUND::BGM().STOP(0.5f);
+  Refuse();
 }
 
 void PreparationData::Refuse() {
@@ -206,6 +240,10 @@ void PreparationData::Download() {
   if (downloader.IsProcessing()) return;
   Work().network->EnableConnect();
   Work().tips->SetMessage(Data::GetText("NETWORK_ASSETBUNDLE_DOWNLOAD_SUCCESS", true));
+  if (f_downloadType != DownloadType::All) {
+    Work().assetBundle->RemoveUpdatedAssetInfoList(f_assetGroupList);
+    return LookForRest();
+  }
   if (Work().assetBundle->GetNumOfRemoveFiles() > 0) SetPhase(PHASE_ASSET_FILE_DELETE);
   else GoOn();
 }
@@ -217,6 +255,17 @@ void PreparationData::AssetFileDelete() {
 
 // Tables, and what the player owns
 
+/// Each half has three steps.
+void PreparationData::ShowStep(int32_t done, std::string_view text) {
+  constexpr int32_t STEPS = 3;
+  if (std::exchange(f_doneSteps, done) == done) return;
+  Tips& tips = *Work().tips;
+  tips.ShowGauge();
+  tips.SetGauge(static_cast<float>(done * 100 / STEPS), 100);
+  tips.SetCounter(done, STEPS);
+  tips.SetMessage(text);
+}
+
 void PreparationData::DataLoad() {
   Task* main = Work().main;
   if (GetPhaseTime() == 0) {
@@ -224,11 +273,14 @@ void PreparationData::DataLoad() {
     if (Work().updatedAssetFiles) Data::LoadGroupOfImportant();
     Data::LoadGroupOfCommon({});
     f_dataStep = 0;
-    resource()->UnloadRsSound(Main::CommonSoundNames, main);
-    resourceLoader()->LoadRsSound(Main::CommonSoundNames, main);
+    std::vector sounds(Main::CommonSoundNames.begin(), Main::CommonSoundNames.end());
+    if (Work().assetBundle->GetMaxOfUpdateFiles({AssetGroup::General}) == 0) sounds.insert(sounds.end(), Main::GeneralSoundNames.begin(), Main::GeneralSoundNames.end());
+    resource()->UnloadRsSound(sounds, main);
+    resourceLoader()->LoadRsSound(sounds, main);
     f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::ParallelProcessing), Network::IconType::Small, false);
     return;
   }
+  ShowStep((f_dataStep > 2) + !resourceLoader()->IsLoading(main) + !f_request->IsConnecting(), "遊ぶための準備をしています");
   PositionInfoData& positions = *Work().positionInfoData;
   if (Data::IsLoading() || positions.IsLoading()) return;
   constexpr std::span<const int32_t> NO_EVENTS;
@@ -264,13 +316,17 @@ void PreparationData::PlayerDataSync() {
 }
 
 void PreparationData::PlayerDataVersionUpdateSave() {
-  if (GetPhaseTime() == 0)
+  if (GetPhaseTime() == 0) {
+    ShowStep(1, LOADING_PLAYER);
     f_request = Work().network->RequestToServer(MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Small, false);
-  else if (!f_request->IsConnecting() && f_request->IsSuccess()) SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
+  } else if (!f_request->IsConnecting() && f_request->IsSuccess()) {
+    SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
+  }
 }
 
 void PreparationData::CommonReadyUpSequential() {
   if (GetPhaseTime() == 0) {
+    ShowStep(2, LOADING_PLAYER);
     f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::SequentialProcessing), Network::IconType::Small, false);
     return;
   }
@@ -302,10 +358,27 @@ void PreparationData::CleanUp() {
   Work().tips->HideGauge();
   Resource::UnloadUnusedAssets();
   Work().updatedAssetFiles = false;
-  if (GetExitCode() == EXIT_CODE_HOME) SaveShownPictures();
+  if (GetExitCode() == EXIT_CODE_HOME) {
+    SaveShownPictures();
+    if (f_downloadType != DownloadType::All) StartDownloadWhilePlayingGames();
+  } else {
+    Work().backGroundDownloadEnabled = Work().tutorialGachaDownloadRequired = false;
+    Work().tips->Exit();
+  }
   if (Work().footer) Work().footer->Exit();
-  if (GetExitCode() == EXIT_CODE_TITLE) Work().tips->Exit();
   Exit(GetExitCode());
+}
+
+void PreparationData::StartDownloadWhilePlayingGames() {
+  Work().assetDownloader->SetErrorMode(AssetBundleDownloader::ErrorMode::RetryAuto);
+  if (f_downloadSkipped) return;
+  Work().tutorialGachaDownloadRequired = false;
+  Work().backGroundDownloadEnabled = true;
+  // What is needed first comes first.
+  const AssetInfoList files = Work().assetBundle->GetUpdatedAssetInfoList({AssetGroup::Prioritize, AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansion});
+  if (files.empty()) return;
+  Work().assetDownloader->Download(files, 1);
+  Work().assetDownloader->ShowLoadingIcon();
 }
 
 /// The same comic is not shown twice in a week, and each flyer comes once in a round.

@@ -28,6 +28,8 @@ class PreparationData final : public Task {
     PHASE_PLAYER_DATA_VERSION_UPDATE_SAVE = 12, PHASE_COMMON_READY_UP_SEQUENTIAL = 13, PHASE_STORAGE_INSUFFICIENT = 14, PHASE_ASSET_FILE_DELETE = 15,
   };
   enum class TipsType { None, WorldView, Manga, Flyer };
+  /// A new player waits for what the next lesson needs. The rest follows beside the game, for whoever agrees.
+  enum class DownloadType { Tutorial, BackGround, TutorialGacha, All };
   static constexpr int32_t RESOURCE_LOAD_PARALLEL_LOADING_FILE_MAX = 10;
 
   void TipsOpen();
@@ -47,9 +49,13 @@ class PreparationData final : public Task {
   void FadeOut();
   void CleanUp();
 
+  void ChooseDownload();
+  void SetDownload(DownloadType downloadType);
+  void LookForRest();
+  void StartDownloadWhilePlayingGames();
+  void ShowStep(int32_t done, std::string_view text);
   void ShowProgress(float now, int32_t count, int32_t max, std::string_view textID);
-  void RecordDownload();
-  /// All files of this revision are here.
+  /// Nothing is missing that this player needs now.
   void GoOn();
   float GetMegabytes() const;
   void ChooseTitleSkin();
@@ -57,7 +63,10 @@ class PreparationData final : public Task {
   void Refuse();
 
   const bool f_fromTitle;
+  DownloadType f_downloadType = DownloadType::All;
   std::vector<AssetGroup> f_assetGroupList;
+  /// The player would rather do without.
+  bool f_downloadSkipped = false;
   engine::Own<Network::ServerConnector> f_request;
   engine::Own<DownloadConfirmDialog> f_downloadConfirmDialog;
   engine::Own<OKDialog> f_okDialog;
@@ -68,6 +77,7 @@ class PreparationData final : public Task {
   int32_t f_maxOfUpdateFiles = 0;
   /// Steps of loading the tables: the common ones, those of events, the files of places.
   int32_t f_dataStep = 0;
+  int32_t f_doneSteps = -1;
 };
 
 }  // namespace Orvane

@@ -151,6 +151,7 @@ void Title::OnOpened(int32_t groupNo) {
 void Title::OnUpdate() {
   if (f_screenTouchBlankCount > 0) f_screenTouchBlankCount--;
   if (f_buttonTouchBlankCount > 0) f_buttonTouchBlankCount--;
+  UpdateServiceStop();
   SubScreen::OnUpdate();
 }
 
@@ -181,7 +182,7 @@ void Title::OnConnected_CreateInstance(bool success, ErrorType) {
 
 void Title::ConnectQ7iD(engine::Own<Network::ServerConnector> request, void (Title::*next)()) {
   ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, next](bool success, ErrorType errorType, int32_t) {
-    if (!success && errorType == ErrorType::Update) Network::Q7iDConnector::Current().offline = true;
+    Network::Q7iDConnector::Current().NoteEnd(success, errorType);
     (this->*next)();
   }), -1, Network::IconType::Small, false, CONNECTING_ICON_POSITION);
 }
@@ -236,9 +237,9 @@ void Title::OnWait() {
     EntryTimerEvent([this] { OnWait(); }, 1);
     return;
   }
-  if (!Work().network->maintenanceMenuDisabled) BlinkPrompt();
+  if (!f_serviceStop && !Work().network->maintenanceMenuDisabled) BlinkPrompt();
   OpenDeco();
-  f_deco[SPRITE_DECO_MENU]->Show();
+  f_deco[SPRITE_DECO_MENU]->SetShown(!f_serviceStop);
   UpdateQ7iDButton();
   EnableAllButton();
 }
@@ -251,8 +252,10 @@ void Title::OpenDeco() {
 void Title::UpdateQ7iDButton() {
   const bool shown = Work().localSaveData->cooperation.linkConfirmed && !Work().storeReviewed && !Work().network->maintenanceMenuDisabled;
   const Network::Q7iDConnector& account = Network::Q7iDConnector::Current();
-  f_deco[SPRITE_DECO_SX7_ID_UNLINK]->SetShown(shown && !account.linked);
-  f_deco[SPRITE_DECO_SX7_ID_LINKED]->SetShown(shown && account.linked && account.CountNumOfZqKeys() == 1);
+  const bool settled = account.linked && account.CountNumOfZqKeys() == 1;
+  // Whoever has several games chooses on the way into one of them, as long as there is such a way.
+  f_deco[SPRITE_DECO_SX7_ID_UNLINK]->SetShown(shown && !settled && (!account.linked || f_serviceStop));
+  f_deco[SPRITE_DECO_SX7_ID_LINKED]->SetShown(shown && settled);
   f_deco[SPRITE_DECO_SX7_ID_LINKED]->SetText(Work().q7iDStatusName, "text_label");
 }
 
@@ -276,7 +279,9 @@ void Title::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
   if (!CanScreenTouch()) return;
   f_buttonTouchBlankCount = 20;
   if (!IsOpened(GROUP_DECO) && !IsOpening(GROUP_DECO)) OpenDeco();
-  else if (!f_buttonDowned && !f_preparationStarted && f_networkInstanceCreated) BeginGame();
+  else if (f_buttonDowned) return;
+  else if (f_serviceButtonShown) OpenServiceStopDialog();
+  else if (!f_preparationStarted && f_networkInstanceCreated) BeginGame();
 }
 
 void Title::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -286,7 +291,8 @@ void Title::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, in
 }
 
 void Title::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (!std::exchange(f_buttonDowned, false) || spriteIndex > SPRITE_DECO_MENU || GetNumChildMenus() > 0 || f_preparationStarted) return;
+  if (!std::exchange(f_buttonDowned, false) || GetNumChildMenus() > 0 || f_preparationStarted) return;
+  if (spriteIndex > SPRITE_DECO_MENU) return OnServiceButtonDecided(buttonName);
   if (spriteIndex == SPRITE_DECO_SX7_ID_UNLINK) {
     f_q7iDButtonDecided = true;
     return BeginGame();
@@ -325,13 +331,16 @@ void Title::OnChildMenuExited(int32_t childMenuNo) {
     case CHILD_MENU_TITLE_MENU:
     case CHILD_MENU_Q7ID_STATUS: BackToTouchWait(); break;
     case CHILD_MENU_Q7ID_SETUP:
-      if (f_child->GetExitCode() == +Q7iDSetup::Result::Cancel) return BackToTouchWait();
       f_restart = f_child->GetExitCode() == +Q7iDSetup::Result::Restart;
+      if (f_child->GetExitCode() == +Q7iDSetup::Result::Cancel || (f_serviceStop && !f_restart)) return BackToTouchWait();
       Close(GROUP_BASE);
       Close(GROUP_DECO);
       break;
     case CHILD_MENU_EXIT_CONFIRM:
       if (answer() == Dialog::Button::Yes) engine::World::Current().Quit();
+      break;
+    case CHILD_MENU_REFUND_CONFIRM_DIALOG:
+      if (answer() == Dialog::Button::Yes) OpenRefundForm();
       break;
     default: break;
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/StartRequests.h"
 #include "ui/SubScreen.h"
 
@@ -13,7 +14,8 @@ class Title final : public SubScreen {
     EXIT_CODE_INITIAL = 1,  ///< the player has no name yet
     EXIT_CODE_RESTART = 2,
   };
-  enum : int32_t { CHILD_MENU_TERMS_OF_SERVICE_CONFIRM = 100, CHILD_MENU_TITLE_MENU = 101, CHILD_MENU_Q7ID_SETUP = 102, CHILD_MENU_Q7ID_STATUS = 103, CHILD_MENU_EXIT_CONFIRM = 206, CHILD_MENU_TERMS_OF_SERVICE_DIALOG = 207 };
+  enum : int32_t { CHILD_MENU_TERMS_OF_SERVICE_CONFIRM = 100, CHILD_MENU_TITLE_MENU = 101, CHILD_MENU_Q7ID_SETUP = 102, CHILD_MENU_Q7ID_STATUS = 103, CHILD_MENU_EXIT_CONFIRM = 206, CHILD_MENU_TERMS_OF_SERVICE_DIALOG = 207,
+                 CHILD_MENU_SERVICE_STOP_DIALOG = 210, CHILD_MENU_REFUND = 211, CHILD_MENU_REFUND_CONFIRM_DIALOG = 212 };
 
   /// `appLaunched`: the picture comes out of the white of the very first one.
   explicit Title(bool appLaunched) : f_appLaunched(appLaunched) {}
@@ -62,6 +64,14 @@ class Title final : public SubScreen {
   void BlinkPrompt();
   void UpdateQ7iDButton();
 
+  // After the end of the service
+  void UpdateServiceStop();
+  void OpenServiceStopDialog();
+  void ShowServiceButton();
+  void OnServiceButtonDecided(std::string_view buttonName);
+  void ConnectRefundReadyUp();
+  void OpenRefundForm() const;
+
   const bool f_appLaunched;
   std::string f_baseLayout, f_footerLayout, f_bgmSheet;
   int32_t f_bgm = 0;
@@ -69,6 +79,7 @@ class Title final : public SubScreen {
   MenuSprites f_deco;
   engine::Own<ReadyUp> f_networkReadyUp;
   engine::Ref<Menu> f_child;
+  engine::Own<Network::Connector::RefundReadyUp> f_refundReadyUp;
 
   bool f_titleDemoStarted = false;
   bool f_networkInstanceCreated = false;
@@ -78,6 +89,9 @@ class Title final : public SubScreen {
   /// The player has begun with the button of the account.
   bool f_q7iDButtonDecided = false;
   bool f_restart = false;
+  /// The game's clock has passed the end of the service.
+  bool f_serviceStop = false;
+  bool f_serviceButtonShown = false;
   /// Between a press and its animation's end.
   bool f_buttonDowned = false;
   /// Ticks in which a touch does not follow a button, and no button a touch.
