@@ -12,6 +12,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/items/RewardDetail.h"
+#include "screens/team/CharacterDetail.h"
 #include "ui/MenuSprite.h"
 #include "ui/Pager.h"
 
@@ -240,8 +241,11 @@ void LoginBonus::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_
   if (!buttonName.starts_with(BUTTON_NAME_STAMP)) return;
   const Bonus& bonus = f_loginBonusList[static_cast<size_t>(pageNo)];
   const auto day = engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_NAME_STAMP.size()));
-  if (day && *day >= 0 && *day < DaysOf(bonus))
-    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(GiftOf(bonus, *day).ID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
+  if (!day || *day < 0 || *day >= DaysOf(bonus)) return;
+  const int32_t giftID = GiftOf(bonus, *day).ID;
+  const Reward::Type type = Reward::GetType(giftID);
+  if (type == Reward::Type::Character || type == Reward::Type::CharacterBase) CreateChildMenu(AddTask(CharacterDetail::AtBest(giftID)), CHILD_MENU_CHARACTER_DETAIL);
+  else CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(giftID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
 }
 
 }  // namespace Orvane

@@ -32,7 +32,7 @@ class LoginBonus final : public SubScreen {
  private:
   // Groups of a page. The next page has the next two.
   enum : int32_t { GROUP_SHEET, GROUP_STAMP, GROUP_NUM };
-  enum : int32_t { CHILD_MENU_REWARD_GET_DIALOG = 100, CHILD_MENU_REWARD_DETAIL_DIALOG = 200 };
+  enum : int32_t { CHILD_MENU_REWARD_GET_DIALOG = 100, CHILD_MENU_REWARD_DETAIL_DIALOG = 200, CHILD_MENU_CHARACTER_DETAIL = 300 };
 
   struct StampSheet {
     engine::Ref<MenuSprite> sheetSprite;

@@ -7,6 +7,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
+#include "screens/home/Home.h"
 #include "screens/map/MapSelect.h"
 #include "screens/map/StageProgress.h"
 
@@ -56,6 +57,8 @@ void Map::CreateMap() {
   }
   Work().localSaveData->Save(true);
   Work().areaIDInMap = f_areaInfo->ID;
+  // Whoever comes back from the team finds the same place.
+  if (Work().home != nullptr) Work().home->ChangePrevOption(f_areaInfo->ID);
   f_mapSelect = CreateChildMenu(AddTask(MakeTask<MapSelect>(*f_areaInfo)), MENU_MAP_SELECT);
 }
 
