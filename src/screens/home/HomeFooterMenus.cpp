@@ -448,6 +448,9 @@ void HomeFooter::UpdateGacha(MenuSprite& banner, size_t index) {
   banner.SetColor(guide.color, "base_color");
   banner.SetShown(IsSoldOut(gacha), "label_finished");
   banner.SetText(gacha.name, "text_shop_name");
+  const std::string picture = "Textures/" + gacha.textureFolderID + "/gacha_banner";
+  resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
+  banner.SetTexture(picture, "texture_shop_banner");
   if (const std::string price = Reward::GetIconTextureFullName(gacha.costID, Define::TextureSize::X256); !price.empty()) {
     resourceLoader()->LoadRsTexture(price, this, LOAD_PRIORITY_HIGH);
     banner.SetTexture(price, COIN_PARTS.front());

@@ -238,7 +238,7 @@ void NewsBanner::Go(const BannerInfo& banner) {
   Menu::DisableMenuTouch();
   switch (banner.transition) {
     case TransitionDestination::Gacha: return home.OpenGacha(ID < 1 ? USUAL_GACHA : ID, true);
-    case TransitionDestination::Shop: return home.CallHomeShop(ID < 1 ? Define::SHOP_ID_VELQUINMART : ID);
+    case TransitionDestination::Shop: return home.CallInterruptShop(ID < 1 ? Define::SHOP_ID_VELQUINMART : ID, -1);
     case TransitionDestination::Stadium:
       if (Work().stadiumUnlocked) return home.OpenScene(Scene::Multi);
       AddTask(MakeTask<StadiumLockedDialog>());
