@@ -147,7 +147,7 @@ void StampMenu::UpdateOpponent() {
   const GameTeam enemy = WorkArea::GetEnemyTeam();
   const Player* player = Work().game->GetPlayer(enemy);
   if (Work().networkPlayed) return Receive(enemy);
-  if (player == nullptr || Work().gameInfo->stageInfo()->category == StageCategory::Stadium) return;
+  if (player == nullptr) return;
   Moment moment = Moment::None;
   if (f_scene == StampDecks::Scene::Result) {
     const int32_t lead = Match().side(enemy).points.score() - Match().side(WorkArea::GetMyTeam()).points.score();
@@ -157,11 +157,22 @@ void StampMenu::UpdateOpponent() {
   } else if (player->GetScene() == PlayerScene::GameStart) {
     moment = Moment::Start;
   }
-  if (std::exchange(f_moment, moment) == moment || moment == Moment::None || StampEffect::Find(enemy) != nullptr) return;
-  if (Random::NextInt(99, 0) >= Data::GetDefineParam(Define::ParamType::COMStampUseProbability)) return;
+  if (std::exchange(f_moment, moment) == moment || moment == Moment::None) return;
   const Reaction& reaction = REACTIONS[static_cast<size_t>(moment)];
-  const StampInfo* info = Data::GetStampInfoAtRandom(reaction.attributes[static_cast<size_t>(Random::NextInt(1, 0))]);
-  if (info != nullptr) StampEffect::Play(enemy, info->ID, Random::NextInt(reaction.delayMax, reaction.delayMin));
+  Speak(reaction.attributes, reaction.delayMin, reaction.delayMax);
+}
+
+void StampMenu::TellShot(int32_t time) {
+  using enum Define::StampAttribute;
+  if (!Work().networkPlayed) Speak({Enthusiasm, Enthusiasm}, std::max(30 - time, 0), std::max(60 - time, 0));
+}
+
+void StampMenu::Speak(const std::array<Define::StampAttribute, 2>& attributes, int32_t delayMin, int32_t delayMax) {
+  const GameTeam enemy = WorkArea::GetEnemyTeam();
+  if (Work().gameInfo->stageInfo()->category == StageCategory::Stadium || StampEffect::Find(enemy) != nullptr) return;
+  if (Random::NextInt(99, 0) >= Data::GetDefineParam(Define::ParamType::COMStampUseProbability)) return;
+  const StampInfo* info = Data::GetStampInfoAtRandom(attributes[static_cast<size_t>(Random::NextInt(1, 0))]);
+  if (info != nullptr) StampEffect::Play(enemy, info->ID, Random::NextInt(delayMax, delayMin));
 }
 
 void StampMenu::SetResting(bool resting) {

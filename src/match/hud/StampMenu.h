@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/DefineTypes.h"
 #include "player/StampDecks.h"
 #include "ui/Menu.h"
 
@@ -20,6 +21,8 @@ class StampMenu final : public Menu {
   void Offer(StampDecks::Scene scene);
   /// Until it has closed, touches are not meant for the pitch.
   bool IsShown() const;
+  /// The opponent has aimed at a special shot for so many ticks.
+  void TellShot(int32_t time);
 
   void OnAwake() override;
   void OnLoad() override;
@@ -33,6 +36,8 @@ class StampMenu final : public Menu {
   const StampDecks::Deck& deck() const { return f_decks[static_cast<size_t>(f_scene)]; }
   void SetResting(bool resting);
   void UpdateOpponent();
+  /// One of these, at some tick between the two.
+  static void Speak(const std::array<Define::StampAttribute, 2>& attributes, int32_t delayMin, int32_t delayMax);
 
   engine::Ref<MenuSprite> f_sprite;
   StampDecks::Decks f_decks{};

@@ -13,11 +13,13 @@
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
 #include "match/hud/SpecialMoveMenu.h"
+#include "match/hud/StampMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/COMPlayerArrowAction.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/NetworkBattle.h"
+#include "match/show/StampEffect.h"
 #include "player/LocalSaveData.h"
 
 #include <algorithm>
@@ -131,7 +133,7 @@ void COMPlayer::UpdateThinking() {
 
 void COMPlayer::OnOffenceControl(int32_t updateTime) {
   if (updateTime == 0) {
-    f_arrowMoved = false;
+    f_arrowMoved = f_shotTold = false;
     return RunThinkingRoutines(ThinkingMode::Shot);
   }
   if (!IsProcessing() && f_action != nullptr && f_action->selectedActionNode() != nullptr) {
@@ -139,12 +141,24 @@ void COMPlayer::OnOffenceControl(int32_t updateTime) {
       f_param->tacticsUsed = true;
       return;
     }
-    if (!f_arrowMoved) MoveArrow();
-    else if (!f_COMPlayerArrowAction->IsArrowMoving()) PlaySelected();
+    if (f_arrowMoved) {
+      if (!f_COMPlayerArrowAction->IsArrowMoving()) PlaySelected();
+    } else if (!IsSpeaking(updateTime)) {
+      MoveArrow();
+    }
   }
   if (f_param->moved || GetTeam() != Work().myTeam || !Config().gameSemiAutoEnabled) return;
   if (UseTactics()) CancelControl({.effectShowed = true, .eventSent = true});
   else UpdateAutoWaitTime();
+}
+
+/// One who passes for a person may have something to say before a special shot, and aims once that is seen.
+bool COMPlayer::IsSpeaking(int32_t updateTime) {
+  if (!Work().stampMenu || GetTeam() != WorkArea::GetEnemyTeam()) return false;
+  const ActionResult& action = *f_action->selected().actionResult;
+  if (!std::exchange(f_shotTold, true) && action.IsMove() && action.contests[SpecialMoveType::Shoot].used) Work().stampMenu->TellShot(updateTime);
+  const StampEffect* stamp = StampEffect::Find(GetTeam());
+  return stamp != nullptr && !stamp->IsAnimatingWait();
 }
 
 void COMPlayer::MoveArrow() {

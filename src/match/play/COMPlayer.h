@@ -63,6 +63,7 @@ class COMPlayer final : public Player {
   void UpdateThinking();
   void UpdateLoadBinary();
 
+  bool IsSpeaking(int32_t updateTime);
   void MoveArrow();
   void PlaySelected();
 
@@ -82,7 +83,7 @@ class COMPlayer final : public Player {
   /// The last answers; what the turn is played with stays while special moves are chosen.
   std::shared_ptr<const Thought> f_action, f_specialMove;
   engine::Ref<COMPlayerArrowAction> f_COMPlayerArrowAction;
-  bool f_arrowMoved = false;
+  bool f_arrowMoved = false, f_shotTold = false;
   /// Ticks before it chooses a special move; -1 once it has.
   int32_t f_thinkingTime = 0;
   int32_t f_semiAutoWaitTime = 0;
