@@ -375,7 +375,8 @@ class WholeMatch {
     if (f_touchTicks == 0) {
       if (!f_luck.OneIn(30)) return;
       f_touchTicks = 2 + f_luck.Below(20);
-      f_finger = {static_cast<float>(f_luck.Below(WIDTH)), static_cast<float>(f_luck.Below(HEIGHT))};
+      // Most buttons, and all that lead back, lie along the lower edge.
+      f_finger = {static_cast<float>(f_luck.Below(WIDTH)), static_cast<float>(f_luck.Below(f_luck.OneIn(3) ? HEIGHT / 10 : HEIGHT))};
       const CharacterNo no = static_cast<CharacterNo>(f_luck.Below(CHARACTER_NUM));
       const Camera* camera = Work().cameras[Define::CAMERA_OBJECT];
       if (f_luck.OneIn(2) && Match().BodyOf(no) != nullptr && camera != nullptr) {
