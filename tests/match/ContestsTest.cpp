@@ -4,6 +4,7 @@
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
+#include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
 #include "match/play/ManagerEvent.h"
 #include "match/play/Player.h"
@@ -132,4 +133,14 @@ TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
   // One number, over the one face.
   EXPECT_EQ(Work().effect->GetEffectObjects<GPRecoverBalloonEffect>().size(), 1u);
   EXPECT_FALSE(Work().effect->IsPlaying<TPRecoverBalloonEffect>());
+}
+
+TEST_F(ContestsTest, WhatAMatchLendsToThePlayersCharactersEndsWithItHoweverItEnds) {
+  Game& game = *Work().game;
+  TeamParam& team = *game.GetTeamParam(WorkArea::GetMyTeam());
+  const std::shared_ptr<CharacterEntity> member = team.characterEntities[0];
+  team.EnableRankingTicketCorrection();
+  game.SetPhase(Game::PHASE_END_CONNECT);
+  world.Step(3, 1);
+  EXPECT_FALSE(member->status().rankingTicketCorrectionEnabled);
 }

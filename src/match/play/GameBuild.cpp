@@ -232,6 +232,7 @@ Character* Game::AddCharacter(Team team, int32_t slot, const std::shared_ptr<Cha
   character->SetCaptain(member->ID() == teamParam.teamEntity->captainID);
   character->SetCharacterEntity(member);
   character->SetVoiceChannel(6 * +team + slot);
+  if (team != WorkArea::GetMyTeam() && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy) character->SetupStrongEnemyMedalDetail();
   character->JoinMatch(no);
   return character;
 }

@@ -281,6 +281,13 @@ void Game::GameSet() {
 
 /// The player has given up: once the backend knows it, nothing is left to resume.
 void Game::EndConnect() {
+  if (GetPhaseTime() == 0) {
+    // Before anything is saved, the player's characters are themselves again.
+    TeamParam& own = *GetTeamParam(WorkArea::GetMyTeam());
+    own.DisableFriendBattleRule();
+    own.DisableBoostItem();
+    own.DisableRankingTicketCorrection();
+  }
   if (Work().network != nullptr && f_gameRetire == nullptr) {
     const Team mine = WorkArea::GetMyTeam();
     const bool losing = Match().side(mine).points.score() < Match().side(Turns::Opponent(mine)).points.score();

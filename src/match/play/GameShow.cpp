@@ -91,6 +91,7 @@ Character* Game::GetGoalKeeper(Team team) const {
 void Game::PlayTelop(TelopType type) { f_telop->Play(type); }
 void Game::StopTelop() { f_telop->Stop(); }
 bool Game::IsTelopPlaying() const { return f_telop->IsPlaying(); }
+Telop* Game::GetTelop() const { return f_telop; }
 
 // Views
 

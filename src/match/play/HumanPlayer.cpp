@@ -25,6 +25,7 @@
 #include "match/play/TeamParam.h"
 #include "match/show/GameCamera.h"
 #include "match/show/Medal.h"
+#include "match/show/Telop.h"
 #include "player/LocalSaveData.h"
 
 namespace Orvane {
@@ -133,6 +134,8 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   SearchTouchedFieldObject(0);
   // The gauges at the edges hang over the side lines: who stands there can be reached all the same.
   if (IsTouchingMenu(touchPoint, f_touchedCharacter == nullptr)) return;
+  // Whoever plays has read the banner.
+  if (Telop* telop = Work().game->GetTelop(); telop != nullptr && telop->IsOpened() && GetTeam() == WorkArea::GetMyTeam()) telop->Stop();
   Character* touched = f_touchedCharacter;
   if (GetSelectedCharacter() != nullptr) f_keptTouchingCharacter = touched == GetSelectedCharacter();
   const Vector3 ground = Work().field->TouchPointToGroundTouchPosition(touchPoint);
