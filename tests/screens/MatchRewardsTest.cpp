@@ -8,16 +8,20 @@
 #include "masterdata/Stages.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/CharacterStatus.h"
+#include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
 #include "player/HomeEntities.h"
 #include "player/MailEntities.h"
+#include "player/NetworkPlayer.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/StageEntities.h"
 #include "screens/map/StageProgress.h"
 #include "screens/result/MatchRewards.h"
+#include "screens/startup/GameRestartConfirm.h"
+#include "ui/Dialog.h"
 
 using namespace Orvane;
 using namespace Orvane::Network::Connector;
@@ -148,6 +152,41 @@ TEST_F(MatchRewardsTest, ADefeatTeachesHalfAndGivesNothing) {
   while (!won->CountUpExperience()) {}
   const auto& member = won->characterEntities[0];
   EXPECT_EQ(member->exp() + lost->getExperiences[0], session->player.GetCharacterEntity(member->ID())->exp());
+}
+
+TEST_F(MatchRewardsTest, AnEventFavoursThoseWhoBelongTogether) {
+  const int32_t usual = Play(true)->getExperiences[0];
+  const StageCategory category = std::exchange(stage->category, StageCategory::Pickup);
+  stage->expAddAffiliationNo = session->player.GetCharacterEntity(Team().memberIDs[1])->info()->affiliationNo;
+  stage->addExp = 50;
+  EXPECT_EQ(Play(true)->getExperiences[0], usual + usual / 2);
+  stage->expAddAffiliationNo = 999;
+  EXPECT_EQ(Play(true)->getExperiences[0], usual);
+  stage->category = category;
+}
+
+TEST_F(MatchRewardsTest, OnlyTheResultOfABattleOutlivesAKill) {
+  constexpr int32_t STADIUM = 310000101, GAME_ID = 1'234'567'890;
+  Work().player = std::make_shared<Network::Player>(1, 0, 0, engine::Json());
+  BattleEntity& battle = *session->player.battle;
+  battle.gameID = GAME_ID;
+  battle.stageID = STADIUM;
+  const auto confirm = [&](int32_t savePhase) {
+    GameSaveData& snapshot = *Work().gameSaveData;
+    snapshot.Init();
+    snapshot.gameInfo.gameID = GAME_ID;
+    snapshot.gameInfo.savePhase = savePhase;
+    snapshot.gameInfo.gameStarted = true;
+    snapshot.Save(true);
+    const auto task = session->main->AddTask(MakeTask<GameRestartConfirm>());
+    session->world.Step(10, 10);
+    const int32_t phase = task->GetPhase();
+    task->Exit();
+    session->world.Step(1, 1);
+    return phase;
+  };
+  EXPECT_EQ(confirm(Game::PHASE_RESULT), GameRestartConfirm::PHASE_SELECT) << "the player is asked";
+  EXPECT_EQ(confirm(Game::PHASE_PLAY), GameRestartConfirm::PHASE_NETWORK_BATTLE_FORCE_END);
 }
 
 TEST_F(MatchRewardsTest, WhatThePlayerHasNoRoomForComesByMail) {

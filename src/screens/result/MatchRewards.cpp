@@ -93,6 +93,15 @@ void MatchRewards::GrantExperience() {
   Save(Work().serverSaveData->characterDictionary);
 }
 
+int32_t MatchRewards::GetAffiliationBonus() const {
+  const StageInfo& stage = f_match.stage;
+  if (stage.category != Category::Pickup || stage.expAddAffiliationNo < 1 || f_match.skipped) return 0;
+  const bool favoured = std::ranges::any_of(f_match.myTeam.characterEntities, [&stage](const auto& member) {
+    return member != nullptr && member->info() != nullptr && member->info()->affiliationNo == stage.expAddAffiliationNo;
+  });
+  return favoured ? stage.addExp : 0;
+}
+
 int32_t MatchRewards::CalcExperience(int32_t slot, const CharacterEntity& member, float teamRate) const {
   using Type = Define::ParamType;
   const StageInfo& stage = f_match.stage;
@@ -101,7 +110,8 @@ int32_t MatchRewards::CalcExperience(int32_t slot, const CharacterEntity& member
                        member.status().param()[ValueType::EXPGetRate];
   float points = static_cast<float>(int64_t{stage.expRateForEnemyTeamPower} * f_match.enemyPower) / 100;
   if (main) points += static_cast<float>(std::max(stage.getCharacterExperiencePoint, 0));
-  const int32_t gain = Mathf::RoundToInt(teamRate * (static_cast<float>(rate) / 100 * points));
+  int32_t gain = Mathf::RoundToInt(teamRate * (static_cast<float>(rate) / 100 * points));
+  gain += static_cast<int32_t>(int64_t{GetAffiliationBonus()} * gain / 100);
   return stage.category == Category::Stadium ? AddStadiumExperience(gain) : std::min(gain, Param(Type::MaxGetExperience));
 }
 

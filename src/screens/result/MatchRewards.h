@@ -88,6 +88,8 @@ class MatchRewards {
  private:
   using Category = StageCategory;
 
+  /// Percent. An event favours those who belong together.
+  int32_t GetAffiliationBonus() const;
   int32_t CalcExperience(int32_t slot, const CharacterEntity& member, float teamRate) const;
   void SaveFirstClear(int64_t now);
   void ReleaseStages(int64_t now);

@@ -3,11 +3,15 @@
 #include "analytics/GameLog.h"
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
+#include "backend/requests/RankingRequests.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
+#include "player/NetworkPlayer.h"
+#include "player/Ranking.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
@@ -30,7 +34,9 @@ void GameRestartConfirm::OnAwake() {
 void GameRestartConfirm::OnUpdate() {
   switch (GetPhase()) {
     case PHASE_SELECT: return Select();
+    case PHASE_CONNECT_RANKING: return ConnectRanking();
     case PHASE_STAGE_DATA_LOAD: return StageDataLoad();
+    case PHASE_NETWORK_BATTLE_FORCE_END: return TellOfForcedEnd();
     case PHASE_GAME_DATA_DELETE: return GameDataDelete();
     default: return TipsClose();
   }
@@ -38,35 +44,92 @@ void GameRestartConfirm::OnUpdate() {
 
 bool GameRestartConfirm::IsSnapshotOfBattle() const { return Work().gameSaveData->gameInfo.gameID == Work().serverSaveData->battle->gameID; }
 
+std::optional<int32_t> GameRestartConfirm::FindEndPhase() const {
+  const GameSnapshot& snapshot = *Work().gameSaveData;
+  const GameInfo& game = *Work().gameInfo;
+  if (game.stageInfo() == nullptr) return PHASE_GAME_DATA_DELETE;
+  if (!IsSnapshotOfBattle()) return std::nullopt;
+  if (snapshot.saveVersion < GameSnapshot::SAVE_DATA_VERSION) return PHASE_GAME_DATA_DELETE;
+  // Nobody waits for the player in a battle that was left. Once it has ended, it still counts.
+  if (game.stageInfo()->IsNetworkBattle() && snapshot.gameInfo.savePhase != Game::PHASE_RESULT)
+    return snapshot.gameInfo.gameStarted ? PHASE_NETWORK_BATTLE_FORCE_END : PHASE_GAME_DATA_DELETE;
+  if (game.stageInfo()->IsNetworkBattle() && Work().player == nullptr) return PHASE_GAME_DATA_DELETE;
+  const auto ranking = Ranking::Find(game.rankingID);
+  if (Work().rankingInfo != nullptr && (ranking == nullptr || !ranking->IsOpening())) return PHASE_GAME_DATA_DELETE;
+  return std::nullopt;
+}
+
 void GameRestartConfirm::Select() {
-  GameSaveData& snapshot = *Work().gameSaveData;
   if (f_yesNoDialog == nullptr) {
     if (Data::IsLoading()) return;
     Work().gameInfo = Work().serverSaveData->battle->CreateGameInfo();
-    const StageInfo* stage = Work().gameInfo->stageInfo();
-    // Nobody waits for the player in a battle that was left.
-    const bool lost = !snapshot.Load() || stage == nullptr || stage->IsNetworkBattle() || (IsSnapshotOfBattle() && snapshot.saveVersion < GameSnapshot::SAVE_DATA_VERSION);
-    if (lost) return SetPhase(PHASE_GAME_DATA_DELETE);
+    const auto end = Work().gameSaveData->Load() ? FindEndPhase() : PHASE_GAME_DATA_DELETE;
+    if (end) return SetPhase(*end);
     f_yesNoDialog = MakeTask<YesNoDialog>(Data::GetText(IsSnapshotOfBattle() ? "GAME_DIALOG_RESTART" : "GAME_DIALOG_RESTART_ERROR_ALREADY_PLAY", true));
     AddTask(f_yesNoDialog);
   } else if (f_yesNoDialog->IsExited()) {
     const bool yes = std::exchange(f_yesNoDialog, nullptr)->GetSelectedButton() == Dialog::Button::Yes;
-    if (IsSnapshotOfBattle()) SetPhase(yes ? PHASE_STAGE_DATA_LOAD : PHASE_GAME_DATA_DELETE);
-    else SetPhase(yes ? PHASE_GAME_DATA_DELETE : PHASE_TIPS_CLOSE);
+    if (!IsSnapshotOfBattle()) SetPhase(yes ? PHASE_GAME_DATA_DELETE : PHASE_TIPS_CLOSE);
+    else if (!yes) SetPhase(PHASE_GAME_DATA_DELETE);
+    else SetPhase(Work().rankingInfo != nullptr ? PHASE_CONNECT_RANKING : PHASE_STAGE_DATA_LOAD);
   }
+}
+
+/// The result compares the player's place with the one before the match; it can do without.
+void GameRestartConfirm::ConnectRanking() {
+  if (f_rankGet == nullptr) {
+    f_rankGet = Network::MakeRequest<Network::Connector::RankingMyRankGet>(Work().gameInfo->rankingID);
+    Work().network->RequestToServer(f_rankGet, Network::IconType::Normal, true);
+  } else if (!f_rankGet->IsConnecting()) {
+    SetPhase(PHASE_STAGE_DATA_LOAD);
+  }
+}
+
+void GameRestartConfirm::TellOfForcedEnd() {
+  if (f_okDialog == nullptr) {
+    f_okDialog = MakeTask<OKDialog>(Data::GetText("GAME_DIALOG_NETWORK_BATTLE_FORCE_END", true));
+    AddTask(f_okDialog);
+  } else if (f_okDialog->IsExited()) {
+    SetPhase(PHASE_GAME_DATA_DELETE);
+  }
+}
+
+/// As if the player had come from where the match was chosen.
+void GameRestartConfirm::ChooseWayBack() {
+  const StageInfo& stage = *Work().gameInfo->stageInfo();
+  const AreaInfo* area = Data::GetAreaInfo(stage.areaID);
+  switch (stage.category) {
+    case StageCategory::Stadium:
+      Work().selectedEventID = stage.eventID;
+      return SetExitCode(EXIT_CODE_GAME_STADIUM);
+    case StageCategory::Ranking:
+    case StageCategory::RankingBoss:
+      Work().selectedEventID = Work().homeSelectRankingID = Work().homeSelectScoreAttackID = Work().gameInfo->rankingID;
+      return SetExitCode(EXIT_CODE_GAME_RANKING);
+    case StageCategory::TrainingGround:
+      Work().areaIDInTrainingGround = stage.areaID;
+      Work().selectedTrainingGroundStageID = stage.ID;
+      return SetExitCode(EXIT_CODE_GAME_TRAINING_GROUND);
+    case StageCategory::Pickup:
+    case StageCategory::EventNoDifficulty: Work().selectedEventID = stage.areaID; break;
+    case StageCategory::StrongEnemy: Work().selectedEventID = area == nullptr ? -1 : area->eventID; break;
+    default: break;
+  }
+  Work().selectedTrekkalStageID = stage.ID;
+  Work().areaIDInMap = Work().localSaveData->area.selectedAreaID() = stage.areaID;
+  SetExitCode(EXIT_CODE_GAME_STORY);
 }
 
 void GameRestartConfirm::StageDataLoad() {
   if (GetPhaseTime() == 0) {
     const StageInfo& stage = *Work().gameInfo->stageInfo();
     Work().gameRestarted = true;
-    Work().selectedTrekkalStageID = stage.ID;
-    Work().areaIDInMap = Work().localSaveData->area.selectedAreaID() = stage.areaID;
-    Data::LoadGroupOfTeam(stage.category, stage.areaID);
+    ChooseWayBack();
+    const bool everywhere = stage.category == StageCategory::Stadium || stage.category == StageCategory::Ranking;
+    Data::LoadGroupOfTeam(stage.category, everywhere ? -1 : stage.areaID);
     if (Work().tips) Work().tips->Close(true);
   } else if (!resourceLoader()->IsLoading() && !Data::IsLoading() && !Work().tips) {
     Work().wipe->Blank();
-    SetExitCode(EXIT_CODE_GAME_STORY);
     Exit();
   }
 }
@@ -77,7 +140,7 @@ void GameRestartConfirm::GameDataDelete() {
     const bool right = snapshot.gameInfo.myTeam == GameTeam::Right;
     const bool losing = snapshot.teamInfos[right].score < snapshot.teamInfos[!right].score;
     GameLog::Current() = {};
-    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, 0);
+    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, Work().player == nullptr ? 0 : Work().player->numTrophies);
     Work().network->RequestToServer(f_gameRetire, Network::IconType::Normal, false);
   } else if (!f_gameRetire->IsConnecting() && f_gameRetire->IsSuccess()) {
     Work().gameInfo = nullptr;

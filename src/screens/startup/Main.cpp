@@ -40,6 +40,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/home/HomeScreens.h"
 #include "screens/online/EnemyChoice.h"
 #include "screens/startup/GameRestartConfirm.h"
 #include "screens/startup/InitialSetup.h"
@@ -339,12 +340,17 @@ void Main::ConfirmGameRestart() {
     AddTask(confirm);
     return confirm;
   });
-  if (exitCode == GameRestartConfirm::EXIT_CODE_HOME) SetPhase(PHASE_HOME);
-  if (exitCode == GameRestartConfirm::EXIT_CODE_TITLE) SetPhase(PHASE_TITLE);
-  if (exitCode != GameRestartConfirm::EXIT_CODE_GAME_STORY) return;
-  f_homeOpenPlace = {Orvane::Home::Scene::Story};
-  Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
-  SetPhase(PHASE_GAME);
+  if (!exitCode) return;
+  using Scene = Orvane::Home::Scene;
+  switch (*exitCode) {
+    case GameRestartConfirm::EXIT_CODE_HOME: return SetPhase(PHASE_HOME);
+    case GameRestartConfirm::EXIT_CODE_TITLE: return SetPhase(PHASE_TITLE);
+    case GameRestartConfirm::EXIT_CODE_GAME_STADIUM: f_homeOpenPlace = {Scene::Multi}; break;
+    case GameRestartConfirm::EXIT_CODE_GAME_RANKING: f_homeOpenPlace = {HomeScreens::SceneOfRanking(Work().gameInfo->rankingID)}; break;
+    case GameRestartConfirm::EXIT_CODE_GAME_TRAINING_GROUND: f_homeOpenPlace = {Scene::TrainingGround}; break;
+    default: f_homeOpenPlace = {Scene::Story}; break;
+  }
+  StartGame();
 }
 
 void Main::Home() {
