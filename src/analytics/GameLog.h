@@ -46,7 +46,9 @@ struct GameLog {
   /// Seconds.
   int32_t usedTime = 0;
   int32_t myScore = 0, enemyScore = 0;
-  int32_t numSuccessdPassCombos = 0, continuedCount = 0;
+  int32_t numSuccessdPassCombos = 0;
+  /// How often the stage has been played again before this match. The result counts it for the next one.
+  int32_t continuedCount = 0;
   /// The one at the kick-off, and those after it.
   std::vector<int32_t> formationIDList;
   std::vector<SpecialMove> usedSpecialMoveInfoList;

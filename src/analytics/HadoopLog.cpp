@@ -165,6 +165,8 @@ void HadoopLog::EntryConnectedApi(ApiType apiType, const std::vector<Network::Pl
 void HadoopLog::OnUpdate() {
   if (f_sent != nullptr) {
     if (f_sent->IsCompleted()) OnSent();
+  } else if (f_restTime > 0) {
+    --f_restTime;
   } else if (!f_sendEnabled.empty()) {
     f_numSending = std::min(f_sendEnabled.size(), BATCH_MAX);
     f_retryCounter = 0;
@@ -183,9 +185,12 @@ void HadoopLog::OnSent() {
   const auto sent = std::exchange(f_sent, nullptr);
   if (IsTransient(sent->Exception())) {
     // Given up, they go out again together with what has come meanwhile.
-    if (f_retryCounter++ < INTERNAL_RETRY_COUNT) Send();
+    if (f_retryCounter++ < INTERNAL_RETRY_COUNT) return Send();
+    f_restTime = f_nextRest;
+    f_nextRest = std::min(f_nextRest * 2, REST_MAX);
     return;
   }
+  f_nextRest = REST_MIN;
   f_sendEnabled.erase(f_sendEnabled.begin(), f_sendEnabled.begin() + static_cast<ptrdiff_t>(f_numSending));
   f_bugInvestigateEntryList.clear();
 }

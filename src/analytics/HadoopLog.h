@@ -94,6 +94,8 @@ class HadoopLog final : public Task {
  private:
   static constexpr size_t BATCH_MAX = 10;
   static constexpr int32_t INTERNAL_RETRY_COUNT = 3;
+  /// Ticks of rest for a log that nobody answers, the longer the more often: from two seconds to a minute.
+  static constexpr int32_t REST_MIN = 60, REST_MAX = 1800;
 
   struct LogInfo {
     std::string_view eventID;
@@ -109,6 +111,8 @@ class HadoopLog final : public Task {
   size_t f_numSending = 0;
   KvSystem::IFuture<> f_sent;
   int32_t f_retryCounter = 0, f_uniqueKeyCounter = 0;
+  /// What is left of the present rest, and how long the next one will be.
+  int32_t f_restTime = 0, f_nextRest = REST_MIN;
   std::vector<Define::BugInvestigateType> f_bugInvestigateEntryList;
 };
 

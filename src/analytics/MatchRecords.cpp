@@ -6,6 +6,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
+#include "match/play/CharacterStatus.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "player/BoardEntity.h"
@@ -15,6 +16,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
+#include "screens/league/LeagueProgress.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -159,6 +161,31 @@ int32_t StandingOf(int32_t rankingID, int32_t Ranking::* value) {
   return ranking == nullptr ? 0 : (*ranking).*value;
 }
 
+/// Whose presence brings points.
+Json FavouredMembers(const TeamEntity* team) {
+  Json members = Json::List();
+  if (team == nullptr) return members;
+  for (const int32_t ID : team->memberIDs) {
+    const auto member = Player().GetCharacterEntity(ID);
+    if (member != nullptr && member->status().param().rankingPointRatePercentage() > 0) members.Append(ID);
+  }
+  return members;
+}
+
+/// Pairs of a kind and a number: 2 is an hour of the day in which points count more, 1 a day of the event.
+Json FavouredTimes(int32_t rankingID) {
+  Json times = Json::List();
+  const RankingInfo* ranking = Data::GetRankingInfo(rankingID);
+  const auto add = [&times](int32_t kind, int32_t number) {
+    times.Append(kind);
+    times.Append(number);
+  };
+  if (ranking == nullptr) return times;
+  for (const int32_t hour : LeagueProgress::GetPointUpHours(*ranking, Work().rankingGameStartTime)) add(2, hour);
+  if (LeagueProgress::IsPointUpDay(*ranking, Work().rankingGameStartTime)) add(1, 0);
+  return times;
+}
+
 int32_t NumPlays(int32_t rankingID) {
   const auto* record = FindOwned(Player().rankingRecordDictionary, rankingID);
   return record == nullptr ? 0 : record->numRandomMatchPlays[0].value();
@@ -190,8 +217,8 @@ const std::unordered_map<std::string_view, Source> SOURCES = {
     {"power_mode", [](const MatchRecord& match) -> Json { return static_cast<int32_t>(match.gameInfo->rankingPowerCorrectionType); }},
     {"play_count", [](const MatchRecord& match) -> Json { return NumPlays(match.gameInfo->rankingID); }},
     {"bonus_boost_item", [](const MatchRecord&) { return HadoopLog::List(Work().rankingBattleBoostItemIDLists); }},
-    {"bonus_character", [](const MatchRecord&) { return Json::List(); }},
-    {"bonus_time", [](const MatchRecord&) { return Json::List(); }},
+    {"bonus_character", [](const MatchRecord& match) { return FavouredMembers(match.team); }},
+    {"bonus_time", [](const MatchRecord& match) { return FavouredTimes(match.gameInfo->rankingID); }},
 
     {"matching_time", [](const MatchRecord& match) -> Json { return match.matchingTime; }},
     {"is_bot", [](const MatchRecord& match) -> Json { return int32_t{!match.opponent->realData}; }},

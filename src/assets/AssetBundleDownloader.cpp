@@ -1,5 +1,6 @@
 #include "assets/AssetBundleDownloader.h"
 
+#include "analytics/HadoopLog.h"
 #include "assets/AssetBundleManager.h"
 #include "assets/AssetFile.h"
 #include "engine/Numbers.h"
@@ -9,6 +10,8 @@
 #include "partner/WwwBytesFuture.h"
 #include "ui/Dialog.h"
 #include "ui/DownloadDialogs.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
@@ -122,7 +125,12 @@ void AssetBundleDownloader::UpdateDownload() {
   const auto result = std::exchange(f_result, nullptr);
   if (result->IsFaulted()) return Fail(ErrorOf(result->Exception()));
   KvSystem::WwwBytesFuture2::ResetBuffer();
+  TellOfFailures();
   EndDownload();
+}
+
+void AssetBundleDownloader::TellOfFailures() {
+  for (const int32_t progress : std::exchange(f_sessionLostProgressList, {})) HadoopLog::Add(HadoopLogType::AssetDL, {progress, Work().assetVersion});
 }
 
 void AssetBundleDownloader::EndDownload() {
@@ -132,6 +140,8 @@ void AssetBundleDownloader::EndDownload() {
 }
 
 void AssetBundleDownloader::Fail(ErrorCode errorCode) {
+  const auto progress = static_cast<int32_t>(GetTotalProgress() + 0.5f);
+  if (std::ranges::find(f_sessionLostProgressList, progress) == f_sessionLostProgressList.end()) f_sessionLostProgressList.push_back(progress);
   f_errorCode = errorCode;
   SetPhase(PHASE_ERROR);
 }

@@ -51,6 +51,7 @@ class AssetBundleDownloader : public Task {
   void UpdateError();
   void OnDownloaded(const std::string& fileName);
   void EndDownload();
+  void TellOfFailures();
   void Fail(ErrorCode errorCode);
   float GetNeededMegabytes() const;
   std::string GetErrorText() const;
@@ -60,6 +61,8 @@ class AssetBundleDownloader : public Task {
   ErrorMode f_errorMode = ErrorMode::DialogOpen;
   int32_t f_autoRetryCount = 0;
   float f_lastProgress = -1;
+  /// Where the download has broken off, in percent.
+  std::vector<int32_t> f_sessionLostProgressList;
   bool f_canceled = false;
   /// Names the failure; the download goes on when the player has closed it.
   engine::Own<Task> f_okDialog;

@@ -1,4 +1,5 @@
 #include "../ui/MenuFixture.h"
+#include "analytics/HadoopLog.h"
 #include "backend/data/TransactionSetting.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/NetworkManager.h"
@@ -100,6 +101,19 @@ TEST_F(RequestTest, ThreeSilentTriesThenADialogThatTriesAgain) {
   EXPECT_TRUE(Ended());
   EXPECT_EQ(ends, std::vector<std::string>{"1 well 0"});
   EXPECT_EQ(backend->calls.size(), 5u);
+}
+
+TEST_F(RequestTest, ALogThatNobodyAnswersRestsLongerEachTime) {
+  backend->errors.assign(8, "NETWORK_ERROR");
+  Orvane::HadoopLog::Add(Orvane::HadoopLogType::TutorialClear, {1});
+  const auto callsAfter = [this](int ticks) {
+    for (int i = 0; i < ticks; ++i) world.Step(1, 1);
+    return backend->calls.size();
+  };
+  EXPECT_EQ(callsAfter(50), 4u) << "one call and three more tries";
+  EXPECT_EQ(callsAfter(70), 8u);
+  EXPECT_EQ(callsAfter(80), 8u);
+  EXPECT_EQ(callsAfter(600), 9u) << "it arrives, once";
 }
 
 TEST_F(RequestTest, ACanceledRequestsAnswerReachesNobody) {

@@ -170,6 +170,7 @@ void Q7iDStatusUpdate::OnStatus(const Json& reply) {
   Work().q7iDStatusPoint = static_cast<int32_t>(reply["status_point"].AsInteger());
   const std::shared_ptr<Q7iDEntity>& status = Work().serverSaveData->q7iD;
   if (!f_statusUpdateChacked || !Q7iDConnector::Current().linked || status->statusName.value() == Work().q7iDStatusName) return SetSuccess();
+  HadoopLog::Add(HadoopLogType::Q7iDStatusUpdated, {Work().q7iDStatusName});
   status->statusName = Work().q7iDStatusName;
   Work().network->playerData().Update(status);
   HadoopLog::Add(HadoopLogType::Q7iDStatusUpdated, {Work().q7iDStatusName});

@@ -55,8 +55,12 @@ void ChanceGamePlay::OnStartConnect() {
                               ? std::string()
                               : engine::FormatText(prize.achievementKey, DayOfWeekAt(startConnectTime), game.freePlayCount + game.payPlayCount);
   std::vector<AchievementClaim> claims;
-  if (const Mail::Claim claim = Mail::CreateChanceGame(key, prize.ID, prize.num)) claims.push_back(*claim);
-  else Mail::UpdatePlayerData();
+  if (const Mail::Claim claim = Mail::CreateChanceGame(key, prize.ID, prize.num)) {
+    claims.push_back(*claim);
+    HadoopLog::ServerGrants().Add(prize.ID, prize.num, Reward::Route::ChanceGame);
+  } else {
+    Mail::UpdatePlayerData();
+  }
 
   if (free) game.freePlayCount += 1;
   else game.payPlayCount += 1;

@@ -227,7 +227,7 @@ void GameSkip::Skip() {
 void GameRetire::OnStartConnect() {
   SetGameInterruption();
   GameLog::Current().gameResult = Define::GameResult::Giveup;
-  if (Work().gameInfo && Work().gameInfo->stageInfo() && !IsRanking(*Work().gameInfo)) TellOfEnd(*Work().gameInfo);
+  if (Work().gameInfo && Work().gameInfo->stageInfo()) TellOfEnd(*Work().gameInfo);
   CloseBattle();
   TrainingProgress::InitTrainingGroundEntityEveryDay(startConnectTime);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });

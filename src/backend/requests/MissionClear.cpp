@@ -53,6 +53,7 @@ void MissionClear::OnStartConnect() {
 
 void MissionClear::Receive(bool daily) {
   std::vector<AchievementClaim> claims;
+  HadoopLog::ServerGrants grants;
   const int32_t dayOfWeek = +Work().GetDayOfWeekToToday();
   for (const MissionInfo* mission : f_accepted) {
     if ((mission->missionType == DataMissionType::Daily) != daily) continue;
@@ -65,6 +66,7 @@ void MissionClear::Receive(bool daily) {
       const AfterAcquisitionInfo::Entry entry{item.ID, item.num};
       AfterAcquisitionInfo().SetInfoAndRewardAdd(RewardRoute::Mission, {&entry, 1});
     } else {
+      grants.Add(item.ID, item.num, RewardRoute::Mission);
       claims.push_back({.achievementKey = daily ? engine::Replace(item.achievementKey, "{0}", std::to_string(dayOfWeek)) : item.achievementKey, .route = RewardRoute::Mission});
     }
   }

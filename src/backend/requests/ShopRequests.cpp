@@ -15,6 +15,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Friends.h"
+#include "masterdata/Home.h"
 #include "masterdata/Items.h"
 #include "masterdata/Stages.h"
 #include "player/FriendEntities.h"
@@ -206,9 +207,9 @@ void ShopItemGet::Finish() {
 // Buying
 
 ShopItemPurchase::ShopItemPurchase(int32_t shopID, std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t numPurchases, MoneyType moneyType)
-    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_numPurchases(numPurchases), f_shopItem(std::move(shopItem)), f_shopID(shopID),
+    : ServerConnector("ShopItemPurchase", ApiType::ShopItemPurchase), f_numPurchases(numPurchases), f_shopItem(std::move(shopItem)),
       f_moneyType(f_shopItem->FindPrice(moneyType) != nullptr ? moneyType : f_shopItem->priceList.front().moneyType),
-      f_moneyID(MoneyIDOf(*f_shopItem->info, f_moneyType)) {}
+      f_moneyID(MoneyIDOf(*f_shopItem->info, f_moneyType)), f_shopID(shopID) {}
 
 int32_t ShopItemPurchase::MoneyIDOf(const ShopItemInfo& info, MoneyType moneyType) {
   switch (moneyType) {
@@ -438,7 +439,20 @@ GiftExpressChange::GiftExpressChange(std::shared_ptr<ShopListing::ShopItem> shop
 
 void GiftExpressChange::OnPurchaseIngameCurrency() {
   const auto& club = Work().serverSaveData->club;
-  club->gifts[static_cast<size_t>(f_giftIndex)].expressed = true;
+  ClubEntity::Gift& hurried = club->gifts[static_cast<size_t>(f_giftIndex)];
+  const auto isOnItsWay = [&](const ClubEntity::Gift& gift) { return &gift != &hurried && gift.ID() != -1 && gift.GetArrivalTime() > startConnectTime; };
+  Json items = Json::List();
+  if (hurried.clubGiftInfo() != nullptr) {
+    for (const ClubGiftInfo::Item& item : hurried.clubGiftInfo()->items) {
+      if (item.ID < 1) continue;
+      items.Append(item.ID);
+      items.Append(item.num);
+    }
+  }
+  HadoopLog::Add(HadoopLogType::FanPresentExpressed, {static_cast<int32_t>(std::ranges::count_if(club->gifts, isOnItsWay)),
+                                                      std::max<int64_t>(hurried.GetArrivalTime() - startConnectTime, 0),
+                                                      HadoopLog::List(std::array<int64_t, 2>{f_moneyID, price()}), std::move(items)});
+  hurried.expressed = true;
   Work().network->playerData().Update(club);
 }
 

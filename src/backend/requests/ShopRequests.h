@@ -74,8 +74,12 @@ class ShopItemPurchase : public ServerConnector {
   /// All is saved.
   virtual void OnSold() { SetSuccess(); }
 
+  int64_t price() const;
+
   const int32_t f_numPurchases;
   const std::shared_ptr<ShopListing::ShopItem> f_shopItem;
+  const Define::MoneyType f_moneyType;
+  const int32_t f_moneyID;
 
  private:
   enum : int32_t {
@@ -94,11 +98,8 @@ class ShopItemPurchase : public ServerConnector {
   bool HasRoom() const;
   void OnPurchased();
   bool IsPaidInCoins() const { return f_moneyType == Define::MoneyType::FreeGameMoney || f_moneyType == Define::MoneyType::ChargedGameMoney; }
-  int64_t price() const;
 
   const int32_t f_shopID;
-  const Define::MoneyType f_moneyType;
-  const int32_t f_moneyID;
   /// The player knows that one of the kind works already.
   bool f_boostItemUseEnabled = false;
 };

@@ -1,5 +1,6 @@
 #include "backend/requests/StageItemGet.h"
 
+#include "analytics/HadoopLog.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "framework/WorkArea.h"
@@ -49,9 +50,14 @@ void StageItemGet::OnStartConnect() {
 
   constexpr auto ROUTE = RewardRoute::StageTypeIsItem;
   std::vector<AchievementClaim> claims;
+  HadoopLog::ServerGrants grants;
   for (const auto& item : fitting) {
-    if (item.achievementKey.empty()) Reward::Add(ROUTE, item.ID, item.num);
-    else claims.push_back({.achievementKey = item.achievementKey, .route = ROUTE});
+    if (item.achievementKey.empty()) {
+      Reward::Add(ROUTE, item.ID, item.num);
+      continue;
+    }
+    claims.push_back({.achievementKey = item.achievementKey, .route = ROUTE});
+    grants.Add(item.ID, item.num, ROUTE);
   }
   const int32_t stageID = f_stageEntity->ID();
   for (const auto& item : excess) Mail::CreateExceededStageTypeIsItem(item.ID, item.num, stageID, f_stageEntity->difficultyLevel);

@@ -56,7 +56,7 @@ void Game::OnAwake() {
   Work().changedFormationID = Work().changedEnemyFormationID = Work().changedCaptainID = -1;
 
   const GameInfo& gameInfo = *Work().gameInfo;
-  GameLog::Current() = {};
+  GameLog::Current() = {.continuedCount = GameLog::Current().continuedCount};
   RunningMatch::GetInstance().Begin();
   Work().gameRestarted &= Work().gameSaveData->gameInfo.playing;
   NetworkBattle::ChooseMyTeam(Work().gameRestarted ? Work().gameSaveData->gameInfo.myTeam : Team::Left);
