@@ -674,7 +674,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(ReachHome());
   ExpectHomeIsFree();
 
-  // In the stadium other teams wait. A victory there leads back to it.
+  // In the stadium other teams wait. A victory there leads back to it, or to the next match when two were to be played in a row.
   Work().localSaveData->config.playStyleConfirmed = true;
   Work().home->OpenScene(Home::Scene::Multi);
   const auto isStadium = [] {
@@ -683,16 +683,29 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   };
   ASSERT_TRUE(StepUntil(isStadium));
   world->Step(30, 30);
+  Reward::Add(RewardRoute::Debug, Define::ITEM_ID_STAMINA, 20);
   Tap(320, 650);
   ASSERT_TRUE(StepUntil([] {
     const Menu* detail = Work().stadiumBattle->detail();
-    return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
+    if (detail == nullptr || !detail->IsOpened()) return false;
+    Work().gameInfo->autoRestartCount = 1;
+    return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
   }));
-  ASSERT_TRUE(StepUntil(isPlaying));
-  Work().game->TransitionToGameClear();
-  ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
-  ASSERT_TRUE(StepUntil([&] {
+  for (int32_t left = 1; left >= 0; --left) {
+    ASSERT_TRUE(StepUntil([&] {
+      if (Work().result != nullptr) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+      return Work().result == nullptr && isPlaying() && Work().gameInfo->autoRestartCount == left;
+    })) << left << " matches left, result " << (Work().result ? Work().result->GetPhase() : -1) << ", game " << (Work().game ? Work().game->GetPhase() : -1)
+        << ", detail " << (Work().stadiumBattle && Work().stadiumBattle->detail() ? Work().stadiumBattle->detail()->GetNumChildMenus() : -1);
+    Work().game->TransitionToGameClear();
+    ASSERT_TRUE(StepUntil([] { return Work().result != nullptr; }));
+  }
+  // Two victories lead to a higher class.
+  ASSERT_TRUE(StepUntil([&, tick = 0]() mutable {
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    if (++tick % 40 == 0)
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && sprite->IsShown() && sprite->GetName() == "Dialog") sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
     return isStadium();
   }));
   world->Step(30, 30);

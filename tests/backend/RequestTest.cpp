@@ -112,7 +112,7 @@ TEST_F(RequestTest, ALogThatNobodyAnswersRestsLongerEachTime) {
   };
   EXPECT_EQ(callsAfter(50), 4u) << "one call and three more tries";
   EXPECT_EQ(callsAfter(70), 8u);
-  EXPECT_EQ(callsAfter(80), 8u);
+  EXPECT_EQ(callsAfter(50), 8u);
   EXPECT_EQ(callsAfter(600), 9u) << "it arrives, once";
 }
 

@@ -5,6 +5,7 @@
 #include "backend/requests/RankingRequests.h"
 #include "backend/requests/ShopRequests.h"
 #include "framework/Define.h"
+#include "masterdata/Teams.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "player/NetworkPlayer.h"
@@ -13,6 +14,7 @@
 #include "player/TeamEntity.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/league/RankingBattle.h"
+#include "screens/result/ResultExtras.h"
 
 namespace Orvane {
 
@@ -40,6 +42,17 @@ struct LeagueTest : EventTest {
     return Work().gameInfo = game;
   }
 };
+
+TEST_F(LeagueTest, TheRivalsShowWhatAMatchHasTakenAndSpeak) {
+  const StageInfo* rivals = Data::GetRankingBossStageInfo();
+  ASSERT_TRUE(rivals != nullptr && rivals->enemyTeamInfo != nullptr && rivals->enemyTeamInfo->captainInfo != nullptr);
+  const engine::Ref<RivalResult> page = session.main->AddTask(MakeTask<RivalResult>(*rivals, Define::GameResult::Lose, RivalPower{800, 300, 1000}));
+  ASSERT_TRUE(session.StepUntil([&] { return page->IsOpened(); }));
+  EXPECT_TRUE(page->IsBusy());
+  ASSERT_TRUE(session.StepUntil([&] { return !page->IsBusy(); }));
+  page->Close();
+  EXPECT_TRUE(session.StepUntil([&] { return page == nullptr; }));
+}
 
 TEST_F(LeagueTest, AMatchBringsAPlaceInTheTable) {
   ASSERT_EQ(Entity().GetStamina(true), 5);

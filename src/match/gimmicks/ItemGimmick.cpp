@@ -39,6 +39,28 @@ bool CanBePickedUp(Define::GimmickSkill skill) {
 
 }  // namespace
 
+Define::GameItem ItemGimmick::ToGameItem(Define::GimmickSkill skill) {
+  using Define::GameItem, Define::GimmickSkill;
+  switch (skill) {
+    case GimmickSkill::RecoveryGP: return GameItem::RecoveryGP;
+    case GimmickSkill::RecoveryTP: return GameItem::RecoveryTP;
+    case GimmickSkill::RecoveryTTP: return GameItem::RecoveryTTP;
+    case GimmickSkill::RecoveryKP: return GameItem::RecoveryKP;
+    case GimmickSkill::RecoverySP: return GameItem::RecoverySP;
+    case GimmickSkill::FlickShotGageUp: return GameItem::FlickShotGageUp;
+    case GimmickSkill::OnceAgainMyTurn: return GameItem::OnceAgainMyTurn;
+    case GimmickSkill::AddPenguinGuard: return GameItem::FrostWall;
+    default: return GameItem::Num;
+  }
+}
+
+int32_t ItemGimmick::GetEventBonusValue(const GimmickInfo& item, int32_t eventID, Define::ItemBonusType itemBonusType) {
+  int32_t value = 0;
+  for (const size_t event : {0, 3})
+    if (item.parameters[event] == eventID && item.parameters[event + 1] == +itemBonusType) value += item.parameters[event + 2];
+  return value;
+}
+
 void ItemGimmick::OnAwake() {
   SetName("ItemGimmick");
   f_itemGimmickGuide = AddTask(MakeTask<ItemGimmickGuide>(f_info.skill));

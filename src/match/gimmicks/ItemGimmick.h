@@ -11,6 +11,11 @@ class ItemGimmick : public GimmickObject {
  public:
   using GimmickObject::GimmickObject;
 
+  /// As which kind it is counted when the player's side has it; `Num` for those that nobody counts.
+  static Define::GameItem ToGameItem(Define::GimmickSkill skill);
+  /// What one is worth to an event. It can name two.
+  static int32_t GetEventBonusValue(const GimmickInfo& item, int32_t eventID, Define::ItemBonusType itemBonusType);
+
   void Show() override;
   void Hide() override;
 

@@ -6,7 +6,7 @@
 #include "masterdata/Fields.h"
 #include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
-#include "match/gimmicks/GimmickObject.h"
+#include "match/gimmicks/ItemGimmick.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Character.h"
@@ -19,31 +19,11 @@ namespace Orvane {
 
 using Define::GimmickSkill;
 
-namespace {
-
-/// `Num`: nobody counts it.
-Define::GameItem ToGameItem(GimmickSkill skill) {
-  using Define::GameItem;
-  switch (skill) {
-    case GimmickSkill::RecoveryGP: return GameItem::RecoveryGP;
-    case GimmickSkill::RecoveryTP: return GameItem::RecoveryTP;
-    case GimmickSkill::RecoveryTTP: return GameItem::RecoveryTTP;
-    case GimmickSkill::RecoveryKP: return GameItem::RecoveryKP;
-    case GimmickSkill::RecoverySP: return GameItem::RecoverySP;
-    case GimmickSkill::FlickShotGageUp: return GameItem::FlickShotGageUp;
-    case GimmickSkill::OnceAgainMyTurn: return GameItem::OnceAgainMyTurn;
-    case GimmickSkill::AddPenguinGuard: return GameItem::FrostWall;
-    default: return GameItem::Num;
-  }
-}
-
-}  // namespace
-
 /// At once. Answers how much stronger than usual it was, if it has refreshed anybody, else -1.
 float Game::GiveItemFast(int32_t itemID, Character* character, Team team) {
   const GimmickInfo* info = Data::GetGimmickInfo(itemID);
   if (info == nullptr) return -1;
-  const Define::GameItem counted = ToGameItem(info->skill);
+  const Define::GameItem counted = ItemGimmick::ToGameItem(info->skill);
   if (team == WorkArea::GetMyTeam() && counted != Define::GameItem::Num) {
     ++Work().gameSaveData->gameInfo.numUsedItems[static_cast<size_t>(+counted)];
   }

@@ -104,15 +104,26 @@ void OccurreBossBattle(RankingEntity& ranking, BossCall call, const StageInfo& b
 
 // Points
 
-int32_t GetPointUpRate(const RankingInfo& info, int64_t unixTime) {
+bool IsPointUpDay(const RankingInfo& info, int64_t unixTime) {
   const RankingInfo::PointUp& once = info.fixationPointUp;
-  if (once.value != 0 && TimeText::IsValid(once.beginLimitedTime) && TimeText::IsValid(once.endLimitedTime) &&
-      TimeText(once.beginLimitedTime).unixTime() <= unixTime && unixTime <= TimeText(once.endLimitedTime).unixTime())
-    return once.value;
+  return once.value != 0 && TimeText::IsValid(once.beginLimitedTime) && TimeText::IsValid(once.endLimitedTime) &&
+         TimeText(once.beginLimitedTime).unixTime() <= unixTime && unixTime <= TimeText(once.endLimitedTime).unixTime();
+}
+
+std::vector<int32_t> GetPointUpHours(const RankingInfo& info, int64_t unixTime) {
   const int32_t hour = Date::UnixTimeToDateTime(unixTime).hour();
+  std::vector<int32_t> numbers;
+  for (size_t i = 0; i < info.repeatPointUps.size(); ++i) {
+    const RankingInfo::PointUp& daily = info.repeatPointUps[i];
+    if (daily.beginLimitedHour >= 0 && daily.beginLimitedHour <= hour && hour <= daily.endLimitedHour) numbers.push_back(static_cast<int32_t>(i));
+  }
+  return numbers;
+}
+
+int32_t GetPointUpRate(const RankingInfo& info, int64_t unixTime) {
+  if (IsPointUpDay(info, unixTime)) return info.fixationPointUp.value;
   int32_t rate = 0;
-  for (const RankingInfo::PointUp& daily : info.repeatPointUps)
-    if (daily.beginLimitedHour >= 0 && daily.beginLimitedHour <= hour && hour <= daily.endLimitedHour) rate += daily.value;
+  for (const int32_t number : GetPointUpHours(info, unixTime)) rate += info.repeatPointUps[static_cast<size_t>(number)].value;
   return rate;
 }
 

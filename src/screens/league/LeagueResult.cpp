@@ -42,7 +42,7 @@ void LeagueResult::OnMenuSpriteSet() {
       {"RANKING_BATTLE_RESULT_SCORE_BONUS", f_score.goals},
       {"RANKING_BATTLE_RESULT_TOTAL_POWER_BONUS", f_score.specialMoves},
       {"RANKING_BATTLE_RESULT_MEMBER_BONUS", std::accumulate(f_score.members.begin(), f_score.members.end(), 0)},
-      {"RANKING_BATTLE_RESULT_ITEM_BONUS", f_score.items},
+      {"RANKING_BATTLE_RESULT_ITEM_BONUS", f_score.items + f_score.pickedUp},
       {"RANKING_BATTLE_RESULT_TIME_BONUS", f_score.time},
   };
   for (size_t i = 0; i < std::size(rows); ++i) {

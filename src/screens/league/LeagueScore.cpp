@@ -4,12 +4,15 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Fields.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
+#include "match/gimmicks/ItemGimmick.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
+#include "player/GameSaveData.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
@@ -26,12 +29,29 @@ namespace {
 int32_t Percent(int64_t rate, int64_t value) { return static_cast<int32_t>(std::clamp<int64_t>(rate * value / 100, 0, Define::RANKING_MONEY_MAX)); }
 }  // namespace
 
-int32_t LeagueScore::total() const { return std::accumulate(members.begin(), members.end(), match() + items + time); }
+int32_t LeagueScore::total() const { return std::accumulate(members.begin(), members.end(), match() + items + time + pickedUp); }
 
 bool LeagueScore::IsLeague() {
   const StageCategory category = Work().gameInfo->stageInfo()->category;
   return category == StageCategory::Ranking || category == StageCategory::RankingBoss;
 }
+
+namespace {
+/// By kinds: what comes up in a match has no two of one.
+int32_t CountPickedUp(const GameInfo& match) {
+  const EntryGimmickListInfo* entering = Data::GetEntryGimmickListInfo(match.formMatchInfo.gimmickListID);
+  int32_t points = 0;
+  if (entering == nullptr) return points;
+  for (const int32_t ID : entering->gimmickIDs) {
+    const GimmickInfo* item = Data::GetGimmickInfo(ID);
+    if (item == nullptr || item->type != Define::GimmickType::Item) continue;
+    const Define::GameItem kind = ItemGimmick::ToGameItem(item->skill);
+    const int32_t used = kind == Define::GameItem::Num ? 0 : Work().gameSaveData->gameInfo.numUsedItems[static_cast<size_t>(+kind)];
+    points += used * ItemGimmick::GetEventBonusValue(*item, match.rankingID, Define::ItemBonusType::RankingPoint);
+  }
+  return points;
+}
+}  // namespace
 
 LeagueScore LeagueScore::Count(const Game& game) {
   const GameInfo& match = *Work().gameInfo;
@@ -56,25 +76,33 @@ LeagueScore LeagueScore::Count(const Game& game) {
   const RankingInfo* info = Data::GetRankingInfo(match.rankingID);
   score.time = info == nullptr ? 0 : Percent(LeagueProgress::GetPointUpRate(*info, Work().rankingGameStartTime), plain);
   score.items = Percent(Work().rankingGameBoostItemRate, plain);
+  score.pickedUp = CountPickedUp(match);
   if (!rivals)
     for (int32_t* part : {&score.base, &score.goals, &score.specialMoves}) *part = Percent(stage.pointMagnification, *part);
   return score;
 }
 
-void LeagueScore::SaveBossDamage(const Game& game) {
+RivalPower LeagueScore::SaveBossDamage(const Game& game) {
+  RivalPower power;
   auto& rankings = Work().serverSaveData->rankingDictionary;
   const auto* ranking = rankings.Find(Work().gameInfo->rankingID);
-  if (Work().gameInfo->stageInfo()->category != StageCategory::RankingBoss || ranking == nullptr) return;
+  if (Work().gameInfo->stageInfo()->category != StageCategory::RankingBoss || ranking == nullptr) return power;
   RankingEntity& entity = **ranking;
   const TeamParam& rivals = *game.GetTeamParam(WorkArea::GetEnemyTeam());
   const int32_t left = 100 - Data::GetDefineParam(ParamType::RankingDefeatGP);
   for (size_t slot = 0; slot < rivals.characterEntities.size(); ++slot) {
     const auto& member = rivals.characterEntities[slot];
-    entity.bossCharacterGPs[static_cast<int32_t>(slot)] = member == nullptr ? 0 : Percent(left, member->status().param().GP());
+    const int32_t kept = member == nullptr ? 0 : Percent(left, member->status().param().GP());
+    entity.bossCharacterGPs[static_cast<int32_t>(slot)] = kept;
+    if (member == nullptr) continue;
+    power.before += member->status().param().GP();
+    power.max += member->status().totalParam().GP();
+    power.left += kept;
   }
   // In a score attack they are always there, and a victory makes the next ones stronger.
   if (LeagueProgress::IsBossPresent(entity) || entity.info()->type == Define::RankingType::ScoreAttack) {
     if (game.IsGameCleared()) {
+      power.left = 0;
       entity.bossBattleOccurredDate = 0;
       entity.bossWonCount += 1;
       entity.DisableFlag(RankingEntity::FlagType::BattleContinuing);
@@ -83,6 +111,7 @@ void LeagueScore::SaveBossDamage(const Game& game) {
     }
   }
   Work().network->playerData().Update(rankings);
+  return power;
 }
 
 }  // namespace Orvane

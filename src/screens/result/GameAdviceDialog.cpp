@@ -13,8 +13,10 @@ namespace Orvane {
 
 namespace {
 
+RecordList<TipsInfo> GetAdvices() { return Data::GetTipsInfoList(TipsType::Victory, 0); }
+
 std::string Advice() {
-  const RecordList<TipsInfo> tips = Data::GetTipsInfoList(TipsType::Victory, 0);
+  const RecordList<TipsInfo> tips = GetAdvices();
   const std::string title = "<title>" + std::string(Data::GetText("GAME_ADVICE_DIALOG_TITLE", true)) + "</title>";
   if (tips.empty()) return title;
   const auto drawn = static_cast<size_t>(Random::NextInt(static_cast<int32_t>(tips.size()) - 1, 0));
@@ -22,6 +24,8 @@ std::string Advice() {
 }
 
 }  // namespace
+
+bool GameAdviceDialog::Exists() { return !GetAdvices().empty(); }
 
 GameAdviceDialog::GameAdviceDialog() : TextDialog<Dialog>(Advice(), DialogLooks::OK) { SetOpenSound(Define::SE::Information); }
 

@@ -8,6 +8,8 @@ namespace Orvane {
 class GameAdviceDialog final : public TextDialog<Dialog> {
  public:
   GameAdviceDialog();
+  /// There is something to say.
+  static bool Exists();
 
   void OnUpdate() override;
 

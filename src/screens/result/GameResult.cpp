@@ -5,10 +5,12 @@
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
 #include "framework/Input.h"
+#include "framework/Random.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
+#include "masterdata/Teams.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/StampMenu.h"
@@ -18,6 +20,7 @@
 #include "match/play/GameScoreAttack.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
+#include "match/show/Announcer.h"
 #include "match/clips/LineupClip.h"
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
@@ -29,11 +32,13 @@
 #include "screens/result/GameAdviceDialog.h"
 #include "screens/result/GameResultMenu.h"
 #include "screens/result/MatchRewards.h"
+#include "screens/result/ResultExtras.h"
 #include "screens/result/ScoreAttackResult.h"
 #include "screens/result/WeakenOffer.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/training/TrainingGroundHeader.h"
 #include "script/tutorial/TutorialPlayer.h"
+#include "ui/Dialog.h"
 #include "ui/Wipe.h"
 
 namespace Orvane {
@@ -58,7 +63,9 @@ void GameResult::OnAwake() {
   const bool battle = setting != nullptr && setting->formMatchInfo != nullptr && setting->formMatchInfo->type == Define::FormMatchType::SoccerBattle;
   const auto members = battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All;
   const auto scoreOf = [](GameTeam team) { return Match().side(team).points.score(); };
-  const TeamParam& myTeam = *game.GetTeamParam(WorkArea::GetMyTeam());
+  TeamParam& myTeam = *game.GetTeamParam(WorkArea::GetMyTeam());
+  // Some skills make more of a match.
+  myTeam.CalcCorrectionSkill();
   if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->DetermineSpecialReawerdCount();
   f_rewards = std::make_unique<MatchRewards>(MatchRewards::Match{
       .stage = stage,
@@ -97,12 +104,15 @@ void GameResult::RunPhase() {
     case PHASE_LOAD: return Load();
     case PHASE_SCORE: return Score();
     case PHASE_RANKING: return League();
+    case PHASE_RANKING_BOSS: return Rivals();
     case PHASE_REWARD: return Reward();
     case PHASE_ADVICE: return Advice();
     case PHASE_CONFIRM_WEAKEN: return OfferWeakening();
     case PHASE_CONFIRM_RETRY: return ConfirmRetry();
     case PHASE_RETRY_CONNECT: return;
     case PHASE_RETRY_WIPEOUT: return WipeOutForRetry();
+    case PHASE_EVENT_ENDED: return EndEvent();
+    case PHASE_STOP_REPEAT: return StopRepeat();
     default: return ResultPages::RunPhase();
   }
 }
@@ -138,7 +148,7 @@ void GameResult::ItemCheck() {
     f_leagueScore = LeagueScore::Count(*Work().game);
     const GameScoreAttack* scoreAttack = GetScoreAttack();
     Work().gameInfo->rankingAcquiredScore = scoreAttack != nullptr ? scoreAttack->CalcTotalScorePoints() : f_leagueScore.total();
-    LeagueScore::SaveBossDamage(*Work().game);
+    f_rivalPower = LeagueScore::SaveBossDamage(*Work().game);
   }
   TellOfResult(*f_rewards, f_leagueScore);
   Work().network->EnableConnect();
@@ -163,6 +173,7 @@ void GameResult::OpenResult() {
   Work().gameFooter->Close();
   StartLineup();
   Work().header->Open();
+  Work().header->DisableButton(Header::Button::Num);
   Footer& footer = *Work().footer;
   footer.SetButtonLabel(Button::Center, "次へ");
   footer.Open();
@@ -179,28 +190,16 @@ void GameResult::Score() {
   if (GetPhaseTime() == 0) {
     f_resultMenu->OpenMenu(GameResultMenu::MENU_SCORE);
     if (stamps != nullptr) stamps->Offer(StampDecks::Scene::Result);
+    using Voice = Define::AnnouncerVoice;
+    const bool draw = GameLog::Current().myScore == GameLog::Current().enemyScore;
+    Announcer::Say(draw ? Voice::ResultTying : Random::NextInt(2, 0) != 0 ? Voice::ResultGeneralPurpose2 : Voice::ResultGeneralPurpose1);
+    Announcer::Say(Voice::ResultEnd);
   }
   AutoSended();
   if (!IsCenterDecidedEnd()) return;
   f_autoSendingCounter = 0;
   if (stamps != nullptr) stamps->Close();
   f_resultMenu->CloseMenu(GameResultMenu::MENU_SCORE);
-  SetPhase(LeagueScore::IsLeague() ? PHASE_RANKING : PHASE_REWARD);
-}
-
-void GameResult::League() {
-  if (GetPhaseTime() == 0) {
-    f_resultMenu->HideAutomationGuide();
-    if (const GameScoreAttack* scoreAttack = GetScoreAttack())
-      f_eventResult = MakeTask<ScoreAttackResult>(*scoreAttack, *Data::GetRankingInfo(Work().gameInfo->rankingID), *f_gameEnd);
-    else f_eventResult = MakeTask<LeagueResult>(f_leagueScore, *f_gameEnd);
-    AddTask(f_eventResult);
-  }
-  if (!f_eventResult->IsOpened()) return;
-  AutoSended();
-  if (!IsCenterDecidedEnd()) return;
-  f_autoSendingCounter = 0;
-  f_eventResult->Close();
   SetPhase(PHASE_REWARD);
 }
 
@@ -235,10 +234,52 @@ void GameResult::Reward() {
   if (GetPhaseTime() >= ENDED) SetPhase(PHASE_ITEM_GET);
 }
 
+void GameResult::OnRewardsShown() { LeagueScore::IsLeague() ? SetPhase(PHASE_RANKING) : ResultPages::OnRewardsShown(); }
+
+/// What the match has meant to the player's place in its event.
+void GameResult::League() {
+  const StageInfo& stage = *Work().gameInfo->stageInfo();
+  if (GetPhaseTime() == 0) {
+    const GameScoreAttack* scoreAttack = GetScoreAttack();
+    if (scoreAttack != nullptr) OpenEventResult(MakeTask<ScoreAttackResult>(*scoreAttack, *Data::GetRankingInfo(Work().gameInfo->rankingID), *f_gameEnd));
+    else OpenEventResult(MakeTask<LeagueResult>(f_leagueScore, *f_gameEnd));
+  }
+  if (!IsEventResultLeft()) return;
+  const bool rivals = stage.category == Category::RankingBoss && stage.enemyTeamInfo != nullptr && stage.enemyTeamInfo->captainInfo != nullptr;
+  SetPhase(rivals ? int32_t{PHASE_RANKING_BOSS} : PHASE_LEVELUP);
+}
+
+/// And to the rivals who came to it.
+void GameResult::Rivals() {
+  if (GetPhaseTime() == 0) {
+    const Define::GameResult result = f_losed ? GameLog::Current().gameResult : Define::GameResult::Win;
+    SOUND::SE().PLAY(Define::SE::Specialmove);
+    SOUND::SE().PLAY(!f_losed ? Define::SE::CheerHigh : result == Define::GameResult::Draw ? Define::SE::Cheer : Define::SE::CheerLow);
+    OpenEventResult(MakeTask<RivalResult>(*Work().gameInfo->stageInfo(), result, f_rivalPower));
+  }
+  if (IsEventResultLeft()) SetPhase(PHASE_LEVELUP);
+}
+
+void GameResult::OpenEventResult(engine::Own<Menu> page) {
+  f_resultMenu->HideAutomationGuide();
+  f_eventResult = std::move(page);
+  AddTask(f_eventResult);
+}
+
+bool GameResult::IsEventResultLeft() {
+  if (!f_eventResult->IsOpened()) return false;
+  if (!f_eventResult->IsBusy()) AutoSended();
+  if (!IsCenterDecidedEnd()) return false;
+  f_autoSendingCounter = 0;
+  f_eventResult->Close();
+  return true;
+}
+
 void GameResult::LevelUp() {
   if (GetPhaseTime() == 0 && CanRetry()) Work().footer->Open(Button::Retry, 0, true);
   if (!ShowExperience()) return;
-  const bool advised = f_losed && Work().gameInfo->autoRestartCount == 0 && Work().localSaveData->config.gameAdviceEnabled;
+  if (IsRepeating() && f_rewards->ExistLevelcapCharacter()) return SetPhase(PHASE_STOP_REPEAT);
+  const bool advised = f_losed && !IsRepeating() && Work().localSaveData->config.gameAdviceEnabled && GameAdviceDialog::Exists();
   if (advised && !std::exchange(f_adviceGiven, true)) return SetPhase(PHASE_ADVICE);
   if (IsCenterDecidedEnd()) Leave();
   else if (Work().footer->IsButtonDecidedEnd(Button::Retry)) IsWeakenOffered() ? SetPhase(PHASE_CONFIRM_WEAKEN) : StartRetry();
@@ -259,13 +300,31 @@ void GameResult::Advice() {
   SetPhaseTime(1);
 }
 
+bool GameResult::IsNoticeRead(std::string_view textName) {
+  if (f_OKDialog == nullptr) {
+    f_OKDialog = MakeTask<OKDialog>(Data::GetText(textName, true));
+    f_OKDialog->SetOpenSound(Define::SE::Alarm);
+    AddTask(f_OKDialog);
+  }
+  if (!f_OKDialog->IsExited()) return false;
+  f_OKDialog = nullptr;
+  return true;
+}
+
 void GameResult::End(int32_t exitCode) {
+  // The stadium goes on with the next match by itself.
+  GameInfo& match = *Work().gameInfo;
+  if (exitCode == EXIT_CODE_EXIT && IsRepeating() && match.stageInfo()->category == Category::Stadium) {
+    Work().interruptedStageID = match.stageInfo()->ID;
+    Work().stadiumBattleAutoPlayCount = match.autoRestartCount;
+  }
+  if (exitCode != EXIT_CODE_RETRY) match.autoRestartCount = GameLog::Current().continuedCount = 0;
   if (f_lineupClipDirector != nullptr) f_lineupClipDirector->Exit();
   Work().footer->Close();
   Work().header->Close();
   Work().selectedEventID = -1;
   HideBaseAll();
-  SetExitCode(exitCode);
+  SetExitCode(f_eventEnded ? EXIT_CODE_HOME : exitCode);
   Exit();
 }
 

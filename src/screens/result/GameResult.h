@@ -13,6 +13,7 @@ class ConfettiEffect;
 class GameAdviceDialog;
 class GameScoreAttack;
 class LineupClipDirector;
+class OKDialog;
 class StageDetailDialog;
 class TrainingGroundHeader;
 class WeakenOffer;
@@ -24,7 +25,7 @@ class GameResult final : public ResultPages {
   static constexpr int32_t EXIT_CODE_EXIT = 0, EXIT_CODE_RETRY = 1, EXIT_CODE_HOME = 2;
   enum : int32_t {
     PHASE_ITEM_CHECK = 0, PHASE_LOAD = 1, PHASE_SCORE = 5, PHASE_REWARD = 6, PHASE_CONFIRM_RETRY = 13, PHASE_RETRY_CONNECT = 14, PHASE_RETRY_WIPEOUT = 18,
-    PHASE_RANKING = 21, PHASE_CONFIRM_WEAKEN = 23, PHASE_ADVICE = 28,
+    PHASE_RANKING = 21, PHASE_RANKING_BOSS = 22, PHASE_CONFIRM_WEAKEN = 23, PHASE_ADVICE = 28, PHASE_EVENT_ENDED = 31, PHASE_STOP_REPEAT = 32,
   };
 
   GameResult();
@@ -49,11 +50,18 @@ class GameResult final : public ResultPages {
 
   // Pages
   void Score();
-  void League();
   void Reward();
+  void OnRewardsShown() override;
+  void League();
+  void Rivals();
+  void OpenEventResult(engine::Own<Menu> page);
+  /// The player has read it, and goes on.
+  bool IsEventResultLeft();
   void LevelUp() override;
   void Advice();
   void End(int32_t exitCode) override;
+  /// The player reads it, and then something else follows.
+  bool IsNoticeRead(std::string_view textName);
 
   // Once more
   bool CanRetry() const;
@@ -66,18 +74,27 @@ class GameResult final : public ResultPages {
   void OnGameStartRefused(Network::ErrorType errorType);
   bool ShowCost();
   void WipeOutForRetry();
+  /// The event of the stage is over.
+  bool IsEventOver() const;
+  void EndEvent();
+
+  // Several matches in a row
+  bool IsRepeating() const;
+  void StopRepeat();
 
   engine::Own<Network::Connector::GameEnd> f_gameEnd;
   LeagueScore f_leagueScore;
+  RivalPower f_rivalPower;
   /// Of the event that the match belongs to.
   engine::Own<Menu> f_eventResult;
   engine::Own<GameAdviceDialog> f_gameAdviceDialog;
+  engine::Own<OKDialog> f_OKDialog;
   engine::Own<StageDetailDialog> f_stageDetailDialog;
   engine::Own<WeakenOffer> f_weakenOffer;
   engine::Ref<TrainingGroundHeader> f_trainingGroundHeader;
   engine::Ref<LineupClipDirector> f_lineupClipDirector;
   engine::Ref<ConfettiEffect> f_confettiEffect;
-  bool f_losed = false, f_adviceGiven = false;
+  bool f_losed = false, f_adviceGiven = false, f_eventEnded = false;
   /// The next feat to light.
   int32_t f_rewardCount = 0;
 };

@@ -1,9 +1,11 @@
 // The same stage once more.
+#include "analytics/GameLog.h"
 #include "backend/requests/GameStart.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
+#include "masterdata/Events.h"
 #include "masterdata/Stages.h"
 #include "match/play/GameInfo.h"
 #include "player/LocalSaveData.h"
@@ -78,7 +80,11 @@ void GameResult::ConfirmRetry() {
   if (f_stageDetailDialog == nullptr) {
     if (!f_resultMenu->IsClosed(GameResultMenu::MENU_LEVELUP)) return;
     EndConfetti();
-    f_stageDetailDialog = MakeTask<StageDetailDialog>(stage.ID, true, CallbackMethodOpened::Weak(this, [] { Work().footer->EnableAllButton(); }));
+    f_stageDetailDialog = MakeTask<StageDetailDialog>(stage.ID, true, CallbackMethodOpened::Weak(this, [this] {
+      Work().footer->EnableAllButton();
+      // Whoever plays several in a row has agreed before.
+      if (IsRepeating()) ConnectGameStart();
+    }));
     AddTask(f_stageDetailDialog);
     footer.SetButtonLabel(Button::Play, std::to_string(stage.cost));
     if (f_trainingGroundHeader != nullptr) {
@@ -99,9 +105,36 @@ void GameResult::OnButtonDecidedEndOfFooter(Button button, int32_t buttonIndex) 
   if (button == Button::Play && GetPhase() == PHASE_CONFIRM_RETRY) ConnectGameStart();
 }
 
+bool GameResult::IsRepeating() const { return Work().gameInfo->autoRestartCount > 0; }
+
+/// Experience would be lost on somebody whose level can be raised first.
+void GameResult::StopRepeat() {
+  if (GetPhaseTime() == 0) {
+    Work().gameInfo->autoRestartCount = 0;
+    Work().footer->DisableAllButton();
+  }
+  if (!IsNoticeRead("MAP_REPEAT_PLAY_STOPPED")) return;
+  Work().footer->EnableAllButton();
+  SetPhase(PHASE_LEVELUP);
+  SetPhaseTime(1);
+}
+
+bool GameResult::IsEventOver() const {
+  const StageInfo& stage = *Work().gameInfo->stageInfo();
+  const AreaInfo* area = stage.category == StageCategory::StrongEnemy ? Data::GetAreaInfo(stage.areaID) : nullptr;
+  const EventInfo* event = area == nullptr ? nullptr : Data::GetEventInfo(area->eventID);
+  return event != nullptr && !event->IsOpening(Work().GetUnixTime());
+}
+
+void GameResult::EndEvent() {
+  f_eventEnded = IsNoticeRead("RESULT_DIALOG_EVENT_END");
+  if (f_eventEnded) Leave();
+}
+
 void GameResult::ConnectGameStart() {
   Work().footer->DisableAllButton();
   f_stageDetailDialog->DisableAllButton();
+  if (IsEventOver()) return SetPhase(PHASE_EVENT_ENDED);
   SetPhase(PHASE_RETRY_CONNECT);
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
   using namespace Network::Connector;
@@ -109,10 +142,12 @@ void GameResult::ConnectGameStart() {
   const bool training = game->stageInfo()->category == StageCategory::TrainingGround;
   // Stages that were opened for coins are free: there the dialog knows the cost.
   if (!training) game->cost = game->stageInfo()->cost;
+  if (!training && IsRepeating()) --game->autoRestartCount;
   const engine::Own<GameStartBase> request = training ? engine::Own<GameStartBase>(Network::MakeRequest<GameStartTrainingGround>(game, team))
                                                       : engine::Own<GameStartBase>(Network::MakeRequest<GameStart>(game, team));
   ConnectServer(request, CallbackMethodConnectEnded::Once(this, [this](bool success, Network::ErrorType errorType, int32_t) {
     if (!success) return OnGameStartRefused(errorType);
+    ++GameLog::Current().continuedCount;
     if (!ShowCost()) SetPhase(PHASE_RETRY_WIPEOUT);
   }));
 }
@@ -127,6 +162,7 @@ bool GameResult::ShowCost() {
 /// What is missing can be had without leaving the result.
 void GameResult::OnGameStartRefused(Network::ErrorType errorType) {
   using enum Network::ErrorType;
+  Work().gameInfo->autoRestartCount = 0;
   Work().footer->EnableAllButton();
   f_stageDetailDialog->EnableAllButton();
   SetPhase(PHASE_CONFIRM_RETRY);

@@ -2,10 +2,15 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "engine/Numbers.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Figures.h"
+#include "masterdata/Stages.h"
+#include "masterdata/Teams.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
@@ -14,6 +19,9 @@ using Define::GameResult;
 namespace {
 constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_result_ranking_boss", "MenuPrefabs/Effects/effect_figureget_balloon_talk_normal"};
 constexpr int32_t TIME_TALK = 5;
+// The rivals' power goes down in so many steps, after a moment, and trembles from the first one on.
+constexpr int32_t STEP_NUM = 16, TIME_WAIT = 10, TIME_SHAKE = 20;
+constexpr float SHAKE_WIDTH = 8;
 
 constinit const DialogLook PRESENT{.name = "SendPresentDialog",
                                    .objectName = "Dialog",
@@ -44,6 +52,7 @@ void ResultRivalTalk::OnMenuSpriteSet() {
   f_balloon->SetText(f_characterInfo.formalName(), "text_name_center");
   f_balloon->SetText(f_text, "text_talk_center");
   f_balloon->Hide();
+  f_panel->Hide("gauge");
   Open();
 }
 
@@ -54,16 +63,71 @@ void ResultRivalTalk::OnOpen(int32_t groupNo) {
 
 void ResultRivalTalk::OnUpdate() {
   FrontSubScreen::OnUpdate();
-  if (!IsOpened() || f_balloon->IsShown() || ++f_time < TIME_TALK || f_panel->IsAnimating()) return;
+  if (!IsOpened() || f_balloon->IsShown() || !Talks()) return;
   f_balloon->Show();
   f_balloon->PlayAnimation(ANIMATION_NAME_OPEN);
 }
+
+bool ResultRivalTalk::Talks() { return ++f_time >= TIME_TALK && !f_panel->IsAnimating(); }
 
 void ResultRivalTalk::OnScreenTouchEnded(const engine::Vector3& touchPosition) {
   if (!CanMenuTouch()) return;
   SOUND::SE().PLAY(Define::SE::Select);
   Leave(0);
 }
+
+// The rivals
+
+namespace {
+StageInfo::RivalTextType TextOf(GameResult gameResult) {
+  using enum StageInfo::RivalTextType;
+  return gameResult == GameResult::Win ? Win : gameResult == GameResult::Draw ? Draw : Lose;
+}
+}  // namespace
+
+RivalResult::RivalResult(const StageInfo& stage, GameResult gameResult, const RivalPower& power)
+    : ResultRivalTalk(*stage.enemyTeamInfo->captainInfo, gameResult, stage.rivalTexts[TextOf(gameResult)]), f_power(power), f_shownPower(power.before) {}
+
+void RivalResult::OnAwake() {
+  ResultRivalTalk::OnAwake();
+  SetName("RivalResult");
+  // The bar leads on.
+  ChangeMenuType(MenuType::SubScreen);
+  DisableBase();
+}
+
+void RivalResult::OnMenuSpriteSet() {
+  ResultRivalTalk::OnMenuSpriteSet();
+  f_panel->Show("gauge");
+  ShowPower();
+}
+
+void RivalResult::ShowPower() {
+  const auto rate = [this](int32_t power) { return f_power.max < 1 ? 0 : static_cast<float>(power) / static_cast<float>(f_power.max); };
+  f_panel->SetText(engine::FormatText("{0:N0}/{1:N0}", f_shownPower, f_power.max), "text_boss_gp");
+  f_panel->SetSliderValue(rate(f_shownPower), "slider_base");
+  f_panel->SetSliderValue(rate(std::min(f_shownPower, f_power.left)), "slider");
+}
+
+void RivalResult::Shake() {
+  const float width = f_hitTime < TIME_SHAKE ? SHAKE_WIDTH : 0;
+  f_panel->SetPositionOffset({f_hitTime % 2 == 0 ? width : -width, f_hitTime % 4 < 2 ? width / 2 : -width / 2, 0}, "gauge");
+}
+
+bool RivalResult::Talks() {
+  if (f_panel->IsAnimating() || ++f_waitTime <= TIME_WAIT) return false;
+  if (f_power.left < f_power.before && f_hitTime <= TIME_SHAKE) {
+    if (f_hitTime == 0) SOUND::SE().PLAY(Define::SE::BallIsKicked03);
+    Shake();
+    ++f_hitTime;
+  }
+  if (f_shownPower <= f_power.left) return ++f_restTime >= TIME_REST;
+  f_shownPower = std::max(f_shownPower - std::max((f_power.before - f_power.left) / STEP_NUM, 1), f_power.left);
+  ShowPower();
+  return false;
+}
+
+// Presents
 
 SendPresentDialog::SendPresentDialog(Type type) : Dialog(PRESENT), f_type(type) {}
 

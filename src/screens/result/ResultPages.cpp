@@ -66,8 +66,10 @@ void ResultPages::ItemGet() {
   f_resultMenu->CloseMenu(GameResultMenu::MENU_MISSION);
   const bool training = Work().gameInfo->formMatchInfo.type == Define::FormMatchType::Training;
   if (!training && !f_rewards->afterAcquisitionInfo.characterList.empty()) return SetPhase(PHASE_CHARACTER_GET);
-  HasOwnTeam() ? SetPhase(PHASE_LEVELUP) : Leave();
+  OnRewardsShown();
 }
+
+void ResultPages::OnRewardsShown() { HasOwnTeam() ? SetPhase(PHASE_LEVELUP) : Leave(); }
 
 bool ResultPages::HasOwnTeam() const {
   const StageInfo& stage = *Work().gameInfo->stageInfo();
@@ -110,7 +112,7 @@ void ResultPages::GetCharacter() {
   if (!HasOwnTeam()) return Leave();
   footer.Open();
   footer.Open(Button::Center, 0, true);
-  SetPhase(PHASE_LEVELUP);
+  OnRewardsShown();
 }
 
 bool ResultPages::ShowExperience() {
@@ -149,11 +151,12 @@ void ResultPages::FadeOut() {
 void ResultPages::End(int32_t exitCode) { Exit(exitCode); }
 
 void ResultPages::AutoSended() {
-  constexpr int32_t TICKS_PER_SECOND = 30;
+  // For a moment before the end nothing is left to wait for.
+  constexpr int32_t TICKS_PER_SECOND = 30, ROUNDED = 20;
   if (!Work().localSaveData->config.gameResultAutoTransition && Work().gameInfo->autoRestartCount == 0) return;
   const int32_t time = Data::GetDefineParam(Define::ParamType::ResultAutoSendingTime);
   f_autoSendingCounter = input()->touchPanel()->IsTouching() ? 0 : f_autoSendingCounter + 1;
-  f_resultMenu->ShowAutomationGuide((time - f_autoSendingCounter + TICKS_PER_SECOND - 1) / TICKS_PER_SECOND);
+  f_resultMenu->ShowAutomationGuide((time - f_autoSendingCounter + ROUNDED) / TICKS_PER_SECOND);
   if (f_autoSendingCounter < time) return;
   f_autoSendingCounter = 0;
   f_resultMenu->HideAutomationGuide();

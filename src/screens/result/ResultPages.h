@@ -32,6 +32,8 @@ class ResultPages : public SubScreen {
   /// True when nothing is left to count.
   bool ShowExperience();
   virtual void LevelUp();
+  /// The rewards have been seen, and whoever has joined the team.
+  virtual void OnRewardsShown();
   void FadeOut();
   virtual void End(int32_t exitCode);
   /// Closes the present page for good.

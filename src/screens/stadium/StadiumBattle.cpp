@@ -252,7 +252,7 @@ void StadiumBattle::Choose(int32_t index) {
   if (f_giftBar != nullptr) f_giftBar->Exit();
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
   if (InformationBar* bar = Work().informationBar) bar->Close();
-  f_detail = CreateChildMenu(AddTask(MakeTask<StadiumDetail>(f_listing.infoList[static_cast<size_t>(index)])), CHILD_MENU_DETAIL);
+  f_detail = CreateChildMenu(AddTask(MakeTask<StadiumDetail>(f_listing.infoList[static_cast<size_t>(index)], std::exchange(Work().stadiumBattleAutoPlayCount, 0))), CHILD_MENU_DETAIL);
 }
 
 void StadiumBattle::OpenLockedAlert(const StageInfo& stage) {

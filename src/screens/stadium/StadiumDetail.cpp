@@ -30,12 +30,15 @@ std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemI
 
 }  // namespace
 
-StadiumDetail::StadiumDetail(const StadiumProgress::Info& info)
-    : MatchDetail(*info.multiStageInfo, StadiumProgress::IsSoccerBattle(*info.multiStageInfo) ? LAYOUT_BATTLE : LAYOUT_MATCH, EXIT_CODE_GAME), f_info(info) {}
+StadiumDetail::StadiumDetail(const StadiumProgress::Info& info, int32_t numMatches)
+    : MatchDetail(*info.multiStageInfo, StadiumProgress::IsSoccerBattle(*info.multiStageInfo) ? LAYOUT_BATTLE : LAYOUT_MATCH, EXIT_CODE_GAME),
+      f_info(info), f_numMatches(numMatches) {}
 
 void StadiumDetail::OnAwake() {
   MatchDetail::OnAwake();
   SetName("StadiumDetail");
+  using enum Footer::Button;
+  SetFooterButtons({Play, Close, Team, Auto, RepeatPlay});
 }
 
 void StadiumDetail::OnUpdate() {

@@ -2,6 +2,7 @@
 
 #include "screens/map/MatchDetail.h"
 #include "screens/stadium/StadiumProgress.h"
+#include "ui/CounterDialogs.h"
 
 namespace Orvane {
 
@@ -12,16 +13,20 @@ class StadiumDetail final : public MatchDetail {
  public:
   static constexpr int32_t EXIT_CODE_GAME = 3;
 
-  explicit StadiumDetail(const StadiumProgress::Info& info);
+  /// `numMatches`: the next one of so many begins by itself.
+  explicit StadiumDetail(const StadiumProgress::Info& info, int32_t numMatches = 0);
 
   void OnAwake() override;
   void OnUpdate() override;
   void OnDestroy() override;
+  void EnableAllButton() override;
+  void OnOpened(int32_t groupNo) override;
+  void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_GIFTS = CHILD_MENU_OWN, CHILD_MENU_SKIP_CONFIRM, CHILD_MENU_SKIP };
+  enum : int32_t { CHILD_MENU_GIFTS = CHILD_MENU_OWN, CHILD_MENU_SKIP_CONFIRM, CHILD_MENU_SKIP, CHILD_MENU_REPEAT_PLAY };
 
   // The panel
   void SetPanel() override;
@@ -49,7 +54,9 @@ class StadiumDetail final : public MatchDetail {
   bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) override;
 
   const StadiumProgress::Info f_info;
+  int32_t f_numMatches;
   engine::Ref<YesNoDialog> f_yesNoDialog;
+  engine::Own<RepeatPlaySettingDialog> f_repeatPlay;
   std::vector<int32_t> f_victoryIDList;
 };
 

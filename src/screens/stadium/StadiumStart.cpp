@@ -17,6 +17,7 @@
 #include "screens/home/Home.h"
 #include "screens/result/EnearnedWinEffect.h"
 #include "screens/stadium/StadiumDetail.h"
+#include "screens/stage/RepeatPlay.h"
 #include "ui/Dialog.h"
 
 #include <algorithm>
@@ -49,6 +50,29 @@ bool StadiumDetail::CanPlay() {
   return false;
 }
 
+void StadiumDetail::OnOpened(int32_t groupNo) {
+  MatchDetail::OnOpened(groupNo);
+  if (groupNo != 0) return;
+  const int32_t left = std::exchange(f_numMatches, 0);
+  if (left < 1) return;
+  SetControl(false);
+  if (!CanPlay()) return;
+  Work().gameInfo->autoRestartCount = left - 1;
+  ConnectStadiumGameStart();
+}
+
+void StadiumDetail::EnableAllButton() {
+  MatchDetail::EnableAllButton();
+  RepeatPlay::UpdateButton();
+}
+
+void StadiumDetail::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (button != Footer::Button::RepeatPlay) return MatchDetail::OnButtonDecidedEndOfFooter(button, buttonIndex);
+  if (GetNumChildMenus() > 0) return;
+  f_repeatPlay = RepeatPlay::Ask();
+  CreateChildMenu(AddTask(f_repeatPlay), CHILD_MENU_REPEAT_PLAY);
+}
+
 void StadiumDetail::Play() {
   if (!CanPlay()) return;
   if (!IsFullOfGifts()) return ConnectStadiumGameStart();
@@ -74,6 +98,7 @@ void StadiumDetail::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_GIFTS && agreed) return ConnectStadiumGameStart();
   if (childMenuNo == CHILD_MENU_SKIP_CONFIRM && agreed) return Skip();
   if (childMenuNo == CHILD_MENU_SKIP) SetSkipButton();
+  if (childMenuNo == CHILD_MENU_REPEAT_PLAY) RepeatPlay::Take(*std::exchange(f_repeatPlay, nullptr));
   MatchDetail::OnChildMenuExited(childMenuNo);
 }
 
@@ -96,13 +121,16 @@ void StadiumDetail::ChooseMatch() {
 }
 
 void StadiumDetail::ConnectStadiumGameStart() {
+  const int32_t repeats = Work().gameInfo->autoRestartCount;
   ChooseMatch();
   const std::shared_ptr<GameInfo>& game = Work().gameInfo;
+  game->autoRestartCount = repeats;
   using Network::Connector::GameStartStadium;
   ConnectGameStart(Network::MakeRequest<GameStartStadium>(game, GameStartStadium::TeamOf(*game)));
 }
 
 void StadiumDetail::OnGameStartRefused(Network::ErrorType errorType) {
+  Work().gameInfo->autoRestartCount = 0;
   MatchDetail::OnGameStartRefused(errorType);
   if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, SHOP_PAGE);
 }

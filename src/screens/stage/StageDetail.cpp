@@ -16,8 +16,10 @@
 #include "player/StageEntities.h"
 #include "screens/home/Home.h"
 #include "screens/stage/ProhibitionMenu.h"
+#include "screens/stage/RepeatPlay.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "script/tutorial/Tutorials.h"
+#include "ui/CounterDialogs.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
@@ -155,6 +157,10 @@ void StageDetailDialog::OpenFooter() {
   else footer.SetPlayButtonIcon(f_category == Tutorial ? Define::CostType::Stamina : f_stageInfo->costType);
   footer.HideButton(Play, "message");
   open(Play);
+  if (CanRepeat()) {
+    if (!IsReturned()) Work().gameInfo->autoRestartCount = 0;
+    open(Footer::Button::RepeatPlay);
+  }
   if (f_category != Tutorial && Work().home != nullptr && Home::HasScreen(Home::Scene::Team)) open(Team);
   if (f_category == TrainingGround) OpenFooterOfTrainingGround();
 }
@@ -171,8 +177,14 @@ void StageDetailDialog::EnableAllButton() {
   UpdatePlayButton();
 }
 
+bool StageDetailDialog::CanRepeat() const {
+  // On trial nothing is paid.
+  return Work().network != nullptr && !f_retry && !IsPause() && f_category != Tutorial && f_category != TrainingGround && f_stageInfo->teamInfo == nullptr && f_stageInfo->cost > 0;
+}
+
 void StageDetailDialog::UpdatePlayButton() {
   if (IsPause()) return;
+  if (CanRepeat()) RepeatPlay::UpdateButton();
   Footer& footer = *Work().footer;
   const bool refused = IsInProhibition();
   footer.InvalidateButton(refused, Footer::Button::Play);

@@ -13,6 +13,7 @@ class FadeBase;
 class OKDialog;
 class PlayerTeamCard;
 class ProhibitionMenu;
+class RepeatPlaySettingDialog;
 class RewardDetailDialog;
 class StageEntity;
 class TeamEntity;
@@ -92,7 +93,7 @@ class StageDetailDialog final : public SubScreen {
 
  private:
   enum : int32_t { GROUP_DIALOG, GROUP_DROPS, GROUP_SPECIAL_DROPS };
-  enum : int32_t { CHILD_MENU_ITEM = 3, CHILD_MENU_DETAIL = 4, CHILD_MENU_DIALOG = 6 };
+  enum : int32_t { CHILD_MENU_ITEM = 3, CHILD_MENU_DETAIL = 4, CHILD_MENU_DIALOG = 6, CHILD_MENU_REPEAT_PLAY = 7 };
   enum : int32_t { PHASE_WAIT = 2, PHASE_MAIN = 3 };
 
   struct DropItem {
@@ -109,6 +110,8 @@ class StageDetailDialog final : public SubScreen {
   void OpenFooter();
   void OpenFooterOfTrainingGround();
   void UpdatePlayButton();
+  /// Several matches in a row can be played where each costs the same.
+  bool CanRepeat() const;
   void ResumeMatch();
 
   // What the player does
@@ -184,6 +187,7 @@ class StageDetailDialog final : public SubScreen {
   engine::Ref<FadeBase> f_fadeBase;
   engine::Ref<ProhibitionMenu> f_prohibitionMenu;
   engine::Ref<OKDialog> f_okDialog;
+  engine::Own<RepeatPlaySettingDialog> f_repeatPlay;
   engine::Ref<RewardDetailDialog> f_rewardDetail;
   engine::Ref<CharacterDetail> f_characterDetail;
 

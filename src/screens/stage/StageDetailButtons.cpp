@@ -16,9 +16,11 @@
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/stage/ProhibitionMenu.h"
+#include "screens/stage/RepeatPlay.h"
 #include "screens/stage/Opponents.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/team/CharacterDetail.h"
+#include "ui/CounterDialogs.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -135,6 +137,10 @@ void StageDetailDialog::OpenCharacterDetail(int32_t member) {
 
 void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_REPEAT_PLAY) {
+    RepeatPlay::Take(*std::exchange(f_repeatPlay, nullptr));
+    EnableAllButton();
+  }
   if (childMenuNo == CHILD_MENU_DIALOG) f_okDialog = nullptr;
   if (childMenuNo == CHILD_MENU_ITEM) f_rewardDetail = nullptr;
   if (childMenuNo == CHILD_MENU_DETAIL) f_characterDetail = nullptr;
@@ -152,7 +158,7 @@ void StageDetailDialog::OpenProhibitions() {
 // The bar
 
 void StageDetailDialog::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (Work().game || (button != Footer::Button::Play && button != Footer::Button::Team)) return;
+  if (Work().game || (button != Footer::Button::Play && button != Footer::Button::Team && button != Footer::Button::RepeatPlay)) return;
   if (button == Footer::Button::Play && f_category == TrainingGround && !CanPlay()) return;
   DisableMenuTouch();
   EntryTimerEvent([] { EnableMenuTouch(); }, TOUCH_REST);
@@ -169,6 +175,10 @@ void StageDetailDialog::OnButtonDecidedEndOfFooter(Footer::Button button, int32_
     case Footer::Button::Close: return Leave();
     case Footer::Button::Play: work.interruptedStageID = work.interruptedAreaID = -1; return;
     case Footer::Button::Team: return GoToTeam();
+    case Footer::Button::RepeatPlay:
+      f_repeatPlay = RepeatPlay::Ask();
+      CreateChildMenu(AddTask(f_repeatPlay), CHILD_MENU_REPEAT_PLAY);
+      return;
     case Footer::Button::Auto: return WorkArea::ChangePlayMode(!work.game || !work.networkPlayed);
     default: return;
   }

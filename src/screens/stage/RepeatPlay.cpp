@@ -1,0 +1,40 @@
+#include "screens/stage/RepeatPlay.h"
+
+#include "backend/requests/GameCost.h"
+#include "engine/Numbers.h"
+#include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
+#include "match/play/GameInfo.h"
+#include "player/Reward.h"
+#include "ui/CounterDialogs.h"
+#include "ui/Footer.h"
+
+namespace Orvane::RepeatPlay {
+
+using Button = Footer::Button;
+
+namespace {
+int32_t Cost() { return Work().gameInfo->stageInfo()->cost; }
+int32_t Held() { return Reward::GetNumPossessions(Network::Connector::GetCostItemID(*Work().gameInfo)); }
+}  // namespace
+
+void UpdateButton() {
+  Footer& footer = *Work().footer;
+  const int32_t more = Work().gameInfo->autoRestartCount;
+  const bool grey = Cost() < 1 || Held() / Cost() < 2;
+  footer.SetButtonLabel(Button::RepeatPlay, more > 0 ? engine::ToText(more + 1) : "");
+  footer.InvalidateButton(grey, Button::RepeatPlay);
+  grey ? footer.DisableButton(Button::RepeatPlay) : footer.EnableButton(Button::RepeatPlay);
+}
+
+engine::Own<RepeatPlaySettingDialog> Ask() {
+  return MakeTask<RepeatPlaySettingDialog>(Data::GetText("MAP_REPEAT_PLAY_SETTING", true), Data::GetText("MAP_REPEAT_PLAY_SETTING_NOTE", true),
+                                           Network::Connector::GetCostItemID(*Work().gameInfo), Cost(), Work().gameInfo->autoRestartCount + 1, Held());
+}
+
+void Take(const RepeatPlaySettingDialog& answered) {
+  if (answered.GetSelectedButton() == Dialog::Button::OK) Work().gameInfo->autoRestartCount = answered.GetCount() - 1;
+}
+
+}  // namespace Orvane::RepeatPlay
