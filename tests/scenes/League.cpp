@@ -3,6 +3,7 @@
 #include "graphics/Effect.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
+#include "masterdata/Teams.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/PositionInfoData.h"
 #include "player/RankingEntities.h"
@@ -13,6 +14,7 @@
 #include "screens/convention/MiniConvention.h"
 #include "screens/league/LeagueResult.h"
 #include "screens/league/RankingBattle.h"
+#include "screens/result/ResultExtras.h"
 #include "screens/rivalcrest/RivalcrestQualify.h"
 #include "screens/scoreattack/ScoreAttack.h"
 
@@ -40,21 +42,33 @@ class EventTrial final : public TrialMain {
       Work().serverSaveData->SetItemInfoList(Data::GetItemInfoList());
       AddBars();
     }
-    if (f_board != nullptr && f_result == nullptr) {
-      f_gameEnd = Network::MakeRequest<GameEnd>(Work().gameInfo, GameEnd::Earned());
-      f_gameEnd->rankingTotalScore = 3880;
-      f_gameEnd->rankingRank = 7;
-      f_result = MakeTask<LeagueResult>(LeagueScore{.base = 2295, .goals = 300, .specialMoves = 820, .time = 465}, *f_gameEnd);
-      AddTask(f_result);
-    }
     if (f_result != nullptr && f_result->GetPhaseTime() < RESULT_TIME) return;
-    if (f_result != nullptr) std::exchange(f_result, nullptr)->Close();
+    if (f_result != nullptr) f_result->Close();
+    f_result = f_board == nullptr ? nullptr : MakeResult(f_resultNo++);
+    if (f_result != nullptr) {
+      AddTask(f_result);
+      return;
+    }
+    f_resultNo = 0;
     f_board = f_make();
     AddTask(f_board);
   }
 
  private:
   static constexpr int32_t RESULT_TIME = 150;
+
+  /// What the match was worth, and what the rivals say. Null after the last page.
+  engine::Own<Menu> MakeResult(int32_t no) {
+    if (no == 0) {
+      f_gameEnd = Network::MakeRequest<GameEnd>(Work().gameInfo, GameEnd::Earned());
+      f_gameEnd->rankingTotalScore = 3880;
+      f_gameEnd->rankingRank = 7;
+      return MakeTask<LeagueResult>(LeagueScore{.base = 2295, .goals = 300, .specialMoves = 820, .time = 465}, *f_gameEnd);
+    }
+    const StageInfo* rivals = no == 1 ? Data::GetRankingBossStageInfo() : nullptr;
+    if (rivals == nullptr || rivals->enemyTeamInfo == nullptr) return nullptr;
+    return MakeTask<RivalResult>(*rivals, Define::GameResult::Lose, RivalPower{21400, 14980, 26000});
+  }
 
   void Begin() override {
     AddWorldCamera();
@@ -68,7 +82,8 @@ class EventTrial final : public TrialMain {
   const Maker f_make;
   engine::Own<EventBoard> f_board;
   engine::Own<GameEnd> f_gameEnd;
-  engine::Own<LeagueResult> f_result;
+  engine::Own<Menu> f_result;
+  int32_t f_resultNo = 0;
 };
 
 }  // namespace

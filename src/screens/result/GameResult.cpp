@@ -318,11 +318,13 @@ void GameResult::End(int32_t exitCode) {
     Work().interruptedStageID = match.stageInfo()->ID;
     Work().stadiumBattleAutoPlayCount = match.autoRestartCount;
   }
-  if (exitCode != EXIT_CODE_RETRY) match.autoRestartCount = GameLog::Current().continuedCount = 0;
+  if (exitCode != EXIT_CODE_RETRY) {
+    match.autoRestartCount = GameLog::Current().continuedCount = 0;
+    Work().selectedEventID = -1;
+  }
   if (f_lineupClipDirector != nullptr) f_lineupClipDirector->Exit();
   Work().footer->Close();
   Work().header->Close();
-  Work().selectedEventID = -1;
   HideBaseAll();
   SetExitCode(f_eventEnded ? EXIT_CODE_HOME : exitCode);
   Exit();

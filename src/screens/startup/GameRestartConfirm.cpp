@@ -2,6 +2,7 @@
 
 #include "analytics/GameLog.h"
 #include "assets/ResourceLoader.h"
+#include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/RankingRequests.h"
 #include "framework/WorkArea.h"
@@ -120,10 +121,20 @@ void GameRestartConfirm::ChooseWayBack() {
   SetExitCode(EXIT_CODE_GAME_STORY);
 }
 
+/// Music and voices are those of the event, or of the place on the map.
+void GameRestartConfirm::ChooseSounds() {
+  const StageInfo& stage = *Work().gameInfo->stageInfo();
+  const bool elsewhere = stage.category == StageCategory::Stadium || Work().rankingInfo != nullptr;
+  const AreaInfo* area = Data::GetAreaInfo(elsewhere ? Work().localSaveData->area.selectedAreaID() : stage.areaID);
+  if (Work().rankingInfo != nullptr && Work().rankingInfo->soundSetID != -1) SOUND::SOUND_GROUP_SET(Work().rankingInfo->soundSetID);
+  else if (area != nullptr) SOUND::SOUND_GROUP_SET(area->soundSetID);
+}
+
 void GameRestartConfirm::StageDataLoad() {
   if (GetPhaseTime() == 0) {
     const StageInfo& stage = *Work().gameInfo->stageInfo();
     Work().gameRestarted = true;
+    ChooseSounds();
     ChooseWayBack();
     const bool everywhere = stage.category == StageCategory::Stadium || stage.category == StageCategory::Ranking;
     Data::LoadGroupOfTeam(stage.category, everywhere ? -1 : stage.areaID);

@@ -32,6 +32,7 @@ class GameRestartConfirm final : public Task {
   std::optional<int32_t> FindEndPhase() const;
   void ConnectRanking();
   void TellOfForcedEnd();
+  void ChooseSounds();
   void ChooseWayBack();
   void StageDataLoad();
   void GameDataDelete();
