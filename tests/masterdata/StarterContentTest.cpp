@@ -211,22 +211,28 @@ TEST_F(StarterContentTest, AMatchFindsItsRecords) {
 }
 
 TEST_F(StarterContentTest, TheMapCanBePlayedFromTheFirstStageToTheLast) {
+  constexpr int32_t STRONG_ENEMY_AREA = 550000100;
   std::set<int32_t> rivals;
+  std::vector<const AreaInfo*> areas{Data::GetAreaInfo(STRONG_ENEMY_AREA)};
   for (const auto* series : Data::GetSeriesInfoList(Define::Series::None, true, 0)) {
     EXPECT_FALSE(series->areaInfoList.empty()) << series->name;
-    for (const AreaInfo* area : series->areaInfoList) {
-      SCOPED_TRACE(area->name);
-      EXPECT_NE(Data::GetSoundGroupInfo(area->soundSetID), nullptr);
-      const auto* stages = area->GetStageInfoList(Level::Lv1);
+    areas.insert(areas.end(), series->areaInfoList.begin(), series->areaInfoList.end());
+  }
+  for (const AreaInfo* area : areas) {
+    SCOPED_TRACE(area->name);
+    EXPECT_NE(Data::GetSoundGroupInfo(area->soundSetID), nullptr);
+    for (const Level level : {Level::Lv1, Level::Lv2, Level::Lv3}) {
+      const auto* stages = area->GetStageInfoList(level);
+      if (level != Level::Lv1 && (stages == nullptr || stages->empty())) continue;
       ASSERT_NE(stages, nullptr);
       LoadTeams(stages->front()->category, area->ID);
       std::set<int32_t> reachable;
       for (const StageInfo* stage : *stages) {
         SCOPED_TRACE(stage->name);
         const int32_t before = stage->releaseConditionInfos[0].releaseStageID;
-        EXPECT_TRUE(before == -1 || reachable.contains(before) || Data::GetStageInfo(before, Level::Lv1)) << before;
+        EXPECT_TRUE(before == -1 || reachable.contains(before) || Data::GetStageInfo(before, level)) << before;
         reachable.insert(stage->ID);
-        const StageSettingInfo* setting = Data::GetStageSettingInfo(stage->ID, Level::Lv1);
+        const StageSettingInfo* setting = Data::GetStageSettingInfo(stage->ID, level);
         ASSERT_TRUE(setting != nullptr && setting->formMatchInfo != nullptr);
         EXPECT_NE(Data::GetFieldInfo(setting->fieldID), nullptr);
         const std::string goal = setting->GetVictoryConditionText();
