@@ -14,6 +14,7 @@
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
+#include "engine/SceneDrawing.h"
 #include "engine/Template.h"
 #include "engine/TouchReplay.h"
 #include "engine/TypingBox.h"
@@ -160,7 +161,9 @@ int Play(const Options& options) {
       seconds = Clock::TICK_SECONDS;
       world.virtualClock()->Advance(33'333);
     }
-    // Without a graphics card smooth edges take half the time, and only the last picture is looked at.
+    // Without a graphics card a picture takes longer than all the rest. Only the last is looked at, but blurred backgrounds and
+    // wipes show what was drawn a little earlier.
+    if (options.headless) SetSceneSeen(frame % 20 == 0 || frame + 4 >= options.frames);
     if (frame + 1 == options.frames) drawing->screen()->antiAliasing = SMOOTH;
     if constexpr (GAME_DEVTOOLS) tools.BeginFrame();
     world.RunFrame(seconds);

@@ -60,21 +60,25 @@ void Call(Component& component, F hook) {
 /// The picture of the running world, and a second one for cameras that draw on demand.
 struct SceneDrawers {
   SceneDrawer frame, demand;
+  bool seen = true;
 };
 
 }  // namespace
 
 void DrawScene(Scene& scene) {
-  SceneDrawer& drawer = World::Current().State<SceneDrawers>().frame;
+  auto& [drawer, demand, seen] = World::Current().State<SceneDrawers>();
   Drawing& drawing = Drawing::Current();
   const Scene::Walk walk(scene);
   drawer.Gather(scene, true);
+  if (!seen) return;
   drawing.DrawFrame(drawer.repeats(), [&] {
     drawing.Clear(ClearColor | ClearDepth, Color::Black());
     drawer.DrawAll();
   });
   drawer.TellVisible();
 }
+
+void SetSceneSeen(bool seen) { World::Current().State<SceneDrawers>().seen = seen; }
 
 void Camera::Render() {
   SceneDrawer& drawer = World::Current().State<SceneDrawers>().demand;

@@ -14,6 +14,8 @@ class ParticleSystem;
 
 /// All cameras by depth, with their image hooks, into the present drawing back end.
 void DrawScene(Scene& scene);
+/// Whether anybody looks at the coming frames of this world. Unseen ones are not drawn.
+void SetSceneSeen(bool seen);
 
 /// Gathers once what is visible in a scene and draws it for each camera that sees its layer. Its lists keep their room
 /// from picture to picture.
