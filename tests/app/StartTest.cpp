@@ -905,6 +905,30 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumPurchaseStrengtheningMaterial).count, 2);
 }
 
+TEST_F(StartTest, AfterTheEndOfTheServiceTheTitleOnlyPaysBack) {
+  ReachTitle();
+  Work().localSaveData->cooperation.linkConfirmed = true;
+  Work().SetUnixTime(Define::REFUND_OPEN_UNIX_TIME);
+  const auto readNotice = [this] {
+    Press("LargeOKDialog", "button_ok");
+    EXPECT_TRUE(StepUntil([] { return Work().title->GetNumChildMenus() == 0; }));
+    world->Step(60, 60);
+  };
+  readNotice();
+  // A touch tells it once more, and leads nowhere.
+  Tap(320, 500);
+  readNotice();
+  EXPECT_EQ(Phase(), Main::PHASE_TITLE);
+  const auto band = std::ranges::find_if(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->GetFileName() == "MenuPrefabs/Subs/sub_title_footer"; });
+  ASSERT_NE(band, Work().menuSpriteList.end());
+  (*band)->SetButtonStatus(ButtonStatus::Decided, "button_1");
+  MenuSprite* detail = Find("RefundDetailDialog");
+  ASSERT_NE(detail, nullptr);
+  EXPECT_FALSE(detail->IsShown("button_get_refund")) << "nothing was paid";
+  detail->SetButtonStatus(ButtonStatus::Decided, "button_cancel");
+  EXPECT_TRUE(StepUntil([] { return Work().title->GetNumChildMenus() == 0; }));
+}
+
 TEST_F(StartTest, ASoftRestartComesBackToTheTitle) {
   ReachTitle();
   const int32_t cameras = Graphic::GetInstance()->GetNumOfCameras();

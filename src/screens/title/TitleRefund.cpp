@@ -74,8 +74,8 @@ void Title::UpdateServiceStop() {
   if (!f_serviceStop || f_serviceButtonShown || f_preparationStarted || !IsOpened(GROUP_DECO) || GetNumChildMenus() > 0) return;
   // Whose game may belong to an account goes the usual way first: the refund is for the right player.
   if (!Work().localSaveData->cooperation.linkConfirmed || network.maintenanceMenuDisabled) return;
-  OpenServiceStopDialog();
   ShowServiceButton();
+  OpenServiceStopDialog();
 }
 
 void Title::OpenServiceStopDialog() {
@@ -88,6 +88,7 @@ void Title::ShowServiceButton() {
   f_deco[SPRITE_DECO_MENU]->Hide();
   MenuSprite& band = *f_deco[SPRITE_DECO_COPYRIGHT];
   band.Show(BUTTONS);
+  band.EnableButton();
   band.SetAlpha(0, BUTTONS);
   band.MoveAlpha(1, {.time = 30}, BUTTONS);
 }
