@@ -190,7 +190,7 @@ class WholeMatch {
     int32_t idle = 0;
     for (; Work().game && !Work().game->IsExited(); ++f_ticks) {
       if (f_ticks % 100 == 0) alarm(SECONDS_MAX);
-      if (f_byHand) Touch();
+      if (f_byHand) Touch(idle > 1000);
       const Before before = Look();
       // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
       Random::SetSeed(f_seed + 1000 * before.phase + Work().game->GetPhaseTime());
@@ -368,23 +368,24 @@ class WholeMatch {
     save.gameInfo.gameID = -1;
   }
 
-  /// Somebody at the screen who touches this and that, and pulls at figures.
-  void Touch() {
+  /// Somebody at the screen who touches this and that, and pulls at figures. Who is lost in a dialog taps for the way out.
+  void Touch(bool lost) {
     using enum engine::TouchPhase;
     const auto post = [&](engine::TouchPhase phase) { world.touches().Post({0, phase, f_finger}); };
     if (f_touchTicks == 0) {
-      if (!f_luck.OneIn(30)) return;
-      f_touchTicks = 2 + f_luck.Below(20);
-      // Most buttons, and all that lead back, lie along the lower edge.
-      f_finger = {static_cast<float>(f_luck.Below(WIDTH)), static_cast<float>(f_luck.Below(f_luck.OneIn(3) ? HEIGHT / 10 : HEIGHT))};
+      if (!lost && !f_luck.OneIn(30)) return;
+      f_touchTicks = lost ? 3 : 2 + f_luck.Below(20);
+      // Most buttons lie along the lower edge, and all that lead back in the lower third.
+      const int32_t height = lost ? HEIGHT / 3 : f_luck.OneIn(3) ? HEIGHT / 10 : HEIGHT;
+      f_finger = {static_cast<float>(f_luck.Below(WIDTH)), static_cast<float>(f_luck.Below(static_cast<size_t>(height)))};
       const CharacterNo no = static_cast<CharacterNo>(f_luck.Below(CHARACTER_NUM));
       const Camera* camera = Work().cameras[Define::CAMERA_OBJECT];
-      if (f_luck.OneIn(2) && Match().BodyOf(no) != nullptr && camera != nullptr) {
+      if (!lost && f_luck.OneIn(2) && Match().BodyOf(no) != nullptr && camera != nullptr) {
         const engine::Vector3 place = camera->WorldToScreenPosition(Match().BodyOf(no)->position);
         f_finger = {place.x, place.y};
       }
       const auto step = [this] { return static_cast<float>(f_luck.Below(41) - 20); };
-      f_pull = f_luck.OneIn(3) ? engine::Vector2{} : engine::Vector2{step(), step()};
+      f_pull = lost || f_luck.OneIn(3) ? engine::Vector2{} : engine::Vector2{step(), step()};
       return post(Began);
     }
     f_finger = {f_finger.x + f_pull.x, f_finger.y + f_pull.y};
