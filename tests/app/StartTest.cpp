@@ -389,6 +389,8 @@ class StartTest : public testing::Test {
     Press("UserNameInput", "button_ok");
     ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Center); }));
     world->Step(30, 30);
+    EXPECT_FALSE(Work().footer->IsOpened(Footer::Button::Custom)) << "nothing can be changed yet";
+    EXPECT_FALSE(Work().serverSaveData->profile->name.value().empty());
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
     Press("SetupRenderQualityDialog", "button_ok");
   }

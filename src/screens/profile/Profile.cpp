@@ -70,7 +70,7 @@ void Profile::OnMenuSpriteSet() {
   f_card->SetPosition(CARD_POSITION);
   f_list->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, "scroll_view");
   f_list->Hide();
-  if (Work().footer) Work().footer->SetCustomButtonPrefab(CUSTOM_BUTTONS);
+  if (Work().footer && f_mode == Mode::Normal) Work().footer->SetCustomButtonPrefab(CUSTOM_BUTTONS);
   ShowCard();
   Open();
 }
@@ -85,6 +85,7 @@ void Profile::OnOpen(int32_t groupNo) {
 }
 
 void Profile::Present() {
+  for (const std::string_view sign : {"icon", "copy"}) f_card->Hide(sign);
   const int32_t channel = SOUND::SE().PLAY(Define::SE::CardDesignGet02);
   f_card->SetAnimationParamReceivedCallback(engine::Delegate<void(int32_t)>::Weak(this, [channel](int32_t) {
     SOUND::SE().STOP(channel, 0);
