@@ -18,6 +18,9 @@
 #include "repository/TableClients.h"
 #include "script/tutorial/Tutorials.h"
 
+#include <algorithm>
+#include <numeric>
+
 namespace Orvane::Network {
 
 using namespace T3K::PlayerData;
@@ -183,8 +186,12 @@ static void Link(const Columns& link, TeamEntry& row, TeamEntity& team) {
   link(row.captainID, team.captainID);
   link(row.coachID, team.coachID);
   link(row.managerID, team.managerID);
-  // Half an order of places is none: the team keeps the usual one.
-  const auto whole = [&](const auto& column, const auto& field) { return !link.reads || (column && column->size() == field.size()); };
+  // An order that lacks a place is none: the team keeps the usual one.
+  const auto whole = [&](const auto& column, const auto& field) {
+    std::vector<int32_t> usual(field.size());
+    std::iota(usual.begin(), usual.end(), 0);
+    return !link.reads || (column && std::ranges::is_permutation(*column, usual));
+  };
   if (whole(row.fieldPositionIndexs, team.fieldPositionIndexs)) link(row.fieldPositionIndexs, team.fieldPositionIndexs);
   if (whole(row.homePositionIndexs, team.homePositionIndexs)) link(row.homePositionIndexs, team.homePositionIndexs);
   link(row.selectedDate, team.selectedDate);

@@ -3,6 +3,7 @@
 #include "masterdata/Data.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
+#include "screens/map/StoryTips.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
 
@@ -39,10 +40,11 @@ class LoadingTrial final : public TrialMain {
  private:
   void ShowTips() {
     f_loaded = 0;
-    switch (f_shown++ % 3) {
-      case 0: f_tips = AddTask(MakeTask<WorldViewTips>()); break;
-      case 1: f_tips = AddTask(MakeTask<TrainingTips>()); break;
-      case 2: f_tips = AddTask(MakeTask<MaximTips>()); break;
+    switch (f_shown++ % 4) {
+      case 0: f_tips = AddTask(MakeTask<StoryTips>(Define::TUTORIAL_1_AREA_ID)); break;
+      case 1: f_tips = AddTask(MakeTask<WorldViewTips>()); break;
+      case 2: f_tips = AddTask(MakeTask<TrainingTips>()); break;
+      case 3: f_tips = AddTask(MakeTask<MaximTips>()); break;
     }
     Work().tips = f_tips;
   }

@@ -9,10 +9,16 @@
 #include "graphics/Display.h"
 #include "graphics/Effect.h"
 #include "graphics/Graphic.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Data.h"
+#include "masterdata/Positions.h"
 #include "match/play/CharacterStatus.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
+#include "repository/PlayerData.h"
+#include "repository/PlayerTables.h"
 #include "screens/team/BalloonMenu.h"
+#include "screens/team/HomeFormationEdit.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
 #include "screens/team/TeamEditMenu.h"
@@ -90,6 +96,40 @@ TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
     ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 1; }));
     EXPECT_EQ(Work().teamEdit->GetTransition(), None);
   }
+}
+
+TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
+  ASSERT_TRUE(WaitForTeam());
+  TeamEntity& team = *Work().playerTeamCard->GetTeamEntity();
+  Work().teamEdit->GoTo(TeamEdit::Transition::Formation);
+  ASSERT_TRUE(StepUntil([&] { return Work().formationEdit != nullptr && Work().formationEdit->IsEnableMenu(); }));
+  auto& screen = static_cast<HomeFormationEdit&>(*menu->GetFrontMenu());
+  FormationEdit& edit = *Work().formationEdit;
+  const auto press = [&](Footer::Button button, int32_t index) {
+    ASSERT_TRUE(StepUntil([&] { return edit.CanExit() && edit.CanMenuTouch(); }));
+    screen.OnButtonDecidedEndOfFooter(button, index);
+  };
+  // Whoever would not choose a captain after all goes back to the pitch, and not home.
+  edit.OnButtonDecided("button_leader", 0, FormationEdit::GROUP_NUMBER_FORMATION_EDIT);
+  press(Footer::Button::Back, 0);
+  EXPECT_EQ(edit.GetPhase(), FormationEdit::PHASE_EDIT);
+
+  const auto keeper = [&] {
+    const auto place = std::ranges::find_if(team.memberIDs, [](int32_t ID) { return Data::GetCharacterInfo(ID)->fieldPosition == Define::FieldPosition::GK; });
+    return static_cast<int32_t>(place - team.memberIDs.begin());
+  };
+  edit.ExchangeMedal(team.memberIDs[keeper()], team.memberIDs[(keeper() + 1) % Define::TEAM_MEMBER_NUM_MAIN]);
+  constexpr int32_t FORMATION = 200012000;
+  press(Footer::Button::Custom, 3);
+  ASSERT_EQ(edit.GetMode(), FormationEdit::Mode::Formation);
+  edit.Choose(FORMATION);
+  EXPECT_EQ(Data::GetFormationPositionInfo(FORMATION)->GetFieldPosition(keeper()), Define::FieldPosition::GK) << "a new formation finds everybody a place";
+  press(Footer::Button::Back, 0);
+  EXPECT_EQ(edit.GetMode(), FormationEdit::Mode::None);
+  press(Footer::Button::Back, 0);
+  ASSERT_TRUE(StepUntil([&] { return menu->GetFrontMenu() == nullptr; }));
+  const auto* teams = Work().network->playerData().context->Find<T3K::PlayerData::Team>();
+  EXPECT_EQ(teams->GetEntry(0)->formationID, FORMATION) << "it is saved on the way out";
 }
 
 TEST_F(TeamEditTest, WhoHasLearntEverythingMayLearnMore) {

@@ -8,24 +8,24 @@
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
+#include "player/TeamSetup.h"
 #include "screens/team/FormationEdit.h"
+#include "screens/team/Overrides.h"
 #include "ui/Dialog.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
 
-using Define::FormMatchType;
 using Mode = FormationEdit::Mode;
 
 namespace {
 
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_position", CUSTOM_BUTTONS = "MenuPrefabs/Systems/buttons_footer_game_formation",
                            PARTS_NAME_POSITION_FORMATION_EDIT = "sub_team_formation_edit";
+constexpr int32_t BUTTON_INDEX_FORMATION = 0, BUTTON_INDEX_OVERRIDES = 1;
 
 const TeamEntity& TeamOnPitch() { return *Work().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity; }
-/// A match in which formations are fixed.
-bool IsSoccerBattle() { return Work().gameInfo->formMatchInfo.type == FormMatchType::SoccerBattle; }
 
 }  // namespace
 
@@ -54,6 +54,7 @@ std::shared_ptr<TeamEntity> CharacterChange::MakeTeam() const {
   auto team = std::make_shared<TeamEntity>(onPitch.teamNo);
   const MemberIDs& memberIDs = work.changedMyCharacterIDs ? *work.changedMyCharacterIDs : f_oldCharacterIDs;
   for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) team->memberIDs[i] = memberIDs[static_cast<size_t>(i)];
+  CopyTeamSetup(onPitch, *team);
   team->formationID = work.changedFormationID != -1 ? work.changedFormationID : static_cast<int32_t>(onPitch.formationID);
   team->captainID = work.changedCaptainID != -1 ? work.changedCaptainID : static_cast<int32_t>(onPitch.captainID);
   return team;
@@ -81,20 +82,25 @@ void CharacterChange::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   f_canQuickClose = true;
   Notes().Set(MatchNotes::VariableType::ChangedMenuOpen);
-  if (IsSoccerBattle()) InvalidateButtonOfFooter(true, Footer::Button::Custom);
+  if (FormationEdit::IsSoccerBattle()) InvalidateButtonOfFooter(true, Footer::Button::Custom, BUTTON_INDEX_FORMATION);
 }
 
 // Its buttons
 
-void CharacterChange::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
-  if (GetPhase() != PHASE_WAIT || !f_formationEdit->IsEnableMenu()) return;
+void CharacterChange::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
+  if (GetPhase() != PHASE_WAIT || !f_formationEdit->IsEnableMenu() || GetNumChildMenus() > 1) return;
   if (button == Footer::Button::Back) return Back();
   if (button != Footer::Button::Custom) return;
-  if (IsSoccerBattle()) return ShowDialog(PROHIBITION, "TEAM_SOCCERBATTLE_FOOTER_FORMATION");
+  if (buttonIndex == BUTTON_INDEX_OVERRIDES) {
+    CreateChildMenu(AddTask(MakeTask<OverrideDetail>(*Work().game->GetTeamParam(WorkArea::GetMyTeam()))), OVERRIDES);
+    return;
+  }
+  if (FormationEdit::IsSoccerBattle()) return ShowDialog(PROHIBITION, "TEAM_SOCCERBATTLE_FOOTER_FORMATION");
   f_formationEdit->SetMode(f_formationEdit->GetMode() == Mode::None ? Mode::Formation : Mode::None);
 }
 
 void CharacterChange::Back() {
+  if (f_formationEdit->CancelLeader()) return;
   if (f_formationEdit->IsChanged() && f_isProhibition) return ShowDialog(PROHIBITION, "GAME_DIALOG_CHARACTER_CHANGE_UNABLE");
   if (f_formationEdit->GetMode() != Mode::None) return f_formationEdit->SetMode(Mode::None);
   if (f_formationEdit->CheckError()) return;
@@ -133,7 +139,7 @@ void CharacterChange::OnClose(int32_t groupNo) {
 
 void CharacterChange::OnClosed(int32_t) {
   if (!f_changed) return Exit(EXIT_CODE_BACK);
-  ShowDialog(NOTICE, IsSoccerBattle() ? "GAME_DIALOG_CHARACTER_CHANGE_NOTICE_SOCCER_BATTLE" : "GAME_DIALOG_CHARACTER_CHANGE_NOTICE");
+  ShowDialog(NOTICE, FormationEdit::IsSoccerBattle() ? "GAME_DIALOG_CHARACTER_CHANGE_NOTICE_SOCCER_BATTLE" : "GAME_DIALOG_CHARACTER_CHANGE_NOTICE");
 }
 
 void CharacterChange::ShowDialog(ChildMenu childMenu, std::string_view textName) {

@@ -44,7 +44,7 @@ class CharacterChange final : public SubScreen {
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  private:
-  enum ChildMenu : int32_t { FORMATION_EDIT, PROHIBITION, NOTICE };
+  enum ChildMenu : int32_t { FORMATION_EDIT, PROHIBITION, NOTICE, OVERRIDES };
 
   /// As it stands once all has been played out that is decided already.
   std::shared_ptr<TeamEntity> MakeTeam() const;

@@ -6,7 +6,6 @@
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
 #include "masterdata/Stages.h"
-#include "match/play/TeamParam.h"
 #include "player/AccountSaveData.h"
 #include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
@@ -74,7 +73,7 @@ void MissionChecker::CheckMission() {
   RecordManager::CalcTotalBattleRecord(f_normalTotalBattleRecordEntity, Records::Trekkal);
   RecordManager::CalcTotalBattleRecord(f_trainingGroundBattleRecordEntity, Records::TrainingGround);
   for (const auto& [teamNo, team] : Player().teamDictionary) {
-    if (team->GetNumMainMember() > 0) RecordManager::RecordMaxTeamPower(TeamParam(teamNo).CalcTeamPower(TeamParam::MemberCategory::All, true));
+    if (team->GetNumMainMember() > 0) RecordManager::RecordSetTeam(*team);
   }
   if (Network::Q7iDConnector::Current().linked) RecordManager::RecordOneTime(Define::MissionType::SORELLIDLinked);
   RecordManager::UpdatePlayerData();

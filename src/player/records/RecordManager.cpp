@@ -9,6 +9,7 @@
 #include "masterdata/Shops.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/play/GameInfo.h"
+#include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
 #include "player/MissionEntities.h"
 #include "player/RankingEntities.h"
@@ -270,9 +271,16 @@ void RecordManager::RecordRankUpCharacter(int32_t characterID, Define::Rarity ra
   RecordOneTime(Define::MissionType::CharacterRankUpOnce, [characterID](const MissionInfo& mission) { return mission.typeParams[0] == characterID; });
 }
 
-void RecordManager::RecordMaxTeamPower(int32_t power) {
-  TrackedInt& most = Player().teamRecord->maxPowers;
-  most = std::max(most.value(), power);
+void RecordManager::RecordSetTeam(const TeamEntity& team) {
+  const auto keep = [&team](TrackedInt& most, auto& memberIDs, int32_t value) {
+    if (value <= most) return;
+    most = value;
+    for (size_t member = 0; member < memberIDs.size(); ++member) memberIDs[member] = team.memberIDs[member].value();
+  };
+  const TeamParam teamParam(team.teamNo);
+  TeamRecordEntity& record = *Player().teamRecord;
+  keep(record.maxPowers, record.maxPowerMemberIDs, teamParam.CalcTeamPower(TeamParam::MemberCategory::All, true));
+  keep(record.maxFans, record.maxFanMemberIDs, teamParam.GetTotalFan());
 }
 
 void RecordManager::RecordLinkedBoard(int32_t ID) {

@@ -15,6 +15,7 @@ class GameInfo;
 class LimitedTimeRecordEntity;
 class OneTimeRecordEntity;
 class RankingRecordEntity;
+class TeamEntity;
 struct GameSnapshot;
 struct MissionInfo;
 struct ShopItemInfo;
@@ -72,7 +73,8 @@ class RecordManager {
   static void RecordLevelUpSpecialMovePower(Define::SpecialMoveType type, int32_t level);
   /// With the rank that was reached.
   static void RecordRankUpCharacter(int32_t characterID, Define::Rarity rarity);
-  static void RecordMaxTeamPower(int32_t power);
+  /// A team as it stands now, if none had more power or more fans.
+  static void RecordSetTeam(const TeamEntity& team);
   static void RecordEquippedItem(int32_t itemID);
 
   // Power-up boards: one gear is full, all four are, and their lines shine as well.

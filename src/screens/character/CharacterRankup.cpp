@@ -171,6 +171,7 @@ void CharacterRankup::SetParamMode(ParamMode paramMode) {
   f_paramMode = paramMode;
   f_display->SetShown(f_paramMode == ParamMode::Min, "button_max");
   f_display->SetShown(f_paramMode == ParamMode::Max, "button_min");
+  f_display->SetText(Data::GetText(f_paramMode == ParamMode::Max ? "TEAM_RANKUP_BEST_LEVEL" : "TEAM_RANKUP_FIRST_LEVEL", true), {"label", "level"});
 }
 
 /// What is missing is red.

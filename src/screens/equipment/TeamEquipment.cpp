@@ -19,6 +19,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/items/RewardDetail.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 
 #include <algorithm>
@@ -113,7 +114,9 @@ void TeamEquipment::OnOpen(int32_t groupNo) {
 
 void TeamEquipment::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
-  if (groupNo == 0) InitTouch();
+  if (groupNo != 0) return;
+  InitTouch();
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::EQUIPMENT_OPENED);
 }
 
 void TeamEquipment::OnClose(int32_t groupNo) {

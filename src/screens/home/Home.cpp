@@ -21,6 +21,7 @@
 #include "screens/map/Map.h"
 #include "screens/map/MapTelop.h"
 #include "screens/map/StageProgress.h"
+#include "screens/map/StoryTips.h"
 #include "screens/online/FriendBattleRequestNotify.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "ui/Loading.h"
@@ -265,7 +266,7 @@ void Home::EnterScene() {
 }
 
 void Home::OpenTips() {
-  if (!Work().tips) Work().tips = AddTask(MakeTask<WorldViewTips>(), Work().main);
+  if (!Work().tips) Work().tips = AddTask(MakeTask<StoryTips>(Work().areaIDInMap), Work().main);
   if (!Work().tips->IsOpened()) return;
   Work().homeFooter->Close();
   SetPhase(HomeScreens::Find(f_current.scene)->phase);

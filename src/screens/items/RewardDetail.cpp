@@ -2,9 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
-#include "engine/World.h"
 #include "framework/Define.h"
-#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -28,8 +26,6 @@ namespace Orvane {
 namespace {
 constexpr const char* ICON = "MenuPrefabs/Systems/child_item_0_simple";
 constexpr int32_t GROUP_CARD = 0, GROUP_ICON = 1, DRAW_PRIORITY_CARD = 10, DRAW_PRIORITY_ICON = 15;
-/// Ticks in which a tactic's price shows itself with and without what the team takes off.
-constexpr float TTP_ANIM_TIME = 60;
 
 constinit const DialogLook LOOK{.name = "RewardDetailDialog", .title = {}, .message = {}, .buttonSounds = {{{Dialog::Button::Close, Define::SE::Cancel}}}};
 
@@ -128,10 +124,9 @@ void RewardDetailDialog::ShowStaff(bool coach) {
 
 // Tactics
 
-int32_t RewardDetailDialog::CalcTTP(int32_t consumptionTTP) const {
+int32_t RewardDetailDialog::CalcTTP(const TacticsInfo& tactics) const {
   if (f_teamParam != nullptr && Work().game) return Work().game->GetTacticsTTP(f_teamParam->GetTeam());
-  const int32_t percent = f_teamParam == nullptr ? f_tacticsReducedTTP : f_teamParam->CalcCharacterTotalReduceTTP();
-  return consumptionTTP - Mathf::RoundToInt(static_cast<float>(percent) / 100 * static_cast<float>(consumptionTTP));
+  return tactics.CalcTTP(f_teamParam == nullptr ? f_tacticsReducedTTP : f_teamParam->CalcCharacterTotalReduceTTP());
 }
 
 void RewardDetailDialog::ShowTactics() {
@@ -143,19 +138,12 @@ void RewardDetailDialog::ShowTactics() {
   card.SetText(tactics->detail, "text_detail");
   card.SetText(tactics->conditionEffect, "text_condition");
   if (tactics->consumptionTTP < 0) return card.SetText("", "text_tactics_ttp_valu");
-  f_defaultTTP = tactics->consumptionTTP;
-  f_reducedTTP = CalcTTP(f_defaultTTP);
+  f_tacticsCost.Show(card, "text_tactics_ttp_valu", tactics->consumptionTTP, CalcTTP(*tactics));
 }
 
 void RewardDetailDialog::OnUpdate() {
   TopDialog::OnUpdate();
-  if (f_defaultTTP < 0 || f_menuSprites.empty()) return;
-  const bool reduced = f_reducedTTP != f_defaultTTP && f_ttpAnimTimer > TTP_ANIM_TIME / 2;
-  MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
-  card.SetText(std::to_string(reduced ? f_reducedTTP : f_defaultTTP), "text_tactics_ttp_valu");
-  card.SetColor(reduced ? Data::TTP_REDUCED_COLOR() : Color::white(), "text_tactics_ttp_valu");
-  f_ttpAnimTimer += 1 / engine::World::Current().clock().timeScale;
-  if (f_ttpAnimTimer > TTP_ANIM_TIME) f_ttpAnimTimer = 0;
+  f_tacticsCost.Update();
 }
 
 // Secret books

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "player/Reward.h"
+#include "screens/items/TacticsCost.h"
 #include "ui/Dialog.h"
 
 #include <memory>
@@ -8,6 +9,7 @@
 namespace Orvane {
 
 class TeamParam;
+struct TacticsInfo;
 
 /// The card of anything that a player can own, in front of everything else. Touching it away is all there is to do:
 /// `CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_DETAIL)`.
@@ -35,16 +37,14 @@ class RewardDetailDialog final : public TopDialog {
   void ShowStaff(bool coach);
   void ShowTactics();
   void ShowSpecialMove();
-  int32_t CalcTTP(int32_t consumptionTTP) const;
+  int32_t CalcTTP(const TacticsInfo& tactics) const;
 
   const int32_t f_rewardID, f_option;
   const Type f_type;
   const bool f_secretBook;
   std::unique_ptr<TeamParam> f_teamParam;
   int32_t f_tacticsReducedTTP = 0;
-  /// Of a tactic: both are shown in turn. -1 for none.
-  int32_t f_defaultTTP = -1, f_reducedTTP = -1;
-  float f_ttpAnimTimer = 0;
+  TacticsCost f_tacticsCost;
 };
 
 }  // namespace Orvane

@@ -30,8 +30,6 @@ constexpr engine::Vector3 SCALE_CREASE{1, 20.24f, 1};
 
 std::string BoardName(const AreaInfo& area) { return "ModelPrefabs/Areas/" + ToText(area.ID) + "/area"; }
 std::string BinaryName(const AreaInfo& area) { return "Binaries/Maps/" + ToText(area.ID); }
-std::string BackGroundName(const AreaInfo& area) { return "ModelPrefabs/Areas/Backgrounds/" + area.modelName; }
-std::string BoxTextureName(const AreaInfo& area) { return "Textures/Areas/Boxes/" + area.boxTextureName; }
 
 }  // namespace
 
@@ -110,13 +108,21 @@ void StageBoard::CreateBoard() {
   for (const std::string& picture : pictures) resourceLoader()->LoadRsPrefab(picture, this);
 }
 
+std::string StageBoard::BackGroundName(const AreaInfo& area) { return "ModelPrefabs/Areas/Backgrounds/" + area.modelName; }
+std::string StageBoard::BoxTextureName(const AreaInfo& area) { return "Textures/Areas/Boxes/" + area.boxTextureName; }
+
+Model* StageBoard::AddBackGround(const AreaInfo& area, Task& owner) {
+  Model* table = graphic()->AddModel(&owner);
+  table->SetData(BackGroundName(area));
+  for (const char* part : {"box_bottom", "box_up"}) table->SetMaterialPropertyOfTexture("_MainTex", BoxTextureName(area), 0, part);
+  return table;
+}
+
 void StageBoard::CreateBackGround() {
-  f_backGround = graphic()->AddModel(this);
-  f_backGround->SetData(BackGroundName(f_areaInfo));
+  f_backGround = AddBackGround(f_areaInfo, *this);
   f_backGround->SetName("MapBackGround");
   f_backGround->SetRenderLayer(Define::RENDER_LAYER_BG);
   f_backGround->SetRenderLayer(Define::RENDER_LAYER_OBJECT, true, "transform_object");
-  for (const char* part : {"box_bottom", "box_up"}) f_backGround->SetMaterialPropertyOfTexture("_MainTex", BoxTextureName(f_areaInfo), 0, part);
 }
 
 void StageBoard::CreateStages() {

@@ -25,6 +25,11 @@ class StageBoard : public Board {
   using CallbackCreatedBoard = engine::Delegate<void()>;
   using CallbackPlayEndedEffect = engine::Delegate<void()>;
 
+  // The table with the box of a place, once both files are there.
+  static std::string BackGroundName(const AreaInfo& area);
+  static std::string BoxTextureName(const AreaInfo& area);
+  static Model* AddBackGround(const AreaInfo& area, Task& owner);
+
   bool IsLoading() const { return GetPhase() == PHASE_LOAD; }
 
   // By stage ID; a stage without a square answers nothing.

@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "graphics/Display.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -31,6 +32,7 @@ void BalloonMenu::OnMenuSpriteSet() {
   f_menuSprite = SetData(LAYOUT);
   f_menuSprite->SetDrawPriority(DRAW_PRIORITY);
   f_menuSprite->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::TEAM_SUB_STRENGTHENING, *f_menuSprite, STRENGTHENING);
   Idle();
 }
 

@@ -28,7 +28,9 @@
 #include "screens/character/SpecialMoveDetail.h"
 #include "screens/growth/LevelCapReleaseDialog.h"
 #include "screens/home/Header.h"
+#include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
+#include "screens/team/TeamEdit.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -43,7 +45,7 @@ namespace {
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_character_detail", SKILL_LAYOUT = "MenuPrefabs/Systems/child_scroll_team_skill";
 constexpr std::string_view MOVE_LAYOUT = "MenuPrefabs/Systems/child_special_card";
 constexpr int32_t GROUP_CARD = 0, GROUP_SKILLS = 1, CHILD_MENU_SPECIAL_MOVE_CARD = 100, CHILD_MENU_LEVELCAP_RELEASE = 102,
-                  CHILD_MENU_REWARD_DETAIL = 104, CHILD_MENU_SPECIAL_MOVE_DETAIL = 105, CHILD_MENU_SHORTAGE = 106;
+                  CHILD_MENU_REWARD_DETAIL = 104, CHILD_MENU_SPECIAL_MOVE_DETAIL = 105, CHILD_MENU_SHORTAGE = 106, CHILD_MENU_FOOTER = 107;
 constexpr std::array BUTTONS_EQUIP{"button_equip_1", "button_equip_2"};
 constexpr size_t SKILL_ROWS = 10;
 constexpr int32_t MOVE_TIME = 5, LIMIT_BREAK_MAX = 9;
@@ -78,8 +80,10 @@ void CharacterDetail::OnMenuSpriteSet() {
   f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, "button_close");
   f_sprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   // From a match or its preparation there is no way there.
-  const bool growing = IsMine() && Work().home != nullptr && Work().teamEdit != nullptr && Work().interruptedStageID == -1;
-  for (const std::string_view button : {"button_strengthen", "button_rankup"}) f_sprite->SetShown(growing, button);
+  if (IsMine() && Work().home != nullptr && Work().teamEdit != nullptr && Work().interruptedStageID == -1) {
+    f_footer = CreateChildMenu(AddTask(MakeTask<TeamFooter>()), CHILD_MENU_FOOTER);
+    f_footer->SetEquipmentShown(Work().teamEdit->IsInFront());
+  }
   f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_l");
   f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_r");
   for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot) {
@@ -97,19 +101,29 @@ void CharacterDetail::OnBackKey() {
   if (CanMenuTouch() && IsOpened()) f_sprite->SetButtonStatus(ButtonStatus::Decided, "button_close");
 }
 
+void CharacterDetail::OnClose(int32_t groupNo) {
+  Menu::OnClose(groupNo);
+  if (groupNo == GROUP_CARD && f_footer != nullptr) f_footer->Close();
+}
+
 void CharacterDetail::OnClosed(int32_t groupNo) {
   Menu::OnClosed(groupNo);
   if (groupNo != GROUP_CARD) return;
   Exit();
   // It would open behind the card.
   if (f_toShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
-  if (f_growth != Home::Function::None) Work().home->CallGrowth(f_growth, GetCharacterEntity().ID());
+  if (f_footer != nullptr) Leave(f_footer->GetSelectedButton());
+}
+
+void CharacterDetail::Leave(TeamFooter::Button way) {
+  using enum TeamFooter::Button;
+  if (way == Equipment) return Work().teamEdit->GoTo(TeamEdit::Transition::Equipment);
+  const auto growth = way == Strengthen ? Home::Function::Strengthen : way == Rankup ? Home::Function::Rankup : way == Kizuna ? Home::Function::Kizuna : Home::Function::None;
+  if (growth != Home::Function::None) Work().home->CallGrowth(growth, GetCharacterEntity().ID());
 }
 
 void CharacterDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == "button_close") Close();
-  else if (buttonName == "button_strengthen") f_growth = Home::Function::Strengthen, Close();
-  else if (buttonName == "button_rankup") f_growth = Home::Function::Rankup, Close();
   else if (buttonName == "button_turn") ChangeSurface(f_surface == Surface::Front ? Surface::Back : Surface::Front);
   else if (buttonName == "button_cursor_l") Move(-1);
   else if (buttonName == "button_cursor_r") Move(1);
@@ -161,6 +175,10 @@ void CharacterDetail::OnChildMenuSpriteSet(int32_t childMenuNo) {
 }
 
 void CharacterDetail::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) {
+  if (childMenuNo == CHILD_MENU_FOOTER) {
+    f_footer->SetButtonPushed(f_footer->GetSelectedButton());
+    return Close();
+  }
   const auto slot = static_cast<size_t>(childMenuNo - CHILD_MENU_SPECIAL_MOVE_CARD);
   if (slot >= f_specialMoveCards.size()) return;
   const SpecialMoveCard& card = *f_specialMoveCards[slot];
@@ -232,7 +250,7 @@ void CharacterDetail::ShowName(const CharacterInfo& info) {
 
 void CharacterDetail::ShowGrowth() {
   const CharacterEntity& character = GetCharacterEntity();
-  f_sprite->SetShown(IsMine() && character.CanEvolution(), {"notice", "button_rankup"});
+  if (f_footer != nullptr) f_footer->SetNotice(character.CanEvolution());
   const auto rarity = static_cast<size_t>(character.rarity());
   const auto level = static_cast<size_t>(character.level());
   f_sprite->SetText(ToText(level), "text_level_numer");

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "player/CharacterEntity.h"
-#include "screens/home/Home.h"
+#include "screens/team/TeamFooter.h"
 #include "ui/Menu.h"
 
 #include <array>
@@ -35,6 +35,7 @@ class CharacterDetail final : public Menu {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnBackKey() override;
+  void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
   void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;
   void OnScreenTouching(const engine::Vector3& touchPosition) override;
@@ -60,6 +61,7 @@ class CharacterDetail final : public Menu {
   void ShowEventSkill(const CharacterInfo& info);
   void ChangeFavorite();
   void OpenEquipmentDetail(int32_t part);
+  void Leave(TeamFooter::Button way);
   void ConfirmLevelCapRelease();
   void ReleaseLevelCap();
 
@@ -74,8 +76,8 @@ class CharacterDetail final : public Menu {
   engine::Vector3 f_touchBeganPosition;
   /// The finger has turned the page already.
   bool f_swiped = true;
-  /// What the player wants to do for the character: that screen comes when the card has gone.
-  Home::Function f_growth = Home::Function::None;
+  /// What else the player can do for the character, where there is a way: that screen comes when the card has gone.
+  engine::Ref<TeamFooter> f_footer;
   bool f_toShop = false;
 };
 

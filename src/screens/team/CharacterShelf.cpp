@@ -9,6 +9,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "player/CharacterEntity.h"
+#include "script/tutorial/Tutorials.h"
 
 namespace Orvane {
 
@@ -20,6 +21,10 @@ constexpr std::array<std::string_view, 2> TEAM_LAYOUTS{"MenuPrefabs/Subs/sub_tea
 constexpr std::string_view COMMON_LAYOUT = "MenuPrefabs/Subs/sub_team_shelf_1";
 constexpr std::array<std::string_view, 6> ButtonNames{"button_reset", "button_sort", "button_equipment", "button_plan", "button_strongest", "button_powerupboard"};
 constexpr std::string_view LIST = "scroll_view";
+/// Those that lessons wait for.
+constexpr std::pair<CharacterShelf::Button, TUTORIAL::BUTTON> LESSON_BUTTONS[] = {
+    {CharacterShelf::Button::Equipment, TUTORIAL::BUTTON::TEAM_EQUIPMENT}, {CharacterShelf::Button::Strategy, TUTORIAL::BUTTON::TEAM_STRATEGY},
+    {CharacterShelf::Button::Strongest, TUTORIAL::BUTTON::TEAM_STRONGEST}, {CharacterShelf::Button::Board, TUTORIAL::BUTTON::TEAM_POWER_UP_BOARD}};
 
 constexpr int32_t CHILD_SHELF = 200;
 constexpr int32_t RESERVED_ROWS = 6;
@@ -48,6 +53,8 @@ void CharacterShelf::OnLoaded() {
     shelf()->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided);
     InvelidateButton(Button::Equipment, !Work().equipmentReleased);
     InvelidateButton(Button::Board, !Work().powerupBoardReleased);
+    TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::TEAM_SHELF, *shelf());
+    for (const auto& [button, number] : LESSON_BUTTONS) TUTORIAL::BUTTON_SET(number, *shelf(), ButtonNames[+button]);
   }
   shelf()->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   SetPosition(f_position);

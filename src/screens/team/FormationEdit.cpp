@@ -10,9 +10,12 @@
 #include "masterdata/Teams.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
+#include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
 #include "player/ServerSaveData.h"
+#include "player/records/RecordManager.h"
 #include "screens/team/FormationRecommend.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -33,6 +36,8 @@ constexpr std::string_view PARTS_NULL_FORMATION = "null_formation", PARTS_NULL_M
 constexpr int32_t PRIORITY_MEDAL = 705, PRIORITY_PLACE = 704, PRIORITY_SELECTED = 1000, PRIORITY_LIST = 1200;
 constexpr int32_t MOVE_TIME = 5, MATCH_TIME = 10, TOUCH_PAUSE = 15;
 constexpr float DROP_RADIUS = 80;
+/// A finger over the list, which lies below this height, turns the page.
+constexpr float SWIPE_TOP = -30, SWIPE_DISTANCE = 60;
 
 }  // namespace
 
@@ -50,7 +55,8 @@ void FormationEdit::OnAwake() {
 void FormationEdit::OnDestroy() { Work().formationEdit = nullptr; }
 
 void FormationEdit::OnLoad() {
-  resourceLoader()->LoadRsPrefab({PITCH, LIST, LEFT, RIGHT, PLACE, FORMATION_CARD, PICTURE_CARD, FormationMedal::MEDAL_CHARACTER_SPRITE}, this);
+  resourceLoader()->LoadRsPrefab({PITCH, LIST, LEFT, RIGHT, PLACE, FORMATION_CARD, PICTURE_CARD, SUPPORTER_CARD, FormationMedal::MEDAL_CHARACTER_SPRITE}, this);
+  resourceLoader()->LoadRsPrefab(FormationMedal::PARAM_EFFECTS, this);
 }
 
 void FormationEdit::OnMenuSpriteSet() {
@@ -58,7 +64,10 @@ void FormationEdit::OnMenuSpriteSet() {
   f_pitch->SetDrawPriority(701);
   f_pitch->SetPosition(f_position);
   BuildMedals();
+  BuildSupporters();
   BuildList();
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::STRATEGY_RECOMMEND, *f_pitch, BUTTON_NAME_AUTOEDIT);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::STRATEGY_CAPTAIN, *f_pitch, BUTTON_NAME_LEADER);
   f_ready = true;
   if (f_teamEntity != nullptr) SetTeam(f_teamEntity);
 }
@@ -104,9 +113,14 @@ void FormationEdit::SetTeam(std::shared_ptr<TeamEntity> teamEntity) {
   f_teamEntity = std::move(teamEntity);
   f_initMemberIDs = GetMemberIDs();
   if (!f_ready) return;
+  if (Data::GetFormationPositionInfo(GetFormationID()) == nullptr) {
+    const RecordList<FormationInfo>& formations = Data::GetFormationInfoList();
+    f_teamEntity->formationID = (*std::ranges::min_element(formations, {}, &FormationInfo::sort))->ID;
+  }
   PassCaptaincy(-1);
   for (int32_t i = 0; i <= BENCH; ++i) ShowMember(i);
-  ChangeFormation(GetFormationID());
+  ChangeFormation(GetFormationID(), false);
+  ShowSupporters();
 }
 
 FormationEdit::MemberIDs FormationEdit::GetMemberIDs() const {
@@ -129,7 +143,7 @@ void FormationEdit::ShowMember(int32_t index) {
   FormationMedal& medal = *f_medalSpriteInfos[static_cast<size_t>(index)].medalSprite;
   const int32_t ID = f_teamEntity->memberIDs[index];
   medal.SetData(ID);
-  medal.SetTouchEnabled(!HasLeft(ID));
+  medal.SetTouchEnabled(!HasLeft(ID) && !(index == BENCH && IsSoccerBattle()));
   medal.SetCaptain(ID != -1 && ID == GetCaptainID());
 }
 
@@ -146,7 +160,7 @@ void FormationEdit::ShowName() {
   if (info != nullptr) f_pitch->SetText(info->name, "text_fotmation");
 }
 
-void FormationEdit::ChangeFormation(int32_t formationID) {
+void FormationEdit::ChangeFormation(int32_t formationID, bool effectPlay) {
   const FormationPositionInfo* positions = Data::GetFormationPositionInfo(formationID);
   if (positions == nullptr) return;
   f_teamEntity->formationID = formationID;
@@ -156,24 +170,30 @@ void FormationEdit::ChangeFormation(int32_t formationID) {
     MenuSprite& marker = *f_medalSpriteInfos[static_cast<size_t>(i)].positionMenuSprite;
     marker.SetPosition({place.x * -8, place.z * -9 + 100, 0});
     marker.SetImage(FormationMedal::POSITION_ICONS[positions->GetFieldPosition(i)], "position");
-    ShowMatch(i);
+    ShowMatch(i, effectPlay);
   }
   for (int32_t i = 0; i <= BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetPosition(GetMemberPosition(i));
   f_medalSpriteInfos[BENCH].medalSprite->SetOff();
 }
 
-void FormationEdit::ShowMatch(int32_t index) {
+void FormationEdit::ShowMatch(int32_t index, bool effectPlay) {
   MedalSpriteInfo& info = f_medalSpriteInfos[static_cast<size_t>(index)];
   const CharacterInfo* character = Data::GetCharacterInfo(f_teamEntity->memberIDs[index]);
   if (character == nullptr) return info.positionMenuSprite->PlayAnimation("off");
   const FieldPosition position = Data::GetFormationPositionInfo(GetFormationID())->GetFieldPosition(index);
   const bool matches = character->fieldPosition == position;
   info.positionMenuSprite->PlayAnimation(matches ? "match" : "unmatch");
-  matches ? info.medalSprite->SetMatch(position) : info.medalSprite->SetUnmatch(position);
+  matches ? info.medalSprite->SetMatch(position, effectPlay) : info.medalSprite->SetUnmatch(position, effectPlay);
   f_matchCount = MATCH_TIME;
 }
 
 void FormationEdit::SetRecommendPosition() {
+  PlaceMembers();
+  RecordManager::RecordOneTime(Define::MissionType::RecommendedSelectionOfPositionChange);
+  f_changedCallback();
+}
+
+void FormationEdit::PlaceMembers() {
   std::vector<FormationCandidate> candidates;
   for (const int32_t ID : GetMemberIDs()) {
     const auto member = HasLeft(ID) ? nullptr : GetMember(ID);
@@ -188,8 +208,7 @@ void FormationEdit::SetRecommendPosition() {
   for (int32_t i = 0; i <= BENCH; ++i) f_teamEntity->memberIDs[i] = members[static_cast<size_t>(i)];
   PassCaptaincy(-1);
   for (int32_t i = 0; i <= BENCH; ++i) ShowMember(i);
-  ChangeFormation(GetFormationID());
-  f_changedCallback();
+  ChangeFormation(GetFormationID(), true);
 }
 
 // Places
@@ -211,7 +230,7 @@ int32_t FormationEdit::FindPlace(const Vector3& viewPosition) const {
     const bool open = i < BENCH || f_medalSpriteInfos[BENCH].medalSprite->IsEnableTouched();
     if (open && (GetMemberPosition(i) - point).Length() <= DROP_RADIUS) return i;
   }
-  return f_teamEntity->memberIDs[BENCH] == -1 ? BENCH : -1;
+  return f_teamEntity->memberIDs[BENCH] == -1 && !IsSoccerBattle() ? BENCH : -1;
 }
 
 engine::Vector3 FormationEdit::GetPositionOfMedal(int32_t characterID) const {
@@ -229,9 +248,14 @@ void FormationEdit::SetPosition(const Vector3& position) {
 
 void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
   f_selectedMedalIndex = -1;
-  if ((GetPhase() != PHASE_EDIT && GetPhase() != PHASE_LEADER) || f_errorShown || !CanMenuTouch()) return;
+  f_swiped = touchPosition.y >= SWIPE_TOP;
+  f_swipeStart = touchPosition.x;
+  if ((GetPhase() != PHASE_EDIT && GetPhase() != PHASE_LEADER) || GetNumChildMenus() > 0 || !CanMenuTouch()) return;
   const auto medal = std::ranges::find_if(f_medalSpriteInfos, [&](const MedalSpriteInfo& info) { return info.medalSprite->HitTest(touchPosition); });
-  if (medal == f_medalSpriteInfos.end()) return;
+  if (medal == f_medalSpriteInfos.end()) {
+    if (IsSoccerBattle() && (GetMemberPosition(BENCH) - ToMedalFrame(touchPosition)).Length() <= DROP_RADIUS) Tell("TEAM_SOCCERBATTLE_SUBMEMBER");
+    return;
+  }
   const auto index = static_cast<int32_t>(medal - f_medalSpriteInfos.begin());
   if (GetPhase() == PHASE_LEADER) return ChooseCaptain(index);
   f_selectedMedalIndex = index;
@@ -247,6 +271,10 @@ void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
 
 void FormationEdit::OnScreenTouching(const Vector3& touchPosition) {
   if (f_selectedMedalIndex != -1) f_selectedMedalSprite->SetPosition(touchPosition);
+  const float distance = touchPosition.x - f_swipeStart;
+  if (GetPhase() != PHASE_LIST || f_swiped || std::abs(distance) < SWIPE_DISTANCE) return;
+  f_swiped = true;
+  TurnPage(distance > 0 ? -1 : 1);
 }
 
 void FormationEdit::OnScreenTouchEnded(const Vector3& touchPosition) {
@@ -279,12 +307,14 @@ void FormationEdit::Drop(int32_t target, const Vector3& viewPosition) {
   to.SetPosition(ToMedalFrame(viewPosition));
   to.MovePosition(GetMemberPosition(target), MOVE_TIME);
   for (const int32_t place : {source, target}) {
-    if (place < BENCH) ShowMatch(place);
+    if (place < BENCH) ShowMatch(place, exchanged);
     else f_medalSpriteInfos[BENCH].medalSprite->SetOff();
   }
   DisableMenuTouch();
   EntryTimerEvent([] { EnableMenuTouch(); }, TOUCH_PAUSE);
-  if (exchanged) f_changedCallback();
+  if (!exchanged) return;
+  ShowSupporters();
+  f_changedCallback();
 }
 
 void FormationEdit::ExchangeMedal(int32_t characterID1, int32_t characterID2) {
@@ -297,12 +327,20 @@ void FormationEdit::ExchangeMedal(int32_t characterID1, int32_t characterID2) {
 
 void FormationEdit::ChooseCaptain(int32_t index) {
   if (index == BENCH) return;
+  if (f_type == Type::Home && f_teamEntity->captainID != f_teamEntity->memberIDs[index]) RecordManager::RecordOneTime(Define::MissionType::CaptainChanged);
   f_teamEntity->captainID = f_teamEntity->memberIDs[index].value();
   for (int32_t i = 0; i <= BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetCaptain(i == index, i == index);
   SOUND::SE().PLAY(Define::SE::Specialmove);
   ShowName();
   SetPhase(PHASE_EDIT);
   f_changedCallback();
+}
+
+bool FormationEdit::CancelLeader() {
+  if (GetPhase() != PHASE_LEADER) return false;
+  ShowName();
+  SetPhase(PHASE_EDIT);
+  return true;
 }
 
 bool FormationEdit::CanExit() const {
@@ -313,32 +351,48 @@ bool FormationEdit::CanExit() const {
 bool FormationEdit::CheckError() {
   const MemberIDs memberIDs = GetMemberIDs();
   if (std::ranges::find(memberIDs.begin(), memberIDs.begin() + BENCH, -1) == memberIDs.begin() + BENCH) return false;
-  f_errorShown = true;
-  CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_MEMBER", true))), MENU_NUMBER_OK_DIALOG);
+  Tell("GAME_DIALOG_ERROR_TEXT_SHORTAGE_MAIN_MEMBER");
   return true;
 }
+
+void FormationEdit::Tell(std::string_view textName) { CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textName, true))), MENU_NUMBER_OK_DIALOG); }
+
+bool FormationEdit::IsSoccerBattle() { return Work().game != nullptr && Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle; }
 
 // Its life
 
 void FormationEdit::OnUpdate() {
   SubScreen::OnUpdate();
+  f_tacticsCost.Update();
   if (f_matchCount > 0 && --f_matchCount == 0)
     for (int32_t i = 0; i < BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetWait();
   if (GetPhase() != PHASE_LIST) return;
   const Cards& cards = f_mode == Mode::Formation ? f_formationCards : f_pictureCards;
   for (size_t i = 0; i < LIST_NUM; ++i)
-    if (cards[i]->IsButtonDecided(BUTTON_CARD)) return Choose(f_choices[static_cast<size_t>(f_pageNo * LIST_NUM) + i].ID);
+    if (!f_swiped && cards[i]->IsButtonDecided(BUTTON_CARD)) return Choose(f_choices[static_cast<size_t>(f_pageNo * LIST_NUM) + i].ID);
+}
+
+void FormationEdit::OnOpen(int32_t groupNo) {
+  SubScreen::OnOpen(groupNo);
+  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) Menu::Open(GROUP_SUPPORTER_CARD);
 }
 
 void FormationEdit::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
-  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) return SetPhase(PHASE_EDIT);
+  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) SetPhase(PHASE_EDIT);
+  if (groupNo != GROUP_NUMBER_FORMATION_LIST) return;
   EnableAllButton();
   DisableButton(GROUP_NUMBER_FORMATION_EDIT);
 }
 
+void FormationEdit::OnClose(int32_t groupNo) {
+  SubScreen::OnClose(groupNo);
+  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) Hide(GROUP_SUPPORTER_CARD);
+}
+
 void FormationEdit::OnClosed(int32_t groupNo) {
-  groupNo == GROUP_NUMBER_FORMATION_EDIT ? SubScreen::OnClosed(groupNo) : EnableAllButton();
+  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) SubScreen::OnClosed(groupNo);
+  if (groupNo == GROUP_NUMBER_FORMATION_LIST) EnableAllButton();
 }
 
 void FormationEdit::EnableMenu() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "player/TeamEntity.h"
+#include "screens/items/TacticsCost.h"
 #include "screens/team/FormationMedal.h"
 #include "ui/SubScreen.h"
 
@@ -12,7 +13,8 @@
 namespace Orvane {
 
 /// The formation editor: five places on a pitch and the bench. Members change places by dragging their medals; lists hold what
-/// the team can play by, and one press chooses the captain. All goes into the team at once; saving it is the caller's business.
+/// the team can play by, and one press chooses the captain. Below the pitch stand coach, tactics and manager, and tell about
+/// themselves. All goes into the team at once; saving it is the caller's business.
 class FormationEdit final : public SubScreen {
  public:
   using MemberIDs = std::array<int32_t, Define::TEAM_MEMBER_NUM>;
@@ -23,9 +25,10 @@ class FormationEdit final : public SubScreen {
   enum class Mode : int32_t { None, Formation, Tactics, Coach, Manager };
   using ChangedCallback = engine::Delegate<void()>;
 
-  static constexpr int32_t GROUP_NUMBER_FORMATION_EDIT = 0, GROUP_NUMBER_FORMATION_LIST = 2;
+  static constexpr int32_t GROUP_NUMBER_FORMATION_EDIT = 0, GROUP_NUMBER_FORMATION_LIST = 2, GROUP_SUPPORTER_CARD = 3;
+  static constexpr std::string_view SUPPORTER_CARD = "MenuPrefabs/Systems/child_supporter_card";
   static constexpr int32_t PHASE_WAIT = 0, PHASE_EDIT = 2, PHASE_LIST = 3, PHASE_LEADER = 4;
-  static constexpr int32_t LIST_NUM = 6, MENU_NUMBER_OK_DIALOG = 1;
+  static constexpr int32_t LIST_NUM = 6, MENU_NUMBER_OK_DIALOG = 1, CHILD_MENU_DETAIL = 2;
 
   explicit FormationEdit(Type type) : f_type(type) {}
 
@@ -40,6 +43,12 @@ class FormationEdit final : public SubScreen {
   bool IsReady() const { return f_ready; }
   /// All medals lie where they belong.
   bool CanExit() const;
+  /// Leaves the choice of a captain. False when there was none.
+  bool CancelLeader();
+  /// Percent that the members on the pitch take off the cost of tactics.
+  int32_t GetReducedTTP() const;
+  /// A match without substitutes, managers and changes of the formation.
+  static bool IsSoccerBattle();
   /// Tells the player what is missing. True when the team cannot play so.
   bool CheckError();
 
@@ -66,10 +75,12 @@ class FormationEdit final : public SubScreen {
   void OnDestroy() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
+  void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  void OnChildMenuExited(int32_t childMenuNo) override { f_errorShown = false; }
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScreenTouchBegan(const Vector3& touchPosition) override;
   void OnScreenTouching(const Vector3& touchPosition) override;
   void OnScreenTouchEnded(const Vector3& touchPosition) override;
@@ -86,10 +97,13 @@ class FormationEdit final : public SubScreen {
     int32_t ID = -1, sort = 0;
     std::string name, detail, texture, cost;
   };
+  using Choices = std::vector<Choice>;
   using Cards = std::array<engine::Ref<MenuSprite>, LIST_NUM>;
 
   void BuildMedals();
+  void BuildSupporters();
   void BuildList();
+  void Tell(std::string_view textName);
   /// The middle of a place, as medals count.
   Vector3 GetMemberPosition(int32_t index) const;
   Vector3 ToMedalFrame(const Vector3& viewPosition) const;
@@ -97,20 +111,25 @@ class FormationEdit final : public SubScreen {
   std::shared_ptr<CharacterEntity> GetMember(int32_t characterID) const;
   /// Who has left the pitch of a match stays on the bench.
   bool HasLeft(int32_t characterID) const;
-  void ChangeFormation(int32_t formationID);
+  /// With signs for who is better off then, and who is worse off.
+  void ChangeFormation(int32_t formationID, bool effectPlay);
+  void PlaceMembers();
   void ShowMember(int32_t index);
-  void ShowMatch(int32_t index);
+  void ShowMatch(int32_t index, bool effectPlay);
   void Drop(int32_t target, const Vector3& viewPosition);
   /// Somebody on the pitch has to lead; `incomingID` goes first.
   void PassCaptaincy(int32_t incomingID);
   void ChooseCaptain(int32_t index);
   void ShowName();
 
-  TrackedInt& ChosenID();
-  void FindChoices();
+  TrackedInt& ChosenID(Mode mode) const;
+  Choices FindChoices(Mode mode) const;
   void ShowPage();
   void ShowCard(MenuSprite& card, const Choice& choice);
+  void ShowFormation(MenuSprite& card, const Choice& choice);
   void TurnPage(int32_t step);
+  void ShowSupporters();
+  void OpenDetail(Mode mode);
 
   const Type f_type;
   std::shared_ptr<TeamEntity> f_teamEntity;
@@ -122,11 +141,15 @@ class FormationEdit final : public SubScreen {
   engine::Ref<FormationMedal> f_selectedMedalSprite;
   int32_t f_selectedMedalIndex = -1;
   Mode f_mode = Mode::None;
-  std::vector<Choice> f_choices;
+  Choices f_choices;
   /// Formations are drawn; all else has a picture.
   Cards f_formationCards, f_pictureCards;
+  TacticsCost f_tacticsCost;
   int32_t f_pageNo = 0, f_matchCount = 0;
-  bool f_ready = false, f_errorShown = false;
+  /// Where a finger has begun to turn the page. It presses nothing once it has.
+  float f_swipeStart = 0;
+  bool f_swiped = false;
+  bool f_ready = false;
   Vector3 f_position;
 };
 

@@ -27,6 +27,13 @@ void FormationMedal::OnAwake() {
   f_sprite->SetRenderLayer(f_renderLayer);
   f_sprite->Hide("captainmark");
   f_sprite->Hide();
+  for (size_t i = 0; i < PARAM_EFFECTS.size(); ++i) {
+    f_paramEffects[i] = graphic()->AddMenuSprite(this);
+    f_paramEffects[i]->SetData(PARAM_EFFECTS[i]);
+    f_paramEffects[i]->SetRenderLayer(f_renderLayer);
+    f_paramEffects[i]->Hook(f_sprite->GetGameObject("null_effect_kavir"));
+    f_paramEffects[i]->Hide();
+  }
 }
 
 void FormationMedal::SetData(int32_t characterID) {
@@ -40,10 +47,14 @@ void FormationMedal::SetData(int32_t characterID) {
   f_sprite->SetTexture(seal, "character");
 }
 
-void FormationMedal::PlayPosition(Define::FieldPosition position, bool matches) {
+void FormationMedal::PlayPosition(Define::FieldPosition position, bool matches, bool effectPlay) {
   f_sprite->SetImage(POSITION_ICONS[position], "position");
   f_sprite->Show("position");
   f_sprite->PlayAnimation(matches ? MATCH_ANIMATIONS[position] : "unmatch");
+  if (!effectPlay || f_characterID == -1) return;
+  f_paramEffects[!matches]->Hide();
+  f_paramEffects[matches]->Show();
+  f_paramEffects[matches]->PlayAnimation(matches ? "status_up" : "status_down");
 }
 
 void FormationMedal::SetWait() {
@@ -54,6 +65,7 @@ void FormationMedal::SetWait() {
 void FormationMedal::SetOff() {
   f_sprite->Hide("position");
   f_sprite->PlayAnimation("off");
+  for (const engine::Ref<MenuSprite>& effect : f_paramEffects) effect->Hide();
 }
 
 void FormationMedal::SetCaptain(bool captain, bool animation) {
@@ -97,7 +109,9 @@ bool FormationMedal::IsPositionMoving() const { return f_sprite->IsPositionMovin
 /// The captain lies over the others.
 void FormationMedal::SetDrawPriority(int32_t drawPriority) {
   f_drawPriority = drawPriority;
-  f_sprite->SetDrawPriority(f_isCaptain ? CAPTAIN_DRAW_PRIORITY : drawPriority);
+  const int32_t shown = f_isCaptain ? CAPTAIN_DRAW_PRIORITY : drawPriority;
+  f_sprite->SetDrawPriority(shown);
+  for (const engine::Ref<MenuSprite>& effect : f_paramEffects) effect->SetDrawPriority(shown + 1);
 }
 
 }  // namespace Orvane

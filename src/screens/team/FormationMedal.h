@@ -5,6 +5,8 @@
 #include "framework/DefineTypes.h"
 #include "framework/Task.h"
 
+#include <array>
+
 namespace engine {
 class SceneObject;
 }
@@ -22,13 +24,16 @@ class FormationMedal final : public Task {
 
   static constexpr engine::EnumArray<Define::FieldPosition, std::string_view, 4> POSITION_ICONS{"position_fw", "position_mf", "position_df", "position_gk"};
 
+  /// Down and up.
+  static constexpr std::array<std::string_view, 2> PARAM_EFFECTS{"MenuPrefabs/Effects/effect_team_statusdown", "MenuPrefabs/Effects/effect_team_statusup"};
+
   explicit FormationMedal(int32_t renderLayer) : f_renderLayer(renderLayer) {}
 
   /// Nobody for -1.
   void SetData(int32_t characterID);
-  /// Whether the member stands where it is at its best.
-  void SetMatch(Define::FieldPosition position) { PlayPosition(position, true); }
-  void SetUnmatch(Define::FieldPosition position) { PlayPosition(position, false); }
+  // Whether the member stands where it is at its best; with `effectPlay` an arrow says that this has changed.
+  void SetMatch(Define::FieldPosition position, bool effectPlay) { PlayPosition(position, true, effectPlay); }
+  void SetUnmatch(Define::FieldPosition position, bool effectPlay) { PlayPosition(position, false, effectPlay); }
   void SetWait();
   void SetOff();
   void SetCaptain(bool captain, bool animation = false);
@@ -53,10 +58,11 @@ class FormationMedal final : public Task {
   void OnAwake() override;
 
  private:
-  void PlayPosition(Define::FieldPosition position, bool matches);
+  void PlayPosition(Define::FieldPosition position, bool matches, bool effectPlay);
 
   const int32_t f_renderLayer;
   engine::Ref<MenuSprite> f_sprite;
+  std::array<engine::Ref<MenuSprite>, PARAM_EFFECTS.size()> f_paramEffects;
   int32_t f_characterID = -1;
   int32_t f_drawPriority = 0;
   bool f_enable = false, f_touchEnable = true, f_isCaptain = false;

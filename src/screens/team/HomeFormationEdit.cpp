@@ -1,12 +1,16 @@
 #include "screens/team/HomeFormationEdit.h"
 
 #include "assets/ResourceLoader.h"
+#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "player/ServerSaveData.h"
+#include "player/records/RecordManager.h"
+#include "repository/PlayerData.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/team/PlayerTeamCard.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -17,6 +21,15 @@ constexpr std::string_view BACKGROUND = "MenuPrefabs/Subs/sub_common_background_
 constexpr int32_t CHILD_MENU_EDIT = 0;
 /// The pitch, below the card and above an open list.
 constexpr float HEIGHT = -98, HEIGHT_OVER_LIST = 218;
+/// The buttons of the bar, and what the header says while their lists are open.
+struct ModeLook {
+  HomeFormationEdit::Mode mode;
+  std::string_view button, title;
+};
+constexpr ModeLook MODES[] = {{HomeFormationEdit::Mode::Coach, "button_1", "TEAM_FORMATION_EDIT_SUBHEADER_COACH"},
+                              {HomeFormationEdit::Mode::Tactics, "button_2", "TEAM_FORMATION_EDIT_SUBHEADER_TACTICS"},
+                              {HomeFormationEdit::Mode::Manager, "button_3", "TEAM_FORMATION_EDIT_SUBHEADER_MANAGER"},
+                              {HomeFormationEdit::Mode::Formation, "button_4", "TEAM_FORMATION_EDIT_SUBHEADER_FORMATION"}};
 
 }  // namespace
 
@@ -35,7 +48,7 @@ void HomeFormationEdit::OnMenuSpriteSet() {
   if (Work().footer) Work().footer->SetCustomButtonPrefab(CUSTOM_BUTTONS);
   f_formationEdit = CreateChildMenu(AddTask(MakeTask<FormationEdit>(FormationEdit::Type::Home)), CHILD_MENU_EDIT);
   f_formationEdit->SetPosition({0, HEIGHT, 0});
-  f_formationEdit->SetChangedCallback(FormationEdit::ChangedCallback::Weak(this, [] { Work().playerTeamCard->UpdateContent(); }));
+  f_formationEdit->SetChangedCallback(FormationEdit::ChangedCallback::Weak(this, [this] { OnChanged(); }));
   ShowTeam();
 }
 
@@ -46,6 +59,15 @@ void HomeFormationEdit::ShowTeam() {
   for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM_MAIN; ++i) (*team)->fieldPositionIndexs[i] = i;
   f_formationEdit->SetTeam(*team);
 }
+
+void HomeFormationEdit::OnChanged() {
+  PlayerTeamCard& card = *Work().playerTeamCard;
+  card.UpdateContent();
+  // Who has changed places does so at home, too.
+  for (int32_t i = 0; f_formationEdit->IsChanged() && i < Define::TEAM_MEMBER_NUM; ++i) card.GetTeamEntity()->homePositionIndexs[i] = i;
+}
+
+void HomeFormationEdit::SetSurface(bool front) { front ? f_formationEdit->EnableMenu() : f_formationEdit->DisableMenu(); }
 
 void HomeFormationEdit::OnUpdate() {
   SubScreen::OnUpdate();
@@ -61,6 +83,11 @@ void HomeFormationEdit::OnOpen(int32_t groupNo) {
   if (Work().header) Work().header->OpenSub(Data::GetText("TEAM_SUBHEADER_FORMATION_EDIT", true));
 }
 
+void HomeFormationEdit::OnOpened(int32_t groupNo) {
+  SubScreen::OnOpened(groupNo);
+  if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::STRATEGY_OPENED);
+}
+
 void HomeFormationEdit::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
   f_formationEdit->Close(FormationEdit::GROUP_NUMBER_FORMATION_EDIT);
@@ -68,11 +95,25 @@ void HomeFormationEdit::OnClose(int32_t groupNo) {
 }
 
 void HomeFormationEdit::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  constexpr Mode MODES[] = {Mode::Coach, Mode::Tactics, Mode::Manager, Mode::Formation};
-  if (!f_formationEdit->IsEnableMenu() || !f_formationEdit->CanExit()) return;
+  if (PlayerTeamCard& card = *Work().playerTeamCard; card.GetDisplayMode() == TeamCard::DisplayMode::Extend) return card.ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  if (!f_formationEdit->IsEnableMenu() || !f_formationEdit->CanExit() || f_formationEdit->GetNumChildMenus() > 0) return;
+  const bool choseCaptain = f_formationEdit->CancelLeader();
   const Mode mode = f_formationEdit->GetMode();
-  if (button == Footer::Button::Custom) SetMode(MODES[buttonIndex] == mode ? Mode::None : MODES[buttonIndex]);
-  else if (button == Footer::Button::Back) mode == Mode::None ? Leave(0) : SetMode(Mode::None);
+  if (button == Footer::Button::Custom) {
+    const Mode wanted = MODES[static_cast<size_t>(buttonIndex)].mode;
+    SetMode(wanted == mode ? Mode::None : wanted);
+  } else if (button == Footer::Button::Back && !choseCaptain) {
+    mode == Mode::None ? Save() : SetMode(Mode::None);
+  }
+}
+
+void HomeFormationEdit::Save() {
+  DisableAllButton();
+  f_formationEdit->DisableMenu();
+  Work().network->playerData().Update(Work().serverSaveData->teamDictionary);
+  RecordManager::UpdatePlayerData();
+  // Whatever this save cannot take along goes with the next.
+  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](auto&&...) { Leave(0); }));
 }
 
 void HomeFormationEdit::SetMode(Mode mode) {
@@ -84,6 +125,12 @@ void HomeFormationEdit::SetMode(Mode mode) {
     card.Close();
     card.HideCursor(false);
   }
+  std::string_view title = "TEAM_SUBHEADER_FORMATION_EDIT";
+  for (const ModeLook& look : MODES) {
+    if (look.mode == mode) title = look.title;
+    if (Work().footer) Work().footer->SetCustomButtonImage(look.mode == mode, look.button);
+  }
+  if (Work().header) Work().header->OpenSub(Data::GetText(title, true));
   f_formationEdit->SetPosition({0, mode == Mode::None ? HEIGHT : HEIGHT_OVER_LIST, 0});
   f_formationEdit->SetMode(mode);
 }

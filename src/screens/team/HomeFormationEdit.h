@@ -5,7 +5,7 @@
 namespace Orvane {
 
 /// In home, how the team on the card plays: places, captain, formation, tactics, coach and manager. Everything is the team's at
-/// once; whoever called saves it.
+/// once, and is saved on the way out.
 class HomeFormationEdit final : public SubScreen {
  public:
   using Mode = FormationEdit::Mode;
@@ -13,6 +13,8 @@ class HomeFormationEdit final : public SubScreen {
   /// The card has another one.
   void ShowTeam();
   void SetMode(Mode mode);
+  /// While the card shows its back, which lies over the pitch, the pitch rests.
+  void SetSurface(bool front);
   FormationEdit* GetFormationEdit() const { return f_formationEdit; }
 
   void OnAwake() override;
@@ -20,10 +22,15 @@ class HomeFormationEdit final : public SubScreen {
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
   void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  private:
+  /// The team plays otherwise now.
+  void OnChanged();
+  void Save();
+
   engine::Ref<FormationEdit> f_formationEdit;
 };
 

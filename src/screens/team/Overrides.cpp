@@ -7,6 +7,7 @@
 #include "masterdata/Figures.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/play/TeamParam.h"
+#include "player/TeamEntity.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -45,6 +46,15 @@ std::vector<int32_t> GetPlayableOverrides(const TeamParam& teamParam) {
       for (const auto& move : member->usableOverrideSpecialMoveList()) AddOnce(moves, move->ID());
   return moves;
 }
+
+constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_team_card_override";
+constexpr int32_t ROWS_MAX = 8, CHILD_MENU_TRIGGER = 0;
+const DialogLook DETAIL_LOOK{
+    .name = "OverrideDetail",
+    .layout = "MenuPrefabs/Subs/sub_team_card_override",
+    .message = {},
+    .buttonSounds = {{{Dialog::Button::Close, Define::SE::Cancel}}},
+};
 
 constexpr std::array DETAIL_BUTTONS{"button_detail_0", "button_detail_1", "button_detail_2"};
 constexpr std::string_view ARROW_LEFT = "button_arrow_left", ARROW_RIGHT = "button_arrow_right";
@@ -90,6 +100,35 @@ void ShowOverride(MenuSprite& item, int32_t specialMoveID, const TeamParam& team
   if (!look) return;
   item.SetButtonColor(look->colorSetNo);
   item.SetImage(look->image, "icon_special_move_type");
+}
+
+// All of a side
+
+OverrideDetail::OverrideDetail(const TeamParam& teamParam) : Dialog(DETAIL_LOOK), f_teamParam(teamParam), f_specialMoveList(GetOverrideMoves(teamParam)) {
+  f_title = teamParam.teamEntity->teamName;
+}
+
+void OverrideDetail::OnLoad() {
+  Dialog::OnLoad();
+  resourceLoader()->LoadRsPrefab(ROW, this);
+  for (const auto& member : f_teamParam.characterEntities)
+    if (member != nullptr) resourceLoader()->LoadRsTexture(member->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), this);
+}
+
+void OverrideDetail::OnMenuSpriteSet() {
+  Dialog::OnMenuSpriteSet();
+  for (const auto& row : SetList(*f_menuSprites[SPRITE_DIALOG], ROW, ROWS_MAX, static_cast<int32_t>(f_specialMoveList.size())))
+    row->SetInvalidatedButtonSound(+Define::SE::Dialog, ButtonStatus::Decided);
+  Open();
+}
+
+void OverrideDetail::OnScrolling(MenuSprite* row, int32_t index) {
+  if (index >= 0 && index < std::ssize(f_specialMoveList)) ShowOverride(*row, f_specialMoveList[static_cast<size_t>(index)], f_teamParam);
+}
+
+void OverrideDetail::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (itemIndex < 0 || itemIndex >= std::ssize(f_specialMoveList) || GetNumChildMenus() > 0) return;
+  CreateChildMenu(AddTask(MakeTask<OverrideTriggerDialog>(f_specialMoveList[static_cast<size_t>(itemIndex)])), CHILD_MENU_TRIGGER);
 }
 
 // What it takes to play one

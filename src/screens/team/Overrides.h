@@ -36,4 +36,20 @@ class OverrideTriggerDialog final : public Dialog {
   size_t f_pageNo = 0;
 };
 
+/// All of them for the side that plays, since a match has no team card to turn. The side's values outlive it.
+class OverrideDetail final : public Dialog {
+ public:
+  explicit OverrideDetail(const TeamParam& teamParam);
+
+  void OnLoad() override;
+  void OnMenuSpriteSet() override;
+  using Dialog::OnScrolling;
+  void OnScrolling(MenuSprite* row, int32_t index) override;
+  void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+
+ private:
+  const TeamParam& f_teamParam;
+  const std::vector<int32_t> f_specialMoveList;
+};
+
 }  // namespace Orvane

@@ -13,6 +13,7 @@
 #include "screens/items/RewardDetail.h"
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/Overrides.h"
+#include "script/tutorial/Tutorials.h"
 
 namespace Orvane {
 
@@ -136,6 +137,7 @@ void TeamCard::OnMenuSpriteSet() {
   HideCursor(false);
   HideOverrideBalloon(false);
   Hook(f_hookedObject);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::TEAM_CARD, *f_cardNormalSprite);
   if (std::exchange(f_autoOpenEnabled, false)) Open();
 }
 
@@ -201,7 +203,7 @@ void TeamCard::OnClosed(int32_t groupNo) {
 void TeamCard::OnUpdate() {
   Menu::OnUpdate();
   if (GetPhase() == PHASE_NAME_INPUT) NameInput();
-  UpdateTacticsTTP();
+  if (IsOpened()) f_tacticsCost.Update();
 }
 
 void TeamCard::OnSignal(int32_t signalCode) {

@@ -3,6 +3,7 @@
 #include "engine/Vector.h"
 #include "graphics/TransformableObject.h"
 #include "player/TeamEntity.h"
+#include "screens/items/TacticsCost.h"
 #include "ui/Menu.h"
 #include "ui/MenuSprite.h"
 
@@ -253,7 +254,6 @@ class TeamCard : public Menu {
   void ShowMarks(int32_t memberNo, const CharacterEntity& character);
   void ShowTactics(const TeamEntity& team);
   void ShowStaff(const TeamEntity& team);
-  void UpdateTacticsTTP();
   void OnMarkAnimation();
 
   void UpdateOverrideBalloon(int32_t teamNo, int32_t overrideEffectDelay);
@@ -286,9 +286,7 @@ class TeamCard : public Menu {
   int32_t f_moveTimerEventID = -1, f_animationTimerEventID = -1, f_balloonTimerEventID = -1;
 
   int32_t f_friendBattleRuleID = 0;
-  /// What the tactics cost, alone and with what members take off.
-  int32_t f_defaultTTP = 0, f_reducedTTP = 0;
-  float f_ttpAnimTimer = 0;
+  TacticsCost f_tacticsCost;
   std::vector<int32_t> f_overrideIDList;
   int32_t f_lastOverrideCount = 0;
   engine::Ref<CharacterDetail> f_characterDetail;

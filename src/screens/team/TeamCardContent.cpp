@@ -1,6 +1,5 @@
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
-#include "engine/World.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
@@ -31,8 +30,6 @@ constexpr std::array<std::string_view, 4> FieldPositionGuideImageNames{"medal_po
 
 /// Layout units for each unit of a formation's places, and the height of the pitch's middle.
 constexpr float FORMATION_SCALE = -3, FORMATION_MIDDLE = 64;
-/// Updates in which a reduced cost takes turns with the full one.
-constexpr float TTP_ANIM_TIME = 60;
 
 std::string Thousands(int32_t value) { return engine::ToText(value, "#,##0"); }
 std::string LimitImage(int32_t limitBreakCount) { return "number_limit_" + engine::ToText(std::clamp(limitBreakCount, 0, 9) + 1); }
@@ -180,12 +177,9 @@ void TeamCard::UpdateExtendContent(int32_t teamNo) {
 void TeamCard::ShowTactics(const TeamEntity& team) {
   const TacticsInfo* tactics = team.tacticsID == Define::NO_TACTICS_ID ? nullptr : Data::GetTacticsInfo(team.tacticsID);
   const Game* game = Work().game;
-  f_defaultTTP = tactics != nullptr ? tactics->consumptionTTP : 0;
-  f_reducedTTP = tactics == nullptr ? 0 : game != nullptr ? game->GetTacticsTTP(Work().myTeam) : tactics->CalcTTP(GetTeamParam()->CalcCharacterTotalReduceTTP());
-  f_ttpAnimTimer = 0;
+  const int32_t cost = tactics == nullptr ? 0 : game != nullptr ? game->GetTacticsTTP(Work().myTeam) : tactics->CalcTTP(GetTeamParam()->CalcCharacterTotalReduceTTP());
+  f_tacticsCost.Show(*f_cardExtendSprite, "text_ttp", tactics != nullptr ? tactics->consumptionTTP : 0, cost);
   f_cardExtendSprite->SetText(tactics != nullptr ? tactics->name : Data::GetText("FRIEND_NO_SETTING", true), "text_tactics_name");
-  f_cardExtendSprite->SetText(engine::ToText(f_reducedTTP), "text_ttp");
-  f_cardExtendSprite->SetColor(f_reducedTTP == f_defaultTTP ? Color::white() : Data::TTP_REDUCED_COLOR(), "text_ttp");
   f_cardExtendSprite->Hide("icon_attribute");
   f_cardExtendSprite->InvalidateButton(tactics == nullptr, "button_tactics");
 }
@@ -231,16 +225,6 @@ void TeamCard::ShowCard() {
 }
 
 // What moves while the card is open
-
-void TeamCard::UpdateTacticsTTP() {
-  if (f_cardExtendSprite == nullptr || !IsOpened() || f_defaultTTP == f_reducedTTP) return;
-  const bool reduced = f_ttpAnimTimer > TTP_ANIM_TIME / 2;
-  f_cardExtendSprite->SetText(engine::ToText(reduced ? f_reducedTTP : f_defaultTTP), "text_ttp");
-  f_cardExtendSprite->SetColor(reduced ? Data::TTP_REDUCED_COLOR() : Color::white(), "text_ttp");
-  const float timeScale = engine::World::Current().clock().timeScale;
-  f_ttpAnimTimer += timeScale > 0 ? 1 / timeScale : 0;
-  if (f_ttpAnimTimer > TTP_ANIM_TIME) f_ttpAnimTimer = 0;
-}
 
 void TeamCard::OnMarkAnimation() {
   const float shine = Mathf::Sin(static_cast<float>(Work().main->GetAliveTime() % 36) * 10);

@@ -14,6 +14,7 @@
 #include "player/BoardRules.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
+#include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -22,6 +23,7 @@
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamOverEffect.h"
 #include "script/story/StoryPlayer.h"
+#include "script/tutorial/Tutorials.h"
 
 namespace Orvane {
 
@@ -105,6 +107,8 @@ void TeamEdit::OnUpdate() {
     f_ready = true;
     Refresh();
     ShowTeam();
+    TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_OPENED);
+    TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::TEAM_CHARACTER_SET);
   }
   if (!f_ready || !f_teamCardSurface || f_teamMoving || f_transition != Transition::None) return;
   FollowFigure();
@@ -120,6 +124,7 @@ void TeamEdit::OnUpdate() {
 void TeamEdit::GoTo(Transition transition) {
   ReleaseFigure();
   HideMenu();
+  if (!f_teamCardSurface) f_card->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
   f_characterShelf->DisableHitTest();
   f_characterShelf->DisableOperation();
   f_transition = transition;
@@ -217,6 +222,11 @@ void TeamEdit::Save() {
   if (player.GetSelectedTeamNo() != team.teamNo) WorkArea::SelectTeam(team.teamNo);
   RepairCaptain(team);
   if (Work().network == nullptr) return;
+  RecordManager::RecordSetTeam(team);
+  const auto isFull = [](const TeamEntity& each) { return each.GetNumMainMember() + each.GetNumBenchMember() == Define::TEAM_MEMBER_NUM; };
+  const bool another = std::ranges::any_of(player.teamDictionary, [&](const auto& entry) { return entry.first != 0 && isFull(*entry.second); });
+  if (another && isFull(team)) RecordManager::RecordOneTime(Define::MissionType::SecondTeamCreated);
+  RecordManager::UpdatePlayerData();
   Work().network->playerData().Update(player.teamDictionary);
   Work().network->playerData().Update(player.characterDictionary);
 }
@@ -394,6 +404,7 @@ void TeamEdit::Drop(const Vector3& position) {
     Remove(touch.memberNo);
   }
   ReleaseFigure();
+  if (touch.edit && std::ranges::find(team.memberIDs, -1) == team.memberIDs.end()) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_DECIDED);
   if (touch.edit || flicked) ShowTeam();
   else if (!touch.givenUp && touch.counter < GRAB_TIME && touch.characterID != -1 && touch.characterID != touch.closedCharacterID) ShowMenu(touch);
 }

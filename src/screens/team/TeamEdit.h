@@ -23,6 +23,8 @@ class TeamEdit final : public BackSubScreen {
 
   Transition GetTransition() const { return f_transition; }
   void GoTo(Transition transition);
+  /// Nothing lies over it but cards.
+  bool IsInFront() const { return f_ready && f_shown && f_enabled && f_transition == Transition::None; }
   void SetEditMode();
   /// Of the balloon that was opened last.
   int32_t GetSelectedCharacterID() const { return f_selected.characterID; }
@@ -33,8 +35,8 @@ class TeamEdit final : public BackSubScreen {
   void SetShown(bool shown);
 
   // What the card tells
-  void ExtendOpenCallback() { SetSurface(false); }
-  void ExtendCloseCallback() { SetSurface(true); }
+  /// Whether its front is seen.
+  void SetSurface(bool front);
   void PageMoveOutStartCallback();
   void PageMoveInEndedCallback();
 
@@ -77,7 +79,6 @@ class TeamEdit final : public BackSubScreen {
     engine::Vector3 began;
   };
 
-  void SetSurface(bool front);
   void Refresh();
   /// After a change: the card, and who is dark on the shelf.
   void ShowTeam();

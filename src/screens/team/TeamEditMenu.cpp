@@ -19,6 +19,8 @@ using engine::Vector2;
 namespace {
 /// Where the card lies, and where it does below the title of the formation.
 constexpr Vector2 CARD_POSITION{0, 62}, CARD_POSITION_FORMATION{0, 50.5F};
+/// Its back lies over the shelf, and over the pitch of the formation.
+constexpr int32_t CARD_PRIORITY = 10, CARD_PRIORITY_FORMATION = 1700;
 }  // namespace
 
 void TeamEditMenu::OnAwake() {
@@ -44,7 +46,7 @@ void TeamEditMenu::OnDestroy() {
 void TeamEditMenu::SetUpCard() {
   PlayerTeamCard* card = CreatePlayerTeamCard(Work().serverSaveData->GetSelectedTeamNo(), MenuType::SubScreen);
   card->SetPositionByRatio(CARD_POSITION);
-  card->SetDrawPriority(10);
+  card->SetDrawPriority(CARD_PRIORITY);
   card->DisableEmptyTeamSkip();
   card->DisableCharacterDetail();
   card->EnableExtendContent();
@@ -52,14 +54,16 @@ void TeamEditMenu::SetUpCard() {
   card->ShowOverrideBalloon(true);
   card->ShowCursor(true);
   const auto hear = [this](auto f) { return TeamCard::Callback::Weak(this, f); };
-  card->SetExtendOpenCallback(hear([this] { f_teamEdit->ExtendOpenCallback(); }));
-  card->SetExtendCloseCallback(hear([this] { f_teamEdit->ExtendCloseCallback(); }));
+  card->SetExtendOpenCallback(hear([this] { SetSurface(false); }));
+  card->SetExtendCloseCallback(hear([this] { SetSurface(true); }));
   card->SetMoveOutStartCallback(hear([this] { f_teamEdit->PageMoveOutStartCallback(); }));
   card->SetMoveInEndedCallback(hear([this] {
     f_teamEdit->PageMoveInEndedCallback();
     if (f_homeFormationEdit != nullptr) f_homeFormationEdit->ShowTeam();
   }));
 }
+
+void TeamEditMenu::SetSurface(bool front) { f_homeFormationEdit != nullptr ? f_homeFormationEdit->SetSurface(front) : f_teamEdit->SetSurface(front); }
 
 void TeamEditMenu::LendCard() {
   f_teamEdit->Save();
@@ -100,8 +104,11 @@ void TeamEditMenu::OpenStrengthening() {
 }
 
 void TeamEditMenu::OpenFormationEdit() {
-  LendCard();
-  Work().playerTeamCard->SetPositionByRatio(CARD_POSITION_FORMATION);
+  f_teamEdit->Save();
+  PlayerTeamCard& card = *Work().playerTeamCard;
+  card.SetPositionByRatio(CARD_POSITION_FORMATION);
+  card.SetDrawPriority(CARD_PRIORITY_FORMATION);
+  card.EnableCharacterDetail();
   f_screen = f_homeFormationEdit = CreateChildMenu(AddTask(MakeTask<HomeFormationEdit>()), CHILD_MENU_FORMATION);
 }
 
@@ -130,6 +137,7 @@ void TeamEditMenu::OnChildMenuExited(int32_t childMenuNo) {
     card.DisableCharacterDetail();
     card.EnableExtendContent();
     card.SetPositionByRatio(CARD_POSITION);
+    card.SetDrawPriority(CARD_PRIORITY);
   }
   OpenBars();
   f_teamEdit->SetEditMode();

@@ -34,6 +34,8 @@ class TeamEditMenu final : public SubScreen {
 
  private:
   void SetUpCard();
+  /// The card has turned.
+  void SetSurface(bool front);
   /// Another screen uses the card, and the bars.
   void LendCard();
   void OpenProfile();
