@@ -5,9 +5,11 @@
 #include "masterdata/Items.h"
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/play/TeamParam.h"
 #include "player/LocalSaveData.h"
 #include "player/StarterPlayer.h"
 #include "player/TeamPossessions.h"
+#include "player/records/RecordManager.h"
 #include "screens/character/SpecialMoveDetail.h"
 #include "screens/items/SpecialMoveSort.h"
 #include "screens/team/CharacterDetail.h"
@@ -123,6 +125,27 @@ TEST_F(TeamScreensTest, TheBackTellsWhatACoachDoes) {
   EXPECT_EQ(card->GetNumChildMenus(), 0) << "there is none";
   back.SetButtonStatus(ButtonStatus::Decided, "button_coach");
   EXPECT_TRUE(StepUntil([card] { return card->GetNumChildMenus() == 1; })) << store.errors;
+}
+
+TEST_F(TeamScreensTest, ASideSeesWhatItsMembersPlayTogether) {
+  const TeamParam side(0);
+  const engine::Own<OverrideDetail> detail = MakeTask<OverrideDetail>(side);
+  store.owner->AddTask(detail);
+  ASSERT_TRUE(StepUntil([&] { return detail->IsOpened(); })) << store.errors;
+  ASSERT_FALSE(GetOverrideMoves(side).empty());
+  const MenuSprite& row = *detail->GetMenuSprites(Menu::GROUP_LIST).front();
+  EXPECT_EQ(row.GetText("text_special_move"), Data::GetSpecialMoveInfo(GetOverrideMoves(side).front())->name);
+  detail->OnScrollButtonDecidedEnd(0, "button_special", 0, Menu::GROUP_LIST);
+  EXPECT_EQ(detail->GetNumChildMenus(), 1);
+}
+
+TEST_F(TeamScreensTest, TheBestTeamIsRemembered) {
+  for (const int32_t teamNo : {0, 7, 0}) RecordManager::RecordSetTeam(*player.teamDictionary[teamNo]);
+  const TeamRecordEntity& record = *player.teamRecord;
+  EXPECT_EQ(record.maxFans, 2) << "whoever joined third has two";
+  EXPECT_EQ(record.maxFanMemberIDs[2], IDs[2]);
+  EXPECT_EQ(record.maxFanMemberIDs[0], -1);
+  EXPECT_GT(record.maxPowers, 0);
 }
 
 TEST_F(TeamScreensTest, MembersWearWhatFitsThem) {

@@ -38,7 +38,10 @@ bool TeamEditMenu::IsBusy() const { return f_teamEdit == nullptr || f_teamEdit->
 
 void TeamEditMenu::OnDestroy() {
   SubScreen::OnDestroy();
-  if (PlayerTeamCard* card = Work().playerTeamCard) card->Close();
+  PlayerTeamCard* card = Work().playerTeamCard;
+  if (card == nullptr) return;
+  card->HideMemberEmptyGuide();
+  card->Close();
 }
 
 // The card
@@ -52,6 +55,7 @@ void TeamEditMenu::SetUpCard() {
   card->EnableExtendContent();
   card->EnableNameChange();
   card->ShowOverrideBalloon(true);
+  if (!Work().tutorialFinished) card->ShowMemberEmptyGuide();
   card->ShowCursor(true);
   const auto hear = [this](auto f) { return TeamCard::Callback::Weak(this, f); };
   card->SetExtendOpenCallback(hear([this] { SetSurface(false); }));
