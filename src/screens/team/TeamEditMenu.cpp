@@ -113,6 +113,7 @@ void TeamEditMenu::OpenFormationEdit() {
   card.SetPositionByRatio(CARD_POSITION_FORMATION);
   card.SetDrawPriority(CARD_PRIORITY_FORMATION);
   card.EnableCharacterDetail();
+  card.HideMemberEmptyGuide();
   f_screen = f_homeFormationEdit = CreateChildMenu(AddTask(MakeTask<HomeFormationEdit>()), CHILD_MENU_FORMATION);
 }
 
