@@ -13,6 +13,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
 #include "match/play/CharacterStatus.h"
+#include "match/play/PositionInfoData.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "repository/PlayerData.h"
@@ -99,7 +100,11 @@ TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
 }
 
 TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
-  ASSERT_TRUE(WaitForTeam());
+  constexpr int32_t FORMATION = 200012000;
+  auto* positions = Work().main->AddTask(MakeTask<PositionInfoData>());
+  positions->Load();
+  ASSERT_TRUE(WaitForTeam() && StepUntil([&] { return !positions->IsLoading(); }));
+  ASSERT_NE(Data::GetFormationPositionInfo(FORMATION), nullptr);
   TeamEntity& team = *Work().playerTeamCard->GetTeamEntity();
   Work().teamEdit->GoTo(TeamEdit::Transition::Formation);
   ASSERT_TRUE(StepUntil([&] { return Work().formationEdit != nullptr && Work().formationEdit->IsEnableMenu(); }));
@@ -119,7 +124,6 @@ TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
     return static_cast<int32_t>(place - team.memberIDs.begin());
   };
   edit.ExchangeMedal(team.memberIDs[keeper()], team.memberIDs[(keeper() + 1) % Define::TEAM_MEMBER_NUM_MAIN]);
-  constexpr int32_t FORMATION = 200012000;
   press(Footer::Button::Custom, 3);
   ASSERT_EQ(edit.GetMode(), FormationEdit::Mode::Formation);
   edit.Choose(FORMATION);

@@ -140,6 +140,7 @@ TEST_F(TeamScreensTest, ASideSeesWhatItsMembersPlayTogether) {
 }
 
 TEST_F(TeamScreensTest, TheBestTeamIsRemembered) {
+  player.teamRecord = std::make_shared<TeamRecordEntity>();
   for (const int32_t teamNo : {0, 7, 0}) RecordManager::RecordSetTeam(*player.teamDictionary[teamNo]);
   const TeamRecordEntity& record = *player.teamRecord;
   EXPECT_EQ(record.maxFans, 2) << "whoever joined third has two";

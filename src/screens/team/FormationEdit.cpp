@@ -113,7 +113,7 @@ void FormationEdit::SetTeam(std::shared_ptr<TeamEntity> teamEntity) {
   f_teamEntity = std::move(teamEntity);
   f_initMemberIDs = GetMemberIDs();
   if (!f_ready) return;
-  if (Data::GetFormationPositionInfo(GetFormationID()) == nullptr) {
+  if (Data::GetFormationInfo(GetFormationID()) == nullptr) {
     const RecordList<FormationInfo>& formations = Data::GetFormationInfoList();
     f_teamEntity->formationID = (*std::ranges::min_element(formations, {}, &FormationInfo::sort))->ID;
   }
@@ -179,8 +179,9 @@ void FormationEdit::ChangeFormation(int32_t formationID, bool effectPlay) {
 void FormationEdit::ShowMatch(int32_t index, bool effectPlay) {
   MedalSpriteInfo& info = f_medalSpriteInfos[static_cast<size_t>(index)];
   const CharacterInfo* character = Data::GetCharacterInfo(f_teamEntity->memberIDs[index]);
-  if (character == nullptr) return info.positionMenuSprite->PlayAnimation("off");
-  const FieldPosition position = Data::GetFormationPositionInfo(GetFormationID())->GetFieldPosition(index);
+  const FormationPositionInfo* positions = Data::GetFormationPositionInfo(GetFormationID());
+  if (character == nullptr || positions == nullptr) return info.positionMenuSprite->PlayAnimation("off");
+  const FieldPosition position = positions->GetFieldPosition(index);
   const bool matches = character->fieldPosition == position;
   info.positionMenuSprite->PlayAnimation(matches ? "match" : "unmatch");
   matches ? info.medalSprite->SetMatch(position, effectPlay) : info.medalSprite->SetUnmatch(position, effectPlay);
@@ -194,6 +195,8 @@ void FormationEdit::SetRecommendPosition() {
 }
 
 void FormationEdit::PlaceMembers() {
+  const FormationPositionInfo* positions = Data::GetFormationPositionInfo(GetFormationID());
+  if (positions == nullptr) return;
   std::vector<FormationCandidate> candidates;
   for (const int32_t ID : GetMemberIDs()) {
     const auto member = HasLeft(ID) ? nullptr : GetMember(ID);
@@ -203,7 +206,7 @@ void FormationEdit::PlaceMembers() {
                           param.stepPointKick(), param.stepPointBlock(), param.stepPointDribble(), param.stepPointCatch()});
   }
   const int32_t left = HasLeft(f_teamEntity->memberIDs[BENCH]) ? f_teamEntity->memberIDs[BENCH].value() : -1;
-  MemberIDs members = RecommendPlaces(std::move(candidates), *Data::GetFormationPositionInfo(GetFormationID()));
+  MemberIDs members = RecommendPlaces(std::move(candidates), *positions);
   if (left != -1) members.back() = left;
   for (int32_t i = 0; i <= BENCH; ++i) f_teamEntity->memberIDs[i] = members[static_cast<size_t>(i)];
   PassCaptaincy(-1);
