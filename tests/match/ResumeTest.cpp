@@ -28,15 +28,16 @@ class CutMatch {
     }
   }
 
+  void Step() {
+    // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
+    if (Work().game) Random::SetSeed(1000 * Work().game->GetPhase() + Work().game->GetPhaseTime());
+    world.Step(1, 1);
+  }
+
   void StepInto(int32_t phase) {
     const auto isIn = [](int32_t wanted) { return Work().game && Work().game->GetPhase() == wanted; };
-    const auto step = [&] {
-      // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
-      if (Work().game) Random::SetSeed(1000 * Work().game->GetPhase() + Work().game->GetPhaseTime());
-      world.Step(1, 1);
-    };
-    while (isIn(phase)) step();
-    for (int32_t tick = 0; tick < 6000 && !isIn(phase); ++tick) step();
+    while (isIn(phase)) Step();
+    for (int32_t tick = 0; tick < 6000 && !isIn(phase); ++tick) Step();
     ASSERT_TRUE(isIn(phase));
   }
 

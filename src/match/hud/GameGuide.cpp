@@ -5,6 +5,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "match/hud/PitchProjection.h"
+#include "match/play/Field.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -34,6 +35,14 @@ constinit const DialogLook TOUCH_MODE_SELECT{.name = "TouchModeSelectDialog",
 void GameGuide::OnAwake() {
   SetName("GameGuide");
   OnMenuSpriteSet();
+}
+
+void GameGuide::AddMenuSprite(std::string_view layout) {
+  f_menuSprite = graphic()->AddMenuSprite(this);
+  f_menuSprite->SetData(layout);
+  f_menuSprite->SetDrawPriority(2000);
+  f_menuSprite->SetRenderLayer(RENDER_LAYER);
+  f_menuSprite->Hide();
 }
 
 void GameGuide::Open(const engine::Vector3& position, std::string_view guideMessage, bool autoClosed) {
@@ -73,12 +82,22 @@ void ButtonGuide::OnAwake() {
   SetName("ButtonGuide");
 }
 
-void ButtonGuide::OnMenuSpriteSet() {
-  f_menuSprite = graphic()->AddMenuSprite(this);
-  f_menuSprite->SetData(LAYOUT);
-  f_menuSprite->SetDrawPriority(2000);
-  f_menuSprite->SetRenderLayer(RENDER_LAYER);
-  f_menuSprite->Hide();
+void ButtonGuide::OnMenuSpriteSet() { AddMenuSprite(LAYOUT); }
+
+void FormationGuide::OnAwake() {
+  GameGuide::OnAwake();
+  SetName("FormationGuide");
+}
+
+void FormationGuide::OnMenuSpriteSet() {
+  AddMenuSprite(LAYOUT);
+  const bool mine = f_team == WorkArea::GetMyTeam();
+  f_menuSprite->SetShown(mine, "player");
+  f_menuSprite->SetShown(!mine, "enemy");
+}
+
+void FormationGuide::Open() {
+  if (const auto position = ToMenuPosition(Work().field->GetCoatCenterPosition(f_team))) Open(*position, Data::GetText("GAME_FORMATION_CHANGE", true), true);
 }
 
 void ItemGimmickGuide::OnStart() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Vector.h"
+#include "framework/GameTypes.h"
 #include "framework/Task.h"
 #include "ui/Dialog.h"
 
@@ -28,6 +29,8 @@ class GameGuide : public Task {
   virtual void OnMenuSpriteSet() {}
 
  protected:
+  void AddMenuSprite(std::string_view layout);
+
   engine::Ref<MenuSprite> f_menuSprite;
 
  private:
@@ -44,6 +47,23 @@ class ButtonGuide final : public GameGuide {
 
   void OnAwake() override;
   void OnMenuSpriteSet() override;
+};
+
+/// Over a side's half of the pitch: it takes up another formation.
+class FormationGuide final : public GameGuide {
+ public:
+  static constexpr std::string_view LAYOUT = "MenuPrefabs/Effects/effect_game_guide_change";
+
+  explicit FormationGuide(GameTeam team) : f_team(team) { SetVisibleTime(30); }
+
+  using GameGuide::Open;
+  void Open();
+
+  void OnAwake() override;
+  void OnMenuSpriteSet() override;
+
+ private:
+  const GameTeam f_team;
 };
 
 /// Over an item on the pitch: what it gives.

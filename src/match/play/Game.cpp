@@ -1,6 +1,7 @@
 #include "match/play/Game.h"
 
 #include "analytics/GameLog.h"
+#include "assets/SoundPlayers.h"
 #include "backend/requests/GameEnd.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
@@ -25,12 +26,14 @@
 #include "match/show/MatchTalk.h"
 #include "match/show/Telop.h"
 #include "player/GameSaveData.h"
+#include "player/LocalSaveData.h"
 #include "screens/home/Header.h"
 #include "screens/result/GameResult.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
 #include "ui/Footer.h"
+#include "ui/Wipe.h"
 
 #include <algorithm>
 #include <limits>
@@ -40,6 +43,7 @@ namespace Orvane {
 namespace {
 constexpr int32_t PRIORITY = 0x0FFFFF00;
 constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
+constexpr float MUSIC_FADE_TIME = 2;
 }  // namespace
 
 Game::Game() = default;
@@ -63,10 +67,16 @@ void Game::OnAwake() {
   NetworkBattle::GetInstance().Begin();
   Work().achievementChecker = std::make_shared<AchievementChecker>(*gameInfo.stageInfo());
   Work().specialRewardChecker = SpecialRewardChecker::Create(*gameInfo.stageInfo());
+  Work().enabledPedestalChangeInGame = IsLevelForceRule() || IsTutorial();
+  KeepScreenOn(true);
   CopyProhibitions(gameInfo);
   SetFieldObjectScaleByStage(gameInfo.stageInfo()->ID);
   // In some lessons the script plays the other side, too.
-  if (IsTutorial()) Work().enemyCOMEnabled = gameInfo.stageInfo()->enemyCOMEnabled;
+  if (IsTutorial()) {
+    Work().enemyCOMEnabled = gameInfo.stageInfo()->enemyCOMEnabled;
+    Work().localSaveData->systemSetting.playMode = PlayMode::AutoPlayOff;
+    WorkArea::SetGamePlayMode(PlayMode::AutoPlayOff);
+  }
   f_randomSeed = Random::NextInt(MAX, 0);
   for (const Team team : {Team::Left, Team::Right}) CreateTeamParam(team);
   if (Work().gameRestarted) RestoreTeams(*Work().gameSaveData);
@@ -100,6 +110,7 @@ void Game::OnUpdate() {
   if (GetPhase() < PHASE_FADE_IN || !f_players[0]) return;
   UpdateControlPlayer();
   UpdateGameFooter();
+  UpdateStatusCondition();
 }
 
 void Game::OnDestroy() {
@@ -107,6 +118,9 @@ void Game::OnDestroy() {
   // What a lesson waits for would never come.
   if (TutorialPlayer* tutorial = Work().tutorialPlayer; tutorial != nullptr && tutorial->IsPlaying()) tutorial->Stop(true);
   SetGameSpeed(GameSpeed::Normal);
+  Work().localSaveData->Save(true);
+  KeepScreenOn(false);
+  Work().enabledPedestalChangeInGame = false;
   for (Characters& characters : Work().characters) characters.clear();
   for (const auto& teamParam : f_teamParams) {
     teamParam->SyncTotalParam(true);
@@ -114,6 +128,12 @@ void Game::OnDestroy() {
     teamParam->DisableSpecialSkill();
     teamParam->TakeBackPoints();
   }
+}
+
+void Game::KeepScreenOn(bool on) {
+  const std::pair<int32_t, bool> reasons[] = {{1, Work().localSaveData->config.gameDeviceScreenAutoSleepDisabled},
+                                              {4, Work().gameInfo->stageInfo()->IsNetworkBattle()}};
+  for (const auto& [flag, given] : reasons) on && given ? Work().DisableDeviceScreenAutoSleep(flag) : Work().EnableDeviceScreenAutoSleep(flag);
 }
 
 void Game::OnResume() { f_resumed = true; }
@@ -215,6 +235,7 @@ void Game::FirstTurnSelect() {
 
 void Game::TipsClose() {
   if (const TutorialPlayer* tutorial = Work().tutorialPlayer; tutorial != nullptr && tutorial->IsLoading()) return;
+  SOUND::BGM().STOP(MUSIC_FADE_TIME);
   SyncRigidbodyToFieldObject(true);
   Reset();
   OnGameStarted();
@@ -228,7 +249,7 @@ void Game::ResumeMatch() {
   RestoreMatch(*Work().gameSaveData);
   if (GetHalf() == Half::Second) ReverseEnds();
   TurnState& turn = Match().turn;
-  turn.activeTeam = GetPlayingTeam();
+  if (!IsSpecialMoveRestored() || turn.activeTeam == Team::None) turn.activeTeam = GetPlayingTeam();
   const bool begins = turn.playCount == 0 && turn.turnChangeCount == 0 && IsPassStartRuleEnabled();
   if (begins || f_restorePhase == PHASE_GOAL_PERFORMANCE_PLAY) {
     ResetField(FieldResetType::PassStart);
@@ -245,6 +266,12 @@ void Game::VS() {
     return SetPhase(IsProhibition(Define::Prohibition::Manager) ? PHASE_KICKOFF : PHASE_MANAGER_EFFECT);
   }
   if (GetPhaseTime() == 0) {
+    GameSaveData& saveData = *Work().gameSaveData;
+    if (saveData.gameInfo.gameID != -1) {
+      saveData.gameInfo.gameStarted = true;
+      saveData.Save(true);
+    }
+    SOUND::JINGLE().PLAY(Define::Jingle::VSTelop);
     PlayTelop(TelopType::VS);
     return IsTutorial() ? void() : CreateMatchTalk();
   }
@@ -304,20 +331,44 @@ void Game::MedalIn() {
 void Game::Kickoff() {
   if (GetPhaseTime() == 0) {
     Work().scoreBoard->ChangePlayTurn(GetPlayingTeam());
-    Work().scoreBoard->Open();
-    Work().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
-    ShowTrailEffects();
-    Work().field->GetDynamicWorld()->Enable();
-    ChangeItemGetCharacter(GetPlayingTeam());
+    if (!IsSpecialMoveRestored()) {
+      Work().scoreBoard->Open();
+      Work().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
+      ShowTrailEffects();
+      EnableWorld(true);
+      ChangeItemGetCharacter(GetPlayingTeam());
+    }
+    SOUND::SE().PLAY(Define::SE::CheerMatch);
     return PlayTelop(TelopType::KickOff);
   }
   if (IsTelopPlaying()) return;
+  SOUND::SE().PLAY(Define::SE::Whistle);
+  PlayMusic();
   SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
   if (GetHalf() == Half::First) {
     for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::GameStart, false);
   }
   if (f_goalKickOff) ResetGoalOhajikiPoint();
   SetPhase(Work().gameRestarted ? GetRestoreStartPhase() : PHASE_TURN_CHANGE);
+  if (IsSpecialMoveRestored()) RestoreExchange();
+}
+
+bool Game::IsSpecialMoveRestored() const { return Work().gameRestarted && IsSpecialMoveRestorePhase(f_restorePhase); }
+
+void Game::RestoreExchange() {
+  f_enemyPenaltyArea = Work().field->GetPenaltyArea(GetNotPlayingTeam());
+  EnableWorld(false);
+  Work().gameRestarted = false;
+}
+
+void Game::PlayMusic() {
+  const GameInfo& gameInfo = *Work().gameInfo;
+  const bool first = GetHalf() == Half::First;
+  const Define::BGM music = gameInfo.stageInfo()->category == StageCategory::RankingBoss         ? Define::BGM::RankingRivalBattle
+                            : gameInfo.formMatchInfo.type != Define::FormMatchType::Match ? Define::BGM::Battle
+                            : first                                                       ? Define::BGM::MatchFirstHalf
+                                                                                          : Define::BGM::MatchSecondHalf;
+  SOUND::BGM().PLAY(music, first && !Work().gameRestarted ? 0 : MUSIC_FADE_TIME, true);
 }
 
 void Game::Reset() {
@@ -332,10 +383,27 @@ void Game::Reset() {
   InitGameCameraAngle();
 }
 
+/// Before its first play, in a few stages: the game can play the player's side.
+void Game::TeachAutoMode() {
+  constexpr int32_t STAGE_IDS[] = {290010101, 290040101, 290070101};
+  TutorialPlayer* tutorial = Work().tutorialPlayer;
+  if (GetPhaseTime() == 0 && tutorial != nullptr && !TutorialPlayer::PlayedTutorial(TUTORIAL::TYPE::AUTO_MODE) &&
+      std::ranges::find(STAGE_IDS, Work().gameInfo->stageInfo()->ID) != std::end(STAGE_IDS)) {
+    tutorial->Play(TUTORIAL::TYPE::AUTO_MODE);
+  }
+  if (tutorial == nullptr || !tutorial->IsPlaying()) SetPhase(PHASE_PLAY);
+}
+
 /// Leaves the match before its end.
 void Game::FadeOut() {
-  CleanUp();
-  SetPhase(PHASE_TIPS_OPEN);
+  Wipe* wipe = Work().wipe;
+  if (GetPhaseTime() == 0) {
+    SOUND::SE().STOP_ALL(MUSIC_FADE_TIME);
+    CleanUp();
+    if (wipe != nullptr) wipe->FadeOut(Wipe::PlayTime::LittleFast);
+  } else if (wipe == nullptr || !wipe->IsPlaying()) {
+    SetPhase(PHASE_TIPS_OPEN);
+  }
 }
 
 }  // namespace Orvane

@@ -49,6 +49,7 @@ class NetworkPlayer;
 class OKDialog;
 class PlayTimer;
 class Player;
+class RecordManager;
 class RivalryEffect;
 class SideGauge;
 class SpecialMove;
@@ -97,7 +98,7 @@ class Game final : public Task {
 
   static constexpr int32_t EXIT_CODE_PLAYEND = 0, EXIT_CODE_RETRY = 1, EXIT_CODE_PLAYEND_HOME = 2, EXIT_CODE_REPEAT = 3;
   static constexpr float BALL_MODEL_RADIUS = 1.65f;
-  static constexpr int32_t SHOT_COUNT_ADD_DELAY_FRAME = 2;
+  static constexpr int32_t SHOT_COUNT_ADD_DELAY_FRAME = 2, DEVICE_SLEEP_DISABLE_TIME_BY_RESULT = 900;
   static constexpr int32_t POSITION_CORRECT_LIMIT_TIME = 60, STATUS_CONDITION_SWITCH_TIME = 30, TACTICS_WAIT_TIME = 30;
   static constexpr std::string_view COM_CONFUSION_FILE = "com_confusion";
 
@@ -168,6 +169,8 @@ class Game final : public Task {
   bool IsFriendBattle() const;
   /// Records and missions count this match.
   bool IsMissionCheck() const;
+  /// Null where nobody counts: in tutorials, among friends, and on trial.
+  RecordManager* GetRecords() const;
   bool IsLevelForceRule() const;
   bool IsCOMOnlyNetworkBattle() const;
   bool IsFaul() const { return Match().rules.foulEnabled && Match().turn.playCount < 2; }
@@ -209,6 +212,9 @@ class Game final : public Task {
   void HideTrailEffects();
   void EnableHitEffectOfCharacters();
   void DisableHitEffectOfCharacters();
+  /// Sweat and stars: only while a side may act.
+  void ShowCharacterStatusEffects();
+  void HideCharacterStatusEffects();
   void SetVisibleOfCharacterGuidEffect(Team team, bool visible, bool animationPlay);
   void SetCharacterViewMode(CharacterViewMode viewMode, bool forced);
   void ResetStatusCondition();
@@ -444,6 +450,8 @@ class Game final : public Task {
   bool AnyFieldObject(const std::function<bool(const FieldObject&)>& f) const;
 
   // Building
+  /// As the player's settings say, and in a battle against a person: there nobody may touch the screen for a long time.
+  void KeepScreenOn(bool on);
   void CreateTeamParam(Team team);
   void SetupTeamParam(TeamParam& teamParam);
   void KeepDamageOfBoss(TeamParam& teamParam);
@@ -516,6 +524,10 @@ class Game final : public Task {
   void FirstTurnSelect();
   void Load();
   void TipsClose();
+  /// The match goes on within an exchange of special moves.
+  bool IsSpecialMoveRestored() const;
+  void RestoreExchange();
+  void PlayMusic();
   void MedalIn();
   void Kickoff();
   void TelopBeforePlay();
@@ -542,6 +554,7 @@ class Game final : public Task {
   void CharacterChange();
   void SwitchPosition();
   void TutorialCharacterReset();
+  void TeachAutoMode();
   void FadeOut();
 
   void StartPlay();
@@ -558,12 +571,18 @@ class Game final : public Task {
   void ReverseEnds();
   void ResetSpecialMoveMotion();
 
+  // Ailments, which take turns on the cards and over the figures
+  void UpdateStatusCondition();
+  void ShowStatusConditionIcon();
+  void HideStatusConditionIcon();
+
   // Banners and camera
   void StopTelop();
   void CreateGameCamera();
   void InitGameCameraAngle();
   void MoveToTop();
   void UpdateTopView();
+  void UpdateMedalDetail();
   void FocusOnBall();
   void ReflectCameraDirectionToFieldObject();
 
@@ -724,6 +743,9 @@ class Game final : public Task {
   ViewMode f_viewMode = ViewMode::Medal;
   CharacterViewMode f_characterViewMode = CharacterViewMode::Figure;
   MedalDetailViewMode f_characterMedalDetailViewMode = MedalDetailViewMode::None;
+  /// Since they have last changed.
+  int32_t f_statusConditionEffectTime = 0;
+  bool f_statusConditionEffectVisibled = false;
   engine::Ref<Telop> f_telop;
   engine::Ref<SpecialMove> f_specialMove;
   engine::Ref<Tactics> f_tactics;

@@ -10,6 +10,7 @@
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
+#include "match/hud/GameFooter.h"
 #include "match/hud/GamePowerMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
@@ -19,6 +20,7 @@
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "match/show/Announcer.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
 #include "match/show/GameCamera.h"
@@ -92,6 +94,7 @@ void Game::EndPlayOverridePartnerCharacters(Character* character, const Move* sp
 
 void Game::PrepareBallMove() {
   Work().gameCamera->ToBirdsEyeAndTracking(COME_DOWN);
+  SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, false);
   SetPhase(PHASE_BALL_MOVE);
   BallMove();
   if (GetPhase() != PHASE_BALL_MOVE) return;
@@ -143,6 +146,7 @@ void Game::UpdateBallSrowing() {
   keeper.LookAtFieldObject(ball);
   CharacterParam& param = keeper.state().param;
   param.Set(CharacterParam::ValueType::GP, param.GP() - (*match.defines)[ParamType::NormalShotBlockByGKUsableGP]);
+  Work().gameFooter->UpdateCharacterGP(&keeper, team == WorkArea::GetMyTeam());
   TeamPoints& points = match.side(Turns::Opponent(team)).points;
   points.SetAddOhajikiPoint(points.addOhajikiPoint() + (*match.defines)[ParamType::OKPRecoveryValueOfShotBlock]);
   PlayEffect<KeeperBalloonEffect>(KeeperBalloonEffect::BalloonType::Normal, &keeper);
@@ -179,7 +183,13 @@ void Game::StartDribble(Character* dribbleCharacter, DribbleType dribbleType) {
   // Its way into the other side's area is watched: there the dribble may end in a shot.
   Field& field = *Work().field;
   field.SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
-  field.SetPhysicsSimulateOfPenaltyArea(field.GetPenaltyArea(Turns::Opponent(dribbleCharacter->GetTeam())), true);
+  const Team others = Turns::Opponent(dribbleCharacter->GetTeam());
+  field.SetPhysicsSimulateOfPenaltyArea(field.GetPenaltyArea(others), true);
+  const MatchState& match = Match();
+  const CharacterNo robbed = Turns::FindFirst(match, others, [&](CharacterNo no) {
+    return match.character(no).fieldPosition != Define::FieldPosition::GK && Reaches::IsInRangeOfBallKeep(match, no);
+  });
+  if (dribbleType == DribbleType::Normal && robbed != NO_OBJECT) Announcer::Say(Define::AnnouncerVoice::DribbleTakeOverBall);
 }
 
 void Game::CancelDribble(Ball* ball, bool cameraTracking, RigidBodyType rigidBodyType) {

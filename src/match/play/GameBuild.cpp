@@ -42,7 +42,9 @@
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
+#include "match/show/BalloonEffects.h"
 #include "match/show/FieldShadow.h"
+#include "match/show/KizunaSpurt.h"
 #include "match/show/Medal.h"
 #include "match/show/Place.h"
 #include "match/show/Telop.h"
@@ -204,7 +206,10 @@ void Game::CreateObjects() {
     f_sideGauges[side] = AddTask(MakeTask<SideGauge>(WorkArea::ToTeamMenuDirection(team)));
     f_sideGauges[side]->SetGaugeValueMax(Match().side(team).points.maxOhajikiPoint);
     if (IsProhibition(Define::Prohibition::OhajikiMode)) f_sideGauges[side]->DisableOpen();
+    f_formationGuides[side] = AddTask(MakeTask<FormationGuide>(team));
   }
+  f_kizunaSpurt = AddTask(MakeTask<KizunaSpurt>());
+  Work().autoModeEffect = AddTask(MakeTask<AutoModeEffect>());
 }
 
 void Game::CreateCharacter(Team team) {

@@ -10,6 +10,8 @@
 #include "match/core/Formations.h"
 #include "match/hud/CharacterChange.h"
 #include "match/hud/GameFooter.h"
+#include "match/hud/GameGuide.h"
+#include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
@@ -20,6 +22,7 @@
 #include "match/show/BalloonEffects.h"
 #include "match/show/CharacterChangeEffect.h"
 #include "match/show/PlayEffect.h"
+#include "player/records/RecordManager.h"
 
 #include <algorithm>
 #include <utility>
@@ -134,13 +137,21 @@ void Game::ResetPlacementFieldPosition(Team team) {
 void Game::FormationChange() {
   const Team team = GetPhase() == PHASE_CHANGE_FORMATION ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
   if (GetPhaseTime() == 0) {
+    if (RecordManager* records = team == WorkArea::GetMyTeam() ? GetRecords() : nullptr) {
+      records->RecordChangedFormationInGame();
+      records->UpdatePlayerData();
+    }
     ChangeItemGetCharacter(team);
+    f_formationGuides[static_cast<size_t>(+team)]->Open();
     SOUND::SE().PLAY(Define::SE::Dialog);
   } else if (GetPhaseTime() == 10) {
     int32_t& formationID = ChangeOf(team).formationID;
     MoveFormation(team, GetHalf(), team == GetPlayingTeam(), formationID);
     GetTeamParam(team)->teamEntity->formationID = formationID;
-    if (team == WorkArea::GetMyTeam()) GameLog::Current().formationIDList.push_back(formationID);
+    if (team == WorkArea::GetMyTeam()) {
+      GameLog::Current().formationIDList.push_back(formationID);
+      Work().achievementChecker->ProcessFormationChanged(*GetTeamParam(team)->teamEntity);
+    }
     formationID = -1;
     ResetPlacementFieldPosition(team);
   } else if (GetPhaseTime() == 50) {
@@ -184,6 +195,10 @@ void Game::CharacterChange() {
     f_touchLine = {TouchLineOf(position), position.y, mine ? 4.0f : -4.0f};
     f_outgoingCharacter->MovePosition(f_touchLine, {.time = 20, .mode = mine ? Interpolation::Mode::InQuad : Interpolation::Mode::OutQuad});
   } else if (time == 50) {
+    if (mine) {
+      if (RecordManager* records = GetRecords()) records->RecordCharacterChangedInGame(f_outgoingCharacter->GetFieldPosition());
+      Work().achievementChecker->ProcessCharacterChanged();
+    }
     ExchangeCharacter(team, (*change.old)[BENCH]);
   } else if (time == 51) {
     if (AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); })) return SetPhaseTime(51);
@@ -274,6 +289,7 @@ void Game::SwitchPosition() {
       Character* target = SearchCharacter(team, TargetOf(change, place));
       if (target != nullptr) target->MovePosition(f_tempPositions[place], {.time = 8, .mode = Interpolation::Mode::OutQuad});
     }
+    if (RecordManager* records = mine ? GetRecords() : nullptr) records->RecordFieldPositionChangedInGame();
   } else if (GetPhaseTime() == 40) {
     const Characters before = characters;
     std::vector<CharacterState> kept;

@@ -9,7 +9,7 @@
 namespace Orvane {
 
 void Game::RunContactPhase() {
-  if (GetPhaseTime() == 0 && IsSpecialMoveRestorePhase(GetPhase())) SaveGameData();
+  if (GetPhaseTime() == 0 && IsSpecialMoveRestorePhase(GetPhase())) SaveGameRandomSeeds();
   switch (GetPhase()) {
     case PHASE_BALL_MOVE: return BallMove();
     case PHASE_BALL_PASS: return BallPass();
@@ -35,7 +35,7 @@ void Game::RunContactPhase() {
       if (Work().gimmick->IsAllTurnChangeEnd()) SetPhase(PHASE_TURN_END_WAIT);
       return;
     case PHASE_GOAL_PERFORMANCE_PLAY: return GoalPerformancePlay();
-    case PHASE_TUTORIAL: return SetPhase(PHASE_PLAY);
+    case PHASE_TUTORIAL: return TeachAutoMode();
     default: return;
   }
 }

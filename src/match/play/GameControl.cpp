@@ -14,6 +14,7 @@
 #include "match/play/HumanPlayer.h"
 #include "match/play/NetworkPlayer.h"
 #include "match/play/TeamParam.h"
+#include "player/records/RecordManager.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
 
@@ -137,6 +138,7 @@ void Game::DecidedGameFooter() {
   if (footer.IsEnemyInfoDecided()) {
     footer.ResetEnemyInfoDecided();
     if (!Work().enemySpecialMenu) Work().enemySpecialMenu = AddTask(MakeTask<EnemySpecialMenu>());
+    if (RecordManager* records = GetRecords()) records->RecordEnemyTeamInfoConfirmed();
   } else {
     footer.ResetTeamDecided();
     Work().scoreBoard->Close();

@@ -25,8 +25,6 @@ using Define::ParamType;
 
 namespace {
 
-/// Straight up.
-
 /// To the attacker.
 float CalcBlowOffAngle(const engine::Vector3& position, const engine::Vector3& attackPosition) {
   const float x = attackPosition.x - position.x, z = attackPosition.z - position.z;
@@ -123,6 +121,7 @@ void Game::ConsumeNormalShotGP() {
     cost = static_cast<int32_t>(static_cast<float>(100 - defines[ParamType::ReduceShotGPConsume_GK]) / 100 * static_cast<float>(cost));
   CharacterParam& param = character->state().param;
   param.SetGP(param.GP() - cost);
+  Work().gameFooter->UpdateCharacterGP(character, character->GetTeam() == WorkArea::GetMyTeam());
 }
 
 bool Game::IsEmptyGPOrTP(Team team) const {
@@ -135,6 +134,7 @@ void Game::RecoveryGPAndTP(Team team) {
     character.param.SetGP(character.maxGP);
     character.param.SetTP(character.maxTP);
   }
+  Work().gameFooter->UpdateCharacterAllStatus(false);
 }
 
 }  // namespace Orvane

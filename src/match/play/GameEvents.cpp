@@ -19,20 +19,20 @@ namespace Orvane {
 
 namespace {
 
-/// Null where nobody counts: in tutorials, among friends, and on trial.
-RecordManager* Records(const Game& game) { return game.IsMissionCheck() ? Work().recordManager.get() : nullptr; }
-/// The same for what the other side does.
+/// Null for what the other side does, too.
 RecordManager* RecordsOf(const Game& game, const Character* character) {
-  return character != nullptr && character->GetTeam() == WorkArea::GetMyTeam() ? Records(game) : nullptr;
+  return character != nullptr && character->GetTeam() == WorkArea::GetMyTeam() ? game.GetRecords() : nullptr;
 }
 
 }  // namespace
+
+RecordManager* Game::GetRecords() const { return IsMissionCheck() ? Work().recordManager.get() : nullptr; }
 
 void Game::OnGameStarted() {
   Notes().Set(MatchNotes::VariableType::GameLoaded);
   GameLog::Current().formationIDList = {GetTeamParam(WorkArea::GetMyTeam())->teamEntity->formationID};
   Work().achievementChecker->ProcessGameStart(*GetTeamParam(WorkArea::GetMyTeam()));
-  if (RecordManager* records = Records(*this)) records->RecordGameStarted();
+  if (RecordManager* records = GetRecords()) records->RecordGameStarted();
 }
 
 void Game::OnScored() {
@@ -57,7 +57,7 @@ void Game::OnPassSucceeded() {
 void Game::OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo) {
   Notes().OnGameTacticsUsed();
   Work().achievementChecker->ProcessTacticsUsed(player->GetTeam(), tacticsInfo);
-  RecordManager* records = Records(*this);
+  RecordManager* records = GetRecords();
   if (records != nullptr && player->GetTeam() == WorkArea::GetMyTeam()) records->RecordTacticsUsed(*Work().gameInfo);
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventTacticsUsed(player->GetTeam());
 }
@@ -105,7 +105,7 @@ void Game::OnGameFinished() {
   // A match that was cut short in its result has told this before.
   if (f_restorePhase == PHASE_RESULT) return;
   const auto score = [](Team team) { return Match().side(team).points.score(); };
-  if (RecordManager* records = Records(*this))
+  if (RecordManager* records = GetRecords())
     records->RecordGameFinished(*Work().gameInfo, score(WorkArea::GetMyTeam()), score(WorkArea::GetEnemyTeam()), Work().autoModeEnabled);
   if (!f_gameCleared) return;
   Work().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Work().scoreBoard, GetLastShootedCharacter(), f_shootType);

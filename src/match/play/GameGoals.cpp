@@ -13,19 +13,23 @@
 #include "match/hud/CharacterChange.h"
 #include "match/hud/EnemySpecialMenu.h"
 #include "match/hud/GameFooter.h"
+#include "match/hud/CharacterGauge.h"
 #include "match/hud/GamePowerMenu.h"
 #include "match/hud/HalfTime.h"
+#include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
 #include "match/play/Player.h"
+#include "match/play/Tactics.h"
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
 #include "match/show/GameCamera.h"
 #include "player/GameSaveData.h"
+#include "player/NetworkPlayer.h"
 #include "player/records/RecordManager.h"
 #include "screens/result/GameResult.h"
 
@@ -60,6 +64,7 @@ void Game::StartGoal() {
   MatchState& match = Match();
   TurnState& turn = match.turn;
   turn.previousPassed = NO_OBJECT;
+  HideStatusConditionIcon();
   f_goalMomentClipPlayed = false;
   const bool foul = IsFaul();
   if (!foul) {
@@ -78,6 +83,9 @@ void Game::StartGoal() {
       Work().gameFooter->Close();
       Work().gamePowerMenu->ClosePanel(Team::None);
       Work().ball->HideGuideEffect();
+      Work().countDownEffect->Hide();
+      Work().field->HideOhajikiGroundEffect();
+      EachCharacter([](Character& character) { character.GetCharacterGuage()->QuickClose(); });
       CloseSideGauge();
       if (IsOwnGoal()) {
         Announcer::Say(Voice::OwnGoal);
@@ -171,6 +179,8 @@ bool Game::IsGameFinished() {
 
 void Game::FinishGame() {
   f_lastSpecialMoveBattleWinTeam = Team::None;
+  HideStatusConditionIcon();
+  Work().countDownEffect->Hide();
   for (SideState& side : Match().sides) side.playClock.started = false;
   const Scores::Verdict verdict = Scores::JudgeTimeUp(Match(), Work().gameInfo->victoryConditionInfo, Work().myTeam);
   f_gameCleared |= verdict.cleared;
@@ -203,6 +213,9 @@ void Game::CleanUp() {
     Work().scoreBoard->HideTacticsButton(team);
   }
   CancelEffectAll();
+  HideStatusConditionIcon();
+  Work().gameCamera->StopShake();
+  f_tactics->ResetTacticsEffect(Tactics::EffectType::All);
   CloseSideGauge();
   DisableOhajikiMode();
   ResetStatusCondition();
@@ -216,6 +229,8 @@ void Game::EndFirstHalf() {
     ResetMovieGameSpeed();
     CleanUp();
     Work().scoreBoard->Open();
+    SOUND::BGM().STOP();
+    SOUND::SE().PLAY(Define::SE::EndOfFirstHalf);
     Announcer::Tell(Announcer::Type::FirstTimeEnd, Announcer::CloseMode::Auto);
     Announcer::Say(Voice::FirstHalfSession, true);
   } else if (!IsTelopPlaying()) {
@@ -265,16 +280,22 @@ void Game::GameSet() {
     SetGameSpeed(GameSpeed::Normal);
     CleanUp();
     f_gameFinished = true;
+    Work().scoreBoard->Open();
+    SOUND::BGM().STOP();
     const GameInfo& gameInfo = *Work().gameInfo;
     const bool battle = gameInfo.formMatchInfo.type == Define::FormMatchType::SoccerBattle;
     if (IsTutorial() && battle && gameInfo.victoryConditionInfo.type != Define::VictoryCondition::None) f_gameCleared = true;
     OnGameFinished();
-    if (battle) return;
+    if (battle) {
+      SOUND::SE().PLAY(Define::SE::EndOfFirstHalf);
+      return;
+    }
     PlayTelop(TelopType::SecondHalfEnd);
     Announcer::Say(Voice::GameOver, true);
     SetPhase(PHASE_RESULT);
   } else if (GetPhaseTime() == 30) {
-    PlayTelop(f_gameCleared ? TelopType::Win : TelopType::Lose);
+    const bool draw = Match().sides[0].points.score() == Match().sides[1].points.score() && Work().gameInfo->stageInfo()->IsNetworkBattle();
+    PlayTelop(draw ? TelopType::Draw : f_gameCleared ? TelopType::Win : TelopType::Lose);
     SetPhase(PHASE_RESULT);
   }
 }
@@ -292,7 +313,8 @@ void Game::EndConnect() {
     const Team mine = WorkArea::GetMyTeam();
     const bool losing = Match().side(mine).points.score() < Match().side(Turns::Opponent(mine)).points.score();
     if (Work().recordManager != nullptr) Work().recordManager->RecordGameRetired(*Work().gameInfo);
-    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, 0);
+    const bool person = Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().player != nullptr;
+    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, person ? Work().player->numTrophies : 0);
     Work().network->RequestToServer(f_gameRetire, Network::IconType::Small, true);
   }
   if (f_gameRetire != nullptr && !f_gameRetire->IsSuccess()) return;
@@ -301,11 +323,15 @@ void Game::EndConnect() {
 }
 
 void Game::Result() {
+  // Whoever has put the device away by now may find it asleep.
+  if (GetPhaseTime() == DEVICE_SLEEP_DISABLE_TIME_BY_RESULT) KeepScreenOn(false);
   if (f_result == nullptr) {
     if (IsTelopPlaying()) return;
     SaveGameData();
     ResetSpecialMoveMotion();
     CancelEffectAll();
+    HideStatusConditionIcon();
+    CloseSideGauge();
     TeamParam& mine = *GetTeamParam(WorkArea::GetMyTeam());
     mine.DisableFriendBattleRule();
     mine.DisableBoostItem();
@@ -321,6 +347,12 @@ void Game::Result() {
 
 /// The result has the same codes.
 void Game::EndResult(int32_t exitCode) {
+  if (exitCode == EXIT_CODE_PLAYEND || exitCode == EXIT_CODE_PLAYEND_HOME) {
+    SOUND::BGM().PLAY(Work().lastHomePlayedBGM, 2, true);
+  } else {
+    SOUND::SE().STOP_ALL(2);
+    SOUND::BGM().PLAY(Define::BGM::Trekkal, 2, true);
+  }
   SetExitCode(exitCode);
   f_nextPhase = -1;
   SetPhase(PHASE_TIPS_OPEN);

@@ -4,7 +4,8 @@
 #include "framework/WorkArea.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/core/Encounters.h"
-#include "match/hud/CharacterGaugeTypes.h"
+#include "match/hud/CharacterGauge.h"
+#include "match/hud/GamePowerMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -46,7 +47,7 @@ void Game::PlaySpecialMoveClip(MovePtr playSpecialMove, SpecialMovePlayMode play
 /// A shot, a pass that is shot at once, or a shot that goes on with one: they differ in how they came about.
 void Game::PlaySpecialShoot() {
   Character& shooter = *GetSelectedCharacter();
-  if (GetPhaseTime() > 0) return PlaySpecialMoveClip(f_attackSpecialMove, shooter);
+  if (GetPhaseTime() > 0) return shooter.GetCharacterGuage()->IsAnimating() ? void() : PlaySpecialMoveClip(f_attackSpecialMove, shooter);
   f_attackSpecialMove = ActivatePlayer(shooter.GetTeam(), &shooter).GetParam()->useSpecialMove;
   SaveGameData();
   if (f_attackSpecialMove->info->category == Define::SpecialMoveCategory::Override) PlayTelop(TelopType::Override);
@@ -122,7 +123,7 @@ void Game::BallDribble() {
     f_specialMovePlayed = false;
     return;
   }
-  if (IsEffectPlaying<DribbleBalloonEffect>()) return;
+  if (IsEffectPlaying<DribbleBalloonEffect>() || ToCharacter(turn.dribbled)->GetCharacterGuage()->IsAnimating()) return;
   if (turn.blocked != NO_OBJECT) return PlayDribbleBlock();
   // Whom it meets may block it.
   const CharacterNo met = turn.dribbled == turn.played ? turn.tempHit : turn.played;
@@ -149,6 +150,7 @@ void Game::BallBlock() {
                                      againstShoot ? GaugeDisplayPosition::ScreenBottom : GaugeDisplayPosition::CharacterBottom, true);
     return;
   }
+  if (ToCharacter(turn.blocked)->GetCharacterGuage()->IsAnimating()) return;
   if (!againstShoot && turn.dribbled != NO_OBJECT && turn.tempHit == NO_OBJECT &&
       Match().character(turn.dribbled).team == GetPlayingTeam()) {
     return AskForSpecialMove(turn.dribbled, PlayerScene::Dribble);
@@ -191,6 +193,7 @@ void Game::Rivalry() {
     f_counterBasePower = GetSpecialMovePower(SpecialMoveType::Dribble).CalcTotalPower(true, true);
     SetLastSpecialMoveBattleWinTeam(GetDribbleBlockWinner());
     blocker.CancelDribble();
+    SpecialMove::RollPowers({{{dribbler.no(), SpecialMoveType::Dribble, true}, {blocker.no(), SpecialMoveType::Block, true}}});
     Announcer::Say(Voice::RivalyOccured);
     const RivalryEffect::Side dribble{&dribbler, f_attackSpecialMove->info}, block{&blocker, f_defendSpecialMove->info};
     const bool dribbles = dribbler.GetTeam() == WorkArea::GetMyTeam();
@@ -213,6 +216,7 @@ void Game::Rivalry() {
     OnSpecialMoveSucceeded(&blocker, specialMove->info);
     PlayJudgeEffect(BlockType::Dribble, blocker, SpecialMoveResult::CounterShoot);
     f_counterDamagedCharacter = dribbler.no();
+    Work().gamePowerMenu->ClosePanel(Team::None);
     return BeginCounterShoot(blocker);
   }
   SetSpecialMoveResult(specialMove->info->type, SpecialMoveResult::Success);
@@ -238,6 +242,7 @@ void Game::BallCatch() {
     keeper.ConsumeCostOfSpecialMove(f_defendSpecialMove.get(), GaugeDisplayPosition::ScreenBottom, true);
     return;
   }
+  if (keeper.GetCharacterGuage()->IsAnimating()) return;
   ResetOnceAgainMyTurn(GetPlayingTeam());
   keeper.SyncToRigidBody(true);
   if (f_defendSpecialMove->ID() == -1) PlaySpecialMoveClip(f_defendSpecialMove, SpecialMovePlayMode::ShootCatch);

@@ -3,6 +3,7 @@
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
 #include "match/core/Encounters.h"
+#include "match/hud/PlayTimer.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -149,7 +150,8 @@ void Game::EffectEndWait() {
   if (GetPhaseTime() == 0) {
     GetActivePlayer()->StopPlayTimer();
     GetActivePlayer()->ClosePlayTimer();
-    UpdateKizunaSpurt();
+    Work().countDownEffect->Hide();
+    EachCharacter([](Character& character) { character.UpdateKizunaSpurt(true); });
   }
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
     const Character* character = ToCharacter(no);

@@ -3,6 +3,7 @@
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
+#include "match/hud/GameFooter.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
@@ -44,6 +45,16 @@ void Game::EnableHitEffectOfCharacters() {
 void Game::DisableHitEffectOfCharacters() {
   EachCharacter([](Character& character) { character.DisableHitEffect(); });
 }
+void Game::ShowCharacterStatusEffects() {
+  EachCharacter([](Character& character) {
+    for (const auto type : {CharacterEffectType::Sweat, CharacterEffectType::Stun}) character.PlayEffect(type);
+  });
+}
+void Game::HideCharacterStatusEffects() {
+  EachCharacter([](Character& character) {
+    for (const auto type : {CharacterEffectType::Sweat, CharacterEffectType::Stun}) character.StopEffect(type);
+  });
+}
 void Game::UpdateKizunaSpurt() {
   EachCharacter([](Character& character) { character.UpdateKizunaSpurt(false); });
 }
@@ -84,6 +95,29 @@ Character* Game::GetGoalKeeper(Team team) const {
     return character->GetFieldPosition() == Define::FieldPosition::GK;
   });
   return keeper == characters.end() ? nullptr : keeper->get();
+}
+
+// Ailments
+
+void Game::ShowStatusConditionIcon() {
+  f_statusConditionEffectVisibled = true;
+  f_statusConditionEffectTime = STATUS_CONDITION_SWITCH_TIME;
+  EachCharacter([](Character& character) { character.EnableStatusConditionEffect(); });
+}
+
+void Game::HideStatusConditionIcon() {
+  f_statusConditionEffectVisibled = false;
+  f_statusConditionEffectTime = STATUS_CONDITION_SWITCH_TIME;
+}
+
+void Game::UpdateStatusCondition() {
+  constexpr int32_t RESTS[] = {PHASE_HALF_TIME,  PHASE_RESULT, PHASE_END_CONNECT, PHASE_GAME_SET, PHASE_MATCH_TALK, PHASE_FRIEND_BATTLE_END,
+                               PHASE_NETWORK_BATTLE_DISCONNECTION};
+  if (GetPhase() < PHASE_FADE_OUT || std::ranges::find(RESTS, GetPhase()) != std::end(RESTS)) return;
+  if (++f_statusConditionEffectTime < STATUS_CONDITION_SWITCH_TIME) return;
+  f_statusConditionEffectTime = 0;
+  Work().gameFooter->ChangeStatusCondition();
+  EachCharacter([this](Character& character) { character.ChangeStatusCondition(f_statusConditionEffectVisibled); });
 }
 
 // Banners

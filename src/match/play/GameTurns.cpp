@@ -11,6 +11,7 @@
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/hud/CharacterGauge.h"
 #include "match/hud/GameFooter.h"
+#include "match/hud/GamePowerMenu.h"
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SkillEffectPopup.h"
@@ -28,6 +29,8 @@
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
+#include "match/show/BalloonEffects.h"
+#include "match/show/KizunaSpurt.h"
 
 namespace Orvane {
 
@@ -134,6 +137,7 @@ void Game::TelopBeforePlay() {
       ++f_telopBeforePlayIndex;
     }
     f_restartField = false;
+    ShowStatusConditionIcon();
   } else if (IsTelopPlaying()) {
     return;
   } else if (f_telopBeforePlayIndex == TACTICS) {
@@ -147,7 +151,11 @@ void Game::TelopBeforePlay() {
 
 void Game::Play() {
   GetPhaseTime() == 0 ? StartPlay() : UpdatePlay();
-  if (GetPhase() == PHASE_PLAY) UpdateTopView();
+  const bool plays = GetPhase() == PHASE_PLAY;
+  Work().autoModeEffect->SetShown(plays && Work().autoModeEnabled);
+  if (!plays) return Work().scoreBoard->DisableTimeCountEffect();
+  UpdateTopView();
+  UpdateMedalDetail();
 }
 
 void Game::StartPlay() {
@@ -197,6 +205,9 @@ void Game::StartPlay() {
   turn.passed = NO_OBJECT;
   if (turn.previousPassedTurn < 1) turn.previousPassed = NO_OBJECT;
   turn.previousPassedTurn = std::max(turn.previousPassedTurn - 1, 0);
+  ShowCharacterStatusEffects();
+  ShowStatusConditionIcon();
+  f_kizunaSpurt->Show();
   MoveToTop();
   f_tactics->ResetTacticsEffect(Tactics::EffectType::BallBalloon);
   ResetInactiveCharacterFriction();
@@ -231,6 +242,8 @@ void Game::EndPlay() {
   UpdateBallEnterEnemyGoal();
   ResetSemiAuto();
   StopTelop();
+  f_kizunaSpurt->Hide();
+  HideCharacterStatusEffects();
   Match().clock.started = false;
   for (const engine::Ref<PlayTimer>& timer : f_playTimers) timer->Hide();
   if (!Work().characterChange) {
@@ -245,6 +258,7 @@ void Game::EndPlay() {
   if (active.IsTacticsUsed()) {
     const Team team = GetPlayingTeam();
     Notes().tacticsUse = true;
+    HideStatusConditionIcon();
     f_tacticsID = GetTeamParam(team)->teamEntity->tacticsID;
     SetTTP(team, 0, true);
     Match().turn.played = Match().turn.itemGet = NO_OBJECT;
@@ -373,6 +387,8 @@ void Game::TurnContinue() {
 void Game::ResetPlay() {
   TurnState& turn = Match().turn;
   Match().clock.started = false;
+  Work().scoreBoard->EnableTimeCountEffect();
+  Work().scoreBoard->ResetTacticsUsed();
   for (const engine::Ref<Player>& player : f_players) {
     player->ChangeScene(PlayerScene::Wait, false);
     player->GetParam()->offenceBegan = false;
@@ -401,6 +417,7 @@ void Game::ResetPlay() {
     character.state().passSucceeded = character.state().ballInDribbleRanged = false;
     if (character.GetCharacterGuage()->IsNotClose()) character.GetCharacterGuage()->Close(0);
   });
+  Work().gamePowerMenu->ClosePanel(Team::None);
   ResetSpecialMoveMotion();
   ResetBallHook();
   ResetFieldObject();

@@ -14,8 +14,10 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/GameInfo.h"
+#include "match/play/Player.h"
 #include "match/show/GameCamera.h"
 #include "match/show/GroundEffects.h"
+#include "match/show/KizunaSpurt.h"
 #include "match/show/PlayEffect.h"
 #include "player/LocalSaveData.h"
 
@@ -75,6 +77,16 @@ void Game::UpdateTopView() {
   if (PlayTimer* timer = f_playTimers[static_cast<size_t>(+Match().turn.activeTeam)].get()) timer->Show();
 }
 
+/// The button "Values" tells on the medals who somebody is, and above them what can be done at once.
+void Game::UpdateMedalDetail() {
+  const bool shown = Work().enabledCharacterBalloon;
+  const auto viewMode = shown ? MedalDetailViewMode::All : MedalDetailViewMode::None;
+  if (std::exchange(f_characterMedalDetailViewMode, viewMode) == viewMode) return;
+  EachCharacter([viewMode](Character& character) { character.SetMedalDetailViewMode(viewMode); });
+  if (!shown) GetActivePlayer()->HideGuideBalloon();
+  GetActivePlayer()->ShowEffectGuides(!shown);
+}
+
 void Game::FocusOnBall() {
   Work().gameCamera->FocusVertical(Work().ball.get(), false, 0, {.time = GameCamera::MOVE_TIME_FOCUS, .mode = Mode::OutQuad});
 }
@@ -111,6 +123,7 @@ void Game::HideEffectRangeAll() {
 
 void Game::CancelEffectAll() {
   if (Work().effect) Work().effect->CancelAll();
+  if (f_kizunaSpurt) f_kizunaSpurt->Hide();
   EachCharacter([](Character& character) { character.StopEffect(CharacterEffectType::Num); });
 }
 

@@ -90,26 +90,24 @@ void SpecialMove::Begin() {
 
 /// Who answers lets its power roll; that of a shot in flight is known already.
 void SpecialMove::ShowPowers() {
-  GamePowerMenu* menu = Work().gamePowerMenu;
-  if (menu == nullptr) return;
-  Game& game = *Work().game;
   const TurnState& turn = Match().turn;
-  struct Party {
-    CharacterNo no;
-    SpecialMoveType type;
-    bool rolls;
-  };
   const bool againstShoot = f_playMode == PlayMode::ShootBlock || f_type == SpecialMoveType::Keeper;
   const CharacterNo selected = ToNo(f_activePlayer->GetSelectedCharacter());
-  std::array<Party, 2> parties{{{turn.blocked, SpecialMoveType::Block, true}, {turn.dribbled, SpecialMoveType::Dribble, true}}};
+  PowerParties parties{{{turn.blocked, SpecialMoveType::Block, true}, {turn.dribbled, SpecialMoveType::Dribble, true}}};
   if (f_type == SpecialMoveType::Shoot) parties = {{{selected, SpecialMoveType::Shoot, true}, {NO_OBJECT, SpecialMoveType::None, false}}};
   if (f_type == SpecialMoveType::Keeper) parties[0] = {selected, SpecialMoveType::Keeper, true};
   if (againstShoot) parties[1] = {turn.shooted, SpecialMoveType::Shoot, false};
+  RollPowers(parties);
+}
 
+void SpecialMove::RollPowers(const PowerParties& parties) {
+  GamePowerMenu* menu = Work().gamePowerMenu;
+  if (menu == nullptr) return;
+  Game& game = *Work().game;
   int32_t digits = 1;
-  for (const Party& party : parties)
+  for (const PowerParty& party : parties)
     if (party.no != NO_OBJECT) digits = std::max(digits, Mathf::GetDigitNumber(game.GetSpecialMovePower(party.type).CalcTotalPower(true, true)));
-  for (const Party& party : parties) {
+  for (const PowerParty& party : parties) {
     if (party.no == NO_OBJECT) continue;
     const GameTeam team = Match().character(party.no).team;
     if (!party.rolls && menu->IsPanelOpened(team)) continue;
@@ -123,7 +121,7 @@ void SpecialMove::ShowPowers() {
   else menu->SetWinTeam(won);
   SkillEffectPopup* skills = Work().skillEffectPopup;
   if (skills == nullptr) return;
-  for (const Party& party : parties) {
+  for (const PowerParty& party : parties) {
     if (party.no == NO_OBJECT) continue;
     const bool defends = party.type == SpecialMoveType::Block || party.type == SpecialMoveType::Keeper;
     const auto& move = defends ? game.GetDefendSpecialMove() : game.GetAttackSpecialMove();

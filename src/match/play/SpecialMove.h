@@ -3,8 +3,10 @@
 #include "framework/Task.h"
 #include "framework/GameTypes.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/core/RigidBody.h"
 #include "player/CharacterEntity.h"
 
+#include <array>
 #include <memory>
 #include <span>
 #include <string>
@@ -57,6 +59,16 @@ class SpecialMove final : public Task {
   static std::vector<Character*> GetCharacterListThatMatchedCondition(Character* user, const Move& specialMove,
                                                                       const std::vector<Character*>& exclusionCharacterList,
                                                                       Define::ActorType actorType);
+
+  struct PowerParty {
+    CharacterNo no = NO_OBJECT;
+    Define::SpecialMoveType type = Define::SpecialMoveType::None;
+    /// Else its power is known already.
+    bool rolls = false;
+  };
+  using PowerParties = std::array<PowerParty, 2>;
+  /// Opens the panels of both sides, with the skills that have had a part in it.
+  static void RollPowers(const PowerParties& parties);
 
   // Partners: the first candidate who meets the condition. The user is none.
   static Character* FindCharacterSatisfyPartnerCondition(const Character* user, std::span<Character* const> characters,

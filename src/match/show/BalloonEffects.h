@@ -267,8 +267,7 @@ class PositionChangeBalloonEffect final : public EffectObject {
 class AutoModeEffect final : public Task {
  public:
   bool IsLoading() const { return f_sprite == nullptr; }
-  void Show() { SetShown(true); }
-  void Hide() { SetShown(false); }
+  void SetShown(bool shown);
   bool IsShown() const { return f_shown; }
   void SetRotation(float x, float y, float z);
 
@@ -276,8 +275,6 @@ class AutoModeEffect final : public Task {
   void OnUpdate() override;
 
  private:
-  void SetShown(bool shown);
-
   engine::Ref<Sprite> f_sprite;
   engine::Vector3 f_rotation;
   bool f_shown = false;

@@ -230,6 +230,11 @@ void RecordManager::RecordGameRetired(const GameInfo& gameInfo) {
   UpdatePlayerData();
 }
 
+void RecordManager::RecordCharacterChangedInGame(Define::FieldPosition fieldPosition) {
+  RecordOneTime(Define::MissionType::CharacterChangedInGame,
+                [fieldPosition](const MissionInfo& mission) { return mission.typeParams[0] == -1 || mission.typeParams[0] == +fieldPosition; });
+}
+
 void RecordManager::Store(const GameInfo& gameInfo, GameSnapshot& snapshot) const {
   snapshot.bestBattleRecord.Store(f_best);
   snapshot.totalBattleRecord.Store(GetTotalBattleRecord(gameInfo));

@@ -60,6 +60,11 @@ class RecordManager {
   void RecordScoreUpdated(const GameInfo& gameInfo, GameShootType shootType, bool ownGoal);
   void RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled);
   void RecordGameRetired(const GameInfo& gameInfo);
+  /// Whoever played in that position has gone.
+  static void RecordCharacterChangedInGame(Define::FieldPosition fieldPosition);
+  static void RecordFieldPositionChangedInGame() { RecordOneTime(Define::MissionType::PositionChangedInGame); }
+  static void RecordChangedFormationInGame() { RecordOneTime(Define::MissionType::FormationChangedInGame); }
+  static void RecordEnemyTeamInfoConfirmed() { RecordOneTime(Define::MissionType::EnemyTeamInfoConfirmed); }
   /// What the match has brought so far, for one that is cut short.
   void Store(const GameInfo& gameInfo, GameSnapshot& snapshot) const;
   void Restore(const GameInfo& gameInfo, const GameSnapshot& snapshot);
