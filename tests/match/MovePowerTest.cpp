@@ -152,6 +152,19 @@ TEST_F(MovePowerTest, SkillsActOnTheSideThatTheyAreFor) {
   EXPECT_EQ(state.side(GameTeam::Left).points.failureCount, 0) << "failures count once";
 }
 
+TEST_F(MovePowerTest, ASkillOfASideActsAlikeForBothPlayers) {
+  const SkillInfo together = MakeSkill(1, SkillTarget::Mine, {{.type = SkillEffectType::SpecialMovePowerRate,
+      .activateCondition = SkillActivateCondition::MyCharactersOnOneSideCoat, .value = 20}});
+  Give(shooter, together);
+  for (const float z : {-10.0f, 10.0f}) pitch.AddCharacter(GameTeam::Right, {5, 0, z});
+  for (const GameTeam watching : {GameTeam::Left, GameTeam::Right}) {
+    state.myTeam = watching;
+    power.Init();
+    Calc();
+    EXPECT_EQ(power.correctionRates[CorrectionType::Skill], 20);
+  }
+}
+
 TEST_F(MovePowerTest, SkillsWaitForTheirMoment) {
   const auto canAct = [&](const SkillInfo& skill) { return Powers::CheckSkillConditionCleard(state, skill, shooter, keeper, true); };
   const SkillInfo tired = MakeSkill(1, SkillTarget::Mine, {{.type = SkillEffectType::RemainingGPRate, .value = 50}});

@@ -154,9 +154,8 @@ bool Powers::CheckSkillEffectConditionCleard(const MatchState& state, const Skil
     case EnemyTeamKeptBall:
       return state.side(otherTeam).ballKept && (opponent == nullptr || state.side(otherTeam).ballKeptCharacter == enemy.character);
     case AllCharactersOnOneSideCoat: return AreOnOneSideCoat(state, GameTeam::None);
-    // As the player at this device sees them.
-    case MyCharactersOnOneSideCoat: return AreOnOneSideCoat(state, state.myTeam);
-    case EnemeyCharactersOnOneSideCoat: return AreOnOneSideCoat(state, Turns::Opponent(state.myTeam));
+    case MyCharactersOnOneSideCoat: return AreOnOneSideCoat(state, team);
+    case EnemeyCharactersOnOneSideCoat: return AreOnOneSideCoat(state, otherTeam);
     case FailureCount: return state.side(team).points.failureCount >= value;
     case Affiliation: return opponent != nullptr && opponent->contest.affiliationNo == value;
     case CharacterSize: return opponent != nullptr && +opponent->contest.bodyShape == value;
