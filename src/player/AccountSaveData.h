@@ -34,7 +34,7 @@ struct Q7iDRecord {
 class Q7iDSaveData final : public SealedRecord<Q7iDRecord> {
  public:
   Q7iDSaveData()
-      : SealedRecord({.fileName = "otm1kap4mmc8lyb0", .size = 512, .blockSize = 64, .swapCount = 128, .number = 4, .movedFromOldFolder = false}) {}
+      : SealedRecord({.fileName = "otm1kap4mmc8lyb0", .size = 512, .blockSize = 64, .swapCount = 128, .number = 5, .movedFromOldFolder = false}) {}
   bool Init() override {
     cooperation = {};
     return true;

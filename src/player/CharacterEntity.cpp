@@ -142,7 +142,8 @@ void CharacterEntity::SetRarity(Define::Rarity rarity) {
     f_status->ResetCorrectionRarity();
   if (const auto* table = Data::GetLimitBreakExpTableInfo(LIMIT_BREAK_COUNT_MAX))
     f_limitBreakExp.maxValue = table->totalExp[this->rarity()];
-  if (!HasOwnerTable()) return;
+  // Others need not hear of one that is only being made.
+  if (!HasOwnerTable() || weak_from_this().expired()) return;
   UpdateKizunaCorrectionOfKizunaPartner();
   if (Work().serverSaveData->IsPlacedCharacterOnPowerUpBoard(f_ID)) Work().serverSaveData->UpdatePowerUpBoardCorrection();
 }

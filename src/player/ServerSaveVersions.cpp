@@ -1,12 +1,14 @@
+#include "backend/requests/NetworkManager.h"
+#include "framework/WorkArea.h"
 #include "player/BattleRecords.h"
 #include "player/ItemEntities.h"
-#include "player/MailEntities.h"
+#include "player/Mail.h"
 #include "player/MissionEntities.h"
 #include "player/ProfileEntities.h"
 #include "player/RankingEntities.h"
-#include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "repository/PlayerData.h"
 #include "script/tutorial/Tutorials.h"
 
 #include <algorithm>
@@ -27,12 +29,8 @@ bool IsComplete(const StageEntity& stage) {
   return std::ranges::none_of(stage.clearAchievementDates[0], [](int64_t date) { return date == 0; });
 }
 
-void Apologize(ServerSaveData& player, int32_t itemID, int32_t num, Define::MailType type, const MailTextParams& params) {
-  player.mailList.push_back(std::make_shared<MailEntity>(itemID, num, RewardRoute::Apology, type, params));
-}
-
 /// Rewards of a team's story that some players had missed.
-void SendTeamStoryRewards(ServerSaveData& player) {
+void SendTeamStoryRewards(const ServerSaveData& player) {
   constexpr int32_t AREA = 282040100, FIRST_STAGE = 292040101, LAST_STAGE = 292040106;
   struct Missed {
     Difficulty difficulty;
@@ -46,8 +44,7 @@ void SendTeamStoryRewards(ServerSaveData& player) {
     for (int32_t stageID = FIRST_STAGE; stageID <= LAST_STAGE; ++stageID) {
       const StageEntity* stage = FindStage(player, stageID, missed.difficulty);
       if (stage == nullptr || !(missed.complete ? IsComplete(*stage) : stage->firstClearDate != 0)) continue;
-      Apologize(player, stageID == LAST_STAGE ? missed.itemIDOfLastStage : missed.itemID, 1, Define::MailType::ApologyOfTeamStory,
-                {AREA, stageID, +missed.difficulty});
+      Mail::CreateApologyOfTeamStory(stageID == LAST_STAGE ? missed.itemIDOfLastStage : missed.itemID, 1, AREA, stageID, missed.difficulty);
     }
   }
 }
@@ -71,8 +68,20 @@ void MoveRankingState(ServerSaveData& player) {
 }  // namespace
 
 void ServerSaveData::UpdateServerVersion(SyncDataType syncDataType) {
-  if (syncDataType == SyncDataType::Important) UpdateImportantVersion();
-  else UpdateCommonVersion();
+  Network::PlayerData& saved = Work().network->playerData();
+  if (syncDataType == SyncDataType::Important) {
+    UpdateImportantVersion();
+    saved.Update(tutorialDictionary);
+  } else {
+    UpdateCommonVersion();
+    saved.Update(rankingDictionary);
+    saved.Update(trophyDictionary);
+    Mail::UpdatePlayerData();
+    saved.Update(shopDictionary);
+    saved.Update(characterDictionary);
+  }
+  // Without it all would happen again at the next start.
+  saved.Update(server);
 }
 
 void ServerSaveData::UpdateImportantVersion() {
@@ -95,8 +104,7 @@ void ServerSaveData::UpdateCommonVersion() {
     constexpr int32_t STAGE = 290011216, ITEM = 360210861;
     for (const Difficulty difficulty : {Difficulty::Lv1, Difficulty::Lv2, Difficulty::Lv3}) {
       const StageEntity* stage = FindStage(*this, STAGE, difficulty);
-      if (stage != nullptr && IsComplete(*stage))
-        Apologize(*this, ITEM, 1, Define::MailType::ApologyOfStoryMap, {STAGE, +difficulty});
+      if (stage != nullptr && IsComplete(*stage)) Mail::CreateApologyOfStoryMap(ITEM, 1, STAGE, difficulty);
     }
   }
   if (old <= 10) {

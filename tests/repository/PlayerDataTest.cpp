@@ -197,6 +197,24 @@ TEST_F(PlayerDataTest, OldMailsGoAndWaitingOnesStay) {
       std::ranges::none_of(mails, [](const auto& mail) { return mail->receivedDate > 0 && mail->receivedDate <= 1000 - 250; }));
 }
 
+TEST_F(PlayerDataTest, OldDataIsBroughtUpToDateOnce) {
+  constexpr int32_t STAGE = 290011216;
+  constexpr size_t COMMON = static_cast<size_t>(SyncDataType::Common);
+  {
+    Session game(folder.path + "backend.db");
+    const auto stage = std::make_shared<StageEntity>(STAGE, Define::DifficultyLevel::Lv1);
+    for (TrackedLong& date : stage->clearAchievementDates[0]) date = 1'650'000'000;
+    game.player.stageDictionary[STAGE].Add(stage->difficultyLevel, stage);
+    game.player.UpdateServerVersion(SyncDataType::Common);
+    EXPECT_EQ(game.player.mailList.size(), 1u);
+    game.Save();
+  }
+  Session game(folder.path + "backend.db");
+  EXPECT_EQ(game.player.server->versions[COMMON], ServerSaveData::SAVE_VERSION_COMMON);
+  EXPECT_EQ(game.player.mailList.size(), 1u);
+  EXPECT_TRUE(game.player.trophyDictionary.Contains(TrophyEntity::STADIUM_COMMON_ID));
+}
+
 TEST_F(PlayerDataTest, AShopCountsWhatWasBoughtSinceTheLastSave) {
   Session game(folder.path + "backend.db");
   auto& articles = game.player.shopDictionary;

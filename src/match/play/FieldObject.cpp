@@ -8,6 +8,7 @@
 #include "match/gimmicks/GimmickObject.h"
 #include "match/play/Match.h"
 
+#include "engine/World.h"
 #include "engine/Wrap.h"
 
 namespace Orvane {
@@ -16,7 +17,10 @@ using engine::Vector3;
 
 namespace {
 
-constexpr int32_t HIT_SE_CHANNELS[] = {8, 9};
+/// The channels that have played the last hits.
+struct HitChannels {
+  std::array<int32_t, 2> channels{-1, -1};
+};
 
 /// 0 along +z, 90 along +x.
 float AngleOnGround(const Vector3& from, const Vector3& to) { return Mathf::CalcAngle(from.z, from.x, to.z, to.x); }
@@ -174,9 +178,9 @@ void FieldObject::OnCollisionStay(const Contact& collision) {
 }
 
 void FieldObject::PlayHitSe(Define::SE se) {
-  for (const int32_t channel : HIT_SE_CHANNELS) {
+  for (int32_t& channel : engine::World::Current().State<HitChannels>().channels) {
     if (SOUND::SE().IS_PLAYING(channel)) continue;
-    SOUND::SE().PLAY(se);
+    channel = SOUND::SE().PLAY(se);
     return;
   }
 }

@@ -5,6 +5,7 @@
 #include "match/core/Clocks.h"
 #include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
+#include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
 #include "match/play/AchievementChecker.h"
@@ -219,6 +220,7 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
   if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->SetTempSpecialRewardCount(saveData.specialRewardCount);
   if (Work().recordManager != nullptr) Work().recordManager->Restore(*Work().gameInfo, saveData);
   RestoreGameSaveData(saveData);
+  Work().gameFooter->UpdateCharacterStatus(false);
 }
 
 void Game::RestoreSide(const GameSnapshot& snapshot, Team team) {

@@ -26,6 +26,12 @@ void ZqDynamicWorld::OnAwake() {
   // Menus stage clips without a match.
   if (match.state.defines == nullptr) match.Begin();
   PhysicsState& physics = match.state.physics;
+  // Only its bodies may be older than a world.
+  PhysicsState fresh;
+  fresh.bodies = physics.bodies;
+  fresh.order = physics.order;
+  fresh.count = physics.count;
+  physics = fresh;
   const SystemConfig* config = systemConfig();
   const float fps = static_cast<float>(config != nullptr ? config->fps : 30);
   physics.deltaTime = 1 / fps / static_cast<float>(physics.numUpdatePerFrame);

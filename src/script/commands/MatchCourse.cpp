@@ -157,7 +157,7 @@ constexpr auto ACTIONS = InMatch({
     {GAME_TURN_START_TELOP_DISABLE, [](ScriptPlayer&, Arguments) { Work().game->turnStartTelopPlayEnalbed = false; }},
     {GAME_TURN_GUIDE_ENABLE, [](ScriptPlayer&, Arguments) { Work().game->turnGuideEnabled = true; }},
     {GAME_TURN_GUIDE_DISABLE, [](ScriptPlayer&, Arguments) { Work().game->turnGuideEnabled = false; }},
-    {GAME_FLY_PASS_SUCCESS, [](ScriptPlayer&, Arguments) { Match().physics.flyPassSucceeded = true; }},
+    {GAME_FLY_PASS_SUCCESS, [](ScriptPlayer&, Arguments) { Match().physics.successOfFlyPass = true; }},
     {GAME_TIMER_START, [](ScriptPlayer& player, Arguments) { StopTimers(player, false); }},
     {GAME_TIMER_STOP, [](ScriptPlayer& player, Arguments) { StopTimers(player, true); }},
     {GAME_CHANCE_ROULETTE_WIN_TEAM_SET,
