@@ -255,7 +255,9 @@ void Game::ResumeMatch() {
     ResetField(FieldResetType::PassStart);
     f_goalKickOff = true;
   } else {
-    f_restartField = false;  // the kick-off has long been taken
+    // The kick-off has long been taken: nobody waits for its ball.
+    f_restartField = false;
+    for (const engine::Ref<Player>& player : f_players) player->SetPassReceivedCharacter(nullptr);
   }
   for (const Team team : {Team::Left, Team::Right}) ResetPlacementFieldPosition(team);
   UpdateKizunaSpurt();
