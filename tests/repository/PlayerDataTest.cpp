@@ -140,6 +140,10 @@ TEST_F(PlayerDataTest, EverythingComesBackAndAKillTakesOnlyWhatWasNotConfirmed) 
     EachPart(game.player, [](const char*, auto& part) {
       if constexpr (requires { Fill(part); } && !std::is_same_v<decltype(part), CharacterDictionary&>) Fill(part);
     });
+    // An order of places has each of them.
+    TeamEntity& team = *game.player.teamDictionary[KEY];
+    for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM_MAIN; ++i) team.fieldPositionIndexs[i] = Define::TEAM_MEMBER_NUM_MAIN - 1 - i;
+    for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) team.homePositionIndexs[i] = Define::TEAM_MEMBER_NUM - 1 - i;
     const auto character = std::make_shared<CharacterEntity>(490000100, CharacterGrowth{.rarity = 2, .exp = 500, .numFans = 3},
                                                              CharacterEntity::PlayerDataType::Mine);
     character->favorite = true;
