@@ -111,6 +111,9 @@ def painted(part, color):
     x, y, z = part['at']
     pitch, _, roll = part.get('turn', [0, 0, 0])
     upright = abs(math.cos(math.radians(pitch)))
+    if part['shape'] == 'capsule':  # Plaits hang closer to the head, or they would leave the picture.
+        reach = 2.9 - width / 2 - abs(math.sin(math.radians(roll))) * height / 2
+        x = max(-reach, min(x, reach))
     shape = {'at': [round(-x * PIXELS), round((y - 2) * PIXELS)], 'color': color}
     if part['shape'] == 'cone':
         return shape | {'shape': 'triangle', 'size': [round(height * max(upright, 0.4) * PIXELS), round(width * PIXELS)], 'turn': 90 - roll}
@@ -136,10 +139,24 @@ TEACHERS = ['490000100', '490016400', '490026000']
 
 # Puppets of stories: a portrait with a face for each mood, on a body cut out of paper.
 
-def puppet(shirt, faces):
+def body(skin, pattern, shirt, second, shorts, _):
+    """From below the shoulders, which are in the portrait already, down to the knees."""
+    def box(x, y, width, height, color, radius=0, turn=0, **more):
+        return {'shape': 'box', 'at': [x, y], 'size': [width, height], 'color': color, 'radius': radius, 'turn': turn, **more}
+
+    def sides(x, y, *rest, turn=0):
+        return [box(side * x, y, *rest, turn=side * turn) for side in (1, -1)]
+    patterns = {'plain': [], 'hoops': [box(0, y, 210, 30, second) for y in (160, 100, 40, -20)], 'stripes': [box(x, 60, 22, 260, second) for x in (-66, 0, 66)],
+                'sash': [box(0, 110, 210, 44, second)], 'halves': [box(52, 60, 106, 260, second)]}
+    return {'size': [320, 440], 'shapes': [
+        *sides(129, 70, 42, 200, skin, 21, turn=7), *sides(116, 148, 68, 116, shirt, 30, turn=11), *sides(124, 104, 58, 14, second, 4, turn=11),
+        *sides(50, -170, 76, 120, skin, 20), *sides(50, -106, 100, 120, shorts, 14), box(0, 70, 210, 290, shirt, 18), *patterns[pattern]]}
+
+
+def puppet(faces, picture):
     moods = {f'{mood:02}': {'tracks': {'.': {'image': face}}} for mood, face in enumerate(faces)}
     return {'use': 'layout', 'size': [0, 0], 'parts': {
-        'body': {'use': 'box', 'image': 'white', 'color': shirt, 'size': [212, 420], 'at': [0, -328]},
+        'body': {'use': 'image', 'image': picture, 'size': [320, 440], 'at': [0, -318]},
         'face': {'use': 'image', 'image': faces[0], 'size': [320, 320], 'at': [0, 40], 'engine.Animator': {'controller': {'first': '00', 'states': moods}}},
         'null_head': {'size': [0, 0], 'at': [96, 190]}}}
 
@@ -295,7 +312,7 @@ def main(content, out):
     files = {'Mecanims/Models/Players/Bodies/player.animation.json': {'first': 'animation_00000', 'states': {'animation_' + n: state(m) for n, m in STATES.items()}}}
     women = {row['ID'] for row in rows(content, 'character_feature_*_info.csv')
              if any(row[f'FEATURE_TYPE[{n}]'] == '1' and row[f'FEATURE_ARGUMENT[{n}]'] == '1' for n in range(7))}
-    numbers, looks = set(), {}
+    numbers, looks, kits = set(), {}, {}
     for row in rows(content, 'character_figure_*_info.csv'):
         name, no = row['FILE_ID'], int(row['FILE_ID'])
         folder = f'{(int(name[:5]) - 1) // 100 % 1000 * 100 + 1:05}'
@@ -305,7 +322,8 @@ def main(content, out):
         files[f'Mecanims/Models/Players/Bodies/{folder}/player_{name}.override.json'] = {
             'original': 'Mecanims/Models/Players/Bodies/player', 'states': {'animation_00000': state(MENU_POSES[no % len(MENU_POSES)])}}
         numbers.add(int(row['UNIFORM_NUMBER']))
-        looks[row['CHARACTER_ID']] = look = styles[no % len(styles)], colors, KITS[(int(row['UNIFORM_ID']) - 1) % len(KITS)][1]
+        kits[row['CHARACTER_ID']] = worn = KITS[(int(row['UNIFORM_ID']) - 1) % len(KITS)]
+        looks[row['CHARACTER_ID']] = look = styles[no % len(styles)], colors, worn[1]
         picture = portrait(*look)
         for kind in ('seal', 'figure'):
             thumbnail = f'Textures/Players/Thumbnails/{(int(name[:5]) - 1) // 10 * 10 + 1:05}/{kind}_{row["ID"]}'
@@ -316,7 +334,8 @@ def main(content, out):
     for row in rows(content, 'story_character_info.csv'):
         look, puppet_name = looks[characters[row['ID_BASE']]], f'{int(row["ID"]) % 140000000:07}'
         faces = [f'Textures/Stickpuppets/{puppet_name}/face_{mood:02}' for mood in range(len(MOODS))]
-        files[f'MenuPrefabs/Stickpuppets/stickpuppet_{puppet_name}.json'] = puppet(look[2], faces)
+        files[f'MenuPrefabs/Stickpuppets/stickpuppet_{puppet_name}.json'] = puppet(faces, f'Textures/Stickpuppets/{puppet_name}/body')
+        files[f'Textures/Stickpuppets/{puppet_name}/body.picture.json'] = body(look[1]['skin'], *kits[characters[row['ID_BASE']]])
         files[f'MenuPrefabs/Systems/guide_tutorial_navigator_{puppet_name}.json'] = navigator(faces)
         files[f'Spritecollections/Stickpupets/stickpuppet_{puppet_name}.json'] = {'SpriteCollection': {'sprites': faces}}
         for name, mood in zip(faces, MOODS):
