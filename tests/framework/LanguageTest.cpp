@@ -19,7 +19,7 @@ TEST(LanguageTest, TextsAreFoundWholeByTheirPatternOrLineByLine) {
       {"あと1日", "1 day left"},
       {"あと12日", "12 days left"},
       {"2026/12/24まで", "Until 2026/12/24"},
-      {"1-3位", "Places 1 to 3"},
+      {"1位～3位", "Places 1 to 3"},
       {"500〜", "From 500"},
       {"ゆうびん（3通）", "ゆうびん (3)"},
       {"もちもの交換 - すべて", "Trade - Open all"},

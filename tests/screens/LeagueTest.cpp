@@ -14,6 +14,7 @@
 #include "player/TeamEntity.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/league/RankingBattle.h"
+#include "screens/league/RankingRewardDisp.h"
 #include "screens/result/ResultExtras.h"
 
 namespace Orvane {
@@ -154,6 +155,32 @@ TEST_F(LeagueTest, CoinsCallTheRivalsAndPenniesBuyTickets) {
   EXPECT_EQ(Entity().GetMoney(RankingEntity::MoneyType::Event, true), 2);
   EXPECT_EQ(Entity().GetStamina(true), 4);
   EXPECT_FALSE(session.Send<ShopItemPurchase>(40010100, ticket, 1, Define::MoneyType::EventMoney)->IsSuccess()) << "a ticket costs ten";
+}
+
+TEST_F(LeagueTest, TheRivalsLeaveInFrontOfThePlayer) {
+  using Flag = RankingEntity::FlagType;
+  for (const Flag heard : {Flag::FirstMoviePlayed, Flag::FinishMoviePlayed}) Entity().EnableFlag(heard);
+  LeagueProgress::OccurreBossBattle(Entity(), BossCall::Free, *Data::GetRankingBossStageInfo(), NOW - 3590);
+  auto* board = session.Add<RankingBattle>(LEAGUE);
+  ASSERT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
+  EXPECT_TRUE(LeagueProgress::IsBossPresent(Entity()));
+  Work().SetUnixTime(NOW + 20);
+  ASSERT_TRUE(session.StepUntil([&] { return board->GetNumChildMenus() == 1; }));
+  EXPECT_FALSE(LeagueProgress::IsBossPresent(Entity()));
+  // All pieces have come together meanwhile: they are back at once.
+  for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) Entity().SetCollection(i, 1, true);
+  ASSERT_TRUE(session.StepUntil([&] { return LeagueProgress::IsBossPresent(Entity()); }));
+  EXPECT_FALSE(LeagueProgress::HoldsCollections(Entity()));
+  EXPECT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
+}
+
+TEST(RankingRewardDispTest, ItemsStandInTheirOrder) {
+  constexpr int32_t SHOWN[]{100000009, 100000005, 360400105, 360500681, 360500013, 360600231, Define::ITEM_ID_EXPRESS_TICKET, 360300141, Define::ITEM_ID_STAMINA, Define::ITEM_ID_POINT};
+  std::vector<RankingRewardDisp::Item> items{{Define::ITEM_ID_TRAINING_GROUND_TICKET, 1}};
+  for (const size_t i : {9u, 1u, 7u, 3u, 8u, 0u, 6u, 2u, 5u, 4u}) items.push_back({SHOWN[i], 1});
+  RankingRewardDisp::SortItems(items);
+  ASSERT_EQ(items.size(), std::size(SHOWN));
+  for (size_t i = 0; i < items.size(); ++i) EXPECT_EQ(items[i].ID, SHOWN[i]);
 }
 
 }  // namespace Orvane

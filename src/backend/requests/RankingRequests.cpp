@@ -28,6 +28,8 @@ using Flag = RankingEntity::FlagType;
 
 namespace {
 
+constexpr int32_t ROUNDS_MAX = 3;
+
 int32_t Integer(const engine::Json& value) { return static_cast<int32_t>(value.AsInteger()); }
 
 /// How most of these answer a road that fails: ask, and else leave the event.
@@ -126,8 +128,8 @@ void RankingGet::GetRewards(size_t no) {
     GetRewards(no + 1);
   }, [this](Failure& failure) {
     const ErrorCode code = failure.info.code;
-    // It has closed since the list came.
-    if (code == Id::RANKING_CLOSED || code == Id::RANKING_NOT_FOUND || code == Id::RANKING_NOT_OPEN) return OnStartConnect();
+    const bool closed = code == Id::RANKING_CLOSED || code == Id::RANKING_NOT_FOUND || code == Id::RANKING_NOT_OPEN;
+    if (closed && ++f_rounds < ROUNDS_MAX) return OnStartConnect();
     SetError(std::move(failure));
   }, Cache::Used);
 }

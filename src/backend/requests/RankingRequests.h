@@ -29,6 +29,8 @@ class RankingGet final : public ServerConnector {
   void GetRewards(size_t no);
 
   const Type f_type;
+  /// Looks at the list. A ranking may close between two of them.
+  int32_t f_rounds = 0;
 };
 
 /// Where players stand in a ranking, with what they have published.

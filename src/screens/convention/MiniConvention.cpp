@@ -29,6 +29,7 @@ MiniConvention::MiniConvention(int32_t rankingID) : TeamBoard(BOARD, BACKGROUND)
 void MiniConvention::OnAwake() {
   TeamBoard::OnAwake();
   SetName("MiniConvention");
+  SetPlayGuide(Define::URLType::PlayGuide_Ranking);
 }
 
 engine::Own<RankingReadyUp> MiniConvention::MakeReadyUp() { return Network::MakeRequest<RankingReadyUp>(f_receiveID); }

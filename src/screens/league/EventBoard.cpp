@@ -23,6 +23,7 @@
 #include "screens/league/RankingRewardDisp.h"
 #include "screens/map/MatchDetail.h"
 #include "script/story/StoryPlayer.h"
+#include "script/tutorial/Teach.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
@@ -143,14 +144,18 @@ void EventBoard::SetHeader() {
   SetPicture(*f_header, IconOf(f_ranking->info->moneyIDs[RankingInfo::MoneyType::Event]), {"texture_item", COIN});
 }
 
+void EventBoard::ShowPeriod(MenuSprite& sprite, const Ranking& ranking) {
+  const bool over = !ranking.IsOpening();
+  const engine::DateTime end = Date::UnixTimeToDateTime(over ? ranking.rewardReceiveCloseDate : ranking.closeDate);
+  sprite.SetText(Data::GetText(over ? "RANKING_BATTLE_REWARD_RECEIPT_PERIOD" : "RANKING_BATTLE_REWARD_AGGREGATION_PERIOD", true), "text_limit_index");
+  sprite.SetText(FormatText("{0}/{1} {2:D2}:{3:D2}", end.month(), end.day(), end.hour(), end.minute()), "text_limit");
+}
+
 void EventBoard::UpdateTime() {
   f_receiveDateFlag = !f_ranking->IsOpening();
   const bool over = f_receiveDateFlag;
-  const engine::DateTime end = Date::UnixTimeToDateTime(over ? f_ranking->rewardReceiveCloseDate : f_ranking->closeDate);
-  f_board->SetText(Data::GetText(over ? "RANKING_BATTLE_REWARD_RECEIPT_PERIOD" : "RANKING_BATTLE_REWARD_AGGREGATION_PERIOD", true), "text_limit_index");
-  f_board->SetText(FormatText("{0}/{1} {2:D2}:{3:D2}", end.month(), end.day(), end.hour(), end.minute()), "text_limit");
-  const auto& rank = f_rankingReadyUp->rank;
-  f_board->SetText(!rank || rank->no == 0 ? "-" : ToText(rank->no), "text_ranking");
+  ShowPeriod(*f_board, *f_ranking);
+  f_board->SetText(f_ranking->rank < 1 ? "-" : ToText(f_ranking->rank), "text_ranking");
   f_board->SetShown(over, "label_prize");
   f_board->SetShown(f_rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent), {"stamp", "label_prize"});
   const int32_t pointUp = over ? 0 : LeagueProgress::GetPointUpRate(*f_ranking->info, Work().GetUnixTime());
@@ -211,7 +216,7 @@ void EventBoard::ShowNext() {
     CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), message, std::string_view(), true)), CHILD_MENU_REWARD_GET_DIALOG);
     return;
   }
-  OnTold();
+  TUTORIAL::TEACH(*this, lesson(), [this] { OnTold(); });
 }
 
 void EventBoard::PlayScene(int32_t scene) {

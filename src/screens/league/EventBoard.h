@@ -3,6 +3,7 @@
 #include "player/Ranking.h"
 #include "screens/league/EventTelopEffect.h"
 #include "screens/map/MatchScreen.h"
+#include "script/tutorial/Tutorials.h"
 
 #include <memory>
 
@@ -25,6 +26,8 @@ class EventBoard : public MatchScreen {
   static constexpr int32_t EXIT_CODE_BACK = 0, EXIT_CODE_GAME = 1;
 
   const Ranking* ranking() const { return f_ranking.get(); }
+  /// Until when points count, or rewards wait.
+  static void ShowPeriod(MenuSprite& sprite, const Ranking& ranking);
   /// The player has to wait, or something lies in front of the board.
   bool IsBusy() const override { return !IsOpened() || f_waits || GetNumChildMenus() > 0; }
 
@@ -61,6 +64,8 @@ class EventBoard : public MatchScreen {
   virtual void OnTold() { SetControl(true); }
   /// The player is back from the team, to which the way led from a match.
   virtual void OnReturned(int32_t stageID) = 0;
+  /// What new players are told there.
+  virtual TUTORIAL::TYPE lesson() const { return TUTORIAL::TYPE::RANKING; }
   virtual Define::BGM music() const { return Define::BGM::RankingTop; }
   virtual engine::Own<SubScreen> MakeRanking();
   virtual engine::Own<SubScreen> MakeRewards();

@@ -17,12 +17,17 @@ void EventTelopEffect::OnAwake() {
   SetName("EventTelopEffect");
 }
 
-void EventTelopEffect::OnLoad() { resourceLoader()->LoadRsPrefab(f_layout, this); }
+void EventTelopEffect::OnLoad() {
+  resourceLoader()->LoadRsPrefab(f_layout, this);
+  if (!f_textureName.empty()) resourceLoader()->LoadRsTexture(f_textureName, this);
+}
 
 void EventTelopEffect::OnMenuSpriteSet() {
   MenuSprite* sprite = SetData(f_layout);
   sprite->SetRenderLayer(Define::RENDER_LAYER_DIALOG);
   sprite->SetAnimationParamReceivedCallback(engine::Delegate<void(int32_t)>::Weak(this, [this](int32_t param) { PlaySound(param); }));
+  if (!f_textureName.empty()) sprite->SetTexture(f_textureName, "texture_boss");
+  ChangeOpenAnimationName(f_animationName);
   Open();
 }
 

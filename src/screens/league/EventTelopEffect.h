@@ -6,12 +6,15 @@
 
 namespace Orvane {
 
-/// The name of an event over the whole screen, for whoever comes to it for the first time. The event has sounds of its own, and
-/// its layout tells when each of them is due.
+/// What an event shows over the whole screen: its name, for whoever comes to it for the first time, or rivals who come and go. The
+/// layout tells when each of the sounds is due.
 class EventTelopEffect final : public Menu {
  public:
   EventTelopEffect(int32_t eventID, std::span<const int32_t> appearSECueIDs, int32_t appearJingleCueID)
-      : f_layout("MenuPrefabs/Events/effect_multi_telop_" + std::to_string(eventID)), f_appearSECueIDs(appearSECueIDs.begin(), appearSECueIDs.end()),
+      : EventTelopEffect("MenuPrefabs/Events/effect_multi_telop_" + std::to_string(eventID), ANIMATION_NAME_OPEN, {}, appearSECueIDs, appearJingleCueID) {}
+  /// `textureName`: the rivals.
+  EventTelopEffect(std::string layout, std::string_view animationName, std::string textureName, std::span<const int32_t> appearSECueIDs, int32_t appearJingleCueID = -1)
+      : f_layout(std::move(layout)), f_animationName(animationName), f_textureName(std::move(textureName)), f_appearSECueIDs(appearSECueIDs.begin(), appearSECueIDs.end()),
         f_appearJingleCueID(appearJingleCueID) {}
 
   void OnAwake() override;
@@ -22,7 +25,7 @@ class EventTelopEffect final : public Menu {
  private:
   void PlaySound(int32_t param) const;
 
-  const std::string f_layout;
+  const std::string f_layout, f_animationName, f_textureName;
   const std::vector<int32_t> f_appearSECueIDs;
   const int32_t f_appearJingleCueID;
 };

@@ -17,6 +17,8 @@
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "screens/home/Header.h"
+#include "screens/items/RewardDetail.h"
+#include "screens/league/BoostGuides.h"
 #include "screens/league/RankingStageDetail.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
@@ -34,6 +36,7 @@ namespace {
 
 constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_ranking_board_ver2", *BACKGROUND = "MenuPrefabs/Subs/sub_multi_ranking_background";
 constexpr std::string_view BUTTON_BATTLE = "button_battle_", CENTER = "button_center";
+constexpr int32_t HINT_SECONDS = 3;
 
 std::string Numbered(std::string_view stem, int32_t number) { return std::string(stem) + ToText(number); }
 
@@ -97,26 +100,54 @@ void RankingBattle::SetBoss() {
   full = std::max(full, gp);
   board().SetText(rivals.name, "text_team_name");
   board().SetText(FormatText("{0:#,0}", team.CalcTeamPower(TeamParam::MemberCategory::Main, true)), "text_boss_team_power");
-  board().SetText(FormatText("{0}/{1}", gp, full), "text_boss_gp");
-  board().SetSliderValue(full < 1 ? 0 : static_cast<float>(gp) / static_cast<float>(full), "slider");
-  if (rivals.captainInfo != nullptr && rivals.captainInfo->figureInfo != nullptr)
-    SetPicture(rivals.captainInfo->figureInfo->GetThumbnailTextureName(Define::TextureSize::X512), "texture_boss");
+  f_bossGp = gp;
+  f_bossGpNow = 0;
+  f_bossGpMax = full;
+  ShowBossGp();
+  if (const std::string texture = GetBossTexture(); !texture.empty()) SetPicture(texture, "texture_boss");
+}
+
+void RankingBattle::ShowBossGp() {
+  board().SetText(FormatText("{0}/{1}", f_bossGpNow, f_bossGpMax), "text_boss_gp");
+  board().SetSliderValue(f_bossGpMax < 1 ? 0 : static_cast<float>(f_bossGpNow) / static_cast<float>(f_bossGpMax), "slider");
+}
+
+/// Who leads them. Empty when nobody does.
+std::string RankingBattle::GetBossTexture() const {
+  const StageInfo* stage = FindStage(INDEX_BOSS);
+  const CharacterInfo* captain = stage == nullptr ? nullptr : stage->enemyTeamInfo->captainInfo;
+  return captain == nullptr || captain->figureInfo == nullptr ? std::string() : captain->figureInfo->GetThumbnailTextureName(Define::TextureSize::X512);
 }
 
 void RankingBattle::UpdateBoard() {
   RankingEntity& entity = *f_rankingEntity;
   for (int32_t i = 0; i < RankingInfo::STAGE_NUM; ++i) board().InvalidateButton(f_receiveDateFlag, Numbered(BUTTON_BATTLE, i));
-  if (LeagueProgress::IsBossPresent(entity) && LeagueProgress::GetBossTimeLeft(entity) < 0) {
-    entity.bossBattleOccurredDate = 0;
-    SaveRanking();
-    SOUND::BGM().PLAY(music(), 2, true);
-  }
   const bool present = !f_receiveDateFlag && LeagueProgress::IsBossPresent(entity);
   board().SetShown(present, "label_boss");
   board().SetShown(!present && !f_receiveDateFlag, "label_holes");
   const int64_t left = std::max<int64_t>(LeagueProgress::GetBossTimeLeft(entity), 0);
   board().SetText(FormatText("{0:D2}:{1:D2}", left / 60, left % 60), {"text_limit_time", "label_boss"});
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) board().SetShown(entity.GetCollection(i, true) > 0, Numbered("texture_item_", i));
+  BoostGuides::Show(*this, board(), f_ranking->ID);
+  // Two hints take turns.
+  const char* hint = Work().GetUnixTime() / HINT_SECONDS % 2 == 0 ? "RANKING_BATTLE_GUIDE_BALOON_1" : "RANKING_BATTLE_GUIDE_BALOON_2";
+  if (!LeagueProgress::IsFreeCallUsed(entity)) hint = "RANKING_BATTLE_GUIDE_BALOON_FREE";
+  board().SetText(Data::GetText(hint, true), {"text_message", "label_holes"});
+}
+
+void RankingBattle::OnUpdate() {
+  EventBoard::OnUpdate();
+  if (IsBusy()) return;
+  if (f_bossGpNow < f_bossGp) {
+    f_bossGpNow = std::min(f_bossGpNow + f_bossGp / 8 + 1, f_bossGp);
+    ShowBossGp();
+  }
+  // They leave in front of the player, not behind a shop or a story.
+  RankingEntity& entity = *f_rankingEntity;
+  if (f_receiveDateFlag || !LeagueProgress::IsBossPresent(entity) || LeagueProgress::GetBossTimeLeft(entity) >= 0 || !CanMenuTouch() || Work().storyPlayer != nullptr) return;
+  entity.bossBattleOccurredDate = 0;
+  SaveRanking();
+  ShowBoss(false);
 }
 
 int32_t RankingBattle::TakeScene() {
@@ -151,6 +182,11 @@ void RankingBattle::OnReturned(int32_t) { OpenStage(Work().rankingSelectbattle);
 void RankingBattle::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   EventBoard::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   if (GetNumChildMenus() > 0 || f_receiveDateFlag) return;
+  if (const int32_t boostID = BoostGuides::GetItemID(buttonName, f_ranking->ID); boostID != -1) {
+    SetControl(false);
+    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(boostID)), CHILD_MENU_BOOST);
+    return;
+  }
   if (buttonName == CENTER) return OnCenter();
   if (buttonName.starts_with(BUTTON_BATTLE)) OpenStage(engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_BATTLE.size())).value_or(-1));
 }
@@ -172,7 +208,7 @@ void RankingBattle::CallBoss(BossCall call) {
   if (stage == nullptr) return SetControl(true);
   LeagueProgress::OccurreBossBattle(*f_rankingEntity, call, *stage, Work().GetUnixTime());
   SaveRanking();
-  ShowBoss();
+  ShowBoss(true);
 }
 
 void RankingBattle::ConnectShopItemGet() {
@@ -190,21 +226,24 @@ void RankingBattle::ConnectShopItemGet() {
 void RankingBattle::ConnectRankingBossCall(Define::MoneyType moneyType) {
   ConnectServer(Network::MakeRequest<RankingBossCall>(std::exchange(f_shopItem, nullptr), f_ranking->ID, *FindStage(INDEX_BOSS), moneyType),
                 CallbackMethodConnectEnded::Once(this, [this](bool success, ErrorType errorType, int32_t) {
-                  if (success) return ShowBoss();
+                  if (success) return ShowBoss(true);
                   SetControl(true);
                   const bool unpaid = errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
                   if (unpaid && Work().header != nullptr) Work().header->CallRealMoneyShop(true);
                 }));
 }
 
-void RankingBattle::ShowBoss() {
+void RankingBattle::ShowBoss(bool comes) {
   if (Header* header = Work().header) header->Update();
   SetBoss();
-  UpdateBoard();
-  PlayAnimation("boss_enter", 0);
-  SOUND::SE().PLAY(Define::SE::Cheer);
-  SOUND::BGM().PLAY(Define::BGM::RankingRival, 2, true);
-  SetControl(true);
+  SetControl(false);
+  ShowBoard(false);
+  CloseBars();
+  SOUND::BGM().PLAY(music(), 2, true);
+  const RankingInfo& info = *f_ranking->info;
+  const std::string layout = "MenuPrefabs/Events/effect_multi_display_boss_" + (info.commonAppear ? std::string("common") : ToText(info.ID));
+  constexpr int32_t SOUNDS[]{+Define::SE::AreaOpenThunder, +Define::SE::Specialmove, +Define::SE::PointOut, +Define::SE::Cheer};
+  CreateChildMenu(AddTask(MakeTask<EventTelopEffect>(layout, comes ? "boss_enter" : "boss_exit", GetBossTexture(), SOUNDS)), comes ? CHILD_MENU_BOSS_ENTER : CHILD_MENU_BOSS_EXIT);
 }
 
 void RankingBattle::OnChildMenuExited(int32_t childMenuNo) {
@@ -215,6 +254,9 @@ void RankingBattle::OnChildMenuExited(int32_t childMenuNo) {
     if (button == Dialog::Button::Item_B) return ConnectRankingBossCall(Define::MoneyType::ChargedGameMoney);
   }
   EventBoard::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_BOSS_ENTER) PlayAnimation("boss_enter", 0);
+  // All glasses may have been found meanwhile.
+  if (childMenuNo == CHILD_MENU_BOSS_EXIT) OnTold();
 }
 
 }  // namespace Orvane

@@ -18,11 +18,12 @@ class RankingBattle final : public EventBoard {
   explicit RankingBattle(int32_t rankingID);
 
   void OnAwake() override;
+  void OnUpdate() override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_BOSS = CHILD_MENU_OWN, CHILD_MENU_COIN_SELECT_DIALOG };
+  enum : int32_t { CHILD_MENU_BOSS = CHILD_MENU_OWN, CHILD_MENU_COIN_SELECT_DIALOG, CHILD_MENU_BOSS_ENTER, CHILD_MENU_BOSS_EXIT, CHILD_MENU_BOOST };
 
   engine::Own<Network::Connector::RankingReadyUp> MakeReadyUp() override;
   std::shared_ptr<Ranking> FindRanking() override { return Ranking::Find(f_receiveID); }
@@ -33,6 +34,7 @@ class RankingBattle final : public EventBoard {
   // The board
   void SetBoard() override;
   void SetBoss();
+  void ShowBossGp();
   void UpdateBoard() override;
   void OnTold() override;
   void OnReturned(int32_t stageID) override;
@@ -46,13 +48,17 @@ class RankingBattle final : public EventBoard {
   void CallBoss(LeagueProgress::BossCall call);
   void ConnectShopItemGet();
   void ConnectRankingBossCall(Define::MoneyType moneyType);
-  void ShowBoss();
+  /// Over the whole screen.
+  void ShowBoss(bool comes);
+  std::string GetBossTexture() const;
 
   const int32_t f_receiveID;
   engine::Ref<YesNoDialog> f_yesNoDialog;
   engine::Ref<CoinSelectDialog> f_coinSelectDialog;
   /// What calls the rivals for coins.
   std::shared_ptr<ShopListing::ShopItem> f_shopItem;
+  // What the rivals have left. The gauge rises to it.
+  int32_t f_bossGp = 0, f_bossGpNow = 0, f_bossGpMax = 0;
 };
 
 }  // namespace Orvane

@@ -101,7 +101,7 @@ void RankingBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int3
   if (buttonName == BUTTON_SELF_RANK && f_page != AROUND_SELF) Ask(AROUND_SELF);
   if (buttonName != BUTTON_JUMP || GetNumChildMenus() > 0) return;
   DisableAllButton();
-  f_jumpDialog = CreateChildMenu(AddTask(MakeTask<RankingJumpDialog>(IsPlaced())), CHILD_MENU_RANKING_JUMP);
+  f_jumpDialog = CreateChildMenu(AddTask(MakeTask<RankingJumpDialog>(!f_levels.exist() || IsPlaced())), CHILD_MENU_RANKING_JUMP);
 }
 
 void RankingBoard::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view, int32_t, int32_t) {

@@ -4,10 +4,14 @@
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Data.h"
+#include "player/ProfileEntities.h"
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
+#include "player/ServerSaveData.h"
 #include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
+#include "screens/league/EventBoard.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -19,10 +23,37 @@ using engine::FormatText;
 namespace {
 constexpr const char *PANEL = "MenuPrefabs/Subs/sub_multi_ranking_display_reward", *PANEL_LEVELS = "MenuPrefabs/Subs/sub_score_attack_display_reward", *ROW = "MenuPrefabs/Systems/child_scroll_ranking_reward";
 constexpr int32_t SCROLL_PARTS_MAX = 10;
-/// In a row.
-constexpr int32_t ITEM_PARTS_MAX = 5;
-constexpr std::string_view BUTTON_ITEM = "button_item_", TAB_POINTS = "button_tab_0", TAB_RANKS = "button_tab_1";
+/// In a row, which shows more than five of them smaller.
+constexpr int32_t ITEM_PARTS_MAX = 10, LARGE_ITEMS_MAX = 5;
+constexpr std::string_view BUTTON_ITEM = "button_item_", BUTTON_SMALL = "button_small_", TAB_POINTS = "button_tab_0", TAB_RANKS = "button_tab_1";
+
+// In which order a row shows its items: by the numbers of their kinds. A single one may stand apart from its kind.
+constexpr struct {
+  int32_t first, last;
+} ITEM_GROUPS[]{
+    {354000000, 354999999}, {100000000, 109999999}, {360400000, 360499999}, {361700000, 361799999}, {361800000, 361899999}, {360500681, 360500831}, {360200000, 360299999},
+    {360900000, 360999999}, {360100000, 360199999}, {360800000, 360899999}, {360500000, 360599999}, {360600000, 360699999}, {110000000, 119999999}, {120000000, 129999999},
+    {190000000, 199999999}, {200000000, 209999999}, {350000000, 359999999}, {320000000, 329999999}, {340000000, 349999999}, {420000000, 429999999},
+    {Define::ITEM_ID_EXPRESS_TICKET, Define::ITEM_ID_EXPRESS_TICKET}, {Define::ITEM_ID_CHANCE_GAME_TICKET, Define::ITEM_ID_CHANCE_GAME_TICKET}, {360700000, 360799999},
+};
+constexpr int32_t LAST_ITEMS[]{Define::ITEM_ID_CHAGED_GAME_MONEY, Define::ITEM_ID_FREE_GAME_MONEY, Define::ITEM_ID_STAMINA, Define::ITEM_ID_POINT};
+
+/// -1 for what is not shown.
+int64_t GetItemGroup(int32_t ID) {
+  if (const auto last = std::ranges::find(LAST_ITEMS, ID); last != std::end(LAST_ITEMS)) return std::ssize(ITEM_GROUPS) + 1 + (last - std::begin(LAST_ITEMS));
+  const auto group = std::ranges::find_if(ITEM_GROUPS, [ID](const auto& kind) { return kind.first <= ID && ID <= kind.last; });
+  const bool hidden = group == std::end(ITEM_GROUPS) && ID / 10'000'000 == 36 && ID / 100'000 != 3603;
+  return hidden ? -1 : group - std::begin(ITEM_GROUPS);
+}
 }  // namespace
+
+void RankingRewardDisp::SortItems(std::vector<Item>& items) {
+  std::erase_if(items, [](const Item& item) { return GetItemGroup(item.ID) == -1; });
+  std::ranges::stable_sort(items, {}, [](const Item& item) {
+    // The newest characters first.
+    return std::pair(GetItemGroup(item.ID), Reward::GetType(item.ID) == Reward::Type::Character ? -item.ID : 0);
+  });
+}
 
 void RankingRewardDisp::OnAwake() {
   SubScreen::OnAwake();
@@ -40,8 +71,19 @@ void RankingRewardDisp::OnMenuSpriteSet() {
   // Some rank only.
   const bool points = f_ranking->info->scoreRewardEnabled;
   f_rewardSprite->SetShown(points, TAB_POINTS);
+  ShowHead();
   ShowRewards(!points);
   Open();
+}
+
+void RankingRewardDisp::ShowHead() {
+  using Banner = RankingInfo::BannerType;
+  const std::string banner = "Textures/" + f_ranking->info->bannerTextureNames[f_ranking->IsOpening() ? Banner::EventStart : Banner::EventEnd];
+  resourceLoader()->LoadRsTexture(banner, this);
+  f_rewardSprite->SetTexture(banner, "texture_banner");
+  EventBoard::ShowPeriod(*f_rewardSprite, *f_ranking);
+  f_rewardSprite->SetText(f_ranking->rank < 1 ? "-" : engine::ToText(f_ranking->rank), "text_ranking");
+  f_rewardSprite->SetText(FormatText("{0:#,0}", f_ranking->score), "text_point");
 }
 
 void RankingRewardDisp::ShowRewards(bool nowRankingReward) {
@@ -50,22 +92,25 @@ void RankingRewardDisp::ShowRewards(bool nowRankingReward) {
   if (nowRankingReward) {
     for (const Ranking::RankReward& band : f_ranking->rankRewardList) {
       const bool own = f_ranking->rank >= band.highRank && (band.lowRank == -1 || f_ranking->rank <= band.lowRank);
-      const std::string title = band.lowRank == -1             ? FormatText("{0}位-", band.highRank)
+      const std::string title = band.lowRank == -1             ? FormatText("{0}位以降", band.highRank)
                                 : band.lowRank == band.highRank ? FormatText("{0}位", band.highRank)
-                                                                : FormatText("{0}-{1}位", band.highRank, band.lowRank);
+                                                                : FormatText("{0}位～{1}位", band.highRank, band.lowRank);
       f_rewards.push_back({.title = title, .items = band.itemList, .own = own});
     }
   } else {
-    for (const RankingScoreRewardInfo& reward : f_ranking->scoreRewardInfoList) {
-      RankingBattleItemList& entry = f_rewards.emplace_back(RankingBattleItemList{.title = FormatText("{0:#,0}pt", reward.score)});
+    auto rewards = f_ranking->scoreRewardInfoList;
+    std::ranges::stable_sort(rewards, {}, &RankingScoreRewardInfo::score);
+    for (const RankingScoreRewardInfo& reward : rewards) {
+      RankingBattleItemList& entry = f_rewards.emplace_back(RankingBattleItemList{.title = FormatText("{0}pt到達", reward.score)});
       for (const auto& item : reward.items)
         if (item.ID > 0 && item.num >= 0) entry.items.push_back({item.ID, item.num});
       entry.received = f_ranking->rankingEntity != nullptr && f_ranking->rankingEntity->lastUpdatedScore >= reward.score;
     }
-    // The next one to reach.
     const auto next = std::ranges::find(f_rewards, false, &RankingBattleItemList::received);
-    if (next != f_rewards.end()) next->own = true;
+    if (next != f_rewards.begin()) std::prev(next)->own = true;
   }
+  for (RankingBattleItemList& reward : f_rewards) SortItems(reward.items);
+  f_rewardSprite->SetText(nowRankingReward ? Data::GetText("RANKING_REWARD_MESSAGE_RANK", true) : std::string(), "text_reward_message");
   f_levels.Show(*f_rewardSprite);
   f_rewardSprite->SetShown(!nowRankingReward, {"selected", TAB_POINTS});
   f_rewardSprite->SetShown(nowRankingReward, {"selected", TAB_RANKS});
@@ -80,8 +125,18 @@ void RankingRewardDisp::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(reward.title, "text_title");
   row->SetShown(reward.own, "anim_cursor");
   row->SetShown(reward.received, "stamp");
+  const int32_t stickerID = Work().serverSaveData->profile->selectedStickerID;
+  const bool sealed = reward.own && Data::GetStickerInfo(stickerID) != nullptr;
+  row->SetShown(sealed, "texture_sticker");
+  if (sealed) {
+    const std::string sticker = Reward::GetIconTextureFullName(stickerID, Define::TextureSize::X128);
+    resourceLoader()->LoadRsTexture(sticker, this);
+    row->SetTexture(sticker, "texture_sticker");
+  }
+  const bool small = std::ssize(reward.items) > LARGE_ITEMS_MAX;
   for (int32_t i = 0; i < ITEM_PARTS_MAX; ++i) {
-    const std::string button = std::string(BUTTON_ITEM) + engine::ToText(i);
+    const std::string number = engine::ToText(i), button = std::string(small ? BUTTON_SMALL : BUTTON_ITEM) + number;
+    row->Hide(std::string(small ? BUTTON_ITEM : BUTTON_SMALL) + number);
     row->SetShown(i < std::ssize(reward.items), button);
     if (i >= std::ssize(reward.items)) continue;
     const auto& item = reward.items[static_cast<size_t>(i)];
@@ -95,15 +150,17 @@ void RankingRewardDisp::OnScrolling(MenuSprite* row, int32_t index) {
 void RankingRewardDisp::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
   if (f_levels.Press(buttonName)) {
     if (const auto ranking = Ranking::Find(f_levels.rankingID())) f_ranking = ranking;
+    ShowHead();
     ShowRewards(f_nowRankingReward);
   }
   if ((buttonName == TAB_POINTS || buttonName == TAB_RANKS) && (buttonName == TAB_RANKS) != f_nowRankingReward) ShowRewards(!f_nowRankingReward);
 }
 
 void RankingRewardDisp::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t) {
-  if (itemIndex < 0 || itemIndex >= std::ssize(f_rewards) || !buttonName.starts_with(BUTTON_ITEM) || GetNumChildMenus() > 0) return;
+  const std::string_view stem = buttonName.starts_with(BUTTON_SMALL) ? BUTTON_SMALL : BUTTON_ITEM;
+  if (itemIndex < 0 || itemIndex >= std::ssize(f_rewards) || !buttonName.starts_with(stem) || GetNumChildMenus() > 0) return;
   const auto& items = f_rewards[static_cast<size_t>(itemIndex)].items;
-  const auto item = engine::ParseNumber<size_t>(buttonName.substr(BUTTON_ITEM.size()));
+  const auto item = engine::ParseNumber<size_t>(buttonName.substr(stem.size()));
   if (!item || *item >= items.size()) return;
   DisableAllButton();
   CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(items[*item].ID)), CHILD_DETAIL_REWARD);

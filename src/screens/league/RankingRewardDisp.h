@@ -13,9 +13,14 @@ namespace Orvane {
 /// What a ranking gives: for places at its end, and for points on the way.
 class RankingRewardDisp final : public SubScreen {
  public:
+  using Item = Ranking::RankReward::Item;
+
   /// `levels`: for a ranking of a score attack, to look at the other ones as well.
   explicit RankingRewardDisp(std::shared_ptr<Ranking> ranking, const ScoreAttackInfo* levels = nullptr)
       : f_levels(ranking->ID, levels), f_ranking(std::move(ranking)) {}
+  /// As players look for them: characters before what makes them stronger, and coins last. What only an event's matches use is not
+  /// shown.
+  static void SortItems(std::vector<Item>& items);
 
   void OnAwake() override;
   void OnLoad() override;
@@ -32,12 +37,13 @@ class RankingRewardDisp final : public SubScreen {
 
   struct RankingBattleItemList {
     std::string title;
-    std::vector<Ranking::RankReward::Item> items;
+    std::vector<Item> items;
     /// The player stands here now, or has been given it.
     bool own = false, received = false;
   };
 
   const char* Layout() const;
+  void ShowHead();
   void ShowRewards(bool nowRankingReward);
 
   LevelTabs f_levels;

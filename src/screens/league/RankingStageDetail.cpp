@@ -20,6 +20,7 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "screens/home/Home.h"
+#include "screens/league/BoostGuides.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/stage/Opponents.h"
 #include "screens/stage/StageDetail.h"
@@ -49,8 +50,8 @@ const DialogLook TICKET_LOOK{.name = "RankingTicketDialog", .objectName = "Ranki
 
 // Tickets against the rivals
 
-RankingTicketDialog::RankingTicketDialog(int32_t teamNo, int32_t staminaID, int32_t numTickets)
-    : Dialog(TICKET_LOOK), f_teamNo(teamNo), f_staminaID(staminaID), f_numTickets(numTickets) {
+RankingTicketDialog::RankingTicketDialog(int32_t teamNo, int32_t staminaID)
+    : Dialog(TICKET_LOOK), f_teamNo(teamNo), f_staminaID(staminaID) {
   f_closeButtonList.insert(f_closeButtonList.end(), {ONE, FULL});
   f_title = Data::GetText("RANKING_BATTLE_TICKET_TITLE", true);
   f_message = Data::GetText("RANKING_BATTLE_TICKET_MESSAGE", true);
@@ -71,7 +72,6 @@ void RankingTicketDialog::OnMenuSpriteSet() {
     sprite.SetText(FormatText("{0:#,0}", team.CalcTeamPower(TeamParam::MemberCategory::All, true)), {"text_value", button});
   }
   team.DisableRankingTicketCorrection();
-  InvalidateButton(FULL, f_numTickets < LeagueProgress::FULLPOWER_TICKET_NUM);
   Open();
 }
 
@@ -125,7 +125,21 @@ void RankingStageDetail::SetPanel() {
 
 void RankingStageDetail::OnTeamChanged() { f_bonusMembers.Show(*this, *f_panel, f_team.teamNo()); }
 
+void RankingStageDetail::OnUpdate() {
+  MatchDetail::OnUpdate();
+  if (f_panel != nullptr && std::exchange(f_shownTime, Work().GetUnixTime()) != Work().GetUnixTime()) UpdateTime();
+}
+
+void RankingStageDetail::UpdateTime() {
+  BoostGuides::Show(*this, *f_panel, f_ranking->ID);
+  // Those of a score attack do not leave.
+  if (!IsBoss() || f_ranking->info->type != Define::RankingType::Normal) return;
+  const int64_t left = std::max<int64_t>(LeagueProgress::GetBossTimeLeft(*f_ranking->rankingEntity), 0);
+  f_panel->SetText(FormatText("{0:D2}:{1:D2}", left / 60, left % 60), "text_limit");
+}
+
 void RankingStageDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (const int32_t boostID = BoostGuides::GetItemID(buttonName, f_ranking->ID); boostID != -1) return OpenReward(boostID);
   const int32_t bonusMemberID = f_bonusMembers.GetCharacterID(buttonName);
   bonusMemberID != -1 ? OpenReward(bonusMemberID, 1) : MatchDetail::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
 }
@@ -152,8 +166,6 @@ void RankingStageDetail::SetBoss() {
   RankingEntity& ranking = *f_ranking->rankingEntity;
   f_panel->SetText(rivals.name, "text_stage_detail");
   f_panel->SetText(FormatText("{0:#,0}", f_opponents->CalcTeamPower(TeamParam::MemberCategory::Main, true)), "text_team_level");
-  const int64_t left = std::max<int64_t>(LeagueProgress::GetBossTimeLeft(ranking), 0);
-  f_panel->SetText(FormatText("{0:D2}:{1:D2}", left / 60, left % 60), "text_limit");
   if (rivals.captainInfo != nullptr && rivals.captainInfo->figureInfo != nullptr)
     SetPicture(rivals.captainInfo->figureInfo->GetThumbnailTextureName(Define::TextureSize::X512), "texture_boss");
   for (size_t slot = 0; slot < f_opponents->characterEntities.size(); ++slot) {
@@ -184,14 +196,17 @@ void RankingStageDetail::Refuse(PlayError error, std::string_view event) {
 }
 
 void RankingStageDetail::ChooseTickets() {
-  f_ticketDialog = CreateChildMenu(AddTask(MakeTask<RankingTicketDialog>(f_team.teamNo(), f_ranking->info->staminaID, f_ranking->rankingEntity->GetStamina(true))), CHILD_MENU_TICKETS);
+  f_ticketDialog = CreateChildMenu(AddTask(MakeTask<RankingTicketDialog>(f_team.teamNo(), f_ranking->info->staminaID)), CHILD_MENU_TICKETS);
 }
 
 void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_TICKETS) {
     const Dialog::Button button = f_ticketDialog->GetSelectedButton();
     if (button == RankingTicketDialog::ONE) return ConnectRankingGameStart(1);
-    if (button == RankingTicketDialog::FULL) return ConnectRankingGameStart(LeagueProgress::FULLPOWER_TICKET_NUM);
+    if (button == RankingTicketDialog::FULL) {
+      const bool enough = f_ranking->rankingEntity->GetStamina(true) >= LeagueProgress::FULLPOWER_TICKET_NUM;
+      return enough ? ConnectRankingGameStart(LeagueProgress::FULLPOWER_TICKET_NUM) : Refuse(PlayError::ShortageTicket);
+    }
   }
   MatchDetail::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes && Work().home != nullptr)

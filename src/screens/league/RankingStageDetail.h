@@ -14,13 +14,13 @@ class RankingTicketDialog final : public Dialog {
   static constexpr Button ONE = Button::Item_1, FULL = Button::Item_2;
 
   /// `teamNo`: the player's team, whose power it shows for both.
-  RankingTicketDialog(int32_t teamNo, int32_t staminaID, int32_t numTickets);
+  RankingTicketDialog(int32_t teamNo, int32_t staminaID);
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
 
  private:
-  const int32_t f_teamNo, f_staminaID, f_numTickets;
+  const int32_t f_teamNo, f_staminaID;
 };
 
 /// A match of a league before it is played, or the one against the rivals. It costs tickets of the ranking.
@@ -32,6 +32,7 @@ class RankingStageDetail : public MatchDetail {
   RankingStageDetail(std::shared_ptr<Ranking> ranking, const StageInfo& stage, const engine::Vector3& ticketPosition);
 
   void OnAwake() override;
+  void OnUpdate() override;
   void OnOpen(int32_t groupNo) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
@@ -59,11 +60,14 @@ class RankingStageDetail : public MatchDetail {
   void OnTeamChanged() override;
   void SetStage();
   void SetBoss();
+  /// In each second.
+  void UpdateTime();
   void ConnectRankingGameStart(int32_t numTickets);
   bool ShowCost(PointConsumptionEffect::CallbackMethodExit ended) override;
 
   const engine::Vector3 f_ticketPosition;
   BonusMembers f_bonusMembers;
+  int64_t f_shownTime = -1;
   engine::Ref<RankingTicketDialog> f_ticketDialog;
   engine::Ref<YesNoDialog> f_shortageDialog;
 };

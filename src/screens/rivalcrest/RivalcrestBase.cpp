@@ -41,6 +41,7 @@ RivalcrestBase::~RivalcrestBase() = default;
 void RivalcrestBase::OnAwake() {
   TeamBoard::OnAwake();
   SetName("RankingBattle");
+  SetPlayGuide(Define::URLType::PlayGuide_Ranking);
 }
 
 engine::Own<RankingReadyUp> RivalcrestBase::MakeReadyUp() { return Network::MakeRequest<RankingReadyUp>(f_league.rankingIDs[0]); }

@@ -24,6 +24,7 @@ class ScoreAttack final : public EventBoard {
   std::shared_ptr<Ranking> FindRanking() override;
   bool LoadTeams(int32_t step) override { return false; }
   int32_t TakeScene() override;
+  TUTORIAL::TYPE lesson() const override { return TUTORIAL::TYPE::SCORE_ATTACK; }
   void SetBoard() override;
   void UpdateBoard() override;
   void OnReturned(int32_t stageID) override;
