@@ -146,6 +146,20 @@ void ShopListing::ShopItem::ConsumeStock(int32_t num) {
   ++numTotalPurchases;
 }
 
+void ShopListing::ShopItem::UpdateStock() {
+  stock = info->purchaseLimitType != Limit::None ? std::max(info->limitCount - numPurchases, 0) : -1;
+  if (info->limitTotalCount == -1) return;
+  totalStock = std::max(info->limitTotalCount - numTotalPurchases, 0);
+  stock = stock == -1 ? totalStock : std::min(stock, totalStock);
+}
+
+void ShopListing::ShopItem::SetStorePurchases(int32_t total, const std::vector<int64_t>& paymentDates, int64_t unixTime) {
+  numTotalPurchases = numPurchases = total;
+  // The dates reach back two months, which is enough for any period.
+  if (const int64_t reset = GetResetUnixTime(info->purchaseLimitType, info->purchaseLimitTypeParam, info->limitResetTime, unixTime); reset != 0)
+    numPurchases = static_cast<int32_t>(std::ranges::count_if(paymentDates, [reset](int64_t date) { return date >= reset; }));
+}
+
 // The listing
 
 ShopListing ShopListing::Create(const ShopInfo& shopInfo, int64_t unixTime) {
@@ -219,18 +233,15 @@ void ShopListing::Finish() {
     }
   for (Category& category : shopItemCategoryList) {
     std::erase_if(category.shopItemList, [&](const auto& item) { return std::ranges::find(removed, item) != removed.end(); });
-    for (const auto& item : category.shopItemList) {
-      const ShopItemInfo& info = *item->info;
-      if (info.purchaseLimitType != Limit::None) item->stock = std::max(info.limitCount - item->numPurchases, 0);
-      if (info.limitTotalCount == -1) continue;
-      item->totalStock = std::max(info.limitTotalCount - item->numTotalPurchases, 0);
-      item->stock = item->stock == -1 ? item->totalStock : std::min(item->stock, item->totalStock);
-    }
+    for (const auto& item : category.shopItemList) item->UpdateStock();
     std::ranges::stable_sort(category.shopItemList, {}, [this](const auto& item) -> int64_t {
       const bool books = item->shopInfo->ID == Define::SHOP_ID_HIHOUDO && shopItemCategoryList.size() > 1;
       return books ? BookOrder(*item) : item->info->sortNumber;
     });
   }
+  // Whoever hears of the sale need not hear of the regular offer.
+  for (const ShopItemInfo* sale : std::vector(newShopItemInfoList))
+    if (sale->saleTargetID != -1) std::erase_if(newShopItemInfoList, [sale](const ShopItemInfo* info) { return info->ID == sale->saleTargetID; });
 }
 
 std::shared_ptr<ShopListing::ShopItem> ShopListing::Find(int32_t shopItemID) const {

@@ -26,6 +26,10 @@ struct ShopListing {
     const Price* FindPrice(Define::MoneyType moneyType) const;
     /// `num` pieces are gone.
     void ConsumeStock(int32_t num);
+    /// What the limits leave of it after the purchases.
+    void UpdateStock();
+    /// By what the device's store tells: purchases in all, and when the last ones were paid.
+    void SetStorePurchases(int32_t total, const std::vector<int64_t>& paymentDates, int64_t unixTime);
 
     const ShopInfo* shopInfo = nullptr;
     const ShopItemInfo* info = nullptr;

@@ -40,7 +40,16 @@ void SetCharacterMarks(MenuSprite& menuSprite, int32_t characterID) {
   SetSign(menuSprite, Data::AttributeImageNames, character->attribute, "attribute");
 }
 
-std::string CountText(int32_t numItems) { return numItems >= 2 ? engine::FormatText("×{0:N0}", numItems) : std::string(); }
+/// The number stands below the picture, which makes room for it.
+void ShowCount(MenuSprite& menuSprite, int32_t numItems) {
+  const bool several = numItems >= 2;
+  menuSprite.SetShown(several, "text_item_count");
+  menuSprite.SetText(several ? engine::FormatText("×{0:N0}", numItems) : std::string(), "text_item_count");
+  const PartAddress picture{"texture_item", "item"};
+  const float scale = several ? 0.74f : 1;
+  menuSprite.SetScale(engine::Vector3(scale, scale, 1), picture);
+  menuSprite.SetPosition(engine::Vector3(0, (1 - scale) / 2 * menuSprite.GetSize("item").y, 0), picture);
+}
 
 /// Of the condition that the special move of a secret book brings on; empty without one.
 std::string ConditionImage(int32_t itemID) {
@@ -60,8 +69,7 @@ void Menu::SetItemIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems,
     menuSprite.Hide("text_item_count");
     return;
   }
-  menuSprite.SetText(CountText(numItems), "text_item_count");
-  menuSprite.Show("text_item_count");
+  ShowCount(menuSprite, numItems);
   const std::string condition = ConditionImage(itemID);
   if (condition.empty()) return menuSprite.Hide("detail");
   menuSprite.SetImage(condition, {"status_condition", "item"});
@@ -74,10 +82,7 @@ void Dialog::SetRewardIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numIt
     SetCharacterMarks(menuSprite, itemID);
     menuSprite.Show("detail");
   }
-  menuSprite.SetText(CountText(numItems), "text_item_count");
-  if (numItems >= 2) return menuSprite.Show("text_item_count");
-  menuSprite.Hide("text_item_count");
-  menuSprite.SetPosition(engine::Vector3(), PartAddress("item"));
+  ShowCount(menuSprite, numItems);
 }
 
 }  // namespace Orvane

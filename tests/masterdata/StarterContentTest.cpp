@@ -124,7 +124,7 @@ TEST_F(StarterContentTest, EveryLinkLeadsSomewhere) {
       EXPECT_GT(good->price, 0);
       // Sells one by one what is no thing, to whoever asks for it elsewhere.
       if (shop->ID == Define::SHOP_ID_OTHER) continue;
-      EXPECT_TRUE(Item(good->items[0].ID)) << good->name;
+      EXPECT_TRUE(Item(good->items[0].ID) || Data::GetCharacterInfo(good->items[0].ID)) << good->name;
       EXPECT_TRUE(
           std::ranges::any_of(shop->categories, [&](const auto& tab) { return tab.category == good->category; }));
       EXPECT_NE(Data::GetShopItemCategoryInfo(good->category), nullptr);

@@ -44,6 +44,7 @@ void BuildRecords(engine::Scene& scene);
 void BuildModels(engine::Scene& scene);
 void BuildNews(engine::Scene& scene);
 void BuildBookShop(engine::Scene& scene);
+void BuildButtonShop(engine::Scene& scene);
 void BuildCoinShop(engine::Scene& scene);
 void BuildParts(engine::Scene& scene);
 void BuildPitch(engine::Scene& scene);
@@ -84,6 +85,7 @@ constexpr TrialScene SCENES[] = {
     {"records", "all that was counted since the first day", BuildRecords, 200},
     {"book", "all characters, met or not", BuildBook, 200},
     {"books", "a shop for books, and who could read them", BuildBookShop, 200},
+    {"buttons", "a shop that trades instead of selling", BuildButtonShop, 200},
     {"coins", "the shop for paid coins, from the question of how old the player is", BuildCoinShop, 200},
     {"news", "what the game has to tell, and a page for each piece", BuildNews, 200},
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},

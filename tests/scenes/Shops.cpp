@@ -1,3 +1,4 @@
+#include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
@@ -10,6 +11,9 @@ using namespace Orvane;
 
 namespace {
 
+/// What a box full of buttons buys.
+constexpr int32_t BUTTONS[] = {360300101, 360300131, 360300141};
+
 /// One shop after the other, for a new player.
 template <class Screen, auto ARGUMENT>
 class ShopMain final : public TrialMain {
@@ -18,6 +22,8 @@ class ShopMain final : public TrialMain {
     TrialMain::OnUpdate();
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_shop && !f_shop->IsExited())) return;
     Work().serverSaveData->SetItemInfoList(Data::GetItemInfoList());
+    if (f_shop == nullptr)
+      for (const int32_t button : BUTTONS) Reward::Add(Reward::Route::Debug, button, 50);
     f_shop = MakeTask<Screen>(ARGUMENT);
     AddTask(f_shop);
   }
@@ -42,4 +48,5 @@ void Build(engine::Scene& scene) {
 }  // namespace
 
 void BuildBookShop(engine::Scene& scene) { Build<Shop, Define::SHOP_ID_HIHOUDO>(scene); }
+void BuildButtonShop(engine::Scene& scene) { Build<Shop, Define::SHOP_ID_RECYCLE>(scene); }
 void BuildCoinShop(engine::Scene& scene) { Build<RealMoneyShop, true>(scene); }

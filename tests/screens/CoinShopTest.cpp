@@ -1,12 +1,17 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
+#include "backend/requests/AccountRequests.h"
 #include "backend/requests/StoreRequests.h"
 #include "engine/Scene.h"
+#include "player/LocalSaveData.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
+#include "player/ServerSaveData.h"
 #include "screens/coinshop/RealMoneyShop.h"
 #include "screens/coinshop/ShopItemListDialog.h"
+#include "screens/items/ItemGetDialog.h"
 #include "screens/shop/Shop.h"
+#include "screens/shop/ShopGoods.h"
 
 #include <deque>
 
@@ -158,6 +163,67 @@ TEST_F(CoinShopTest, ABookIsShownWithTheTeamThatCouldReadIt) {
   EXPECT_FALSE(member());
   EXPECT_TRUE(Press("button_card"));
   EXPECT_TRUE(member());
+}
+
+TEST_F(CoinShopTest, APackCanLiftTheAccountToARankWhichBringsSomething) {
+  EXPECT_TRUE(Buy(BOOT)->q7iDRewardList.empty()) << "without an account";
+  session.Send<Network::Connector::Q7iDReadyUp>();
+  ASSERT_TRUE(session.Send<Network::Connector::Q7iDAutoLinkDevice>("Lantern", "street lamps", true)->refusal.empty());
+  const auto& keys = Work().localSaveData->cooperation;
+  ASSERT_TRUE(session.Send<Network::Connector::VintPlayerKeyLink>(keys.udKey, keys.zqKey)->IsSuccess());
+  const size_t mails = session.player.mailList.size();
+  const auto purchase = Buy(HANDFUL);
+  EXPECT_TRUE(purchase->IsSuccess());
+  EXPECT_FALSE(purchase->q7iDRewardList.empty());
+  EXPECT_EQ(session.player.mailList.size(), mails + purchase->q7iDRewardList.size());
+  EXPECT_TRUE(Buy(HANDFUL)->q7iDRewardList.empty()) << "each rank once";
+}
+
+// What points and other things buy
+
+class ShopTest : public CoinShopTest {
+ protected:
+  std::shared_ptr<ShopListing::ShopItem> Find(int32_t shopID, int32_t shopItemID) {
+    shop = session.Send<ShopItemGet>(shopID);
+    return shop->response.Find(shopItemID);
+  }
+  bool Purchase(int32_t shopID, int32_t shopItemID, int32_t num) {
+    const auto item = Find(shopID, shopItemID);
+    return session.Send<Network::Connector::ShopItemPurchase>(shopID, item, num, item->info->moneyType)->IsSuccess();
+  }
+};
+
+TEST_F(ShopTest, WhatArrivesIsToldOnce) {
+  constexpr int32_t LIMIT_BREAKER = 20010011, SEVERAL = 20010212;
+  Reward::Add(Reward::Route::Debug, Define::ITEM_ID_POINT, 100000);
+  EXPECT_EQ(Find(Define::SHOP_ID_VELQUINMART, SEVERAL), nullptr);
+  EXPECT_TRUE(Purchase(Define::SHOP_ID_VELQUINMART, LIMIT_BREAKER, 3));
+  auto* screen = session.Add<Shop>(Define::SHOP_ID_VELQUINMART);
+  const auto told = [] { return std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->IsShown() && sprite->GetGameObject("text_item_value") != nullptr && sprite->GetGameObject("side_right") != nullptr; }); };
+  EXPECT_TRUE(session.StepUntil(told));
+  EXPECT_TRUE(Press("button_ok"));
+  EXPECT_TRUE(session.StepUntil([&] { return !told(); }));
+  EXPECT_TRUE(session.StepUntil([&] { return screen->GetNumChildMenus() == 0; }));
+  EXPECT_NE(Find(Define::SHOP_ID_VELQUINMART, SEVERAL), nullptr);
+  EXPECT_TRUE(shop->response.newShopItemInfoList.empty());
+}
+
+TEST_F(ShopTest, WhatWasRecycledBuysSomethingElse) {
+  constexpr int32_t COPPER = 360300131, SKIP_TICKET = 40310001;
+  Reward::Add(Reward::Route::Recycle, COPPER, 5000);
+  EXPECT_TRUE(Purchase(Define::SHOP_ID_RECYCLE, SKIP_TICKET, 2));
+  EXPECT_EQ(Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET), 2);
+  EXPECT_EQ(Reward::GetNumPossessions(COPPER), 5000 - 2 * 8);
+}
+
+TEST_F(ShopTest, AShelfTellsWhenMoreComes) {
+  const struct {
+    int32_t shopID, shopItemID;
+    std::string_view sign;
+  } CASES[] = {{Define::SHOP_ID_VELQUINMART, 20010001, "guide_arrive_daily"}, {Define::SHOP_ID_VELQUINMART, 20010002, "guide_arrive_daily"},
+               {Define::SHOP_ID_VELQUINMART, 20010004, ""}, {Define::SHOP_ID_RECYCLE, 40310001, "guide_arrive_weekly"},
+               {Define::SHOP_ID_RECYCLE, 40310015, ""}, {Define::SHOP_ID_RECYCLE, 40310021, "guide_arrive_limited"}, {Define::SHOP_ID_RECYCLE, 40310022, "guide_arrive_monthly"}};
+  for (const auto& [shopID, shopItemID, sign] : CASES) EXPECT_EQ(ShopGoods::GetArrivalSign(*Find(shopID, shopItemID)), sign) << shopItemID;
 }
 
 TEST_F(CoinShopTest, TheTimeLeftIsToldByTheDayAndThenByTheSecond) {

@@ -2,6 +2,7 @@
 
 #include "backend/requests/FriendRequests.h"
 #include "backend/requests/RankingRequests.h"
+#include "backend/requests/StoreRequests.h"
 #include "framework/WorkArea.h"
 #include "player/Ranking.h"
 
@@ -48,6 +49,11 @@ void AsyncServerConnector::OnUpdate() {
 }
 
 void Cache::UpdateByAsyncServerConnection() {
+  constexpr int64_t SERVER_CONNECT_INTERVAL_TIME = 600;
+  if (const int64_t now = Work().GetUnixTime(); f_serverConnectTime + SERVER_CONNECT_INTERVAL_TIME < now) {
+    f_serverConnectTime = now;
+    RequestToServerAsync(MakeRequest<Connector::ShopItemIconGet>());
+  }
   if (std::exchange(f_firstConnected, true)) return;
   UpdateRankingReward(0);
   for (const auto list : {FriendCache::List::BlackList, FriendCache::List::Friends, FriendCache::List::SentRequests})

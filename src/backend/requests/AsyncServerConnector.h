@@ -60,6 +60,8 @@ class Cache final : public AsyncServerConnector {
   void UpdateRankingReward(size_t index);
 
   bool f_firstConnected = false;
+  /// When the shop for coins was asked last.
+  int64_t f_serverConnectTime = 0;
   InfoPtr f_rankingReward;
 };
 

@@ -43,20 +43,6 @@ Login::Response::LoginBonus SheetOf(LoginBonusInfo& info, const LoginBonusEntity
   if (const auto older = std::ssize(sheet.historyList) - sheet.day; older > 0) sheet.historyList.erase(sheet.historyList.begin(), sheet.historyList.begin() + older);
   return sheet;
 }
-
-/// Each rank that the player's account has reached brings a reward, once. Those that are new.
-std::vector<const Q7iDInfo*> RewardRanks(std::vector<AchievementClaim>& claims) {
-  auto& rewarded = Work().serverSaveData->q7iDRewardDictionary;
-  std::vector<const Q7iDInfo*> reached;
-  for (const Q7iDInfo* info : Data::GetQ7iDInfoList()) {
-    if (Work().storeReviewed || Work().q7iDStatusPoint < info->statusPoint || rewarded.Find(info->statusPoint) != nullptr) continue;
-    rewarded[info->statusPoint] = std::make_shared<Q7iDRewardEntity>(info->statusPoint);
-    if (const Mail::Claim claim = Mail::CreateQ7iD(info->item.achievementKey, info->item.ID, info->item.num, info->statusPoint)) claims.push_back(*claim);
-    reached.push_back(info);
-  }
-  if (!reached.empty()) Work().network->playerData().Update(rewarded);
-  return reached;
-}
 }  // namespace
 
 ErrorInfo::Table Login::CustomErrorInfos() {
@@ -72,12 +58,25 @@ void Login::OnStartConnect() {
     response = {};
     f_achievementList.clear();
     ReceiveLoginBonuses();
-    response.q7iDRewardList = RewardRanks(f_achievementList);
+    response.q7iDRewardList = UpdateQ7iDStatusPoint(f_achievementList);
     UpdateLoginDate();
     f_leaving = response.loginDateUpdated ? CheckProvisionalContracts() : std::vector<int32_t>();
     if (response.loginBonusList.empty() && f_leaving.empty() && response.q7iDRewardList.empty()) return Finish();
     StartChild<AchievementReceive>([this](AchievementReceive&) { Finish(); }, AchievementReceive::Type::Repeat, f_achievementList, false);
   });
+}
+
+std::vector<const Q7iDInfo*> Login::UpdateQ7iDStatusPoint(std::vector<AchievementClaim>& claims) {
+  auto& rewarded = Work().serverSaveData->q7iDRewardDictionary;
+  std::vector<const Q7iDInfo*> reached;
+  for (const Q7iDInfo* info : Data::GetQ7iDInfoList()) {
+    if (Work().storeReviewed || Work().q7iDStatusPoint < info->statusPoint || rewarded.Find(info->statusPoint) != nullptr) continue;
+    rewarded[info->statusPoint] = std::make_shared<Q7iDRewardEntity>(info->statusPoint);
+    if (const Mail::Claim claim = Mail::CreateQ7iD(info->item.achievementKey, info->item.ID, info->item.num, info->statusPoint)) claims.push_back(*claim);
+    reached.push_back(info);
+  }
+  if (!reached.empty()) Work().network->playerData().Update(rewarded);
+  return reached;
 }
 
 void Login::ReceiveLoginBonuses() {

@@ -39,6 +39,9 @@ class Login final : public ServerConnector {
   static ErrorInfo::Table CustomErrorInfos();
   /// Those that have got a stamp today, by this login or an earlier one.
   static std::vector<Response::LoginBonus> GetLoginBonusesOfToday();
+  /// Each rank that the player's account has reached brings a reward, once. Those that are new; the caller saves, and asks the
+  /// backend for the `claims`.
+  static std::vector<const Q7iDInfo*> UpdateQ7iDStatusPoint(std::vector<AchievementClaim>& claims);
 
   Response response;
 

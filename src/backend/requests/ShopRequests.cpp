@@ -71,7 +71,16 @@ ErrorInfo::Table ShopItemGet::CustomErrorInfos() {
   return ROWS;
 }
 
-void ShopItemGet::ClearCache(int32_t shopID) { ReplyCache::Current().Clear("TalliskPaymentGetProducts", shopID); }
+void ShopItemGet::ClearCache(int32_t shopID) {
+  ReplyCache::Current().Clear("TalliskPaymentGetProducts", shopID);
+  for (const std::string_view entry : {"TalliskPlatformPaymentGetPurchaseCount", "TalliskPlatformPaymentGetPaymentHistories"}) ReplyCache::Current().Clear(entry);
+}
+
+KvSystem::TalliskCall ShopItemGet::PaymentHistories(int64_t unixTime, int32_t monthsAgo) {
+  const auto today = Date::UnixTimeToDateTime(unixTime);
+  const int32_t month = today.year() * 12 + today.month() - 1 - monthsAgo;
+  return TalliskPlatformPayment::GetPaymentHistories(month / 12, month % 12 + 1);
+}
 
 void ShopItemGet::OnStartConnect() {
   const ShopInfo* shop = Data::GetShopInfo(f_shopID);
@@ -84,7 +93,10 @@ void ShopItemGet::OnStartConnect() {
 }
 
 void ShopItemGet::CreateShopItemList() {
+  const size_t known = Work().serverSaveData->shopDictionary.size();
   response = ShopListing::Create(*Data::GetShopInfo(f_shopID), startConnectTime);
+  // The kept answers may be older than what has arrived.
+  if (Work().serverSaveData->shopDictionary.size() != known) OnCacheClear();
   if (response.empty()) return Finish();
   Work().network->playerData().Update(Work().serverSaveData->shopDictionary);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
@@ -153,7 +165,8 @@ void ShopItemGet::GetPurchaseCount(size_t index) {
          if (failure.info.code != Id::RESOURCE_NOT_FOUND) return SetError(failure);
          f_products.erase(shopItemID);
          GetPurchaseCount(index + 1);
-       });
+       },
+       Cache::Renewed);
 }
 
 /// Of this month and the last: a week may have begun there. What counts for the limit of the young is this month.
@@ -164,9 +177,7 @@ void ShopItemGet::GetPaymentHistories(int32_t monthsAgo) {
     response.historyYear = today.year();
     response.historyMonth = today.month();
   }
-  const bool lastYear = monthsAgo > 0 && response.historyMonth == 1;
-  const int32_t year = response.historyYear - lastYear, month = lastYear ? 12 : response.historyMonth - monthsAgo;
-  Call(TalliskPlatformPayment::GetPaymentHistories(year, month), [this, monthsAgo](const Json& reply) {
+  Call(PaymentHistories(startConnectTime, monthsAgo), [this, monthsAgo](const Json& reply) {
     for (const Json& payment : reply["payment_histories"].Items()) {
       const auto shopItemID = engine::ParseNumber<int32_t>(ReplyText(payment["platform_product_unique_key"]));
       if (const auto product = f_products.find(shopItemID.value_or(-1)); product != f_products.end())
@@ -174,7 +185,7 @@ void ShopItemGet::GetPaymentHistories(int32_t monthsAgo) {
       if (monthsAgo == 0) response.paidMoney += int64_t(payment["platform_price"].AsNumber());
     }
     monthsAgo == 0 ? GetPaymentHistories(1) : Finish();
-  });
+  }, Cache::Renewed);
 }
 
 /// Free coins can always be replaced by paid ones, so such things have two prices.
@@ -189,11 +200,7 @@ void ShopItemGet::ExcludeUnnecessaryShopItem() {
       item->priceList = product->second.priceList;
       if (moneyType != MoneyType::RealMoney) return false;
       item->sku = product->second.sku;
-      item->numTotalPurchases = product->second.numPurchases;
-      const int64_t reset = ShopListing::GetResetUnixTime(item->info->purchaseLimitType, item->info->purchaseLimitTypeParam, item->info->limitResetTime, startConnectTime);
-      // The dates reach back two months, which is enough for any period.
-      item->numPurchases = reset == 0 ? product->second.numPurchases
-                                      : int32_t(std::ranges::count_if(product->second.paymentDates, [reset](int64_t date) { return date >= reset; }));
+      item->SetStorePurchases(product->second.numPurchases, product->second.paymentDates, startConnectTime);
       return false;
     });
 }
@@ -295,9 +302,7 @@ bool ShopItemPurchase::HasRoom() const {
   return std::ranges::all_of(f_shopItem->info->items, [&](const auto& item) { return item.ID <= 0 || room.Take(item.ID, int64_t(item.num) * f_numPurchases); });
 }
 
-namespace {
-/// Of everything that it brings, in pairs.
-Json CountPossessions(const ShopItemInfo& info) {
+Json ShopItemPurchase::CountPossessions(const ShopItemInfo& info) {
   Json counts = Json::List();
   for (const auto& item : info.items) {
     if (item.ID <= 0) continue;
@@ -306,7 +311,6 @@ Json CountPossessions(const ShopItemInfo& info) {
   }
   return counts;
 }
-}  // namespace
 
 void ShopItemPurchase::Purchase() {
   ServerSaveData& player = *Work().serverSaveData;

@@ -20,6 +20,8 @@ class ShopItemGet final : public ServerConnector {
   static ErrorInfo::Table CustomErrorInfos();
   /// After a purchase the kept answers are old.
   static void ClearCache(int32_t shopID);
+  /// What the player has paid in the device's store in the month of `unixTime`, or in one before it.
+  static KvSystem::TalliskCall PaymentHistories(int64_t unixTime, int32_t monthsAgo);
 
   ShopListing response;
 
@@ -59,6 +61,8 @@ class ShopItemPurchase : public ServerConnector {
   static ErrorInfo::Table CustomErrorInfos();
   /// The item that pays in such money.
   static int32_t MoneyIDOf(const ShopItemInfo& info, Define::MoneyType moneyType);
+  /// What the player has of everything in it, in pairs, for the log.
+  static engine::Json CountPossessions(const ShopItemInfo& info);
 
   /// The goods went to the present box.
   bool mailSent = false;

@@ -3,8 +3,10 @@
 #include "analytics/AdjustHelper.h"
 #include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
+#include "backend/requests/AccountRequests.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/ErrorTables.h"
+#include "backend/requests/LoginRequests.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/sdk/Services.h"
 #include "engine/Numbers.h"
@@ -13,6 +15,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
+#include "player/ProfileEntities.h"
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 
@@ -127,6 +130,7 @@ void StorePurchase::OnStartConnect() {
     startConnectTime = Work().GetUnixTime();
     const ErrorCode obstacle = FindObstacle();
     if (obstacle.kind != ErrorCode::Kind::None) return SetError(obstacle);
+    f_numBeforePossessions = ShopItemPurchase::CountPossessions(*f_shopItem->info);
     HadoopLog::ServerGrants grants;
     for (const auto& item : f_shopItem->info->items)
       if (const ItemInfo* currency = Data::GetItemInfo(item.ID); currency != nullptr && currency->serverUniqueID != -1) grants.Add(item.ID, item.num, RewardRoute::Shop);
@@ -181,7 +185,26 @@ void StorePurchase::OnPurchased() {
   f_shop->response.paidMoney += price;
   AdjustHelper::SendEvent(AdjustHelper::EventType::InitialCharge, price);
   AdjustHelper::SendEvent(AdjustHelper::EventType::EveryCharge, price, true);
-  SetSuccess();
+  constexpr int32_t NO_MONEY = -1;
+  HadoopLog::Add(HadoopLogType::ShopItemPurchase, {f_shopItem->shopInfo->ID, f_shopItem->info->ID, 1, NO_MONEY, 0, 0, std::move(f_numBeforePossessions),
+                                                   ShopItemPurchase::CountPossessions(*f_shopItem->info)});
+  ShopItemGet::ClearCache(f_shopItem->shopInfo->ID);
+  UpdateRank();
+}
+
+/// The pack is there, whatever becomes of this; the next login makes up for it.
+void StorePurchase::UpdateRank() {
+  const auto& account = Work().serverSaveData->q7iD;
+  if (account == nullptr) return SetSuccess();
+  TryChild<Q7iDStatusUpdate>(
+      [this, before = account->statusName.value()](Q7iDStatusUpdate&) {
+        if (Work().serverSaveData->q7iD->statusName.value() == before) return SetSuccess();
+        std::vector<AchievementClaim> claims;
+        q7iDRewardList = Login::UpdateQ7iDStatusPoint(claims);
+        const auto end = [this](auto&) { SetSuccess(); };
+        TryChild<AchievementReceive>(end, end, AchievementReceive::Type::Normal, std::move(claims), false);
+      },
+      [this](Failure&) { SetSuccess(); }, true);
 }
 
 void StorePurchase::OnInterruptHandling(int32_t handlingNo) {
@@ -197,13 +220,60 @@ ErrorInfo::Table ShopItemIconGet::CustomErrorInfos() {
 }
 
 void ShopItemIconGet::OnStartConnect() {
-  StartChild<ShopItemGet>([this](ShopItemGet& shop) {
-    for (const ShopItemIconInfo* each : Data::GetShopItemIconInfoList()) {
-      const auto item = shop.response.Find(each->shopItemID);
-      if (item != nullptr && item->stock != 0 && (icon == nullptr || each->sort > icon->sort)) icon = each;
-    }
-    SetSuccess();
-  }, Define::SHOP_ID_REAL_MONEY);
+  static constexpr int32_t SHOP = Define::SHOP_ID_REAL_MONEY;
+  if (Data::GetShopItemInfoList(SHOP) != nullptr) return FindCandidates();
+  const engine::Ref<ServerConnector> self(this);
+  Data::LoadGroupOfShopItem(std::span(&SHOP, 1), [this, self] {
+    if (self && !IsCanceled()) FindCandidates();
+  });
+}
+
+void ShopItemIconGet::FindCandidates() {
+  f_candidates.clear();
+  for (const ShopItemIconInfo* each : Data::GetShopItemIconInfoList()) {
+    const ShopItemInfo* info = Data::GetShopItemInfo(Define::SHOP_ID_REAL_MONEY, each->shopItemID);
+    if (info != nullptr && info->CanUse(startConnectTime)) f_candidates.push_back({each, {.info = info}, {}});
+  }
+  std::ranges::stable_sort(f_candidates, std::greater(), [](const Candidate& each) { return each.icon->sort; });
+  GetPurchaseCount(0);
+}
+
+void ShopItemIconGet::GetPurchaseCount(size_t index) {
+  if (f_candidates.empty()) return SetSuccess();
+  if (index >= f_candidates.size()) return GetPaymentHistories(0);
+  Call(TalliskPlatformPayment::GetPurchaseCount(engine::ToText(f_candidates[index].item.info->ID)),
+       [this, index](const Json& reply) {
+         f_candidates[index].item.numTotalPurchases = int32_t(ReplyNumber(reply["purchased_info"]["count"]).value_or(0));
+         GetPurchaseCount(index + 1);
+       },
+       [this, index](Failure& failure) {
+         if (IsUncertain(failure.info.code)) return SetError(failure);
+         f_candidates.erase(f_candidates.begin() + static_cast<std::ptrdiff_t>(index));
+         GetPurchaseCount(index);
+       },
+       Cache::Used);
+}
+
+void ShopItemIconGet::GetPaymentHistories(int32_t monthsAgo) {
+  if (monthsAgo > 1) return Choose();
+  Call(ShopItemGet::PaymentHistories(startConnectTime, monthsAgo),
+       [this, monthsAgo](const Json& reply) {
+         for (const Json& payment : reply["payment_histories"].Items())
+           for (Candidate& each : f_candidates)
+             if (ReplyText(payment["platform_product_unique_key"]) == engine::ToText(each.item.info->ID)) each.paymentDates.push_back(ReplyNumber(payment["created_at"]).value_or(0));
+         GetPaymentHistories(monthsAgo + 1);
+       },
+       [this](Failure& failure) { IsUncertain(failure.info.code) ? SetError(failure) : Choose(); }, Cache::Used);
+}
+
+void ShopItemIconGet::Choose() {
+  const auto best = std::ranges::find_if(f_candidates, [this](Candidate& each) {
+    each.item.SetStorePurchases(each.item.numTotalPurchases, each.paymentDates, startConnectTime);
+    each.item.UpdateStock();
+    return each.item.stock != 0;
+  });
+  if (best != f_candidates.end()) icon = best->icon;
+  SetSuccess();
 }
 
 }  // namespace Orvane::Network::Connector

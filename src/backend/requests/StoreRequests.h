@@ -2,6 +2,10 @@
 
 #include "backend/requests/ShopRequests.h"
 
+namespace Orvane {
+struct Q7iDInfo;
+}
+
 namespace Orvane::Network::Connector {
 
 /// Brings what was paid for in the device's store and has not arrived.
@@ -37,6 +41,9 @@ class StorePurchase final : public ServerConnector {
   StorePurchase(engine::Own<ShopItemGet> shop, std::shared_ptr<ShopListing::ShopItem> shopItem, Define::PurchaseAgeType purchaseAgeType);
   static ErrorInfo::Table CustomErrorInfos();
 
+  /// Ranks of the player's account that it has lifted him to. What they bring waits in the present box.
+  std::vector<const Q7iDInfo*> q7iDRewardList;
+
  private:
   enum : int32_t {
     CUSTOM_ERROR_ID_SHOP_AMOUNT_MONEY_OVER = 0, CUSTOM_ERROR_ID_SHOP_MONTH_CHANGED = 1, CUSTOM_ERROR_ID_SHOP_ITEM_POSSESSION_OVER = 2,
@@ -50,6 +57,7 @@ class StorePurchase final : public ServerConnector {
   void Purchase();
   void OnPurchaseFailed(Failure& failure);
   void OnPurchased();
+  void UpdateRank();
 
   const engine::Own<ShopItemGet> f_shop;
   const std::shared_ptr<ShopListing::ShopItem> f_shopItem;
@@ -57,9 +65,11 @@ class StorePurchase final : public ServerConnector {
   /// Before this one.
   const int32_t f_numPurchases;
   bool f_repeated = false;
+  engine::Json f_numBeforePossessions;
 };
 
-/// The picture of the best that the shop for coins has for this player now.
+/// The picture of the best that the shop for coins has for this player now. It changes nothing, and is content with answers of
+/// the last hour.
 class ShopItemIconGet final : public ServerConnector {
  public:
   ShopItemIconGet() : ServerConnector("ShopItemIconGet", ApiType::ShopItemIconGet) {}
@@ -69,7 +79,20 @@ class ShopItemIconGet final : public ServerConnector {
   const ShopItemIconInfo* icon = nullptr;
 
  private:
+  struct Candidate {
+    const ShopItemIconInfo* icon;
+    ShopListing::ShopItem item;
+    std::vector<int64_t> paymentDates;
+  };
+
   void OnStartConnect() override;
+  void FindCandidates();
+  void GetPurchaseCount(size_t index);
+  void GetPaymentHistories(int32_t monthsAgo);
+  void Choose();
+
+  /// The best first.
+  std::vector<Candidate> f_candidates;
 };
 
 }  // namespace Orvane::Network::Connector

@@ -2,6 +2,7 @@
 
 #include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
+#include "engine/Text.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -9,6 +10,7 @@
 #include "player/ProfileEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
+#include "screens/items/ItemGetDialog.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/team/CharacterDetail.h"
 #include "ui/DialogLooks.h"
@@ -41,6 +43,12 @@ constexpr std::array RANK_POINTS = {100, 6000, 20000, 60000, 150000, 330000};
 Q7iDRewardListDialog::Q7iDRewardListDialog() : Dialog(LOOK) {
   f_title = Data::GetText("Q7ID_REWARD_TITLE_TEXT", true);
   f_message = Work().q7iDStatusName;
+}
+
+engine::Own<ItemGetDialog> Q7iDRewardListDialog::TellOfRank(const Q7iDInfo& rank) {
+  const std::string text = engine::Replace(Data::GetText("SHOP_Q7ID_REWARD_GET", true), "${1}", Reward::GetName(rank.item.ID));
+  return MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{rank.item.ID, rank.item.num}}, engine::Replace(text, "${0}", rank.statusCode),
+                                 Data::GetText("SHOP_Q7ID_REWARD_GET_TITLE", true));
 }
 
 void Q7iDRewardListDialog::OnLoad() {

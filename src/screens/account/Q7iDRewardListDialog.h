@@ -4,10 +4,15 @@
 
 namespace Orvane {
 
+class ItemGetDialog;
+struct Q7iDInfo;
+
 /// What each rank of the linked account brings. Rewards that the player has got carry a stamp.
 class Q7iDRewardListDialog final : public Dialog {
  public:
   Q7iDRewardListDialog();
+  /// Tells that the player has reached a rank, and what it brings.
+  static engine::Own<ItemGetDialog> TellOfRank(const Q7iDInfo& rank);
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;

@@ -24,7 +24,6 @@ constexpr std::array<std::string_view, 4> LAYOUTS{"MenuPrefabs/Subs/sub_item_boa
 constexpr std::string_view ROW = "MenuPrefabs/Systems/child_scroll_item_0", CUSTOM_BUTTON = "MenuPrefabs/Systems/buttons_footer_item", LIST = "scroll_view";
 constexpr std::array<std::string_view, BelongingList::PAGE_NUM> PageButtonNames{"button_0", "button_1", "button_2", "button_3", "button_4"};
 constexpr std::array<std::string_view, Belongings::LIST_BUTTON_NUM> ListButtonNames{"button_1", "button_2", "button_3", "button_4"};
-constexpr std::array<std::string_view, 3> DetailButtonNames{"button_detail_0", "button_detail_1", "button_detail_2"};
 
 constexpr int32_t CHILD_MENU_SPECIAL_MOVE_SORT = 200, CHILD_MENU_REWARD_DETAIL_DIALOG = 300;
 constexpr int32_t EQUIPMENT_NUM_MAX = 1000;
@@ -204,25 +203,13 @@ void Belongings::UpdateItemDetail() {
   SetItemIcon(*f_detail, item->ID);
   f_detail->SetText(Reward::GetName(item->ID), "text_item_name");
   f_detail->SetText(engine::ToText(item->equipmentEntity != nullptr ? Reward::GetNumPossessions(item->ID) : item->num), "text_stock");
-
-  const SecretBookInfo* book = Data::GetSecretBookInfo(item->ID);
-  const SpecialMoveInfo* move = book != nullptr ? book->specialMoveInfo : nullptr;
-  const std::string acquisition = move != nullptr ? move->acquisitionConditionText : std::string();
-  const std::string trigger = move != nullptr && move->specialMovePartnerConditionInfo != nullptr ? move->specialMovePartnerConditionInfo->GetReplacedDetail() : std::string();
-  const std::array<std::string, DetailButtonNames.size()> texts{Reward::GetDetail(item->ID), acquisition, trigger};
-  const auto tab = static_cast<size_t>(f_detailMode);
-  f_detail->SetText(texts[tab], "text_item_detail");
-  f_detail->SetShown(move != nullptr, "buttons");
-  for (size_t i = 0; i < DetailButtonNames.size(); ++i) {
-    f_detail->InvalidateButton(texts[i].empty(), DetailButtonNames[i]);
-    i == tab || texts[i].empty() ? f_detail->DisableButton(DetailButtonNames[i]) : f_detail->EnableButton(DetailButtonNames[i]);
-  }
+  ShowDetailPage(*f_detail, item->ID, f_detailMode, "text_item_detail");
 }
 
 void Belongings::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (!CanMenuTouch() || GetNumChildMenus() > 0) return;
   if (const size_t page = IndexOf(PageButtonNames, buttonName); page < PageButtonNames.size()) return ChangePage(static_cast<int32_t>(page));
-  if (const size_t tab = IndexOf(DetailButtonNames, buttonName); tab < DetailButtonNames.size()) return ChangeDetailMode(static_cast<DetailMode>(tab));
+  if (const auto detailMode = FindDetailMode(buttonName)) return ChangeDetailMode(*detailMode);
   if (buttonName != "button_filter") return;
   CreateChildMenu(AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, SpecialMoveSortDialog::DisplayMode::Belongings)), CHILD_MENU_SPECIAL_MOVE_SORT);
 }

@@ -2,6 +2,7 @@
 
 #include "backend/requests/ItemRecycle.h"
 #include "screens/belongings/BelongingList.h"
+#include "screens/items/DetailPages.h"
 #include "ui/SubScreen.h"
 #include "ui/UpDownValue.h"
 
@@ -17,8 +18,6 @@ class ItemExchangeDialog;
 class Belongings final : public SubScreen {
  public:
   enum class Mode : int32_t { View, Exchange, Num };
-  /// What the card tells about a book.
-  enum class DetailMode : int32_t { Detail, Acquisition, Trigger };
 
   /// Rows that exist, and the things in each.
   static constexpr int32_t LIST_SPRITE_NUM = 6, LIST_BUTTON_NUM = 4;

@@ -5,6 +5,7 @@
 #include "screens/belongings/Belongings.h"
 #include "screens/belongings/ItemExchangeDialog.h"
 #include "screens/items/ItemGetDialog.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 
 // Things turn into coins.
@@ -20,7 +21,10 @@ void Belongings::ChangeMode(Mode mode) {
   place().scrollValue = f_board->GetScrollValue("scroll_view");
   f_mode = mode;
   const bool exchange = mode == Mode::Exchange;
-  if (exchange) place() = {};
+  if (exchange) {
+    place() = {};
+    TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::RECYCLE_ITEM_OPENED);
+  }
   f_list.ResetSelection();
   f_exchangeInfo->SetShown(exchange);
   if (Footer* footer = Work().footer) {

@@ -8,10 +8,13 @@
 #include "screens/account/Q7iDRewardListDialog.h"
 #include "screens/coinshop/ShopItemListDialog.h"
 #include "screens/home/Header.h"
+#include "screens/items/ItemGetDialog.h"
 #include "screens/news/WebGuides.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
+
+#include <algorithm>
 
 namespace Orvane {
 
@@ -45,6 +48,7 @@ void RealMoneyShop::OnChildMenuExited(int32_t childMenuNo) {
     }
     case CHILD_MENU_ITEM_LIST: return OnItemListClosed();
     case CHILD_MENU_PAGE: return Continue(&RealMoneyShop::OpenItemList);
+    case CHILD_MENU_RANK: return Continue(&RealMoneyShop::TellOfRanks);
     default: return Continue(&RealMoneyShop::End);
   }
 }
@@ -78,7 +82,10 @@ void RealMoneyShop::OpenItemList() {
 void RealMoneyShop::OnItemListClosed() {
   using SelectItem = ShopItemListDialog::SelectItem;
   const SelectItem selected = f_itemList->GetSelectedItem();
-  if (selected == SelectItem::None) return Continue(&RealMoneyShop::End);
+  if (selected == SelectItem::None) {
+    std::ranges::copy(f_itemList->GetReachedRanks(), std::back_inserter(f_reachedRanks));
+    return Continue(&RealMoneyShop::TellOfRanks);
+  }
   if (selected == SelectItem::Update) return Continue(&RealMoneyShop::ConnectShopItemGet);
   EntryTimerEvent([this, selected, detail = f_itemList->GetDetailItem()] {
     // From its detail the player comes back to the other packs of the kind.
@@ -91,6 +98,12 @@ void RealMoneyShop::OnItemListClosed() {
     if (selected == SelectItem::ShopItemDetail) page = AddTask(MakeTask<MoneyShopDetailDialog>(detail));
     CreateChildMenu(page, CHILD_MENU_PAGE);
   }, 1);
+}
+
+void RealMoneyShop::TellOfRanks() {
+  if (f_reachedRanks.empty()) return End();
+  CreateChildMenu(AddTask(Q7iDRewardListDialog::TellOfRank(*f_reachedRanks.front())), CHILD_MENU_RANK);
+  f_reachedRanks.pop_front();
 }
 
 void RealMoneyShop::Notify(std::string_view textID) { CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textID, false))), CHILD_MENU_NOTICE); }

@@ -3,6 +3,8 @@
 #include "backend/requests/StoreRequests.h"
 #include "ui/Dialog.h"
 
+#include <deque>
+
 namespace Orvane {
 
 class MoneyShopDetailDialog;
@@ -19,13 +21,15 @@ class RealMoneyShop final : public Menu {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_AGE, CHILD_MENU_PERMISSION, CHILD_MENU_ITEM_LIST, CHILD_MENU_PAGE, CHILD_MENU_NOTICE };
+  enum : int32_t { CHILD_MENU_AGE, CHILD_MENU_PERMISSION, CHILD_MENU_ITEM_LIST, CHILD_MENU_PAGE, CHILD_MENU_RANK, CHILD_MENU_NOTICE };
 
   void OnAgeConfirmed();
   void ConnectShopItemGet();
   void ConfirmPermission();
   void OpenItemList();
   void OnItemListClosed();
+  /// One after the other, then the way out.
+  void TellOfRanks();
   void Notify(std::string_view textID);
   void End();
   /// Between two dialogs the first gives the header back.
@@ -37,6 +41,7 @@ class RealMoneyShop final : public Menu {
   engine::Own<Network::Connector::ShopItemGet> f_shopItemGet;
   engine::Ref<Dialog> f_dialog;
   engine::Ref<ShopItemListDialog> f_itemList;
+  std::deque<const Q7iDInfo*> f_reachedRanks;
 };
 
 /// How old is whoever pays? `Item_1` under 16, `Item_2` under 20, `Item_3` older.

@@ -20,6 +20,8 @@ class ShopItemListDialog final : public Dialog {
   SelectItem GetSelectedItem() const { return f_selectedItem; }
   /// The pack of which the player wants to know more.
   const ShopItem& GetDetailItem() const { return f_detailItem; }
+  /// Ranks of the account that the purchase has brought.
+  const std::vector<const Q7iDInfo*>& GetReachedRanks() const { return f_reachedRanks; }
   /// "3 days left", or by the second.
   static std::string GetPeriodText(int64_t closeUnixTime, int64_t unixTime);
 
@@ -52,6 +54,7 @@ class ShopItemListDialog final : public Dialog {
   bool f_limited;
   SelectItem f_selectedItem = SelectItem::None;
   ShopItem f_detailItem;
+  std::vector<const Q7iDInfo*> f_reachedRanks;
 };
 
 /// All that is in one pack. Tickets tell what a draw with them can bring.

@@ -2,13 +2,13 @@
 #include "backend/requests/AccountRequests.h"
 #include "backend/requests/AsyncServerConnector.h"
 #include "backend/requests/MailRequests.h"
-#include "engine/Text.h"
 #include "framework/WorkArea.h"
 #include "graphics/Sprite.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
 #include "player/records/MissionChecker.h"
 #include "player/Reward.h"
+#include "screens/account/Q7iDRewardListDialog.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
@@ -99,9 +99,7 @@ void Diorama::TellOfRanks() {
   if (rewards.empty()) return StampLoginBonus();
   const Q7iDInfo& rank = *rewards.front();
   rewards.erase(rewards.begin());
-  const std::string text = engine::Replace(Data::GetText("SHOP_Q7ID_REWARD_GET", true), "${1}", Reward::GetName(rank.item.ID));
-  const std::vector<ItemGetDialog::GotItemInfo> got{{rank.item.ID, rank.item.num}};
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(got, engine::Replace(text, "${0}", rank.statusCode), Data::GetText("SHOP_Q7ID_REWARD_GET_TITLE", true))), CHILD_MENU_RANK_REWARD);
+  CreateChildMenu(AddTask(Q7iDRewardListDialog::TellOfRank(rank)), CHILD_MENU_RANK_REWARD);
 }
 
 void Diorama::StampLoginBonus() {

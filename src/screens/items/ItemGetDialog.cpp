@@ -4,10 +4,13 @@
 #include "engine/Numbers.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Items.h"
+#include "masterdata/SpecialMoves.h"
 #include "player/Reward.h"
 #include "screens/items/RewardDetail.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
+#include "ui/Signs.h"
 
 namespace Orvane {
 
@@ -24,6 +27,14 @@ std::string NameOf(int32_t itemID) {
   std::string name = Reward::GetName(itemID);
   if (character != nullptr && !character->subtitle.empty()) name += " " + character->subtitle;
   return name;
+}
+
+/// The element of the move that a book teaches stands beside its picture.
+void ShowAttribute(MenuSprite& sprite, int32_t itemID) {
+  const SecretBookInfo* book = Data::GetSecretBookInfo(itemID);
+  const SpecialMoveInfo* move = book != nullptr ? book->specialMoveInfo : nullptr;
+  sprite.SetShown(move != nullptr, "book");
+  if (move != nullptr) SetSign(sprite, Data::AttributeImageNames, move->attribute, {"attribute", "book"});
 }
 
 std::string OwnOr(std::string_view text, std::string_view name) { return text.empty() ? Data::GetText(name, false) : std::string(text); }
@@ -55,10 +66,14 @@ void ItemGetDialog::OnMenuSpriteSet() {
 }
 
 void ItemGetDialog::SetItem(MenuSprite& sprite, const GotItemInfo& item) {
-  SetRewardIcon(sprite, item.ID, item.num);
+  // Rows have room for the number beside the picture.
+  SetRewardIcon(sprite, item.ID, f_list ? 0 : item.num);
+  sprite.SetShown(f_list && item.num > 1, "side_right");
+  sprite.SetText(engine::FormatText("×{0:N0}", item.num), "text_item_value");
   // Marks are for characters.
   sprite.Hide({"detail", "item"});
   sprite.SetText(NameOf(item.ID), "text_item_name");
+  ShowAttribute(sprite, item.ID);
 }
 
 void ItemGetDialog::OnScrolling(MenuSprite* row, int32_t index) {
@@ -78,6 +93,12 @@ void ItemGetDialog::OpenItemDetailDialog(int32_t itemID) {
   if (GetNumChildMenus() == 0) CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
 }
 
+NewItemAddDialog::NewItemAddDialog(std::vector<GotItemInfo> gotItemInfoList, std::string_view title)
+    : ItemGetDialog(std::move(gotItemInfoList), {}, title, true) {
+  f_message.clear();
+  f_menuSpritePrefab = "MenuPrefabs/Dialogs/dialog_new_item_add";
+}
+
 // The question
 
 ItemGetConfirmDialog::ItemGetConfirmDialog(int32_t itemID, int32_t num, std::string detail, std::string_view message, std::string_view title)
@@ -92,6 +113,7 @@ void ItemGetConfirmDialog::OnMenuSpriteSet() {
   SetRewardIcon(dialog, f_itemID, f_num);
   dialog.Hide({"detail", "item"});
   dialog.SetText(NameOf(f_itemID), "text_item_name");
+  ShowAttribute(dialog, f_itemID);
   dialog.SetText(Data::GetText("ITEM_GET_CONFIRM_DIALOG_ITEM_COUNT", false) + engine::ToText(f_num), "text_item_value");
   dialog.SetText(f_detail, "text_item_detail");
   Open();

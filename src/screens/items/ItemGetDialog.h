@@ -5,7 +5,7 @@
 namespace Orvane {
 
 /// Shows what the player has just received: one thing on a card, or several in a list. A touch on it tells more.
-class ItemGetDialog final : public Dialog {
+class ItemGetDialog : public Dialog {
  public:
   struct GotItemInfo {
     int32_t ID = -1, num = 0;
@@ -30,6 +30,12 @@ class ItemGetDialog final : public Dialog {
 
   const std::vector<GotItemInfo> f_gotItemInfoList;
   const bool f_list;
+};
+
+/// Tells what has just come into a shop.
+class NewItemAddDialog final : public ItemGetDialog {
+ public:
+  NewItemAddDialog(std::vector<GotItemInfo> gotItemInfoList, std::string_view title);
 };
 
 /// Asks whether the player wants to take one thing now.

@@ -27,7 +27,7 @@ using FooterButton = Footer::Button;
 
 namespace {
 
-constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mailbox", ROW = "MenuPrefabs/Systems/child_scroll_mailbox";
+constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mailbox", ROW = "MenuPrefabs/Systems/child_scroll_mailbox", LIST = "scroll_view";
 constexpr int32_t ROWS_MAX = 8;
 constexpr int64_t DAY = 86400, HOUR = 3600, MINUTE = 60, LONG = 30 * DAY;
 
@@ -89,11 +89,13 @@ void MailBox::Fetch() {
 }
 
 void MailBox::ChangeMode(Mode mode) {
+  f_scrollValues[static_cast<size_t>(f_mode)] = f_sprite->GetScrollValue(LIST);
   f_mode = mode;
   const bool unread = mode == Mode::Unread;
   Work().footer->Close(unread ? FooterButton::UnRead : FooterButton::History, 0, true);
   Work().footer->Open(unread ? FooterButton::History : FooterButton::UnRead, 0, true);
   Update();
+  f_sprite->SetScrollValue(f_scrollValues[static_cast<size_t>(mode)], LIST);
 }
 
 void MailBox::Update() {
@@ -107,7 +109,9 @@ void MailBox::Update() {
   if (!unread && f_mailList.size() > MailGet::HISTORY_MAX) f_mailList.resize(MailGet::HISTORY_MAX);
 
   const auto size = static_cast<int32_t>(f_mailList.size());
+  const float scroll = f_sprite->GetScrollValue(LIST);
   SetList(*f_sprite, ROW, ROWS_MAX, size);
+  f_sprite->SetScrollValue(scroll, LIST);
   f_sprite->SetShown(size == 0, "table");
   unread ? Work().footer->ShowButton(FooterButton::Center) : Work().footer->HideButton(FooterButton::Center);
   InvalidateButtonOfFooter(size == 0, FooterButton::Center);
@@ -124,6 +128,7 @@ void MailBox::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(mail.title, "text_title");
   row->SetText(mail.detail, "text_detail");
   row->SetText(Date::UnixTimeToString(mail.createDate, "yyyy.MM.dd"), "text_received_date");
+  row->SetText(Date::UnixTimeToString(mail.createDate, "HH:mm:ss"), "text_get_time");
   row->SetText(unread ? LimitOf(mail.expirationDate) : Date::UnixTimeToString(mail.receivedDate, "yyyy.MM.dd HH:mm:ss"), "text_limit_days");
   row->SetShown(unread, "unread");
   row->SetShown(!unread, "read");

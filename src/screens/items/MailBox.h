@@ -4,6 +4,8 @@
 #include "ui/Dialog.h"
 #include "ui/SubScreen.h"
 
+#include <array>
+
 namespace Orvane {
 
 /// The present box: what waits for the player, and what he has taken out of it. A touch takes one thing, the bar's button all.
@@ -42,6 +44,8 @@ class MailBox final : public HeaderSubScreen {
   void ShowReceived(const Mails& mails);
 
   Mode f_mode = Mode::Unread;
+  /// Where the player was, by mode.
+  std::array<float, 2> f_scrollValues{};
   engine::Ref<MenuSprite> f_sprite;
   engine::Own<Network::Connector::MailGet> f_mailGet;
   engine::Own<Network::Connector::MailReceive> f_mailReceive;

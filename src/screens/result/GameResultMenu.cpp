@@ -157,7 +157,7 @@ void GameResultMenu::ShowRewards() {
     MenuSprite& icon = *f_itemIconSprites.emplace_back(graphic()->AddMenuSprite(this));
     icon.SetData(ICON);
     Put(icon, page, rows[static_cast<size_t>(i / ICONS_PER_ROW)]->GetGameObject({"null_item", Numbered(BUTTON_ITEM, i % ICONS_PER_ROW)}));
-    SetItemIcon(icon, reward.itemID, reward.numItems + reward.addItems);
+    SetItemIcon(icon, reward.itemID);
     const bool counted = IsShowItemCountText(reward), boosted = reward.forceBonus || reward.addItems > 0;
     icon.SetText("×" + std::to_string(reward.numItems + reward.addItems), "text_item_count");
     icon.SetShown(counted, "text_item_count");

@@ -3,22 +3,22 @@
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
-#include "engine/Text.h"
 #include "framework/Date.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
-#include "masterdata/Items.h"
-#include "masterdata/SpecialMoves.h"
-#include "player/Item.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/items/ItemGetDialog.h"
 #include "screens/items/RewardDetail.h"
+#include "screens/shop/ShopGoods.h"
 #include "screens/shop/SkillMasterCharacterGuide.h"
+#include "screens/team/CharacterDetail.h"
 #include "script/story/Puppet.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/CounterDialogs.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
@@ -27,37 +27,27 @@
 
 namespace Orvane {
 
-using Define::MoneyType;
 using Network::ErrorType;
-using Network::Connector::ShopItemPurchase;
 
 namespace {
 constexpr std::string_view LIST = "scroll_view", ITEM_BUTTON = "button_card", DETAIL_BUTTON = "button_item";
 constexpr std::string_view TABS[Shop::PAGE_MAX] = {"button_0", "button_1", "button_2", "button_3", "button_4"};
 constexpr std::string_view FILTER_BUTTON = "button_filter";
 constexpr int32_t OTHER_SHOPS = 99999999;
-constexpr float OUT_OF_SIGHT = 5000;
+/// Its shop never closes, whatever its goods do.
+constexpr int32_t TRAINING_COIN = 361600011;
 /// Between a page and what the clerk says about it.
 constexpr int32_t INTRODUCTION_TIME = 30;
 
 std::string TitleOf(const ShopInfo& shop) { return shop.name.substr(0, shop.name.find("<br>")); }
-/// Which move a book teaches; null for anything else.
-const SpecialMoveInfo* MoveOf(const ShopListing::ShopItem& item) {
-  const SecretBookInfo* book = Data::GetSecretBookInfo(item.info->items.front().ID);
-  return book != nullptr ? book->specialMoveInfo : nullptr;
-}
 std::string LayoutOf(const std::string& name) { return "MenuPrefabs/" + name; }
 bool IsNew(const Shop::ShopItem& item) { return item->entity->brandNew; }
-/// Nothing of it can be bought now.
-bool IsSoldOut(const ShopListing::ShopItem& item) {
-  const int32_t itemID = item.info->items.front().ID;
-  return item.stock == 0 || (WorkArea::IsItemOnlyHaveOne(itemID) && Reward::GetNumPossessions(itemID) > 0);
-}
 }  // namespace
 
 Shop::Shop(int32_t shopID, int32_t pageNo)
     : f_shopInfo(Data::GetShopInfo(shopID)),
-      f_menuSpriteNames{LayoutOf(f_shopInfo->backGroundPrefabName), LayoutOf(f_shopInfo->boardPrefabName), LayoutOf(f_shopInfo->itemCardPrefabName), "MenuPrefabs/Systems/button_simple_filter"},
+      f_menuSpriteNames{LayoutOf(f_shopInfo->backGroundPrefabName), LayoutOf(f_shopInfo->boardPrefabName), LayoutOf(f_shopInfo->itemCardPrefabName),
+                        "MenuPrefabs/Subs/sub_shop_40001_character_card", "MenuPrefabs/Systems/child_footer_money", "MenuPrefabs/Systems/button_simple_filter"},
       f_rowName(LayoutOf(f_shopInfo->scrollItemPrefabName)), f_pageNo(pageNo) {
   const auto saved = Work().shopPageNo.find(pageSlot());
   if (pageNo == -1) f_pageNo = saved != Work().shopPageNo.end() ? saved->second : 0;
@@ -86,9 +76,14 @@ void Shop::OnLoad() {
 void Shop::OnMenuSpriteSet() {
   f_menuSprites = SetData(f_menuSpriteNames);
   for (const std::string_view tab : TABS) sprite(SPRITE_BASE).Hide(tab);
-  sprite(SPRITE_BASE).Hide("text_message");
-  sprite(SPRITE_BASE).Hide("date");
-  sprite(SPRITE_ITEM_DETAIL).Hide();
+  for (const std::string_view part : {"text_message", "date", "total"}) sprite(SPRITE_BASE).Hide(part);
+  for (const int32_t card : {SPRITE_ITEM_DETAIL, SPRITE_CHARACTER_DETAIL}) sprite(card).Hide();
+  MenuSprite& money = sprite(SPRITE_EVENT_MONEY);
+  money.Hide();
+  money.SetRenderLayer(Define::RENDER_LAYER_FOOTER);
+  money.SetDrawPriority(Footer::DRAW_PRIORITY_BUTTON + 1);
+  money.SetAttachMode(AttachMode::Right);
+  if (Footer* footer = Work().footer) footer->Hook(&money);
   if (Header* header = Work().header) header->SetRightButton(&sprite(SPRITE_FILTER_BUTTON));
   else sprite(SPRITE_FILTER_BUTTON).Hide();
   if (sellsBooks()) f_skillMasterCharacterGuide = AddTask(MakeTask<SkillMasterCharacterGuide>());
@@ -97,7 +92,6 @@ void Shop::OnMenuSpriteSet() {
     f_puppet->Hook(sprite(SPRITE_BASE).GetGameObject("null_puppet"), false);
     f_puppet->SetPosition(engine::Vector3());
   }
-  if (Footer* footer = Work().footer) footer->SetButtonLabel(Footer::Button::Center, Data::GetText("SHOP_FOOTER_BUTTON_LABEL", false));
   Open();
 }
 
@@ -116,6 +110,7 @@ void Shop::OnOpen(int32_t groupNo) {
 void Shop::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   if (groupNo != 0) return;
+  if (f_shopInfo->ID == Define::SHOP_ID_RECYCLE) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::RECYCLE_SHOP_OPENED);
   ShowShop();
 }
 
@@ -187,6 +182,14 @@ void Shop::OnListed(bool success, ErrorType errorType) {
   EnableAllButton();
   EnableMenuTouch();
   UnselectItem();
+  if (!f_shopItemGet->response.newShopItemInfoList.empty()) EntryTimerEvent([this] { OnNewShopItemAdd(); }, 1);
+}
+
+void Shop::OnNewShopItemAdd() {
+  std::vector<ItemGetDialog::GotItemInfo> goods;
+  for (const ShopItemInfo* info : f_shopItemGet->response.newShopItemInfoList) goods.push_back({info->items.front().ID});
+  CreateChildMenu(AddTask(MakeTask<NewItemAddDialog>(std::move(goods), Data::GetText("SHOP_NEW_ITEM_ADD_DIALOG", false))), CHILD_MENU_NEW_ITEM_ADD_DIALOG)
+      ->SetOpenSound(Define::SE::Information);
 }
 
 void Shop::ChangePage(int32_t pageNo) {
@@ -201,6 +204,9 @@ void Shop::ChangePage(int32_t pageNo) {
     const ShopItemCategoryInfo* kind = Data::GetShopItemCategoryInfo(tab.info.category);
     board.SetText(kind != nullptr ? kind->name : "", {"text_label", TABS[i]});
     board.SetShown(std::ranges::any_of(tab.shopItemList, IsNew), {"notice", TABS[i]});
+    const int32_t moneyID = ShopGoods::FindTradedMoney(tab);
+    board.SetShown(moneyID != -1, {"texture_item", TABS[i]});
+    if (moneyID != -1) ShopGoods::SetMoney(board, moneyID, {"texture_item", TABS[i]}, this);
     board.SetSwitchImageNo(i == f_pageNo, TABS[i]);
     i == f_pageNo ? board.DisableButton(TABS[i]) : board.EnableButton(TABS[i]);
   }
@@ -217,37 +223,52 @@ void Shop::UpdateItemList(bool scrollKeep) {
   f_shopItemList = page() != nullptr ? page()->shopItemList : std::vector<ShopItem>();
   if (sellsBooks()) {
     // Whatever teaches no move keeps its place behind the books.
-    std::erase_if(f_shopItemList, [this](const ShopItem& item) { return MoveOf(*item) != nullptr && SpecialMoveSortDialog::CanFiltered(*MoveOf(*item), f_sort); });
-    const auto others = std::ranges::stable_partition(f_shopItemList, [](const ShopItem& item) { return MoveOf(*item) != nullptr; });
-    std::stable_sort(f_shopItemList.begin(), others.begin(), [this](const ShopItem& a, const ShopItem& b) { return SpecialMoveSortDialog::IsBefore(*MoveOf(*a), *MoveOf(*b), f_sort); });
+    std::erase_if(f_shopItemList, [this](const ShopItem& item) { return ShopGoods::MoveOf(*item) != nullptr && SpecialMoveSortDialog::CanFiltered(*ShopGoods::MoveOf(*item), f_sort); });
+    const auto others = std::ranges::stable_partition(f_shopItemList, [](const ShopItem& item) { return ShopGoods::MoveOf(*item) != nullptr; });
+    std::stable_sort(f_shopItemList.begin(), others.begin(), [this](const ShopItem& a, const ShopItem& b) { return SpecialMoveSortDialog::IsBefore(*ShopGoods::MoveOf(*a), *ShopGoods::MoveOf(*b), f_sort); });
   }
   const int32_t items = static_cast<int32_t>(f_shopItemList.size());
   board.SetShown(items == 0, "text_message");
   board.SetText(Data::GetText("SHOP_NONE_PRODUCT", false), "text_message");
+  UpdateNotes();
   SetList(board, f_rowName, ITEM_SPRITE_NUM, items, LIST);
   if (scrollKeep) board.SetScrollValue(scroll, LIST);
+}
+
+/// When the last of the page is taken from the shelf, and how full the wardrobe is.
+void Shop::UpdateNotes() {
+  MenuSprite& board = sprite(SPRITE_BASE);
+  int64_t closeDate = 0;
+  for (const ShopItem& item : f_shopItemList) closeDate = std::max(closeDate, item->closeDate);
+  const bool limited = closeDate > 0 && (page() == nullptr || ShopGoods::FindTradedMoney(*page()) != TRAINING_COIN);
+  board.SetShown(limited, "date");
+  if (limited) board.SetText(Date::UnixTimeToString(closeDate, "MM/dd HH:mm") + " まで", "text_date");
+  const bool equipment = std::ranges::any_of(f_shopItemList, [](const ShopItem& item) { return Reward::GetItemType(item->info->items.front().ID) == Reward::ItemType::Equipment; });
+  board.SetShown(equipment, "total");
+  board.SetText(engine::FormatText("{0}/1000", Work().serverSaveData->equipmentList.size()), "text_total");
+}
+
+void Shop::UpdateEventMoney() {
+  const int32_t moneyID = f_selectedItem != nullptr ? ShopGoods::IsTraded(*f_selectedItem->info) ? f_selectedItem->info->moneyID : -1
+                          : page() != nullptr       ? ShopGoods::FindTradedMoney(*page())
+                                                    : -1;
+  MenuSprite& money = sprite(SPRITE_EVENT_MONEY);
+  money.SetShown(moneyID != -1);
+  const int32_t num = moneyID != -1 ? Reward::GetNumPossessions(moneyID) : 0;
+  if (std::exchange(f_eventMoneyID, moneyID) != moneyID) {
+    ShopGoods::SetMoney(money, moneyID, "texture_item", this);
+    f_eventMoneyValue.emplace(num, &money, "text_value", std::string_view(), Define::SE::PointConsume, Define::SE::PointConsume);
+    f_eventMoneyValue->Update(true);
+  } else if (f_eventMoneyValue && f_eventMoneyValue->currentValue != num) {
+    f_eventMoneyValue->Add(num - f_eventMoneyValue->currentValue, num);
+  }
 }
 
 void Shop::OnScrolling(MenuSprite* row, int32_t index) {
   if (index < 0 || index >= std::ssize(f_shopItemList)) return;
   const ShopListing::ShopItem& item = *f_shopItemList[static_cast<size_t>(index)];
-  const ShopListing::Price& price = item.priceList.back();
-  const auto& goods = item.info->items.front();
-  SetItemIcon(*row, goods.ID);
-  row->SetText(Reward::GetName(goods.ID) + (goods.num > 1 ? "×" + engine::ToText(goods.num) : ""), "text_item_name");
-  const std::string money = Reward::GetIconTextureFullName(ShopItemPurchase::MoneyIDOf(*item.info, price.moneyType), Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(money, this);
-  row->SetTexture(money, "texture_item_money");
-  row->SetText(engine::FormatText("{0:N0}", price.price), "text_item_price");
-  const bool soldOut = IsSoldOut(item), onSale = price.preSalePrice > 0;
-  row->SetShown(soldOut, "guide_soldout");
-  row->SetShown(!soldOut, "base");
-  row->SetShown(item.stock > 0, "base_stock");
-  row->SetText(engine::ToText(item.stock), "text_item_value");
-  row->SetShown(onSale, "guide_sale");
-  if (onSale) row->SetText(engine::FormatText("{0}%OFF", 100 - static_cast<int32_t>(static_cast<float>(price.price) / static_cast<float>(price.preSalePrice) * 100)), "text_item_percent_sale");
-  row->SetShown(!item.IsPurchasesConditionAchieved(), "guide_condition");
-  row->SetShown(item.entity->brandNew.value(), "notice");
+  ShopGoods::ShowRow(*row, item, this);
+  SetItemIcon(*row, item.info->items.front().ID);
   row->SetShown(index == f_selectedIndex, "anim_cursor");
 }
 
@@ -258,11 +279,16 @@ void Shop::SelectItem(int32_t itemIndex) {
   if (f_selectedItem != nullptr) f_selectedItem->entity->brandNew = false;
   f_selectedIndex = static_cast<size_t>(itemIndex) < f_shopItemList.size() ? itemIndex : -1;
   f_selectedItem = f_selectedIndex >= 0 ? f_shopItemList[static_cast<size_t>(f_selectedIndex)] : nullptr;
-  for (const auto& row : GetMenuSprites(GROUP_LIST))
-    row->SetShown(f_selectedIndex >= 0 && sprite(SPRITE_BASE).GetScrollIndexOfItem(row, LIST) == f_selectedIndex, "anim_cursor");
+  for (const auto& row : GetMenuSprites(GROUP_LIST)) {
+    const int32_t index = sprite(SPRITE_BASE).GetScrollIndexOfItem(row, LIST);
+    row->SetShown(index == f_selectedIndex && index >= 0, "anim_cursor");
+    if (static_cast<size_t>(index) < f_shopItemList.size()) row->SetShown(IsNew(f_shopItemList[static_cast<size_t>(index)]), "notice");
+  }
+  f_detailMode = DetailMode::Detail;
   UpdateDetail();
   UpdateBuyButton();
-  if (f_skillMasterCharacterGuide != nullptr) f_skillMasterCharacterGuide->SetSpecialMove(f_selectedItem != nullptr ? MoveOf(*f_selectedItem) : nullptr);
+  UpdateEventMoney();
+  if (f_skillMasterCharacterGuide != nullptr) f_skillMasterCharacterGuide->SetSpecialMove(f_selectedItem != nullptr ? ShopGoods::MoveOf(*f_selectedItem) : nullptr);
 }
 
 void Shop::UpdateFilterButton() {
@@ -273,37 +299,20 @@ void Shop::UpdateFilterButton() {
   sellsBooks() ? header->EnableRightButton() : header->DisableRightButton();
 }
 
-void Shop::UpdateDetail() {
-  MenuSprite& card = sprite(SPRITE_ITEM_DETAIL);
-  card.SetShown(f_selectedItem != nullptr);
-  sprite(SPRITE_BASE).SetShown(f_selectedItem == nullptr, "balloon");
-  if (f_puppet != nullptr) f_puppet->SetPosition(engine::Vector3{0, f_selectedItem == nullptr ? 0.0f : OUT_OF_SIGHT, 0});
-  if (f_selectedItem == nullptr) return;
-  const int32_t itemID = f_selectedItem->info->items.front().ID;
-  SetItemIcon(card, itemID);
-  card.SetText(Reward::GetName(itemID), "text_item_name");
-  card.SetText(Reward::GetDetail(itemID), "text_detail");
-  const bool counted = itemID != Define::ITEM_ID_POINT && itemID != Define::ITEM_ID_STAMINA;
-  const bool boosted = Item::GetBoostItemStatus(itemID) == Item::BoostItemStatus::UsingSame;
-  card.SetShown(boosted, "guide_boost");
-  card.SetShown(counted && !boosted, "guide_stock");
-  card.SetText(engine::FormatText("{0}/{1}", Reward::GetNumPossessions(itemID), WorkArea::GetMaxItem(itemID)), "text_stock");
-  card.SetShown(f_selectedItem->closeDate > 0, "balloon");
-}
-
-/// How long the chosen thing is still sold.
 void Shop::OnUpdate() {
   SubScreen::OnUpdate();
-  if (f_selectedItem == nullptr || f_selectedItem->closeDate <= 0) return;
-  const int64_t left = std::max<int64_t>(f_selectedItem->closeDate - Work().GetUnixTime(), 0), days = left / 86400;
-  sprite(SPRITE_ITEM_DETAIL).SetText(days > 0 ? engine::FormatText("あと{0}日", days)
-                                              : engine::FormatText("{0}:{1:D2}:{2:D2}", left / 3600, left / 60 % 60, left % 60), {"text_time", "balloon"});
+  if (f_eventMoneyValue) f_eventMoneyValue->Update(false);
+  if (f_selectedItem == nullptr) return;
+  UpdateLimitTime();
+  UpdateSpecialMoveCards();
 }
 
 void Shop::UpdateBuyButton() {
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
-  const bool can = f_selectedItem != nullptr && !IsSoldOut(*f_selectedItem) && MaxCount(*f_selectedItem) > 0;
+  const bool can = f_selectedItem != nullptr && !ShopGoods::IsSoldOut(*f_selectedItem) && MaxCount(*f_selectedItem) > 0;
+  const bool traded = f_selectedItem != nullptr ? ShopGoods::IsTraded(*f_selectedItem->info) : page() != nullptr && ShopGoods::FindTradedMoney(*page()) != -1;
+  footer->SetButtonLabel(Footer::Button::Center, Data::GetText(traded ? "SHOP_FOOTER_BUTTON_EXCHANGE_LABEL" : "SHOP_FOOTER_BUTTON_LABEL", false));
   footer->InvalidateButton(!can, Footer::Button::Center);
   can ? footer->EnableButton(Footer::Button::Center) : footer->DisableButton(Footer::Button::Center);
 }
@@ -311,8 +320,10 @@ void Shop::UpdateBuyButton() {
 void Shop::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (!CanMenuTouch() || GetNumChildMenus() > 0) return;
   SelectItem(itemIndex);
-  if (buttonName == DETAIL_BUTTON && f_selectedItem != nullptr)
-    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_selectedItem->info->items.front().ID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
+  if (buttonName != DETAIL_BUTTON || f_selectedItem == nullptr) return;
+  const int32_t itemID = f_selectedItem->info->items.front().ID;
+  if (Reward::GetType(itemID) == RewardType::Character) CreateChildMenu(AddTask(CharacterDetail::AtBest(itemID)), CHILD_MENU_CHARACTER_DETAIL);
+  else CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(itemID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
 }
 
 void Shop::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -320,6 +331,10 @@ void Shop::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, 
   if (!CanMenuTouch() || GetNumChildMenus() > 0) return;
   if (buttonName == FILTER_BUTTON)
     CreateChildMenu(AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, SpecialMoveSortDialog::DisplayMode::Shop)), CHILD_MENU_SPECIAL_MOVE_SORT);
+  if (const auto detailMode = FindDetailMode(buttonName); detailMode && f_selectedItem != nullptr) {
+    f_detailMode = *detailMode;
+    UpdateItemDetail();
+  }
   if (tab == std::end(TABS)) return;
   // The page has been seen.
   if (page() != nullptr)

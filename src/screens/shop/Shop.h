@@ -1,10 +1,13 @@
 #pragma once
 
 #include "backend/requests/ShopRequests.h"
+#include "screens/items/DetailPages.h"
 #include "screens/items/SpecialMoveSort.h"
 #include "ui/SubScreen.h"
+#include "ui/UpDownValue.h"
 
 #include <array>
+#include <optional>
 
 namespace Orvane {
 
@@ -12,6 +15,7 @@ class CoinSelectDialog;
 class Puppet;
 class RegisterDialog;
 class SkillMasterCharacterGuide;
+class SpecialMoveCard;
 
 /// A shop: pages of things with their prices, a clerk who talks, a card about the chosen thing, and a button that buys it.
 class Shop final : public SubScreen {
@@ -43,11 +47,12 @@ class Shop final : public SubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { SPRITE_BG, SPRITE_BASE, SPRITE_ITEM_DETAIL, SPRITE_FILTER_BUTTON, SPRITE_NUM };
+  enum : int32_t { SPRITE_BG, SPRITE_BASE, SPRITE_ITEM_DETAIL, SPRITE_CHARACTER_DETAIL, SPRITE_EVENT_MONEY, SPRITE_FILTER_BUTTON, SPRITE_NUM };
   enum : int32_t {
-    CHILD_MENU_REGISTER_DIALOG = 100, CHILD_MENU_ITEM_GET_DIALOG = 200, CHILD_MENU_CHARACTER_GET = 300, CHILD_MENU_COIN_SELECT_DIALOG = 700,
-    CHILD_MENU_REWARD_DETAIL_DIALOG = 900, CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG = 960, CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG = 961,
-    CHILD_MENU_SPECIAL_MOVE_SORT = 970, CHILD_MENU_CONDITION_ERROR_DIALOG = 1100
+    CHILD_MENU_REGISTER_DIALOG = 100, CHILD_MENU_ITEM_GET_DIALOG = 200, CHILD_MENU_CHARACTER_GET = 300, CHILD_MENU_NEW_ITEM_ADD_DIALOG = 600,
+    CHILD_MENU_COIN_SELECT_DIALOG = 700, CHILD_MENU_REWARD_DETAIL_DIALOG = 900, CHILD_MENU_CHARACTER_DETAIL = 910,
+    CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG = 960, CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG = 961, CHILD_MENU_SPECIAL_MOVE_SORT = 970,
+    CHILD_MENU_SPECIALMOVE_DETAIL_DIALOG = 980, CHILD_MENU_CONDITION_ERROR_DIALOG = 1100
   };
   static constexpr int32_t ITEM_SPRITE_NUM = 6;
 
@@ -64,6 +69,10 @@ class Shop final : public SubScreen {
   void UpdateItemList(bool scrollKeep);
   void EntryClerkMessage(std::string_view message);
   void UpdateFilterButton();
+  void UpdateNotes();
+  /// What the page or the chosen thing is traded for, beside the bar's buttons.
+  void UpdateEventMoney();
+  void OnNewShopItemAdd();
   void ShowShop();
   /// Another shop stands in for this one until the player goes back.
   void GoToTemporaryShop(int32_t shopID, int32_t pageNo);
@@ -74,6 +83,10 @@ class Shop final : public SubScreen {
   void SelectItem(int32_t itemIndex);
   void UnselectItem() { SelectItem(-1); }
   void UpdateDetail();
+  void UpdateItemDetail();
+  void UpdateCharacterDetail();
+  void UpdateLimitTime();
+  void UpdateSpecialMoveCards();
   void UpdateBuyButton();
 
   // Buying
@@ -102,6 +115,11 @@ class Shop final : public SubScreen {
   SpecialMoveSortDialog::Sort f_sort = SpecialMoveSortDialog::GetDefaultSort(SpecialMoveSortDialog::DisplayMode::Shop);
   int32_t f_selectedIndex = -1;
   ShopItem f_selectedItem;
+  DetailMode f_detailMode = DetailMode::Detail;
+  /// Of the chosen character.
+  std::array<engine::Ref<SpecialMoveCard>, 2> f_specialMoveCards;
+  int32_t f_eventMoneyID = -1;
+  std::optional<UpDownValue> f_eventMoneyValue;
   int32_t f_buyCount = 1;
   engine::Own<Network::Connector::ShopItemGet> f_shopItemGet;
   engine::Own<Network::Connector::ShopItemPurchase> f_shopItemPurchase;

@@ -9,6 +9,7 @@
 #include "screens/home/Header.h"
 #include "screens/items/ItemGetDialog.h"
 #include "screens/shop/Shop.h"
+#include "screens/shop/ShopGoods.h"
 #include "script/story/Puppet.h"
 #include "ui/CounterDialogs.h"
 #include "ui/MoneyDialogs.h"
@@ -56,8 +57,7 @@ int32_t Shop::MaxCount(const ShopListing::ShopItem& item) const {
   const auto& goods = item.info->items.front();
   const int32_t stock = item.stock == -1 ? MOST : std::min(item.stock, MOST), price = item.priceList.front().price;
   if (f_shopInfo->ID == Define::SHOP_ID_ZEVARI) return std::min(stock, 1);
-  const MoneyType money = item.info->moneyType;
-  if (money == MoneyType::Item || money == MoneyType::EventMoney)
+  if (ShopGoods::IsTraded(*item.info))
     return price > 0 ? std::min(Reward::GetNumPossessions(item.info->moneyID) / price, stock) : 0;
   if (Reward::GetItemType(goods.ID) == Reward::ItemType::BoostItem) return std::min(stock, 1);
   const int32_t room = WorkArea::GetMaxItem(goods.ID) - Reward::GetNumPossessions(goods.ID);
@@ -153,9 +153,11 @@ void Shop::OpenAcquisition() {
   std::vector<ItemGetDialog::GotItemInfo> goods;
   for (const auto& item : f_selectedItem->info->items)
     if (item.ID > 0) goods.push_back({item.ID, item.num * f_buyCount});
-  std::string text = Data::GetText("SHOP_ITEM_GET_TEXT", false);
+  const bool traded = ShopGoods::IsTraded(*f_selectedItem->info);
+  std::string text = Data::GetText(traded ? "SHOP_ITEM_GET_EVENT_MONEY_TEXT" : "SHOP_ITEM_GET_TEXT", false);
   if (f_shopItemPurchase->mailSent) text += Data::GetText("SHOP_ITEM_MAIL_SENT", false);
-  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(goods), text, Data::GetText("SHOP_ITEM_GET_TITLE", false))), CHILD_MENU_ITEM_GET_DIALOG);
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(goods), text, Data::GetText(traded ? "SHOP_ITEM_GET_EVENT_MONEY_TITLE" : "SHOP_ITEM_GET_TITLE", false))),
+                  CHILD_MENU_ITEM_GET_DIALOG);
 }
 
 void Shop::OnChildMenuExited(int32_t childMenuNo) {
@@ -174,6 +176,7 @@ void Shop::OnChildMenuExited(int32_t childMenuNo) {
       return UpdateBuyButton();
     case CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG:
     case CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG: return OpenRegisterDialog();
+    case CHILD_MENU_NEW_ITEM_ADD_DIALOG: return ChangePage(f_pageNo);
     case CHILD_MENU_SPECIAL_MOVE_SORT:
       UpdateFilterButton();
       UpdateItemList(false);
