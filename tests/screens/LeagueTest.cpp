@@ -8,10 +8,12 @@
 #include "masterdata/Teams.h"
 #include "match/play/GameInfo.h"
 #include "match/play/TeamParam.h"
+#include "player/LocalSaveData.h"
 #include "player/NetworkPlayer.h"
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/TeamEntity.h"
+#include "screens/league/BoostGuides.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/league/RankingBattle.h"
 #include "screens/league/RankingRewardDisp.h"
@@ -154,12 +156,20 @@ TEST_F(LeagueTest, CoinsCallTheRivalsAndPenniesBuyTickets) {
   ASSERT_TRUE(session.Send<ShopItemPurchase>(40010100, ticket, 1, Define::MoneyType::EventMoney)->IsSuccess());
   EXPECT_EQ(Entity().GetMoney(RankingEntity::MoneyType::Event, true), 2);
   EXPECT_EQ(Entity().GetStamina(true), 4);
+  const auto oil = find(40010100, 40010110);
+  ASSERT_NE(oil, nullptr);
+  Entity().SetMoney(RankingEntity::MoneyType::Event, 17, true);
+  ASSERT_TRUE(session.Send<ShopItemPurchase>(40010100, oil, 1, Define::MoneyType::EventMoney)->IsSuccess());
+  EXPECT_EQ(TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingPointRate, LEAGUE), 50);
+  EXPECT_EQ(BoostGuides::GetItemID("button_item_b0", LEAGUE), 360700031);
+  EXPECT_EQ(BoostGuides::GetItemID("button_item_b1", LEAGUE), -1);
   EXPECT_FALSE(session.Send<ShopItemPurchase>(40010100, ticket, 1, Define::MoneyType::EventMoney)->IsSuccess()) << "a ticket costs ten";
 }
 
 TEST_F(LeagueTest, TheRivalsLeaveInFrontOfThePlayer) {
   using Flag = RankingEntity::FlagType;
   for (const Flag heard : {Flag::FirstMoviePlayed, Flag::FinishMoviePlayed}) Entity().EnableFlag(heard);
+  Work().localSaveData->config.playStyleConfirmed = true;
   LeagueProgress::OccurreBossBattle(Entity(), BossCall::Free, *Data::GetRankingBossStageInfo(), NOW - 3590);
   auto* board = session.Add<RankingBattle>(LEAGUE);
   ASSERT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));

@@ -87,6 +87,11 @@ void RankingGet::OnStartConnect() {
 
 void RankingGet::Take(const engine::Json& reply) {
   auto& list = Ranking::List();
+  const auto isComplete = [](const engine::Json& entry) {
+    constexpr const char* NUMBERS[]{"id", "opened_at", "competition_closed_at", "reward_opened_at", "closed_at"};
+    return std::ranges::all_of(NUMBERS, [&entry](const char* key) { return entry[key].IsNumber(); });
+  };
+  if (!reply["rankings"].IsList() || !std::ranges::all_of(reply["rankings"].Items(), isComplete)) return SetError(Id::INTERNAL_CLIENT_ERROR);
   for (const engine::Json& entry : reply["rankings"].Items()) {
     const auto ID = engine::ParseNumber<int32_t>(entry["name_for_api"].AsText());
     RankingInfo* info = ID ? Data::GetRankingInfo(*ID) : nullptr;

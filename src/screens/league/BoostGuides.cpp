@@ -28,12 +28,12 @@ const BoostItemEntity* FindWorking(int32_t eventID, Define::ItemEffectType effec
   return working;
 }
 
-std::string ToTimeText(int32_t seconds) {
-  const int32_t hours = seconds / 3600, minutes = seconds / 60 % 60;
+}  // namespace
+
+std::string ToTimeText(int64_t seconds) {
+  const int64_t hours = seconds / 3600, minutes = seconds / 60 % 60;
   return hours > 0 ? engine::FormatText("{0:D2}:{1:D2}:{2:D2}", hours, minutes, seconds % 60) : engine::FormatText("{0:D2}:{1:D2}", minutes, seconds % 60);
 }
-
-}  // namespace
 
 void Show(Menu& menu, MenuSprite& panel, int32_t eventID) {
   for (const auto& guide : GUIDES) {

@@ -18,6 +18,7 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
+#include "screens/league/BoostGuides.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/league/RankingBoard.h"
 #include "screens/league/RankingRewardDisp.h"
@@ -160,7 +161,8 @@ void EventBoard::UpdateTime() {
   f_board->SetShown(f_rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent), {"stamp", "label_prize"});
   const int32_t pointUp = over ? 0 : LeagueProgress::GetPointUpRate(*f_ranking->info, Work().GetUnixTime());
   f_board->SetShown(pointUp > 0, "guide_balloon_center_under");
-  f_board->SetText(FormatText("{0} +{1}%", Data::GetText("RANKING_BATTLE_BONUS_MESSAGE_OCCURRENCE", true), pointUp), "text_balloon_message");
+  const std::string left = BoostGuides::ToTimeText(LeagueProgress::GetPointUpTimeLeft(*f_ranking->info, Work().GetUnixTime()));
+  f_board->SetText(FormatText("{0} +{1}%　{2}", Data::GetText("RANKING_BATTLE_BONUS_MESSAGE_OCCURRENCE", true), pointUp, left), "text_balloon_message");
   if (f_header != nullptr) UpdateTickets();
   UpdateBoard();
 }

@@ -120,6 +120,14 @@ std::vector<int32_t> GetPointUpHours(const RankingInfo& info, int64_t unixTime) 
   return numbers;
 }
 
+int64_t GetPointUpTimeLeft(const RankingInfo& info, int64_t unixTime) {
+  if (IsPointUpDay(info, unixTime)) return TimeText(info.fixationPointUp.endLimitedTime).unixTime() - unixTime;
+  const std::vector<int32_t> hours = GetPointUpHours(info, unixTime);
+  if (hours.empty()) return 0;
+  const engine::DateTime now = Date::UnixTimeToDateTime(unixTime);
+  return (info.repeatPointUps[static_cast<size_t>(hours.front())].endLimitedHour - now.hour()) * 3600 + (59 - now.minute()) * 60 + 59 - now.second();
+}
+
 int32_t GetPointUpRate(const RankingInfo& info, int64_t unixTime) {
   if (IsPointUpDay(info, unixTime)) return info.fixationPointUp.value;
   int32_t rate = 0;

@@ -56,6 +56,8 @@ void OccurreBossBattle(RankingEntity& ranking, BossCall call, const StageInfo& b
 
 /// Percent that are added to the points of a match begun then.
 int32_t GetPointUpRate(const RankingInfo& info, int64_t unixTime);
+/// Seconds for which they still are.
+int64_t GetPointUpTimeLeft(const RankingInfo& info, int64_t unixTime);
 /// Where they come from: one time of the event, or hours of the day, by their numbers.
 bool IsPointUpDay(const RankingInfo& info, int64_t unixTime);
 std::vector<int32_t> GetPointUpHours(const RankingInfo& info, int64_t unixTime);

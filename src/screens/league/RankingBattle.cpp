@@ -14,12 +14,14 @@
 #include "masterdata/Teams.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/TeamParam.h"
+#include "player/LocalSaveData.h"
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/league/BoostGuides.h"
 #include "screens/league/RankingStageDetail.h"
+#include "screens/stadium/PlayStyleSelect.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
@@ -35,7 +37,7 @@ using namespace Network::Connector;
 namespace {
 
 constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_ranking_board_ver2", *BACKGROUND = "MenuPrefabs/Subs/sub_multi_ranking_background";
-constexpr std::string_view BUTTON_BATTLE = "button_battle_", CENTER = "button_center";
+constexpr std::string_view BUTTON_BATTLE = "button_battle_", CENTER = "button_center", PLAY_STYLE = "button_play_style";
 constexpr int32_t HINT_SECONDS = 3;
 
 std::string Numbered(std::string_view stem, int32_t number) { return std::string(stem) + ToText(number); }
@@ -128,6 +130,13 @@ void RankingBattle::UpdateBoard() {
   const int64_t left = std::max<int64_t>(LeagueProgress::GetBossTimeLeft(entity), 0);
   board().SetText(FormatText("{0:D2}:{1:D2}", left / 60, left % 60), {"text_limit_time", "label_boss"});
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) board().SetShown(entity.GetCollection(i, true) > 0, Numbered("texture_item_", i));
+  // Nobody has earned anything without points.
+  board().SetShown(f_ranking->score > 0, {"text_message", "label_prize"});
+  board().SetShown(f_ranking->score < 1, {"text_nothing", "label_prize"});
+  const bool againstPlayer = Work().localSaveData->config.playAgainstPlayer;
+  board().SetShown(IsPlayStyleFree(), PLAY_STYLE);
+  board().SetShown(againstPlayer, {"base_Interpersonal", PLAY_STYLE});
+  board().SetShown(!againstPlayer, {"base_no_Interpersonal", PLAY_STYLE});
   BoostGuides::Show(*this, board(), f_ranking->ID);
   // Two hints take turns.
   const char* hint = Work().GetUnixTime() / HINT_SECONDS % 2 == 0 ? "RANKING_BATTLE_GUIDE_BALOON_1" : "RANKING_BATTLE_GUIDE_BALOON_2";
@@ -158,9 +167,17 @@ int32_t RankingBattle::TakeScene() {
 void RankingBattle::OnTold() {
   if (!f_receiveDateFlag && !LeagueProgress::IsBossPresent(*f_rankingEntity) && LeagueProgress::HoldsCollections(*f_rankingEntity)) return CallBoss(BossCall::Collected);
   SetControl(true);
+  if (IsPlayStyleFree() && !Work().localSaveData->config.playStyleConfirmed) OpenPlayStyleDialog();
 }
 
 // What the player does
+
+bool RankingBattle::IsPlayStyleFree() const { return !f_receiveDateFlag && f_ranking->info->versusType == Define::RankingVersusType::VsHumanSelect; }
+
+void RankingBattle::OpenPlayStyleDialog() {
+  SetControl(false);
+  f_playStyleSelectDialog = CreateChildMenu(AddTask(MakeTask<PlayStyleSelectDialog>()), CHILD_MENU_PLAY_SELECT);
+}
 
 const StageInfo* RankingBattle::FindStage(int32_t index) const {
   if (index == INDEX_BOSS) {
@@ -188,6 +205,7 @@ void RankingBattle::OnButtonDecidedEnd(std::string_view buttonName, int32_t spri
     return;
   }
   if (buttonName == CENTER) return OnCenter();
+  if (buttonName == PLAY_STYLE) return OpenPlayStyleDialog();
   if (buttonName.starts_with(BUTTON_BATTLE)) OpenStage(engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_BATTLE.size())).value_or(-1));
 }
 
@@ -253,6 +271,7 @@ void RankingBattle::OnChildMenuExited(int32_t childMenuNo) {
     if (button == Dialog::Button::Item_A) return ConnectRankingBossCall(Define::MoneyType::FreeGameMoney);
     if (button == Dialog::Button::Item_B) return ConnectRankingBossCall(Define::MoneyType::ChargedGameMoney);
   }
+  if (childMenuNo == CHILD_MENU_PLAY_SELECT) f_playStyleSelectDialog->SaveAnswer();
   EventBoard::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_BOSS_ENTER) PlayAnimation("boss_enter", 0);
   // All glasses may have been found meanwhile.

@@ -7,6 +7,7 @@
 namespace Orvane {
 
 class CoinSelectDialog;
+class PlayStyleSelectDialog;
 class YesNoDialog;
 
 /// The board of a league: its three matches, and its rivals, who come and go.
@@ -23,7 +24,7 @@ class RankingBattle final : public EventBoard {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_BOSS = CHILD_MENU_OWN, CHILD_MENU_COIN_SELECT_DIALOG, CHILD_MENU_BOSS_ENTER, CHILD_MENU_BOSS_EXIT, CHILD_MENU_BOOST };
+  enum : int32_t { CHILD_MENU_BOSS = CHILD_MENU_OWN, CHILD_MENU_COIN_SELECT_DIALOG, CHILD_MENU_BOSS_ENTER, CHILD_MENU_BOSS_EXIT, CHILD_MENU_BOOST, CHILD_MENU_PLAY_SELECT };
 
   engine::Own<Network::Connector::RankingReadyUp> MakeReadyUp() override;
   std::shared_ptr<Ranking> FindRanking() override { return Ranking::Find(f_receiveID); }
@@ -40,6 +41,9 @@ class RankingBattle final : public EventBoard {
   void OnReturned(int32_t stageID) override;
 
   // What the player does
+  /// Some leagues let the player choose whom to meet.
+  bool IsPlayStyleFree() const;
+  void OpenPlayStyleDialog();
   const StageInfo* FindStage(int32_t index) const;
   void OpenStage(int32_t index);
   /// The rivals, or the way to call them.
@@ -55,6 +59,7 @@ class RankingBattle final : public EventBoard {
   const int32_t f_receiveID;
   engine::Ref<YesNoDialog> f_yesNoDialog;
   engine::Ref<CoinSelectDialog> f_coinSelectDialog;
+  engine::Ref<PlayStyleSelectDialog> f_playStyleSelectDialog;
   /// What calls the rivals for coins.
   std::shared_ptr<ShopListing::ShopItem> f_shopItem;
   // What the rivals have left. The gauge rises to it.

@@ -59,7 +59,8 @@ void RivalcrestBase::SetBoard() {
   board().SetText(FormatText("{0:#,0}", score), {"text_point", "point"});
   board().SetShown(score >= f_league.qualifyScore, "guide_complete");
   const bool admitted = f_league.admissionTicketID == -1 || Reward::GetNumPossessions(f_league.admissionTicketID) > 0;
-  board().SetText(Data::GetText(admitted ? "RIVAL_CREST_POSSIBLE" : "RIVAL_CREST_NOT_POSSIBLE", true), {"text_label", "message"});
+  const char* message = !f_ranking->IsOpening() ? "RIVAL_CREST_OVER" : admitted ? "RIVAL_CREST_POSSIBLE" : "RIVAL_CREST_NOT_POSSIBLE";
+  board().SetText(Data::GetText(message, true), {"text_label", "message"});
   CheckEntranceGate(admitted);
   GoTo(score > 0 ? Place::Field : Place::Gate);
 }

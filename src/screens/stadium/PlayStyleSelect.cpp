@@ -34,6 +34,15 @@ void PlayStyleSelectDialog::OnMenuSpriteSet() {
   Open();
 }
 
+void PlayStyleSelectDialog::SaveAnswer() const {
+  LocalSaveData& settings = *Work().localSaveData;
+  const Button answer = GetSelectedButton();
+  if (answer == AGAINST_PLAYER) settings.config.playAgainstPlayer = true;
+  if (answer == AGAINST_DATA) settings.config.playAgainstPlayer = false;
+  settings.config.playStyleConfirmed = true;
+  settings.Save(true);
+}
+
 void PlayStyleSelect::OnAwake() {
   Menu::OnAwake();
   SetName("PlayStyleSelect");
@@ -73,12 +82,7 @@ void PlayStyleSelect::OpenPlayStyleDialog() {
 }
 
 void PlayStyleSelect::OnChildMenuExited(int32_t childMenuNo) {
-  LocalSaveData& settings = *Work().localSaveData;
-  const Dialog::Button answer = f_playStyleSelectDialog->GetSelectedButton();
-  if (answer == PlayStyleSelectDialog::AGAINST_PLAYER) settings.config.playAgainstPlayer = true;
-  if (answer == PlayStyleSelectDialog::AGAINST_DATA) settings.config.playAgainstPlayer = false;
-  settings.config.playStyleConfirmed = true;
-  settings.Save(true);
+  f_playStyleSelectDialog->SaveAnswer();
   f_playStyleSelectDialog = nullptr;
   UpdateImage();
   if (f_closeCallback) f_closeCallback();

@@ -12,6 +12,8 @@ class PlayStyleSelectDialog final : public Dialog {
   static constexpr Button AGAINST_PLAYER = Button::Item_1, AGAINST_DATA = Button::Item_2;
 
   PlayStyleSelectDialog();
+  /// Nobody is asked again without wanting it.
+  void SaveAnswer() const;
   void OnMenuSpriteSet() override;
 };
 
