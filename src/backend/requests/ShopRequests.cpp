@@ -240,7 +240,7 @@ ErrorInfo::Table ShopItemPurchase::CustomErrorInfos() {
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_PURCHASE_CONDITION), ErrorType::None, "NETWORK_ERROR_SHOP_PURCHASE_CONDITION");
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_RESET_DATE_OVER), ErrorType::Update, "NETWORK_ERROR_SHOP_RESET_DATE_OVER");
     add(ErrorCode::Custom(CUSTOM_ERROR_ID_SHOP_CLOSED), ErrorType::Return, "NETWORK_ERROR_SHOP_CLOSED");
-    add(ErrorCode::Custom(FRIEND_LIMIT_REACHED), ErrorType::None, "FRIEND_LIMIT_RELEASE_MAX");
+    add(ErrorCode::Custom(FRIEND_LIMIT_REACHED), ErrorType::None, "NETWORK_ERROR_SHOP_FRIEMD_LIMIT_EXCEEDED");
     BoostQuestion::AddRows(rows, ApiType::ShopItemPurchase, HANDRING_NO_CONFIRMED_BOOST_ITEM);
     return rows;
   }();
