@@ -22,6 +22,8 @@ class RankingsTest : public testing::Test {
  protected:
   ~RankingsTest() override { engine::RemoveContentLayer(f_layer); }
   const TemporaryFolder folder;
+  /// The backend lists the last ranking, and does not find it.
+  static inline bool lost = false;
 
  private:
   static bool Read(std::string_view name, std::string* content) {
@@ -35,7 +37,7 @@ class RankingsTest : public testing::Test {
       if (content == nullptr) return true;
       std::string rankings;
       for (const int ID : {1, 2, 3})
-        rankings += std::string(rankings.empty() ? "" : ",") + R"({"id": )" + std::to_string(ID) + R"(, "name_for_api": "50000000)" + std::to_string(ID) +
+        rankings += std::string(rankings.empty() ? "" : ",") + R"({"id": )" + std::to_string(ID) + (lost && ID == 3 ? ".5" : "") + R"(, "name_for_api": "50000000)" + std::to_string(ID) +
                     R"(", "opened_at": )" + std::to_string(OPEN) + R"(, "competition_closed_at": )" + std::to_string(OPEN + 10 * DAY) +
                     R"(, "reward_opened_at": )" + std::to_string(OPEN + 10 * DAY) + R"(, "closed_at": )" + std::to_string(OPEN + 20 * DAY) +
                     R"(, "neighbour_score": 1200, "rewards": [{"high_rank": 4, "low_rank": null, "items": [{"item_value": 360300021, "item_count": 1}]},)" +
@@ -76,6 +78,18 @@ TEST_F(RankingsTest, APlayerIsRankedAndRewardedOnce) {
   ASSERT_TRUE(session.Send<RankingRewardSend>(500000001)->IsSuccess());
   EXPECT_EQ(RecordManager::GetRankingRecord(500000001).finalRank, 1);
   EXPECT_EQ(session.Send<RankingRewardSend>(500000001)->GetFailure()->info.textID, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED");
+}
+
+TEST_F(RankingsTest, ALostRankingIsNotAskedForWithoutEnd) {
+  lost = true;
+  Network::Session session(folder.path + "backend.db");
+  session.player.EndLoad();
+  Work().SetUnixTime(OPEN);
+  CreateNewPlayer(OPEN);
+  const auto ready = session.Send<RankingReadyUp>(500000001);
+  lost = false;
+  ASSERT_NE(ready->GetFailure(), nullptr);
+  EXPECT_TRUE(ready->GetFailure()->info.code == KvSystem::TalliskErrorId::RANKING_NOT_FOUND);
 }
 
 TEST_F(RankingsTest, AChangeOfLevelThatWasCutShortIsFinished) {

@@ -76,9 +76,15 @@ void RankingRewardDisp::OnMenuSpriteSet() {
   Open();
 }
 
+void RankingRewardDisp::OnUpdate() {
+  SubScreen::OnUpdate();
+  if (f_rewardSprite != nullptr && f_open != f_ranking->IsOpening()) ShowHead();
+}
+
 void RankingRewardDisp::ShowHead() {
   using Banner = RankingInfo::BannerType;
-  const std::string banner = "Textures/" + f_ranking->info->bannerTextureNames[f_ranking->IsOpening() ? Banner::EventStart : Banner::EventEnd];
+  f_open = f_ranking->IsOpening();
+  const std::string banner = "Textures/" + f_ranking->info->bannerTextureNames[f_open ? Banner::EventStart : Banner::EventEnd];
   resourceLoader()->LoadRsTexture(banner, this);
   f_rewardSprite->SetTexture(banner, "texture_banner");
   EventBoard::ShowPeriod(*f_rewardSprite, *f_ranking);

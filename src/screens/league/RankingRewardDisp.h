@@ -25,6 +25,7 @@ class RankingRewardDisp final : public SubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnUpdate() override;
   using SubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
@@ -51,6 +52,8 @@ class RankingRewardDisp final : public SubScreen {
   engine::Ref<MenuSprite> f_rewardSprite;
   std::vector<RankingBattleItemList> f_rewards;
   bool f_nowRankingReward = false;
+  /// Points still count.
+  bool f_open = false;
 };
 
 }  // namespace Orvane
