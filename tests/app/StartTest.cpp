@@ -487,7 +487,11 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
       const Menu* detail = Work().map->GetMapSelect()->child();
       return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
     }));
-    EXPECT_TRUE(StepUntil(isPlaying));
+    // Before one of them there is a lesson.
+    EXPECT_TRUE(StepUntil([&] {
+      if (Work().game && Work().game->GetPhase() == Game::PHASE_TUTORIAL) Tap(320, 500);
+      return isPlaying();
+    }));
     return stageID;
   };
   const int32_t stageID = playLatestStage();
