@@ -881,6 +881,12 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   world->Step(20, 20);
   Tap(320, 500);
   ASSERT_TRUE(StepUntil([] { return Work().field == nullptr && Work().footer->IsShown() && !Work().gacha->IsBusy(); }));
+  // The way back leads past the other gachas. Without a choice among them this one is back.
+  ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
+  ASSERT_TRUE(StepUntil([] { return Work().homeFooter->IsShopMenuOpened(); }));
+  for (int i = 0; i < 30; ++i) world->Step(1, 1);
+  Work().homeFooter->CloseShopMenu();
+  ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Back) && !Work().homeFooter->IsOpened(); }));
   // Ten for coins, and yes.
   for (int i = 0; i < 60; ++i) world->Step(1, 1);
   Tap(480, 227);

@@ -229,6 +229,16 @@ void GachaDraw::Purchase() {
 
 namespace {
 
+void TellOfPrizes(Define::GachaType type, int32_t gachaID, size_t numDraws, Json used, const std::vector<int32_t>& itemIDs) {
+  std::vector<int32_t> rarities;
+  for (const int32_t ID : itemIDs) {
+    const CharacterInfo* character = Reward::GetType(ID) == Reward::Type::Character ? Data::GetCharacterInfo(ID) : nullptr;
+    rarities.push_back(character == nullptr ? -1 : character->rarity);
+  }
+  HadoopLog::Add(HadoopLogType::GachaDraw, {static_cast<int32_t>(type), gachaID, static_cast<int32_t>(numDraws), std::move(used), HadoopLog::List(itemIDs),
+                                            HadoopLog::List(rarities), Json::List()});
+}
+
 /// While the player still counts what the draw has taken.
 void TellOfDraw(const GachaGet::Response& offer, const GachaGet::Draw& draw, int32_t drawCount, const std::vector<int32_t>& itemIDs) {
   using Define::MoneyType;
@@ -236,15 +246,11 @@ void TellOfDraw(const GachaGet::Response& offer, const GachaGet::Draw& draw, int
   const int32_t price = draw.free ? 0 : draw.price * drawCount, left = Reward::GetNumPossessions(offer.costID) - price;
   if (moneyType == MoneyType::Item) HadoopLog::Add(HadoopLogType::ItemConsume, {offer.costID, price, left, static_cast<int32_t>(Reward::Route::Gacha)});
   else HadoopLog::AddGameMoneyConsume(moneyType, price, left, draw.productID, drawCount, Reward::Route::Gacha);
-  std::vector<int32_t> rarities;
-  for (const int32_t ID : itemIDs) {
-    const CharacterInfo* character = Reward::GetType(ID) == Reward::Type::Character ? Data::GetCharacterInfo(ID) : nullptr;
-    rarities.push_back(character == nullptr ? 0 : character->rarity);
-  }
   Json used = HadoopLog::Coins(moneyType == MoneyType::ChargedGameMoney ? price : 0, moneyType == MoneyType::FreeGameMoney ? price : 0);
   used.Set("ticket", moneyType == MoneyType::Item ? price : 0);
-  HadoopLog::Add(HadoopLogType::GachaDraw, {static_cast<int32_t>(Data::GetGachaInfo(offer.ID)->type), offer.ID, drawCount, std::move(used), HadoopLog::List(itemIDs),
-                                            HadoopLog::List(rarities), Json::List()});
+  using enum Define::GachaType;
+  const Define::GachaType type = Data::GetGachaInfo(offer.ID)->type;
+  TellOfPrizes(type == Event || type == Ticket ? type : Normal, offer.ID, static_cast<size_t>(type == Ticket ? drawCount : draw.count), std::move(used), itemIDs);
 }
 
 }  // namespace
@@ -336,6 +342,7 @@ void GachaDraw::OnLostPrizes(const Json& reply) {
 // The beginner's
 
 void GachaDrawTutorial::OnStartConnect() {
+  if (startConnectTime > SERVICE_END) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
   f_tries = 0;
   Lottery();
 }
@@ -350,7 +357,13 @@ void GachaDrawTutorial::Lottery() {
       if (prizes.itemList.size() == TUTORIAL_GACHA_DRAW_NUM || std::ranges::find(prizes.itemList, ID, &GachaPrizes::Item::ID) != prizes.itemList.end()) continue;
       prizes.itemList.push_back({ID, 0, AfterAcquisitionInfo::Character{.ID = ID, .firstGet = true}});
     }
-    prizes.itemList.size() == TUTORIAL_GACHA_DRAW_NUM ? SetSuccess() : Lottery();
+    if (prizes.itemList.size() < TUTORIAL_GACHA_DRAW_NUM) return Lottery();
+    std::vector<int32_t> characterIDs;
+    for (const GachaPrizes::Item& prize : prizes.itemList) characterIDs.push_back(prize.ID);
+    Json used = HadoopLog::Coins(0, 0);
+    used.Set("ticket", 0);
+    TellOfPrizes(Define::GachaType::Tutorial, f_offer->response.ID, characterIDs.size(), std::move(used), characterIDs);
+    SetSuccess();
   });
 }
 

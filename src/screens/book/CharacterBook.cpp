@@ -14,6 +14,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/profile/CharacterProfile.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -78,6 +79,11 @@ void CharacterBook::OnOpen(int32_t groupNo) {
   if (Work().homeFooter) Work().homeFooter->Close();
   SubScreen::OnOpen(groupNo);
   if (groupNo == 0) OpenBars();
+}
+
+void CharacterBook::OnOpened(int32_t groupNo) {
+  SubScreen::OnOpened(groupNo);
+  if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::CHARACTER_BOOK_OPENED);
 }
 
 void CharacterBook::OnClose(int32_t groupNo) {
@@ -199,9 +205,10 @@ void CharacterBook::ShowCard(MenuSprite& row, std::string_view card, const Chara
     SetSign(row, Data::AttributeImageNames, info.attribute, {"attribute", card});
   }
   const AffiliationInfo* club = Data::GetAffiliationInfo(info.affiliationNo);
-  const std::string sticker = club != nullptr ? Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256) : std::string();
-  row.Hide({"texture_sticker", card});
-  if (!sticker.empty()) LoadPicture(row, {"texture_sticker", card}, sticker);
+  for (const std::string_view part : {"texture_sticker", "texture_base"}) row.Hide({part, card});
+  if (club == nullptr) return;
+  LoadPicture(row, {"texture_sticker", card}, Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256));
+  LoadPicture(row, {"texture_base", card}, engine::FormatText("Textures/CharacterBook/character_book_card_{0:D3}", club->no));
 }
 
 void CharacterBook::LoadPicture(MenuSprite& row, const PartAddress& part, const std::string& texture) {

@@ -21,6 +21,7 @@ class CharacterBook final : public SubScreen {
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
   void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnDestroy() override;
   void OnBackKey() override;

@@ -180,13 +180,13 @@ void CharacterGetBase::EnableEntries(bool enable) {
 }
 
 void CharacterGetBase::OnFigureButtonDecided(const AcquiredCharacterInfo& character) {
-  if (!f_told || f_ending || GetNumChildMenus() > 0) return;
+  if (f_ending || GetNumChildMenus() > 0) return;
   EnableEntries(false);
   CreateChildMenu(AddTask(CharacterDetail::AtBest(character.characterID)), CHILD_MENU_CHARACTER_DETAIL);
 }
 
 void CharacterGetBase::OnItemButtonDecided(const AcquiredCharacterInfo& item) {
-  if (!f_told || f_ending || GetNumChildMenus() > 0) return;
+  if (f_ending || GetNumChildMenus() > 0) return;
   EnableEntries(false);
   CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(item.itemID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
 }

@@ -46,6 +46,8 @@ class CharacterGetBase : public FrontSubScreen {
   /// The last word about what was got, and the way out.
   virtual void OnLimitBreakDemoEnded();
   void Leave();
+  /// A tap tells more about each thing that is seen.
+  void EnableEntries(bool enable);
 
   const std::vector<AcquiredCharacterInfo> f_acquiredCharacterInfoList;
   /// What characters turned into.
@@ -57,8 +59,6 @@ class CharacterGetBase : public FrontSubScreen {
   MenuSprites f_itemMenuSprites;
 
  private:
-  /// While the bar's "OK" waits, a tap tells more about each thing.
-  void EnableEntries(bool enable);
   void OnFigureButtonDecided(const AcquiredCharacterInfo& character);
   void OnItemButtonDecided(const AcquiredCharacterInfo& item);
   void CreateItem(const AcquiredCharacterInfo& item);

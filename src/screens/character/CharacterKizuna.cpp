@@ -13,6 +13,7 @@
 #include "screens/character/KizunaDetail.h"
 #include "screens/gacha/GachaLineup.h"
 #include "screens/team/FigureThumbnail.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -55,6 +56,11 @@ void CharacterKizuna::OnMenuSpriteSet() {
   ShowGrowthTabs(*f_board, Home::Function::Kizuna);
   ShowCharacter();
   Open();
+}
+
+void CharacterKizuna::OnOpened(int32_t groupNo) {
+  HeaderSubScreen::OnOpened(groupNo);
+  if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::KIZUNA_OPENED);
 }
 
 // What it shows

@@ -20,6 +20,7 @@
 #include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/team/FigureThumbnail.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -84,6 +85,11 @@ void CharacterRankup::OnMenuSpriteSet() {
   SetParamMode(ParamMode::Max);
   ShowCharacter();
   Open();
+}
+
+void CharacterRankup::OnOpened(int32_t groupNo) {
+  HeaderSubScreen::OnOpened(groupNo);
+  if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::RANKUP_OPENED);
 }
 
 void CharacterRankup::EnableAllButton() {

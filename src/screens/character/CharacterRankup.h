@@ -29,6 +29,7 @@ class CharacterRankup final : public HeaderSubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnOpened(int32_t groupNo) override;
   void OnUpdate() override;
   void OnSignal(int32_t signalCode) override;
   void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;

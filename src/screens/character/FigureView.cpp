@@ -97,6 +97,10 @@ void FigureView::RestoreFigure() {
   f_figureModel = nullptr;
 }
 
+void FigureView::HidePedestal() {
+  if (f_figureModel != nullptr) f_figureModel->HidePedestal();
+}
+
 void FigureView::Reset() {
   f_figureObject->SetEulerAngles({0, 180, 0});
   f_figureObject->SetLocalScale(Vector3::One() * START_SIZE);

@@ -22,6 +22,8 @@ class FigureView final : public Menu {
   /// From the front again, and as large as at first.
   void Reset();
   void RestoreFigure();
+  /// For a figure that was made for the view.
+  void HidePedestal();
   /// Fingers turn it through whatever lies over it.
   void IgnoreHitSprite() { f_ignoreHitSprite = true; }
 

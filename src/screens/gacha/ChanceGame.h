@@ -23,6 +23,7 @@ class ChanceGame final : public SubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
+  void OnSignal(int32_t signalCode) override;
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;

@@ -1,5 +1,7 @@
 #include "screens/gacha/GachaMenu.h"
 
+#include "assets/AssetBundleDownloader.h"
+#include "assets/AssetBundleManager.h"
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Texture.h"
@@ -43,12 +45,19 @@ constexpr std::string_view LAYOUTS[] = {"MenuPrefabs/Subs/sub_gacha_top_stage", 
 constexpr std::string_view LAYOUTS_STEPUP[] = {"MenuPrefabs/Subs/sub_gacha_top_stepup_stage", "MenuPrefabs/Subs/sub_gacha_top_stepup_detail",
                                                "MenuPrefabs/Subs/sub_gacha_top_stepup_light", "MenuPrefabs/Subs/sub_gacha_1_purchase_buttons",
                                                "MenuPrefabs/Systems/buttons_gacha_detail"};
-constexpr std::string_view PAGE = "MenuPrefabs/Subs/sub_gacha_top_figure", MOVE_NOISE = "Textures/Gachas/Commons/gacha_move_noise";
+constexpr std::string_view PAGE = "MenuPrefabs/Subs/sub_gacha_top_figure";
 constexpr std::string_view PLAY_BUTTONS[] = {"button_box_left", "button_box_right", "button_box_center"};
 constexpr std::string_view FIGURE_BUTTON = "button_character", VOICE_BUTTON = "button_voice_actor", DETAIL_BUTTON = "button_detail", MOVIE_BUTTON = "button_movie";
 constexpr int32_t RENDER_LAYER_FIGURE = 11;
+/// Ticks in which the list of gachas opens.
+constexpr int32_t GACHA_LIST_TIME = 15;
 /// The texts of a page come when it is nearly there.
 constexpr float PAGE_NEARLY_THERE = 0.95f;
+
+/// A new player begins with what the first match needs.
+bool IsContentMissing() {
+  return Work().assetBundle != nullptr && Work().assetBundle->GetMaxOfUpdateFiles({Define::AssetGroup::Prioritize, Define::AssetGroup::Necessary}) > 0;
+}
 
 /// The first step of a line; its true one is known after the purchases.
 int32_t FirstStepOf(const GachaInfo& info) { return info.parentID * 10 + 1; }
@@ -84,7 +93,6 @@ void GachaMenu::OnAwake() {
 void GachaMenu::OnLoad() {
   resourceLoader()->LoadRsPrefab(IsStepup() ? NameList(LAYOUTS_STEPUP) : NameList(LAYOUTS), this);
   resourceLoader()->LoadRsPrefab(PAGE, this);
-  resourceLoader()->LoadRsTexture(MOVE_NOISE, this);
 }
 
 void GachaMenu::OnMenuSpriteSet() {
@@ -111,6 +119,7 @@ void GachaMenu::Exit() {
 
 void GachaMenu::OnUpdate() {
   SubScreen::OnUpdate();
+  if (f_gachaListTime >= 0 && ++f_gachaListTime > GACHA_LIST_TIME && !Work().homeFooter->IsSubMenuOpened()) OnGachaListClosed();
   if (!f_waitingForSheets || resourceLoader()->IsLoading(this)) return;
   f_waitingForSheets = false;
   f_gachaLineups.clear();
@@ -163,7 +172,12 @@ void GachaMenu::OnOffer(bool success, ErrorType errorType) {
   if (!success) return ShowFailure(errorType);
   resourceLoader()->LoadRsBinary(GachaLineup::GetSheetName(f_gachaIDs[f_gachaGets.size() - 1]), this);
   if (f_gachaGets.size() < f_gachaIDs.size()) return ReadOffer();
-  f_waitingForSheets = true;
+  f_waitingForSheets = info().type != GachaType::Tutorial || !IsContentMissing();
+  if (f_waitingForSheets) return;
+  Work().tutorialGachaDownloadRequired = true;
+  Work().assetDownloader->Cancel();
+  SetExitCode(Gacha::EXIT_CODE_DOWNLOAD);
+  Exit();
 }
 
 /// Dialogs have told the player already.
@@ -294,20 +308,27 @@ void GachaMenu::OnOpen(int32_t groupNo) {
   if (groupNo != GROUP_MENU) return;
   UpdatePage();
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
-  if (Header* header = Work().header) {
-    if (!header->IsOpened()) header->Open();
-    header->OpenSub(Data::GetText("GACHA_HEADER_SUB_TITLE", true));
-  }
+  OpenBars();
   UpdatePrice();
   UpdateContentButton();
   if (!Work().tips) WipeIn();
   else Work().tips->Close(true);
 }
 
+void GachaMenu::OpenBars() {
+  if (Header* header = Work().header) {
+    if (!header->IsOpened()) header->Open();
+    header->OpenSub(Data::GetText("GACHA_HEADER_SUB_TITLE", true));
+  }
+  OpenFooterButtons();
+}
+
 void GachaMenu::OnTipsExited() {
   Work().tips = nullptr;
   if (Work().wipe != nullptr) Work().wipe->FadeIn(Wipe::PlayTime::LittleFast);
 }
+
+void GachaMenu::OnWipeInFinished() { TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::GACHA_OPENED); }
 
 void GachaMenu::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
@@ -358,7 +379,7 @@ void GachaMenu::DisableAllButton(bool invalidated) {
 }
 
 void GachaMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (!CanMenuTouch() || IsBusy() || GetNumChildMenus() > 0 || (f_figurePager != nullptr && f_figurePager->IsPageMoving())) return;
+  if (!CanMenuTouch() || IsBusy() || GetNumChildMenus() > 0 || f_gachaListTime >= 0 || (f_figurePager != nullptr && f_figurePager->IsPageMoving())) return;
   if (const auto* button = std::ranges::find(PLAY_BUTTONS, buttonName); button != std::end(PLAY_BUTTONS)) {
     f_drawType = f_gachaDrawTypes[static_cast<size_t>(button - PLAY_BUTTONS)];
     if (f_drawType == GachaDrawType::MultipleWithTicket) return ConfirmTicket();
@@ -379,7 +400,25 @@ void GachaMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
 
 void GachaMenu::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (button != Footer::Button::Back || IsBusy() || GetNumChildMenus() > 0 || !CanMenuTouch()) return;
-  if (Work().home != nullptr) Work().home->OpenScene(Home::Scene::Diorama);
+  if (Work().homeFooter != nullptr && f_gachaListTime < 0 && (f_figurePager == nullptr || !f_figurePager->IsPageMoving())) OpenGachaList();
+}
+
+void GachaMenu::OpenGachaList() {
+  f_gachaListTime = 0;
+  if (f_figurePager != nullptr) f_figurePager->DisableScroll();
+  Work().footer->Close();
+  if (Work().header != nullptr) Work().header->CloseSub();
+  Work().homeFooter->Open();
+  Work().homeFooter->OpenShopMenu();
+  Work().homeFooter->OpenGachaList();
+}
+
+void GachaMenu::OnGachaListClosed() {
+  f_gachaListTime = -1;
+  if (Work().home == nullptr || Work().home->IsSceneChanging()) return;
+  Work().homeFooter->Close();
+  OpenBars();
+  EnableAllButton();
 }
 
 }  // namespace Orvane

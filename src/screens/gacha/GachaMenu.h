@@ -59,6 +59,7 @@ class GachaMenu final : public SubScreen {
   void OnOpen(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnTipsExited() override;
+  void OnWipeInFinished() override;
   using SubScreen::OnButtonDecidedEnd;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
@@ -91,6 +92,11 @@ class GachaMenu final : public SubScreen {
   void OnPageMoveStart();
   void OnPageMoving(float rate);
   void OnPageMoved();
+  /// The title, and the way back.
+  void OpenBars();
+  /// The way back leads past the other gachas, in the menu above home's bar.
+  void OpenGachaList();
+  void OnGachaListClosed();
 
   // Whoever the window shows off
   const CharacterInfo& pickup() const;
@@ -129,6 +135,8 @@ class GachaMenu final : public SubScreen {
   bool f_figureCatchCopyViewed = false;
   DetailVoices f_voices;
   engine::Ref<SpecialMovePreview> f_specialMovePreview;
+  /// Ticks since the list of gachas was opened; -1 while it is closed.
+  int32_t f_gachaListTime = -1;
   /// The lists of all gachas read are loading.
   bool f_waitingForSheets = false;
 

@@ -142,9 +142,13 @@ void GachaMenu::UpdateStepUpInfo() {
   }
 }
 
-/// They open the lists of what the gachas can give.
+/// They open the lists of what the gachas can give, beside the name of it all.
 void GachaMenu::UpdateContentButton() {
   MenuSprite& contents = sprite(SPRITE_BUTTON_CONTENT);
+  const std::string banner = "Textures/" + info().textureFolderID + "/gacha_banner";
+  resourceLoader()->LoadRsTexture(banner, this);
+  contents.SetTexture(banner, "texture_banner");
+  contents.SetText(info().name, "text_gacha_name");
   const auto show = [&](std::string_view button, std::string_view part, size_t gacha) {
     const std::string icon = Reward::GetIconTextureFullName(f_gachaGets[gacha]->response.costID, Define::TextureSize::X256);
     resourceLoader()->LoadRsTexture(icon, this);

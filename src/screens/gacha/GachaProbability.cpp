@@ -92,15 +92,23 @@ void GachaProbability::OnMenuSpriteSet() {
   base.SetText(Data::GetText("GACHA_PROBABILITY_HEADER_TITLE_TEXT", false), {"text_title", "header"});
   overview.SetText(Data::GetText("GACHA_PROBABILITY_RATE_TEXT_MESSAGE", false), {"text_message", "rate"});
   overview.SetText(Data::GetText("GACHA_PROBABILITY_LINK_TEXT_MESSAGE", false), {"text_message", "link"});
-  if (const GachaInfo* gacha = Data::GetGachaInfo(f_gachaLineup.GetID())) overview.SetText(gacha->attention, {"text_message", "notes"});
+  if (const GachaInfo* gacha = Data::GetGachaInfo(f_gachaLineup.GetID())) {
+    const std::string banner = "Textures/" + gacha->textureFolderID + "/gacha_banner";
+    resourceLoader()->LoadRsTexture(banner, this);
+    overview.SetTexture(banner, "texture_banner");
+    overview.SetText(gacha->name, "text_gacha_name");
+    overview.SetText(gacha->attention, {"text_message", "notes"});
+  }
   FillOverview();
   ShowOverview();
   Open();
 }
 
 void GachaProbability::FillOverview() {
+  constexpr float TOP = 85, LINE = 58, BUTTONS = -200;
   MenuSprite& overview = *f_menuSprites[SPRITE_OVERVIEW];
-  for (int32_t i = 0; i < +Category::Num; ++i) {
+  float y = TOP;
+  for (int32_t i = +Category::Num; i-- > 0;) {
     const auto category = Category(i);
     const std::string cell = PartOf(category, "cell"), button = PartOf(category, "button");
     const bool any = std::ranges::find(f_scrollItems, category, &Row::category) != f_scrollItems.end();
@@ -114,10 +122,14 @@ void GachaProbability::FillOverview() {
     }
     overview.SetShown(any, cell);
     overview.SetShown(any, button);
+    overview.SetPosition({0, y, 0}, cell);
+    overview.SetPosition({BUTTONS, y, 0}, button);
+    if (any) y -= LINE;
     if (category != Category::Item) overview.SetImage(Data::CategoryImageNames[i], {"rarity", button});
     overview.SetText(Rate("GACHA_PROBABILITY_OF_RANK", f_gachaLineup.GetProbability(category)), {"text_value", cell});
     overview.SetText(certain ? Rate("GACHA_PROBABILITY_OF_RANK", guaranteed) : "-", {"text_value_guaranteed", cell});
   }
+  overview.SetPosition({0, y, 0}, {"text_message", "notes"});
 }
 
 // Pages
@@ -128,14 +140,15 @@ void GachaProbability::ShowOverview() {
   if (!f_rows.empty()) Hide(GROUP_LIST);
   base.SetScrollItems(std::span(&f_menuSprites[SPRITE_OVERVIEW], 1), 1, LIST);
   f_menuSprites[SPRITE_OVERVIEW]->Show();
+  base.SetScrollValue(f_overviewScroll, LIST);
   base.Hide(BACK);
   base.Show(MORE);
 }
 
 void GachaProbability::ShowDetails(Category category) {
-  f_details = true;
-  f_blinkTime = 0;
   MenuSprite& base = *f_menuSprites[SPRITE_BASE];
+  if (!std::exchange(f_details, true)) f_overviewScroll = base.GetScrollValue(LIST);
+  f_blinkTime = 0;
   f_menuSprites[SPRITE_OVERVIEW]->Hide();
   const auto rows = static_cast<int32_t>(f_scrollItems.size());
   f_rows = SetList(base, ROW, SCROLL_ITEM_NUM, rows, LIST);

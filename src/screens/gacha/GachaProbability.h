@@ -50,6 +50,8 @@ class GachaProbability final : public FrontSubScreen {
   bool f_isOver = false;
   float f_total = 0;
   bool f_details = false;
+  /// Where the player was among the ranks.
+  float f_overviewScroll = 0;
   int32_t f_blinkTime = 0;
 };
 

@@ -148,6 +148,7 @@ void GachaResult::OpenBox(size_t box) {
 bool GachaResult::ManageBoxOpen() {
   if (f_openBoxNos.empty()) return false;
   EnableBoxes(false);
+  EnableEntries(false);
   if (Footer* footer = Work().footer) footer->InvalidateButton(true, Footer::Button::Center);
   while (!f_openBoxNos.empty()) {
     const size_t no = f_openBoxNos.front();
@@ -174,6 +175,7 @@ void GachaResult::OnBoxOpened(size_t box) {
   if (AreAllOpen()) return OnLimitBreakDemoStart();
   if (f_allOpenEnabled) return;
   EnableBoxes(true);
+  EnableEntries(true);
   if (Footer* footer = Work().footer) {
     footer->InvalidateButton(false, Footer::Button::Center);
     footer->EnableButton(Footer::Button::Center);
@@ -193,9 +195,12 @@ void GachaResult::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butt
   const bool raised = std::ranges::any_of(f_acquiredCharacterInfoList, &AcquiredCharacterInfo::highRarityGet);
   if (f_gachaInfo.ID == GachaInfo::TUTORIAL_ID) {
     const std::string text = "<title>" + Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_TITLE", false) + "</title><message>" +
-                             Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_MESSAGE", false) + "</message>";
+                             Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_MESSAGE", false) + "<br>" +
+                             Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_SUPPLEMENT", false) + "</message>";
     f_tutorialDialog = engine::Own<YesNoDialog>(CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG));
     f_tutorialDialog->SetOpenSound(SE::Information);
+    f_tutorialDialog->SetButtonLabel(Dialog::Button::Yes, Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_BUTTON_YES", false));
+    f_tutorialDialog->SetButtonLabel(Dialog::Button::No, Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_BUTTON_NO", false));
   } else if (raised) {
     CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("GACHA_RANKUP_NOTIFY_DIALOG_TEXT", false))), CHILD_MENU_RANKUP_NOTIFY_DIALOG)->SetOpenSound(SE::Information);
   } else {

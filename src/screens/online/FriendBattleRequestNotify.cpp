@@ -9,6 +9,7 @@
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "online/KeloManager.h"
+#include "screens/gacha/Gacha.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/shop/Shop.h"
@@ -77,9 +78,10 @@ void FriendBattleRequestNotify::OnUpdate() {
 bool FriendBattleRequestNotify::CanCenterNotifyDisplay() {
   const WorkArea& work = Work();
   const bool busy = work.game != nullptr || work.realMoneyShop != nullptr || work.tips != nullptr || (work.tutorialPlayer != nullptr && work.tutorialPlayer->IsPlaying());
+  const bool drawing = work.gacha != nullptr && work.gacha->IsBusy();
   // The invitations themselves are on the screen.
   const bool listed = work.home != nullptr && work.home->GetBootingFunction() == Home::Function::FriendBattle;
-  return work.tutorialFinished && !busy && !listed;
+  return work.tutorialFinished && !busy && !drawing && !listed;
 }
 
 void FriendBattleRequestNotify::UpdateCenterNotify() {

@@ -73,6 +73,7 @@ void CharacterProfile::OnAwake() {
   SubScreen::OnAwake();
   SetName("CharacterProfile");
   DisableBase();
+  SetPlayGuide(f_book ? Define::URLType::PlayGuide_TeamFigureDetail : Define::URLType::PlayGuide_TeamCharacterTraining);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom, Footer::Button::Talk});
   Work().characterProfile = this;
 }
@@ -121,7 +122,7 @@ void CharacterProfile::EnableAllButton() {
   if (f_gauges == nullptr) return;
   for (const Gauge& gauge : GAUGE_BUTTONS)
     if (!f_book && !IsReachable(gauge)) f_gauges->DisableButton(gauge.button);
-  if (f_voices.IsEmpty()) f_display->DisableButton(BUTTON_VOICE);
+  if (f_voices.IsEmpty() || !IsOwned()) f_display->DisableButton(BUTTON_VOICE);
 }
 
 void CharacterProfile::OnUpdate() {
@@ -161,7 +162,8 @@ void CharacterProfile::ShowCharacter() {
   f_voices.SetCharacter(info, this);
   f_display->SetShown(!info.voiceActor.empty(), BUTTON_VOICE);
   f_display->SetText(info.voiceActor, "text_voice_actor");
-  f_voices.IsEmpty() ? f_display->DisableButton(BUTTON_VOICE) : f_display->EnableButton(BUTTON_VOICE);
+  // Whom the player has not met keeps his voice and his moves to himself.
+  f_voices.IsEmpty() || !IsOwned() ? f_display->DisableButton(BUTTON_VOICE) : f_display->EnableButton(BUTTON_VOICE);
   if (f_characterTalk != nullptr) f_characterTalk->SetCharacter(f_pager.character());
 }
 
@@ -182,7 +184,7 @@ void CharacterProfile::ShowGauges() {
 void CharacterProfile::ShowSpecialMoves() {
   for (size_t slot = 0; slot < std::size(PLAY_BUTTONS); ++slot) {
     const int32_t ID = GetCharacterEntity().specialMoves()[slot]->ID();
-    const bool playable = SpecialMovePreview::FindMovie(GetCharacterEntity(), ID) != nullptr;
+    const bool playable = IsOwned() && SpecialMovePreview::FindMovie(GetCharacterEntity(), ID) != nullptr;
     f_display->SetShown(playable, PLAY_BUTTONS[slot]);
     if (playable) f_display->SetText(Data::GetSpecialMoveInfo(ID)->name, {"text_move", PLAY_BUTTONS[slot]});
   }
@@ -244,6 +246,7 @@ void CharacterProfile::OpenFigureView() {
   f_pager.figure().Hide();
   f_figureView = CreateChildMenu(AddTask(MakeTask<FigureView>(GetCharacterEntity().ID(), GetCharacterEntity().rarity())), CHILD_MENU_FIGURE_VIEW);
   f_figureView->IgnoreHitSprite();
+  if (f_book) f_figureView->HidePedestal();
 }
 
 void CharacterProfile::PlaySpecialMove(size_t slot) {

@@ -62,8 +62,9 @@ class CharacterProfile final : public SubScreen {
   /// With the bars.
   void SetScreenShown(bool shown);
 
-  // In the book
   bool IsOwned() const;
+
+  // In the book
   /// Null when nothing is given for the character.
   MissionInfo* FindBookMission() const;
   void ShowBookPage();

@@ -45,7 +45,10 @@ void CharacterProfile::ShowBookPage() {
 void CharacterProfile::AskBookReward() {
   const MissionInfo& mission = *FindBookMission();
   DisableAllButton();
-  f_rewardConfirm = CreateChildMenu(AddTask(MakeTask<ItemGetConfirmDialog>(mission.item.ID, mission.item.num, Reward::GetDetail(mission.item.ID))), CHILD_MENU_ITEM_GET_CONFIRM);
+  f_rewardConfirm = CreateChildMenu(
+      AddTask(MakeTask<ItemGetConfirmDialog>(mission.item.ID, mission.item.num, Reward::GetDetail(mission.item.ID), Data::GetText("CHARACTER_BOOK_GET_CONFIRM_DIALOG_1", false),
+                                             Data::GetText("CHARACTER_BOOK_GET_CONFIRM_DIALOG_0", false))),
+      CHILD_MENU_ITEM_GET_CONFIRM);
 }
 
 void CharacterProfile::TakeBookReward() {
@@ -55,7 +58,9 @@ void CharacterProfile::TakeBookReward() {
     if (Work().header) Work().header->Update();
     if (!success || f_missionClear->receivedItems.empty()) return EnableAllButton();
     const DataInfo::Item& item = f_missionClear->receivedItems.front();
-    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{item.ID, item.num}})), CHILD_MENU_ITEM_GET_DIALOG);
+    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::vector<ItemGetDialog::GotItemInfo>{{item.ID, item.num}}, Data::GetText("CHARACTER_BOOK_REWARD_GET_DIALOG_1", false),
+                                                    Data::GetText("CHARACTER_BOOK_REWARD_GET_DIALOG_0", false))),
+                    CHILD_MENU_ITEM_GET_DIALOG);
   }));
 }
 

@@ -7,6 +7,7 @@
 #include "engine/Numbers.h"
 #include "framework/Date.h"
 #include "framework/Define.h"
+#include "framework/Language.h"
 #include "framework/WorkArea.h"
 #include "graphics/Display.h"
 #include "graphics/GameSprite.h"
@@ -31,6 +32,7 @@
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/team/TeamEdit.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -101,9 +103,16 @@ void CharacterDetail::OnBackKey() {
   if (CanMenuTouch() && IsOpened()) f_sprite->SetButtonStatus(ButtonStatus::Decided, "button_close");
 }
 
+void CharacterDetail::OnOpen(int32_t groupNo) {
+  Menu::OnOpen(groupNo);
+  if (groupNo == GROUP_CARD) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::DIALOG_OPEN);
+}
+
 void CharacterDetail::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
-  if (groupNo == GROUP_CARD && f_footer != nullptr) f_footer->Close();
+  if (groupNo != GROUP_CARD) return;
+  if (f_footer != nullptr) f_footer->Close();
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::DIALOG_CLOSE);
 }
 
 void CharacterDetail::OnClosed(int32_t groupNo) {
@@ -227,6 +236,7 @@ void CharacterDetail::UpdateContents() {
   ShowName(*info);
   ShowGrowth();
   ShowParameters();
+  ShowCorrections();
   ShowEquipment();
   ShowSpecialMoves();
   ShowFavorite();
@@ -242,7 +252,11 @@ void CharacterDetail::ShowName(const CharacterInfo& info) {
   show(Data::RarityImageNames, GetCharacterEntity().rarity(), "rarity");
   show(Data::FieldPositionImageNames, info.fieldPosition, "position");
   show(Data::AttributeImageNames, info.attribute, "attribute");
+  show(Data::SexImageNames, info.sex, "icon_sex");
   f_sprite->SetText(info.fullName, "text_name");
+  f_sprite->SetText(info.subtitle, "text_name_type");
+  f_sprite->SetText(info.bookCode, "text_number");
+  f_sprite->SetShown(IsMine() && GetCharacterEntity().provisionalContractEventID > 0, "guide_provisional_contract");
   const std::string& seal = info.figureInfo->GetSealTextureName(Define::TextureSize::X256);
   resourceLoader()->LoadRsTexture(seal, this);
   f_sprite->SetTexture(seal, "texture_character");
@@ -290,6 +304,7 @@ void CharacterDetail::ShowParameters() {
     f_sprite->SetSliderValue(std::clamp(static_cast<float>(value) / most, 0.0f, 1.0f), {"slider_base", part});
     f_sprite->SetShown(bonus != 0, {"text_equip_bonus", part});
     f_sprite->SetText((bonus > 0 ? "+" : "") + ToText(bonus), {"text_equip_bonus", part});
+    f_sprite->SetColor(bonus > 0 ? Color(14, 163, 90) : Color(214, 48, 56), {"text_equip_bonus", part});
   };
   const CharacterParam& total = status.totalParam();
   show("gp", total.GP(), worn.GP(), static_cast<float>(std::max(total.GP(), 1)));
@@ -300,6 +315,17 @@ void CharacterDetail::ShowParameters() {
   show("catch", total.stepPointCatch(), worn.stepPointCatch(), STEP_POINT_MAX);
 }
 
+void CharacterDetail::ShowCorrections() {
+  const CharacterEntity& character = GetCharacterEntity();
+  const CharacterStatus& status = character.status();
+  std::string given;
+  for (const auto& [corrected, name] : {std::pair(status.IsFieldPositionCorrected(), "[ポジション補正]"), std::pair(status.IsCoachCorrected(), "[監督効果]"),
+                                        std::pair(status.IsCaptainCorrected(), "[キャプテン効果]"), std::pair(status.IsEquipmentCorrected(), "[装備品]")})
+    if (corrected) given += (given.empty() ? "" : " ") + Language::Translate(name);
+  const std::string own = IsMine() ? "※[ポジション補正][監督効果][キャプテン効果][装備品]の値は含まれません" : "";
+  f_sprite->SetText(character.IsMaxParameterSet() ? Data::GetText("CHARACTER_DETAIL_GUIDE_MESSAGE", true) : given.empty() ? own : "※" + given + " の値が含まれます", "text_message_2");
+}
+
 void CharacterDetail::ShowEquipment() {
   for (int32_t part = 0; part < 2; ++part) {
     const auto& piece = GetCharacterEntity().GetEquipmentEntity(part);
@@ -307,6 +333,7 @@ void CharacterDetail::ShowEquipment() {
     const std::string place = "texture_equip_" + ToText(part + 1);
     f_sprite->SetShown(item != nullptr, place);
     f_sprite->SetShown(item != nullptr, BUTTONS_EQUIP[static_cast<size_t>(part)]);
+    f_sprite->SetShown(item != nullptr && !GetCharacterEntity().CanEquip(item->ID), {"cross", BUTTONS_EQUIP[static_cast<size_t>(part)]});
     if (item == nullptr) continue;
     const std::string texture = "Textures/Items/" + item->iconFileName;
     resourceLoader()->LoadRsTexture(texture, this);

@@ -35,6 +35,7 @@ class CharacterDetail final : public Menu {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnBackKey() override;
+  void OnOpen(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
   void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;
@@ -53,6 +54,8 @@ class CharacterDetail final : public Menu {
   void ShowName(const CharacterInfo& info);
   void ShowGrowth();
   void ShowParameters();
+  /// Whether the values are the character's alone, or what a team gives is among them.
+  void ShowCorrections();
   void ShowEquipment();
   void ShowSpecialMoves();
   void ShowFavorite();
