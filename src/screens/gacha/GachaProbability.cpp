@@ -106,6 +106,8 @@ void GachaProbability::OnMenuSpriteSet() {
 
 void GachaProbability::FillOverview() {
   constexpr float TOP = 85, LINE = 58, BUTTONS = -200;
+  // The list holds the page by its upper left corner.
+  const engine::Vector3 middle(280, -415, 0);
   MenuSprite& overview = *f_menuSprites[SPRITE_OVERVIEW];
   float y = TOP;
   for (int32_t i = +Category::Num; i-- > 0;) {
@@ -122,8 +124,8 @@ void GachaProbability::FillOverview() {
     }
     overview.SetShown(any, cell);
     overview.SetShown(any, button);
-    overview.SetPosition({0, y, 0}, cell);
-    overview.SetPosition({BUTTONS, y, 0}, button);
+    overview.SetPosition(middle + engine::Vector3(0, y, 0), cell);
+    overview.SetPosition(middle + engine::Vector3(BUTTONS, y, 0), button);
     if (any) y -= LINE;
     if (category != Category::Item) overview.SetImage(Data::CategoryImageNames[i], {"rarity", button});
     overview.SetText(Rate("GACHA_PROBABILITY_OF_RANK", f_gachaLineup.GetProbability(category)), {"text_value", cell});
