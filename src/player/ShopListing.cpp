@@ -239,6 +239,7 @@ void ShopListing::Finish() {
       return books ? BookOrder(*item) : item->info->sortNumber;
     });
   }
+  std::erase_if(newShopItemInfoList, [this](const ShopItemInfo* info) { return Find(info->ID) == nullptr; });
   // Whoever hears of the sale need not hear of the regular offer.
   for (const ShopItemInfo* sale : std::vector(newShopItemInfoList))
     if (sale->saleTargetID != -1) std::erase_if(newShopItemInfoList, [sale](const ShopItemInfo* info) { return info->ID == sale->saleTargetID; });
