@@ -173,7 +173,6 @@ void Q7iDStatusUpdate::OnStatus(const Json& reply) {
   HadoopLog::Add(HadoopLogType::Q7iDStatusUpdated, {Work().q7iDStatusName});
   status->statusName = Work().q7iDStatusName;
   Work().network->playerData().Update(status);
-  HadoopLog::Add(HadoopLogType::Q7iDStatusUpdated, {Work().q7iDStatusName});
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }
 

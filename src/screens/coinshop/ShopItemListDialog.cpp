@@ -180,10 +180,10 @@ void ShopItemListDialog::Leave(SelectItem selectedItem) {
 void ShopItemListDialog::ConnectShopItemPurchase(const ShopItem& shopItem) {
   const auto purchase = Network::MakeRequest<StorePurchase>(f_shop, shopItem, f_ageType);
   ConnectServer(purchase, CallbackMethodConnectEnded::Weak(this, [this, shopItem, purchase](bool success, ErrorType errorType, int32_t) {
-                  f_reachedRanks = purchase->q7iDRewardList;
-                  if (success) OpenBuyComplete(*shopItem->info);
-                  else if (errorType == ErrorType::Update) Leave(SelectItem::Update);
-                }));
+    f_reachedRanks = purchase->q7iDRewardList;
+    if (success) OpenBuyComplete(*shopItem->info);
+    else if (errorType == ErrorType::Update) Leave(SelectItem::Update);
+  }));
 }
 
 void ShopItemListDialog::OpenBuyComplete(const ShopItemInfo& pack) {
