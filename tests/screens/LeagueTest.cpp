@@ -18,6 +18,7 @@
 #include "screens/league/RankingBattle.h"
 #include "screens/league/RankingRewardDisp.h"
 #include "screens/result/ResultExtras.h"
+#include "ui/MenuSprite.h"
 
 namespace Orvane {
 
@@ -38,6 +39,15 @@ struct LeagueTest : EventTest {
   static const StageInfo& Stage(int32_t ID) { return *Data::GetStageInfo(ID, Define::DifficultyLevel::Lv1); }
   RankingEntity& Entity() { return *session.player.rankingDictionary[LEAGUE]; }
   TeamEntity& Team() { return *session.player.teamDictionary[0]; }
+  /// The stories have been heard, and nothing is asked any more.
+  RankingBattle* OpenBoard() {
+    using Flag = RankingEntity::FlagType;
+    for (const Flag heard : {Flag::FirstMoviePlayed, Flag::FinishMoviePlayed}) Entity().EnableFlag(heard);
+    Work().localSaveData->config.playStyleConfirmed = true;
+    auto* board = session.Add<RankingBattle>(LEAGUE);
+    EXPECT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
+    return board;
+  }
   std::shared_ptr<GameInfo> Match(int32_t stageID, int32_t cost) {
     const auto game = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
     game->rankingID = LEAGUE;
@@ -167,12 +177,8 @@ TEST_F(LeagueTest, CoinsCallTheRivalsAndPenniesBuyTickets) {
 }
 
 TEST_F(LeagueTest, TheRivalsLeaveInFrontOfThePlayer) {
-  using Flag = RankingEntity::FlagType;
-  for (const Flag heard : {Flag::FirstMoviePlayed, Flag::FinishMoviePlayed}) Entity().EnableFlag(heard);
-  Work().localSaveData->config.playStyleConfirmed = true;
   LeagueProgress::OccurreBossBattle(Entity(), BossCall::Free, *Data::GetRankingBossStageInfo(), NOW - 3590);
-  auto* board = session.Add<RankingBattle>(LEAGUE);
-  ASSERT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
+  auto* board = OpenBoard();
   EXPECT_TRUE(LeagueProgress::IsBossPresent(Entity()));
   Work().SetUnixTime(NOW + 20);
   ASSERT_TRUE(session.StepUntil([&] { return board->GetNumChildMenus() == 1; }));
@@ -181,6 +187,23 @@ TEST_F(LeagueTest, TheRivalsLeaveInFrontOfThePlayer) {
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) Entity().SetCollection(i, 1, true);
   ASSERT_TRUE(session.StepUntil([&] { return LeagueProgress::IsBossPresent(Entity()); }));
   EXPECT_FALSE(LeagueProgress::HoldsCollections(Entity()));
+  EXPECT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
+}
+
+TEST_F(LeagueTest, OnASecondCallTheBoardAsksForCoins) {
+  session.player.SetItemInfoList(Data::GetItemInfoList());
+  ASSERT_TRUE(session.Send<GameMoneyGet>()->IsSuccess());
+  const int32_t coins = Reward::GetNumPossessions(Define::ITEM_ID_FREE_GAME_MONEY);
+  Entity().freeBossBattleOccurredDate = NOW;
+  auto* board = OpenBoard();
+  board->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_center");
+  ASSERT_TRUE(session.StepUntil([&] { return board->GetNumChildMenus() == 1; }));
+  ASSERT_TRUE(session.StepUntil([&] {
+    for (const auto& sprite : Work().menuSpriteList)
+      if (sprite && sprite->IsButtonEnabled("button_item_a")) sprite->SetButtonStatus(ButtonStatus::Decided, "button_item_a");
+    return LeagueProgress::IsBossPresent(Entity());
+  }));
+  EXPECT_TRUE(session.StepUntil([&] { return Reward::GetNumPossessions(Define::ITEM_ID_FREE_GAME_MONEY) == coins - 5; }));
   EXPECT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
 }
 

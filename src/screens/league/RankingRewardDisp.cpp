@@ -142,9 +142,10 @@ void RankingRewardDisp::OnScrolling(MenuSprite* row, int32_t index) {
   const bool small = std::ssize(reward.items) > LARGE_ITEMS_MAX;
   for (int32_t i = 0; i < ITEM_PARTS_MAX; ++i) {
     const std::string number = engine::ToText(i), button = std::string(small ? BUTTON_SMALL : BUTTON_ITEM) + number;
-    row->Hide(std::string(small ? BUTTON_ITEM : BUTTON_SMALL) + number);
-    row->SetShown(i < std::ssize(reward.items), button);
-    if (i >= std::ssize(reward.items)) continue;
+    const bool shown = i < std::ssize(reward.items);
+    row->SetShown(shown && small, std::string(BUTTON_SMALL) + number);
+    if (i < LARGE_ITEMS_MAX) row->SetShown(shown && !small, std::string(BUTTON_ITEM) + number);
+    if (!shown) continue;
     const auto& item = reward.items[static_cast<size_t>(i)];
     const std::string icon = Reward::GetIconTextureFullName(item.ID, Define::TextureSize::X128);
     resourceLoader()->LoadRsTexture(icon, this);

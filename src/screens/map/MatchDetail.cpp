@@ -180,7 +180,8 @@ void MatchDetail::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
     case Footer::Button::Team:
       // The player comes back to this match.
       Work().interruptedStageID = f_stage.ID;
-      return Work().home->OpenScene(Home::Scene::Team, -1, true, true);
+      if (Home* home = Work().home) home->OpenScene(Home::Scene::Team, -1, true, true);
+      return;
     default: return;
   }
 }
