@@ -24,7 +24,9 @@ constinit const DialogLook LOOK{
 }  // namespace
 
 ItemExchangeDialog::ItemExchangeDialog(BelongingList::Items items, engine::Delegate<void()> valueChangeCallback)
-    : Dialog(LOOK), f_items(std::move(items)), f_valueChangeCallback(std::move(valueChangeCallback)) {}
+    : Dialog(LOOK), f_items(std::move(items)), f_valueChangeCallback(std::move(valueChangeCallback)) {
+  f_title = "交換するアイテムの個数を変更できます";
+}
 
 void ItemExchangeDialog::OnLoad() {
   Dialog::OnLoad();
