@@ -67,7 +67,7 @@ void RankingRewardDisp::OnLoad() { resourceLoader()->LoadRsPrefab({Layout(), ROW
 
 void RankingRewardDisp::OnMenuSpriteSet() {
   f_rewardSprite = SetData(Layout(), 0, 1);
-  if (Header* header = Work().header) header->OpenSub("ランキング報酬");
+  if (Header* header = Work().header) header->OpenSub();
   // Some rank only.
   const bool points = f_ranking->info->scoreRewardEnabled;
   f_rewardSprite->SetShown(points, TAB_POINTS);
@@ -94,6 +94,7 @@ void RankingRewardDisp::ShowHead() {
 
 void RankingRewardDisp::ShowRewards(bool nowRankingReward) {
   f_nowRankingReward = nowRankingReward;
+  if (Header* header = Work().header) header->SetTitle(nowRankingReward ? "ランキング報酬" : "ポイント報酬");
   f_rewards.clear();
   if (nowRankingReward) {
     for (const Ranking::RankReward& band : f_ranking->rankRewardList) {
