@@ -7,6 +7,7 @@
 #include "player/File.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <numeric>
 #include <random>
@@ -58,7 +59,8 @@ engine::Bytes Digest(std::span<const uint8_t> image) {
 // ---- Fields ----
 
 SaveArchive& SaveArchive::Float(float& value) {
-  auto thousandths = engine::Wrap::To<int32_t>(value * PRECISION);
+  // Rounded, so that what has come from a file goes back into it unchanged.
+  auto thousandths = engine::Wrap::To<int32_t>(std::round(value * PRECISION));
   One(thousandths);
   if (f_reading) value = static_cast<float>(thousandths) / PRECISION;
   return *this;

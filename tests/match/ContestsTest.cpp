@@ -1,5 +1,6 @@
 #include "engine/World.h"
 #include "framework/WorkArea.h"
+#include "masterdata/SpecialMoves.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
@@ -8,6 +9,7 @@
 #include "match/play/Game.h"
 #include "match/play/ManagerEvent.h"
 #include "match/play/Player.h"
+#include "match/play/SpecialMove.h"
 #include "match/play/TeamParam.h"
 #include "match/show/BalloonEffects.h"
 #include "player/TeamPossessions.h"
@@ -133,6 +135,22 @@ TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
   // One number, over the one face.
   EXPECT_EQ(Work().effect->GetEffectObjects<GPRecoverBalloonEffect>().size(), 1u);
   EXPECT_FALSE(Work().effect->IsPlaying<TPRecoverBalloonEffect>());
+}
+
+TEST_F(ContestsTest, NobodyIsAPartnerOfHimself) {
+  Character& keeper = *Work().game->GetGoalKeeper(GameTeam::Left);
+  const CharacterEntity::SpecialMove& move = *keeper.GetCharacterEntity()->specialMoves()[0];
+  SpecialMoveClipInfo* clip = move.info->GetSpecialMoveClipInfo(keeper.GetCharacterInfo()->mainSeries);
+  ASSERT_NE(clip, nullptr);
+  ClipActorInfo role{.type = Define::ActorType::Main, .conditionType = Define::ActorConditionType::KeeperPlayer};
+  clip->clipActorInfoList = {&role, &role};
+  const auto cast = SpecialMove::GetCharacterListThatMatchedCondition(&keeper, move, {&keeper}, Define::ActorType::Main);
+  ASSERT_EQ(cast.size(), 2u);
+  EXPECT_TRUE(cast[0] != &keeper && cast[1] != &keeper && cast[0] != cast[1]);
+  // Nor does anybody join who has no strength left for it.
+  for (int32_t i = 0; i < Match().side(GameTeam::Left).characterNum; ++i) At(GameTeam::Left, i).state().param.SetGP(0);
+  role.GP = 10;
+  EXPECT_TRUE(SpecialMove::GetCharacterListThatMatchedCondition(&keeper, move, {&keeper}, Define::ActorType::Main).empty());
 }
 
 TEST_F(ContestsTest, WhatAMatchLendsToThePlayersCharactersEndsWithItHoweverItEnds) {

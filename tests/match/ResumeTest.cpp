@@ -46,6 +46,15 @@ class CutMatch {
     return Stand::Now();
   }
 
+  /// At the next save point.
+  GameSnapshot Cut() {
+    GameSaveData& save = *Work().gameSaveData;
+    save.gameInfo.gameID = 7;
+    for (int32_t play = 0; play < 9 && save.gameInfo.savePhase != Game::PHASE_TURN_CHANGE_CLOSE; ++play) StepInto(Game::PHASE_TELOP_BEFORE_PLAY);
+    EXPECT_EQ(save.gameInfo.savePhase, Game::PHASE_TURN_CHANGE_CLOSE);
+    return save;
+  }
+
   engine::World world;
 };
 
@@ -57,10 +66,7 @@ TEST(ResumeTest, AnInterruptedMatchGoesOnAsItWouldHave) {
   {
     CutMatch match;
     for (int32_t i = 0; i < 3; ++i) match.NextPlay();
-    Work().gameSaveData->gameInfo.gameID = 7;
-    match.StepInto(Game::PHASE_TELOP_BEFORE_PLAY);
-    cut = *Work().gameSaveData;
-    EXPECT_EQ(cut.gameInfo.savePhase, Game::PHASE_TURN_CHANGE_CLOSE);
+    cut = match.Cut();
     for (int32_t i = 0; i < 4; ++i) turns.push_back(match.NextPlay());
     Work().gameSaveData->Delete();
   }
@@ -79,5 +85,23 @@ TEST(ResumeTest, AnInterruptedMatchGoesOnAsItWouldHave) {
     }
     if (HasFailure()) break;
   }
+  Work().gameSaveData->Delete();
+}
+
+TEST(ResumeTest, ThoseWhoTouchStayWhereTheyWere) {
+  GameSnapshot cut;
+  {
+    CutMatch match;
+    match.NextPlay();
+    cut = match.Cut();
+    Work().gameSaveData->Delete();
+  }
+  // A body is some units wide.
+  auto& side = cut.characterInfos[0];
+  side[1].position = side[0].position + engine::Vector3(1, 0, 0);
+  CutMatch match(&cut);
+  const Stand resumed = match.NextPlay();
+  EXPECT_EQ(resumed.places[0], side[0].position);
+  EXPECT_EQ(resumed.places[1], side[1].position);
   Work().gameSaveData->Delete();
 }

@@ -112,7 +112,7 @@ TEST_F(SaveFileTest, DamageIsNoticedAndChangesNothing) {
 
 TEST_F(SaveFileTest, AMatchComesBackAsItStood) {
   match.gameInfo.exchange.attackSpecialMoveType = Define::SpecialMoveType::Block;
-  match.characterInfos[1][5].position = {1.2345f, -0.0019f, 41};
+  match.characterInfos[1][5].position = {1.2346f, -32.76f, 41};
   match.goalHistoryList.push_back({.team = GameTeam::Right, .half = GameHalf::Second, .characterID = 9, .gameTime = 70, .ownGoal = true});
   match.achievementInfos = {{{true, 3}, {}}, {}, {{false, 8}}};
   TotalBattleRecordEntity total(4), back(0);
@@ -125,7 +125,7 @@ TEST_F(SaveFileTest, AMatchComesBackAsItStood) {
   GameSaveData loaded;
   ASSERT_TRUE(loaded.Load());
   EXPECT_EQ(loaded.gameInfo.exchange.attackSpecialMoveType, Define::SpecialMoveType::Block);
-  EXPECT_EQ(loaded.characterInfos[1][5].position, engine::Vector3(1.234f, -0.001f, 41));
+  EXPECT_EQ(loaded.characterInfos[1][5].position, engine::Vector3(1.235f, -32.76f, 41));
   ASSERT_EQ(loaded.goalHistoryList.size(), 1u);
   EXPECT_TRUE(loaded.goalHistoryList[0].ownGoal && loaded.goalHistoryList[0].team == GameTeam::Right);
   ASSERT_EQ(loaded.achievementInfos.size(), 3u);

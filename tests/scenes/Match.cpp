@@ -7,6 +7,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
+#include "match/gimmicks/Gimmick.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
@@ -114,6 +115,30 @@ class DuelMain final : public MatchMain {
   }
 };
 
+/// With one of each thing that can lie on a pitch, from a goal to the middle. A stage gives parcels away as well.
+class ThingsMain final : public MatchMain {
+ public:
+  void OnUpdate() override {
+    MatchMain::OnUpdate();
+    if (!Work().game || Work().game->GetPhase() != Game::PHASE_MEDAL_IN || std::exchange(f_entered, true)) return;
+    const struct {
+      int32_t ID;
+      engine::Vector3 position;
+      float angle;
+    } things[] = {{240040101, {25, 0, 38}, -145}, {240030101, {-25, 0, 24}, 0}, {240030201, {25, 0, 24}, 0}, {240020101, {0, 0, 20}, 0},
+                  {240010401, {-10, 0, 14}, 0},   {240010401, {10, 0, 14}, 0},  {240010701, {0, 0, 30}, 0}};
+    for (const auto& thing : things) Work().gimmick->Entry(thing.ID, thing.position, {0, thing.angle, 0});
+  }
+
+ private:
+  void SetStage() override {
+    MatchMain::SetStage();
+    Work().gameInfo->stageInfo()->fixedItemListID = 1;
+  }
+
+  bool f_entered = false;
+};
+
 /// A script leads the first match of a new player.
 class LessonMain final : public MatchMain {
  public:
@@ -154,6 +179,10 @@ void BuildResult(engine::Scene& scene) {
 
 void BuildDuel(engine::Scene& scene) {
   StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<DuelMain>(); });
+}
+
+void BuildThings(engine::Scene& scene) {
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<ThingsMain>(); });
 }
 
 void BuildMatch(engine::Scene& scene) {

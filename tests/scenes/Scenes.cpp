@@ -32,6 +32,7 @@ void BuildStage(engine::Scene& scene);
 void BuildMatch(engine::Scene& scene);
 void BuildMatching(engine::Scene& scene);
 void BuildDuel(engine::Scene& scene);
+void BuildThings(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
 void BuildDaily(engine::Scene& scene);
 void BuildGround(engine::Scene& scene);
@@ -70,6 +71,7 @@ constexpr TrialScene SCENES[] = {
     {"displays", "what surrounds a match, a page for each of its moments", BuildDisplays, 40},
     {"match", "a whole match, which two computers play", BuildMatch, 200},
     {"duel", "a match against somebody who sends stamps", BuildDuel, 600},
+    {"things", "a match with one of each thing that can lie on a pitch", BuildThings, 600},
     {"lesson", "the first match of a new player, which a script leads", BuildLesson, 900},
     {"result", "what a match gives that a new player wins at once", BuildResult, 600},
     {"growth", "training plans make a character stronger", BuildGrowth, 200},

@@ -42,6 +42,11 @@ struct PositionDictionary {
 
 // Who fits
 
+bool ClipCasting::IsOneOf(ActorConditionType type, ActorConditionType first, int32_t& row) {
+  row = +type - +first;
+  return row >= 0 && row < SpecialMoveClipInfo::ACTOR_NUM;
+}
+
 bool ClipCasting::Fits(const CharacterFigure& figure) const {
   return figure.GetTeam() == f_team && IsMatchSubConditionType(figure) && IsMatchParamConditionType(figure);
 }
@@ -183,12 +188,6 @@ class CastOfClip {
  private:
   ClipCasting Casting(const ClipActorInfo& role) const { return {f_candidates, f_team, role}; }
 
-  /// Several conditions stand in a row of eight, one for each role.
-  static bool IsOneOf(ActorConditionType type, ActorConditionType first, int32_t& row) {
-    row = +type - +first;
-    return row >= 0 && row < SpecialMoveClipInfo::ACTOR_NUM;
-  }
-
   CharacterFigure* Choose(const ClipActorInfo& role, int32_t row) const {
     const ClipCasting casting = Casting(role);
     const TurnState& turn = Match().turn;
@@ -241,10 +240,10 @@ class CastOfClip {
       default: break;
     }
     int32_t other = 0;
-    if (IsOneOf(role.conditionType, ActorNo1Player, other)) return InRole(other);
-    if (IsOneOf(role.conditionType, PlayerBodySizeMoreThanActorNo1, other)) return InRole(other) ? casting.GetChatacterBySizeMore(*InRole(other)) : nullptr;
-    if (IsOneOf(role.conditionType, PlayerBodySizeSameActorNo1, other)) return InRole(other) ? casting.GetChatacterBySizeSame(*InRole(other)) : nullptr;
-    if (IsOneOf(role.conditionType, PlayerBodySizeSmallerThanActorNo1, other)) return InRole(other) ? casting.GetChatacterBySizeSmaller(*InRole(other)) : nullptr;
+    if (ClipCasting::IsOneOf(role.conditionType, ActorNo1Player, other)) return InRole(other);
+    if (ClipCasting::IsOneOf(role.conditionType, PlayerBodySizeMoreThanActorNo1, other)) return InRole(other) ? casting.GetChatacterBySizeMore(*InRole(other)) : nullptr;
+    if (ClipCasting::IsOneOf(role.conditionType, PlayerBodySizeSameActorNo1, other)) return InRole(other) ? casting.GetChatacterBySizeSame(*InRole(other)) : nullptr;
+    if (ClipCasting::IsOneOf(role.conditionType, PlayerBodySizeSmallerThanActorNo1, other)) return InRole(other) ? casting.GetChatacterBySizeSmaller(*InRole(other)) : nullptr;
     return nullptr;
   }
 

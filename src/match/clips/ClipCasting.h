@@ -30,12 +30,15 @@ class ClipCasting {
   CharacterFigure* GetChatacterBySizeSame(const CharacterFigure& other) const;
   CharacterFigure* GetChatacterBySizeSmaller(const CharacterFigure& other) const;
 
+  /// Several conditions stand in a row of eight, one for each role; `row` is that role's.
+  static bool IsOneOf(Define::ActorConditionType type, Define::ActorConditionType first, int32_t& row);
+
+  bool Fits(const CharacterFigure& figure) const;
   bool IsMatchSubConditionType(const CharacterFigure& figure) const;
   /// Whom the role costs GP must have some.
   bool IsMatchParamConditionType(const CharacterFigure& figure) const;
 
  private:
-  bool Fits(const CharacterFigure& figure) const;
   template <class Test>
   CharacterFigure* First(Test test) const;
   template <class Distance>

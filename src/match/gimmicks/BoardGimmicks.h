@@ -40,7 +40,8 @@ class CornerHoleGimmick final : public GimmickObject {
   void OnAwake() override { SetName("CornerHoleGimmick"); }
   void OnReady() override;
   void OnUpdate() override;
-  bool IsTurnChangeEnd() override { return GetPhase() != PHASE_MOVE; }
+  bool IsTurnChangeEnd() override { return !IsMoving(); }
+  bool IsMoving() const override { return GetPhase() == PHASE_MOVE; }
   void OnHitBall(Ball& ball, const Contact& collision) override;
 };
 

@@ -106,5 +106,8 @@ void Gimmick::ChangeTurn() {
 bool Gimmick::IsAllTurnChangeEnd() {
   return std::ranges::count_if(f_gimmickObjects, [](const auto& object) { return object != nullptr && !object->IsTurnChangeEnd(); }) == 0;
 }
+bool Gimmick::IsMoving() const {
+  return std::ranges::any_of(f_gimmickObjects, [](const auto& object) { return object != nullptr && object->IsMoving(); });
+}
 
 }  // namespace Orvane

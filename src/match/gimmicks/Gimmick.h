@@ -29,6 +29,7 @@ class Gimmick final : public Task {
   void Hide();
   void ChangeTurn();
   bool IsAllTurnChangeEnd();
+  bool IsMoving() const;
 
   const GimmickObjects& GetGimmickObjects() const { return f_gimmickObjects; }
 

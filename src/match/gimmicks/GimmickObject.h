@@ -32,6 +32,8 @@ class GimmickObject : public FieldObject {
   /// Between two turns. The next one waits for `IsTurnChangeEnd`, which is asked in every tick.
   virtual void OnChangeTurn() {}
   virtual bool IsTurnChangeEnd() { return true; }
+  /// A play does not end before it has come to rest.
+  virtual bool IsMoving() const { return false; }
 
   void Show() override;
   void Hide() override;

@@ -31,8 +31,10 @@ constexpr float GRAVITY = 0.5f, REBOUND = -0.2f, RESTING_SPEED = 0.3f, SHADOW_SI
 
 // One of them
 
+float GuardGimmick::GetSize() const { return static_cast<float>(f_info.collisionShapeParams[1]) / Define::MEDAL_WIDTH_DEFAULT; }
+
 void GuardGimmick::OnReady() {
-  const float scale = static_cast<float>(f_info.collisionShapeParams[1]) / Define::MEDAL_WIDTH_DEFAULT;
+  const float scale = GetSize();
   f_model->SetScale({scale, scale, scale});
   if (f_rigidBody != nullptr) {
     RigidBody& body = f_rigidBody->body();
@@ -84,7 +86,7 @@ void GuardGimmick::OnKill() { Work().effect->Entry(MakeTask<SmokeCollisionEffect
 void GuardGimmick::OnKilling() {
   const int32_t left = REMOVE_TIME - GetPhaseTime();
   if (left <= 0) return Exit();
-  const float scale = static_cast<float>(left) / REMOVE_TIME;
+  const float scale = GetSize() * static_cast<float>(left) / REMOVE_TIME;
   f_model->SetScale({scale, scale, scale});
 }
 

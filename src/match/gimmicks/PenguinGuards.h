@@ -27,6 +27,8 @@ class GuardGimmick final : public GimmickObject {
   void OnHitCharacter(Character&, const Contact& collision) override { Bounce(collision); }
 
  private:
+  /// Of its model.
+  float GetSize() const;
   void Fall();
   void Bounce(const Contact& collision);
 

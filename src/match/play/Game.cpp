@@ -337,7 +337,8 @@ void Game::Kickoff() {
       Work().scoreBoard->Open();
       Work().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
       ShowTrailEffects();
-      EnableWorld(true);
+      // In a match that goes on all have come to rest: those who touch would only push each other away.
+      EnableWorld(!Work().gameRestarted);
       ChangeItemGetCharacter(GetPlayingTeam());
     }
     SOUND::SE().PLAY(Define::SE::CheerMatch);

@@ -8,6 +8,7 @@
 #include "match/core/Encounters.h"
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
+#include "match/gimmicks/Gimmick.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
@@ -57,7 +58,10 @@ void Game::BallMove() {
   CheerAtPenaltyArea();
   // Between a wall and a character who stands firm, a ball bounces for ever.
   if (GetPhaseTime() >= ROLL_LIMIT_TIME && played != nullptr && !played->IsDribble()) GetBall()->ResetVelocity();
-  if (IsVelocityUpdating() || Work().motionDirector->IsPlaying() || played == nullptr || played->IsDribble() || IsCharacterMoving()) return;
+  if (IsVelocityUpdating() || Work().gimmick->IsMoving() || Work().motionDirector->IsPlaying() || played == nullptr || played->IsDribble() ||
+      IsCharacterMoving()) {
+    return;
+  }
   SettleBallMove();
 }
 

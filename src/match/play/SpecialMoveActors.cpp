@@ -1,6 +1,6 @@
 // Who of the match takes the roles of a special move's clip.
-#include "framework/DrawOrder.h"
-#include "masterdata/Figures.h"
+#include "masterdata/SpecialMoves.h"
+#include "match/clips/ClipCasting.h"
 #include "match/core/Reaches.h"
 #include "match/core/Turns.h"
 #include "match/play/Character.h"
@@ -8,7 +8,6 @@
 #include "match/play/SpecialMove.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace Orvane {
 
@@ -18,142 +17,116 @@ using Define::FieldPosition;
 
 namespace {
 
-/// Several conditions stand in a row of eight, one for each role before.
-constexpr int32_t ROLE_NUM = 8;
-bool IsOneOf(ActorConditionType type, ActorConditionType first, size_t& role) {
-  if (+type < +first || +type >= +first + ROLE_NUM) return false;
-  role = static_cast<size_t>(+type - +first);
-  return true;
-}
+using Figures = ClipCasting::Figures;
 
-Define::CharacterSizeType SizeOf(const Character& character) { return character.GetCharacterInfo()->figureInfo->sizeType; }
-
-bool FitsSubCondition(const Character& character, Define::ActorSubConditionType type) {
-  if (type == Define::ActorSubConditionType::None) return true;
-  if (type == Define::ActorSubConditionType::RemoveKeeper) return character.GetFieldPosition() != FieldPosition::GK;
-  return +character.state().attribute == +type - +Define::ActorSubConditionType::AttributeWindPlayer;
-}
-
-/// The candidates for a role.
+/// Unlike in the clip itself, nobody takes a role who is no candidate: the user would be a partner of its own.
 class Casting {
  public:
-  Casting(std::vector<Character*>& candidates, GameTeam team, Define::ActorSubConditionType subCondition)
-      : f_candidates(candidates), f_team(team), f_subCondition(subCondition) {}
+  Casting(const Figures& candidates, GameTeam team, const ClipActorInfo& role, const std::vector<Character*>& cast, Character* user,
+          const SpecialMovePartnerConditionInfo* partnerInfo)
+      : f_candidates(candidates), f_team(team), f_role(role), f_cast(cast), f_user(user), f_partnerInfo(partnerInfo),
+        f_casting(candidates, team, role) {}
 
-  bool Fits(const Character* character) const {
-    return character != nullptr && character->GetTeam() == f_team && FitsSubCondition(*character, f_subCondition);
-  }
-  Character* IfCandidate(Character* character) const {
-    return Fits(character) && std::ranges::count(f_candidates, character) != 0 ? character : nullptr;
-  }
-  Character* ClosestTo(ObjectNo target) const {
-    Character* closest = nullptr;
-    float least = std::numeric_limits<float>::max();
-    for (Character* candidate : f_candidates) {
-      if (!Fits(candidate) || candidate->no() == target) continue;
-      const float distance = Reaches::GetDistance(Match(), candidate->no(), target);
-      if (distance < least) least = distance, closest = candidate;
+  CharacterFigure* Choose() const {
+    const TurnState& turn = Match().turn;
+    const Character* shooter = ToCharacter(turn.shooted != NO_OBJECT ? turn.shooted : turn.played);
+    using enum ActorConditionType;
+    switch (f_role.conditionType) {
+      case SelectedPlayer: return IfCandidate(f_user);
+      case HasBalls: {
+        CharacterFigure* closest = f_casting.GetCharacteClosestToBall();
+        return closest != nullptr && Reaches::IsInRangeOfBallKeep(Match(), ToNo(closest->GetCharacter())) ? closest : nullptr;
+      }
+      case ClosestToBall: return f_casting.GetCharacteClosestToBall();
+      case ClosestToPlayer: return f_casting.GetCharacteClosestToCharacter(f_user->GetFigure());
+      case KeeperPlayer: return ByPosition(FieldPosition::GK);
+      case ForwardPlayer: return ByPosition(FieldPosition::FW);
+      case MidfielderPlayer: return ByPosition(FieldPosition::MF);
+      case DefenderPlayer: return ByPosition(FieldPosition::DF);
+      case GotGoalPlayer: return IfCandidate(shooter);
+      case ClosestToGotGoalPlayer: return shooter == nullptr ? nullptr : f_casting.GetCharacteClosestToCharacter(shooter->GetFigure());
+      case DribbledPlayer: return IfCandidate(ToCharacter(turn.dribbled));
+      case BlockedPlayer: return IfCandidate(ToCharacter(turn.blocked));
+      case ShootedPlayer: return IfCandidate(ToCharacter(turn.shooted));
+      case AttributeWindPlayer: return ByAttribute(Attribute::Wind);
+      case AttributeForestPlayer: return ByAttribute(Attribute::Forest);
+      case AttributeFirePlayer: return ByAttribute(Attribute::Fire);
+      case AttributeMountainPlayer: return ByAttribute(Attribute::Mountain);
+      case AttributeNaughtPlayer: return ByAttribute(Attribute::Naught);
+      case FieldPlayer: return f_casting.GetChatacterByFieldPlayer();
+      case BenchPlayer: return f_casting.GetChatacterByBenchPlayer();
+      case CaptainPlayer: return f_casting.GetChatacterByCaptain();
+      case Partner: return FindPartner();
+      default: return ChooseByOtherRole();
     }
-    return closest;
-  }
-  Character* ClosestToBall() const { return ClosestTo(BALL_NO); }
-  Character* Captain() const {
-    const auto found = std::ranges::find_if(f_candidates, [this](const Character* character) { return Fits(character) && character->IsCaptain(); });
-    return found == f_candidates.end() ? nullptr : *found;
-  }
-  /// Anybody who will do, by the match's own chance.
-  template <class Test>
-  Character* Draw(Test test) const {
-    const std::vector<size_t> order = DrawOrder(Match().random, f_candidates.size());
-    const auto found = std::ranges::find_if(order, [&](size_t i) { return Fits(f_candidates[i]) && test(*f_candidates[i]); });
-    return found == order.end() ? nullptr : f_candidates[*found];
-  }
-  Character* ByPosition(FieldPosition fieldPosition) const {
-    if (fieldPosition != FieldPosition::GK) return Draw([=](const Character& character) { return character.GetFieldPosition() == fieldPosition; });
-    for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
-      Character* character = ToCharacter(no);
-      if (Fits(character) && character->GetFieldPosition() == fieldPosition) return character;
-    }
-    return nullptr;
-  }
-  Character* ByAttribute(Attribute attribute) const {
-    return Draw([=](const Character& character) { return character.state().attribute == attribute; });
   }
 
  private:
-  std::vector<Character*>& f_candidates;
-  const GameTeam f_team;
-  const Define::ActorSubConditionType f_subCondition;
-};
-
-Character* OrClosestToBall(Character* chosen, const Casting& casting) { return chosen != nullptr ? chosen : casting.ClosestToBall(); }
-
-Character* Choose(ActorConditionType type, const Casting& casting, const std::vector<Character*>& cast, Character* user) {
-  const TurnState& turn = Match().turn;
-  const CharacterNo shooter = turn.shooted != NO_OBJECT ? turn.shooted : turn.played;
-  using enum ActorConditionType;
-  switch (type) {
-    case SelectedPlayer: return casting.IfCandidate(user);
-    case HasBalls: {
-      Character* closest = casting.ClosestToBall();
-      return closest != nullptr && Reaches::IsInRangeOfBallKeep(Match(), closest->no()) ? closest : nullptr;
-    }
-    case ClosestToBall: return casting.ClosestToBall();
-    case ClosestToPlayer: return casting.ClosestTo(user->no());
-    case KeeperPlayer: return OrClosestToBall(casting.ByPosition(FieldPosition::GK), casting);
-    case ForwardPlayer: return OrClosestToBall(casting.ByPosition(FieldPosition::FW), casting);
-    case MidfielderPlayer: return OrClosestToBall(casting.ByPosition(FieldPosition::MF), casting);
-    case DefenderPlayer: return OrClosestToBall(casting.ByPosition(FieldPosition::DF), casting);
-    case GotGoalPlayer: return casting.IfCandidate(ToCharacter(shooter));
-    case ClosestToGotGoalPlayer: return shooter == NO_OBJECT ? nullptr : casting.ClosestTo(shooter);
-    case DribbledPlayer: return casting.IfCandidate(ToCharacter(turn.dribbled));
-    case BlockedPlayer: return casting.IfCandidate(ToCharacter(turn.blocked));
-    case ShootedPlayer: return casting.IfCandidate(ToCharacter(turn.shooted));
-    case AttributeWindPlayer: return OrClosestToBall(casting.ByAttribute(Attribute::Wind), casting);
-    case AttributeForestPlayer: return OrClosestToBall(casting.ByAttribute(Attribute::Forest), casting);
-    case AttributeFirePlayer: return OrClosestToBall(casting.ByAttribute(Attribute::Fire), casting);
-    case AttributeMountainPlayer: return OrClosestToBall(casting.ByAttribute(Attribute::Mountain), casting);
-    case AttributeNaughtPlayer: return OrClosestToBall(casting.ByAttribute(Attribute::Naught), casting);
-    case FieldPlayer: return casting.Draw([](const Character& character) { return character.GetFieldPosition() != FieldPosition::None; });
-    case CaptainPlayer: return casting.Captain();
-    default: break;
+  bool IsCandidate(const CharacterFigure* figure) const {
+    return std::ranges::find(f_candidates, figure, &engine::Ref<CharacterFigure>::get) != f_candidates.end();
   }
-  size_t role = 0;
-  if (IsOneOf(type, ActorNo1Player, role)) return role < cast.size() && casting.Fits(cast[role]) ? cast[role] : nullptr;
-  const auto bySize = [&](auto compare) {
-    if (role >= cast.size()) return casting.ClosestToBall();
-    return casting.Draw([&](const Character& character) { return compare(SizeOf(character), SizeOf(*cast[role])); });
-  };
-  if (IsOneOf(type, PlayerBodySizeMoreThanActorNo1, role)) return bySize(std::greater_equal());
-  if (IsOneOf(type, PlayerBodySizeSameActorNo1, role)) return bySize(std::equal_to());
-  if (IsOneOf(type, PlayerBodySizeSmallerThanActorNo1, role)) return bySize(std::less_equal());
-  return nullptr;
-}
+  CharacterFigure* IfCandidate(const Character* character) const {
+    CharacterFigure* figure = character == nullptr ? nullptr : character->GetFigure();
+    return figure != nullptr && IsCandidate(figure) && f_casting.Fits(*figure) ? figure : nullptr;
+  }
+  CharacterFigure* OrClosestToBall(CharacterFigure* chosen) const { return chosen != nullptr ? chosen : f_casting.GetCharacteClosestToBall(); }
+  CharacterFigure* ByPosition(FieldPosition fieldPosition) const {
+    CharacterFigure* chosen = f_casting.GetChatacterByFieldPosition(fieldPosition);
+    return OrClosestToBall(IsCandidate(chosen) ? chosen : nullptr);
+  }
+  CharacterFigure* ByAttribute(Attribute attribute) const { return OrClosestToBall(f_casting.GetChatacterByAttribute(attribute)); }
+
+  CharacterFigure* ChooseByOtherRole() const {
+    int32_t role = 0;
+    const auto isOneOf = [&](ActorConditionType first) { return ClipCasting::IsOneOf(f_role.conditionType, first, role); };
+    const auto other = [&] { return static_cast<size_t>(role) < f_cast.size() ? f_cast[static_cast<size_t>(role)]->GetFigure() : nullptr; };
+    using enum ActorConditionType;
+    if (isOneOf(ActorNo1Player)) return other() != nullptr && other()->GetTeam() == f_team ? other() : nullptr;
+    const bool more = isOneOf(PlayerBodySizeMoreThanActorNo1), same = !more && isOneOf(PlayerBodySizeSameActorNo1);
+    if (!more && !same && !isOneOf(PlayerBodySizeSmallerThanActorNo1)) return nullptr;
+    if (other() == nullptr) return f_casting.GetCharacteClosestToBall();
+    return more ? f_casting.GetChatacterBySizeMore(*other()) : same ? f_casting.GetChatacterBySizeSame(*other()) : f_casting.GetChatacterBySizeSmaller(*other());
+  }
+
+  CharacterFigure* FindPartner() const {
+    std::vector<Character*> characters;
+    for (const CharacterFigure* figure : f_candidates) characters.push_back(figure->GetCharacter());
+    const Character* partner = SpecialMove::FindCharacterSatisfyPartnerCondition(f_user, characters, f_partnerInfo, f_team);
+    return partner == nullptr ? nullptr : partner->GetFigure();
+  }
+
+  const Figures& f_candidates;
+  const GameTeam f_team;
+  const ClipActorInfo& f_role;
+  const std::vector<Character*>& f_cast;
+  Character* const f_user;
+  const SpecialMovePartnerConditionInfo* const f_partnerInfo;
+  const ClipCasting f_casting;
+};
 
 }  // namespace
 
 std::vector<Character*> SpecialMove::GetCharacterListThatMatchedCondition(Character* user, const Move& specialMove,
                                                                           const std::vector<Character*>& exclusionCharacterList,
                                                                           Define::ActorType actorType) {
-  std::vector<Character*> cast, candidates;
+  std::vector<Character*> cast;
   const SpecialMoveClipInfo* clip =
       specialMove.info == nullptr ? nullptr : specialMove.info->GetSpecialMoveClipInfo(user->GetCharacterInfo()->mainSeries);
   if (clip == nullptr) return cast;
+  Figures candidates;
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
-    Character* character = ToCharacter(no);
-    if (character == nullptr || std::ranges::count(exclusionCharacterList, character) != 0) continue;
+    const Character* character = ToCharacter(no);
+    if (character == nullptr || character->GetFigure() == nullptr || std::ranges::count(exclusionCharacterList, character) != 0) continue;
     const bool free = !character->IsUnableActionState() && (!character->IsSpecialMoveUsed() || character->state().overrideEnabled);
-    if (character->GetTeam() != user->GetTeam() || free) candidates.push_back(character);
+    if (character->GetTeam() != user->GetTeam() || free) candidates.emplace_back(character->GetFigure());
   }
-  for (const ClipActorInfo* row : clip->clipActorInfoList) {
-    if (row->type != actorType && actorType != Define::ActorType::None) continue;
-    const GameTeam team = row->type == Define::ActorType::Main ? user->GetTeam() : Turns::Opponent(user->GetTeam());
-    Character* chosen = row->conditionType == ActorConditionType::Partner
-                            ? FindCharacterSatisfyPartnerCondition(user, candidates, specialMove.info->specialMovePartnerConditionInfo, team)
-                            : Choose(row->conditionType, Casting(candidates, team, row->subConditionType), cast, user);
+  for (const ClipActorInfo* role : clip->clipActorInfoList) {
+    if (role->type != actorType && actorType != Define::ActorType::None) continue;
+    const GameTeam team = role->type == Define::ActorType::Main ? user->GetTeam() : Turns::Opponent(user->GetTeam());
+    CharacterFigure* chosen = Casting(candidates, team, *role, cast, user, specialMove.info->specialMovePartnerConditionInfo).Choose();
     if (chosen == nullptr) continue;
-    cast.push_back(chosen);
-    std::erase(candidates, chosen);
+    cast.push_back(chosen->GetCharacter());
+    std::erase_if(candidates, [=](const engine::Ref<CharacterFigure>& figure) { return figure.get() == chosen; });
   }
   return cast;
 }
