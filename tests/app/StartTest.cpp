@@ -61,6 +61,7 @@
 #include "screens/team/TeamEdit.h"
 #include "screens/training/TrainingGround.h"
 #include "script/story/StoryPlayer.h"
+#include "script/tutorial/TutorialPlayer.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
@@ -687,7 +688,10 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
     return Work().home && Work().stadiumBattle && !Work().stadiumBattle->IsBusy() && !Work().tips && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None &&
            Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
   };
-  ASSERT_TRUE(StepUntil(isStadium));
+  ASSERT_TRUE(StepUntil([&] {
+    if (Work().stadiumBattle && Work().tutorialPlayer && Work().tutorialPlayer->IsPlaying()) Tap(320, 500);
+    return isStadium();
+  }));
   world->Step(30, 30);
   Reward::Add(RewardRoute::Debug, Define::ITEM_ID_STAMINA, 20);
   Tap(320, 650);

@@ -139,7 +139,10 @@ TEST_F(ContractTest, AnEventHasMissionsOfItsOwnAndTheLastWaitsForTheOthers) {
   auto* menu = session.Add<MissionMenu>(Type::Event, AREA);
   ASSERT_TRUE(session.StepUntil([menu] { return menu->IsOpened(); }));
   menu->OnScrollButtonDecidedEnd(0, "button_card", 0, 0);
-  ASSERT_TRUE(session.StepUntil([menu] { return menu->GetNumChildMenus() > 0; }));
+  const auto question = [] { return std::ranges::find_if(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->IsShown() && sprite->IsButtonEnabled("button_yes"); }); };
+  ASSERT_TRUE(session.StepUntil([&] { return question() != Work().menuSpriteList.end(); }));
+  (*question())->SetButtonStatus(ButtonStatus::Decided, "button_yes");
+  ASSERT_TRUE(session.StepUntil([&] { return (*progress.Find(FIRST))->clearDate > 0 && menu->GetNumChildMenus() > 0; }));
   session.Load();
   EXPECT_GT((*progress.Find(FIRST))->clearDate, 0);
   EXPECT_EQ((*progress.Find(SECOND))->clearDate, 0);

@@ -7,7 +7,6 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
-#include "player/AfterAcquisitionInfo.h"
 #include "player/MissionEntities.h"
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
@@ -64,7 +63,7 @@ void MissionClear::Receive(bool daily) {
     receivedItems.push_back(item);
     if (item.achievementKey.empty()) {
       const AfterAcquisitionInfo::Entry entry{item.ID, item.num};
-      AfterAcquisitionInfo().SetInfoAndRewardAdd(RewardRoute::Mission, {&entry, 1});
+      afterAcquisitionInfo.SetInfoAndRewardAdd(RewardRoute::Mission, {&entry, 1});
     } else {
       grants.Add(item.ID, item.num, RewardRoute::Mission);
       claims.push_back({.achievementKey = daily ? engine::Replace(item.achievementKey, "{0}", std::to_string(dayOfWeek)) : item.achievementKey, .route = RewardRoute::Mission});

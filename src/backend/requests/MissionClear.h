@@ -2,6 +2,7 @@
 
 #include "backend/requests/ServerConnector.h"
 #include "masterdata/Rewards.h"
+#include "player/AfterAcquisitionInfo.h"
 #include "player/Entity.h"
 #include "player/Mail.h"
 
@@ -28,6 +29,7 @@ class MissionClear final : public ServerConnector {
 
   /// What the player has got.
   std::vector<DataInfo::Item> receivedItems;
+  AfterAcquisitionInfo afterAcquisitionInfo;
 
  private:
   void OnStartConnect() override;

@@ -108,6 +108,7 @@ void Game::OnGameFinished() {
   if (RecordManager* records = GetRecords())
     records->RecordGameFinished(*Work().gameInfo, score(WorkArea::GetMyTeam()), score(WorkArea::GetEnemyTeam()), Work().autoModeEnabled);
   if (!f_gameCleared) return;
+  if (RecordManager* records = GetRecords()) records->RecordGameCleared(Work().gameInfo->stageInfo()->ID, *GetTeamParam(WorkArea::GetMyTeam())->teamEntity);
   Work().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Work().scoreBoard, GetLastShootedCharacter(), f_shootType);
   if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()));
 }

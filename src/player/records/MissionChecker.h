@@ -1,9 +1,12 @@
 #pragma once
 
+#include "engine/OrderedMap.h"
 #include "player/BattleRecords.h"
 
 #include <array>
 #include <cstdint>
+#include <memory>
+#include <set>
 #include <span>
 #include <vector>
 
@@ -26,7 +29,8 @@ class MissionChecker {
     int32_t count = -1, countMax = -1;
     /// The reward was taken.
     bool received = false;
-    /// Waiting rewards stand first, taken ones last.
+    /// The player has not seen it yet.
+    bool newAdded = false;
     int32_t sortNum = 0;
     MissionInfo* missionInfo = nullptr;
 
@@ -42,8 +46,12 @@ class MissionChecker {
   int32_t GetUnclearedDailyMissionNum() const;
   /// How far the player is with any mission but one of a day, by what the last check has counted.
   MissionData CheckMissionRate(MissionInfo& missionInfo) const;
+  /// The player has looked at all there are.
+  void ForgetNew() { f_newIDs.clear(); }
   /// Those that the player has reached, of all stages.
   static int32_t CountStageGoals();
+  /// In which nothing is left to win.
+  static int32_t CountCompletedAreas();
   /// Whoever owns a character has filled his page of the book.
   static void CheckCharacterBookMission();
 
@@ -58,6 +66,8 @@ class MissionChecker {
   // Rewards that wait since the last check.
   static int32_t GetClearedBeginnersGuideNum();
   static int32_t GetClearedEventCardNum();
+  /// Missions on the cards whose reward was not taken.
+  static int32_t GetUnclearedEventCardMissionNum();
 
   static int32_t CalcRate(int64_t num, int64_t max);
 
@@ -73,17 +83,27 @@ class MissionChecker {
   void CheckEvents(DataMissionType missionType, Missions& missions);
   void CheckSheet(MissionSheetEntity& sheet, std::span<MissionInfo* const> missions) const;
   void Apply(MissionData& mission, const Measure& measure) const;
-  /// Lists a mission with what the player has reached.
-  void Enlist(MissionInfo& missionInfo, MissionProgress& progress, Missions& missions) const;
-  Measure MeasureNormal(const MissionInfo& missionInfo) const;
-  /// Of the missions of an event, or of one group there.
-  Measure MeasureEvent(const MissionInfo& missionInfo) const;
+  /// Sets what the player has reached.
+  void Judge(MissionData& mission, MissionProgress& progress) const;
+  /// Adds those that are open to a list.
+  template <class Progress>
+  void Enlist(DataMissionType missionType, engine::OrderedMap<int32_t, std::shared_ptr<Progress>>& dictionary, Missions& missions);
+  Measure MeasureMission(const MissionInfo& missionInfo) const;
+  Measure MeasureMatches(const MissionInfo& missionInfo) const;
+  static Measure MeasureStages(const MissionInfo& missionInfo);
+  static Measure MeasureTeam(const MissionInfo& missionInfo);
+  static Measure MeasureCharacters(const MissionInfo& missionInfo);
+  Measure MeasureOthers(const MissionInfo& missionInfo) const;
+  /// Of a mission about other missions.
+  Measure MeasureMissions(const MissionInfo& missionInfo) const;
   Measure MeasureDaily(const MissionInfo& missionInfo) const;
   /// On the cards of its event.
   static int32_t CountDoneOnCards(int32_t sheetID);
   static bool IsListed(const MissionInfo& missionInfo);
 
   std::array<Missions, static_cast<size_t>(Type::Num)> f_missionList;
+  Missions f_contractMissions;
+  std::set<int32_t> f_newIDs;
   TotalBattleRecordEntity f_allTotalBattleRecordEntity{0}, f_normalTotalBattleRecordEntity{0}, f_trainingGroundBattleRecordEntity{0};
 };
 

@@ -124,13 +124,21 @@ int32_t MissionChecker::GetClearedBeginnersGuideNum() {
   return waiting;
 }
 
-int32_t MissionChecker::GetClearedEventCardNum() {
-  int32_t waiting = 0;
-  for (const EventCardMissionSheetInfo* sheet : GetEventCardMissionSheets()) {
-    const auto* progress = Player().eventCardMissionDictionaey.Find(sheet->ID);
-    if (progress != nullptr) waiting += CountWaiting(**progress);
-  }
-  return waiting;
+namespace {
+template <class F>
+int32_t SumOfCards(F count) {
+  int32_t sum = 0;
+  for (const EventCardMissionSheetInfo* sheet : MissionChecker::GetEventCardMissionSheets()) sum += count(Get(Player().eventCardMissionDictionaey, sheet->ID));
+  return sum;
+}
+}  // namespace
+
+int32_t MissionChecker::GetClearedEventCardNum() { return SumOfCards(CountWaiting); }
+
+int32_t MissionChecker::GetUnclearedEventCardMissionNum() {
+  return SumOfCards([](const MissionSheetEntity& card) {
+    return static_cast<int32_t>(std::ranges::count_if(card.missions, [](const MissionProgress& mission) { return mission.clearDate < 1; }));
+  });
 }
 
 }  // namespace Orvane

@@ -128,7 +128,9 @@ void RecordManager::UpdatePlayerData() {
 
 void RecordManager::Reset() {
   EachTable([](auto& table) {
-    if constexpr (requires { table->Restore(); }) table->Restore();
+    // Events count what was done, whatever became of the match.
+    if constexpr (std::is_same_v<decltype(table), decltype(Player().limitedTimeRecordDictionary)&>) return;
+    else if constexpr (requires { table->Restore(); }) table->Restore();
     else for (const auto& [ID, record] : table) record->Restore();
   });
 }
@@ -239,12 +241,27 @@ void RecordManager::Store(const GameInfo& gameInfo, GameSnapshot& snapshot) cons
   snapshot.bestBattleRecord.Store(f_best);
   snapshot.totalBattleRecord.Store(GetTotalBattleRecord(gameInfo));
   snapshot.dailyMissionRecord.Store(GetDailyMissionRecord());
+  // Of these only what no save has taken along.
+  snapshot.storeOneTimeRecordInfoList.clear();
+  for (const auto& [ID, record] : Player().oneTimeRecordDictionary) {
+    for (int32_t flag = 0; record->GetNumDiffrences() > 0 && flag < 32 * static_cast<int32_t>(record->flags.size()); ++flag)
+      if (record->IsFlagSet(flag)) snapshot.storeOneTimeRecordInfoList.push_back({ID - ONE_TIME_RECORD_BASE_ID_MISSION, flag});
+  }
+  snapshot.storeLimitedTimeRecordInfoList.clear();
+  for (const auto& [ID, record] : Player().limitedTimeRecordDictionary)
+    if (record->GetNumDiffrences() > 0) snapshot.storeLimitedTimeRecordInfoList.push_back({ID, record->count});
 }
 
 void RecordManager::Restore(const GameInfo& gameInfo, const GameSnapshot& snapshot) {
   CatchUp(f_best, snapshot.bestBattleRecord);
   CatchUp(GetTotalBattleRecord(gameInfo), snapshot.totalBattleRecord);
   CatchUp(GetDailyMissionRecord(), snapshot.dailyMissionRecord);
+  for (const GameSnapshot::OneTimeRecord& record : snapshot.storeOneTimeRecordInfoList)
+    GetOneTimeRecord(static_cast<Define::MissionFlagCategory>(record.missionFlagCategory)).SetFlag(record.flagNo);
+  for (const GameSnapshot::LimitedTimeRecord& record : snapshot.storeLimitedTimeRecordInfoList) {
+    TrackedInt& count = GetLimitedTimeRecord(record.limitedTimeRecordID).count;
+    count = std::max(count.value(), record.limitedTimeRecordCount);
+  }
   UpdatePlayerData();
 }
 
@@ -259,7 +276,7 @@ void RecordManager::RecordStrengthen(int32_t characterID, Define::CharacterParam
   CharacterRecordEntity& record = *Player().characterRecord;
   if (paramType == Define::CharacterParameterType::Exp) record.numExpItemUses += num;
   else record.numStrengthenParams[static_cast<size_t>(paramType)] += num;
-  RecordOneTime(Define::MissionType::CharacterStrengthenOnce, [characterID](const MissionInfo& mission) { return mission.typeParams[0] == characterID; });
+  RecordOneTimeOf(Define::MissionType::CharacterStrengthenOnce, characterID);
 }
 
 void RecordManager::RecordCharacterLevelCapBreak() { Player().characterRecord->numLevelCapBreaks += 1; }
@@ -273,7 +290,7 @@ void RecordManager::RecordLevelUpSpecialMovePower(Define::SpecialMoveType type, 
 
 void RecordManager::RecordRankUpCharacter(int32_t characterID, Define::Rarity rarity) {
   Player().characterRecord->numRankUps[static_cast<size_t>(rarity)] += 1;
-  RecordOneTime(Define::MissionType::CharacterRankUpOnce, [characterID](const MissionInfo& mission) { return mission.typeParams[0] == characterID; });
+  RecordOneTimeOf(Define::MissionType::CharacterRankUpOnce, characterID);
 }
 
 void RecordManager::RecordSetTeam(const TeamEntity& team) {
@@ -302,11 +319,26 @@ void RecordManager::RecordEquippedItem(int32_t itemID) {
   RecordOneTime(Define::MissionType::ItemEquipped, [itemID](const MissionInfo& mission) { return mission.typeParams[0] == itemID || mission.typeParams[0] == -1; });
 }
 
+// A match that is won
+
+void RecordManager::RecordGameCleared(int32_t stageID, const TeamEntity& team) {
+  const auto all = [&team](auto value, int32_t wanted) {
+    return std::ranges::all_of(team.memberIDs, [&](int32_t memberID) {
+      const CharacterInfo* member = Data::GetCharacterInfo(memberID);
+      return member == nullptr || static_cast<int32_t>(member->*value) == wanted;
+    });
+  };
+  RecordOneTime(Define::MissionType::WinOfSameAttributeCharacterOnly, [&](const MissionInfo& mission) { return all(&CharacterInfo::attribute, mission.typeParams[0]); });
+  RecordOneTime(Define::MissionType::WinOfSameAffiliationCharacterOnly, [&](const MissionInfo& mission) {
+    return (mission.typeParams[1] == -1 || mission.typeParams[1] == stageID) && all(&CharacterInfo::affiliationNo, mission.typeParams[0]);
+  });
+}
+
 // Home
 
-void RecordManager::RecordLogin() {
+void RecordManager::RecordLogin(int32_t recordID) {
   for (const LimitedTimeRecordInfo* record : Data::GetLimitedTimeRecordInfoList(Define::LimitedTimeRecordType::NumLogins, 0))
-    GetLimitedTimeRecord(record->ID).count += 1;
+    if (recordID == -1 || recordID == record->ID) GetLimitedTimeRecord(record->ID).count += 1;
   UpdatePlayerData();
 }
 
@@ -328,6 +360,8 @@ void RecordManager::RecordPlayedChanceGame() {
 
 void RecordManager::RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num) {
   GetDailyMissionRecord().numShopPurchases += 1;
+  const ShopInfo* shop = Data::GetShopInfo(shopID);
+  if (shop != nullptr && Data::GetRankingInfo(shop->eventID) != nullptr) GetRankingRecord(shop->eventID).numEventShopItemPurchases += 1;
   // Points are money, not goods.
   if (const DataInfo::Item& goods = shopItemInfo.items.front(); goods.ID != Define::ITEM_ID_POINT) {
     if (const std::optional<CountUpRecordType> kind = PurchaseKindOf(goods.ID)) GetCountUpRecord(*kind).count += goods.num * num;
@@ -342,6 +376,10 @@ void RecordManager::RecordCaptured() { GetCountUpRecord(CountUpRecordType::NumCa
 void RecordManager::RecordReceivedPresentFromFan() {
   GetCountUpRecord(CountUpRecordType::NumReceivePresentFromFan).count += 1;
   UpdatePlayerData();
+}
+
+void RecordManager::RecordOneTimeOf(Define::MissionType missionType, int32_t ID) {
+  RecordOneTime(missionType, [ID](const MissionInfo& mission) { return mission.typeParams[0] == ID; });
 }
 
 void RecordManager::RecordOneTime(Define::MissionType missionType, const std::function<bool(const MissionInfo&)>& filter) {

@@ -82,6 +82,12 @@ class RecordManager {
   static void RecordSetTeam(const TeamEntity& team);
   static void RecordEquippedItem(int32_t itemID);
 
+  // A match that is won
+  static void RecordBattleWinWithCoach(int32_t coachID) { RecordOneTimeOf(Define::MissionType::WinOfSpecifiedCoach, coachID); }
+  static void RecordBattleWinWithManager(int32_t managerID) { RecordOneTimeOf(Define::MissionType::WinOfSpecifiedManager, managerID); }
+  /// Whether all members had something in common.
+  static void RecordGameCleared(int32_t stageID, const TeamEntity& team);
+
   // Power-up boards: one gear is full, all four are, and their lines shine as well.
   static void RecordSetBoardGear() { RecordOneTime(Define::MissionType::FilledBoardGear); }
   static void RecordLinkedBoard(int32_t ID);
@@ -93,8 +99,8 @@ class RecordManager {
   static void RecordChangedFigurePosition() { RecordOneTime(Define::MissionType::HomeCharacterPositionChanged); }
   /// A photo was taken.
   static void RecordCaptured();
-  /// The first of a day.
-  static void RecordLogin();
+  /// The first of a day, for every record of logins or for one.
+  static void RecordLogin(int32_t recordID = -1);
   /// That many times one thing of a shop.
   static void RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num);
   /// Once for each friend who gets stamina.
@@ -107,6 +113,8 @@ class RecordManager {
   static void RecordOneTime(Define::MissionType missionType, const std::function<bool(const MissionInfo&)>& filter = {});
 
  private:
+  /// For those about one character, coach or the like.
+  static void RecordOneTimeOf(Define::MissionType missionType, int32_t ID);
   /// Of the match that runs.
   BestBattleRecordEntity f_best{0};
 };

@@ -35,26 +35,6 @@ const ServerSaveData& Player() { return *Work().serverSaveData; }
 
 std::string Grouped(int64_t value) { return engine::ToText(value, "N0"); }
 
-/// Every match of it is won, and everything else has been reached.
-bool IsCompleted(const AreaInfo& area) {
-  using enum Define::StageType;
-  const auto* stages = area.GetStageInfoList(Define::DifficultyLevel::Lv1);
-  return stages != nullptr && std::ranges::all_of(*stages, [](const StageInfo* info) {
-    const auto* levels = Player().stageDictionary.Find(info->ID);
-    const auto* stage = levels == nullptr ? nullptr : levels->Find(Define::DifficultyLevel::Lv1);
-    const bool match = info->type == Match || info->type == Boss || info->type == Secret;
-    return stage != nullptr && (!match || (*stage)->firstClearDate > 0);
-  });
-}
-
-int32_t CountCompletedAreas() {
-  using enum Define::Series;
-  return static_cast<int32_t>(std::ranges::count_if(Player().areaDictionary, [](const auto& entry) {
-    const AreaInfo* area = entry.second->info();
-    return area != nullptr && area->series != Test && area->series != PickUp && area->series != Tutorial && IsCompleted(*area);
-  }));
-}
-
 }  // namespace
 
 RecordTexts::RecordTexts() {
@@ -141,7 +121,7 @@ std::string RecordTexts::Describe(const RecordInfo& recordInfo) const {
     // Story and stadium
     case 10801: return number(f_story.numGamePlays());
     case 10802: return number(f_story.numWins());
-    case 10803: return number(CountCompletedAreas());
+    case 10803: return number(MissionChecker::CountCompletedAreas());
     case 10804: return number(MissionChecker::CountStageGoals());
     case 10901: return number(f_stadium.numGamePlays());
     case 10902: return number(f_stadium.numWins());

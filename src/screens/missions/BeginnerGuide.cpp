@@ -7,6 +7,7 @@
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "screens/missions/MissionWays.h"
+#include "screens/stadium/StadiumDialogs.h"
 #include "script/tutorial/Teach.h"
 
 namespace Orvane {
@@ -49,7 +50,11 @@ void BeginnerGuide::OnMissionChosen(const MissionInfo* mission) {
 void BeginnerGuide::OnLastCardFilled() { AdjustHelper::SendEvent(AdjustHelper::EventType::BeginnersGuideComplete); }
 
 void BeginnerGuide::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (IsResting() && button == Footer::Button::Center && f_mission != nullptr) return MissionWays::Go(*f_mission);
+  if (IsResting() && button == Footer::Button::Center && f_mission != nullptr) {
+    if (!MissionWays::IsLocked(*f_mission)) return MissionWays::Go(*f_mission);
+    if (GetNumChildMenus() == 0) CreateChildMenu(AddTask(MakeTask<StadiumLockedDialog>()), CHILD_MENU_LOCKED_DIALOG);
+    return;
+  }
   ScratchCards::OnButtonDecidedEndOfFooter(button, buttonIndex);
 }
 

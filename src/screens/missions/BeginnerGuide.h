@@ -11,6 +11,8 @@ class BeginnerGuide final : public ScratchCards {
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  private:
+  static constexpr int32_t CHILD_MENU_LOCKED_DIALOG = 102;
+
   void OnShown() override;
   std::vector<Card> FindCards() const override;
   engine::Own<Network::Connector::MissionSheetClear> MakeRequest(Prizes prizes) const override;

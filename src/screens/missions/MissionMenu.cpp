@@ -8,9 +8,14 @@
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
 #include "masterdata/Missions.h"
+#include "player/LocalSaveData.h"
+#include "player/Reward.h"
+#include "screens/character/CharacterGet.h"
 #include "screens/home/Header.h"
 #include "screens/items/ItemGetDialog.h"
+#include "screens/items/RewardDetail.h"
 #include "screens/missions/MissionWays.h"
+#include "screens/stadium/StadiumDialogs.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -18,23 +23,39 @@
 
 namespace Orvane {
 
-using Type = MissionChecker::Type;
 using Network::Connector::MissionClear;
 
 namespace {
+
 constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mission_page", ROW = "MenuPrefabs/Systems/child_scroll_mission";
-struct Tab {
-  std::string_view button, list;
-};
-/// By type. Above the missions of an event stands its banner.
-constexpr Tab TABS[] = {{"button_tab_0", "scroll_view"}, {"button_tab_1", "scroll_view"}, {"button_tab_2", "scroll_view_event"}};
+/// By type.
+constexpr std::string_view TABS[] = {"button_tab_0", "button_tab_1", "button_tab_2"};
+constexpr std::string_view SUB_TABS[] = {"button_detail_0", "button_detail_1", "button_detail_2", "button_detail_3", "button_detail_4"};
+/// By `Define::MissionCategory`.
+constexpr std::string_view CATEGORIES[] = {"ゲーム", "チーム", "フィギュア", "その他"};
 constexpr std::string_view BUTTON_PREVIOUS = "button_arrow_left", BUTTON_NEXT = "button_arrow_right";
 
-bool IsOfMenu(Type type) { return type >= Type::Daily && type < Type::Num; }
+/// The list begins below the tabs, a second row of them, the banner of an event, or both.
+constexpr std::string_view LISTS[] = {"scroll_view", "scroll_view_tabs", "scroll_view_event", "scroll_view_event_tabs"};
+constexpr float SUB_TABS_Y = 284, SUB_TABS_Y_EVENT = 122;
+
+std::string Text(std::string_view name) { return Data::GetText(name, true); }
+
+const MissionChecker::Missions& MissionsOf(MissionChecker::Type type) { return Work().missionChecker->GetMissionDatas(type); }
+
+bool HasNews(const MissionChecker::MissionData& mission) { return mission.IsWaiting() || mission.newAdded; }
+
+bool IsCharacter(int32_t rewardID) {
+  const RewardType type = Reward::GetType(rewardID);
+  return type == RewardType::Character || type == RewardType::CharacterBase;
+}
+
 }  // namespace
 
 MissionMenu::MissionMenu(Type type, int32_t eventID) : f_openType(type), f_defaultEventID(eventID) {}
 MissionMenu::~MissionMenu() = default;
+
+// Life
 
 void MissionMenu::OnAwake() {
   HeaderSubScreen::OnAwake();
@@ -46,33 +67,27 @@ void MissionMenu::OnAwake() {
   FindEvents();
 }
 
-void MissionMenu::FindEvents() {
-  for (const MissionChecker::MissionData& mission : Work().missionChecker->GetMissionDatas(Type::Event))
-    if (std::ranges::count(f_eventIDList, mission.missionInfo->eventID) == 0) f_eventIDList.push_back(mission.missionInfo->eventID);
-  std::ranges::stable_sort(f_eventIDList, {}, [this](int32_t eventID) {
-    const EventMissionScheduleInfo* schedule = eventID != f_defaultEventID ? Data::GetEventMissionScheduleInfo(eventID, false) : nullptr;
-    return schedule != nullptr ? schedule->sortNum : -1;
-  });
-}
-
 void MissionMenu::OnLoad() { resourceLoader()->LoadRsPrefab({LAYOUT, ROW}, this); }
 
 void MissionMenu::OnMenuSpriteSet() {
   f_sprite = SetData(LAYOUT, 0, 1);
   if (Work().footer) Work().footer->SetButtonLabel(Footer::Button::Center, "まとめて");
-  const bool today = !Work().missionChecker->GetMissionDatas(Type::Daily).empty();
-  ChangeType(IsOfMenu(f_openType) ? f_openType : today ? Type::Daily : Type::Normal);
+  const int32_t last = Work().localSaveData->diorama.missionMode;
+  const Type type = f_openType != Type::None ? f_openType : static_cast<Type>(std::clamp(last, 0, static_cast<int32_t>(Type::Num) - 1));
+  ChangeTab(type == Type::Daily && MissionsOf(type).empty() ? Type::Normal : type, 0);
   Open();
 }
 
 void MissionMenu::OnOpen(int32_t groupNo) {
   HeaderSubScreen::OnOpen(groupNo);
   if (groupNo != 0) return;
-  if (Work().header) Work().header->OpenSub(Data::GetText("TEAM_SUBHEADER_MISSION", true));
-  if (Footer* footer = Work().footer) {
-    footer->SetButtonLabel(Footer::Button::Mission, Data::GetText("SUBHEADER_CARD_MISSION", true), 0, "text_label");
-    footer->HideButtonGuide(Footer::Button::Mission);
-  }
+  if (Work().header) Work().header->OpenSub(Text("TEAM_SUBHEADER_MISSION"));
+  Footer* footer = Work().footer;
+  if (footer == nullptr) return;
+  footer->SetButtonLabel(Footer::Button::Mission, Text("SUBHEADER_CARD_MISSION"), 0, "text_label");
+  const int32_t left = MissionChecker::GetUnclearedEventCardMissionNum();
+  if (left > 0) footer->ShowButtonGuide(Footer::Button::Mission, "あと" + std::to_string(left) + "コ");
+  else footer->HideButtonGuide(Footer::Button::Mission);
 }
 
 void MissionMenu::OnClose(int32_t groupNo) {
@@ -80,35 +95,108 @@ void MissionMenu::OnClose(int32_t groupNo) {
   if (groupNo == 0 && Work().header) Work().header->CloseSub();
 }
 
-void MissionMenu::ChangeType(Type type) {
+void MissionMenu::OnDestroy() {
+  HeaderSubScreen::OnDestroy();
+  Work().missionChecker->ForgetNew();
+  Work().localSaveData->diorama.missionMode = static_cast<int32_t>(f_type);
+  Work().localSaveData->Save(true);
+}
+
+// Which missions are listed
+
+void MissionMenu::FindEvents() {
+  f_eventIDList.clear();
+  for (const MissionChecker::MissionData& mission : MissionsOf(Type::Event))
+    if (std::ranges::count(f_eventIDList, mission.missionInfo->eventID) == 0) f_eventIDList.push_back(mission.missionInfo->eventID);
+  std::ranges::stable_sort(f_eventIDList, {}, [this](int32_t eventID) {
+    const EventMissionScheduleInfo* schedule = eventID != f_defaultEventID ? Data::GetEventMissionScheduleInfo(eventID, false) : nullptr;
+    return schedule != nullptr ? schedule->sortNum : -1;
+  });
+  if (f_event >= f_eventIDList.size()) f_event = 0;
+}
+
+const EventMissionScheduleInfo* MissionMenu::GetSchedule() const {
+  return f_type != Type::Event || f_eventIDList.empty() ? nullptr : Data::GetEventMissionScheduleInfo(f_eventIDList[f_event], false);
+}
+
+std::vector<std::string> MissionMenu::GetSubTabs() const {
+  if (f_type == Type::Normal) return {std::begin(CATEGORIES), std::end(CATEGORIES)};
+  std::vector<std::string> names;
+  const EventMissionScheduleInfo* schedule = GetSchedule();
+  for (size_t i = 0; schedule != nullptr && i < schedule->tabNo.size() && schedule->tabNo[i] != -1; ++i) names.push_back(schedule->tabName[i]);
+  return names;
+}
+
+MissionChecker::Missions MissionMenu::GetMissionsOfTab() const {
+  MissionChecker::Missions missions = MissionsOf(f_type);
+  if (f_type == Type::Event && !f_eventIDList.empty())
+    std::erase_if(missions, [this](const MissionChecker::MissionData& mission) { return mission.missionInfo->eventID != f_eventIDList[f_event]; });
+  return missions;
+}
+
+size_t MissionMenu::GetSubTab(const MissionInfo& missionInfo) const {
+  using enum Define::MissionCategory;
+  if (f_type == Type::Normal) return static_cast<size_t>(missionInfo.category == None ? Figure : missionInfo.category);
+  const EventMissionScheduleInfo* schedule = GetSchedule();
+  return schedule == nullptr ? 0 : static_cast<size_t>(std::ranges::find(schedule->tabNo, missionInfo.tabNo) - schedule->tabNo.begin());
+}
+
+void MissionMenu::ChangeTab(Type type, size_t event) {
   f_type = type;
+  f_event = event;
+  const size_t num = GetSubTabs().size();
+  const MissionChecker::Missions missions = GetMissionsOfTab();
+  const auto isShown = [this](const MissionChecker::MissionData& mission) { return GetSubTab(*mission.missionInfo) == f_subTab; };
+  f_subTab = 0;
+  while (f_subTab < num && std::ranges::none_of(missions, isShown)) ++f_subTab;
+  if (f_subTab == num) f_subTab = 0;
   Update();
 }
 
+// What is shown
+
 void MissionMenu::Update() {
-  const bool ofEvent = f_type == Type::Event;
-  f_missions = Work().missionChecker->GetMissionDatas(f_type);
-  if (ofEvent && !f_eventIDList.empty())
-    std::erase_if(f_missions, [this](const MissionChecker::MissionData& mission) { return mission.missionInfo->eventID != f_eventIDList[f_event]; });
-  const Tab& tab = TABS[static_cast<size_t>(f_type)];
+  const std::vector<std::string> subTabs = GetSubTabs();
+  f_missions = GetMissionsOfTab();
+  UpdateSubTabs(f_missions, subTabs);
+  if (!subTabs.empty()) std::erase_if(f_missions, [this](const MissionChecker::MissionData& mission) { return GetSubTab(*mission.missionInfo) != f_subTab; });
+  bool waiting = false;
   for (size_t i = 0; i < std::size(TABS); ++i) {
-    const auto& missions = Work().missionChecker->GetMissionDatas(static_cast<Type>(i));
-    f_sprite->SetShown(std::ranges::any_of(missions, &MissionChecker::MissionData::IsWaiting), {"notice", TABS[i].button});
-    f_sprite->SetShown(&TABS[i] == &tab, {"selected", TABS[i].button});
-    f_sprite->SetShown(TABS[i].list == tab.list, TABS[i].list);
+    const MissionChecker::Missions& missions = MissionsOf(static_cast<Type>(i));
+    waiting |= std::ranges::any_of(missions, &MissionChecker::MissionData::IsWaiting);
+    f_sprite->SetShown(std::ranges::any_of(missions, HasNews), {"notice", TABS[i]});
+    f_sprite->SetShown(static_cast<Type>(i) == f_type, {"selected", TABS[i]});
   }
-  f_sprite->SetShown(ofEvent && !f_missions.empty(), "event");
-  if (ofEvent && !f_missions.empty()) ShowEvent();
+  InvalidateButtonOfFooter(!waiting, Footer::Button::Center);
+  const bool ofEvent = f_type == Type::Event && !f_eventIDList.empty();
+  f_sprite->SetShown(ofEvent, "event");
+  if (ofEvent) ShowEvent();
+  f_sprite->SetShown(f_type == Type::Daily && !f_missions.empty() && Work().missionChecker->GetUnclearedDailyMissionNum() == 0, "guide_clear");
   f_sprite->SetShown(f_missions.empty(), "text_empty");
-  SetList(*f_sprite, ROW, SCROLL_MAX, static_cast<int32_t>(f_missions.size()), tab.list);
+  const std::string_view list = LISTS[(ofEvent ? 2 : 0) + (subTabs.empty() ? 0 : 1)];
+  for (const std::string_view each : LISTS) f_sprite->SetShown(each == list, each);
+  SetList(*f_sprite, ROW, SCROLL_MAX, static_cast<int32_t>(f_missions.size()), list);
+}
+
+void MissionMenu::UpdateSubTabs(const MissionChecker::Missions& missions, const std::vector<std::string>& names) {
+  f_sprite->SetPosition({0, f_type == Type::Event ? SUB_TABS_Y_EVENT : SUB_TABS_Y, 0}, "buttons");
+  f_sprite->SetShown(!names.empty(), "buttons");
+  for (size_t i = 0; i < std::size(SUB_TABS); ++i) {
+    f_sprite->SetShown(i < names.size(), SUB_TABS[i]);
+    if (i >= names.size()) continue;
+    f_sprite->SetText(names[i], {"text_label", SUB_TABS[i]});
+    f_sprite->SetShown(i == f_subTab, {"selected", SUB_TABS[i]});
+    const auto hasNews = [&](const MissionChecker::MissionData& mission) { return HasNews(mission) && GetSubTab(*mission.missionInfo) == i; };
+    f_sprite->SetShown(std::ranges::any_of(missions, hasNews), {"notice", SUB_TABS[i]});
+  }
 }
 
 void MissionMenu::ShowEvent() {
-  const EventMissionScheduleInfo* schedule = Data::GetEventMissionScheduleInfo(f_eventIDList[f_event], false);
+  const EventMissionScheduleInfo* schedule = GetSchedule();
   const std::string banner = schedule != nullptr && !schedule->banner.empty() ? "Textures/" + schedule->banner : std::string();
   if (!banner.empty()) resourceLoader()->LoadRsTexture(banner, this);
   f_sprite->SetTexture(banner, "texture_banner");
-  const int64_t end = f_missions.front().missionInfo->closeUnixTime();
+  const int64_t end = f_missions.empty() ? 0 : f_missions.front().missionInfo->closeUnixTime();
   f_sprite->SetText(end > 0 ? Date::UnixTimeToString(end, "yyyy/M/d H:mm") + "まで" : std::string(), "text_guide");
   for (const std::string_view arrow : {BUTTON_PREVIOUS, BUTTON_NEXT}) f_sprite->SetShown(f_eventIDList.size() > 1, arrow);
 }
@@ -121,45 +209,87 @@ void MissionMenu::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(info.GetReplacedText(), "text_mission_detail");
   row->SetShown(mission.IsWaiting(), "card_cleared");
   row->SetShown(mission.received, "stamp");
+  row->SetShown(mission.newAdded, "notice");
   const bool counted = !mission.received && !mission.IsWaiting() && mission.countMax > 1;
   row->SetText(counted ? std::to_string(std::max(mission.count, 0)) + "/" + std::to_string(mission.countMax) : std::string(), "text_percentage");
   row->SetSliderValue(static_cast<float>(mission.clearRate) / 100, "slider");
+  row->SetShown(info.item.ID != -1, "button_reward");
   if (info.item.ID != -1) SetItemIcon(*row, info.item.ID, info.item.num);
+  SetGuide(*row, mission);
 }
+
+void MissionMenu::SetGuide(MenuSprite& row, const MissionChecker::MissionData& mission) const {
+  const DataInfo::Item& item = mission.missionInfo->item;
+  const bool character = IsCharacter(item.ID);
+  const bool shown = mission.IsWaiting() && item.ID != -1 && (character || !Reward::CanAdd(item.ID, item.num));
+  row.SetShown(shown, "guide");
+  if (!shown) return;
+  row.SetText(Text(character ? "SHOP_MISSION_CHARACTER_ITEM_GUIDE" : "SHOP_MISSION_MAX_ITEM_GUIDE"), "text_message");
+  row.SetColor(character ? Color(0, 170, 255) : Color(255, 95, 95), "base_color");
+}
+
+// Buttons
 
 void MissionMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   for (size_t i = 0; i < std::size(TABS); ++i) {
-    if (buttonName == TABS[i].button && f_type != static_cast<Type>(i)) return ChangeType(static_cast<Type>(i));
+    if (buttonName == TABS[i] && f_type != static_cast<Type>(i)) return ChangeTab(static_cast<Type>(i), f_event);
+  }
+  for (size_t i = 0; i < std::size(SUB_TABS); ++i) {
+    if (buttonName != SUB_TABS[i] || f_subTab == i) continue;
+    f_subTab = i;
+    return Update();
   }
   const size_t num = f_eventIDList.size();
   if (num == 0 || (buttonName != BUTTON_PREVIOUS && buttonName != BUTTON_NEXT)) return;
-  f_event = (f_event + (buttonName == BUTTON_NEXT ? 1 : num - 1)) % num;
-  Update();
+  ChangeTab(f_type, (f_event + (buttonName == BUTTON_NEXT ? 1 : num - 1)) % num);
 }
 
+void MissionMenu::Ask(Dialog* question, int32_t childMenuNo) { f_question = engine::Own<Dialog>(CreateChildMenu(question, childMenuNo)); }
+
 void MissionMenu::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (itemIndex < 0 || itemIndex >= std::ssize(f_missions)) return;
+  if (itemIndex < 0 || itemIndex >= std::ssize(f_missions) || GetNumChildMenus() > 0) return;
   const MissionChecker::MissionData& mission = f_missions[static_cast<size_t>(itemIndex)];
-  if (mission.IsWaiting()) return ConnectMissionClear({mission.missionInfo}, false);
-  if (f_type != Type::Daily || GetNumChildMenus() > 0 || !MissionWays::IsOpen(*mission.missionInfo)) return;
-  f_tried = mission.missionInfo;
-  const std::string question = engine::FormatText(Data::GetText("HOME_DAILYMISSION_TRY_CONFIRM", true), mission.missionInfo->GetReplacedTitle());
-  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(question)), CHILD_MENU_TRYCONFIRM_DIALOG);
+  MissionInfo& info = *mission.missionInfo;
+  if (buttonName == "button_reward") {
+    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(info.item.ID)), CHILD_MENU_DIALOG);
+    return;
+  }
+  f_selected = &info;
+  if (mission.IsWaiting())
+    return Ask(AddTask(MakeTask<ItemGetConfirmDialog>(info.item.ID, info.item.num, "", Text("MISSION_RECEIVE_CONFIRM"), info.GetReplacedTitle())), CHILD_MENU_CONFIRM_RECEIVE);
+  if (f_type == Type::Daily && (MissionWays::IsOpen(info) || MissionWays::IsLocked(info)))
+    Ask(AddTask(MakeTask<YesNoDialog>(engine::FormatText(Text("HOME_DAILYMISSION_TRY_CONFIRM"), info.GetReplacedTitle()))), CHILD_MENU_TRYCONFIRM_DIALOG);
 }
 
 void MissionMenu::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (GetNumChildMenus() > 0) return;
   if (button == Footer::Button::Back) Leave(0);
-  if (button == Footer::Button::Center) ReceiveRewardAll();
+  if (button == Footer::Button::Center && Work().footer != nullptr && !Work().footer->IsButtonInvalidated(button))
+    Ask(AddTask(MakeTask<YesNoDialog>(Text("MISSION_ALL_RECEIVE_CONFIRM"))), CHILD_MENU_CONFIRM_RECEIVE_ALL);
   if (button == Footer::Button::Mission) Leave(EXIT_CODE_EVENTCARD);
 }
+
+void MissionMenu::OnChildMenuExited(int32_t childMenuNo) {
+  HeaderSubScreen::OnChildMenuExited(childMenuNo);
+  const engine::Own<Dialog> question = std::exchange(f_question, nullptr);
+  if (question != nullptr && question->GetSelectedButton() == Dialog::Button::Yes) {
+    if (childMenuNo == CHILD_MENU_CONFIRM_RECEIVE) return ConnectMissionClear({f_selected}, false);
+    if (childMenuNo == CHILD_MENU_CONFIRM_RECEIVE_ALL) return ReceiveRewardAll();
+    if (!MissionWays::IsLocked(*f_selected)) return MissionWays::Go(*f_selected);
+    CreateChildMenu(AddTask(MakeTask<StadiumLockedDialog>()), CHILD_MENU_DIALOG);
+    return;
+  }
+  if (Work().header) Work().header->Update();
+  EnableAllButton();
+}
+
+// Rewards
 
 void MissionMenu::ReceiveRewardAll() {
   std::vector<MissionInfo*> missions;
   for (const Type type : {Type::Daily, Type::Normal, Type::Event}) {
-    for (const MissionChecker::MissionData& mission : Work().missionChecker->GetMissionDatas(type)) {
+    for (const MissionChecker::MissionData& mission : MissionsOf(type))
       if (mission.IsWaiting()) missions.push_back(mission.missionInfo);
-    }
   }
   ConnectMissionClear(std::move(missions), true);
 }
@@ -168,19 +298,25 @@ void MissionMenu::ConnectMissionClear(std::vector<MissionInfo*> missions, bool s
   f_missionClear = Network::MakeRequest<MissionClear>(several ? MissionClear::OperationType::Multiple : MissionClear::OperationType::Single, std::move(missions));
   ConnectServer(f_missionClear, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
     Work().missionChecker->CheckMission();
+    FindEvents();
     Update();
-    if (!success || f_missionClear->receivedItems.empty()) return;
-    std::vector<ItemGetDialog::GotItemInfo> items;
-    for (const DataInfo::Item& item : f_missionClear->receivedItems) items.push_back({item.ID, item.num});
-    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items))), CHILD_MENU_RECEIVE);
+    success ? ShowReceived() : EnableAllButton();
   }));
 }
 
-void MissionMenu::OnChildMenuExited(int32_t childMenuNo) {
-  HeaderSubScreen::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_TRYCONFIRM_DIALOG && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes) return MissionWays::Go(*f_tried);
-  if (Work().header) Work().header->Update();
-  EnableAllButton();
+void MissionMenu::ShowReceived() {
+  if (const auto& characters = f_missionClear->afterAcquisitionInfo.characterList; !characters.empty()) {
+    CreateChildMenu(AddTask(MakeTask<CharacterGet>(characters.front(), CharacterGet::EndedCallbackMethod(), false)), CHILD_MENU_DIALOG);
+    return;
+  }
+  std::vector<ItemGetDialog::GotItemInfo> items;
+  for (const DataInfo::Item& item : f_missionClear->receivedItems) items.push_back({item.ID, item.num});
+  if (items.empty()) {
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(Text("UNABLE_RECEIVE_MISSION_REWARD"))), CHILD_MENU_DIALOG);
+    return;
+  }
+  const bool several = items.size() > 1;
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(std::move(items), "", "", several)), CHILD_MENU_DIALOG);
 }
 
 }  // namespace Orvane

@@ -3,19 +3,22 @@
 #include "player/records/MissionChecker.h"
 #include "ui/SubScreen.h"
 
+#include <string>
+
 namespace Orvane {
 
 namespace Network::Connector {
 class MissionClear;
 }
-class YesNoDialog;
+class Dialog;
+struct EventMissionScheduleInfo;
 struct MissionInfo;
 
 /// What the player can do for a reward, today, at any time and in each event, and how far each is. A touch takes a reward that waits,
 /// or leads to where a mission of today is done.
 class MissionMenu final : public HeaderSubScreen {
  public:
-  /// `eventID`: comes before the other events.
+  /// Without a type it shows what the player has looked at last. `eventID`: comes before the other events.
   explicit MissionMenu(MissionChecker::Type type = MissionChecker::Type::None, int32_t eventID = -1);
   ~MissionMenu() override;
 
@@ -24,6 +27,7 @@ class MissionMenu final : public HeaderSubScreen {
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
+  void OnDestroy() override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
@@ -31,27 +35,45 @@ class MissionMenu final : public HeaderSubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  static constexpr int32_t SCROLL_MAX = 8, CHILD_MENU_RECEIVE = 0, CHILD_MENU_TRYCONFIRM_DIALOG = 5, EXIT_CODE_EVENTCARD = 2;
+  using Type = MissionChecker::Type;
+  enum : int32_t { CHILD_MENU_DIALOG, CHILD_MENU_CONFIRM_RECEIVE, CHILD_MENU_CONFIRM_RECEIVE_ALL, CHILD_MENU_TRYCONFIRM_DIALOG };
+  static constexpr int32_t SCROLL_MAX = 8, EXIT_CODE_EVENTCARD = 2;
 
+  // Which missions are listed
   void FindEvents();
-  void ChangeType(MissionChecker::Type type);
+  const EventMissionScheduleInfo* GetSchedule() const;
+  /// Below the tabs: kinds of missions, or the parts of an event. Some events have none.
+  std::vector<std::string> GetSubTabs() const;
+  /// Of the tab that is shown, without regard to the row below.
+  MissionChecker::Missions GetMissionsOfTab() const;
+  size_t GetSubTab(const MissionInfo& missionInfo) const;
+  /// From the first row that has any.
+  void ChangeTab(Type type, size_t event);
+
   void Update();
+  void UpdateSubTabs(const MissionChecker::Missions& missions, const std::vector<std::string>& names);
   void ShowEvent();
+  /// Why "all at once" will leave it.
+  void SetGuide(MenuSprite& row, const MissionChecker::MissionData& mission) const;
+
+  void Ask(Dialog* question, int32_t childMenuNo);
   void ReceiveRewardAll();
   void ConnectMissionClear(std::vector<MissionInfo*> missions, bool several);
+  void ShowReceived();
 
-  const MissionChecker::Type f_openType;
+  const Type f_openType;
   const int32_t f_defaultEventID;
-  MissionChecker::Type f_type = MissionChecker::Type::Daily;
+  Type f_type = Type::Daily;
+  size_t f_subTab = 0;
   /// Those that are listed now.
   MissionChecker::Missions f_missions;
   std::vector<int32_t> f_eventIDList;
   size_t f_event = 0;
   engine::Ref<MenuSprite> f_sprite;
   engine::Own<Network::Connector::MissionClear> f_missionClear;
-  /// Asks whether the player wants to go there.
-  engine::Ref<YesNoDialog> f_yesNoDialog;
-  const MissionInfo* f_tried = nullptr;
+  engine::Own<Dialog> f_question;
+  /// The mission that it is about.
+  MissionInfo* f_selected = nullptr;
 };
 
 }  // namespace Orvane

@@ -74,14 +74,17 @@ int32_t FindArea(int32_t areaID) {
 }  // namespace
 
 bool MissionWays::IsOpen(const MissionInfo& mission) {
-  if (Work().home == nullptr || (mission.action == TransitionDestination::Stadium && !Work().stadiumUnlocked)) return false;
-  return std::ranges::find(SCENES, mission.action, &SceneWay::destination) != std::end(SCENES) ||
+  if (Work().home == nullptr || IsLocked(mission)) return false;
+  return mission.action == TransitionDestination::Shop || std::ranges::find(SCENES, mission.action, &SceneWay::destination) != std::end(SCENES) ||
          std::ranges::find(FUNCTIONS, mission.action, &FunctionWay::destination) != std::end(FUNCTIONS);
 }
+
+bool MissionWays::IsLocked(const MissionInfo& mission) { return mission.action == TransitionDestination::Stadium && !Work().stadiumUnlocked; }
 
 void MissionWays::Go(const MissionInfo& mission) {
   if (!IsOpen(mission)) return;
   Home& home = *Work().home;
+  if (mission.action == TransitionDestination::Shop) return home.CallHomeShop(Define::SHOP_ID_VELQUINMART);
   if (const auto* way = std::ranges::find(SCENES, mission.action, &SceneWay::destination); way != std::end(SCENES)) {
     return home.OpenScene(way->scene, way->scene == Scene::Story ? FindArea(mission.actionOption) : mission.actionOption, true, true);
   }

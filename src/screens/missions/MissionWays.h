@@ -8,6 +8,8 @@ struct MissionInfo;
 namespace MissionWays {
 
 bool IsOpen(const MissionInfo& mission);
+/// It leads to the stadium, which has still to be opened.
+bool IsLocked(const MissionInfo& mission);
 /// Home closes whatever lies over the way.
 void Go(const MissionInfo& mission);
 

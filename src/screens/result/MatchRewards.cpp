@@ -16,6 +16,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
+#include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 
@@ -238,6 +239,8 @@ void MatchRewards::GrantItems() {
   }
   CountStaff();
   Reward::UpdatePlayerData();
+  const bool counts = f_match.stage.category != Category::Tutorial && f_match.stage.category != Category::Friend;
+  if (counts && Work().missionChecker != nullptr) Work().missionChecker->CheckMission();
 }
 
 /// A hundred percent always drop.
@@ -423,6 +426,9 @@ void MatchRewards::CountStaff() const {
   if (const auto* coach = save.coachDictionaey.Find(team.coachID)) (*coach)->numUses += 1;
   Save(save.managerDictionaey);
   Save(save.coachDictionaey);
+  if (!f_match.cleared) return;
+  RecordManager::RecordBattleWinWithCoach(team.coachID);
+  RecordManager::RecordBattleWinWithManager(team.managerID);
 }
 
 }  // namespace Orvane

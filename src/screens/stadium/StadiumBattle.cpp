@@ -20,6 +20,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/stadium/PlayStyleSelect.h"
 #include "screens/stadium/StadiumDetail.h"
+#include "script/tutorial/Teach.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
 #include "ui/Pager.h"
@@ -210,6 +211,11 @@ void StadiumBattle::SetControl(bool enabled) {
   if (f_playStyleSelect != nullptr) enabled ? f_playStyleSelect->EnableButton() : f_playStyleSelect->DisableButton();
   if (HomeFooter* footer = Work().homeFooter) enabled ? footer->EnableButton() : footer->DisableButton();
   if (Header* header = Work().header) enabled ? header->EnableButton(Header::Button::Num) : header->DisableButton(Header::Button::Num);
+}
+
+/// Whoever is here for the first time is told what a stadium is.
+void StadiumBattle::Welcome() {
+  TUTORIAL::TEACH(*this, TUTORIAL::TYPE::STADIUM, [this] { Select(); });
 }
 
 void StadiumBattle::Select() {

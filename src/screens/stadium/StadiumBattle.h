@@ -57,6 +57,7 @@ class StadiumBattle final : public SubScreen {
 
   // What the player does
   void SetControl(bool enabled);
+  void Welcome();
   void Select();
   void Choose(int32_t index);
   void OpenLockedAlert(const StageInfo& stage);

@@ -65,7 +65,7 @@ void StadiumBattle::ShowNext() {
     CreateChildMenu(AddTask(MakeTask<TrophyDIalog>(text, reached->textureName)), CHILD_MENU_TROPHY);
     return;
   }
-  f_listing.unlockStageIDs.empty() ? Select() : SetPhase(PHASE_UNLOCK_EFFECT);
+  f_listing.unlockStageIDs.empty() ? Welcome() : SetPhase(PHASE_UNLOCK_EFFECT);
 }
 
 // Trophies fly from the stadium to the strip above
@@ -113,7 +113,7 @@ void StadiumBattle::UnlockEffect() {
   f_listing.unlockStageIDs.erase(f_listing.unlockStageIDs.begin());
   if (!f_listing.unlockStageIDs.empty()) return SetPhase(PHASE_UNLOCK_EFFECT);
   UpdateRecommendMark();
-  Select();
+  Welcome();
   if (Work().network == nullptr) return;
   Work().network->playerData().Update(Work().serverSaveData->stageDictionary);
   SavePlayerData({});

@@ -1,0 +1,141 @@
+// What each kind of mission counts.
+#include "../TemporaryFolder.h"
+#include "../repository/Session.h"
+#include "masterdata/Data.h"
+#include "masterdata/Missions.h"
+#include "match/play/CharacterStatus.h"
+#include "match/play/GameInfo.h"
+#include "player/CharacterEntity.h"
+#include "player/GameSaveData.h"
+#include "player/MissionEntities.h"
+#include "player/NewPlayer.h"
+#include "player/RankingEntities.h"
+#include "player/ServerSaveData.h"
+#include "player/TeamPossessions.h"
+#include "player/records/MissionChecker.h"
+#include "player/records/RecordManager.h"
+
+#include <algorithm>
+
+namespace Orvane {
+
+using Kind = Define::MissionType;
+
+struct MissionKindsTest : testing::Test {
+  MissionKindsTest() {
+    session.player.EndLoad();
+    CharacterStatus::totalParamAutoCalculated = true;
+    CreateNewPlayer(Work().GetUnixTime());
+    GiveFirstTeam();
+  }
+  ~MissionKindsTest() override { CharacterStatus::totalParamAutoCalculated = false; }
+
+  const MissionChecker::MissionData* Find(MissionChecker::Type type, int32_t ID) {
+    missions.CheckMission();
+    const auto& list = missions.GetMissionDatas(type);
+    const auto found = std::ranges::find(list, ID, &MissionChecker::MissionData::ID);
+    return found == list.end() ? nullptr : &*found;
+  }
+
+  const TemporaryFolder folder;
+  Network::Session session{folder.path + "backend.db"};
+  MissionChecker missions;
+};
+
+TEST_F(MissionKindsTest, EachCountsItsOwn) {
+  ServerSaveData& player = session.player;
+  constexpr int32_t RANKING = 500'000'000, STADIUM = 310'000'000;
+  for (int32_t i = 0; i < 3; ++i) {
+    RankingRecordEntity& ranking = RecordManager::GetRankingRecord(RANKING + 10 * i);
+    ranking.numRandomMatchPlays[1] = 4;
+    ranking.numBossBattlePlays = 1 + i;
+    ranking.numFinalPoints = 100 * i;
+    const auto stadium = std::make_shared<TotalBattleRecordEntity>(STADIUM + i);
+    stadium->numMatchWins = 1 + i;
+    player.totalBattleRecordDictionary[STADIUM + i] = stadium;
+  }
+  const auto [captainID, captain] = *player.characterDictionary.begin();
+  player.characterRecord->maxSpecialMoveLevels[2] = 3;
+
+  struct Case {
+    Kind kind;
+    std::array<int32_t, 3> params;
+    int32_t count, rate;
+  };
+  const Case cases[] = {
+      {Kind::HighestRankOfRanking, {1, -1, -1}, -1, 0},
+      {Kind::NumPlayedRanking, {8, -1, RANKING}, 4, 50},
+      {Kind::NumPlayedRanking, {6, 10, RANKING}, 6, 100},
+      {Kind::NumHighPointOfRanking, {200, 10, RANKING}, 1, 100},
+      {Kind::NumHighPointOfRanking, {201, 10, RANKING}, 0, 0},
+      {Kind::NumWinsOfStadium, {12, -1, -1}, 6, 50},
+      {Kind::NumWinsOfStadium, {10, STADIUM + 1, STADIUM + 2}, 5, 50},
+      {Kind::AreaCleared, {280070100, -1, -1}, 0, 0},
+      {Kind::MaxSpecialMoveLevel, {-1, 4, -1}, 3, 100},
+      {Kind::CharacterGet, {captainID, +captain->rarity(), -1}, 1, 100},
+      {Kind::CharacterGet, {captainID, +captain->rarity() + 1, -1}, 0, 0},
+      {Kind::NumCharacterOfAffiliation, {-7, 1, -1}, 0, 0},
+      {Kind::NumTrophy, {60, -1, -1}, 0, 0},
+      {Kind::NumLoginInPeriod, {1, -1, -1}, 0, 0},
+  };
+  missions.CheckMission();
+  for (const Case& each : cases) {
+    MissionInfo info;
+    info.missionType = DataMissionType::Normal;
+    info.missionFlagCategory = Define::MissionFlagCategory::None;
+    info.type = each.kind;
+    info.typeParams = each.params;
+    const MissionChecker::MissionData mission = missions.CheckMissionRate(info);
+    EXPECT_EQ(mission.count, each.count) << +each.kind;
+    EXPECT_EQ(mission.clearRate, each.rate) << +each.kind;
+  }
+}
+
+TEST_F(MissionKindsTest, EachCharacterHasHisOwn) {
+  const auto [ID, character] = *session.player.characterDictionary.begin();
+  const auto& levels = Data::GetMissionInfoList(DataMissionType::NormalCharacterLevel, false, 0);
+  const auto first = std::ranges::find(levels, ID, [](const MissionInfo* mission) { return mission->typeParams[0]; });
+  ASSERT_NE(first, levels.end());
+  MissionInfo& mission = **first;
+  const MissionChecker::MissionData* listed = Find(MissionChecker::Type::Normal, mission.ID);
+  ASSERT_NE(listed, nullptr);
+  EXPECT_TRUE(listed->newAdded);
+  EXPECT_EQ(listed->count, character->level());
+  mission.typeParams[1] = character->level();
+  listed = Find(MissionChecker::Type::Normal, mission.ID);
+  EXPECT_EQ(listed, missions.GetMissionDatas(MissionChecker::Type::Normal).data()) << "what waits stands first";
+  missions.ForgetNew();
+  session.player.characterDictionary.Remove(ID);
+  EXPECT_EQ(Find(MissionChecker::Type::Normal, mission.ID), nullptr);
+}
+
+TEST_F(MissionKindsTest, TheWholeDayAsksForAllOthers) {
+  constexpr int32_t WHOLE_DAY = 100000000;
+  const MissionChecker::MissionData* day = Find(MissionChecker::Type::Daily, WHOLE_DAY);
+  ASSERT_NE(day, nullptr);
+  EXPECT_EQ(day->count, 0);
+  DailyMissionRecordEntity& today = RecordManager::GetDailyMissionRecord();
+  today.EachField([&](TrackedInt& field) { if (&field != &today.ID) field = 99; });
+  EXPECT_TRUE(Find(MissionChecker::Type::Daily, WHOLE_DAY)->IsWaiting());
+}
+
+TEST_F(MissionKindsTest, AMatchThatIsCutShortKeepsWhatHappenedOnce) {
+  const GameInfo game(290070101, Define::DifficultyLevel::Lv1);
+  RecordManager records;
+  records.RecordGameStarted();
+  records.RecordGameFinished(game, 1, 0, true);
+  const auto playedByItself = [] { return RecordManager::GetOneTimeRecord(Define::MissionFlagCategory::Battle).IsFlagSet(1); };
+  RecordManager::GetLimitedTimeRecord(7).count = 3;
+  ASSERT_TRUE(playedByItself());
+  GameSnapshot snapshot;
+  records.Store(game, snapshot);
+  RecordManager::Reset();
+  EXPECT_FALSE(playedByItself());
+  EXPECT_EQ(RecordManager::GetLimitedTimeRecord(7).count, 3) << "events count what was given up, too";
+  session.player.limitedTimeRecordDictionary.Remove(7);
+  RecordManager().Restore(game, snapshot);
+  EXPECT_TRUE(playedByItself());
+  EXPECT_EQ(RecordManager::GetLimitedTimeRecord(7).count, 3);
+}
+
+}  // namespace Orvane
