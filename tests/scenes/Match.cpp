@@ -126,7 +126,7 @@ class ThingsMain final : public MatchMain {
       engine::Vector3 position;
       float angle;
     } things[] = {{240040101, {25, 0, 38}, -145}, {240030101, {-25, 0, 24}, 0}, {240030201, {25, 0, 24}, 0}, {240020101, {0, 0, 20}, 0},
-                  {240010401, {-10, 0, 14}, 0},   {240010401, {10, 0, 14}, 0},  {240010701, {0, 0, 30}, 0}};
+                  {240010401, {-10, 0, 14}, 0},   {240010401, {10, 0, 14}, 0},  {240010701, {12, 0, 30}, 0}};
     for (const auto& thing : things) Work().gimmick->Entry(thing.ID, thing.position, {0, thing.angle, 0});
   }
 
