@@ -78,6 +78,8 @@ struct Options {
   bool calm = false;
   /// Tells how each goal fell.
   bool goals = false;
+  /// Plays each match once more with its clips skipped and every other picture left out: nothing else may change.
+  bool skipped = false;
 };
 
 /// What the number of a match decides beside its teams and rules.
@@ -191,10 +193,11 @@ class WholeMatch {
     for (; Work().game && !Work().game->IsExited(); ++f_ticks) {
       if (f_ticks % 100 == 0) alarm(SECONDS_MAX);
       if (f_byHand) Touch(idle > 1000);
+      if (hurried) SkipClip();
       const Before before = Look();
       // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
       Random::SetSeed(f_seed + 1000 * before.phase + Work().game->GetPhaseTime());
-      world.Step(1, 1);
+      world.Step(1, hurried ? f_ticks % 2 : 1);
       if (!Work().game) break;
       const int32_t phase = Work().game->GetPhase();
       CheckAlways();
@@ -224,6 +227,7 @@ class WholeMatch {
   /// The first play after the cut.
   size_t firstStand = 0;
   std::map<std::string, int32_t> faults;
+  bool hurried = false;
 
   int32_t ticks() const { return f_ticks; }
   void Blame(const std::string& fault) {
@@ -368,6 +372,17 @@ class WholeMatch {
     save.gameInfo.gameID = -1;
   }
 
+  /// A touch ends it.
+  void SkipClip() {
+    // A finger lies there for a while.
+    if (f_ticks % 4 != 0) return;
+    const int32_t phase = Work().game->GetPhase();
+    const bool clip = phase == Game::PHASE_SPECIAL_MOVE_PLAY || phase == Game::PHASE_TACTICS_PLAY || phase == Game::PHASE_GOAL_PERFORMANCE_PLAY;
+    if (!f_touching && !clip) return;
+    f_touching = !f_touching;
+    world.touches().Post({0, f_touching ? engine::TouchPhase::Began : engine::TouchPhase::Ended, {WIDTH / 2.0f, HEIGHT / 2.0f}});
+  }
+
   /// Somebody at the screen who touches this and that, and pulls at figures. Who is lost in a dialog taps for the way out.
   void Touch(bool lost) {
     using enum engine::TouchPhase;
@@ -398,7 +413,7 @@ class WholeMatch {
   Report& f_report;
   const bool f_byHand;
   const int32_t f_cutPlay;
-  bool f_resumed = false, f_substituted = false, f_contest = false;
+  bool f_resumed = false, f_substituted = false, f_contest = false, f_touching = false;
   int32_t f_ticks = 0, f_touchTicks = 0;
   engine::Vector2 f_finger, f_pull;
   engine::Vector3 f_shotFrom;
@@ -432,6 +447,7 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
   RandomMain::options = options;
   std::unique_ptr<GameSnapshot> cut;
   std::optional<Stand> first;
+  std::vector<Stand> stands;
   int32_t faults = 0;
   {
     WholeMatch match(seed, options, nullptr, report);
@@ -442,6 +458,18 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
     faults += static_cast<int32_t>(match.faults.size());
     cut = std::move(match.cut);
     if (cut != nullptr && match.firstStand < match.stands.size()) first = match.stands[match.firstStand];
+    stands = std::move(match.stands);
+  }
+  if (options.skipped) {
+    Report again;
+    WholeMatch match(seed, options, nullptr, again);
+    match.hurried = true;
+    match.Play();
+    const auto [a, b] = std::ranges::mismatch(stands, match.stands);
+    if (a != stands.end() && b != match.stands.end()) match.Blame("without its clips it differs:" + Compare(*a, *b));
+    else if (a != stands.end() || b != match.stands.end()) match.Blame("without its clips it has another length");
+    std::fprintf(stderr, "  %zu plays, %d ticks; without its clips %zu plays, %d ticks\n", stands.size(), report.ticks, match.stands.size(), match.ticks());
+    faults += static_cast<int32_t>(match.faults.size());
   }
   if (cut != nullptr) {
     Report again;
@@ -538,7 +566,8 @@ int main(int argc, char** argv) {
   Options options;
   const std::map<std::string_view, int32_t*> numbers{{"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
   const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
-                                                   {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals}};
+                                                   {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
+                                                   {"--skipped", &options.skipped}};
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     if (const auto found = switches.find(name); found != switches.end()) {
@@ -549,14 +578,15 @@ int main(int argc, char** argv) {
     const std::string_view value = ++i < argc ? argv[i] : "";
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() || value.empty()) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
-                   "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n");
+                   "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
+                   "--skipped plays each of them again without its clips, and compares.\n");
       return 2;
     }
   }
-  options.fair |= options.firstStage || options.equal || options.calm;
+  options.fair |= options.firstStage || options.equal || options.calm || options.skipped;
   setenv("ALSOFT_DRIVERS", "null", 0);
   engine::classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());

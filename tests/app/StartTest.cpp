@@ -2,13 +2,8 @@
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ShopRequests.h"
-#include "backend/service/LocalService.h"
 #include "engine/Device.h"
-#include "engine/Files.h"
-#include "engine/Resources.h"
 #include "engine/Scene.h"
-#include "engine/Template.h"
-#include "engine/TouchReplay.h"
 #include "engine/World.h"
 #include "framework/TaskManager.h"
 #include "framework/BuildTime.h"
@@ -33,7 +28,7 @@
 #include "repository/PlayerData.h"
 #include "screens/character/CharacterRankup.h"
 #include "screens/diorama/Diorama.h"
-#include "scenes/TrialPlayer.h"
+#include "scenes/Newcomer.h"
 #include "screens/convention/MiniConvention.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/gacha/GachaClip.h"
@@ -68,85 +63,14 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 using namespace Orvane;
 
 namespace {
 
-class StartTest : public testing::Test {
+class StartTest : public testing::Test, protected Newcomer {
  protected:
-  StartTest() : folder(std::filesystem::temp_directory_path() / ("soccer-start-" + std::to_string(getpid()))), rootBefore(engine::Files::PersistentFolder()) {
-    engine::Files::SetRootFolder(folder);
-    KvSystem::LocalService::SetFile("");
-    Launch();
-  }
-  ~StartTest() override {
-    world = nullptr;
-    engine::Files::SetRootFolder(std::filesystem::path(rootBefore).parent_path());
-    std::filesystem::remove_all(folder);
-  }
+  StartTest() { Launch(); }
 
-  /// Whatever ran before ends in the middle of what it did.
-  void Launch() {
-    world = nullptr;
-    world = std::make_unique<engine::World>();
-    if (isPhoneSlow) BuildTime::SetShare(0);
-    engine::Resources::Get().Load<engine::Template>("Scenes/splash")->Instantiate();
-  }
-  template <class F>
-  bool StepUntil(F done, int frames = 3000) {
-    for (int i = 0; i < frames && !done(); ++i) {
-      // Whoever plays here has no time for stories.
-      if (StoryPlayer* story = Work().storyPlayer; story != nullptr && story->IsPlaying()) story->Stop();
-      world->Step(1, 1);
-    }
-    return done();
-  }
-  int32_t Phase() const { return Work().main ? Work().main->GetPhase() : -1; }
-
-  void Tap(int x, int y) {
-    const std::string place = " " + std::to_string(x) + " " + std::to_string(y) + "\n";
-    auto replay = engine::TouchReplay::Parse("6 0 began" + place + "7 0 stationary" + place + "9 0 ended" + place);
-    for (int64_t frame = 0; frame <= replay->lastFrame(); ++frame) {
-      replay->Post(frame, world->touches());
-      world->Step(1, 1);
-    }
-  }
-  /// The sprite of that name, once it can be touched.
-  MenuSprite* Find(std::string_view name) {
-    MenuSprite* found = nullptr;
-    StepUntil([&] {
-      for (const auto& sprite : Work().menuSpriteList)
-        if (sprite && sprite->GetName() == name && sprite->IsShown()) found = sprite;
-      return found != nullptr;
-    });
-    for (int i = 0; i < 30; ++i) world->Step(1, 1);
-    return found;
-  }
-  void Press(std::string_view sprite, std::string_view button) {
-    MenuSprite* found = Find(sprite);
-    ASSERT_NE(found, nullptr) << sprite;
-    found->SetButtonStatus(ButtonStatus::Decided, button);
-  }
-  /// The player has played before, stands at home, and has taken what the day has brought.
-  bool ReachHome() {
-    return StepUntil([tick = 0]() mutable {
-      const Home* home = Work().home;
-      if (home == nullptr || home->GetCurrentScene() != Home::Scene::Diorama) return false;
-      if (!Work().tutorialFinished) TrialPlayer::KnowTheGame();
-      // What is pressed needs time to answer.
-      if (++tick % 40 == 0) {
-        for (const auto& sprite : Work().menuSpriteList) {
-          if (!sprite || !sprite->IsShown()) continue;
-          if (sprite->GetName() == "ItemGetDialog") sprite->SetButtonStatus(ButtonStatus::Decided, "button_ok");
-          if (sprite->GetFileName() == "MenuPrefabs/Subs/sub_webview") sprite->SetButtonStatus(ButtonStatus::Decided, "button_close");
-        }
-        Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
-      }
-      return home->CanBackKeyReaction() && Work().homeFooter->IsOpened(0);
-    });
-  }
   /// Nothing is left of what was opened at home, and all of it can be opened again.
   void ExpectHomeIsFree() {
     const Home& home = *Work().home;
@@ -367,40 +291,21 @@ class StartTest : public testing::Test {
     if (IsKickAwaited()) return Tap(320, 230);
     Work().gacha && !Work().gacha->IsBusy() ? Tap(320, 227) : Tap(320, 60);
   }
-  /// To the moment in which the title waits for a touch.
-  void ReachTitle() {
-    ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_TITLE && Work().serverSaveData->playerID > 0 && Work().title && Work().title->IsOpened(1); }));
-    for (int i = 0; i < 30; ++i) world->Step(1, 1);
-  }
-
-  /// Who agrees to the terms, and has no account to link.
-  void BeginAsNewPlayer() {
-    Tap(320, 500);
-    Press("TermsOfServiceConfirmDialog", "button_yes");
-    Press("LargeOKDialog", "button_ok");
-    Press("Q7iDLinkConfirmDialog", "button_no");
-    world->Step(60, 60);
-    Tap(320, 500);
-  }
-
   /// On the phone's keyboard. It stands on a card then, and the pictures are asked for.
   void ChooseName(const std::string& name) {
-    engine::Device::Current().typed = name;
-    Press("UserNameInput", "button_user_name");
-    Press("UserNameInput", "button_ok");
-    ASSERT_TRUE(StepUntil([] { return Work().footer->IsOpened(Footer::Button::Center); }));
-    world->Step(30, 30);
+    TypeName(name);
     EXPECT_FALSE(Work().footer->IsOpened(Footer::Button::Custom)) << "nothing can be changed yet";
     EXPECT_FALSE(Work().serverSaveData->profile->name.value().empty());
-    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
-    Press("SetupRenderQualityDialog", "button_ok");
+    LeaveCard();
   }
 
   /// Each frame builds one thing, so that menus and figures come one after the other.
   bool isPhoneSlow = false;
-  const std::filesystem::path folder;
-  const std::string rootBefore;
-  std::unique_ptr<engine::World> world;
+
+ private:
+  void OnLaunched() override {
+    if (isPhoneSlow) BuildTime::SetShare(0);
+  }
 };
 
 }  // namespace
@@ -408,8 +313,8 @@ class StartTest : public testing::Test {
 TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ReachTitle();
   const int32_t playerID = Work().serverSaveData->playerID;
-  BeginAsNewPlayer();
-  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_INTIAL_SET_UP; }));
+  Begin();
+  ASSERT_TRUE(StepUntil([] { return Phase() == Main::PHASE_INTIAL_SET_UP; }));
   EXPECT_EQ(Work().serverSaveData->teamDictionary.size(), 10u);
 
   // Killed before the name is there: the rest is.
@@ -417,17 +322,17 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ReachTitle();
   EXPECT_EQ(Work().serverSaveData->playerID, playerID);
   Tap(320, 500);
-  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_INTIAL_SET_UP; }));
+  ASSERT_TRUE(StepUntil([] { return Phase() == Main::PHASE_INTIAL_SET_UP; }));
   ChooseName("Nell<3 and more");
-  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_DATA_PREPARATION; }));
+  ASSERT_TRUE(StepUntil([] { return Phase() == Main::PHASE_DATA_PREPARATION; }));
   EXPECT_EQ(Work().serverSaveData->profile->name.value(), "Nell＜3 a");
 
   Launch();
   ReachTitle();
   Tap(320, 500);
-  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_DATA_PREPARATION; }));
+  ASSERT_TRUE(StepUntil([] { return Phase() == Main::PHASE_DATA_PREPARATION; }));
   EXPECT_EQ(Work().serverSaveData->profile->name.value(), "Nell＜3 a");
-  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
+  ASSERT_TRUE(StepUntil([] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->stampDictionary.size(), 8u);
   EXPECT_EQ(Work().serverSaveData->teamDictionary.size(), 10u);
 
@@ -593,7 +498,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Launch();
   ReachTitle();
   Tap(320, 500);
-  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
+  ASSERT_TRUE(StepUntil([] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->home->stamina(), 3);
   EXPECT_EQ(teamName(), "Lanterns");
   EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1) << "and what it gives is not lost";
@@ -777,7 +682,7 @@ TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
   Launch();
   using TUTORIAL::TYPE;
   ReachTitle();
-  BeginAsNewPlayer();
+  Begin();
   ChooseName("Nell");
   for (const TYPE step : {TYPE::OPENING, TYPE::PLAYABLE, TYPE::GACHA_1, TYPE::GACHA_2, TYPE::GACHA_3, TYPE::TEAM, TYPE::ENDING}) {
     SCOPED_TRACE(+step);
@@ -822,7 +727,7 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
   }
   Launch();
   ReachTitle();
-  ASSERT_TRUE(StepUntil([this, &agree] {
+  ASSERT_TRUE(StepUntil([&agree] {
     agree();
     if (Work().title) Work().title->OnScreenTouchEnded({});
     return Phase() == Main::PHASE_INTIAL_SET_UP;
@@ -839,7 +744,7 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
 
 TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   ReachTitle();
-  BeginAsNewPlayer();
+  Begin();
   ChooseName("Nell");
   ASSERT_TRUE(ReachHome());
   const ServerSaveData& player = *Work().serverSaveData;
@@ -910,7 +815,7 @@ TEST_F(StartTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   Launch();
   ReachTitle();
   Tap(320, 500);
-  ASSERT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_HOME; }));
+  ASSERT_TRUE(StepUntil([] { return Phase() == Main::PHASE_HOME; }));
   EXPECT_EQ(Work().serverSaveData->characterDictionary.size(), characters);
   EXPECT_EQ(Work().serverSaveData->freeGameMoney, coins - 45);
   EXPECT_EQ(Work().serverSaveData->home->point, 2000);
@@ -949,7 +854,7 @@ TEST_F(StartTest, ASoftRestartComesBackToTheTitle) {
   ReachTitle();
   const int32_t cameras = Graphic::GetInstance()->GetNumOfCameras();
   TaskManager::GetInstance()->ForceExitAll();
-  EXPECT_TRUE(StepUntil([this] { return Phase() == Main::PHASE_BOOT; }));
+  EXPECT_TRUE(StepUntil([] { return Phase() == Main::PHASE_BOOT; }));
   ReachTitle();
   EXPECT_EQ(Graphic::GetInstance()->GetNumOfCameras(), cameras);
 }

@@ -1,0 +1,249 @@
+// A player's round through the game without a picture: how long each frame holds the main thread, how much it would draw, and
+// what memory stays when the same is done again and again.
+#include "../bench/Allocations.h"
+#include "classes/GameClasses.h"
+#include "engine/Drawing.h"
+#include "graphics/Camera.h"
+#include "masterdata/Data.h"
+#include "match/clips/TimelineClips.h"
+#include "match/play/Game.h"
+#include "player/Reward.h"
+#include "scenes/Newcomer.h"
+#include "screens/map/Map.h"
+#include "screens/map/MapSelect.h"
+#include "screens/map/StageBoard.h"
+#include "screens/map/StageProgress.h"
+#include "screens/result/GameResult.h"
+#include "ui/Wipe.h"
+
+#include <malloc.h>
+#include <sys/resource.h>
+
+#include <algorithm>
+#include <charconv>
+#include <chrono>
+#include <cstdio>
+#include <cstring>
+#include <thread>
+
+using namespace Orvane;
+
+namespace {
+
+/// No frame may hold the main thread longer, in milliseconds.
+constexpr double LONG = 8;
+
+/// Each frame begins 1/30 s after the last one, and time runs while it is made: so builds know when to wait for the next.
+class FrameClock final : public engine::ClockSource {
+ public:
+  void BeginFrame() { f_uptime += 33'333, f_began = std::chrono::steady_clock::now(); }
+  int64_t UptimeMicroseconds() override {
+    return f_uptime + std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - f_began).count();
+  }
+  int64_t UtcTicks() override { return engine::VirtualClock::START_UTC_TICKS + f_uptime * 10; }
+  int32_t UtcOffsetSeconds() override { return 9 * 3600; }
+
+ private:
+  int64_t f_uptime = 100'000'000;
+  std::chrono::steady_clock::time_point f_began = std::chrono::steady_clock::now();
+};
+
+struct Frame {
+  /// Of processor time of the main thread.
+  double milliseconds = 0;
+  int32_t drawCalls = 0;
+  int64_t allocations = 0;
+};
+
+/// What the main thread has cost so far.
+struct Cost {
+  double milliseconds = 0, inKernel = 0;
+  int64_t newPages = 0;
+
+  static Cost Now() {
+    rusage usage{};
+    getrusage(RUSAGE_THREAD, &usage);
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return {static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6,
+            static_cast<double>(usage.ru_stime.tv_sec) * 1e3 + static_cast<double>(usage.ru_stime.tv_usec) / 1e3, usage.ru_minflt};
+  }
+};
+
+class TimedPlayer final : public Newcomer {
+ public:
+  void Step() override {
+    // Time for what is done beside the main thread, as a phone has it until the next picture.
+    std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    const Cost idle = Cost::Now();
+    DoSums();
+    const Cost before = Cost::Now();
+    f_sums.push_back({before.milliseconds - idle.milliseconds});
+    f_clock->BeginFrame();
+    const int64_t allocations = Allocations();
+    world->Step(1, 1);
+    const Cost after = Cost::Now();
+    const Frame frame{after.milliseconds - before.milliseconds, engine::Drawing::Current().counts().drawCalls, Allocations() - allocations};
+    f_frames[f_place].push_back(frame);
+    if (frame.milliseconds > LONG)
+      std::printf("  %s, frame %zu: %.1f ms, of them %.1f in the kernel; %lld new pages, %lld allocations\n", f_place.c_str(), f_frames[f_place].size(),
+                  frame.milliseconds, after.inKernel - before.inKernel, static_cast<long long>(after.newPages - before.newPages),
+                  static_cast<long long>(frame.allocations));
+  }
+
+  void Start() {
+    f_place = "title";
+    Launch();
+    ReachTitle();
+    Begin();
+    TypeName("Nell");
+    LeaveCard();
+    f_place = "preparation";
+    Await("home", [] { return Phase() == Main::PHASE_HOME; });
+    GoHome();
+  }
+
+  void Play() {
+    Reward::Add(RewardRoute::Debug, Define::ITEM_ID_STAMINA, 20);
+    using enum Home::Scene;
+    for (const auto& [name, scene] : {std::pair{"team", Team}, {"draws", Gacha}, {"shop", Shop}, {"friends", Friend}, {"stadium", Multi}}) {
+      f_place = name;
+      Work().home->OpenScene(scene);
+      Wait(150);
+      GoHome();
+    }
+    for (const auto& [name, function] : {std::pair{"missions", Home::Function::Mission}, {"mails", Home::Function::Mail}, {"profile", Home::Function::Profile},
+                                         {"settings", Home::Function::Config}, {"belongings", Home::Function::Belongings}, {"book", Home::Function::CharacterBook}}) {
+      f_place = name;
+      Work().home->CallFunction(function);
+      Wait(120);
+      Await("the way back", [] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); });
+      Await("home", [] { return Work().home->CanBackKeyReaction() && !Work().home->IsSubMenuRunning(); });
+      Wait(20);
+    }
+    PlayMatch();
+    GoHome();
+  }
+
+  void Report() const {
+    std::printf("%-16s %7s %7s %7s %6s %10s %11s\n", "", "frames", "median", "worst", "long", "draw calls", "allocations");
+    std::vector<Frame> all;
+    for (const auto& [place, frames] : f_frames) {
+      Print(place, frames);
+      all.insert(all.end(), frames.begin(), frames.end());
+    }
+    Print("all", all);
+    Print("sums alone", f_sums);
+  }
+
+ private:
+  std::unique_ptr<engine::ClockSource> MakeClock() override {
+    auto clock = std::make_unique<FrameClock>();
+    f_clock = clock.get();
+    return clock;
+  }
+
+  /// About as much as an average frame, and always the same: what takes long here is the machine's fault, not the game's.
+  static void DoSums() {
+    volatile uint32_t sum = 1;
+    for (int32_t i = 0; i < 150'000; ++i) sum = sum * 1664525 + 1013904223;
+  }
+
+  void GoHome() {
+    f_place = "home";
+    if (Work().home && Work().home->GetCurrentScene() != Home::Scene::Diorama) Work().home->OpenScene(Home::Scene::Diorama);
+    if (!ReachHome()) throw std::runtime_error("home does not come");
+    Wait(60);
+  }
+
+  /// Always the same stage, between computers, for a while; then it is won.
+  void PlayMatch() {
+    const auto isMap = [] {
+      return Work().home && Work().home->GetCurrentScene() == Home::Scene::Story && Work().map && !Work().map->IsBusy() && !Work().tips &&
+             Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
+    };
+    const auto isPlaying = [] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; };
+    f_place = "map";
+    Work().home->OpenScene(Home::Scene::Story);
+    Await("the map", isMap);
+    Wait(60);
+    MapSelect& map = *Work().map->GetMapSelect();
+    if (f_stageID == -1) f_stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Work().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+    map.MoveCamera(f_stageID);
+    Wait(60);
+    const engine::Vector3 square = map.board()->GetCamera()->WorldToScreenPosition(map.board()->GetPositionStage(f_stageID));
+    Tap(static_cast<int>(square.x), static_cast<int>(square.y));
+    Await("the stage", [] {
+      const Menu* detail = Work().map->GetMapSelect()->child();
+      return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
+    });
+    f_place = "before a match";
+    Await("the match", isPlaying);
+    f_place = "match, waiting";
+    Wait(60);
+    f_place = "match";
+    for (int32_t tick = 0; tick < 1500 && Work().game && !Work().result; ++tick) {
+      Work().autoModeEnabled = true;
+      Step();
+    }
+    Work().autoModeEnabled = false;
+    f_place = "result";
+    if (Work().game && !Work().result) {
+      Await("the next play", isPlaying);
+      Work().game->TransitionToGameClear();
+    }
+    Await("the result", [] { return Work().result != nullptr; });
+    Await("the map", [&] {
+      Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+      return isMap();
+    });
+    Wait(60);
+  }
+
+  static void Print(const std::string& place, std::vector<Frame> frames) {
+    const auto middle = [&](auto member) {
+      std::ranges::nth_element(frames, frames.begin() + std::ssize(frames) / 2, {}, member);
+      return frames[frames.size() / 2].*member;
+    };
+    const double median = middle(&Frame::milliseconds);
+    const int64_t allocations = middle(&Frame::allocations);
+    std::printf("%-16s %7zu %7.2f %7.1f %6td %10d %11lld\n", place.c_str(), frames.size(), median, std::ranges::max(frames, {}, &Frame::milliseconds).milliseconds,
+                std::ranges::count_if(frames, [](const Frame& frame) { return frame.milliseconds > LONG; }),
+                std::ranges::max(frames, {}, &Frame::drawCalls).drawCalls, static_cast<long long>(allocations));
+  }
+
+  FrameClock* f_clock = nullptr;
+  int32_t f_stageID = -1;
+  std::string f_place;
+  std::map<std::string, std::vector<Frame>> f_frames;
+  std::vector<Frame> f_sums;
+};
+
+double Megabytes() {
+  const auto memory = mallinfo2();
+  return static_cast<double>(memory.uordblks + memory.hblkhd) / 1e6;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  int32_t rounds = 1;
+  if (argc > 2 || (argc == 2 && std::from_chars(argv[1], argv[1] + std::strlen(argv[1]), rounds).ec != std::errc())) {
+    std::fputs("Round [how often]\n", stderr);
+    return 1;
+  }
+  std::setvbuf(stdout, nullptr, _IOLBF, 0);
+  engine::classes::Add(GameClasses());
+  engine::ClipKind::Add(GameClipKinds());
+  engine::NullDrawing drawing(640, 1136);
+  TimedPlayer player;
+  player.Start();
+  for (int32_t round = 1; round <= rounds; ++round) {
+    player.Play();
+    std::printf("after round %d: %.1f MB\n", round, Megabytes());
+  }
+  player.Report();
+  player.End();
+  for (const std::string& part : player.missingParts) std::printf("no such part in %s\n", part.c_str());
+  return 0;
+}
