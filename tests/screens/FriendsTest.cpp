@@ -3,13 +3,17 @@
 #include "backend/requests/FriendInvitation.h"
 #include "backend/requests/FriendRequests.h"
 #include "backend/service/Backend.h"
+#include "masterdata/Friends.h"
 #include "match/play/CharacterStatus.h"
 #include "player/FriendEntities.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
+#include "player/TeamEntity.h"
+#include "player/records/MissionChecker.h"
 #include "screens/friends/Friend.h"
 #include "screens/friends/FriendInvitationMenu.h"
 #include "screens/home/Badge.h"
+#include "screens/online/FriendBattle.h"
 
 #include <ranges>
 
@@ -174,6 +178,47 @@ TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {
   EXPECT_TRUE(messages.empty());
 }
 
+TEST_F(FriendsTest, WhoeverWasInvitedFindsTheCardHere) {
+  Work().missionChecker = std::make_shared<MissionChecker>();
+  Work().friendInviteReleased = true;
+  Open();
+  MenuSprite& profile = *screen->GetMenuSprites()[3];
+  EXPECT_FALSE(profile.IsShown("button_event_mission"));
+  session.player.friendInvitation->supportPlayerID = 900000001;
+  TurnTo(Friend::PAGE_FRIEND_BLOCK);
+  TurnTo(Friend::PAGE_FRIEND_LIST);
+  ASSERT_TRUE(profile.IsShown("button_event_mission"));
+  Press(profile, "button_event_mission");
+  ASSERT_EQ(screen->GetNumChildMenus(), 1);
+  EXPECT_FALSE(profile.IsShown()) << "nothing shines through the card";
+}
+
+TEST_F(FriendsTest, StrongMembersHoldBackWhereTheRuleSaysSo) {
+  constexpr int32_t RULE = FriendBattle::RULE_ID_NORMAL;
+  CharacterEntity& strong = *session.player.GetCharacterEntity(session.player.teamDictionary[0]->memberIDs[2]);
+  for (int32_t type = 0; type < +StrengtheningEXPType::Num; ++type) strong.SetStrengtheningExps(static_cast<StrengtheningEXPType>(type), 50000);
+  const int32_t power = CharacterEntity::CalcTotalPower(strong);
+  EXPECT_FALSE(PowerSyncDialog::IsNeeded(RULE));
+  FriendBattleRuleInfo& rule = *Data::GetFriendBattleRuleInfo(RULE);
+  const auto category = std::exchange(rule.category, Define::FriendBattleRuleCategory::PowerAdjustment);
+  const auto kind = std::exchange(rule.rule, Define::FriendBattleRule::PowerSync);
+  EXPECT_TRUE(PowerSyncDialog::IsNeeded(RULE));
+  rule.category = category;
+  rule.rule = kind;
+
+  const engine::Ref<PowerSyncDialog> dialog = session.Add<PowerSyncDialog>();
+  ASSERT_TRUE(session.StepUntil([&] { return dialog->IsOpened(); }));
+  EXPECT_LT(CharacterEntity::CalcTotalPower(strong), power);
+  MenuSprite& sprite = *dialog->GetMenuSprites().front();
+  EXPECT_TRUE(sprite.IsShown("button_character_0"));
+  Press(sprite, "button_character_0");
+  ASSERT_EQ(dialog->GetNumChildMenus(), 1);
+  Answer("button_close");
+  Answer("button_yes");
+  EXPECT_EQ(dialog, nullptr);
+  EXPECT_EQ(CharacterEntity::CalcTotalPower(strong), power);
+}
+
 TEST_F(FriendsTest, CoinsMakeRoomForMoreFriends) {
   Open();
   session.player.SetItemInfoList(Data::GetItemInfoList());
@@ -196,6 +241,8 @@ TEST_F(FriendsTest, TimesSinceTheLastLoginAreWhole) {
     const char* text;
   } cases[] = {{-5, "Here now"}, {179, "Here now"}, {180, "3 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"}, {86399, "23 h ago"}, {6 * 86400, "6 d ago"}, {30 * 86400, "7+ days ago"}};
   for (const auto& [ago, text] : cases) EXPECT_EQ(Friend::GetLoginTimeText(now - ago), text) << ago;
+  EXPECT_EQ(Friend::GetLastLoginText(now - 59), "Just now");
+  EXPECT_EQ(Friend::GetLastLoginText(now - 60), "1 min ago");
 }
 
 }  // namespace

@@ -103,6 +103,7 @@ void FriendGet::GetPage(int32_t pageNo) {
     for (const engine::Json& entry : reply["friends"].Items()) f_friendIDList.push_back(IDOf(entry));
     const auto next = static_cast<int32_t>(reply["next_page"].AsInteger());
     if (next > 0) return GetPage(next);
+    HadoopLog::Add(LogType::FriendList, {static_cast<int32_t>(f_friendIDList.size())});
     if (f_playerDataRead && !f_friendIDList.empty()) return GetPlayerData();
     SetSuccess();
   }, Cache::Used);
@@ -425,10 +426,8 @@ void FriendReadyUp::TakePresents(const engine::Json& reply) {
     messageIDs.push_back(static_cast<int32_t>(message["id"].AsInteger()));
     const auto senderID = static_cast<int32_t>(message["from_player_id"].AsInteger());
     FriendPresentEntity& present = PresentOf(senderID);
-    if (present.CanReceive() && receivedBefore + count < PRESENTS_PER_DAY) {
-      ++count;
-      HadoopLog::Add(LogType::FriendStaminaPresent, {2, senderID});
-    }
+    if (present.CanReceive() && receivedBefore + count < PRESENTS_PER_DAY) ++count;
+    HadoopLog::Add(LogType::FriendStaminaPresent, {2, senderID});
     present.receivedDate = startConnectTime;
   }
   if (messageIDs.empty()) return SetSuccess();

@@ -89,7 +89,6 @@ void Friend::OnOpen(int32_t groupNo) {
   if (groupNo != 0) return;
   if (Work().homeFooter) Work().homeFooter->Close();
   if (Work().header) Work().header->OpenSub(Data::GetText(FriendTileNames[static_cast<size_t>(f_pageNo)], false));
-  if (f_inviting) ShowNotice(AddTask(MakeTask<OKDialog>(Data::GetText("FRIEND_SEND_CARD_MISSION_DIALOG", true))), Define::SE::Information);
 }
 
 void Friend::OnUpdate() {
@@ -113,6 +112,27 @@ void Friend::ReturnPrevScene() {
   else Leave(0);
 }
 
+void Friend::OpenScreen(const engine::Own<SubScreen>& screen, int32_t childMenuNo) {
+  DisableAllButton();
+  if (Work().footer) Work().footer->Close();
+  if (Header* header = Work().header) {
+    header->CloseSub();
+    header->HideLeftButton();
+  }
+  for (const int32_t index : {SPRITE_FRIEND_BASE, SPRITE_PROFILE}) sprite(index).Hide();
+  CreateChildMenu(AddTask(screen), childMenuNo);
+}
+
+void Friend::OnScreenExited() {
+  if (Header* header = Work().header) {
+    header->OpenSub(Data::GetText(FriendTileNames[PAGE_FRIEND_LIST], false));
+    header->ShowLeftButton();
+  }
+  OpenFooterButtons();
+  sprite(SPRITE_FRIEND_BASE).Show();
+  ChangePage(PAGE_FRIEND_LIST);
+}
+
 // Pages
 
 void Friend::ChangePage(int32_t pageNo) {
@@ -121,6 +141,7 @@ void Friend::ChangePage(int32_t pageNo) {
   const bool search = pageNo == PAGE_FRIRND_SEARCH;
   sprite(SPRITE_PROFILE).SetShown(pageNo == PAGE_FRIEND_LIST);
   sprite(SPRITE_SEARCH_BASE).SetShown(search);
+  ShowEventCards();
   if (Work().header) Work().header->SetTitle(Data::GetText(FriendTileNames[static_cast<size_t>(pageNo)], false));
   if (search) {
     // Nobody has been looked for yet.
@@ -155,8 +176,10 @@ void Friend::OnChildMenuExited(int32_t childMenuNo) {
   EnableAllButton();
   if (childMenuNo == CHILD_GOT_PRESENT && Work().header) Work().header->Update();
   if (childMenuNo == CHILD_DETAIL) OnDetailExited();
-  if (childMenuNo == CHILD_BATTLE_RULE) OpenBattle();
-  if (childMenuNo == CHILD_BATTLE_HOST) OnBattleExited();
+  if (childMenuNo == CHILD_NOTICE) ShowNews();
+  if (childMenuNo == CHILD_BATTLE_RULE) OnRuleChosen();
+  if (childMenuNo == CHILD_POWER_SYNC && f_question->GetSelectedButton() == Dialog::Button::Yes) OpenBattle();
+  if (childMenuNo == CHILD_BATTLE_HOST || childMenuNo == CHILD_EVENT_CARDS) OnScreenExited();
   if (childMenuNo == CHILD_COINS && f_question->GetSelectedButton() == Dialog::Button::Item_A) BuyFriendLimit(Define::MoneyType::FreeGameMoney);
   if (childMenuNo == CHILD_COINS && f_question->GetSelectedButton() == Dialog::Button::Item_B) BuyFriendLimit(Define::MoneyType::ChargedGameMoney);
   if (childMenuNo == CHILD_QUESTION && f_question->GetSelectedButton() == Dialog::Button::Yes) Act();

@@ -29,6 +29,8 @@ class Friend final : public SubScreen {
 
   /// How long ago that was, in Unix seconds.
   static std::string GetLoginTimeText(int64_t loginTime);
+  /// The same of something that somebody has done. It does not tell whether he is still here.
+  static std::string GetLastLoginText(int64_t time);
   /// The player is here right now.
   static bool IsLoginTime(int64_t loginTime);
   /// Name, picture and last login, wherever a layout shows a player. `owner` loads the picture.
@@ -50,7 +52,7 @@ class Friend final : public SubScreen {
 
  private:
   enum : int32_t { SPRITE_FRIEND_BG, SPRITE_FRIEND_BASE, SPRITE_SEARCH_BASE, SPRITE_PROFILE, SPRITE_RELOAD, SPRITE_MAX };
-  enum : int32_t { CHILD_DETAIL = 1000, CHILD_QUESTION = 1010, CHILD_NOTICE = 1011, CHILD_GOT_PRESENT = 1012, CHILD_COINS = 1013, CHILD_BATTLE_RULE = 1014, CHILD_BATTLE_HOST = 1015 };
+  enum : int32_t { CHILD_DETAIL = 1000, CHILD_QUESTION = 1010, CHILD_NOTICE = 1011, CHILD_GOT_PRESENT = 1012, CHILD_COINS = 1013, CHILD_BATTLE_RULE = 1014, CHILD_BATTLE_HOST = 1015, CHILD_POWER_SYNC = 1016, CHILD_EVENT_CARDS = 1017 };
   /// What can be done with another player.
   enum class FriendButtonKind : int32_t { Request, Cancel, Accept, Reject, Release, Block, Delete, Send, SendAll };
   struct Action {
@@ -78,6 +80,9 @@ class Friend final : public SubScreen {
   void ShowProfile();
   void ChangePage(int32_t pageNo);
   void ReturnPrevScene();
+  /// In place of all this.
+  void OpenScreen(const engine::Own<SubScreen>& screen, int32_t childMenuNo);
+  void OnScreenExited();
   void SetFooterReceiveNotice();
   void Reload();
 
@@ -92,6 +97,8 @@ class Friend final : public SubScreen {
   }
   void ConnectFriendReadyUp(bool forced);
   void ConnectPage(int32_t pageNo);
+  /// What the player is told here, one after the other.
+  void ShowNews();
   void SetPlayers(int32_t pageNo, Players players);
   void UpdateList(bool keepPlace);
   void UpdateCounts();
@@ -112,9 +119,11 @@ class Friend final : public SubScreen {
 
   // A match against one who is here right now
   void Challenge();
+  /// By the rule that the player has chosen. Some rules make members weaker, who are shown first.
+  void OnRuleChosen();
   void OpenBattle();
-  void OnBattleExited();
   // The campaign
+  void ShowEventCards();
   void ShowInvitation(MenuSprite& row, const Network::Player& player) const;
   void Invite();
 
@@ -135,6 +144,7 @@ class Friend final : public SubScreen {
   std::string f_searchString;
   /// The rows invite friends to the campaign, in place of all else.
   bool f_inviting = false;
+  bool f_invitingTold = false;
   /// The player types it.
   bool f_typing = false;
   /// Somebody was found, but everybody is a friend or has been asked.
@@ -144,6 +154,7 @@ class Friend final : public SubScreen {
   const Action* f_action = nullptr;
   Player f_selectFriend;
   engine::Ref<Dialog> f_question;
+  int32_t f_battleRuleID = -1;
   std::shared_ptr<ShopListing::ShopItem> f_friendLimitItem;
   engine::Ref<FriendDetail> f_friendDetail;
 };

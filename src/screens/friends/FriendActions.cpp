@@ -8,10 +8,12 @@
 #include "masterdata/Friends.h"
 #include "player/FriendEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "screens/friends/Friend.h"
 #include "screens/friends/FriendDetail.h"
 #include "screens/friends/FriendDialogs.h"
+#include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/online/FriendBattle.h"
 #include "screens/online/FriendBattleHost.h"
@@ -160,23 +162,25 @@ void Friend::Challenge() {
   });
 }
 
-void Friend::OpenBattle() {
+void Friend::OnRuleChosen() {
   const Dialog::Button rule = f_question->GetSelectedButton();
   if (rule != FriendBattleSyncRuleDialog::NORMAL && rule != FriendBattleSyncRuleDialog::LEVEL_SYNC) return;
-  DisableAllButton();
-  Work().footer->Close();
-  Work().header->CloseSub();
-  CreateChildMenu(AddTask(MakeTask<FriendBattleHost>(f_selectFriend, rule == FriendBattleSyncRuleDialog::LEVEL_SYNC)), CHILD_BATTLE_HOST);
+  f_battleRuleID = rule == FriendBattleSyncRuleDialog::NORMAL ? FriendBattle::RULE_ID_NORMAL : FriendBattle::RULE_ID_LEVEL_SYNC;
+  if (PowerSyncDialog::IsNeeded(f_battleRuleID)) f_question = CreateChildMenu(AddTask(MakeTask<PowerSyncDialog>()), CHILD_POWER_SYNC);
+  else OpenBattle();
 }
 
-void Friend::OnBattleExited() {
-  Work().header->OpenSub(Text("FRIEND_FRIEND"));
-  OpenFooterButtons();
-  EnableAllButton();
-  SetFooterReceiveNotice();
-}
+void Friend::OpenBattle() { OpenScreen(MakeTask<FriendBattleHost>(f_selectFriend, f_battleRuleID == FriendBattle::RULE_ID_LEVEL_SYNC), CHILD_BATTLE_HOST); }
 
 // The campaign
+
+/// Whoever was invited has a card to fill.
+void Friend::ShowEventCards() {
+  constexpr std::string_view BUTTON = "button_event_mission";
+  const bool invited = Work().serverSaveData->friendInvitation->supportPlayerID != -1;
+  sprite(SPRITE_PROFILE).SetShown(invited && Work().friendInviteReleased && WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS), BUTTON);
+  Badge::SetMark(sprite(SPRITE_PROFILE), BUTTON, MissionChecker::GetClearedEventCardNum());
+}
 
 void Friend::ShowInvitation(MenuSprite& row, const Network::Player& player) const {
   const ServerSaveData& own = *Work().serverSaveData;
@@ -256,6 +260,8 @@ void Friend::BuyFriendLimit(Define::MoneyType moneyType) {
   ConnectServer(MakeRequest<FriendLimitRelease>(f_friendLimitItem, moneyType),
                 CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
                   if (errorType == ErrorType::Update) return OfferFriendLimit();
+                  const bool unpaid = errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;
+                  if (unpaid && Work().header) return Work().header->CallRealMoneyShop(true);
                   if (!success) return;
                   if (Work().header) Work().header->Update();
                   UpdateList(true);

@@ -162,15 +162,16 @@ void FriendInvitationMenu::OnButtonDecidedEnd(std::string_view buttonName, int32
     ChangePage(f_pageNo);
     return ShowNotice("HOME_FRIEND_INVITATION_ERROR_EXPIRED");
   }
-  if (buttonName == BUTTON_SHARE) return Share();
+  if (buttonName == BUTTON_SHARE) {
+    Share("FRIEND_SUPPORT_CAMPAIGN_MESSAGE");
+    return ShowNotice("FRIEND_INVITE_SHARED");
+  }
   if (Work().home) Work().home->OpenScene(Home::Scene::Friend, Friend::OPTION_INVITE, true, true);
 }
 
-void FriendInvitationMenu::Share() {
-  std::string text = engine::Replace(Text("FRIEND_SUPPORT_CAMPAIGN_MESSAGE"), "{0}", engine::ToText(Work().serverSaveData->playerID));
-  text = engine::Replace(text, "<br>", "\n");
-  engine::Device::Current().Do(engine::Device::Action::Share, std::move(text));
-  ShowNotice("FRIEND_INVITE_SHARED");
+void FriendInvitationMenu::Share(std::string_view textName) {
+  const std::string text = engine::Replace(Text(textName), "{0}", engine::ToText(Work().serverSaveData->playerID));
+  engine::Device::Current().Do(engine::Device::Action::Share, engine::Replace(text, "<br>", "\n"));
 }
 
 void FriendInvitationMenu::ShowNotice(std::string_view textName) {

@@ -21,6 +21,8 @@ class FriendInvitationMenu final : public SubScreen {
 
   /// Friends may invite each other now.
   static bool IsOpen();
+  /// An invitation to the game, to be pasted wherever friends read it.
+  static void Share(std::string_view textName);
 
   void OnAwake() override;
   void OnLoad() override;
@@ -39,7 +41,6 @@ class FriendInvitationMenu final : public SubScreen {
   void ConnectFriends();
   void ChangePage(int32_t pageNo);
   void UpdateNotice();
-  void Share();
   void ShowNotice(std::string_view textName);
 
   engine::Ref<MenuSprite> f_sprite;

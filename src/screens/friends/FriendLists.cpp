@@ -10,7 +10,10 @@
 #include "player/FriendEntities.h"
 #include "player/ServerSaveData.h"
 #include "screens/friends/Friend.h"
+#include "screens/friends/FriendInvitationMenu.h"
 #include "screens/items/ItemGetDialog.h"
+#include "screens/missions/EventCardMissionMenu.h"
+#include "script/tutorial/Teach.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 
@@ -39,6 +42,7 @@ constexpr struct {
   int32_t pageNo;
 } PAGE_PARTS[] = {
     {"button_send_all", Friend::PAGE_FRIEND_LIST},
+    {"button_invit", Friend::PAGE_FRIRND_SEARCH},
     {"guide_message_request_get", Friend::PAGE_FRIEND_RECEIVE},
     {"guide_message_request_send", Friend::PAGE_FRIEND_REQUEST},
     {"guide_message_block", Friend::PAGE_FRIEND_BLOCK},
@@ -77,10 +81,12 @@ std::optional<int32_t> ReadPlayerID(std::string text) {
 
 bool Friend::IsLoginTime(int64_t loginTime) { return SecondsSince(loginTime) < LOGIN_TIME; }
 
-std::string Friend::GetLoginTimeText(int64_t loginTime) {
-  const int64_t ago = SecondsSince(loginTime);
+std::string Friend::GetLoginTimeText(int64_t loginTime) { return IsLoginTime(loginTime) ? Data::GetText("FRIEND_ONLINE", false) : GetLastLoginText(loginTime); }
+
+std::string Friend::GetLastLoginText(int64_t time) {
+  const int64_t ago = SecondsSince(time);
   const auto text = [](int64_t number, std::string_view unit) { return engine::ToText(number) + Data::GetText(unit, false); };
-  if (ago < LOGIN_TIME) return Data::GetText("FRIEND_ONLINE", false);
+  if (ago < MINUTE) return Data::GetText("FRIEND_NOW", false);
   if (ago < HOUR) return text(ago / MINUTE, "FRIEND_MINITES_AGO");
   if (ago < DAY) return text(ago / HOUR, "FRIEND_HOUR_AGO");
   return ago < 7 * DAY ? text(ago / DAY, "FRIEND_DAY_AGO") : text(7, "FRIEND_DAY_OVER_AGO");
@@ -103,10 +109,17 @@ void Friend::ConnectFriendReadyUp(bool forced) {
     SetPlayers(PAGE_FRIEND_LIST, now.friendList);
     // Some who were asked may have become friends.
     ConnectPage(PAGE_FRIEND_REQUEST);
-    if (f_gotStamina == 0) return;
-    const std::vector<ItemGetDialog::GotItemInfo> stamina{{Define::ITEM_ID_STAMINA, std::exchange(f_gotStamina, 0)}};
-    CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(stamina, Data::GetText("FRIEND_GET_PRESENT", false), Data::GetText("FRIEND_GET_PRESENT_TITLE", false))), CHILD_GOT_PRESENT);
+    TUTORIAL::TEACH(*this, TUTORIAL::TYPE::FRIEND, [this] { ShowNews(); });
   });
+}
+
+void Friend::ShowNews() {
+  if (GetNumChildMenus() > 0) return;
+  if (f_inviting && !std::exchange(f_invitingTold, true))
+    return ShowNotice(AddTask(MakeTask<OKDialog>(Data::GetText("FRIEND_SEND_CARD_MISSION_DIALOG", true))), Define::SE::Information);
+  if (f_gotStamina == 0) return;
+  const std::vector<ItemGetDialog::GotItemInfo> stamina{{Define::ITEM_ID_STAMINA, std::exchange(f_gotStamina, 0)}};
+  CreateChildMenu(AddTask(MakeTask<ItemGetDialog>(stamina, Data::GetText("FRIEND_GET_PRESENT", false), Data::GetText("FRIEND_GET_PRESENT_TITLE", false))), CHILD_GOT_PRESENT);
 }
 
 void Friend::ConnectPage(int32_t pageNo) {
@@ -213,6 +226,11 @@ void Friend::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex
   if (buttonName == "button_reload") return Reload();
   if (buttonName == "button_send_all" && !sprite(SPRITE_FRIEND_BASE).IsButtonInvalidated(buttonName)) return Start(FriendButtonKind::SendAll);
   if (buttonName == "button_limit_add") return OfferFriendLimit();
+  if (buttonName == "button_event_mission") return OpenScreen(MakeTask<EventCardMissionMenu>(false), CHILD_EVENT_CARDS);
+  if (buttonName == "button_invit") {
+    FriendInvitationMenu::Share("FRIEND_INVITE_MESSAGE");
+    return ShowNotice(AddTask(MakeTask<OKDialog>(Data::GetText("FRIEND_INVITE_SHARED", true))), Define::SE::Information);
+  }
   if (buttonName == "button_input") {
     f_typing = true;
     DisableAllButton();

@@ -18,6 +18,7 @@
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
+#include "screens/items/RewardDetail.h"
 #include "screens/league/BoostGuides.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/league/RankingBoard.h"
@@ -163,7 +164,10 @@ void EventBoard::UpdateTime() {
   f_board->SetShown(pointUp > 0, "guide_balloon_center_under");
   const std::string left = BoostGuides::ToTimeText(LeagueProgress::GetPointUpTimeLeft(*f_ranking->info, Work().GetUnixTime()));
   f_board->SetText(FormatText("{0} +{1}%　{2}", Data::GetText("RANKING_BATTLE_BONUS_MESSAGE_OCCURRENCE", true), pointUp, left), "text_balloon_message");
-  if (f_header != nullptr) UpdateTickets();
+  if (f_costsTickets) {
+    UpdateTickets();
+    BoostGuides::Show(*this, *f_board, f_ranking->ID);
+  }
   UpdateBoard();
 }
 
@@ -250,6 +254,11 @@ void EventBoard::SaveRanking() {
 void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   MatchScreen::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   if (GetNumChildMenus() > 0) return;
+  if (const int32_t boostID = BoostGuides::GetItemID(buttonName, f_ranking->ID); boostID != -1) {
+    SetControl(false);
+    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(boostID)), CHILD_MENU_BOOST);
+    return;
+  }
   if (buttonName == "button_ranking") return OpenList(MakeRanking(), CHILD_MENU_RANKING);
   if (buttonName == "button_prize") return OpenList(MakeRewards(), CHILD_MENU_REWARD_LIST);
   if (buttonName == "button_shop" && Work().home != nullptr)

@@ -18,8 +18,6 @@
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "screens/home/Header.h"
-#include "screens/items/RewardDetail.h"
-#include "screens/league/BoostGuides.h"
 #include "screens/league/RankingStageDetail.h"
 #include "screens/stadium/PlayStyleSelect.h"
 #include "ui/Dialog.h"
@@ -137,7 +135,6 @@ void RankingBattle::UpdateBoard() {
   board().SetShown(IsPlayStyleFree(), PLAY_STYLE);
   board().SetShown(againstPlayer, {"base_Interpersonal", PLAY_STYLE});
   board().SetShown(!againstPlayer, {"base_no_Interpersonal", PLAY_STYLE});
-  BoostGuides::Show(*this, board(), f_ranking->ID);
   // Two hints take turns.
   const char* hint = Work().GetUnixTime() / HINT_SECONDS % 2 == 0 ? "RANKING_BATTLE_GUIDE_BALOON_1" : "RANKING_BATTLE_GUIDE_BALOON_2";
   if (!LeagueProgress::IsFreeCallUsed(entity)) hint = "RANKING_BATTLE_GUIDE_BALOON_FREE";
@@ -199,11 +196,6 @@ void RankingBattle::OnReturned(int32_t) { OpenStage(Work().rankingSelectbattle);
 void RankingBattle::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   EventBoard::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   if (GetNumChildMenus() > 0 || f_receiveDateFlag) return;
-  if (const int32_t boostID = BoostGuides::GetItemID(buttonName, f_ranking->ID); boostID != -1) {
-    SetControl(false);
-    CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(boostID)), CHILD_MENU_BOOST);
-    return;
-  }
   if (buttonName == CENTER) return OnCenter();
   if (buttonName == PLAY_STYLE) return OpenPlayStyleDialog();
   if (buttonName.starts_with(BUTTON_BATTLE)) OpenStage(engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_BATTLE.size())).value_or(-1));

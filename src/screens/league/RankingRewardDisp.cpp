@@ -81,6 +81,13 @@ void RankingRewardDisp::OnUpdate() {
   if (f_rewardSprite != nullptr && f_open != f_ranking->IsOpening()) ShowHead();
 }
 
+/// In a score attack only the best match gives a place, but all of them together earn these.
+int32_t RankingRewardDisp::GetPoints() const {
+  if (!f_levels.exist()) return f_ranking->score;
+  const auto* record = Work().serverSaveData->rankingRecordDictionary.Find(f_ranking->ID);
+  return record == nullptr ? 0 : (*record)->numAcquiredPoints.value();
+}
+
 void RankingRewardDisp::ShowHead() {
   using Banner = RankingInfo::BannerType;
   f_open = f_ranking->IsOpening();
@@ -89,7 +96,7 @@ void RankingRewardDisp::ShowHead() {
   f_rewardSprite->SetTexture(banner, "texture_banner");
   EventBoard::ShowPeriod(*f_rewardSprite, *f_ranking);
   f_rewardSprite->SetText(f_ranking->rank < 1 ? "-" : engine::ToText(f_ranking->rank), "text_ranking");
-  f_rewardSprite->SetText(FormatText("{0:#,0}", f_ranking->score), "text_point");
+  f_rewardSprite->SetText(FormatText("{0:#,0}", GetPoints()), "text_point");
 }
 
 void RankingRewardDisp::ShowRewards(bool nowRankingReward) {

@@ -44,6 +44,8 @@ class RankingRewardDisp final : public SubScreen {
   };
 
   const char* Layout() const;
+  /// What the rewards for points go by.
+  int32_t GetPoints() const;
   void ShowHead();
   void ShowRewards(bool nowRankingReward);
 

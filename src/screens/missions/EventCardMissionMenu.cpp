@@ -20,18 +20,18 @@ namespace {
 constexpr std::string_view BUTTON_SEND = "button_send";
 }
 
-EventCardMissionMenu::EventCardMissionMenu() = default;
+EventCardMissionMenu::EventCardMissionMenu(bool leadsToMissions) : f_leadsToMissions(leadsToMissions) {}
 EventCardMissionMenu::~EventCardMissionMenu() = default;
 
 void EventCardMissionMenu::OnAwake() {
   ScratchCards::OnAwake();
   SetName("EventCardMissionMenu");
-  SetFooterButtons({Footer::Button::Back, Footer::Button::Mission});
+  if (f_leadsToMissions) SetFooterButtons({Footer::Button::Back, Footer::Button::Mission});
 }
 
 void EventCardMissionMenu::OnOpen(int32_t groupNo) {
   ScratchCards::OnOpen(groupNo);
-  if (groupNo != 0 || Work().footer == nullptr) return;
+  if (groupNo != 0 || Work().footer == nullptr || !f_leadsToMissions) return;
   Work().footer->SetButtonLabel(Footer::Button::Mission, Data::GetText("TEAM_SUBHEADER_MISSION", true), 0, "text_label");
   const int32_t leftToday = Work().missionChecker->GetUnclearedDailyMissionNum();
   if (leftToday > 0) Work().footer->ShowButtonGuide(Footer::Button::Mission, "デイリーあと" + std::to_string(leftToday) + "コ");

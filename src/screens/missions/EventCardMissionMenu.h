@@ -11,7 +11,8 @@ class FriendInvitationMessageSend;
 /// The cards of events. Whoever was invited by a friend has one more, and tells him when it is full.
 class EventCardMissionMenu final : public ScratchCards {
  public:
-  EventCardMissionMenu();
+  /// `leadsToMissions`: home has a button for those without a card.
+  explicit EventCardMissionMenu(bool leadsToMissions = true);
   ~EventCardMissionMenu() override;
 
   void OnAwake() override;
@@ -36,6 +37,7 @@ class EventCardMissionMenu final : public ScratchCards {
   void Send();
   void OpenNotice(std::string_view textName);
 
+  const bool f_leadsToMissions;
   bool f_leaving = false;
   engine::Own<Network::Connector::FriendInvitationMessageSend> f_friendComplete;
 };

@@ -1,20 +1,30 @@
 #include "screens/online/FriendBattle.h"
 
+#include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "masterdata/Figures.h"
+#include "masterdata/Friends.h"
+#include "match/play/TeamParam.h"
+#include "player/CharacterEntity.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
 #include "screens/home/Home.h"
+#include "screens/team/CharacterDetail.h"
 #include "ui/DialogLooks.h"
 #include "ui/Footer.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
+
+#include <algorithm>
+#include <array>
 
 namespace Orvane {
 
@@ -33,6 +43,10 @@ const DialogLook CHOICE{.name = "FriendBattleSyncRuleDialog", .objectName = "Dia
 constexpr std::string_view RULE_TEXTS[][2] = {{"text_menu_1", "FRIEND_VS_RULE_DIALOG_STADIUM_NAME"}, {"text_menu_2", "FRIEND_VS_RULE_DIALOG_BATTLE_TYPE"},
                                               {"text_rule_1", "FRIEND_VS_RULE_DIALOG_RULE_1"}, {"text_rule_2", "FRIEND_VS_RULE_DIALOG_RULE_2"},
                                               {"text_rule_3", "FRIEND_VS_RULE_DIALOG_RULE_3"}};
+
+constexpr std::array<std::string_view, 5> ButtonCharacterIcons{"button_character_0", "button_character_1", "button_character_2", "button_character_3", "button_character_4"};
+constinit const DialogLook POWER_SYNC{.name = "PowerSyncDialog", .objectName = "Dialog", .layout = "MenuPrefabs/Dialogs/dialog_multi_power_sync", .openSound = SE::Information,
+                                      .buttonSounds = {{{Dialog::Button::Yes, SE::Decide}, {Dialog::Button::No, SE::Cancel}}}};
 
 }  // namespace
 
@@ -92,6 +106,46 @@ FriendBattleSyncRuleDialog::FriendBattleSyncRuleDialog() : Dialog(CHOICE) {
 void FriendBattleSyncRuleDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   Open();
+}
+
+// Who plays weaker
+
+PowerSyncDialog::PowerSyncDialog() : Dialog(POWER_SYNC), f_team(std::make_unique<TeamParam>(Work().serverSaveData->GetSelectedTeamNo())) {
+  SplitText(Data::GetText("FRIEND_VS_POWER_SYNC", false), f_title, f_message);
+  f_team->EnableCharacterPowerSync(TeamParam::PowerSyncMode::All, TeamParam::MemberCategory::All);
+  std::ranges::copy_if(f_team->characterEntities, std::back_inserter(f_members), [](const auto& member) { return member != nullptr && member->IsUsedCharacterPowerLimit(); });
+}
+PowerSyncDialog::~PowerSyncDialog() { f_team->DisableCharacterPowerSync(); }
+
+bool PowerSyncDialog::IsNeeded(int32_t ruleID) {
+  const FriendBattleRuleInfo* rule = Data::GetFriendBattleRuleInfo(ruleID);
+  if (rule == nullptr || rule->category != Define::FriendBattleRuleCategory::PowerAdjustment || rule->rule != Define::FriendBattleRule::PowerSync) return false;
+  return TeamParam(Work().serverSaveData->GetSelectedTeamNo()).IsAppliedCharacterPowerSync(TeamParam::PowerSyncMode::All, TeamParam::MemberCategory::All);
+}
+
+void PowerSyncDialog::OnMenuSpriteSet() {
+  Dialog::OnMenuSpriteSet();
+  MenuSprite& dialog = *f_menuSprites[SPRITE_DIALOG];
+  for (size_t i = 0; i < ButtonCharacterIcons.size(); ++i) {
+    dialog.SetShown(i < f_members.size(), ButtonCharacterIcons[i]);
+    CharacterFigureInfo* figure = i < f_members.size() ? f_members[i]->info()->figureInfo : nullptr;
+    if (figure == nullptr) continue;
+    const std::string seal = figure->GetSealTextureName(Define::TextureSize::X256);
+    resourceLoader()->LoadRsTexture(seal, this);
+    dialog.SetTexture(seal, {"texture_character", ButtonCharacterIcons[i]});
+  }
+  Open();
+}
+
+void PowerSyncDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  const auto index = static_cast<size_t>(std::ranges::find(ButtonCharacterIcons, buttonName) - ButtonCharacterIcons.begin());
+  if (index >= f_members.size()) return Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (GetNumChildMenus() == 0) CreateChildMenu(AddTask(MakeTask<CharacterDetail>(f_members, index)), 0);
+}
+
+void PowerSyncDialog::OnChildMenuExited(int32_t childMenuNo) {
+  Dialog::OnChildMenuExited(childMenuNo);
+  EnableButton();
 }
 
 }  // namespace Orvane

@@ -2,6 +2,9 @@
 
 #include "ui/Dialog.h"
 
+#include <memory>
+#include <vector>
+
 /// What both sides of a match between friends share: its rules, and its beginning.
 namespace Orvane::FriendBattle {
 
@@ -20,6 +23,9 @@ void Start(Menu& screen);
 
 namespace Orvane {
 
+class CharacterEntity;
+class TeamParam;
+
 class FriendBattleRuleDialog final : public Dialog {
  public:
   FriendBattleRuleDialog();
@@ -37,6 +43,25 @@ class FriendBattleSyncRuleDialog final : public Dialog {
   FriendBattleSyncRuleDialog();
 
   void OnMenuSpriteSet() override;
+};
+
+/// Some rules let nobody be much stronger than the weakest of the team. Who plays weaker by that is shown before the match, and a
+/// touch tells how much.
+class PowerSyncDialog final : public Dialog {
+ public:
+  PowerSyncDialog();
+  ~PowerSyncDialog() override;
+
+  /// For the team that the player has chosen.
+  static bool IsNeeded(int32_t ruleID);
+
+  void OnMenuSpriteSet() override;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
+  void OnChildMenuExited(int32_t childMenuNo) override;
+
+ private:
+  const std::unique_ptr<TeamParam> f_team;
+  std::vector<std::shared_ptr<CharacterEntity>> f_members;
 };
 
 }  // namespace Orvane

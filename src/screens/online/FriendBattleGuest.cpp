@@ -103,6 +103,7 @@ void FriendBattleGuest::OnScrolling(MenuSprite* row, int32_t index) {
   if (index < 0 || index >= std::ssize(f_battleMessages)) return;
   const BattleMessage& message = f_battleMessages[static_cast<size_t>(index)];
   Friend::ShowPlayer(*row, *message.player, this);
+  row->SetText(Friend::GetLastLoginText(message.room.createDate), "text_login");
   row->Show("button_vs");
   row->SetShown(Work().GetUnixTime() - message.room.createDate < NEW_TIME, "notice");
   row->SetShown(message.room.gameInfo->ruleIDs[0] == FriendBattle::RULE_ID_LEVEL_SYNC, "sync_icon");

@@ -17,6 +17,7 @@
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
+#include "ui/WebView.h"
 
 namespace Orvane {
 
@@ -77,7 +78,7 @@ void FriendBattleRequestNotify::OnUpdate() {
 
 bool FriendBattleRequestNotify::CanCenterNotifyDisplay() {
   const WorkArea& work = Work();
-  const bool busy = work.game != nullptr || work.realMoneyShop != nullptr || work.tips != nullptr || (work.tutorialPlayer != nullptr && work.tutorialPlayer->IsPlaying());
+  const bool busy = work.game != nullptr || WebView::GetInstance()->IsShown() || work.realMoneyShop != nullptr || work.tips != nullptr || (work.tutorialPlayer != nullptr && work.tutorialPlayer->IsPlaying());
   const bool drawing = work.gacha != nullptr && work.gacha->IsBusy();
   // The invitations themselves are on the screen.
   const bool listed = work.home != nullptr && work.home->GetBootingFunction() == Home::Function::FriendBattle;
