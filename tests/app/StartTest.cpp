@@ -11,6 +11,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "masterdata/Missions.h"
 #include "masterdata/Stages.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
@@ -44,6 +45,7 @@
 #include "screens/profile/CharacterProfile.h"
 #include "screens/result/GameResult.h"
 #include "screens/rivalcrest/RivalcrestBase.h"
+#include "screens/missions/MissionWays.h"
 #include "screens/scoreattack/ScoreAttack.h"
 #include "screens/shop/Shop.h"
 #include "screens/startup/InitialSetup.h"
@@ -350,6 +352,15 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_NE(card, Work().menuSpriteList.end());
   (*card)->SetButtonStatus(ButtonStatus::Decided, "button_card");
   Press("Dialog", "button_no");
+  world->Step(60, 60);
+  // Another leads to a shop, which lies over the missions.
+  MissionInfo shopping;
+  shopping.action = Define::TransitionDestination::Shop;
+  MissionWays::Go(shopping);
+  ASSERT_TRUE(StepUntil([] { return Work().interruptShop != nullptr && Work().interruptShop->IsOpened(); }));
+  world->Step(60, 60);
+  ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back) || Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close); }));
+  ASSERT_TRUE(StepUntil([] { return Work().interruptShop == nullptr; }));
   world->Step(60, 60);
   ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); }));
   ExpectHomeIsFree();

@@ -46,7 +46,7 @@ class DeedsTrial final : public TrialMain {
   void Begin() override {
     AddBlur();
     CharacterStatus::totalParamAutoCalculated = true;
-    LoadMasterData(*this);
+    LoadMasterData(*this, Data::CallbackMethodLoadEnded::Weak(this, [] { Data::LoadGroupOfEventMission({}); }));
   }
 
   TrialPlayer f_player;

@@ -4,6 +4,7 @@
 #include "backend/requests/MissionClear.h"
 #include "engine/Numbers.h"
 #include "framework/Date.h"
+#include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
@@ -37,7 +38,7 @@ constexpr std::string_view BUTTON_PREVIOUS = "button_arrow_left", BUTTON_NEXT = 
 
 /// The list begins below the tabs, a second row of them, the banner of an event, or both.
 constexpr std::string_view LISTS[] = {"scroll_view", "scroll_view_tabs", "scroll_view_event", "scroll_view_event_tabs"};
-constexpr float SUB_TABS_Y = 284, SUB_TABS_Y_EVENT = 122;
+constexpr float SUB_TABS_Y = 284, SUB_TABS_Y_EVENT = 122, SUB_TAB_WIDTH = 118;
 
 std::string Text(std::string_view name) { return Data::GetText(name, true); }
 
@@ -179,7 +180,8 @@ void MissionMenu::Update() {
 }
 
 void MissionMenu::UpdateSubTabs(const MissionChecker::Missions& missions, const std::vector<std::string>& names) {
-  f_sprite->SetPosition({0, f_type == Type::Event ? SUB_TABS_Y_EVENT : SUB_TABS_Y, 0}, "buttons");
+  const float left = static_cast<float>(std::size(SUB_TABS) - names.size()) * SUB_TAB_WIDTH / 2;
+  f_sprite->SetPosition({left, f_type == Type::Event ? SUB_TABS_Y_EVENT : SUB_TABS_Y, 0}, "buttons");
   f_sprite->SetShown(!names.empty(), "buttons");
   for (size_t i = 0; i < std::size(SUB_TABS); ++i) {
     f_sprite->SetShown(i < names.size(), SUB_TABS[i]);
@@ -280,6 +282,15 @@ void MissionMenu::OnChildMenuExited(int32_t childMenuNo) {
     return;
   }
   if (Work().header) Work().header->Update();
+  EnableAllButton();
+}
+
+/// Back from a shop, where something may have been done.
+void MissionMenu::OnSignal(int32_t signalCode) {
+  HeaderSubScreen::OnSignal(signalCode);
+  if (signalCode != Define::SIGNAL_SHOP_END || !IsOpened()) return;
+  Work().missionChecker->CheckMission();
+  Update();
   EnableAllButton();
 }
 

@@ -33,6 +33,7 @@ class MissionMenu final : public HeaderSubScreen {
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
+  void OnSignal(int32_t signalCode) override;
 
  private:
   using Type = MissionChecker::Type;

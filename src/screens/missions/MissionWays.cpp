@@ -84,7 +84,7 @@ bool MissionWays::IsLocked(const MissionInfo& mission) { return mission.action =
 void MissionWays::Go(const MissionInfo& mission) {
   if (!IsOpen(mission)) return;
   Home& home = *Work().home;
-  if (mission.action == TransitionDestination::Shop) return home.CallHomeShop(Define::SHOP_ID_VELQUINMART);
+  if (mission.action == TransitionDestination::Shop) return home.CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
   if (const auto* way = std::ranges::find(SCENES, mission.action, &SceneWay::destination); way != std::end(SCENES)) {
     return home.OpenScene(way->scene, way->scene == Scene::Story ? FindArea(mission.actionOption) : mission.actionOption, true, true);
   }
