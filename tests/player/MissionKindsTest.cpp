@@ -1,6 +1,7 @@
 // What each kind of mission counts.
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
+#include "backend/requests/MissionClear.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
 #include "match/play/CharacterStatus.h"
@@ -107,6 +108,24 @@ TEST_F(MissionKindsTest, EachCharacterHasHisOwn) {
   missions.ForgetNew();
   session.player.characterDictionary.Remove(ID);
   EXPECT_EQ(Find(MissionChecker::Type::Normal, mission.ID), nullptr);
+}
+
+TEST_F(MissionKindsTest, ACharacterIsTakenAlone) {
+  using Network::Connector::MissionClear;
+  constexpr int32_t MISSION = 100100114;
+  Find(MissionChecker::Type::Normal, MISSION);
+  session.player.normalMissionDictionaey[MISSION]->achieved = true;
+  const MissionChecker::MissionData* mission = Find(MissionChecker::Type::Normal, MISSION);
+  ASSERT_NE(mission, nullptr);
+  const std::vector<MissionInfo*> wanted{mission->missionInfo};
+  const size_t before = session.player.characterDictionary.size();
+  EXPECT_FALSE(session.Send<MissionClear>(MissionClear::OperationType::Multiple, wanted)->IsSuccess());
+  EXPECT_EQ(session.player.characterDictionary.size(), before);
+  const auto alone = session.Send<MissionClear>(MissionClear::OperationType::Single, wanted);
+  ASSERT_TRUE(alone->IsSuccess());
+  EXPECT_EQ(session.player.characterDictionary.size(), before + 1);
+  ASSERT_EQ(alone->afterAcquisitionInfo.characterList.size(), 1u);
+  EXPECT_TRUE(alone->afterAcquisitionInfo.characterList.front().firstGet);
 }
 
 TEST_F(MissionKindsTest, TheWholeDayAsksForAllOthers) {
