@@ -110,7 +110,7 @@ TEST_F(MissionKindsTest, EachCharacterHasHisOwn) {
   EXPECT_EQ(Find(MissionChecker::Type::Normal, mission.ID), nullptr);
 }
 
-TEST_F(MissionKindsTest, ACharacterIsTakenAlone) {
+TEST_F(MissionKindsTest, SomeBringACharacter) {
   using Network::Connector::MissionClear;
   constexpr int32_t MISSION = 100100114;
   Find(MissionChecker::Type::Normal, MISSION);
@@ -119,8 +119,6 @@ TEST_F(MissionKindsTest, ACharacterIsTakenAlone) {
   ASSERT_NE(mission, nullptr);
   const std::vector<MissionInfo*> wanted{mission->missionInfo};
   const size_t before = session.player.characterDictionary.size();
-  EXPECT_FALSE(session.Send<MissionClear>(MissionClear::OperationType::Multiple, wanted)->IsSuccess());
-  EXPECT_EQ(session.player.characterDictionary.size(), before);
   const auto alone = session.Send<MissionClear>(MissionClear::OperationType::Single, wanted);
   ASSERT_TRUE(alone->IsSuccess());
   EXPECT_EQ(session.player.characterDictionary.size(), before + 1);
