@@ -76,8 +76,7 @@ void Gimmick::Store(std::span<GameSnapshot::ItemInfo> items, std::initializer_li
   std::ranges::fill(items, GameSnapshot::ItemInfo());
   auto place = items.begin();
   for (const auto& object : f_gimmickObjects) {
-    // Who has picked one up has had it, though it is still vanishing.
-    if (object == nullptr || object->GetPhase() == GimmickObject::PHASE_KILL || std::ranges::count(types, object->info().type) == 0) continue;
+    if (object == nullptr || object->HasGone() || std::ranges::count(types, object->info().type) == 0) continue;
     if (place == items.end()) return;
     *place++ = {object->GetID(), object->state().gridNo};
   }

@@ -24,6 +24,8 @@ class GimmickObject : public FieldObject {
   void LeaveMatch() override;
 
   bool IsReady() const { return GetPhase() != PHASE_LOAD; }
+  /// Somebody has had it, or its time is over: only its end is still to be seen.
+  bool HasGone() const { return GetPhase() == PHASE_KILL || IsExited(); }
   /// Of one that lay there before, nothing is heard.
   void DisableAppearanceSound() { f_appearanceSoundEnabled = false; }
 

@@ -311,9 +311,10 @@ void NetworkBattle::SendEventFieldObjectPositionSync() {
     const Character* receiver = Work().game->GetActivePlayer()->GetPassReceivedCharacter();
     record.Write(receiver == nullptr ? -1 : receiver->GetID());
     record.Write(match.side(active).remainingPlayCount);
-    for (const GimmickState& gimmick : match.gimmicks) {
-      record.Write(gimmick.ID);
-      record.Write(gimmick.ID == -1 ? -1 : gimmick.gridNo);
+    for (const engine::Ref<GimmickObject>& gimmick : Work().gimmick->GetGimmickObjects()) {
+      const bool lies = gimmick != nullptr && !gimmick->HasGone();
+      record.Write(lies ? gimmick->GetID() : -1);
+      record.Write(lies ? gimmick->state().gridNo : -1);
     }
     for (const int32_t number : Work().game->GetItemGimmick()->GetEntryNumbers()) record.Write(number);
   }
@@ -354,7 +355,7 @@ void NetworkBattle::ApplyPositions(ByteReader& record, int64_t gameTime) {
     if (ID != -1 && gridNo != -1) items.emplace_back(ID, gridNo);
   }
   for (const engine::Ref<GimmickObject>& gimmick : Work().gimmick->GetGimmickObjects()) {
-    if (!gimmick || gimmick->IsExited() || gimmick->state().gridNo == -1) continue;
+    if (!gimmick || gimmick->HasGone() || gimmick->state().gridNo == -1) continue;
     const auto item = std::ranges::find(items, std::pair{gimmick->state().ID, gimmick->state().gridNo});
     if (item == items.end()) gimmick->Exit();
     else items.erase(item);
