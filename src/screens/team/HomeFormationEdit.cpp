@@ -108,6 +108,7 @@ void HomeFormationEdit::OnButtonDecidedEndOfFooter(Footer::Button button, int32_
 }
 
 void HomeFormationEdit::Save() {
+  if (Work().network == nullptr) return Leave(0);
   DisableAllButton();
   f_formationEdit->DisableMenu();
   Work().network->playerData().Update(Work().serverSaveData->teamDictionary);
