@@ -21,6 +21,7 @@ class ImageBalloonWindow;
 class InformationBar;
 class Menu;
 class PageWindow;
+class TouchModeSelectDialog;
 class TouchPanel;
 class TutorialArrow;
 class TutorialBalloonWindow;
@@ -119,6 +120,7 @@ class ScriptPlayer final : public Task {
   engine::Ref<InformationBar> informationBar;
   engine::Ref<BalloonWindow> messageWindow;
   engine::Ref<ImageBalloonWindow> imageBalloonWindow;
+  engine::Ref<TouchModeSelectDialog> touchModeSelectDialog;
   PuppetStage puppets;
   std::vector<engine::Ref<CharacterFigure>> figures;
   /// The skip button goes on to the place where this ends.

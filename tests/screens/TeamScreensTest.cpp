@@ -14,8 +14,11 @@
 #include "screens/items/SpecialMoveSort.h"
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/CharacterShelf.h"
+#include "screens/team/FormationEdit.h"
 #include "screens/team/Overrides.h"
 #include "screens/team/PlayerTeamCard.h"
+#include "script/ScriptPlayer.h"
+#include "script/ScriptText.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -329,6 +332,45 @@ TEST_F(TeamScreensTest, TheShelfShowsWhomThePlayerLooksFor) {
   player.characterDictionary[IDs[11]]->favorite = true;
   shelf->Refresh(sort, {}, false);
   EXPECT_EQ(shown(), 1u);
+}
+
+TEST_F(TeamScreensTest, ALessonMovesMembersAndHoldsThem) {
+  auto* edit = store.owner->AddTask(MakeTask<FormationEdit>(FormationEdit::Type::Home));
+  edit->SetTeam(player.teamDictionary[0]);
+  ASSERT_TRUE(StepUntil([edit] { return edit->IsReady(); })) << store.errors;
+  edit->Open(FormationEdit::GROUP_NUMBER_FORMATION_EDIT);
+  ASSERT_TRUE(StepUntil([edit] { return edit->IsEnableMenu(); }));
+  const auto run = [&](std::string text) {
+    for (size_t at; (at = text.find('#')) != std::string::npos;) text.replace(at, 1, std::to_string(IDs[0]));
+    std::vector<std::string> wrong;
+    const CompiledScript compiled = CompileScript(text, wrong);
+    EXPECT_TRUE(wrong.empty()) << wrong.front();
+    auto* script = store.owner->AddTask(MakeTask<ScriptPlayer>(-1));
+    EXPECT_TRUE(StepUntil([script] { return script->GetPhase() == ScriptPlayer::PHASE_PLAY; }));
+    script->slot().script.Read(compiled.script);
+    EXPECT_TRUE(StepUntil([script] { return !script->IsPlaying(); })) << text;
+    script->Exit();
+  };
+  const auto canTake = [&] {
+    edit->OnScreenTouchBegan(edit->GetPositionOfMedal(IDs[0]));
+    const bool taken = !edit->CanExit();
+    edit->OnScreenTouchCanceled({});
+    for (int i = 0; i < 20; ++i) store.Step();
+    return taken;
+  };
+  EXPECT_TRUE(canTake());
+
+  const engine::Vector3 place = edit->GetPositionOfMedal(IDs[0]);
+  run("@FORMATION_EDIT_MEDAL_POSITION_GET # $x $y\n@ADD $x 60\n@FORMATION_EDIT_MEDAL_MOVE # $x $y 5\n@TIME_WAIT 10\n");
+  EXPECT_NEAR(edit->GetPositionOfMedal(IDs[0]).x, place.x + 60, 1);
+  EXPECT_FALSE(canTake()) << "the lesson has it";
+  run("@FORMATION_EDIT_MEDAL_POSITION_RESET # 5\n@TIME_WAIT 10\n");
+  EXPECT_NEAR(edit->GetPositionOfMedal(IDs[0]).x, place.x, 1);
+  EXPECT_TRUE(canTake());
+  run("@FORMATION_EDIT_MEDAL_CONTROL_DISABLE #\n");
+  EXPECT_FALSE(canTake());
+  run("@STRATEGY_MEDAL_ENABLE_ALL\n");
+  EXPECT_TRUE(canTake());
 }
 
 }  // namespace Orvane

@@ -28,6 +28,7 @@
 #include "screens/missions/MissionMenu.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/stage/StageUnlock.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
 
@@ -265,6 +266,13 @@ void MapSelect::ConnectGameStart() {
 }
 
 // Child menus
+
+int32_t MapSelect::GetStageID(int32_t number) const { return StageProgress::GetStageID(f_areaInfo, number); }
+
+void MapSelect::OnCameraMoved() {
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_MOVED);
+  OpenPendingChild();
+}
 
 void MapSelect::OpenPendingChild() {
   if (f_pendingChild != ChildMenuType::None) OpenChild(std::exchange(f_pendingChild, ChildMenuType::None));

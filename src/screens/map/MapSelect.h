@@ -40,6 +40,8 @@ class MapSelect final : public BoardScreen {
   explicit MapSelect(AreaInfo& area);
 
   MapBoard* board() const { return f_board; }
+  /// By its number in this place; -1 when there is none.
+  int32_t GetStageID(int32_t number) const;
 
   void OnAwake() override;
   void OnStart() override;
@@ -63,7 +65,7 @@ class MapSelect final : public BoardScreen {
   StageBoard* stageBoard() const override { return f_board; }
   bool CanTouch(const StageInfo& stage) const override;
   void DecideStage(const StageInfo& stage) override;
-  void OnCameraMoved() override { OpenPendingChild(); }
+  void OnCameraMoved() override;
   void OnDistanceChosen(float distance) override;
 
   // Coming and going

@@ -139,11 +139,16 @@ bool FormationEdit::HasLeft(int32_t characterID) const {
   return member != nullptr && member->memberChanged;
 }
 
+bool FormationEdit::CanDrag(int32_t index) const {
+  const int32_t ID = f_teamEntity->memberIDs[index];
+  return !HasLeft(ID) && !(index == BENCH && IsSoccerBattle()) && std::ranges::find(f_fixedIDs, ID) == f_fixedIDs.end();
+}
+
 void FormationEdit::ShowMember(int32_t index) {
   FormationMedal& medal = *f_medalSpriteInfos[static_cast<size_t>(index)].medalSprite;
   const int32_t ID = f_teamEntity->memberIDs[index];
   medal.SetData(ID);
-  medal.SetTouchEnabled(!HasLeft(ID) && !(index == BENCH && IsSoccerBattle()));
+  medal.SetTouchEnabled(CanDrag(index));
   medal.SetCaptain(ID != -1 && ID == GetCaptainID());
 }
 
@@ -237,9 +242,14 @@ int32_t FormationEdit::FindPlace(const Vector3& viewPosition) const {
 }
 
 engine::Vector3 FormationEdit::GetPositionOfMedal(int32_t characterID) const {
+  const int32_t index = FindMedal(characterID);
+  return index == -1 ? Vector3() : f_medalSpriteInfos[static_cast<size_t>(index)].medalSprite->GetGlobalPosition();
+}
+
+int32_t FormationEdit::FindMedal(int32_t characterID) const {
   const MemberIDs memberIDs = GetMemberIDs();
   const auto member = std::ranges::find(memberIDs, characterID);
-  return member == memberIDs.end() ? Vector3() : f_medalSpriteInfos[static_cast<size_t>(member - memberIDs.begin())].medalSprite->GetGlobalPosition();
+  return characterID == -1 || member == memberIDs.end() ? -1 : static_cast<int32_t>(member - memberIDs.begin());
 }
 
 void FormationEdit::SetPosition(const Vector3& position) {
@@ -253,7 +263,7 @@ void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
   f_selectedMedalIndex = -1;
   f_swiped = touchPosition.y >= SWIPE_TOP;
   f_swipeStart = touchPosition.x;
-  if ((GetPhase() != PHASE_EDIT && GetPhase() != PHASE_LEADER) || GetNumChildMenus() > 0 || !CanMenuTouch()) return;
+  if ((GetPhase() != PHASE_EDIT && GetPhase() != PHASE_LEADER) || GetNumChildMenus() > 0 || !CanMenuTouch() || f_movedByLesson) return;
   const auto medal = std::ranges::find_if(f_medalSpriteInfos, [&](const MedalSpriteInfo& info) { return info.medalSprite->HitTest(touchPosition); });
   if (medal == f_medalSpriteInfos.end()) {
     if (IsSoccerBattle() && (GetMemberPosition(BENCH) - ToMedalFrame(touchPosition)).Length() <= DROP_RADIUS) Tell("TEAM_SOCCERBATTLE_SUBMEMBER");
@@ -321,15 +331,60 @@ void FormationEdit::Drop(int32_t target, const Vector3& viewPosition) {
 }
 
 void FormationEdit::ExchangeMedal(int32_t characterID1, int32_t characterID2) {
-  const MemberIDs memberIDs = GetMemberIDs();
-  const auto first = std::ranges::find(memberIDs, characterID1), second = std::ranges::find(memberIDs, characterID2);
-  if (first == memberIDs.end()) return;
-  f_selectedMedalIndex = static_cast<int32_t>(first - memberIDs.begin());
-  Drop(second == memberIDs.end() ? -1 : static_cast<int32_t>(second - memberIDs.begin()), GetPositionOfMedal(characterID1));
+  const int32_t index = FindMedal(characterID1);
+  if (index == -1) return;
+  f_selectedMedalIndex = index;
+  Drop(FindMedal(characterID2), GetPositionOfMedal(characterID1));
 }
 
+// Lessons
+
+void FormationEdit::MovePositionOfMedal(int32_t characterID, const Vector3& movePosition, int32_t time) {
+  const int32_t index = FindMedal(characterID);
+  if (index == -1) return;
+  FormationMedal& medal = *f_medalSpriteInfos[static_cast<size_t>(index)].medalSprite;
+  const Vector3 way = movePosition - medal.GetGlobalPosition();
+  medal.MovePosition(medal.GetPosition() + Vector3(way.x, way.y, 0), time);
+  f_movedByLesson = true;
+}
+
+void FormationEdit::ResetPositionOfMedal(int32_t characterID, int32_t time) {
+  f_movedByLesson = false;
+  if (const int32_t index = FindMedal(characterID); index != -1) f_medalSpriteInfos[static_cast<size_t>(index)].medalSprite->MovePosition(GetMemberPosition(index), time);
+}
+
+bool FormationEdit::IsMedalMoving(int32_t characterID) const {
+  const int32_t index = FindMedal(characterID);
+  return index != -1 && f_medalSpriteInfos[static_cast<size_t>(index)].medalSprite->IsPositionMoving();
+}
+
+void FormationEdit::UpdateTouches() {
+  for (int32_t i = 0; i <= BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetTouchEnabled(CanDrag(i));
+}
+
+void FormationEdit::DisableTouchOfMedal(int32_t characterID) {
+  f_fixedIDs.push_back(characterID);
+  UpdateTouches();
+}
+
+void FormationEdit::EnableMedalAll() {
+  f_fixedIDs.clear();
+  f_disabledIDs.clear();
+  UpdateTouches();
+}
+
+void FormationEdit::DisableMedalAll() {
+  const MemberIDs memberIDs = GetMemberIDs();
+  f_fixedIDs.assign(memberIDs.begin(), memberIDs.end());
+  f_disabledIDs = f_fixedIDs;
+  UpdateTouches();
+}
+
+// The captain
+
 void FormationEdit::ChooseCaptain(int32_t index) {
-  if (index == BENCH) return;
+  if (index == BENCH || std::ranges::find(f_disabledIDs, f_teamEntity->memberIDs[index].value()) != f_disabledIDs.end()) return;
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_DECIDED);
   if (f_type == Type::Home && f_teamEntity->captainID != f_teamEntity->memberIDs[index]) RecordManager::RecordOneTime(Define::MissionType::CaptainChanged);
   f_teamEntity->captainID = f_teamEntity->memberIDs[index].value();
   for (int32_t i = 0; i <= BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetCaptain(i == index, i == index);

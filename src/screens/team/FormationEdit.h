@@ -70,6 +70,21 @@ class FormationEdit final : public SubScreen {
   /// As if one had been dropped on the other.
   void ExchangeMedal(int32_t characterID1, int32_t characterID2);
 
+  // For lessons. While one moves a medal, the player's finger takes none.
+  /// To a place in the view, in so many ticks.
+  void MovePositionOfMedal(int32_t characterID, const Vector3& movePosition, int32_t time);
+  /// Back to where it belongs.
+  void ResetPositionOfMedal(int32_t characterID, int32_t time);
+  bool IsMedalMoving(int32_t characterID) const;
+  /// It stays where it is.
+  void DisableTouchOfMedal(int32_t characterID);
+  /// Whether the member may be chosen as captain.
+  void EnableMedal(int32_t characterID) { std::erase(f_disabledIDs, characterID); }
+  void DisableMedal(int32_t characterID) { f_disabledIDs.push_back(characterID); }
+  /// Captains and touches.
+  void EnableMedalAll();
+  void DisableMedalAll();
+
   void OnAwake() override;
   void OnUpdate() override;
   void OnDestroy() override;
@@ -111,6 +126,10 @@ class FormationEdit final : public SubScreen {
   std::shared_ptr<CharacterEntity> GetMember(int32_t characterID) const;
   /// Who has left the pitch of a match stays on the bench.
   bool HasLeft(int32_t characterID) const;
+  bool CanDrag(int32_t index) const;
+  void UpdateTouches();
+  /// Its place in the team, or -1.
+  int32_t FindMedal(int32_t characterID) const;
   /// With signs for who is better off then, and who is worse off.
   void ChangeFormation(int32_t formationID, bool effectPlay);
   void PlaceMembers();
@@ -140,6 +159,9 @@ class FormationEdit final : public SubScreen {
   /// Under the finger.
   engine::Ref<FormationMedal> f_selectedMedalSprite;
   int32_t f_selectedMedalIndex = -1;
+  /// Whom a lesson keeps from being dragged, and from being captain.
+  std::vector<int32_t> f_fixedIDs, f_disabledIDs;
+  bool f_movedByLesson = false;
   Mode f_mode = Mode::None;
   Choices f_choices;
   /// Formations are drawn; all else has a picture.

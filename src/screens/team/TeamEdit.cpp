@@ -138,6 +138,7 @@ void TeamEdit::GoIfReleased(Transition transition, bool released, std::string_vi
 
 void TeamEdit::SetEditMode() {
   f_transition = Transition::None;
+  EnableGrabTeamCard();
   f_characterShelf->EnableHitTest();
   f_characterShelf->EnableOperation();
   ShowGrowth();
@@ -337,7 +338,7 @@ void TeamEdit::UpdateTouch() {
       if (f_touch.edit) return MoveFigure(position);
       if (f_touch.givenUp) return;
       if (++f_touch.counter < GRAB_TIME) f_touch.givenUp = (position - f_touch.began).Length() > static_cast<float>(graphic()->GetDragThreshold());
-      else if (f_touch.characterID != -1 && !f_touch.selected) GrabFigure();
+      else if (f_touch.characterID != -1 && !f_touch.selected && (f_enableGrabTeamCard || f_touch.memberNo == -1)) GrabFigure();
       return;
     default: Drop(position);
   }

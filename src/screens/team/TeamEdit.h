@@ -48,6 +48,9 @@ class TeamEdit final : public BackSubScreen {
   void ShowGrowth();
 
   CharacterShelf* GetShelf() const { return f_characterShelf; }
+  // Whether members can be taken from the card.
+  void EnableGrabTeamCard() { f_enableGrabTeamCard = true; }
+  void DisableGrabTeamCard() { f_enableGrabTeamCard = false; }
   bool IsBusy() const override { return !f_ready; }
   void EnableAllButton() override;
   void DisableAllButton(bool invalidated = false) override;
@@ -108,6 +111,7 @@ class TeamEdit final : public BackSubScreen {
   bool f_ready = false, f_shown = true;
   /// The card shows its front, and does not slide.
   bool f_teamCardSurface = true, f_teamMoving = false;
+  bool f_enableGrabTeamCard = true;
   /// The one now, and the one that opened the balloon.
   Touch f_touch, f_selected;
   /// The place under the figure that is carried.

@@ -1,9 +1,13 @@
-// Lessons on the real screens: their bars, and what a script opens before them.
+// Lessons on the real screens: their bars, the map, and what a script opens before them.
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "match/hud/GameGuide.h"
 #include "screens/character/CharacterGet.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/map/Map.h"
+#include "screens/map/MapBoard.h"
+#include "screens/map/MapSelect.h"
 #include "screens/news/WebGuides.h"
 #include "script/ScriptPlayer.h"
 #include "ui/Footer.h"
@@ -59,6 +63,41 @@ void ShowCharacter(ScriptPlayer& player, Arguments arguments) {
   player.HoldUntil([show] { return show == nullptr || show->IsExited(); });
 }
 
+/// One tap or two. The dialog stays until the script closes it.
+void OpenDialog(ScriptPlayer& player, Arguments arguments) {
+  if (arguments[0] != 0 || player.touchModeSelectDialog != nullptr) return;
+  const engine::Ref<TouchModeSelectDialog> dialog(player.AddTask(MakeTask<TouchModeSelectDialog>()));
+  dialog->DisableAutoClose();
+  player.touchModeSelectDialog = dialog;
+  player.HoldUntil([dialog] { return dialog == nullptr || dialog->IsOpened(); });
+}
+
+void CloseDialog(ScriptPlayer& player, Arguments arguments) {
+  const engine::Ref<TouchModeSelectDialog> dialog = player.touchModeSelectDialog;
+  if (arguments[0] != 0 || dialog == nullptr) return;
+  dialog->Close(true);
+  player.HoldUntil([dialog] { return dialog == nullptr || dialog->IsExited(); });
+}
+
+/// None of a dialog that is not there.
+void GetDialogButton(ScriptPlayer& player, Arguments arguments) {
+  const TouchModeSelectDialog* dialog = arguments[1] == 0 ? player.touchModeSelectDialog.get() : nullptr;
+  arguments.Set(0, +(dialog != nullptr ? dialog->GetSelectedButton() : Dialog::Button::None));
+}
+
+MapSelect* FindMap() { return Work().map != nullptr ? Work().map->GetMapSelect() : nullptr; }
+
+template <void (Board::*F)()>
+void SetScroll(ScriptPlayer&, Arguments) {
+  if (const MapSelect* map = FindMap(); map != nullptr && map->board() != nullptr) (map->board()->*F)();
+}
+
+/// To a stage by its number.
+void MoveMap(ScriptPlayer&, Arguments arguments) {
+  MapSelect* map = FindMap();
+  if (const int32_t stageID = map != nullptr ? map->GetStageID(arguments[0]) : -1; stageID != -1) map->MoveCamera(stageID);
+}
+
 constexpr ScriptAction ACTIONS[] = {
     {HEADER_OPEN,
      [](ScriptPlayer&, Arguments) {
@@ -104,6 +143,13 @@ constexpr ScriptAction ACTIONS[] = {
      }},
     {INFORMATION_BAR_POSITION_TYPE_SET, PlaceInformationBar},
 
+    {MAP_SCROLL_ENABLE, SetScroll<&Board::EnableControl>},
+    {MAP_SCROLL_DISABLE, SetScroll<&Board::DisableControl>},
+    {MAP_POSITION_MOVE, MoveMap},
+
+    {MENU_DIALOG_OPEN, OpenDialog},
+    {MENU_DIALOG_CLOSE, CloseDialog},
+    {MENU_DIALOG_DECIDED_BUTTON_GET, GetDialogButton},
     {CHARACTER_GET_EFFECT_PLAY, ShowCharacter},
     {PLAY_GUIDE_CREATE, OpenPlayGuide},
 };

@@ -99,6 +99,8 @@ constexpr auto ACTIONS = InMatch({
     {GAME_MY_TURN_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Notes().inMyTurn); }},
     {GAME_TACTICS_USE_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Notes().tacticsUse); }},
     {GAME_MEDAL_PULL_TYPE_GET, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Notes().freeTouch); }},
+    // Whether the last arrow was that of a pass.
+    {ARROW_MODE_GET, Tell<PassCharacterDecided>},
     {GAME_EMPTY_GP_OR_TP_CHECK,
      [](ScriptPlayer&, Arguments arguments) {
        const GameTeam team = ToTeam(arguments[1]);

@@ -34,6 +34,15 @@ void GetMedalPosition(ScriptPlayer&, Arguments arguments) {
   if (const FormationEdit* edit = GetFormationEdit()) SetPosition(arguments, 1, edit->GetPositionOfMedal(arguments[0]), 3);
 }
 
+template <void (FormationEdit::*F)(int32_t characterID)>
+void WithMedal(ScriptPlayer&, Arguments arguments) {
+  if (FormationEdit* edit = GetFormationEdit()) (edit->*F)(arguments[0]);
+}
+template <void (FormationEdit::*F)()>
+void WithMedals(ScriptPlayer&, Arguments) {
+  if (FormationEdit* edit = GetFormationEdit()) (edit->*F)();
+}
+
 void SetCardEnabled(bool enabled) {
   if (PlayerTeamCard* card = Work().playerTeamCard) enabled ? card->EnableButton() : card->DisableButton();
 }
@@ -67,6 +76,30 @@ constexpr ScriptAction ACTIONS[] = {
      [](ScriptPlayer&, Arguments arguments) {
        if (FormationEdit* edit = GetFormationEdit()) edit->ExchangeMedal(arguments[0], arguments[1]);
      }},
+    {FORMATION_EDIT_MEDAL_MOVE,
+     [](ScriptPlayer&, Arguments arguments) {
+       const engine::Vector3 position(static_cast<float>(arguments[1]), static_cast<float>(arguments[2]), 0);
+       if (FormationEdit* edit = GetFormationEdit()) edit->MovePositionOfMedal(arguments[0], position, arguments[3]);
+     }},
+    {FORMATION_EDIT_MEDAL_MOVE_CHECK,
+     [](ScriptPlayer&, Arguments arguments) {
+       const FormationEdit* edit = GetFormationEdit();
+       arguments.Set(0, edit != nullptr && !edit->IsMedalMoving(arguments[1]));
+     }},
+    {FORMATION_EDIT_MEDAL_POSITION_RESET,
+     [](ScriptPlayer&, Arguments arguments) {
+       if (FormationEdit* edit = GetFormationEdit()) edit->ResetPositionOfMedal(arguments[0], arguments[1]);
+     }},
+    {FORMATION_EDIT_MEDAL_CONTROL_DISABLE_CHECK,
+     [](ScriptPlayer&, Arguments arguments) {
+       const FormationEdit* edit = GetFormationEdit();
+       arguments.Set(0, edit != nullptr && edit->IsReady());
+     }},
+    {FORMATION_EDIT_MEDAL_CONTROL_DISABLE, WithMedal<&FormationEdit::DisableTouchOfMedal>},
+    {STRATEGY_MEDAL_ENABLE, WithMedal<&FormationEdit::EnableMedal>},
+    {STRATEGY_MEDAL_DISABLE, WithMedal<&FormationEdit::DisableMedal>},
+    {STRATEGY_MEDAL_ENABLE_ALL, WithMedals<&FormationEdit::EnableMedalAll>},
+    {STRATEGY_MEDAL_DISABLE_ALL, WithMedals<&FormationEdit::DisableMedalAll>},
     {FORMATION_EDIT_TEAM_CARD_CONTROL_ENABLE, [](ScriptPlayer&, Arguments) { SetCardEnabled(true); }},
     {FORMATION_EDIT_TEAM_CARD_CONTROL_DISABLE, [](ScriptPlayer&, Arguments) { SetCardEnabled(false); }},
 
@@ -86,6 +119,10 @@ constexpr ScriptAction ACTIONS[] = {
        card->DisableTeamChange();
        card->DisableCharacterDetail();
      }},
+    {TEAM_CARD_POSITION_GET,
+     [](ScriptPlayer&, Arguments arguments) {
+       if (const PlayerTeamCard* card = Work().playerTeamCard) SetPosition(arguments, 0, card->GetPosition());
+     }},
     {TEAM_CARD_CHARACTER_POSITION_GET,
      [](ScriptPlayer&, Arguments arguments) {
        if (const PlayerTeamCard* card = Work().playerTeamCard) SetPosition(arguments, 1, card->GetCharacterPosition(arguments[0], "texture"));
@@ -93,6 +130,18 @@ constexpr ScriptAction ACTIONS[] = {
     {TEAM_FIGURE_POSITION_GET,
      [](ScriptPlayer&, Arguments arguments) {
        if (const TeamEdit* edit = Work().teamEdit) SetPosition(arguments, 1, edit->GetShelf()->GetPositionOfCharacter(arguments[0]));
+     }},
+    {TEAM_FIGURE_ENABLE,
+     [](ScriptPlayer&, Arguments) {
+       if (const TeamEdit* edit = Work().teamEdit) edit->GetShelf()->DisableButton();
+     }},
+    {TEAM_FIGURE_GRAB_ENABLE,
+     [](ScriptPlayer&, Arguments) {
+       if (TeamEdit* edit = Work().teamEdit) edit->EnableGrabTeamCard();
+     }},
+    {TEAM_FIGURE_GRAB_DISABLE,
+     [](ScriptPlayer&, Arguments) {
+       if (TeamEdit* edit = Work().teamEdit) edit->DisableGrabTeamCard();
      }},
     {TEAM_SHELF_SCROLL_ENABLE,
      [](ScriptPlayer&, Arguments) {
