@@ -172,9 +172,10 @@ void MissionMenu::Update() {
   const bool ofEvent = f_type == Type::Event && !f_eventIDList.empty();
   f_sprite->SetShown(ofEvent, "event");
   if (ofEvent) ShowEvent();
-  f_sprite->SetShown(f_type == Type::Daily && !f_missions.empty() && Work().missionChecker->GetUnclearedDailyMissionNum() == 0, "guide_clear");
+  const bool dayDone = f_type == Type::Daily && !f_missions.empty() && Work().missionChecker->GetUnclearedDailyMissionNum() == 0;
+  f_sprite->SetShown(dayDone, "guide_clear");
   f_sprite->SetShown(f_missions.empty(), "text_empty");
-  const std::string_view list = LISTS[(ofEvent ? 2 : 0) + (subTabs.empty() ? 0 : 1)];
+  const std::string_view list = LISTS[(ofEvent ? 2 : 0) + (subTabs.empty() && !dayDone ? 0 : 1)];
   for (const std::string_view each : LISTS) f_sprite->SetShown(each == list, each);
   SetList(*f_sprite, ROW, SCROLL_MAX, static_cast<int32_t>(f_missions.size()), list);
 }

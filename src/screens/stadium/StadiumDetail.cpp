@@ -165,6 +165,8 @@ void StadiumDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spri
 void StadiumDetail::OnTeamChanged() {
   const auto range = StadiumProgress::GetMatchingRange(f_stage, StadiumProgress::CalcTeamPower(f_stage, TeamParam(f_team.teamNo())));
   f_panel->SetText(range.max < range.min ? "" : FormatText(Data::GetText("STADIUM_MATCHING_TEXT", true), range.min, range.max), {"text_message_1", "detail_1"});
+  f_panel->SetShown(range.max >= range.min, "team_info");
+  f_panel->SetNumberValue(TeamParam::FindTeamClassNumber(range.min), AlignmentType::Center, false, {"number", "team_info"});
 }
 
 }  // namespace Orvane

@@ -30,7 +30,7 @@ using engine::FormatText;
 
 namespace {
 
-constexpr int32_t TROPHY_EFFECT_NUM = 15, TROPHY_INTERVAL = 3, TROPHY_SPREAD = 120;
+constexpr int32_t TROPHY_EFFECT_NUM = 15, TROPHY_INTERVAL = 3, TROPHY_SPREAD = 120, TROPHY_LANDING = 20;
 /// Ticks before a stadium opens.
 constexpr int32_t TIME_UNLOCK = 15;
 constexpr const char* ANIMATION_UNLOCK = "animation_unlocked";
@@ -78,8 +78,12 @@ void StadiumBattle::ShowTrophies() {
   const int32_t classNumber = Trophy().GetClassNumber();
   f_trophyCount = TROPHY_EFFECT_NUM;
   for (int32_t i = 0; i < TROPHY_EFFECT_NUM; ++i) {
-    const int32_t x = Random::NextInt(TROPHY_SPREAD, -TROPHY_SPREAD), y = Random::NextInt(TROPHY_SPREAD, -TROPHY_SPREAD);
-    const TrophyEffect::Flight flight{.from = from + engine::Vector3{static_cast<float>(x), static_cast<float>(y), 0}, .to = to, .direction = x > 0,
+    const auto near = [](const engine::Vector3& place, int32_t distance) {
+      const int32_t x = Random::NextInt(distance, -distance), y = Random::NextInt(distance, -distance);
+      return place + engine::Vector3{static_cast<float>(x), static_cast<float>(y), 0};
+    };
+    const engine::Vector3 start = near(from, TROPHY_SPREAD), end = near(to, TROPHY_LANDING);
+    const TrophyEffect::Flight flight{.from = start, .to = end, .direction = start.x > from.x,
                                       .waitTime = TROPHY_INTERVAL * i, .renderLayer = Define::RENDER_LAYER_DIALOG, .seON = i % 3 == 0};
     const auto effect = MakeTask<TrophyEffect>(classNumber, flight, TrophyEffect::CallbackMethodExit::Weak(this, [this] { OnTrophyArrived(); }));
     if (Work().effect->Entry(effect) == nullptr) --f_trophyCount;
