@@ -427,7 +427,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
 
   // Killed in the middle of it, the match goes on.
   Work().game->AddScore();
-  Work().recordManager->RecordScoreUpdated(*Work().gameInfo, GameShootType::Normal, false);
+  Work().recordManager->RecordScoreUpdated(*Work().gameInfo, -1, GameShootType::Normal, false);
   const int32_t goals = RecordManager::GetDailyMissionRecord().numScores;
   Work().game->SaveGameData();
   const std::array scores = {Match().side(GameTeam::Left).points.score(), Match().side(GameTeam::Right).points.score()};

@@ -105,3 +105,28 @@ TEST(ResumeTest, ThoseWhoTouchStayWhereTheyWere) {
   EXPECT_EQ(resumed.places[1], side[1].position);
   Work().gameSaveData->Delete();
 }
+
+TEST(ResumeTest, AnExchangeOfSpecialMovesEndsAsItWouldHave) {
+  GameSnapshot cut;
+  std::vector<Stand> plays;
+  {
+    CutMatch match;
+    match.NextPlay();
+    Work().gameSaveData->gameInfo.gameID = 7;
+    for (int32_t tick = 0; tick < 20'000 && !Game::IsSpecialMoveRestorePhase(Work().game->GetPhase()); ++tick) match.Step();
+    const int32_t phase = Work().game->GetPhase();
+    match.Step();
+    cut = *Work().gameSaveData;
+    ASSERT_EQ(cut.gameInfo.savePhase, phase);
+    for (int32_t i = 0; i < 2; ++i) plays.push_back(match.NextPlay());
+    Work().gameSaveData->Delete();
+  }
+  CutMatch match(&cut);
+  for (const Stand& play : plays) {
+    const Stand resumed = match.NextPlay();
+    EXPECT_EQ(resumed.playing, play.playing);
+    EXPECT_EQ(resumed.numbers, play.numbers);
+    EXPECT_EQ(resumed.seeds, play.seeds);
+  }
+  Work().gameSaveData->Delete();
+}

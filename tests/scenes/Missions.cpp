@@ -31,7 +31,7 @@ class DeedsTrial final : public TrialMain {
       Work().recordManager = std::make_shared<RecordManager>();
       Work().missionChecker = std::make_shared<MissionChecker>();
       const GameInfo game(290000101, Define::DifficultyLevel::Lv1);
-      Work().recordManager->RecordScoreUpdated(game, GameShootType::Normal, false);
+      Work().recordManager->RecordScoreUpdated(game, -1, GameShootType::Normal, false);
       Work().recordManager->RecordGameFinished(game, 1, 0, false);
       constexpr int32_t LEAGUE = 500010100;
       const auto league = std::make_shared<RankingEntity>(LEAGUE);

@@ -163,6 +163,11 @@ void BaseClipPlayer::CreateEffectTelop() {
   f_effectTelop = AddHiddenSprite(f_prefabNameTelopEffect, DRAW_PRIORITY_TELOP);
   f_effectTelop->SetAttachMode(AttachMode::Bottom, AttachScreenSize::Adjust, true);
 }
+void BaseClipPlayer::AttachTelop(Label label) {
+  if (f_effectTelop == nullptr) return;
+  for (const auto& [word, mode] : {std::pair{"telop_t", AttachMode::Top}, {"telop_c", AttachMode::Center}, {"telop_b", AttachMode::Bottom}})
+    if (label.find(word) != std::string::npos) return f_effectTelop->SetAttachMode(mode);
+}
 void BaseClipPlayer::CreateEffectLinework() {
   if (f_shownLinework) f_effectLinework = AddHiddenSprite(PREFAB_NAME_EFFECT_LINEWORK, 0);
 }

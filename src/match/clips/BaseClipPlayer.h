@@ -101,6 +101,8 @@ class BaseClipPlayer : public Task {
   // What the timeline says
   virtual void OnPlaySound(SoundType soundType, SoundClip soundClip);
   virtual void OnReceiveParam(Label label, int32_t value) {}
+  /// For clips whose words move their banner to an edge of the screen.
+  void AttachTelop(Label label);
   virtual void OnPlayAnimation(Label label, TimelinePlayer::AnimationClip animationClip) {}
   virtual void OnLoopStart(Label label) {}
   virtual bool OnLooping(Label label) { return false; }

@@ -227,12 +227,6 @@ void SpecialMoveClipPlayer::CreateEffectTelop() {
   if (f_effectTelop != nullptr) FillTelop(*f_effectTelop);
 }
 
-void SpecialMoveClipPlayer::OnReceiveParam(Label label, int32_t value) {
-  if (f_effectTelop == nullptr) return;
-  for (const auto& [word, mode] : {std::pair{"telop_t", AttachMode::Top}, {"telop_c", AttachMode::Center}, {"telop_b", AttachMode::Bottom}})
-    if (label.find(word) != std::string::npos) return f_effectTelop->SetAttachMode(mode);
-}
-
 void SpecialMoveClipPlayer::OnPlayTimeline() {
   f_baseClipSound->PlaySE(f_seSound.ID);
   f_baseClipSound->PlayVoice(f_voiceSound.ID);

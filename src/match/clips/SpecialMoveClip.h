@@ -81,7 +81,7 @@ class SpecialMoveClipPlayer final : public SpecialMovePlayer {
   void CreatePlayCamera() override;
   void CreateEffectTelop() override;
   void OnPlayTimeline() override;
-  void OnReceiveParam(Label label, int32_t value) override;
+  void OnReceiveParam(Label label, int32_t) override { AttachTelop(label); }
   void WipeFadeIn() override;
 
  private:

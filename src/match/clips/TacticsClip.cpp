@@ -143,12 +143,6 @@ void TacticsClipPlayer::CreateEffectTelop() {
 
 void TacticsClipPlayer::OnPlayTimeline() { f_baseClipSound->PlaySE(f_seSound.ID); }
 
-void TacticsClipPlayer::OnReceiveParam(Label label, int32_t) {
-  if (f_effectTelop == nullptr) return;
-  for (const auto& [word, mode] : {std::pair{"telop_t", AttachMode::Top}, {"telop_c", AttachMode::Center}, {"telop_b", AttachMode::Bottom}})
-    if (label.find(word) != std::string::npos) return f_effectTelop->SetAttachMode(mode, AttachScreenSize::Adjust);
-}
-
 void TacticsClipPlayer::WipeFadeIn() {
   if (f_wipe != nullptr) f_wipe->FadeIn(Wipe::PlayTime::EvenFast, Color::white(), Wipe::Type::ScreenCapture);
 }

@@ -42,7 +42,7 @@ class TacticsClipPlayer final : public BaseClipPlayer {
   void CreateEffectTelop() override;
   void OnPlayTimeline() override;
   void OnPlaySound(SoundType soundType, SoundClip soundClip) override {}
-  void OnReceiveParam(Label label, int32_t value) override;
+  void OnReceiveParam(Label label, int32_t) override { AttachTelop(label); }
   void WipeFadeIn() override;
 
  private:

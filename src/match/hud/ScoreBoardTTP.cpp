@@ -9,6 +9,8 @@
 #include "match/play/Game.h"
 #include "match/play/HumanPlayer.h"
 #include "match/play/TeamParam.h"
+#include "match/show/ItemGotEffect.h"
+#include "match/show/PlayEffect.h"
 #include "ui/MenuSprite.h"
 
 #include <typeinfo>
@@ -17,6 +19,7 @@ namespace Orvane {
 
 namespace {
 
+constexpr int32_t DRAW_PRIORITY_TTP_BALLOON = 550;
 constexpr std::string_view BUTTON = ScoreBoard::PARTS_NAME_TACTICS_BUTTON, SKILL_BUTTON = "button_ttp_skill";
 
 int32_t TacticsOf(GameTeam team) {
@@ -72,7 +75,11 @@ void ScoreBoard::UpdateTTP(GameTeam team, int32_t beforeTTP, int32_t afterTTP, b
   if (!animationPlayed) return SetTTP(team, afterTTP);
   f_ttpMoving = true;
   ttp.tween.Move({static_cast<float>(ttp.value), 0, 0}, {static_cast<float>(afterTTP), 0, 0}, {10});
-  if (team == Work().myTeam && afterTTP > beforeTTP) SOUND::SE().PLAY(Define::SE::LoginBonus);
+  if (team != Work().myTeam || afterTTP <= beforeTTP) return;
+  SOUND::SE().PLAY(Define::SE::LoginBonus);
+  engine::SceneObject* place = HeaderOf(team)->GetGameObject("null_ttp");
+  PlayEffect<TTPRecoverEffect>(place);
+  PlayEffect<TTPRecoverBalloonEffect>(afterTTP - beforeTTP, engine::Vector3(), place, DRAW_PRIORITY_TTP_BALLOON);
 }
 
 void ScoreBoard::MoveTTP() {

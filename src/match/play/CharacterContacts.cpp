@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "match/core/Hits.h"
 #include "match/core/PitchAreas.h"
+#include "match/core/Verdicts.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -12,6 +13,7 @@
 #include "match/play/Match.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
+#include "match/show/PlayEffect.h"
 #include "match/show/GameCamera.h"
 
 namespace Orvane {
@@ -39,18 +41,8 @@ void AddPointsOfHit(GameTeam attackTeam, ParamType TTP, GameTeam hitTeam, ParamT
   hit.SetAddOhajikiPoint(hit.addOhajikiPoint() + (*match.defines)[ohajikiPoint]);
 }
 
-template <class T, class... Args>
-void PlayEffectObject(Args&&... args) {
-  if (Effect* effect = Work().effect) effect->Entry(MakeTask<T>(std::forward<Args>(args)...));
-}
-
 /// Along the ground: 0 along +z.
 Vector3 Facing(const Vector3& from, const Vector3& to) { return {0, Mathf::CalcAngle(from.z, from.x, to.z, to.x), 0}; }
-
-CollisionEffectSize ToEffectSize(int32_t damage) {
-  return damage > 20 ? CollisionEffectSize::OverLarge : damage > 10 ? CollisionEffectSize::Large
-       : damage > 5 ? CollisionEffectSize::Medium : CollisionEffectSize::Small;
-}
 
 void PlayBallSe(float speed, bool ohajikiMode) {
   if (speed < 1) return;
@@ -87,7 +79,7 @@ void Character::OnHitBall(Ball& ball, const Contact& collision) {
   }
   const float speed = SpeedOnGround(collision);
   if (speed >= 1) {
-    PlayEffectObject<BallCollisionEffect>(speed >= 15 ? CollisionEffectSize::Medium : CollisionEffectSize::Small, collision.position,
+    Orvane::PlayEffect<BallCollisionEffect>(speed >= 15 ? CollisionEffectSize::Medium : CollisionEffectSize::Small, collision.position,
                                           Facing({}, collision.relativeVelocity));
   }
   PlayBallSe(speed, match.rules.ohajikiMode);
@@ -114,7 +106,7 @@ void Character::OnHitCharacter(Character& character, const Contact& collision) {
   if (!character.state().hitEffectEnabled) return;
   const float speed = SpeedOnGround(collision);
   if (speed >= 1) PlayHitSe(speed >= 15 ? Define::SE::CharacterHit02 : Define::SE::CharacterHit01);
-  if (mate) PlayEffectObject<TeamCollisionEffect>(ToEffectSize(character.CalcDamage(*this, speed, DamageType::HitCharacter)), collision.position);
+  if (mate) Orvane::PlayEffect<TeamCollisionEffect>(Verdicts::GetCollisionEffectSize(character.CalcDamage(*this, speed, DamageType::HitCharacter)), collision.position);
 }
 
 void Character::OnHitByPlayed(Character& played, const Contact& collision) {
@@ -143,7 +135,7 @@ void Character::OnHitCharacterAsync(Character& character, const Contact&) {
 
 void Character::OnHitLine(ZqRigidBody&, const Contact& collision) {
   if (f_rigidBody->body().type != RigidBodyType::Dynamic) return;
-  PlayEffectObject<WallCollisionEffect>(ToSizeOfWallHit(GetMoveSpeed()), collision.position, Facing(GetPosition(), collision.position));
+  Orvane::PlayEffect<WallCollisionEffect>(ToSizeOfWallHit(GetMoveSpeed()), collision.position, Facing(GetPosition(), collision.position));
   PlayHitSe(Define::SE::FiguresHitWall);
 }
 
@@ -160,7 +152,7 @@ void Character::OnEnterPenaltyArea(const Contact&) {
   ResetVelocity();
   ball->ResetVelocity();
   ball->GetRigidBody()->AddForce(force);
-  PlayEffectObject<KickBalloonEffect>(this);
+  Orvane::PlayEffect<KickBalloonEffect>(this);
   if (GameScoreAttack* scorer = game->GetScoreAttack()) scorer->EventPenaltyAreaShoot(this);
 }
 void Character::OnEnterPenaltyAreaAsync(const Contact& collision) { OnEnterPenaltyArea(collision); }

@@ -582,6 +582,8 @@ class Game final : public Task {
   void InitGameCameraAngle();
   void MoveToTop();
   void UpdateTopView();
+  /// What lies on the grass while a side may act.
+  void UpdateGroundSigns(bool plays);
   void UpdateMedalDetail();
   void FocusOnBall();
   void ReflectCameraDirectionToFieldObject();

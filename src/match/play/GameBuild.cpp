@@ -42,8 +42,8 @@
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
-#include "match/show/BalloonEffects.h"
 #include "match/show/FieldShadow.h"
+#include "match/show/GroundEffects.h"
 #include "match/show/KizunaSpurt.h"
 #include "match/show/Medal.h"
 #include "match/show/Place.h"
@@ -210,6 +210,7 @@ void Game::CreateObjects() {
   }
   f_kizunaSpurt = AddTask(MakeTask<KizunaSpurt>());
   Work().autoModeEffect = AddTask(MakeTask<AutoModeEffect>());
+  Work().materialRuleEffect = AddTask(MakeTask<MaterialRuleEffect>());
 }
 
 void Game::CreateCharacter(Team team) {

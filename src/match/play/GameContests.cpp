@@ -235,11 +235,6 @@ void Game::RecalculateShootPower() {
   f_specialMoveTotalPowerCounter.OnShootPowerRealculated(shooter, *shoot.info, power);
 }
 
-void Game::OnSpecialMovePowerCalculated(Character* character, const Move* specialMove, const SpecialMovePower& power) {
-  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventSpecialMovePowerCalculated(character, specialMove, power);
-  if (specialMove != nullptr) f_specialMoveTotalPowerCounter.OnSpecialMovePowerCalculated(character, *specialMove->info, power);
-}
-
 int32_t Game::GetMySpecialMoveTotalPower(const StageInfo& stageInfo) const {
   ParamType bonus = ParamType::RankingSpecialMoveTotalPowerBonusBoss;
   if (stageInfo.category == StageCategory::Ranking) {

@@ -41,7 +41,7 @@ void Game::OnScored() {
   Work().achievementChecker->ProcessScoreUpdated(*Work().scoreBoard, shooter, f_shootType, GetCharacterSpecialMoveUseTiming(shooter), GetHalf(), f_passComboPlayed);
   if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessScoreUpdated(shooter);
   const GoalHistory& goal = f_goalHistoryList.back();
-  if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, f_shootType, goal.ownGoal);
+  if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, shooter->GetID(), f_shootType, goal.ownGoal);
   if (f_gameScoreAttack != nullptr && !goal.ownGoal) f_gameScoreAttack->EventScoreUpdated(goal.team, f_shootType, IsOhajikiModeEnabled());
 }
 
@@ -85,6 +85,15 @@ void Game::OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* s
   if (character == nullptr || specialMoveInfo == nullptr) return;
   Work().achievementChecker->ProcessSpecialMoveSucceeded(*character, *specialMoveInfo, GetCharacterSpecialMoveUseTiming(character),
                                                          GetSpecialMovePower(specialMoveInfo->type).counterShootMode);
+  if (RecordManager* records = RecordsOf(*this, character)) records->RecordSpecialMoveSucceeded(*Work().gameInfo, character->GetID(), *specialMoveInfo);
+}
+
+void Game::OnSpecialMovePowerCalculated(Character* character, const Move* specialMove, const SpecialMovePower& power) {
+  if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventSpecialMovePowerCalculated(character, specialMove, power);
+  if (specialMove == nullptr) return;
+  f_specialMoveTotalPowerCounter.OnSpecialMovePowerCalculated(character, *specialMove->info, power);
+  if (RecordManager* records = RecordsOf(*this, character))
+    records->RecordSpecialMovePowerCalculated(character->GetID(), specialMove->ID(), power.CalcTotalPower(true, true), power.shootChained);
 }
 
 void Game::OnSpecialMoveCalcSuccess(const Character* character, const Move* specialMove, const MovePower& power) {

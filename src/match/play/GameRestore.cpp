@@ -163,6 +163,7 @@ void Game::RestoreUsedSpecialMove(const GameSaveData& saveData) {
   if (turn.selected == NO_OBJECT) return;
   ActivatePlayer(exchange.specialMoveUsedTeam, GetSelectedCharacter());
   turn.played = turn.itemGet = FindNo(attackers, exchange.playedCharacterID);
+  f_tempPlayerControlCharacter = ToCharacter(turn.played);  // has yet to pay for the shot that led here
   if (RigidBody* body = match.BodyOf(turn.played)) body->effective = true;
   turn.previousPassed = FindNo(attackers, info.previousPassedCharacterID);
   turn.previousPassedTurn = info.previousPassedCharacterTurn;

@@ -29,7 +29,6 @@
 #include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
-#include "match/show/BalloonEffects.h"
 #include "match/show/KizunaSpurt.h"
 
 namespace Orvane {
@@ -152,7 +151,7 @@ void Game::TelopBeforePlay() {
 void Game::Play() {
   GetPhaseTime() == 0 ? StartPlay() : UpdatePlay();
   const bool plays = GetPhase() == PHASE_PLAY;
-  Work().autoModeEffect->SetShown(plays && Work().autoModeEnabled);
+  UpdateGroundSigns(plays);
   if (!plays) return Work().scoreBoard->DisableTimeCountEffect();
   UpdateTopView();
   UpdateMedalDetail();

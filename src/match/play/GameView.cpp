@@ -7,6 +7,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
 #include "match/gimmicks/Gimmick.h"
+#include "match/hud/GameFooter.h"
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
@@ -75,6 +76,14 @@ void Game::UpdateTopView() {
   if (!Work().gameCamera->IsTop()) return;
   SetCharacterViewMode(CharacterViewMode::Medal, false);
   if (PlayTimer* timer = f_playTimers[static_cast<size_t>(+Match().turn.activeTeam)].get()) timer->Show();
+}
+
+void Game::UpdateGroundSigns(bool plays) {
+  Work().autoModeEffect->SetShown(plays && Work().autoModeEnabled);
+  // Where the pitch is too small to read on, the footer tells it.
+  const bool far = Work().gameCamera->GetHeightOffset() == GameCamera::HEIGHT_OFFSET_MORE_TOP;
+  Work().materialRuleEffect->SetShown(plays && !far && Work().enabledCharacterBalloon);
+  plays && far ? Work().gameFooter->ShowMaterialRule() : Work().gameFooter->HideMaterialRule();
 }
 
 /// The button "Values" tells on the medals who somebody is, and above them what can be done at once.

@@ -6,7 +6,6 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
-#include "graphics/Sprite.h"
 #include "masterdata/Data.h"
 #include "masterdata/Skills.h"
 #include "match/hud/GameFooter.h"
@@ -28,7 +27,6 @@ using engine::Vector3;
 
 namespace {
 
-constexpr const char* AUTO_MODE_EFFETCT = "SpritePrefabs/Effects/Games/effect_game_automode";
 constexpr const char* PREFAB_NAME_MOVE_BALLOON = "MenuPrefabs/Effects/effect_game_balloon_footer_special_0";
 constexpr std::array ChancePrefabNames{
     "MenuPrefabs/Effects/effect_game_balloon_chance_shootblock", "MenuPrefabs/Effects/effect_game_balloon_chance_comboshoot",
@@ -298,29 +296,6 @@ void PositionChangeBalloonEffect::Follow() {
   const std::optional<Vector3> place = Above(f_targetCharacter, 5);
   const std::optional<Vector3> position = place && f_menuSprite != nullptr ? ToMenuPosition(*place) : std::nullopt;
   if (position) f_menuSprite->SetPosition(*position);
-}
-
-// Auto mode
-
-void AutoModeEffect::OnUpdate() {
-  if (f_sprite != nullptr) return;
-  if (GetPhaseTime() == 0) {
-    resourceLoader()->LoadRsPrefab({AUTO_MODE_EFFETCT}, this);
-  } else if (!resourceLoader()->IsLoading()) {
-    f_sprite = graphic()->AddSprite(this);
-    f_sprite->SetData(AUTO_MODE_EFFETCT);
-    f_sprite->SetRenderLayer(Define::RENDER_LAYER_BG);
-    f_sprite->SetRotation(f_rotation);
-    f_sprite->SetShown(f_shown);
-  }
-}
-void AutoModeEffect::SetShown(bool shown) {
-  f_shown = shown;
-  if (f_sprite != nullptr) f_sprite->SetShown(shown);
-}
-void AutoModeEffect::SetRotation(float x, float y, float z) {
-  f_rotation = {x, y, z};
-  if (f_sprite != nullptr) f_sprite->SetRotation(f_rotation);
 }
 
 }  // namespace Orvane

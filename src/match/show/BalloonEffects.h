@@ -263,21 +263,4 @@ class PositionChangeBalloonEffect final : public EffectObject {
   engine::Ref<MenuSprite> f_menuSprite;
 };
 
-/// Lies on the pitch while the game plays the player's side.
-class AutoModeEffect final : public Task {
- public:
-  bool IsLoading() const { return f_sprite == nullptr; }
-  void SetShown(bool shown);
-  bool IsShown() const { return f_shown; }
-  void SetRotation(float x, float y, float z);
-
-  void OnAwake() override { SetName("AutoModeEffect"); }
-  void OnUpdate() override;
-
- private:
-  engine::Ref<Sprite> f_sprite;
-  engine::Vector3 f_rotation;
-  bool f_shown = false;
-};
-
 }  // namespace Orvane

@@ -4,6 +4,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "framework/Define.h"
+#include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "graphics/Sprite.h"
 #include "ui/MenuSprite.h"
@@ -84,6 +85,28 @@ void AreaRippleEffect::OnStart() {
 }
 void AreaRippleEffect::OnUpdate() {
   if (!f_sprite->IsAnimatingByName("animation_00")) Exit();
+}
+
+// Signs
+
+AutoModeEffect::AutoModeEffect() : GroundSign("SpritePrefabs/Effects/Games/effect_game_automode") {}
+MaterialRuleEffect::MaterialRuleEffect() : GroundSign("SpritePrefabs/Effects/Games/effect_game_guide_ground_attribute") {}
+
+void GroundSign::OnAwake() { resourceLoader()->LoadRsPrefab(f_layout, this); }
+
+void GroundSign::OnUpdate() {
+  if (f_sprite != nullptr || resourceLoader()->IsLoading(this)) return;
+  f_sprite = graphic()->AddSprite(this);
+  f_sprite->SetData(f_layout);
+  f_sprite->SetRenderLayer(Define::RENDER_LAYER_BG);
+  SetShown(f_shown);
+}
+
+void GroundSign::SetShown(bool shown) {
+  f_shown = shown;
+  if (f_sprite == nullptr) return;
+  f_sprite->SetShown(shown);
+  if (shown) f_sprite->SetRotation({0, Work().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0});
 }
 
 // On the screen

@@ -3,6 +3,8 @@
 #include "engine/Vector.h"
 #include "graphics/Effect.h"
 
+#include <string_view>
+
 namespace Orvane {
 
 class MenuSprite;
@@ -40,6 +42,35 @@ class AreaRippleEffect final : public EffectObject {
  private:
   const engine::Vector3 f_position;
   engine::Ref<Sprite> f_sprite;
+};
+
+/// Lies on the pitch, upright for whoever looks at it, for as long as it is asked for.
+class GroundSign : public Task {
+ public:
+  void SetShown(bool shown);
+
+  void OnAwake() override;
+  void OnUpdate() override;
+
+ protected:
+  explicit GroundSign(std::string_view layout) : f_layout(layout) {}
+
+ private:
+  const std::string_view f_layout;
+  engine::Ref<Sprite> f_sprite;
+  bool f_shown = false;
+};
+
+/// The game plays for the player.
+class AutoModeEffect final : public GroundSign {
+ public:
+  AutoModeEffect();
+};
+
+/// Which attribute beats which.
+class MaterialRuleEffect final : public GroundSign {
+ public:
+  MaterialRuleEffect();
 };
 
 /// Covers the moment in which the view turns to the other end.

@@ -1,5 +1,6 @@
 #include "match/show/ItemGotEffect.h"
 
+#include "assets/SoundPlayers.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -8,17 +9,20 @@
 #include "match/hud/PitchProjection.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Character.h"
-#include "ui/MenuSprite.h"
+#include "ui/ParticleSprite.h"
 
 #include <utility>
 
 namespace Orvane {
 
+using engine::Vector3;
+
 namespace {
 
-constexpr const char* PREFAB_NAME_ITEM_ICON = "MenuPrefabs/Subs/sub_game_stack_1";
-constexpr int32_t DRAW_PRIORITY = 601;
-constexpr int32_t GROW_TIME = 10, SHOWN_TIME = 19, FALL_TIME = 15;
+constexpr const char *PREFAB_NAME_ITEM_ICON = "MenuPrefabs/Subs/sub_game_stack_1", *PREFAB_NAME_TRAIL = "MenuPrefabs/Effects/effect_game_stack_trail",
+                     *BURST_PREFAB_NAME = "MenuPrefabs/Effects/effect_game_stack_burst", *TTP_PREFAB_NAME = "MenuPrefabs/Effects/effect_game_particle_ttp_1";
+constexpr int32_t DRAW_PRIORITY_TRAIL = 600, DRAW_PRIORITY = 601;
+constexpr int32_t GROW_TIME = 10, SHOWN_TIME = 19, FALL_TIME = 15, TRAIL_TIME = 30;
 
 engine::Vector3 Uniform(float scale) { return {scale, scale, scale}; }
 
@@ -37,32 +41,62 @@ void ItemGotEffect::OnStart() {
 }
 
 void ItemGotEffect::OnUpdate() {
-  const int32_t time = GetPhaseTime();
-  if (GetPhase() == PHASE_GOT) {
-    if (time == 0) f_icon->MoveScale(Uniform(2), {GROW_TIME, Interpolation::Mode::OutBack});
-    const auto place = ToMenuPosition(f_position);
-    if (time < GROW_TIME && place) f_icon->SetPositionByAbsolute(*place);
-    if (time >= SHOWN_TIME) SetPhase(PHASE_FALL);
-    return;
-  }
   if (f_character == nullptr) return Exit();
-  if (time == 0) {
+  if (GetPhase() == PHASE_GOT) Pop();
+  else if (GetPhase() == PHASE_FALL) Fly();
+  else if (GetPhaseTime() >= TRAIL_TIME) Exit();
+}
+
+void ItemGotEffect::Pop() {
+  const int32_t time = GetPhaseTime();
+  if (time == 0) f_icon->MoveScale(Uniform(2), {GROW_TIME, Interpolation::Mode::OutBack});
+  const auto place = ToMenuPosition(f_position);
+  if (time < GROW_TIME && place) f_icon->SetPositionByAbsolute(*place);
+  if (time >= SHOWN_TIME) SetPhase(PHASE_FALL);
+}
+
+void ItemGotEffect::Fly() {
+  if (GetPhaseTime() == 0) {
     f_tween.Move(f_icon->GetPositionByAbsolute(), GetTargetPosition(), {FALL_TIME, Interpolation::Mode::Add});
     f_icon->MoveScale(Uniform(1), {FALL_TIME, Interpolation::Mode::Add});
-    return;
+    f_trail = graphic()->AddMenuSprite<ParticleMenuSprite>(this);
+    f_trail->SetData(PREFAB_NAME_TRAIL);
+    f_trail->SetRenderLayer(Define::RENDER_LAYER_SUBSCREEN);
+    f_trail->SetDrawPriority(DRAW_PRIORITY_TRAIL);
+    return f_trail->Hook(f_icon->GetGameObject("null_trail"));
   }
   f_tween.SetEnd(GetTargetPosition());
   f_tween.Update();
   f_icon->SetPositionByAbsolute(f_tween.GetProgress());
   if (f_tween.IsRunning()) return;
-  if (f_character->GetTeam() == WorkArea::GetMyTeam()) f_onCompleted();
-  Exit();
+  if (f_character->GetTeam() != WorkArea::GetMyTeam()) return Exit();
+  Work().effect->Entry(MakeTask<ItemStackBurstEffect>(f_tween.GetProgress()));
+  SOUND::SE().PLAY(Define::SE::LoginBonus);
+  f_icon->Hide("texture");
+  f_onCompleted();
+  SetPhase(PHASE_KILL_WAIT);
 }
 
 engine::Vector3 ItemGotEffect::GetTargetPosition() const {
   const bool mine = f_character->GetTeam() == WorkArea::GetMyTeam();
   const CharacterCard* card = mine ? Work().gameFooter->GetCharacterCard(f_character) : nullptr;
   return card != nullptr ? card->GetTransformPosition() : Work().scoreBoard->GetItemStackedPosition();
+}
+
+ItemStackBurstEffect::ItemStackBurstEffect(const Vector3& position)
+    : BalloonEffect({BURST_PREFAB_NAME, Define::RENDER_LAYER_DIALOG, DRAW_PRIORITY_TRAIL}), f_position(position) {}
+void ItemStackBurstEffect::OnBuilt() { f_menuSprite->SetPositionByAbsolute(f_position); }
+
+void TTPRecoverEffect::OnStart() {
+  f_sprite = graphic()->AddMenuSprite<ParticleMenuSprite>(this);
+  f_sprite->SetRenderLayer(Define::RENDER_LAYER_UI);
+  f_sprite->SetData(TTP_PREFAB_NAME);
+  f_sprite->SetDrawPriority(DRAW_PRIORITY);
+  f_sprite->Hook(f_hookObject);
+  f_sprite->PlayParticle();
+}
+void TTPRecoverEffect::OnUpdate() {
+  if (!f_sprite->IsParticlePlaying()) Exit();
 }
 
 }  // namespace Orvane

@@ -2,10 +2,12 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
+#include "engine/Text.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
+#include "masterdata/Stages.h"
 #include "match/core/Clocks.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
@@ -31,7 +33,7 @@ enum class Course {
   OpenClose,  // opens and closes
   Held,       // stays for a second
   Guide,      // stays until it is stopped
-  Card,       // the two sides meet
+  Card,       // opens a match, gives it its cue and closes
   Goal,       // and the score turns over
 };
 
@@ -107,7 +109,13 @@ void PlaySound(const Banner& banner) {
   if (banner.type == Type::Lose || banner.type == Type::Draw) SOUND::JINGLE().PLAY(Define::Jingle::MiniBattleLose);
 }
 
+bool IsFormat(Define::FormMatchType type) { return Work().gameInfo != nullptr && Work().gameInfo->formMatchInfo.type == type; }
+
+/// A small match begins with what wins it.
+constexpr Banner BATTLE_CARD{Type::VS, Course::Card, "effect_game_vs_soccerbattle", SE::None, 0, "open", "effect_game_vs_rule"};
+
 const Banner* BannerOf(Type type) {
+  if (type == Type::VS && IsFormat(Define::FormMatchType::SoccerBattle)) return &BATTLE_CARD;
   const Banner* found = std::ranges::find(BANNERS, type, &Banner::type);
   return found == std::end(BANNERS) ? nullptr : found;
 }
@@ -135,7 +143,7 @@ Type ForStage(Type type) {
   const GameInfo* gameInfo = Work().gameInfo.get();
   if (gameInfo == nullptr || gameInfo->stageInfo() == nullptr) return type;
   const bool tutorial = gameInfo->stageInfo()->category == StageCategory::Tutorial;
-  const bool training = gameInfo->formMatchInfo.type == Define::FormMatchType::Training;
+  const bool training = IsFormat(Define::FormMatchType::Training);
   if (type == Type::VS) return training ? Type::TrainingStart : tutorial ? Type::VSTutorial : type;
   if (type == Type::SecondHalfEnd) return training ? Type::TrainingEnd : type;
   if (type == Type::Win) return tutorial ? Type::TutorialEnd : training ? Type::TrainingEnd : type;
@@ -216,7 +224,8 @@ void Telop::Show() {
   const Banner& banner = *BannerOf(f_type);
   if (f_sprites[MENU_MAIN] == nullptr) {
     MenuSprite& sprite = Build(MENU_MAIN, banner.layout, banner.animation);
-    if (banner.course == Course::Card) return ShowCard();
+    if (f_type == Type::VS || f_type == Type::VSTutorial) FillCard();
+    if (banner.course == Course::Card) return sprite.PlayAnimation({"open", "wait", "close"});
     if ((banner.traits & RAISED) != 0) sprite.SetPosition({0, OFFSET_Y, 0});
     if (banner.course == Course::Guide) sprite.SetAttachMode(AttachMode::Top);
     PlaySound(banner);
@@ -228,7 +237,7 @@ void Telop::Show() {
   if (banner.course == Course::Goal && !f_opened) return ShowGoal();
   if (!f_opened) {
     if (!IsIdle(MENU_MAIN) || !IsIdle(MENU_SUB)) return;
-    if (banner.course == Course::OneShot) return End();
+    if (banner.course == Course::OneShot || banner.course == Course::Card) return End();
     f_opened = true;
     SetPhaseTime(0);
     if (banner.course == Course::OpenClose) return CloseSprites();
@@ -252,14 +261,33 @@ void Telop::CloseSprites() {
   }
 }
 
-void Telop::ShowCard() {
+void Telop::FillCard() {
   MenuSprite& card = *f_sprites[MENU_MAIN];
-  const FieldInfo* field = Data::GetFieldInfo(Work().gameInfo->fieldID);
-  if (field != nullptr) card.SetText(field->name, "text_stadium");
-  if (!Work().game) return;
-  const GameTeam mine = Work().myTeam;
-  card.SetText(Work().game->GetTeamParam(mine)->playerName, "text_player_name");
-  card.SetText(Work().game->GetTeamParam(Turns::Opponent(mine))->playerName, "text_enemy_name");
+  const GameInfo& gameInfo = *Work().gameInfo;
+  if (const FieldInfo* field = Data::GetFieldInfo(gameInfo.fieldID)) card.SetText(field->name, "text_stadium");
+  if (f_type == Type::VSTutorial) return card.SetText(gameInfo.stageInfo()->tutorialTelop, "text_title");
+  if (IsFormat(Define::FormMatchType::SoccerBattle)) return FillRule();
+  // Only people have names here.
+  const bool named = Work().game && gameInfo.stageInfo()->category == StageCategory::Stadium;
+  for (const auto& [part, team] : {std::pair{"text_player_name", WorkArea::GetMyTeam()}, {"text_enemy_name", WorkArea::GetEnemyTeam()}}) {
+    card.SetShown(named, part);
+    if (named) card.SetText(Work().game->GetTeamParam(team)->playerName, part);
+  }
+}
+
+/// In one line or two.
+void Telop::FillRule() {
+  MenuSprite& card = *f_sprites[MENU_MAIN];
+  Build(MENU_SUB, BATTLE_CARD.subLayout, "open").PlayAnimation({"open", "wait", "close"});
+  f_sprites[MENU_SUB]->Hook(card.GetGameObject("null_rule"));
+  const std::string rule = Work().gameInfo->GetVictoryConditionText();
+  const std::vector<std::string_view> lines = engine::Split(rule, "<br>");
+  const bool single = lines.size() == 1;
+  card.SetText(lines[0], single ? "text_title_c" : "text_title_t");
+  if (!single) card.SetText(lines[1], "text_title_b");
+  card.SetShown(single, "text_title_c");
+  for (const std::string_view part : {"text_title_t", "text_title_b"}) card.SetShown(!single, part);
+  card.Hide("text_title");
 }
 
 void Telop::ShowRemainingTime() {

@@ -36,7 +36,8 @@ class Telop final : public Task {
 
   void Load();
   void Show();
-  void ShowCard();
+  void FillCard();
+  void FillRule();
   void ShowGoal();
   void ShowRemainingTime();
   void CloseSprites();

@@ -24,6 +24,7 @@ namespace Orvane {
 
 using Category = StageCategory;
 using Define::FormMatchType;
+using LimitedTime = Define::LimitedTimeRecordType;
 
 namespace {
 
@@ -145,6 +146,7 @@ void RecordManager::RecordPassSucceeded(const GameInfo& gameInfo) {
 void RecordManager::RecordTacticsUsed(const GameInfo& gameInfo) {
   GetTotalBattleRecord(gameInfo).numUsedTactics += 1;
   GetDailyMissionRecord().numUsedTactics += 1;
+  RecordLimitedTime(LimitedTime::NumUsedTactics, gameInfo);
 }
 
 void RecordManager::RecordRecoveryItemGotInGame(const GameInfo& gameInfo, Define::GimmickSkill skill) {
@@ -169,9 +171,27 @@ void RecordManager::RecordSpecialMoveUsed(const GameInfo& gameInfo, const Specia
   if (specialMoveUseTiming == SpecialMoveUseTiming::ShootChain) count(total.numShootChains, f_best.numShootChains);
   if (specialMoveUseTiming == SpecialMoveUseTiming::PassCombo) count(total.numPassCombos, f_best.numPassCombos);
   count(GetDailyMissionRecord().numUsedSpecialMoves, f_best.numUsedSpecialMoves);
+  if (specialMoveUseTiming == SpecialMoveUseTiming::ShootChain) RecordLimitedTime(LimitedTime::NumShootChains, gameInfo);
+  if (specialMoveUseTiming == SpecialMoveUseTiming::PassCombo) RecordLimitedTime(LimitedTime::NumPassCombos, gameInfo);
 }
 
-void RecordManager::RecordScoreUpdated(const GameInfo& gameInfo, GameShootType shootType, bool ownGoal) {
+void RecordManager::RecordSpecialMoveSucceeded(const GameInfo& gameInfo, int32_t characterID, const SpecialMoveInfo& specialMoveInfo) {
+  if (specialMoveInfo.ID == -1) return;
+  const auto isType = [type = +specialMoveInfo.type](int32_t option) { return option == -1 || option == type; };
+  RecordLimitedTime(LimitedTime::NumUsedSpecialMoves, gameInfo, [&](std::span<const int32_t> options) { return isType(options[0]); });
+  RecordLimitedTime(LimitedTime::NumTimesCharacterUsedSpecialMoves, gameInfo,
+                    [&](std::span<const int32_t> options) { return options[0] == characterID && isType(options[1]); });
+}
+
+void RecordManager::RecordSpecialMovePowerCalculated(int32_t characterID, int32_t specialMoveID, int32_t power, bool shootChained) {
+  if (f_best.maxTotalPowers[0] < power) f_best.maxTotalPowers[0] = power;
+  if (shootChained || f_best.maxTotalPowers[1] >= power) return;
+  f_best.maxTotalPowers[1] = power;
+  f_best.maxTotalPowersCharacterIDs[1] = characterID;
+  f_best.maxTotalPowersSpecialMoveIDs[1] = specialMoveID;
+}
+
+void RecordManager::RecordScoreUpdated(const GameInfo& gameInfo, int32_t shooterID, GameShootType shootType, bool ownGoal) {
   enum { Normal, SpecialMove, OwnGoal, Counter };
   auto& scores = GetTotalBattleRecord(gameInfo).numScores;
   if (ownGoal) {
@@ -181,6 +201,8 @@ void RecordManager::RecordScoreUpdated(const GameInfo& gameInfo, GameShootType s
   if (shootType != GameShootType::None) scores[shootType == GameShootType::Counter ? Counter : shootType == GameShootType::SpecialMove ? SpecialMove : Normal] += 1;
   f_best.numScores += 1;
   GetDailyMissionRecord().numScores += 1;
+  RecordLimitedTime(LimitedTime::NumScores, gameInfo);
+  RecordLimitedTime(LimitedTime::NumTimesCharacterScores, gameInfo, [shooterID](std::span<const int32_t> options) { return options[0] == shooterID; });
 }
 
 namespace {
@@ -219,8 +241,33 @@ void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore
   if (won) RecordOneTime(autoModeEnabled ? Type::WinOfAutoControl : Type::WinOfManualControl);
   if (won && match && enemyScore == 0) RecordOneTime(Type::CleanSheetWinInMatch);
   if (match) RecordOneTime(Type::WinOfScoreDifferenceInMatch, [difference](const MissionInfo& mission) { return difference >= mission.typeParams[0]; });
+  RecordLimitedTimeOfGame(gameInfo, won && (match || format == FormMatchType::SoccerBattle));
   GetBestBattleRecord(ToBattleRecordID(gameInfo)).Compare(f_best);
   UpdatePlayerData();
+}
+
+void RecordManager::RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won) {
+  const StageInfo& stage = *gameInfo.stageInfo();
+  const auto* team = Player().teamDictionary.Find(Player().GetSelectedTeamNo());
+  const auto played = [&](std::span<const int32_t> options) {
+    return team != nullptr && (options[1] == -1 || options[1] == stage.ID) && std::ranges::count((*team)->memberIDs, options[0]) > 0;
+  };
+  if (won) RecordLimitedTime(LimitedTime::NumTimesCharacterWins, gameInfo, played);
+  RecordLimitedTime(LimitedTime::NumTimesCharacterUses, gameInfo, played);
+  RecordLimitedTime(LimitedTime::NumAreaPlays, gameInfo, [&](std::span<const int32_t> options) { return options[0] == stage.areaID; });
+  switch (stage.category) {
+    case Category::Normal:
+    case Category::Tutorial: return RecordLimitedTime(LimitedTime::NumStoryPlays, gameInfo);
+    case Category::Stadium: return RecordLimitedTime(LimitedTime::NumStadiumBattlePlays, gameInfo);
+    case Category::Pickup: return RecordLimitedTime(LimitedTime::NumTeamStoryPlays, gameInfo);
+    case Category::TrainingGround: return RecordLimitedTime(LimitedTime::NumTrainingGroundPlays, gameInfo);
+    default: return;
+  }
+}
+
+void RecordManager::RecordLimitedTime(LimitedTime type, const GameInfo& gameInfo, const std::function<bool(std::span<const int32_t>)>& filter) {
+  for (const LimitedTimeRecordInfo* record : Data::GetLimitedTimeRecordInfoList(type, gameInfo.startUnixTime))
+    if (!filter || filter(record->limitedTimeRecordOptions)) GetLimitedTimeRecord(record->ID).count += 1;
 }
 
 void RecordManager::RecordGameRetired(const GameInfo& gameInfo) {

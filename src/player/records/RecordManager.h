@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <span>
 
 namespace Orvane {
 
@@ -57,7 +58,10 @@ class RecordManager {
   void RecordTacticsUsed(const GameInfo& gameInfo);
   void RecordRecoveryItemGotInGame(const GameInfo& gameInfo, Define::GimmickSkill skill);
   void RecordSpecialMoveUsed(const GameInfo& gameInfo, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming);
-  void RecordScoreUpdated(const GameInfo& gameInfo, GameShootType shootType, bool ownGoal);
+  static void RecordSpecialMoveSucceeded(const GameInfo& gameInfo, int32_t characterID, const SpecialMoveInfo& specialMoveInfo);
+  /// The strength of a move, which may drive on the shot of another.
+  void RecordSpecialMovePowerCalculated(int32_t characterID, int32_t specialMoveID, int32_t power, bool shootChained);
+  void RecordScoreUpdated(const GameInfo& gameInfo, int32_t shooterID, GameShootType shootType, bool ownGoal);
   void RecordGameFinished(const GameInfo& gameInfo, int32_t myScore, int32_t enemyScore, bool autoModeEnabled);
   void RecordGameRetired(const GameInfo& gameInfo);
   /// Whoever played in that position has gone.
@@ -115,6 +119,11 @@ class RecordManager {
  private:
   /// For those about one character, coach or the like.
   static void RecordOneTimeOf(Define::MissionType missionType, int32_t ID);
+  /// One more for every record of that kind that is open when the match begins and whose options the filter lets pass.
+  static void RecordLimitedTime(Define::LimitedTimeRecordType type, const GameInfo& gameInfo,
+                                const std::function<bool(std::span<const int32_t>)>& filter = {});
+  static void RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won);
+
   /// Of the match that runs.
   BestBattleRecordEntity f_best{0};
 };
