@@ -1,21 +1,31 @@
 #include "backend/requests/FriendRequests.h"
 #include "engine/Clock.h"
+#include "engine/Json.h"
 #include "engine/World.h"
 #include "masterdata/Data.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/PositionInfoData.h"
+#include "player/FriendEntities.h"
+#include "player/NetworkPlayer.h"
+#include "player/ProfileEntities.h"
+#include "player/ServerSaveData.h"
+#include "player/records/MissionChecker.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
 #include "screens/friends/Friend.h"
+#include "screens/friends/FriendDialogs.h"
+#include "screens/friends/FriendInvitationMenu.h"
 #include "screens/home/Header.h"
+#include "screens/online/FriendBattle.h"
 #include "ui/Footer.h"
 
 using namespace Orvane;
 
 namespace {
 
-/// The friends of somebody who has asked five others. They agree after a minute, at once where time is not the real one.
+/// The friends of somebody who has asked five others. They agree after a minute, at once where time is not the real one. One of them
+/// has invited the player: behind the friends come the campaign, who is too strong for a fair team, and what another friend asks.
 class FriendsTrial final : public TrialMain {
  public:
   void OnUpdate() override {
@@ -27,8 +37,7 @@ class FriendsTrial final : public TrialMain {
     if (f_asked->IsConnecting() || !Work().header->IsLoaded() || Work().footer->IsLoading()) return;
     if (auto* clock = dynamic_cast<engine::VirtualClock*>(&engine::World::Current().clock().source()); clock != nullptr && !f_menu) clock->Advance(LATER);
     Work().header->Open();
-    f_menu = MakeTask<Friend>();
-    AddTask(f_menu);
+    AddTask(f_menu = Next());
   }
 
  private:
@@ -40,8 +49,25 @@ class FriendsTrial final : public TrialMain {
     AddBlur();
     LoadMasterData(*this);
   }
+  static std::shared_ptr<Network::Player> Neighbour() {
+    const auto player = std::make_shared<Network::Player>(FIRST_NEIGHBOUR, Define::PRIMARY_KEY_LATEST, Work().GetUnixTime(), engine::Json());
+    player->playerName = "Petra";
+    player->stickerID = Work().serverSaveData->profile->selectedStickerID;
+    return player;
+  }
+  engine::Own<Menu> Next() {
+    switch (f_step++ % 4) {
+      case 0: return MakeTask<Friend>();
+      case 1: return MakeTask<FriendInvitationMenu>();
+      case 2: return MakeTask<PowerSyncDialog>();
+      default: return MakeTask<FriendInvitationRequestGetDialog>(Neighbour(), FriendInvitationMessageEntity());
+    }
+  }
   void AskNeighbours() {
     CharacterStatus::totalParamAutoCalculated = true;
+    Work().friendInviteReleased = true;
+    Work().missionChecker = std::make_shared<MissionChecker>();
+    Work().serverSaveData->friendInvitation->supportPlayerID = FIRST_NEIGHBOUR;
     Work().header = AddTask(MakeTask<Header>());
     Work().footer = AddTask(MakeTask<Footer>());
     for (int32_t i = 0; i < ASKED; ++i)
@@ -51,7 +77,8 @@ class FriendsTrial final : public TrialMain {
   TrialPlayer f_player;
   PositionInfoData* f_formations = nullptr;
   engine::Own<Network::ServerConnector> f_asked;
-  engine::Own<Friend> f_menu;
+  engine::Own<Menu> f_menu;
+  int32_t f_step = 0;
 };
 
 }  // namespace

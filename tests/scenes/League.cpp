@@ -6,6 +6,7 @@
 #include "masterdata/Teams.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/PositionInfoData.h"
+#include "player/Item.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "scenes/MasterData.h"
@@ -40,6 +41,8 @@ class EventTrial final : public TrialMain {
     if (f_board == nullptr) {
       Work().tutorialFinished = true;
       Work().serverSaveData->SetItemInfoList(Data::GetItemInfoList());
+      // More points in the league, and in the score attack.
+      for (const int32_t boostID : {360700031, 360700032}) Item::Use(boostID);
       AddBars();
     }
     if (f_result != nullptr && f_result->GetPhaseTime() < RESULT_TIME) return;

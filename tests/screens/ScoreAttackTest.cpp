@@ -8,6 +8,7 @@
 #include "match/play/GameInfo.h"
 #include "player/RankingEntities.h"
 #include "player/TeamEntity.h"
+#include "screens/league/BoostGuides.h"
 #include "screens/league/LeagueProgress.h"
 #include "screens/scoreattack/ScoreAttack.h"
 #include "ui/MenuSprite.h"
@@ -19,6 +20,8 @@ using LeagueProgress::PlayError;
 
 struct ScoreAttackTest : EventTest {
   static constexpr int32_t KITES = 500020100, BREEZE = 500020101, STORM = 500020103;
+  /// Of its shop.
+  static constexpr int32_t TICKET = 40020101, WAX = 40020108;
 
   int32_t joined() {
     const auto* entity = session.player.scoreAttackDictionary.Find(KITES);
@@ -47,12 +50,12 @@ struct ScoreAttackTest : EventTest {
     if (restarted) Ranking::List().clear();
     EXPECT_TRUE(session.Send<GameEnd>(game, GameEnd::Earned())->IsSuccess());
   }
-  bool BuyTicket() {
-    constexpr int32_t SHOP = 40020100, TICKET = 40020101;
+  bool Buy(int32_t shopItemID) {
+    constexpr int32_t SHOP = 40020100;
     session.player.SetItemInfoList(Data::GetItemInfoList());
-    const auto ticket = session.Send<ShopItemGet>(SHOP)->response.Find(TICKET);
-    EXPECT_NE(ticket, nullptr);
-    return session.Send<ShopItemPurchase>(SHOP, ticket, 1, Define::MoneyType::EventMoney)->IsSuccess();
+    const auto item = session.Send<ShopItemGet>(SHOP)->response.Find(shopItemID);
+    EXPECT_NE(item, nullptr);
+    return session.Send<ShopItemPurchase>(SHOP, item, 1, Define::MoneyType::EventMoney)->IsSuccess();
   }
 };
 
@@ -101,14 +104,17 @@ TEST_F(ScoreAttackTest, ItsShopServesAllLevels) {
   RankingEntity& entity = *session.player.rankingDictionary[STORM];
   entity.SetMoney(RankingEntity::MoneyType::Event, 12, true);
   entity.SetStamina(3, true);
-  EXPECT_TRUE(BuyTicket());
+  EXPECT_TRUE(Buy(TICKET));
   EXPECT_EQ(entity.GetMoney(RankingEntity::MoneyType::Event, true), 2);
   EXPECT_EQ(entity.GetStamina(true), 4);
+  entity.SetMoney(RankingEntity::MoneyType::Event, 15, true);
+  EXPECT_TRUE(Buy(WAX));
+  for (const int32_t level : {BREEZE, STORM}) EXPECT_EQ(BoostGuides::GetItemID("button_item_b0", level), 360700032);
 }
 
 TEST_F(ScoreAttackTest, BeforeTheFirstMatchThereIsNothingToPayWith) {
   ReadyUp();
-  EXPECT_FALSE(BuyTicket());
+  EXPECT_FALSE(Buy(TICKET));
 }
 
 TEST_F(ScoreAttackTest, ATeamHasToFitTheLevel) {

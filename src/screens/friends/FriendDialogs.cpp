@@ -117,8 +117,9 @@ void FriendInvitationRequestGetDialog::OnChildMenuExited(int32_t childMenuNo) {
   if (!accepted && f_question->GetSelectedButton() != Button::Yes) return EnableButton();
   using MessageType = FriendInvitationMessageSend::MessageType;
   // Home lives on when the dialog has gone.
-  Work().home->ConnectServer(Network::MakeRequest<FriendInvitationMessageSend>(accepted ? MessageType::Accept : MessageType::Refuse, std::vector{f_playerID}, f_messageID),
-                             Connected::Weak(Work().home, [](bool, auto&&...) { Work().home->UpdateNotifyMark(); }));
+  if (Home* home = Work().home)
+    home->ConnectServer(Network::MakeRequest<FriendInvitationMessageSend>(accepted ? MessageType::Accept : MessageType::Refuse, std::vector{f_playerID}, f_messageID),
+                        Connected::Weak(home, [home](bool, auto&&...) { home->UpdateNotifyMark(); }));
   Close();
 }
 
