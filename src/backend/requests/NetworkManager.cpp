@@ -288,6 +288,7 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
   if (body.empty()) body = Data::GetText("NETWORK_ERROR_PERMANENT_NONE", true);
 
   const bool custom = info.code.kind == Kind::CustomError;
+  if (custom && body.starts_with("<title>")) return body;
   std::string text = Fill(Data::GetText(custom ? "NETWORK_ERROR_TEXT_CUSTOM" : "NETWORK_ERROR_TEXT", true), 0, body);
   if (info.code.kind == Kind::Q7iDError) {
     if (Work().storeReviewed && text.find("SORELL") != std::string::npos)
