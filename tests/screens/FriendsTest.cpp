@@ -219,6 +219,12 @@ TEST_F(FriendsTest, StrongMembersHoldBackWhereTheRuleSaysSo) {
   EXPECT_EQ(CharacterEntity::CalcTotalPower(strong), power);
 }
 
+TEST_F(FriendsTest, ARefusalMayHaveATitleOfItsOwn) {
+  const auto text = [this](const Network::ErrorInfo& info) { return session.network->GetErrorDialogText({.info = info}); };
+  EXPECT_TRUE(text(FriendInvitationMessageSend::CustomErrorInfos().front()).starts_with("<title>It is over</title>"));
+  EXPECT_TRUE(text(FriendStaminaPresent::CustomErrorInfos().front()).starts_with("<title>Notice</title>"));
+}
+
 TEST_F(FriendsTest, CoinsMakeRoomForMoreFriends) {
   Open();
   session.player.SetItemInfoList(Data::GetItemInfoList());

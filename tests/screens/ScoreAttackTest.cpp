@@ -10,6 +10,7 @@
 #include "player/TeamEntity.h"
 #include "screens/league/BoostGuides.h"
 #include "screens/league/LeagueProgress.h"
+#include "screens/league/RankingRewardDisp.h"
 #include "screens/scoreattack/ScoreAttack.h"
 #include "ui/MenuSprite.h"
 
@@ -72,6 +73,9 @@ TEST_F(ScoreAttackTest, TheBestMatchCountsUntilTheLevelChanges) {
   EXPECT_EQ(first->rank->score, 1500);
   EXPECT_EQ(first->totalScore, 2400);
   EXPECT_EQ(first->scoreRewardList.size(), 1u) << "all matches together earn the rewards";
+  auto* rewards = session.Add<RankingRewardDisp>(Ranking::Find(BREEZE), Data::GetScoreAttackInfo(KITES));
+  ASSERT_TRUE(session.StepUntil([&] { return rewards->IsOpened(); }));
+  EXPECT_EQ(rewards->GetMenuSprites().front()->GetText("text_point"), "2,400");
 
   const int32_t tickets = Ranking::Find(BREEZE)->rankingEntity->GetStamina(true);
   EXPECT_EQ(tickets, 3);

@@ -143,7 +143,7 @@ void RankingRewardDisp::OnScrolling(MenuSprite* row, int32_t index) {
   const bool sealed = reward.own && Data::GetStickerInfo(stickerID) != nullptr;
   row->SetShown(sealed, "texture_sticker");
   if (sealed) {
-    const std::string sticker = Reward::GetIconTextureFullName(stickerID, Define::TextureSize::X128);
+    const std::string sticker = Reward::GetIconTextureFullName(stickerID, Define::TextureSize::X256);
     resourceLoader()->LoadRsTexture(sticker, this);
     row->SetTexture(sticker, "texture_sticker");
   }
