@@ -26,7 +26,7 @@ engine::Vector3 GetMedalPosition(const FieldObject& object) {
 
 std::optional<engine::Vector3> FindPullEnd(const Character& character, const engine::Vector3& force) {
   constexpr float LONGEST = 20, STEP = 0.01f, ERROR = 3;
-  const float angle = Mathf::AdjustAngle(90 - Mathf::Atan2(force.z, force.x));
+  const float angle = Mathf::AdjustAngle(90 - Mathf::Atan2(force.z, force.x) * Mathf::Rad2Deg);
   for (float distance = 0; distance <= LONGEST; distance += STEP) {
     const engine::Vector3 given = Work().arrowShot->CalcForce(distance, angle);
     if (std::abs(given.x - force.x) > ERROR || std::abs(given.z - force.z) > ERROR) continue;

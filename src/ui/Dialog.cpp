@@ -43,6 +43,17 @@ constexpr DialogLook PLAIN{.name = "Dialog"};
 void PlaySound(Define::SE se) {
   if (se != Define::SE::None) SOUND::SE().PLAY(se);
 }
+
+/// So that a lesson can allow them.
+void TagButtons(const Menu::MenuSprites& sprites) {
+  using enum TUTORIAL::BUTTON;
+  constexpr std::pair<TUTORIAL::BUTTON, std::string_view> TAGS[] = {
+      {DIALOG_COMMON_OK, "button_ok"}, {DIALOG_COMMON_YES, "button_yes"}, {DIALOG_COMMON_NO, "button_no"}, {DIALOG_COMMON_CLOSE, "button_close"}};
+  for (const auto& sprite : sprites)
+    for (const auto& [button, name] : TAGS)
+      if (sprite != nullptr && sprite->GetGameObject(name) != nullptr) TUTORIAL::BUTTON_SET(button, *sprite, name);
+}
+
 }  // namespace
 
 const std::span<const Dialog::ButtonInfo> Dialog::DefaultButtonInfos = BUTTON_INFOS;
@@ -198,6 +209,7 @@ void Dialog::SetUp() {
 
 void Dialog::Open() {
   for (const auto& set : std::exchange(f_buttonSettings, {})) set();
+  TagButtons(f_menuSprites);
   Menu::Open();
   PlaySound(f_seAtOpen);
 }
@@ -208,12 +220,15 @@ void Dialog::OnOpen(int32_t groupNo) {
   f_selectedButton = Button::None;
   f_buttonDecided = false;
   f_boxShadowEnabled ? ShowBoxShadow() : HideBoxShadow();
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::DIALOG_OPEN);
   if (Header* header = Work().header) header->DisableButton(HeaderButton::Num);
 }
 
 void Dialog::OnOpened(int32_t groupNo) {
   Menu::OnOpened(groupNo);
-  if (groupNo == 0) EnableMenuTouch();
+  if (groupNo != 0) return;
+  EnableMenuTouch();
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_OPENED);
 }
 
 void Dialog::OnClose(int32_t groupNo) {
@@ -221,6 +236,7 @@ void Dialog::OnClose(int32_t groupNo) {
   if (groupNo != 0) return;
   DisableMenuTouch();
   PlaySound(f_seAtClose);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::DIALOG_CLOSE);
 }
 
 void Dialog::OnClosed(int32_t groupNo) {

@@ -7,6 +7,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Rankings.h"
 #include "player/Reward.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/MenuSpriteInfo.h"
 
@@ -119,6 +120,11 @@ void Footer::OnMenuSpriteSet() {
   SpriteOf(Button::Right)->Hide("text_1_count_4");
   SpriteOf(Button::Play)->Show("texture_item");
   SpriteOf(Button::Play)->Hide("icon");
+  constexpr std::pair<Button, TUTORIAL::BUTTON> TAGS[] = {{Button::Back, TUTORIAL::BUTTON::FOOTER_BACK},
+                                                         {Button::Close, TUTORIAL::BUTTON::FOOTER_CLOSED},
+                                                         {Button::Center, TUTORIAL::BUTTON::FOOTER_CENTER},
+                                                         {Button::Play, TUTORIAL::BUTTON::FOOTER_PLAY}};
+  for (const auto& [button, tag] : TAGS) TUTORIAL::BUTTON_SET(tag, *SpriteOf(button));
   DisableButton(Button::Num);
 }
 
@@ -169,7 +175,8 @@ void Footer::UpdateGroup(int32_t groupNo) {
 }
 
 void Footer::OnOpened(int32_t groupNo) {
-  if (groupNo != GROUP_BASE && f_buttonEnabledAtOpened) EnableButton(Button(groupNo));
+  if (groupNo == GROUP_BASE) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::FOOTER_OPENED);
+  else if (f_buttonEnabledAtOpened) EnableButton(Button(groupNo));
 }
 
 void Footer::OnClose(int32_t groupNo) { DisableButton(Button(groupNo)); }
@@ -513,6 +520,12 @@ void Footer::SetCustomButtonPrefab(std::string_view menuName) {
   sprite->SetData(menuName);
   sprite->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided);
   BindWidgets(*sprite);
+  constexpr std::pair<std::string_view, TUTORIAL::BUTTON> TAGS[] = {{"button_1", TUTORIAL::BUTTON::FOOTER_CUSTOM_1},
+                                                                   {"button_2", TUTORIAL::BUTTON::FOOTER_CUSTOM_2},
+                                                                   {"button_3", TUTORIAL::BUTTON::FOOTER_CUSTOM_3},
+                                                                   {"button_4", TUTORIAL::BUTTON::FOOTER_CUSTOM_4}};
+  for (const auto& [name, tag] : TAGS)
+    if (sprite->GetGameObject(name) != nullptr) TUTORIAL::BUTTON_SET(tag, *sprite, name);
 }
 
 void Footer::SetCustomButtonImage(int32_t imageNo, std::string_view partsName, std::string_view parentName) {

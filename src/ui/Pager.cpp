@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Display.h"
 #include "graphics/Graphic.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -53,6 +54,7 @@ void Pager::OnAwake() {
     cursor->PlayAnimation("open");
     cursor->SetRenderLayer(f_renderLayer);
     cursor->SetDrawPriority(1000);
+    TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::PAGER, *cursor);
   }
   SetButtonDecidedSE(f_buttonSE);
   ForSprites(f_menuSprites, [&](MenuSprite& page) { page.Hook(f_hookGameObject); });

@@ -361,7 +361,8 @@ TEST_F(TeamScreensTest, ALessonMovesMembersAndHoldsThem) {
   EXPECT_TRUE(canTake());
 
   const engine::Vector3 place = edit->GetPositionOfMedal(IDs[0]);
-  run("@FORMATION_EDIT_MEDAL_POSITION_GET # $x $y\n@ADD $x 60\n@FORMATION_EDIT_MEDAL_MOVE # $x $y 5\n@TIME_WAIT 10\n");
+  run("@FORMATION_EDIT_MEDAL_POSITION_GET # $x $y\n@ADD $x 60\n@FORMATION_EDIT_MEDAL_MOVE # $x $y 5\n"
+      "moving:\n@TIME_WAIT 1\n@FORMATION_EDIT_MEDAL_MOVE_CHECK $done #\n@IF $done IF_EQUAL FALSE\n@GOTO moving\n@END_IF\n");
   EXPECT_NEAR(edit->GetPositionOfMedal(IDs[0]).x, place.x + 60, 1);
   EXPECT_FALSE(canTake()) << "the lesson has it";
   run("@FORMATION_EDIT_MEDAL_POSITION_RESET # 5\n@TIME_WAIT 10\n");

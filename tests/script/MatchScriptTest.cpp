@@ -2,10 +2,12 @@
 #include "engine/Wrap.h"
 #include "framework/WorkArea.h"
 #include "match/Drag.h"
+#include "match/hud/GameGuide.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
 #include "masterdata/SheetWriter.h"
+#include "player/LocalSaveData.h"
 #include "scenes/Scenes.h"
 #include "script/ScriptPlayer.h"
 #include "script/ScriptText.h"
@@ -95,6 +97,7 @@ TEST_F(MatchScriptTest, AScriptedFingerPullsAndShoots) {
   ASSERT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 40; }));
   const Character& character = *Work().characters[0][1];
   const engine::Vector3 start = character.GetPosition();
+  EXPECT_LT(Run("@SET $y 9999\n@GAME_MEDAL_PULL_POSITION_GET 1 MY_TEAM 0 400 $x $y\n"), GetMedalPosition(character).y - 10) << "back from the goal";
   EXPECT_EQ(Run("@GAME_MEDAL_PULL_POSITION_GET 1 MY_TEAM 0 400 $x $y\n@GAME_MEDAL_PULL 1 0 $x $y 10\n@TIME_WAIT 12\n"
                 "@GAME_MEDAL_PULL_POSITION_RESET TRUE\n"),
             engine::Wrap::To(GetMedalPosition(character).x));
@@ -114,6 +117,20 @@ TEST_F(MatchScriptTest, TeamsComeAnewIntoTheirPlaces) {
   EXPECT_GT(Work().characters[0][3]->state().param.GP(), 0);
   EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 1);
   EXPECT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 60; }));
+}
+
+TEST_F(MatchScriptTest, APlayerChoosesHowToShoot) {
+  StartMatch();
+  engine::Ref<ScriptPlayer> lesson = Work().game->AddTask(MakeTask<ScriptPlayer>(220106010));
+  EXPECT_TRUE(StepUntil([&] {
+    lesson->OnBackKey();
+    if (TouchModeSelectDialog* dialog = lesson->touchModeSelectDialog; dialog != nullptr && dialog->IsOpened())
+      dialog->ChangeButtonStatusToDecided(Dialog::Button::Item_1);
+    return !lesson->IsPlaying();
+  }));
+  EXPECT_TRUE(Work().game->GetPlayer(GameTeam::Left)->IsOffenceControlEnabled());
+  lesson->Exit();
+  EXPECT_TRUE(Work().localSaveData->config.doubleTouchShotEnabled) << "the choice outlasts the lesson";
 }
 
 TEST_F(MatchScriptTest, ANewPlayerScoresInTheFirstMatch) {

@@ -12,6 +12,7 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/play/BasePower.h"
 #include "match/play/Game.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -49,6 +50,7 @@ void SpecialMoveCardBase::OnLoad() { resourceLoader()->LoadRsPrefab(GetMenuPrefa
 
 void SpecialMoveCardBase::OnMenuSpriteSet() {
   f_sprite = SetData(GetMenuPrefab(), 0, 0);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::SPECIAL_MOVE_CARD, *f_sprite);
   f_sprite->SetName("SpecialMoveCard Sprite");
   f_sprite->SetExisted(false);
   f_sprite->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided, "button_special");

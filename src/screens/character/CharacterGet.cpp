@@ -16,6 +16,7 @@
 #include "screens/items/RewardDetail.h"
 #include "screens/team/CharacterDetail.h"
 #include "screens/team/FigureThumbnail.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
 
@@ -133,6 +134,7 @@ void CharacterGetBase::ShowItems(int32_t childMenuNo) {
 
 void CharacterGetBase::OnChildMenuExited(int32_t childMenuNo) {
   FrontSubScreen::OnChildMenuExited(childMenuNo);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::CHILD_MENU_EXIT);
   if (childMenuNo == CHILD_MENU_ITEM_CHANGE_DIALOG) ShowItems(CHILD_MENU_ITEM_GET_DIALOG);
   if (childMenuNo == CHILD_MENU_ITEM_GET_DIALOG) OnLimitBreakDemoEnded();
   if (childMenuNo == CHILD_MENU_CHARACTER_DETAIL || childMenuNo == CHILD_MENU_REWARD_DETAIL_DIALOG) EnableEntries(true);
@@ -182,12 +184,14 @@ void CharacterGetBase::EnableEntries(bool enable) {
 void CharacterGetBase::OnFigureButtonDecided(const AcquiredCharacterInfo& character) {
   if (f_ending || GetNumChildMenus() > 0) return;
   EnableEntries(false);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::CHILD_MENU_CREATE);
   CreateChildMenu(AddTask(CharacterDetail::AtBest(character.characterID)), CHILD_MENU_CHARACTER_DETAIL);
 }
 
 void CharacterGetBase::OnItemButtonDecided(const AcquiredCharacterInfo& item) {
   if (f_ending || GetNumChildMenus() > 0) return;
   EnableEntries(false);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::CHILD_MENU_CREATE);
   CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(item.itemID)), CHILD_MENU_REWARD_DETAIL_DIALOG);
 }
 

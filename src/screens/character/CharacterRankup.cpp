@@ -104,6 +104,7 @@ void CharacterRankup::OnUpdate() {
     f_pager.UpdateFigure();
     f_burst->PlayAnimation(ANIMATION_NAME_WAIT);
     SetPhase(PHASE_TELOP);
+    TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::EFFECT_PLAY_ENDED);
   }
   if (GetPhase() == PHASE_TELOP && GetPhaseTime() > 0 && !f_telop->IsAnimating()) EndRise();
 }

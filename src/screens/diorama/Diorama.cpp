@@ -21,6 +21,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/home/NewsBanner.h"
 #include "screens/team/PlayerTeamCard.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
@@ -201,6 +202,7 @@ void Diorama::OnOpened(int32_t groupNo) {
   if (groupNo != GroupOf(f_mode)) return;
   EnableMenuTouch();
   EnableAllButton();
+  if (f_mode == Mode::DioramaMenu) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::REMAKE_OPENED);
   if (f_mode != Mode::DioramaView) return;
   // Whoever has come from the menu of all functions goes back to it, and a figure that was to be trained has to wait no longer.
   if (const int32_t figureNo = std::exchange(f_selectedFigureNo, -1); figureNo != -1) Work().home->CallFunction(f_figureFunction, f_teamEntity->memberIDs[figureNo]);

@@ -48,6 +48,9 @@ constexpr std::string_view LAYOUTS_STEPUP[] = {"MenuPrefabs/Subs/sub_gacha_top_s
 constexpr std::string_view PAGE = "MenuPrefabs/Subs/sub_gacha_top_figure";
 constexpr std::string_view PLAY_BUTTONS[] = {"button_box_left", "button_box_right", "button_box_center"};
 constexpr std::string_view FIGURE_BUTTON = "button_character", VOICE_BUTTON = "button_voice_actor", DETAIL_BUTTON = "button_detail", MOVIE_BUTTON = "button_movie";
+constexpr std::pair<std::string_view, TUTORIAL::BUTTON> DETAIL_TAGS[] = {{VOICE_BUTTON, TUTORIAL::BUTTON::GACHA_VOICE_ACTOR},
+                                                                        {DETAIL_BUTTON, TUTORIAL::BUTTON::GACHA_CHARACTER_DETAIL},
+                                                                        {MOVIE_BUTTON, TUTORIAL::BUTTON::GACHA_SPECIAL_MOVE}};
 constexpr int32_t RENDER_LAYER_FIGURE = 11;
 /// Ticks in which the list of gachas opens.
 constexpr int32_t GACHA_LIST_TIME = 15;
@@ -107,6 +110,8 @@ void GachaMenu::OnMenuSpriteSet() {
     sprite(SPRITE_BUTTON_PLAY).Hide(button);
     TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::GACHA_PLAY, sprite(SPRITE_BUTTON_PLAY), button);
   }
+  for (const auto& [button, tag] : DETAIL_TAGS) TUTORIAL::BUTTON_SET(tag, sprite(SPRITE_DETAIL), button);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::GACHA_CONTENTS, sprite(SPRITE_BUTTON_CONTENT));
   IsStepup() ? ReadSteps() : ReadOffer();
 }
 
@@ -203,6 +208,7 @@ void GachaMenu::CreatePages() {
   std::vector<MenuSprite*> pages;
   for (size_t i = 0; i < f_pageSprites.size(); ++i) {
     MenuSprite* page = f_pageSprites[i];
+    TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::GACHA_FIGURE, *page, FIGURE_BUTTON);
     pages.push_back(page);
     page->SetDrawPriority(2);
     const GachaInfo::PickupInfo& pickup = f_pickupInfos[i];
@@ -393,6 +399,7 @@ void GachaMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   }
   if (buttonName == VOICE_BUTTON) return f_voices.PlayNext();
   if (buttonName == MOVIE_BUTTON) return PlaySkillMovie();
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::CHILD_MENU_CREATE);
   if (buttonName == DETAIL_BUTTON) CreateChildMenu(AddTask(CharacterDetail::AtBest(pickup().ID)), CHILD_MENU_CHARACTER_DETAIL);
   if (buttonName.starts_with("button_gacha_detail_"))
     CreateChildMenu(AddTask(MakeTask<GachaProbability>(f_gachaLineups[buttonName.ends_with("_2") && f_gachaLineups.size() > 1 ? 1 : 0])), CHILD_MENU_GACHA_PROBABILITY);

@@ -10,6 +10,7 @@
 #include "screens/gacha/GachaDialogs.h"
 #include "screens/gacha/GachaMenu.h"
 #include "screens/home/Header.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
 #include "ui/Pager.h"
@@ -67,6 +68,7 @@ void GachaMenu::ConfirmTicket() {
 
 void GachaMenu::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::CHILD_MENU_EXIT);
   using Button = Dialog::Button;
   switch (childMenuNo) {
     case CHILD_MENU_COIN_SELECT_DIALOG: {

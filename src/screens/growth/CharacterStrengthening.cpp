@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
+#include "engine/EnumArray.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -17,6 +18,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/Signs.h"
 
@@ -110,6 +112,19 @@ void CharacterStrengthening::SetMode(Mode newMode) {
     if (f_modes[i] != nullptr) f_modes[i]->SetShown(chosen);
   }
   mode().Refresh();
+  if (IsOpened()) SendLesson();
+}
+
+/// Each tab has one of its own.
+void CharacterStrengthening::SendLesson() const {
+  using enum TUTORIAL::EVENT;
+  constexpr engine::EnumArray<Mode, TUTORIAL::EVENT> EVENTS{STRENGTHENING_AWAKE, SKILL_AWAKE, SPECIAL_MOVE_AWAKE, LIMIT_BREAK_OPENED};
+  TUTORIAL::EVENT_SEND(EVENTS[f_mode]);
+}
+
+void CharacterStrengthening::OnOpened(int32_t groupNo) {
+  HeaderSubScreen::OnOpened(groupNo);
+  if (groupNo == 0) SendLesson();
 }
 
 void CharacterStrengthening::Turn(int32_t step) {

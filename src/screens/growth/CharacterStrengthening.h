@@ -24,6 +24,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void OnAwake() override;
   void OnLoad() override;
   void OnMenuSpriteSet() override;
+  void OnOpened(int32_t groupNo) override;
   void OnUpdate() override;
   void OnSignal(int32_t signalCode) override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
@@ -61,6 +62,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
 
   StrengtheningMode& mode() const { return *f_modes[static_cast<size_t>(f_mode)]; }
   void SetMode(Mode mode);
+  void SendLesson() const;
   void ShowCharacter();
   void Turn(int32_t step);
   void UpdateFooterButtons();

@@ -17,6 +17,7 @@
 #include "screens/items/ItemGetDialog.h"
 #include "screens/powerup/PowerUpBoardMenu.h"
 #include "screens/powerup/PowerUpBoardModel.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -109,6 +110,10 @@ void PowerUpBoard::OnOpen(int32_t groupNo) {
   SubScreen::OnOpen(groupNo);
   SetDetailMessages();
   SetNowZoomCamera();
+}
+void PowerUpBoard::OnOpened(int32_t groupNo) {
+  SubScreen::OnOpened(groupNo);
+  if (groupNo == 0) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::POWERUP_BOARD_AWAKE);
 }
 void PowerUpBoard::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);

@@ -63,6 +63,7 @@ class PowerUpBoard final : public SubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
+  void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
   void OnUpdate() override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;

@@ -80,6 +80,8 @@ void CharacterDetail::OnMenuSpriteSet() {
   f_skillSprites = SetData(std::vector(SKILL_ROWS, SKILL_LAYOUT), GROUP_SKILLS);
   f_sprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, "button_turn");
   f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, "button_close");
+  for (const std::string_view button : {"button_turn", "button_close"}) TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::CHARACTER_DETAIL_MENU, *f_sprite, button);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_CLOSE, *f_sprite, "button_close");
   f_sprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   // From a match or its preparation there is no way there.
   if (IsMine() && Work().home != nullptr && Work().teamEdit != nullptr && Work().interruptedStageID == -1) {

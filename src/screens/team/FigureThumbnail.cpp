@@ -9,6 +9,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "player/CharacterEntity.h"
+#include "script/tutorial/Tutorials.h"
 #include "ui/Menu.h"
 #include "ui/Signs.h"
 
@@ -46,6 +47,7 @@ void FigureThumbnail::OnAwake() {
   f_menuSprite->SetButtonCallback(f_callbacks.touched, ButtonStatus::Touched);
   f_menuSprite->SetButtonCallback(f_callbacks.canceled, ButtonStatus::Canceled);
   SetFigureButtonSound(+Define::SE::Touches);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::FIGURE_THUMBNAIL, *f_menuSprite);
   const auto* screen = dynamic_cast<const Menu*>(GetParentTask());
   SetRenderLayer(Menu::GetDefaultRenderLayer(screen != nullptr ? screen->GetMenuType() : Menu::MenuType::Default));
   HideParts(Parts::Num);

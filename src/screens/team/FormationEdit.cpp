@@ -50,6 +50,7 @@ void FormationEdit::OnAwake() {
   DisableBase();
   DisableFooterDecide();
   Work().formationEdit = this;
+  TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_AWAKED);
 }
 
 void FormationEdit::OnDestroy() { Work().formationEdit = nullptr; }
@@ -437,7 +438,10 @@ void FormationEdit::OnOpen(int32_t groupNo) {
 
 void FormationEdit::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
-  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) SetPhase(PHASE_EDIT);
+  if (groupNo == GROUP_NUMBER_FORMATION_EDIT) {
+    SetPhase(PHASE_EDIT);
+    TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_OPENED);
+  }
   if (groupNo != GROUP_NUMBER_FORMATION_LIST) return;
   EnableAllButton();
   DisableButton(GROUP_NUMBER_FORMATION_EDIT);

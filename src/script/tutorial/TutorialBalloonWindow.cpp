@@ -3,8 +3,10 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
+#include "graphics/Graphic.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Game.h"
+#include "script/tutorial/Tutorials.h"
 
 #include <algorithm>
 
@@ -47,6 +49,10 @@ void TutorialBalloonWindow::OnMenuSpriteSet() {
   balloons[1]->SetName("FeedIcon");
   balloons[1]->Hook(f_balloon->GetGameObject("null_feedpage"));
   SetFeedPageIcon(*balloons[1]);
+  // Whoever knows it all may go on, whatever else the lesson locks.
+  f_balloon->Show("skip");
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::BALLOON_SKIP, *f_balloon);
+  graphic()->AddButtonNotToDisable(f_balloon);
   ClearText();
   SetPosition(PositionType::Bottom);
   Hide();

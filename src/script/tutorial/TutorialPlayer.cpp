@@ -1,6 +1,7 @@
 #include "script/tutorial/TutorialPlayer.h"
 
 #include "analytics/AdjustHelper.h"
+#include "analytics/HadoopLog.h"
 #include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -37,6 +38,21 @@ constexpr float ALPHA_BACK_GROUND = 0.5f;
 
 /// Whoever makes them true tells so in the same save: the end of the match, the new friends, the team.
 bool IsClearedElsewhere(TYPE type) { return type == TYPE::PLAYABLE || type == TYPE::GACHA_1 || type == TYPE::GACHA_3 || type == TYPE::TEAM; }
+
+/// How far new players come: the numbers that the log has for it. Scripts tell of the steps between.
+enum class LOG : int32_t { None = -1, OP_FINISHED = 0, PLAYABLE_FINISHED = 12, GACHA_1_FINISHED = 13, GACHA_2_FINISHED = 15, GACHA_3_FINISHED = 16, ED_FINISHED = 24 };
+
+LOG GetLog(TYPE type) {
+  switch (type) {
+    case TYPE::OPENING: return LOG::OP_FINISHED;
+    case TYPE::PLAYABLE: return LOG::PLAYABLE_FINISHED;
+    case TYPE::GACHA_1: return LOG::GACHA_1_FINISHED;
+    case TYPE::GACHA_2: return LOG::GACHA_2_FINISHED;
+    case TYPE::GACHA_3: return LOG::GACHA_3_FINISHED;
+    case TYPE::ENDING: return LOG::ED_FINISHED;
+    default: return LOG::None;
+  }
+}
 
 void Remember(const TUTORIAL::INFO& info) {
   Work().serverSaveData->tutorialDictionary.Add(info.ID, std::make_shared<TutorialEntity>(info.ID, info.SAVE_PRIORITY));
@@ -167,6 +183,7 @@ void TutorialPlayer::ClearTutorial(TYPE type, bool updateData, bool saveData) {
   const TUTORIAL::INFO* info = TUTORIAL::INFO_GET(type);
   if (info == nullptr || PlayedTutorial(type)) return;
   Remember(*info);
+  if (const LOG log = GetLog(type); log != LOG::None) HadoopLog::Add(HadoopLog::LogType::TutorialClear, {+log});
   if (type == TYPE::GACHA_1) GiveFirstFriends();
   if (type == TYPE::TEAM) FormFirstTeam();
   if (updateData) Work().network->playerData().Update(Work().serverSaveData->tutorialDictionary, false);
@@ -191,7 +208,12 @@ void TutorialPlayer::OnEventRecieved(EVENT eventType) {
     if (f_scriptPlayer != nullptr) opened ? f_scriptPlayer->DisableUpdate() : f_scriptPlayer->EnableUpdate();
     return;
   }
-  if (f_scriptPlayer != nullptr) return f_scriptPlayer->RecievedEventTypes(eventType);
+  if (f_scriptPlayer != nullptr) {
+    // What the first draw opens over itself is closed by its own button.
+    if (f_info->TYPE == TYPE::GACHA_3 && eventType == EVENT::CHILD_MENU_CREATE) taskManager()->EnableBackKey();
+    if (f_info->TYPE == TYPE::GACHA_3 && eventType == EVENT::CHILD_MENU_EXIT) taskManager()->DisableBackKey();
+    return f_scriptPlayer->RecievedEventTypes(eventType);
+  }
   if (!Work().tutorialFinished && Work().home != nullptr) return OnEventOfHome(eventType);
   if (eventType != EVENT::NONE) Play(TUTORIAL::INFO_GET(eventType));
 }
@@ -211,10 +233,7 @@ void TutorialPlayer::OnEventOfHome(EVENT eventType) {
 
 void TutorialPlayer::OnRecievedButtonStatus(const ButtonEventInfo& eventInfo, ButtonStatus buttonStatus) {
   if (buttonStatus != ButtonStatus::DecidedEnd) return;
-  if (f_scriptPlayer == nullptr) {
-    if (eventInfo.ID == +BUTTON::FOOTER_PLAY && !Work().tutorialFinished) DisableControl(false);
-    return;
-  }
+  if (f_scriptPlayer == nullptr) return;
   f_scriptPlayer->RecievedDecidedButton(BUTTON(eventInfo.ID));
   if (eventInfo.ID == +BUTTON::BALLOON_SKIP) SkipMessage();
 }
