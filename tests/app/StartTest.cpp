@@ -110,6 +110,14 @@ class StartTest : public testing::Test, protected Newcomer {
     choose("MenuPrefabs/Subs/sub_profile_sticker_list", "button_tab_character");
     choose("MenuPrefabs/Systems/child_scroll_profile_0", "button_0");
     ASSERT_TRUE(StepUntil([] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Custom, "button_2"); }));
+    // A name without letters is none.
+    const std::string name = profile->name.value();
+    engine::Device::Current().typed = "  ";
+    Press("UserNameInput", "button_user_name");
+    world->Step(30, 30);
+    Press("UserNameInput", "button_ok");
+    world->Step(30, 30);
+    EXPECT_EQ(profile->name.value(), name);
     engine::Device::Current().typed = "Lantern";
     Press("UserNameInput", "button_user_name");
     world->Step(30, 30);

@@ -70,8 +70,9 @@ void UserNameInputDialog::OnOpened(int32_t groupNo) {
 }
 
 void UserNameInputDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == BUTTON_NAME) SetPhase(PHASE_SW_KEYBOARD);
-  else Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (buttonName == BUTTON_NAME) return SetPhase(PHASE_SW_KEYBOARD);
+  // A press may come before the button rests.
+  if (!engine::Trim(f_userName).empty()) Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
 }
 
 void UserNameInputDialog::OnUpdate() {
