@@ -4,7 +4,7 @@
 #include "match/core/ShotPaths.h"
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 #include <vector>
 
 namespace Orvane {
@@ -46,10 +46,16 @@ void LookAheadSubStep(benchmark::State& state) {
 }
 BENCHMARK(LookAheadSubStep);
 
+/// Of this thread's own time: others may want the processor as well.
+double Microseconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) / 1e3;
+}
+
 /// Guide lines in all directions, of five lengths, as a shot and as a dribble: the slowest one in a hundred must still fit
 /// into a frame beside everything else.
 void GuideLine(benchmark::State& state) {
-  using Clock = std::chrono::steady_clock;
   FullPitch pitch;
   pitch.state->physics[pitch.ball].position = {-12, 1.6f, -4};
   pitch.state->character(2).param.SetDribbleSpeedRatePercentage(100);
@@ -64,10 +70,10 @@ void GuideLine(benchmark::State& state) {
       for (const float size : {8.0f, 16.0f, 24.0f, 32.0f, 40.0f}) {
         for (const bool dribbled : {false, true}) {
           const float a = static_cast<float>(angle) * 0.0174533f;
-          const Clock::time_point start = Clock::now();
+          const double start = Microseconds();
           *ahead = *pitch.state;
           ShotPaths::Predict(*ahead, {2, {size * std::sin(a), 0, size * std::cos(a)}, 0, dribbled}, *path);
-          microseconds.push_back(std::chrono::duration<double, std::micro>(Clock::now() - start).count());
+          microseconds.push_back(Microseconds() - start);
           const ShotPath::Line& line = path->ballMoved ? path->ball : path->character;
           checksum += line.points[static_cast<size_t>(line.count - 1)].x + static_cast<float>(path->character.count);
         }

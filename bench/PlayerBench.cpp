@@ -72,7 +72,7 @@ class Run {
   void StepWhile(F waits) {
     while (waits()) {
       f_world.Step(1, 1);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      std::this_thread::sleep_for(std::chrono::milliseconds(4));
     }
   }
   template <class Request>

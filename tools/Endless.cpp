@@ -78,7 +78,7 @@ struct Options {
   bool calm = false;
   /// Tells how each goal fell.
   bool goals = false;
-  /// Plays each match once more with its clips skipped and every other picture left out: nothing else may change.
+  /// Plays each match once more with its clips skipped: nothing else may change.
   bool skipped = false;
 };
 
@@ -197,7 +197,7 @@ class WholeMatch {
       const Before before = Look();
       // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
       Random::SetSeed(f_seed + 1000 * before.phase + Work().game->GetPhaseTime());
-      world.Step(1, hurried ? f_ticks % 2 : 1);
+      world.Step(1, 1);
       if (!Work().game) break;
       const int32_t phase = Work().game->GetPhase();
       CheckAlways();

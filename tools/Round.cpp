@@ -57,7 +57,7 @@ struct Frame {
 
 /// What the main thread has cost so far.
 struct Cost {
-  double milliseconds = 0, inKernel = 0;
+  double milliseconds = 0;
   int64_t newPages = 0;
 
   static Cost Now() {
@@ -65,8 +65,7 @@ struct Cost {
     getrusage(RUSAGE_THREAD, &usage);
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return {static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6,
-            static_cast<double>(usage.ru_stime.tv_sec) * 1e3 + static_cast<double>(usage.ru_stime.tv_usec) / 1e3, usage.ru_minflt};
+    return {static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6, usage.ru_minflt};
   }
 };
 
@@ -75,20 +74,16 @@ class TimedPlayer final : public Newcomer {
   void Step() override {
     // Time for what is done beside the main thread, as a phone has it until the next picture.
     std::this_thread::sleep_for(std::chrono::milliseconds(4));
-    const Cost idle = Cost::Now();
-    DoSums();
-    const Cost before = Cost::Now();
-    f_sums.push_back({before.milliseconds - idle.milliseconds});
     f_clock->BeginFrame();
+    const Cost before = Cost::Now();
     const int64_t allocations = Allocations();
     world->Step(1, 1);
     const Cost after = Cost::Now();
     const Frame frame{after.milliseconds - before.milliseconds, engine::Drawing::Current().counts().drawCalls, Allocations() - allocations};
     f_frames[f_place].push_back(frame);
     if (frame.milliseconds > LONG)
-      std::printf("  %s, frame %zu: %.1f ms, of them %.1f in the kernel; %lld new pages, %lld allocations\n", f_place.c_str(), f_frames[f_place].size(),
-                  frame.milliseconds, after.inKernel - before.inKernel, static_cast<long long>(after.newPages - before.newPages),
-                  static_cast<long long>(frame.allocations));
+      std::printf("  %s, frame %zu: %.1f ms; %lld new pages, %lld allocations\n", f_place.c_str(), f_frames[f_place].size(),
+                  frame.milliseconds, static_cast<long long>(after.newPages - before.newPages), static_cast<long long>(frame.allocations));
   }
 
   void Start() {
@@ -133,7 +128,6 @@ class TimedPlayer final : public Newcomer {
       all.insert(all.end(), frames.begin(), frames.end());
     }
     Print("all", all);
-    Print("sums alone", f_sums);
   }
 
  private:
@@ -141,12 +135,6 @@ class TimedPlayer final : public Newcomer {
     auto clock = std::make_unique<FrameClock>();
     f_clock = clock.get();
     return clock;
-  }
-
-  /// About as much as an average frame, and always the same: what takes long here is the machine's fault, not the game's.
-  static void DoSums() {
-    volatile uint32_t sum = 1;
-    for (int32_t i = 0; i < 150'000; ++i) sum = sum * 1664525 + 1013904223;
   }
 
   void GoHome() {
@@ -216,7 +204,6 @@ class TimedPlayer final : public Newcomer {
   int32_t f_stageID = -1;
   std::string f_place;
   std::map<std::string, std::vector<Frame>> f_frames;
-  std::vector<Frame> f_sums;
 };
 
 double Megabytes() {

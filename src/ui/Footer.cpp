@@ -405,7 +405,8 @@ void Footer::SetButtonSound(Button button, Define::SE SE, ButtonColorStatus butt
 
 void Footer::SetDefaultButtonSound() {
   for (int32_t i = 0; i < +Button::Num; ++i)
-    if (MenuSprite* sprite = SpriteOf(Button(i)))
+    // Bars of several buttons bring their own.
+    if (MenuSprite* sprite = SpriteOf(Button(i)); sprite != nullptr && sprite->GetGameObject("button_box") != nullptr)
       sprite->SetButtonSound(+ButtonLooks[Button(i)].sound, ButtonStatus::Decided, "button_box");
 }
 
@@ -443,7 +444,8 @@ void Footer::SetButtonLabel(Button button, std::string_view labelText, int32_t b
       break;
     default:
       sprite->SetText(labelText, "text_label");
-      if (buttonIndex >= 0 && buttonIndex < NUM_INNER_BUTTONS) sprite->SetText(labelText, InnerTextNames[buttonIndex]);
+      if (buttonIndex >= 0 && buttonIndex < NUM_INNER_BUTTONS && sprite->GetGameObject(InnerTextNames[buttonIndex]) != nullptr)
+        sprite->SetText(labelText, InnerTextNames[buttonIndex]);
       break;
   }
 }

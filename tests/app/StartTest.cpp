@@ -72,6 +72,11 @@ namespace {
 class StartTest : public testing::Test, protected Newcomer {
  protected:
   StartTest() { Launch(); }
+  /// Whatever a player does: each layout has the parts that are spoken to.
+  void TearDown() override {
+    End();
+    for (const std::string& part : missingParts) ADD_FAILURE() << "no such part in " << part;
+  }
 
   /// Nothing is left of what was opened at home, and all of it can be opened again.
   void ExpectHomeIsFree() {

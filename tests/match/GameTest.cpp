@@ -3,8 +3,10 @@
 #include "engine/World.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
+#include "match/hud/GameGuide.h"
 #include "match/play/GameInfo.h"
 #include "scenes/Scenes.h"
+#include "ui/MenuSprite.h"
 
 #include <gtest/gtest.h>
 
@@ -82,4 +84,16 @@ TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {
     }
     EXPECT_FALSE(isIn(phase)) << phase;
   }
+}
+
+TEST(GameTest, AHintOpensOverTheButtonThatCannotBeUsed) {
+  engine::World world;
+  FindTrialScene("match")->build(world.scene());
+  for (int32_t tick = 0; tick < 3000 && !(Work().game && Work().game->GetPhase() == Game::PHASE_PLAY); ++tick) world.Step(1, 1);
+  ASSERT_TRUE(Work().buttonGuide);
+  Work().buttonGuide->Open({}, "Too tired", true);
+  world.Step(5, 5);
+  EXPECT_TRUE(std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) {
+    return sprite && sprite->GetFileName() == ButtonGuide::LAYOUT && sprite->IsShown() && sprite->GetText("text_message") == "Too tired";
+  }));
 }

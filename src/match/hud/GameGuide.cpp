@@ -32,10 +32,7 @@ constinit const DialogLook TOUCH_MODE_SELECT{.name = "TouchModeSelectDialog",
 
 }  // namespace
 
-void GameGuide::OnAwake() {
-  SetName("GameGuide");
-  OnMenuSpriteSet();
-}
+void GameGuide::OnAwake() { SetName("GameGuide"); }
 
 void GameGuide::AddMenuSprite(std::string_view layout) {
   f_menuSprite = graphic()->AddMenuSprite(this);
@@ -53,7 +50,10 @@ void GameGuide::Open(const engine::Vector3& position, std::string_view guideMess
 }
 
 void GameGuide::OnUpdate() {
-  if (f_menuSprite == nullptr) return;
+  if (f_menuSprite == nullptr) {
+    if (resourceLoader()->IsLoading()) return;
+    OnMenuSpriteSet();
+  }
   const bool first = GetPhaseTime() == 0;
   if (GetPhase() == PHASE_WAIT) {
     if (f_autoClosed && GetPhaseTime() >= f_visibleTime) Close();

@@ -25,7 +25,7 @@ class GameGuide : public Task {
 
   void OnAwake() override;
   void OnUpdate() override;
-  /// Makes the bubble, hidden.
+  /// Makes the bubble, hidden, once the match has loaded its layout.
   virtual void OnMenuSpriteSet() {}
 
  protected:

@@ -104,7 +104,6 @@ void CharacterGetDemo::OnMenuSpriteSet() {
   MenuSprite &base = *f_menuSprites[SPRITE_BASE], &balloon = *f_menuSprites[SPRITE_BALLOON], &cursor = *f_menuSprites[SPRITE_CURSOR];
   Introduce(base);
   base.SetShown(f_newMarkEnabled, "new");
-  base.SetImage(f_newMarkEnabled ? "figureget_new" : "figureget", "subtitle");
   balloon.Hook(base.GetGameObject("null_balloon"));
   balloon.SetDrawPriority(10);
   balloon.Hide();

@@ -85,7 +85,7 @@ void GachaMenu::ShowPrice(int32_t button, DrawType type) {
   if (cheapest == nullptr) return;
   buttons.Show(name);
   buttons.SetPosition({PLACES[button], 0, 0}, name);
-  for (const std::string_view part : {"balloon_bonus_condition", "balloon_ticket", "label_ticket"}) buttons.Hide({part, name});
+  for (const std::string_view part : {"balloon_ticket", "label_ticket"}) buttons.Hide({part, name});
   buttons.Show({"label_coin", name});
   buttons.SetText(Amount(PriceOf(*cheapest)), {"text_item_price", name});
   buttons.SetText(Amount(cheapest->preSalePrice), {"text_item_price_sale", name});

@@ -68,8 +68,10 @@ void ItemGetDialog::OnMenuSpriteSet() {
 void ItemGetDialog::SetItem(MenuSprite& sprite, const GotItemInfo& item) {
   // Rows have room for the number beside the picture.
   SetRewardIcon(sprite, item.ID, f_list ? 0 : item.num);
-  sprite.SetShown(f_list && item.num > 1, "side_right");
-  sprite.SetText(engine::FormatText("×{0:N0}", item.num), "text_item_value");
+  if (f_list) {
+    sprite.SetShown(item.num > 1, "side_right");
+    sprite.SetText(engine::FormatText("×{0:N0}", item.num), "text_item_value");
+  }
   // Marks are for characters.
   sprite.Hide({"detail", "item"});
   sprite.SetText(NameOf(item.ID), "text_item_name");
