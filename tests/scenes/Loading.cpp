@@ -1,6 +1,7 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "match/show/GameTips.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "screens/map/StoryTips.h"
@@ -40,11 +41,12 @@ class LoadingTrial final : public TrialMain {
  private:
   void ShowTips() {
     f_loaded = 0;
-    switch (f_shown++ % 4) {
+    switch (f_shown++ % 5) {
       case 0: f_tips = AddTask(MakeTask<StoryTips>(Define::TUTORIAL_1_AREA_ID)); break;
       case 1: f_tips = AddTask(MakeTask<WorldViewTips>()); break;
       case 2: f_tips = AddTask(MakeTask<TrainingTips>()); break;
       case 3: f_tips = AddTask(MakeTask<MaximTips>()); break;
+      case 4: f_tips = AddTask(MakeTask<GameTips>()); break;
     }
     Work().tips = f_tips;
   }

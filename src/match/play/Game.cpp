@@ -22,6 +22,7 @@
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
 #include "match/show/GameCamera.h"
+#include "match/show/GameTips.h"
 #include "match/show/ManagerEffect.h"
 #include "match/show/MatchTalk.h"
 #include "match/show/Telop.h"
@@ -33,6 +34,7 @@
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
 #include "ui/Footer.h"
+#include "ui/Loading.h"
 #include "ui/Wipe.h"
 
 #include <algorithm>
@@ -201,6 +203,11 @@ void Game::RunPhase() {
 
 void Game::TipsOpen() {
   if (f_nextPhase == -1) return Exit();
+  if (Work().loading != nullptr && f_nextPhase == PHASE_FIRST_TURN_SELECT) {
+    if (Work().tips == nullptr) Work().tips = AddTask(MakeTask<GameTips>(), Work().main);
+    if (!Work().tips->IsOpened()) return;
+    Work().loading->Close();
+  }
   SetPhase(f_nextPhase);
 }
 
@@ -218,6 +225,8 @@ void Game::FirstTurnSelect() {
     }
     return answer == FirstTurn::Awaited ? void() : SetPhase(PHASE_LOAD);
   }
+  // From here on every draw counts.
+  if (Tips* tips = Work().tips) tips->StopRandomStir();
   TurnState& turn = Match().turn;
   // In a story the player begins.
   if (Work().gameInfo->IsPlayingStory() && !IsTutorial()) f_forcedFirstTeam = Team::Left;
@@ -235,6 +244,10 @@ void Game::FirstTurnSelect() {
 
 void Game::TipsClose() {
   if (const TutorialPlayer* tutorial = Work().tutorialPlayer; tutorial != nullptr && tutorial->IsLoading()) return;
+  if (Tips* tips = Work().tips) {
+    if (!tips->IsClosing()) tips->Close(true);
+    return;
+  }
   SOUND::BGM().STOP(MUSIC_FADE_TIME);
   SyncRigidbodyToFieldObject(true);
   Reset();
