@@ -7,13 +7,25 @@
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <vector>
 
 namespace files = std::filesystem;
+
+/// Scripts have numbers for names. What else lies beside them comes from other tools.
+void RemoveOldScripts(const files::path& folder) {
+  if (!files::exists(folder)) return;
+  std::vector<files::path> scripts;
+  for (const auto& entry : files::recursive_directory_iterator(folder)) {
+    const char first = entry.path().filename().string().front();
+    if (entry.is_regular_file() && first >= '0' && first <= '9') scripts.push_back(entry.path());
+  }
+  for (const files::path& script : scripts) files::remove(script);
+}
 
 int main(int argc, char** argv) {
   if (argc != 3) return std::cerr << "Scripts FROM TO\n", 2;
   const files::path from = files::path(argv[1]) / "Binaries/Scripts", to = files::path(argv[2]) / "Binaries/Scripts";
-  files::remove_all(to);
+  RemoveOldScripts(to);
   int faults = 0;
   for (const auto& entry : files::recursive_directory_iterator(from)) {
     const files::path& path = entry.path();

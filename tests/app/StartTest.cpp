@@ -701,6 +701,24 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   EXPECT_EQ(RecordManager::GetRankingRecord(Work().miniConvention->ranking()->ID).numRankingMatchPlayesTotal(), 1) << "one of the day's matches is used up";
 }
 
+TEST_F(StartTest, WhoeverKnowsItAllSkipsALesson) {
+  ReachTitle();
+  Begin();
+  ChooseName("Nell");
+  const ButtonEventInfo* skip = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    for (const ButtonEventInfo* each : Graphic::GetInstance()->FindMenuSpriteButtonEventInfos(+TUTORIAL::BUTTON::BALLOON_SKIP))
+      if (each->menuSprite->IsShown() && !each->menuSprite->GetText("text_talk").empty()) skip = each;
+    return skip != nullptr;
+  }));
+  world->Step(60, 60);
+  // Its other pages are never read.
+  const engine::Vector2 middle = skip->menuSprite->GetButtonRange({skip->partsName, skip->parentName}).center();
+  const engine::Vector3 point = Work().cameras[Define::CAMERA_UI]->WorldToScreenPosition({middle.x, middle.y, 0});
+  Tap(static_cast<int>(point.x), static_cast<int>(point.y));
+  EXPECT_TRUE(StepUntil([] { return TutorialPlayer::PlayedTutorial(TUTORIAL::TYPE::OPENING); }));
+}
+
 TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
   isPhoneSlow = true;
   Launch();

@@ -51,7 +51,7 @@ void TutorialBalloonWindow::OnMenuSpriteSet() {
   SetFeedPageIcon(*balloons[1]);
   // Whoever knows it all may go on, whatever else the lesson locks.
   f_balloon->Show("skip");
-  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::BALLOON_SKIP, *f_balloon);
+  TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::BALLOON_SKIP, *f_balloon, "button_skip");
   graphic()->AddButtonNotToDisable(f_balloon);
   ClearText();
   SetPosition(PositionType::Bottom);
