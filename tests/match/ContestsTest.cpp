@@ -1,4 +1,5 @@
 #include "engine/World.h"
+#include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/hud/SpecialMoveMenu.h"
@@ -118,6 +119,20 @@ TEST_F(ContestsTest, SpecialShotsAreSettledByTheRouletteAndPlainOnesByTheirWay) 
   EXPECT_TRUE(Has(StepTo({Game::PHASE_TURN_CHANGE}), Game::PHASE_GOAL));
   EXPECT_EQ(Match().side(GameTeam::Right).points.score(), 1);
   EXPECT_EQ(game.GetPlayingTeam(), GameTeam::Left);
+}
+
+TEST_F(ContestsTest, WhoeverShootsIsShownFromCloseByUntilTheMoveHasBeenSeen) {
+  Character& shooter = FieldPlayer(GameTeam::Left, SpecialMoveType::Shoot);
+  Place(shooter, 0, 10);
+  Place(*Work().ball, 0, 17);
+  const SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  Kick(shooter, {0, 0, 30});
+  StepTo({Game::PHASE_BALL_SHOOT});
+  EXPECT_TRUE(menu.IsOpened());
+  EXPECT_EQ(shooter.GetFigure()->GetRenderLayer(), Define::RENDER_LAYER_CHARACTER_FOCUS);
+  StepTo({Game::PHASE_BALL_MOVE});
+  EXPECT_FALSE(menu.IsOpened());
+  EXPECT_EQ(shooter.GetFigure()->GetRenderLayer(), Define::RENDER_LAYER_CHARACTER);
 }
 
 TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {

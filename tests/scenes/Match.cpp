@@ -8,9 +8,13 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "match/gimmicks/Gimmick.h"
+#include "match/play/Arrow.h"
+#include "match/play/Ball.h"
+#include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
 #include "match/play/GameInfo.h"
+#include "match/play/Player.h"
 #include "match/play/PositionInfoData.h"
 #include "player/LocalSaveData.h"
 #include "player/Reward.h"
@@ -165,7 +169,49 @@ class LessonMain final : public MatchMain {
   engine::Ref<ScriptPlayer> f_script;
 };
 
+/// The player's side is about to shoot, and chooses how.
+class ChoiceMain final : public MatchMain {
+ public:
+  void OnUpdate() override {
+    MatchMain::OnUpdate();
+    if (!Work().game || f_shot) return;
+    WorkArea::SetGamePlayMode(GamePlayMode::AutoPlayOff);
+    Work().game->ForceFirstTeam(WorkArea::GetMyTeam());
+    if (Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 1) Shoot();
+  }
+
+ private:
+  void Shoot() {
+    f_shot = true;
+    Match().turn.playCount = 2;
+    Character* shooter = nullptr;
+    for (const auto& character : Work().game->GetCharacters(WorkArea::GetMyTeam())) {
+      character->state().param.SetGP(character->state().maxGP);
+      character->state().param.SetTP(character->state().maxTP);
+      if (shooter == nullptr && character->CanUseSpecialMove(Define::SpecialMoveType::Shoot)) shooter = character;
+    }
+    if (shooter == nullptr) return;
+    // Nobody stands in the way but the keeper.
+    for (const auto& rival : Work().game->GetCharacters(Work().GetEnemyTeam()))
+      if (rival->GetFieldPosition() != Define::FieldPosition::GK) rival->SetPosition(24, rival->GetPosition().y, -rival->GetPosition().z);
+    shooter->SetPosition(0, shooter->GetPosition().y, 10);
+    Work().ball->SetPosition(0, Work().ball->GetPosition().y, 17);
+    Player& player = *Work().game->GetActivePlayer();
+    player.PrepareCharacterControl(shooter, false, false);
+    player.DisablePassMode(false);
+    Work().ball->ShowEffectRange(EffectRangeType::Shoot, *shooter);
+    Work().arrowShot->SetForce({0, 0, 30});
+    player.Shot(shooter, false);
+  }
+
+  bool f_shot = false;
+};
+
 }  // namespace
+
+void BuildChoice(engine::Scene& scene) {
+  StartTrial(scene, []() -> engine::Own<Task> { return MakeTask<ChoiceMain>(); });
+}
 
 void BuildLesson(engine::Scene& scene) {
   TrialPlayer::PutSavesAside();

@@ -33,6 +33,7 @@ void BuildMatch(engine::Scene& scene);
 void BuildMatching(engine::Scene& scene);
 void BuildDuel(engine::Scene& scene);
 void BuildThings(engine::Scene& scene);
+void BuildChoice(engine::Scene& scene);
 void BuildMenus(engine::Scene& scene);
 void BuildDaily(engine::Scene& scene);
 void BuildGround(engine::Scene& scene);
@@ -72,6 +73,7 @@ constexpr TrialScene SCENES[] = {
     {"match", "a whole match, which two computers play", BuildMatch, 200},
     {"duel", "a match against somebody who sends stamps", BuildDuel, 600},
     {"things", "a match with one of each thing that can lie on a pitch", BuildThings, 600},
+    {"choice", "a match in which the player chooses a special move", BuildChoice, 600},
     {"lesson", "the first match of a new player, which a script leads", BuildLesson, 900},
     {"result", "what a match gives that a new player wins at once", BuildResult, 600},
     {"growth", "training plans make a character stronger", BuildGrowth, 200},

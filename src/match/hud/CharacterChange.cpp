@@ -158,7 +158,4 @@ void CharacterChange::QuickClose() {
   Exit(EXIT_CODE_BACK);
 }
 
-void CharacterChange::ExtendOpen() { f_formationEdit->DisableMenu(); }
-void CharacterChange::ExtendClose() { f_formationEdit->EnableMenu(); }
-
 }  // namespace Orvane

@@ -27,9 +27,6 @@ class CharacterChange final : public SubScreen {
   /// The match plays a change while the screen still stands: it goes at once, and saves nothing.
   void QuickClose();
   bool CanQuickClose() const { return f_canQuickClose; }
-  // The team card has turned round.
-  void ExtendOpen();
-  void ExtendClose();
   FormationEdit* GetFormationEdit() const { return f_formationEdit; }
 
   void OnAwake() override;

@@ -2,9 +2,11 @@
 
 #include "framework/Define.h"
 #include "graphics/Graphic.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Skills.h"
 #include "match/hud/PitchProjection.h"
+#include "player/CharacterEntity.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
@@ -26,6 +28,18 @@ void CharacterMedalDetail::CreateSprites() {
     f_detailSprite->SetDrawPriority(Define::DRAW_PRIORITY_CHARACTER_MEDAL_DETAIL);
   }
   f_detailSprite->Hide();
+}
+
+void CharacterMedalDetail::SetCharacter(const CharacterEntity& characterEntity, bool strengthUnknown) {
+  SetFieldPosition(characterEntity.info()->fieldPosition);
+  SetAttribute(characterEntity.info()->attribute);
+  SetRarity(characterEntity.rarity());
+  if (strengthUnknown) {
+    SetLevelUnknown();
+    return SetLimitBreakCountUnknown();
+  }
+  SetLevel(characterEntity.level());
+  SetLimitBreakCount(characterEntity.limitBreakCount());
 }
 
 void CharacterMedalDetail::SetFieldPosition(Define::FieldPosition fieldPosition) {
@@ -68,6 +82,7 @@ void CharacterMedalDetail::SetPositionMenu(const Vector3& position) {
   f_position = position;
   if (f_detailSprite != nullptr) f_detailSprite->SetPosition(position);
 }
+void CharacterMedalDetail::SetDrawPriority(int32_t drawPriority) { f_detailSprite->SetDrawPriority(drawPriority); }
 void CharacterMedalDetail::Show() { if (f_detailSprite != nullptr) f_detailSprite->Show(); }
 void CharacterMedalDetail::Hide() { if (f_detailSprite != nullptr) f_detailSprite->Hide(); }
 void CharacterMedalDetail::Hook(engine::SceneObject* hookObject) { if (f_detailSprite != nullptr) f_detailSprite->Hook(hookObject); }

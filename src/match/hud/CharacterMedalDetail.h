@@ -11,6 +11,7 @@ class SceneObject;
 
 namespace Orvane {
 
+class CharacterEntity;
 class MenuSprite;
 
 /// A plate over a medal: what the character is, how strong it is, and what ails it for how many turns.
@@ -23,6 +24,8 @@ class CharacterMedalDetail final : public Task {
 
   /// The layout has been loaded. The plate begins hidden.
   void CreateSprites();
+  /// Strong enemies keep to themselves how strong they are.
+  void SetCharacter(const CharacterEntity& characterEntity, bool strengthUnknown);
   // What has no sign leaves the last one.
   void SetFieldPosition(Define::FieldPosition fieldPosition);
   void SetAttribute(Define::Attribute attribute);
@@ -40,6 +43,7 @@ class CharacterMedalDetail final : public Task {
   void SetPosition(const Vector3& position);
   /// On the screen.
   void SetPositionMenu(const Vector3& position);
+  void SetDrawPriority(int32_t drawPriority);
   void Show();
   void Hide();
   void Hook(engine::SceneObject* hookObject);

@@ -248,6 +248,10 @@ void GameFooter::SetControlMode(ControlMode controlMode) {
     DisableButton(button);
   }
   for (const ButtonType button : lock.further) DisableButton(button);
+  // Nobody listens to stamps, and such a battle has no pause.
+  if (!Work().gameInfo->stageInfo()->IsNetworkBattle() || !Work().game->IsCOMOnlyNetworkBattle()) return;
+  InvalidateButton(ButtonType::Pause, true);
+  DisableButton(ButtonType::Pause);
 }
 
 void GameFooter::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {

@@ -176,7 +176,7 @@ void GameFooter::SetSpecialMoveCards(Character* character) {
     card->DisableRaycastTarget();
   }
   HideControlGuide();
-  detail.SetText(character->GetCharacterInfo()->fullName, "text_message");
+  detail.SetText(character->GetCharacterInfo()->formalName(), "text_message");
   ShowOnlyCardOf(character);
 }
 

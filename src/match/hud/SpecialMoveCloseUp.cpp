@@ -21,7 +21,10 @@ namespace {
 
 constexpr int32_t LAYER = Define::RENDER_LAYER_CHARACTER_FOCUS, TEXTURE_SIZE = 512;
 /// Degrees beside the way the figure looks, and units from its mouth.
-constexpr float CAMERA_ROTATION = 40, CAMERA_DISTANCE = 35, CAMERA_HEIGHT = 4;
+struct View {
+  float rotation, distance, height, heightFocus;
+};
+constexpr View CHOOSING{40, 35, 4, 0}, DECIDED{20, 22.5f, -4, 1.5f};
 constexpr float LIGHT_DISTANCE = 30, LIGHT_HEIGHT = 5, LIGHT_ANGLE_X = 20;
 constexpr PartAddress PICTURE{"texture", "figure"};
 
@@ -52,16 +55,17 @@ void SpecialMoveCloseUp::Create(Task& owner) {
   f_faceLight->Hide();
 }
 
-void SpecialMoveCloseUp::Begin(Character* character, MenuSprite& bar, bool mirrored) {
+void SpecialMoveCloseUp::Begin(Character* character, MenuSprite& bar, MenuSprite& cutin, bool mirrored) {
   End();
   if (character == nullptr || character->GetFigure() == nullptr || f_camera == nullptr) return;
   f_character = character;
-  f_bar = &bar;
+  f_sprites = {&bar, &cutin};
   f_mirrored = mirrored;
+  f_near = false;
   character->GetFigure()->SetRenderLayer(LAYER);
   f_camera->Show();
   f_faceLight->Show();
-  bar.SetTexture(std::shared_ptr<engine::Texture>(f_camera->GetRenderTexture()), PICTURE);
+  for (MenuSprite* sprite : f_sprites) sprite->SetTexture(std::shared_ptr<engine::Texture>(f_camera->GetRenderTexture()), PICTURE);
   bar.Show("figure");
 }
 
@@ -70,11 +74,9 @@ void SpecialMoveCloseUp::End() {
   if (f_faceLight) f_faceLight->Hide();
   if (f_character) f_character->GetFigure()->SetRenderLayer(Define::RENDER_LAYER_CHARACTER);
   f_character = nullptr;
-  if (f_bar) {
-    f_bar->Hide("figure");
-    f_bar->SetTexture("", PICTURE);
-  }
-  f_bar = nullptr;
+  if (f_sprites.front()) f_sprites.front()->Hide("figure");
+  for (engine::Ref<MenuSprite>& sprite : f_sprites)
+    if (MenuSprite* last = std::exchange(sprite, nullptr)) last->SetTexture("", PICTURE);
 }
 
 void SpecialMoveCloseUp::Update() {
@@ -84,8 +86,9 @@ void SpecialMoveCloseUp::Update() {
   const float angle = f_character->GetRotation().y;
   f_faceLight->SetPosition(Around(f_character->GetPosition(), angle, LIGHT_DISTANCE, LIGHT_HEIGHT));
   f_faceLight->LookAt(focus);
-  f_camera->SetPosition(Around(focus, angle + (f_mirrored ? -CAMERA_ROTATION : CAMERA_ROTATION), CAMERA_DISTANCE, CAMERA_HEIGHT));
-  f_camera->LookAt(focus);
+  const View& view = f_near ? DECIDED : CHOOSING;
+  f_camera->SetPosition(Around(focus, angle + (f_mirrored ? -view.rotation : view.rotation), view.distance, view.height));
+  f_camera->LookAt(focus + Vector3{0, view.heightFocus, 0});
   const Vector3 turned = f_faceLight->GetRotation();
   f_faceLight->SetRotation({turned.x + LIGHT_ANGLE_X, turned.y, turned.z});
   if (const Light* sun = Work().field->GetLight()) ZqStandardSimple::SetLightColorCharacter(*sun, *f_faceLight);

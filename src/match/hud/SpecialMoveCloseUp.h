@@ -2,7 +2,7 @@
 
 #include "engine/Ref.h"
 
-#include <memory>
+#include <array>
 
 namespace Orvane {
 
@@ -17,8 +17,11 @@ class Task;
 class SpecialMoveCloseUp {
  public:
   void Create(Task& owner);
-  /// On the part "figure" of the bar, which stays hidden without a character. An opponent is seen from the other side.
-  void Begin(Character* character, MenuSprite& bar, bool mirrored);
+  /// On the part "figure" of the bar, which stays hidden without a character, and of what follows the decision. An opponent is
+  /// seen from the other side.
+  void Begin(Character* character, MenuSprite& bar, MenuSprite& cutin, bool mirrored);
+  /// At once.
+  void ZoomIn() { f_near = true; }
   void End();
   /// After everything has moved.
   void Update();
@@ -27,8 +30,8 @@ class SpecialMoveCloseUp {
   engine::Ref<Camera> f_camera;
   engine::Ref<Light> f_faceLight;
   engine::Ref<Character> f_character;
-  engine::Ref<MenuSprite> f_bar;
-  bool f_mirrored = false;
+  std::array<engine::Ref<MenuSprite>, 2> f_sprites;
+  bool f_mirrored = false, f_near = false;
 };
 
 }  // namespace Orvane

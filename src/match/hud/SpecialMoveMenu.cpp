@@ -3,14 +3,14 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
-#include "graphics/Effect.h"
 #include "masterdata/Data.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/hud/CharacterMedalDetail.h"
 #include "match/hud/GamePowerMenu.h"
 #include "match/play/CharacterStatus.h"
 #include "match/hud/UsableMoves.h"
 #include "match/play/Game.h"
-#include "match/show/BalloonEffects.h"
+#include "screens/team/FormationMedal.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -29,14 +29,7 @@ constexpr std::string_view LAYOUTS[2][5] = {
      "MenuPrefabs/Effects/effect_game_telop_special_guide"}};
 constexpr std::string_view BUTTONS[] = {"button_0", "button_1", "button_2", "button_3", "button_4", "button_5", "button_6"};
 constexpr std::string_view CARD_HOOK = "null_special_card_team";
-/// How high the guide and the balloon of a chance stand, in hundredths of the way from the middle, by the number of moves.
-constexpr float GUIDE_HEIGHTS[] = {18, 32, 40, 52, 62, 72, 200}, CHANCE_GUIDE_HEIGHTS[] = {15, 30, 40, 50, 60, 72, 200},
-                CHANCE_HEIGHTS[] = {80, 80, 80, 80, 80, 200, 200};
-/// A card's height.
-constexpr float CORRECTION_VALUE = 120;
 constexpr int32_t LAST_SECONDS = 3, FIRST_CARD_PRIORITY = 503;
-
-bool IsShotInFlight() { return Match().turn.shooted != NO_OBJECT; }
 
 struct PlainAction {
   std::string_view textKey;
@@ -52,7 +45,7 @@ PlainAction PlainActionOf(PlayerScene scene) {
     case PlayerScene::ShootChain: return {"GAME_SPECIAL_MOVE_MENU_SHOOT_CHAIN", SpecialMoveType::Shoot};
     case PlayerScene::Dribble: return {"GAME_SPECIAL_MOVE_MENU_NORMAL_DRIBBLE", SpecialMoveType::Dribble, true, BGColor::NormalDribble};
     case PlayerScene::Block:
-      return IsShotInFlight() ? PlainAction{"GAME_SPECIAL_MOVE_MENU_SHOOT_BLOCK", SpecialMoveType::Block, false, BGColor::NormalBlock}
+      return SpecialMoveMenu::IsShotInFlight() ? PlainAction{"GAME_SPECIAL_MOVE_MENU_SHOOT_BLOCK", SpecialMoveType::Block, false, BGColor::NormalBlock}
                               : PlainAction{"GAME_SPECIAL_MOVE_MENU_NORMAL_BLOCK", SpecialMoveType::Block, true, BGColor::NormalBlock};
     case PlayerScene::Catch: return {"GAME_SPECIAL_MOVE_MENU_NORMAL_CATCH", SpecialMoveType::Keeper, true, BGColor::NormalKeeper};
     default: return {"GAME_SPECIAL_MOVE_MENU_NOT_USE", SpecialMoveType::None, true};
@@ -80,6 +73,8 @@ void SpecialMoveMenu::OnAwake() {
 
 void SpecialMoveMenu::OnLoad() {
   for (const std::string_view name : GetResourceNames()) resourceLoader()->LoadRsPrefab(name, this);
+  resourceLoader()->LoadRsPrefab({FormationMedal::MEDAL_CHARACTER_SPRITE, CharacterMedalDetail::DETAIL_PREFAB_NAME}, this);
+  resourceLoader()->LoadRsPrefab(FormationMedal::PARAM_EFFECTS, this);
 }
 
 void SpecialMoveMenu::OnMenuSpriteSet() {
@@ -99,12 +94,15 @@ void SpecialMoveMenu::OnMenuSpriteSet() {
     footer.Hide("figure");
     footer.SetShown(f_timeShowed, "number_timer");
   }
+  CreateMedals();
   f_closeUp.Create(*this);
   DisableButton();
   Hide();
 }
 
 // The cards
+
+bool SpecialMoveMenu::IsShotInFlight() { return Match().turn.shooted != NO_OBJECT; }
 
 void SpecialMoveMenu::SetSpecialMove(Character* selectedCharacter, Character* enemyCharacter, PlayerScene scene,
                                      SpecialMovePtr enemySpecialMove, bool menuSkip) {
@@ -114,6 +112,7 @@ void SpecialMoveMenu::SetSpecialMove(Character* selectedCharacter, Character* en
   f_selectedSpecialMove = nullptr;
   f_selected = f_buttonDecided = f_overrode = false;
   f_menuSkip = menuSkip;
+  f_kizunaCorrectionRate = 0;
   SearchMoves(scene);
 
   const auto powerOf = [](SpecialMoveType type) { return &Work().game->GetSpecialMovePower(type); };
@@ -134,6 +133,7 @@ void SpecialMoveMenu::SetSpecialMove(Character* selectedCharacter, Character* en
   }
   const auto end = std::ranges::find(f_usableSpecialMoveList, nullptr, &Character::UsableSpecialMove::specialMove);
   f_numUsableSpecialMoves = std::min(static_cast<int32_t>(end - f_usableSpecialMoveList.begin()), USABLE_MAX);
+  if (menuSkip && Work().gamePowerMenu != nullptr) Work().gamePowerMenu->ResetLayout();
   if (menuSkip || footer == nullptr) return;
   for (int32_t i = 0; i < f_numUsableSpecialMoves; ++i) ShowMove(i, enemyPower);
   footer->SetShown(f_overrode, "override");
@@ -142,8 +142,7 @@ void SpecialMoveMenu::SetSpecialMove(Character* selectedCharacter, Character* en
   ShowGuide(scene);
   footer->SetPosition({0, GetCorrectionValue(), 0});
   PlacePowerMenu();
-  ShowEnemyMove();
-  f_closeUp.Begin(selectedCharacter, *footer, IsEnemy());
+  f_closeUp.Begin(selectedCharacter, *footer, *SpriteOf(SPRITE_CUTIN), IsEnemy());
 }
 
 void SpecialMoveMenu::SearchMoves(PlayerScene scene) {
@@ -172,6 +171,7 @@ void SpecialMoveMenu::ShowMove(int32_t index, const SpecialMovePower* enemyPower
 
   MenuSprite& footer = *SpriteOf(SPRITE_FOOTER);
   const std::string_view button = BUTTONS[index];
+  f_kizunaCorrectionRate = power.correctionRates[MovePower::CorrectionType::NearbyKizunaCharacter];
   const int32_t bonus = power.GetTotalAttributeBonus();
   footer.SetImage(bonus >= 1 ? "number_effect_plus" : "number_effect_minus", {"symbol", button});
   footer.SetNumberVolume(std::abs(bonus), {"number", button});
@@ -204,61 +204,6 @@ void SpecialMoveMenu::ShowCancelCard(PlayerScene scene) {
   card.Show();
 }
 
-void SpecialMoveMenu::ShowGuide(PlayerScene scene) {
-  using Chance = ChanceBalloonEffect::Type;
-  const auto num = static_cast<size_t>(f_numUsableSpecialMoves);
-  const Chance chance = scene == PlayerScene::ShootChain                    ? Chance::ShootChain
-                        : scene == PlayerScene::PassCombo                    ? Chance::PassCombo
-                        : scene == PlayerScene::Block && IsShotInFlight() ? Chance::ShootBlock
-                                                                             : Chance::None;
-  const float height = chance != Chance::None ? CHANCE_GUIDE_HEIGHTS[num] : GUIDE_HEIGHTS[num];
-  if (chance != Chance::None && !IsEnemy() && Work().effect) Work().effect->Entry(MakeTask<ChanceBalloonEffect>(chance, CHANCE_HEIGHTS[num]));
-  const auto key = [&]() -> std::string_view {
-    if (IsEnemy()) return "GAME_SPECIAL_MOVE_MENU_GUIDE_ENEMY";
-    switch (scene) {
-      case PlayerScene::Shoot:
-      case PlayerScene::PassCombo:
-      case PlayerScene::ShootChain: return "GAME_SPECIAL_MOVE_MENU_GUIDE_SHOOT";
-      case PlayerScene::Dribble: {
-        const auto moves = std::span(f_usableSpecialMoveList).first(num);
-        const bool block = std::ranges::any_of(moves, [](const auto& entry) { return entry.specialMove->info->type == SpecialMoveType::Block; });
-        return block ? "GAME_SPECIAL_MOVE_MENU_GUIDE_DRIBBLE_OR_BLOCK" : "GAME_SPECIAL_MOVE_MENU_GUIDE_DRIBBLE";
-      }
-      case PlayerScene::Block: return "GAME_SPECIAL_MOVE_MENU_GUIDE_BLOCK";
-      case PlayerScene::Catch: return "GAME_SPECIAL_MOVE_MENU_GUIDE_KEEPER";
-      default: return {};
-    }
-  }();
-  MenuSprite& guide = *SpriteOf(SPRITE_GUIDE);
-  guide.SetPositionByRatio({0, IsEnemy() ? -height : height});
-  guide.SetShown(!key.empty());
-  if (!key.empty()) guide.SetText(Data::GetText(key, false), "text_guide");
-}
-
-float SpecialMoveMenu::GetCorrectionValue() const {
-  const float value = CORRECTION_VALUE * static_cast<float>(f_numUsableSpecialMoves - 2);
-  return IsEnemy() ? -value : value;
-}
-
-void SpecialMoveMenu::PlacePowerMenu() {
-  GamePowerMenu* powers = Work().gamePowerMenu;
-  if (powers == nullptr) return;
-  const int32_t num = f_numUsableSpecialMoves;
-  const float scale = num <= 5 ? 1.25f : 1;
-  if (!IsEnemy()) return powers->SetLayout(AttachMode::LeftTop, AttachMode::RightTop, num <= 4 ? -32.0f : num == 5 ? -24.0f : -16.0f, scale);
-  if (num == 6) return powers->SetLayout(AttachMode::LeftBottom, AttachMode::RightBottom, 16, scale);
-  powers->SetLayout(AttachMode::Left, AttachMode::Right, 48 - 20 * static_cast<float>(num), scale);
-}
-
-// Against a shot its attribute counts most.
-void SpecialMoveMenu::ShowEnemyMove() {
-  MenuSprite& header = *SpriteOf(SPRITE_HEADER);
-  const SpecialMoveInfo* info = f_enemySpecialMove != nullptr ? f_enemySpecialMove->info : nullptr;
-  const bool shot = info != nullptr && info->type == SpecialMoveType::Shoot && info->attribute != Define::Attribute::None;
-  header.SetShown(shot, "guide_attribute");
-  if (shot) header.SetImage(Data::AttributeImageNames[+info->attribute], {"attribute", "guide_attribute"});
-}
-
 // Opening and closing
 
 void SpecialMoveMenu::OnOpen(int32_t groupNo) {
@@ -274,9 +219,10 @@ void SpecialMoveMenu::OnOpen(int32_t groupNo) {
   const CharacterStatus& status = f_selectedCharacter->GetCharacterEntity()->status();
   sprites[SPRITE_FOOTER]->SetText(std::to_string(status.param().TP()), "tp_numer");
   sprites[SPRITE_FOOTER]->SetText(std::to_string(status.totalParam().TP()), "tp_denom");
-  // They show only once a card has been decided.
   sprites[SPRITE_CUTIN]->Hide();
-  sprites[SPRITE_KIZUNA]->Hide();
+  f_zoomed = false;
+  ShowOpponent();
+  ShowKizuna();
 }
 
 void SpecialMoveMenu::OnOpened(int32_t groupNo) {
@@ -289,7 +235,11 @@ void SpecialMoveMenu::OnOpened(int32_t groupNo) {
 void SpecialMoveMenu::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
   if (Work().gamePowerMenu) Work().gamePowerMenu->ResetLayout();
-  if (MenuSprite* header = SpriteOf(SPRITE_HEADER)) header->Hide();
+  HideOpponent();
+  HideKizuna();
+  // The cards have left already.
+  if (f_zoomed)
+    for (const Sprite sprite : {SPRITE_FOOTER, SPRITE_CUTIN}) SpriteOf(sprite)->Hide();
   f_closeUp.End();
 }
 
@@ -358,25 +308,6 @@ void SpecialMoveMenu::BlinkCursor() {
   } else if (time > 0 && time % ANIMATION_COUNT == 0) {
     time % (2 * ANIMATION_COUNT) == 0 ? card.ShowCursor() : card.HideCursor();
   }
-}
-
-void SpecialMoveMenu::PlayAnimationZoomInFigure() {
-  if (!f_menuSkip) SetPhase(PHASE_FIGURE_ZOOM);
-}
-
-void SpecialMoveMenu::ZoomInFigure() {
-  MenuSprite &footer = *SpriteOf(SPRITE_FOOTER), &cutin = *SpriteOf(SPRITE_CUTIN);
-  if (GetPhaseTime() == 0) SpriteOf(SPRITE_GUIDE)->Hide();
-  if (footer.IsPositionMoving()) return;
-  for (MenuSprite* sprite : {&footer, &cutin}) sprite->PlayAnimation("animation_0");
-  cutin.Show();
-  if (Work().gamePowerMenu) Work().gamePowerMenu->ResetLayout();
-  SpriteOf(SPRITE_HEADER)->Hide();
-  if (f_overrode) {
-    for (const auto& card : f_specialMoveCards) card->HideOverrideEffect();
-    footer.SetShown(f_selectedSpecialMove != nullptr && f_selectedSpecialMove->info->category == Define::SpecialMoveCategory::Override, "override_decided");
-  }
-  SetPhase(PHASE_IDLE);
 }
 
 // Time

@@ -8,6 +8,9 @@
 
 namespace Orvane {
 
+class CharacterMedalDetail;
+class FormationMedal;
+
 /// A character meets the ball: its side chooses one of its special moves, or a plain action, before the time is over. A
 /// side's controller opens it and asks for the answer; whatever decides, a finger, the computer or the other phone, presses
 /// a card.
@@ -76,12 +79,14 @@ class SpecialMoveMenu final : public Menu {
   void InvalidateButtonBySpecialMoveIndex(int32_t index, bool invalidated);
   void InvalidateButtonCancel(bool invalidated);
 
+  /// That the choice may still stop.
+  static bool IsShotInFlight();
   const Character::UsableSpecialMoves& GetUsableSpecialMoveList() const { return f_usableSpecialMoveList; }
   int32_t GetNumUsableSpecialMoves() const { return f_numUsableSpecialMoves; }
   const SpecialMovePtr& GetEnemySpecialMove() const { return f_enemySpecialMove; }
   engine::Vector3 GetSpcialMoveCardPosition(int32_t index) const;
   engine::Vector3 GetTutorialGuidePosition() const;
-  /// The decided card lights up before the clip begins.
+  /// Whoever has decided comes near, and the cards go; the menu is closed when the clip begins.
   void PlayAnimationZoomInFigure();
   /// How far the cards push their bar.
   float GetCorrectionValue() const;
@@ -109,7 +114,12 @@ class SpecialMoveMenu final : public Menu {
   void ShowGuide(PlayerScene scene);
   /// The panels with both powers make room for the cards.
   void PlacePowerMenu();
-  void ShowEnemyMove();
+  void CreateMedals();
+  void ShowOpponent();
+  void HideOpponent();
+  void PlaceHeader(MenuSprite& header) const;
+  void ShowKizuna();
+  void HideKizuna();
   int32_t FindMove(int32_t specialMoveID) const;
   void UpdateTime();
   void UpdateAlert();
@@ -130,7 +140,12 @@ class SpecialMoveMenu final : public Menu {
   int64_t f_timeMicroseconds = 0, f_timeLimitMicroseconds = -1;
   bool f_buttonControlEnabled = true, f_cancelButtonEnabled = true, f_timeShowed = true;
   int32_t f_alertStep = 0;
-  bool f_menuSkip = false, f_overrode = false;
+  bool f_menuSkip = false, f_overrode = false, f_zoomed = false;
+  /// Percent that friends nearby add.
+  int32_t f_kizunaCorrectionRate = 0;
+  engine::Ref<FormationMedal> f_enemyMedal;
+  std::array<engine::Ref<FormationMedal>, 4> f_kizunaMedals;
+  engine::Ref<CharacterMedalDetail> f_enemyDetail;
   SpecialMoveCloseUp f_closeUp;
 };
 

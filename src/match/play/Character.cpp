@@ -163,18 +163,9 @@ void Character::OnLoading() {
 }
 
 void Character::FillMedalDetail() {
-  CharacterMedalDetail& detail = *f_characterMedalDetail;
-  const CharacterEntity& entity = *f_characterEntity;
-  detail.CreateSprites();
-  detail.SetFieldPosition(entity.info()->fieldPosition);
-  detail.SetAttribute(f_characterInfo->attribute);
-  detail.SetRarity(entity.rarity());
-  detail.SetLevel(entity.level());
-  detail.SetLimitBreakCount(entity.limitBreakCount());
-  detail.SetViewMode(Work().game != nullptr ? Work().game->GetCharacterMedalDetailViewMode() : MedalDetailViewMode::None);
-  if (!f_unknownDetail) return;
-  detail.SetLevelUnknown();
-  detail.SetLimitBreakCountUnknown();
+  f_characterMedalDetail->CreateSprites();
+  f_characterMedalDetail->SetCharacter(*f_characterEntity, f_unknownDetail);
+  f_characterMedalDetail->SetViewMode(Work().game != nullptr ? Work().game->GetCharacterMedalDetailViewMode() : MedalDetailViewMode::None);
 }
 
 void Character::BuildBody() {

@@ -39,13 +39,16 @@ void Game::SpecialMoveSelect() {
     return player.ChangeScene(f_playerScene, true);
   }
   if (player.IsPlaying()) return;
-  Work().specialMoveMenu->Close();
   CloseBalloons<ChanceBalloonEffect>(Work().effect);
   const bool wasEnded = character.IsPlayEnded();
   character.EndPlay(true);
   character.SetSpecialMoveUsed(true);
   character.StopEffect(CharacterEffectType::KizunaSpurtLoop);
   const MovePtr specialMove = player.GetParam()->useSpecialMove;
+  // Whoever shoots, or stands in the way of a shot, is shown off until his clip begins.
+  const bool shownOff = specialMove != nullptr && specialMove->info->type != SpecialMoveType::Dribble &&
+                        (specialMove->info->type != SpecialMoveType::Block || GetSpecialMove(SpecialMoveType::Shoot) != nullptr);
+  shownOff ? Work().specialMoveMenu->PlayAnimationZoomInFigure() : Work().specialMoveMenu->Close();
   if (specialMove != nullptr) {
     UseSpecialMove(character, specialMove);
     character.SetSpecialMoveStatusCondition(specialMove.get());

@@ -10,6 +10,7 @@
 #include "match/hud/CharacterGauge.h"
 #include "match/hud/GamePowerMenu.h"
 #include "match/hud/SkillEffectPopup.h"
+#include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
@@ -142,6 +143,11 @@ void SpecialMove::ApplyMenuShootPower(const Character* character) {
 
 namespace {
 
+/// The menu has shown off whose move it is.
+void CloseChoice() {
+  if (SpecialMoveMenu* menu = Work().specialMoveMenu) menu->Close();
+}
+
 void StopDrumRolls() {
   GamePowerMenu* menu = Work().gamePowerMenu;
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right})
@@ -182,6 +188,7 @@ void SpecialMove::UpdateClip() {
 void SpecialMove::OnClipStarted() {
   Work().effect->Cancel<ShootBalloonEffect>();
   Work().effect->Cancel<KeeperBalloonEffect>();
+  CloseChoice();
   if (CharacterGauge* gauge = f_activePlayer->GetSelectedCharacter()->GetCharacterGuage(); gauge != nullptr && gauge->IsCloseWait()) gauge->QuickClose();
   auto* player = dynamic_cast<SpecialMoveClipPlayer*>(f_specialMoveClipDirector->GetClipPlayer());
   if (player == nullptr) return;
@@ -215,6 +222,7 @@ void SpecialMove::OnClipEnded() {
 void SpecialMove::PlayClip() {
   if (GetPhaseTime() == 0) StartClip();
   if (f_specialMoveClipDirector != nullptr && !f_specialMoveClipDirector->IsExited()) return UpdateClip();
+  CloseChoice();
   Game& game = *Work().game;
   const GamePowerMenu* menu = Work().gamePowerMenu;
   if (menu != nullptr && menu->IsDrumRolling(GameTeam::None)) return;

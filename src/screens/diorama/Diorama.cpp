@@ -257,8 +257,8 @@ void Diorama::DisableAllButton(bool) { SubScreen::DisableAllButton(); }
 
 void Diorama::OpenSubHeader() {
   const bool single = f_mode == Mode::FigureView;
-  const CharacterInfo* character = single ? Data::GetCharacterInfo(f_teamEntity->memberIDs[f_selectedFigureNo]) : nullptr;
-  Work().header->OpenSub(character != nullptr ? character->fullName : Data::GetText("DIORAMA_MODE_TITLE_" + engine::ToText(+f_mode), true));
+  CharacterInfo* character = single ? Data::GetCharacterInfo(f_teamEntity->memberIDs[f_selectedFigureNo]) : nullptr;
+  Work().header->OpenSub(character != nullptr ? character->formalName() : Data::GetText("DIORAMA_MODE_TITLE_" + engine::ToText(+f_mode), true));
 }
 
 void Diorama::OpenFooter() {
@@ -328,6 +328,7 @@ void Diorama::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIn
   if (f_mode == Mode::DioramaView || f_mode == Mode::None || f_dioramaCapture != nullptr || f_figureMoveTime >= 0) return;
   const bool back = button == Footer::Button::Back || button == Footer::Button::Close;
   if (f_mode == Mode::FigureView) {
+    if (button == Footer::Button::Reset) return f_figureView->Reset();
     // Training shows the character in its own way: home comes in between.
     if (!back && button != Footer::Button::Custom) return;
     KillFigureView();

@@ -75,6 +75,8 @@ void FormationMedal::SetCaptain(bool captain, bool animation) {
   if (animation) f_sprite->PlayAnimation("set");
 }
 
+void FormationMedal::SetTeamColor(const Color& teamColor) { f_sprite->SetColor(teamColor, "medal_base"); }
+
 void FormationMedal::Enable() {
   if (f_characterID == -1) return;
   f_enable = true;

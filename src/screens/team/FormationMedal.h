@@ -2,6 +2,7 @@
 
 #include "engine/EnumArray.h"
 #include "engine/Vector.h"
+#include "framework/Color.h"
 #include "framework/DefineTypes.h"
 #include "framework/Task.h"
 
@@ -37,6 +38,7 @@ class FormationMedal final : public Task {
   void SetWait();
   void SetOff();
   void SetCaptain(bool captain, bool animation = false);
+  void SetTeamColor(const Color& teamColor);
 
   // Whether it is there, and whether a finger may take it.
   void Enable();
