@@ -133,7 +133,7 @@ TouchModeSelectDialog::TouchModeSelectDialog() : Dialog(TOUCH_MODE_SELECT) {}
 void TouchModeSelectDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-  const auto set = [&sprite](std::string_view key, const PartAddress& address) { sprite.SetText(Data::GetText(key, true), address); };
+  const auto set = [&sprite](std::string_view key, const PartAddress& address) { sprite.SetText(Data::GetText(key, false), address); };
   set("GAME_DIALOG_TOUCH_MODE_SELECT_TITLE", "text_title");
   set("GAME_DIALOG_TOUCH_MODE_SELECT_BUTTON_0_TEXT", {"text_message", "button_item_0"});
   set("GAME_DIALOG_TOUCH_MODE_SELECT_BUTTON_1_TEXT", {"text_message", "button_item_1"});
