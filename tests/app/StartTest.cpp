@@ -719,6 +719,24 @@ TEST_F(StartTest, WhoeverKnowsItAllSkipsALesson) {
   EXPECT_TRUE(StepUntil([] { return TutorialPlayer::PlayedTutorial(TUTORIAL::TYPE::OPENING); }));
 }
 
+TEST_F(StartTest, ScreensTeachWhatTheyAreForAndAreFreeAfterwards) {
+  ReachTitle();
+  Begin();
+  ChooseName("Nell");
+  ASSERT_TRUE(ReachHome());
+  using TUTORIAL::TYPE;
+  Work().serverSaveData->tutorialDictionary.Remove(TUTORIAL::ID_GET(TYPE::STRENGTHENING));
+  Work().home->CallGrowth(Home::Function::Strengthen, Work().serverSaveData->characterDictionary.begin()->first);
+  ASSERT_TRUE(StepUntil([] { return Work().tutorialPlayer->IsPlaying(); }));
+  EXPECT_FALSE(Graphic::GetInstance()->IsButtonEnabled());
+  for (int pages = 0; pages < 20 && Work().tutorialPlayer->IsPlaying(); ++pages) {
+    Tap(320, 800);
+    world->Step(30, 30);
+  }
+  EXPECT_TRUE(TutorialPlayer::PlayedTutorial(TYPE::STRENGTHENING));
+  EXPECT_TRUE(Graphic::GetInstance()->IsButtonEnabled());
+}
+
 TEST_F(StartTest, ANewPlayerIsLedToATeamWhateverHappensOnTheWay) {
   isPhoneSlow = true;
   Launch();
