@@ -33,7 +33,6 @@ enum class Course {
   OpenClose,  // opens and closes
   Held,       // stays for a second
   Guide,      // stays until it is stopped
-  Card,       // opens a match, gives it its cue and closes
   Goal,       // and the score turns over
 };
 
@@ -54,7 +53,7 @@ constexpr std::string_view SHOOT = "effect_game_block_shoot", DRIBBLE = "effect_
                            GOAL = "effect_game_telop_goal", SCORE = "effect_game_goal_score";
 
 constexpr Banner BANNERS[] = {
-    {Type::VS, Course::Card, "effect_game_vs_match"},
+    {Type::VS, Course::Held, "effect_game_vs_match", SE::None, WAITS},
     {Type::KickOff, Course::OpenClose, "effect_game_telop_kickoff", SE::Dialog, RAISED},
     {Type::FirstHalfEnd, Course::Held, "effect_game_telop_end_half", SE::None, RAISED | WAITS},
     {Type::SecondHalfEnd, Course::Held, "effect_game_telop_gameset_match", SE::EndOfSecondHalf, RAISED},
@@ -112,7 +111,7 @@ void PlaySound(const Banner& banner) {
 bool IsFormat(Define::FormMatchType type) { return Work().gameInfo != nullptr && Work().gameInfo->formMatchInfo.type == type; }
 
 /// A small match begins with what wins it.
-constexpr Banner BATTLE_CARD{Type::VS, Course::Card, "effect_game_vs_soccerbattle", SE::None, 0, "open", "effect_game_vs_rule"};
+constexpr Banner BATTLE_CARD{Type::VS, Course::Held, "effect_game_vs_soccerbattle", SE::None, 0, "open", "effect_game_vs_rule"};
 
 const Banner* BannerOf(Type type) {
   if (type == Type::VS && IsFormat(Define::FormMatchType::SoccerBattle)) return &BATTLE_CARD;
@@ -225,7 +224,6 @@ void Telop::Show() {
   if (f_sprites[MENU_MAIN] == nullptr) {
     MenuSprite& sprite = Build(MENU_MAIN, banner.layout, banner.animation);
     if (f_type == Type::VS || f_type == Type::VSTutorial) FillCard();
-    if (banner.course == Course::Card) return sprite.PlayAnimation({"open", "wait", "close"});
     if ((banner.traits & RAISED) != 0) sprite.SetPosition({0, OFFSET_Y, 0});
     if (banner.course == Course::Guide) sprite.SetAttachMode(AttachMode::Top);
     PlaySound(banner);
@@ -237,7 +235,7 @@ void Telop::Show() {
   if (banner.course == Course::Goal && !f_opened) return ShowGoal();
   if (!f_opened) {
     if (!IsIdle(MENU_MAIN) || !IsIdle(MENU_SUB)) return;
-    if (banner.course == Course::OneShot || banner.course == Course::Card) return End();
+    if (banner.course == Course::OneShot) return End();
     f_opened = true;
     SetPhaseTime(0);
     if (banner.course == Course::OpenClose) return CloseSprites();
@@ -278,8 +276,7 @@ void Telop::FillCard() {
 /// In one line or two.
 void Telop::FillRule() {
   MenuSprite& card = *f_sprites[MENU_MAIN];
-  Build(MENU_SUB, BATTLE_CARD.subLayout, "open").PlayAnimation({"open", "wait", "close"});
-  f_sprites[MENU_SUB]->Hook(card.GetGameObject("null_rule"));
+  Build(MENU_SUB, BATTLE_CARD.subLayout, "open").Hook(card.GetGameObject("null_rule"));
   const std::string rule = Work().gameInfo->GetVictoryConditionText();
   const std::vector<std::string_view> lines = engine::Split(rule, "<br>");
   const bool single = lines.size() == 1;
