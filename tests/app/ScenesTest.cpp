@@ -5,6 +5,7 @@
 #include "assets/SoundPlayers.h"
 #include "engine/Device.h"
 #include "engine/Drawing.h"
+#include "engine/SceneDrawing.h"
 #include "engine/Touch.h"
 #include "engine/TypingBox.h"
 #include "engine/World.h"
@@ -37,7 +38,10 @@ TEST(ScenesTest, EverySceneShowsSomething) {
     float difference = 0;
     // On a busy machine loading takes more frames.
     for (int round = 0; round < 8 && difference <= 0.1f; round++) {
-      for (int frame = 0; frame < scene.frames; frame++) world.Step(1, 1);
+      for (int frame = 0; frame < scene.frames; frame++) {
+        SetSceneSeen(frame % 10 == 0 || frame + 3 >= scene.frames);
+        world.Step(1, 1);
+      }
       picture = drawing->TakePicture();
       for (int i = 1; i < 8; i++) {
         const Color a = Mean(*picture, 0.3f, float(i) / 9, 0.1f), b = Mean(*picture, 0.6f, float(i - 1) / 9, 0.1f);

@@ -18,6 +18,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
+#include "screens/shop/Shop.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/Signs.h"
@@ -30,6 +31,9 @@ namespace {
 
 constexpr std::string_view BOARD = "MenuPrefabs/Subs/sub_character_strengthening_board", LIST = "scroll_view";
 constexpr int32_t SCROLL_LOCK_TIME = 15;
+/// A swipe across the character's picture, in view units and in units a tick.
+constexpr float SWIPE_HEIGHT = 100, SWIPE_SPEED = 10;
+constexpr int32_t SHOP_ID_BOOKS = 30010000;
 
 }  // namespace
 
@@ -50,7 +54,7 @@ void CharacterStrengthening::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("CharacterStrengthen");
   SetPlayGuide(Define::URLType::PlayGuide_TeamStrengthen);
-  SetFooterButtons({Footer::Button::Back, Footer::Button::Center, Footer::Button::Reset});
+  SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
 }
 
 void CharacterStrengthening::OnLoad() {
@@ -127,6 +131,11 @@ void CharacterStrengthening::OnOpened(int32_t groupNo) {
   if (groupNo == 0) SendLesson();
 }
 
+void CharacterStrengthening::OnAllOpend() {
+  HeaderSubScreen::OnAllOpend();
+  UpdateFooterButtons();
+}
+
 void CharacterStrengthening::Turn(int32_t step) {
   const size_t count = f_characterList.size();
   f_pageNo = (f_pageNo + count + static_cast<size_t>(step)) % count;
@@ -134,7 +143,22 @@ void CharacterStrengthening::Turn(int32_t step) {
   mode().Refresh();
 }
 
+void CharacterStrengthening::OnScreenTouchBegan(const engine::Vector3& touchPosition) {
+  const float distance = f_sprite == nullptr ? SWIPE_HEIGHT : std::abs(touchPosition.y - f_sprite->GetPositionByAbsolute("texture_character").y);
+  f_swiped = f_characterList.size() < 2 || distance >= SWIPE_HEIGHT || !IsOpened() || !IsReady();
+  f_touchX = touchPosition.x;
+}
+
+void CharacterStrengthening::OnScreenTouching(const engine::Vector3& touchPosition) {
+  const float moved = touchPosition.x - std::exchange(f_touchX, touchPosition.x);
+  if (f_swiped || std::abs(moved) < SWIPE_SPEED) return;
+  f_swiped = true;
+  SOUND::SE().PLAY(Define::SE::PageTurn);
+  Turn(moved > 0 ? -1 : 1);
+}
+
 void CharacterStrengthening::ShowCharacter() {
+  MarkAsSeen(character().ID());
   const CharacterInfo& info = *character().info();
   f_sprite->SetText(info.fullName, "text_name");
   SetSign(*f_sprite, Data::RarityImageNames, character().rarity(), "rarity");
@@ -159,11 +183,21 @@ void CharacterStrengthening::UpdateFooterButtons() {
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
   footer->SetButtonLabel(Footer::Button::Center, mode().GetDecideLabel());
-  const bool chosen = mode().IsChosen();
-  for (const Footer::Button button : {Footer::Button::Center, Footer::Button::Reset}) {
-    footer->InvalidateButton(!chosen, button);
-    chosen ? footer->EnableButton(button) : footer->DisableButton(button);
-  }
+  const bool chosen = mode().IsChosen(), hasShop = f_mode == Mode::Strengthen || f_mode == Mode::SpecialMove;
+  footer->InvalidateButton(!chosen, Footer::Button::Center);
+  chosen ? footer->EnableButton(Footer::Button::Center) : footer->DisableButton(Footer::Button::Center);
+  // A shop in front has the bar for itself.
+  if (!IsOpened() || (Work().interruptShop != nullptr && !Work().interruptShop->IsExited())) return;
+  // They share a place.
+  chosen ? footer->Close(Footer::Button::Shop) : footer->Close(Footer::Button::Reset);
+  if (chosen || hasShop) footer->Open(chosen ? Footer::Button::Reset : Footer::Button::Shop);
+  else footer->Close(Footer::Button::Shop);
+}
+
+void CharacterStrengthening::CallShop(int32_t shopID) {
+  if (Work().home == nullptr) return;
+  Work().footer->Close(Footer::Button::Shop);
+  Work().home->CallInterruptShop(shopID, 0);
 }
 
 void CharacterStrengthening::LockScroll() {
@@ -194,6 +228,7 @@ void CharacterStrengthening::OnButtonDecidedEndOfFooter(Footer::Button button, i
   if (button == Footer::Button::Back) Leave(0);
   if (button == Footer::Button::Center && mode().IsChosen()) mode().Decide();
   if (button == Footer::Button::Reset) mode().Reset();
+  if (button == Footer::Button::Shop) CallShop(f_mode == Mode::SpecialMove ? SHOP_ID_BOOKS : Define::SHOP_ID_VELQUINMART);
 }
 
 // Dialogs and requests
@@ -214,9 +249,7 @@ void CharacterStrengthening::Ask(Dialog* dialog, std::function<void()> yes) {
 }
 
 void CharacterStrengthening::OfferShop(std::string_view text) {
-  Ask(text, [this] {
-    if (Home* home = Work().home) home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
-  });
+  Ask(text, [this] { CallShop(Define::SHOP_ID_VELQUINMART); });
 }
 
 void CharacterStrengthening::ShowDetail(Dialog* dialog) { CreateChildMenu(dialog, CHILD_MENU_DETAIL); }

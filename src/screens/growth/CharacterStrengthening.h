@@ -25,6 +25,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnOpened(int32_t groupNo) override;
+  void OnAllOpend() override;
   void OnUpdate() override;
   void OnSignal(int32_t signalCode) override;
   void OnScrolling(MenuSprite* row, int32_t index) override;
@@ -33,6 +34,8 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
   void OnChildMenuExited(int32_t childMenuNo) override;
+  void OnScreenTouchBegan(const engine::Vector3& touchPosition) override;
+  void OnScreenTouching(const engine::Vector3& touchPosition) override;
 
   // For the modes
   /// It waits for the player's next step.
@@ -66,6 +69,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void ShowCharacter();
   void Turn(int32_t step);
   void UpdateFooterButtons();
+  void CallShop(int32_t shopID);
 
   CharacterSortInfoList f_characterList;
   size_t f_pageNo = 0;
@@ -78,6 +82,8 @@ class CharacterStrengthening final : public HeaderSubScreen {
   engine::Ref<Dialog> f_question;
   std::function<void()> f_yes;
   int32_t f_disableScrollCount = 0;
+  float f_touchX = 0;
+  bool f_swiped = true;
 };
 
 }  // namespace Orvane

@@ -2,7 +2,6 @@
 
 #include "assets/ResourceLoader.h"
 #include "backend/requests/MissionClear.h"
-#include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -10,7 +9,6 @@
 #include "masterdata/SpecialMoves.h"
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "screens/character/FigureView.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/home/Header.h"
@@ -22,6 +20,7 @@
 #include "screens/profile/GrowthRates.h"
 #include "screens/profile/SpecialMovePreview.h"
 #include "screens/team/CharacterDetail.h"
+#include "screens/team/CharacterList.h"
 #include "screens/team/FigureThumbnail.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
@@ -145,10 +144,7 @@ bool CharacterProfile::IsIdle() const {
 void CharacterProfile::ShowCharacter() {
   const CharacterEntity& character = *f_pager.character();
   const CharacterInfo& info = *character.info();
-  if (const auto owned = Work().serverSaveData->GetCharacterEntity(character.ID()); owned != nullptr && owned->brandNew) {
-    owned->brandNew = false;
-    if (Work().network) Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
-  }
+  MarkAsSeen(character.ID());
   f_display->SetText(info.fullName, "text_name");
   f_display->SetText("Lv " + ToText(character.level()) + "/" + ToText(character.maxLevel()), "text_level");
   SetSign(*f_display, Data::RarityImageNames, character.rarity(), "rarity");

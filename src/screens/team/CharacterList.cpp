@@ -1,5 +1,6 @@
 #include "screens/team/CharacterList.h"
 
+#include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "engine/Text.h"
 #include "framework/WorkArea.h"
@@ -12,6 +13,7 @@
 #include "match/play/TeamParam.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
 
 #include <algorithm>
 #include <map>
@@ -215,6 +217,13 @@ CharacterSortInfoList GetShelfOrder(int32_t characterID, size_t& index) {
     if (found != list.end()) return list;
   }
   return {};
+}
+
+void MarkAsSeen(int32_t characterID) {
+  const auto character = Work().serverSaveData->GetCharacterEntity(characterID);
+  if (character == nullptr || !character->brandNew) return;
+  character->brandNew = false;
+  if (Work().network != nullptr) Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
 }
 
 bool IsFilterActive(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort) {

@@ -43,6 +43,8 @@ CharacterSortInfoList GetListSort(const CharacterSort& sort, const SpecialMoveSo
                                   const CharacterSortInfoList& baseCharacterSortInfoList, bool book);
 /// The player's characters as the shelf shows them, and where one of them stands. If its filters hide him, it is all of them.
 CharacterSortInfoList GetShelfOrder(int32_t characterID, size_t& index);
+/// Whom the player has looked at is no longer new.
+void MarkAsSeen(int32_t characterID);
 /// Whether any filter hides characters of a list.
 bool IsFilterActive(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort);
 std::string GetSortButtonText(CharacterSortType sortType);
