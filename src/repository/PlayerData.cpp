@@ -72,6 +72,7 @@ bool PlayerData::UpdateRegistar(StorableDaoTransaction& transaction) {
 void PlayerData::OnSaved(const StorableDaoTransaction& transaction) {
   // Rows that another save has taken up since may have changed again.
   std::erase_if(f_unsent, [&](const Unsent& unsent) { return unsent.transaction == &transaction; });
+  if (f_unsent.empty()) highSavePriorityUpdated = false;
   f_updatedRegister.clear();
 }
 

@@ -71,7 +71,7 @@ class PlayerData {
   void OnSaved(const KvSystem::StorableDaoTransaction& transaction);
 
   std::vector<PlayerDataClient*>& GetUpdatedRegisterList() { return f_updatedRegister; }
-  /// Something has changed that the next save must not leave out.
+  /// Something has changed that must not be lost: until it has arrived, each save is sent.
   bool highSavePriorityUpdated = false;
 
  private:

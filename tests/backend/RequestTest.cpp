@@ -282,10 +282,20 @@ TEST_F(RequestTest, WhatWasNotSentGoesAlongWithTheNextSave) {
   const auto received = Ask<PlayerDataUpdate>(StorableDaoTransaction::Inventories({5}));
   ASSERT_TRUE(Ended(4));
   EXPECT_TRUE(received->result.Balances);
+  // A save that never arrived leaves its changes to the next one, though nothing has changed since.
+  client.Count(Entity::SavePriority::High);
+  StorableDaoTransaction lost(false);
+  network->playerData().UpdateRegistar(lost);
+  const auto next = Ask<PlayerDataUpdate>();
+  ASSERT_TRUE(Ended(5));
+  EXPECT_EQ(next->result.DataStatus, 1);
+  const auto nothing = Ask<PlayerDataUpdate>();
+  ASSERT_TRUE(Ended(6));
+  EXPECT_FALSE(nothing->result.DataStatus);
 
   Ask<PlayerDataSync>();
-  ASSERT_TRUE(Ended(5));
-  EXPECT_EQ(network->playerData().context->Table<T3K::PlayerData::Item>().size(), 2u);
+  ASSERT_TRUE(Ended(7));
+  EXPECT_EQ(network->playerData().context->Table<T3K::PlayerData::Item>().size(), 3u);
   LocalService::SetFile("");
 }
 

@@ -33,7 +33,6 @@ PlayerDataUpdate::PlayerDataUpdate(Action action) : ServerConnector("PlayerDataU
 
 void PlayerDataUpdate::OnStartConnect() {
   PlayerData& playerData = Work().network->playerData();
-  if (!f_action) playerData.highSavePriorityUpdated = false;
   AddTeamChanges();
   f_transaction = std::make_shared<StorableDaoTransaction>(false, f_action);
   if (!playerData.UpdateRegistar(*f_transaction)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_INVALID_DATA_EXIST));
