@@ -33,7 +33,6 @@ constexpr std::string_view BOARD = "MenuPrefabs/Subs/sub_character_strengthening
 constexpr int32_t SCROLL_LOCK_TIME = 15;
 /// A swipe across the character's picture, in view units and in units a tick.
 constexpr float SWIPE_HEIGHT = 100, SWIPE_SPEED = 10;
-constexpr int32_t SHOP_ID_BOOKS = 30010000;
 
 }  // namespace
 
@@ -228,7 +227,7 @@ void CharacterStrengthening::OnButtonDecidedEndOfFooter(Footer::Button button, i
   if (button == Footer::Button::Back) Leave(0);
   if (button == Footer::Button::Center && mode().IsChosen()) mode().Decide();
   if (button == Footer::Button::Reset) mode().Reset();
-  if (button == Footer::Button::Shop) CallShop(f_mode == Mode::SpecialMove ? SHOP_ID_BOOKS : Define::SHOP_ID_VELQUINMART);
+  if (button == Footer::Button::Shop) CallShop(f_mode == Mode::SpecialMove ? Define::SHOP_ID_HIHOUDO : Define::SHOP_ID_VELQUINMART);
 }
 
 // Dialogs and requests
