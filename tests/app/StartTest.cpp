@@ -648,6 +648,26 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
     return isStadium();
   }));
   world->Step(30, 30);
+  // A ticket wins without a match, and its pages lead back to where it was used.
+  const auto tickets = [] { return Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET); };
+  const auto isDetail = [] {
+    const Menu* detail = Work().stadiumBattle->detail();
+    return detail != nullptr && detail->IsOpened() && detail->GetNumChildMenus() == 0;
+  };
+  Reward::Add(RewardRoute::Debug, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
+  Tap(320, 650);
+  ASSERT_TRUE(StepUntil(isDetail));
+  world->Step(30, 30);
+  Work().stadiumBattle->detail()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_skip");
+  ASSERT_TRUE(StepUntil([&] { return !isDetail(); }));
+  world->Step(30, 30);
+  Press("Dialog", "button_yes");
+  ASSERT_TRUE(StepUntil([&] {
+    // Only whoever can touch the screen gets on.
+    if (Work().footer->CanMenuTouch()) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    return tickets() == 0 && isDetail();
+  })) << tickets() << " tickets left";
+  world->Step(30, 30);
   Work().home->OpenScene(Home::Scene::Diorama);
   ASSERT_TRUE(ReachHome());
   ExpectHomeIsFree();

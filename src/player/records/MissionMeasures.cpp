@@ -328,7 +328,7 @@ MissionChecker::Measure MissionChecker::MeasureCharacters(const MissionInfo& mis
   switch (missionInfo.type) {
     case Kind::StrengtheningItemUseCount:
       if (p0 == -1) return {Sum(record.numStrengthenParams, plain) + record.numExpItemUses, p1};
-      return {p0 == 8 ? record.numExpItemUses.value() : p0 < 8 ? record.numStrengthenParams[p0].value() : 0, p1};
+      return {p0 == 8 ? record.numExpItemUses.value() : p0 >= 0 && p0 < 8 ? record.numStrengthenParams[p0].value() : 0, p1};
     case Kind::MaxCharacterParam: return {Best(player.characterDictionary, [parameter = p0](const CharacterEntity& each) { return GetStepPoint(each, parameter); }), p1};
     case Kind::MaxSpecialMoveLevel: {
       constexpr int32_t LAST_TYPE = 100;

@@ -166,7 +166,8 @@ void MatchDetail::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view b
 }
 
 void MatchDetail::OnButtonDecidedOfFooter(Footer::Button button, int32_t) {
-  if (button == Footer::Button::Auto) return;
+  // Who lies in front may have the bar.
+  if (button == Footer::Button::Auto || GetNumChildMenus() > 0) return;
   f_team.TurnToFront();
   SetControl(false);
 }

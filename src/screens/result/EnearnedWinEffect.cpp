@@ -23,7 +23,6 @@ EnearnedWinEffect::~EnearnedWinEffect() = default;
 void EnearnedWinEffect::OnAwake() {
   ResultPages::OnAwake();
   SetName("UnearnedWinEffect");
-  DisableBase();
   f_telop = AddTask(MakeTask<Telop>());
   Footer& footer = *Work().footer;
   footer.SaveRenderLayer();

@@ -32,6 +32,7 @@ void FanGetEffect::OnAwake() {
 }
 
 void FanGetEffect::Close() {
+  if (GetPhase() == PHASE_CLOSE) return;
   f_canClose = false;
   SetPhase(PHASE_CLOSE);
 }

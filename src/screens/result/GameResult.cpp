@@ -52,8 +52,6 @@ GameResult::~GameResult() = default;
 void GameResult::OnAwake() {
   ResultPages::OnAwake();
   SetName("GameResult");
-  DisableBase();
-  f_allButtonDisableInTransition = false;
 
   const Game& game = *Work().game;
   const StageInfo& stage = *Work().gameInfo->stageInfo();

@@ -24,6 +24,13 @@ using Button = Footer::Button;
 ResultPages::ResultPages() = default;
 ResultPages::~ResultPages() = default;
 
+void ResultPages::OnAwake() {
+  SubScreen::OnAwake();
+  DisableBase();
+  // It opens no panel of its own, which would wake the touches again.
+  f_allButtonDisableInTransition = false;
+}
+
 void ResultPages::OnUpdate() {
   SubScreen::OnUpdate();
   // What lies over the pages holds them up, but each phase begins at once.

@@ -22,6 +22,7 @@ class ResultPages : public SubScreen {
   ResultPages();
   ~ResultPages() override;
 
+  void OnAwake() override;
   void OnUpdate() override;
   /// Only the bar's buttons lead on.
   void OnBackKey() override {}

@@ -10,6 +10,7 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "screens/stage/SkipTicket.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -23,7 +24,7 @@ namespace {
 
 constexpr const char *LAYOUT_BATTLE = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_battle_", *LAYOUT_MATCH = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_match_";
 constexpr int32_t REWARD_BUTTON_NUM = 4;
-constexpr std::string_view BUTTON_REWARD = "button_reward_", BUTTON_SKIP = "button_skip";
+constexpr std::string_view BUTTON_REWARD = "button_reward_";
 
 std::string Numbered(std::string_view stem, int32_t number) { return std::string(stem) + ToText(number); }
 std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
@@ -65,7 +66,7 @@ void StadiumDetail::SetPanel() {
   SetDropItems();
   SetRules();
   SetSpecialReward();
-  SetSkipButton();
+  SkipTicket::UpdateButton(*f_panel, true);
   OnTeamChanged();
 }
 
@@ -138,11 +139,6 @@ void StadiumDetail::SetSpecialReward() {
   f_panel->SetText(!offered ? "なし" : received ? "獲得済み" : FormatText("{0} ({1})", reward->conditionInfo->GetReplacedText(), f_info.stageEntity->specialRewardCount.value()), "text_additional_condition");
 }
 
-/// For whoever has a ticket.
-void StadiumDetail::SetSkipButton() {
-  f_panel->SetShown(Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET) > 0, BUTTON_SKIP);
-}
-
 void StadiumDetail::UpdateBoost() {
   StageEntity& stage = *f_info.stageEntity;
   Footer* footer = Work().footer;
@@ -155,7 +151,7 @@ void StadiumDetail::UpdateBoost() {
 }
 
 void StadiumDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == BUTTON_SKIP) return ConfirmSkip();
+  if (buttonName == SkipTicket::BUTTON) return ConfirmSkip();
   const int32_t number = buttonName.starts_with(BUTTON_REWARD) ? engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_REWARD.size())).value_or(-1) : -1;
   if (number < 0) return MatchDetail::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   if (number < std::ssize(f_victoryIDList)) OpenReward(f_victoryIDList[static_cast<size_t>(number)]);

@@ -36,7 +36,6 @@ class StadiumDetail final : public MatchDetail {
   void SetDropItems();
   void SetRules();
   void SetSpecialReward();
-  void SetSkipButton();
   void UpdateBoost();
   void OnTeamChanged() override;
 

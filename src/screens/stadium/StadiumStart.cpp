@@ -18,6 +18,7 @@
 #include "screens/result/EnearnedWinEffect.h"
 #include "screens/stadium/StadiumDetail.h"
 #include "screens/stage/RepeatPlay.h"
+#include "screens/stage/SkipTicket.h"
 #include "ui/Dialog.h"
 
 #include <algorithm>
@@ -84,8 +85,7 @@ void StadiumDetail::ConfirmSkip() {
   if (GetNumChildMenus() > 0) return;
   SetControl(false);
   if (!CanPlay()) return;
-  const std::string question = engine::FormatText(Data::GetText("STADIUM_SKIP_CONFIRM", true), Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET));
-  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(question)), CHILD_MENU_SKIP_CONFIRM);
+  f_yesNoDialog = CreateChildMenu(AddTask(SkipTicket::Ask()), CHILD_MENU_SKIP_CONFIRM);
 }
 
 void StadiumDetail::Skip() {
@@ -97,7 +97,7 @@ void StadiumDetail::OnChildMenuExited(int32_t childMenuNo) {
   const bool agreed = f_yesNoDialog != nullptr && f_yesNoDialog->GetSelectedButton() == Dialog::Button::Yes;
   if (childMenuNo == CHILD_MENU_GIFTS && agreed) return ConnectStadiumGameStart();
   if (childMenuNo == CHILD_MENU_SKIP_CONFIRM && agreed) return Skip();
-  if (childMenuNo == CHILD_MENU_SKIP) SetSkipButton();
+  if (childMenuNo == CHILD_MENU_SKIP) SkipTicket::UpdateButton(*f_panel, true);
   if (childMenuNo == CHILD_MENU_REPEAT_PLAY) RepeatPlay::Take(*std::exchange(f_repeatPlay, nullptr));
   MatchDetail::OnChildMenuExited(childMenuNo);
 }

@@ -17,9 +17,11 @@
 #include "screens/home/Home.h"
 #include "screens/stage/ProhibitionMenu.h"
 #include "screens/stage/RepeatPlay.h"
+#include "screens/stage/SkipTicket.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/CounterDialogs.h"
+#include "ui/Dialog.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
 #include "ui/Tips.h"
@@ -182,7 +184,11 @@ bool StageDetailDialog::CanRepeat() const {
   return Work().network != nullptr && !f_retry && !IsPause() && f_category != Tutorial && f_category != TrainingGround && f_stageInfo->teamInfo == nullptr && f_stageInfo->cost > 0;
 }
 
+bool StageDetailDialog::CanSkip() const { return CanRepeat() && !IsInProhibition() && f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0; }
+
 void StageDetailDialog::UpdatePlayButton() {
+  const bool onMap = f_category == Normal || f_category == Pickup || f_category == EventNoDifficulty;
+  if (onMap && f_base != nullptr) SkipTicket::UpdateButton(*f_base, CanSkip());
   if (IsPause()) return;
   if (CanRepeat()) RepeatPlay::UpdateButton();
   Footer& footer = *Work().footer;

@@ -19,6 +19,7 @@ class StageEntity;
 class TeamEntity;
 class TeamParam;
 class TrainingGroundEntity;
+class YesNoDialog;
 enum class StageCategory : int32_t;
 struct AreaInfo;
 struct CharacterInfo;
@@ -93,7 +94,7 @@ class StageDetailDialog final : public SubScreen {
 
  private:
   enum : int32_t { GROUP_DIALOG, GROUP_DROPS, GROUP_SPECIAL_DROPS };
-  enum : int32_t { CHILD_MENU_ITEM = 3, CHILD_MENU_DETAIL = 4, CHILD_MENU_DIALOG = 6, CHILD_MENU_REPEAT_PLAY = 7 };
+  enum : int32_t { CHILD_MENU_ITEM = 3, CHILD_MENU_DETAIL = 4, CHILD_MENU_DIALOG = 6, CHILD_MENU_REPEAT_PLAY = 7, CHILD_MENU_SKIP_CONFIRM = 8, CHILD_MENU_SKIP = 9 };
   enum : int32_t { PHASE_WAIT = 2, PHASE_MAIN = 3 };
 
   struct DropItem {
@@ -112,6 +113,8 @@ class StageDetailDialog final : public SubScreen {
   void UpdatePlayButton();
   /// Several matches in a row can be played where each costs the same.
   bool CanRepeat() const;
+  /// So can those of maps that were won before be taken as won.
+  bool CanSkip() const;
   void ResumeMatch();
 
   // What the player does
@@ -125,6 +128,8 @@ class StageDetailDialog final : public SubScreen {
   void OpenCharacterDetail(int32_t member);
   void SetMode(Mode mode);
   void OpenProhibitions();
+  void ConfirmSkip();
+  void Skip();
   void Leave();
   void GoToTeam();
 
@@ -188,6 +193,7 @@ class StageDetailDialog final : public SubScreen {
   engine::Ref<ProhibitionMenu> f_prohibitionMenu;
   engine::Ref<OKDialog> f_okDialog;
   engine::Own<RepeatPlaySettingDialog> f_repeatPlay;
+  engine::Own<YesNoDialog> f_skipQuestion;
   engine::Ref<RewardDetailDialog> f_rewardDetail;
   engine::Ref<CharacterDetail> f_characterDetail;
 

@@ -15,9 +15,11 @@
 #include "player/StageEntities.h"
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
+#include "screens/result/EnearnedWinEffect.h"
+#include "screens/stage/Opponents.h"
 #include "screens/stage/ProhibitionMenu.h"
 #include "screens/stage/RepeatPlay.h"
-#include "screens/stage/Opponents.h"
+#include "screens/stage/SkipTicket.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/team/CharacterDetail.h"
 #include "ui/CounterDialogs.h"
@@ -60,6 +62,7 @@ void StageDetailDialog::OnButtonDecided(std::string_view buttonName, int32_t spr
   if (const int32_t tab = IndexOf(REWARD_TABS, buttonName); tab != -1) return SelectRewardTab(tab);
   if (const int32_t member = IndexOf(PartsNameMembers, buttonName); member != -1) return OpenCharacterDetail(member);
   if (buttonName == "button_turn") return Turn();
+  if (buttonName == SkipTicket::BUTTON) return ConfirmSkip();
   if (buttonName == "button_switching") return SetMode(f_mode == Mode::Reward ? Mode::Achievement : Mode::Reward);
   OpenRewardDetail(FindReward(buttonName), buttonName.starts_with(FRIEND_BUTTON));
 }
@@ -137,6 +140,11 @@ void StageDetailDialog::OpenCharacterDetail(int32_t member) {
 
 void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
+  if (childMenuNo == CHILD_MENU_SKIP_CONFIRM && std::exchange(f_skipQuestion, nullptr)->GetSelectedButton() == Dialog::Button::Yes) return Skip();
+  if (childMenuNo == CHILD_MENU_SKIP) {
+    Work().gameInfo = std::make_shared<GameInfo>(f_stageID, f_stageInfo->difficultyLevel);
+    EnableAllButton();
+  }
   if (childMenuNo == CHILD_MENU_REPEAT_PLAY) {
     RepeatPlay::Take(*std::exchange(f_repeatPlay, nullptr));
     EnableAllButton();
@@ -145,6 +153,21 @@ void StageDetailDialog::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_ITEM) f_rewardDetail = nullptr;
   if (childMenuNo == CHILD_MENU_DETAIL) f_characterDetail = nullptr;
   EnableTeamCard();
+}
+
+// Won without a match
+
+void StageDetailDialog::ConfirmSkip() {
+  if (GetNumChildMenus() > 0) return;
+  DisableTeamCard();
+  f_skipQuestion = SkipTicket::Ask();
+  CreateChildMenu(AddTask(f_skipQuestion), CHILD_MENU_SKIP_CONFIRM);
+}
+
+void StageDetailDialog::Skip() {
+  WorkArea::SelectTeam(f_selectedTeamNo);
+  Work().gameInfo = std::make_shared<GameInfo>(f_stageID, f_stageInfo->difficultyLevel);
+  CreateChildMenu(AddTask(MakeTask<EnearnedWinEffect>()), CHILD_MENU_SKIP);
 }
 
 // The rules
