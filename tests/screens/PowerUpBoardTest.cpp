@@ -7,8 +7,10 @@
 #include "masterdata/Characters.h"
 #include "player/BoardEntity.h"
 #include "player/BoardRules.h"
+#include "player/HomeEntities.h"
 #include "player/StarterPlayer.h"
 #include "player/TeamEntity.h"
+#include "screens/home/Header.h"
 #include "screens/powerup/PowerUpBoard.h"
 #include "screens/powerup/PowerUpBoardMenu.h"
 #include "ui/MenuSprite.h"
@@ -23,6 +25,7 @@ struct PowerUpBoardTest : StarterPlayer {
     Work().cameras[Define::CAMERA_OBJECT] = Graphic::GetInstance()->Add3DCamera();
     Work().main = store.owner;
     for (const CharacterInfo* info : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) Own(info->ID, {.rarity = 4});
+    player.home = std::make_shared<HomeEntity>();
     for (int32_t no = 0; no < 3; ++no) player.teamDictionary[no] = std::make_shared<TeamEntity>(no);
   }
   template <class F>
@@ -34,6 +37,9 @@ struct PowerUpBoardTest : StarterPlayer {
 
 TEST_F(PowerUpBoardTest, ABoardIsFilledAndAnotherOneIsShown) {
   constexpr int32_t FIRST = 1, SECOND = 2;
+  const auto header = store.owner->AddTask(MakeTask<Header>());
+  Work().header = header;
+  ASSERT_TRUE(StepUntil([&] { return header->IsLoaded(); }));
   const engine::Own<PowerUpBoardMenu> menu = MakeTask<PowerUpBoardMenu>();
   store.owner->AddTask(menu);
   ASSERT_TRUE(StepUntil([&] { return menu->IsReady(); })) << store.errors;
@@ -41,6 +47,14 @@ TEST_F(PowerUpBoardTest, ABoardIsFilledAndAnotherOneIsShown) {
   ASSERT_TRUE(StepUntil([&] { return board->IsOpened() && menu->GetIgnoreHitCount() == 0; }));
   const auto detail = [&] { return board->GetMenuSprites().at(1); };
   EXPECT_EQ(detail()->GetText({"text_full_link", "text_gear_1"}), "Kick +0%");
+  EXPECT_TRUE(header->IsSubOpened());
+  EXPECT_EQ(header->GetTitle(), "Clockwork");
+
+  // With the list in front, the way back leads out of the list alone.
+  for (const auto& [button, shown] : {std::pair(Footer::Button::Custom, true), std::pair(Footer::Button::Back, false)}) {
+    board->OnButtonDecidedEndOfFooter(button, 0);
+    EXPECT_TRUE(StepUntil([&, shown = shown] { return menu->IsShowBoardSelect() == shown && menu->GetIgnoreHitCount() == 0; }));
+  }
 
   board->OnButtonDecidedEndOfFooter(Footer::Button::Recommend, 0);
   EXPECT_EQ(CountCharactersOnBoard(GetPowerUpBoard(FIRST)), BoardEntity::HOLE_NUM);
@@ -61,6 +75,7 @@ TEST_F(PowerUpBoardTest, ABoardIsFilledAndAnotherOneIsShown) {
   ASSERT_TRUE(StepUntil([&] { return menu->GetIgnoreHitCount() == 0; }));
   EXPECT_EQ(detail()->GetText({"text_full_link", "text_gear_1"}), "Shots +0%");
   EXPECT_EQ(PowerUpBoardMenu::GetPowerUpBoardId(), SECOND);
+  EXPECT_EQ(header->GetTitle(), "Weathervane");
 
   board->OnButtonDecidedEnd("button_arrow_right", 1, 0);
   board->OnButtonDecidedEndOfFooter(Footer::Button::Back, 0);

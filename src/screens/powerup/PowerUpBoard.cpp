@@ -195,9 +195,9 @@ void PowerUpBoard::ShowZoomType() {
 /// Two fingers leave the camera anywhere: the nearest step is the one from which the buttons go on.
 void PowerUpBoard::CenterScaleChanger() {
   if (!input()->IsPinching() || f_shelfOpen) return;
+  constexpr std::array STEPS{ZoomType::ZoomIn, ZoomType::Default, ZoomType::ZoomOut};
   const float distance = f_boardModel->GetDistanceCamera();
-  for (const ZoomType zoomType : {ZoomType::ZoomIn, ZoomType::Default, ZoomType::ZoomOut})
-    if (std::abs(GetDistance(zoomType) - distance) < std::abs(GetDistance(f_zoomType) - distance)) f_zoomType = zoomType;
+  f_zoomType = *std::ranges::min_element(STEPS, {}, [&](ZoomType zoomType) { return std::abs(GetDistance(zoomType) - distance); });
   ShowZoomType();
 }
 
@@ -215,7 +215,8 @@ void PowerUpBoard::DispDetailCursor(int32_t index) {
 
 void PowerUpBoard::SetDetailMessages() {
   if (!IsLayoutSet()) return;
-  if (Work().header != nullptr && IsOpened()) Work().header->OpenSub(f_boardInfo->name);
+  // Until then the bar belongs to the screen that is still in sight.
+  if (Work().header != nullptr && f_boardMenu.IsReady()) Work().header->OpenSub(f_boardInfo->name);
   SetTeamCard();
   for (int32_t gear = 0; gear < PowerUpBoardInfo::GEAR_NUM; ++gear) {
     const BoardEffect& effect = GetPowerUpBoard(f_boardId).GetGearEffect(gear);
@@ -295,6 +296,7 @@ void PowerUpBoard::UpdateNotices() {
   f_dialog = f_notices.front();
   f_notices.pop_front();
   CreateChildMenu(AddTask(f_dialog), CHILD_MENU_NOTICE);
+  if (!f_notices.empty()) f_dialog->ShowBaseAtClose();
 }
 
 }  // namespace Orvane

@@ -43,8 +43,9 @@ void PowerUpBoardMenu::OnChildMenuExited(int32_t childMenuNo) {
 // Which board
 
 int32_t PowerUpBoardMenu::GetPowerUpBoardId() {
-  const RecordList<PowerUpBoardInfo>& boards = Data::GetPowerUpBoardInfoList(false, 0);
-  if (boards.empty()) return -1;
+  const RecordList<PowerUpBoardInfo>& open = Data::GetPowerUpBoardInfoList(false, 0);
+  // Should the backend have closed them all, what the player has built can still be seen.
+  const RecordList<PowerUpBoardInfo>& boards = open.empty() ? Data::GetPowerUpBoardInfoList(true, 0) : open;
   const auto index = static_cast<size_t>(Work().powerUpBoardInfoIndex);
   return boards[index < boards.size() ? index : 0]->ID;
 }

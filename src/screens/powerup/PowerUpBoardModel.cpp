@@ -45,7 +45,7 @@ constexpr engine::Vector3 ROTATION_CAMERA{80, 0, 0}, ROTATION_LIGHT{60, -25, 0},
 constexpr engine::Vector3 POSITION_SHOW{0, 0, -0.6f}, POSITION_HIDE{0, 0, 1000}, ROTATION_FIGURE{-90, 0, 0};
 
 constexpr int32_t GEAR_HOLE_NUM = PowerUpBoardGearInfo::HOLE_NUM;
-constexpr int32_t TIME_MOVE_CAMERA = 10, TIME_CURSOR = 3;
+constexpr int32_t TIME_MOVE_CAMERA = 10;
 /// After somebody has come from the shelf: the camera goes back, then the panel comes.
 constexpr int32_t TIME_ZOOM = 8, TIME_DETAIL = 15;
 /// Figures hop from time to time, one gear after the other.
@@ -171,7 +171,6 @@ Sprite* PowerUpBoardModel::Place(std::string_view fileName, engine::SceneObject*
 void PowerUpBoardModel::CreateBoardModel() {
   graphic()->RemoveRendererTaskOwned(this);
   f_turnTimes = {};
-  f_silent = true;
   SetData(BoardDirectory(*f_boardInfo) + "disk");
   model()->SetName("PowerUpBoardDisk");
   model()->SetRenderLayer(Define::RENDER_LAYER_OBJECT);

@@ -108,7 +108,7 @@ class PowerUpBoardModel final : public Board {
   /// The hole that waits for somebody.
   int32_t f_selectHole = 0;
   bool f_fromShelf = false;
-  /// The first look at a board makes no sound.
+  /// Coming here, and taking somebody away, brings no sound of gears.
   bool f_silent = true;
 };
 

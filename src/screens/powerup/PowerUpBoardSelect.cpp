@@ -49,11 +49,22 @@ void PowerUpBoardSelect::OnMenuSpriteSet() {
 // Below the bar, so that its buttons can close the list again.
 void PowerUpBoardSelect::OnOpen(int32_t groupNo) {
   FrontSubScreen::OnOpen(groupNo);
-  if (groupNo == 0) ShowBase(MenuType::Footer, BASE_TIME);
+  if (groupNo != 0) return;
+  ShowBase(MenuType::Footer, BASE_TIME);
+  MarkFooter(true);
 }
 void PowerUpBoardSelect::OnClose(int32_t groupNo) {
   FrontSubScreen::OnClose(groupNo);
-  if (groupNo == 0) HideBase(MenuType::Footer, BASE_TIME);
+  if (groupNo != 0) return;
+  HideBase(MenuType::Footer, BASE_TIME);
+  MarkFooter(false);
+}
+
+void PowerUpBoardSelect::MarkFooter(bool shown) {
+  Footer* footer = Work().footer;
+  if (footer == nullptr) return;
+  footer->SetCustomButtonImage(shown, "button_1");
+  shown ? footer->HideButton(Footer::Button::Recommend) : footer->ShowButton(Footer::Button::Recommend);
 }
 
 void PowerUpBoardSelect::OnScrolling(MenuSprite* row, int32_t index) {
@@ -81,8 +92,9 @@ void PowerUpBoardSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string
 
 void PowerUpBoardSelect::ReleaseConditionDialog(const PowerUpBoardInfo& board) {
   const PowerUpBoardInfo::ReleaseCondition& condition = board.releaseCondition;
-  const auto from = std::ranges::find(f_boards, condition.boardID, &PowerUpBoardInfo::ID);
-  const int32_t gear = from != f_boards.end() ? (*from)->ToGearNo(condition.gearID) : -1;
+  const RecordList<PowerUpBoardInfo>& boards = Data::GetPowerUpBoardInfoList(false, 0);
+  const auto from = std::ranges::find(boards, condition.boardID, &PowerUpBoardInfo::ID);
+  const int32_t gear = from != boards.end() ? (*from)->ToGearNo(condition.gearID) : -1;
   const PowerUpBoardEffectInfo* effect = gear != -1 ? (*from)->gearInfos[static_cast<size_t>(gear)]->effectInfo : nullptr;
   if (effect == nullptr) return;
   // What the gear is for, without how much.

@@ -26,6 +26,7 @@ class PowerUpBoardSelect final : public FrontSubScreen {
   void OnBackKey() override {}
 
  private:
+  void MarkFooter(bool shown);
   void ReleaseConditionDialog(const PowerUpBoardInfo& board);
 
   const int32_t f_selectedDiskId;
