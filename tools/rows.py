@@ -1,32 +1,48 @@
 #!/usr/bin/env python3
-"""Makes the column lists of the backend's tables: every member of a row is a column, in the order of its declaration.
+"""Makes the field lists of the backend's records: every member is a field, in the order of its declaration.
 
-  rows.py OUT.cpp HEADER.h ...
+  rows.py OUT.cpp SOURCE_FOLDER HEADER.h ...
+
+Columns of tables are called as their members. In answers a member's name is written in small letters, so `GuildId` reads
+"guild_id", unless AT("...") before it names its place.
 """
 import re
 import sys
 from pathlib import Path
 
 
+def records(source, outer='', indent=''):
+    """Each struct that declares a list, with its members and their keys; the structs inside it first."""
+    pattern = rf'^{indent}struct (\w+)(?: : ([^{{\n]+))? \{{\n(.*?)^{indent}\}};$'
+    for name, base, body in re.findall(pattern, source, re.M | re.S):
+        yield from records(body, f'{outer}{name}::', indent + '  ')
+        if not re.search(rf'^{indent}  static std::span<const engine::Field> Fields\(\);', body, re.M):
+            continue
+        members = []
+        for key, names in re.findall(rf'^{indent}  (?:AT\(("[^"]*")\) )?(?!static|using|enum)[\w:<>]+ ([^();\n]+);$', body, re.M):
+            for member in re.findall(r'(\w+)(?: = [^,]*)?(?:,|$)', names):
+                own = member if base.startswith('KvSystem::Record<') else re.sub(r'(?<=[a-z])(?=[A-Z])', '_', member).lower()
+                members.append((member, key or f'"{own}"'))
+        yield outer + name, members
+
+
 def main():
-    out, headers = Path(sys.argv[1]), [Path(name) for name in sys.argv[2:]]
-    text = '#include "backend/data/DaoEntry.h"\n'
+    out, folder, headers = Path(sys.argv[1]), Path(sys.argv[2]), sys.argv[3:]
+    text = ''
     for header in headers:
-        source = re.sub(r'//.*', '', header.read_text(encoding='utf-8'))
+        source = re.sub(r'//.*', '', (folder / header).read_text(encoding='utf-8'))
         namespace = re.search(r'^namespace ([\w:]+) \{', source, re.M)[1]
-        text += f'\n#include "repository/{header.name}"\n\nnamespace {namespace} {{\n'
-        for row, body in re.findall(r'^struct (\w+) : KvSystem::Record<\1> \{\n(.*?)^\};', source, re.M | re.S):
-            members = [name for names in re.findall(r'^  (?!static)[\w:<>]+ ([^();\n]+);$', body, re.M)
-                       for name in re.findall(r'(\w+)(?: = [^,]*)?(?:,|$)', names)]
+        text += f'#include "{header}"\n\nnamespace {namespace} {{\n'
+        for record, members in records(source):
             if not members:
-                sys.exit(f'{header}: {row} has no columns')
-            fields = ', '.join(f'FIELD({row}, {name})' for name in members)
-            text += f'''std::span<const engine::Field> {row}::Fields() {{
+                sys.exit(f'{header}: {record} has no members')
+            fields = ', '.join(f'FIELD_NAMED({record}, {member}, {key})' for member, key in members)
+            text += f'''std::span<const engine::Field> {record}::Fields() {{
   static const engine::Field FIELDS[] = {{{fields}}};
   return FIELDS;
 }}
 '''
-        text += f'}}  // namespace {namespace}\n'
+        text += f'}}  // namespace {namespace}\n\n'
     out.write_text(text, encoding='utf-8')
 
 

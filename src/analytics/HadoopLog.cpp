@@ -1,9 +1,8 @@
 #include "analytics/HadoopLog.h"
 
 #include "analytics/LogEvents.h"
-#include "backend/data/TalliskApi.h"
+#include "backend/data/Operations.h"
 #include "backend/requests/NetworkManager.h"
-#include "backend/sdk/Services.h"
 #include "engine/Text.h"
 #include "engine/World.h"
 #include "framework/Define.h"
@@ -177,8 +176,7 @@ void HadoopLog::OnUpdate() {
 void HadoopLog::Send() {
   std::vector<KvSystem::TalliskHadoopLogData> records;
   for (size_t i = 0; i < f_numSending; ++i) records.push_back({std::string(f_sendEnabled[i].eventID), f_sendEnabled[i].json});
-  using Response = KvSystem::TalliskResponseBase;
-  f_sent = KvSystem::TalliskApi<Response>(KvSystem::TalliskHadoopLog::SendLogToHadoop(records), [](const auto&) { return Response(); }).Start();
+  f_sent = KvSystem::Domain::TalliskSendLogToHadoop(records).Start();
 }
 
 void HadoopLog::OnSent() {

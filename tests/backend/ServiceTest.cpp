@@ -1,5 +1,6 @@
 #include "../TemporaryFolder.h"
 #include "backend/data/ServerTime.h"
+#include "backend/data/SharedResources.h"
 #include "backend/data/Transaction.h"
 #include "backend/data/TransactionManager.h"
 #include "backend/data/TransactionSetting.h"
@@ -65,6 +66,69 @@ TEST(TalliskErrorTest, EveryBodyMakesAnError) {
     EXPECT_EQ(error.ErrorDetailJSON, each.detail ? std::optional<std::string>(each.detail) : std::nullopt);
   }
   EXPECT_EQ(TalliskError::FromReply(R"({"responseCode":"400"})").ResponseCode, TalliskError::UNREADABLE_REPLY);
+}
+
+/// What a record holds of an answer, or "" when it refuses it.
+template <class T>
+std::string Told(const char* reply, const std::function<std::string(const T&)>& tell) {
+  try {
+    return tell(ReadReply<T>(Json::Parse(reply).value()));
+  } catch (const std::invalid_argument&) {
+    return "";
+  }
+}
+
+TEST(ReplyTest, RecordsFindTheirValuesWhereTheAnswerHasThem) {
+  const auto friend_ = [](const char* reply) {
+    return Told<Response::FriendInfo>(reply, [](const auto& info) { return std::to_string(info.PlayerId) + "@" + std::to_string(info.CreatedAt); });
+  };
+  EXPECT_EQ(friend_(R"({"friend":{"target_player_id":"7","created_at":1,"updated_at":2}})"), "7@1");
+  EXPECT_EQ(friend_(R"({"friend":{"target_player_id":7},"created_at":1,"updated_at":2})"), "");
+
+  using Page = Response::TalliskPageBase<Response::FriendRequest, "friend_requests">;
+  const auto page = [](const char* reply) {
+    return Told<Page>(reply, [](const Page& read) { return std::to_string(read.NextId) + "," + std::to_string(read.EntryList.size()) + "," + std::to_string(read.Count.value_or(-1)); });
+  };
+  EXPECT_EQ(page(R"({"current_page":1,"next_page":"2","previous_page":0,"friend_requests":[]})"), "2,0,-1");
+  EXPECT_EQ(page(R"({"current_page":1,"next_page":2.5,"previous_page":0,"friend_requests":[]})"), "");
+  EXPECT_EQ(page(R"({"current_page":1,"next_page":2,"previous_page":0})"), "");
+
+  // Members of an object: lists are joined, others know their names.
+  const auto set = [](const char* reply) {
+    return Told<Response::ItemSetRecord>(reply, [](const auto& record) {
+      std::string told;
+      for (const auto& group : record.ProbabilityPerGroupKey) told += group.Key + "=" + group.Value + ";";
+      return told + std::to_string(record.Items.size());
+    });
+  };
+  EXPECT_EQ(set(R"({"items":[],"probability_per_group_key":{"A":"12.5 %","B":3}})"), "A=12.5 %;B=3;0");
+  EXPECT_EQ(set(R"({"items":[],"probability_per_group_key":["A"]})"), "");
+  const auto bought = [](const std::string& inventories) {
+    const std::string reply = std::string(R"({"name":"n","description":"d","balances":[],"player_status":{"current_step_index":1,"current_step_count":2,)") +
+                              R"("total_count":3,"next_purchase_hash":"h"},"inventories":)" + inventories + "}";
+    return Told<Response::StepUpPurchaseResult>(reply.c_str(), [](const auto& result) {
+      std::string told = result.PlayerStatus.CurrentStepRestCount ? "some left:" : "endless:";
+      for (const Inventory& gift : result.Inventories) told += std::to_string(gift.ID);
+      return told;
+    });
+  };
+  const auto gift = [](int id) {
+    return R"({"message":"","item_name":"","item_value":1,"item_count":1,"type":0,"created_at":0,"id":)" + std::to_string(id) + "}";
+  };
+  EXPECT_EQ(bought(R"({"b":[)" + gift(4) + "," + gift(2) + R"(],"a":[)" + gift(3) + "]}"), "endless:423");
+
+  const auto status = [](const char* more) {
+    const std::string reply = std::string(R"({"latest_left_at":0,"next_joinable_at":0,"status":1,"point":0,"daily_point":0,"can_apply":"TRUE")") + more + "}";
+    return Told<Response::GuildStatus>(reply.c_str(), [](const auto& read) {
+      return std::string(read.GuildId ? "member" : "free") + (read.CanApply ? "+" : "-") + (read.GuildSecrets ? read.GuildSecrets->back().Secret : "");
+    });
+  };
+  EXPECT_EQ(status(R"(,"can_create":false,"guild_id":null,"guild_secrets":[{"valid_on":"d","secret":"s"}])"), "free+s");
+  EXPECT_EQ(status(R"(,"can_create":0)"), "");
+  const auto message = [](const char* reply) {
+    return Told<Response::MessageQueueEntry>(reply, [](const auto& read) { return read.Message.value_or("none"); });
+  };
+  EXPECT_EQ(message(R"({"id":1,"from_player_id":2,"message":{"a":1},"created_at":3,"server_delete_flag":"True","label":null})"), R"({"a":1})");
 }
 
 class ServiceTest : public testing::Test {
@@ -194,6 +258,55 @@ TEST_F(ServiceTest, OperationsFailWithTheBackendsWord) {
   EXPECT_TRUE(HandleError<TalliskException>(refused->Exception(), [](const TalliskException& error) {
     EXPECT_EQ(error.ErrorId, TalliskErrorId::ITEM_SET_NOT_FOUND);
   }));
+}
+
+TEST_F(ServiceTest, OperationsAnswerWithTheirRecords) {
+  using namespace Domain;
+  EXPECT_EQ(Wait(TalliskGetPlayerStatus().Start()).PlayerId, 1);
+  EXPECT_EQ(Wait(TalliskSetFriendsLimit(40).Start()).FriendLimit, 40);
+  EXPECT_EQ(Wait(TalliskGetFriends(1, 30).Start()).Count, 0);
+  EXPECT_EQ(Wait(TalliskGetBlacklist(1, 30).Start()).NextId, 0);
+  EXPECT_FALSE(Wait(TalliskIsOnBlacklistOf(2).Start()).IsBlacklisted);
+  EXPECT_EQ(Wait(TalliskGetMessageQueues(TalliskMessageCriteria(), 30).Start()).EntryList.size(), 0u);
+  EXPECT_EQ(Wait(TalliskGetPurchasingStatus().Start()).RecoverableProducts.size(), 0u);
+  EXPECT_FALSE(Wait(TalliskGetLinkagePlayerToken().Start()).Token.empty());
+  EXPECT_EQ(Json::Parse(TalliskFriend::RefuseFriendsRequest(std::vector<int32_t>(45)).json).value()["player_ids"].Size(), 45u);
+  EXPECT_EQ(Wait(TalliskRefuseFriendsRequest(std::vector<int32_t>(45)).Start()).FriendRequestCount, 0);
+}
+
+TEST_F(ServiceTest, SharedResourcesAreFoundOrMadeByTheirKeys) {
+  using namespace SharedResource;
+  const SharedResourceAccessor rooms(3);
+  EXPECT_EQ(Wait(rooms.GetResource("k2")), nullptr);
+  const auto second = Wait(rooms.CreateResourceWithUniqueKey({"b", 60, "k2"}));
+  const auto both = Wait(rooms.GetOrCreateResourcesWithUniqueKeys({{"a", 60, "k1"}, {"c", 60, "k2"}}));
+  ASSERT_EQ(both.size(), 2u);
+  EXPECT_EQ(both[0]->CurrentResource.Value, "a");
+  EXPECT_EQ(both[1]->CurrentResource.Id, second->CurrentResource.Id);
+  EXPECT_EQ(both[1]->CurrentResource.Value, "b");
+  EXPECT_EQ(Wait(SharedResourceAccessor(4).GetResources({"k1", "k2"})).size(), 0u);
+
+  Wait(second->SentMessage("hello"));
+  Wait(StorableDaoTransaction(false, second->MessageWithSave("again")).Commit());
+  Wait(second->GetMessages(0, 1, 30));
+  ASSERT_EQ(second->CurrentMessages.size(), 2u);
+  EXPECT_EQ(second->CurrentMessages[0].Value, "again");
+  EXPECT_EQ(Ask(TalliskSharedResource::CreateResourceWithUniqueKey(3, "k1", "", 60)).AsText(), "ALREADY_CREATED_SHARED_RESOURCE");
+  // Once its time is over the key is free again.
+  Wait(rooms.CreateResourceWithUniqueKey({"", 1, "k3"}));
+  world.Step(60, 60);
+  EXPECT_EQ(Wait(rooms.GetOrCreateResourceWithUniqueKey({"new", 60, "k3"}))->CurrentResource.Value, "new");
+}
+
+TEST_F(ServiceTest, AResaveKeepsEveryRow) {
+  const TalliskCall save = TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Area", "Item"},
+                                                             R"({"Area":{"3":{"ID":3},"schemaVersion":"old"},"Item":[{"ID":5}]})", true, {});
+  Ask(save);
+  const auto tables = [this] { return Ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Area", "Item"}))["player"].Write(); };
+  const std::string before = tables();
+  EXPECT_EQ(before, R"({"Area":{"3":{"ID":3},"schemaVersion":"old"},"Item":{"5":{"ID":5}}})");
+  Wait(Domain::ResavePlayerData({"Area", "Item"}));
+  EXPECT_EQ(tables(), before);
 }
 
 }  // namespace

@@ -46,10 +46,37 @@ void ReadValue(const engine::FieldKind& kind, void* value, const Json& json) {
     case Type::Record:
       if (!json.IsObject()) Expected("an object");
       ReadReply(kind.fields(), value, json);
+      if (kind.afterRead) kind.afterRead(value);
       break;
     case Type::List: ReadItems(kind, value, json, ReadValue); break;
     default: Expected("a type that answers can hold");
   }
+}
+
+Json MembersAsList(const Json& object) {
+  if (!object.IsObject()) Expected("an object");
+  Json list = Json::List();
+  for (const engine::JsonMember& member : object.Members()) {
+    for (const Json& item : member.value.Items()) list.Append(item);
+    if (member.value.IsList()) continue;
+    Json entry = member.value.IsObject() ? member.value : Json::Object();
+    if (!member.value.IsObject()) entry.Set("value", member.value);
+    entry.Set("key", member.name);
+    list.Append(std::move(entry));
+  }
+  return list;
+}
+
+/// `made` keeps what the answer itself does not hold.
+const Json& Follow(std::string_view path, const Json& reply, Json& made) {
+  const Json* at = &reply;
+  while (!path.empty()) {
+    const size_t end = std::min(path.find('.'), path.size());
+    const std::string_view name = path.substr(0, end);
+    at = name == "*" ? &(made = MembersAsList(*at)) : &(*at)[name];
+    path.remove_prefix(std::min(end + 1, path.size()));
+  }
+  return *at;
 }
 
 }  // namespace
@@ -57,7 +84,8 @@ void ReadValue(const engine::FieldKind& kind, void* value, const Json& json) {
 void ReadReply(std::span<const engine::Field> fields, void* record, const Json& reply) {
   for (const engine::Field& field : fields) {
     try {
-      ReadValue(*field.kind, field.In(record), reply[field.name]);
+      Json made;
+      ReadValue(*field.kind, field.In(record), Follow(field.name, reply, made));
     } catch (const std::exception& error) {
       throw std::invalid_argument(std::string(field.name) + ": " + error.what());
     }

@@ -1,12 +1,11 @@
 #include "backend/requests/MailRequests.h"
 
 #include "analytics/HadoopLog.h"
-#include "backend/data/Reply.h"
+#include "backend/data/Operations.h"
 #include "backend/requests/BoostQuestion.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
-#include "backend/sdk/Services.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "player/Mail.h"
@@ -66,10 +65,10 @@ void MailGet::OnStartConnect() {
 }
 
 void MailGet::ReadPage(int32_t page) {
-  Call(TalliskInventory::GetInventories(page, PAGE_ITEM_NUM, {.OnlyUnreceived = true}), [this](const engine::Json& reply) {
-    for (const engine::Json& gift : reply["inventories"].Items()) f_inventories.push_back(ReadReply<Inventory>(gift));
-    const auto next = static_cast<int32_t>(ReplyNumber(reply["next_page"]).value_or(0));
-    next < 1 || (f_type == Type::BadgeGet && next > BADGE_GET_PAGE_MAX) ? Sort() : ReadPage(next);
+  Await(Domain::TalliskGetInventories(page, PAGE_ITEM_NUM, {.OnlyUnreceived = true}), [this](const Response::InventoryPage& reply) {
+    Work().network->AnalyzeRevision(reply);
+    f_inventories.insert(f_inventories.end(), reply.EntryList.begin(), reply.EntryList.end());
+    reply.NextId < 1 || (f_type == Type::BadgeGet && reply.NextId > BADGE_GET_PAGE_MAX) ? Sort() : ReadPage(reply.NextId);
   });
 }
 

@@ -1,10 +1,9 @@
 #include "backend/requests/PlayerDataRequests.h"
 
 #include "analytics/TeamChanges.h"
-#include "backend/data/Reply.h"
+#include "backend/data/Operations.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
-#include "backend/sdk/Services.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
@@ -15,6 +14,8 @@
 
 namespace Orvane::Network::Connector {
 
+using KvSystem::Domain::TalliskGetRemainingForCurrency;
+using KvSystem::Response::BalanceEntryContainer;
 using KvSystem::SaveResult;
 using KvSystem::StorableDaoTransaction;
 using Id = TalliskErrorId;
@@ -43,6 +44,7 @@ void PlayerDataUpdate::OnStartConnect() {
 
 void PlayerDataUpdate::OnSaved(const SaveResult& saved) {
   result = saved;
+  Work().network->AnalyzeRevision(result);
   if (result.Balances) Work().network->SetBalances(*result.Balances);
   PlayerData& playerData = Work().network->playerData();
   const std::vector<PlayerDataClient*> changed = playerData.GetUpdatedRegisterList();
@@ -97,8 +99,9 @@ void GameMoneyGet::OnStartConnect() {
   std::vector<int32_t> currencies;
   for (const ItemInfo* item : Data::GetItemInfoList())
     if (item->serverUniqueID != -1) currencies.push_back(item->serverUniqueID);
-  Call(KvSystem::TalliskPayment::GetRemainingForCurrencyIds(currencies), [this](const engine::Json& reply) {
-    Take(reply["balances"]);
+  Await(TalliskGetRemainingForCurrency(currencies), [this](const BalanceEntryContainer& reply) {
+    Work().network->AnalyzeRevision(reply);
+    Work().network->SetBalances(reply.EntryList);
     SetSuccess();
   });
 }
@@ -125,9 +128,9 @@ void RefundReadyUp::OnStartConnect() {
 void RefundReadyUp::GetBalance() {
   // The title knows no items yet, so the number stands here.
   static constexpr int32_t CHARGED_MONEY = 1;
-  Call(KvSystem::TalliskPayment::GetRemainingForCurrencyIds(std::vector{CHARGED_MONEY}), [this](const engine::Json& reply) {
-    for (const engine::Json& balance : reply["balances"].Items())
-      if (KvSystem::ReplyNumber(balance["id"]) == CHARGED_MONEY) numChargedMoneies = int32_t(KvSystem::ReplyNumber(balance["total"]).value_or(0));
+  Await(TalliskGetRemainingForCurrency(std::vector{CHARGED_MONEY}), [this](const BalanceEntryContainer& reply) {
+    for (const KvSystem::Balance& balance : reply.EntryList)
+      if (balance.CurrencyId == CHARGED_MONEY) numChargedMoneies = balance.Total;
     SetSuccess();
   });
 }

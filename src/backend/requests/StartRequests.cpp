@@ -1,10 +1,8 @@
 #include "backend/requests/StartRequests.h"
 
 #include "assets/AssetListSaveData.h"
-#include "backend/data/Reply.h"
-#include "backend/data/SaveResult.h"
+#include "backend/data/Operations.h"
 #include "backend/data/ServerTime.h"
-#include "backend/data/TalliskApi.h"
 #include "backend/data/TransactionManager.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/ErrorTables.h"
@@ -12,7 +10,6 @@
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/RankingRequests.h"
-#include "backend/sdk/Services.h"
 #include "backend/sdk/TalliskManager.h"
 #include "engine/Text.h"
 #include "framework/BannedWord.h"
@@ -85,20 +82,12 @@ void SetPlayerID(const Json& reply) {
 
 using AssetListReply = AssetBackend::AssetListReply;
 
-struct AssetReply : TalliskResponseBase {
-  AssetListReply list;
-};
-
-AssetReply ReadAssetReply(const TalliskApiSteps::Reply& reply) {
-  AssetReply read;
-  AssetListReply& list = read.list;
-  list.BaseUrl = ReplyText((*reply)["base_url"]);
-  list.AssetVersion = ReplyText((*reply)["TALLISK_CURRENT_ASSET_REVISION"]);
-  list.MasterVersion = ReplyText((*reply)["TALLISK_CURRENT_MASTER_REVISION"]);
-  list.ServerTime = ReplyNumber((*reply)["TALLISK_CURRENT_DATE_TIME"]).value_or(0);
-  for (const Json& file : (*reply)["files"].Items())
-    list.Files.push_back({ReplyText(file["file"]), ReplyText(file["hash_value"]), ReplyNumber(file["last_updated_at"]).value_or(0)});
-  return read;
+AssetListReply ToAssetListReply(const IFuture<Response::AssetList>& reply) {
+  const Response::AssetList& told = reply->Result();
+  AssetListReply list{told.BaseUrl, {}, told.AssetVersion, told.MasterVersion, told.ServerTimestamp};
+  if (told.Files)
+    for (const Response::AssetFile& file : *told.Files) list.Files.push_back({file.File, file.HashValue, file.LastUpdatedAt});
+  return list;
 }
 
 /// The same through the queue, where the player sees what goes wrong.
@@ -118,14 +107,13 @@ IFuture<AssetListReply> AskAssetListInFront() {
 void ConnectAssets() {
   AssetBackend& assets = AssetBackend::GetInstance();
   assets.AskAssetBaseUrl = [] {
-    return Futures::Select(TalliskApi<AssetReply>(TalliskAsset::GetBaseUrl(), ReadAssetReply).Start(), [](const IFuture<AssetReply>& reply) {
-      return AssetBackend::BaseUrlReply{reply->Result().list.BaseUrl, reply->Result().list.AssetVersion};
+    return Futures::Select(Domain::TalliskGetAssetBaseUrl().Start(), [](const IFuture<Response::AssetList>& reply) {
+      return AssetBackend::BaseUrlReply{reply->Result().BaseUrl, reply->Result().AssetVersion};
     });
   };
   assets.AskAssetList = [](const std::string& name, AssetBackend::Manner manner) {
     if (manner == AssetBackend::Manner::Foreground) return AskAssetListInFront();
-    return Futures::Select(TalliskApi<AssetReply>(TalliskAsset::GetAssetList(name), ReadAssetReply).Start(),
-                           [](const IFuture<AssetReply>& reply) { return reply->Result().list; });
+    return Futures::Select(Domain::TalliskGetAssetList(name).Start(), ToAssetListReply);
   };
 }
 

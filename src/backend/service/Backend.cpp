@@ -48,6 +48,10 @@ constexpr const char* SCHEMA[] = {
     "CREATE TABLE account(id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE COLLATE NOCASE, salt TEXT, hash TEXT)",
     "CREATE TABLE device_key(id INTEGER PRIMARY KEY AUTOINCREMENT, udkey TEXT UNIQUE, account INTEGER REFERENCES account, successor TEXT)",
     "CREATE TABLE game_key(id INTEGER PRIMARY KEY AUTOINCREMENT, zqkey TEXT UNIQUE, udkey TEXT REFERENCES device_key(udkey))",
+    "CREATE TABLE shared_resource(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER REFERENCES player, type INTEGER, value TEXT,"
+    " created_at INTEGER, updated_at INTEGER, expired_at INTEGER, unique_key TEXT, UNIQUE(type, unique_key))",
+    "CREATE TABLE shared_resource_message(id INTEGER PRIMARY KEY AUTOINCREMENT, resource INTEGER REFERENCES shared_resource ON DELETE CASCADE,"
+    " player INTEGER, value TEXT, created_at INTEGER)",
 };
 
 const Handler* FindHandler(std::string_view entry) {

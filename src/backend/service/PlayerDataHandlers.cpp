@@ -140,7 +140,9 @@ void SaveTables(Backend& backend, const Json& names, const std::string& text, bo
       continue;
     }
     backend.database.Run("DELETE FROM player_row WHERE player = ? AND name = ?", player, table.name);
+    if (!table.value.IsObject() && !table.value.IsList()) throw Refusal{TalliskErrorId::PLAYER_DATA_JSON_PARSE_ERROR};
     for (const engine::JsonMember& row : table.value.Members()) WriteMember(backend, player, table.name, row.name, &row.value);
+    for (const Json& row : table.value.Items()) WriteMember(backend, player, table.name, row["ID"].Write(), &row);
   }
   backend.database.Run("UPDATE player SET updated_at = ? WHERE id = ?", backend.now, player);
 }

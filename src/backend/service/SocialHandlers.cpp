@@ -225,6 +225,98 @@ Json AndSave(Backend& backend, const Json& parameters) {
   return reply;
 }
 
+// Resources that several players read and send messages to
+
+/// Nobody sees one whose time is over.
+template <class Value>
+void FindResources(Backend& backend, Json& resources, std::string_view condition, const Value& value, int64_t type = 0) {
+  auto rows = backend.database.Ask("SELECT id, player, type, value, created_at, updated_at, expired_at, unique_key FROM shared_resource"
+                                   " WHERE expired_at > ?1 AND " + std::string(condition), backend.now, value, type);
+  while (rows.Next()) {
+    Json resource;
+    int column = 0;
+    for (const char* key : {"id", "player_id", "type"}) resource.Set(key, rows.Integer(column++));
+    resource.Set("value", rows.Text(column++));
+    for (const char* key : {"created_at", "updated_at", "expired_at"}) resource.Set(key, rows.Integer(column++));
+    if (!rows.IsNull(column)) resource.Set("unique_key", rows.Text(column));
+    resources.Append(std::move(resource));
+  }
+}
+
+Json OneResource(Backend& backend, int64_t id) {
+  Json found = Json::List(), reply;
+  FindResources(backend, found, "id = ?2 AND ?3 = 0", id);
+  if (found.Size() == 0) throw Refusal{TalliskErrorId::SHARED_RESOURCE_NOT_FOUND};
+  reply.Set("shared_resource", found.Items().front());
+  return reply;
+}
+
+Json Resources(Backend& backend, const Json& wanted, std::string_view condition, int64_t type = 0) {
+  Json found = Json::List(), reply;
+  for (const Json& each : wanted.Items()) {
+    if (each.IsText()) FindResources(backend, found, condition, each.AsText(), type);
+    else FindResources(backend, found, condition, each.AsInteger(), type);
+  }
+  reply.Set("shared_resources", std::move(found));
+  return reply;
+}
+
+Json CreateResource(Backend& backend, const Json& parameters) {
+  const int64_t type = parameters["type"].AsInteger(), seconds = std::clamp<int64_t>(parameters["effectiveSeconds"].AsInteger(), 1, INT32_MAX);
+  std::optional<std::string> key;
+  if (parameters["uniqueKey"].IsText()) {
+    key = parameters["uniqueKey"].AsText();
+    backend.database.Run("DELETE FROM shared_resource WHERE type = ? AND unique_key = ? AND expired_at <= ?", type, *key, backend.now);
+    if (backend.database.Number("SELECT 1 FROM shared_resource WHERE type = ? AND unique_key = ?", type, *key) != 0)
+      throw Refusal{TalliskErrorId::ALREADY_CREATED_SHARED_RESOURCE};
+  }
+  backend.database.Run("INSERT INTO shared_resource(player, type, value, created_at, updated_at, expired_at, unique_key) VALUES(?1, ?2, ?3, ?4, ?4, ?5, ?6)",
+                       backend.Player(), type, parameters["resourceValue"].AsText(), backend.now, backend.now + seconds, key);
+  return OneResource(backend, backend.database.LastId());
+}
+
+Json GetResourcesByIds(Backend& backend, const Json& parameters) { return Resources(backend, parameters["resourceIds"], "id = ?2 AND ?3 = 0"); }
+Json GetResourcesByPlayerIds(Backend& backend, const Json& parameters) { return Resources(backend, parameters["playerIds"], "player = ?2 AND ?3 = 0 ORDER BY id"); }
+Json GetResourcesByUniqueKeys(Backend& backend, const Json& parameters) {
+  return Resources(backend, parameters["uniqueKeys"], "unique_key = ?2 AND type = ?3", parameters["type"].AsInteger());
+}
+
+Json SendResourceMessage(Backend& backend, const Json& parameters) {
+  const int64_t id = parameters["resourceId"].AsInteger();
+  OneResource(backend, id);
+  backend.database.Run("INSERT INTO shared_resource_message(resource, player, value, created_at) VALUES(?, ?, ?, ?)", id, backend.Player(),
+                       parameters["messageValue"].AsText(), backend.now);
+  backend.database.Run("UPDATE shared_resource SET updated_at = ? WHERE id = ?", backend.now, id);
+  return OneResource(backend, id);
+}
+
+Json SendResourceMessageAndSave(Backend& backend, const Json& parameters) {
+  SaveTables(backend, parameters["names"], parameters["playerData"].AsText(), parameters["replace"].AsBool());
+  Json reply = SaveReply(backend);
+  reply.Set("shared_resource", SendResourceMessage(backend, parameters)["shared_resource"]);
+  return reply;
+}
+
+/// The latest first.
+Json GetResourceMessages(Backend& backend, const Json& parameters) {
+  const int64_t id = parameters["resourceId"].AsInteger();
+  const Json resource = OneResource(backend, id);
+  std::vector<Json> messages;
+  auto rows = backend.database.Ask("SELECT id, player, value, created_at FROM shared_resource_message WHERE resource = ? ORDER BY id DESC", id);
+  while (rows.Next()) {
+    Json message;
+    message.Set("id", rows.Integer(0));
+    message.Set("shared_resource_id", id);
+    message.Set("player_id", rows.Integer(1));
+    message.Set("value", rows.Text(2));
+    message.Set("created_at", rows.Integer(3));
+    messages.push_back(std::move(message));
+  }
+  Json reply = Page(parameters, "messages", messages);
+  reply.Set("shared_resource", resource["shared_resource"]);
+  return reply;
+}
+
 }  // namespace
 
 std::span<const HandlerEntry> SocialHandlers() {
@@ -250,6 +342,14 @@ std::span<const HandlerEntry> SocialHandlers() {
       {"TalliskMessageQueueDeleteMessageQueues", DeleteMessageQueues},
       {"TalliskMessageQueueSendMessageQueuesAndSave", AndSave<SendMessageQueues>},
       {"TalliskMessageQueueDeleteMessageQueuesAndSave", AndSave<DeleteMessageQueues>},
+      {"TalliskSharedResourceCreateResource", CreateResource},
+      {"TalliskSharedResourceCreateResourceWithUniqueKey", CreateResource},
+      {"TalliskSharedResourceGetResourcesByIds", GetResourcesByIds},
+      {"TalliskSharedResourceGetResourcesByPlayerIds", GetResourcesByPlayerIds},
+      {"TalliskSharedResourceGetResourcesByUniqueKeys", GetResourcesByUniqueKeys},
+      {"TalliskSharedResourceGetMessages", GetResourceMessages},
+      {"TalliskSharedResourceSendMessage", SendResourceMessage},
+      {"TalliskSharedResourceSendMessageAndSave", SendResourceMessageAndSave},
   };
   return HANDLERS;
 }
