@@ -146,6 +146,119 @@ TEST_F(ClientTest, APlayerSaysOnlyWhatItsPlaceAllows) {
   EXPECT_EQ(End(one.Ping()), Status::RejectedByClient);
 }
 
+TEST_F(ClientTest, PlacesInStagesAreKeptForWhoAskedFirst) {
+  using Area = kelo::protocol::StageAreaType;
+  Client one, two;
+  ASSERT_EQ(Login(one, "1"), Status::Success);
+  ASSERT_EQ(Login(two, "2"), Status::Success);
+  ASSERT_EQ(End(one.NewStage("final", StageOption{.Capacity = 1})), Status::Success);
+  EXPECT_EQ(End(two.NewStage("final")), Status::AlreadyExists);
+  EXPECT_EQ(Enter(two, "final"), Status::NotAllowed);
+  EXPECT_EQ(End(two.MoveStage("final")), Status::NotFound);  // from nowhere
+  ASSERT_EQ(Enter(two, "hall"), Status::Success);
+  ASSERT_EQ(Enter(one, "final"), Status::Success);
+  ASSERT_EQ(End(one.SetStageOption({.Capacity = 2})), Status::Success);
+  const auto option = one.GetStageOption();
+  ASSERT_EQ(End(option), Status::Success);
+  EXPECT_EQ(option->Response->Capacity, 2u);
+
+  const auto beside = two.GetStages(Area::Siblings, {}), here = two.GetStages(Area::Current, {}, StageOption{.Capacity = 9});
+  ASSERT_EQ(End(beside), Status::Success);
+  ASSERT_EQ(beside->Response->Stages.size(), 1u);
+  EXPECT_EQ(beside->Response->Stages[0].Id, "final");
+  ASSERT_EQ(End(here), Status::Success);
+  EXPECT_EQ(here->Response->Count, 0u);
+  ASSERT_EQ(End(two.ReserveStage("final")), Status::Success);
+  ASSERT_EQ(End(one.SetStageOption({.Locked = true})), Status::Success);
+  ASSERT_EQ(End(two.MoveStage("final")), Status::Success);
+  const auto players = one.GetPlayers(Area::Current);
+  ASSERT_EQ(End(players), Status::Success);
+  EXPECT_THAT(players->Response->Players, testing::UnorderedElementsAre("1", "2"));
+
+  std::vector<std::string> gone;
+  two.PlayerLogout.Add([&](const StagePlayer& player) { gone.push_back(player.StageId + " " + player.PlayerId); });
+  ASSERT_EQ(End(one.SetPlayerOption({Area::Current})), Status::Success);
+  ASSERT_EQ(End(one.Logout()), Status::Success);
+  ASSERT_TRUE(Wait([&] { return !gone.empty(); }));
+  EXPECT_THAT(gone, ElementsAre("final 1"));
+}
+
+TEST_F(ClientTest, PlayersShareTopicsAvatarsNotesAndLocks) {
+  auto one = std::make_unique<Client>();
+  Client two;
+  ASSERT_EQ(Login(*one, "1"), Status::Success);
+  ASSERT_EQ(Login(two, "2"), Status::Success);
+
+  std::vector<std::string> readers;
+  two.TopicSubscribed.Add([&](const TopicPlayer& player) { readers.push_back(player.TopicId + " " + player.PlayerId); });
+  EXPECT_EQ(End(one->Publish("news", Text("goal"), 7)), Status::NotFound);
+  ASSERT_EQ(End(two.Subscribe("news")), Status::Success);
+  ASSERT_EQ(End(one->Subscribe("news")), Status::Success);
+  ASSERT_EQ(End(one->Publish("news", Text("goal"), 7)), Status::Success);
+  ASSERT_TRUE(Wait([&] { return two.CanReceive() && !readers.empty(); }));
+  const Event event = two.Receive();
+  EXPECT_EQ(event.ChannelType, EventChannelType::Topic);
+  EXPECT_EQ(event.ChannelId, "news");
+  EXPECT_EQ(event.EventType, 7);
+  EXPECT_THAT(readers, ElementsAre("news 1"));
+  EXPECT_FALSE(one->CanReceive());
+
+  std::vector<std::string> seen;
+  two.AvatarChanged.Add([&](const AvatarEvents& events) {
+    for (const auto& change : events.ChangeSets) {
+      std::string text = std::to_string(change.X) + "," + std::to_string(change.Y) + (change.Deleted ? " gone" : "");
+      for (const std::string& key : change.UpdatedMetadataKeys) text += " " + key;
+      seen.push_back(change.AvatarId + " " + text);
+    }
+  });
+  const auto sees = [&](const std::string& text) { return Wait([&] { return !seen.empty() && seen.back() == text; }); };
+  ASSERT_EQ(End(one->EnterStage("pitch", StageOption{.AvatarEventPublishCycle = 10})), Status::Success);
+  ASSERT_EQ(Enter(two, "pitch"), Status::Success);
+  const auto avatar = one->NewAvatar("kai", 3, 4);
+  ASSERT_EQ(End(avatar), Status::Success);
+  EXPECT_TRUE(sees("kai 3,4"));
+  const Handle handle = avatar->Response->Handle.value();
+  EXPECT_EQ(End(two.MoveAvatar(handle, 0, 0)), Status::NotAllowed);
+  ASSERT_EQ(End(one->MoveAvatar(handle, 70'000, -300)), Status::Success);
+  EXPECT_TRUE(sees("kai 70000,-300"));
+
+  const ObjectId kai = ObjectId::Avatar("kai");
+  EXPECT_EQ(End(one->SetObjectMetadata(kai, {{"colour", {1}}}, false)), Status::NotFound);
+  EXPECT_EQ(End(two.SetObjectMetadata(kai, {{"colour", {1}}}, true)), Status::NotAllowed);
+  ASSERT_EQ(End(one->SetObjectMetadata(handle, {{"colour", {1}}, {"number", {2}}}, true)), Status::Success);
+  EXPECT_TRUE(sees("kai 70000,-300 colour number"));
+  ASSERT_EQ(End(one->DeleteObjectMetadata(kai, Texts{"number"})), Status::Success);
+  const auto notes = two.GetObjectMetadatas(ObjectType::Avatar, {"kai", "rin"}, {});
+  ASSERT_EQ(End(notes), Status::Success);
+  ASSERT_EQ(notes->Response->size(), 1u);
+  EXPECT_EQ(notes->Response->begin()->second.size(), 1u);
+
+  int32_t first = 0;
+  two.AvatarInitialized.Add([&](const AvatarSet& set) { first = set.Avatars.at(0).X; });
+  ASSERT_EQ(Enter(two, "hall"), Status::Success);
+  ASSERT_EQ(Enter(two, "pitch"), Status::Success);
+  EXPECT_TRUE(Wait([&] { return first == 70'000; }));
+
+  ASSERT_EQ(End(one->MutexInit("ball")), Status::Success);
+  EXPECT_EQ(End(two.MutexInit("ball")), Status::AlreadyExists);
+  ASSERT_EQ(End(one->MutexTryLock("ball")), Status::Success);
+  EXPECT_EQ(End(two.MutexTryLock("ball")), Status::Again);
+  EXPECT_EQ(End(two.MutexUnlock("ball")), Status::NotAllowed);
+  ASSERT_EQ(End(one->SemOpen("seat")), Status::Success);
+  EXPECT_EQ(End(two.SemTryWait("seat")), Status::Success);
+  EXPECT_EQ(End(one->SemTryWait("seat")), Status::Again);
+  EXPECT_EQ(End(two.SemPost("seat")), Status::Success);
+  EXPECT_EQ(End(one->SemTryWait("seat")), Status::Success);
+  EXPECT_EQ(End(one->SemClose("seat")), Status::Success);
+  EXPECT_EQ(End(two.SemPost("seat")), Status::NotFound);
+
+  // What a player who goes has left lying about is cleared away.
+  one.reset();
+  EXPECT_TRUE(sees("kai 70000,-300 gone"));
+  EXPECT_EQ(End(two.MutexTryLock("ball")), Status::Success);
+  EXPECT_EQ(End(two.MutexDestroy("ball")), Status::Success);
+}
+
 TEST_F(ClientTest, NoCallWaitsForEver) {
   Client client;
   const auto early = client.Ping();
@@ -154,6 +267,13 @@ TEST_F(ClientTest, NoCallWaitsForEver) {
   EXPECT_EQ(client.Ping()->StatusCode, Status::CanceledByClient);
   world.Step(0, 5);
   EXPECT_FALSE(client.IsCreated());
+
+  // The first answer is told while the others still wait to be sent.
+  auto impatient = std::make_unique<Client>();
+  const auto refused = impatient->SetObjectMetadata(ObjectId::CurrentStage(), {}, true), unsent = impatient->Ping();
+  refused->Done.Add([&](IRequest&) { impatient.reset(); });
+  EXPECT_EQ(End(unsent), Status::CanceledByClient);
+  EXPECT_EQ(refused->StatusCode, Status::InvalidMessage);
 
   Client seeker;
   ASSERT_EQ(Login(seeker, "1"), Status::Success);
@@ -198,7 +318,12 @@ TEST_F(ClientTest, ARestartOfTheGameBeginsAnew) {
   auto before = std::make_unique<Client>();
   ASSERT_EQ(Login(*before, "1"), Status::Success);
   world.scene().FindComponent<KvSystem::SingletonManager>()->DestroySingletons(true);
-  world.Step(0, 10);
+  std::vector<Client::Done> calls;
+  for (int i = 0; i < 10; i++) {
+    calls.push_back(before->Ping());
+    world.Step(0, 1);
+  }
+  for (const auto& call : calls) EXPECT_NE(End(call), Status::Waiting);
   Client after, other;
   ASSERT_EQ(Login(after, "1", "another token"), Status::Success);
   ASSERT_EQ(Login(other, "2"), Status::Success);

@@ -37,18 +37,20 @@ void Client::OnCreated(int64_t handle) {
   f_received = f_manager->EventReceived.Add(engine::Delegate<void(int64_t, const kelo::protocol::Event&)>::Weak(this, received));
   f_notified =
       f_manager->Notified.Add(engine::Delegate<void(int64_t, const kelo::protocol::Notification&)>::Weak(this, notified));
-  for (const auto& call : std::exchange(f_waiting, {})) call();
+  // Whoever hears of an answer may end this client, and with it the calls that are left.
+  const engine::Ref alive(this);
+  for (const auto& call : std::exchange(f_waiting, {}))
+    if (alive && f_handle) call();
 }
 
 void Client::Dispose() {
   f_isDisposed = true;
   for (const auto& registration : std::exchange(f_errorDisposer, {})) registration->Dispose();
-  if (f_manager) {
+  if (const auto handle = std::exchange(f_handle, {}); handle && f_manager) {
     f_manager->EventReceived.Remove(f_received);
     f_manager->Notified.Remove(f_notified);
-    KeloManager::Dispose(*f_handle);
+    KeloManager::Dispose(*handle);
   }
-  f_handle.reset();
   f_waiting.clear();
   f_requests.Clear(Status::CanceledByClient);
 }

@@ -191,7 +191,8 @@ void Operate(uint64_t call, const KeloRequest& request, const Bytes& bytes) {
   if (!line || !request.body()) return Answer(call, line ? BridgeStatus::InvalidMessage : BridgeStatus::NotFound);
   if (!line->peer) return Answer(call, BridgeStatus::RejectedByClient);
   const Operation operation = request.body()->op_type();
-  if (operation == Operation::EnterStage || operation == Operation::StartMatchmaking) line->listens = true;
+  for (const auto each : {Operation::EnterStage, Operation::EnterUniqueStage, Operation::StartMatchmaking, Operation::Subscribe})
+    if (operation == each) line->listens = true;
   if (operation == Operation::LeaveStage || operation == Operation::CancelMatchmaking) line->listens = false;
   Send(*line, call, operation, bytes, line->timeout);
 }

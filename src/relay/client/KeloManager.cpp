@@ -27,6 +27,10 @@ void KeloManager::HandleAwake() {
 void KeloManager::HandleDestroy() {
   Singleton::HandleDestroy();
   KELODispatcher::kelo_done(nullptr, 0);
+  Builder builder(64);
+  builder.Finish(Protocol::CreateBridgeResponse(builder, 0, {}, 0, Protocol::BridgeStatus::CanceledByClient));
+  const auto& canceled = *flatbuffers::GetRoot<Protocol::BridgeResponse>(builder.GetBufferPointer());
+  for (const auto& [callId, reporter] : std::exchange(f_reporterDictionary, {})) reporter(canceled);
 }
 
 namespace {
@@ -123,7 +127,10 @@ uint64_t KeloManager::StageServerList(int64_t handle,
   return PushTask([&](Builder& builder) { return Protocol::CreateStageServerListRequest(builder, handle); },
                   [callback = std::move(callback)](const Protocol::BridgeResponse& answer) {
                     const auto* list = answer.body_as_StageServerListResponse();
-                    const auto status = list ? ServerDirectoryError(list->status()) : ServerDirectoryError::BrokenResponse;
+                    const auto status = list ? ServerDirectoryError(list->status())
+                                        : answer.status() == Protocol::BridgeStatus::CanceledByClient
+                                            ? ServerDirectoryError::CanceledByClient
+                                            : ServerDirectoryError::BrokenResponse;
                     if (status != ServerDirectoryError::Success) return callback({}, int32_t(status));
                     std::vector<StageServer> servers;
                     ForEach(list->servers(), [&](const Protocol::StageServer& each) {
@@ -155,8 +162,12 @@ void KeloManager::KeloCallback(std::span<const uint8_t> resultData) {
       const Bytes inner = ToBytes(each.body());
       const auto* wire = CheckedMessage<kelo::protocol::Message>(inner);
       if (const auto* notification = wire ? wire->body_as_Notification() : nullptr) Notified.Raise(told->handle(), *notification);
-      else engine::World::Current().reportError("Receive invalid bridgemesage");
+      else
+        engine::World::Current().reportError(std::string("Receive invalid bridgemesage") +
+                                             (wire ? kelo::protocol::EnumNameMessageBody(wire->body_type()) : ""));
     });
+  } else if (message->body_as_BridgeNotify()) {
+    engine::World::Current().reportError("BridgeNotify is obsolute.");
   } else {
     engine::World::Current().reportError("invalid kelo bridge message received");
   }
