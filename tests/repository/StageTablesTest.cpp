@@ -127,13 +127,16 @@ TEST_F(StageTablesTest, RowsOfAnyShapeAreRead) {
     row.numWins = -5;
   }
   AddRow("StageVQ02Lv1", ID);
-  AddRow("StageTutorial", STAGE);
+  // Of two rows for the same stage and level the first counts.
+  AddRow("StageVQ01Lv1", STAGE).numWins = 3;
+  AddRow("StageTutorial", STAGE).numWins = 9;
   Meet(77, Level::Lv1);
   driver.SyncData(SyncDataType::Common);
 
   auto& stages = game.player.stageDictionary;
   EXPECT_FALSE(stages.Contains(77));
-  EXPECT_TRUE(stages[STAGE].Contains(Level::Lv1));
+  ASSERT_TRUE(stages[STAGE].Contains(Level::Lv1));
+  EXPECT_EQ(stages[STAGE][Level::Lv1]->numWins, 3);
   EXPECT_EQ(stages[ID].size(), 2u);
   ID = 1000;
   for (const Case& c : CASES) {

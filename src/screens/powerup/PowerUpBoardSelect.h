@@ -22,8 +22,6 @@ class PowerUpBoardSelect final : public FrontSubScreen {
   using FrontSubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
-  /// The bar belongs to the board.
-  void OnBackKey() override {}
 
  private:
   void MarkFooter(bool shown);

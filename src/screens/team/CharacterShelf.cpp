@@ -69,6 +69,7 @@ void CharacterShelf::AddRows() {
     if (row != nullptr) continue;
     if (!BuildTime::IsLeft()) return;
     row = CreateChildMenu(AddTask(MakeTask<ChildShelf>(engine::ToText(no), f_selectedMemberIDList)), CHILD_SHELF + no);
+    if (f_mode == Mode::Common) row->ShowBoardSigns();
     row->Hide();
   }
   LayOutRows();

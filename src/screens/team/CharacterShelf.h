@@ -31,6 +31,9 @@ class ChildShelf final : public Menu {
   /// Who is chosen already.
   void SetMemberIDs(std::vector<int32_t> memberIDs);
   void UpdateFigureColor(int32_t selectedCharacterID);
+  void ShowBoardSigns() {
+    for (const engine::Ref<FigureThumbnail>& figure : f_figure2Ds) figure->ShowBoardSign();
+  }
   void SetPowerMode(PowerMode mode) { f_powerMode = mode; }
   void ShowPower() { SetPowerShown(true); }
   void ShowFan() { SetPowerShown(true); }

@@ -75,6 +75,11 @@ class FigureThumbnail final : public Task {
   void ShowSilhouette() { f_menuSprite->Show("figure_silhouette"); }
   void HideSilhouette() { f_menuSprite->Hide("figure_silhouette"); }
   void SetSilhouetteColor(const Color& color) { f_menuSprite->SetColor(color, "figure_silhouette"); }
+  /// Those who are chosen sit on a power-up board, not in the team.
+  void ShowBoardSign() {
+    f_menuSprite->Hide({"text", "guide_equipment"});
+    f_menuSprite->Show({"text_board", "guide_equipment"});
+  }
   void ShowPedestal() { f_menuSprite->Show("pedestal"); }
   void HidePedestal() { f_menuSprite->Hide("pedestal"); }
   /// In grey.
