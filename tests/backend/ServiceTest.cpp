@@ -272,6 +272,31 @@ TEST_F(ServiceTest, OperationsAnswerWithTheirRecords) {
   EXPECT_FALSE(Wait(TalliskGetLinkagePlayerToken().Start()).Token.empty());
   EXPECT_EQ(Json::Parse(TalliskFriend::RefuseFriendsRequest(std::vector<int32_t>(45)).json).value()["player_ids"].Size(), 45u);
   EXPECT_EQ(Wait(TalliskRefuseFriendsRequest(std::vector<int32_t>(45)).Start()).FriendRequestCount, 0);
+
+  const auto news = Wait(TalliskGetInformation(1, 30).Start());
+  ASSERT_FALSE(news.EntryList.empty());
+  EXPECT_EQ(Wait(TalliskGetInformationRecord(news.EntryList[0].ID).Start()).Title, news.EntryList[0].Title);
+  const auto products = Wait(TalliskGetProducts({.CurrencyId = 2}, 1, 30).Start());
+  for (const Response::Product& product : products.EntryList) {
+    EXPECT_TRUE(product.IsVirtualCurrencyProduct());
+    for (const std::string& set : *product.ItemSetNames) EXPECT_FALSE(Wait(TalliskGetItemSetRecord(set, 5, 5).Start()).ProbabilityPerGroupKey.empty()) << set;
+  }
+
+  // A prize is seen, claimed once, and found in the present box.
+  const std::vector<std::string> keys{"first_clear_290000101"};
+  const auto prize = [&] { return Wait(TalliskGetAchievementRecords(keys).Start()).EntryList.at(0); };
+  EXPECT_FALSE(prize().IsReceived);
+  Wait(TalliskFetchAchievement(keys).Start());
+  EXPECT_TRUE(prize().IsReceived);
+  const auto gifts = Wait(TalliskGetInventories(1, 30, {}).Start());
+  ASSERT_EQ(gifts.EntryList.size(), 1u);
+  EXPECT_EQ(gifts.EntryList[0].ItemCount, prize().ItemList.at(0).Count);
+  EXPECT_EQ(Wait(TalliskGetInventoryRecords(std::vector{gifts.EntryList[0].ID, int64_t{99}}).Start()).EntryList.size(), 1u);
+  const auto again = TalliskFetchAchievement(keys).Start();
+  for (int i = 0; i < 60 && !again->IsCompleted(); i++) world.Step(1, 1);
+  EXPECT_TRUE(HandleError<TalliskException>(again->Exception(), [&](const TalliskException& error) {
+    EXPECT_EQ(error.Detail["keys"].Items().at(0).AsText(), keys[0]);
+  }));
 }
 
 TEST_F(ServiceTest, SharedResourcesAreFoundOrMadeByTheirKeys) {

@@ -62,6 +62,14 @@ Json GetRankingRecord(Backend& backend, const Json& parameters) {
   return reply;
 }
 
+Json GetRankingRecordsByKeys(Backend& backend, const Json& parameters) {
+  Json rankings = Json::List(), reply;
+  for (const Json& key : parameters["keys"].Items())
+    if (const Json* ranking = backend.catalogue.Find("rankings", "name_for_api", key)) rankings.Append(*ranking);
+  reply.Set("rankings", std::move(rankings));
+  return reply;
+}
+
 Json GetMyRanks(Backend& backend, const Json& parameters) {
   Json ranks = Json::List(), reply;
   for (const Json& key : parameters["uniqueKeys"].Items()) {
@@ -140,9 +148,13 @@ Json ClaimRankingRewards(Backend& backend, const Json& parameters) {
 
 std::span<const HandlerEntry> RankingHandlers() {
   static constexpr HandlerEntry HANDLERS[] = {
-      {"TalliskRankingGetRankings", GetRankings},       {"TalliskRankingGetRankingRecord", GetRankingRecord},
-      {"TalliskRankingGetMyRanks", GetMyRanks},         {"TalliskRankingGetTopRanks", GetTopRanks},
-      {"TalliskRankingGetRanksAroundSelf", GetRanksAroundSelf}, {"TalliskRankingUpdateRankingScore", UpdateRankingScore},
+      {"TalliskRankingGetRankings", GetRankings},
+      {"TalliskRankingGetRankingRecord", GetRankingRecord},
+      {"TalliskRankingGetRankingRecordsByKeys", GetRankingRecordsByKeys},
+      {"TalliskRankingGetMyRanks", GetMyRanks},
+      {"TalliskRankingGetTopRanks", GetTopRanks},
+      {"TalliskRankingGetRanksAroundSelf", GetRanksAroundSelf},
+      {"TalliskRankingUpdateRankingScore", UpdateRankingScore},
       {"TalliskRankingClaimRankingRewards", ClaimRankingRewards},
   };
   return HANDLERS;

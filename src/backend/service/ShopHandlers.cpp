@@ -250,6 +250,16 @@ Json GetInventories(Backend& backend, const Json& parameters) {
   return Page(parameters, "inventories", gifts);
 }
 
+Json GetInventoryRecords(Backend& backend, const Json& parameters) {
+  Json gifts = Json::List(), reply;
+  for (const Json& id : parameters["ids"].Items()) {
+    auto row = backend.database.Ask("SELECT " INVENTORY_COLUMNS " FROM inventory WHERE id = ? AND player = ?", id.AsInteger(), backend.Player());
+    if (row.Next()) gifts.Append(Inventory(row));
+  }
+  reply.Set("inventories", std::move(gifts));
+  return reply;
+}
+
 Json ReceiveFromInventory(Backend& backend, const Json& parameters) {
   ReceiveInventories(backend, parameters["ids"]);
   Json reply;
@@ -257,20 +267,47 @@ Json ReceiveFromInventory(Backend& backend, const Json& parameters) {
   return reply;
 }
 
+const Json& FindAchievement(const Backend& backend, const Json& key) {
+  const Json* achievement = backend.catalogue.Find("achievements", "key", key);
+  if (achievement == nullptr) throw Refusal{TalliskErrorId::KEYS_NOT_FOUND};
+  return *achievement;
+}
+
+Json GetAchievementRecords(Backend& backend, const Json& parameters) {
+  Json prizes = Json::List(), reply;
+  for (const Json& key : parameters["keys"].Items()) {
+    Json prize, items = Json::List();
+    for (const Json& item : FindAchievement(backend, key)["items"].Items()) {
+      Json entry;
+      entry.Set("item_name", item["name"].AsText());
+      entry.Set("item_value", item["value"].AsInteger());
+      entry.Set("item_count", item["quantity"].AsInteger(1));
+      // Prizes count the kinds of items from 1 on.
+      entry.Set("item_type", item["type"].AsInteger(ITEM) + 1);
+      items.Append(std::move(entry));
+    }
+    prize.Set("key", key);
+    prize.Set("message", key);
+    prize.Set("is_received", backend.database.Number("SELECT 1 FROM achievement WHERE player = ? AND key = ?", backend.Player(), key.AsText()) != 0);
+    prize.Set("items", std::move(items));
+    prizes.Append(std::move(prize));
+  }
+  reply.Set("achievement_prizes", std::move(prizes));
+  return reply;
+}
+
 /// The same prizes may be claimed again only where they repeat.
 template <bool REPEATED>
-Json ClaimAchievementPrizesAndSave(Backend& backend, const Json& parameters) {
+Json ClaimAchievementPrizes(Backend& backend, const Json& parameters) {
   const int64_t player = backend.Player();
-  SaveTables(backend, parameters["names"], parameters["playerData"].AsText(), parameters["replace"].AsBool());
   Json prizes = Json::List(), received = Json::List();
   for (const Json& key : parameters["keys"].Items()) {
-    const Json* achievement = backend.catalogue.Find("achievements", "key", key);
-    if (achievement == nullptr) throw Refusal{TalliskErrorId::KEYS_NOT_FOUND};
+    const Json& achievement = FindAchievement(backend, key);
     if (!REPEATED && backend.database.Run("INSERT OR IGNORE INTO achievement VALUES(?, ?, ?)", player, key.AsText(), backend.now) == 0) {
       received.Append(key);
       continue;
     }
-    Json prize, ids = Json::List(), gifts = GiveItems(backend, (*achievement)["items"], key.AsText(), GIVEN_AS_ACHIEVEMENT);
+    Json prize, ids = Json::List(), gifts = GiveItems(backend, achievement["items"], key.AsText(), GIVEN_AS_ACHIEVEMENT);
     for (const Json& gift : gifts.Items()) ids.Append(gift["id"]);
     if (parameters["asReceived"].AsBool()) ReceiveInventories(backend, ids);
     prize.Set("key", key);
@@ -287,6 +324,12 @@ Json ClaimAchievementPrizesAndSave(Backend& backend, const Json& parameters) {
   reply.Set("achievement_prizes", std::move(prizes));
   reply.Set("balances", Balances(backend));
   return reply;
+}
+
+template <bool REPEATED>
+Json ClaimAchievementPrizesAndSave(Backend& backend, const Json& parameters) {
+  SaveTables(backend, parameters["names"], parameters["playerData"].AsText(), parameters["replace"].AsBool());
+  return ClaimAchievementPrizes<REPEATED>(backend, parameters);
 }
 
 }  // namespace
@@ -352,8 +395,13 @@ std::span<const HandlerEntry> ShopHandlers() {
       {"TalliskNormalLotProductGetNormalLotItems", GetNormalLotItems},
       {"TalliskItemSetGetItemSetRecord", GetItemSetRecord},
       {"TalliskInventoryGetInventories", GetInventories},
+      {"TalliskInventoryGetInventoryRecords", GetInventoryRecords},
       {"TalliskInventoryReceiveVirtualCurrencyFromInventory", ReceiveFromInventory},
+      {"TalliskAchievementGetAchievementRecords", GetAchievementRecords},
+      {"TalliskAchievementClaimAchievementPrizes", ClaimAchievementPrizes<false>},
       {"TalliskAchievementClaimAchievementPrizesAndSave", ClaimAchievementPrizesAndSave<false>},
+      {"TalliskRepeatedAchievementGetAchievementRecords", GetAchievementRecords},
+      {"TalliskRepeatedAchievementClaimAchievementPrizes", ClaimAchievementPrizes<true>},
       {"TalliskRepeatedAchievementClaimAchievementPrizesAndSave", ClaimAchievementPrizesAndSave<true>},
   };
   return HANDLERS;

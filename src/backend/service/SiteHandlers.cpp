@@ -40,12 +40,30 @@ Json GetAssetList(Backend& backend, const Json& parameters) {
   return reply;
 }
 
+/// People write only what the game shows.
+Json WholeInformation(const Json& written) {
+  Json information = written;
+  for (const char* text : {"kind_name", "content_type", "description", "extra"})
+    if (written[text].IsNull()) information.Set(text, "");
+  for (const char* date : {"created_at", "updated_at"}) information.Set(date, written["opened_at"]);
+  information.Set("severity", written["severity"].AsInteger());
+  information.Set("new_flag", false);
+  return information;
+}
+
+Json GetInformationRecord(Backend& backend, const Json& parameters) {
+  const Json* information = backend.catalogue.Find("information", "id", parameters["id"].AsInteger());
+  if (information == nullptr || (*information)["opened_at"].AsInteger() > backend.now) throw Refusal{TalliskErrorId::INFORMATION_NOT_FOUND};
+  return WholeInformation(*information);
+}
+
 /// What is out by now, the newest first.
 Json GetInformation(Backend& backend, const Json& parameters) {
   const auto openedAt = [](const Json& information) { return information["opened_at"].AsInteger(); };
   std::vector<Json> all = backend.catalogue.json["information"].Items();
   std::erase_if(all, [&](const Json& information) { return openedAt(information) > backend.now; });
   std::ranges::stable_sort(all, std::greater(), openedAt);
+  std::ranges::transform(all, all.begin(), WholeInformation);
   return Page(parameters, "information", all);
 }
 
@@ -60,6 +78,11 @@ Json GetTemplateUrl(Backend& backend, const Json& parameters) { return GetUrl(ba
 Json GetInformationUrl(Backend& backend, const Json& parameters) { return GetUrl(backend, parameters["keyName"].AsText()); }
 Json GetInformationTopUrl(Backend& backend, const Json&) { return GetUrl(backend, "news"); }
 
+Json GetNgWords(Backend& backend, const Json&) {
+  Json reply;
+  reply.Set("ng_words", backend.catalogue.json["ngWords"].IsList() ? backend.catalogue.json["ngWords"] : Json::List());
+  return reply;
+}
 Json ValidateNgWords(Backend& backend, const Json& parameters) {
   for (const engine::JsonMember& target : parameters["targets"].Members())
     for (const Json& word : backend.catalogue.json["ngWords"].Items())
@@ -106,6 +129,8 @@ std::span<const HandlerEntry> SiteHandlers() {
       {"TalliskSupportSiteGetInformationTopURL", GetInformationTopUrl},
       {"TalliskSupportSiteGetInformationDetailURL", GetInformationUrl},
       {"TalliskSupportSiteGetOriginalTemplateURL", GetTemplateUrl},
+      {"TalliskInformationGetInformationRecord", GetInformationRecord},
+      {"TalliskNgWordsGetNgWords", GetNgWords},
       {"TalliskNgWordsValidate", ValidateNgWords},
       {"TalliskFCMPushNotificationGetFCMTokens", GetFCMTokens},
       {"TalliskFCMPushNotificationAcceptPushNotification", AcceptPushNotification},
