@@ -159,7 +159,14 @@ TEST(BattleTest, TwoGamesAgreeOnEveryPlayOfAWholeMatch) {
   const auto [first, second] = PlayBoth([](int32_t side, Pace& pace) {
     Battle battle(side, pace);
     Lines lines;
-    while (battle.StepInto(Game::PHASE_PLAY)) lines.push_back(Describe(Stand::Now()));
+    while (battle.StepInto(Game::PHASE_PLAY)) {
+      lines.push_back(Describe(Stand::Now()));
+      // For a while one of them has a slow line.
+      if (side == 0 || !Work().networkPlayed) continue;
+      using Line = Kelo::EmulationProfileConstants;
+      Work().network->kelo->keloParts().GetClient()->SetEmulationProfile(lines.size() < 4 ? Line::Domestic3GEmulationProfile
+                                                                                          : Line::InitEmulationProfile);
+    }
     lines.push_back("phase " + std::to_string(Battle::Phase()));
     battle.WaitForOther();
     return lines;
