@@ -4,6 +4,7 @@
 #include "backend/data/Transaction.h"
 #include "backend/data/TransactionManager.h"
 #include "backend/data/TransactionSetting.h"
+#include "backend/sdk/MockServer.h"
 #include "backend/sdk/Services.h"
 #include "backend/sdk/TalliskLibrary.h"
 #include "backend/sdk/TalliskManager.h"
@@ -249,6 +250,31 @@ TEST_F(ServiceTest, WithoutAPlaceForTheSavesCallsFailUntilThereIsOne) {
   EXPECT_EQ(Ask(TalliskUserToken::CreatePlayer())["player_id"].AsInteger(), 1);
 }
 
+TEST_F(ServiceTest, WithoutTheServiceTablesLieInPlainFiles) {
+  using T3K::PlayerData::Area;
+  TransactionSetting::Instance().useTallisk = false;
+  auto files = std::make_unique<MockServer>();
+  files->SetCallbackReceiverName("TalliskManager");
+  files->Initialize("1");
+  TalliskLibrary::SetCurrent(std::move(files));
+  MockServer::ClearSavedPlayerData();
+
+  const auto context = Load();
+  const auto first = std::make_shared<Area::Entry>(), second = std::make_shared<Area::Entry>();
+  for (const auto& area : {first, second}) context->Table<Area>().InsertEntry(area, true);
+  second->clearDate = 5;
+  StorableDaoTransaction save;
+  save.Register(first);
+  EXPECT_EQ(Wait(save.Commit()).DataStatus, 1);
+  // Whole tables are saved, with rows that nobody has registered.
+  EXPECT_EQ(Load()->Table<Area>().GetEntry(second->ID())->clearDate, 5);
+  EXPECT_EQ(Ask(TalliskPayment::GetPurchasingStatus()).AsText(), "UNSUPPORTED_API_CALLED");
+
+  TalliskMockSetting::Instance().failRate = 1;
+  EXPECT_EQ(Ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Area"})).AsText(), "NETWORK_ERROR");
+  MockServer::ClearSavedPlayerData();
+}
+
 TEST_F(ServiceTest, OperationsFailWithTheBackendsWord) {
   const auto refused = TalliskApi<TalliskResponseBase>(TalliskItemSet::GetItemSetRecord("none", 5, 5), [](const auto&) {
                          return TalliskResponseBase();
@@ -276,6 +302,11 @@ TEST_F(ServiceTest, OperationsAnswerWithTheirRecords) {
   const auto news = Wait(TalliskGetInformation(1, 30).Start());
   ASSERT_FALSE(news.EntryList.empty());
   EXPECT_EQ(Wait(TalliskGetInformationRecord(news.EntryList[0].ID).Start()).Title, news.EntryList[0].Title);
+  EXPECT_TRUE(Wait(TalliskGetInquiryURL().Start()).UrlWithToken->starts_with("data:,"));
+  const auto masters = Wait(TalliskGetMastersWithGlob("External*", true).Start()).Datas;
+  ASSERT_EQ(masters.size(), 1u);
+  EXPECT_EQ(masters[0].Name, "ExternalDefineParam");
+  EXPECT_TRUE(Json::Parse(masters[0].Data.value()).value().IsList());
   const auto products = Wait(TalliskGetProducts({.CurrencyId = 2}, 1, 30).Start());
   for (const Response::Product& product : products.EntryList) {
     EXPECT_TRUE(product.IsVirtualCurrencyProduct());

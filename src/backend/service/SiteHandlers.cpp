@@ -9,16 +9,29 @@ using engine::Json;
 
 namespace {
 
+Json Master(const Json& rows) {
+  Json master;
+  master.Set("label", "1");
+  master.Set("data", rows);
+  return master;
+}
+
 Json GetMasters(Backend& backend, const Json& parameters) {
   Json masters, reply;
   for (const Json& name : parameters["names"].Items()) {
     const Json* rows = backend.catalogue.json["masters"].Find(name.AsText());
     if (rows == nullptr) throw Refusal{TalliskErrorId::MASTER_DATA_NOT_FOUND};
-    Json master;
-    master.Set("label", "1");
-    master.Set("data", *rows);
-    masters.Set(name.AsText(), std::move(master));
+    masters.Set(name.AsText(), Master(*rows));
   }
+  reply.Set("master", std::move(masters));
+  return reply;
+}
+
+/// All whose names fit: "Event*".
+Json GetMastersWithGlob(Backend& backend, const Json& parameters) {
+  Json masters = Json::Object(), reply;
+  for (const engine::JsonMember& rows : backend.catalogue.json["masters"].Members())
+    if (backend.database.Number("SELECT ? GLOB ?", rows.name, parameters["query"].AsText()) != 0) masters.Set(rows.name, Master(rows.value));
   reply.Set("master", std::move(masters));
   return reply;
 }
@@ -77,6 +90,7 @@ Json GetUrl(Backend& backend, std::string_view name) {
 Json GetTemplateUrl(Backend& backend, const Json& parameters) { return GetUrl(backend, parameters["name"].AsText()); }
 Json GetInformationUrl(Backend& backend, const Json& parameters) { return GetUrl(backend, parameters["keyName"].AsText()); }
 Json GetInformationTopUrl(Backend& backend, const Json&) { return GetUrl(backend, "news"); }
+Json GetSupportUrl(Backend& backend, const Json&) { return GetUrl(backend, "contact"); }
 
 Json GetNgWords(Backend& backend, const Json&) {
   Json reply;
@@ -123,12 +137,17 @@ Json TakeLogs(Backend& backend, const Json& parameters) {
 std::span<const HandlerEntry> SiteHandlers() {
   static constexpr HandlerEntry HANDLERS[] = {
       {"TalliskMasterGetMasters", GetMasters},
+      {"TalliskMasterGetMastersWithGlob", GetMastersWithGlob},
       {"TalliskAssetGetBaseUrl", GetBaseUrl},
       {"TalliskAssetGetAssetList", GetAssetList},
       {"TalliskInformationGetInformation", GetInformation},
       {"TalliskSupportSiteGetInformationTopURL", GetInformationTopUrl},
       {"TalliskSupportSiteGetInformationDetailURL", GetInformationUrl},
       {"TalliskSupportSiteGetOriginalTemplateURL", GetTemplateUrl},
+      {"TalliskSupportSiteGetCommonTemplateURL", GetTemplateUrl},
+      {"TalliskSupportSiteGetInquiryURL", GetSupportUrl},
+      {"TalliskSupportSiteGetOpinionURL", GetSupportUrl},
+      {"TalliskSupportSiteGetViolationReportURL", GetSupportUrl},
       {"TalliskInformationGetInformationRecord", GetInformationRecord},
       {"TalliskNgWordsGetNgWords", GetNgWords},
       {"TalliskNgWordsValidate", ValidateNgWords},
