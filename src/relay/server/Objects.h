@@ -41,7 +41,7 @@ struct Avatar {
   std::optional<State> told;
 };
 
-/// The avatars in one stage. What happens to them is told to all who stand there, some of it at a time.
+/// The avatars in one stage. What happens to them is told to all who stand there, now and then.
 class Avatars {
  public:
   using Map = std::map<std::string, Avatar>;

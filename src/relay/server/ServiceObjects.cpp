@@ -6,6 +6,8 @@ using namespace kelo::protocol;
 
 /// Where a stage does not say how often its players hear of avatars.
 constexpr uint32_t AVATAR_CYCLE_MS = 1000;
+/// All avatars of a stage have to fit into one message.
+constexpr size_t MOST_AVATARS = 1000, LONGEST_AVATAR_ID = 100;
 
 StatusCode Service::RunAvatars(Player& player, const RpcRequest& request, Result& result) {
   Relay::Avatars& avatars = f_rooms.at({player.app, player.stage}).avatars;
@@ -19,7 +21,8 @@ StatusCode Service::RunAvatars(Player& player, const RpcRequest& request, Result
   };
   if (const auto* wish = request.op_as_NewAvatar()) {
     const std::string id = ToText(wish->avatar_id());
-    if (id.empty()) return StatusCode::InvalidMessage;
+    if (id.empty() || id.size() > LONGEST_AVATAR_ID) return StatusCode::InvalidMessage;
+    if (avatars.all.size() >= MOST_AVATARS) return StatusCode::NotAllowed;
     const auto [avatar, isNew] = avatars.all.try_emplace(id);
     if (!isNew) return StatusCode::AlreadyExists;
     avatar->second.number = ++f_lastNumber;
