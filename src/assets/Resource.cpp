@@ -2,6 +2,7 @@
 
 #include "engine/Numbers.h"
 #include "engine/Resources.h"
+#include "engine/ShaderWarmup.h"
 #include "framework/HashCode.h"
 #include "framework/TaskManager.h"
 
@@ -214,6 +215,8 @@ bool Resource::ExistsAssetBundleFile(std::string_view fileName) const {
   return fileName.find("Sounds/") != std::string_view::npos ? RsSound::ExistsSoundFile(fileName, f_loadMode)
                                                             : RsObject::ExistsAssetBundleFile(fileName, f_loadMode);
 }
+
+bool Resource::WarmupAllShaders() { return !engine::World::Current().State<engine::ShaderWarmup>().Next(); }
 
 void Resource::UnloadUnusedAssets() { engine::Resources::Get().UnloadUnused(); }
 

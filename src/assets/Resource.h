@@ -82,8 +82,8 @@ class Resource final : public Object {
   bool ExistsAssetBundleFile(std::string_view fileName) const;
   /// Frees every asset that nobody refers to.
   static void UnloadUnusedAssets();
-  /// Shaders are ready when they are first drawn; there is nothing to prepare.
-  static void WarmupAllShaders() {}
+  /// Makes the next shader ready, so that no picture has to wait for it. True once all of them are.
+  static bool WarmupAllShaders();
   void ClearTimeFinishedForLoading();
   /// For developers: what is loaded, how long it took, and for whom.
   std::string DumpRsObjectList(bool shownDetail) const;

@@ -10,7 +10,7 @@
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/Picture.h"
-#include "engine/Shader.h"
+#include "engine/ShaderWarmup.h"
 #include "engine/SoundComponents.h"
 #include "engine/Template.h"
 #include "engine/Theme.h"
@@ -327,18 +327,6 @@ void Resources::UnloadUnused() {
 }
 
 namespace {
-/// Draws with each of its passes and keywords, since a device compiles a shader when it is first used.
-bool CompilesOnDevice(const std::shared_ptr<Shader>& shader) {
-  RenderTexture from(4, 4, 0), to(4, 4, 0);
-  for (size_t keyword = 0; keyword <= shader->keywords.size(); ++keyword) {
-    Material material(shader);
-    if (keyword > 0) material.EnableKeyword(shader->keywords[keyword - 1]);
-    for (size_t pass = 0; pass < shader->passes.size(); ++pass)
-      Drawing::Current().Copy(&from, &to, &material, static_cast<int>(pass));
-  }
-  return shader->isSupported;
-}
-
 /// The first folder that keeps its files to itself; empty when all can be read.
 std::string ClosedFolder(const std::string& folder) {
   std::error_code error;
@@ -371,11 +359,6 @@ std::vector<std::string> CheckContent() {
       SoundSheet::Read(folder + file, wrong);
       continue;
     }
-    if (constexpr std::string_view SHADERS = "Shaders/", END = ".shader"; file.starts_with(SHADERS) && file.ends_with(END)) {
-      const auto shader = Shader::Find(std::string_view(file).substr(SHADERS.size(), file.size() - SHADERS.size() - END.size()));
-      if (shader && !CompilesOnDevice(shader)) wrong.push_back(file + ": expected code that compiles; the device has told what it refuses");
-      continue;
-    }
     // The longest suffix tells the kind: "a.picture.json" is a picture.
     const Kind* kind = nullptr;
     for (const Kind& k : KINDS)
@@ -386,6 +369,10 @@ std::vector<std::string> CheckContent() {
     bool found = false;
     Resources::Get().Find(path, [&](const std::shared_ptr<Asset>&) { return found = true; });
     if (!found && wrong.size() == before) wrong.push_back(file + ": expected a file that can be read");
+  }
+  for (const std::string& name : ShaderNames()) {
+    const auto shader = Shader::Find(name);
+    if (shader && !TryShader(shader)) wrong.push_back("shader " + name + ": expected code that compiles; the device has told what it refuses");
   }
   world.reportError = report;
   return wrong;

@@ -2,6 +2,7 @@
 
 #include "engine/ContentFolder.h"
 #include "engine/Image.h"
+#include "engine/ShaderWarmup.h"
 
 #include <filesystem>
 
@@ -25,6 +26,17 @@ void AddQuad(std::vector<QuadVertex>& corners, Rect place, const Color& color, u
   corners.push_back({{place.x, place.yMax(), 0}, {0, 1}, packed, slot});
   corners.push_back({{place.xMax(), place.yMax(), 0}, {1, 1}, packed, slot});
   corners.push_back({{place.xMax(), place.y, 0}, {1, 0}, packed, slot});
+}
+
+TEST_F(GlDrawingTest, ShadersAreReadyBeforeAPictureNeedsThem) {
+  const auto surface = Shader::Find("Custom/Standard/Standard");
+  ASSERT_NE(surface, nullptr);
+  surface->device.reset();
+  ShaderWarmup warmup;
+  int steps = 0;
+  while (warmup.Next()) ASSERT_LT(++steps, 200);
+  EXPECT_NE(surface->device, nullptr);
+  EXPECT_EQ(&drawing->target(), drawing->screen().get());
 }
 
 TEST_F(GlDrawingTest, QuadsOfSeveralTexturesComeOutInOneCall) {

@@ -280,6 +280,7 @@ void PreparationData::DataLoad() {
     f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::ParallelProcessing), Network::IconType::Small, false);
     return;
   }
+  const bool shadersReady = Resource::WarmupAllShaders();
   ShowStep((f_dataStep > 2) + !resourceLoader()->IsLoading(main) + !f_request->IsConnecting(), "遊ぶための準備をしています");
   PositionInfoData& positions = *Work().positionInfoData;
   if (Data::IsLoading() || positions.IsLoading()) return;
@@ -295,7 +296,7 @@ void PreparationData::DataLoad() {
       break;
     case 2: positions.Load(); break;
     default:
-      if (f_request->IsConnecting() || resourceLoader()->IsLoading(main)) return;
+      if (f_request->IsConnecting() || resourceLoader()->IsLoading(main) || !shadersReady) return;
       f_request = nullptr;
       resourceLoader()->SetNumParallelLoadingFiles(f_parallelLoads);
       return SetPhase(PHASE_PLAYER_DATA_SYNC);
