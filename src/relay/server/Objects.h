@@ -31,7 +31,7 @@ std::vector<std::unique_ptr<kelo::protocol::MetadataPairT>> Get(const Metadata& 
 struct Avatar {
   struct State {
     int32_t x = 0, y = 0;
-    Relay::Metadata metadata;
+    Metadata metadata;
     bool operator==(const State&) const = default;
   };
 

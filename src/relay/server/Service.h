@@ -26,7 +26,7 @@ struct Player {
   /// Stages that keep a place for the player.
   std::set<std::string> reserved;
   std::set<std::string> topics;
-  Relay::Metadata metadata;
+  Metadata metadata;
   /// Where others are told when this player goes.
   uint32_t logoutArea = 0;
 };
@@ -35,8 +35,8 @@ struct Room {
   protocol::StageOptionT option;
   uint64_t number = 0;
   int32_t createdAt = 0;
-  Relay::Metadata metadata;
-  Relay::Avatars avatars;
+  Metadata metadata;
+  Avatars avatars;
   /// When its players hear of avatars again.
   Clock::time_point nextNews;
 };
@@ -118,7 +118,7 @@ class Service {
   StatusCode RunAvatars(Player& player, const protocol::RpcRequest& request, Result& result);
   void TellOfAvatars();
   struct Object {
-    Relay::Metadata* metadata = nullptr;
+    Metadata* metadata = nullptr;
     /// One writes on oneself, one's avatars and the stage one stands in; and reads on all others there are.
     bool isOwn = false;
   };

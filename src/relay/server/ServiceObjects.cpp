@@ -10,7 +10,7 @@ constexpr uint32_t AVATAR_CYCLE_MS = 1000;
 constexpr size_t MOST_AVATARS = 1000, LONGEST_AVATAR_ID = 100;
 
 StatusCode Service::RunAvatars(Player& player, const RpcRequest& request, Result& result) {
-  Relay::Avatars& avatars = f_rooms.at({player.app, player.stage}).avatars;
+  Avatars& avatars = f_rooms.at({player.app, player.stage}).avatars;
   const auto describe = [](const auto& entry) {
     AvatarT avatar;
     avatar.id = entry.first;
