@@ -1,7 +1,6 @@
 #include "analytics/HadoopLogQueue.h"
 
-#include "backend/data/TalliskApi.h"
-#include "backend/sdk/Services.h"
+#include "backend/data/Operations.h"
 #include "engine/World.h"
 #include "partner/CoroutineFuture.h"
 #include "partner/RetryFuture.h"
@@ -9,27 +8,22 @@
 
 namespace KvSystem::HadoopLog {
 
-namespace {
-
-IFuture<Empty> SendCall(const TalliskCall& call) {
-  return Futures::AsEmptyFuture(TalliskApi<TalliskResponseBase>(call, [](const auto&) { return TalliskResponseBase(); }).Start());
-}
-
-}  // namespace
-
 IFuture<Empty> HadoopLogSender::Send(HadoopLogs logs) {
   const auto attempt = [this, logs = std::move(logs)]() -> IFuture<Empty> {
     if (logs.size() > OnceSendMax())
       return Futures::Throw<Empty>(std::make_exception_ptr(KvSystemException("too many hadoop log", KvSystemErrorType::InvalidArgumentsError)));
     std::vector<TalliskHadoopLogData> records;
     for (const auto& log : logs) records.push_back({log->LogId(), log->LogEntry().Write()});
-    return SendCall(TalliskHadoopLog::SendLogToHadoop(records));
+    return Futures::AsEmptyFuture(Domain::TalliskSendLogToHadoop(records).Start());
   };
   return Futures::Retry(attempt, RetryTriggers::CountLimit(RetryCount, RetryDelay));
 }
 
 IFuture<Empty> HadoopLogSender::Send(std::shared_ptr<const ITalliskLog> log) {
-  const auto attempt = [log = std::move(log)] { return SendCall(TalliskLog::SendLog(std::vector<TalliskLogData>{{log->TalliskLogLabel(), log->LogEntry().Write()}})); };
+  const auto attempt = [log = std::move(log)] {
+    const std::vector<TalliskLogData> records{{log->TalliskLogLabel(), log->LogEntry().Write()}};
+    return Futures::AsEmptyFuture(Domain::TalliskSendLog(records, true).Start());
+  };
   return Futures::Retry(attempt, RetryTriggers::CountLimit(RetryCount, RetryDelay));
 }
 

@@ -2,6 +2,7 @@
 #include "analytics/HadoopLog.h"
 #include "backend/data/TransactionSetting.h"
 #include "backend/requests/CommonRequests.h"
+#include "backend/requests/MailRequests.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/sdk/Services.h"
@@ -227,6 +228,14 @@ TEST_F(RequestTest, NewerDataAndANewDayStopRequestsAtTheirStart) {
   EXPECT_FALSE(network->IsMasterRevisionUpdateExist());
 }
 
+TEST_F(RequestTest, AnAnswerThatNobodyCanReadFailsItsRequest) {
+  backend->reply = R"({"current_page":1,"next_page":0,"previous_page":0,"inventories":[{"id":1}]})";
+  const auto mails = Ask<MailGet>(MailGet::Type::BadgeGet);
+  StepUntil([&] { return mails->GetFailure() != nullptr; });
+  ASSERT_NE(mails->GetFailure(), nullptr);
+  EXPECT_EQ(mails->GetFailure()->info.code, TalliskErrorId::UNKNOWN);
+}
+
 struct Counter : Entity {
   void Store() override { ResetDifferenceInfo(); }
   void Restore() override {}
@@ -275,9 +284,12 @@ TEST_F(RequestTest, WhatWasNotSentGoesAlongWithTheNextSave) {
   ASSERT_TRUE(Ended(2));
   EXPECT_FALSE(idle->result.DataStatus);
   client.Count(Entity::SavePriority::High);
+  network->UpdateCurrentMasterRevision("0");
   const auto sent = Ask<PlayerDataUpdate>();
   ASSERT_TRUE(Ended(3));
   EXPECT_EQ(sent->result.DataStatus, 1);
+  EXPECT_TRUE(network->IsMasterRevisionUpdateExist()) << "the answer to a save tells of newer data";
+  network->UpdateCurrentMasterRevision("1");
   // Without a changed row the rest still happens.
   const auto received = Ask<PlayerDataUpdate>(StorableDaoTransaction::Inventories({5}));
   ASSERT_TRUE(Ended(4));

@@ -203,6 +203,7 @@ using TalliskGetInformation = PageOperation<Response::Information, "information"
 using TalliskGetInformationRecord = TalliskOperation<Response::Information, &TalliskInformation::GetInformationRecord>;
 using TalliskGetInquiryResponses = PageOperation<Response::InquiryResponse, "inquiry_responses", &TalliskInquiry::GetInquiryResponses>;
 using TalliskGetInquiryResponsesNumber = TalliskOperation<Response::InquiryResponsesNumber, &TalliskInquiry::GetInquiryResponsesNumber>;
+using TalliskSendLog = PlainOperation<&TalliskLog::SendLog>;
 using TalliskSendLogToHadoop = PlainOperation<&TalliskHadoopLog::SendLogToHadoop>;
 
 /// Saves these tables whole, as the backend has them: for one that asks for it, see `TransactionManager::ResaveRequired`. No
