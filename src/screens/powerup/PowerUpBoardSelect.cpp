@@ -46,18 +46,23 @@ void PowerUpBoardSelect::OnMenuSpriteSet() {
   Open();
 }
 
-// Below the bar, so that its buttons can close the list again.
+// The bar stays in front of what is blurred: its buttons close the list again.
 void PowerUpBoardSelect::OnOpen(int32_t groupNo) {
   FrontSubScreen::OnOpen(groupNo);
   if (groupNo != 0) return;
   ShowBase(MenuType::Footer, BASE_TIME);
   MarkFooter(true);
+  if (Work().footer != nullptr) Work().footer->SetRenderLayer(Define::RENDER_LAYER_FRONT_SUBSCREEN);
 }
 void PowerUpBoardSelect::OnClose(int32_t groupNo) {
   FrontSubScreen::OnClose(groupNo);
   if (groupNo != 0) return;
   HideBase(MenuType::Footer, BASE_TIME);
   MarkFooter(false);
+}
+void PowerUpBoardSelect::OnClosed(int32_t groupNo) {
+  FrontSubScreen::OnClosed(groupNo);
+  if (groupNo == 0 && Work().footer != nullptr) Work().footer->ResetRenderLayer();
 }
 
 void PowerUpBoardSelect::MarkFooter(bool shown) {

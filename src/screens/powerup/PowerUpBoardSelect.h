@@ -19,6 +19,7 @@ class PowerUpBoardSelect final : public FrontSubScreen {
   void OnMenuSpriteSet() override;
   void OnOpen(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
+  void OnClosed(int32_t groupNo) override;
   using FrontSubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
