@@ -84,7 +84,7 @@ class PowerUpBoard final : public SubScreen {
   void SlideIn();
 
   void ShowFooter(bool shelf);
-  void UpdateShelfMembers();
+  void RefreshUseCharacter();
   void UpdateNotices();
   void LeaveBoard();
 

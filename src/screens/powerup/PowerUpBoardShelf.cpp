@@ -71,7 +71,7 @@ void PowerUpBoard::ShowCharacterShelf(int32_t gearNo, int32_t gearHoleNo) {
     std::erase_if(characters, [&](const auto& entry) { return !entry->characterInfo->HasFeature(hole.characterFeatureType, hole.characterFeatureArgument); });
   shelf->SetCharacterData(std::move(characters));
   shelf->Refresh({}, {}, false);
-  UpdateShelfMembers();
+  RefreshUseCharacter();
   f_sprites[SPRITE_SCALING_BUTTON]->Hide();
   if (!std::exchange(f_shelfOpen, true)) ShowFooter(true);
 }
@@ -90,7 +90,7 @@ void PowerUpBoard::HideCharacterShelf(bool skipFlag) {
 void PowerUpBoard::SetShelfShowPosition() { f_boardMenu.GetCharacterShelf()->SetPosition(SHELF_SHOW_POSITION); }
 
 /// Whoever sits on a board is marked, and can be taken all the same.
-void PowerUpBoard::UpdateShelfMembers() {
+void PowerUpBoard::RefreshUseCharacter() {
   CharacterShelf& shelf = *f_boardMenu.GetCharacterShelf();
   shelf.ResetSelectedMemberIDList();
   for (const int32_t ID : GetCharactersOnBoards()) shelf.AddSelectedMemberID(ID);
@@ -108,7 +108,7 @@ int32_t PowerUpBoard::HitCharacterShelf() {
 
 bool PowerUpBoard::SetCharacter(int32_t diskHoleNo, int32_t characterId) {
   const bool seated = PutOnBoard(GetPowerUpBoard(f_boardId), diskHoleNo, characterId);
-  UpdateShelfMembers();
+  RefreshUseCharacter();
   return seated;
 }
 
