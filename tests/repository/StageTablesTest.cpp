@@ -1,6 +1,7 @@
 // Where the progress of each kind of stage is kept, and what becomes of rows of another shape.
 #include "../TemporaryFolder.h"
 #include "Session.h"
+#include "backend/requests/StageItemGet.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
 #include "player/StageEntities.h"
@@ -149,6 +150,13 @@ TEST_F(StageTablesTest, RowsOfAnyShapeAreRead) {
     EXPECT_EQ((*stage)->numWins, 0);
     EXPECT_EQ((*stage)->GetNumDiffrences(), 0);
   }
+}
+
+TEST_F(StageTablesTest, GiftsOfAStageThatNobodyHasMetLeaveNoTrace) {
+  constexpr int32_t UNKNOWN = 77;
+  EXPECT_FALSE(game.Send<Connector::StageItemGet>(UNKNOWN, Level::Lv1, true)->IsSuccess());
+  EXPECT_FALSE(game.player.stageDictionary.Contains(UNKNOWN));
+  EXPECT_TRUE(Write());
 }
 
 }  // namespace

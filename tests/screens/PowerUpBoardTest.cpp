@@ -83,4 +83,14 @@ TEST_F(PowerUpBoardTest, ABoardIsFilledAndAnotherOneIsShown) {
   EXPECT_EQ(player.GetSelectedTeamNo(), 1);
 }
 
+TEST_F(PowerUpBoardTest, BoardsCanBeSeenWhenAllHaveClosed) {
+  for (PowerUpBoardInfo* info : Data::GetPowerUpBoardInfoList(true, 0)) info->closeTimeText = "2001/01/01 00:00:00";
+  ASSERT_TRUE(Data::GetPowerUpBoardInfoList(false, 0).empty());
+  const engine::Own<PowerUpBoardMenu> menu = MakeTask<PowerUpBoardMenu>();
+  store.owner->AddTask(menu);
+  ASSERT_TRUE(StepUntil([&] { return menu->IsReady() && menu->board()->IsOpened() && menu->GetIgnoreHitCount() == 0; })) << store.errors;
+  menu->board()->OnButtonDecidedEndOfFooter(Footer::Button::Back, 0);
+  EXPECT_TRUE(StepUntil([&] { return menu->IsExited(); }));
+}
+
 }  // namespace Orvane
