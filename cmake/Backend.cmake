@@ -3,7 +3,7 @@ set(backendCalls ${CMAKE_BINARY_DIR}/generated/BackendCalls.cpp)
 add_custom_command(OUTPUT ${backendCalls}
   COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/services.py ${backendCalls} ${CMAKE_SOURCE_DIR}/src/backend/sdk/Services.h
   DEPENDS tools/services.py src/backend/sdk/Services.h COMMENT "Calls of the backend")
-set(recordHeaders repository/PlayerTables.h repository/MasterTables.h backend/data/Replies.h)
+set(recordHeaders repository/PlayerTables.h repository/SpareTables.h repository/MasterTables.h backend/data/Replies.h)
 list(TRANSFORM recordHeaders PREPEND src/ OUTPUT_VARIABLE recordFiles)
 set(backendRecords ${CMAKE_BINARY_DIR}/generated/BackendRecords.cpp)
 add_custom_command(OUTPUT ${backendRecords}

@@ -19,7 +19,7 @@
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "repository/PlayerData.h"
-#include "repository/PlayerTables.h"
+#include "repository/SpareTables.h"
 
 #include <sstream>
 
@@ -217,6 +217,58 @@ TEST_F(PlayerDataTest, OldDataIsBroughtUpToDateOnce) {
   EXPECT_EQ(game.player.server->versions[COMMON], ServerSaveData::SAVE_VERSION_COMMON);
   EXPECT_EQ(game.player.mailList.size(), 1u);
   EXPECT_TRUE(game.player.trophyDictionary.Contains(TrophyEntity::STADIUM_COMMON_ID));
+}
+
+TEST_F(PlayerDataTest, EachKindOfStageHasItsTable) {
+  using enum Define::DifficultyLevel;
+  struct Case {
+    int32_t ID;
+    Define::DifficultyLevel level;
+    const char* table;
+  };
+  constexpr Case CASES[] = {
+      {290000101, Lv1, "StageVQ01Lv1"},   {290070101, Lv1, "StageVQ07Lv1"},           {290070101, Lv3, "StageVQ07Lv3"},
+      {292010100, Lv2, "StagePickupLv2"}, {293010100, Lv1, "StageTutorial"},          {310000101, Lv1, "StageMulti"},
+      {260000101, Lv1, "StageDayOfWeek"}, {540000100, Lv1, "StageTrainingGroundLv1"}, {560000100, Lv1, "StageStrongEnemyLv1"},
+      {295010100, Lv1, "StageEventNoDifficultyLv1"},
+  };
+  Session game(folder.path + "backend.db");
+  auto& stages = game.player.stageDictionary;
+  const auto add = [&](int32_t ID, Define::DifficultyLevel level) {
+    stages[ID].Add(level, std::make_shared<StageEntity>(ID, level));
+    game.Change(stages);
+  };
+  for (const Case& stage : CASES) add(stage.ID, stage.level);
+  game.Save();
+  game.Load();
+  size_t rows = 0;
+  for (const std::string& name : KvSystem::DaoFactory::Names(KvSystem::DaoFactory::Group::Default))
+    if (const auto* table = game.network->playerData().context->Rows<T3K::PlayerData::StageEntry>(name)) rows += table->size();
+  EXPECT_EQ(rows, std::size(CASES));
+  for (const Case& stage : CASES) {
+    EXPECT_NE(game.network->playerData().context->Rows<T3K::PlayerData::StageEntry>(stage.table)->GetEntry(uint32_t(stage.ID)), nullptr) << stage.table;
+    EXPECT_TRUE(stages[stage.ID].Contains(stage.level)) << stage.table;
+  }
+
+  // Of matches with friends nothing is kept.
+  add(319900101, Lv1);
+  EXPECT_FALSE(game.Send<Connector::PlayerDataUpdate>()->IsSuccess());
+}
+
+TEST(SpareTablesTest, TheyHoldRowsAndAreNeverAskedFor) {
+  using namespace T3K::PlayerData;
+  const auto table = std::make_shared<StageVQ01>();
+  table->Read(engine::Json::Parse(R"([{"ID":7,"clearAchievementDates":[100,null,200],"specialRewardCount":-1,"numWins":3}])").value(), {});
+  EXPECT_EQ(table->ToList().Write(),
+            R"([{"ID":7,"firstClearDate":0,"firstClearDateText":null,"releaseDate":0,"releaseDateText":null,"unlockDate":0,)"
+            R"("unlockDateText":null,"numGetCharacters":0,"characterGetDateTexts":null,"clearAchievementDates":[100,200],)"
+            R"("clearAchievementDateTexts":null,"specialRewardID":0,"specialRewardCount":-1,"specialRewardReceiveDate":0,)"
+            R"("specialRewardReceiveDateText":null}])");
+  // Stages with levels keep a list for each kind of achievement.
+  EXPECT_THROW(std::make_shared<StageTraining>()->Read(engine::Json::Parse(R"([{"ID":7,"clearAchievementDates":[[1,2,3]]}])").value(), {}),
+               std::invalid_argument);
+  for (const std::string_view name : {StageVQ01::NAME, StageTraining::NAME, StagePickup::NAME, LoginLog::NAME})
+    EXPECT_THROW(KvSystem::DaoFactory::CreateDao(name, engine::Json::List(), {}), std::invalid_argument) << name;
 }
 
 TEST_F(PlayerDataTest, AShopCountsWhatWasBoughtSinceTheLastSave) {
