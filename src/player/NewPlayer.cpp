@@ -16,6 +16,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "repository/PublishedTeams.h"
 
 #include <algorithm>
 #include <vector>
@@ -132,6 +133,9 @@ void FormFirstTeam() {
   if (!friends.empty()) team.captainID = (*std::ranges::max_element(friends, {}, &CharacterEntity::rarity))->ID();
   team.CalcTeamCorrection();
   Work().network->playerData().Update(player.teamDictionary);
+  // From now on others find the player.
+  constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
+  Network::UpdateMultiBattleDataAll(team, LATEST, false, true);
   Reward::UpdatePlayerData();
 }
 
