@@ -166,7 +166,7 @@ void RecordTurn(benchmark::State& state) {
     records.RecordTacticsUsed(game);
     records.RecordRecoveryItemGotInGame(game, Define::GimmickSkill::RecoveryGP);
     records.RecordSpecialMoveUsed(game, move, SpecialMoveUseTiming::PassCombo);
-    records.RecordScoreUpdated(game, GameShootType::SpecialMove, false);
+    records.RecordScoreUpdated(game, -1, GameShootType::SpecialMove, false);
   };
   tell();
   const int64_t before = Allocations();

@@ -134,14 +134,8 @@ const AreaInfo* AreaOf(const StageInfo& stage, bool ofFirstLevel) {
   return first == nullptr ? nullptr : Data::GetAreaInfo(first->areaID);
 }
 
-const StageEntity* EntityOf(const StageInfo& stage) {
-  const auto* levels = Player().stageDictionary.Find(stage.ID);
-  const auto* entity = levels == nullptr ? nullptr : levels->Find(stage.difficultyLevel);
-  return entity == nullptr ? nullptr : entity->get();
-}
-
 Json StarsOf(const StageInfo& stage) {
-  const StageEntity* entity = EntityOf(stage);
+  const auto entity = StageEntity::Find(stage);
   Json stars = Json::Object();
   size_t slot = 0;
   for (const int32_t ID : stage.achievementIDs[0]) {
@@ -250,7 +244,7 @@ void HadoopLog::AddMatch(LogType logType, const MatchRecord& match) {
   const bool ofStage = logType == LogType::StageTrekkalEnd || logType == LogType::StagePickUpEnd || logType == LogType::StageTrainingGroundEnd ||
                        logType == LogType::StageStrongEnemyEnd;
   if (match.gameInfo != nullptr && match.gameInfo->stageInfo() == nullptr) return;
-  if (ofStage && EntityOf(*match.gameInfo->stageInfo()) == nullptr) return;
+  if (ofStage && StageEntity::Find(*match.gameInfo->stageInfo()) == nullptr) return;
 
   Json record = Json::Object();
   for (const std::string_view member : members) {

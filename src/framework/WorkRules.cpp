@@ -150,14 +150,8 @@ void WorkRules::ChangePlayMode(bool doublePlayEnabled) {
 
 namespace {
 
-const StageEntity* FindStage(int32_t stageID, Difficulty difficulty = Difficulty::Lv1) {
-  const auto* levels = Work().serverSaveData->stageDictionary.Find(stageID);
-  const auto* stage = levels == nullptr ? nullptr : levels->Find(difficulty);
-  return stage == nullptr ? nullptr : stage->get();
-}
-
 bool IsCleared(int32_t stageID) {
-  const StageEntity* stage = FindStage(stageID);
+  const auto stage = StageEntity::Find(stageID);
   return stage != nullptr && stage->firstClearDate > 0;
 }
 
@@ -255,7 +249,7 @@ Progress WorkRules::GetAreaProgress(const AreaInfo& areaInfo, Difficulty difficu
   for (const StageInfo* info : StagesOf(areaInfo, difficulty)) {
     if (!Counts(*info)) continue;
     if (!Work().serverSaveData->stageDictionary.Contains(info->ID)) return Progress::None;
-    const StageEntity* stage = FindStage(info->ID, info->difficultyLevel);
+    const auto stage = StageEntity::Find(*info);
     if (stage == nullptr || stage->firstClearDate <= 0) return Progress::Playing;
     complete = complete && (info->numLimitGetCharacters <= 0 || stage->numGetCharacters > 0) &&
                std::ranges::all_of(stage->clearAchievementDates[0], [](int64_t date) { return date > 0; });
@@ -306,7 +300,7 @@ bool WorkRules::IsSeriesCharacterCompleted(const SeriesInfo* seriesInfo, Difficu
   for (const AreaInfo* area : seriesInfo->areaInfoList) {
     for (const StageInfo* info : StagesOf(*area)) {
       if (!Counts(*info)) continue;
-      const StageEntity* stage = FindStage(info->ID, difficultyLevel);
+      const auto stage = StageEntity::Find(info->ID, difficultyLevel);
       if (stage == nullptr || stage->numGetCharacters < 1) return false;
       any = true;
     }

@@ -19,12 +19,6 @@ namespace {
 
 using Difficulty = Define::DifficultyLevel;
 
-const StageEntity* FindStage(const ServerSaveData& player, int32_t stageID, Difficulty difficulty) {
-  const auto* levels = player.stageDictionary.Find(stageID);
-  const auto* stage = levels == nullptr ? nullptr : levels->Find(difficulty);
-  return stage == nullptr ? nullptr : stage->get();
-}
-
 bool IsComplete(const StageEntity& stage) {
   return std::ranges::none_of(stage.clearAchievementDates[0], [](int64_t date) { return date == 0; });
 }
@@ -42,7 +36,7 @@ void SendTeamStoryRewards(const ServerSaveData& player) {
                                {Difficulty::Lv3, true, 360500641, 360240171}};
   for (const Missed& missed : MISSED) {
     for (int32_t stageID = FIRST_STAGE; stageID <= LAST_STAGE; ++stageID) {
-      const StageEntity* stage = FindStage(player, stageID, missed.difficulty);
+      const auto stage = StageEntity::Find(stageID, missed.difficulty);
       if (stage == nullptr || !(missed.complete ? IsComplete(*stage) : stage->firstClearDate != 0)) continue;
       Mail::CreateApologyOfTeamStory(stageID == LAST_STAGE ? missed.itemIDOfLastStage : missed.itemID, 1, AREA, stageID, missed.difficulty);
     }
@@ -103,7 +97,7 @@ void ServerSaveData::UpdateCommonVersion() {
   if (old <= 9) {
     constexpr int32_t STAGE = 290011216, ITEM = 360210861;
     for (const Difficulty difficulty : {Difficulty::Lv1, Difficulty::Lv2, Difficulty::Lv3}) {
-      const StageEntity* stage = FindStage(*this, STAGE, difficulty);
+      const auto stage = StageEntity::Find(STAGE, difficulty);
       if (stage != nullptr && IsComplete(*stage)) Mail::CreateApologyOfStoryMap(ITEM, 1, STAGE, difficulty);
     }
   }

@@ -32,9 +32,8 @@ ShopEntity* FindEntity(int32_t shopItemID) {
 }
 
 bool IsCleared(int32_t stageID, Define::DifficultyLevel level) {
-  const auto* levels = Work().serverSaveData->stageDictionary.Find(stageID);
-  const auto* stage = levels != nullptr ? levels->Find(level) : nullptr;
-  return stage != nullptr && (*stage)->firstClearDate > 0;
+  const auto stage = StageEntity::Find(stageID, level);
+  return stage != nullptr && stage->firstClearDate > 0;
 }
 
 /// Boots wait until characters can wear them.

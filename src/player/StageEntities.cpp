@@ -5,10 +5,19 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "match/play/GameInfo.h"
+#include "player/ServerSaveData.h"
 
 namespace Orvane {
 
 StageEntity::StageEntity(int32_t ID, Define::DifficultyLevel difficultyLevel) : difficultyLevel(difficultyLevel) { SetID(ID); }
+
+std::shared_ptr<StageEntity> StageEntity::Find(int32_t ID, Define::DifficultyLevel difficultyLevel) {
+  const auto* levels = Work().serverSaveData->stageDictionary.Find(ID);
+  const auto* stage = levels == nullptr ? nullptr : levels->Find(difficultyLevel);
+  return stage == nullptr ? nullptr : *stage;
+}
+
+std::shared_ptr<StageEntity> StageEntity::Find(const StageInfo& stage) { return Find(stage.ID, stage.difficultyLevel); }
 
 void StageEntity::SetID(int32_t ID) {
   f_ID = ID;

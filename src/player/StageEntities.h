@@ -18,6 +18,9 @@ struct StageInfo;
 class StageEntity final : public TrackedEntity<StageEntity> {
  public:
   StageEntity(int32_t ID, Define::DifficultyLevel difficultyLevel);
+  /// Null for a stage that the player has not met.
+  static std::shared_ptr<StageEntity> Find(int32_t ID, Define::DifficultyLevel difficultyLevel = Define::DifficultyLevel::Lv1);
+  static std::shared_ptr<StageEntity> Find(const StageInfo& stage);
   TRACKED_FIELDS(f_ID, firstClearDate, releaseDate, unlockDate, numGetCharacters, clearAchievementDates,
                  clearSecretAchievementStageIDs, specialRewardID, specialRewardCount, specialRewardReceiveDate, numWins,
                  boostDate)

@@ -251,11 +251,10 @@ void GameRetire::SetGameInterruption() {
       break;
     }
     case Category::Stadium: {
-      const auto* levels = save.stageDictionary.Find(stageID);
-      const auto* stage = levels == nullptr ? nullptr : levels->Find(Define::DifficultyLevel::Lv1);
+      const auto stage = StageEntity::Find(stageID);
       if (stage == nullptr) break;
-      (*stage)->numWins = 0;
-      (*stage)->boostDate = 0;
+      stage->numWins = 0;
+      stage->boostDate = 0;
       playerData.Update(save.stageDictionary);
       break;
     }

@@ -22,13 +22,6 @@ StageItemGet::Items ItemsOf(int32_t stageID, DifficultyLevel difficultyLevel) {
   const StageInfo* stage = Data::GetStageInfo(stageID, difficultyLevel);
   return stage == nullptr ? StageItemGet::Items() : stage->firstClearItems;
 }
-
-/// Null for a stage that the player has not met, of which nothing may be entered here.
-std::shared_ptr<StageEntity> FindStage(int32_t stageID, DifficultyLevel difficultyLevel) {
-  const auto* levels = Work().serverSaveData->stageDictionary.Find(stageID);
-  const auto* stage = levels == nullptr ? nullptr : levels->Find(difficultyLevel);
-  return stage == nullptr ? nullptr : *stage;
-}
 }  // namespace
 
 ErrorInfo::Table StageItemGet::CustomErrorInfos() {
@@ -42,7 +35,7 @@ StageItemGet::StageItemGet(int32_t stageID, DifficultyLevel difficultyLevel, boo
     : StageItemGet(stageID, difficultyLevel, ItemsOf(stageID, difficultyLevel), excessItemMailSendEnabled) {}
 
 StageItemGet::StageItemGet(int32_t stageID, DifficultyLevel difficultyLevel, Items firstClearItems, bool excessItemMailSendEnabled)
-    : ServerConnector("StageItemGet", ApiType::StageItemGet), f_stageEntity(FindStage(stageID, difficultyLevel)),
+    : ServerConnector("StageItemGet", ApiType::StageItemGet), f_stageEntity(StageEntity::Find(stageID, difficultyLevel)),
       f_firstClearItems(std::move(firstClearItems)), f_excessItemMailSendEnabled(excessItemMailSendEnabled) {}
 
 void StageItemGet::OnStartConnect() {

@@ -43,9 +43,8 @@ size_t NeededAt(Condition condition) {
 
 std::shared_ptr<SpecialRewardChecker> SpecialRewardChecker::Create(const StageInfo& stageInfo) {
   if (stageInfo.category != StageCategory::Stadium) return nullptr;
-  const auto* levels = Work().serverSaveData->stageDictionary.Find(stageInfo.ID);
-  const auto* stage = levels == nullptr ? nullptr : levels->Find(stageInfo.difficultyLevel);
-  return stage == nullptr ? nullptr : std::make_shared<SpecialRewardChecker>(*stage);
+  auto stage = StageEntity::Find(stageInfo);
+  return stage == nullptr ? nullptr : std::make_shared<SpecialRewardChecker>(std::move(stage));
 }
 
 SpecialRewardChecker::SpecialRewardChecker(std::shared_ptr<StageEntity> stageEntity)

@@ -64,12 +64,6 @@ int32_t CountOf(Counts type) { return RecordManager::GetCountUpRecord(type).coun
 
 bool IsMatch(StageType type) { return type == StageType::Match || type == StageType::Boss || type == StageType::Secret; }
 
-const StageEntity* FindStage(int32_t stageID, DifficultyLevel level = DifficultyLevel::Lv1) {
-  const auto* levels = Player().stageDictionary.Find(stageID);
-  const auto* stage = levels == nullptr ? nullptr : levels->Find(level);
-  return stage == nullptr ? nullptr : stage->get();
-}
-
 /// Of the stages of the story at which a match is played, at every difficulty.
 template <class F>
 int32_t SumOfStages(int32_t areaID, F count) {
@@ -90,7 +84,7 @@ int32_t CountFeats(const StageEntity& stage) {
 bool IsCompleted(const AreaInfo& area) {
   const auto* stages = area.GetStageInfoList(DifficultyLevel::Lv1);
   return stages != nullptr && std::ranges::all_of(*stages, [](const StageInfo* info) {
-    const StageEntity* stage = FindStage(info->ID);
+    const auto stage = StageEntity::Find(info->ID);
     return stage != nullptr && (!IsMatch(info->type) || stage->firstClearDate > 0);
   });
 }
@@ -270,13 +264,13 @@ MissionChecker::Measure MissionChecker::MeasureStages(const MissionInfo& mission
       const DifficultyLevel level = p1 < 1 ? DifficultyLevel::Lv1 : static_cast<DifficultyLevel>(p1 - 1);
       const auto isStep = [](const StageInfo* stage) { return stage->type == StageType::Match || stage->type == StageType::Boss; };
       const auto isWon = [&](const StageInfo* stage) {
-        const StageEntity* entity = FindStage(stage->ID, level);
+        const auto entity = StageEntity::Find(stage->ID, level);
         return isStep(stage) && entity != nullptr && entity->firstClearDate > 0;
       };
       return {Count(*stages, isWon), Count(*stages, isStep)};
     }
     case Kind::SecretStageOpened: {
-      const StageEntity* stage = FindStage(p0);
+      const auto stage = StageEntity::Find(p0);
       return {stage != nullptr && stage->releaseDate > 0, 1};
     }
     case Kind::NumAcquiredCharactersInTrekkal: return {SumOfStages(-1, [](const StageEntity& stage) { return stage.numGetCharacters.value(); }), p0};
@@ -284,7 +278,7 @@ MissionChecker::Measure MissionChecker::MeasureStages(const MissionInfo& mission
     case Kind::NumClearedStages: return {SumOfStages(p0, [](const StageEntity& stage) { return stage.firstClearDate > 0; }), p1};
     case Kind::NumAchievementClearsByArea: return {SumOfStages(p0, CountFeats), p1};
     case Kind::StageCleared: {
-      const StageEntity* stage = FindStage(p0);
+      const auto stage = StageEntity::Find(p0);
       return {stage != nullptr && stage->firstClearDate > 0, 1};
     }
     default: return {};

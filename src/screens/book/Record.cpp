@@ -61,8 +61,7 @@ std::string BannerOf(const RankingInfo& info) { return "Textures/" + info.banner
 /// What was told on the way to a stage and after it, as far as the player has heard it.
 void AddStories(const StageInfo& stage, std::vector<int32_t>& stories) {
   const ServerSaveData& player = *Work().serverSaveData;
-  const auto* levels = player.stageDictionary.Find(stage.ID);
-  const auto* entity = levels == nullptr ? nullptr : levels->Find(stage.difficultyLevel);
+  const auto entity = StageEntity::Find(stage);
   if (entity == nullptr) return;
   const auto add = [&](int32_t story, int64_t date) {
     if (story < 1 || std::ranges::find(stories, story) != stories.end()) return true;
@@ -70,7 +69,7 @@ void AddStories(const StageInfo& stage, std::vector<int32_t>& stories) {
     if (stories.size() < EventRecordData::STORY_NUM_MAX) stories.push_back(story);
     return true;
   };
-  if (add(stage.storyIdOfstageRelease, (*entity)->unlockDate)) add(stage.storyIdOfstageClear, (*entity)->firstClearDate);
+  if (add(stage.storyIdOfstageRelease, entity->unlockDate)) add(stage.storyIdOfstageClear, entity->firstClearDate);
 }
 
 }  // namespace

@@ -34,10 +34,9 @@ Goals CountGoals(const AreaInfo& area) {
   for (const StageInfo* stage : StageProgress::GetStages(area)) {
     if (!StageProgress::IsPlayed(*stage)) continue;
     goals.possible += StageInfo::ACHIEVEMENT_NORMAL_NUM;
-    const auto* levels = Work().serverSaveData->stageDictionary.Find(stage->ID);
-    const auto* entity = levels != nullptr ? levels->Find(difficulty) : nullptr;
+    const auto entity = StageEntity::Find(stage->ID, difficulty);
     if (entity == nullptr) continue;
-    for (const int64_t date : (*entity)->clearAchievementDates[0]) goals.reached += date != 0;
+    for (const int64_t date : entity->clearAchievementDates[0]) goals.reached += date != 0;
   }
   return goals;
 }

@@ -187,10 +187,9 @@ void MapBoardStageStory::UpdateInfo(Info info) {
 }
 
 void MapBoardStageStory::UpdateVelquin() {
-  const auto* levels = Work().serverSaveData->stageDictionary.Find(f_stageInfo.ID);
-  const auto* entity = levels != nullptr ? levels->Find(difficulty()) : nullptr;
+  const auto entity = StageEntity::Find(f_stageInfo.ID, difficulty());
   for (int32_t i = 0; i < StageInfo::ACHIEVEMENT_NORMAL_NUM; ++i) {
-    const bool reached = entity != nullptr && (*entity)->clearAchievementDates[0][i] != 0;
+    const bool reached = entity != nullptr && entity->clearAchievementDates[0][i] != 0;
     f_sprite->SetShown(reached, {"star_open_" + ToText(i + 1), f_squarePartsName});
   }
 }
@@ -210,9 +209,8 @@ int32_t MapBoardStageStory::GetEnemyTeamPower(DifficultyLevel level) {
 
 void MapBoardStageStory::UpdateStamp(DifficultyLevel difficultyLevel) {
   if (!IsMatch(f_stageInfo) || (f_status != Status::Open && f_status != Status::Lock)) return;
-  const auto* levels = Work().serverSaveData->stageDictionary.Find(f_stageInfo.ID);
-  const auto* entity = levels != nullptr ? levels->Find(difficultyLevel) : nullptr;
-  const bool won = entity != nullptr && (*entity)->numGetCharacters > 0 && f_series != Series::StrongEnemy;
+  const auto entity = StageEntity::Find(f_stageInfo.ID, difficultyLevel);
+  const bool won = entity != nullptr && entity->numGetCharacters > 0 && f_series != Series::StrongEnemy;
   f_sprite->SetShown(won, {"stamps", f_partsNames[INDEX_OBJECT_OPEN]});
 }
 

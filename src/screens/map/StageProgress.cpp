@@ -133,21 +133,18 @@ StageInfo* FindStage(const AreaInfo& area, int32_t stageID) {
   return stage != stages.end() ? *stage : nullptr;
 }
 
-StageEntity* FindEntity(const StageInfo& stage) {
-  auto* levels = Player().stageDictionary.Find(stage.ID);
-  auto* entity = levels != nullptr ? levels->Find(stage.difficultyLevel) : nullptr;
-  return entity != nullptr ? entity->get() : nullptr;
-}
+StageEntity* FindEntity(const StageInfo& stage) { return StageEntity::Find(stage).get(); }
+
 bool IsReleased(const StageInfo& stage) {
-  const StageEntity* entity = FindEntity(stage);
+  const auto entity = StageEntity::Find(stage);
   return entity != nullptr && entity->releaseDate > 0;
 }
 bool IsUnlocked(const StageInfo& stage) {
-  const StageEntity* entity = FindEntity(stage);
+  const auto entity = StageEntity::Find(stage);
   return entity != nullptr && entity->unlockDate > 0;
 }
 bool IsCleared(const StageInfo& stage) {
-  const StageEntity* entity = FindEntity(stage);
+  const auto entity = StageEntity::Find(stage);
   return entity != nullptr && entity->firstClearDate > 0;
 }
 bool IsPlayed(const StageInfo& stage) {
@@ -195,7 +192,7 @@ int32_t GetLatestStageID(const AreaInfo& area, Difficulty difficulty) {
   using enum StageType;
   const auto counts = [&](const StageInfo& stage) {
     const bool place = IsPassage(stage.type) || stage.type == Match || stage.type == Boss || (stage.type == Item && !Work().tutorialFinished);
-    const StageEntity* entity = FindEntity(stage);
+    const auto entity = StageEntity::Find(stage);
     if (stage.hide || !place || entity == nullptr || entity->releaseDate < 1) return false;
     if (area.series != Series::Series1) return true;
     return !CleaerdDifficulyLevel(stage) && std::ranges::any_of(stage.releaseConditionInfos, [&](const StageReleaseConditionInfo& condition) {

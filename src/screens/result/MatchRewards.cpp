@@ -45,20 +45,10 @@ bool IsRecorded(StageCategory category) {
 }
 
 std::shared_ptr<StageEntity> EntityOf(const StageInfo& stage) {
-  auto& stages = Work().serverSaveData->stageDictionary;
-  if (const auto* levels = stages.Find(stage.ID)) {
-    if (const auto* entity = levels->Find(stage.difficultyLevel); entity != nullptr && *entity != nullptr) return *entity;
-  }
+  if (const auto known = StageEntity::Find(stage)) return known;
   const auto entity = std::make_shared<StageEntity>(stage.ID, stage.difficultyLevel);
-  if (IsRecorded(stage.category)) stages[stage.ID][stage.difficultyLevel] = entity;
+  if (IsRecorded(stage.category)) Work().serverSaveData->stageDictionary[stage.ID][stage.difficultyLevel] = entity;
   return entity;
-}
-
-/// Null for a stage that the player has not met.
-StageEntity* FindFirstLevel(int32_t stageID) {
-  const auto* levels = Work().serverSaveData->stageDictionary.Find(stageID);
-  const auto* entity = levels == nullptr ? nullptr : levels->Find(Define::DifficultyLevel::Lv1);
-  return entity == nullptr ? nullptr : entity->get();
 }
 
 }  // namespace
@@ -173,7 +163,7 @@ void MatchRewards::SaveFirstClear(int64_t now) {
 void MatchRewards::ReleaseStages(int64_t now) {
   const bool trainingGround = f_match.stage.category == Category::TrainingGround;
   for (const StageInfo* opened : f_match.stage.unlockStageInfoList) {
-    StageEntity* stage = FindFirstLevel(opened->ID);
+    const auto stage = StageEntity::Find(opened->ID);
     if (stage == nullptr) continue;
     if (opened->type == StageType::Secret || opened->type == StageType::SecretEntrance) {
       ReleaseSecretStage(*stage, now);
@@ -210,7 +200,7 @@ void MatchRewards::ClearTrainingGround(int64_t now) {
   const auto* stages = info == nullptr ? nullptr : info->GetStageInfoList(Define::DifficultyLevel::Lv1);
   if (area == nullptr || (*area)->clearDate > 0 || stages == nullptr) return;
   const auto closed = [](const StageInfo* stage) {
-    const StageEntity* entity = stage->type == StageType::Item ? FindFirstLevel(stage->ID) : nullptr;
+    const auto entity = stage->type == StageType::Item ? StageEntity::Find(stage->ID) : nullptr;
     return stage->type == StageType::Item && (entity == nullptr || entity->releaseDate < 1);
   };
   if (std::ranges::any_of(*stages, closed) || std::ranges::none_of(*stages, [](const StageInfo* stage) { return stage->type == StageType::Item; })) return;

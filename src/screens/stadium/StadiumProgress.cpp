@@ -21,12 +21,6 @@ namespace Orvane::StadiumProgress {
 
 namespace {
 
-StageEntity* FindEntity(int32_t stageID) {
-  const auto* levels = Work().serverSaveData->stageDictionary.Find(stageID);
-  const auto* stage = levels == nullptr ? nullptr : levels->Find(Define::DifficultyLevel::Lv1);
-  return stage == nullptr ? nullptr : stage->get();
-}
-
 std::shared_ptr<StageEntity> EntityOf(const StageInfo& stage) {
   auto& entity = Work().serverSaveData->stageDictionary[stage.ID][Define::DifficultyLevel::Lv1];
   if (entity == nullptr) entity = std::make_shared<StageEntity>(stage.ID, Define::DifficultyLevel::Lv1);
@@ -35,7 +29,7 @@ std::shared_ptr<StageEntity> EntityOf(const StageInfo& stage) {
 
 bool IsReleased(const StageInfo& stage) {
   return std::ranges::all_of(stage.releaseConditionInfos, [](const StageReleaseConditionInfo& condition) {
-    const StageEntity* before = FindEntity(condition.releaseStageID);
+    const auto before = StageEntity::Find(condition.releaseStageID);
     return condition.releaseStageID < 1 || (before != nullptr && before->firstClearDate > 0);
   });
 }
@@ -46,7 +40,7 @@ bool CheckUnlock(const StageInfo& stage, StageEntity& entity, int32_t fans) {
   const StageUnlockConditionInfo& condition = stage.unlockConditionInfos.front();
   if (condition.type == Define::UnlockCondition::None) entity.unlockDate = Work().GetUnixTime();
   if (condition.type != Define::UnlockCondition::NumOfFan || fans < condition.param[0] || !IsReleased(stage)) return false;
-  const StageEntity* parent = stage.parentStageID > 0 ? FindEntity(stage.parentStageID) : nullptr;
+  const auto parent = stage.parentStageID > 0 ? StageEntity::Find(stage.parentStageID) : nullptr;
   return parent == nullptr || parent->unlockDate < 1;
 }
 
@@ -116,7 +110,7 @@ Listing CreateList() {
 
 void Unlock(const Info& info) {
   info.stageEntity->unlockDate = Work().GetUnixTime();
-  if (StageEntity* parent = FindEntity(info.multiStageInfo->parentStageID)) parent->unlockDate = Work().GetUnixTime();
+  if (const auto parent = StageEntity::Find(info.multiStageInfo->parentStageID)) parent->unlockDate = Work().GetUnixTime();
 }
 
 void UpdateBoost(StageEntity& stage) {

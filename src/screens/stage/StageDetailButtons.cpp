@@ -238,9 +238,8 @@ bool StageDetailDialog::CanPlay() const { return f_stageEntity != nullptr && f_s
 bool StageDetailDialog::ClearedLastStage() const {
   if (f_stageInfo->type == Define::StageType::Item && f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0) return false;
   return std::ranges::any_of(f_stageInfo->releaseConditionInfos, [](const StageReleaseConditionInfo& condition) {
-    const auto* levels = Work().serverSaveData->stageDictionary.Find(condition.releaseStageID);
-    const auto* stage = levels == nullptr ? nullptr : levels->Find(DifficultyLevel::Lv1);
-    return stage != nullptr && (*stage)->firstClearDate > 0;
+    const auto stage = StageEntity::Find(condition.releaseStageID);
+    return stage != nullptr && stage->firstClearDate > 0;
   });
 }
 

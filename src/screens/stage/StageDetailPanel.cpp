@@ -52,9 +52,7 @@ void StageDetailDialog::SetPicture(const std::string& textureName, const PartAdd
 }
 
 void StageDetailDialog::Init() {
-  f_stageEntity = nullptr;
-  if (const auto* levels = Work().serverSaveData->stageDictionary.Find(f_stageID))
-    if (const auto* stage = levels->Find(f_stageInfo->difficultyLevel)) f_stageEntity = *stage;
+  f_stageEntity = StageEntity::Find(f_stageID, f_stageInfo->difficultyLevel);
 
   const engine::Vector3 place{0, HeightOf(f_category) * display()->GetRangeArea().y, 0};
   f_base->SetDrawPriority(DRAW_PRIORITY_BASE);
