@@ -9,20 +9,22 @@ namespace engine {
 /// Of all shaders that the game came with.
 std::vector<std::string> ShaderNames();
 
-/// Draws with a shader where nobody sees it, in each of its passes and with each choice of its keywords: devices finish a
-/// shader only when something is first drawn with it, and the picture that needs it would come late. False when the device
-/// refuses the code.
+/// Draws with each of the shader's passes and each choice of its keywords. False when the device refuses the code.
 bool TryShader(const std::shared_ptr<Shader>& shader);
 
-/// Does so with every shader of the content.
+/// Draws with every kind of surface where nobody sees it: devices finish a shader only when something is first drawn with it,
+/// and without a graphics card that can take half a second of a match. Image effects are left out: most of their many passes
+/// are never needed.
 class ShaderWarmup {
  public:
+  ShaderWarmup();
   /// Goes on with the next one; false once none is left.
   bool Next();
 
  private:
-  std::vector<std::string> f_names = ShaderNames();
-  size_t f_next = 0;
+  std::vector<std::string> f_names;
+  size_t f_shader = 0;
+  uint32_t f_choice = 0;
 };
 
 }  // namespace engine
