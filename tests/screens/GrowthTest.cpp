@@ -4,10 +4,12 @@
 #include "masterdata/Growth.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/play/CharacterStatus.h"
-#include "player/HomeEntities.h"
 #include "masterdata/Items.h"
+#include "player/HomeEntities.h"
+#include "player/MissionEntities.h"
 #include "player/NewPlayer.h"
 #include "player/TeamPossessions.h"
+#include "player/records/MissionChecker.h"
 #include "screens/growth/LimitBreakDemo.h"
 
 #include <limits>
@@ -44,7 +46,6 @@ class GrowthTest : public testing::Test {
   Network::Session session{folder.path + "backend.db"};
 };
 
-
 TEST_F(GrowthTest, MaterialsAreTakenForWhatTheyGive) {
   constexpr int32_t TRAINING = 360500013, SHOOTING = 360500023, MOVE_LESSON = 360500261;
   const int32_t level = character(PLAYER).level(), exp = character(PLAYER).exp(), kick = character(PLAYER).status().totalParam().stepPointKick();
@@ -57,9 +58,12 @@ TEST_F(GrowthTest, MaterialsAreTakenForWhatTheyGive) {
   EXPECT_EQ(character(PLAYER).exp(), exp);
   EXPECT_EQ(Reward::GetNumPossessions(TRAINING), 1);
 
+  constexpr int32_t STRONGER_MISSION = 100100107;
+  Work().missionChecker = std::make_shared<MissionChecker>();
   ASSERT_TRUE(Grow<CharacterStrengthen>(PLAYER, StrengtheningMaterials{{TRAINING, 1}, {SHOOTING, 1}}));
   // What the backend has kept is what a killed game finds again.
   session.Load();
+  EXPECT_TRUE(session.player.normalMissionDictionaey[STRONGER_MISSION]->achieved);
   EXPECT_EQ(character(PLAYER).exp(), exp + 1000);
   EXPECT_GT(character(PLAYER).level(), level);
   EXPECT_GT(character(PLAYER).status().totalParam().stepPointKick(), kick);

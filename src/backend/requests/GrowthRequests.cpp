@@ -13,6 +13,7 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/SpecialMoveLearning.h"
+#include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 
@@ -46,6 +47,8 @@ void GrowthRequest::OnStartConnect() {
 }
 
 void GrowthRequest::Save() {
+  // What this has fulfilled is saved along with it.
+  if (Work().missionChecker != nullptr) Work().missionChecker->CheckMission();
   RecordManager::UpdatePlayerData();
   Reward::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
@@ -74,9 +77,11 @@ void CharacterStrengthen::Grow(CharacterEntity& character) {
     (type == 0 ? forLevel : forValues).push_back({itemID, num});
   }
   AddStrengthening(character, gains);
-  if (!forLevel.empty()) log.Add(HadoopLogType::CharacterLevelUp, {f_characterID, SpentJson(forLevel), static_cast<int32_t>(Reward::Route::CharacterStrengthening)});
+  if (!forLevel.empty()) {
+    log.Add(HadoopLogType::CharacterLevelUp, {f_characterID, SpentJson(forLevel), static_cast<int32_t>(Reward::Route::CharacterStrengthening)});
+    RecordManager::RecordLevelUPCharacter(character.level());
+  }
   if (!forValues.empty()) log.Add(HadoopLogType::CharacterParameterLevelUp, {f_characterID, SpentJson(forValues)});
-  RecordManager::RecordLevelUPCharacter(character.level());
   Save();
 }
 

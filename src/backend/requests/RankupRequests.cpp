@@ -1,37 +1,30 @@
 #include "backend/requests/RankupRequests.h"
 
 #include "analytics/CharacterJson.h"
-#include "backend/requests/PlayerDataRequests.h"
 #include "framework/Define.h"
-#include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "player/CharacterEntity.h"
 #include "player/Mail.h"
 #include "player/Rankup.h"
-#include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 
 namespace Orvane::Network::Connector {
 
-void CharacterRarityUp::OnStartConnect() {
-  const std::shared_ptr<CharacterEntity> character = Work().serverSaveData->GetCharacterEntity(f_characterID);
-  if (character == nullptr) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
-  const std::vector<Define::Rarity> copies = GetStockedRarities(*character);
+void CharacterRarityUp::Grow(CharacterEntity& character) {
+  const std::vector<Define::Rarity> copies = GetStockedRarities(character);
   const bool byCopy = f_rarity != Define::Rarity::None;
   if (byCopy && std::ranges::find(copies, f_rarity) == copies.end()) return SetError(TalliskErrorId::ILLEGAL_ARGUMENT);
-  if (!byCopy && !PayWithMaterials(*character)) return;
+  if (!byCopy && !PayWithMaterials(character)) return;
 
-  const auto rarity = byCopy ? f_rarity : static_cast<Define::Rarity>(+character->rarity() + 1);
-  const GrowthLog log(*character);
-  if (byCopy) SaveMove(*character, copies.front());
-  Rankup(*character, rarity, GetRankupLimitBreakExp(*character, rarity));
-  UseCopies(*character);
+  const auto rarity = byCopy ? f_rarity : static_cast<Define::Rarity>(+character.rarity() + 1);
+  const GrowthLog log(character);
+  if (byCopy) SaveMove(character, copies.front());
+  Rankup(character, rarity, GetRankupLimitBreakExp(character, rarity));
+  UseCopies(character);
   log.Add(HadoopLogType::CharacterRarityUp, {f_characterID, SpentJson(f_materials)});
   RecordManager::RecordRankUpCharacter(f_characterID, rarity);
-  RecordManager::UpdatePlayerData();
-  Reward::UpdatePlayerData();
-  StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
+  Save();
 }
 
 bool CharacterRarityUp::PayWithMaterials(const CharacterEntity& character) {

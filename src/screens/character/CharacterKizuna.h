@@ -29,7 +29,7 @@ class CharacterKizuna final : public HeaderSubScreen {
   static constexpr int32_t CHILD_MENU_DETAIL = 0;
 
   const std::shared_ptr<CharacterEntity>& character() const { return f_pager.character(); }
-  bool IsIdle() const { return CanMenuTouch() && GetNumChildMenus() == 0; }
+  bool IsIdle() const { return CanMenuTouch() && GetNumChildMenus() == 0 && !f_pager.IsTurning(); }
 
   void ShowCharacter();
   void ShowPartner(const KizunaPartner& partner, std::string_view button);

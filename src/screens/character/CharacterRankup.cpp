@@ -13,7 +13,6 @@
 #include "match/play/CharacterStatus.h"
 #include "player/CharacterEntity.h"
 #include "player/Reward.h"
-#include "player/records/MissionChecker.h"
 #include "screens/character/EvolutionConfirmDialog.h"
 #include "screens/character/GrowthTabs.h"
 #include "screens/growth/MaterialEffect.h"
@@ -336,7 +335,6 @@ void CharacterRankup::EndRise() {
   SetPhase(PHASE_IDLE);
   ShowCharacter();
   EnableAllButton();
-  if (Work().missionChecker) Work().missionChecker->CheckMission();
   if (f_request->secretBook == nullptr) return;
   const std::string text = engine::FormatText(Data::GetText("RANKUP_CHANGED_TO_SECRETBOOK", false), RankName(character()->rarity()), f_request->secretBook->specialMoveInfo->name);
   CreateChildMenu(AddTask(MakeTask<OKDialog>(text)), CHILD_MENU_DIALOG)->SetOpenSound(Define::SE::Alarm);

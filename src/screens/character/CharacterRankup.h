@@ -49,7 +49,7 @@ class CharacterRankup final : public HeaderSubScreen {
   /// `None` when there is nothing to rise to.
   Define::Rarity GetTarget() const;
   bool CanRankup() const;
-  bool IsIdle() const { return CanMenuTouch() && GetPhase() == PHASE_IDLE && GetNumChildMenus() == 0; }
+  bool IsIdle() const { return CanMenuTouch() && GetPhase() == PHASE_IDLE && GetNumChildMenus() == 0 && !f_pager.IsTurning(); }
 
   /// Another character, another rank, or other things in the bags.
   void ShowCharacter();

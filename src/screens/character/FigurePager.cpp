@@ -56,8 +56,10 @@ void FigurePager::SetPageNo(size_t pageNo) {
   f_turned();
 }
 
+bool FigurePager::IsTurning() const { return f_figure != nullptr && f_figure->IsPositionMoving(); }
+
 void FigurePager::Turn(int32_t step) {
-  if (f_characters.size() < 2 || f_figure->IsPositionMoving()) return;
+  if (f_characters.size() < 2 || IsTurning()) return;
   const Vector3 side(SLIDE * static_cast<float>(step), 0, 0);
   f_figure->MovePosition(-side, {SLIDE_TIME, Mode::InQuad});
   f_owner.EntryTimerEvent([this, step, side] {

@@ -34,6 +34,8 @@ class FigurePager final {
   void UpdateFigure();
 
   void Turn(int32_t step);
+  /// Whoever is pressed for now may be gone in a moment.
+  bool IsTurning() const;
   /// False for any other button.
   bool OnButton(std::string_view buttonName);
   /// A finger that wipes over the figure turns the page. One that comes at a wrong moment is given as not `idle`.

@@ -1,15 +1,13 @@
 #include "screens/growth/CharacterStrengthening.h"
 
 #include "assets/ResourceLoader.h"
-#include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/EnumArray.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
-#include "masterdata/Figures.h"
 #include "player/CharacterEntity.h"
-#include "player/records/MissionChecker.h"
 #include "screens/character/GrowthTabs.h"
 #include "screens/growth/LimitBreakMode.h"
 #include "screens/growth/PowerMode.h"
@@ -19,6 +17,7 @@
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/shop/Shop.h"
+#include "screens/team/FigureThumbnail.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/Signs.h"
@@ -31,19 +30,22 @@ namespace {
 
 constexpr std::string_view BOARD = "MenuPrefabs/Subs/sub_character_strengthening_board", LIST = "scroll_view";
 constexpr int32_t SCROLL_LOCK_TIME = 15;
-/// A swipe across the character's picture, in view units and in units a tick.
-constexpr float SWIPE_HEIGHT = 100, SWIPE_SPEED = 10;
+constexpr float FIGURE_SCALE = 1.2f;
+/// Where the corner shop sells what helps to train.
+constexpr int32_t SHOP_PAGE_TRAINING = 1;
 
 }  // namespace
 
-CharacterStrengthening::CharacterStrengthening(int32_t characterID, Mode mode) : f_mode(mode) {
+CharacterStrengthening::CharacterStrengthening(int32_t characterID, Mode firstMode)
+    : f_pager(*this, characterID, [this] {
+        ShowCharacter();
+        mode().Refresh();
+      }), f_mode(firstMode) {
   const auto add = [this](Mode mode, auto made) { f_modes[static_cast<size_t>(mode)] = std::move(made); };
   add(Mode::Strengthen, std::make_unique<PowerMode>(*this));
   add(Mode::Skill, std::make_unique<SkillMode>(*this));
   add(Mode::SpecialMove, std::make_unique<SpecialMoveMode>(*this));
   add(Mode::LimitBreak, std::make_unique<LimitBreakMode>(*this));
-
-  f_characterList = GetShelfOrder(characterID, f_pageNo);
 }
 CharacterStrengthening::~CharacterStrengthening() = default;
 
@@ -57,7 +59,7 @@ void CharacterStrengthening::OnAwake() {
 }
 
 void CharacterStrengthening::OnLoad() {
-  resourceLoader()->LoadRsPrefab(BOARD, this);
+  resourceLoader()->LoadRsPrefab({BOARD, FigureThumbnail::FigurePrefab}, this);
   resourceLoader()->LoadRsPrefab(MaterialEffect::LAYOUTS, this);
   for (const auto& mode : f_modes) {
     if (mode == nullptr) continue;
@@ -74,10 +76,8 @@ void CharacterStrengthening::OnMenuSpriteSet() {
   f_sprite = sprites.front();
   for (auto panel = sprites.begin(); const auto& mode : f_modes)
     if (mode != nullptr) mode->OnMenuSpriteSet(**++panel);
-  for (const std::string_view arrow : {"button_arrow_left", "button_arrow_right"}) {
-    f_sprite->SetShown(f_characterList.size() > 1, arrow);
-    f_sprite->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, arrow);
-  }
+  f_pager.CreateFigure(*f_sprite, FIGURE_SCALE);
+  for (const auto sign : {FigureThumbnail::Parts::Attribute, FigureThumbnail::Parts::FieldPosition}) f_pager.figure().ShowParts(sign);
   ShowGrowthTabs(*f_sprite, Home::Function::Strengthen);
   ShowCharacter();
   SetMode(f_mode);
@@ -102,8 +102,14 @@ void CharacterStrengthening::OnUpdate() {
 void CharacterStrengthening::OnSignal(int32_t signalCode) {
   HeaderSubScreen::OnSignal(signalCode);
   if (signalCode != Define::SIGNAL_SHOP_END || f_sprite == nullptr) return;
-  mode().Refresh();
+  RefreshMode();
   EnableAllButton();
+}
+
+void CharacterStrengthening::RefreshMode() {
+  const float scrolled = f_sprite->GetScrollValue(LIST);
+  mode().Refresh();
+  f_sprite->SetScrollValue(scrolled, LIST);
 }
 
 void CharacterStrengthening::SetMode(Mode newMode) {
@@ -135,36 +141,15 @@ void CharacterStrengthening::OnAllOpend() {
   UpdateFooterButtons();
 }
 
-void CharacterStrengthening::Turn(int32_t step) {
-  const size_t count = f_characterList.size();
-  f_pageNo = (f_pageNo + count + static_cast<size_t>(step)) % count;
-  ShowCharacter();
-  mode().Refresh();
-}
-
-void CharacterStrengthening::OnScreenTouchBegan(const engine::Vector3& touchPosition) {
-  const float distance = f_sprite == nullptr ? SWIPE_HEIGHT : std::abs(touchPosition.y - f_sprite->GetPositionByAbsolute("texture_character").y);
-  f_swiped = f_characterList.size() < 2 || distance >= SWIPE_HEIGHT || !IsOpened() || !IsReady();
-  f_touchX = touchPosition.x;
-}
-
-void CharacterStrengthening::OnScreenTouching(const engine::Vector3& touchPosition) {
-  const float moved = touchPosition.x - std::exchange(f_touchX, touchPosition.x);
-  if (f_swiped || std::abs(moved) < SWIPE_SPEED) return;
-  f_swiped = true;
-  SOUND::SE().PLAY(Define::SE::PageTurn);
-  Turn(moved > 0 ? -1 : 1);
-}
+void CharacterStrengthening::OnScreenTouchBegan(const engine::Vector3& touchPosition) { f_pager.OnTouchBegan(touchPosition, IsOpened() && IsReady()); }
+void CharacterStrengthening::OnScreenTouching(const engine::Vector3& touchPosition) { f_pager.OnTouching(touchPosition); }
 
 void CharacterStrengthening::ShowCharacter() {
   MarkAsSeen(character().ID());
-  const CharacterInfo& info = *character().info();
-  f_sprite->SetText(info.fullName, "text_name");
+  f_sprite->SetText(character().info()->formalName(), "text_name");
   SetSign(*f_sprite, Data::RarityImageNames, character().rarity(), "rarity");
-  SetSign(*f_sprite, Data::FieldPositionImageNames, info.fieldPosition, "position");
-  const std::string& seal = info.figureInfo->GetSealTextureName(Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(seal, this);
-  f_sprite->SetTexture(seal, "texture_character");
+  f_sprite->SetShown(character().CanEvolution(), {"notice", "button_tab_4"});
+  f_pager.figure().SetPartsShown(FigureThumbnail::Parts::ProvisionalContract, character().provisionalContractEventID > 0);
 }
 
 // The list
@@ -193,10 +178,10 @@ void CharacterStrengthening::UpdateFooterButtons() {
   else footer->Close(Footer::Button::Shop);
 }
 
-void CharacterStrengthening::CallShop(int32_t shopID) {
+void CharacterStrengthening::CallShop(int32_t shopID, int32_t pageNo) {
   if (Work().home == nullptr) return;
   Work().footer->Close(Footer::Button::Shop);
-  Work().home->CallInterruptShop(shopID, 0);
+  Work().home->CallInterruptShop(shopID, pageNo);
 }
 
 void CharacterStrengthening::LockScroll() {
@@ -207,8 +192,7 @@ void CharacterStrengthening::LockScroll() {
 // Presses
 
 void CharacterStrengthening::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (buttonName == "button_arrow_left") return Turn(-1);
-  if (buttonName == "button_arrow_right") return Turn(1);
+  if (!IsReady() || f_pager.OnButton(buttonName)) return;
   const auto tab = static_cast<size_t>(std::ranges::find(GROWTH_TABS, buttonName, &GrowthTab::button) - std::begin(GROWTH_TABS));
   if (tab >= f_modes.size()) return OnGrowthTab(buttonName, Home::Function::Strengthen, character().ID()) ? void() : mode().OnButton(buttonName);
   if (const auto chosen = static_cast<Mode>(tab); chosen != f_mode) SetMode(chosen);
@@ -227,7 +211,7 @@ void CharacterStrengthening::OnButtonDecidedEndOfFooter(Footer::Button button, i
   if (button == Footer::Button::Back) Leave(0);
   if (button == Footer::Button::Center && mode().IsChosen()) mode().Decide();
   if (button == Footer::Button::Reset) mode().Reset();
-  if (button == Footer::Button::Shop) CallShop(f_mode == Mode::SpecialMove ? Define::SHOP_ID_HIHOUDO : Define::SHOP_ID_VELQUINMART);
+  if (button == Footer::Button::Shop) f_mode == Mode::SpecialMove ? CallShop(Define::SHOP_ID_HIHOUDO, 0) : CallShop(Define::SHOP_ID_VELQUINMART, SHOP_PAGE_TRAINING);
 }
 
 // Dialogs and requests
@@ -239,16 +223,17 @@ void CharacterStrengthening::Alert(std::string_view text) {
 void CharacterStrengthening::Ask(std::string_view text, std::function<void()> yes) {
   auto* dialog = AddTask(MakeTask<YesNoDialog>(text));
   dialog->SetOpenSound(Define::SE::Information);
-  Ask(dialog, std::move(yes));
+  Ask(dialog, std::move(yes), [this] { mode().Reset(); });
 }
 
-void CharacterStrengthening::Ask(Dialog* dialog, std::function<void()> yes) {
+void CharacterStrengthening::Ask(Dialog* dialog, std::function<void()> yes, std::function<void()> no) {
   f_question = CreateChildMenu(dialog, CHILD_MENU_CONFIRM);
   f_yes = std::move(yes);
+  f_no = std::move(no);
 }
 
 void CharacterStrengthening::OfferShop(std::string_view text) {
-  Ask(text, [this] { CallShop(Define::SHOP_ID_VELQUINMART); });
+  Ask(text, [this] { CallShop(Define::SHOP_ID_VELQUINMART, -1); });
 }
 
 void CharacterStrengthening::ShowDetail(Dialog* dialog) { CreateChildMenu(dialog, CHILD_MENU_DETAIL); }
@@ -258,20 +243,21 @@ void CharacterStrengthening::OnChildMenuExited(int32_t childMenuNo) {
   HeaderSubScreen::OnChildMenuExited(childMenuNo);
   EnableAllButton();
   if (childMenuNo != CHILD_MENU_CONFIRM) return;
-  const auto yes = std::exchange(f_yes, nullptr);
-  if (f_question->GetSelectedButton() == Dialog::Button::Yes) yes();
+  // The answer may ask the next question.
+  const auto yes = std::exchange(f_yes, nullptr), no = std::exchange(f_no, nullptr);
+  f_question->GetSelectedButton() == Dialog::Button::Yes ? yes() : no();
 }
 
 void CharacterStrengthening::Send(engine::Own<Network::ServerConnector> request, std::function<void()> succeeded) {
   DisableAllButton();
   f_serverConnector = std::move(request);
   ConnectServer(f_serverConnector, CallbackMethodConnectEnded::Weak(this, [this, succeeded](bool success, auto&&...) {
-    mode().Refresh();
+    RefreshMode();
     EnableAllButton();
     if (!success) return;
+    ShowCharacter();
     succeeded();
     if (Work().header) Work().header->Update();
-    Work().missionChecker->CheckMission();
   }));
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "screens/character/FigurePager.h"
 #include "screens/growth/MaterialEffect.h"
 #include "screens/growth/StrengtheningMode.h"
-#include "screens/team/CharacterList.h"
 #include "ui/SubScreen.h"
 
 #include <array>
@@ -39,9 +39,9 @@ class CharacterStrengthening final : public HeaderSubScreen {
 
   // For the modes
   /// It waits for the player's next step.
-  bool IsReady() const { return CanMenuTouch() && GetNumChildMenus() == 0; }
+  bool IsReady() const { return CanMenuTouch() && GetNumChildMenus() == 0 && !f_pager.IsTurning(); }
   CharacterEntity& character() const { return *characterEntity(); }
-  const std::shared_ptr<CharacterEntity>& characterEntity() const { return f_characterList[f_pageNo]->characterSaveData; }
+  const std::shared_ptr<CharacterEntity>& characterEntity() const { return f_pager.character(); }
   /// The list has that many entries, in such rows.
   void ShowList(std::string_view row, int32_t count);
   /// Those in view are filled anew, and the bar's buttons follow what is chosen.
@@ -49,8 +49,9 @@ class CharacterStrengthening final : public HeaderSubScreen {
   /// It stands still for a moment under a finger that counts.
   void LockScroll();
   void Alert(std::string_view text);
+  /// Whoever says no has to choose anew.
   void Ask(std::string_view text, std::function<void()> yes);
-  void Ask(Dialog* dialog, std::function<void()> yes);
+  void Ask(Dialog* dialog, std::function<void()> yes, std::function<void()> no = [] {});
   /// Asks whether to buy what is missing. The mode is refreshed when the player is back.
   void OfferShop(std::string_view text);
   void ShowDetail(Dialog* dialog);
@@ -67,12 +68,12 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void SetMode(Mode mode);
   void SendLesson() const;
   void ShowCharacter();
-  void Turn(int32_t step);
+  /// The list stays where it is.
+  void RefreshMode();
   void UpdateFooterButtons();
-  void CallShop(int32_t shopID);
+  void CallShop(int32_t shopID, int32_t pageNo);
 
-  CharacterSortInfoList f_characterList;
-  size_t f_pageNo = 0;
+  FigurePager f_pager;
   std::array<std::unique_ptr<StrengtheningMode>, static_cast<size_t>(Mode::Num)> f_modes;
   Mode f_mode;
   engine::Ref<MenuSprite> f_sprite;
@@ -80,10 +81,8 @@ class CharacterStrengthening final : public HeaderSubScreen {
   engine::Ref<MaterialEffect> f_materialEffect;
   bool f_absorbing = false;
   engine::Ref<Dialog> f_question;
-  std::function<void()> f_yes;
+  std::function<void()> f_yes, f_no;
   int32_t f_disableScrollCount = 0;
-  float f_touchX = 0;
-  bool f_swiped = true;
 };
 
 }  // namespace Orvane

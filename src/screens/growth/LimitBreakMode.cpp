@@ -6,8 +6,6 @@
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
-#include "framework/Input.h"
-#include "framework/TouchPanel.h"
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
 #include "masterdata/Items.h"
@@ -138,8 +136,7 @@ void LimitBreakMode::OnUpdate() {
   if (f_limitBreak == nullptr) return;
   const float exp = f_limitBreak->GetLimitBreakExp();
   ShowStage(f_limitBreak->GetLimitBreakCount(), exp, exp);
-  // Who does not want to wait touches the screen.
-  if (f_screen.input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Began) EndDemo();
+  if (IsSkipped()) EndDemo();
 }
 
 void LimitBreakMode::EndDemo() {

@@ -46,11 +46,10 @@ MenuSprite* MaterialEffect::Add(std::string_view layout, engine::SceneObject* pl
   return sprite;
 }
 
-MenuSprite* MaterialEffect::Play(std::string_view layout, const PartAddress& place) {
-  MenuSprite* sprite = Add(layout, f_panel->GetGameObject(place));
+void MaterialEffect::Play(std::string_view layout, engine::SceneObject* place) {
+  MenuSprite* sprite = Add(layout, place);
   sprite->PlayAnimation("open");
   f_played.emplace_back(sprite);
-  return sprite;
 }
 
 Vector3 MaterialEffect::PlaceOf(const engine::SceneObject* object) const { return f_center->InverseTransformPoint(object->position()); }

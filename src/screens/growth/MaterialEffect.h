@@ -25,7 +25,8 @@ class MaterialEffect final : public Task {
   MaterialEffect(MenuSprite& panel, const StrengtheningMaterials& materials, Targets targets, Absorbed absorbed);
 
   /// A layout that the screen has loaded opens at a place of the panel.
-  MenuSprite* Play(std::string_view layout, const PartAddress& place);
+  void Play(std::string_view layout, const PartAddress& place) { Play(layout, f_panel->GetGameObject(place)); }
+  void Play(std::string_view layout, engine::SceneObject* place);
 
   void OnAwake() override { SetName("MaterialEffect"); }
   void OnUpdate() override;

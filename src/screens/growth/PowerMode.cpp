@@ -71,7 +71,10 @@ void PowerMode::OnMenuSpriteSet(MenuSprite& panel) {
 }
 
 void PowerMode::OnUpdate() {
-  if (f_countTime > 0) ShowFigures(f_before, f_before.Between(f_after, 1 - static_cast<float>(--f_countTime) / COUNT_TIME));
+  if (f_countTime == 0) return;
+  f_countTime = IsSkipped() ? 0 : f_countTime - 1;
+  if (f_countTime == 0) SOUND::SE().STOP(Define::SE::ResultGaugeup);
+  ShowFigures(f_before, f_before.Between(f_after, 1 - static_cast<float>(f_countTime) / COUNT_TIME));
 }
 
 // Figures
@@ -104,14 +107,14 @@ PowerMode::Figures PowerMode::Figures::Between(const Figures& other, float rate)
 
 /// The bright part of a gauge is what was there before, the one behind it what comes along.
 void PowerMode::ShowFigures(const Figures& before, const Figures& now) {
-  const auto show = [this](float from, float to, std::string_view part) {
+  const auto show = [this](float from, float to, std::string_view part, bool learnt = false) {
     const int32_t value = static_cast<int32_t>(to), gain = value - static_cast<int32_t>(from);
     f_panel->SetText(ToText(value), {"text_value", part});
-    f_panel->SetText(gain > 0 ? "+" + ToText(gain) : std::string(), {"text_plus", part});
+    f_panel->SetText(gain > 0 ? "+" + ToText(gain) : learnt ? "MAX" : "", {"text_plus", part});
   };
   for (size_t i = 0; i < std::size(PARAMETERS); ++i) {
     const std::string_view button = PARAMETERS[i].button;
-    show(before.values[i], now.values[i], button);
+    show(before.values[i], now.values[i], button, now.shares[i] >= 1);
     f_panel->SetSliderValue(before.shares[i], {"slider", button});
     f_panel->SetSliderValue(now.shares[i], {"slider_base", button});
   }
@@ -128,7 +131,8 @@ void PowerMode::ShowFigures(const Figures& before, const Figures& now) {
 void PowerMode::Refresh() {
   ListMaterials([this](const ItemInfo& item) { return CanStrengthen(character(), item); });
   std::ranges::stable_sort(f_items, {}, [](const ScrollItemInfo& item) { return SortKey(*item.itemInfo); });
-  ShowList(f_strengtheningItemType);
+  ShowList(StrengtheningType::All);
+  f_panel->PlayAnimation(CanReleaseLevelCap(character()) ? "wait_locked" : "wait_unlocked", "level_cap");
   UpdateSelection();
 }
 
@@ -235,6 +239,7 @@ void PowerMode::ReleaseLevelCap() {
   f_before = Read(character());
   f_screen.Send(Network::MakeRequest<LevelCapRelease>(character().ID()), [this] {
     SOUND::SE().PLAY(Define::SE::LevelcapUnlock);
+    f_panel->PlayAnimation("animation_unlocked", "level_cap");
     CountUp();
   });
 }
@@ -242,6 +247,7 @@ void PowerMode::ReleaseLevelCap() {
 void PowerMode::CountUp() {
   f_after = Read(character());
   f_countTime = COUNT_TIME;
+  SOUND::SE().PLAY(Define::SE::ResultGaugeup);
 }
 
 }  // namespace Orvane

@@ -6,8 +6,7 @@
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
-#include "framework/Input.h"
-#include "framework/TouchPanel.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/SpecialMoves.h"
@@ -17,6 +16,7 @@
 #include "player/SpecialMoveLearning.h"
 #include "screens/character/SpecialMoveDetail.h"
 #include "screens/growth/CharacterStrengthening.h"
+#include "screens/team/TeamEdit.h"
 
 #include <algorithm>
 
@@ -31,7 +31,8 @@ using SpecialMove = CharacterEntity::SpecialMove;
 namespace {
 
 constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_special", ROW = "MenuPrefabs/Systems/child_scroll_strengthening_special",
-                           CARD = "MenuPrefabs/Systems/child_special_card";
+                           CARD = "MenuPrefabs/Systems/child_special_card", GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_power",
+                           BURST = "MenuPrefabs/Effects/effect_character_burst_normal";
 constexpr std::string_view CARD_PLACES[] = {"base_0", "base_1"};
 constexpr std::string_view BOOK = "contents_1", LESSON = "contents_2", BOOK_BUTTON = "button_special";
 constexpr auto DISPLAY_MODE = SpecialMoveSortDialog::DisplayMode::Strengthen;
@@ -48,14 +49,15 @@ int64_t SortKey(const ItemInfo& item, bool descending) {
 
 }  // namespace
 
-SpecialMoveMode::SpecialMoveMode(CharacterStrengthening& screen) : MaterialMode(screen, PANEL), f_sort(SpecialMoveSortDialog::GetDefaultSort(DISPLAY_MODE)) {}
-
-void SpecialMoveMode::OnLoad() {
-  f_screen.resourceLoader()->LoadRsPrefab({ROW, CARD}, &f_screen);
+SpecialMoveMode::SpecialMoveMode(CharacterStrengthening& screen) : MaterialMode(screen, PANEL), f_sort(SpecialMoveSortDialog::GetDefaultSort(DISPLAY_MODE)) {
+  if (Work().teamEdit != nullptr) f_sort = Work().teamEdit->specialMoveSort;
 }
+
+void SpecialMoveMode::OnLoad() { f_screen.resourceLoader()->LoadRsPrefab({ROW, CARD, GLOW, BURST}, &f_screen); }
 
 void SpecialMoveMode::OnMenuSpriteSet(MenuSprite& panel) {
   MaterialMode::OnMenuSpriteSet(panel);
+  panel.SetText(Data::GetText("TEAM_STRENGTHEN_INFORMATION", false), "text_message");
   for (size_t slot = 0; slot < f_specialMoveCards.size(); ++slot) {
     auto* card = f_screen.AddTask(MakeTask<SpecialMoveCard>(f_screen.characterEntity(), static_cast<int32_t>(slot)));
     card->SetRenderLayer(panel.GetRenderLayer());
@@ -73,8 +75,7 @@ void SpecialMoveMode::Refresh() {
 
 void SpecialMoveMode::OnUpdate() {
   if (f_growingCard != nullptr) {
-    // Who does not want to wait touches the screen.
-    if (f_screen.input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Began) f_growingCard->CancelMoveLimitBreakExpGauge();
+    if (IsSkipped()) f_growingCard->CancelMoveLimitBreakExpGauge();
     if (f_growingCard->IsLimitBreakExpGaugeMoving()) return;
     f_growingCard = nullptr;
     return Refresh();
@@ -111,6 +112,7 @@ void SpecialMoveMode::Choose(int32_t slot, SpecialMoveStrengthenType type) {
   f_panel->SetSwitchImageNo(slot == 0, "button_edit_1");
   f_panel->SetSwitchImageNo(slot == LEARNING_SLOT && !changes, "button_edit_2");
   for (const std::string_view button : {"button_edit_3", "button_edit_4"}) f_panel->SetSwitchImageNo(changes, button);
+  f_panel->SetShown(slot != -1, "text_message");
   f_panel->SetShown(!empty, "button_edit_2");
   f_panel->SetShown(!empty, "button_edit_3");
   f_panel->SetShown(empty, "button_edit_4");
@@ -118,7 +120,11 @@ void SpecialMoveMode::Choose(int32_t slot, SpecialMoveStrengthenType type) {
 }
 
 void SpecialMoveMode::OpenSort() {
-  f_screen.Ask(f_screen.AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, DISPLAY_MODE)), [this] { ShowList(); });
+  f_screen.Ask(f_screen.AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, DISPLAY_MODE)), [this, before = f_sort] {
+    if (f_sort == before) return;
+    if (Work().teamEdit != nullptr) Work().teamEdit->specialMoveSort = f_sort;
+    ShowList();
+  });
 }
 
 // The list
@@ -255,7 +261,8 @@ int32_t SpecialMoveMode::GetNewCost() const {
 }
 
 std::string_view SpecialMoveMode::GetDecideLabel() const {
-  return f_specialMoveStrengthenType == SpecialMoveStrengthenType::Change ? "変更" : MaterialMode::GetDecideLabel();
+  if (f_specialMoveStrengthenType == SpecialMoveStrengthenType::Change) return "変更";
+  return GetChosenBook() != nullptr ? "OK" : MaterialMode::GetDecideLabel();
 }
 
 // Growing
@@ -284,7 +291,9 @@ void SpecialMoveMode::Strengthen() {
   f_screen.Send(Network::MakeRequest<SpecialMoveStrengthen>(character().ID(), f_slot, materials), [this, materials, exp, &card] {
     const int32_t gain = card.GetSpecialMove()->limitBreakExp() - exp;
     card.SetLimitBreakExp(exp);
-    f_screen.Absorb(*f_panel, materials, {card.GetEffectHookGameObject()}, [this, gain, &card](MaterialEffect&) {
+    f_screen.Absorb(*f_panel, materials, {card.GetEffectHookGameObject()}, [this, gain, &card](MaterialEffect& effect) {
+      effect.Play(GLOW, "null_back");
+      effect.Play(BURST, card.GetEffectHookGameObject());
       SOUND::SE().PLAY(Define::SE::StatusUp);
       card.AddLimitBreakExp(gain, COUNT_TIME);
       f_growingCard = &card;

@@ -2,6 +2,8 @@
 
 #include "assets/SoundPlayers.h"
 #include "engine/Numbers.h"
+#include "framework/Input.h"
+#include "framework/TouchPanel.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "player/Reward.h"
@@ -14,6 +16,7 @@ namespace Orvane {
 using engine::ToText;
 
 CharacterEntity& StrengtheningMode::character() const { return f_screen.character(); }
+bool StrengtheningMode::IsSkipped() const { return f_screen.input()->touchPanel()->GetTouchStatus() == TouchPanel::TouchStatus::Began; }
 
 void MaterialMode::ListMaterials(const std::function<bool(const ItemInfo&)>& fits) {
   f_items.clear();

@@ -41,6 +41,8 @@ class StrengtheningMode {
 
  protected:
   CharacterEntity& character() const;
+  /// Who does not want to wait touches the screen.
+  bool IsSkipped() const;
 
   CharacterStrengthening& f_screen;
   engine::Ref<MenuSprite> f_panel;

@@ -18,6 +18,8 @@ struct ListSort {
   int32_t sortType = 0;
   /// A bit for each value that a kind of filter lets through. Nothing is filtered by a kind without any.
   std::array<int32_t, 7> filter1{};
+
+  bool operator==(const ListSort&) const = default;
 };
 
 /// How the player wants to see a list: a page of keys to sort by, and pages of filters. What is chosen is a copy until OK.

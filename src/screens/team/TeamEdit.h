@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Vector.h"
+#include "screens/items/SpecialMoveSort.h"
 #include "screens/team/CharacterList.h"
 #include "ui/SubScreen.h"
 
@@ -46,6 +47,9 @@ class TeamEdit final : public BackSubScreen {
   void SetStrongestTeam();
   /// Somebody has become stronger.
   void ShowGrowth();
+
+  /// How the player wants to see the books from which members learn, as long as he works on his teams.
+  SpecialMoveSortDialog::Sort specialMoveSort = SpecialMoveSortDialog::GetDefaultSort(SpecialMoveSortDialog::DisplayMode::Strengthen);
 
   CharacterShelf* GetShelf() const { return f_characterShelf; }
   // Whether members can be taken from the card.
