@@ -125,7 +125,7 @@ void WorkRules::AddDefaultCharacterEntityToList(CharacterEntityList& teamCharact
 
 int32_t WorkRules::GetTotalFanNum() {
   int32_t fans = 0;
-  for (const auto& [ID, character] : Work().serverSaveData->characterDictionary) fans += character->numFans;
+  for (const auto& [ID, character] : Work().serverSaveData->characterDictionary) fans = engine::Wrap::Saturated(fans, character->numFans.value());
   return fans;
 }
 

@@ -345,12 +345,12 @@ class BoardClient final : public PlayerDataClient {
     link.Created(row->createDateText);
     row->characterIDs.emplace(size_t{BoardEntity::HOLE_NUM});
     for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; hole++) (*row->characterIDs)[size_t(hole)] = board.GetCharacterID(hole);
-    const auto resize = [](auto& column) {
+    const auto resize = [](auto& column, const auto& missing) {
       if (!column) column.emplace();
-      column->resize(size_t{PowerUpBoardInfo::GEAR_NUM});
+      column->resize(size_t{PowerUpBoardInfo::GEAR_NUM}, missing);
     };
-    resize(row->rewardItemIDs);
-    resize(row->rewardItemIDGotDateText);
+    resize(row->rewardItemIDs, 0);
+    resize(row->rewardItemIDGotDateText, "");
     for (int32_t gear = 0; gear < PowerUpBoardInfo::GEAR_NUM; gear++) {
       const int32_t before = std::exchange((*row->rewardItemIDs)[size_t(gear)], board.GetRewardItemID(gear));
       if (before < 1 && board.GetRewardItemID(gear) != -1) link.Now((*row->rewardItemIDGotDateText)[size_t(gear)]);

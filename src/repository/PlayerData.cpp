@@ -13,8 +13,9 @@ using KvSystem::StorableDaoTransaction;
 bool PlayerDataClient::Update(PlayerData& driver, StorableDaoTransaction& transaction) {
   OnUpdateBegan(transaction);
   // Writing one may hand over others, which wait for the next save.
-  const auto entities = entityList;
-  for (const auto& entity : entities) {
+  const size_t num = entityList.size();
+  for (size_t i = 0; i < std::min(num, entityList.size()); i++) {
+    const std::shared_ptr<Entity> entity = entityList[i];
     if (entity->GetNumDiffrences() <= 0) continue;
     if (entity->GetNumDiffrences(Entity::SavePriority::High) > 0) driver.highSavePriorityUpdated = true;
     if (!OnUpdate(transaction, *entity)) return false;

@@ -48,7 +48,10 @@ void Put(OptionalList<OptionalList<int32_t>>& column, size_t i, const auto& list
   (*column)[i].emplace(std::begin(list), std::end(list));
 }
 
+/// Null for nobody, and for who is not in this version of the game.
 std::shared_ptr<CharacterEntity> ReadMember(const MultiBattleCharacterEntry& row, size_t i) {
+  const int32_t ID = At(row.characterID, i, -1);
+  if (ID == -1 || Data::GetCharacterInfo(ID) == nullptr) return nullptr;
   const auto known = [](int32_t rank) { return rank >= 0 && rank < RARITY_NUM; };
   CharacterGrowth growth;
   growth.rarity = known(At(row.rarity, i)) ? At(row.rarity, i) : 0;
@@ -69,7 +72,7 @@ std::shared_ptr<CharacterEntity> ReadMember(const MultiBattleCharacterEntry& row
   const auto equipmentIDs = ListAt<EQUIPMENTS>(row.equipmentIDs, i, -1), exps = ListAt<EQUIPMENTS>(row.equipmentLimitBreakExps, i);
   for (size_t part = 0; part < EQUIPMENTS; ++part)
     if (equipmentIDs[part] != -1) growth.equipmentEntities[part] = std::make_shared<EquipmentEntity>(equipmentIDs[part], exps[part], -1);
-  return std::make_shared<CharacterEntity>(At(row.characterID, i, -1), growth, CharacterEntity::PlayerDataType::Enemy);
+  return std::make_shared<CharacterEntity>(ID, growth, CharacterEntity::PlayerDataType::Enemy);
 }
 
 void WriteMember(MultiBattleCharacterEntry& row, size_t i, const CharacterEntity* member) {
@@ -113,7 +116,7 @@ void WriteMember(MultiBattleCharacterEntry& row, size_t i, const CharacterEntity
 
 static void Link(const Columns& link, MultiBattleCharacterEntry& row, MultiBattleCharacterEntity& team) {
   if (link.reads) {
-    for (size_t i = 0; i < MEMBERS; ++i) team.characterEntities[i] = At(row.characterID, i, -1) == -1 ? nullptr : ReadMember(row, i);
+    for (size_t i = 0; i < MEMBERS; ++i) team.characterEntities[i] = ReadMember(row, i);
     return;
   }
   for (auto* column : {&row.characterID, &row.exp, &row.limitBreakExp, &row.levelCap, &row.rarity, &row.numFans}) column->emplace(MEMBERS);
@@ -160,6 +163,8 @@ class PublishedClient final : public KeyedClient<TOPIC, Table> {
   bool IsRead(uint32_t ID) const override { return ID == uint32_t{Define::PRIMARY_KEY_ENEMY}; }
 };
 
+using MembersClient = PublishedClient<&ServerSaveData::multiBattleCharacterDictionary, MultiBattleCharacter>;
+
 /// The record under that key, made when there is none.
 template <class Record>
 Record& RecordOf(ServerSaveData::Dictionary<Record>& records, int32_t primaryKey) {
@@ -182,8 +187,7 @@ void UpdateMultiBattleData(const TeamEntity& team, int32_t primaryKey) {
   entity->playerIDSearchVersion = Work().network->masterData().GetNumber(Define::ExternalDefineParamType::SearchVersionPlayerID);
   entity->playerName = player.profile->name.value();
   entity->stickerID = player.profile->selectedStickerID;
-  entity->totalFans = std::accumulate(player.characterDictionary.begin(), player.characterDictionary.end(), 0,
-                                      [](int32_t fans, const auto& entry) { return fans + entry.second->numFans; });
+  entity->totalFans = WorkArea::GetTotalFanNum();
   if (const auto* trophy = player.trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID)) entity->numTrophies = (*trophy)->num;
   entity->teamName = team.teamName.value();
   CopyTeamSetup(team, *entity);
@@ -276,6 +280,8 @@ void UpdateEnemySaveData(const Player& player) {
   MarkAll();
 }
 
+void ApplyCharacters() { MembersClient().OnSync(*Work().network->playerData().context); }
+
 std::shared_ptr<Player> CreateNetworkPlayer(int32_t primaryKey) {
   ServerSaveData& save = *Work().serverSaveData;
   const auto* header = save.multiBattleDictionary.Find(primaryKey);
@@ -322,10 +328,7 @@ bool CreateMultiBattleEntity(const MultiBattleEntry* entry, std::shared_ptr<Mult
 }
 
 bool CreateCharacterEntities(const MultiBattleCharacterEntry* entry, Player::Characters& characterEntities) {
-  for (size_t i = 0; i < MEMBERS; ++i) {
-    const int32_t ID = entry == nullptr ? -1 : At(entry->characterID, i, -1);
-    characterEntities[i] = ID == -1 || Data::GetCharacterInfo(ID) == nullptr ? nullptr : ReadMember(*entry, i);
-  }
+  for (size_t i = 0; i < MEMBERS; ++i) characterEntities[i] = entry == nullptr ? nullptr : ReadMember(*entry, i);
   return entry == nullptr;
 }
 
@@ -348,8 +351,7 @@ std::vector<std::shared_ptr<BoardEntity>> CreateBoardEntityList(const MultiBattl
 }
 
 PlayerDataClients MakePublishedTeamClients() {
-  return ClientList<PublishedClient<&ServerSaveData::multiBattleCharacterDictionary, MultiBattleCharacter>,
-                    PublishedClient<&ServerSaveData::multiBattleBoardDictionary, MultiBattleBoard>>();
+  return ClientList<MembersClient, PublishedClient<&ServerSaveData::multiBattleBoardDictionary, MultiBattleBoard>>();
 }
 
 }  // namespace Orvane::Network

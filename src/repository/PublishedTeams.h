@@ -26,6 +26,8 @@ void UpdateMultiDataOfSearchText(std::span<const int32_t> primaryKeys, std::span
 
 /// Keeps an opponent, so that the match can go on after a restart.
 void UpdateEnemySaveData(const Player& player);
+/// Reads his members again: who is of a stage's own teams is not known before these are loaded.
+void ApplyCharacters();
 /// The opponent that was kept, or one of the player's own copies; null when there is none.
 std::shared_ptr<Player> CreateNetworkPlayer(int32_t primaryKey = Define::PRIMARY_KEY_ENEMY);
 

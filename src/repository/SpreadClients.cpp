@@ -1,7 +1,8 @@
 #include "analytics/HadoopLog.h"
-#include "masterdata/Areas.h"
-#include "masterdata/Stages.h"
 #include "backend/requests/NetworkManager.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
 #include "match/play/CharacterStatus.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
@@ -151,7 +152,9 @@ class CharacterClient final : public PlayerDataClient {
     for (int32_t group = 0; group < GROUP_MAX; group++) {
       const auto* table = context.Rows<CharacterEntry>("Character0" + std::to_string(group));
       if (table == nullptr) continue;
-      for (const auto& row : table->GetAllEntries()) characters.push_back(Read(*row));
+      // Who is not in this version of the game keeps his row as it is.
+      for (const auto& row : table->GetAllEntries())
+        if (Data::GetCharacterInfo(static_cast<int32_t>(row->ID())) != nullptr) characters.push_back(Read(*row));
     }
     CharacterStatus::totalParamAutoCalculated = true;
     for (const auto& character : characters) character->status().CalcTotalParam();

@@ -64,10 +64,10 @@ std::pair<std::string, std::string> Call(const Step& step) {
 Purse After(Purse purse, const Step& step) {
   const bool buys = step.action == Action::Buy || step.action == Action::BuyAndSave;
   if (buys && purse.coins < PRICE) return purse;
-  if (step.action == Action::ClaimOnce && purse.claims % 2 == 1) return purse;  // refused, its save too
   if (buys) purse.coins -= PRICE, purse.bought++, purse.gifts++;
-  if (step.action == Action::ClaimOnce) purse.claims++;
-  if (step.action == Action::ClaimOnce || step.action == Action::ClaimAgain) purse.coins += PRIZE, purse.gifts++;
+  const bool first = step.action == Action::ClaimOnce && purse.claims == 0;
+  purse.claims += first;
+  if (first || step.action == Action::ClaimAgain) purse.coins += PRIZE, purse.gifts++;
   if (step.action != Action::Buy) purse.saved = step.number;
   return purse;
 }

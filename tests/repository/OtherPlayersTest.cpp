@@ -2,6 +2,8 @@
 #include "Session.h"
 #include "backend/requests/FriendRequests.h"
 #include "backend/service/Backend.h"
+#include "masterdata/Rankings.h"
+#include "masterdata/Teams.h"
 #include "match/play/CharacterStatus.h"
 #include "match/play/TeamParam.h"
 #include "player/HomeEntities.h"
@@ -17,7 +19,7 @@ using Network::Connector::PlayerDataSearch;
 
 namespace {
 
-constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
+constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST}, HARBOUR = 310000101;
 
 int32_t PowerOf(const Network::Player& player) { return TeamParam(player, nullptr).CalcTeamPower(TeamParam::MemberCategory::All, true); }
 
@@ -66,6 +68,29 @@ TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
     EXPECT_EQ(PowerOf(*Work().player), power);
   }
   CharacterStatus::totalParamAutoCalculated = false;
+}
+
+TEST(OtherPlayersTest, ATeamOfTheStadiumIsKeptAsOpponentToo) {
+  const TemporaryFolder folder;
+  const auto loadTeams = [](Network::Session& session) {
+    Data::LoadGroupOfTeam(StageCategory::Stadium, -1);
+    ASSERT_TRUE(session.StepUntil([] { return !Data::IsLoading(); }));
+  };
+  int32_t power = 0;
+  {
+    Network::Session session(folder.path + "backend.db");
+    loadTeams(session);
+    const auto& teams = Data::GetMultiDummyTeamInfo(HARBOUR)->teamInfos;
+    const Network::Player dummy(**std::ranges::find_if(teams, [](const TeamInfo* team) { return team != nullptr; }));
+    power = PowerOf(dummy);
+    EXPECT_GT(power, 100);
+    Network::UpdateEnemySaveData(dummy);
+    session.Save();
+  }
+  Network::Session session(folder.path + "backend.db");
+  loadTeams(session);
+  Network::ApplyCharacters();
+  EXPECT_EQ(PowerOf(*Network::CreateNetworkPlayer()), power);
 }
 
 TEST(OtherPlayersTest, FriendsAreFoundAskedAndSendStamina) {

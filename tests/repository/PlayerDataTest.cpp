@@ -2,6 +2,7 @@
 #include "../TemporaryFolder.h"
 #include "Session.h"
 #include "backend/requests/NetworkManager.h"
+#include "backend/service/Database.h"
 #include "engine/ContentFolder.h"
 #include "masterdata/Data.h"
 #include "masterdata/SheetWriter.h"
@@ -21,8 +22,10 @@
 #include "repository/PlayerData.h"
 #include "repository/SpareTables.h"
 
+#include <functional>
 #include <sstream>
 
+using engine::Json;
 using namespace Orvane;
 using namespace Orvane::Network;
 
@@ -133,28 +136,37 @@ std::map<std::string, std::string> TellAll(ServerSaveData& player) {
   return all;
 }
 
+/// Something of everything.
+void GiveAll(ServerSaveData& player) {
+  EachPart(player, [](const char*, auto& part) {
+    if constexpr (requires { Fill(part); } && !std::is_same_v<decltype(part), CharacterDictionary&>) Fill(part);
+  });
+  // An order of places has each of them.
+  TeamEntity& team = *player.teamDictionary[KEY];
+  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM_MAIN; ++i) team.fieldPositionIndexs[i] = Define::TEAM_MEMBER_NUM_MAIN - 1 - i;
+  for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) team.homePositionIndexs[i] = Define::TEAM_MEMBER_NUM - 1 - i;
+  const auto character = std::make_shared<CharacterEntity>(490000100, CharacterGrowth{.rarity = 2, .exp = 500, .numFans = 3},
+                                                           CharacterEntity::PlayerDataType::Mine);
+  character->favorite = true;
+  player.AddCharacter(character);
+  const auto stage = std::make_shared<StageEntity>(290000101, Define::DifficultyLevel::Lv1);
+  ASSERT_NE(stage->info(), nullptr);
+  stage->numWins = 4;
+  stage->firstClearDate = stage->clearAchievementDates[0][2] = 1'650'000'000;
+  player.stageDictionary[stage->ID()].Add(stage->difficultyLevel, stage);
+}
+
+void SaveAll(Session& game) {
+  EachPart(game.player, [&](const char*, auto& part) { game.Change(part); });
+  game.Save();
+}
+
 TEST_F(PlayerDataTest, EverythingComesBackAndAKillTakesOnlyWhatWasNotConfirmed) {
   std::map<std::string, std::string> confirmed;
   {
     Session game(folder.path + "backend.db");
-    EachPart(game.player, [](const char*, auto& part) {
-      if constexpr (requires { Fill(part); } && !std::is_same_v<decltype(part), CharacterDictionary&>) Fill(part);
-    });
-    // An order of places has each of them.
-    TeamEntity& team = *game.player.teamDictionary[KEY];
-    for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM_MAIN; ++i) team.fieldPositionIndexs[i] = Define::TEAM_MEMBER_NUM_MAIN - 1 - i;
-    for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) team.homePositionIndexs[i] = Define::TEAM_MEMBER_NUM - 1 - i;
-    const auto character = std::make_shared<CharacterEntity>(490000100, CharacterGrowth{.rarity = 2, .exp = 500, .numFans = 3},
-                                                             CharacterEntity::PlayerDataType::Mine);
-    character->favorite = true;
-    game.player.AddCharacter(character);
-    const auto stage = std::make_shared<StageEntity>(290000101, Define::DifficultyLevel::Lv1);
-    ASSERT_NE(stage->info(), nullptr);
-    stage->numWins = 4;
-    stage->firstClearDate = stage->clearAchievementDates[0][2] = 1'650'000'000;
-    game.player.stageDictionary[stage->ID()].Add(stage->difficultyLevel, stage);
-    EachPart(game.player, [&](const char*, auto& part) { game.Change(part); });
-    game.Save();
+    GiveAll(game.player);
+    SaveAll(game);
     confirmed = TellAll(game.player);
     for (const auto& [name, values] : confirmed) EXPECT_NE(values, "") << name;
 
@@ -164,6 +176,79 @@ TEST_F(PlayerDataTest, EverythingComesBackAndAKillTakesOnlyWhatWasNotConfirmed) 
   Session game(folder.path + "backend.db");
   const auto found = TellAll(game.player);
   for (const auto& [name, values] : confirmed) EXPECT_EQ(found.at(name), values) << name;
+}
+
+/// The same row with `change` in place of each value, also in lists.
+Json Changed(const Json& row, const std::function<Json(const Json&)>& change) {
+  Json changed = Json::Object();
+  for (const engine::JsonMember& member : row.Members()) changed.Set(member.name, member.name == "ID" ? member.value : change(member.value));
+  return changed;
+}
+
+TEST_F(PlayerDataTest, DamagedRowsStopNeitherTheGameNorASave) {
+  const auto numbers = [](int64_t number) {
+    return std::function<Json(const Json&)>([number](const Json& value) {
+      const auto replace = [number](const auto& self, const Json& each) -> Json {
+        if (each.kind() == Json::Kind::Integer) return number;
+        if (!each.IsList()) return each;
+        Json list = Json::List();
+        for (const Json& item : each.Items()) list.Append(self(self, item));
+        return list;
+      };
+      return replace(replace, value);
+    });
+  };
+  const auto lists = [](size_t times) {
+    return std::function<Json(const Json&)>([times](const Json& value) {
+      if (!value.IsList()) return value;
+      Json list = Json::List();
+      for (size_t i = 0; i < times; ++i)
+        for (const Json& item : value.Items()) list.Append(item);
+      return list;
+    });
+  };
+  const std::pair<const char*, std::function<Json(const Json&)>> DAMAGES[] = {
+      {"nothing but the ID", [](const Json&) { return Json(); }}, {"empty lists", lists(0)}, {"long lists", lists(3)},
+      {"low numbers", numbers(INT64_MIN)}, {"-7", numbers(-7)}, {"high numbers", numbers(INT32_MAX)}, {"higher numbers", numbers(INT64_MAX)}};
+  Session game(folder.path + "backend.db");
+  for (const auto& [name, damage] : DAMAGES) {
+    SCOPED_TRACE(name);
+    GiveAll(game.player);
+    SaveAll(game);
+    {
+      KvSystem::Database database(folder.path + "backend.db");
+      std::vector<std::tuple<std::string, int64_t, std::string>> rows;
+      for (auto stored = database.Ask("SELECT name, id, json FROM player_row"); stored.Next();)
+        rows.emplace_back(stored.Text(0), stored.Integer(1), stored.Text(2));
+      EXPECT_GT(rows.size(), 60u);
+      for (const auto& [table, ID, row] : rows)
+        database.Run("UPDATE player_row SET json = ? WHERE name = ? AND id = ?", Changed(Json::Parse(row).value(), damage).Write(), table, ID);
+    }
+    game.Load();
+    EachPart(game.player, [](const char*, auto& part) { EachTrackedField([](auto& field) {
+      if constexpr (std::is_same_v<std::decay_t<decltype(field.value())>, bool>) field = !field.value();
+    }, part); });
+    SaveAll(game);
+    game.Load();
+  }
+}
+
+TEST_F(PlayerDataTest, APrizeThatWasGivenBeforeHoldsUpNothing) {
+  using Network::Connector::AchievementReceive;
+  Session game(folder.path + "backend.db");
+  auto& items = game.player.itemDictionary;
+  items[KEY] = New<ItemEntity>();
+  const auto claim = [&](int32_t num, std::vector<AchievementClaim> claims) {
+    items[KEY]->num = num;
+    game.Change(items);
+    EXPECT_TRUE(game.Send<AchievementReceive>(AchievementReceive::Type::Normal, std::move(claims), false)->IsSuccess());
+  };
+  const AchievementClaim first{.achievementKey = "first_clear_290070101"}, second{.achievementKey = "first_clear_290070102"};
+  claim(1, {first});
+  claim(2, {first, second});
+  EXPECT_EQ(game.player.mailTextList.size(), 2u) << "one for each prize";
+  game.Load();
+  EXPECT_EQ(items[KEY]->num, 2);
 }
 
 TEST_F(PlayerDataTest, ARowGoesWithItsPieceButNotWithALoad) {

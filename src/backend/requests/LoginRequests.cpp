@@ -75,7 +75,9 @@ std::vector<const Q7iDInfo*> Login::UpdateQ7iDStatusPoint(std::vector<Achievemen
     if (const Mail::Claim claim = Mail::CreateQ7iD(info->item.achievementKey, info->item.ID, info->item.num, info->statusPoint)) claims.push_back(*claim);
     reached.push_back(info);
   }
-  if (!reached.empty()) Work().network->playerData().Update(rewarded);
+  if (reached.empty()) return reached;
+  Work().network->playerData().Update(rewarded);
+  Mail::UpdatePlayerData();
   return reached;
 }
 

@@ -12,6 +12,8 @@
 #include "repository/PlayerData.h"
 #include "screens/home/Badge.h"
 
+#include <algorithm>
+
 namespace Orvane::Network::Connector {
 
 using KvSystem::Domain::TalliskGetRemainingForCurrency;
@@ -56,11 +58,29 @@ AchievementReceive::AchievementReceive(Type type, std::vector<AchievementClaim> 
     : ServerConnector(type == Type::Normal ? "AchievementReceive" : "AchievementRepeatedReceive", ApiType::AchievementReceive),
       f_type(type), f_achievementList(std::move(achievementList)), f_received(received) {}
 
-void AchievementReceive::OnStartConnect() {
-  const auto saved = [this](PlayerDataUpdate&) { SetSuccess(); };
-  if (f_achievementList.empty()) return StartChild<PlayerDataUpdate>(saved);
-  std::vector<std::string> keys;
+namespace {
+
+using MailTexts = std::vector<std::shared_ptr<MailTextEntity>>;
+
+/// A prize that was given before comes no second time, and the present box must not wait for it.
+void RemoveUnanswered(MailTexts waiting, const std::vector<KvSystem::ClaimedAchievementPrize>& prizes) {
+  for (const auto& prize : prizes) {
+    const auto text = std::ranges::find(waiting, prize.Key, [](const auto& each) { return each->achievementKey.value(); });
+    if (text != waiting.end()) waiting.erase(text);
+  }
+  if (waiting.empty()) return;
   auto& texts = Work().serverSaveData->mailTextList;
+  std::erase_if(texts, [&](const auto& text) { return std::ranges::find(waiting, text) != waiting.end(); });
+  Work().network->playerData().Update(texts);
+  if (Work().badge) Work().badge->AddNumUnreadMails(-static_cast<int32_t>(waiting.size()));
+}
+
+}  // namespace
+
+void AchievementReceive::OnStartConnect() {
+  if (f_achievementList.empty()) return StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
+  std::vector<std::string> keys;
+  MailTexts added;
   for (const AchievementClaim& claim : f_achievementList) {
     keys.push_back(claim.achievementKey);
     if (f_received) continue;
@@ -69,12 +89,18 @@ void AchievementReceive::OnStartConnect() {
     text->route = +claim.route;
     text->mailType = +claim.mailType;
     for (size_t i = 0; i < claim.textParams.size(); ++i) text->textParams[i] = claim.textParams[i];
-    texts.push_back(text);
+    added.push_back(text);
   }
   if (!f_received) {
+    auto& texts = Work().serverSaveData->mailTextList;
+    texts.insert(texts.end(), added.begin(), added.end());
     Work().network->playerData().Update(texts);
     if (Work().badge) Work().badge->AddNumUnreadMails(int32_t(f_achievementList.size()));
   }
+  const auto saved = [this, added](PlayerDataUpdate& update) {
+    if (update.result.AchievementPrizes) RemoveUnanswered(added, *update.result.AchievementPrizes);
+    SetSuccess();
+  };
   StartChild<PlayerDataUpdate>(saved, StorableDaoTransaction::Achievements(std::move(keys), f_received, f_type == Type::Repeat));
 }
 

@@ -201,8 +201,7 @@ void StorePurchase::UpdateRank() {
         if (Work().serverSaveData->q7iD->statusName.value() == before) return SetSuccess();
         std::vector<AchievementClaim> claims;
         q7iDRewardList = Login::UpdateQ7iDStatusPoint(claims);
-        const auto end = [this](auto&) { SetSuccess(); };
-        TryChild<AchievementReceive>(end, end, AchievementReceive::Type::Normal, std::move(claims), false);
+        StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
       },
       [this](Failure&) { SetSuccess(); }, true);
 }

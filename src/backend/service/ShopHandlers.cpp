@@ -315,7 +315,8 @@ Json ClaimAchievementPrizes(Backend& backend, const Json& parameters) {
     prize.Set("inventories", std::move(gifts));
     prizes.Append(std::move(prize));
   }
-  if (received.Size() > 0) {
+  // A save does not fail for what was given before. Its reply tells what has come.
+  if (received.Size() > 0 && parameters["playerData"].IsNull()) {
     Json detail;
     detail.Set("keys", std::move(received));
     throw Refusal{TalliskErrorId::ACHIEVEMENT_PRIZE_ALREADY_RECEIVED, std::move(detail)};

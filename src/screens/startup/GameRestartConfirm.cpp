@@ -16,6 +16,7 @@
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "repository/PublishedTeams.h"
 #include "ui/Dialog.h"
 #include "ui/Tips.h"
 #include "ui/Wipe.h"
@@ -140,6 +141,10 @@ void GameRestartConfirm::StageDataLoad() {
     Data::LoadGroupOfTeam(stage.category, everywhere ? -1 : stage.areaID);
     if (Work().tips) Work().tips->Close(true);
   } else if (!resourceLoader()->IsLoading() && !Data::IsLoading() && !Work().tips) {
+    if (Work().gameInfo->stageInfo()->IsNetworkBattle()) {
+      Network::ApplyCharacters();
+      Work().player = Network::CreateNetworkPlayer();
+    }
     Work().wipe->Blank();
     Exit();
   }
