@@ -132,6 +132,9 @@ void FormFirstTeam() {
   for (size_t i = 0; i < friends.size(); ++i) team.memberIDs[static_cast<int32_t>(i)] = friends[i]->ID();
   if (!friends.empty()) team.captainID = (*std::ranges::max_element(friends, {}, &CharacterEntity::rarity))->ID();
   team.CalcTeamCorrection();
+  // Friends can see it before its first match.
+  constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
+  Network::UpdateMultiBattleDataAll(team, LATEST, false, true);
   Work().network->playerData().Update(player.teamDictionary);
   // From now on others find the player.
   constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
