@@ -86,6 +86,20 @@ TEST_F(TouchWidgetsTest, AHeldButtonRepeatsAndATapDecidesOnce) {
   EXPECT_EQ(canceled, 1);
   EXPECT_EQ(decided, 1);
   EXPECT_EQ(sprite->GetButtonStatus(), ButtonStatus::Normal);
+
+  // At its edge it shrinks away from a finger that stays.
+  const auto release = [&](float moved) {
+    world.Step(20, 20);
+    engine::PointerEvent event = finger;
+    button.OnPointerDown(event);
+    button.OnPointerExit(event);
+    event.position.x += moved;
+    button.OnPointerUp(event);
+  };
+  release(100);
+  EXPECT_EQ(decided, 1);
+  release(2);
+  EXPECT_EQ(decided, 2);
 }
 
 TEST_F(TouchWidgetsTest, GreyedButtonsStillDecideAndSwitchedOffOnesDoNot) {

@@ -26,7 +26,7 @@ constexpr std::string_view LAYOUTS[2][5] = {
      "MenuPrefabs/Effects/effect_game_telop_special_guide"},
     {"MenuPrefabs/Subs/sub_game_header_special_enemy", "MenuPrefabs/Subs/sub_game_footer_special_enemy",
      "MenuPrefabs/Subs/sub_game_footer_special_decided_enemy", "MenuPrefabs/Subs/sub_game_footer_special_kizuna",
-     "MenuPrefabs/Effects/effect_game_telop_special_guide"}};
+     "MenuPrefabs/Effects/effect_game_telop_special_guide_enemy"}};
 constexpr std::string_view BUTTONS[] = {"button_0", "button_1", "button_2", "button_3", "button_4", "button_5", "button_6"};
 constexpr std::string_view CARD_HOOK = "null_special_card_team";
 constexpr int32_t LAST_SECONDS = 3, FIRST_CARD_PRIORITY = 503;

@@ -85,11 +85,11 @@ void SpecialMoveMenu::HideOpponent() {
 
 /// Beside the powers, if those of the other side are seen already.
 void SpecialMoveMenu::PlaceHeader(MenuSprite& header) const {
-  constexpr float SIDE = 22;
+  constexpr float SIDE = 22, CLEAR_OF_PANEL = 100;
   const int32_t num = f_numUsableSpecialMoves;
   const GamePowerMenu* powers = Work().gamePowerMenu;
   const bool crowded = powers != nullptr && powers->IsPanelOpened(f_enemyCharacter->GetTeam());
-  const float side = crowded && num == USABLE_MAX ? 4 * SIDE : SIDE;
+  const float side = crowded && !IsEnemy() ? CLEAR_OF_PANEL : crowded && num == USABLE_MAX ? 4 * SIDE : SIDE;
   if (!IsEnemy()) {
     header.SetAttachMode(AttachMode::RightTop);
     return header.SetPositionByRatio({-side, crowded && num == 5 ? -8.0f : -16.0f});

@@ -187,7 +187,9 @@ void Game::StartPlay() {
 
   // A story waits for the player at its kick-off.
   if (!Work().gameInfo->IsPlayingStory() || turn.playCount > 1) match.clock.started = true;
-  if (turnGuideEnabled) PlayTelop(turn.activeTeam == WorkArea::GetMyTeam() ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
+  const bool mine = turn.activeTeam == WorkArea::GetMyTeam();
+  // Nobody is asked for a move that the computer makes.
+  if (turnGuideEnabled && !(mine && Work().autoModeEnabled)) PlayTelop(mine ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
 
   Ball& ball = *Work().ball;
   ball.ShowGuideEffect();

@@ -283,6 +283,8 @@ void StadiumBattle::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo != CHILD_MENU_DETAIL) return;
   if (f_detail->GetExitCode() == StadiumDetail::EXIT_CODE_GAME) return Exit(EXIT_CODE_GAME);
   f_detail = nullptr;
+  // A skipped match has brought fans.
+  SetHeader();
   f_playStyleSelect->ShowButton();
   UpdateRecommendMark();
   Select();

@@ -72,12 +72,14 @@ void StageDetailDialog::Init() {
 void StageDetailDialog::SetTutorialPanel() {
   if (Work().gameInfo->formMatchInfo.type != Define::FormMatchType::Match) f_base->SetPositionOffset({0, -100, 0});
   f_base->SetText(f_stageInfo->tutorialTelop, "text_conditions_detail");
+  // Without a reward the text has the page to itself.
+  if (f_stageInfo->firstClearItems.empty()) f_base->SetPosition({0, -38, 0}, "text_conditions_detail");
   const bool cleared = f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0;
   for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i) {
     const std::string button = Numbered("button_item_", i);
     const auto* item = Find(f_stageInfo->firstClearItems, static_cast<size_t>(i));
     f_base->SetShown(item != nullptr, button);
-    f_base->SetShown(cleared, Numbered("stamp_", i));
+    f_base->SetShown(cleared && item != nullptr, Numbered("stamp_", i));
     if (item == nullptr) continue;
     SetPicture(Reward::GetIconTextureFullName(item->ID, Define::TextureSize::X256), {"texture_item", button});
     f_base->SetShown(item->num >= 2 || IsAmount(item->ID), {"text_value", button});

@@ -257,6 +257,10 @@ void Title::UpdateQ7iDButton() {
   f_deco[SPRITE_DECO_SX7_ID_UNLINK]->SetShown(shown && !settled && (!account.linked || f_serviceStop));
   f_deco[SPRITE_DECO_SX7_ID_LINKED]->SetShown(shown && settled);
   f_deco[SPRITE_DECO_SX7_ID_LINKED]->SetText(Work().q7iDStatusName, "text_label");
+  // The others have been open since the title began.
+  if (!IsOpened(GROUP_DECO)) return;
+  for (const Deco button : {SPRITE_DECO_SX7_ID_UNLINK, SPRITE_DECO_SX7_ID_LINKED})
+    if (f_deco[button]->IsShown()) f_deco[button]->PlayAnimation("wait");
 }
 
 void Title::BlinkPrompt() {
