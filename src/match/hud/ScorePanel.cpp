@@ -54,7 +54,8 @@ void ShowGoals(MenuSprite& panel, Task& owner) {
   const auto isMine = [](const Game::GoalHistory& goal) { return (goal.team == WorkArea::GetMyTeam()) != goal.ownGoal; };
   const auto mine = std::ranges::count_if(goals, isMine);
   const auto rowNum = std::max(mine, std::ssize(goals) - mine);
-  panel.Show(LIST);
+  panel.SetShown(rowNum > 0, LIST);
+  panel.SetShown(rowNum == 0, "text_no_goals");
   std::vector<MenuSprite*> rows;
   for (int64_t i = 0; i < rowNum; ++i) {
     MenuSprite* row = rows.emplace_back(Task::graphic()->AddMenuSprite(&owner));

@@ -181,6 +181,7 @@ void Game::FinishGame() {
   f_lastSpecialMoveBattleWinTeam = Team::None;
   HideStatusConditionIcon();
   Work().countDownEffect->Hide();
+  Work().scoreBoard->DisableTimeCountEffect();
   for (SideState& side : Match().sides) side.playClock.started = false;
   const Scores::Verdict verdict = Scores::JudgeTimeUp(Match(), Work().gameInfo->victoryConditionInfo, Work().myTeam);
   f_gameCleared |= verdict.cleared;
