@@ -535,7 +535,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   ASSERT_TRUE(ReachHome());
   Work().home->OpenScene(Home::Scene::Story, HARBOUR);
   ASSERT_TRUE(StepUntil(isMap));
-  StageEntity& box = *StageProgress::FindEntity(*Data::GetStageInfo(BOX, Define::DifficultyLevel::Lv1));
+  StageEntity& box = *StageEntity::Find(*Data::GetStageInfo(BOX, Define::DifficultyLevel::Lv1));
   box.releaseDate = box.unlockDate = 1;
   MapSelect* place = Work().map->GetMapSelect();
   place->board()->UpdateStage(false);

@@ -29,9 +29,9 @@ class GroundTrial final : public TrialMain {
       AddBars();
     } else {
       const StageInfo& stage = *Work().gameInfo->stageInfo();
-      StageProgress::FindEntity(stage)->firstClearDate = Work().GetUnixTime();
+      StageEntity::Find(stage)->firstClearDate = Work().GetUnixTime();
       for (const StageInfo* next : stage.unlockStageInfoList) {
-        StageEntity& entity = *StageProgress::FindEntity(*next);
+        StageEntity& entity = *StageEntity::Find(*next);
         entity.releaseDate = entity.unlockDate = Work().GetUnixTime();
       }
       Work().stageFirstCleared = true;

@@ -33,9 +33,9 @@ class MapTrial final : public TrialMain {
       Data::LoadGroupOfProvisionalMission({});
     } else if (f_map->GetExitCode() == Map::EXIT_CODE_GAME) {
       const StageInfo& won = *Work().gameInfo->stageInfo();
-      StageProgress::FindEntity(won)->firstClearDate = Work().GetUnixTime();
+      StageEntity::Find(won)->firstClearDate = Work().GetUnixTime();
       for (const StageInfo* next : won.unlockStageInfoList) {
-        StageEntity& entity = *StageProgress::FindEntity(*next);
+        StageEntity& entity = *StageEntity::Find(*next);
         entity.releaseDate = entity.unlockDate = Work().GetUnixTime();
       }
       Work().stageFirstCleared = true;

@@ -106,7 +106,7 @@ TEST_F(MapScreensTest, WhoEntersAnAreaFindsItsFirstMatchOpen) {
 
   // A stage that was added behind one already won opens by itself, and the map shows that.
   player.areaDictionary[HARBOUR]->releaseDate = 1;
-  StageProgress::FindEntity(Stage(FIRST_MATCH))->firstClearDate = 1;
+  StageEntity::Find(Stage(FIRST_MATCH))->firstClearDate = 1;
   StageProgress::Enter(area);
   EXPECT_TRUE(StageProgress::IsReleased(Stage(SECOND_MATCH)));
   EXPECT_TRUE(Work().stageFirstCleared);
@@ -176,8 +176,8 @@ TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
 TEST_F(MapScreensTest, AVictoryOpensTheNextSquareBeforeThePlayerGoesOn) {
   StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
   player.areaDictionary[HARBOUR]->releaseDate = 1;
-  StageProgress::FindEntity(Stage(FIRST_MATCH))->firstClearDate = 1;
-  StageEntity& next = *StageProgress::FindEntity(Stage(SECOND_MATCH));
+  StageEntity::Find(Stage(FIRST_MATCH))->firstClearDate = 1;
+  StageEntity& next = *StageEntity::Find(Stage(SECOND_MATCH));
   next.releaseDate = next.unlockDate = 1;
   Work().stageFirstCleared = true;
   Work().selectedTrekkalStageID = FIRST_MATCH;
@@ -207,9 +207,9 @@ TEST_F(MapScreensTest, AVictoryOpensTheNextSquareBeforeThePlayerGoesOn) {
 TEST_F(MapScreensTest, StoriesLeadFromMatchToMatchAndCanBeHeardAgain) {
   constexpr int32_t THIRD_MATCH = 290070103, LAST_MATCH = 290070108;
   const auto win = [&](int32_t stageID) {
-    StageProgress::FindEntity(Stage(stageID))->firstClearDate = 1;
+    StageEntity::Find(Stage(stageID))->firstClearDate = 1;
     for (const StageInfo* next : Stage(stageID).unlockStageInfoList) {
-      StageEntity& entity = *StageProgress::FindEntity(*next);
+      StageEntity& entity = *StageEntity::Find(*next);
       entity.releaseDate = entity.unlockDate = 1;
     }
     Work().stageFirstCleared = true;
@@ -278,10 +278,10 @@ TEST_F(MapScreensTest, TheBossOfAPlaceOpensItsHarderMatches) {
   StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
   player.areaDictionary[HARBOUR]->releaseDate = 1;
   for (const int32_t stageID : {FIRST_MATCH, BOSS}) {
-    StageEntity& won = *StageProgress::FindEntity(Stage(stageID));
+    StageEntity& won = *StageEntity::Find(Stage(stageID));
     won.releaseDate = won.unlockDate = won.firstClearDate = 1;
   }
-  StageEntity& next = *StageProgress::FindEntity(Stage(SECOND_MATCH));
+  StageEntity& next = *StageEntity::Find(Stage(SECOND_MATCH));
   next.releaseDate = next.unlockDate = 1;
   const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
   store.owner->AddTask(map);

@@ -65,7 +65,7 @@ struct StageDetailTest : StarterPlayer {
 };
 
 TEST_F(StageDetailTest, ItShowsTheMatchAndLeavesItToItsOwner) {
-  StageProgress::FindEntity(stage)->clearAchievementDates[0][1] = 1;
+  StageEntity::Find(stage)->clearAchievementDates[0][1] = 1;
   const engine::Own<StageDetailDialog> detail(Open());
   ASSERT_NE(Work().gameInfo, nullptr);
   EXPECT_EQ(Work().gameInfo->stageInfo(), &stage);

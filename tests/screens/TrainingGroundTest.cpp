@@ -27,7 +27,7 @@ struct TrainingGroundTest : testing::Test {
     CreateNewPlayer(MORNING);
     TrainingProgress::Enter(*Data::GetAreaInfo(AREA));
   }
-  StageEntity& Entity(int32_t ID) { return *StageProgress::FindEntity(*Data::GetStageInfo(ID, Define::DifficultyLevel::Lv1)); }
+  StageEntity& Entity(int32_t ID) { return *StageEntity::Find(*Data::GetStageInfo(ID, Define::DifficultyLevel::Lv1)); }
   TrainingGroundEntity& Ground() { return *session.player.trainingGroundDictionary[Define::ITEM_ID_TRAINING_GROUND_TICKET]; }
 
   const TemporaryFolder folder;

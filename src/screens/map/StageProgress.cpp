@@ -133,8 +133,6 @@ StageInfo* FindStage(const AreaInfo& area, int32_t stageID) {
   return stage != stages.end() ? *stage : nullptr;
 }
 
-StageEntity* FindEntity(const StageInfo& stage) { return StageEntity::Find(stage).get(); }
-
 bool IsReleased(const StageInfo& stage) {
   const auto entity = StageEntity::Find(stage);
   return entity != nullptr && entity->releaseDate > 0;

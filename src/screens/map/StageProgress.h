@@ -7,7 +7,6 @@
 
 namespace Orvane {
 
-class StageEntity;
 struct AreaInfo;
 struct StageInfo;
 
@@ -20,8 +19,6 @@ using Difficulty = Define::DifficultyLevel;
 const RecordList<StageInfo>& GetStages(const AreaInfo& area, Difficulty difficulty = Difficulty::Lv1);
 /// Of the first difficulty; null for none of this area.
 StageInfo* FindStage(const AreaInfo& area, int32_t stageID);
-/// What the player has reached there, at the stage's own difficulty; null for a stage not met yet.
-StageEntity* FindEntity(const StageInfo& stage);
 // A stage is released by the one before it, and unlocked by what it asks for besides.
 bool IsReleased(const StageInfo& stage);
 bool IsUnlocked(const StageInfo& stage);

@@ -74,7 +74,7 @@ int32_t StageUnlock::GetNumAchievement() const {
     const bool counts = area->series == f_areaInfo.series || (f_areaInfo.series == Series(6) && area->series == Series::PickUp);
     if (!counts || player.areaDictionary.Find(area->ID) == nullptr) continue;
     for (const StageInfo* stage : StageProgress::GetStages(*area)) {
-      const StageEntity* entity = StageProgress::FindEntity(*stage);
+      const auto entity = StageEntity::Find(*stage);
       for (int32_t i = 0; entity != nullptr && i < StageInfo::ACHIEVEMENT_NORMAL_NUM; ++i)
         count += stage->achievementIDs[0][static_cast<size_t>(i)] > 0 && entity->clearAchievementDates[0][i] != 0;
     }
@@ -175,7 +175,7 @@ void StageUnlock::OnClosedShop() {
 
 void StageUnlock::Unlock() {
   ServerSaveData& player = *Work().serverSaveData;
-  StageEntity* stage = StageProgress::FindEntity(*f_stageInfo);
+  const auto stage = StageEntity::Find(*f_stageInfo);
   if (stage == nullptr) return f_unlockConditionDialog->EnableButton();
   stage->unlockDate = Work().GetUnixTime();
   Network::PlayerData& playerData = Work().network->playerData();

@@ -66,7 +66,7 @@ void MapBoardStageTrainingGround::OnAwake() {
 bool MapBoardStageTrainingGround::ReleasedStage() const {
   const auto& first = StageProgress::GetStages(AreaOf(f_stageInfo)).front()->unlockStageInfoList;
   if (std::ranges::find(first, &f_stageInfo) != first.end()) return true;
-  const StageEntity* entity = StageProgress::FindEntity(f_stageInfo);
+  const auto entity = StageEntity::Find(f_stageInfo);
   return entity != nullptr && entity->releaseDate > 0 && WorkArea::GetUnixTimeOfNextDay(entity->releaseDate) <= Work().GetUnixTime();
 }
 

@@ -37,7 +37,7 @@ void UnlockStagesOfToday(const AreaInfo& area, int64_t now) {
   if (stages.empty()) return;
   const Define::DayOfWeek today = Work().GetDayOfWeekToToday();
   for (const StageInfo* stage : stages.front()->unlockStageInfoList) {
-    StageEntity* entity = StageProgress::FindEntity(*stage);
+    const auto entity = StageEntity::Find(*stage);
     if (entity == nullptr) continue;
     if (entity->releaseDate < 1) entity->releaseDate = now;
     if (!stage->LockStage(today) || stage->unlockConditionInfos[0].type == Define::UnlockCondition::None) entity->unlockDate = now;
@@ -49,7 +49,7 @@ void InitStageData(const AreaInfo& area, int64_t now) {
   if (!Player().areaDictionary.Contains(area.ID)) return;
   const RecordList<StageInfo>& stages = StageProgress::GetStages(area);
   for (const StageInfo* stage : stages) {
-    StageEntity* entity = StageProgress::FindEntity(*stage);
+    const auto entity = StageEntity::Find(*stage);
     if (entity == nullptr || stage->hide || stage == stages.front()) continue;
     entity->unlockDate = entity->firstClearDate = 0;
   }
