@@ -136,9 +136,6 @@ void FormFirstTeam() {
   constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
   Network::UpdateMultiBattleDataAll(team, LATEST, false, true);
   Work().network->playerData().Update(player.teamDictionary);
-  // From now on others find the player.
-  constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
-  Network::UpdateMultiBattleDataAll(team, LATEST, false, true);
   Reward::UpdatePlayerData();
 }
 
