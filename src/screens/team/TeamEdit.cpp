@@ -150,6 +150,11 @@ CharacterSortInfoList TeamEdit::GetCharacterAllInfoList() const {
 
 void TeamEdit::SetShown(bool shown) {
   if (std::exchange(f_shown, shown) == shown) return;
+  ShowLayouts(shown);
+  if (shown) f_card->Open();
+}
+
+void TeamEdit::ShowLayouts(bool shown) {
   if (!shown) {
     Hide();
     f_characterShelf->HideAll();
@@ -158,8 +163,14 @@ void TeamEdit::SetShown(bool shown) {
   Show();
   f_characterShelf->ShowAll();
   f_card->Show();
-  f_card->Open();
   Refresh();
+}
+
+void TeamEdit::OnSignal(int32_t signalCode) {
+  BackSubScreen::OnSignal(signalCode);
+  // A shop lies lower than the team.
+  const bool away = signalCode == Define::SIGNAL_SHOP_START;
+  if (f_ready && f_shown && (away || signalCode == Define::SIGNAL_SHOP_END)) ShowLayouts(!away);
 }
 
 void TeamEdit::PageMoveOutStartCallback() {

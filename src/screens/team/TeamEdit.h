@@ -63,10 +63,12 @@ class TeamEdit final : public BackSubScreen {
   void OnLoad() override;
   void OnMenuSpriteSet() override;
   void OnUpdate() override;
+  void OnSignal(int32_t signalCode) override;
   void OnBackKey() override {}
   void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
 
  private:
+  void ShowLayouts(bool shown);
   /// What a finger has taken hold of.
   struct Touch {
     int32_t characterID = -1;
