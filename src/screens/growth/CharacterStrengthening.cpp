@@ -32,7 +32,7 @@ constexpr std::string_view BOARD = "MenuPrefabs/Subs/sub_character_strengthening
 constexpr int32_t SCROLL_LOCK_TIME = 15;
 constexpr float FIGURE_SCALE = 1.2f;
 /// Where the corner shop sells what helps to train.
-constexpr int32_t SHOP_PAGE_TRAINING = 1;
+constexpr int32_t SHOP_PAGE_TRAINING = 0;
 
 }  // namespace
 
