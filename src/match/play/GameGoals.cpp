@@ -332,6 +332,7 @@ void Game::Result() {
     ResetSpecialMoveMotion();
     CancelEffectAll();
     HideStatusConditionIcon();
+    Work().gimmick->Hide();
     CloseSideGauge();
     TeamParam& mine = *GetTeamParam(WorkArea::GetMyTeam());
     mine.DisableFriendBattleRule();
