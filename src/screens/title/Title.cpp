@@ -98,7 +98,7 @@ void Title::ChooseSkin() {
 
 void Title::OnLoad() {
   ChooseSkin();
-  resourceLoader()->LoadRsPrefab({f_baseLayout, MENU_LAYOUT, VERSION_LAYOUT, LOGO_LAYOUT, f_footerLayout}, this);
+  resourceLoader()->LoadRsPrefab({f_baseLayout, LINK_LAYOUT, STATUS_LAYOUT, MENU_LAYOUT, VERSION_LAYOUT, LOGO_LAYOUT, f_footerLayout}, this);
   // The music plays on when the title has gone.
   if (f_bgmSheet != DEFAULT_SOUND_SHEET) resourceLoader()->LoadRsSound(f_bgmSheet, Work().main);
   Work().footer = AddTask(MakeTask<Footer>(), Work().main);
@@ -257,10 +257,6 @@ void Title::UpdateQ7iDButton() {
   f_deco[SPRITE_DECO_SX7_ID_UNLINK]->SetShown(shown && !settled && (!account.linked || f_serviceStop));
   f_deco[SPRITE_DECO_SX7_ID_LINKED]->SetShown(shown && settled);
   f_deco[SPRITE_DECO_SX7_ID_LINKED]->SetText(Work().q7iDStatusName, "text_label");
-  // The others have been open since the title began.
-  if (!IsOpened(GROUP_DECO)) return;
-  for (const Deco button : {SPRITE_DECO_SX7_ID_UNLINK, SPRITE_DECO_SX7_ID_LINKED})
-    if (f_deco[button]->IsShown()) f_deco[button]->PlayAnimation("wait");
 }
 
 void Title::BlinkPrompt() {
