@@ -17,6 +17,8 @@
 #include "ui/MenuSprite.h"
 #include "ui/UITextPro.h"
 
+#include <algorithm>
+
 namespace Orvane {
 
 using enum StageCategory;
@@ -73,7 +75,7 @@ void StageDetailDialog::SetTutorialPanel() {
   if (Work().gameInfo->formMatchInfo.type != Define::FormMatchType::Match) f_base->SetPositionOffset({0, -100, 0});
   f_base->SetText(f_stageInfo->tutorialTelop, "text_conditions_detail");
   // Without a reward the text has the page to itself.
-  if (f_stageInfo->firstClearItems.empty()) f_base->SetPosition({0, -38, 0}, "text_conditions_detail");
+  if (std::ranges::none_of(f_stageInfo->firstClearItems, [](const auto& item) { return Exists(item); })) f_base->SetPosition({0, -38, 0}, "text_conditions_detail");
   const bool cleared = f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0;
   for (int32_t i = 0; i < StageInfo::FIRST_CLEAR_ITEM_NUM; ++i) {
     const std::string button = Numbered("button_item_", i);
