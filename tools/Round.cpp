@@ -16,10 +16,15 @@
 #include "screens/result/GameResult.h"
 #include "ui/Wipe.h"
 
+#include <linux/perf_event.h>
 #include <malloc.h>
+#include <sys/mman.h>
 #include <sys/resource.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <chrono>
 #include <cstdio>
@@ -49,25 +54,47 @@ class FrameClock final : public engine::ClockSource {
 };
 
 struct Frame {
-  /// Of processor time of the main thread.
+  /// In which the main thread has worked.
   double milliseconds = 0;
   int32_t drawCalls = 0;
   int64_t allocations = 0;
 };
 
-/// What the main thread has cost so far.
-struct Cost {
-  double milliseconds = 0;
-  int64_t newPages = 0;
-
-  static Cost Now() {
-    rusage usage{};
-    getrusage(RUSAGE_THREAD, &usage);
+/// How long the thread that makes it has worked. A virtual machine that lends a processor to others adds their time to the
+/// thread's own, up to 20 ms at once. So work is counted in samples: none are taken while the machine stands still.
+class WorkClock {
+ public:
+  WorkClock() {
+    perf_event_attr each{};
+    each.size = sizeof(each);
+    each.type = PERF_TYPE_SOFTWARE;
+    each.config = PERF_COUNT_SW_TASK_CLOCK;
+    each.sample_period = SAMPLE_NANOSECONDS;
+    each.sample_type = PERF_SAMPLE_TID;
+    const auto file = static_cast<int>(syscall(SYS_perf_event_open, &each, 0, -1, -1, 0));
+    void* samples = file < 0 ? MAP_FAILED : mmap(nullptr, static_cast<size_t>(sysconf(_SC_PAGESIZE)) * 9, PROT_READ, MAP_SHARED, file, 0);
+    if (samples != MAP_FAILED) f_samples = static_cast<const perf_event_mmap_page*>(samples);
+    else std::puts("This system takes no samples: pauses of the machine count as work.");
+  }
+  double Milliseconds() const {
+    if (f_samples != nullptr) return static_cast<double>(__atomic_load_n(&f_samples->data_head, __ATOMIC_ACQUIRE) / SAMPLE_SIZE * SAMPLE_NANOSECONDS) / 1e6;
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return {static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6, usage.ru_minflt};
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
   }
+
+ private:
+  static constexpr uint64_t SAMPLE_NANOSECONDS = 50'000;
+  /// The process and the thread follow.
+  static constexpr uint64_t SAMPLE_SIZE = sizeof(perf_event_header) + 2 * sizeof(uint32_t);
+  const perf_event_mmap_page* f_samples = nullptr;
 };
+
+int64_t NewPages() {
+  rusage usage{};
+  getrusage(RUSAGE_THREAD, &usage);
+  return usage.ru_minflt;
+}
 
 class TimedPlayer final : public Newcomer {
  public:
@@ -75,15 +102,14 @@ class TimedPlayer final : public Newcomer {
     // Time for what is done beside the main thread, as a phone has it until the next picture.
     std::this_thread::sleep_for(std::chrono::milliseconds(4));
     f_clock->BeginFrame();
-    const Cost before = Cost::Now();
-    const int64_t allocations = Allocations();
+    const int64_t allocations = Allocations(), pages = NewPages();
+    const double began = f_work.Milliseconds();
     world->Step(1, 1);
-    const Cost after = Cost::Now();
-    const Frame frame{after.milliseconds - before.milliseconds, engine::Drawing::Current().counts().drawCalls, Allocations() - allocations};
+    const Frame frame{f_work.Milliseconds() - began, engine::Drawing::Current().counts().drawCalls, Allocations() - allocations};
     f_frames[f_place].push_back(frame);
     if (frame.milliseconds > LONG)
       std::printf("  %s, frame %zu: %.1f ms; %lld new pages, %lld allocations\n", f_place.c_str(), f_frames[f_place].size(),
-                  frame.milliseconds, static_cast<long long>(after.newPages - before.newPages), static_cast<long long>(frame.allocations));
+                  frame.milliseconds, static_cast<long long>(NewPages() - pages), static_cast<long long>(frame.allocations));
   }
 
   void Start() {
@@ -200,11 +226,22 @@ class TimedPlayer final : public Newcomer {
                 std::ranges::max(frames, {}, &Frame::drawCalls).drawCalls, static_cast<long long>(allocations));
   }
 
+  const WorkClock f_work;
   FrameClock* f_clock = nullptr;
   int32_t f_stageID = -1;
   std::string f_place;
   std::map<std::string, std::vector<Frame>> f_frames;
 };
+
+/// A virtual machine may take 40 us for each new page, a phone far less than one: so all pages are there before the game begins.
+void ReadyHeap() {
+  constexpr size_t PIECE = 16 << 20;
+  mallopt(M_MMAP_THRESHOLD, PIECE * 2);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  std::array<void*, 24> pieces;
+  for (void*& piece : pieces) std::memset(piece = std::malloc(PIECE), 1, PIECE);
+  for (void* piece : pieces) std::free(piece);
+}
 
 double Megabytes() {
   const auto memory = mallinfo2();
@@ -220,6 +257,7 @@ int main(int argc, char** argv) {
     return 1;
   }
   std::setvbuf(stdout, nullptr, _IOLBF, 0);
+  ReadyHeap();
   engine::classes::Add(GameClasses());
   engine::ClipKind::Add(GameClipKinds());
   engine::NullDrawing drawing(640, 1136);
