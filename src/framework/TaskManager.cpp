@@ -127,7 +127,8 @@ void TaskManager::CallLateUpdate() {
   std::vector<Own<Task>> ended;
   for (size_t i = 0, count = static_cast<size_t>(f_numTasks); i < count; i++) {
     const Own<Task> task = f_tasks[i];
-    if (!task || !task->updateEnabled) continue;
+    // One that is switched off still ends, or it would keep its place for ever.
+    if (!task || !(task->updateEnabled || task->IsExited())) continue;
     SetCurrentTask(task);
     Guard(task, [](Task& t) { t.ProcessLateUpdate(); });
     if (task->GetProcess() != Task::Process::Destroy || f_tasks[i].get() != task.get()) continue;

@@ -40,6 +40,8 @@ struct Data::Shared {
   std::unique_ptr<DataTables> tables = std::make_unique<DataTables>();
   /// Every load that has ended. Whoever has looked up a record may keep its address.
   std::vector<std::shared_ptr<DataPass>> passes;
+  /// The teams of each group that has been read, without a ranking's boss: since records stay, nothing is read twice.
+  std::map<Group, OpponentTables> opponents;
   std::vector<std::string> positionFiles;
   std::vector<EventTimeEntity> eventTimeList;
 };
@@ -78,6 +80,7 @@ void Data::DeleteInstance() {
   store.instance = nullptr;
   store.tables = std::make_unique<DataTables>();
   store.passes.clear();
+  store.opponents.clear();
   TableLoad::ForgetRuntimeRecords();
   store.positionFiles.clear();
 }
@@ -157,7 +160,7 @@ DataGroup GroupOfStages(StageCategory category) {
 void Data::LoadGroupOfTeam(StageCategory stageCategory, int32_t areaID) {
   Data* data = CreateInstance();
   Group group = GroupOfStages(stageCategory);
-  // The teams are there still. Those of a ranking are read anew, since its boss has joined them.
+  // The teams are there still. Those of a ranking come back without the boss that has joined them.
   if (stageCategory != StageCategory::Ranking && data->f_lastStageCategory == stageCategory && data->f_lastAreaID == areaID) return;
   if (stageCategory == StageCategory::Normal) {
     const AreaInfo* area = GetAreaInfo(areaID);
@@ -243,7 +246,8 @@ void Data::OnUpdate() {
       if (!info->passes.empty() && info->groups[LoadQueueInfo::GROUP_MAIN] == Group::Common) {
         const TableLoad::Use use(info->passes.front()->load);
         LinkCommon(tables());
-        // The new stages know no teams yet, so the next request loads them again.
+        // The new stages know no teams yet, and characters of teams are made out of those that were just read.
+        shared().opponents.clear();
         ResetLoadGroupOfTeamCategoryAndAreaID();
       }
       info->loadStatus = STATUS_BINARY_UNLOAD;
@@ -258,6 +262,7 @@ void Data::OnUpdate() {
 
 void Data::MakeFileNames() {
   f_loadQueueFileNameList.clear();
+  if (shared().opponents.contains(f_loadQueueInfo->groups[LoadQueueInfo::GROUP_MAIN])) return;
   const auto add = [this](std::string name) {
     // Most tables of a series have no file of their own, and nobody misses them.
     if (engine::ExistsContentFile(name + ".bytes") || Resource::GetInstance()->ExistsAssetBundleFile(name))
@@ -283,6 +288,10 @@ void Data::MakeFileNames() {
 
 void Data::LoadData(Group group) {
   if (group == Group::None) return;
+  if (const auto known = shared().opponents.find(group); known != shared().opponents.end()) {
+    static_cast<OpponentTables&>(tables()) = known->second;
+    return LinkStagesOfTeams(tables(), group);
+  }
   const auto start = [&](std::vector<int32_t> options, Define::ShopType shopType = {}) {
     auto pass = std::make_shared<DataPass>();
     pass->group = group;
@@ -344,6 +353,7 @@ void Data::TakeOver(const std::shared_ptr<DataPass>& pass) {
     default:
       Replace<TeamTables>(now, read);
       LinkTeams(now, pass->group, pass->options);
+      if (pass->group != Group::TeamRankingBoss && !now.f_fixedCharacterInfoList.empty()) shared().opponents[pass->group] = now;
   }
   std::ranges::move(pass->load.positionFiles, std::back_inserter(shared().positionFiles));
   pass->load.files.clear();

@@ -120,8 +120,9 @@ void SetReferenceTeamStageInfo(StageInfo* stageInfo) {
     stageInfo->enemyTeamInfo = Data::GetTeamInfo(stageInfo->enemyTeamID, Level::Lv1);
 }
 
-/// The stages that play against the group's teams.
-void SetReferenceTeamStageInfos(DataTables& t, DataGroup group) {
+}  // namespace
+
+void LinkStagesOfTeams(DataTables& t, DataGroup group) {
   switch (group) {
     case DataGroup::Team00:
     case DataGroup::Team10:
@@ -140,17 +141,16 @@ void SetReferenceTeamStageInfos(DataTables& t, DataGroup group) {
     default: return;
   }
 }
-}  // namespace
 
 void LinkTeams(DataTables& t, DataGroup group, std::span<const int32_t> options) {
   if (group != DataGroup::TeamRankingBoss) {
     CharacterInfo::SetReferenceFixed(t.f_fixedCharacterInfoLists);
     TeamInfo::SetReference(t.f_fixedCharacterInfoList);
-    return SetReferenceTeamStageInfos(t, group);
+    return LinkStagesOfTeams(t, group);
   }
   const int32_t bossLevel = options[1], rivalTeamID = options[2];
   TeamInfo::SetReference(t.f_fixedCharacterInfoList, rivalTeamID);
-  SetReferenceTeamStageInfos(t, group);
+  LinkStagesOfTeams(t, group);
   if (t.f_rankingBossStageInfo != nullptr && t.f_rankingBossStageInfo->enemyTeamInfo != nullptr)
     CharacterInfo::SetReferenceFixedRankingBoss(t.f_rankingBossStageInfo->enemyTeamInfo->memberInfos, bossLevel);
   StageInfo::SetReferenceRankingBoss(t.f_rankingBossStageInfoList);

@@ -26,5 +26,7 @@ struct DataPass {
 void LinkCommon(DataTables& tables);
 /// Makes the teams that a group has brought complete and gives them to the stages that play against them.
 void LinkTeams(DataTables& tables, DataGroup group, std::span<const int32_t> options);
+/// Stages that play against a group's teams.
+void LinkStagesOfTeams(DataTables& tables, DataGroup group);
 
 }  // namespace Orvane

@@ -273,14 +273,18 @@ struct Common2Tables {
   RecordList<AnnouncerVoiceInfo> f_announcerVoiceInfoList;
 };
 
-/// The computer's teams of the last team group, and the ranking boss that has joined them.
-struct TeamTables {
+/// The computer's teams of the last team group.
+struct OpponentTables {
   RecordList<CharacterInfo> f_fixedCharacterInfoList;
   RecordMap<CharacterInfo> f_fixedCharacterInfoDictionary;
   CharacterInfo::FixedLists f_fixedCharacterInfoLists;
   CharacterInfo::FixedDictionaries f_fixedCharacterInfoDictionaries;
   TeamInfo::Lists f_teamInfoList;
   TeamInfo::Dictionaries f_teamInfoDictionary;
+};
+
+/// With the ranking boss that has joined them.
+struct TeamTables : OpponentTables {
   RecordList<FixedCharacterDifficultyParamInfo> f_fixedCharacterRankingBossParamInfoList;
   RecordList<StageInfo> f_rankingBossStageInfoList;
   StageInfo* f_rankingBossStageInfo = nullptr;

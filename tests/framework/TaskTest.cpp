@@ -108,6 +108,11 @@ TEST_F(TaskTest, ExitTakesTheFamilyAndWhatItOwns) {
   EXPECT_FALSE(owned || made);
   Tick();
   EXPECT_EQ(manager().GetNumTasks(), 1);
+  Probe* idle = Add("idle");
+  idle->DisableUpdate();
+  idle->Exit();
+  Tick();
+  EXPECT_EQ(manager().GetNumTasks(), 1) << "what is switched off ends as well";
   other->DisableUpdate();
   manager().ForceExitAll();
   EXPECT_EQ(Tick(), Calls{}) << "a soft restart calls no destroy hook";

@@ -165,11 +165,16 @@ TEST_F(DataTest, TeamsComeWithTheirStages) {
   store.Wait();
   EXPECT_NE(Data::GetStageInfo(290000101, Level::Lv1)->enemyTeamInfo, nullptr) << "stages loaded anew find their teams";
 
+  const TeamInfo* before = Data::GetTeamInfo(5, Level::Lv1);
   Data::LoadGroupOfTeam(Normal, 280000200);
   Data::LoadGroupOfTeam(Pickup, 1);
   Data::LoadGroupOfTeam(Pickup, 2);
   EXPECT_TRUE(Data::ExistsLoadQueueInfo(DataGroup::Team10));
   store.Wait();
+  EXPECT_EQ(Data::GetTeamInfo(5, Level::Lv1), nullptr);
+  Data::LoadGroupOfTeam(Normal, 280000100);
+  store.Wait();
+  EXPECT_EQ(Data::GetTeamInfo(5, Level::Lv1), before) << "records stay, so the same teams are not read again";
 }
 
 TEST_F(DataTest, ARankingBossJoinsTheTeams) {
@@ -193,6 +198,11 @@ TEST_F(DataTest, ARankingBossJoinsTheTeams) {
   ASSERT_NE(boss, nullptr);
   EXPECT_EQ(boss->name, "Boss");
   EXPECT_EQ(boss->memberInfos[0]->level, 40) << "the row's level, and what the sixth level of the boss adds";
+  EXPECT_NE(Data::GetTeamInfo(5, Level::Lv1), nullptr);
+
+  Data::LoadGroupOfTeam(StageCategory::Ranking, -1);
+  store.Wait();
+  EXPECT_EQ(Data::GetTeamInfo(9, Level::Lv1), nullptr) << "the boss has gone";
   EXPECT_NE(Data::GetTeamInfo(5, Level::Lv1), nullptr);
 }
 
