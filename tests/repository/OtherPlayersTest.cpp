@@ -7,10 +7,12 @@
 #include "match/play/CharacterStatus.h"
 #include "match/play/TeamParam.h"
 #include "player/HomeEntities.h"
+#include "player/MissionEntities.h"
 #include "player/MultiBattleEntities.h"
 #include "player/NewPlayer.h"
 #include "player/ProfileEntities.h"
 #include "player/TeamEntity.h"
+#include "player/records/RecordManager.h"
 #include "repository/PublishedTeams.h"
 
 using namespace Orvane;
@@ -123,6 +125,8 @@ TEST(OtherPlayersTest, FriendsAreFoundAskedAndSendStamina) {
 
   const auto present = session.Send<FriendStaminaPresent>(friends->friendList);
   EXPECT_EQ(present->numSents, 2);
+  session.Load();
+  EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumSendBall).count, 2) << "counted in the same save";
   later(86400);
   const int32_t stamina = session.player.home->stamina();
   EXPECT_EQ(session.Send<FriendReadyUp>()->stamina, 2);

@@ -14,6 +14,7 @@
 #include "player/MultiBattleEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
+#include "player/records/RecordManager.h"
 #include "repository/MasterData.h"
 #include "repository/PlayerData.h"
 #include "screens/home/Badge.h"
@@ -481,6 +482,7 @@ void FriendStaminaPresent::OnStartConnect() {
   for (const int32_t playerID : f_playerIDList) {
     PresentOf(playerID).sentDate = startConnectTime;
     HadoopLog::Add(LogType::FriendStaminaPresent, {1, playerID});
+    RecordManager::RecordSendBallToFriend();
   }
   Work().network->playerData().Update(save.friendPresentDictionary);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {

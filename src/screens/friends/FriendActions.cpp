@@ -9,7 +9,6 @@
 #include "player/FriendEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
-#include "player/records/RecordManager.h"
 #include "screens/friends/Friend.h"
 #include "screens/friends/FriendDetail.h"
 #include "screens/friends/FriendDialogs.h"
@@ -224,7 +223,6 @@ void Friend::SendPresents() {
 
 void Friend::SendPresents(const engine::Own<FriendStaminaPresent>& present, bool denied) {
   Connect(present, [this, denied](FriendStaminaPresent& sent) {
-    for (int32_t i = 0; i < sent.numSents; ++i) RecordManager::RecordSendBallToFriend();
     UpdateList(true);
     const std::string text = Text(denied ? "NETWORK_ERROR_PRESENT_DENIED_MULTI" : f_action->finish);
     const int32_t left = FriendStaminaPresent::GetSendPresentLimitCount();
