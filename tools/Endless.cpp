@@ -34,10 +34,12 @@
 #include <algorithm>
 #include <charconv>
 #include <chrono>
+#include <cinttypes>
 #include <cmath>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <map>
 #include <optional>
@@ -172,7 +174,30 @@ struct Report {
   std::array<int32_t, 2> scores{}, plainGoals{}, specialShots{}, powers{};
   int32_t stageID = 0, ticks = 0, plays = 0, faults = 0;
   float seconds = 0;
+  /// How much faster than played the main thread was, which does not think.
+  double speed = 0;
+  /// Of all stands.
+  uint64_t checksum = 0;
 };
+
+double ThreadSeconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+uint64_t Checksum(const std::vector<Stand>& stands) {
+  uint64_t sum = 14695981039346656037u;
+  const auto add = [&sum](int64_t part) { sum = (sum ^ static_cast<uint64_t>(part)) * 1099511628211u; };
+  for (const Stand& stand : stands) {
+    for (const int32_t number : {+stand.playing, stand.half, stand.playCount, stand.turnChangeCount}) add(number);
+    for (const int32_t number : stand.numbers) add(number);
+    for (const engine::Vector3& place : stand.places) add(std::llround(place.x * 1000)), add(std::llround(place.z * 1000));
+    for (const auto& [ID, cell] : stand.gimmicks) add(ID), add(cell);
+    for (const auto seed : stand.seeds) add(seed);
+  }
+  return sum;
+}
 
 class WholeMatch {
  public:
@@ -452,13 +477,16 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
   {
     WholeMatch match(seed, options, nullptr, report);
     report.stageID = Work().gameInfo ? Work().gameInfo->stageInfo()->ID : 0;
+    const double before = ThreadSeconds();
     match.Play();
+    report.speed = match.ticks() / 30.0 / (ThreadSeconds() - before);
     for (size_t side = 0; side < 2; ++side) report.powers[side] = Match().sides[side].teamPower;
     report.ticks = match.ticks();
     faults += static_cast<int32_t>(match.faults.size());
     cut = std::move(match.cut);
     if (cut != nullptr && match.firstStand < match.stands.size()) first = match.stands[match.firstStand];
     stands = std::move(match.stands);
+    report.checksum = Checksum(stands);
   }
   if (options.skipped) {
     Report again;
@@ -507,8 +535,8 @@ struct Sums {
 
 void Print(int32_t seed, const Report& report, int status, std::FILE* log) {
   const auto& [scores, plain, special, powers] = std::tie(report.scores, report.plainGoals, report.specialShots, report.powers);
-  std::printf("match %d: %d:%d, plain %d:%d, special shots %d:%d, power %d:%d, stage %d, %d plays, %d ticks, %.0f s%s\n", seed, scores[0],
-              scores[1], plain[0], plain[1], special[0], special[1], powers[0], powers[1], report.stageID, report.plays, report.ticks, report.seconds,
+  std::printf("match %d: %d:%d, plain %d:%d, special shots %d:%d, power %d:%d, stage %d, %d plays, %d ticks, %.0f s, %.0f times as fast without thinking, checksum %016" PRIx64 "%s\n", seed, scores[0],
+              scores[1], plain[0], plain[1], special[0], special[1], powers[0], powers[1], report.stageID, report.plays, report.ticks, report.seconds, report.speed, report.checksum,
               WIFSIGNALED(status)        ? (std::string(", KILLED by signal ") + std::to_string(WTERMSIG(status))).c_str()
               : WEXITSTATUS(status) != 0 ? ", DIED"
               : report.faults > 0        ? ", FAULTS"

@@ -69,3 +69,27 @@ TEST(LoginTest, EachDayGivesItsBonusOnceWhateverHappensToTheGameAndItsClock) {
     Data::GetLimitedTimeRecordInfoList().pop_back();
   }
 }
+
+TEST(LoginTest, WhoRegisteredBeforeTheGameOpenedGetsHisGiftOnce) {
+  const TemporaryFolder folder;
+  Network::Session session(folder.path + "backend.db");
+  session.player.EndLoad();
+  CreateNewPlayer(Work().GetUnixTime());
+  session.Save();
+  PreregisterRewardInfo gift, late;
+  gift.item.ID = late.item.ID = Define::ITEM_ID_FREE_GAME_MONEY;
+  gift.item.num = late.item.num = 5;
+  late.openTimeText = "2099/01/01 00:00:00";
+  auto& gifts = Data::GetPreregisterRewardInfoList();
+  gifts = {&gift, &late};
+  const auto given = [&session] {
+    return std::ranges::count_if(session.player.mailList, [](const auto& mail) { return mail->mailType == +Define::MailType::PreregisterReward; });
+  };
+  for (int32_t login = 0; login < 2; ++login) {
+    EXPECT_TRUE(session.Send<Login>()->IsSuccess());
+    EXPECT_EQ(given(), 1);
+    session.Load();
+  }
+  EXPECT_EQ(given(), 1);
+  gifts.clear();
+}

@@ -150,17 +150,4 @@ void PushNotificationStatusGet::OnStartConnect() {
   });
 }
 
-void DummyServerConnector::SetStatus(const Failure* failure) {
-  if (failure == nullptr) SetSuccess();
-  else SetError(*failure);
-}
-
-void DummyServerConnector::CallErrorDialogClosed(BehaviorType behaviorType, bool initForced) {
-  if (f_owner.errorDialogClosed) f_owner.errorDialogClosed(behaviorType, initForced);
-}
-
-void DummyServerConnector::OnInterruptHandling(int32_t handlingNo) {
-  if (f_owner.interruptHandling) f_owner.interruptHandling(handlingNo);
-}
-
 }  // namespace Orvane::Network::Connector

@@ -94,33 +94,4 @@ class PushNotificationStatusGet final : public ServerConnector {
   void OnStartConnect() override;
 };
 
-/// Stands in the queue for work that runs elsewhere, so that its icon and its error dialogs are the usual ones.
-class DummyServerConnector final : public ServerConnector {
- public:
-  /// The owner of the work, which the player's choices are passed on to.
-  struct Owner {
-    std::function<void()> retryOfInternal, retry;
-    std::function<void(int32_t handlingNo)> interruptHandling;
-    /// `initForced`: begin the present step anew.
-    std::function<void(BehaviorType behaviorType, bool initForced)> errorDialogClosed;
-  };
-  explicit DummyServerConnector(Owner owner)
-      : ServerConnector("DummyServerConnector", ApiType::DummyServerConnector, RevisionCheckType::None), f_owner(std::move(owner)) {}
-
-  /// Ends it: successfully, or with that failure.
-  void SetStatus(const Failure* failure);
-  void CallErrorDialogClosed(BehaviorType behaviorType, bool initForced);
-
- private:
-  void OnStartConnect() override {}
-  void OnRetry() override { Tell(f_owner.retry); }
-  void OnRetryOfInternal() override { Tell(f_owner.retryOfInternal); }
-  void OnInterruptHandling(int32_t handlingNo) override;
-  static void Tell(const std::function<void()>& method) {
-    if (method) method();
-  }
-
-  const Owner f_owner;
-};
-
 }  // namespace Orvane::Network::Connector

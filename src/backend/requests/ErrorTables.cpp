@@ -90,6 +90,7 @@ constexpr ErrorInfo::Table (*TABLES[])() = {
     Connector::ShopItemRecover::CustomErrorInfos,
     Connector::ShopItemIconGet::CustomErrorInfos,
     Connector::Login::CustomErrorInfos,
+    Connector::PreregisterRewardGet::CustomErrorInfos,
     Connector::VintPlayerSearch::CustomErrorInfos,
     Connector::VintPlayerKeyLink::CustomErrorInfos,
     Connector::VintPlayerKeyCreate::CustomErrorInfos,

@@ -172,7 +172,26 @@ void Login::Finish() {
   for (const int32_t characterID : f_leaving) Work().serverSaveData->characterDictionary.Remove(characterID);
   NetworkManager& network = *Work().network;
   if (response.loginDateUpdated || network.GetNetxtDayDateTime() == 0) network.UpdateNetxtDayDateTime(WorkArea::GetUnixTimeOfNextDay(startConnectTime));
-  SetSuccess();
+  StartChild<PreregisterRewardGet>([this](PreregisterRewardGet&) { SetSuccess(); });
+}
+
+ErrorInfo::Table PreregisterRewardGet::CustomErrorInfos() {
+  static const auto ROWS = RoadErrors({.apiType = ApiType::PreregisterRewardGet, .textID = "NETWORK_ERROR_RETRY_ONRY"}, false);
+  return ROWS;
+}
+
+void PreregisterRewardGet::OnStartConnect() {
+  const std::shared_ptr<TitleEntity>& title = Work().serverSaveData->title;
+  if (title->IsFlagEnabled(TitleEntity::FlagType::PreregisterRewardDistributed)) return SetSuccess();
+  title->EnableFlag(TitleEntity::FlagType::PreregisterRewardDistributed);
+  Work().network->playerData().Update(title);
+  std::vector<AchievementClaim> claims;
+  for (const PreregisterRewardInfo* info : Data::GetPreregisterRewardInfoList()) {
+    if (!info->CanDistribute(0)) continue;
+    if (const Mail::Claim claim = Mail::CreatePreregisterReward(info->item.achievementKey, info->item.ID, info->item.num)) claims.push_back(*claim);
+  }
+  Mail::UpdatePlayerData();
+  StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
 }
 
 }  // namespace Orvane::Network::Connector

@@ -59,4 +59,14 @@ class Login final : public ServerConnector {
   std::vector<int32_t> f_leaving;
 };
 
+/// What was promised to those who registered before the game opened, once for each player.
+class PreregisterRewardGet final : public ServerConnector {
+ public:
+  PreregisterRewardGet() : ServerConnector("PreregisterRewardGet", ApiType::PreregisterRewardGet) {}
+  static ErrorInfo::Table CustomErrorInfos();
+
+ private:
+  void OnStartConnect() override;
+};
+
 }  // namespace Orvane::Network::Connector

@@ -17,6 +17,8 @@
 #include "masterdata/Data.h"
 #include "online/KeloManager.h"
 #include "player/HomeEntities.h"
+#include "player/Ranking.h"
+#include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/MasterData.h"
 #include "repository/PlayerData.h"
@@ -82,7 +84,10 @@ void NetworkManager::Queue(ServerConnectorInfo info) {
 void NetworkManager::UpdateStamina() {
   const auto& home = Work().serverSaveData->home;
   if (!staminaUpdate || !home) return;
-  home->UpdateStaminaRecovery(Work().GetUnixTime());
+  const int64_t now = Work().GetUnixTime();
+  for (const auto& ranking : Ranking::List())
+    if (ranking->rankingEntity && ranking->info->type != Define::RankingType::Mini) ranking->rankingEntity->UpdateStaminaRecovery(now);
+  home->UpdateStaminaRecovery(now);
   if (std::exchange(f_lastStamina, home->stamina()) > home->stamina()) f_playerData->Update(home);
 }
 
@@ -124,8 +129,6 @@ void NetworkManager::StartHead() {
   ServerConnector& request = *head.serverConnector;
   request.StartConnect(Work().GetUnixTime(), f_playerDataUpdateSkipped);
   if (f_serverConnectorInfos.empty() || (!request.f_running && request.IsSuccess())) return;
-  if (std::exchange(f_serverConnectorInfos.front().assetListUpdated, false))
-    if (auto* dummy = dynamic_cast<Connector::DummyServerConnector*>(&request)) dummy->CallErrorDialogClosed(BehaviorType::None, true);
   OpenIcon();
 }
 
@@ -162,7 +165,6 @@ void NetworkManager::InsertAssetListUpdate() {
   ServerConnectorInfo failed = std::move(f_serverConnectorInfos.front());
   f_serverConnectorInfos.erase(f_serverConnectorInfos.begin());
   RequestToServer(MakeRequest<Connector::AssetListGet>(Connector::AssetListGet::Mode::ComparisionOnly), IconType::Small, true);
-  failed.assetListUpdated = true;
   f_serverConnectorInfos.push_back(std::move(failed));
   const engine::Own<ServerConnector> head = f_serverConnectorInfos.front().serverConnector;
   SetPhase(PHASE_CONNECT, true);
@@ -244,7 +246,6 @@ void NetworkManager::OnDialogPressed(const Behavior& behavior) {
 
 void NetworkManager::OnDialogClosed(const Behavior& behavior) {
   const engine::Own<ServerConnector> head = f_serverConnectorInfos.front().serverConnector;
-  if (auto* dummy = dynamic_cast<Connector::DummyServerConnector*>(head.get())) dummy->CallErrorDialogClosed(behavior.type, false);
   switch (behavior.type) {
     case BehaviorType::None:
       head->f_errorType = behavior.errorType;

@@ -118,8 +118,6 @@ class NetworkManager : public Task {
     float iconPositonByRatioY = 0;
     CallbackMethodConnectEnded callabackMethod;
     int32_t connectionNumber = -1;
-    /// Was put back until the list of assets is new.
-    bool assetListUpdated = false;
   };
 
   void Queue(ServerConnectorInfo info);

@@ -54,7 +54,7 @@ void ServerConnector::SetErrorType(ErrorType errorType) {
   info.noBehavior = no;
 }
 
-void ServerConnector::Resume() {
+void ServerConnector::RetryOfInternal() {
   f_connecting = f_running = true;
   f_internalRetry = false;
   const std::optional<Failure> failure = std::exchange(f_failure, std::nullopt);
@@ -63,13 +63,7 @@ void ServerConnector::Resume() {
 
 void ServerConnector::Retry() {
   f_internalRetryCounter = 0;
-  OnRetry();
-  Resume();
-}
-
-void ServerConnector::RetryOfInternal() {
-  OnRetryOfInternal();
-  Resume();
+  RetryOfInternal();
 }
 
 void ServerConnector::InterruptHandling(int32_t handlingNo) {

@@ -139,9 +139,6 @@ class ServerConnector : public engine::RefTarget, public Services {
 
   /// The first step.
   virtual void OnStartConnect() = 0;
-  /// Before the failed call is repeated, because the player wants it or without a word.
-  virtual void OnRetry() {}
-  virtual void OnRetryOfInternal() {}
   /// The player chose a button that the request itself answers for.
   virtual void OnInterruptHandling(int32_t handlingNo) {}
   /// Before the caller hears of a failure after which a screen refreshes or closes: drop what is kept of lists.
@@ -233,7 +230,6 @@ class ServerConnector : public engine::RefTarget, public Services {
   void Send(KvSystem::TalliskCall call, std::function<void(const engine::Json&)> succeeded, FailureMethod failed, Cache cache);
   void Poll(KvSystem::IFuture<> future, std::function<void()> succeeded, FailureMethod failed, ConnectMethod retry);
   void Connect(engine::Own<ServerConnector> child, std::function<void()> succeeded, FailureMethod failed);
-  void Resume();
   static Failure MakeFailure(const std::exception_ptr& error);
   /// The request that the queue runs, of which this one is a step.
   ServerConnector& Root();

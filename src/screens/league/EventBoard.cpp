@@ -172,7 +172,6 @@ void EventBoard::UpdateTime() {
 }
 
 void EventBoard::UpdateTickets() {
-  f_rankingEntity->UpdateStaminaRecovery(Work().GetUnixTime());
   constexpr int32_t MAX = RankingInfo::TICKET_DISPLAY_NUM;
   const int32_t tickets = f_rankingEntity->GetStamina(true);
   f_header->SetText(ToText(std::min(tickets, MAX)), {"text_value", TICKET});
