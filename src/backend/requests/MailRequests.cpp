@@ -66,7 +66,6 @@ void MailGet::OnStartConnect() {
 
 void MailGet::ReadPage(int32_t page) {
   Await(Domain::TalliskGetInventories(page, PAGE_ITEM_NUM, {.OnlyUnreceived = true}), [this](const Response::InventoryPage& reply) {
-    Work().network->AnalyzeRevision(reply);
     f_inventories.insert(f_inventories.end(), reply.EntryList.begin(), reply.EntryList.end());
     reply.NextId < 1 || (f_type == Type::BadgeGet && reply.NextId > BADGE_GET_PAGE_MAX) ? Sort() : ReadPage(reply.NextId);
   });

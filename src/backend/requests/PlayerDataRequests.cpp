@@ -46,7 +46,6 @@ void PlayerDataUpdate::OnStartConnect() {
 
 void PlayerDataUpdate::OnSaved(const SaveResult& saved) {
   result = saved;
-  Work().network->AnalyzeRevision(result);
   if (result.Balances) Work().network->SetBalances(*result.Balances);
   PlayerData& playerData = Work().network->playerData();
   const std::vector<PlayerDataClient*> changed = playerData.GetUpdatedRegisterList();
@@ -126,7 +125,6 @@ void GameMoneyGet::OnStartConnect() {
   for (const ItemInfo* item : Data::GetItemInfoList())
     if (item->serverUniqueID != -1) currencies.push_back(item->serverUniqueID);
   Await(TalliskGetRemainingForCurrency(currencies), [this](const BalanceEntryContainer& reply) {
-    Work().network->AnalyzeRevision(reply);
     Work().network->SetBalances(reply.EntryList);
     SetSuccess();
   });

@@ -96,6 +96,10 @@ void ServerConnector::Poll(IFuture<> future, std::function<void()> succeeded, Fa
   }(this, std::move(future), std::move(succeeded), std::move(failed), std::move(retry)));
 }
 
+void ServerConnector::Learn(const TalliskResponseBase* reply) {
+  if (Work().network) Work().network->AnalyzeRevision(*reply);
+}
+
 Failure ServerConnector::MakeFailure(const std::exception_ptr& error) {
   Failure failure;
   failure.info.code = TalliskErrorId::UNKNOWN;

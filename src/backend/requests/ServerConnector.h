@@ -11,6 +11,10 @@
 #include <string>
 #include <vector>
 
+namespace KvSystem {
+struct TalliskResponseBase;
+}
+
 namespace Orvane {
 class NetworkManager;
 }
@@ -172,7 +176,7 @@ class ServerConnector : public engine::RefTarget, public Services {
     const auto step = std::make_shared<std::function<void()>>();
     *step = [this, start = std::move(start), taken, refused, again = std::weak_ptr(step)]() mutable {
       KvSystem::IFuture<T> future = start();
-      Poll(future, [taken, future] { taken(future->Result()); }, refused, [kept = again.lock()] { (*kept)(); });
+      Poll(future, [taken, future] { Learn(&future->Result()), taken(future->Result()); }, refused, [kept = again.lock()] { (*kept)(); });
     };
     (*step)();
   }
@@ -229,6 +233,9 @@ class ServerConnector : public engine::RefTarget, public Services {
 
   void Send(KvSystem::TalliskCall call, std::function<void(const engine::Json&)> succeeded, FailureMethod failed, Cache cache);
   void Poll(KvSystem::IFuture<> future, std::function<void()> succeeded, FailureMethod failed, ConnectMethod retry);
+  /// Most answers of operations tell how new the backend's data is, and what time it is there.
+  static void Learn(const KvSystem::TalliskResponseBase* reply);
+  static void Learn(const void*) {}
   void Connect(engine::Own<ServerConnector> child, std::function<void()> succeeded, FailureMethod failed);
   static Failure MakeFailure(const std::exception_ptr& error);
   /// The request that the queue runs, of which this one is a step.
