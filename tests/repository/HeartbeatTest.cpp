@@ -1,6 +1,7 @@
 #include "../TemporaryFolder.h"
 #include "Session.h"
 #include "backend/service/Backend.h"
+#include "player/ProfileEntities.h"
 #include "repository/PlayerDataRegularlyUpdate.h"
 #include "repository/PlayerTables.h"
 
@@ -46,6 +47,12 @@ TEST(HeartbeatTest, TheBackendHearsOfThePlayerAndTellsOfANewDay) {
   EXPECT_FALSE(session.network->IsDateChanged());
   for (int i = 0; i < 3 * PlayerDataRegularlyUpdate::UPDATE_INTERVAL && !session.network->IsDateChanged(); ++i) session.world.Step(1, 1);
   EXPECT_TRUE(session.network->IsDateChanged());
+
+  session.network->UpdateNetxtDayDateTime(Backend::FIRST_DAY);
+  session.player.profile->name = "Pia";
+  session.Change(session.player.profile);
+  session.Save();
+  EXPECT_TRUE(session.network->IsDateChanged()) << "the answer to a save tells it, too";
 }
 
 }  // namespace

@@ -81,7 +81,7 @@ TEST(LoginTest, WhoRegisteredBeforeTheGameOpenedGetsHisGiftOnce) {
   gift.item.num = late.item.num = 5;
   late.openTimeText = "2099/01/01 00:00:00";
   auto& gifts = Data::GetPreregisterRewardInfoList();
-  gifts = {&gift, &late};
+  for (PreregisterRewardInfo* info : {&gift, &late}) gifts.push_back(info);
   const auto given = [&session] {
     return std::ranges::count_if(session.player.mailList, [](const auto& mail) { return mail->mailType == +Define::MailType::PreregisterReward; });
   };
@@ -91,5 +91,5 @@ TEST(LoginTest, WhoRegisteredBeforeTheGameOpenedGetsHisGiftOnce) {
     session.Load();
   }
   EXPECT_EQ(given(), 1);
-  gifts.clear();
+  gifts.resize(gifts.size() - 2);
 }
