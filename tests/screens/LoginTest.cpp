@@ -2,6 +2,7 @@
 #include "../repository/Session.h"
 #include "backend/requests/LoginRequests.h"
 #include "masterdata/Events.h"
+#include "masterdata/Missions.h"
 #include "player/MailEntities.h"
 #include "player/MissionEntities.h"
 #include "player/NewPlayer.h"
