@@ -449,6 +449,7 @@ TEST_F(StartTest, ANewPlayerAgreesChoosesANameAndIsKnownFromThenOn) {
   Tap(320, 500);
   Press("Dialog", "button_yes");
   ASSERT_TRUE(StepUntil([] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }));
+  EXPECT_EQ(Work().wipe->GetPlayMode(), Wipe::PlayMode::None) << "it can be seen";
   EXPECT_EQ(Match().side(GameTeam::Left).points.score(), scores[0]);
   EXPECT_EQ(Match().side(GameTeam::Right).points.score(), scores[1]);
   EXPECT_EQ(RecordManager::GetDailyMissionRecord().numScores, goals) << "missions still know its goals";

@@ -429,8 +429,9 @@ void Main::Game() {
     Work().game = AddTask(game);
     return game;
   });
-  // It builds the pitch out of sight.
-  if (Work().game && Work().game->GetPhase() == Game::PHASE_VS && Work().wipe->GetPlayMode() == Wipe::PlayMode::Blank) {
+  // It builds the pitch out of sight. A match that goes on begins with its kick-off.
+  const int32_t beginning = Work().gameRestarted ? Game::PHASE_KICKOFF : Game::PHASE_VS;
+  if (Work().game && Work().game->GetPhase() == beginning && Work().wipe->GetPlayMode() == Wipe::PlayMode::Blank) {
     Work().loading->Close();
     Work().wipe->FadeIn(Wipe::PlayTime::Normal);
   }
