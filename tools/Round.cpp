@@ -146,6 +146,13 @@ class TimedPlayer final : public Newcomer {
     GoHome();
   }
 
+  /// What the frames' own list takes, in megabytes.
+  double NotesSize() const {
+    size_t size = 0;
+    for (const auto& [place, frames] : f_frames) size += frames.capacity() * sizeof(Frame);
+    return static_cast<double>(size) / 1e6;
+  }
+
   void Report() const {
     std::printf("%-16s %7s %7s %7s %6s %10s %11s\n", "", "frames", "median", "worst", "long", "draw calls", "allocations");
     std::vector<Frame> all;
@@ -265,7 +272,7 @@ int main(int argc, char** argv) {
   player.Start();
   for (int32_t round = 1; round <= rounds; ++round) {
     player.Play();
-    std::printf("after round %d: %.1f MB\n", round, Megabytes());
+    std::printf("after round %d: %.2f MB\n", round, Megabytes() - player.NotesSize());
   }
   player.Report();
   player.End();

@@ -35,8 +35,13 @@ void Executor::Run(std::function<void()> job) {
   if (f_mode == Mode::Deterministic) return;
   // Threads start when they are first needed: most tests need none.
   static const size_t MOST = std::max(4u, std::thread::hardware_concurrency());
-  if (f_jobs.size() > f_resting && f_workers.size() < MOST) f_workers.emplace_back([this] { Work(); });
-  else f_wake.notify_one();
+  if (f_jobs.size() > f_resting && f_workers.size() < MOST) {
+    f_workers.emplace_back([this] { Work(); });
+    return;
+  }
+  // Whoever wakes wants the lock.
+  lock.unlock();
+  f_wake.notify_one();
 }
 
 void Executor::Work() {

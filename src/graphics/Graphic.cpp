@@ -134,14 +134,14 @@ void Graphic::Remove(Type type, TransformableObject* entry) {
 }
 
 void Graphic::RemoveOwned(Type type, Task* owner) {
-  Sweep(type);
   owner = TaskManager::OwnerOr(owner);
   // An ending drawable may end others, or make some.
   for (size_t i = 0; i < ListOf(type).size(); i++) {
     TransformableObject* entry = ListOf(type)[i];
-    if (entry != nullptr && entry->GetOwner() == owner) End(type, entry);
+    if (entry == nullptr || entry->GetOwner() != owner) continue;
+    End(type, entry);
+    f_removed[static_cast<size_t>(type)] = true;
   }
-  f_removed[static_cast<size_t>(type)] = true;
 }
 
 void Graphic::RemoveRendererTaskOwned(Task* owner) {

@@ -73,14 +73,15 @@ GraphicObject::Part* GraphicObject::AddGraphicPartsInfo(SceneObject* gameObject,
 
 void GraphicObject::LinkParents() {
   const auto& parts = *f_partsList.all();
-  std::unordered_map<int32_t, Part*> byID;
+  std::vector<std::pair<int32_t, Part*>> byID;
   byID.reserve(parts.size());
-  for (const auto& part : parts) byID.try_emplace(part->instanceID, part.get());
+  for (const auto& part : parts) byID.emplace_back(part->instanceID, part.get());
+  std::ranges::stable_sort(byID, {}, &std::pair<int32_t, Part*>::first);
   for (const auto& part : parts) {
     const SceneObject* parent = part->gameObject ? part->gameObject->parent() : nullptr;
     if (parent == nullptr) continue;
-    const auto found = byID.find(parent->instanceID());
-    part->parentGraphicPartsInfo = found != byID.end() ? found->second : nullptr;
+    const auto found = std::ranges::lower_bound(byID, parent->instanceID(), {}, &std::pair<int32_t, Part*>::first);
+    part->parentGraphicPartsInfo = found != byID.end() && found->first == parent->instanceID() ? found->second : nullptr;
   }
 }
 

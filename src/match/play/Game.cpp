@@ -3,7 +3,9 @@
 #include "analytics/GameLog.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/GameEnd.h"
+#include "framework/BuildTime.h"
 #include "framework/Random.h"
+#include "framework/TaskManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "match/core/Clocks.h"
@@ -202,13 +204,26 @@ void Game::RunPhase() {
 // From the first tips to the kick-off
 
 void Game::TipsOpen() {
-  if (f_nextPhase == -1) return Exit();
+  if (f_nextPhase == -1) return Leave();
   if (Work().loading != nullptr && f_nextPhase == PHASE_FIRST_TURN_SELECT) {
     if (Work().tips == nullptr) Work().tips = AddTask(MakeTask<GameTips>(), Work().main);
     if (!Work().tips->IsOpened()) return;
     Work().loading->Close();
   }
   SetPhase(f_nextPhase);
+}
+
+/// Nobody sees the pitch any more. To take down a match in one frame would hold it up, so the characters go first.
+void Game::Leave() {
+  taskManager()->DisableUpdate(this);
+  for (Characters& characters : Work().characters) {
+    for (; !characters.empty(); characters.pop_back()) {
+      if (!BuildTime::IsLeft()) return;
+      const BuildTime leaving;
+      if (characters.back()) characters.back()->Exit();
+    }
+  }
+  Exit();
 }
 
 void Game::FirstTurnSelect() {

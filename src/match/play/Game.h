@@ -521,6 +521,7 @@ class Game final : public Task {
 
   // A phase each, called once a tick.
   void TipsOpen();
+  void Leave();
   void FirstTurnSelect();
   void Load();
   void TipsClose();
