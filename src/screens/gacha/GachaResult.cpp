@@ -195,7 +195,7 @@ void GachaResult::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butt
   const bool raised = std::ranges::any_of(f_acquiredCharacterInfoList, &AcquiredCharacterInfo::highRarityGet);
   if (f_gachaInfo.ID == GachaInfo::TUTORIAL_ID) {
     const std::string text = "<title>" + Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_TITLE", false) + "</title><message>" +
-                             Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_MESSAGE", false) + "<br>" +
+                             Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_MESSAGE", false) + "\n" +
                              Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_SUPPLEMENT", false) + "</message>";
     f_tutorialDialog = engine::Own<YesNoDialog>(CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG));
     f_tutorialDialog->SetOpenSound(SE::Information);

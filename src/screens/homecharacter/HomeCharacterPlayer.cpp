@@ -64,8 +64,8 @@ HomeCharacterPlayer::HomeCharacterPlayer(const HomeCharacterVoiceInfo& homeChara
 
 void HomeCharacterPlayer::OnAwake() {
   SetName("HomeCharacterPlayer");
-  // At home in front of the signs and buttons between which it comes up.
-  const int32_t layer = f_sceneType == SceneType::Home ? Define::RENDER_LAYER_SUBSCREEN : Define::RENDER_LAYER_SCRIPT;
+  // At home behind the signs and buttons among which it comes up: they stay at hand.
+  const int32_t layer = f_sceneType == SceneType::Home ? Define::RENDER_LAYER_UI : Define::RENDER_LAYER_SCRIPT;
   f_puppet = AddTask(MakeTask<Puppet>(f_homeCharacterVoiceInfo.homeCharacterInfo->puppetID, layer, PRIORITY_PUPPET, true));
   f_puppet->SetPosition({0, -Display::GetInstance()->GetScreenSize().y, 0});
   if (f_homeCharacterVoiceInfo.scriptFaceNumber >= 0) f_puppet->SetFace(f_homeCharacterVoiceInfo.scriptFaceNumber, false);

@@ -64,10 +64,7 @@ void MapSelect::OnAwake() {
     AddStory(Data::GetProvisionalContractInfo(FindTrialCharacter())->scriptIDs[ProvisionalContractInfo::ScriptType::ProvisionalContract]);
     f_effectQueue.push_back(EffectType::ProvisionalContract);
   }
-  if (!f_effectQueue.empty()) {
-    f_effectQueue.push_back(EffectType::TutorialPlay);
-    CloseBars();
-  }
+  if (!f_effectQueue.empty()) CloseBars();
 }
 
 void MapSelect::OnStart() {
@@ -155,6 +152,7 @@ void MapSelect::OnOpened(int32_t groupNo) {
   OpenExtras();
   EnableMap();
   f_board->ShowArrow(Work().GetDifficultyLevel(f_areaInfo.series));
+  Teach();
 }
 
 // Away

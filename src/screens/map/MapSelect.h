@@ -22,7 +22,7 @@ class MapSelect final : public BoardScreen {
   enum class TransitionType : int32_t { None = -1, Tips, AreaMove, TeamStoryTelop };
   /// What is told before the player may go on.
   enum class EffectType : int32_t {
-    AreaOpen, StageOpen, StageUnlock, StageItemGet, ScriptPlay, TutorialPlay, AreaClear, SeriesClear, CostConsume, FriendNumUp, ConditionClear,
+    AreaOpen, StageOpen, StageUnlock, StageItemGet, ScriptPlay, AreaClear, SeriesClear, CostConsume, FriendNumUp, ConditionClear,
     StadiumUnlock, DifficultyUnlock, ProvisionalContract
   };
   enum class ChildMenuType : int32_t {
@@ -92,6 +92,7 @@ class MapSelect final : public BoardScreen {
   /// Of the stage that was won, or of one that this has opened; nothing for a stage without one.
   void AddStory(int32_t scriptID);
   void PlayStories();
+  void Teach();
   void PlayNextEffect();
   void PlayEffect(EffectType effectType);
   void OnEffectPlayEnded();

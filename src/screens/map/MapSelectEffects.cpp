@@ -133,6 +133,12 @@ void MapSelect::PlayStories() {
   })));
 }
 
+/// Once the map is open: the lesson speaks of the buttons around it.
+void MapSelect::Teach() {
+  const TUTORIAL::TYPE lesson = GetLesson(f_areaInfo);
+  if (lesson != TUTORIAL::TYPE::NONE) TUTORIAL::TEACH(*this, lesson, [] {});
+}
+
 void MapSelect::PlayNextEffect() {
   const EffectType effectType = f_effectQueue.front();
   f_effectQueue.pop_front();
@@ -162,7 +168,6 @@ void MapSelect::PlayEffect(EffectType effectType) {
       return ShowDialog(ChildMenuType::DifficultyUnlockDialog, AddTask(MakeTask<DifficultyReleaseDialog>(f_areaInfo.series)));
     case EffectType::ProvisionalContract:
       return ShowChild(ChildMenuType::ProvisionalContractEffect, AddTask(MakeTask<ProvisionalContractDemo>(FindTrialCharacter())));
-    case EffectType::TutorialPlay: return TUTORIAL::TEACH(*this, GetLesson(f_areaInfo), [this] { OnEffectPlayEnded(); });
     default: return OnEffectPlayEnded();
   }
 }
