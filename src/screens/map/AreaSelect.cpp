@@ -121,6 +121,7 @@ void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
     card->SetShown(f_storySelect && i < stories.size(), button);
     if (i < stories.size()) card->SetText(stories[i].name, {"text_label", button});
   }
+  card->SetShown(f_storySelect && stories.empty(), "text_no_story");
   card->SetTexture(PictureOf(area), "texture_area");
   card->SetText(area.name, "text_area");
   card->SetText(area.name, "text_massage");
@@ -152,6 +153,8 @@ void AreaSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butto
   if (Work().storyPlayer != nullptr) return;
   if (button == Footer::Button::Story) {
     f_storySelect = !f_storySelect;
+    f_sprite->SetShown(!f_storySelect, "text_title");
+    f_sprite->SetShown(f_storySelect, "text_title_story");
     for (const auto& card : GetMenuSprites(GROUP_LIST)) OnScrolling(card, f_sprite->GetScrollIndexOfItem(card, "scroll_view"));
   } else if (button == Footer::Button::Back || button == Footer::Button::Center) {
     Leave(EXIT_CODE_BACK);

@@ -190,6 +190,8 @@ void StadiumBattle::UpdateItems() {
     const float scale = std::clamp(item.GetScale().x + (center ? SCALE_STEP : -SCALE_STEP), SCALE_SIDE, SCALE_CENTER);
     item.SetScale({scale, scale, 1});
     item.SetDrawPriority(center ? 10 : 1);
+    // They would look out from under the detail of one of them.
+    item.SetShown(GetPhase() != PHASE_STAGE_DETAIL, "transform");
     item.SetShown(center, "guide");
     if (stage.boostDate > 0) StadiumProgress::UpdateBoost(stage);
     const int32_t left = StadiumProgress::GetBoostTimeLeft(stage);
