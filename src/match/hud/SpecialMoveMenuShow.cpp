@@ -85,15 +85,15 @@ void SpecialMoveMenu::HideOpponent() {
 
 /// Beside the powers, if those of the other side are seen already.
 void SpecialMoveMenu::PlaceHeader(MenuSprite& header) const {
-  constexpr float SIDE = 22, CLEAR_OF_PANEL = 100;
+  constexpr float SIDE = 22, OTHER_SIDE = 59;
   const int32_t num = f_numUsableSpecialMoves;
   const GamePowerMenu* powers = Work().gamePowerMenu;
   const bool crowded = powers != nullptr && powers->IsPanelOpened(f_enemyCharacter->GetTeam());
-  const float side = crowded && !IsEnemy() ? CLEAR_OF_PANEL : crowded && num == USABLE_MAX ? 4 * SIDE : SIDE;
   if (!IsEnemy()) {
-    header.SetAttachMode(AttachMode::RightTop);
-    return header.SetPositionByRatio({-side, crowded && num == 5 ? -8.0f : -16.0f});
+    header.SetAttachMode(crowded ? AttachMode::LeftTop : AttachMode::RightTop);
+    return header.SetPositionByRatio({crowded ? OTHER_SIDE : -SIDE, crowded && num == 5 ? -8.0f : -16.0f});
   }
+  const float side = crowded && num == USABLE_MAX ? 4 * SIDE : SIDE;
   header.SetAttachMode(num == USABLE_MAX ? AttachMode::LeftBottom : AttachMode::Left);
   const auto cards = static_cast<float>(num);
   header.SetPositionByRatio({side, num == USABLE_MAX ? 12 : crowded ? 15 - 20 * cards : 24 - 16 * cards});
