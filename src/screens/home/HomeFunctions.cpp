@@ -101,8 +101,6 @@ void Home::CreateSubMenu() {
     // It happens in home's own scene.
     if (door->childMenuNo == -1) return;
     CreateChildMenu(menu, door->childMenuNo);
-    // Missions open over other scenes as well, which keep their bar.
-    if (door->childMenuNo == CHILD_MENU_MISSION && IsOwnScene()) Work().homeFooter->Close();
     if (door->childMenuNo == CHILD_MENU_OTHERMENU) f_otherMenu = menu;
     else if (auto* screen = dynamic_cast<SubScreen*>(menu)) f_subMenu = screen;
     else f_subDialog = dynamic_cast<Dialog*>(menu);
