@@ -18,6 +18,7 @@
 #include "screens/startup/SplashCanvas.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/TallLayout.h"
 #include "ui/UIButton.h"
 #include "ui/UIInputField.h"
 #include "ui/UIPinHole.h"
@@ -64,6 +65,7 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &SpriteInfo::Class(),
       &StandardShaderAnimationHelper::Class(),
       &SystemConfig::Class(),
+      &TallLayout::Class(),
       &TextureScroller::Class(),
       &TiltShiftCameraEffect::Class(),
       &TweenAnimation::Class(),

@@ -13,6 +13,7 @@
 #include "graphics/Graphic.h"
 #include "ui/DisplayWidgets.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/TallLayout.h"
 #include "ui/UITextPro.h"
 
 namespace Orvane {
@@ -115,7 +116,9 @@ void BaseMenuSprite::SetData(std::string_view fileName) {
   Rebuild(f_fileName, [&]() -> SceneObject* {
     const auto resource = Resource::GetInstance()->GetRsPrefab(f_fileName);
     const auto layout = resource != nullptr ? resource->GetGameObject() : nullptr;
-    return layout != nullptr ? layout->Instantiate(sceneObject()) : nullptr;
+    SceneObject* made = layout != nullptr ? layout->Instantiate(sceneObject()) : nullptr;
+    if (auto* tall = made != nullptr ? made->GetComponent<TallLayout>() : nullptr) tall->Grow(display()->GetRangeArea().y);
+    return made;
   });
   if (!f_fileName.empty()) f_timeFinishedForSetting = clock.realtimeSinceStartup() - started;
 }

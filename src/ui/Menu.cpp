@@ -13,6 +13,8 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "ui/MenuHooks.h"
+#include "ui/MenuSpriteInfo.h"
+#include "ui/TallLayout.h"
 
 namespace Orvane {
 
@@ -156,6 +158,8 @@ MenuSprite* Menu::SetLayout(std::string_view menuName, int32_t groupNo, uint32_t
 }
 
 Menu::MenuSprites Menu::SetList(MenuSprite& list, std::string_view row, int32_t rowMax, int32_t max, std::string_view scrollView, int32_t groupNo) {
+  const MenuSpriteInfo* info = list.GetMenuSpriteInfo();
+  if (const auto* tall = info != nullptr ? info->GetComponent<TallLayout>() : nullptr) rowMax = tall->RowsFor(list.GetSize(scrollView).y, rowMax);
   const std::vector<std::string_view> rows(static_cast<size_t>(std::clamp(max, 0, rowMax)), row);
   MenuSprites items = SetData(rows, groupNo);
   GetGroupInfo(groupNo)->isList = true;

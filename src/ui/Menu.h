@@ -127,7 +127,7 @@ class Menu : public Task {
   MenuSprite* SetData(const Name& menuName, int32_t groupNo = 0, uint32_t controlMask = 0) {
     return SetLayout(menuName, groupNo, controlMask);
   }
-  /// A list of `max` entries, whose items are up to `rowMax` copies of one layout: a group of their own.
+  /// A list of `max` entries, whose items are copies of one layout, `rowMax` or as many as a tall phone needs: a group.
   MenuSprites SetList(MenuSprite& list, std::string_view row, int32_t rowMax, int32_t max, std::string_view scrollView = "scroll_view",
                       int32_t groupNo = GROUP_LIST);
   void ResetData(int32_t groupNo = 0);

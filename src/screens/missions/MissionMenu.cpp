@@ -182,7 +182,8 @@ void MissionMenu::Update() {
 
 void MissionMenu::UpdateSubTabs(const MissionChecker::Missions& missions, const std::vector<std::string>& names) {
   const float left = static_cast<float>(std::size(SUB_TABS) - names.size()) * SUB_TAB_WIDTH / 2;
-  f_sprite->SetPosition({left, f_type == Type::Event ? SUB_TABS_Y_EVENT : SUB_TABS_Y, 0}, "buttons");
+  const float top = GetResolutionDifference().y + (f_type == Type::Event ? SUB_TABS_Y_EVENT : SUB_TABS_Y);
+  f_sprite->SetPosition({left, top, 0}, "buttons");
   f_sprite->SetShown(!names.empty(), "buttons");
   for (size_t i = 0; i < std::size(SUB_TABS); ++i) {
     f_sprite->SetShown(i < names.size(), SUB_TABS[i]);
