@@ -112,6 +112,7 @@ class SpecialMoveMenu final : public Menu {
   void ShowMove(int32_t index, const SpecialMovePower* enemyPower);
   void ShowCancelCard(PlayerScene scene);
   void ShowGuide(PlayerScene scene);
+  float GetPowerHeight() const;
   /// The panels with both powers make room for the cards.
   void PlacePowerMenu();
   void CreateMedals();

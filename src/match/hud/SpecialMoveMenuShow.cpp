@@ -85,13 +85,17 @@ void SpecialMoveMenu::HideOpponent() {
 
 /// Beside the powers, if those of the other side are seen already.
 void SpecialMoveMenu::PlaceHeader(MenuSprite& header) const {
-  constexpr float SIDE = 22, OTHER_SIDE = 59;
+  constexpr float SIDE = 22, CLEAR_OF_PANEL = 82.5f, ABOVE_PANEL = 4.4f, GUIDE_BELOW_PANEL = 33;
   const int32_t num = f_numUsableSpecialMoves;
   const GamePowerMenu* powers = Work().gamePowerMenu;
   const bool crowded = powers != nullptr && powers->IsPanelOpened(f_enemyCharacter->GetTeam());
   if (!IsEnemy()) {
-    header.SetAttachMode(crowded ? AttachMode::LeftTop : AttachMode::RightTop);
-    return header.SetPositionByRatio({crowded ? OTHER_SIDE : -SIDE, crowded && num == 5 ? -8.0f : -16.0f});
+    header.SetAttachMode(AttachMode::RightTop);
+    header.SetPositionByRatio(crowded ? engine::Vector2{-CLEAR_OF_PANEL, GetPowerHeight() + ABOVE_PANEL} : engine::Vector2{-SIDE, -16});
+    // His element stands beside the medal then, and the guide below the power.
+    header.SetPositionOffset(crowded ? engine::Vector3{-150, 104, 0} : engine::Vector3(), "guide_attribute");
+    if (crowded && num <= 4) SpriteOf(SPRITE_GUIDE)->SetPositionByRatio({0, GUIDE_BELOW_PANEL});
+    return;
   }
   const float side = crowded && num == USABLE_MAX ? 4 * SIDE : SIDE;
   header.SetAttachMode(num == USABLE_MAX ? AttachMode::LeftBottom : AttachMode::Left);
@@ -166,12 +170,15 @@ float SpecialMoveMenu::GetCorrectionValue() const {
   return IsEnemy() ? -value : value;
 }
 
+/// Of the powers while the player chooses, from the upper edge.
+float SpecialMoveMenu::GetPowerHeight() const { return f_numUsableSpecialMoves <= 4 ? -32.0f : f_numUsableSpecialMoves == 5 ? -24.0f : -16.0f; }
+
 void SpecialMoveMenu::PlacePowerMenu() {
   GamePowerMenu* powers = Work().gamePowerMenu;
   if (powers == nullptr) return;
   const int32_t num = f_numUsableSpecialMoves;
   const float scale = num <= 5 ? 1.25f : 1;
-  if (!IsEnemy()) return powers->SetLayout(AttachMode::LeftTop, AttachMode::RightTop, num <= 4 ? -32.0f : num == 5 ? -24.0f : -16.0f, scale);
+  if (!IsEnemy()) return powers->SetLayout(AttachMode::LeftTop, AttachMode::RightTop, GetPowerHeight(), scale);
   if (num == 6) return powers->SetLayout(AttachMode::LeftBottom, AttachMode::RightBottom, 16, scale);
   powers->SetLayout(AttachMode::Left, AttachMode::Right, 48 - 20 * static_cast<float>(num), scale);
 }
