@@ -44,6 +44,12 @@ bool IsNearlyHere(const ClubEntity::Gift& gift) {
   return gift.GetArrivalTime() - Work().GetUnixTime() <= LAST_SECONDS;
 }
 
+/// It has a sign of its own, and is not over yet.
+bool IsAnnounced(const HomeFooter::EventInfo& event) {
+  return event.bannerInfo != nullptr && !event.bannerInfo->homeCharaBanner.empty() && event.eventType != HomeFooter::EventType::TrainingGround &&
+         event.eventStatus != HomeFooter::EventStatus::RewardPeriod;
+}
+
 /// Beside the parcels somebody says the line of the day, once there is one.
 void Greet(Task& bar, MenuSprite& sprite) {
   const HomeCharacterVoiceInfo* voice = std::exchange(Work().homeCharacterVoiceInfo, nullptr);
@@ -130,11 +136,11 @@ void GiftBar::UpdateEventSignage() {
   if (footer != nullptr && Work().diorama != nullptr && Work().tutorialFinished) {
     auto* next = events.begin();
     for (const HomeFooter::EventInfo& event : footer->GetEventInfoList())
-      if (next != events.end() && event.eventType != HomeFooter::EventType::TrainingGround && event.eventStatus != HomeFooter::EventStatus::RewardPeriod) *next++ = event.bannerInfo;
+      if (next != events.end() && IsAnnounced(event)) *next++ = event.bannerInfo;
   }
   for (size_t i = 0; i < SIGNS.size(); ++i) {
     f_sprite->SetShown(events[i] != nullptr, SIGNS[i]);
-    if (std::exchange(f_signedEvents[i], events[i]) == events[i] || events[i] == nullptr || events[i]->homeCharaBanner.empty()) continue;
+    if (std::exchange(f_signedEvents[i], events[i]) == events[i] || events[i] == nullptr) continue;
     const std::string picture = "Textures/" + events[i]->homeCharaBanner;
     resourceLoader()->LoadRsTexture(picture, this);
     f_sprite->SetTexture(picture, {"texture_banner", SIGNS[i]});
