@@ -157,7 +157,7 @@ TEST_F(MatchRulesTest, VictoryConditionsEndTheMatch) {
     bool finishedByGoal, clearedByGoal, clearedByTime;
   } cases[] = {{Condition::PreemptScore, 2, 1, true, true, false},    {Condition::PreemptScore, 1, 2, true, false, false},
                {Condition::ScoreDifference, 3, 1, true, true, false}, {Condition::ScoreDifference, 1, 3, false, false, false},
-               {Condition::NotScored, 1, 0, false, false, true},      {Condition::NotScored, 1, 1, true, false, false},
+               {Condition::NotScored, 0, 0, false, false, true},      {Condition::NotScored, 1, 1, true, false, false},
                {Condition::ManyScoresAtEnd, 2, 1, false, false, true}};
   condition.param = {2, 1};
   for (const auto& match : cases) {
@@ -170,6 +170,7 @@ TEST_F(MatchRulesTest, VictoryConditionsEndTheMatch) {
     const Scores::Verdict time = Scores::JudgeTimeUp(state, condition, GameTeam::Left);
     EXPECT_TRUE(time.finished);
     EXPECT_EQ(time.cleared, match.clearedByTime) << +match.type;
+    EXPECT_EQ(Scores::IsWon(state, condition, GameTeam::Left), match.clearedByGoal || match.clearedByTime) << +match.type;
   }
 }
 

@@ -3,6 +3,7 @@
 
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
+#include "match/core/Scores.h"
 #include "match/gimmicks/GameFixedItemGimmick.h"
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/hud/GameFooter.h"
@@ -12,6 +13,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterStatus.h"
+#include "match/play/GameInfo.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
@@ -250,11 +252,9 @@ void Game::RestoreSide(const GameSnapshot& snapshot, Team team) {
 /// Where an interrupted match goes on.
 int32_t Game::GetRestoreStartPhase() {
   switch (f_restorePhase) {
-    case PHASE_RESULT: {
-      const Team mine = WorkArea::GetMyTeam();
-      f_gameCleared = Match().side(mine).points.score() > Match().side(Turns::Opponent(mine)).points.score();
+    case PHASE_RESULT:
+      f_gameCleared = Scores::IsWon(Match(), Work().gameInfo->victoryConditionInfo, WorkArea::GetMyTeam());
       return PHASE_GAME_SET;
-    }
     case PHASE_GOAL_PERFORMANCE_PLAY: {
       if (IsGameFinished()) return PHASE_GAME_SET;
       const int32_t phase = GetFormationChangePhase(WorkArea::GetMyTeam());
