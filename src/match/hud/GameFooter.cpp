@@ -22,6 +22,8 @@ using ButtonType = GameFooter::ButtonType;
 using ControlMode = GameFooter::ControlMode;
 
 constexpr int32_t RENDER_LAYER = 8, PAUSE_FADE_PRIORITY = 700;
+/// Of what stands on a button that this match does not have.
+const Color UNUSED{110, 122, 150};
 constexpr std::string_view BASE = "MenuPrefabs/Subs/sub_game_footer", FACE_ICON = "MenuPrefabs/Subs/sub_game_card_player_team";
 constexpr std::string_view SPECIAL_MOVE[] = {"MenuPrefabs/Subs/sub_game_footer_detail", "MenuPrefabs/Subs/sub_game_card_character_detail"};
 constexpr engine::EnumArray<ButtonType, std::string_view> BUTTON_NAMES{"button_1", "button_2", "button_3", "button_4",
@@ -252,6 +254,7 @@ void GameFooter::SetControlMode(ControlMode controlMode) {
   if (!Work().gameInfo->stageInfo()->IsNetworkBattle() || !Work().game->IsCOMOnlyNetworkBattle()) return;
   InvalidateButton(ButtonType::Pause, true);
   DisableButton(ButtonType::Pause);
+  for (const std::string_view part : {"base", "text_label"}) SpriteOf(MENU_GROUP_BASE)->SetColor(UNUSED, {part, BUTTON_NAMES[ButtonType::Pause]});
 }
 
 void GameFooter::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
