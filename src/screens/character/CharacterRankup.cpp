@@ -307,6 +307,7 @@ void CharacterRankup::Rise() {
   f_request = f_copies.empty() ? Network::MakeRequest<CharacterRarityUp>(character()->ID(), f_plan->GetSelection())
                                : Network::MakeRequest<CharacterRarityUp>(character()->ID(), GetTarget());
   ConnectServer(f_request, CallbackMethodConnectEnded::Weak(this, [this](bool success, auto&&...) {
+    f_pager.ForgetTeams();
     if (!success) return ShowCharacter(), EnableAllButton();
     if (Work().header) Work().header->Update();
     if (!f_copies.empty()) return Burst();

@@ -50,6 +50,10 @@ void FigurePager::UpdateFigure() {
   f_figure->ChangeCharacter(FigureThumbnail::Look::Of(*character()), FigureThumbnail::Animation::Wait, FigureThumbnail::TextureSize::Large, false);
 }
 
+void FigurePager::ForgetTeams() const {
+  for (const auto& entry : f_characters) entry->characterSaveData->ResetTeamCorrection();
+}
+
 void FigurePager::SetPageNo(size_t pageNo) {
   f_pageNo = pageNo;
   UpdateFigure();

@@ -33,6 +33,9 @@ class FigurePager final {
   /// He may have changed.
   void UpdateFigure();
 
+  /// Missions measure whole teams, and what these give stays on their members until then.
+  void ForgetTeams() const;
+
   void Turn(int32_t step);
   /// Whoever is pressed for now may be gone in a moment.
   bool IsTurning() const;

@@ -107,6 +107,7 @@ void CharacterStrengthening::OnSignal(int32_t signalCode) {
 }
 
 void CharacterStrengthening::RefreshMode() {
+  f_pager.ForgetTeams();
   const float scrolled = f_sprite->GetScrollValue(LIST);
   mode().Refresh();
   f_sprite->SetScrollValue(scrolled, LIST);
