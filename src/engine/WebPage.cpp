@@ -13,6 +13,8 @@ DEFINE_CLASS(WebPage, Component, "engine.WebPage")
 namespace {
 /// Before the text of a page that is its own address.
 constexpr std::string_view WRITTEN = "data:,";
+/// Pages are written for a screen of this width, as high as the overlay.
+constexpr float WIDTH = 640;
 }  // namespace
 
 WebPage* WebPage::Open(Scene& scene, std::string receiver) {
@@ -60,8 +62,12 @@ void WebPage::HandleFrame() {
 void WebPage::HandleLate() {
   f_panel->SetActive(visible);
   if (!visible) return;
-  const float unit = Overlay::HEIGHT / static_cast<float>(Drawing::Current().screen()->height());
-  f_panel->SetLocalPosition({middle.x * unit, -middle.y * unit, 0});
+  const auto& screen = Drawing::Current().screen();
+  const float high = Overlay::HEIGHT / static_cast<float>(screen->height());
+  // Tall phones would have letters too large for their width.
+  const float unit = std::max(high, WIDTH / static_cast<float>(screen->width()));
+  f_panel->SetLocalPosition({middle.x * high, -middle.y * high, 0});
+  f_panel->SetLocalScale({high / unit, high / unit, 1});
   f_ground->rectTransform()->SetSizeDelta(size * unit);
   const Vector2 room = size * unit - Vector2(40, 40);
   if (std::exchange(f_width, room.x) != room.x) f_height = f_text->preferredSize(room.x).y;

@@ -117,7 +117,7 @@ void BaseMenuSprite::SetData(std::string_view fileName) {
     const auto resource = Resource::GetInstance()->GetRsPrefab(f_fileName);
     const auto layout = resource != nullptr ? resource->GetGameObject() : nullptr;
     SceneObject* made = layout != nullptr ? layout->Instantiate(sceneObject()) : nullptr;
-    if (auto* tall = made != nullptr ? made->GetComponent<TallLayout>() : nullptr) tall->Grow(display()->GetRangeArea().y);
+    if (auto* tall = made != nullptr ? made->GetComponent<TallLayout>() : nullptr) tall->Grow(display()->GetRangeArea().y - systemConfig()->display.resolution.y);
     return made;
   });
   if (!f_fileName.empty()) f_timeFinishedForSetting = clock.realtimeSinceStartup() - started;

@@ -12,14 +12,16 @@ class TallLayout final : public engine::Component {
 
   /// From the middle of the layout, where only things lie that may grow.
   float seam = 0;
+  /// How far the upper part goes along with the edge of the screen; less than 1 below something that is placed by ratio.
+  float rise = 1;
 
-  /// Up to this height. A layout is never cut down.
+  /// By all that the screen has over the height for which layouts are drawn.
   void Grow(float height);
   /// How many rows fill a list of this height, if `rows` did before it grew.
   int32_t RowsFor(float listHeight, int32_t rows) const;
 
  private:
-  float f_growth = 0;
+  float f_listGrowth = 0;
 };
 
 }  // namespace Orvane

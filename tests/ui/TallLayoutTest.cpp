@@ -22,10 +22,9 @@ TEST_F(TallLayoutTest, PartsMakeRoomOrUseIt) {
   }}})");
   auto* tall = layout->AddComponent<TallLayout>();
   tall->seam = -40;
-  tall->Grow(1000);
+  tall->Grow(-100);
   EXPECT_EQ(layout->rectTransform()->size().y, 1136);
-  tall->Grow(1336);
-  tall->Grow(1336);
+  tall->Grow(200);
 
   const struct {
     std::string_view part;

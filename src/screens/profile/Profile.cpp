@@ -125,7 +125,8 @@ void Profile::ShowCard() {
 
 void Profile::OpenStickerList(bool opened) {
   f_stickerListOpened = opened;
-  f_card->MovePosition(opened ? CARD_POSITION_OVER_LIST : CARD_POSITION, {SLIDE_TIME, Interpolation::Mode::OutQuad});
+  const engine::Vector3 overList = CARD_POSITION_OVER_LIST + engine::Vector3(0, GetResolutionDifference().y, 0);
+  f_card->MovePosition(opened ? overList : CARD_POSITION, {SLIDE_TIME, Interpolation::Mode::OutQuad});
   f_list->Show();
   f_list->PlayAnimation(opened ? ANIMATION_NAME_OPEN : ANIMATION_NAME_CLOSE);
   if (Work().footer) Work().footer->SetCustomButtonImage(opened, FOOTER_BUTTON_STICKER);

@@ -32,7 +32,8 @@ constexpr std::string_view TITLES[] = {"スタンプ編集 - 試合中", "スタ
                            TAB_LABELS[] = {"試合中", "試合後"};
 constexpr int32_t HOLD_TIME = 10, MOVE_TIME = 5, PRIORITY_HELD = 20;
 constexpr float SWIPE_DISTANCE = 150;
-constexpr Vector3 DECK_POSITION{0, 270, 0};
+/// Below the upper edge of the screen.
+constexpr Vector3 DECK_POSITION{0, -298, 0};
 
 Vector2 TouchedPoint() {
   const Vector3 point = Services::input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
@@ -68,6 +69,7 @@ void StampEdit::OnMenuSpriteSet() {
   f_deckSprite = sprites[0];
   f_list = sprites[1];
   f_heldSprite = sprites[2];
+  f_deckSprite->SetAttachMode(AttachMode::Top);
   f_deckSprite->SetPosition(DECK_POSITION);
   f_heldSprite->SetDrawPriority(PRIORITY_HELD);
   for (size_t tab = 0; tab < std::size(TABS); ++tab) f_list->SetText(TAB_LABELS[tab], {"text_label", TABS[tab]});

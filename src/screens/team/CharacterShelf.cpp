@@ -4,6 +4,7 @@
 #include "engine/Numbers.h"
 #include "framework/BuildTime.h"
 #include "framework/Input.h"
+#include "framework/Mathf.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
@@ -27,6 +28,7 @@ constexpr std::pair<CharacterShelf::Button, TUTORIAL::BUTTON> LESSON_BUTTONS[] =
     {CharacterShelf::Button::Strongest, TUTORIAL::BUTTON::TEAM_STRONGEST}, {CharacterShelf::Button::Board, TUTORIAL::BUTTON::TEAM_POWER_UP_BOARD}};
 
 constexpr int32_t CHILD_SHELF = 200;
+/// Rows that stay before the first one in view, unless a tall phone shows more of the others.
 constexpr int32_t RESERVED_ROWS = 6;
 /// Between these heights of the world a figure is seen whole.
 constexpr float BAND_BOTTOM = -170, BAND_TOP = -40;
@@ -118,7 +120,8 @@ void CharacterShelf::LayOutRows() {
   f_numShelfs = std::min(rowMax, SHELF_MAX);
   shelf()->ClearScrollItems(LIST);
   shelf()->SetScrollItemMax(rowMax, LIST);
-  shelf()->SetScrollItemReservedCount(RESERVED_ROWS, LIST);
+  const int32_t seen = Mathf::CeilToInt(shelf()->GetSize(LIST).y / f_childShelfSprites[0]->GetShelfMenuSprite()->GetSize().y);
+  shelf()->SetScrollItemReservedCount(std::min(RESERVED_ROWS, SHELF_MAX - seen), LIST);
   for (const engine::Ref<ChildShelf>& row : f_childShelfSprites) row->Hide();
   int32_t no = 0;
   for (const engine::Ref<ChildShelf>& row : rows()) {
