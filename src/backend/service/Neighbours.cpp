@@ -2,6 +2,7 @@
 #include "repository/PlayerTables.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 
 namespace KvSystem {
@@ -136,10 +137,11 @@ void LetNeighboursAct(Backend& backend) {
 void LetNeighboursCompete(Backend& backend, const Json& ranking) {
   const int64_t opened = ranking["opened_at"].AsInteger(), closed = ranking["competition_closed_at"].AsInteger();
   const double played = double(std::clamp(backend.now, opened, closed) - opened) / double(std::max<int64_t>(closed - opened, 1));
-  // The best of them ends with so many points, the others with a share of it.
+  // What the best of them has after the first hours, and in the end. The others have a share of it.
+  const double first = ranking["neighbour_start"].AsNumber(), last = ranking["neighbour_score"].AsNumber();
   backend.database.Run("INSERT OR REPLACE INTO ranking_score(ranking, player, score, extra, updated_at)"
                        " SELECT ?1, id, CAST(?2 * (1 + id * 7 % 12) / 12 AS INTEGER), '', ?3 FROM player WHERE id > ?4",
-                       ranking["id"].AsInteger(), played * double(ranking["neighbour_score"].AsInteger()), opened, FIRST_NEIGHBOUR);
+                       ranking["id"].AsInteger(), std::lerp(first, last, played), opened, FIRST_NEIGHBOUR);
 }
 
 }  // namespace KvSystem
