@@ -159,7 +159,12 @@ void EventBoard::UpdateTime() {
   ShowPeriod(*f_board, *f_ranking);
   f_board->SetText(f_ranking->rank < 1 ? "-" : ToText(f_ranking->rank), "text_ranking");
   f_board->SetShown(over, "label_prize");
+  f_board->SetShown(IsRewardWaiting(), {"take", "label_prize"});
   f_board->SetShown(f_rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent), {"stamp", "label_prize"});
+  // Nobody has earned anything without points.
+  f_board->SetShown(f_ranking->score > 0, {"text_message", "label_prize"});
+  f_board->SetShown(f_ranking->score < 1, {"text_nothing", "label_prize"});
+  f_board->InvalidateButton(over && !IsRewardWaiting(), "button_center");
   const int32_t pointUp = over ? 0 : LeagueProgress::GetPointUpRate(*f_ranking->info, Work().GetUnixTime());
   f_board->SetShown(pointUp > 0, "guide_balloon_center_under");
   const std::string left = BoostGuides::ToTimeText(LeagueProgress::GetPointUpTimeLeft(*f_ranking->info, Work().GetUnixTime()));
@@ -262,7 +267,7 @@ void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
   if (buttonName == "button_prize") return OpenList(MakeRewards(), CHILD_MENU_REWARD_LIST);
   if (buttonName == "button_shop" && Work().home != nullptr)
     Work().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
-  if (buttonName == "button_center" && f_receiveDateFlag && f_rankingReadyUp->rank && f_rankingReadyUp->rank->score > 0) ConnectRankingRewardSend();
+  if (buttonName == "button_center" && IsRewardWaiting()) ConnectRankingRewardSend();
 }
 
 engine::Own<SubScreen> EventBoard::MakeRanking() { return MakeTask<RankingBoard>(f_ranking->ID); }
@@ -281,6 +286,10 @@ void EventBoard::OpenDetail(const engine::Own<MatchDetail>& detail) {
   f_board->Hide();
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
   f_detail = CreateChildMenu(AddTask(detail), CHILD_MENU_STAGEDETAIL);
+}
+
+bool EventBoard::IsRewardWaiting() const {
+  return f_receiveDateFlag && f_ranking->score > 0 && !f_rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent);
 }
 
 void EventBoard::ConnectRankingRewardSend() {

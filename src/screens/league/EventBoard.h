@@ -116,6 +116,8 @@ class EventBoard : public MatchScreen {
   void ShowNext();
   void PlayScene(int32_t scene);
   void EndScene();
+  /// For the place, once the season is over.
+  bool IsRewardWaiting() const;
   void ConnectRankingRewardSend();
 
   const std::string f_layout, f_background;

@@ -128,9 +128,6 @@ void RankingBattle::UpdateBoard() {
   const int64_t left = std::max<int64_t>(LeagueProgress::GetBossTimeLeft(entity), 0);
   board().SetText(FormatText("{0:D2}:{1:D2}", left / 60, left % 60), {"text_limit_time", "label_boss"});
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) board().SetShown(entity.GetCollection(i, true) > 0, Numbered("texture_item_", i));
-  // Nobody has earned anything without points.
-  board().SetShown(f_ranking->score > 0, {"text_message", "label_prize"});
-  board().SetShown(f_ranking->score < 1, {"text_nothing", "label_prize"});
   const bool againstPlayer = Work().localSaveData->config.playAgainstPlayer;
   board().SetShown(IsPlayStyleFree(), PLAY_STYLE);
   board().SetShown(againstPlayer, {"base_Interpersonal", PLAY_STYLE});
