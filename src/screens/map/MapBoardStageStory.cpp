@@ -160,6 +160,8 @@ void MapBoardStageStory::UpdateAnimation(bool setOpenEffectMode) {
   if (f_stageInfo.type == StageType::Item) {
     f_sprite->StopAnimation(closed);
     f_sprite->PlayAnimation("wait", closed);
+    // What lies further on cannot be taken yet.
+    if (!StageProgress::IsReleased(f_stageInfo)) f_sprite->SetColor({140, 146, 166}, {"*", closed});
   } else if (!setOpenEffectMode && StageProgress::IsReleased(f_stageInfo)) {
     f_sprite->PlayAnimation("normal", opened);
     if (IsSecretGate(f_stageInfo)) f_sprite->PlayAnimation("normal", closed);
