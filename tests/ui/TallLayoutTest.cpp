@@ -39,6 +39,18 @@ TEST_F(TallLayoutTest, PartsMakeRoomOrUseIt) {
   }
 }
 
+TEST_F(TallLayoutTest, TheUpperPartMayFollowSomethingPlacedByRatio) {
+  Show(R"({"tab": {"size": [100, 80], "at": [0, 300]}, "list": {"size": [600, 400]}, "bar": {"size": [100, 80], "at": [0, -400]}})");
+  auto* tall = layout->AddComponent<TallLayout>();
+  tall->rise = 0.5f;
+  tall->Grow(200);
+  EXPECT_EQ(layout->FindPath("tab")->localPosition().y, 350);
+  EXPECT_EQ(layout->FindPath("list")->rectTransform()->size().y, 550);
+  EXPECT_EQ(layout->FindPath("list")->localPosition().y, -25);
+  EXPECT_EQ(layout->FindPath("bar")->localPosition().y, -500);
+  EXPECT_EQ(tall->RowsFor(550, 8), 11);
+}
+
 TEST_F(MenuTest, AListThatHasGrownIsFilledWithRows) {
   static constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_mailbox", ROW = "MenuPrefabs/Systems/child_scroll_mailbox", LIST = "scroll_view";
   static constexpr int32_t ROWS = 8, ENTRIES = 50;
