@@ -164,7 +164,6 @@ void EventBoard::UpdateTime() {
   // Nobody has earned anything without points.
   f_board->SetShown(f_ranking->score > 0, {"text_message", "label_prize"});
   f_board->SetShown(f_ranking->score < 1, {"text_nothing", "label_prize"});
-  f_board->InvalidateButton(over && !IsRewardWaiting(), "button_center");
   const int32_t pointUp = over ? 0 : LeagueProgress::GetPointUpRate(*f_ranking->info, Work().GetUnixTime());
   f_board->SetShown(pointUp > 0, "guide_balloon_center_under");
   const std::string left = BoostGuides::ToTimeText(LeagueProgress::GetPointUpTimeLeft(*f_ranking->info, Work().GetUnixTime()));
