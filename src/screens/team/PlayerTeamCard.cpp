@@ -19,8 +19,8 @@ using engine::Vector3;
 namespace {
 
 constexpr std::string_view ARROW_LAYOUT = "MenuPrefabs/Effects/effect_tutorial_arrow";
-/// Above the middle of a member's place.
-const Vector3 ARROW_PLACE{0, 54, 0};
+/// Within a member's place, whose position stands above it.
+const Vector3 ARROW_PLACE{0, 10, 0};
 
 }  // namespace
 
