@@ -4,6 +4,7 @@
 #include "engine/Drawing.h"
 #include "engine/Files.h"
 #include "engine/Picture.h"
+#include "engine/SceneDrawing.h"
 #include "engine/Touch.h"
 #include "engine/World.h"
 #include "framework/Random.h"
@@ -82,6 +83,8 @@ struct Options {
   bool goals = false;
   /// Plays each match once more with its clips skipped: nothing else may change.
   bool skipped = false;
+  /// Most frames are not drawn.
+  bool unseen = false;
 };
 
 /// What the number of a match decides beside its teams and rules.
@@ -174,7 +177,7 @@ struct Report {
   std::array<int32_t, 2> scores{}, plainGoals{}, specialShots{}, powers{};
   int32_t stageID = 0, ticks = 0, plays = 0, faults = 0;
   float seconds = 0;
-  /// How much faster than played the main thread was, which does not think.
+  /// How much faster than played.
   double speed = 0;
   /// Of all stands.
   uint64_t checksum = 0;
@@ -219,6 +222,7 @@ class WholeMatch {
       if (f_ticks % 100 == 0) alarm(SECONDS_MAX);
       if (f_byHand) Touch(idle > 1000);
       if (hurried) SkipClip();
+      if (f_options.unseen) engine::SetSceneSeen(f_ticks % 20 == 0);
       const Before before = Look();
       // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
       Random::SetSeed(f_seed + 1000 * before.phase + Work().game->GetPhaseTime());
@@ -535,8 +539,10 @@ struct Sums {
 
 void Print(int32_t seed, const Report& report, int status, std::FILE* log) {
   const auto& [scores, plain, special, powers] = std::tie(report.scores, report.plainGoals, report.specialShots, report.powers);
-  std::printf("match %d: %d:%d, plain %d:%d, special shots %d:%d, power %d:%d, stage %d, %d plays, %d ticks, %.0f s, %.0f times as fast without thinking, checksum %016" PRIx64 "%s\n", seed, scores[0],
-              scores[1], plain[0], plain[1], special[0], special[1], powers[0], powers[1], report.stageID, report.plays, report.ticks, report.seconds, report.speed, report.checksum,
+  std::printf("match %d: %d:%d, plain %d:%d, special shots %d:%d, power %d:%d, stage %d, %d plays, %d ticks, %.0f s, "
+              "%.0f times as fast as played, checksum %016" PRIx64 "%s\n",
+              seed, scores[0], scores[1], plain[0], plain[1], special[0], special[1], powers[0], powers[1], report.stageID, report.plays,
+              report.ticks, report.seconds, report.speed, report.checksum,
               WIFSIGNALED(status)        ? (std::string(", KILLED by signal ") + std::to_string(WTERMSIG(status))).c_str()
               : WEXITSTATUS(status) != 0 ? ", DIED"
               : report.faults > 0        ? ", FAULTS"
@@ -595,7 +601,7 @@ int main(int argc, char** argv) {
   const std::map<std::string_view, int32_t*> numbers{{"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
   const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
                                                    {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
-                                                   {"--skipped", &options.skipped}};
+                                                   {"--skipped", &options.skipped}, {"--unseen", &options.unseen}};
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     if (const auto found = switches.find(name); found != switches.end()) {
@@ -606,15 +612,16 @@ int main(int argc, char** argv) {
     const std::string_view value = ++i < argc ? argv[i] : "";
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() || value.empty()) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
                    "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
-                   "--skipped plays each of them again without its clips, and compares.\n");
+                   "--skipped plays each of them again without its clips, and compares. --unseen draws one frame in twenty.\n"
+                   "The checksum of a match depends on nothing but its number: neither on the cores, nor on what is drawn.\n");
       return 2;
     }
   }
-  options.fair |= options.firstStage || options.equal || options.calm || options.skipped;
+  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.unseen;
   setenv("ALSOFT_DRIVERS", "null", 0);
   engine::classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());
