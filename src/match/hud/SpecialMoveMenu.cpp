@@ -250,12 +250,6 @@ void SpecialMoveMenu::OnClosed(int32_t groupNo) {
 
 // Choice
 
-int32_t SpecialMoveMenu::FindMove(int32_t specialMoveID) const {
-  for (int32_t i = 0; i < f_numUsableSpecialMoves; ++i)
-    if (f_usableSpecialMoveList[static_cast<size_t>(i)].specialMove->ID() == specialMoveID) return i;
-  return -1;
-}
-
 void SpecialMoveMenu::SelectSpecialMoveBySpecialMoveID(int32_t specialMoveID) {
   if (specialMoveID == -1) return SelectSpecialMoveBySpecialMoveIndex(f_numUsableSpecialMoves);
   for (int32_t i = 0; i < f_numUsableSpecialMoves; ++i) {
@@ -376,17 +370,6 @@ void SpecialMoveMenu::SetButtonEnabledBySpecialMoveIndex(int32_t index, bool ena
   f_usableSpecialMoveList[static_cast<size_t>(index)].buttonEnabled = enabled;
   if (!IsOpened()) return;
   GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(index)];
-  enabled ? card.EnableButton() : card.DisableButton();
-}
-
-void SpecialMoveMenu::SetButtonEnabledBySpecialMoveID(int32_t specialMoveID, bool enabled) {
-  SetButtonEnabledBySpecialMoveIndex(FindMove(specialMoveID), enabled);
-}
-
-void SpecialMoveMenu::SetButtonEnabledOfCancel(bool enabled) {
-  f_cancelButtonEnabled = enabled;
-  if (!IsOpened()) return;
-  GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(f_numUsableSpecialMoves)];
   enabled ? card.EnableButton() : card.DisableButton();
 }
 

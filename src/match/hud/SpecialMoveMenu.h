@@ -73,8 +73,6 @@ class SpecialMoveMenu final : public Menu {
   void EnableButtonAll();
   void DisableButtonAll(bool forced);
   void SetButtonEnabledBySpecialMoveIndex(int32_t index, bool enabled);
-  void SetButtonEnabledBySpecialMoveID(int32_t specialMoveID, bool enabled);
-  void SetButtonEnabledOfCancel(bool enabled);
   void InvalidateButtonAll(bool invalidated);
   void InvalidateButtonBySpecialMoveIndex(int32_t index, bool invalidated);
   void InvalidateButtonCancel(bool invalidated);
@@ -121,7 +119,6 @@ class SpecialMoveMenu final : public Menu {
   void PlaceHeader(MenuSprite& header) const;
   void ShowKizuna();
   void HideKizuna();
-  int32_t FindMove(int32_t specialMoveID) const;
   void UpdateTime();
   void UpdateAlert();
   void BlinkCursor();
