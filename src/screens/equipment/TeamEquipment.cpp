@@ -440,6 +440,7 @@ void TeamEquipment::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t bu
 }
 
 void TeamEquipment::Save() {
+  if (Work().network == nullptr) return Leave(0);
   f_saving = true;
   Network::PlayerData& saved = Work().network->playerData();
   saved.Update(Work().serverSaveData->equipmentList);
