@@ -115,6 +115,7 @@ void EventBoard::Prepare() {
 
 void EventBoard::OnUpdate() {
   MatchScreen::OnUpdate();
+  if (IsExited()) return;
   if (!f_ready) return Prepare();
   const auto covers = [](const Wipe* wipe) { return wipe != nullptr && wipe->GetPlayMode() != Wipe::PlayMode::None; };
   if (f_waits && !covers(Work().homeWipe) && !covers(Work().wipe)) {

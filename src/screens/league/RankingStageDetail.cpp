@@ -127,7 +127,7 @@ void RankingStageDetail::OnTeamChanged() { f_bonusMembers.Show(*this, *f_panel, 
 
 void RankingStageDetail::OnUpdate() {
   MatchDetail::OnUpdate();
-  if (f_panel != nullptr && std::exchange(f_shownTime, Work().GetUnixTime()) != Work().GetUnixTime()) UpdateTime();
+  if (!IsExited() && f_panel != nullptr && std::exchange(f_shownTime, Work().GetUnixTime()) != Work().GetUnixTime()) UpdateTime();
 }
 
 void RankingStageDetail::UpdateTime() {
