@@ -20,10 +20,10 @@
 #include "match/core/Reaches.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/MotionDirector.h"
-#include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "scenes/MatchMain.h"
 
 #include <sys/mman.h>

@@ -8,11 +8,11 @@
 #include "match/clips/TimelineClips.h"
 #include "match/play/Game.h"
 #include "player/Reward.h"
+#include "rules/StageProgress.h"
 #include "scenes/Newcomer.h"
 #include "screens/map/Map.h"
 #include "screens/map/MapSelect.h"
 #include "screens/map/StageBoard.h"
-#include "screens/map/StageProgress.h"
 #include "screens/result/GameResult.h"
 #include "ui/Wipe.h"
 

@@ -1,8 +1,8 @@
 #include "analytics/CharacterJson.h"
 
-#include "match/play/CharacterStatus.h"
 #include "player/CharacterEntity.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
 

@@ -5,8 +5,8 @@
 #include "framework/WorkArea.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Character.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Match.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

@@ -6,9 +6,6 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "player/BoardEntity.h"
 #include "player/NetworkPlayer.h"
 #include "player/Ranking.h"
@@ -16,7 +13,10 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
-#include "screens/league/LeagueProgress.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
+#include "rules/LeagueProgress.h"
 
 #include <algorithm>
 #include <unordered_map>

@@ -171,4 +171,20 @@ Vector3 Mathf::CalcIntersectionLineAndLine(const Vector3& p1, const Vector3& p2,
   return {p1.x + x1 * t, 0, p1.z + z1 * t};
 }
 
+bool Mathf::IsInRangeByCircle(const Vector3& centerPosition1, float radius1, const Vector3& centerPosition2, float radius2) {
+  const float x = centerPosition2.x - centerPosition1.x, z = centerPosition2.z - centerPosition1.z, reach = radius1 + radius2;
+  return x * x + z * z < reach * reach;
+}
+
+std::optional<std::array<Vector2, 2>> Mathf::GetIntersectionOfLineAndCircle(Vector2 lineStartPosition, Vector2 lineEndPosition,
+                                                                            Vector2 centerPosition, float radius) {
+  const Vector2 p = lineStartPosition - centerPosition, q = lineEndPosition - centerPosition;
+  const float a = q.y - p.y, b = p.x - q.x, d = a * p.x + b * p.y, n = a * a + b * b;
+  const float rest = radius * radius * n - d * d;
+  if (rest < 0 || n == 0) return std::nullopt;
+  const float s = Sqrt(rest);
+  return std::array{Vector2((a * d - b * s) / n, (b * d + a * s) / n) + centerPosition,
+                    Vector2((a * d + b * s) / n, (b * d - a * s) / n) + centerPosition};
+}
+
 }  // namespace Orvane

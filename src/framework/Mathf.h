@@ -1,7 +1,9 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <limits>
+#include <optional>
 #include <type_traits>
 
 #include "engine/Vector.h"
@@ -107,6 +109,15 @@ struct Mathf {
   /// Where two segments cross on the ground (x and z); zero when they do not.
   static Vector3 CalcIntersectionLineAndLine(const Vector3& line1StartPosition, const Vector3& line1EndPosition,
                                              const Vector3& line2StartPosition, const Vector3& line2EndPosition);
+
+  // On the ground; heights do not count.
+  static bool IsInRangeByPoint(const Vector3& centerPosition, float radius, const Vector3& pointPosition) {
+    return IsInRangeByCircle(centerPosition, radius, pointPosition, 0);
+  }
+  static bool IsInRangeByCircle(const Vector3& centerPosition1, float radius1, const Vector3& centerPosition2, float radius2);
+  /// The line is endless. One that touches the circle gives the same point twice.
+  static std::optional<std::array<Vector2, 2>> GetIntersectionOfLineAndCircle(Vector2 lineStartPosition, Vector2 lineEndPosition,
+                                                                              Vector2 centerPosition, float radius);
 };
 
 }  // namespace Orvane

@@ -1,13 +1,10 @@
 #pragma once
 
-#include "engine/Vector.h"
 #include "framework/DefineTypes.h"
 #include "framework/GameTypes.h"
 
-#include <array>
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -18,8 +15,8 @@ class CharacterEntity;
 struct AreaInfo;
 struct SeriesInfo;
 
-/// The questions that many screens and the match ask, answered from the master data, what the player owns, and the work
-/// area, through which they are asked.
+/// The questions that many screens and the match ask through the work area. Their answers need the master data and what the
+/// player owns, so they stand in `rules/`.
 class WorkRules {
  public:
   // Sides.
@@ -30,18 +27,6 @@ class WorkRules {
   static Define::Direction ReverseDirection(Define::Direction direction);
   /// The player's side stands on the left.
   static Define::TeamMenuDirection ToTeamMenuDirection(GameTeam team);
-
-  // On the ground; heights do not count.
-  static bool IsInRangeByPoint(const engine::Vector3& centerPosition, float radius, const engine::Vector3& pointPosition) {
-    return IsInRangeByCircle(centerPosition, radius, pointPosition, 0);
-  }
-  static bool IsInRangeByCircle(const engine::Vector3& centerPosition1, float radius1, const engine::Vector3& centerPosition2,
-                                float radius2);
-  /// The line is endless. One that touches the circle gives the same point twice.
-  static std::optional<std::array<engine::Vector2, 2>> GetIntersectionOfLineAndCircle(engine::Vector2 lineStartPosition,
-                                                                                      engine::Vector2 lineEndPosition,
-                                                                                      engine::Vector2 centerPosition,
-                                                                                      float radius);
 
   // Changes of players.
   static bool WasBenchCharacter(int32_t characterID, GameTeam team);

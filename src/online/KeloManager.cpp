@@ -3,13 +3,13 @@
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
-#include "match/play/GameInfo.h"
 #include "online/KeloConnectors.h"
 #include "player/NetworkPlayer.h"
 #include "player/ServerSaveData.h"
 #include "relay/client/Client.h"
 #include "repository/PlayerData.h"
 #include "repository/PlayerTables.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

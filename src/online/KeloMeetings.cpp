@@ -10,7 +10,6 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
-#include "match/play/GameInfo.h"
 #include "partner/TimeFutures.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
@@ -18,6 +17,7 @@
 #include "repository/MasterData.h"
 #include "repository/PlayerData.h"
 #include "repository/PublishedTeams.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

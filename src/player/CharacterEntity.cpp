@@ -6,12 +6,12 @@
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
 #include "masterdata/Items.h"
-#include "match/play/CharacterStatus.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/Strengthening.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
 

@@ -3,8 +3,8 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/play/CharacterStatus.h"
 #include "player/CharacterEntity.h"
+#include "player/strength/CharacterStatus.h"
 
 #include <algorithm>
 #include <numeric>

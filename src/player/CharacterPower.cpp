@@ -2,10 +2,10 @@
 #include "masterdata/Data.h"
 #include "masterdata/Friends.h"
 #include "masterdata/Growth.h"
-#include "match/play/BasePower.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/TeamParam.h"
 #include "player/CharacterEntity.h"
+#include "player/strength/BasePower.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 
 #include <algorithm>
 #include <limits>

@@ -4,12 +4,12 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Teams.h"
-#include "match/play/CharacterStatus.h"
 #include "player/BoardEntity.h"
 #include "player/MultiBattleEntities.h"
 #include "player/TeamEntity.h"
 #include "player/TeamPossessions.h"
 #include "player/TeamSetup.h"
+#include "player/strength/CharacterStatus.h"
 #include "repository/PlayerTables.h"
 #include "repository/PublishedTeams.h"
 

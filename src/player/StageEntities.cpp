@@ -4,8 +4,8 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
-#include "match/play/GameInfo.h"
 #include "player/ServerSaveData.h"
+#include "rules/GameInfo.h"
 
 namespace Orvane {
 

@@ -3,9 +3,9 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
-#include "match/play/CharacterStatus.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/CharacterStatus.h"
 
 #include <algorithm>
 

@@ -1,7 +1,6 @@
 #include "repository/PublishedTeams.h"
 
 #include "masterdata/Data.h"
-#include "match/play/TeamParam.h"
 #include "player/BoardEntity.h"
 #include "player/MissionEntities.h"
 #include "player/MultiBattleEntities.h"
@@ -9,6 +8,7 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
 #include "player/TeamSetup.h"
+#include "player/strength/TeamParam.h"
 #include "repository/MasterData.h"
 #include "repository/PlayerTables.h"
 #include "repository/TableClients.h"

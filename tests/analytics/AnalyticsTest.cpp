@@ -6,11 +6,11 @@
 #include "analytics/HadoopLogQueue.h"
 #include "backend/requests/AsyncServerConnector.h"
 #include "backend/service/Database.h"
-#include "match/play/GameInfo.h"
 #include "player/CharacterEntity.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/TeamEntity.h"
+#include "rules/GameInfo.h"
 
 using namespace Orvane;
 using engine::Json;

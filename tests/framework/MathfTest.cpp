@@ -86,6 +86,17 @@ TEST(MathfTest, Hits) {
   EXPECT_FALSE(Mathf::HitTest(rect, Mathf::Circle{{2.8f, 1.8f}, 1})) << "past the corner";
 }
 
+TEST(MathfTest, LinesCutCircles) {
+  using Points = std::array<engine::Vector2, 2>;
+  const auto cut = [](float y) { return Mathf::GetIntersectionOfLineAndCircle({-2, y}, {2, y}, {0, 0}, 1); };
+  EXPECT_EQ(cut(0), (Points{engine::Vector2(1, 0), engine::Vector2(-1, 0)}));
+  EXPECT_EQ(cut(1), (Points{engine::Vector2(0, 1), engine::Vector2(0, 1)}));
+  EXPECT_FALSE(cut(2));
+  EXPECT_FALSE(Mathf::GetIntersectionOfLineAndCircle({1, 1}, {1, 1}, {0, 0}, 5)) << "a point is no line";
+  EXPECT_TRUE(Mathf::IsInRangeByCircle({0, 50, 0}, 1, {0, 0, 2.9f}, 2));
+  EXPECT_FALSE(Mathf::IsInRangeByPoint({}, 2, {0, 0, 2}));
+}
+
 TEST(InterpolationTest, Curves) {
   using Mode = Interpolation::Mode;
   // From 0 to 1 at 0.2, 0.45 and 0.8.

@@ -4,7 +4,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/TeamParam.h"
+#include "player/strength/TeamParam.h"
 #include "scenes/Scenes.h"
 #include "screens/team/FormationEdit.h"
 #include "ui/Footer.h"

@@ -4,8 +4,8 @@
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
 #include "match/play/SpecialMovePower.h"
-#include "match/play/TeamParam.h"
 #include "player/StarterPlayer.h"
+#include "player/strength/TeamParam.h"
 
 namespace Orvane {
 

@@ -6,14 +6,14 @@
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
 #include "match/play/ManagerEvent.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMove.h"
-#include "match/play/TeamParam.h"
 #include "match/show/BalloonEffects.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 #include "scenes/Scenes.h"
 
 #include <gtest/gtest.h>

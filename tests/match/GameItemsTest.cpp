@@ -7,8 +7,8 @@
 #include "match/gimmicks/Gimmick.h"
 #include "match/play/Ball.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "player/GameSaveData.h"
+#include "rules/GameInfo.h"
 #include "scenes/Scenes.h"
 
 #include <gtest/gtest.h>

@@ -7,8 +7,8 @@
 #include "match/core/Turns.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "player/GameSaveData.h"
+#include "rules/GameInfo.h"
 #include "scenes/Scenes.h"
 
 #include <gtest/gtest.h>

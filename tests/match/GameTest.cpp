@@ -4,7 +4,7 @@
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "match/hud/GameGuide.h"
-#include "match/play/GameInfo.h"
+#include "rules/GameInfo.h"
 #include "scenes/Scenes.h"
 #include "ui/MenuSprite.h"
 

@@ -1,11 +1,11 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Figures.h"
-#include "match/play/BasePower.h"
 #include "masterdata/Stages.h"
 #include "match/core/Turns.h"
 #include "match/play/SpecialMovePower.h"
-#include "match/play/TeamParam.h"
 #include "player/StarterPlayer.h"
+#include "player/strength/BasePower.h"
+#include "player/strength/TeamParam.h"
 
 using namespace Orvane;
 using Define::ClipBranchDirection;

@@ -6,14 +6,14 @@
 #include "masterdata/Stages.h"
 #include "match/Stand.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "online/KeloConnectors.h"
 #include "online/KeloManager.h"
 #include "player/NetworkPlayer.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/TeamParam.h"
 #include "relay/client/Client.h"
 #include "relay/server/RelayServer.h"
+#include "rules/GameInfo.h"
 #include "scenes/MatchMain.h"
 
 #include <gtest/gtest.h>

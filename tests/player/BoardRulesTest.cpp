@@ -3,10 +3,10 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "masterdata/Characters.h"
-#include "match/play/CharacterStatus.h"
 #include "player/BoardEntity.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
+#include "player/strength/CharacterStatus.h"
 
 using namespace Orvane;
 

@@ -5,7 +5,6 @@
 #include "backend/requests/StageItemGet.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
-#include "match/play/TeamParam.h"
 #include "player/HomeEntities.h"
 #include "player/Item.h"
 #include "player/ItemEntities.h"
@@ -13,6 +12,7 @@
 #include "player/NewPlayer.h"
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
+#include "player/strength/TeamParam.h"
 
 using namespace Orvane;
 using Network::Connector::MailGet;

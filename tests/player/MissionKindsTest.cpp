@@ -4,8 +4,6 @@
 #include "backend/requests/MissionClear.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/GameInfo.h"
 #include "player/CharacterEntity.h"
 #include "player/GameSaveData.h"
 #include "player/MissionEntities.h"
@@ -15,6 +13,8 @@
 #include "player/TeamPossessions.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/CharacterStatus.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

@@ -2,9 +2,9 @@
 
 #include "framework/WorkArea.h"
 #include "masterdata/Store.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/PositionInfoData.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
 

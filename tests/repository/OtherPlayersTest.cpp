@@ -4,8 +4,6 @@
 #include "backend/service/Backend.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Teams.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/TeamParam.h"
 #include "player/HomeEntities.h"
 #include "player/MissionEntities.h"
 #include "player/MultiBattleEntities.h"
@@ -13,6 +11,8 @@
 #include "player/ProfileEntities.h"
 #include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 #include "repository/PublishedTeams.h"
 
 using namespace Orvane;

@@ -2,16 +2,16 @@
 #include "graphics/Effect.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
-#include "match/play/GameInfo.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
+#include "rules/GameInfo.h"
+#include "rules/StageProgress.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
 #include "screens/map/Map.h"
-#include "screens/map/StageProgress.h"
 
 using namespace Orvane;
 

@@ -11,11 +11,11 @@
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/GameCamera.h"
+#include "player/strength/CharacterStatus.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 

@@ -3,13 +3,13 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/PositionInfoData.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
+#include "player/strength/CharacterStatus.h"
+#include "rules/StageProgress.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
-#include "screens/map/StageProgress.h"
 #include "screens/stage/StageDetail.h"
 
 using namespace Orvane;

@@ -3,11 +3,11 @@
 #include "backend/requests/ItemRecycle.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
-#include "match/play/CharacterStatus.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/TeamEntity.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/CharacterStatus.h"
 #include "screens/belongings/BelongingList.h"
 
 #include <algorithm>

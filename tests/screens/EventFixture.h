@@ -3,8 +3,8 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/service/Backend.h"
-#include "match/play/CharacterStatus.h"
 #include "player/NewPlayer.h"
+#include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
 

@@ -2,8 +2,8 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/GachaRequests.h"
-#include "match/play/CharacterStatus.h"
 #include "player/NewPlayer.h"
+#include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
 

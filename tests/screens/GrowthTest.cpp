@@ -3,13 +3,13 @@
 #include "backend/requests/GrowthRequests.h"
 #include "masterdata/Growth.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/play/CharacterStatus.h"
 #include "masterdata/Items.h"
 #include "player/HomeEntities.h"
 #include "player/MissionEntities.h"
 #include "player/NewPlayer.h"
 #include "player/TeamPossessions.h"
 #include "player/records/MissionChecker.h"
+#include "player/strength/CharacterStatus.h"
 #include "screens/growth/LimitBreakDemo.h"
 
 #include <limits>

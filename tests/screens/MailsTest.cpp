@@ -1,10 +1,10 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "backend/requests/MailRequests.h"
-#include "match/play/CharacterStatus.h"
 #include "player/HomeEntities.h"
 #include "player/Mail.h"
 #include "player/NewPlayer.h"
+#include "player/strength/CharacterStatus.h"
 #include "screens/home/Badge.h"
 
 using namespace Orvane;

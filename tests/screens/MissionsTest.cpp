@@ -5,14 +5,14 @@
 #include "masterdata/Events.h"
 #include "masterdata/Missions.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/GameInfo.h"
 #include "player/GameSaveData.h"
 #include "player/HomeEntities.h"
 #include "player/MissionEntities.h"
 #include "player/NewPlayer.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/CharacterStatus.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

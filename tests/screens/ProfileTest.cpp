@@ -3,8 +3,8 @@
 #include "../repository/Session.h"
 #include "masterdata/Clips.h"
 #include "match/clips/OwnedCasting.h"
-#include "match/play/CharacterStatus.h"
 #include "player/NewPlayer.h"
+#include "player/strength/CharacterStatus.h"
 #include "screens/profile/GrowthRates.h"
 
 namespace Orvane {

@@ -6,10 +6,7 @@
 #include "masterdata/Missions.h"
 #include "masterdata/Rankings.h"
 #include "match/play/AchievementChecker.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/GameInfo.h"
 #include "match/play/SpecialRewardChecker.h"
-#include "match/play/TeamParam.h"
 #include "player/HomeEntities.h"
 #include "player/MissionEntities.h"
 #include "player/NetworkPlayer.h"
@@ -17,9 +14,12 @@
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "player/TeamEntity.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
+#include "rules/MatchRewards.h"
+#include "rules/StadiumProgress.h"
 #include "screens/home/GiftBar.h"
-#include "screens/result/MatchRewards.h"
-#include "screens/stadium/StadiumProgress.h"
 
 namespace Orvane {
 

@@ -5,12 +5,12 @@
 #include "backend/requests/ShopRequests.h"
 #include "framework/Define.h"
 #include "masterdata/Areas.h"
-#include "match/play/GameInfo.h"
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/StageEntities.h"
-#include "screens/map/StageProgress.h"
-#include "screens/training/TrainingProgress.h"
+#include "rules/GameInfo.h"
+#include "rules/StageProgress.h"
+#include "rules/TrainingProgress.h"
 
 namespace Orvane {
 

@@ -13,7 +13,6 @@
 #include "masterdata/Friends.h"
 #include "masterdata/Items.h"
 #include "masterdata/Rankings.h"
-#include "match/play/GameInfo.h"
 #include "player/FriendEntities.h"
 #include "player/GameSaveData.h"
 #include "player/MissionEntities.h"
@@ -29,8 +28,9 @@
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
 #include "repository/PublishedTeams.h"
+#include "rules/GameInfo.h"
+#include "rules/TrainingProgress.h"
 #include "screens/home/Header.h"
-#include "screens/training/TrainingProgress.h"
 
 #include <algorithm>
 
@@ -137,7 +137,7 @@ void GameEnd::OnStartConnect() {
   if (IsRanking(*f_gameInfo)) f_score = CountRankingScore();
   const StageInfo& stage = *f_gameInfo->stageInfo();
   std::vector<AchievementClaim> claims;
-  const auto give = [&](const Rewards& rewards, auto create) {
+  const auto give = [&](const Earned::Rewards& rewards, auto create) {
     for (const DataInfo::Item& item : rewards) {
       if (item.ID == -1) continue;
       if (auto claim = create(item.achievementKey, item.ID, item.num, stage.ID, stage.difficultyLevel)) claims.push_back(std::move(*claim));
@@ -145,7 +145,7 @@ void GameEnd::OnStartConnect() {
   };
   give(f_earned.firstClearItems, Mail::CreateStageFirstClearReward);
   give(f_earned.achievementCompleteItems, Mail::CreateStageAchievementCompleteReward);
-  for (const Item& item : f_earned.exceededDropItemList) {
+  for (const Earned::Item& item : f_earned.exceededDropItemList) {
     if (item.ID != -1 && CanMailReceive(item.ID)) Mail::CreateExceededDropItem(item.ID, item.num, stage.ID, stage.difficultyLevel);
   }
   Mail::UpdatePlayerData();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "backend/requests/ServerConnector.h"
-#include "masterdata/Rewards.h"
 #include "player/Mail.h"
+#include "rules/MatchRewardsTypes.h"
 
 #include <functional>
 #include <memory>
@@ -20,17 +20,7 @@ namespace Orvane::Network::Connector {
 /// to come by mail goes to the present box.
 class GameEnd final : public ServerConnector {
  public:
-  using Rewards = std::vector<DataInfo::Item>;
-  struct Item {
-    int32_t ID = -1;
-    int32_t num = 0;
-  };
-  struct Earned {
-    /// Of the first victory, and of the third feat of the stage: shown, but not given yet.
-    Rewards firstClearItems, achievementCompleteItems;
-    /// What the player had no room for.
-    std::vector<Item> exceededDropItemList;
-  };
+  using Earned = MatchEarnings;
 
   GameEnd(std::shared_ptr<GameInfo> gameInfo, Earned earned);
   static ErrorInfo::Table CustomErrorInfos();

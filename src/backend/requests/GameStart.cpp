@@ -11,8 +11,6 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
@@ -21,8 +19,10 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "player/strength/TeamParam.h"
 #include "repository/PlayerData.h"
 #include "repository/PublishedTeams.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

@@ -17,7 +17,7 @@
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
-#include "screens/training/TrainingProgress.h"
+#include "rules/TrainingProgress.h"
 
 #include <algorithm>
 

@@ -8,12 +8,12 @@
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "player/MissionEntities.h"
 #include "player/MultiBattleEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/TeamParam.h"
 #include "repository/MasterData.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -29,7 +29,7 @@
 #include "player/TeamPossessions.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
-#include "screens/league/LeagueProgress.h"
+#include "rules/LeagueProgress.h"
 
 #include <algorithm>
 

@@ -3,9 +3,9 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Figures.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/SpecialMove.h"
 #include "player/CharacterEntity.h"
+#include "player/strength/CharacterStatus.h"
 
 #include <algorithm>
 

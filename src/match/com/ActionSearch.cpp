@@ -2,7 +2,6 @@
 
 #include "engine/Wrap.h"
 #include "framework/Mathf.h"
-#include "framework/WorkRules.h"
 #include "match/core/BallSearches.h"
 #include "match/core/Hits.h"
 #include "match/core/Physics.h"
@@ -229,7 +228,7 @@ bool ActionSearch::SearchLoopShotOrThrow(ControlType controlType) {
     const Vector3 target = PointAt(start, angle, distance);
     const auto hitsMate = [&](CharacterNo mate) {
       return mate != f_no && f_ahead->BodyOf(mate) != nullptr &&
-             WorkRules::IsInRangeByPoint(PositionOf(mate), f_ahead->character(mate).radius, target);
+             Mathf::IsInRangeByPoint(PositionOf(mate), f_ahead->character(mate).radius, target);
     };
     bool playable = IsPutBall(*f_ahead, target) && (throwing ? Reaches::IsInRangeOfBallThrow(*f_ahead, f_no, target)
                                                              : Reaches::IsInRangeOfPass(*f_ahead, f_no, target));

@@ -1,7 +1,6 @@
 #include "match/core/AfterMoves.h"
 
 #include "framework/Mathf.h"
-#include "framework/WorkRules.h"
 #include "match/core/Physics.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
@@ -45,7 +44,7 @@ Vector3 AfterMoves::CalcVelocityAfterPassFromAngle(const MatchState& state, cons
 Vector3 AfterMoves::CalcVelocityAfterThrow(const MatchState& state, CharacterNo no, float fullForce) {
   const CharacterState& character = state.character(no);
   const Vector3& first = character.positionFirst;
-  if (WorkRules::IsInRangeByCircle(state.BodyOf(no)->position, character.radius, first, character.radius)) return {};
+  if (Mathf::IsInRangeByCircle(state.BodyOf(no)->position, character.radius, first, character.radius)) return {};
   const Vector3& position = state.object(no).position;
   return Towards(Mathf::CalcAngle(position.z, position.x, first.z, first.x), fullForce) *
          state.defines->ToHundredth(ParamType::GKMoveRateAfterThrow);

@@ -1,7 +1,6 @@
 #include "match/core/Encounters.h"
 
 #include "framework/Mathf.h"
-#include "framework/WorkRules.h"
 #include "match/core/BallSearches.h"
 #include "match/core/PitchAreas.h"
 #include "match/core/Reaches.h"
@@ -57,7 +56,7 @@ bool CanBlockShot(const MatchState& state, CharacterNo no, SpecialMoveType playe
 
 /// Stands within such a circle around the ball.
 bool IsAroundBall(const MatchState& state, CharacterNo no, float reach) {
-  return WorkRules::IsInRangeByCircle(BallPosition(state), reach, state.object(no).position, state.character(no).radius);
+  return Mathf::IsInRangeByCircle(BallPosition(state), reach, state.object(no).position, state.character(no).radius);
 }
 
 /// The first of the closest.
@@ -124,8 +123,8 @@ CharacterNo Encounters::SearchCharacterUsableShootBlock(const MatchState& state,
   const CharacterNo atShotPosition = Turns::FindFirst(state, Defenders(state), [&](CharacterNo no) {
     const RigidBody* body = state.BodyOf(no);
     return body != nullptr && CanUse(state, no, SpecialMoveType::Block) &&
-           WorkRules::IsInRangeByCircle(body->position, Reaches::GetSpecialMoveRange(state.character(no), SpecialMoveType::Block),
-                                        state.ball.positionShoot, state.ball.radius);
+           Mathf::IsInRangeByCircle(body->position, Reaches::GetSpecialMoveRange(state.character(no), SpecialMoveType::Block),
+                                    state.ball.positionShoot, state.ball.radius);
   });
   if (atShotPosition != NO_OBJECT) return atShotPosition;
   return Turns::FindFirst(state, Defenders(state),
@@ -168,9 +167,9 @@ CharacterNo Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(const M
   }
   return Turns::FindFirst(state, Turns::Opponent(state.character(played).team), [&](CharacterNo no) {
     return !IsKeeper(state, no) && CanAct(state, no) && CanUse(state, no, SpecialMoveType::Block) &&
-           WorkRules::IsInRangeByCircle(state.BodyOf(no)->position,
-                                        Reaches::GetSpecialMoveRange(state.character(no), SpecialMoveType::Block),
-                                        state.ball.positionTurnStart, state.ball.radius);
+           Mathf::IsInRangeByCircle(state.BodyOf(no)->position,
+                                    Reaches::GetSpecialMoveRange(state.character(no), SpecialMoveType::Block),
+                                    state.ball.positionTurnStart, state.ball.radius);
   });
 }
 

@@ -1,7 +1,6 @@
 #include "match/core/Reaches.h"
 
 #include "framework/Mathf.h"
-#include "framework/WorkRules.h"
 #include "masterdata/Growth.h"
 #include "match/core/Conditions.h"
 #include "match/core/PitchAreas.h"
@@ -24,7 +23,7 @@ float RadiusOf(const MatchState& state, ObjectNo no) {
 
 bool IsNear(const MatchState& state, CharacterNo no, float reach, const Vector3& position, float radius) {
   const RigidBody* body = state.BodyOf(no);
-  return body != nullptr && WorkRules::IsInRangeByCircle(body->position, reach, position, radius);
+  return body != nullptr && Mathf::IsInRangeByCircle(body->position, reach, position, radius);
 }
 
 bool IsNear(const MatchState& state, CharacterNo no, float reach, ObjectNo other) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/gimmicks/ItemLottery.h"
+#include "rules/MatchRewardsTypes.h"
 
 #include <array>
 #include <vector>
@@ -14,11 +15,7 @@ struct GameSnapshot;
 /// whole match. Who wins keeps what the side has picked up.
 class GameFixedItemGimmick final : public ItemLottery {
  public:
-  struct ItemData {
-    int32_t itemID = -1;
-    /// Brought onto the pitch, and picked up by the player's side.
-    int32_t entryCount = 0, gainCount = 0;
-  };
+  using ItemData = FixedItem;
 
   GameFixedItemGimmick() : ItemLottery({GridLottery::Area::All, {}}) {}
 

@@ -9,10 +9,10 @@
 #include "masterdata/Skills.h"
 #include "masterdata/Stages.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 

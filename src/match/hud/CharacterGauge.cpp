@@ -6,7 +6,7 @@
 #include "graphics/Graphic.h"
 #include "match/hud/PitchProjection.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
+#include "player/strength/CharacterStatus.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>

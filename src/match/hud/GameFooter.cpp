@@ -8,9 +8,9 @@
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/StampMenu.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "player/LocalSaveData.h"
+#include "rules/GameInfo.h"
 #include "screens/stage/StageDetail.h"
 #include "ui/MenuSprite.h"
 

@@ -9,8 +9,8 @@
 #include "match/hud/ScorePanel.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "rules/GameInfo.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
 

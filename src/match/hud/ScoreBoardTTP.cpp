@@ -8,9 +8,9 @@
 #include "match/hud/SideGauge.h"
 #include "match/play/Game.h"
 #include "match/play/HumanPlayer.h"
-#include "match/play/TeamParam.h"
 #include "match/show/ItemGotEffect.h"
 #include "match/show/PlayEffect.h"
+#include "player/strength/TeamParam.h"
 #include "ui/MenuSprite.h"
 
 #include <typeinfo>

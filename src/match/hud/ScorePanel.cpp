@@ -8,9 +8,9 @@
 #include "masterdata/Stages.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "player/Reward.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>

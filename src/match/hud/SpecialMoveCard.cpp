@@ -10,8 +10,8 @@
 #include "masterdata/Figures.h"
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/play/BasePower.h"
 #include "match/play/Game.h"
+#include "player/strength/BasePower.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 

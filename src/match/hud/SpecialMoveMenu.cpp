@@ -7,9 +7,9 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/hud/CharacterMedalDetail.h"
 #include "match/hud/GamePowerMenu.h"
-#include "match/play/CharacterStatus.h"
 #include "match/hud/UsableMoves.h"
 #include "match/play/Game.h"
+#include "player/strength/CharacterStatus.h"
 #include "screens/team/FormationMedal.h"
 #include "ui/MenuSprite.h"
 

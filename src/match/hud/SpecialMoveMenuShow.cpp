@@ -10,9 +10,9 @@
 #include "match/hud/GamePowerMenu.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "match/show/BalloonEffects.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "screens/team/FormationMedal.h"
 #include "ui/MenuSprite.h"
 

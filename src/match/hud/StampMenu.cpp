@@ -12,12 +12,12 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/BattleRecords.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Match.h"
 #include "match/play/Player.h"
 #include "match/show/StampEffect.h"
 #include "player/Reward.h"
 #include "player/records/RecordManager.h"
+#include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>

@@ -6,9 +6,9 @@
 #include "masterdata/Teams.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Character.h"
-#include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/TeamParam.h"
 
 #include <algorithm>
 

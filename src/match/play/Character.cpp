@@ -16,7 +16,6 @@
 #include "match/hud/CharacterMedalDetail.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/CharacterEntry.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
 #include "match/play/Match.h"
 #include "match/show/AuraEffect.h"
@@ -25,6 +24,7 @@
 #include "match/show/Medal.h"
 #include "match/show/MedalChoiceEffect.h"
 #include "match/show/StatusEffect.h"
+#include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
 

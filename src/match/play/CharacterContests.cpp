@@ -13,7 +13,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/SpecialMovePower.h"
-#include "match/play/TeamParam.h"
+#include "player/strength/TeamParam.h"
 
 #include <algorithm>
 

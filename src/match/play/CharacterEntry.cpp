@@ -7,12 +7,12 @@
 #include "masterdata/Growth.h"
 #include "match/core/Reaches.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Match.h"
 #include "match/play/SpecialMovePower.h"
-#include "match/play/TeamParam.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 namespace Orvane {
 

@@ -9,12 +9,12 @@
 #include "match/hud/CharacterMedalDetail.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Match.h"
 #include "match/show/AuraEffect.h"
 #include "match/show/CollisionEffects.h"
 #include "match/show/Medal.h"
 #include "match/show/MedalChoiceEffect.h"
+#include "player/strength/CharacterStatus.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,15 +1,15 @@
 // How far a character reaches, and where it runs on to: the rules stand in `core`.
 #include "framework/WorkArea.h"
-#include "framework/WorkRules.h"
+#include "framework/Mathf.h"
 #include "masterdata/Data.h"
 #include "match/core/AfterMoves.h"
 #include "match/core/Reaches.h"
 #include "match/core/Searches.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
 
@@ -34,7 +34,7 @@ bool Character::IsInRangeOfSpecialMove(SpecialMoveType type, const Character* ch
   return Reaches::IsInRangeOfSpecialMove(Match(), no(), type, ToNo(character));
 }
 bool Character::IsInRangeOfSpecialMove(SpecialMoveType type, const Vector3& position, float radius) const {
-  return WorkRules::IsInRangeByCircle(GetBodyPosition(), GetSpecialMoveRange(type), position, radius);
+  return Mathf::IsInRangeByCircle(GetBodyPosition(), GetSpecialMoveRange(type), position, radius);
 }
 bool Character::IsInRangeOfUsableSpecialMoveDribbleOrBlock(const Ball* ball) const {
   return ball != nullptr && Reaches::IsInRangeOfUsableSpecialMoveDribbleOrBlock(Match(), no());

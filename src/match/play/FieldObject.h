@@ -3,8 +3,8 @@
 #include "engine/Scene.h"
 #include "framework/Task.h"
 #include "framework/Tween.h"
+#include "match/core/Lent.h"
 #include "match/core/Physics.h"
-#include "match/play/Lent.h"
 #include "match/play/ZqRigidBody.h"
 
 #include <array>

@@ -28,9 +28,7 @@
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
-#include "match/play/GameInfo.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/GameResources.h"
 #include "match/play/MotionDirector.h"
@@ -39,7 +37,6 @@
 #include "match/play/PositionInfoData.h"
 #include "match/play/SpecialMove.h"
 #include "match/play/Tactics.h"
-#include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
 #include "match/show/FieldShadow.h"
@@ -50,6 +47,9 @@
 #include "match/show/Telop.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

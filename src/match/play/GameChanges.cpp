@@ -13,16 +13,16 @@
 #include "match/hud/GameGuide.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
 #include "match/play/Player.h"
-#include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CharacterChangeEffect.h"
 #include "match/show/PlayEffect.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 
 #include <algorithm>
 #include <utility>

@@ -10,11 +10,11 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
-#include "match/play/GameInfo.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/COMPlayer.h"
 #include "match/play/Player.h"
 #include "player/LocalSaveData.h"
+#include "rules/GameInfo.h"
 
 #include <limits>
 

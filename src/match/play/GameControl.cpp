@@ -10,11 +10,11 @@
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/COMPlayer.h"
-#include "match/play/GameInfo.h"
 #include "match/play/HumanPlayer.h"
 #include "match/play/NetworkPlayer.h"
-#include "match/play/TeamParam.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
 

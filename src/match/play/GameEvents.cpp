@@ -8,12 +8,12 @@
 #include "match/hud/ScoreBoard.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
-#include "match/play/GameInfo.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialRewardChecker.h"
-#include "match/play/TeamParam.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 namespace Orvane {
 

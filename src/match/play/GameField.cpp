@@ -11,11 +11,11 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
-#include "match/play/GameInfo.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
-#include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

@@ -21,16 +21,16 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "match/play/Tactics.h"
-#include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
 #include "match/show/GameCamera.h"
 #include "player/GameSaveData.h"
 #include "player/NetworkPlayer.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "screens/result/GameResult.h"
 
 namespace Orvane {

@@ -10,10 +10,10 @@
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Character.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
-#include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 namespace Orvane {
 

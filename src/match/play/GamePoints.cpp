@@ -15,13 +15,13 @@
 #include "match/hud/SideGauge.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
-#include "match/play/GameInfo.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/Player.h"
-#include "match/play/TeamParam.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

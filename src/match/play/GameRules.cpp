@@ -7,11 +7,11 @@
 #include "match/core/Scores.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
-#include "match/play/TeamParam.h"
 #include "player/LocalSaveData.h"
 #include "player/TeamEntity.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

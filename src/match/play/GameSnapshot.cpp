@@ -12,13 +12,13 @@
 #include "match/play/AchievementChecker.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/GameInfo.h"
 #include "match/play/SpecialRewardChecker.h"
-#include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

@@ -20,16 +20,16 @@
 #include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
-#include "match/play/GameInfo.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/Tactics.h"
-#include "match/play/TeamParam.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
 #include "match/show/KizunaSpurt.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 namespace Orvane {
 

@@ -14,13 +14,13 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "match/show/GameCamera.h"
 #include "match/show/GroundEffects.h"
 #include "match/show/KizunaSpurt.h"
 #include "match/show/PlayEffect.h"
 #include "player/LocalSaveData.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 #include <limits>

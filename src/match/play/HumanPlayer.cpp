@@ -22,11 +22,11 @@
 #include "match/play/Game.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Match.h"
-#include "match/play/TeamParam.h"
 #include "match/show/GameCamera.h"
 #include "match/show/Medal.h"
 #include "match/show/Telop.h"
 #include "player/LocalSaveData.h"
+#include "player/strength/TeamParam.h"
 
 namespace Orvane {
 

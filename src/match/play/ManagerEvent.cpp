@@ -9,10 +9,10 @@
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "match/show/BalloonEffects.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

@@ -14,10 +14,10 @@
 #include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
-#include "match/play/TeamParam.h"
 #include "player/TeamEntity.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "ui/Dialog.h"
 
 #include <algorithm>

@@ -18,9 +18,9 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
-#include "match/play/TeamParam.h"
 #include "graphics/Camera.h"
 #include "match/show/Medal.h"
+#include "player/strength/TeamParam.h"
 
 namespace Orvane {
 

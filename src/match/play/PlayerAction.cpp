@@ -17,8 +17,8 @@
 #include "match/play/Match.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
-#include "match/play/TeamParam.h"
 #include "match/show/GameCamera.h"
+#include "player/strength/TeamParam.h"
 
 namespace Orvane {
 

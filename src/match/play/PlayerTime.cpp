@@ -9,9 +9,9 @@
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Tactics.h"
-#include "match/play/TeamParam.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 namespace Orvane {
 

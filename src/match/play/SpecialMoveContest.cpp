@@ -7,10 +7,10 @@
 #include "match/hud/SpecialMoveRoulette.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMovePower.h"
 #include "match/show/BalloonEffects.h"
+#include "rules/GameInfo.h"
 
 namespace Orvane {
 

@@ -175,7 +175,7 @@ void SpecialMove::CleanupDribble() {
       opponent->ResetVelocity();
     }
     if (opponent->GetFieldPosition() != Define::FieldPosition::GK &&
-        WorkRules::IsInRangeByCircle(ball, reach, opponent->GetPosition(), opponent->GetRadius())) {
+        Mathf::IsInRangeByCircle(ball, reach, opponent->GetPosition(), opponent->GetRadius())) {
       game.StrikeBySpecialMove(dribbler, *opponent, *f_specialMove, {.position = &ball, .motionPlayed = false}, true);
     }
   }

@@ -6,15 +6,15 @@
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
 #include "masterdata/Stages.h"
-#include "match/play/BasePower.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
 #include "match/core/Turns.h"
 #include "match/play/Match.h"
-#include "match/play/TeamParam.h"
 #include "player/BoardEntity.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/BasePower.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 
 #include <algorithm>
 #include <numeric>

@@ -7,9 +7,9 @@
 #include "masterdata/SpecialMoves.h"
 #include "masterdata/Stages.h"
 #include "match/play/Character.h"
-#include "match/play/TeamParam.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "player/strength/TeamParam.h"
 
 namespace Orvane {
 

@@ -7,8 +7,8 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
+#include "player/strength/CharacterStatus.h"
 
 #include <algorithm>
 #include <utility>

@@ -13,16 +13,16 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
 #include "match/show/GameCamera.h"
 #include "match/show/PlayEffect.h"
 #include "match/show/TacticsGuideEffects.h"
+#include "player/strength/CharacterStatus.h"
+#include "rules/GameInfo.h"
 
 #include <limits>
 

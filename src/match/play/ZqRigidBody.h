@@ -2,8 +2,8 @@
 
 #include "engine/Colliders.h"
 #include "engine/Delegate.h"
+#include "match/core/Lent.h"
 #include "match/core/Physics.h"
-#include "match/play/Lent.h"
 
 #include <functional>
 #include <vector>

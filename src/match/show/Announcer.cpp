@@ -15,7 +15,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
+#include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {

@@ -9,8 +9,8 @@
 #include "graphics/Model.h"
 #include "masterdata/Characters.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 #include <array>
 

@@ -11,8 +11,8 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/ManagerEvent.h"
-#include "match/play/TeamParam.h"
 #include "player/Reward.h"
+#include "player/strength/TeamParam.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {

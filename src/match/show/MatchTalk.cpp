@@ -10,7 +10,7 @@
 #include "masterdata/SheetEx.h"
 #include "masterdata/Texts.h"
 #include "match/play/Character.h"
-#include "match/play/GameInfo.h"
+#include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>

@@ -12,9 +12,9 @@
 #include "masterdata/Staff.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "player/Reward.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {

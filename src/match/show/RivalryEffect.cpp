@@ -12,7 +12,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/SpecialMove.h"
-#include "match/play/TeamParam.h"
+#include "player/strength/TeamParam.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {

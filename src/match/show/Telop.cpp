@@ -10,10 +10,10 @@
 #include "masterdata/Stages.h"
 #include "match/core/Clocks.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
-#include "match/play/TeamParam.h"
 #include "match/show/Announcer.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>

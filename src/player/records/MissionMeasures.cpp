@@ -9,7 +9,6 @@
 #include "masterdata/Rankings.h"
 #include "masterdata/Shops.h"
 #include "masterdata/Stages.h"
-#include "match/play/CharacterStatus.h"
 #include "player/AccountSaveData.h"
 #include "player/BoardEntity.h"
 #include "player/CharacterEntity.h"
@@ -24,6 +23,7 @@
 #include "player/TeamPossessions.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/CharacterStatus.h"
 
 #include <algorithm>
 #include <functional>

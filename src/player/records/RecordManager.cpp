@@ -8,14 +8,14 @@
 #include "masterdata/Missions.h"
 #include "masterdata/Shops.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
 #include "player/MissionEntities.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/TeamParam.h"
 #include "repository/PlayerData.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 #include <optional>

@@ -10,8 +10,6 @@
 #include "masterdata/Rankings.h"
 #include "masterdata/SpecialMoves.h"
 #include "masterdata/Stages.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/TeamParam.h"
 #include "player/CharacterEntity.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
@@ -19,6 +17,8 @@
 #include "player/TeamPossessions.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 #include "screens/team/CharacterList.h"
 
 #include <algorithm>

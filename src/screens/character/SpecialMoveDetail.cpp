@@ -6,7 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/play/CharacterStatus.h"
+#include "player/strength/CharacterStatus.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"

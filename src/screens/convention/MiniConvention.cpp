@@ -9,8 +9,8 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
+#include "rules/LeagueProgress.h"
 #include "screens/convention/EntryConditions.h"
-#include "screens/league/LeagueProgress.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>

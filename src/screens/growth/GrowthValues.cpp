@@ -1,8 +1,8 @@
 #include "screens/growth/GrowthValues.h"
 
 #include "engine/Numbers.h"
-#include "match/play/CharacterStatus.h"
 #include "player/CharacterEntity.h"
+#include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
 

@@ -9,10 +9,10 @@
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
 #include "masterdata/Items.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/TeamParam.h"
 #include "player/CharacterEntity.h"
 #include "player/Reward.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/growth/LevelCapReleaseDialog.h"
 

@@ -16,12 +16,12 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "rules/StageProgress.h"
+#include "rules/TrainingProgress.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
-#include "screens/map/StageProgress.h"
-#include "screens/training/TrainingProgress.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>

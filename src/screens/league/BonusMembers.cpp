@@ -4,10 +4,10 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
-#include "match/play/CharacterStatus.h"
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
+#include "player/strength/CharacterStatus.h"
 #include "screens/stage/Opponents.h"
 #include "ui/MenuSprite.h"
 

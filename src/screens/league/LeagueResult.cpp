@@ -7,8 +7,8 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
-#include "match/play/GameInfo.h"
 #include "player/Ranking.h"
+#include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
 
 #include <numeric>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "player/ShopListing.h"
+#include "rules/LeagueProgress.h"
 #include "screens/league/EventBoard.h"
-#include "screens/league/LeagueProgress.h"
 
 namespace Orvane {
 

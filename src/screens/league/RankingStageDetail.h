@@ -1,8 +1,8 @@
 #pragma once
 
 #include "player/Ranking.h"
+#include "rules/LeagueProgress.h"
 #include "screens/league/BonusMembers.h"
-#include "screens/league/LeagueProgress.h"
 #include "screens/map/MatchDetail.h"
 #include "ui/Dialog.h"
 

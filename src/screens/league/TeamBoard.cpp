@@ -5,11 +5,11 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
-#include "match/play/GameInfo.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
+#include "rules/GameInfo.h"
+#include "rules/LeagueProgress.h"
 #include "screens/items/RewardDetail.h"
-#include "screens/league/LeagueProgress.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 

@@ -9,7 +9,7 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "screens/map/StageProgress.h"
+#include "rules/StageProgress.h"
 #include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
 

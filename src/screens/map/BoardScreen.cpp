@@ -10,10 +10,10 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
+#include "rules/StageProgress.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/map/StageBoard.h"
-#include "screens/map/StageProgress.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 

@@ -7,9 +7,9 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
+#include "rules/StageProgress.h"
 #include "screens/home/Home.h"
 #include "screens/map/MapSelect.h"
-#include "screens/map/StageProgress.h"
 
 namespace Orvane {
 

@@ -4,8 +4,8 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
+#include "rules/StageProgress.h"
 #include "screens/map/MapTelop.h"
-#include "screens/map/StageProgress.h"
 #include "screens/map/StageSquareEffects.h"
 
 namespace Orvane {

@@ -10,10 +10,10 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "masterdata/Stages.h"
-#include "match/play/TeamParam.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "screens/map/StageProgress.h"
+#include "player/strength/TeamParam.h"
+#include "rules/StageProgress.h"
 #include "screens/map/StageSquareEffects.h"
 
 namespace Orvane {

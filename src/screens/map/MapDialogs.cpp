@@ -3,7 +3,7 @@
 #include "framework/Define.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
-#include "screens/map/StageProgress.h"
+#include "rules/StageProgress.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 

@@ -15,10 +15,10 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/records/MissionChecker.h"
+#include "rules/StageProgress.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/home/NewsBanner.h"
 #include "screens/map/MapBalloon.h"
-#include "screens/map/StageProgress.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {

@@ -6,7 +6,7 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "player/LocalSaveData.h"
-#include "screens/map/StageProgress.h"
+#include "rules/StageProgress.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {

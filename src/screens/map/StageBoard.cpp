@@ -10,8 +10,8 @@
 #include "graphics/Sprite.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
+#include "rules/StageProgress.h"
 #include "screens/map/MapLayout.h"
-#include "screens/map/StageProgress.h"
 
 #include <set>
 

@@ -10,13 +10,13 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/Rankings.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "online/DefaultUserNames.h"
 #include "online/KeloMeetings.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/TeamParam.h"
 #include "repository/PublishedTeams.h"
+#include "rules/GameInfo.h"
 #include "screens/home/Header.h"
 
 namespace Orvane {

@@ -2,9 +2,9 @@
 
 #include "framework/Define.h"
 #include "masterdata/Characters.h"
-#include "match/play/CharacterStatus.h"
 #include "player/CharacterEntity.h"
 #include "player/KizunaPartners.h"
+#include "player/strength/CharacterStatus.h"
 
 #include <algorithm>
 

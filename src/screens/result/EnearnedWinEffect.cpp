@@ -5,13 +5,13 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "match/play/AchievementChecker.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "match/show/Telop.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
+#include "rules/MatchRewards.h"
 #include "screens/home/Header.h"
 #include "screens/result/GameResultMenu.h"
-#include "screens/result/MatchRewards.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "backend/requests/GameEnd.h"
-#include "screens/league/LeagueScore.h"
+#include "rules/LeagueScore.h"
 #include "screens/result/ResultPages.h"
 
 #include <memory>

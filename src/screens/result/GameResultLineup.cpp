@@ -8,8 +8,8 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/show/GameCamera.h"
+#include "rules/GameInfo.h"
 #include "screens/result/ConfettiEffect.h"
 #include "screens/result/GameResult.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/league/LeagueScore.h"
+#include "rules/LeagueScore.h"
 #include "ui/Dialog.h"
 #include "ui/SubScreen.h"
 

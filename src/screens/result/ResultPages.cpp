@@ -5,13 +5,13 @@
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
-#include "match/play/GameInfo.h"
 #include "player/LocalSaveData.h"
+#include "rules/GameInfo.h"
+#include "rules/MatchRewards.h"
 #include "screens/character/CharacterGet.h"
 #include "screens/home/Header.h"
 #include "screens/result/FanGetEffect.h"
 #include "screens/result/GameResultMenu.h"
-#include "screens/result/MatchRewards.h"
 #include "ui/Wipe.h"
 
 #include <utility>

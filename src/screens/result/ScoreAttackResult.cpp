@@ -9,10 +9,10 @@
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/GameScoreAttack.h"
-#include "match/play/TeamParam.h"
 #include "player/Ranking.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 #include "screens/league/LeagueResult.h"
 #include "ui/MenuSprite.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/stadium/StadiumProgress.h"
+#include "rules/StadiumProgress.h"
 #include "ui/Dialog.h"
 #include "ui/SubScreen.h"
 

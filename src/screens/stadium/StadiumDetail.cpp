@@ -6,10 +6,10 @@
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
 #include "masterdata/Stages.h"
-#include "match/play/TeamParam.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "player/strength/TeamParam.h"
 #include "screens/stage/SkipTicket.h"
 #include "ui/MenuSprite.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "rules/StadiumProgress.h"
 #include "screens/map/MatchDetail.h"
-#include "screens/stadium/StadiumProgress.h"
 #include "ui/CounterDialogs.h"
 
 namespace Orvane {

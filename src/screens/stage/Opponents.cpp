@@ -11,8 +11,8 @@
 #include "masterdata/Positions.h"
 #include "masterdata/Staff.h"
 #include "masterdata/Teams.h"
-#include "match/play/TeamParam.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/TeamParam.h"
 #include "screens/stage/StageDetail.h"
 #include "ui/MenuSprite.h"
 

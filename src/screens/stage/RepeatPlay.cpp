@@ -5,8 +5,8 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
-#include "match/play/GameInfo.h"
 #include "player/Reward.h"
+#include "rules/GameInfo.h"
 #include "ui/CounterDialogs.h"
 #include "ui/Footer.h"
 

@@ -3,7 +3,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
 #include "masterdata/Stages.h"
-#include "match/play/GameInfo.h"
+#include "rules/GameInfo.h"
 #include "screens/home/Header.h"
 #include "ui/Footer.h"
 

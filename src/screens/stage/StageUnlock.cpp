@@ -14,9 +14,9 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "rules/StageProgress.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
-#include "screens/map/StageProgress.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {

@@ -9,10 +9,10 @@
 #include "masterdata/Events.h"
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/TeamParam.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 #include "repository/PlayerData.h"
 
 #include <algorithm>

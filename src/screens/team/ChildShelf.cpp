@@ -4,9 +4,9 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Events.h"
-#include "match/play/TeamParam.h"
 #include "player/ServerSaveData.h"
 #include "player/Strengthening.h"
+#include "player/strength/TeamParam.h"
 #include "screens/team/CharacterShelf.h"
 
 namespace Orvane {

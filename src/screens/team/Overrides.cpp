@@ -6,8 +6,8 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/play/TeamParam.h"
 #include "player/TeamEntity.h"
+#include "player/strength/TeamParam.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 

@@ -1,6 +1,6 @@
 #include "engine/Numbers.h"
 #include "masterdata/Data.h"
-#include "match/play/TeamParam.h"
+#include "player/strength/TeamParam.h"
 #include "screens/team/Overrides.h"
 #include "screens/team/TeamCard.h"
 

@@ -4,8 +4,8 @@
 #include "graphics/Sprite.h"
 #include "masterdata/Data.h"
 #include "player/StageEntities.h"
-#include "screens/map/StageProgress.h"
-#include "screens/training/TrainingProgress.h"
+#include "rules/StageProgress.h"
+#include "rules/TrainingProgress.h"
 
 #include <algorithm>
 

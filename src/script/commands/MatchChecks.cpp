@@ -11,8 +11,8 @@
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
-#include "match/play/TeamParam.h"
 #include "match/show/GameCamera.h"
+#include "player/strength/TeamParam.h"
 #include "script/MatchTerms.h"
 #include "script/ScriptPlayer.h"
 

@@ -10,8 +10,8 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
 #include "match/play/Player.h"
+#include "rules/GameInfo.h"
 #include "script/MatchTerms.h"
 #include "script/ScriptPlayer.h"
 

@@ -12,8 +12,8 @@
 #include "match/play/Field.h"
 #include "match/play/Match.h"
 #include "match/play/SpecialMovePower.h"
-#include "match/play/TeamParam.h"
 #include "player/StarterPlayer.h"
+#include "player/strength/TeamParam.h"
 
 namespace Orvane {
 

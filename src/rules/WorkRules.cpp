@@ -1,7 +1,6 @@
 #include "framework/WorkRules.h"
 
 #include "framework/Define.h"
-#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
@@ -24,7 +23,7 @@ namespace Orvane {
 using Difficulty = Define::DifficultyLevel;
 using Progress = Define::MapProgress;
 
-// ---- Sides and places ----
+// ---- Sides ----
 
 GameTeam WorkRules::GetMyTeam() { return Work().myTeam; }
 
@@ -34,25 +33,6 @@ Define::Direction WorkRules::ReverseDirection(Define::Direction direction) {
 
 Define::TeamMenuDirection WorkRules::ToTeamMenuDirection(GameTeam team) {
   return team == GetMyTeam() ? Define::TeamMenuDirection::Left : Define::TeamMenuDirection::Right;
-}
-
-bool WorkRules::IsInRangeByCircle(const engine::Vector3& centerPosition1, float radius1, const engine::Vector3& centerPosition2,
-                                  float radius2) {
-  const float x = centerPosition2.x - centerPosition1.x, z = centerPosition2.z - centerPosition1.z, reach = radius1 + radius2;
-  return x * x + z * z < reach * reach;
-}
-
-std::optional<std::array<engine::Vector2, 2>> WorkRules::GetIntersectionOfLineAndCircle(engine::Vector2 lineStartPosition,
-                                                                                        engine::Vector2 lineEndPosition,
-                                                                                        engine::Vector2 centerPosition,
-                                                                                        float radius) {
-  const engine::Vector2 p = lineStartPosition - centerPosition, q = lineEndPosition - centerPosition;
-  const float a = q.y - p.y, b = p.x - q.x, d = a * p.x + b * p.y, n = a * a + b * b;
-  const float rest = radius * radius * n - d * d;
-  if (rest < 0 || n == 0) return std::nullopt;
-  const float s = Mathf::Sqrt(rest);
-  return std::array{engine::Vector2((a * d - b * s) / n, (b * d + a * s) / n) + centerPosition,
-                    engine::Vector2((a * d + b * s) / n, (b * d - a * s) / n) + centerPosition};
 }
 
 // ---- Changes of players ----

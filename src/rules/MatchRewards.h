@@ -1,10 +1,9 @@
 #pragma once
 
-#include "backend/requests/GameEnd.h"
 #include "framework/Define.h"
-#include "match/gimmicks/GameFixedItemGimmick.h"
 #include "player/AfterAcquisitionInfo.h"
 #include "player/CharacterEntity.h"
+#include "rules/MatchRewardsTypes.h"
 
 #include <array>
 #include <memory>
@@ -47,11 +46,11 @@ class MatchRewards {
     /// A kick-about, in which only the five on the pitch count.
     bool soccerBattle = false;
     /// What the stage gave away on the pitch.
-    std::span<const GameFixedItemGimmick::ItemData> fixedItems = {};
+    std::span<const FixedItem> fixedItems = {};
     /// Won by a ticket: nothing was played.
     bool skipped = false;
   };
-  using Earned = Network::Connector::GameEnd::Earned;
+  using Earned = MatchEarnings;
   static constexpr int32_t ACHIEVEMENT_NUM = 3;
   /// Ticks in which the most experienced member's gain is counted.
   static constexpr int32_t LEVEL_UP_TIME = 30;

@@ -1,4 +1,4 @@
-#include "match/play/TeamParam.h"
+#include "player/strength/TeamParam.h"
 
 #include "masterdata/Stages.h"
 #include "player/StarterPlayer.h"

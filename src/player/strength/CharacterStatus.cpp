@@ -1,4 +1,4 @@
-#include "match/play/CharacterStatus.h"
+#include "player/strength/CharacterStatus.h"
 
 #include "engine/Wrap.h"
 #include "framework/Mathf.h"

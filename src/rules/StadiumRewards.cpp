@@ -8,18 +8,18 @@
 #include "masterdata/Home.h"
 #include "masterdata/Missions.h"
 #include "masterdata/Rankings.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/GameInfo.h"
 #include "match/play/SpecialRewardChecker.h"
-#include "match/play/TeamParam.h"
 #include "player/MissionEntities.h"
 #include "player/NetworkPlayer.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 #include "repository/PlayerData.h"
-#include "screens/result/MatchRewards.h"
+#include "rules/GameInfo.h"
+#include "rules/MatchRewards.h"
 
 #include <algorithm>
 

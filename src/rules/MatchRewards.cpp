@@ -1,4 +1,4 @@
-#include "screens/result/MatchRewards.h"
+#include "rules/MatchRewards.h"
 
 #include "backend/requests/NetworkManager.h"
 #include "framework/Mathf.h"
@@ -8,9 +8,6 @@
 #include "masterdata/Fields.h"
 #include "masterdata/Items.h"
 #include "match/play/AchievementChecker.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "player/FriendEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
@@ -18,7 +15,10 @@
 #include "player/TeamPossessions.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 #include "repository/PlayerData.h"
+#include "rules/GameInfo.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "screens/stadium/StadiumProgress.h"
+#include "rules/StadiumProgress.h"
 
 #include "engine/Numbers.h"
 #include "framework/Define.h"
@@ -8,12 +8,12 @@
 #include "masterdata/Events.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
-#include "match/play/TeamParam.h"
 #include "player/CharacterEntity.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamEntity.h"
+#include "player/strength/TeamParam.h"
 
 #include <algorithm>
 

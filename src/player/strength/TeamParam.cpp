@@ -1,4 +1,4 @@
-#include "match/play/TeamParam.h"
+#include "player/strength/TeamParam.h"
 
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
@@ -9,14 +9,14 @@
 #include "masterdata/Stages.h"
 #include "masterdata/Teams.h"
 #include "framework/GameTypes.h"
-#include "match/play/BasePower.h"
-#include "match/play/CharacterStatus.h"
 #include "player/ItemEntities.h"
 #include "player/NetworkPlayer.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
 #include "player/TeamSetup.h"
+#include "player/strength/BasePower.h"
+#include "player/strength/CharacterStatus.h"
 
 #include <algorithm>
 

@@ -1,15 +1,15 @@
-#include "screens/training/TrainingProgress.h"
+#include "rules/TrainingProgress.h"
 
 #include "backend/requests/NetworkManager.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
-#include "match/play/GameInfo.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
-#include "screens/map/StageProgress.h"
+#include "rules/GameInfo.h"
+#include "rules/StageProgress.h"
 
 #include <algorithm>
 

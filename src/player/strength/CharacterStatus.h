@@ -3,10 +3,10 @@
 #include "engine/EnumArray.h"
 #include "engine/OrderedMap.h"
 #include "match/core/CharacterParam.h"
-#include "match/play/Lent.h"
 #include "masterdata/Items.h"
 #include "masterdata/Skills.h"
 #include "masterdata/Staff.h"
+#include "match/core/Lent.h"
 #include "player/CharacterEntity.h"
 
 #include <cstdint>

@@ -1,10 +1,10 @@
-#include "match/play/BasePower.h"
+#include "player/strength/BasePower.h"
 
 #include "framework/Mathf.h"
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/play/CharacterStatus.h"
+#include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
 

@@ -5,9 +5,9 @@
 #include "match/core/Skills.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Match.h"
-#include "match/play/TeamParam.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 
 namespace Orvane {
 

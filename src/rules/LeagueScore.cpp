@@ -1,4 +1,4 @@
-#include "screens/league/LeagueScore.h"
+#include "rules/LeagueScore.h"
 
 #include "backend/requests/NetworkManager.h"
 #include "framework/Define.h"
@@ -8,15 +8,15 @@
 #include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
 #include "match/gimmicks/ItemGimmick.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Game.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "player/GameSaveData.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
 #include "repository/PlayerData.h"
-#include "screens/league/LeagueProgress.h"
+#include "rules/GameInfo.h"
+#include "rules/LeagueProgress.h"
 
 #include <algorithm>
 #include <numeric>

@@ -4,14 +4,14 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/Stages.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
-#include "screens/league/LeagueProgress.h"
-#include "screens/result/MatchRewards.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
+#include "rules/LeagueProgress.h"
+#include "rules/MatchRewards.h"
 
 namespace Orvane {
 

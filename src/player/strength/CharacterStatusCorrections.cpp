@@ -8,12 +8,12 @@
 #include "match/core/Turns.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
-#include "match/play/CharacterStatus.h"
 #include "match/play/Match.h"
 #include "player/BoardEntity.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
 

@@ -1,4 +1,4 @@
-#include "match/play/GameInfo.h"
+#include "rules/GameInfo.h"
 
 #include "masterdata/Data.h"
 

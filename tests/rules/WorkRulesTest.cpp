@@ -9,17 +9,6 @@
 using namespace Orvane;
 using Level = Define::DifficultyLevel;
 
-TEST(WorkRulesTest, LinesCutCircles) {
-  using Points = std::array<engine::Vector2, 2>;
-  const auto cut = [](float y) { return WorkRules::GetIntersectionOfLineAndCircle({-2, y}, {2, y}, {0, 0}, 1); };
-  EXPECT_EQ(cut(0), (Points{engine::Vector2(1, 0), engine::Vector2(-1, 0)}));
-  EXPECT_EQ(cut(1), (Points{engine::Vector2(0, 1), engine::Vector2(0, 1)}));
-  EXPECT_FALSE(cut(2));
-  EXPECT_FALSE(WorkRules::GetIntersectionOfLineAndCircle({1, 1}, {1, 1}, {0, 0}, 5)) << "a point is no line";
-  EXPECT_TRUE(WorkRules::IsInRangeByCircle({0, 50, 0}, 1, {0, 0, 2.9f}, 2));
-  EXPECT_FALSE(WorkRules::IsInRangeByPoint({}, 2, {0, 0, 2}));
-}
-
 namespace {
 class WorkRulesOfPlayerTest : public StarterPlayer {
  protected:

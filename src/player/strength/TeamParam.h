@@ -2,8 +2,8 @@
 
 #include "framework/Define.h"
 #include "match/core/CharacterParam.h"
+#include "match/core/Lent.h"
 #include "match/core/TeamPoints.h"
-#include "match/play/Lent.h"
 #include "player/TeamEntity.h"
 
 #include <array>

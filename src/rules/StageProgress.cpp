@@ -1,4 +1,4 @@
-#include "screens/map/StageProgress.h"
+#include "rules/StageProgress.h"
 
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"

@@ -1,4 +1,4 @@
-#include "screens/league/LeagueProgress.h"
+#include "rules/LeagueProgress.h"
 
 #include "backend/requests/GameStart.h"
 #include "engine/Numbers.h"
@@ -8,10 +8,10 @@
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
-#include "match/play/CharacterStatus.h"
-#include "match/play/GameInfo.h"
-#include "match/play/TeamParam.h"
 #include "player/RankingEntities.h"
+#include "player/strength/CharacterStatus.h"
+#include "player/strength/TeamParam.h"
+#include "rules/GameInfo.h"
 
 namespace Orvane::LeagueProgress {
 
