@@ -1,5 +1,4 @@
 # The column lists of the master-data records are made out of the marks in their headers.
-find_package(Python3 REQUIRED COMPONENTS Interpreter)
 file(GLOB recordHeaders CONFIGURE_DEPENDS src/masterdata/*.h)
 set(recordColumns ${CMAKE_BINARY_DIR}/generated/RecordColumns.cpp)
 file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/generated)

@@ -2,9 +2,10 @@ find_package(GTest REQUIRED)
 enable_testing()
 
 collect_sources(testSources tests)
-add_executable(tests ${testSources})
-target_include_directories(tests PRIVATE tests)
-target_link_libraries(tests PRIVATE game GTest::gmock GTest::gtest)
+list(REMOVE_ITEM testSources ${sceneSources})
+add_executable(tests)
+add_sources(tests tests ${testSources})
+target_link_libraries(tests PRIVATE scenes GTest::gmock GTest::gtest)
 target_precompile_headers(tests PRIVATE <Precompiled.h> <gtest/gtest.h>)
 add_dependencies(tests made_content floors)
 

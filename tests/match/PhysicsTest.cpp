@@ -53,13 +53,13 @@ TEST_F(PhysicsTest, ShapesTouchAsCirclesAndRectangles) {
     other.position = c.at;
     other.rotation.y = c.yaw;
     Touch touch;
-    ASSERT_EQ(TestTouch(ball, Place(ball), other, Place(other), touch), c.touches) << &c - cases;
+    ASSERT_EQ(TestTouch(ball, PlaceShape(ball), other, PlaceShape(other), touch), c.touches) << &c - cases;
     if (!c.touches) continue;
     ExpectNear(touch.normal, c.normal, 1e-4f);
     EXPECT_NEAR(touch.biteDistance, c.depth, 1e-4f);
     // The other way round it is pushed the other way.
     Touch back;
-    ASSERT_TRUE(TestTouch(other, Place(other), ball, Place(ball), back));
+    ASSERT_TRUE(TestTouch(other, PlaceShape(other), ball, PlaceShape(ball), back));
     if (c.at.x != 0 || c.at.z != 0) ExpectNear(back.normal, -c.normal, 1e-4f);
   }
 }

@@ -125,7 +125,7 @@ bool TestPolygonAndCircle(const RigidBody& polygon, const PlacedShape& placed, c
 
 }  // namespace
 
-PlacedShape Place(const RigidBody& body) {
+PlacedShape PlaceShape(const RigidBody& body) {
   const CollisionShape& shape = body.shape;
   PlacedShape placed{shape.kind, body.position + body.positionOffset + shape.center};
   switch (shape.kind) {
@@ -150,7 +150,7 @@ PlacedShape Place(const RigidBody& body) {
 }
 
 Vector3 PlaceVertex(const RigidBody& polygon, int32_t vertex) {
-  return Place(polygon).position + polygon.shape.center + TurnOf(polygon) * polygon.shape.vertexOffsets[static_cast<size_t>(vertex)];
+  return PlaceShape(polygon).position + polygon.shape.center + TurnOf(polygon) * polygon.shape.vertexOffsets[static_cast<size_t>(vertex)];
 }
 
 bool CanTouch(const RigidBody& a, const RigidBody& b) {

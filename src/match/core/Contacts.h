@@ -21,7 +21,7 @@ struct PlacedShape {
   float halfX = -1, halfZ = -1;
 };
 
-PlacedShape Place(const RigidBody& body);
+PlacedShape PlaceShape(const RigidBody& body);
 /// A corner of a polygon's outline.
 engine::Vector3 PlaceVertex(const RigidBody& polygon, int32_t vertex);
 

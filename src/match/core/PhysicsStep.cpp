@@ -70,7 +70,7 @@ class Stepper {
       body.hitCount = 0;
       body.done = false;
       body.shiftPosition = body.moveVector = {};
-      if (body.simulated) f_placed[no] = Place(body);
+      if (body.simulated) f_placed[no] = PlaceShape(body);
     }
   }
 
