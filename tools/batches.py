@@ -13,7 +13,7 @@ import re
 import sys
 
 NOISE = re.compile(r'//[^\n]*|/\*.*?\*/|(R"(\w*)\(.*?\)\2"|"(?:\\.|[^"\\\n])*"|\'(?:\\.|[^\'\\\n])*\')', re.S)
-INCLUDE = re.compile(r'^#include "(.+)"', re.M)
+INCLUDE = re.compile(r'^[ \t]*#include "(.+)"', re.M)
 DECLARED = re.compile(r'(?:template <.*> *)?(?:class|struct|union|enum class|enum|using) (\w+)\b')
 OPENED = 'using namespace'
 REPOSITORY = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
@@ -176,6 +176,16 @@ class Headers:
         self.seen[path] = result
         return result
 
+    def words(self, declared):
+        """All words of the files that declare the enumeration; lists of enumerators may lie in files of their own."""
+        words = set()
+        for path, (_, names, _, includes) in self.known.items():
+            if any(name == declared for name, _ in names):
+                for full in [path, *(self.find(include, os.path.dirname(path)) for include in includes if include.endswith('.inc'))]:
+                    with open(full, encoding='utf-8') as file:
+                        words.update(re.findall(r'\w+', file.read()))
+        return words
+
     def tell(self, sources):
         for source in sources:
             source.visible = 0
@@ -186,8 +196,15 @@ class Headers:
         named = collections.defaultdict(int)
         for (name, _), bit in self.bits.items():
             named[name] |= 1 << bit
+        words = {}
         for source in sources:
             source.disturbs = source.opens = 0
+            source.enumerators = set()
+            for name, (target, _) in source.aliases.items():
+                if target.startswith('enum'):
+                    if name not in words:
+                        words[name] = self.words(name)
+                    source.enumerators |= words[name]
             for name, space in source.spaces.items():
                 if (name, space) in self.bits:
                     source.disturbs |= 1 << self.bits[name, space]
@@ -224,7 +241,7 @@ def clash(a, b):
             or not a.own.isdisjoint(b.own) or not a.own.isdisjoint(b.used) or not b.own.isdisjoint(a.used)
             or not a.own.isdisjoint(b.aliases) or not b.own.isdisjoint(a.aliases)
             or any(b.aliases.get(name, alias)[0] != alias[0] for name, alias in a.aliases.items())
-            or confuses(a, b) or confuses(b, a))
+            or not a.enumerators.isdisjoint(b.own) or not b.enumerators.isdisjoint(a.own) or confuses(a, b) or confuses(b, a))
 
 
 def main():

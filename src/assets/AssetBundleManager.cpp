@@ -2,6 +2,7 @@
 
 #include "assets/AssetFile.h"
 #include "assets/AssetListSaveData.h"
+#include "engine/Executor.h"
 #include "engine/Files.h"
 #include "engine/Numbers.h"
 #include "engine/World.h"

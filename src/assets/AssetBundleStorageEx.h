@@ -2,6 +2,8 @@
 
 #include "partner/AssetBundleStorage.h"
 
+#include <mutex>
+
 namespace Orvane {
 
 /// The bytes that arrived are not the bundle, or cannot be written.

@@ -2,6 +2,7 @@
 
 #include "assets/AssetFile.h"
 #include "assets/PublishedPictures.h"
+#include "engine/Executor.h"
 #include "engine/Files.h"
 #include "engine/World.h"
 #include "framework/Convert.h"

@@ -1,6 +1,7 @@
 #include "assets/Downloader.h"
 
 #include "assets/AssetFile.h"
+#include "engine/Executor.h"
 #include "engine/Files.h"
 #include "engine/WebRequest.h"
 #include "engine/World.h"

@@ -1,6 +1,7 @@
 #include "engine/Object.h"
 
 #include <atomic>
+#include <mutex>
 
 namespace engine {
 

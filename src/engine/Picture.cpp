@@ -1,5 +1,6 @@
 #include "engine/Picture.h"
 
+#include "engine/Executor.h"
 #include "engine/Font.h"
 #include "engine/Image.h"
 #include "engine/MakeLater.h"

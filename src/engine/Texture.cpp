@@ -1,6 +1,7 @@
 #include "engine/Texture.h"
 
 #include "engine/Drawing.h"
+#include "engine/Executor.h"
 #include "engine/Image.h"
 #include "engine/World.h"
 

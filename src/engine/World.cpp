@@ -1,6 +1,7 @@
 #include "engine/World.h"
 
 #include "engine/Classes.h"
+#include "engine/Executor.h"
 #include "engine/Motion.h"
 #include "engine/Scene.h"
 #include "engine/SceneDrawing.h"
@@ -25,7 +26,7 @@ constexpr double MOST_TICKS_A_FRAME = 6;
 World::World(std::unique_ptr<ClockSource> clock)
     : reportError(defaultReport),
       f_clock(clock != nullptr ? std::move(clock) : std::make_unique<VirtualClock>()),
-      f_executor(virtualClock() ? Executor::Mode::Deterministic : Executor::Mode::Threaded),
+      f_executor(std::make_unique<Executor>(virtualClock() ? Executor::Mode::Deterministic : Executor::Mode::Threaded)),
       f_touches(std::make_unique<TouchInput>()),
       f_scene(std::make_unique<Scene>()) {
   f_states.resize(MOST_STATES);
@@ -35,7 +36,7 @@ World::World(std::unique_ptr<ClockSource> clock)
 
 World::~World() {
   f_scene->TellQuit();
-  f_executor.Finish();
+  f_executor->Finish();
   // Hooks of the end still find the scene, as a button does that lets go of its finger.
   delete f_scene.get();
   static_cast<void>(f_scene.release());
@@ -54,7 +55,7 @@ void World::ReportHookError(std::string_view className, std::string_view what) {
 
 void World::Tick() {
   f_clock.f_inTick = true;
-  f_executor.RunJobs();
+  f_executor->RunJobs();
   f_scene->RunTick();
   f_clock.f_inTick = false;
   ++f_clock.f_ticks;
@@ -76,10 +77,10 @@ void World::Frame(float seconds) {
 }
 
 void World::Receive(float seconds) {
-  f_executor.RunJobs();
+  f_executor->RunJobs();
   WebRequest::Advance(virtualClock() ? seconds : 0);
   try {
-    f_executor.RunPosts();
+    f_executor->RunPosts();
   } catch (const std::exception& error) {
     reportError(std::string("Work for the main thread failed: ") + error.what());
   }

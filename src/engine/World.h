@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Clock.h"
-#include "engine/Executor.h"
 #include "engine/Ref.h"
 
 #include <functional>
@@ -11,6 +10,7 @@
 
 namespace engine {
 
+class Executor;
 class Scene;
 class TouchInput;
 
@@ -33,7 +33,7 @@ class World {
   TouchInput& touches() { return *f_touches; }
   /// Threads beside a device clock; on a virtual clock jobs run in ticks and frames, so that a run repeats exactly.
   /// From any thread.
-  Executor& executor() { return f_executor; }
+  Executor& executor() { return *f_executor; }
 
   /// The one `T` of this world, made when first asked for. What would be a static of a class lives here.
   template <class T>
@@ -83,7 +83,7 @@ class World {
   static int f_numStates;
 
   Clock f_clock;
-  Executor f_executor;
+  std::unique_ptr<Executor> f_executor;
   std::unique_ptr<TouchInput> f_touches;
   std::unique_ptr<Scene> f_scene;
   std::vector<StateSlot> f_states;

@@ -5,6 +5,7 @@
 #include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "engine/ContentFolder.h"
+#include "engine/Executor.h"
 #include "engine/Numbers.h"
 #include "engine/Wrap.h"
 #include "framework/TaskManager.h"

@@ -1,5 +1,6 @@
 #include "partner/AssetBundleIndex.h"
 
+#include "engine/Executor.h"
 #include "engine/Files.h"
 #include "engine/World.h"
 #include "partner/AssetBackend.h"

@@ -5,6 +5,7 @@
 #include "partner/DiskSpaceChecker.h"
 #include "partner/WwwBytesFuture.h"
 
+#include <mutex>
 #include <optional>
 #include <span>
 

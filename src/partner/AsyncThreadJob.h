@@ -1,4 +1,6 @@
 #pragma once
+
+#include "engine/Executor.h"
 #include "partner/Job.h"
 
 namespace KvSystem {

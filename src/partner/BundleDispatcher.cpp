@@ -1,5 +1,6 @@
 #include "partner/BundleDispatcher.h"
 
+#include "engine/Executor.h"
 #include "engine/World.h"
 #include "partner/Bytes.h"
 

@@ -5,6 +5,8 @@
 #include "partner/Disposable.h"
 #include "partner/Executers.h"
 
+#include <mutex>
+
 namespace KvSystem {
 
 /// Runs resumable routines. A canceled one is not resumed any more, and its `onCompleted` is not called.

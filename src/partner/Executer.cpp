@@ -1,7 +1,10 @@
 #include "partner/CoroutineExecuter.h"
 
+#include "engine/Executor.h"
 #include "partner/Exceptions.h"
 #include "partner/Unhandled.h"
+
+#include <mutex>
 
 namespace KvSystem {
 

@@ -2,6 +2,8 @@
 
 #include "partner/Unhandled.h"
 
+#include <mutex>
+
 namespace KvSystem {
 
 void FutureQueue::Add(const IFuture<>& item, const IFuture<>& parent) {

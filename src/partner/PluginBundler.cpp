@@ -3,6 +3,8 @@
 #include "engine/Device.h"
 #include "partner/Unhandled.h"
 
+#include <mutex>
+
 namespace KvSystem::Native {
 
 void Job::Clear() {

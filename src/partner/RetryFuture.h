@@ -1,6 +1,8 @@
 #pragma once
 #include "partner/Futures.h"
 
+#include <mutex>
+
 namespace KvSystem {
 
 /// What retry futures do whatever their result.

@@ -1,5 +1,6 @@
 #include "player/SealedSaveData.h"
 
+#include "engine/Executor.h"
 #include "engine/World.h"
 #include "framework/Convert.h"
 #include "framework/Random.h"

@@ -21,6 +21,7 @@
 #include "ui/MenuSprite.h"
 
 #include <gtest/gtest.h>
+#include <mutex>
 #include <sys/wait.h>
 #include <unistd.h>
 

@@ -1,5 +1,6 @@
 // Files, jobs, web requests and the device: what the game asks of the machine below it.
 #include <gtest/gtest.h>
+#include <thread>
 #include <unistd.h>
 
 #include <cstdlib>

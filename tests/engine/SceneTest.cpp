@@ -2,6 +2,8 @@
 #include "engine/Scene.h"
 #include "engine/World.h"
 
+#include <thread>
+
 using namespace engine;
 
 namespace {

@@ -15,6 +15,7 @@
 #include "partner/Viva.h"
 
 #include <gtest/gtest.h>
+#include <mutex>
 
 using namespace KvSystem;
 using namespace KvSystem::AssetBundle;

@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <mutex>
 
 #include "partner/Executer.h"
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <numeric>
+#include <thread>
 
 #include "partner/AsyncThreadJob.h"
 #include "partner/FutureQueue.h"

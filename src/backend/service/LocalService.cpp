@@ -3,6 +3,7 @@
 #include "backend/service/Backend.h"
 #include "engine/ContentFolder.h"
 #include "engine/Encoding.h"
+#include "engine/Executor.h"
 #include "engine/Files.h"
 #include "engine/Scene.h"
 #include "engine/World.h"

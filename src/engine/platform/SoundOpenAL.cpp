@@ -4,8 +4,11 @@
 #include "engine/SoundDevice.h"
 #include "engine/SoundSheet.h"
 
+#include <condition_variable>
+#include <mutex>
 #include <sys/mman.h>
 #include <sys/sendfile.h>
+#include <thread>
 #include <unistd.h>
 
 namespace engine {

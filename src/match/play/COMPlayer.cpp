@@ -3,6 +3,7 @@
 #include "assets/Resource.h"
 #include "assets/ResourceLoader.h"
 #include "assets/RsKinds.h"
+#include "engine/Executor.h"
 #include "engine/World.h"
 #include "framework/Device.h"
 #include "framework/Mathf.h"

@@ -1,4 +1,5 @@
 #include "engine/World.h"
+#include "engine/Executor.h"
 #include "framework/WorkArea.h"
 #include "match/core/PassRanges.h"
 #include "match/core/Turns.h"
