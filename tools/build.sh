@@ -32,16 +32,12 @@ show_steps() {
 # build_folder NAME [cmake option ...]: brings build/NAME up to date, configured afresh when its options have changed.
 # $targets names what is built, everything unless it is set.
 build_folder() {
-  local folder=$root/build/$1 options=${*:2} steps
+  local folder=$root/build/$1 options=${*:2} quiet=--quiet
   if [ ! -f "$folder/build.ninja" ] || [ "$(cat "$folder/options" 2>/dev/null)" != "$options" ]; then
-    echo "Preparing build/$1"
+    echo "Building build/$1 from scratch: on eight cores that takes some minutes"
     cmake --fresh -G Ninja -S "$root" -B "$folder" "${@:2}" >/dev/null && echo "$options" >"$folder/options" || return 1
   fi
-  steps=$(ninja -C "$folder" -n ${targets:-} | sed -n 's,^\[[0-9]*/\([0-9]*\)\].*,\1,p' | tail -n 1)
-  [ -n "$steps" ] || return 0
-  [ "$steps" -lt 50 ] || echo "Building the game in $steps steps; from scratch that takes some minutes"
   # On a terminal one line counts the steps; a log needs only the errors.
-  local quiet=--quiet
-  [ -t 1 ] && quiet=
+  [ -t 1 ] && ! ninja -C "$folder" -n ${targets:-} | grep -q 'no work to do' && quiet=
   NINJA_STATUS='Building, step %f of %t: ' ninja -C "$folder" $quiet ${targets:-}
 }

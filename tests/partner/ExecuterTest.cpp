@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <thread>
 
+#include "engine/Executor.h"
 #include "partner/TimeFutures.h"
 
 using namespace KvSystem;
