@@ -10,6 +10,8 @@ import re
 import sys
 from pathlib import Path
 
+MEMBER = r'\w+(?: = [^,;]+)?'
+
 
 def records(source, outer='', indent=''):
     """Each struct that declares a list, with its members and their keys; the structs inside it first."""
@@ -19,10 +21,17 @@ def records(source, outer='', indent=''):
         if not re.search(rf'^{indent}  static std::span<const engine::Field> Fields\(\);', body, re.M):
             continue
         members = []
-        for key, names in re.findall(rf'^{indent}  (?:AT\(("[^"]*")\) )?(?!static|using|enum)[\w:<>]+ ([^();\n]+);$', body, re.M):
-            for member in re.findall(r'(\w+)(?: = [^,]*)?(?:,|$)', names):
+        for line in re.findall(rf'^{indent}  (\S.*)', body, re.M):
+            if re.match(r'static |using |enum |struct |\}', line) or line.endswith('}'):
+                continue
+            # A member that is passed over would never be saved.
+            found = re.fullmatch(rf'(?:AT\(("[^"]*")\) )?[\w:<>]+ ({MEMBER}(?:, {MEMBER})*);', line)
+            if not found:
+                sys.exit(f'{outer}{name}: "{line}" cannot be read; a field is declared as "type name = value;"')
+            for member in re.findall(rf'({MEMBER})(?:, |$)', found[2]):
+                member = re.match(r'\w+', member)[0]
                 own = member if base.startswith('KvSystem::Record<') else re.sub(r'(?<=[a-z])(?=[A-Z])', '_', member).lower()
-                members.append((member, key or f'"{own}"'))
+                members.append((member, found[1] or f'"{own}"'))
         yield outer + name, members
 
 
