@@ -50,6 +50,9 @@ class Newcomer {
     if (world) missingParts.insert(Orvane::MissingParts::Get().begin(), Orvane::MissingParts::Get().end());
     world = nullptr;
   }
+  // Between two runs: the saves as they are now, for whoever goes on from there.
+  void StoreSaves(const std::string& folder) const { CopySaves(f_folder.path, folder); }
+  void TakeSaves(const std::string& folder) { CopySaves(folder, f_folder.path); }
   /// A tick and its frame.
   virtual void Step() { world->Step(1, 1); }
   void Wait(int frames) {
@@ -149,6 +152,11 @@ class Newcomer {
   }
 
  private:
+  static void CopySaves(const std::string& from, const std::string& to) {
+    std::filesystem::remove_all(to);
+    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+  }
+
   const TemporaryFolder f_folder;
   const std::string f_rootBefore;
 };

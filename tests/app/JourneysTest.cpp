@@ -1,0 +1,747 @@
+// What a player does from home, each journey on its own. All of them begin as the same player.
+#include "PlayedGame.h"
+
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "backend/requests/ShopRequests.h"
+#include "graphics/Camera.h"
+#include "masterdata/Data.h"
+#include "masterdata/Missions.h"
+#include "masterdata/Stages.h"
+#include "player/CharacterEntity.h"
+#include "player/HomeEntities.h"
+#include "player/ItemEntities.h"
+#include "player/LocalSaveData.h"
+#include "player/MissionEntities.h"
+#include "player/RankingEntities.h"
+#include "player/Reward.h"
+#include "player/StageEntities.h"
+#include "player/records/RecordManager.h"
+#include "rules/GameInfo.h"
+#include "rules/StageProgress.h"
+#include "screens/character/CharacterRankup.h"
+#include "screens/convention/MiniConvention.h"
+#include "screens/diorama/Diorama.h"
+#include "screens/gacha/Gacha.h"
+#include "screens/gacha/GachaClip.h"
+#include "screens/growth/CharacterStrengthening.h"
+#include "screens/home/Badge.h"
+#include "screens/home/Header.h"
+#include "screens/league/RankingBattle.h"
+#include "screens/map/Map.h"
+#include "screens/map/MapSelect.h"
+#include "screens/missions/MissionWays.h"
+#include "screens/profile/CharacterProfile.h"
+#include "screens/result/GameResult.h"
+#include "screens/rivalcrest/RivalcrestBase.h"
+#include "screens/scoreattack/ScoreAttack.h"
+#include "screens/shop/Shop.h"
+#include "screens/stadium/StadiumBattle.h"
+#include "screens/stadium/StadiumDetail.h"
+#include "screens/stage/StageDetail.h"
+#include "screens/team/PlayerTeamCard.h"
+#include "screens/team/TeamEdit.h"
+#include "screens/training/TrainingGround.h"
+#include "ui/Wipe.h"
+
+using namespace Orvane;
+
+namespace {
+
+class JourneyTest : public PlayedGame {
+ protected:
+  /// Everybody goes on from where one newcomer has come home for the first time.
+  void SetUp() override {
+    static const TemporaryFolder atHome;
+    static bool known = false;
+    if (!known) {
+      Launch();
+      ReachTitle();
+      Begin();
+      ChooseName("Nell");
+      ASSERT_TRUE(ReachHome());
+      End();
+      StoreSaves(atHome.path);
+      known = true;
+    }
+    TakeSaves(atHome.path);
+    Return();
+    ASSERT_TRUE(ReachHome());
+  }
+
+  /// The game is killed wherever it is, and started again.
+  void Return() {
+    Launch();
+    ReachTitle();
+    Tap(320, 500);
+    Await("home", [] { return Phase() == Main::PHASE_HOME; });
+  }
+  void GoHome() {
+    Work().home->OpenScene(Home::Scene::Diorama);
+    ASSERT_TRUE(ReachHome());
+  }
+
+  // The map
+  static bool IsMap() {
+    return Work().home && Work().home->GetCurrentScene() == Home::Scene::Story && Work().map && !Work().map->IsBusy() && !Work().tips &&
+           Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
+  }
+  void TapStage(int32_t stageID) {
+    const MapBoard& board = *Work().map->GetMapSelect()->board();
+    TapOn(*board.GetCamera(), board.GetPositionStage(stageID));
+  }
+  int32_t PlayLatestStage() {
+    const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Work().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+    TapStage(stageID);
+    Await("the stage", [] {
+      const Menu* detail = Work().map->GetMapSelect()->child();
+      return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
+    });
+    // Before one of them there is a lesson.
+    Await("the match", [this] {
+      if (Work().game && Work().game->GetPhase() == Game::PHASE_TUTORIAL) Tap(320, 500);
+      return IsPlayingMatch();
+    });
+    return stageID;
+  }
+  void WinMatch() {
+    Work().game->TransitionToGameClear();
+    Await("the result", [] { return Work().result != nullptr; });
+  }
+  /// Page by page.
+  void LeaveResultForMap() {
+    Await("the map, where the next match is chosen", [] {
+      Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+      return IsMap();
+    });
+  }
+
+  // The team
+  void OpenTeam() {
+    Work().home->OpenScene(Home::Scene::Team);
+    Await("the team", [] { return Work().teamEdit && !Work().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); });
+    Wait(30);
+  }
+  /// A touch on him in the team scene, then on "Train" above him. On the way back the team is there again.
+  void TrainTheFirstMember() {
+    Tap(85, 920);
+    Wait(20);
+    Tap(86, 997);
+    Await("the training", [] { return Work().characterStrengthening != nullptr && Work().characterStrengthening->IsOpened(); });
+    Wait(60);
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+    Await("the team", [] { return !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); });
+    EXPECT_EQ(Work().teamEdit->GetTransition(), TeamEdit::Transition::None);
+    Wait(60);
+  }
+  static bool IsProfile() { return Work().characterProfile != nullptr && Work().characterProfile->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Talk); }
+  static bool IsRankup() { return Work().characterRankup != nullptr && Work().characterRankup->CanMenuTouch(); }
+
+  /// The guide names a step, and leads to where it is done.
+  template <class F>
+  void FollowGuide(std::string_view field, F arrived) {
+    Work().home->GetMenuSprites(Home::GROUP_HOME_MENU)[Home::SPRITE_MENU_L_SIDE]->SetButtonStatus(ButtonStatus::Decided, "button_beginner");
+    MenuSprite* board = nullptr;
+    // What was done on the way here is paid first.
+    Await("the guide", [&, tick = 0]() mutable {
+      if (++tick % 40 == 0) Answer("ItemGetDialog", "button_ok");
+      board = FindLayout("MenuPrefabs/Subs/sub_beginner_board");
+      return board != nullptr && board->IsButtonEnabled(field) && Work().footer->IsOpened(Footer::Button::Back);
+    });
+    Wait(60);
+    board->SetButtonStatus(ButtonStatus::Decided, field);
+    Await("the way there", [] { return Work().footer->IsOpened(Footer::Button::Center) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center); });
+    Await(field, arrived);
+    Wait(60);
+  }
+
+  // Events
+  void ChooseEvent(int32_t place) {
+    HomeFooter& footer = *Work().homeFooter;
+    footer.OpenGameMenu();
+    Await("the menu of matches", [&] { return footer.IsGameMenuOpened(); });
+    footer.OpenEventList();
+    Wait(30);
+    footer.OnScrollButtonDecidedEnd(place, "button", HomeFooter::SPRITE_GAME_EVENT_1, HomeFooter::GROUP_GAME);
+  }
+  /// A match of an event brings a place in its table, and rewards on the way.
+  template <class Find, class Begin>
+  void WinMatchOfEvent(int32_t place, Find find, Begin begin) {
+    const auto isBoard = [&] { return Work().storyPlayer == nullptr && find() != nullptr && !find()->IsBusy() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None; };
+    ChooseEvent(place);
+    Await("the event's board", isBoard);
+    Wait(30);
+    begin(*find()->GetMenuSprites().front());
+    Await("the match", IsPlayingMatch);
+    // A score attack pays for what was done in the match.
+    Match().side(WorkArea::GetMyTeam()).points.SetScore(1);
+    WinMatch();
+    Await("the event's board after the match", [&, tick = 0]() mutable {
+      Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+      // What is pressed needs time to answer.
+      if (++tick % 40 == 0) Answer("ItemGetDialog", "button_ok");
+      return isBoard();
+    });
+    EXPECT_GT(find()->ranking()->score, 0);
+    EXPECT_GT(find()->ranking()->rank, 0);
+  }
+  void PlayFirst(MenuSprite& board) {
+    board.SetButtonStatus(ButtonStatus::Decided, "button_battle_0");
+    Await("the stage", [] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); });
+  }
+};
+
+}  // namespace
+
+// ---- At home ----
+
+/// The menu of all functions, the settings behind it, and another sticker and name for the card.
+TEST_F(JourneyTest, TheMenuOfFunctionsLeadsToTheCardAndBack) {
+  ExpectHomeIsFree();
+  Home& home = *Work().home;
+  home.GetMenuSprites(Home::GROUP_HOME_MENU)[Home::SPRITE_MENU_R_SIDE]->SetButtonStatus(ButtonStatus::Decided, "button_submenu");
+  Press("OtherMenu", "button_box_setting");
+  Await("the settings", [&home] { return home.IsSubMenuRunning() && Work().footer->IsOpened(Footer::Button::Back); });
+  Wait(30);
+  Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+  Await("the menu of functions", [&home] { return !home.IsSubMenuRunning(); });
+  // On the way out both are kept.
+  Press("OtherMenu", "button_box_profile");
+  const std::shared_ptr<ProfileEntity> profile = Work().serverSaveData->profile;
+  const int32_t sticker = profile->selectedStickerID;
+  Await("the card", [&home] { return home.IsSubMenuRunning() && Work().footer->IsOpened(Footer::Button::Custom); });
+  Wait(30);
+  const auto change = [this](std::string_view button) {
+    Await(button, [&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Custom, button); });
+  };
+  const auto choose = [this](std::string_view layout, std::string_view button) {
+    MenuSprite* sprite = FindLayout(layout);
+    ASSERT_NE(sprite, nullptr) << layout;
+    sprite->SetButtonStatus(ButtonStatus::Decided, button);
+    Wait(30);
+  };
+  change("button_1");
+  Wait(30);
+  choose("MenuPrefabs/Subs/sub_profile_sticker_list", "button_tab_character");
+  choose("MenuPrefabs/Systems/child_scroll_profile_0", "button_0");
+  change("button_2");
+  // A name without letters is none.
+  const std::string name = profile->name.value();
+  engine::Device::Current().typed = "  ";
+  Press("UserNameInput", "button_user_name");
+  Wait(30);
+  Press("UserNameInput", "button_ok");
+  Wait(30);
+  EXPECT_EQ(profile->name.value(), name);
+  engine::Device::Current().typed = "Lantern";
+  Press("UserNameInput", "button_user_name");
+  Wait(30);
+  Press("UserNameInput", "button_ok");
+  Await("the new name", [&] { return profile->name.value() == "Lantern"; });
+  EXPECT_NE(profile->selectedStickerID, sticker);
+  Await("the card", [] { return std::ranges::none_of(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->GetName() == "UserNameInput"; }); });
+  Wait(30);
+  GoBack();
+  Await("the menu of functions", [&home] { return !home.IsSubMenuRunning(); });
+  Press("OtherMenu", "button_close");
+  ExpectHomeIsFree();
+}
+
+TEST_F(JourneyTest, HomeIsArrangedPhotographedAndLeftForNothing) {
+  Home& home = *Work().home;
+  home.CallFunction(Home::Function::DioramaArrange);
+  Await("the arrangement", [] { return Work().diorama->GetMode() == Diorama::Mode::DioramaMenu && Work().diorama->IsOpened(); });
+  Wait(30);
+  // Nothing lies over the way out of a photo. The phone asks first, once.
+  constexpr int32_t GROUP_PHOTO = 1;
+  Work().diorama->GetMenuSprites(GROUP_PHOTO).front()->SetButtonStatus(ButtonStatus::Decided, "button_photo");
+  Await("the photo", [] {
+    Answer("Dialog", "button_ok");
+    return Work().footer->IsOpened(Footer::Button::Center);
+  });
+  Wait(60);
+  Tap(320, 62);
+  Await("the arrangement", [] { return Work().footer->IsOpened(Footer::Button::Close) && Work().footer->IsClosed(+Footer::Button::Center); });
+  Wait(30);
+  Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close);
+  ExpectHomeIsFree();
+  home.CallFunction(Home::Function::Quit);
+  Press("Dialog", "button_no");
+  ExpectHomeIsFree();
+  // Whoever asks for a scene has covered the screen already.
+  Menu::DisableMenuTouch();
+  home.OpenScene(Home::Scene::MailBox);
+  ExpectHomeIsFree();
+}
+
+TEST_F(JourneyTest, TheGuideAndTheMissionsLeadToWhatTheyAskFor) {
+  FollowGuide("button_panel_4", [] { return Work().characterStrengthening != nullptr && Work().characterStrengthening->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back); });
+  Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+  ExpectHomeIsFree();
+  // A mission of today leads there as well.
+  Work().home->CallFunction(Home::Function::Mission);
+  Await("the missions", [] { return Work().home->IsSubMenuRunning() && Work().footer->IsOpened(Footer::Button::Mission); });
+  Wait(60);
+  MenuSprite* card = FindLayout("MenuPrefabs/Systems/child_scroll_mission");
+  ASSERT_NE(card, nullptr);
+  card->SetButtonStatus(ButtonStatus::Decided, "button_card");
+  Press("Dialog", "button_no");
+  Wait(60);
+  // Another leads to a shop, which lies over the missions.
+  MissionInfo shopping;
+  shopping.action = Define::TransitionDestination::Shop;
+  MissionWays::Go(shopping);
+  Await("the shop", [] { return Work().interruptShop != nullptr && Work().interruptShop->IsOpened(); });
+  Wait(60);
+  Await("the way out of the shop", [] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back) || Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close); });
+  Await("the missions", [] { return Work().interruptShop == nullptr; });
+  Wait(60);
+  GoBack();
+  ExpectHomeIsFree();
+  FollowGuide("button_panel_0", [] { return Work().map != nullptr && !Work().map->IsBusy() && !Work().tips && Work().wipe->GetPlayMode() == Wipe::PlayMode::None; });
+}
+
+/// Who he is, with whom he has a bond, by a tab to his rank, and back by the way the player came.
+TEST_F(JourneyTest, SomebodyAtHomeTellsOfHimself) {
+  Work().home->CallFunction(Home::Function::CharacterProfile, Work().serverSaveData->teamDictionary[0]->memberIDs[0]);
+  Await("his profile", IsProfile);
+  Wait(30);
+  for (const std::string_view button : {"button_kizuna", "button_character_0", "button_close"}) PressButton(button);
+  Wait(60);
+  PressButton("button_tab_4");
+  Await("his rank", IsRankup);
+  Wait(30);
+  GoBack();
+  Await("his profile", IsProfile);
+  Wait(30);
+  GoBack();
+  Await("home", [] { return !Work().home->IsSubMenuRunning() && Work().homeFooter->IsOpened(); });
+  ExpectHomeIsFree();
+}
+
+TEST_F(JourneyTest, WhateverSceneFollowsAnotherHomeIsFreeAfterwards) {
+  using enum Home::Scene;
+  // The second time everything is there already, and answers sooner.
+  for (int32_t round = 0; round < 2; ++round) {
+    for (const Home::Scene scene : {Team, Gacha, Shop, Story, Friend, Multi, Team, Story}) {
+      Work().home->OpenScene(scene);
+      Await("scene " + std::to_string(+scene), [scene] {
+        return Work().home->GetCurrentScene() == scene && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None && !Work().overMenuSprite->IsShown();
+      });
+      Wait(60);
+    }
+    GoHome();
+    ExpectHomeIsFree();
+  }
+}
+
+// ---- The team ----
+
+TEST_F(JourneyTest, TheTeamIsNamedAndItsMembersAreTrained) {
+  // The card keeps as much of the name as it can show.
+  const auto teamName = [] { return (*Work().serverSaveData->teamDictionary.Find(0))->teamName.value(); };
+  OpenTeam();
+  Work().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Extend);
+  Wait(30);
+  engine::Device::Current().typed = "Lanterns of Selik";
+  Work().playerTeamCard->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_team_name");
+  Await("the team's name", [&teamName] { return teamName() == "Lanterns"; });
+  Wait(60);
+  Work().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  Wait(60);
+  TrainTheFirstMember();
+  // Before a match the way back leads there, also after the training.
+  Work().interruptedStageID = 290000101;
+  const engine::Ref<TeamEdit> before = Work().teamEdit;
+  Work().home->OpenScene(Home::Scene::Team, -1, true, true);
+  Await("the team before a match", [&before] { return before == nullptr && Work().teamEdit && !Work().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); });
+  Wait(60);
+  TrainTheFirstMember();
+  EXPECT_TRUE(Work().footer->IsOpened(Footer::Button::Back));
+  Work().interruptedStageID = -1;
+  GoHome();
+
+  // What was spent stays so, whoever sends the next request.
+  Work().serverSaveData->home->SetStamina(3);
+  Step();
+  const auto saved = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::None, false);
+  Await("the save", [&saved] { return saved->IsSuccess(); });
+  Return();
+  EXPECT_EQ(Work().serverSaveData->home->stamina(), 3);
+  EXPECT_EQ(teamName(), "Lanterns");
+}
+
+/// The figure from all sides, a special move, then the rank, and back.
+TEST_F(JourneyTest, SomebodyOfTheTeamShowsWhatHeCan) {
+  OpenTeam();
+  Work().teamEdit->GoTo(TeamEdit::Transition::Profile);
+  Await("his profile", IsProfile);
+  Work().characterProfile->OnButtonDecidedEnd("button_figure", 0, 0);
+  Await("the figure", [] { return Work().footer->IsOpened(Footer::Button::Reset) && Work().cameras[Define::CAMERA_FIGURE_VIEW]->IsShown(); });
+  Wait(60);
+  GoBack();
+  Await("his profile", IsProfile);
+  Wait(30);
+  // A special move takes the whole screen. A touch ends it.
+  Work().characterProfile->OnButtonDecidedEnd("button_play_0", 0, 0);
+  Await("the special move", [] { return !Work().footer->IsShown(); });
+  Wait(20);
+  Tap(320, 500);
+  Await("his profile", [] { return Work().field == nullptr && Work().footer->IsShown() && IsProfile(); });
+  Wait(30);
+  Work().characterProfile->OnButtonDecidedEnd("button_evolution", 0, 0);
+  Await("his rank", IsRankup);
+  Wait(30);
+  GoBack();
+  Await("his profile", [] { return Work().characterRankup == nullptr && IsProfile(); });
+  Wait(30);
+  GoBack();
+  Await("the team", [] { return Work().characterProfile == nullptr && Work().teamEdit->CanMenuTouch() && Work().homeFooter->IsOpened(); });
+}
+
+/// To the shop for what that takes, and all the way back.
+TEST_F(JourneyTest, TrainingLeadsToARankAndToTheShopForIt) {
+  const auto isReady = [](const SubScreen* screen) { return screen != nullptr && screen->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back); };
+  OpenTeam();
+  // Whoever it is, his next rank costs more than that.
+  Work().serverSaveData->home->point = 0;
+  Work().home->CallGrowth(Home::Function::Strengthen, Work().serverSaveData->characterDictionary.begin()->first);
+  Await("the training", [&] { return isReady(Work().characterStrengthening); });
+  Work().characterStrengthening->OnButtonDecidedEnd("button_tab_4", 0, 0);
+  Await("the rank", [&] { return isReady(Work().characterRankup); });
+  Work().characterRankup->OnButtonDecidedEnd("button_condition_2", 0, 0);
+  Press("Dialog", "button_yes");
+  Await("the shop", [&] { return isReady(Work().interruptShop); });
+  Wait(30);
+  GoBack();
+  Await("the rank", [&] { return Work().interruptShop == nullptr && isReady(Work().characterRankup); });
+  Wait(30);
+  GoBack();
+  Await("the team", [] { return Work().characterRankup == nullptr && !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); });
+}
+
+// ---- The map ----
+
+TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
+  Work().homeFooter->ChangeMainButtonStatusToDecided(HomeFooter::MainButton::Game);
+  Await("the menu of matches", [] { return Work().homeFooter->IsOpened(HomeFooter::GROUP_GAME) && Work().homeFooter->CanMenuTouch(); });
+  const auto menu = Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_GAME);
+  menu.front()->SetButtonStatus(ButtonStatus::Decided, "button_game_story");
+  Await("the list of stories", [&menu] { return menu[HomeFooter::SPRITE_GAME_SERIES_1]->IsButtonEnabled("button_seriese_2") && Work().homeFooter->CanMenuTouch(); });
+  Wait(30);
+  menu[HomeFooter::SPRITE_GAME_SERIES_1]->SetButtonStatus(ButtonStatus::Decided, "button_seriese_2");
+  Await("the map", IsMap);
+  // By finger: nothing of home may still lie over the map.
+  Wait(30);
+  const int32_t stageID = PlayLatestStage();
+  EXPECT_TRUE(Work().footer) << "half time ends with its button";
+  EXPECT_FALSE(Work().wipe->IsPlaying());
+  EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
+
+  // It stands still behind its pause.
+  const auto* pause = Work().game->AddTask(MakeTask<StageDetailDialog>(stageID));
+  Await("the pause", [pause] { return pause->IsOpened() && Work().footer->IsOpened(Footer::Button::Close); });
+  EXPECT_TRUE(Work().game->IsPausing());
+  PressFooter(Footer::Button::Close, "the end of the pause");
+  Await("the match", [] { return !Work().game->IsPausing(); });
+  EXPECT_FALSE(Work().gameTimerStopped);
+
+  // Killed in the middle of it, the match goes on.
+  Work().game->AddScore();
+  Work().recordManager->RecordScoreUpdated(*Work().gameInfo, -1, GameShootType::Normal, false);
+  const int32_t goals = RecordManager::GetDailyMissionRecord().numScores;
+  Work().game->SaveGameData();
+  const std::array scores = {Match().side(GameTeam::Left).points.score(), Match().side(GameTeam::Right).points.score()};
+  Launch();
+  ReachTitle();
+  Tap(320, 500);
+  Press("Dialog", "button_yes");
+  Await("the interrupted match", IsPlayingMatch);
+  EXPECT_EQ(Work().wipe->GetPlayMode(), Wipe::PlayMode::None) << "it can be seen";
+  EXPECT_EQ(Match().side(GameTeam::Left).points.score(), scores[0]);
+  EXPECT_EQ(Match().side(GameTeam::Right).points.score(), scores[1]);
+  EXPECT_EQ(RecordManager::GetDailyMissionRecord().numScores, goals) << "missions still know its goals";
+
+  const size_t mails = Work().serverSaveData->mailList.size();
+  const int32_t points = Work().serverSaveData->home->point;
+  WinMatch();
+  LeaveResultForMap();
+  EXPECT_FALSE(Work().overMenuSprite->IsShown());
+  Wait(30);
+  GoHome();
+
+  // What waits in the present box is taken out of it.
+  const int32_t coins = Work().serverSaveData->freeGameMoney;
+  Await("the mail", [] { return Work().badge->GetNumUnreadMails() > 0; });
+  ExpectHomeIsFree();
+  Work().home->CallFunction(Home::Function::Mail);
+  Await("the present box", [] { return Work().header->GetTitle().ends_with("通）"); });
+  Wait(30);
+  PressFooter(Footer::Button::Center, "the button that takes all");
+  Press("Dialog", "button_yes");
+  Press("ItemGetDialog", "button_ok");
+  EXPECT_EQ(Work().serverSaveData->freeGameMoney, coins + 5);
+  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1);
+  EXPECT_EQ(Work().badge->GetNumUnreadMails(), 0);
+  Wait(60);
+  GoBack();
+  ExpectHomeIsFree();
+  const int32_t earned = Work().serverSaveData->home->point;
+  EXPECT_GT(earned, points);
+
+  // What was won stays so.
+  Return();
+  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1) << "and what it gives is not lost";
+  EXPECT_EQ(Work().serverSaveData->home->point, earned);
+  EXPECT_EQ(Work().serverSaveData->battle->gameID, -1);
+  EXPECT_GT((*Work().serverSaveData->stageDictionary.Find(stageID)->Find(Define::DifficultyLevel::Lv1))->firstClearDate, 0);
+}
+
+TEST_F(JourneyTest, AnEventLendsACharacterToWhoeverComes) {
+  constexpr int32_t EVENT = 285010100, GUEST = 100001600;
+  Work().home->OpenScene(Home::Scene::Story, EVENT, true);
+  Await("the event's map", [] { return Work().map != nullptr && Work().map->GetAreaID() == EVENT && !Work().map->IsBusy() && Work().map->GetMapSelect()->CanMenuTouch(); });
+  ASSERT_NE(Work().serverSaveData->GetCharacterEntity(GUEST), nullptr);
+  EXPECT_EQ(Work().serverSaveData->GetCharacterEntity(GUEST)->provisionalContractEventID, 400030100);
+  Wait(60);
+  Press("MapInfo", "button_provisional_contract");
+  Await("the contract", [] { return Work().map->GetMapSelect()->GetNumChildMenus() > 0 && Work().footer->IsOpened(Footer::Button::Back); });
+  Wait(60);
+  Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+  Await("the event's map", [] { return Work().map->GetMapSelect()->GetNumChildMenus() == 0 && Work().homeFooter->IsOpened(); });
+  Wait(60);
+  GoHome();
+}
+
+TEST_F(JourneyTest, ABoxOnTheMapOpensForGoodAndPlacesFollowEachOther) {
+  constexpr int32_t HARBOUR = 280070100, BOX = 290070109, BOOK = 360500021;
+  Work().home->OpenScene(Home::Scene::Story, HARBOUR);
+  Await("the harbour", IsMap);
+  StageEntity& box = *StageEntity::Find(*Data::GetStageInfo(BOX, Define::DifficultyLevel::Lv1));
+  box.releaseDate = box.unlockDate = 1;
+  MapSelect* place = Work().map->GetMapSelect();
+  place->board()->UpdateStage(false);
+  place->MoveCamera(BOX);
+  Wait(60);
+  const int32_t books = Reward::GetNumPossessions(BOOK);
+  TapStage(BOX);
+  Await("what was in the box", [&] { return place->child() != nullptr && place->child()->IsOpened(); });
+  EXPECT_EQ(Reward::GetNumPossessions(BOOK), books + 2);
+  place->child()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_ok");
+  Await("the harbour", [&] { return place->child() == nullptr; });
+  EXPECT_EQ(place->board()->GetStageSprite(BOX)->status(), MapBoardStageBase::Status::Open);
+  EXPECT_FALSE(Work().overMenuSprite->IsShown());
+
+  // The next place comes behind the map's own curtain.
+  Wait(30);
+  const engine::Ref<MapSelect> left = place;
+  place->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
+  Await("the list of places", [&] { return place->child() != nullptr && place->child()->IsOpened(); });
+  place->child()->GetMenuSprites(1).front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
+  Await("the next place", [&] { return left == nullptr && IsMap() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None; });
+  EXPECT_FALSE(Work().overMenuSprite->IsShown());
+  EXPECT_TRUE(Work().header->IsOpened() && Work().homeFooter->IsOpened());
+}
+
+TEST_F(JourneyTest, AStageBringsSomebodyAndCanBePlayedAgainForItsPrice) {
+  Work().home->OpenScene(Home::Scene::Story);
+  Await("the map", IsMap);
+  Wait(30);
+  PlayLatestStage();
+  constexpr int32_t ISOLDE = 100002200;
+  StageInfo& stage = *Work().gameInfo->stageInfo();
+  stage.getCharacterID = ISOLDE;
+  stage.getCharacterProbability = 100;
+  stage.numLimitGetCharacters = 1;
+  WinMatch();
+  Await("the question for another match", [this, introduced = false]() mutable {
+    const int32_t phase = Work().result->GetPhase();
+    if (phase == GameResult::PHASE_CHARACTER_GET) {
+      introduced = true;
+      Tap(320, 500);
+    } else {
+      Work().footer->ChangeButtonStatusToDecided(phase == GameResult::PHASE_LEVELUP ? Footer::Button::Retry : Footer::Button::Center);
+    }
+    return introduced && phase == GameResult::PHASE_CONFIRM_RETRY;
+  });
+  EXPECT_NE(Work().serverSaveData->GetCharacterEntity(ISOLDE), nullptr);
+  const int32_t stamina = Work().serverSaveData->home->stamina();
+  Await("the stage", [] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); });
+  Await("the second match", [] { return Work().result == nullptr && IsPlayingMatch(); });
+  EXPECT_EQ(Work().serverSaveData->home->stamina(), stamina - Work().gameInfo->cost);
+  WinMatch();
+  LeaveResultForMap();
+}
+
+// ---- Stadiums and events ----
+
+TEST_F(JourneyTest, TheStadiumLeadsFromMatchToMatchAndBack) {
+  Work().localSaveData->config.playStyleConfirmed = true;
+  Work().home->OpenScene(Home::Scene::Multi);
+  const auto isStadium = [] {
+    return Work().home && Work().stadiumBattle && !Work().stadiumBattle->IsBusy() && !Work().tips && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None &&
+           Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
+  };
+  Await("the stadium", [&] {
+    if (Work().stadiumBattle && Work().tutorialPlayer && Work().tutorialPlayer->IsPlaying()) Tap(320, 500);
+    return isStadium();
+  });
+  Wait(30);
+  // Two matches are to be played in a row.
+  Reward::Add(RewardRoute::Debug, Define::ITEM_ID_STAMINA, 20);
+  Tap(320, 650);
+  Await("the stadium's panel", [] {
+    const Menu* detail = Work().stadiumBattle->detail();
+    if (detail == nullptr || !detail->IsOpened()) return false;
+    Work().gameInfo->autoRestartCount = 1;
+    return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
+  });
+  for (int32_t left = 1; left >= 0; --left) {
+    Await("a match with " + std::to_string(left) + " left", [left] {
+      if (Work().result != nullptr) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+      return Work().result == nullptr && IsPlayingMatch() && Work().gameInfo->autoRestartCount == left;
+    });
+    WinMatch();
+  }
+  // Two victories lead to a higher class.
+  Await("the stadium after two victories", [&, tick = 0]() mutable {
+    Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    if (++tick % 40 == 0) Answer("Dialog", "button_ok");
+    return isStadium();
+  });
+  Wait(30);
+  // A ticket wins without a match, and its pages lead back to where it was used.
+  const auto isDetail = [] {
+    const Menu* detail = Work().stadiumBattle->detail();
+    return detail != nullptr && detail->IsOpened() && detail->GetNumChildMenus() == 0;
+  };
+  Reward::Add(RewardRoute::Debug, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
+  Tap(320, 650);
+  Await("the stadium's panel", isDetail);
+  Wait(30);
+  Work().stadiumBattle->detail()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_skip");
+  Await("the question for the ticket", [&] { return !isDetail(); });
+  Wait(30);
+  Press("Dialog", "button_yes");
+  Await("the stadium's panel without the ticket", [&] {
+    // Only whoever can touch the screen gets on.
+    if (Work().footer->CanMenuTouch()) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+    return Reward::GetNumPossessions(Define::ITEM_ID_UNEARNED_WIN_TICKET) == 0 && isDetail();
+  });
+  Wait(30);
+  GoHome();
+  ExpectHomeIsFree();
+}
+
+TEST_F(JourneyTest, HomesListOfEventsLeadsToTheTrainingGround) {
+  ChooseEvent(0);
+  Await("the training ground", [] { return Work().trainingGround != nullptr && !Work().trainingGround->IsBusy(); });
+  Wait(60);
+  GoHome();
+  ExpectHomeIsFree();
+}
+
+TEST_F(JourneyTest, AMatchOfTheLeagueCounts) {
+  WinMatchOfEvent(1, [] { return static_cast<EventBoard*>(Work().rankingBattle); }, [this](MenuSprite& board) { PlayFirst(board); });
+}
+
+TEST_F(JourneyTest, AScoreAttackCounts) {
+  WinMatchOfEvent(2, [] { return static_cast<EventBoard*>(Work().scoreAttack); }, [this](MenuSprite& board) {
+    // A level has to be entered first.
+    PlayFirst(board);
+    Press("Dialog", "button_yes");
+    Press("RankingTicketDialog", "button_item_a");
+  });
+}
+
+TEST_F(JourneyTest, AMatchForTheCrestCounts) {
+  WinMatchOfEvent(3, [] { return static_cast<EventBoard*>(Work().rivalcrest); }, [this](MenuSprite& board) {
+    board.SetButtonStatus(ButtonStatus::Decided, "button_entry");
+    Await("the field of the crest", [&] { return board.IsShown("field"); });
+    board.SetButtonStatus(ButtonStatus::Decided, "button_play");
+  });
+}
+
+TEST_F(JourneyTest, AMatchOfTheDaysCupCountsAndIsUsedUp) {
+  WinMatchOfEvent(5, [] { return static_cast<EventBoard*>(Work().miniConvention); }, [](MenuSprite& board) { board.SetButtonStatus(ButtonStatus::Decided, "button_play"); });
+  EXPECT_EQ(RecordManager::GetRankingRecord(Work().miniConvention->ranking()->ID).numRankingMatchPlayesTotal(), 1);
+}
+
+// ---- The shop and the draws ----
+
+TEST_F(JourneyTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
+  const ServerSaveData& player = *Work().serverSaveData;
+  const int32_t coins = player.freeGameMoney;
+  ASSERT_GE(coins, 45);
+
+  // A purchase is paid and kept at once; who cannot pay gets nothing.
+  namespace Requests = Network::Connector;
+  constexpr int32_t TRAINING_PLAN = 360500012, STAMINA = 20010001;
+  const auto list = Work().network->RequestToServer(Network::MakeRequest<Requests::ShopItemGet>(Define::SHOP_ID_VELQUINMART), Network::IconType::None, false);
+  Await("the list of goods", [&list] { return list->IsSuccess(); });
+  const auto buy = [&](int32_t shopItemID, int32_t num) {
+    const auto purchase = Work().network->RequestToServer(
+        Network::MakeRequest<Requests::ShopItemPurchase>(Define::SHOP_ID_VELQUINMART, list->response.Find(shopItemID), num, Define::MoneyType::None), Network::IconType::None, false);
+    StepUntil([&] { return purchase->IsSuccess() || purchase->GetFailure() != nullptr; });
+    return purchase->IsSuccess();
+  };
+  EXPECT_TRUE(buy(20010004, 2));
+  EXPECT_EQ(player.home->point, 2000);
+  EXPECT_EQ(Reward::GetNumPossessions(TRAINING_PLAN), 2);
+  EXPECT_FALSE(buy(20010004, 5));
+  EXPECT_EQ(player.home->point, 2000);
+  ASSERT_NE(list->response.Find(STAMINA), nullptr) << "what costs coins is sold by the backend";
+  Press("NetworkOKDialog", "button_ok");
+
+  // One free turn of the wheel, whose prize comes by mail.
+  const size_t mails = player.mailList.size();
+  Work().home->CallFunction(Home::Function::ChanceGame);
+  Await("the wheel", [] { return Work().footer->IsOpened(Footer::Button::Play); });
+  Wait(60);
+  ASSERT_TRUE(Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play));
+  Press("ItemGetDialog", "button_ok");
+  GoBack();
+  Await("home", [] { return !Work().home->IsSubMenuRunning(); });
+  EXPECT_EQ(player.mailList.size(), mails + 1);
+
+  Work().home->OpenScene(Home::Scene::Gacha);
+  Await("the draws", [] { return Work().gacha && Work().gacha->IsOpened() && !Work().homeWipe->IsPlaying(); });
+  // Whoever stands in the window shows his special move, and comes back.
+  Wait(60);
+  PressButton("button_movie");
+  Await("the special move", [] { return !Work().footer->IsShown(); });
+  Wait(20);
+  Tap(320, 500);
+  Await("the draws", [] { return Work().field == nullptr && Work().footer->IsShown() && !Work().gacha->IsBusy(); });
+  // The way back leads past the other gachas. Without a choice among them this one is back.
+  GoBack();
+  Await("the other draws", [] { return Work().homeFooter->IsShopMenuOpened(); });
+  Wait(30);
+  Work().homeFooter->CloseShopMenu();
+  Await("the first draws", [] { return Work().footer->IsOpened(Footer::Button::Back) && !Work().homeFooter->IsOpened(); });
+  // Ten for coins, and yes.
+  Wait(60);
+  Tap(480, 227);
+  Wait(60);
+  Tap(320, 584);
+  Await("the price of ten", [&] { return player.freeGameMoney == coins - 45; });
+  const size_t characters = player.characterDictionary.size();
+  KickBall();
+  Await("the end of the kick", [] { return Work().gacha->GetClipDirector() == nullptr; });
+  // All boxes at once, and on.
+  for (int tap = 0; tap < 2; ++tap) {
+    Wait(150);
+    Tap(320, 60);
+  }
+  Await("the end of the draw", [] { return !Work().gacha->IsBusy(); });
+
+  Return();
+  EXPECT_EQ(Work().serverSaveData->characterDictionary.size(), characters);
+  EXPECT_EQ(Work().serverSaveData->freeGameMoney, coins - 45);
+  EXPECT_EQ(Work().serverSaveData->home->point, 2000);
+  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1);
+  const auto& turns = Work().serverSaveData->chanceGameDictionary;
+  EXPECT_TRUE(!turns.empty() && !(*turns.begin()).second->CanFree());
+  EXPECT_EQ(RecordManager::GetDailyMissionRecord().numShopPurchases, 1) << "what was refused does not count";
+  EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumPurchaseStrengtheningMaterial).count, 2);
+}
