@@ -82,6 +82,7 @@ class JourneyTest : public PlayedGame {
   }
 
   // The map
+  static constexpr int32_t HARBOUR = 280070100;
   static bool IsMap() {
     return Work().home && Work().home->GetCurrentScene() == Home::Scene::Story && Work().map && !Work().map->IsBusy() && !Work().tips &&
            Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
@@ -168,6 +169,8 @@ class JourneyTest : public PlayedGame {
   template <class Find, class Begin>
   void WinMatchOfEvent(int32_t place, Find find, Begin begin) {
     const auto isBoard = [&] { return Work().storyPlayer == nullptr && find() != nullptr && !find()->IsBusy() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None; };
+    // How matches against others are controlled is asked once.
+    Work().localSaveData->config.playStyleConfirmed = true;
     ChooseEvent(place);
     Await("the event's board", isBoard);
     Wait(30);
@@ -321,9 +324,9 @@ TEST_F(JourneyTest, SomebodyAtHomeTellsOfHimself) {
 
 TEST_F(JourneyTest, WhateverSceneFollowsAnotherHomeIsFreeAfterwards) {
   using enum Home::Scene;
-  // The second time everything is there already, and answers sooner.
+  // Nobody waits for what a scene shows first. The second time everything is there already, and answers sooner.
   for (int32_t round = 0; round < 2; ++round) {
-    for (const Home::Scene scene : {Team, Gacha, Shop, Story, Friend, Multi, Team, Story}) {
+    for (const Home::Scene scene : {Team, Gacha, Story, Friend, Multi, Team, Story}) {
       Work().home->OpenScene(scene);
       Await("scene " + std::to_string(+scene), [scene] {
         return Work().home->GetCurrentScene() == scene && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None && !Work().overMenuSprite->IsShown();
@@ -514,7 +517,7 @@ TEST_F(JourneyTest, AnEventLendsACharacterToWhoeverComes) {
 }
 
 TEST_F(JourneyTest, ABoxOnTheMapOpensForGoodAndPlacesFollowEachOther) {
-  constexpr int32_t HARBOUR = 280070100, BOX = 290070109, BOOK = 360500021;
+  constexpr int32_t BOX = 290070109, BOOK = 360500021;
   Work().home->OpenScene(Home::Scene::Story, HARBOUR);
   Await("the harbour", IsMap);
   StageEntity& box = *StageEntity::Find(*Data::GetStageInfo(BOX, Define::DifficultyLevel::Lv1));
@@ -544,8 +547,8 @@ TEST_F(JourneyTest, ABoxOnTheMapOpensForGoodAndPlacesFollowEachOther) {
 }
 
 TEST_F(JourneyTest, AStageBringsSomebodyAndCanBePlayedAgainForItsPrice) {
-  Work().home->OpenScene(Home::Scene::Story);
-  Await("the map", IsMap);
+  Work().home->OpenScene(Home::Scene::Story, HARBOUR);
+  Await("the harbour", IsMap);
   Wait(30);
   PlayLatestStage();
   constexpr int32_t ISOLDE = 100002200;

@@ -14,6 +14,7 @@ class MapBoard final : public StageBoard {
 
   MapBoard(AreaInfo& areaInfo, CallbackCreatedBoard callback);
   ~MapBoard() override;
+  void OnDestroy() override;
 
   MapBoardStageStory::LockType GetLockType(int32_t stageID) const;
   void UpdateStage(bool setupStageOpenAnimation) override;
@@ -40,10 +41,12 @@ class MapBoard final : public StageBoard {
   /// Every square whose stage has been reached loads its pictures anew.
   void SetTextureSizeCharacterThumbnail(Define::TextureSize textureSize);
   void OnRecievedAnimationParam(int32_t param);
+  /// Out of the box.
+  void ReleaseCamera();
 
   engine::Own<MapTelop> f_telop;
   bool f_disabledStageOpenEffect = false;
-  // Of the camera, before the box is opened.
+  // Of the camera, while it is in the closed box.
   Vector3 f_copyRotation;
   float f_copyNear = -1, f_copyFar = -1;
 };

@@ -49,6 +49,22 @@ void MapBoard::SetAreaOpen(bool disabledStageOpenEffect) {
   f_backGround->StopAnimation();
 }
 
+void MapBoard::ReleaseCamera() {
+  Camera& camera = *GetCamera();
+  camera.SetHookGameObject(nullptr);
+  camera.SetNearClipPlane(std::exchange(f_copyNear, -1));
+  camera.SetFarClipPlane(f_copyFar);
+}
+
+/// Whoever leaves before the box has opened needs the camera elsewhere.
+void MapBoard::OnDestroy() {
+  if (f_copyNear != -1 && GetCamera() != nullptr) {
+    ReleaseCamera();
+    GetCamera()->DisableEffect(Camera::EffectType::DepthOfField);
+  }
+  StageBoard::OnDestroy();
+}
+
 void MapBoard::OnRecievedAnimationParam(int32_t param) {
   if (param == ANIMATION_PARAM_BOX_SHAKE) SOUND::SE().PLAY(Define::SE::AreaOpenBoard);
   if (param == ANIMATION_PARAM_TELOP) f_telop = engine::Own<MapTelop>(AddTask(MakeTask<MapTelop>(MapTelop::Type::AreaOpen)));
@@ -81,12 +97,10 @@ void MapBoard::PlayAreaOpen() {
       model()->SetRotation({});
       model()->SetScale({1, 1, 1});
       model()->Show("squares");
-      camera.SetHookGameObject(nullptr);
+      ReleaseCamera();
       UpdateStage(true);
       camera.SetPosition(position);
       camera.SetRotation(rotation);
-      camera.SetNearClipPlane(f_copyNear);
-      camera.SetFarClipPlane(f_copyFar);
       camera.MovePosition(CameraPlace(f_disabledStageOpenEffect ? f_copyDistance : CAMREA_DISTANCE_DEFAULT), {.time = MOVE_TIME});
       return camera.MoveRotation(f_copyRotation, {.time = MOVE_TIME});
     }
