@@ -13,6 +13,7 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Fields.h"
+#include "masterdata/Items.h"
 #include "masterdata/Teams.h"
 #include "match/Stand.h"
 #include "match/clips/TimelineClips.h"
@@ -21,10 +22,14 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/MotionDirector.h"
+#include "player/CharacterEntity.h"
 #include "player/GameSaveData.h"
+#include "player/Reward.h"
+#include "player/ServerSaveData.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 #include "scenes/MatchMain.h"
+#include "scenes/TrialPlayer.h"
 
 #include <sys/mman.h>
 #include <sys/prctl.h>
@@ -85,6 +90,8 @@ struct Options {
   bool skipped = false;
   /// Most frames are not drawn.
   bool unseen = false;
+  /// The matches of the story, one after the other, against a player who has won those before it once.
+  bool story = false;
 };
 
 /// What the number of a match decides beside its teams and rules.
@@ -118,12 +125,62 @@ class RandomMain final : public MatchMain {
       static_cast<GameSnapshot&>(*Work().gameSaveData) = *cut;
       Work().gameRestarted = true;
     }
+    if (options.story) return SetStoryStage();
     if (options.firstStage) MatchMain::SetStage();
     else DrawStage();
     StageInfo& stage = *Work().gameInfo->stageInfo();
     if (options.swapped) std::swap(stage.teamInfo, stage.enemyTeamInfo);
     if (options.equal) f_teams[1] = *stage.teamInfo, stage.enemyTeamInfo = &f_teams[1];
     if (options.fair) stage.enemyTeamInfo->aiIDs.fill(options.calm ? CALM : USUAL);
+  }
+
+  bool Prepare() override {
+    if (!options.story) return true;
+    if (!f_player.IsReady(*this, GiveStoryTeam)) return false;
+    if (std::exchange(f_prepared, true)) return true;
+    // With the player's data all tables came anew.
+    Data::LoadGroupOfTeam(StageCategory::Normal, f_areaID);
+    return false;
+  }
+
+  /// Those who join by themselves, and three of the first draw: a keeper, a defender and a friend.
+  static void GiveStoryTeam() {
+    GiveFirstFriends();
+    for (const int32_t ID : {100026300, 100000400, 100000800}) Reward::Add(RewardRoute::Gacha, ID, 1);
+    FormFirstTeam();
+  }
+
+  static RecordList<StageInfo> GetStoryStages(int32_t areaID) {
+    RecordList<StageInfo> stages = *Data::GetAreaInfo(areaID)->GetStageInfoList(Define::DifficultyLevel::Lv1);
+    std::erase_if(stages, [](const StageInfo* stage) { return stage->enemyTeamInfo == nullptr; });
+    return stages;
+  }
+
+  void SetStoryStage() {
+    const RecordList<StageInfo> stages = GetStoryStages(f_areaID);
+    const size_t played = static_cast<size_t>(seed - 1) % stages.size();
+    for (size_t i = 0; i < played; ++i) Grow(*stages[i]);
+    Work().gameInfo = std::make_shared<GameInfo>(stages[played]->ID, Define::DifficultyLevel::Lv1);
+    StageInfo& stage = *Work().gameInfo->stageInfo();
+    stage.teamInfo = nullptr;
+    // Nobody is there to read stories.
+    stage.category = StageCategory::DayOfWeek;
+  }
+
+  /// By what a victory there gives, the training plans among it shared by all. Whatever else there is to win or to draw is left aside.
+  static void Grow(const StageInfo& stage) {
+    ServerSaveData& player = *Work().serverSaveData;
+    const int32_t power = TeamParam(TeamParam::Owner::Enemy, &stage).CalcTeamPower(TeamParam::MemberCategory::All, true);
+    double plans = 0;
+    const auto add = [&plans](const auto& item, double number) {
+      const ItemInfo* info = Data::GetItemInfo(item.ID);
+      if (info != nullptr && info->itemEffectType == Define::ItemEffectType::StrengtheningOfCharacterEXP) plans += number * info->itemEffectTypeParam[0];
+    };
+    for (const auto& item : stage.firstClearItems) add(item, item.num);
+    for (const auto& item : stage.dropItems) add(item, item.num * item.probability / 100.0);
+    const int32_t gain = std::max(stage.getCharacterExperiencePoint, 0) + stage.expRateForEnemyTeamPower * power / 100 + static_cast<int32_t>(plans / Define::TEAM_MEMBER_NUM);
+    for (const int32_t ID : player.teamDictionary[player.GetSelectedTeamNo()]->memberIDs)
+      if (const auto member = player.GetCharacterEntity(ID)) member->SetExp(std::min(member->exp() + gain, member->maxExp()));
   }
 
   void DrawStage() {
@@ -169,6 +226,8 @@ class RandomMain final : public MatchMain {
   static constexpr int32_t USUAL = 21000, CALM = 20000;
 
   std::array<TeamInfo, 2> f_teams;
+  TrialPlayer f_player;
+  bool f_prepared = false;
 };
 
 /// What the parent learns of a match.
@@ -519,6 +578,12 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
 
 struct Sums {
   int32_t matches = 0, goals = 0, plainGoals = 0, left = 0, right = 0, strongerWins = 0, decided = 0, faulty = 0;
+  struct Stage {
+    int32_t matches = 0, won = 0, drawn = 0, ticks = 0;
+    std::array<int32_t, 2> powers{};
+  };
+  /// By their IDs.
+  std::map<int32_t, Stage> stages;
 
   void Add(const Report& report) {
     ++matches;
@@ -526,6 +591,9 @@ struct Sums {
     goals += l + r;
     plainGoals += report.plainGoals[0] + report.plainGoals[1];
     left += l > r, right += r > l;
+    Stage& stage = stages[report.stageID];
+    ++stage.matches, stage.won += l > r, stage.drawn += l == r, stage.ticks += report.ticks;
+    stage.powers = report.powers;
     if (l == r || report.powers[0] == report.powers[1]) return;
     ++decided;
     strongerWins += (l > r) == (report.powers[0] > report.powers[1]);
@@ -534,6 +602,11 @@ struct Sums {
     const double n = std::max(matches, 1);
     std::printf("%d matches: %.1f goals each, %.1f of them plain; left won %d, right %d, the stronger side %d of %d; %d with faults\n",
                 matches, goals / n, plainGoals / n, left, right, strongerWins, decided, faulty);
+  }
+  void PrintStages() const {
+    for (const auto& [ID, stage] : stages)
+      std::printf("stage %d: power %d against %d, %d of %d won and %d drawn, %.1f minutes\n", ID, stage.powers[0], stage.powers[1], stage.won, stage.matches,
+                  stage.drawn, stage.ticks / 1800.0 / stage.matches);
   }
 };
 
@@ -591,6 +664,7 @@ int PlayAll(const Options& options) {
     if (sums.matches % 10 == 0) sums.Print();
   }
   sums.Print();
+  if (options.story) sums.PrintStages();
   return sums.faulty > 0 ? 1 : 0;
 }
 
@@ -601,7 +675,7 @@ int main(int argc, char** argv) {
   const std::map<std::string_view, int32_t*> numbers{{"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
   const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
                                                    {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
-                                                   {"--skipped", &options.skipped}, {"--unseen", &options.unseen}};
+                                                   {"--skipped", &options.skipped}, {"--unseen", &options.unseen}, {"--story", &options.story}};
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     if (const auto found = switches.find(name); found != switches.end()) {
@@ -612,16 +686,17 @@ int main(int argc, char** argv) {
     const std::string_view value = ++i < argc ? argv[i] : "";
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() || value.empty()) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--story]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
                    "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
                    "--skipped plays each of them again without its clips, and compares. --unseen draws one frame in twenty.\n"
+                   "--story plays one match of the story after the other, led by a computer for a player who has won those before it once.\n"
                    "The checksum of a match depends on nothing but its number: neither on the cores, nor on what is drawn.\n");
       return 2;
     }
   }
-  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.unseen;
+  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.unseen || options.story;
   setenv("ALSOFT_DRIVERS", "null", 0);
   engine::classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());

@@ -3,6 +3,7 @@
 #include <thread>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
@@ -10,6 +11,7 @@
 #include "app/Options.h"
 #include "backend/service/LocalService.h"
 #include "classes/GameClasses.h"
+#include "devtools/ContentChecks.h"
 #include "devtools/DevTools.h"
 #include "engine/Drawing.h"
 #include "engine/Files.h"
@@ -42,7 +44,8 @@ int ListContentFaults() {
   // Shaders are compiled where there is a device for it.
   const auto drawing = MakeDrawing({"Soccer", 8, 8, true, 1});
   World world;
-  const auto faults = CheckContent();
+  auto faults = CheckContent();
+  std::ranges::move(Orvane::ContentChecks::All(), std::back_inserter(faults));
   for (const std::string& fault : faults) std::cout << fault << "\n";
   std::cout << "content: " << faults.size() << (faults.size() == 1 ? " fault" : " faults") << std::endl;
   return faults.empty() ? 0 : 1;

@@ -15,11 +15,12 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "player/strength/StrongestTeam.h"
 #include "repository/PlayerData.h"
 #include "repository/PublishedTeams.h"
 
 #include <algorithm>
-#include <vector>
+#include <iterator>
 
 namespace Orvane {
 
@@ -123,20 +124,21 @@ void FormFirstTeam() {
     character->SetExp(std::max(character->exp(), CharacterEntity::ToExp(character->rarity(), FIRST_LEVEL)));
     friends.push_back(character.get());
   }
-  // The first place is the goal.
-  std::ranges::stable_partition(friends, [](const CharacterEntity* character) {
-    return character->info()->fieldPosition == Define::FieldPosition::GK;
-  });
-  if (friends.size() > size_t{Define::TEAM_MEMBER_NUM}) friends.resize(Define::TEAM_MEMBER_NUM);
   TeamEntity& team = *player.teamDictionary[player.GetSelectedTeamNo()];
-  for (size_t i = 0; i < friends.size(); ++i) team.memberIDs[static_cast<int32_t>(i)] = friends[i]->ID();
-  if (!friends.empty()) team.captainID = (*std::ranges::max_element(friends, {}, &CharacterEntity::rarity))->ID();
+  FormStrongestTeam(team, friends);
   team.CalcTeamCorrection();
   // Friends can see it before its first match.
   constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
   Network::UpdateMultiBattleDataAll(team, LATEST, false, true);
   Work().network->playerData().Update(player.teamDictionary);
   Reward::UpdatePlayerData();
+}
+
+std::vector<int32_t> ListFirstBelongings() {
+  std::vector<int32_t> IDs(std::begin(FIRST_FRIENDS), std::end(FIRST_FRIENDS));
+  IDs.insert(IDs.end(), std::begin(FIRST_STRATEGIES), std::end(FIRST_STRATEGIES));
+  for (const Gift& gift : GIFTS) IDs.push_back(gift.ID);
+  return IDs;
 }
 
 void GiveFirstTeam() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 namespace Orvane {
 
@@ -11,6 +12,8 @@ void CreateNewPlayer(int64_t unixTime);
 void GiveFirstFriends();
 /// All friends of a new player train together, six of them take their places, and they learn what to play by.
 void FormFirstTeam();
+/// Things, strategies and characters that nobody has to win.
+std::vector<int32_t> ListFirstBelongings();
 /// Eight friends at once, for whoever has not won any.
 void GiveFirstTeam();
 

@@ -29,7 +29,7 @@ class TrialPlayer {
   }
 
   /// Asked every tick until it is there.
-  bool IsReady(Orvane::Task& owner) {
+  bool IsReady(Orvane::Task& owner, void (*giveTeam)() = Orvane::GiveFirstTeam) {
     using namespace Orvane;
     using ReadyUp = Network::Connector::NetworkReadyUp;
     if (!f_request) {
@@ -38,7 +38,7 @@ class TrialPlayer {
       f_request = Work().network->RequestToServer(Network::MakeRequest<ReadyUp>(ReadyUp::Mode::InitSetting), Network::IconType::Small, false);
     }
     if (f_request->IsConnecting() || f_ready) return f_ready;
-    GiveFirstTeam();
+    giveTeam();
     Work().tutorialFinished = true;
     return f_ready = true;
   }

@@ -24,21 +24,22 @@ constexpr int32_t CARDS_MAX = 20, GROUP_LIST = 1;
 /// By the ID without its first two digits.
 std::string PictureOf(const AreaInfo& area) { return "Textures/Areas/Cards/area_image_" + engine::ToText(area.ID).substr(2); }
 
-/// The goals of its matches: how many were reached, and how many there are.
-struct Goals {
+/// The stars of its matches: how many the player has, and how many there are.
+struct Stars {
   int32_t reached = 0, possible = 0;
 };
-Goals CountGoals(const AreaInfo& area) {
-  Goals goals;
+Stars CountStars(const AreaInfo& area) {
+  Stars stars;
   const Define::DifficultyLevel difficulty = WorkArea::GetDifficultyLevel(area.series);
   for (const StageInfo* stage : StageProgress::GetStages(area)) {
-    if (!StageProgress::IsPlayed(*stage)) continue;
-    goals.possible += StageInfo::ACHIEVEMENT_NORMAL_NUM;
+    // Lessons and events have none.
+    if (stage->category != StageCategory::Normal || !StageProgress::IsPlayed(*stage)) continue;
+    stars.possible += StageInfo::ACHIEVEMENT_NORMAL_NUM;
     const auto entity = StageEntity::Find(stage->ID, difficulty);
     if (entity == nullptr) continue;
-    for (const int64_t date : entity->clearAchievementDates[0]) goals.reached += date != 0;
+    for (const int64_t date : entity->clearAchievementDates[0]) stars.reached += date != 0;
   }
-  return goals;
+  return stars;
 }
 
 struct Story {
@@ -127,10 +128,10 @@ void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
   card->SetText(area.name, "text_massage");
   card->SetText(area.detail, "text_edit");
   card->SetNumberValue(area.sort, AlignmentType::Center, true, "number_area");
-  const Goals goals = CountGoals(area);
-  for (const char* part : {"number_star_numer", "slash", "number_star_denom"}) card->SetShown(goals.possible > 0, part);
-  card->SetNumberValue(goals.reached, AlignmentType::Right, false, "number_star_numer");
-  card->SetNumberValue(goals.possible, AlignmentType::Left, false, "number_star_denom");
+  const Stars stars = CountStars(area);
+  for (const char* part : {"star", "number_star_numer", "slash", "number_star_denom"}) card->SetShown(stars.possible > 0, part);
+  card->SetNumberValue(stars.reached, AlignmentType::Right, false, "number_star_numer");
+  card->SetNumberValue(stars.possible, AlignmentType::Left, false, "number_star_denom");
 }
 
 void AreaSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {

@@ -215,7 +215,7 @@ void PreparationData::StorageInsufficient() {
   if (GetPhaseTime() == 0) {
     const float missing = GetMegabytes() * 1.5f + Main::STORAGE_MIN - Work().GetFreeSpaceOfStorage();
     const std::string size = engine::FormatText(Data::GetText("NETWORK_ASSETBUNDLE_DATA_SIZE", true), missing <= 0 ? 1.0f : missing);
-    f_okDialog = MakeTask<OKDialog>(Data::ReplaceText(Data::GetText("NETWORK_ERROR_ASSETBUNDLE_DOWNLOAD_INSUFFICIENT_STORAGE", true), 0, size));
+    f_okDialog = MakeTask<OKDialog>(engine::FormatText(Data::GetText("NETWORK_ERROR_ASSETBUNDLE_DOWNLOAD_INSUFFICIENT_STORAGE", true), size));
     AddTask(f_okDialog);
     f_okDialog->SetOpenSound(Define::SE::Error);
     return;

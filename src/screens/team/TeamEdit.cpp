@@ -7,14 +7,12 @@
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
-#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
-#include "masterdata/Positions.h"
 #include "player/BoardRules.h"
 #include "player/LocalSaveData.h"
-#include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
-#include "player/strength/TeamParam.h"
+#include "player/ServerSaveData.h"
+#include "player/strength/StrongestTeam.h"
 #include "repository/PlayerData.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -267,33 +265,9 @@ void TeamEdit::SetSurface(bool front) {
 
 void TeamEdit::SetStrongestTeam() {
   TeamEntity& team = *f_card->GetTeamEntity();
-  team.ResetTeamCorrection();
-  for (TrackedInt& member : team.memberIDs) member = -1;
-  struct Candidate {
-    const CharacterInfo* info;
-    int32_t power;
-  };
-  std::vector<Candidate> candidates;
-  for (const auto& entry : f_characterShelf->GetCharacterSortInfoList()) {
-    entry->characterSaveData->ResetTeamCorrection();
-    candidates.push_back({entry->characterInfo, TeamParam::CalcCharacterPower(entry->characterSaveData.get(), true, TeamParam::CharacterPowerCalcType::ExcludeTeamCorrection)});
-  }
-  int32_t strongest = 0;
-  // For a position, or for any.
-  const auto fill = [&](int32_t memberNo, std::optional<Define::FieldPosition> position) {
-    const Candidate* best = nullptr;
-    for (const Candidate& candidate : candidates)
-      if (candidate.power > (best != nullptr ? best->power : 0) && (!position || candidate.info->fieldPosition == *position) && PlaceOf(team, candidate.info->ID) == -1) best = &candidate;
-    if (best == nullptr) return;
-    team.memberIDs[memberNo] = best->info->ID;
-    if (memberNo == Define::TEAM_MEMBER_NUM_MAIN || best->power <= strongest) return;
-    strongest = best->power;
-    team.captainID = best->info->ID;
-  };
-  const FormationPositionInfo* formation = Data::GetFormationPositionInfo(team.formationID);
-  for (int32_t no = 0; formation != nullptr && no < Define::TEAM_MEMBER_NUM_MAIN; ++no) fill(no, formation->GetFieldPosition(no));
-  for (int32_t no = 0; no < Define::TEAM_MEMBER_NUM; ++no)
-    if (team.memberIDs[no] == -1) fill(no, std::nullopt);
+  std::vector<CharacterEntity*> candidates;
+  for (const auto& entry : f_characterShelf->GetCharacterSortInfoList()) candidates.push_back(entry->characterSaveData.get());
+  FormStrongestTeam(team, candidates);
   RepairCaptain(team);
   SOUND::SE().PLAY(Define::SE::Set);
   ShowTeam();

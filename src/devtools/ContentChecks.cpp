@@ -1,0 +1,247 @@
+#include "devtools/ContentChecks.h"
+
+#include "devtools/ContentTable.h"
+#include "engine/ContentFolder.h"
+#include "engine/Json.h"
+#include "engine/Numbers.h"
+#include "engine/World.h"
+#include "framework/TaskManager.h"
+#include "masterdata/Areas.h"
+#include "masterdata/Data.h"
+#include "masterdata/Stages.h"
+#include "player/NewPlayer.h"
+#include "player/strength/TeamParam.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <map>
+#include <set>
+
+namespace Orvane::ContentChecks {
+
+using engine::Json;
+using Faults = std::vector<std::string>;
+using Level = Define::DifficultyLevel;
+
+namespace {
+
+/// The number of an array's column is not part of its name: "ITEM_ID[2]".
+std::string_view BaseOf(std::string_view column) { return column.substr(0, column.find('[')); }
+
+Json ReadCatalogue() { return Json::Parse(engine::ReadContentFile("Backend/Catalogue.data.json").value_or("")).value_or(Json()); }
+
+void ForObjects(const Json& json, const std::function<void(const Json&)>& act) {
+  if (json.IsObject()) act(json);
+  for (const Json& item : json.Items()) ForObjects(item, act);
+  for (const engine::JsonMember& member : json.Members()) ForObjects(member.value, act);
+}
+
+// Where things come from
+
+constexpr std::string_view THINGS[] = {"item_info", "secret_book_info", "equipment_info", "coach_info", "manager_info", "tactics_info",
+                                       "formation_info", "home_bg_info", "stamp_info", "sticker_emblem_info", "sticker_character_info", "diorama_info"};
+constexpr std::string_view GIVING[] = {"REWARD_ID", "REWARD", "ITEM_ID", "DROP_ITEM_ID", "FIRST_REWARD", "COMPLETE_REWARD", "ACHIEVEMENT_REWARD_ID",
+                                       "VICTORY_REWARD_ID", "LOSE_DROP_ITEM_ID", "DRAW_DROP_ITEM_ID", "LIMIT_BREAK_MAX_REWAR_ID"};
+/// What rules give: trophies come with victories in the stadium.
+constexpr int32_t BY_RULE[] = {Define::ITEM_ID_STADIUM_TROPHY};
+
+/// Skills and ranks of characters cost things.
+bool IsPriceList(const std::string& table) { return table.starts_with("character_skill") || table.starts_with("character_evolution"); }
+
+std::set<int32_t> FindGiven() {
+  std::set<int32_t> given(std::begin(BY_RULE), std::end(BY_RULE));
+  for (const int32_t ID : ListFirstBelongings()) given.insert(ID);
+  for (const ContentTable& table : ContentTable::All()) {
+    if (IsPriceList(table.name())) continue;
+    for (size_t column = 0; column < table.columns().size(); ++column) {
+      if (std::ranges::find(GIVING, BaseOf(table.columns()[column])) == std::end(GIVING)) continue;
+      for (size_t row = 0; row < table.size(); ++row) given.insert(engine::ParseNumber<int32_t>(table.Get(row, column)).value_or(-1));
+    }
+  }
+  ForObjects(ReadCatalogue(), [&](const Json& object) {
+    for (const char* name : {"value", "item_value"}) given.insert(static_cast<int32_t>(object[name].AsInteger(-1)));
+  });
+  // The backend counts some of them under numbers of its own.
+  const ContentTable items("item_info");
+  for (size_t row = 0; row < items.size(); ++row)
+    if (const int32_t currency = items.Number(row, "SERVER_UNIQUE_ID"); currency > 0 && given.contains(currency)) given.insert(items.Number(row, "ID"));
+  return given;
+}
+
+int32_t CountGiven(std::initializer_list<const char*> tables) {
+  static const std::set<int32_t> given = FindGiven();
+  int32_t count = 0;
+  for (const char* name : tables) {
+    const ContentTable table(name);
+    for (size_t row = 0; row < table.size(); ++row) count += given.contains(table.Number(row, "ID"));
+  }
+  return count;
+}
+
+}  // namespace
+
+Faults EverythingHasASource() {
+  Faults faults;
+  const std::set<int32_t> given = FindGiven();
+  for (const std::string_view name : THINGS) {
+    const ContentTable table{std::string(name)};
+    for (size_t row = 0; row < table.size(); ++row)
+      if (!given.contains(table.Number(row, "ID"))) faults.push_back(table.name() + ": nothing gives " + table.Get(row, "ID") + " " + table.Get(row, "NAME"));
+  }
+  return faults;
+}
+
+// Missions
+
+Faults MissionsCanBeDone() {
+  using enum Define::MissionType;
+  const ContentTable ranks("rarity_info");
+  int32_t highestLevel = 0;
+  for (const std::string& column : ranks.columns())
+    if (BaseOf(column) == "RELEASE_LEVEL") highestLevel = std::max(highestLevel, ranks.Number(0, column));
+  int32_t stars = 0, areas = 0;
+  for (const ContentTable& table : ContentTable::All()) {
+    if (table.name().starts_with("normal_stage") && table.name().ends_with("lv1_info"))
+      for (size_t row = 0; row < table.size(); ++row) {
+        for (const char* column : {"ACHIEVEMENT_ID[0]", "ACHIEVEMENT_ID[1]", "ACHIEVEMENT_ID[2]"}) stars += table.Number(row, column) > 0;
+        areas += table.Number(row, "CLEAR_FLAG") == 1;
+      }
+  }
+  const std::map<Define::MissionType, int32_t> most{
+      {NumCoaches, CountGiven({"coach_info"})}, {NumManagers, CountGiven({"manager_info"})}, {NumTactics, CountGiven({"tactics_info"})},
+      {NumFormations, CountGiven({"formation_info"})}, {NumStickers, CountGiven({"sticker_emblem_info", "sticker_character_info"})},
+      {NumSecretBookTypes, CountGiven({"secret_book_info"})}, {NumAcquiredEquipmentTypes, CountGiven({"equipment_info"})},
+      {MaxCharacterLevel, highestLevel}, {CharacterLevel, highestLevel}, {NumTotalAchievementClears, stars}, {NumClearedAreas, areas},
+      {NumCharacters, static_cast<int32_t>(ContentTable("character_name_info").size())},
+  };
+  Faults faults;
+  const auto expect = [&](const ContentTable& table, size_t row, int32_t wanted, int32_t limit) {
+    if (wanted > limit) faults.push_back(table.name() + ": " + table.Get(row, "ID") + " wants " + engine::ToText(wanted) + ", and there are " + engine::ToText(limit));
+  };
+  for (const ContentTable& table : ContentTable::All()) {
+    if (table.name().find("mission") == std::string::npos) continue;
+    for (size_t row = 0; row < table.size(); ++row) {
+      for (const std::string& column : table.columns())
+        if (BaseOf(column) == "MISSION_LEVEL") expect(table, row, table.Number(row, column), highestLevel);
+      if (const auto limit = most.find(static_cast<Define::MissionType>(table.Number(row, "TYPE_ID"))); limit != most.end())
+        expect(table, row, table.Number(row, "TYPE_PARAM[0]"), limit->second);
+    }
+  }
+  return faults;
+}
+
+// Powers
+
+namespace {
+
+/// The master data, loaded as the game loads it.
+class LoadedTables {
+ public:
+  LoadedTables() : f_owner(TaskManager::GetInstance()->Add(MakeTask<Task>())) {
+    Data::CreateInstance();
+    Data::SetOwner(f_owner.get());
+    Data::LoadGroupOfImportant();
+    Data::LoadGroupOfCommon({});
+    Wait();
+  }
+  ~LoadedTables() { f_owner->Exit(); }
+  LoadedTables(const LoadedTables&) = delete;
+
+  int32_t GetPower(const StageInfo& stage, int32_t areaID) const {
+    Data::LoadGroupOfTeam(stage.category, areaID);
+    Wait();
+    return stage.enemyTeamInfo == nullptr ? 0 : TeamParam(TeamParam::Owner::Enemy, &stage).CalcTeamPower(TeamParam::MemberCategory::All, true);
+  }
+
+ private:
+  static void Wait() {
+    for (int32_t frames = 0; Data::IsLoading() && frames < 3000; ++frames) engine::World::Current().Step(1, 1);
+  }
+
+  engine::Ref<Task> f_owner;
+};
+
+}  // namespace
+
+Faults PowersAreTold() {
+  constexpr double TOLD = 0.2, STEP = 1.25;
+  Faults faults;
+  const LoadedTables tables;
+  const ContentTable days("day_of_week_stage_info");
+  for (size_t row = 0; row < days.size(); ++row) {
+    const StageInfo* stage = Data::GetStageInfo(days.Number(row, "ID"), Level::Lv1);
+    const int32_t told = days.Number(row, "TEAM_POWER"), power = stage != nullptr ? tables.GetPower(*stage, -1) : 0;
+    if (std::abs(told - power) > power * TOLD)
+      faults.push_back(days.name() + ": " + days.Get(row, "ID") + " tells " + engine::ToText(told) + " of a team with " + engine::ToText(power));
+  }
+  for (const SeriesInfo* series : Data::GetSeriesInfoList(Define::Series::None, true, 0))
+    for (const AreaInfo* area : series->areaInfoList)
+      for (const Level level : {Level::Lv1, Level::Lv2, Level::Lv3}) {
+        const auto* stages = area->GetStageInfoList(level);
+        int32_t strongest = 0;
+        for (const StageInfo* stage : stages != nullptr ? *stages : RecordList<StageInfo>()) {
+          const int32_t power = stage->enemyTeamID > 0 ? tables.GetPower(*stage, area->ID) : 0;
+          if (strongest > 0 && power > strongest * STEP)
+            faults.push_back(area->name + ", " + stage->name + ": a team with " + engine::ToText(power) + " after one with " + engine::ToText(strongest));
+          strongest = std::max(strongest, power);
+        }
+      }
+  return faults;
+}
+
+// Pages and draws
+
+Faults PagesExist() {
+  Faults faults;
+  const Json catalogue = ReadCatalogue();
+  const ContentTable pages("url_info");
+  for (size_t row = 0; row < pages.size(); ++row)
+    if (const std::string& name = pages.Get(row, "TEMPLATE_NAME"); catalogue["pages"][name].AsText().empty()) faults.push_back("Catalogue.data.json: no page " + name);
+  return faults;
+}
+
+Faults OddsTellTheTruth() {
+  constexpr std::string_view SHEET = "Gachas/gacha_info_";
+  constexpr double NEAR = 0.01;
+  Faults faults;
+  const Json catalogue = ReadCatalogue();
+  // What a draw tells is the odds of the first of its sets.
+  const auto findOdds = [&](int32_t gachaID) {
+    std::map<int32_t, double> odds;
+    for (const Json& product : catalogue["products"].Items()) {
+      if (product["label"].AsInteger() != gachaID || product["item_sets"].Size() == 0) continue;
+      for (const Json& set : catalogue["itemSets"].Items())
+        if (set["name"] == product["item_sets"][size_t{0}])
+          for (const Json& item : set["items"].Items()) odds[static_cast<int32_t>(item["value"].AsInteger())] = item["probability"].AsNumber();
+    }
+    return odds;
+  };
+  for (const ContentTable& table : ContentTable::All()) {
+    if (!table.name().starts_with(SHEET)) continue;
+    const int32_t gachaID = engine::ParseNumber<int32_t>(std::string_view(table.name()).substr(SHEET.size())).value_or(-1);
+    const auto odds = findOdds(gachaID), page = findOdds(gachaID - gachaID % 10 + 1);
+    const auto oddsOf = [](const std::map<int32_t, double>& all, int32_t ID) { return all.contains(ID) ? all.at(ID) : 0; };
+    if (odds.empty()) faults.push_back(table.name() + ": nobody sells it");
+    double scale = 0;
+    for (size_t row = 0; row < table.size(); ++row) {
+      const int32_t ID = table.Number(row, "ID");
+      const double weight = table.Number(row, "WEIGHT"), chance = oddsOf(odds, ID);
+      // The first sets of a beginner's draw differ, and the sheet lists them all.
+      if (chance == 0) continue;
+      if (scale == 0) scale = weight / chance;
+      if (std::abs(weight - chance * scale) > weight * NEAR) faults.push_back(table.name() + ": " + table.Get(row, "ID") + " has a weight that its chance has not");
+      if (!table.Get(row, "INCREASE").empty() && chance <= oddsOf(page, ID)) faults.push_back(table.name() + ": " + table.Get(row, "ID") + " comes no more often than elsewhere");
+    }
+  }
+  return faults;
+}
+
+Faults All() {
+  Faults faults;
+  for (const auto check : {EverythingHasASource, MissionsCanBeDone, PowersAreTold, PagesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
+    std::ranges::move(check(), std::back_inserter(faults));
+  return faults;
+}
+
+}  // namespace Orvane::ContentChecks

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+/// What a table or a layout cannot see by itself: whether the content keeps what it promises. Each check answers what is
+/// wrong, a message each. They need a world, and read the tables as people write them.
+namespace Orvane::ContentChecks {
+
+/// What a player can own has to come from somewhere.
+std::vector<std::string> EverythingHasASource();
+/// No mission asks for more than there is.
+std::vector<std::string> MissionsCanBeDone();
+/// Told team powers are true to a fifth, and no match is more than a quarter stronger than all before it.
+std::vector<std::string> PowersAreTold();
+/// Each page that a screen opens has been written.
+std::vector<std::string> PagesExist();
+/// The odds of a draw are those by which the backend draws, and "up" stands only where somebody comes more often.
+std::vector<std::string> OddsTellTheTruth();
+
+// Texts by their keys, beside the sources that ask for them.
+std::vector<std::string> TextsExist();
+std::vector<std::string> TextsOnce();
+/// "{0}" is filled in one way, "${0}" in another.
+std::vector<std::string> TextsFilled();
+/// No words are wider or higher than their part.
+std::vector<std::string> TextsFit();
+
+std::vector<std::string> All();
+
+}  // namespace Orvane::ContentChecks
