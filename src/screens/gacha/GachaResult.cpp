@@ -5,6 +5,7 @@
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
 #include "screens/character/CharacterGetDemo.h"
@@ -107,7 +108,8 @@ void GachaResult::OnUpdate() {
   if (!IsOpened() || f_menuSprites.empty()) return;
   constexpr float DEGREES_A_TICK = 5, RADIANS = std::numbers::pi_v<float> / 180;
   const float alpha = std::abs(std::sin(DEGREES_A_TICK * RADIANS * static_cast<float>(f_guideAnimationTime++)));
-  for (size_t i = 0; i < size(); ++i) sprite(SPRITE_GUIDE, i).SetAlpha(alpha);
+  for (size_t i = 0; i < size(); ++i)
+    if (!IsOpen(i)) sprite(SPRITE_GUIDE, i).SetAlpha(alpha);
 }
 
 void GachaResult::ShowFooter(std::string_view label) {
@@ -171,6 +173,13 @@ bool GachaResult::ManageBoxOpen() {
 
 void GachaResult::OnBoxOpened(size_t box) {
   f_boxOpened[box] = true;
+  // Who it is stands where the hint stood.
+  if (const CharacterInfo* character = Data::GetCharacterInfo(f_acquiredCharacterInfoList[box].characterID)) {
+    MenuSprite& guide = sprite(SPRITE_GUIDE, box);
+    guide.SetText(character->name, "text");
+    guide.SetAlpha(1);
+    guide.Show();
+  }
   if (ManageBoxOpen()) return;
   if (AreAllOpen()) return OnLimitBreakDemoStart();
   if (f_allOpenEnabled) return;
