@@ -69,8 +69,7 @@ std::set<int32_t> FindGiven() {
   return given;
 }
 
-int32_t CountGiven(std::initializer_list<const char*> tables) {
-  static const std::set<int32_t> given = FindGiven();
+int32_t CountGiven(const std::set<int32_t>& given, std::initializer_list<const char*> tables) {
   int32_t count = 0;
   for (const char* name : tables) {
     const ContentTable table(name);
@@ -92,6 +91,30 @@ Faults EverythingHasASource() {
   return faults;
 }
 
+Faults CountedPrizesHaveKeys() {
+  Faults faults;
+  std::set<int32_t> counted;
+  const ContentTable items("item_info");
+  for (size_t row = 0; row < items.size(); ++row)
+    if (items.Number(row, "SERVER_UNIQUE_ID") > 0) counted.insert(items.Number(row, "ID"));
+  std::set<std::string> known;
+  for (const Json& achievement : ReadCatalogue()["achievements"].Items()) known.insert(achievement["key"].AsText());
+  for (const ContentTable& table : ContentTable::All()) {
+    // What is paid in the shop for coins comes from the backend itself.
+    if (IsPriceList(table.name()) || table.name() == "shop_item_" + engine::ToText(Define::SHOP_ID_REAL_MONEY) + "_info") continue;
+    for (const std::string& column : table.columns()) {
+      const std::string_view base = BaseOf(column), place = std::string_view(column).substr(base.size());
+      if (std::ranges::find(GIVING, base) == std::end(GIVING)) continue;
+      // "REWARD_ID[1]" has its key in "REWARD_ACHIEVEMENT_KEY[1]".
+      const std::string key = std::string(base.ends_with("_ID") ? base.substr(0, base.size() - 3) : base) + "_ACHIEVEMENT_KEY" + std::string(place);
+      for (size_t row = 0; row < table.size(); ++row)
+        if (counted.contains(engine::ParseNumber<int32_t>(table.Get(row, column)).value_or(-1)) && !known.contains(table.Get(row, key)))
+          faults.push_back(table.name() + ": " + table.Get(row, size_t{0}) + " gives " + table.Get(row, column) + " without a key that the backend knows");
+    }
+  }
+  return faults;
+}
+
 // Missions
 
 Faults MissionsCanBeDone() {
@@ -108,10 +131,11 @@ Faults MissionsCanBeDone() {
         areas += table.Number(row, "CLEAR_FLAG") == 1;
       }
   }
+  const std::set<int32_t> given = FindGiven();
   const std::map<Define::MissionType, int32_t> most{
-      {NumCoaches, CountGiven({"coach_info"})}, {NumManagers, CountGiven({"manager_info"})}, {NumTactics, CountGiven({"tactics_info"})},
-      {NumFormations, CountGiven({"formation_info"})}, {NumStickers, CountGiven({"sticker_emblem_info", "sticker_character_info"})},
-      {NumSecretBookTypes, CountGiven({"secret_book_info"})}, {NumAcquiredEquipmentTypes, CountGiven({"equipment_info"})},
+      {NumCoaches, CountGiven(given, {"coach_info"})}, {NumManagers, CountGiven(given, {"manager_info"})}, {NumTactics, CountGiven(given, {"tactics_info"})},
+      {NumFormations, CountGiven(given, {"formation_info"})}, {NumStickers, CountGiven(given, {"sticker_emblem_info", "sticker_character_info"})},
+      {NumSecretBookTypes, CountGiven(given, {"secret_book_info"})}, {NumAcquiredEquipmentTypes, CountGiven(given, {"equipment_info"})},
       {MaxCharacterLevel, highestLevel}, {CharacterLevel, highestLevel}, {NumTotalAchievementClears, stars}, {NumClearedAreas, areas},
       {NumCharacters, static_cast<int32_t>(ContentTable("character_name_info").size())},
   };
@@ -239,7 +263,7 @@ Faults OddsTellTheTruth() {
 
 Faults All() {
   Faults faults;
-  for (const auto check : {EverythingHasASource, MissionsCanBeDone, PowersAreTold, PagesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
+  for (const auto check : {EverythingHasASource, CountedPrizesHaveKeys, MissionsCanBeDone, PowersAreTold, PagesExist, TextsExist, TextsOnce, TextsFilled, OddsTellTheTruth, TextsFit})
     std::ranges::move(check(), std::back_inserter(faults));
   return faults;
 }

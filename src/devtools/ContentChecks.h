@@ -9,6 +9,8 @@ namespace Orvane::ContentChecks {
 
 /// What a player can own has to come from somewhere.
 std::vector<std::string> EverythingHasASource();
+/// Coins and scout tickets are counted by the backend, and come only with a key that it knows.
+std::vector<std::string> CountedPrizesHaveKeys();
 /// No mission asks for more than there is.
 std::vector<std::string> MissionsCanBeDone();
 /// Told team powers are true to a fifth, and no match is more than a quarter stronger than all before it.

@@ -1,10 +1,15 @@
 // The game's own content keeps what it promises.
+#include "../TemporaryFolder.h"
 #include "devtools/ContentChecks.h"
+#include "engine/ContentFolder.h"
+#include "engine/Files.h"
 #include "engine/World.h"
 
 #include <gmock/gmock.h>
 
 using namespace Orvane;
+using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -20,6 +25,7 @@ struct ContentChecksTest : testing::Test {
 
 TEST_F(ContentChecksTest, NothingIsPromisedThatNobodyCanGet) {
   EXPECT_THAT(ContentChecks::EverythingHasASource(), IsEmpty());
+  EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), IsEmpty());
   EXPECT_THAT(ContentChecks::MissionsCanBeDone(), IsEmpty());
 }
 
@@ -34,4 +40,27 @@ TEST_F(ContentChecksTest, WhoeverAsksForWordsFindsThemAndTheyFit) {
   EXPECT_THAT(ContentChecks::TextsOnce(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsFilled(), IsEmpty());
   EXPECT_THAT(ContentChecks::TextsFit(), IsEmpty());
+}
+
+TEST(ContentChecksFaultsTest, EmptyPromisesAreNamed) {
+  const TemporaryFolder folder;
+  std::filesystem::create_directories(folder.path + "Excels/Gachas");
+  std::filesystem::create_directories(folder.path + "Backend");
+  const auto write = [&](const std::string& file, std::string_view text) { ASSERT_TRUE(engine::Files::Write(folder.path + file, text)); };
+  write("Excels/item_info.csv", "ID,NAME,SERVER_UNIQUE_ID\n5,Lost button,\n6,Coins,2\n");
+  write("Excels/rarity_info.csv", "RARITY,RELEASE_LEVEL[0]\n0,60\n");
+  write("Excels/normal_mission_info.csv", "ID,TYPE_ID,TYPE_PARAM[0],REWARD_ID,REWARD_ACHIEVEMENT_KEY\n1,13370,70,6,\n2,13370,60,-1,\n");
+  write("Excels/Gachas/gacha_info_11.csv", "ID,WEIGHT,INCREASE\n100,10,1\n101,30,\n");
+  write("Excels/url_info.csv", "URL_TYPE,TEMPLATE_NAME\n0,help\n1,terms\n");
+  write("Excels/a_text.csv", "DEFINE,TEXT\nA_B,One\nA_B,Two\n");
+  write("Backend/Catalogue.data.json", R"({"pages": {"help": "data:,Help"}, "products": [{"label": 11, "item_sets": ["round"]}],
+    "itemSets": [{"name": "round", "items": [{"value": 100, "probability": 1}, {"value": 101, "probability": 2}]}]})");
+  engine::SetContentFolder(folder.path);
+  EXPECT_THAT(ContentChecks::EverythingHasASource(), ElementsAre("item_info: nothing gives 5 Lost button"));
+  EXPECT_THAT(ContentChecks::CountedPrizesHaveKeys(), ElementsAre(HasSubstr("1 gives 6 without a key")));
+  EXPECT_THAT(ContentChecks::MissionsCanBeDone(), ElementsAre("normal_mission_info: 1 wants 70, and there are 60"));
+  EXPECT_THAT(ContentChecks::PagesExist(), ElementsAre(HasSubstr("terms")));
+  EXPECT_THAT(ContentChecks::TextsOnce(), ElementsAre(HasSubstr("A_B")));
+  EXPECT_THAT(ContentChecks::OddsTellTheTruth(), ElementsAre(HasSubstr("100 comes no more often"), HasSubstr("101 has a weight")));
+  engine::SetContentFolder("");
 }

@@ -4,8 +4,8 @@
 #include "masterdata/Data.h"
 #include "masterdata/Positions.h"
 #include "player/CharacterEntity.h"
-#include "player/strength/TeamParam.h"
 #include "player/TeamEntity.h"
+#include "player/strength/TeamParam.h"
 
 #include <algorithm>
 #include <optional>
