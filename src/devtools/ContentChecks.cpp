@@ -10,6 +10,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "player/NewPlayer.h"
+#include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 
 #include <algorithm>
@@ -98,7 +99,8 @@ Faults CountedPrizesHaveKeys() {
   for (size_t row = 0; row < items.size(); ++row)
     if (items.Number(row, "SERVER_UNIQUE_ID") > 0) counted.insert(items.Number(row, "ID"));
   std::set<std::string> known;
-  for (const Json& achievement : ReadCatalogue()["achievements"].Items()) known.insert(achievement["key"].AsText());
+  const Json catalogue = ReadCatalogue();
+  for (const Json& achievement : catalogue["achievements"].Items()) known.insert(achievement["key"].AsText());
   for (const ContentTable& table : ContentTable::All()) {
     // What is paid in the shop for coins comes from the backend itself.
     if (IsPriceList(table.name()) || table.name() == "shop_item_" + engine::ToText(Define::SHOP_ID_REAL_MONEY) + "_info") continue;
@@ -149,7 +151,7 @@ Faults MissionsCanBeDone() {
       for (const std::string& column : table.columns())
         if (BaseOf(column) == "MISSION_LEVEL") expect(table, row, table.Number(row, column), highestLevel);
       if (const auto limit = most.find(static_cast<Define::MissionType>(table.Number(row, "TYPE_ID"))); limit != most.end())
-        expect(table, row, table.Number(row, "TYPE_PARAM[0]"), limit->second);
+        expect(table, row, table.Number(row, limit->first == CharacterLevel ? "TYPE_PARAM[1]" : "TYPE_PARAM[0]"), limit->second);
     }
   }
   return faults;
@@ -163,13 +165,17 @@ namespace {
 class LoadedTables {
  public:
   LoadedTables() : f_owner(TaskManager::GetInstance()->Add(MakeTask<Task>())) {
+    CharacterStatus::totalParamAutoCalculated = true;
     Data::CreateInstance();
     Data::SetOwner(f_owner.get());
     Data::LoadGroupOfImportant();
     Data::LoadGroupOfCommon({});
     Wait();
   }
-  ~LoadedTables() { f_owner->Exit(); }
+  ~LoadedTables() {
+    CharacterStatus::totalParamAutoCalculated = false;
+    f_owner->Exit();
+  }
   LoadedTables(const LoadedTables&) = delete;
 
   int32_t GetPower(const StageInfo& stage, int32_t areaID) const {

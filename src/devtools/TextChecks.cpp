@@ -26,7 +26,7 @@ namespace {
 std::map<std::string, std::string> ReadTexts(Faults* twice = nullptr) {
   std::map<std::string, std::string> texts;
   for (const ContentTable& table : ContentTable::All()) {
-    if (!table.name().ends_with("_text")) continue;
+    if (std::ranges::find(table.columns(), "DEFINE") == table.columns().end()) continue;
     for (size_t row = 0; row < table.size(); ++row)
       if (!texts.emplace(table.Get(row, "DEFINE"), table.Get(row, "TEXT")).second && twice != nullptr) twice->push_back(table.name() + ": " + table.Get(row, "DEFINE") + " stands there already");
   }
@@ -48,7 +48,7 @@ const std::vector<Source>& Sources() {
 
 /// In capitals, with a line between its words.
 bool LooksLikeKey(std::string_view word) {
-  return word.find('_') != word.npos && std::ranges::all_of(word, [](char c) { return c == '_' || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); });
+  return word.find('_', 1) != word.npos && word.front() >= 'A' && word.front() <= 'Z' && std::ranges::all_of(word, [](char c) { return c == '_' || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); });
 }
 
 }  // namespace
@@ -61,6 +61,9 @@ Faults TextsExist() {
   for (const auto& [key, text] : texts) kinds.insert(key.substr(0, key.find('_')));
   for (const ContentTable& table : ContentTable::All())
     for (const std::string& column : table.columns()) columns.insert(column.substr(0, column.find('[')));
+  // So do the words that stand for names within other texts.
+  const ContentTable names("replace_text");
+  for (size_t row = 0; row < names.size(); ++row) columns.insert(names.Get(row, "CATEGORY"));
   for (const Source& source : Sources()) {
     if (source.file.ends_with(".inc") || source.text.find("masterdata/Column.h") != source.text.npos) continue;
     const auto pieces = engine::Split(source.text, "\"");
@@ -135,8 +138,8 @@ constexpr Place PLACES[] = {
 
 /// Where the screen ends, in layout pixels.
 constexpr engine::Vector2 SCREEN{640, 1136};
-/// Letters of the last line may hang a little below their part.
-constexpr float SLACK = 1.02f, LINE = 1.5f;
+/// Of a letter: the first and the last line may reach a little beyond their part, since few letters do.
+constexpr float SLACK = 0.5f;
 
 /// Empty when the text fits.
 std::string FindOverflow(UITextPro& part, std::string_view text) {
@@ -147,7 +150,8 @@ std::string FindOverflow(UITextPro& part, std::string_view text) {
   if (room.x <= 0 || room.y <= 0) return {};
   part.SetText(text);
   const engine::Vector2 size = part.preferredSize(part.wrap ? room.x : 0);
-  if (size.x <= room.x * SLACK && size.y <= std::max(room.y, part.fontSize * LINE) * SLACK) return {};
+  // One line always has its place.
+  if (size.x <= room.x + 1 && (size.y <= room.y + part.fontSize * SLACK || size.y < part.fontSize * 2)) return {};
   return engine::FormatText("\"{0}\" takes {1} x {2} of {3} x {4}", text, engine::Wrap::To(size.x), engine::Wrap::To(size.y), engine::Wrap::To(room.x), engine::Wrap::To(room.y));
 }
 
@@ -177,7 +181,8 @@ Faults TextsFit() {
   LaidOut screen;
   const std::string& folder = engine::ContentFolder();
   for (const std::string& file : engine::Files::List(folder + "MenuPrefabs")) {
-    if (!file.ends_with(".json") || file.find("/Trials/") != file.npos || file.ends_with(".animation.json") || file.ends_with(".override.json")) continue;
+    const std::string_view ending = std::string_view(file).substr(file.find('.', file.rfind('/')));
+    if (ending != ".json" || file.find("/Trials/") != file.npos) continue;
     const std::string layout = file.substr(folder.size(), file.size() - folder.size() - 5);
     for (UITextPro* part : screen.Find(layout))
       if (const std::string trouble = FindOverflow(*part, Language::Translate(part->text())); !trouble.empty()) faults.push_back(layout + ", " + part->sceneObject()->name() + ": " + trouble);
