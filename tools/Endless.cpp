@@ -289,6 +289,8 @@ class WholeMatch {
       if (!Work().game) break;
       const int32_t phase = Work().game->GetPhase();
       CheckAlways();
+      // Behind it the player would look at rewards.
+      if (f_options.story && phase == Game::PHASE_RESULT) break;
       if (phase != before.phase) {
         idle = 0;
         if (phase == Game::PHASE_PLAY) BeginPlay();
