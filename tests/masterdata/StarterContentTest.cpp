@@ -237,7 +237,7 @@ TEST_F(StarterContentTest, TheMapCanBePlayedFromTheFirstStageToTheLast) {
         EXPECT_NE(Data::GetFieldInfo(setting->fieldID), nullptr);
         const std::string goal = setting->GetVictoryConditionText();
         EXPECT_TRUE(!goal.empty() && goal.find('$') == goal.npos) << goal;
-        for (const auto& item : stage->firstClearItems) EXPECT_TRUE(item.ID == -1 || Item(item.ID)) << item.ID;
+        for (const auto& item : stage->firstClearItems) EXPECT_TRUE(item.ID == -1 || !Reward::GetName(item.ID).empty()) << item.ID;
         for (const auto& item : stage->dropItems) EXPECT_TRUE(item.ID == -1 || Item(item.ID)) << item.ID;
         for (int n = 0; n < 3; ++n)
           EXPECT_EQ(stage->achievementIDs[0][n] != -1, stage->achievementInfos[0][n] != nullptr) << n;

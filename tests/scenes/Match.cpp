@@ -28,6 +28,8 @@
 
 using namespace Orvane;
 
+int32_t lessonStage = 293010101;
+
 void MatchMain::OnUpdate() {
   TrialMain::OnUpdate();
   if (Data::IsLoading()) return;
@@ -163,7 +165,7 @@ class LessonMain final : public MatchMain {
     Data::LoadGroupOfTeam(StageCategory::Tutorial, 283010100);
     return false;
   }
-  void SetStage() override { Work().gameInfo = std::make_shared<GameInfo>(293010101, Define::DifficultyLevel::Lv1); }
+  void SetStage() override { Work().gameInfo = std::make_shared<GameInfo>(lessonStage, Define::DifficultyLevel::Lv1); }
 
   bool f_prepared = false;
   engine::Ref<ScriptPlayer> f_script;

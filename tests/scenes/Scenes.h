@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
@@ -19,5 +20,7 @@ struct TrialScene {
 std::span<const TrialScene> TrialScenes();
 /// Null when there is none of that name.
 const TrialScene* FindTrialScene(std::string_view name);
+/// The match that the scene "lesson" shows.
+extern int32_t lessonStage;
 /// A layout by itself, as content has it. False when there is none of that name.
 bool BuildLayout(engine::Scene& scene, const std::string& name);

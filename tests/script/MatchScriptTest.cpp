@@ -3,6 +3,7 @@
 #include "framework/WorkArea.h"
 #include "match/Drag.h"
 #include "match/hud/GameGuide.h"
+#include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
@@ -154,4 +155,42 @@ TEST_F(MatchScriptTest, ANewPlayerScoresInTheFirstMatch) {
   // The first goal wins.
   const engine::Ref<Game> game = Work().game;
   EXPECT_TRUE(StepUntil([&] { return game == nullptr || game->IsGameCleared(); }));
+}
+
+TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
+  // Who is pulled, and how far to the goal or to an opponent.
+  const struct {
+    int32_t stageID, member;
+  } lessons[] = {{293010202, 4}, {293010204, 2}, {293010205, 1}};
+  for (const auto& lesson : lessons) {
+    SCOPED_TRACE(lesson.stageID);
+    engine::World other;
+    other.reportError = world.reportError;
+    lessonStage = lesson.stageID;
+    FindTrialScene("lesson")->build(other.scene());
+    lessonStage = lesson.stageID;
+    const auto until = [&](const std::function<bool()>& done) {
+      for (int32_t tick = 0; tick < 4000 && !done(); ++tick) other.Step(1, tick % 2);
+      return done();
+    };
+    ASSERT_TRUE(until([] { return Work().game != nullptr; }));
+    const engine::Ref<Game> game = Work().game;
+    bool chosen = false;
+    EXPECT_TRUE(until([&] {
+      if (game == nullptr || game->IsGameCleared()) return true;
+      if (SpecialMoveMenu* menu = Work().specialMoveMenu; menu != nullptr && game->GetPhase() == Game::PHASE_SPECIAL_MOVE_SELECT && menu->IsOpened()) {
+        chosen = true;
+        menu->SelectSpecialMoveBySpecialMoveID(-1);
+        return false;
+      }
+      const Player* player = game->GetPlayer(GameTeam::Left);
+      if (player == nullptr || game->GetPhase() != Game::PHASE_PLAY || game->GetPhaseTime() < 60) return false;
+      const engine::Vector3 start = Work().characters[0][static_cast<size_t>(lesson.member)]->GetPosition();
+      if (!player->IsOffenceControlEnabled()) return Drag(other, {start}), false;
+      if (player->GetScene() == PlayerScene::Offense && !player->IsMoved()) Drag(other, {start, start + engine::Vector3(0, 0, -4), start + engine::Vector3(0, 0, -18)});
+      return false;
+    }));
+    EXPECT_TRUE(chosen);
+  }
+  lessonStage = 293010101;
 }
