@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <vector>
 
 namespace Orvane {
 
@@ -116,7 +117,11 @@ void GiveFirstFriends() {
   Reward::UpdatePlayerData();
 }
 
-void FormFirstTeam() {
+namespace {
+
+/// All train together, and those who have a place learn what to play by.
+template <class F>
+void BeginTogether(F form) {
   ServerSaveData& player = *Work().serverSaveData;
   for (const int32_t ID : FIRST_STRATEGIES) Reward::Add(RewardRoute::Init, ID, 1);
   std::vector<CharacterEntity*> friends;
@@ -125,7 +130,7 @@ void FormFirstTeam() {
     friends.push_back(character.get());
   }
   TeamEntity& team = *player.teamDictionary[player.GetSelectedTeamNo()];
-  FormStrongestTeam(team, friends);
+  form(team, friends);
   team.CalcTeamCorrection();
   // Friends can see it before its first match.
   constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
@@ -133,6 +138,10 @@ void FormFirstTeam() {
   Work().network->playerData().Update(player.teamDictionary);
   Reward::UpdatePlayerData();
 }
+
+}  // namespace
+
+void FormFirstTeam() { BeginTogether(FormStrongestTeam); }
 
 std::vector<int32_t> ListFirstBelongings() {
   std::vector<int32_t> IDs(std::begin(FIRST_FRIENDS), std::end(FIRST_FRIENDS));
@@ -143,7 +152,10 @@ std::vector<int32_t> ListFirstBelongings() {
 
 void GiveFirstTeam() {
   for (const int32_t ID : FIRST_CHARACTERS) Reward::Add(RewardRoute::Init, ID, 1);
-  FormFirstTeam();
+  BeginTogether([](TeamEntity& team, const std::vector<CharacterEntity*>& friends) {
+    for (size_t i = 0; i < std::min(friends.size(), size_t{Define::TEAM_MEMBER_NUM}); ++i) team.memberIDs[static_cast<int32_t>(i)] = friends[i]->ID();
+    if (!friends.empty()) team.captainID = (*std::ranges::max_element(friends, {}, &CharacterEntity::rarity))->ID();
+  });
 }
 
 }  // namespace Orvane

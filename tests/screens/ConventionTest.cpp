@@ -40,8 +40,7 @@ TEST_F(ConventionTest, ATeamHasToMeetTheConditions) {
   auto* formations = session.Add<PositionInfoData>();
   formations->Load();
   ASSERT_TRUE(session.StepUntil([&] { return !formations->IsLoading(); }));
-  constexpr int32_t JONAS = 490000300, WREN = 490026700, MAIN = 1000, ALL = 1200;
-  const int32_t onBench = Team().memberIDs[Define::TEAM_MEMBER_NUM_MAIN];
+  constexpr int32_t JONAS = 490000300, THEO = 490014100, WREN = 490026700, MAIN = 1000, ALL = 1200;
   const struct {
     Type type;
     std::string value, number;
@@ -50,7 +49,7 @@ TEST_F(ConventionTest, ATeamHasToMeetTheConditions) {
       {Type::Sex, "1", "3", true}, {Type::Sex, "1", "4", false}, {Type::Sex, "2", "", true}, {Type::SexNG, "2", "", true}, {Type::SexNG, "1", "", false},
       {Type::UniformNumber, "7", "3", true}, {Type::UniformNumber, "99", "", false}, {Type::UniformNumberNG, "7", "", false},
       {Type::PositionId, "3", std::to_string(JONAS), true}, {Type::PositionIdNG, "3", std::to_string(JONAS), false}, {Type::PositionIdNG, "0", std::to_string(JONAS), true},
-      {Type::PositionId, "0", std::to_string(onBench), false}, {Type::PositionId, "3", std::to_string(WREN), false}, {Type::PositionIdNG, "3", std::to_string(WREN), false},
+      {Type::PositionId, "0", std::to_string(THEO), false}, {Type::PositionId, "3", std::to_string(WREN), false}, {Type::PositionIdNG, "3", std::to_string(WREN), false},
       {Type::TeamPowerUnder, "1200", "", true}, {Type::TeamPowerUnder, "1199", "", false}, {Type::TeamPowerOver, "1200", "", true}, {Type::TeamPowerOver, "1201", "", false},
       {Type::MainPowerUnder, "1000", "", true}, {Type::MainPowerOver, "1001", "", false},
       {Type::Subtitle, "", "6", true}, {Type::SubtitleNG, "The captain", "", true},
