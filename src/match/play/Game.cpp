@@ -106,12 +106,14 @@ void Game::OnAwake() {
 void Game::OnUpdate() {
   UpdateReferenceTime();
   RunPhase();
-  const bool leaves = f_gameFinished || f_yesNoDialog || GetPhase() == PHASE_FADE_OUT || GetPhase() == PHASE_TIPS_OPEN;
-  if (NetworkBattle::GetInstance().Update() && !leaves) {
+  NetworkBattle::GetInstance().Update();
+  if (GetPhase() < PHASE_FADE_IN || !f_players[0]) return;
+  // Told once the match stands, and after the question that is open.
+  const bool told = f_gameFinished || f_yesNoDialog || GetPhase() == PHASE_FADE_OUT || !Work().gameSaveData->gameInfo.playing;
+  if (!told && NetworkBattle::GetInstance().IsLineLost()) {
     f_gameFinished = true;
     return SetPhase(PHASE_NETWORK_BATTLE_DISCONNECTION);
   }
-  if (GetPhase() < PHASE_FADE_IN || !f_players[0]) return;
   UpdateControlPlayer();
   UpdateGameFooter();
   UpdateStatusCondition();
@@ -183,8 +185,9 @@ void Game::RunPhase() {
     case PHASE_TURN_CHANGE_SYNC:
       if (!NetworkBattle::GetInstance().WaitForTurnChange(GetPhaseTime() == 0)) SetPhase(PHASE_TURN_CHANGE);
       return;
+    case PHASE_FRIEND_BATTLE_END:
     case PHASE_NETWORK_BATTLE_DISCONNECTION:
-      if (!NetworkBattle::GetInstance().IsDisconnectionConfirmed()) return;
+      if (!NetworkBattle::GetInstance().IsEndConfirmed(GetPhase() == PHASE_FRIEND_BATTLE_END)) return;
       f_nextPhase = PHASE_END_CONNECT;
       return SetPhase(PHASE_FADE_OUT);
     case PHASE_TURN_CONTINUE: return TurnContinue();
@@ -274,6 +277,8 @@ void Game::TipsClose() {
 }
 
 void Game::ResumeMatch() {
+  // The pools hold what the formation of the snapshot lets them.
+  for (const Team team : {Team::Left, Team::Right}) ResetPlacementFieldPosition(team);
   RestoreMatch(*Work().gameSaveData);
   if (GetHalf() == Half::Second) ReverseEnds();
   TurnState& turn = Match().turn;
@@ -287,7 +292,6 @@ void Game::ResumeMatch() {
     f_restartField = false;
     for (const engine::Ref<Player>& player : f_players) player->SetPassReceivedCharacter(nullptr);
   }
-  for (const Team team : {Team::Left, Team::Right}) ResetPlacementFieldPosition(team);
   UpdateKizunaSpurt();
 }
 

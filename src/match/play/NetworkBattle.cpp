@@ -75,6 +75,12 @@ void WriteMembers(ByteWriter& record, const Members& members) {
   if (members)
     for (const int32_t ID : *members) record.Write(ID);
 }
+std::array<int32_t, 6> OpponentsTeam() {
+  const auto& memberIDs = Work().game->GetTeamParam(WorkArea::GetEnemyTeam())->teamEntity->memberIDs;
+  std::array<int32_t, 6> team;
+  for (int32_t i = 0; i < std::ssize(team); ++i) team[static_cast<size_t>(i)] = memberIDs[i];
+  return team;
+}
 /// The opponent's team, in whatever order. Nobody else can come on.
 void ReadMembers(ByteReader& record, Members& members) {
   const int32_t count = record.Read<int32_t>();
@@ -82,11 +88,15 @@ void ReadMembers(ByteReader& record, Members& members) {
   std::array<int32_t, 6> read;
   if (count != static_cast<int32_t>(read.size())) throw std::out_of_range("members");
   for (int32_t& ID : read) ID = record.Read<int32_t>();
-  const auto& memberIDs = Work().game->GetTeamParam(WorkArea::GetEnemyTeam())->teamEntity->memberIDs;
-  std::array<int32_t, 6> team;
-  for (int32_t i = 0; i < std::ssize(team); ++i) team[static_cast<size_t>(i)] = memberIDs[i];
-  if (!std::ranges::is_permutation(read, team)) throw std::out_of_range("members");
+  if (!std::ranges::is_permutation(read, OpponentsTeam())) throw std::out_of_range("members");
   members = read;
+}
+/// -1 for none, and from games that do not tell it yet.
+int32_t ReadCaptain(ByteReader& record) {
+  const int32_t ID = record.remaining() == 0 ? -1 : record.Read<int32_t>();
+  const std::array<int32_t, 6> team = OpponentsTeam();
+  if (ID != -1 && std::ranges::find(team, ID) == team.end()) throw std::out_of_range("captain");
+  return ID;
 }
 
 bool IsMine(GameTeam team) { return team == WorkArea::GetMyTeam(); }
@@ -101,7 +111,8 @@ void EachCharacter(F f) {
 
 void NetworkBattle::Begin() {
   *this = {};
-  Work().networkPlayed = Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().network && Work().network->kelo && Work().network->kelo->CanPlay();
+  f_met = Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().network && Work().network->kelo && Work().network->kelo->CanPlay();
+  Work().networkPlayed = f_met;
 }
 
 void NetworkBattle::End() {
@@ -141,31 +152,37 @@ bool NetworkBattle::WaitForRecord(int32_t type, F read, int32_t excluded) {
   return false;
 }
 
-bool NetworkBattle::Update() {
-  if (!Work().networkPlayed) return false;
+bool NetworkBattle::IsLineLost() const {
+  if (!f_met || !Work().network || !Work().network->kelo) return false;
+  const KeloManager& kelo = *Work().network->kelo;
+  return !kelo.CanPlay() && !kelo.IsDisconnectedByOpponent();
+}
+
+void NetworkBattle::Update() {
+  if (!Work().networkPlayed) return;
   KeloManager& kelo = *Work().network->kelo;
   const Game& game = *Work().game;
   if (f_networkWaitTime >= NETWORK_DICONECT_TIME_SYNCING && (f_playBegan || game.GetPhase() == Game::PHASE_FIRST_TURN_SELECT)) kelo.EndGame(true);
   const bool delayed = kelo.GetElapsedSecondsFromLastRecieved() >= NETWORK_INFORMATION_OPEN_TIME_DELAY;
   const bool syncing = f_networkWaitTime > NETWORK_INFORMATION_OPEN_TIME_SINCYING;
   if (f_information) f_information->Tell(!kelo.CanPlay() ? "" : delayed ? "GAME_NETWORK_DELAY" : syncing ? "GAME_NETWORK_SYNCING" : "");
-  if (kelo.CanPlay()) return false;
+  if (kelo.CanPlay()) return;
 
   // Alone from here on, by the clocks of this device.
   Work().networkPlayed = false;
   Match().clock.autoUpdateEnabled = true;
   for (SideState& side : Match().sides) side.playClock.autoUpdateEnabled = true;
   if (Work().specialMoveMenu) Work().specialMoveMenu->EnableAutoUpdateTime();
-  return !kelo.IsDisconnectedByOpponent();
 }
 
 void NetworkBattle::CreateInformation() {
   if (Work().networkPlayed) f_information = Work().game->AddTask(MakeTask<NetworkInformation>());
 }
 
-bool NetworkBattle::IsDisconnectionConfirmed() {
+bool NetworkBattle::IsEndConfirmed(bool friendLeft) {
   if (!f_okDialog) {
-    f_okDialog = Work().game->AddTask(MakeTask<OKDialog>(Data::GetText("GAME_DIALOG_NETWORK_BATTLE_DISCONNECTION", true)));
+    const std::string_view textName = friendLeft ? "GAME_DIALOG_FRIEND_BATTLE_END_TEXT" : "GAME_DIALOG_NETWORK_BATTLE_DISCONNECTION";
+    f_okDialog = Work().game->AddTask(MakeTask<OKDialog>(Data::GetText(textName, true)));
     f_okDialog->SetButtonSound(Dialog::Button::OK, Define::SE::TitleDecide);
   }
   return f_okDialog->IsButtonDecided();
@@ -234,11 +251,12 @@ void NetworkBattle::SendEventTurnChanged() {
   WriteMembers(record, Work().oldMyCharacterIDs);
   WriteMembers(record, Work().changedMyCharacterIDs);
   record.Write(Work().changedFormationID);
+  record.Write(Work().changedCaptainID);
   if (KeloManager* line = BattleRecords::Line()) line->Send(record.bytes(), KeloManager::DATA_TYPE_TURN_CHANGE_SYNC, RELIABLE);
 }
 
 bool NetworkBattle::WaitUntilReceivedEventTurnChanged() {
-  return WaitForRecord(KeloManager::DATA_TYPE_TURN_CHANGE_SYNC, [](ByteReader& record) {
+  return WaitForRecord(KeloManager::DATA_TYPE_TURN_CHANGE_SYNC, [this](ByteReader& record) {
     MatchState& match = Match();
     const int64_t gameTime = BattleRecords::ReadTime(record);
     if (match.turn.activeTeam != GameTeam::None && !IsMine(match.turn.activeTeam)) {
@@ -254,9 +272,12 @@ bool NetworkBattle::WaitUntilReceivedEventTurnChanged() {
     Members old = Work().oldEnemyCharacterIDs, changed = Work().changedEnemyCharacterIDs;
     ReadMembers(record, old);
     ReadMembers(record, changed);
+    const int32_t formationID = record.Read<int32_t>(), captainID = ReadCaptain(record);
+    if (formationID != -1 && Data::GetFormationPositionInfo(formationID) == nullptr) throw std::out_of_range("formation");
     Work().oldEnemyCharacterIDs = old;
     Work().changedEnemyCharacterIDs = changed;
-    Work().changedEnemyFormationID = record.Read<int32_t>();
+    Work().changedEnemyFormationID = formationID;
+    enemyCaptainID = captainID;
   });
 }
 

@@ -20,10 +20,13 @@ class NetworkBattle {
   static void End();
   /// On the right side the pitch is seen from its other end.
   static void ChooseMyTeam(GameTeam team);
-  /// In every tick. True when this device has lost the connection; when the opponent has, the computer takes its place.
-  bool Update();
+  /// In every tick. Without a connection the computer takes the opponent's place.
+  void Update();
+  /// This device has lost the connection, not the opponent: the match does not count. True from then on.
+  bool IsLineLost() const;
   void CreateInformation();
-  bool IsDisconnectionConfirmed();
+  /// Tells why the match is over, and waits until the player has read it.
+  bool IsEndConfirmed(bool friendLeft);
   /// From now on an opponent may not keep the match waiting.
   void OnPlayBegan() { f_playBegan = true, turnStartSynced = false; }
 
@@ -40,6 +43,8 @@ class NetworkBattle {
   void TellSpecialMove(GameTeam team);
 
   bool turnStartSynced = false, positionSynced = false;
+  /// Comes with the opponent's substitute; -1 for none.
+  int32_t enemyCaptainID = -1;
 
  private:
   template <class F>
@@ -51,6 +56,8 @@ class NetworkBattle {
   int32_t f_firstTurnPriority = -1;
   /// Ticks for which the opponent's next record has been awaited.
   int32_t f_networkWaitTime = 0;
+  /// The match has begun with an opponent.
+  bool f_met = false;
   bool f_playBegan = false, f_specialMoveTold = false;
   engine::Ref<NetworkInformation> f_information;
   engine::Ref<OKDialog> f_okDialog;
