@@ -2,6 +2,7 @@
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
 #include "masterdata/SpecialMoves.h"
+#include "match/core/Clocks.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
@@ -150,6 +151,54 @@ TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
   // One number, over the one face.
   EXPECT_EQ(Work().effect->GetEffectObjects<GPRecoverBalloonEffect>().size(), 1u);
   EXPECT_FALSE(Work().effect->IsPlaying<TPRecoverBalloonEffect>());
+}
+
+TEST_F(ContestsTest, TheLuckOfTheBreakIsTheSameOnBothDevices) {
+  for (const auto& [side, managerID] : {std::pair{GameTeam::Left, 120010000}, {GameTeam::Right, 120020000}}) {
+    TeamParam& team = *Work().game->GetTeamParam(side);
+    team.teamEntity->managerID = managerID;
+    team.managerEntity = std::make_shared<ManagerEntity>(managerID, 0);
+    team.points().maxTTP = 100;
+  }
+  const auto cheer = [](GameTeam mine) {
+    Work().myTeam = mine;
+    Match().random.SetSeed(5);
+    for (SideState& side : Match().sides) side.points.SetTTP(0), side.points.SetOhajikiPoint(0);
+    ManagerEvent::OnHalfTimeManagerEffect();
+    std::vector<int32_t> points;
+    for (const SideState& side : Match().sides) points.insert(points.end(), {side.points.TTP(), side.points.ohajikiPoint()});
+    return points;
+  };
+  const auto right = cheer(GameTeam::Right);
+  EXPECT_EQ(cheer(GameTeam::Left), right);
+}
+
+TEST_F(ContestsTest, APlayHasItsWholeTimeThoughTheLastHalfCutTheSidesLastOne) {
+  MatchState& match = Match();
+  // Who plays second kicks off after the break.
+  match.turn.playTurn = GamePlayTurn::Second;
+  match.clock.gameTimeMicroseconds = Clocks::TimeLimit(match.clock, true) - 2'000'000;
+  Work().game->ToTurnChange();
+  BeginPlay();
+  const PlayClock& clock = match.side(GameTeam::Right).playClock;
+  EXPECT_LE(Clocks::TimeLimit(clock), 2'000'000);
+  StepTo({Game::PHASE_HALF_TIME});
+  // Nobody has to leave the table of the break.
+  Work().autoModeEnabled = true;
+  BeginPlay();
+  EXPECT_EQ(match.turn.half, GameHalf::Second);
+  EXPECT_EQ(Work().game->GetPlayingTeam(), GameTeam::Right);
+  EXPECT_EQ(Clocks::TimeLimit(clock), (*match.defines)[Define::ParamType::PlayTime] * int64_t{1'000'000});
+}
+
+TEST_F(ContestsTest, WhoeverIsAfraidIsWeakerInEveryContest) {
+  constexpr int32_t FEAR = 5;
+  Character& character = At(GameTeam::Right, 2);
+  const float power = character.state().contest.stepPowers[SpecialMoveType::Block];
+  character.GetStatusCondition().SetStatusCondition(FEAR);
+  EXPECT_LT(character.state().contest.stepPowers[SpecialMoveType::Block], power);
+  character.GetStatusCondition().Reset();
+  EXPECT_EQ(character.state().contest.stepPowers[SpecialMoveType::Block], power);
 }
 
 TEST_F(ContestsTest, NobodyIsAPartnerOfHimself) {

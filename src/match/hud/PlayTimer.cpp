@@ -87,7 +87,6 @@ void PlayTimer::UpdateAlert() {
 }
 
 void PlayTimer::OnOpen(int32_t groupNo) {
-  ApplyTimeLimit();
   Show();
   f_shownNumber = -1;
   UpdateNumber();

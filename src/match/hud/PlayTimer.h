@@ -26,8 +26,6 @@ class PlayTimer final : public Menu {
   void SetTimeLimitMicroseconds(TimerMode mode, int64_t limit) { clock().timeLimitMicroseconds[mode] = limit; }
   int64_t GetTimeLimitToMicroseconds(TimerMode mode) const { return Clocks::TimeLimit(clock(), mode); }
   bool IsTimeLimit() const { return Clocks::IsTimeLimit(clock()); }
-  /// The half may end sooner than the play.
-  void ApplyTimeLimit() { Clocks::CapByHalf(clock(), Match().clock); }
   int64_t GetTimeMicroseconds() const { return clock().timeMicroseconds; }
   void SetTimeMicroseconds(int64_t time) { Clocks::SetTime(clock(), time); }
   int64_t GetRemainingTimeToMicroseconds() const { return Clocks::RemainingTime(clock()); }

@@ -105,7 +105,7 @@ void Character::UpdateFall() {
     // One sound for all.
     if (no() == 0) SOUND::SE().PLAY(Define::SE::Falls);
     if (!f_bounced && Work().effect != nullptr) {
-      Work().effect->Entry(MakeTask<SmokeCollisionEffect>(CollisionEffectSize::Small, GetPosition()));
+      Work().effect->Entry(MakeTask<SmokeCollisionEffect>(CollisionEffectSize::Small, Vector3(GetPosition().x, 0, GetPosition().z)));
     }
     f_bounced = true;
     f_gravity *= BOUNCE;

@@ -5,6 +5,7 @@
 #include "backend/requests/GameEnd.h"
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Fields.h"
 #include "match/clips/GoalScenes.h"
 #include "match/core/Clocks.h"
 #include "match/core/Scores.h"
@@ -149,6 +150,8 @@ void Game::AddScore() {
   goal.gameTime = battle ? Clocks::ElapsedSeconds(clock) : Clocks::DisplayTime(clock);
   goal.ownGoal = goal.team != scored;
   f_goalHistoryList.push_back(goal);
+  if (shooter != nullptr) ++Match().character(shooter->no()).goalCount;
+  UpdateContestsOfSides();
   OnScored();
   EachCharacter([&](Character& character) {
     character.PlayEvent(character.GetTeam() == goal.team ? GameEvent::AddPoint : GameEvent::LostPoint);
@@ -250,6 +253,10 @@ void Game::HalfTimeResultOpen() {
   ResetSpecialMoveMotion();
   Work().ball->Hide();
   HideCharacters();
+  // What has appeared during play goes, what belongs to the stage stays.
+  for (const engine::Ref<GimmickObject>& object : Work().gimmick->GetGimmickObjects()) {
+    if (object != nullptr && (object->info().type == Define::GimmickType::Item || object->info().type == Define::GimmickType::FixedItem)) object->Exit();
+  }
   Work().gimmick->Hide();
   f_gameItemGimmick->Reset();
   Work().scoreBoard->Close();

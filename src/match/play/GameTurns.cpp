@@ -99,7 +99,9 @@ void Game::TurnChange() {
 
 void Game::TurnChangeClose() {
   if (IsTelopPlaying()) return;
-  if (!Work().gameRestarted && !IsProhibition(Define::Prohibition::UseItem)) {
+  // A match that was cut here had them already.
+  const bool entered = Work().gameRestarted && f_restorePhase == PHASE_TURN_CHANGE_CLOSE;
+  if (!entered && !IsProhibition(Define::Prohibition::UseItem)) {
     f_gameItemGimmick->AddItem(GetHalf(), Match().turn.playCount);
     f_gameFixedItemGimmick->AddItem();
   }
@@ -218,7 +220,9 @@ void Game::StartPlay() {
 
 void Game::UpdatePlay() {
   MatchClock& clock = Match().clock;
-  if (Clocks::IsTimeLimit(clock, true)) {
+  // What a side has decided in time is played: an opponent's device plays it, too.
+  const bool decided = GetActivePlayer()->GetScene() == PlayerScene::OffenseAction;
+  if (!decided && Clocks::IsTimeLimit(clock, true)) {
     BattleRecords::Tell(GetPlayingTeam(), BattleRecords::KeloManager::DATA_TYPE_TIME_OVER_GAME, clock.gameTimeMicroseconds);
     return FinishGame();
   }
@@ -368,7 +372,6 @@ void Game::TurnContinue() {
     if (active.IsPassCharacterSearching()) SetPhaseTime(1);
   } else if (GetPhaseTime() == 3) {
     if (active.IsTacticsUsed()) f_tactics->ResetTacticsEffect(Tactics::EffectType::MovedGuide);
-    active.ApplyPlayTimeLimit();
     PlayTelop(GetPlayingTeam() == WorkArea::GetMyTeam() ? TelopType::MyTurnOneMore : TelopType::EnemyTurnOneMore);
   } else if (GetPhaseTime() > 3 && !IsTelopPlaying()) {
     Work().gameFooter->TurnOneMoreEffectPlayAnimation();

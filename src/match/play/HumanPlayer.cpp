@@ -94,6 +94,9 @@ void HumanPlayer::OnOffenceControl(int32_t) {
   }
   UpdateMenuVisibleByTouchPosition(touchPoint);
   UpdateCameraZoomByTouchPoint(touchPoint);
+  const Character* selected = GetSelectedCharacter();
+  if (f_param->arrowTailPositionHolding && selected != nullptr && Work().arrowShot->IsShown())
+    BattleRecords::Tell(GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_SHOT_STAY, selected->GetID());
 }
 
 void HumanPlayer::OnOffenceAction(int32_t updateTime) {

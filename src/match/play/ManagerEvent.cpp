@@ -129,8 +129,7 @@ void ManagerEvent::OnHalfTimeManagerEffect() {
   for (int32_t i = 0; i < SIDE_CHARACTER_NUM; ++i) {
     for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) PlayCharacterEffect(cheers[+team], team, i);
   }
-  const GameTeam mine = WorkArea::GetMyTeam();
-  for (const GameTeam team : {mine, Turns::Opponent(mine)}) PlayTeamBaseEffect(cheers[+team], team);
+  for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) PlayTeamBaseEffect(cheers[+team], team);
 }
 
 ManagerEvent::Range ManagerEvent::GetItemPowerRate(GameTeam team) {

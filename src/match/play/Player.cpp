@@ -217,6 +217,8 @@ void Player::BeginOffence() {
   else ApplyBallKeptEffect(nullptr);
   param.confusion = IsConfused(side.ballKeptCharacter);
   if (param.playTimerOpenEnabled) {
+    // The half may end sooner than the play.
+    ApplyPlayTimeLimit();
     OpenPlayTimer();
     StartPlayTimer();
     if (PlayTimer* timer = GetPlayTimer()) timer->EnableAlert();

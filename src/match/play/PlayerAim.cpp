@@ -184,6 +184,7 @@ void Player::CancelControl(const Cancel& cancel) {
 void Player::EndTurn() {
   f_playing = false;
   StopPlayTimer();
+  ClosePlayTimer();
   side().passReceivedCharacter = NO_OBJECT;
   f_param->lastPassSelectedCharacter = nullptr;
   f_param->firstPassEnabled = false;
