@@ -1,9 +1,12 @@
 #include "engine/World.h"
 #include "framework/WorkArea.h"
+#include "masterdata/Characters.h"
+#include "masterdata/Growth.h"
 #include "match/hud/CharacterChange.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "scenes/Scenes.h"
 #include "screens/team/FormationEdit.h"
@@ -75,9 +78,30 @@ class ChangesTest : public testing::Test {
     return memberIDs;
   }
   static TeamEntity& Team() { return *Work().game->GetTeamParam(GameTeam::Left)->teamEntity; }
+  /// With what follows from it.
   static void ExpectEverybodyStandsInPlace() {
     const auto& characters = Work().game->GetCharacters(GameTeam::Left);
-    for (size_t i = 0; i < characters.size(); ++i) EXPECT_EQ(characters[i]->GetID(), OnPitch()[i]) << i;
+    for (size_t i = 0; i < characters.size(); ++i) {
+      const Character& character = *characters[i];
+      const CharacterState& state = character.state();
+      EXPECT_EQ(character.GetID(), OnPitch()[i]) << i;
+      EXPECT_EQ(character.no(), static_cast<ObjectNo>(i));
+      EXPECT_EQ(state.ID, character.GetID());
+      EXPECT_EQ(Match().BodyOf(character.no()), &character.GetRigidBody()->body());
+      EXPECT_EQ(state.captain, character.GetID() == Team().captainID);
+      const CharacterParam& total = character.GetCharacterEntity()->status().totalParam();
+      EXPECT_TRUE(state.maxGP == total.GP() && state.maxTP == total.TP());
+      EXPECT_TRUE(state.param.GP() <= state.maxGP && state.param.TP() <= state.maxTP);
+      uint16_t partners = 0;
+      if (const CharacterKizunaInfo* bonds = character.GetCharacterInfo()->kizunaInfo) {
+        for (const auto& mate : characters) {
+          const int32_t ID = mate->GetCharacterInfo()->baseID;
+          const auto bound = [ID](const KizunaTargetInfo& target) { return target.targetCharacterID != -1 && target.targetCharacterID == ID; };
+          if (mate != characters[i] && std::ranges::any_of(bonds->kizunaTarget, bound)) partners = static_cast<uint16_t>(partners | 1u << mate->no());
+        }
+      }
+      EXPECT_EQ(state.kizunaCharacters, partners) << i;
+    }
   }
 
   engine::World world;
@@ -128,6 +152,24 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   ExpectEverybodyStandsInPlace();
   EXPECT_FALSE(Work().oldMyCharacterIDs || Work().changedMyCharacterIDs);
   EXPECT_EQ(Work().changedFormationID, -1);
+}
+
+TEST_F(ChangesTest, WhatIsTakenBackIsToldAndThenForgotten) {
+  const MemberIDs before = OnPitch();
+  for (const bool changed : {true, false}) {
+    OpenScreen();
+    Editor().ExchangeMedal(changed ? before[3] : before[5], changed ? before[5] : before[3]);
+    world.Step(20, 20);
+    LeaveScreen(changed);
+  }
+  // An opponent has to learn that everybody stays.
+  EXPECT_EQ(Work().oldMyCharacterIDs, before);
+  EXPECT_EQ(Work().changedMyCharacterIDs, before);
+  Work().game->ToTurnChange();
+  world.Step(1, 1);
+  ReachPlay();
+  EXPECT_EQ(OnPitch(), before);
+  EXPECT_FALSE(Work().oldMyCharacterIDs || Work().changedMyCharacterIDs);
 }
 
 TEST_F(ChangesTest, WhatWasDecidedInAMatchThatWasGivenUpDoesNotReachTheNextOne) {

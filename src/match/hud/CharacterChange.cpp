@@ -118,15 +118,15 @@ void CharacterChange::Save() {
   const MemberIDs memberIDs = f_formationEdit->GetMemberIDs();
   const int32_t formationID = f_formationEdit->GetFormationID(), captainID = f_formationEdit->GetCaptainID();
   const auto ifNew = [](int32_t ID, int32_t before) { return ID == before ? -1 : ID; };
-  work.oldMyCharacterIDs.reset();
-  work.changedMyCharacterIDs.reset();
-  if (memberIDs != f_oldCharacterIDs) {
+  const bool changed = memberIDs != f_oldCharacterIDs;
+  // An opponent may know of a change that is taken back here, and has to learn that everybody stays.
+  if (changed || work.changedMyCharacterIDs) {
     work.oldMyCharacterIDs = f_oldCharacterIDs;
     work.changedMyCharacterIDs = memberIDs;
   }
   work.changedFormationID = ifNew(formationID, onPitch.formationID);
   work.changedCaptainID = ifNew(captainID, onPitch.captainID);
-  f_changed = work.changedMyCharacterIDs || work.changedFormationID != -1;
+  f_changed = changed || work.changedFormationID != -1;
 }
 
 // Its end

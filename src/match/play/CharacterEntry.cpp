@@ -56,13 +56,27 @@ void EnterPitch(MatchState& state, CharacterNo no, const CharacterEntity& charac
   character.weight = static_cast<float>(info.weightInfo->weight);
 
   character.param = status.param();
-  character.maxGP = status.totalParam().GP();
-  character.maxTP = status.totalParam().TP();
+  TakeStatus(character, characterEntity);
   Reaches::Update(character, status.totalParam(), *Data::GetRangeInfo(), *state.defines);
   character.dribbleCancelPowerRate = state.defines->ToHundredth(Define::ParamType::DribbleCancelPowerRate);
   character.collisionEndurePowerRate = state.defines->ToHundredth(Define::ParamType::CollisionEndurePowerRate);
+}
+
+void TakeStatus(CharacterState& character, const CharacterEntity& characterEntity) {
+  const CharacterStatus& status = characterEntity.status();
+  character.maxGP = status.totalParam().GP();
+  character.maxTP = status.totalParam().TP();
+  character.param.SetGP(std::min(character.param.GP(), character.maxGP));
+  character.param.SetTP(std::min(character.param.TP(), character.maxTP));
   character.dribbleShootRate = CalcDribbleShootRate(status, character.weight);
   character.ballSpeedDownRate = SearchBallSpeedDownRate(status, characterEntity.rarity());
+}
+
+void UpdateContestsOfMatch() {
+  if (Work().game == nullptr) return;
+  for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
+    if (const TeamParam* teamParam = Work().game->GetTeamParam(team)) UpdateContests(Match(), *teamParam, Work().gameInfo->stageInfo());
+  }
 }
 
 Character* SearchCharacter(const CharacterEntity* characterEntity) {
@@ -71,30 +85,6 @@ Character* SearchCharacter(const CharacterEntity* characterEntity) {
     if (character != nullptr && character->GetCharacterEntity().get() == characterEntity) return character;
   }
   return nullptr;
-}
-
-void UpdatePools(Character& character) {
-  CharacterState& state = character.state();
-  const CharacterParam& total = character.GetCharacterEntity()->status().totalParam();
-  state.maxGP = total.GP();
-  state.maxTP = total.TP();
-  state.param.SetGP(std::min(state.param.GP(), state.maxGP));
-  state.param.SetTP(std::min(state.param.TP(), state.maxTP));
-}
-
-void UpdateCorrectionSkills(GameTeam team) {
-  const Game* game = Work().game;
-  TeamParam* teamParam = game == nullptr ? nullptr : game->GetTeamParam(team);
-  if (teamParam == nullptr) return;
-  teamParam->LockTotalParam(false);
-  for (int32_t i = 0; i < SIDE_CHARACTER_NUM; ++i) {
-    Character* character = ToCharacter(Turns::ToNo(team, i));
-    if (character == nullptr) continue;
-    character->GetCharacterEntity()->status().CalcCorrectionSkill(*teamParam);
-    UpdatePools(*character);
-  }
-  teamParam->LockTotalParam(true);
-  UpdateContests(Match(), *teamParam, Work().gameInfo->stageInfo());
 }
 
 }  // namespace Orvane

@@ -28,6 +28,7 @@
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
+#include "match/play/CharacterEntry.h"
 #include "match/play/Field.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/GameResources.h"
@@ -307,9 +308,10 @@ void Game::SetupScoreAttackModule() {
   Work().field->GetDynamicWorld()->onFlyPassUsed = [this] { f_gameScoreAttack->EventFlyPassUsed(GetPlayingTeam()); };
 }
 
-/// Partners know of each other once they stand on the same side.
+/// Partners know of each other while they stand on the same side.
 void Game::AssociateCharacterByKizunaSpurt(Team team) {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
+    character->state().kizunaCharacters = 0;
     const CharacterKizunaInfo* info = character->GetCharacterInfo()->kizunaInfo;
     if (info == nullptr) continue;
     for (const KizunaTargetInfo& target : info->kizunaTarget) {
@@ -322,10 +324,6 @@ void Game::AssociateCharacterByKizunaSpurt(Team team) {
   }
 }
 
-void Game::UpdateContestsOfSides() {
-  for (const Team team : {Team::Left, Team::Right}) {
-    UpdateContests(Match(), *GetTeamParam(team), Work().gameInfo->stageInfo());
-  }
-}
+void Game::UpdateContestsOfSides() { UpdateContestsOfMatch(); }
 
 }  // namespace Orvane

@@ -14,6 +14,7 @@
 #include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
@@ -40,19 +41,24 @@ constexpr size_t BENCH = 5;
 /// What a side has decided: five on the pitch and one on the bench, before and after.
 struct Change {
   std::optional<MemberIDs>&old, &changed;
-  int32_t& formationID;
+  int32_t &formationID, &captainID;
 
   bool exists() const { return old && changed; }
   void Clear() {
     old.reset();
     changed.reset();
   }
+  /// Everybody stays: a change was decided, and has been taken back.
+  void ClearIfTakenBack() {
+    if (exists() && *old == *changed) Clear();
+  }
 };
 
 Change ChangeOf(GameTeam team) {
   WorkArea& work = Work();
-  if (team == WorkArea::GetMyTeam()) return {work.oldMyCharacterIDs, work.changedMyCharacterIDs, work.changedFormationID};
-  return {work.oldEnemyCharacterIDs, work.changedEnemyCharacterIDs, work.changedEnemyFormationID};
+  if (team == WorkArea::GetMyTeam()) return {work.oldMyCharacterIDs, work.changedMyCharacterIDs, work.changedFormationID, work.changedCaptainID};
+  return {work.oldEnemyCharacterIDs, work.changedEnemyCharacterIDs, work.changedEnemyFormationID,
+          NetworkBattle::GetInstance().enemyCaptainID};
 }
 
 /// Who comes to stand in the place; -1 where nobody moves. Until the substitute is on, whoever leaves holds its place.
@@ -84,6 +90,30 @@ void ShowCards(GameTeam team, const Game::Characters& characters) {
   if (team == WorkArea::GetMyTeam()) footer.Open(GameFooter::MenuType::Face, 0, false);
 }
 
+// Luck, ties and contacts go by numbers and by the order of bodies. A match that is resumed counts everybody by place, and so
+// does one that goes on.
+
+void NumberByPlace(GameTeam team, const Game::Characters& characters) {
+  std::vector<CharacterState> states;
+  for (const engine::Ref<Character>& character : characters) {
+    states.push_back(character->state());
+    character->LeaveMatch();
+  }
+  for (size_t place = 0; place < characters.size(); ++place) {
+    characters[place]->JoinMatch(Turns::ToNo(team, static_cast<int32_t>(place)));
+    characters[place]->state() = states[place];
+  }
+}
+
+/// The pitch, the ball, characters, and what has come onto the pitch since, as it has come.
+void ArrangeBodies(PhysicsState& physics) {
+  const auto rank = [&](BodyNo no) {
+    const ObjectNo owner = physics[no].owner;
+    return owner == NO_OBJECT ? 0 : owner == BALL_NO ? 1 : IsCharacterNo(owner) ? 2 + owner : 2 + CHARACTER_NUM;
+  };
+  std::stable_sort(physics.order.begin(), physics.order.begin() + physics.count, [&](BodyNo a, BodyNo b) { return rank(a) < rank(b); });
+}
+
 float TouchLineOf(const Vector3& position) { return position.x <= 0 ? -70.0f : 70.0f; }
 
 }  // namespace
@@ -101,6 +131,7 @@ void Game::OpenCharacterChange() {
 
 int32_t Game::GetChangePhase() {
   const Team mine = WorkArea::GetMyTeam(), theirs = WorkArea::GetEnemyTeam(), playing = GetPlayingTeam();
+  for (const Team team : {mine, theirs}) ChangeOf(team).ClearIfTakenBack();
   if (Match().turn.turnChangeCount == 0 && !std::exchange(f_formationChecked, true)) {
     if (const int32_t phase = GetFormationChangePhase(mine); phase != -1) return phase;
   }
@@ -125,6 +156,7 @@ void Game::ResetPlacementFieldPosition(Team team) {
   teamParam.LockTotalParam(false);
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
     CharacterStatus& status = character->GetCharacterEntity()->status();
+    character->SetCaptain(character->GetID() == teamParam.teamEntity->captainID);
     status.CalcCorrectionFieldPositionAndCaptain(*teamParam.teamEntity, teamParam.teamEntity->formationID);
     status.CalcCorrectionSkill(teamParam);
   }
@@ -188,9 +220,7 @@ void Game::CharacterChange() {
     if (IsEffectPlaying<CharacterChangeEffect>()) SetPhaseTime(19);
   } else if (time == 30) {
     SOUND::SE().PLAY(Define::SE::Footstep);
-    if (mine && Work().changedCaptainID != -1) {
-      GetTeamParam(team)->teamEntity->captainID = std::exchange(Work().changedCaptainID, -1);
-    }
+    if (change.captainID != -1) GetTeamParam(team)->teamEntity->captainID = std::exchange(change.captainID, -1);
     const Vector3& position = f_outgoingCharacter->GetPosition();
     f_touchLine = {TouchLineOf(position), position.y, mine ? 4.0f : -4.0f};
     f_outgoingCharacter->MovePosition(f_touchLine, {.time = 20, .mode = mine ? Interpolation::Mode::InQuad : Interpolation::Mode::OutQuad});
@@ -211,6 +241,7 @@ void Game::CharacterChange() {
     f_incomingCharacter->SyncToRigidBody(true);
     f_incomingCharacter->SetPosition(f_touchLine.x, f_touchLine.y, 8);
     EnterField(*f_incomingCharacter);
+    ArrangeBodies(Match().physics);
     SetPhaseTime(59);
   } else if (time == 60) {
     SOUND::SE().PLAY(Define::SE::Footstep);
@@ -242,6 +273,7 @@ void Game::ExchangeCharacter(Team team, int32_t incomingID) {
   const auto place = std::ranges::find(characters, &outgoing, &engine::Ref<Character>::get);
   const int32_t outgoingID = outgoing.GetID();
   const ObjectNo no = outgoing.no();
+  if (Match().turn.previousPassed == no) Match().turn.previousPassed = NO_OBJECT;
   const CharacterState kept = outgoing.state();
 
   Work().field->RemoveFieldObject(&outgoing);
@@ -259,7 +291,7 @@ void Game::ExchangeCharacter(Team team, int32_t incomingID) {
   incoming->state().distanceAfterPass = kept.distanceAfterPass;
   incoming->state().ballKept = kept.ballKept;
   GetPlayer(team)->ApplyTeamCharacters();
-  for (const Team each : {Team::Left, Team::Right}) AssociateCharacterByKizunaSpurt(each);
+  AssociateCharacterByKizunaSpurt(team);
   teamParam.LockTotalParam(true);
 }
 
@@ -310,6 +342,9 @@ void Game::SwitchPosition() {
       PutInFieldPosition(team, info, static_cast<int32_t>(place));
       teamParam.teamEntity->memberIDs[place] = character.GetID();
     }
+    NumberByPlace(team, characters);
+    ArrangeBodies(Match().physics);
+    AssociateCharacterByKizunaSpurt(team);
     GetPlayer(team)->SearchCharacterInPassRange();
   } else if (GetPhaseTime() == 50) {
     EndChange(team);
@@ -340,6 +375,7 @@ void Game::PutInFieldPosition(Team team, const FormationPositionInfo* info, int3
 void Game::EndChange(Team team) {
   ResetFirstPassCharacter(team, -1);
   ResetPlacementFieldPosition(team);
+  UpdateKizunaSpurt();
   Change change = ChangeOf(team);
   const auto& memberIDs = GetTeamParam(team)->teamEntity->memberIDs;
   for (size_t i = 0; i <= BENCH; ++i) {

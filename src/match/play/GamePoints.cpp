@@ -177,13 +177,7 @@ void Game::ResetCharacterCorrectionSkill(Team team) {
   TeamParam& teamParam = *GetTeamParam(team);
   teamParam.LockTotalParam(false);
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
-    CharacterStatus& status = character->GetCharacterEntity()->status();
-    status.CalcCorrectionSkill(teamParam);
-    CharacterState& state = character->state();
-    state.maxGP = status.totalParam().GP();
-    state.maxTP = status.totalParam().TP();
-    state.param.SetGP(std::min(state.param.GP(), state.maxGP));
-    state.param.SetTP(std::min(state.param.TP(), state.maxTP));
+    character->GetCharacterEntity()->status().CalcCorrectionSkill(teamParam);
   }
   teamParam.LockTotalParam(true);
   UpdateContestsOfSides();

@@ -7,6 +7,7 @@
 #include "masterdata/SpecialMoves.h"
 #include "masterdata/Stages.h"
 #include "match/play/Character.h"
+#include "match/play/CharacterEntry.h"
 #include "match/play/Game.h"
 #include "match/core/Turns.h"
 #include "match/play/Match.h"
@@ -257,6 +258,7 @@ void UpdateContests(MatchState& state, const TeamParam& teamParam, const StageIn
     const CharacterNo no = member == nullptr ? CharacterNo{NO_OBJECT} : findNo(member->ID());
     if (no == NO_OBJECT) continue;
     CharacterState& character = state.character(no);
+    TakeStatus(character, *member);
     character.contest = ToContestTraits(*member, teamParam.characterEntities, team != state.myTeam && !Work().networkPlayed, stageInfo);
     character.movedAfterPass = member->status().movedAfterPass;
     character.moves = {};

@@ -85,14 +85,15 @@ void StatusCondition::Show(const ConditionChanges& changes) {
 }
 
 void StatusCondition::UpdateStatus(Kind type) {
+  Game* game = Work().game;
   // Some skills of the whole side act only in the avatar state.
-  if (type == Kind::Kavir) UpdateCorrectionSkills(f_character.GetTeam());
+  if (type == Kind::Kavir && game != nullptr) game->ResetCharacterCorrectionSkill(f_character.GetTeam());
   if (type != Kind::Fear) return;
   CharacterStatus& status = f_character.GetCharacterEntity()->status();
   const bool locked = std::exchange(status.totalParamLocked, false);
   status.CalcStatusCondition();
   status.totalParamLocked = locked;
-  UpdatePools(f_character);
+  UpdateContestsOfMatch();
   UpdateFooter();
 }
 
