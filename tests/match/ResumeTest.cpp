@@ -4,6 +4,7 @@
 #include "match/Stand.h"
 #include "match/play/Game.h"
 #include "player/GameSaveData.h"
+#include "player/strength/TeamParam.h"
 #include "scenes/Scenes.h"
 
 #include <gtest/gtest.h>
@@ -55,16 +56,29 @@ class CutMatch {
     return save;
   }
 
+  /// Another formation, two who have changed places, and a substitute, who leads the team.
+  void ChangeTeam() {
+    const TeamEntity& team = *Work().game->GetTeamParam(GameTeam::Left)->teamEntity;
+    std::array<int32_t, 6> before;
+    for (int32_t i = 0; i < 6; ++i) before[static_cast<size_t>(i)] = team.memberIDs[i];
+    Work().oldMyCharacterIDs = before;
+    Work().changedMyCharacterIDs = {before[0], before[2], before[1], before[5], before[4], before[3]};
+    Work().changedFormationID = team.formationID == 200012000 ? 200004000 : 200012000;
+    Work().changedCaptainID = before[5];
+  }
+
   engine::World world;
 };
 
-}  // namespace
-
-TEST(ResumeTest, AnInterruptedMatchGoesOnAsItWouldHave) {
+void ExpectToGoOnAlike(bool changed) {
   GameSnapshot cut;
   std::vector<Stand> turns;
   {
     CutMatch match;
+    if (changed) {
+      match.StepInto(Game::PHASE_VS);
+      match.ChangeTeam();
+    }
     for (int32_t i = 0; i < 3; ++i) match.NextPlay();
     cut = match.Cut();
     for (int32_t i = 0; i < 4; ++i) turns.push_back(match.NextPlay());
@@ -83,10 +97,15 @@ TEST(ResumeTest, AnInterruptedMatchGoesOnAsItWouldHave) {
     if (&turn == &turns.front()) {
       EXPECT_EQ(resumed.gimmicks, turn.gimmicks);
     }
-    if (HasFailure()) break;
+    if (testing::Test::HasFailure()) break;
   }
   Work().gameSaveData->Delete();
 }
+
+}  // namespace
+
+TEST(ResumeTest, AnInterruptedMatchGoesOnAsItWouldHave) { ExpectToGoOnAlike(false); }
+TEST(ResumeTest, SoDoesOneWithAnotherLineUp) { ExpectToGoOnAlike(true); }
 
 TEST(ResumeTest, ThoseWhoTouchStayWhereTheyWere) {
   GameSnapshot cut;

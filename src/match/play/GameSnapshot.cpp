@@ -12,6 +12,7 @@
 #include "match/play/AchievementChecker.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "player/GameSaveData.h"
 #include "player/ServerSaveData.h"
@@ -41,6 +42,7 @@ void RestoreParam(CharacterParam& param, const std::array<int32_t, 8>& saved) {
 }
 
 bool IsPlayersSide(GameTeam team) { return team == WorkArea::GetMyTeam(); }
+bool HasSubstituted(const GameSnapshot::TeamInfo& info) { return std::ranges::find(info.memberChanges, true) != info.memberChanges.end(); }
 
 void StoreCharacter(GameSnapshot::CharacterInfo& saved, const Character& character) {
   const CharacterState& state = character.state();
@@ -132,8 +134,11 @@ void Game::StoreSide(GameSnapshot& snapshot, Team team) const {
   const SideState& side = Match().side(team);
   GameSnapshot::TeamInfo& info = snapshot.teamInfos[static_cast<size_t>(+team)];
   info.score = side.points.score();
-  info.TTP = side.points.TTP();
-  info.ohajikiPoint = side.points.ohajikiPoint();
+  // What the next change of turns would add is earned, and a gauge in use will be empty then.
+  const TeamPoints& points = side.points;
+  const float earnedTTP = IsProhibition(Define::Prohibition::Tactics) ? 0 : points.chargeTTPRate() * static_cast<float>(points.addTTP());
+  info.TTP = std::min(points.TTP() + static_cast<int32_t>(earnedTTP), points.maxTTP);
+  info.ohajikiPoint = std::min((GetSideGauge(team).IsUsed() ? 0 : points.ohajikiPoint()) + points.addOhajikiPoint(), points.maxOhajikiPoint);
   info.lastSuccessType = +side.points.lastSuccessType;
   info.failureCount = side.points.failureCount;
   info.remainingPlayCount = side.remainingPlayCount;
@@ -149,7 +154,9 @@ void Game::StoreSide(GameSnapshot& snapshot, Team team) const {
   info.reserveChangeIDs.fill(-1);
   if (changed) info.reserveChangeIDs = *changed;
   info.reserveFormationID = IsPlayersSide(team) ? Work().changedFormationID : Work().changedEnemyFormationID;
-  info.reserveCaptainID = IsPlayersSide(team) ? Work().changedCaptainID : -1;
+  // A captain changes with the one substitution: from then on it is the one who leads.
+  const int32_t nextCaptainID = IsPlayersSide(team) ? Work().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID;
+  info.reserveCaptainID = HasSubstituted(info) ? static_cast<int32_t>(teamParam.teamEntity->captainID) : nextCaptainID;
 
   auto& characterInfos = snapshot.characterInfos[static_cast<size_t>(+team)];
   auto& conditionInfos = snapshot.statusConditionInfos[static_cast<size_t>(+team)];
@@ -192,7 +199,9 @@ void Game::RestoreTeams(const GameSnapshot& snapshot) {
       changed = info.reserveChangeIDs;
     }
     (mine ? Work().changedFormationID : Work().changedEnemyFormationID) = info.reserveFormationID;
-    if (mine) Work().changedCaptainID = info.reserveCaptainID;
+    const bool substituted = HasSubstituted(info);
+    if (substituted && info.reserveCaptainID != -1) teamParam.teamEntity->captainID = info.reserveCaptainID;
+    (mine ? Work().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID) = substituted ? -1 : info.reserveCaptainID;
   }
 }
 
@@ -214,6 +223,7 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
   for (const GameSnapshot::GoalHistory& goal : saveData.goalHistoryList) {
     f_goalHistoryList.push_back({goal.team, goal.half, goal.characterID, goal.gameTime, goal.ownGoal});
     match.turn.lastScoredTeam = goal.team;
+    if (Character* shooter = SearchCharacter(goal.team, goal.characterID)) ++shooter->state().goalCount;
   }
   RestoreUsedSpecialMove(saveData);
   f_gameItemGimmick->Restore(saveData);
