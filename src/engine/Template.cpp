@@ -108,6 +108,8 @@ class TemplateReader final : public ContentReader {
       word.target = twins[word.target];
       f_template.f_words.push_back(std::move(word));
     }
+    // The copies go on pointing to what the used template refers to, also when nobody else holds that any longer.
+    f_template.f_referred.insert(f_template.f_referred.end(), used->f_referred.begin(), used->f_referred.end());
     f_insides[copy] = used->f_inside ? twins[used->f_inside] : nullptr;
     return copy;
   }

@@ -129,6 +129,19 @@ TEST_F(TemplateTest, ReferencesPointIntoEachCopy) {
   EXPECT_EQ(first->rectTransform(), nullptr);
 }
 
+TEST_F(TemplateTest, WhatAUsedTemplateRefersToStaysWithItsUsers) {
+  Write("Images/digits.json", R"({"Badge": {"text": "digits"}})");
+  Write("Menus/tile.json", R"({"Badge": {"friends": ["Images/digits"]}})");
+  Write("Menus/square.json", R"({"use": "Menus/tile"})");
+  Write("Menus/area.json", R"({"parts": {"square": {"use": "Menus/square"}}})");
+  const auto area = Resources::Get().Load<Template>("Menus/area");
+  Resources::Get().UnloadUnused();
+  const Badge* badge = BadgeAt(area->Instantiate(), "square");
+  ASSERT_TRUE(badge->friends.front());
+  EXPECT_EQ(badge->friends.front()->text, "digits");
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 TEST_F(TemplateTest, WhatIsWrongIsNamedAndLeftOut) {
   SceneObject* object = Make("wrong", "{\n"
                                       "  \"Badge\": {\"text\": 5, \"colour\": \"accent\",\n"
