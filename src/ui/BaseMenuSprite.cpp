@@ -335,16 +335,21 @@ Vector2 BaseMenuSprite::GetPivot(const PartAddress& address) const {
 bool BaseMenuSprite::HitTest(const Vector2& point, const PartAddress& address) const {
   const engine::EventSystem* events = Graphic::GetInstance()->GetEventSystem();
   std::vector<engine::RaycastHit2> hits;
-  for (const auto& info : *f_graphicCanvasList.all()) {
-    if (!info->graphicRaycaster) continue;
-    events->RaycastAll(point, hits, info->gameObject);
-    if (hits.empty()) continue;
-    if (address.all()) return true;
-    for (const auto& part : *GetPartsList(address))
-      for (const engine::RaycastHit2& hit : hits)
-        if (hit.object && hit.object->instanceID() == part->instanceID) return true;
-  }
-  return false;
+  const auto isOwn = [&](const engine::RaycastHit2& hit) {
+    if (!hit.object) return false;
+    if (address.all()) return !f_object || hit.object->IsChildOf(f_object);
+    return std::ranges::any_of(*GetPartsList(address), [&](const auto& part) { return part->instanceID == hit.object->instanceID(); });
+  };
+  const auto isHitOn = [&](const SceneObject* canvas) {
+    events->RaycastAll(point, hits, canvas);
+    return std::ranges::any_of(hits, isOwn);
+  };
+  for (const auto& info : *f_graphicCanvasList.all())
+    if (info->graphicRaycaster && isHitOn(info->gameObject)) return true;
+  // What has no canvas of its own, such as the row of a list, is touched on the one that it lies on.
+  if (!f_object || f_object->GetComponent<engine::Canvas>()) return false;
+  const auto* around = f_object->GetComponentInParent<engine::Canvas>();
+  return around && isHitOn(around->sceneObject());
 }
 
 void BaseMenuSprite::SetRaycastTarget(Switch enabled, const PartAddress& address) {

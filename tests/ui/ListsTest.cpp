@@ -34,7 +34,7 @@ class ListsTest : public LayoutTest {
     SetScrollItemCallBack([this](MenuSprite* item, int32_t index) { calls += item->GetName() + std::to_string(index) + " "; });
   }
   void AddItems(int count, float size = -1) {
-    SceneObject* row = engine::Template::Read(*engine::Json::Parse(R"({"size": [300, 100], "pivot": [0, 1], "anchor": "top left", "MenuSpriteInfo": {}})"),
+    SceneObject* row = engine::Template::Read(*engine::Json::Parse(R"({"size": [300, 100], "pivot": [0, 1], "anchor": "top left", "MenuSpriteInfo": {}, "parts": {"ground": {"UIImage": {}}}})"),
                                               "test", "row")->Instantiate();
     for (int i = 0; i < count; i++) {
       items.push_back(Graphic::GetInstance()->AddMenuSprite<MenuSprite>());
@@ -123,6 +123,21 @@ TEST_F(ListsTest, ItemsComeAndGo) {
   EXPECT_EQ(calls, "h0 ");
   SetScrollValueByIndex(2);
   EXPECT_EQ(GetScrollValue(), 192) << "a size given by hand holds for all";
+}
+
+TEST_F(ListsTest, ARowIsFoundUnderAFinger) {
+  ShowList();
+  AddItems(2);
+  const auto hits = [&](size_t row, float y, const PartAddress& part = {}) {
+    const engine::Vector3 screen = camera->WorldToScreenPoint({0, y, 0});
+    return items[row]->HitTest(Vector2(screen.x, screen.y), part);
+  };
+  for (const PartAddress& part : {PartAddress(), PartAddress("ground")}) {
+    EXPECT_TRUE(hits(0, 150, part));
+    EXPECT_FALSE(hits(1, 150, part)) << "its neighbour";
+    EXPECT_TRUE(hits(1, 50, part));
+    EXPECT_FALSE(hits(1, -50, part)) << "the list below the rows";
+  }
 }
 
 TEST_F(ListsTest, OnlyAListLongerThanTheViewFollowsAFinger) {
