@@ -108,6 +108,7 @@ void NewsBanner::CreateSprites() {
   } else {
     pages.front()->Hook(viewport);
   }
+  if (f_hookTarget != nullptr) f_menuSprite->Hook(f_hookTarget);
   f_mode == Mode::News ? SetPositionByRatio(0, 95) : SetPosition(f_position);
   SetDrawPriority(f_drawPriority);
   SetEnabled(false);
@@ -140,6 +141,7 @@ void NewsBanner::SetPosition(const engine::Vector3& position) {
 }
 
 void NewsBanner::Hook(engine::SceneObject* target) {
+  f_hookTarget = target;
   if (f_menuSprite != nullptr) f_menuSprite->Hook(target);
 }
 

@@ -31,6 +31,7 @@ class NewsBanner final : public Menu {
   void SetDrawPriority(int32_t drawPriority);
   void SetPositionByRatio(float x, float y);
   void SetPosition(const engine::Vector3& position);
+  /// Before there are sprites it is remembered, too.
   void Hook(engine::SceneObject* target);
 
   void OnAwake() override;
@@ -57,6 +58,7 @@ class NewsBanner final : public Menu {
   /// Ticks since the last touch or turn of the page.
   int32_t f_touchFreeCount = 0;
   bool f_opened = false, f_openRequested = false;
+  engine::Ref<engine::SceneObject> f_hookTarget;
   engine::Vector3 f_position;
   int32_t f_drawPriority = 0;
 };
