@@ -89,6 +89,7 @@ void CharacterChange::OnOpened(int32_t groupNo) {
 
 void CharacterChange::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (GetPhase() != PHASE_WAIT || !f_formationEdit->IsEnableMenu() || GetNumChildMenus() > 1) return;
+  if (button == Footer::Button::Center) f_formationEdit->CancelLeader();
   if (button == Footer::Button::Back) return Back();
   if (button != Footer::Button::Custom) return;
   if (buttonIndex == BUTTON_INDEX_OVERRIDES) {

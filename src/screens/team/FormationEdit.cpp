@@ -15,6 +15,7 @@
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 #include "screens/team/FormationRecommend.h"
+#include "screens/team/PlayerTeamCard.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
@@ -46,6 +47,7 @@ constexpr float SWIPE_TOP = -30, SWIPE_DISTANCE = 60;
 void FormationEdit::OnAwake() {
   SubScreen::OnAwake();
   SetName("FormationEdit");
+  SetPlayGuide(Define::URLType::PlayGuide_TeamFormationEdit);
   if (f_type == Type::Game) ChangeMenuType(MenuType::FrontSubScreen);
   DisableBase();
   DisableFooterDecide();
@@ -163,7 +165,8 @@ void FormationEdit::PassCaptaincy(int32_t incomingID) {
 
 void FormationEdit::ShowName() {
   const FormationInfo* info = Data::GetFormationInfo(GetFormationID());
-  if (info != nullptr) f_pitch->SetText(info->name, "text_fotmation");
+  if (f_choosingCaptain) f_pitch->SetText(Data::GetText("TEAM_ALERT_SELECT_CAPTAIN", true), "text_fotmation");
+  else if (info != nullptr) f_pitch->SetText(info->name, "text_fotmation");
 }
 
 void FormationEdit::ChangeFormation(int32_t formationID, bool effectPlay) {
@@ -205,8 +208,9 @@ void FormationEdit::PlaceMembers() {
   if (positions == nullptr) return;
   std::vector<FormationCandidate> candidates;
   for (const int32_t ID : GetMemberIDs()) {
-    const auto member = HasLeft(ID) ? nullptr : GetMember(ID);
-    if (member == nullptr) continue;
+    if (HasLeft(ID) || GetMember(ID) == nullptr) continue;
+    // By himself: equipment belongs to the place, and stays there.
+    const auto member = GetMember(ID)->CreateCopy();
     const CharacterParam& param = member->status().totalParam();
     candidates.push_back({ID, member->info()->fieldPosition, TeamParam::CalcCharacterPower(member.get(), true, TeamParam::CharacterPowerCalcType::ExcludeTeamCorrection),
                           param.stepPointKick(), param.stepPointBlock(), param.stepPointDribble(), param.stepPointCatch()});
@@ -273,6 +277,7 @@ void FormationEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
   const auto index = static_cast<int32_t>(medal - f_medalSpriteInfos.begin());
   if (GetPhase() == PHASE_LEADER) return ChooseCaptain(index);
   f_selectedMedalIndex = index;
+  MarkOnCard(index);
   medal->positionMenuSprite->PlayAnimation("off");
   medal->medalSprite->Disable();
   f_selectedMedalSprite->SetData(f_teamEntity->memberIDs[index]);
@@ -301,6 +306,7 @@ void FormationEdit::OnScreenTouchCanceled(const Vector3&) {
 
 void FormationEdit::Drop(int32_t target, const Vector3& viewPosition) {
   const int32_t source = std::exchange(f_selectedMedalIndex, -1);
+  MarkOnCard(-1);
   f_selectedMedalSprite->Disable();
   const bool exchanged = target != -1 && target != source;
   SOUND::SE().PLAY(exchanged ? Define::SE::Decide : Define::SE::Cancel);
@@ -329,6 +335,11 @@ void FormationEdit::Drop(int32_t target, const Vector3& viewPosition) {
   if (!exchanged) return;
   ShowSupporters();
   f_changedCallback();
+}
+
+void FormationEdit::MarkOnCard(int32_t index) {
+  PlayerTeamCard* card = f_type == Type::Home ? Work().playerTeamCard.get() : nullptr;
+  for (int32_t i = 0; card != nullptr && i <= BENCH; ++i) card->SetColor(i == index ? TeamCard::ColorType::Hit : TeamCard::ColorType::NoHit, i);
 }
 
 void FormationEdit::ExchangeMedal(int32_t characterID1, int32_t characterID2) {
@@ -381,7 +392,25 @@ void FormationEdit::DisableMedalAll() {
   UpdateTouches();
 }
 
-// The captain
+// The captain: whoever is touched last
+
+void FormationEdit::SetChoosingCaptain(bool choosing) {
+  if (std::exchange(f_choosingCaptain, choosing) == choosing) return;
+  SetPhase(choosing ? PHASE_LEADER : PHASE_EDIT);
+  ShowName();
+  UpdatePitchButtons();
+  if (PlayerTeamCard* card = Work().playerTeamCard; f_type == Type::Home && card != nullptr) choosing ? card->DisableTeamChange() : card->EnableTeamChange();
+  Footer* footer = Work().footer;
+  if (footer == nullptr) return;
+  footer->SetButtonLabel(Footer::Button::Center, "OK");
+  footer->Close(choosing ? Footer::Button::Custom : Footer::Button::Center, 0, true);
+  footer->Open(choosing ? Footer::Button::Center : Footer::Button::Custom, 0, true);
+}
+
+/// They do nothing while a list is open, or a captain is chosen.
+void FormationEdit::UpdatePitchButtons() {
+  for (const std::string_view button : {BUTTON_NAME_AUTOEDIT, BUTTON_NAME_LEADER}) f_pitch->InvalidateButton(f_choosingCaptain || f_mode != Mode::None, button);
+}
 
 void FormationEdit::ChooseCaptain(int32_t index) {
   if (index == BENCH || std::ranges::find(f_disabledIDs, f_teamEntity->memberIDs[index].value()) != f_disabledIDs.end()) return;
@@ -390,16 +419,13 @@ void FormationEdit::ChooseCaptain(int32_t index) {
   f_teamEntity->captainID = f_teamEntity->memberIDs[index].value();
   for (int32_t i = 0; i <= BENCH; ++i) f_medalSpriteInfos[static_cast<size_t>(i)].medalSprite->SetCaptain(i == index, i == index);
   SOUND::SE().PLAY(Define::SE::Specialmove);
-  ShowName();
-  SetPhase(PHASE_EDIT);
   f_changedCallback();
 }
 
 bool FormationEdit::CancelLeader() {
-  if (GetPhase() != PHASE_LEADER) return false;
-  ShowName();
-  SetPhase(PHASE_EDIT);
-  return true;
+  const bool choosing = f_choosingCaptain;
+  SetChoosingCaptain(false);
+  return choosing;
 }
 
 bool FormationEdit::CanExit() const {
@@ -459,7 +485,7 @@ void FormationEdit::OnClosed(int32_t groupNo) {
 
 void FormationEdit::EnableMenu() {
   EnableButton();
-  SetPhase(f_mode != Mode::None ? PHASE_LIST : PHASE_EDIT);
+  SetPhase(f_mode != Mode::None ? PHASE_LIST : f_choosingCaptain ? PHASE_LEADER : PHASE_EDIT);
 }
 
 void FormationEdit::DisableMenu() {
@@ -471,9 +497,7 @@ void FormationEdit::OnButtonDecided(std::string_view buttonName, int32_t spriteI
   if (groupNo == GROUP_NUMBER_FORMATION_LIST && spriteIndex > 0) return TurnPage(spriteIndex == 1 ? -1 : 1);
   if (GetPhase() != PHASE_EDIT) return;
   if (buttonName == BUTTON_NAME_AUTOEDIT) return SetRecommendPosition();
-  if (buttonName != BUTTON_NAME_LEADER) return;
-  f_pitch->SetText(Data::GetText("TEAM_ALERT_SELECT_CAPTAIN", true), "text_fotmation");
-  SetPhase(PHASE_LEADER);
+  if (buttonName == BUTTON_NAME_LEADER) SetChoosingCaptain(true);
 }
 
 }  // namespace Orvane

@@ -43,7 +43,7 @@ class FormationEdit final : public SubScreen {
   bool IsReady() const { return f_ready; }
   /// All medals lie where they belong.
   bool CanExit() const;
-  /// Leaves the choice of a captain. False when there was none.
+  /// Leaves the choice of a captain, with whoever was touched last. False when there was none.
   bool CancelLeader();
   /// Percent that the members on the pitch take off the cost of tactics.
   int32_t GetReducedTTP() const;
@@ -136,9 +136,13 @@ class FormationEdit final : public SubScreen {
   void ShowMember(int32_t index);
   void ShowMatch(int32_t index, bool effectPlay);
   void Drop(int32_t target, const Vector3& viewPosition);
+  /// Whose medal the finger holds; -1 for nobody.
+  void MarkOnCard(int32_t index);
   /// Somebody on the pitch has to lead; `incomingID` goes first.
   void PassCaptaincy(int32_t incomingID);
+  void SetChoosingCaptain(bool choosing);
   void ChooseCaptain(int32_t index);
+  void UpdatePitchButtons();
   void ShowName();
 
   TrackedInt& ChosenID(Mode mode) const;
@@ -161,7 +165,7 @@ class FormationEdit final : public SubScreen {
   int32_t f_selectedMedalIndex = -1;
   /// Whom a lesson keeps from being dragged, and from being captain.
   std::vector<int32_t> f_fixedIDs, f_disabledIDs;
-  bool f_movedByLesson = false;
+  bool f_movedByLesson = false, f_choosingCaptain = false;
   Mode f_mode = Mode::None;
   Choices f_choices;
   /// Formations are drawn; all else has a picture.

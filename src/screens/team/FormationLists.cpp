@@ -62,6 +62,7 @@ TrackedInt& FormationEdit::ChosenID(Mode mode) const {
 
 void FormationEdit::SetMode(Mode mode) {
   if (std::exchange(f_mode, mode) == mode) return;
+  UpdatePitchButtons();
   if (mode == Mode::None) {
     Menu::Close(GROUP_NUMBER_FORMATION_LIST);
     Show(GROUP_SUPPORTER_CARD);

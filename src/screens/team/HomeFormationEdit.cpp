@@ -36,7 +36,6 @@ constexpr ModeLook MODES[] = {{HomeFormationEdit::Mode::Coach, "button_1", "TEAM
 void HomeFormationEdit::OnAwake() {
   SubScreen::OnAwake();
   SetName("HomeFormationEdit");
-  SetPlayGuide(Define::URLType::PlayGuide_TeamFormationEdit);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
 }
