@@ -19,6 +19,7 @@
 #include "repository/PlayerData.h"
 #include "repository/PlayerTables.h"
 #include "screens/team/BalloonMenu.h"
+#include "screens/team/CharacterShelf.h"
 #include "screens/team/HomeFormationEdit.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
@@ -87,6 +88,10 @@ TEST_F(TeamEditTest, AMemberOpensABalloonOrChangesPlaces) {
 
 TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
   ASSERT_TRUE(WaitForTeam());
+  Work().teamEdit->GetShelf()->SetShelfScrollValue(60);
+  Work().teamEdit->SetShown(false);
+  Work().teamEdit->SetShown(true);
+  EXPECT_EQ(Work().teamEdit->GetShelf()->GetShelfScrollValue(), 60) << "the shelf stands where it was left";
   using enum TeamEdit::Transition;
   for (const auto transition : {Profile, Formation, Equipment}) {
     Touch({{2, 3}});
@@ -116,8 +121,14 @@ TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
   };
   // Whoever would not choose a captain after all goes back to the pitch, and not home.
   edit.OnButtonDecided("button_leader", 0, FormationEdit::GROUP_NUMBER_FORMATION_EDIT);
+  // Whatever lies over the pitch meanwhile, the choice goes on, and no other team comes.
+  edit.DisableMenu();
+  edit.EnableMenu();
+  EXPECT_EQ(edit.GetPhase(), FormationEdit::PHASE_LEADER);
+  EXPECT_FALSE(Work().playerTeamCard->GetMenuSprites().front()->IsShown("button_arrow_left"));
   press(Footer::Button::Back, 0);
   EXPECT_EQ(edit.GetPhase(), FormationEdit::PHASE_EDIT);
+  EXPECT_TRUE(Work().playerTeamCard->GetMenuSprites().front()->IsShown("button_arrow_left"));
 
   const auto keeper = [&] {
     const auto place = std::ranges::find_if(team.memberIDs, [](int32_t ID) { return Data::GetCharacterInfo(ID)->fieldPosition == Define::FieldPosition::GK; });

@@ -73,6 +73,8 @@ void TeamEquipment::OnAwake() {
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
   f_card = static_cast<EquippedPlayerTeamCard*>(Work().playerTeamCard.get());
+  const EquipmentSort &sort = Work().localSaveData->equipmentSort, usual;
+  f_sorted = sort.sortType != usual.sortType || sort.order != usual.order;
 }
 
 void TeamEquipment::OnLoad() {

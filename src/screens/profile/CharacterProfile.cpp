@@ -9,6 +9,7 @@
 #include "masterdata/SpecialMoves.h"
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
+#include "player/TeamEntity.h"
 #include "screens/character/FigureView.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/home/Header.h"
@@ -223,6 +224,9 @@ void CharacterProfile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t
 // What opens over it
 
 void CharacterProfile::OpenCard() {
+  // What the last team has given to its members stays on them.
+  const auto* team = Work().serverSaveData->teamDictionary.Find(f_teamNo);
+  team != nullptr ? (*team)->CalcTeamCorrection() : f_pager.ForgetTeams();
   CharacterDetail::CharacterEntities characters;
   for (const auto& entry : f_pager.characters()) characters.push_back(entry->characterSaveData);
   f_detail = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), f_pager.GetPageNo())), CHILD_MENU_CARD);

@@ -27,6 +27,8 @@ class CharacterProfile final : public SubScreen {
   explicit CharacterProfile(int32_t characterID);
   ~CharacterProfile() override;
 
+  /// His card tells what this team gives him, too. Without one it tells of him alone.
+  void SetTeamNo(int32_t teamNo) { f_teamNo = teamNo; }
   const CharacterEntity& GetCharacterEntity() const { return *f_pager.character(); }
 
   void EnableAllButton() override;
@@ -73,6 +75,7 @@ class CharacterProfile final : public SubScreen {
 
   const bool f_book = false;
   FigurePager f_pager;
+  int32_t f_teamNo = -1;
   engine::Ref<MenuSprite> f_display, f_gauges;
   engine::Ref<CharacterDetail> f_detail;
   engine::Ref<CharacterTalk> f_characterTalk;

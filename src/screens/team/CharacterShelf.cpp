@@ -109,7 +109,9 @@ void CharacterShelf::Refresh(const CharacterSort& sort, const SpecialMoveSort& s
     row->SetPowerMode(sortType == CharacterSortType::Fan ? ChildShelf::PowerMode::Fan : ChildShelf::PowerMode::Power);
     sortType == CharacterSortType::Power || sortType == CharacterSortType::Fan ? row->ShowPower() : row->HidePower();
   }
+  const float scrolled = GetShelfScrollValue();
   LayOutRows();
+  SetShelfScrollValue(scrolled);
   // Without any characters there is nothing that a filter could hide.
   if (f_noFigure && zeroWarning && !f_baseCharacterSortInfoList.empty()) Warn();
 }

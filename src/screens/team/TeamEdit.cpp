@@ -146,6 +146,8 @@ CharacterSortInfoList TeamEdit::GetCharacterAllInfoList() const {
   return f_selected.memberNo == -1 ? f_characterShelf->GetCharacterSortInfoList() : GetTeamMembers(*f_card->GetTeamEntity());
 }
 
+int32_t TeamEdit::GetSelectedTeamNo() const { return f_selected.memberNo == -1 ? -1 : f_card->GetCurrentTeamNo(); }
+
 void TeamEdit::SetShown(bool shown) {
   if (std::exchange(f_shown, shown) == shown) return;
   ShowLayouts(shown);

@@ -29,6 +29,8 @@ class TeamEdit final : public BackSubScreen {
   void SetEditMode();
   /// Of the balloon that was opened last.
   int32_t GetSelectedCharacterID() const { return f_selected.characterID; }
+  /// The team whose member he was chosen as, or -1 for one of the shelf.
+  int32_t GetSelectedTeamNo() const;
   bool IsMenuOpen() const;
   /// Among whom the player leafs then: those of the shelf, or the members.
   CharacterSortInfoList GetCharacterAllInfoList() const;

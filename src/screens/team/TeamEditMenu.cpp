@@ -99,6 +99,7 @@ void TeamEditMenu::OnUpdate() {
 void TeamEditMenu::OpenProfile() {
   f_teamEdit->DisableAllButton();
   f_screen = f_characterProfile = CreateChildMenu(AddTask(MakeTask<CharacterProfile>(f_teamEdit->GetCharacterAllInfoList(), f_teamEdit->GetSelectedCharacterID())), CHILD_MENU_PROFILE);
+  f_characterProfile->SetTeamNo(f_teamEdit->GetSelectedTeamNo());
 }
 
 /// It is a function of home, which puts the scene to sleep meanwhile.
