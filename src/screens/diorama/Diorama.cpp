@@ -66,6 +66,7 @@ Diorama::~Diorama() = default;
 void Diorama::OnAwake() {
   SubScreen::OnAwake();
   SetName("Diorama");
+  SetPlayGuide(Define::URLType::PlayGuide_Diorama);
   SetPauseMask(Define::PAUSE_MASK_FIGUREVIEW);
   f_allButtonDisableInTransition = false;
   DisableButtonAtOpened();

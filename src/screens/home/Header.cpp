@@ -124,7 +124,6 @@ void Header::OpenSub() {
   if (f_subOpened || !f_ready) return;
   f_menuSprites[SPRITE_SUB]->PlayAnimation({ANIMATION_NAME_OPEN, ANIMATION_NAME_WAIT});
   f_subOpened = true;
-  UpdatePlayGuide();
 }
 
 void Header::OpenSub(std::string_view titleText) {
@@ -135,7 +134,6 @@ void Header::OpenSub(std::string_view titleText) {
 void Header::CloseSub() {
   if (!std::exchange(f_subOpened, false)) return;
   f_menuSprites[SPRITE_SUB]->PlayAnimation(ANIMATION_NAME_CLOSE);
-  UpdatePlayGuide();
 }
 
 void Header::SetTitle(std::string_view titleText) {
@@ -351,12 +349,9 @@ void Header::ResetPlayGuide() { f_playGuideContentIDStack.clear(); }
 void Header::UpdatePlayGuide() {
   if (!f_ready) return;
   CancelTimerEvent(std::exchange(f_playGuideShowTimerEventID, -1));
-  // It stands beside the screen's title.
-  if (!f_subOpened || f_playGuideContentIDStack.empty() || f_playGuideContentIDStack.back() == -1 || HomeScreens::COMMON.playGuide == nullptr) {
-    f_menuSprites[SPRITE_MAIN]->Hide(BUTTONS[size_t(Button::PlayGuide)]);
-  } else {
-    f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);
-  }
+  f_menuSprites[SPRITE_MAIN]->Hide(BUTTONS[size_t(Button::PlayGuide)]);
+  if (f_playGuideContentIDStack.empty() || f_playGuideContentIDStack.back() == -1 || HomeScreens::COMMON.playGuide == nullptr) return;
+  f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);
 }
 
 /// The button comes once the screen has come to rest.
@@ -365,8 +360,13 @@ void Header::OnPlayGuideShow() {
   const Wipe *wipe = Work().wipe, *homeWipe = Work().homeWipe;
   if (wipe == nullptr || (homeWipe == nullptr && Work().game == nullptr)) return;
   const bool covered = wipe->IsPlaying() || (Work().game == nullptr && homeWipe->IsPlaying());
-  if (!covered && !resourceLoader()->IsLoading(nullptr)) return f_menuSprites[SPRITE_MAIN]->Show(BUTTONS[size_t(Button::PlayGuide)]);
-  f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);
+  if (covered || resourceLoader()->IsLoading(nullptr)) {
+    f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);
+    return;
+  }
+  f_menuSprites[SPRITE_MAIN]->Show(BUTTONS[size_t(Button::PlayGuide)]);
+  // While there was nothing to read, nobody could wake it.
+  EnableButton(Button::PlayGuide);
 }
 
 void Header::CallPlayGuide() {

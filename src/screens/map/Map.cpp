@@ -36,10 +36,6 @@ bool Map::IsBusy() const { return f_mapSelect == nullptr || f_mapSelect->IsBusy(
 void Map::OnAwake() {
   SubScreen::OnAwake();
   SetName("Map");
-  const Define::Series series = f_areaInfo != nullptr ? f_areaInfo->series : Define::Series::None;
-  SetPlayGuide(StageProgress::IsEventSeries(series)     ? Define::URLType::PlayGuide_TeamStory
-               : series == Define::Series::StrongEnemy ? Define::URLType::PlayGuide_StrongEnemy
-                                                       : Define::URLType::PlayGuide_StoryMap);
 }
 
 void Map::OnStart() {
