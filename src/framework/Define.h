@@ -400,6 +400,7 @@ inline constexpr int32_t CONTROL_MASK_UI = 16;
 inline constexpr int32_t CONTROL_MASK_DETAIL_CARD = 32;
 inline constexpr int32_t CONTROL_MASK_TUTORIAL = 134217728;
 inline constexpr int32_t CONTROL_MASK_DEBUG = 268435456;
+inline constexpr int32_t SIGNAL_AREA_TELOP_EXIT = 2;
 inline constexpr int32_t SIGNAL_GAME_END = 4;
 inline constexpr int32_t SIGNAL_DEBUG_HIDE = 5;
 inline constexpr int32_t SIGNAL_HOMEFOOTER_READY = 6;

@@ -19,6 +19,7 @@ namespace {
 
 constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_trekkal_select_area";
 constexpr const char* CARD = "MenuPrefabs/Systems/child_scroll_trekkal_area";
+constexpr std::string_view BUTTON_HERE = "button_area";
 constexpr int32_t CARDS_MAX = 20, GROUP_LIST = 1;
 
 /// By the ID without its first two digits.
@@ -107,6 +108,16 @@ void AreaSelect::SetCards() {
     card->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided, "button_area");
     for (size_t i = 1; i <= STORY_NUM_MAX; ++i) card->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided, std::string(BUTTON_STORY) + engine::ToText(i));
   }
+  f_sprite->SetShown(FindPresentPlace().has_value(), BUTTON_HERE);
+}
+
+std::optional<float> AreaSelect::FindPresentPlace() const {
+  const MenuSprites cards = GetMenuSprites(GROUP_LIST);
+  const auto present = std::ranges::find(f_areaInfoList, Work().areaIDInMap, &AreaInfo::ID);
+  if (cards.empty() || present == f_areaInfoList.end()) return std::nullopt;
+  const float height = cards.front()->GetSize().y, hidden = height * static_cast<float>(f_areaInfoList.size()) - f_sprite->GetSize("scroll_view").y;
+  if (hidden <= 0) return std::nullopt;
+  return std::min(height * static_cast<float>(present - f_areaInfoList.begin()), hidden);
 }
 
 void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
@@ -132,6 +143,12 @@ void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
   for (const char* part : {"star", "number_star_numer", "slash", "number_star_denom"}) card->SetShown(stars.possible > 0, part);
   card->SetNumberValue(stars.reached, AlignmentType::Right, false, "number_star_numer");
   card->SetNumberValue(stars.possible, AlignmentType::Left, false, "number_star_denom");
+}
+
+void AreaSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
+  if (Work().storyPlayer != nullptr) return;
+  if (buttonName == "button_series") Leave(EXIT_CODE_SERIES);
+  else if (const auto place = FindPresentPlace(); place && buttonName == BUTTON_HERE) f_sprite->SetScrollValue(*place, "scroll_view");
 }
 
 void AreaSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {

@@ -3,6 +3,8 @@
 #include "masterdata/Record.h"
 #include "ui/SubScreen.h"
 
+#include <optional>
+
 namespace Orvane {
 
 struct AreaInfo;
@@ -22,12 +24,16 @@ class AreaSelect final : public SubScreen {
   void OnMenuSpriteSet() override;
   using SubScreen::OnScrolling;
   void OnScrolling(MenuSprite* card, int32_t index) override;
+  using SubScreen::OnButtonDecidedEnd;
+  void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) override;
 
  private:
   void CreateList();
   void SetCards();
+  /// Where the list shows the place at which the player is; nothing when all of it is in sight.
+  std::optional<float> FindPresentPlace() const;
   void PlayStory(int32_t scriptID);
 
   const bool f_showBlur;
