@@ -97,7 +97,7 @@ void RepairEventStory(const AreaInfo& area, const StageInfo& stage, const StageE
     const StageInfo* released = FindStage(area, condition.releaseStageID);
     if (released == nullptr || released->hide) continue;
     if (before == nullptr) before = released;
-    if (!IsReleased(*released) || released->storyIdOfstageClear < 0 || IsStoryKnown(released->storyIdOfstageClear)) continue;
+    if (!IsCleared(*released) || released->storyIdOfstageClear < 0 || IsStoryKnown(released->storyIdOfstageClear)) continue;
     Work().announceDifficultyUnlock = released->clearFlag;
     return Present(*released);
   }

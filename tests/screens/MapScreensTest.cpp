@@ -16,6 +16,7 @@
 #include "player/TeamEntity.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
+#include "screens/map/AreaOpening.h"
 #include "screens/map/AreaSelect.h"
 #include "screens/map/Map.h"
 #include "screens/map/MapBalloon.h"
@@ -344,7 +345,21 @@ TEST_F(MapScreensTest, EachWeekdayHasItsOwnMatches) {
   ASSERT_TRUE(StepUntil([&] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); }));
   ASSERT_TRUE(StepUntil([&] { return day->IsExited(); }));
   EXPECT_EQ(day->GetExitCode(), DailyStageSelect::EXIT_CODE_GAME);
+  const int32_t match = Work().gameInfo->stageInfo()->ID;
   EXPECT_EQ(Work().gameInfo->stageInfo()->category, StageCategory::DayOfWeek);
+
+  // Whoever comes back from his team goes on with the match; on the map nobody asks for it.
+  Work().interruptedStageID = match;
+  auto* again = store.owner->AddTask(MakeTask<DailyStageSelect>());
+  ASSERT_TRUE(StepUntil([&] { return again->child() != nullptr && again->child()->IsOpened(); })) << store.errors;
+  EXPECT_EQ(Work().gameInfo->stageInfo()->ID, match);
+  again->Exit();
+  Work().interruptedStageID = match;
+  const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
+  store.owner->AddTask(map);
+  WaitForPlace(*map);
+  EXPECT_EQ(map->GetMapSelect()->child(), nullptr);
+  EXPECT_EQ(Work().interruptedStageID, -1);
   EXPECT_EQ(store.errors, "");
 }
 
@@ -356,6 +371,14 @@ TEST_F(MapScreensTest, TitlesEndByThemselvesAndNoticesByTheirButton) {
     store.owner->AddTask(telop);
     EXPECT_TRUE(StepUntil([&] { return ended == 1; })) << +type << store.errors;
   }
+  const engine::Own<OpenAreaEffect> banner = MakeTask<OpenAreaEffect>();
+  store.owner->AddTask(banner);
+  EXPECT_TRUE(StepUntil([&] { return banner->IsExited(); }));
+  MapBackGround* box = store.owner->AddTask(MakeTask<MapBackGround>(*Data::GetAreaInfo(HARBOUR)));
+  ASSERT_TRUE(StepUntil([&] { return !box->IsLoading(); }));
+  box->PlayAnimation(MapBackGround::AnimationType::BoxOpen);
+  EXPECT_TRUE(box->IsPlaying());
+  EXPECT_TRUE(StepUntil([&] { return !box->IsPlaying(); })) << store.errors;
   auto* notice = store.owner->AddTask(MakeTask<AreaLockDialog>(Define::Series::Series7));
   ASSERT_TRUE(StepUntil([&] { return notice->IsOpened(); })) << store.errors;
   EXPECT_FALSE(notice->GetMenuSprites().front()->GetText("text_message").empty());

@@ -189,7 +189,9 @@ void HomeFooter::SetEventList() {
       if (!status) continue;
       event.eventStatus = *status;
     }
-    event.periodText = banner->periodText.empty() ? TimeTextOf(banner->closeUnixTime()) : banner->periodText;
+    // The banner of a ranking stays for the days on which rewards are given.
+    const auto board = event.rankingInfo != nullptr ? Ranking::Find(banner->transitionID) : nullptr;
+    event.periodText = banner->periodText.empty() ? TimeTextOf(board != nullptr ? board->closeDate : banner->closeUnixTime()) : banner->periodText;
     f_eventInfoList.push_back(std::move(event));
   }
   std::ranges::stable_sort(f_eventInfoList, {}, [](const EventInfo& event) { return event.bannerInfo->sort; });

@@ -57,6 +57,12 @@ void BoardScreen::Uncover() {
   EntryTimerEvent([this] { OnFadeInFinished(); }, TIME_UNCOVER);
 }
 
+int32_t BoardScreen::GetInterruptedStageID() const {
+  WorkArea& work = Work();
+  if (StageProgress::FindStage(f_areaInfo, work.interruptedStageID) == nullptr) work.interruptedStageID = work.interruptedAreaID = -1;
+  return work.interruptedStageID;
+}
+
 void BoardScreen::OnOpen(int32_t groupNo) {
   // Without the hook of sub screens, which would put the buttons of the bars to rest.
   Menu::OnOpen(groupNo);

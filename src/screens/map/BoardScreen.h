@@ -39,6 +39,8 @@ class BoardScreen : public MatchScreen {
   /// The covers have gone.
   virtual void OnFadeInFinished() = 0;
   void Rest() override { DisableMap(); }
+  /// From which the player went to his team, to go on with it now; -1 for none. One of another place is forgotten.
+  int32_t GetInterruptedStageID() const;
 
   /// The board stands, and the player looks at the stage. Nothing can be touched yet.
   void SetUpCamera(float fieldOfView, const engine::Vector3& rotation, float distance, int32_t stageID);

@@ -54,6 +54,8 @@ MapSelect::MapSelect(AreaInfo& area) : BoardScreen(area, Map::EXIT_CODE_GAME), f
 void MapSelect::OnAwake() {
   SubScreen::OnAwake();
   SetName("MapSelect");
+  using enum Define::URLType;
+  SetPlayGuide(f_event ? PlayGuide_TeamStory : f_areaInfo.series == Define::Series::StrongEnemy ? PlayGuide_StrongEnemy : PlayGuide_StoryMap);
   DisableBase();
   const bool characterAdded = StageProgress::Enter(f_areaInfo).characterAdded;
   f_stageUnlock = AddTask(MakeTask<StageUnlock>(f_areaInfo, StageUnlock::CallbackReleaseConditionDialogClosed::Weak(this, [this](bool opened) {
@@ -139,12 +141,12 @@ void MapSelect::OnWipeInFinished() {
 }
 
 void MapSelect::OnFadeInFinished() {
+  const int32_t stageID = GetInterruptedStageID();
   if (!f_effectQueue.empty()) return PlayNextEffect();
-  if (Work().interruptedStageID == -1) return Open();
-  // The player comes back from the team, and goes on with the stage.
-  Work().selectedTrekkalStageID = Work().interruptedStageID;
+  if (stageID == -1) return Open();
+  Work().selectedTrekkalStageID = stageID;
   OpenLater(ChildMenuType::StageDetail);
-  MoveCamera(Work().interruptedStageID);
+  MoveCamera(stageID);
 }
 
 void MapSelect::OnOpened(int32_t groupNo) {
@@ -212,11 +214,11 @@ void MapSelect::DecideStage(const StageInfo& stage) {
   DisableMap();
   Work().selectedTrekkalStageID = stage.ID;
   if (f_board->GetLockType(stage.ID) == MapBoardStageStory::LockType::TimedExpression) return OpenChild(ChildMenuType::AreaLockDialog);
-  if (stage.type == StageType::Item) return ConnectStageItemGet(stage);
   if (!StageProgress::IsUnlocked(stage)) {
     OpenLater(ChildMenuType::UnlockCondition);
     return MoveCamera(stage.ID);
   }
+  if (stage.type == StageType::Item) return ConnectStageItemGet(stage);
   if (LeadsOn(stage.type)) return stage.areaMovementID > 0 ? MoveArea(stage.areaMovementID) : OpenChild(ChildMenuType::AreaLockDialog);
   if (!StageProgress::IsPlayed(stage)) return EnableMap();
   OpenLater(ChildMenuType::StageDetail);
@@ -342,8 +344,9 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
       break;
     case ChildMenuType::ItemGetDialog:
       AddStory(StageProgress::FindStage(f_areaInfo, Work().selectedTrekkalStageID)->storyIdOfstageClear);
-      if (f_effectQueue.empty()) break;
-      return PlayNextEffect();
+      if (!f_effectQueue.empty()) return PlayNextEffect();
+      f_board->ShowArrow(Work().GetDifficultyLevel(f_areaInfo.series));
+      break;
     case ChildMenuType::ConditionClearDialog:
     case ChildMenuType::FriendNumUpDialog:
     case ChildMenuType::StadiumUnlockDialog:

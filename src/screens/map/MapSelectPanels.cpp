@@ -44,6 +44,12 @@ const auto* FindWay(std::string_view button) {
   return way != std::end(WAYS) ? way : nullptr;
 }
 
+/// How many rewards wait there.
+void ShowMissionBadge(MenuSprite& head, int32_t waiting) {
+  head.SetShown(waiting > 0, "notice");
+  head.SetText(waiting > BADGE_MAX ? Data::GetText("MAP_TEAM_STROY_MISSION_BADGE_MAX", true) : engine::ToText(waiting), {"text_value", "notice"});
+}
+
 std::string_view GuideImage(bool completed) { return completed ? "guide_mini_complete" : "guide_mini_clear"; }
 
 }  // namespace
@@ -119,8 +125,7 @@ void MapSelect::UpdateEvent() {
   const float rate = num > 0 ? static_cast<float>(achieved) / static_cast<float>(num) : 0;
   head.SetSliderValue(rate, "slider");
   head.SetText(engine::FormatText(Data::GetText("MAP_TEAM_STROY_DETAIL_PARCENTAGE", true), static_cast<int32_t>(rate * 100)), "text_progress");
-  head.SetShown(waiting > 0, "notice");
-  head.SetText(waiting > BADGE_MAX ? Data::GetText("MAP_TEAM_STROY_MISSION_BADGE_MAX", true) : engine::ToText(waiting), {"text_value", "notice"});
+  ShowMissionBadge(head, waiting);
   f_rewardID = last != nullptr ? last->item.ID : -1;
   head.SetShown(f_rewardID != -1, BUTTON_REWARD);
   head.SetShown(received, "stamp");
@@ -133,6 +138,9 @@ void MapSelect::UpdateHeaderStrongEnemy() {
   resourceLoader()->LoadRsTexture(icon, this);
   head.SetTexture(icon, "texture_item");
   head.SetText(engine::FormatText("{0:N0}", Reward::GetNumPossessions(f_areaInfo.moneyID)), "text_value_stock");
+  if (Work().missionChecker == nullptr) return;
+  Work().missionChecker->CheckMission();
+  ShowMissionBadge(head, Work().missionChecker->GetClearedMissionNum());
 }
 
 /// Shown once every difficulty was won.

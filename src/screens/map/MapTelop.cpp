@@ -21,14 +21,15 @@ struct Look {
   std::string_view name, layout;
 };
 /// By type; "{0}" is the area.
-constexpr std::array<Look, 8> LOOKS{{{"MapTelopSeriesClear", "MenuPrefabs/Effects/effect_area_telop_clear_complete"},
+constexpr std::array<Look, 9> LOOKS{{{"MapTelopSeriesClear", "MenuPrefabs/Effects/effect_area_telop_clear_complete"},
                                      {"MapTelopAreaOpen", "MenuPrefabs/Effects/effect_area_telop_open"},
                                      {"MapTelopAreaClear", "MenuPrefabs/Effects/effect_area_telop_clear"},
                                      {"MapTelopTeamStoryStart", "MenuPrefabs/Events/effect_event_telop_"},
                                      {"MapTelopTeamStoryClear", "MenuPrefabs/Effects/effect_area_telop_clear_team_story"},
                                      {"MapTelopStrongEnemyStart", "MenuPrefabs/Effects/effect_strong_enemy_wipe_0"},
                                      {"MapTelopStrongEnemyAreaClear", "MenuPrefabs/Effects/effect_area_telop_clear_strong_enemy"},
-                                     {"TrainingGroundTelop", "MenuPrefabs/Effects/effect_traning_ground_wipe_0"}}};
+                                     {"TrainingGroundTelop", "MenuPrefabs/Effects/effect_traning_ground_wipe_0"},
+                                     {"TrainingGroundTelop", "MenuPrefabs/Effects/effect_training_ground_telop_clear"}}};
 constexpr std::string_view ANIMATION_NAME_WIPE = "animation_0";
 constexpr int32_t PARAM_TEAM_STORY_START = 100, PARAM_STRONG_ENEMY_0 = 0, PARAM_STRONG_ENEMY_1 = 1;
 constexpr int32_t TIME_WIPE = 5, JINGLE_CLEAR_MAP = 462000039, JINGLE_EYECATCH = 462000030;

@@ -246,7 +246,9 @@ bool StageDetailDialog::ClearedLastStage() const {
 void StageDetailDialog::SetFooterControl() {
   if (f_category != TrainingGround) return;
   const bool cleared = f_stageEntity != nullptr && f_stageEntity->firstClearDate > 0;
-  if (cleared || (!CanPlay() && !ClearedLastStage())) Work().footer->DisableButton(Footer::Button::Play);
+  if (!cleared && (CanPlay() || ClearedLastStage())) return;
+  Work().footer->InvalidateButton(true, Footer::Button::Play);
+  Work().footer->DisableButton(Footer::Button::Play);
 }
 
 void StageDetailDialog::UpdateUnlockPlayButton() {
@@ -254,6 +256,7 @@ void StageDetailDialog::UpdateUnlockPlayButton() {
   Footer& footer = *Work().footer;
   footer.HideButton(Play, "icon_message");
   footer.HideButton(Play, "message");
+  footer.HideButtonGuide(Play);
   footer.EnableButton(Play);
   footer.SetButtonLabel(Play, "0");
 }

@@ -57,8 +57,9 @@ void UnlockDialog::OnChildMenuSpriteSet(int32_t childMenuNo) {
   f_informationBar->SetType(f_guideType);
   f_informationBar->SetMessage(f_guideMessage);
   f_informationBar->SetPositionByRatio(f_guidePositionY, AttachMode::Center);
-  f_informationBar->SetRenderLayer(Define::RENDER_LAYER_HEADER);
+  // Opening brings a layer of its own, behind the blur.
   f_informationBar->Open();
+  f_informationBar->SetRenderLayer(Define::RENDER_LAYER_HEADER);
 }
 
 void UnlockDialog::OnClose(int32_t groupNo) {

@@ -14,7 +14,7 @@
 namespace Orvane {
 
 namespace {
-constexpr const char* LAYOUT = "MenuPrefabs/Systems/guide_count_boost_left";
+constexpr const char *LAYOUT_LEFT = "MenuPrefabs/Systems/guide_count_boost_left", *LAYOUT_RIGHT = "MenuPrefabs/Systems/guide_count_boost_right";
 constexpr int32_t DRAW_PRIORITY = 50;
 }
 
@@ -25,12 +25,14 @@ void BoostTimer::OnAwake() {
   DisableBase();
 }
 
-void BoostTimer::OnLoad() { resourceLoader()->LoadRsPrefab(LAYOUT, this); }
+const char* BoostTimer::GetLayout() const { return f_side == AttachMode::Right ? LAYOUT_RIGHT : LAYOUT_LEFT; }
+
+void BoostTimer::OnLoad() { resourceLoader()->LoadRsPrefab(GetLayout(), this); }
 
 void BoostTimer::OnMenuSpriteSet() {
-  f_sprite = SetData(LAYOUT, 0, 1);
+  f_sprite = SetData(GetLayout(), 0, 1);
   f_sprite->SetDrawPriority(DRAW_PRIORITY);
-  f_sprite->SetAttachMode(AttachMode::Left);
+  f_sprite->SetAttachMode(f_side);
   UpdateTimer();
   Open();
 }
@@ -38,6 +40,10 @@ void BoostTimer::OnMenuSpriteSet() {
 void BoostTimer::OnUpdate() {
   Menu::OnUpdate();
   if (f_sprite != nullptr) UpdateTimer();
+}
+
+void BoostTimer::Switch(int32_t itemID) {
+  if (std::exchange(f_itemID, itemID) != itemID) f_shownTime = -1;
 }
 
 void BoostTimer::UpdateTimer() {

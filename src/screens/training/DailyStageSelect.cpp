@@ -100,7 +100,21 @@ void DailyStageSelect::SelectDay(DayOfWeek day) {
 
 void DailyStageSelect::OnOpened(int32_t groupNo) {
   MatchScreen::OnOpened(groupNo);
-  if (groupNo == 0) Resume();
+  if (groupNo != 0) return;
+  Resume();
+  GoOn();
+}
+
+/// The player comes back from the team, and goes on with the match. Since midnight it may be over.
+void DailyStageSelect::GoOn() {
+  const int32_t stageID = Work().interruptedStageID;
+  if (stageID == -1) return;
+  for (const AreaInfo* area : *Data::GetDayOfWeekAreaInfoList(f_dayOfWeekType)) {
+    if (StageProgress::FindStage(*area, stageID) == nullptr) continue;
+    if (area->dayOfWeek != f_selectedDayOfWeekType) SelectDay(area->dayOfWeek);
+    return OpenDetail(stageID);
+  }
+  Work().interruptedStageID = Work().interruptedAreaID = -1;
 }
 
 void DailyStageSelect::Resume() {
@@ -163,7 +177,10 @@ void DailyStageSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t s
 }
 
 void DailyStageSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view, int32_t, int32_t) {
-  if (f_child != nullptr || itemIndex < 0 || itemIndex >= std::ssize(f_stageInfoList)) return;
+  if (f_child == nullptr && itemIndex >= 0 && itemIndex < std::ssize(f_stageInfoList)) OpenDetail(f_stageInfoList[static_cast<size_t>(itemIndex)]->ID);
+}
+
+void DailyStageSelect::OpenDetail(int32_t stageID) {
   Rest();
   if (Work().GetUnixTime() >= f_endTime) {
     f_child = CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("MAP_DAILY_SATGE_SELECT_DIALOG", false))), MENU_NUMBER_CHANGE_DATE_DIALOG);
@@ -171,7 +188,6 @@ void DailyStageSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_v
   }
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
   if (Header* header = Work().header) header->CloseSub();
-  const int32_t stageID = f_stageInfoList[static_cast<size_t>(itemIndex)]->ID;
   Work().selectedTrekkalStageID = stageID;
   Work().gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
   f_stageDetail = AddTask(MakeTask<StageDetailDialog>(stageID));

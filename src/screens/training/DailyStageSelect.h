@@ -33,6 +33,8 @@ class DailyStageSelect final : public MatchScreen {
 
   void Rest() override;
   void Resume();
+  void GoOn();
+  void OpenDetail(int32_t stageID);
   void AddStageData() const;
   void SelectDay(Define::DayOfWeek day);
   void UpdateRemainingTime();

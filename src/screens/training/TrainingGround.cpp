@@ -115,12 +115,12 @@ void TrainingGround::OnTipsExited() {
 }
 
 void TrainingGround::OnFadeInFinished() {
+  const int32_t stageID = GetInterruptedStageID();
   if (!f_playEffectQueue.empty()) return PlayNextEffect();
-  if (Work().interruptedStageID == -1) return Open();
-  // The player comes back from the team, and goes on with the stage.
-  Work().selectedTrainingGroundStageID = Work().interruptedStageID;
+  if (stageID == -1) return Open();
+  Work().selectedTrainingGroundStageID = stageID;
   f_opensDetail = true;
-  MoveCamera(Work().interruptedStageID);
+  MoveCamera(stageID);
 }
 
 void TrainingGround::OnOpen(int32_t groupNo) {
@@ -253,13 +253,17 @@ void TrainingGround::PlayNextEffect() {
   const auto play = [this](StageBoard::EffectType type) {
     f_board->PlayEffect(type, StageBoard::CallbackPlayEndedEffect::Once(this, [this] { OnEffectPlayEnded(); }));
   };
-  if (effectType == EffectType::AreaOpen) {
-    f_child = CreateChildMenu(AddTask(MakeTask<MapTelop>(MapTelop::Type::TrainingGroundOpen)), +ChildMenuType::Telop);
-  } else if (effectType == EffectType::StageOpen) {
-    if (std::exchange(f_playEffectFirstOpen, false)) SetSkippable(true);
-    play(StageBoard::EffectType::StageOpen);
-  } else {
-    play(StageBoard::EffectType::ItemOpen);
+  const auto telop = [this](MapTelop::Type type) { f_child = CreateChildMenu(AddTask(MakeTask<MapTelop>(type)), +ChildMenuType::Telop); };
+  switch (effectType) {
+    case EffectType::AreaOpen: return telop(MapTelop::Type::TrainingGroundOpen);
+    case EffectType::AreaClear: return telop(MapTelop::Type::TrainingGroundClear);
+    case EffectType::StageOpen:
+      if (std::exchange(f_playEffectFirstOpen, false)) SetSkippable(true);
+      return play(StageBoard::EffectType::StageOpen);
+    case EffectType::StageUnlock: return play(StageBoard::EffectType::StageUnlcok);
+    case EffectType::StageItemGet: return play(StageBoard::EffectType::ItemOpen);
+    case EffectType::CostCousume:
+      if (!ShowCost(PointConsumptionEffect::CallbackMethodExit::Once(this, [this] { OnEffectPlayEnded(); }))) OnEffectPlayEnded();
   }
 }
 
