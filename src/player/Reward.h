@@ -76,4 +76,7 @@ struct Reward {
   static void UpdatePlayerData();
 };
 
+/// The picture of whatever a player can get, as most screens show it. Empty without one.
+inline std::string IconOf(int32_t ID) { return Reward::GetIconTextureFullName(ID, Define::TextureSize::X256); }
+
 }  // namespace Orvane

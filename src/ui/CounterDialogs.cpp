@@ -27,7 +27,6 @@ void ShowDigits(MenuSprite& sprite, int32_t count) {
     if (sprite.GetGameObject(digit.part) != nullptr) sprite.SetImage(CountNumberNames[std::max(count, 0) / digit.unit % 10], digit.part);
 }
 
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
 }  // namespace
 
 bool HeldCounter::Repeat(std::string_view buttonName) {

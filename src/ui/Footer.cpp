@@ -501,7 +501,7 @@ void Footer::SetPlayButtonIcon(Define::CostType costType) {
   if (costType == Define::CostType::Stamina) ChangePlayButtonIcon(PlayButtonIcon::Stamina);
   const RankingInfo* event = Work().rankingInfo;
   if (costType != Define::CostType::RankingStamina || event == nullptr) return;
-  const std::string name = Reward::GetIconTextureFullName(event->staminaID, Define::TextureSize::X256);
+  const std::string name = IconOf(event->staminaID);
   resourceLoader()->LoadRsTexture(name, this);
   SetButtonTexture(Button::Play, name, "texture_item");
 }

@@ -10,7 +10,7 @@
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
-// What a player can get, as a small picture with its kind, its number and, for characters, their marks.
+// Pictures of a menu, and what a player can get: a small one with its kind, its number and, for characters, their marks.
 
 namespace Orvane {
 
@@ -19,7 +19,7 @@ namespace {
 constexpr auto CHARACTER_BASE = static_cast<size_t>(RewardType::CharacterBase);
 
 /// Puts the picture on the part of its kind, and shows that part alone. Characters of both sorts look alike.
-RewardType SetPicture(MenuSprite& menuSprite, int32_t itemID, Define::TextureSize textureSize, Task* owner) {
+RewardType ShowByKind(MenuSprite& menuSprite, int32_t itemID, Define::TextureSize textureSize, Task* owner) {
   RewardType type = Reward::GetType(itemID);
   if (type == RewardType::CharacterBase) type = RewardType::Character;
   if (type == RewardType::None) type = RewardType::Item;
@@ -62,8 +62,14 @@ std::string ConditionImage(int32_t itemID) {
 
 }  // namespace
 
+void Menu::SetPicture(MenuSprite& menuSprite, std::string_view textureName, const PartAddress& part, int32_t priority) {
+  const bool external = textureName.find("://") != std::string_view::npos;
+  resourceLoader()->AddRsInfo(external ? RsType::ExternalTexture : RsType::Texture, textureName, this, priority);
+  menuSprite.SetTexture(textureName, part);
+}
+
 void Menu::SetItemIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems, Define::TextureSize textureSize) {
-  if (SetPicture(menuSprite, itemID, textureSize, this) == RewardType::Character) {
+  if (ShowByKind(menuSprite, itemID, textureSize, this) == RewardType::Character) {
     SetCharacterMarks(menuSprite, itemID);
     menuSprite.Show({"detail", "player"});
     menuSprite.Hide("text_item_count");
@@ -78,7 +84,7 @@ void Menu::SetItemIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems,
 }
 
 void Dialog::SetRewardIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems) {
-  if (SetPicture(menuSprite, itemID, Define::TextureSize::X256, this) == RewardType::Character) {
+  if (ShowByKind(menuSprite, itemID, Define::TextureSize::X256, this) == RewardType::Character) {
     SetCharacterMarks(menuSprite, itemID);
     menuSprite.Show("detail");
   }

@@ -23,6 +23,7 @@ class MenuSprite;
 class UIButton;
 class UISlider;
 class UIToggle;
+struct PartAddress;
 
 namespace Network {
 class ServerConnector;
@@ -145,6 +146,8 @@ class Menu : public Task {
   void Disable(bool alsoChild = false);
   virtual void SetColorMode(ColorMode colorMode);
 
+  /// Loads a picture, and puts it onto a part as soon as it is there. Without a name the part shows none.
+  void SetPicture(MenuSprite& menuSprite, std::string_view textureName, const PartAddress& part, int32_t priority = 0);
   /// Shows a reward in an icon layout: its picture, its kind, how many, and the marks of a character.
   void SetItemIcon(MenuSprite& menuSprite, int32_t itemID, int32_t numItems = 0,
                    Define::TextureSize textureSize = Define::TextureSize::X128);

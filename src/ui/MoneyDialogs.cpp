@@ -30,9 +30,7 @@ void OwnMoneyDialog::OnMenuSpriteSet() {
   sprite.SetText(engine::FormatText("{0:#,##0}", player.chargedGameMoney), "text_charge_money");
   sprite.SetText(Data::GetText("SHOP_REALSHOP_BUY_INFO_SUBTITLE", true), "index_headline");
   const auto setIcon = [&](int32_t itemID, std::string_view parent) {
-    const std::string name = Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(name, this);
-    sprite.SetTexture(name, {"texture_item", parent});
+    SetPicture(sprite, IconOf(itemID), {"texture_item", parent});
   };
   setIcon(Define::ITEM_ID_CHAGED_GAME_MONEY, "capsule_1");
   setIcon(Define::ITEM_ID_FREE_GAME_MONEY, "capsule_2");

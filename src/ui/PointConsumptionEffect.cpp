@@ -31,7 +31,7 @@ PointConsumptionEffect::PointConsumptionEffect(PointType pointType, const engine
                                                CallbackMethodExit callbackMethodExit)
     : f_prefabName(LAYOUTS[pointType]), f_position(startPosition), f_endPosition(endPosition), f_renderLayer(renderLayer),
       f_callbackMethodExit(std::move(callbackMethodExit)) {
-  f_replaceItemName = Reward::GetIconTextureFullName(ItemOf(pointType), Define::TextureSize::X256);
+  f_replaceItemName = IconOf(ItemOf(pointType));
 }
 
 void PointConsumptionEffect::OnAwake() {

@@ -263,9 +263,7 @@ void MaximTips::FillWindow(const TipsInfo& tip) {
     icon.Show("player");
     icon.Show("face");
     if (CharacterFigureInfo* figure = character->figureInfo) {
-      const std::string& texture = figure->GetSealTextureName(Define::TextureSize::X256);
-      resourceLoader()->LoadRsTexture(texture, this, LOAD_PRIORITY_HIGHEST);
-      icon.SetTexture(texture, "texture_player");
+      SetPicture(icon, figure->GetSealTextureName(Define::TextureSize::X256), "texture_player", LOAD_PRIORITY_HIGHEST);
     }
   }
   window.SetText(tip.title, "text_title");

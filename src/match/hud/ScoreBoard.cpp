@@ -164,10 +164,9 @@ void ScoreBoard::SetTeamName(GameTeam team, std::string_view name) {
 }
 
 void ScoreBoard::SetTeamSticker(GameTeam team, int32_t stickerID) {
-  const std::string picture = Reward::GetIconTextureFullName(stickerID, Define::TextureSize::X256);
+  const std::string picture = IconOf(stickerID);
   if (MenuSprite* header = HeaderOf(team); header != nullptr && !picture.empty()) {
-    resourceLoader()->LoadRsTexture(picture, this);
-    header->SetTexture(picture, "texture_sticker");
+    SetPicture(*header, picture, "texture_sticker");
   }
 }
 

@@ -31,7 +31,7 @@ void ShowTeams(MenuSprite& panel, Task& owner) {
     panel.SetNumberValue(Work().scoreBoard->GetScore(team), mine ? AlignmentType::Right : AlignmentType::Left, false,
                          mine ? "number_score_player" : "number_score_enemy");
     panel.SetText(teamParam.playerName, mine ? "text_team_player" : "text_team_enemy");
-    const std::string picture = Reward::GetIconTextureFullName(teamParam.stickerID, Define::TextureSize::X256);
+    const std::string picture = IconOf(teamParam.stickerID);
     if (picture.empty()) continue;
     Task::resourceLoader()->LoadRsTexture(picture, &owner);
     panel.SetTexture(picture, {"texture_emblem", emblem});

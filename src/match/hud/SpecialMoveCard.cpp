@@ -434,9 +434,7 @@ void GameSpecialMoveCard::SetupOverrideCharacter() {
     const bool shown = partner != nullptr && partner->ID() != -1 && partner->info()->figureInfo != nullptr;
     f_sprite->SetShown(shown, part);
     if (!shown) continue;
-    const std::string& seal = partner->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(seal, this);
-    f_sprite->SetTexture(seal, {"texture_seal", part});
+    SetPicture(*f_sprite, partner->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), {"texture_seal", part});
   }
 }
 

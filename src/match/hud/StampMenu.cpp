@@ -53,7 +53,7 @@ void Receive(GameTeam enemy) {
   if (type == KeloManager::DATA_TYPE_STAMP_SEND && record.size() >= sizeof(int32_t)) StampEffect::Play(enemy, engine::ByteReader(record).Read<int32_t>(), 0);
 }
 
-std::string PictureOf(const StampInfo& info) { return Reward::GetIconTextureFullName(info.ID, Define::TextureSize::X256); }
+std::string PictureOf(const StampInfo& info) { return IconOf(info.ID); }
 
 }  // namespace
 

@@ -52,7 +52,7 @@ void ManagerEffect::Load() {
     Cheer();
     return Exit();
   }
-  const std::string sticker = Reward::GetIconTextureFullName(OwnTeam().stickerID, Define::TextureSize::X256);
+  const std::string sticker = IconOf(OwnTeam().stickerID);
   if (GetPhaseTime() == 0) {
     resourceLoader()->LoadRsPrefab({PANEL, CARD, FLASH, GUIDE}, this);
     resourceLoader()->LoadRsTexture({FaceOf(*f_managerInfo), PortraitOf(*f_managerInfo)}, this);

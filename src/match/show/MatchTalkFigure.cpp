@@ -47,7 +47,7 @@ std::array<std::string, 2> PortraitsOf(const TeamParam* team) {
           coach == nullptr || coach->ID == Define::NO_COACH_ID ? "" : "Textures/Coaches/" + coach->textureName + "_full"};
 }
 
-std::string StickerOf(const TeamParam& team) { return Reward::GetIconTextureFullName(team.stickerID, Define::TextureSize::X256); }
+std::string StickerOf(const TeamParam& team) { return IconOf(team.stickerID); }
 
 }  // namespace
 

@@ -17,7 +17,7 @@ constexpr int32_t WAIT_FRAME_MAX = 45, RENDER_LAYER = 18, DRAW_PRIORITY = 600;
 }  // namespace
 
 StampEffect::StampEffect(GameTeam team, int32_t stampID, BalloonType balloonType, const engine::Vector2& position, int32_t delayTime)
-    : f_team(team), f_prefabName(PREFAB_NAMES[+balloonType]), f_textureName(Reward::GetIconTextureFullName(stampID, Define::TextureSize::X256)),
+    : f_team(team), f_prefabName(PREFAB_NAMES[+balloonType]), f_textureName(IconOf(stampID)),
       f_position(position), f_delayTime(delayTime) {}
 
 void StampEffect::Play(GameTeam team, int32_t stampID, int32_t delayTime) {

@@ -66,9 +66,7 @@ void Q7iDRewardListDialog::OnScrolling(MenuSprite* row, int32_t index) {
   const auto& rewards = Data::GetQ7iDInfoList();
   if (index < 0 || index >= std::ssize(rewards)) return;
   const Q7iDInfo& info = *rewards[static_cast<size_t>(index)];
-  const std::string icon = Reward::GetIconTextureFullName(info.item.ID, Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(icon, this);
-  row->SetTexture(icon, "texture_reward");
+  SetPicture(*row, IconOf(info.item.ID), "texture_reward");
   // Several cards may show the same person.
   const CharacterInfo* character = Data::GetCharacterInfo(info.item.ID);
   row->SetText(Reward::GetName(info.item.ID) + (character != nullptr ? character->subtitle : "") + "×" + engine::ToText(info.item.num), "text_reward");

@@ -150,9 +150,7 @@ void Belongings::ShowItem(MenuSprite& row, std::string_view cell, const Belongin
   row.SetShown(info != nullptr, cell);
   if (info == nullptr) return;
   const bool exchange = f_mode == Mode::Exchange, equipped = exchange && item->equipmentEntity != nullptr && BelongingList::IsEquipped(*item->equipmentEntity);
-  const std::string texture = "Textures/Items/" + info->iconFileName;
-  resourceLoader()->LoadRsTexture(texture, this);
-  row.SetTexture(texture, {"texture_item", cell});
+  SetPicture(row, "Textures/Items/" + info->iconFileName, {"texture_item", cell});
   row.SetText(ShortNameOf(*info), {"text_name", cell});
   row.SetText(exchange || item->num < 2 ? std::string() : engine::FormatText("×{0:N0}", item->num), {"text_item_count", cell});
   row.SetShown(!exchange && chosen, {"cursor", cell});

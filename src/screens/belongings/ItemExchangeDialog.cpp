@@ -51,9 +51,7 @@ void ItemExchangeDialog::OnScrolling(MenuSprite* row, int32_t index) {
   const ItemInfo* info = Data::GetItemInfo(item.ID);
   if (info == nullptr) return;
   const auto show = [&](int32_t itemID, const PartAddress& part) {
-    const std::string texture = Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(texture, this);
-    row->SetTexture(texture, part);
+    SetPicture(*row, IconOf(itemID), part);
   };
   show(item.ID, {"texture_item", "button_exchange_item"});
   show(info->recycleItemID, {"texture_item", "exchange_coin"});

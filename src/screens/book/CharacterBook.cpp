@@ -207,7 +207,7 @@ void CharacterBook::ShowCard(MenuSprite& row, std::string_view card, const Chara
   const AffiliationInfo* club = Data::GetAffiliationInfo(info.affiliationNo);
   for (const std::string_view part : {"texture_sticker", "texture_base"}) row.Hide({part, card});
   if (club == nullptr) return;
-  LoadPicture(row, {"texture_sticker", card}, Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256));
+  LoadPicture(row, {"texture_sticker", card}, IconOf(club->stickerID));
   LoadPicture(row, {"texture_base", card}, engine::FormatText("Textures/CharacterBook/character_book_card_{0:D3}", club->no));
 }
 

@@ -189,8 +189,7 @@ void Record::OnScrolling(MenuSprite* row, int32_t index) {
                               : f_mode == Mode::Event && place < f_eventDataList.size()        ? &f_eventDataList[place].bannerName
                                                                                                : nullptr;
   if (banner == nullptr) return;
-  resourceLoader()->LoadRsTexture(*banner, this);
-  row->SetTexture(*banner, "texture_banner");
+  SetPicture(*row, *banner, "texture_banner");
 }
 
 void Record::ShowRecord(MenuSprite& row, size_t index) const {

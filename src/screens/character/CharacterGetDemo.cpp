@@ -51,7 +51,7 @@ CharacterDemo::CharacterDemo(int32_t characterID, Rarity rarity, std::string_vie
 
 void CharacterDemo::OnLoad() {
   f_seriesLogo = Data::GetSeriesTextureName(f_characterInfo->series);
-  if (const AffiliationInfo* team = f_characterInfo->affiliationInfo) f_emblem = Reward::GetIconTextureFullName(team->stickerID, Define::TextureSize::X256);
+  if (const AffiliationInfo* team = f_characterInfo->affiliationInfo) f_emblem = IconOf(team->stickerID);
   resourceLoader()->LoadRsPrefab({f_layout, FigureThumbnail::FigurePrefab}, this);
   for (const std::string& texture : {f_seriesLogo, f_emblem})
     if (!texture.empty()) resourceLoader()->LoadRsTexture(texture, this);

@@ -90,9 +90,7 @@ void CharacterKizuna::ShowPartner(const KizunaPartner& partner, std::string_view
 }
 
 void CharacterKizuna::SetSeal(const CharacterInfo& info, const PartAddress& part) {
-  const std::string& seal = info.figureInfo->GetSealTextureName(Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(seal, this);
-  f_board->SetTexture(seal, part);
+  SetPicture(*f_board, info.figureInfo->GetSealTextureName(Define::TextureSize::X256), part);
 }
 
 void CharacterKizuna::ShowEffects() {

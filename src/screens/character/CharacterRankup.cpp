@@ -193,8 +193,7 @@ void CharacterRankup::ShowNeeds() {
   for (size_t need = 0; need < RankupPlan::NEED_NUM; ++need) {
     show(NEEDS[need], ToText(f_plan->GetNumSelects(need)) + "/" + ToText(f_plan->GetNeed(need)), f_plan->IsSatisfied(need));
     const std::string icon = Reward::GetIconTextureFullName(cost.needItems[need].itemID, Define::TextureSize::X128);
-    resourceLoader()->LoadRsTexture(icon, this);
-    f_board->SetTexture(icon, {"texture_item", NEEDS[need]});
+    SetPicture(*f_board, icon, {"texture_item", NEEDS[need]});
   }
 }
 
@@ -210,9 +209,7 @@ void CharacterRankup::OnScrolling(MenuSprite* row, int32_t index) {
     row->SetText("/" + ToText(material.num), "text_value_denom");
   } else if (place < f_copies.size()) {
     CharacterInfo& info = *character()->info();
-    const std::string& seal = info.figureInfo->GetSealTextureName(Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(seal, this);
-    row->SetTexture(seal, "texture_seal");
+    SetPicture(*row, info.figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture_seal");
     SetSign(*row, Data::RarityImageNames, f_copies[place], "rarity");
     row->SetText(info.formalName(), "text_item_name");
     row->SetText("×" + ToText(character()->GetStock(f_copies[place])->num.value()), "text_value");

@@ -1,6 +1,5 @@
 #include "screens/character/EvolutionConfirmDialog.h"
 
-#include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -31,9 +30,7 @@ void EvolutionConfirmDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   MenuSprite& dialog = *f_menuSprites[SPRITE_DIALOG];
   dialog.SetText(Data::GetText("TEAM_RANKUP_DIALOG_TEXT_2", false), "text_inheriting");
-  const std::string& seal = f_character->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(seal, this);
-  dialog.SetTexture(seal, "texture_seal");
+  SetPicture(dialog, f_character->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture_seal");
   const std::shared_ptr<CharacterEntity> risen = f_character->CreateCopy();
   Rankup(*risen, f_rarity, GetRankupLimitBreakExp(*f_character, f_rarity));
   for (const auto& [character, column] : {std::pair(f_character, "before"), std::pair(risen, "after")}) {

@@ -60,9 +60,7 @@ void MoneyShopDetailDialog::OnScrolling(MenuSprite* row, int32_t index) {
     return;
   }
   const auto& item = f_itemList[static_cast<size_t>(index) - 1];
-  const std::string icon = Reward::GetIconTextureFullName(item.ID, Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(icon, this);
-  row->SetTexture(icon, "texture_item");
+  SetPicture(*row, IconOf(item.ID), "texture_item");
   row->SetText(Reward::GetName(item.ID), "text_name");
   row->SetText("×" + engine::ToText(item.num), "text_item_count");
   row->SetShown(IsForDraws(item.ID), DRAWS);

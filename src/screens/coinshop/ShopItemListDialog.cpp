@@ -108,10 +108,10 @@ void ShopItemListDialog::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText(info.name, "text_item_name");
   row->SetText(f_limited ? info.detail : ContentsOf(info), "text_detail");
   row->SetText(price.priceText, "text_item_price");
-  SetPicture(*row, Reward::GetIconTextureFullName(info.items[0].ID, Define::TextureSize::X256), "texture_item");
+  SetPicture(*row, IconOf(info.items[0].ID), "texture_item");
   const bool extra = info.items[1].ID > 0;
   row->SetShown(extra, "texture_item_small");
-  if (extra) SetPicture(*row, Reward::GetIconTextureFullName(info.items[1].ID, Define::TextureSize::X256), "texture_item_small");
+  if (extra) SetPicture(*row, IconOf(info.items[1].ID), "texture_item_small");
   row->SetShown(!info.banner.empty(), "texture_banner");
   if (!info.banner.empty()) SetPicture(*row, "Textures/" + info.banner, "texture_banner");
 
@@ -126,11 +126,6 @@ void ShopItemListDialog::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetText("¥" + engine::ToText(price.preSalePrice), "text_item_price_sale");
   const int32_t left = price.preSalePrice == 0 ? 0 : int32_t(int64_t(price.price) * 100 / price.preSalePrice);
   row->SetText(engine::FormatText("{0}%OFF", 100 - left), "text_item_percent_sale");
-}
-
-void ShopItemListDialog::SetPicture(MenuSprite& row, const std::string& name, std::string_view part) {
-  resourceLoader()->LoadRsTexture(name, this);
-  row.SetTexture(name, part);
 }
 
 std::string ShopItemListDialog::GetPeriodText(int64_t closeUnixTime, int64_t unixTime) {

@@ -42,7 +42,6 @@ class ShopItemListDialog final : public Dialog {
   const std::vector<ShopItem>& packs() const { return f_packs[f_limited]; }
   void ShowPacks(bool limited);
   void UpdateTabs();
-  void SetPicture(MenuSprite& row, const std::string& name, std::string_view part);
   void Leave(SelectItem selectedItem);
   void ConnectShopItemPurchase(const ShopItem& shopItem);
   void OpenBuyComplete(const ShopItemInfo& pack);

@@ -38,7 +38,7 @@ engine::Own<RankingReadyUp> MiniConvention::MakeReadyUp() { return Network::Make
 
 void MiniConvention::SetBoard() {
   Work().homeSelectRankingID = f_ranking->ID;
-  SetPicture("Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
+  SetPicture(board(), "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   board().SetText(FormatText("{0:#,0}", f_ranking->score), {"text_point", "text_box_point"});
   std::string conditions;
   for (const MiniConventionEntryInfo* condition : EntryConditions::Find(*f_ranking->info)) conditions += (conditions.empty() ? "" : "\n") + condition->text;

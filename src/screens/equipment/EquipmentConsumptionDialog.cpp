@@ -41,9 +41,7 @@ void EquipmentConsumptionDialog::OnScrolling(MenuSprite* row, int32_t index) {
     const size_t i = static_cast<size_t>(index) * CELLS.size() + cell;
     row->SetShown(i < f_items.size(), CELLS[cell]);
     if (i >= f_items.size()) continue;
-    const std::string texture = Reward::GetIconTextureFullName(f_items[i].ID, Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(texture, this);
-    row->SetTexture(texture, {"texture_item", CELLS[cell]});
+    SetPicture(*row, IconOf(f_items[i].ID), {"texture_item", CELLS[cell]});
     row->SetText(engine::ToText(f_items[i].num), {"text_item_count", CELLS[cell]});
   }
 }

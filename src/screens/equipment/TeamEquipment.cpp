@@ -267,8 +267,7 @@ void TeamEquipment::ShowItem(MenuSprite& row, std::string_view cell, const Equip
   if (item == nullptr) return;
   const EquipmentEntity& piece = *item->equipmentEntity;
   const auto show = [&](const std::string& texture, std::string_view part) {
-    resourceLoader()->LoadRsTexture(texture, this);
-    row.SetTexture(texture, {part, cell});
+    SetPicture(row, texture, {part, cell});
   };
   if (const EquipmentInfo* info = piece.info()) {
     show("Textures/Items/" + info->iconFileName, "texture_item");

@@ -41,7 +41,7 @@ void Friend::ShowPlayer(MenuSprite& card, const Network::Player& player, Task* o
   card.SetText(GetLoginTimeText(player.loginDate), "text_login");
   card.SetShown(online, "lamp_on");
   card.SetShown(!online, "lamp_off");
-  const std::string sticker = Reward::GetIconTextureFullName(player.stickerID, Define::TextureSize::X256);
+  const std::string sticker = IconOf(player.stickerID);
   if (sticker.empty()) return;
   owner->resourceLoader()->LoadRsTexture(sticker, owner);
   card.SetTexture(sticker, "texture_sticker");
@@ -78,10 +78,9 @@ void Friend::ShowProfile() {
   MenuSprite& card = sprite(SPRITE_PROFILE);
   card.SetText(player.profile->name.value(), "text_user_name");
   card.SetText(engine::ToText(player.playerID), "text_user_id");
-  const std::string sticker = Reward::GetIconTextureFullName(player.profile->selectedStickerID, Define::TextureSize::X256);
+  const std::string sticker = IconOf(player.profile->selectedStickerID);
   if (sticker.empty()) return;
-  resourceLoader()->LoadRsTexture(sticker, this);
-  card.SetTexture(sticker, "texture_sticker");
+  SetPicture(card, sticker, "texture_sticker");
 }
 
 void Friend::OnOpen(int32_t groupNo) {

@@ -140,10 +140,9 @@ void FriendInvitationMenu::OnScrolling(MenuSprite* row, int32_t index) {
   if (index < 0 || place >= rewards.size()) return;
   const FriendSupportRewardInfo& reward = *rewards[place];
   const auto& item = reward.rewardItems.front();
-  const std::string icon = Reward::GetIconTextureFullName(item.ID, Define::TextureSize::X256);
+  const std::string icon = IconOf(item.ID);
   if (!icon.empty()) {
-    resourceLoader()->LoadRsTexture(icon, this);
-    row->SetTexture(icon, "texture_item");
+    SetPicture(*row, icon, "texture_item");
   }
   row->SetText(engine::FormatText(Text("HOME_FRIEND_INVITATION_REWARD_ITEM_TEXT"), Reward::GetName(item.ID), item.num), "text_reward");
   row->SetText(engine::FormatText(Text("HOME_FRIEND_INVITATION_REWARD_RECEIVED_COUNT_TEXT"), reward.supportNum), "text_count");

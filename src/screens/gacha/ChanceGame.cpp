@@ -40,7 +40,6 @@ constexpr int32_t SPEED = 8, TURNS = 720, EXTRA = 6 * 36;
 constexpr int32_t TIME_PRIZE = 30, TIME_ADD_EFFECT = 20, TIME_SHOP = 5;
 constexpr float SCALE_ADD_DEMO = 1.5f;
 
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
 std::string CellOf(int32_t cell) { return std::string(CELL_BUTTON) + engine::ToText(cell); }
 
 }  // namespace

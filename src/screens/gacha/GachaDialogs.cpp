@@ -17,7 +17,7 @@ int32_t Owned(int32_t ticketItemID) { return std::min(Reward::GetNumPossessions(
 
 GachaTicketPaymentConfirmDialog::GachaTicketPaymentConfirmDialog(int32_t maxTickets, int32_t ticketItemID)
     : NumericInputDialog(1, std::min(maxTickets, Owned(ticketItemID)), 1), f_ticketItemID(ticketItemID), f_numTickets(Owned(ticketItemID)),
-      f_textureName(Reward::GetIconTextureFullName(ticketItemID, Define::TextureSize::X256)) {
+      f_textureName(IconOf(ticketItemID)) {
   f_menuSpritePrefab = "MenuPrefabs/Dialogs/dialog_gacha_confirm_ticket";
 }
 

@@ -1,4 +1,3 @@
-#include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "masterdata/Data.h"
 #include "player/Reward.h"
@@ -75,9 +74,8 @@ void GachaMenu::ShowPrice(int32_t button, DrawType type) {
     const Offer::Draw* draw = FindDraw(i, type);
     buttons.SetShown(draw != nullptr, {MONEY_ICONS[i], name});
     if (draw == nullptr) continue;
-    const std::string icon = Reward::GetIconTextureFullName(f_gachaGets[static_cast<size_t>(i)]->response.costID, Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(icon, this);
-    buttons.SetTexture(icon, {MONEY_ICONS[i], name});
+    const std::string icon = IconOf(f_gachaGets[static_cast<size_t>(i)]->response.costID);
+    SetPicture(buttons, icon, {MONEY_ICONS[i], name});
     if (cheapest != nullptr && PriceOf(*draw) >= PriceOf(*cheapest)) continue;
     cheapest = draw;
     cheapestIndex = i;
@@ -133,9 +131,7 @@ void GachaMenu::UpdateStepUpInfo() {
   MenuSprite& detail = sprite(SPRITE_DETAIL);
   for (int32_t i = 0; i < GachaStepUpInfo::STEP_NUM; ++i) {
     const std::string_view step = STEPS[i];
-    const std::string picture = "Textures/" + info().textureFolderID + "/gacha_step_" + std::to_string(i + 1);
-    resourceLoader()->LoadRsTexture(picture, this);
-    detail.SetTexture(picture, {"texture_step", step});
+    SetPicture(detail, "Textures/" + info().textureFolderID + "/gacha_step_" + std::to_string(i + 1), {"texture_step", step});
     detail.InvalidateButton(i < f_stepCount, step);
     detail.SetShown(i < f_stepCountMax, step);
     detail.SetShown(i == f_stepCount, {"anim_cursor", step});
@@ -145,14 +141,11 @@ void GachaMenu::UpdateStepUpInfo() {
 /// They open the lists of what the gachas can give, beside the name of it all.
 void GachaMenu::UpdateContentButton() {
   MenuSprite& contents = sprite(SPRITE_BUTTON_CONTENT);
-  const std::string banner = "Textures/" + info().textureFolderID + "/gacha_banner";
-  resourceLoader()->LoadRsTexture(banner, this);
-  contents.SetTexture(banner, "texture_banner");
+  SetPicture(contents, "Textures/" + info().textureFolderID + "/gacha_banner", "texture_banner");
   contents.SetText(info().name, "text_gacha_name");
   const auto show = [&](std::string_view button, std::string_view part, size_t gacha) {
-    const std::string icon = Reward::GetIconTextureFullName(f_gachaGets[gacha]->response.costID, Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(icon, this);
-    contents.SetTexture(icon, {part, button});
+    const std::string icon = IconOf(f_gachaGets[gacha]->response.costID);
+    SetPicture(contents, icon, {part, button});
   };
   contents.SetShown(IsStepup(), "button_gacha_detail_3");
   contents.SetShown(!IsStepup(), "button_gacha_detail_1");

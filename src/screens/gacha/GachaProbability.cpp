@@ -41,7 +41,6 @@ Category CategoryOf(const GachaLineup::LineupInfo& info) {
   return character != nullptr && info.type == GachaLineup::LineupInfo::Type::Character ? Category(character->rarity) : Category::Item;
 }
 
-std::string IconOf(int32_t ID) { return Reward::GetIconTextureFullName(ID, Define::TextureSize::X256); }
 }  // namespace
 
 void GachaProbability::OnAwake() {
@@ -93,9 +92,7 @@ void GachaProbability::OnMenuSpriteSet() {
   overview.SetText(Data::GetText("GACHA_PROBABILITY_RATE_TEXT_MESSAGE", false), {"text_message", "rate"});
   overview.SetText(Data::GetText("GACHA_PROBABILITY_LINK_TEXT_MESSAGE", false), {"text_message", "link"});
   if (const GachaInfo* gacha = Data::GetGachaInfo(f_gachaLineup.GetID())) {
-    const std::string banner = "Textures/" + gacha->textureFolderID + "/gacha_banner";
-    resourceLoader()->LoadRsTexture(banner, this);
-    overview.SetTexture(banner, "texture_banner");
+    SetPicture(overview, "Textures/" + gacha->textureFolderID + "/gacha_banner", "texture_banner");
     overview.SetText(gacha->name, "text_gacha_name");
     overview.SetText(gacha->attention, {"text_message", "notes"});
   }

@@ -27,8 +27,6 @@ constexpr float POSITION_GUIDE_Y = 75;
 constexpr std::string_view CAR = "MenuPrefabs/Systems/child_gift_car";
 constexpr std::array<std::string_view, 2> CARS = {"Textures/Gifts/car/car_0100", "Textures/Gifts/car/car_0200"};
 
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
-
 UnlockDialog::ContentType TypeOf(MoneyType moneyType) {
   using enum UnlockDialog::ContentType;
   switch (moneyType) {

@@ -141,9 +141,7 @@ void GiftBar::UpdateEventSignage() {
   for (size_t i = 0; i < SIGNS.size(); ++i) {
     f_sprite->SetShown(events[i] != nullptr, SIGNS[i]);
     if (std::exchange(f_signedEvents[i], events[i]) == events[i] || events[i] == nullptr) continue;
-    const std::string picture = "Textures/" + events[i]->homeCharaBanner;
-    resourceLoader()->LoadRsTexture(picture, this);
-    f_sprite->SetTexture(picture, {"texture_banner", SIGNS[i]});
+    SetPicture(*f_sprite, "Textures/" + events[i]->homeCharaBanner, {"texture_banner", SIGNS[i]});
   }
 }
 

@@ -139,8 +139,7 @@ void HomeFooter::SetGameMenu() {
   base.InvalidateButton(!Work().stadiumUnlocked, BUTTON_STADIUM);
   base.EnableButton(BUTTON_STADIUM);
   if (const std::string picture = PictureOfStadium(); !picture.empty()) {
-    resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
-    base.SetTexture(picture, {"texture_field", BUTTON_STADIUM});
+    SetPicture(base, picture, {"texture_field", BUTTON_STADIUM}, LOAD_PRIORITY_HIGH);
   }
   SetUsable(base, BUTTON_EVENT, !f_eventInfoList.empty());
   UpdateTutorialMenu();
@@ -211,8 +210,7 @@ void HomeFooter::UpdateEvent(MenuSprite& banner, size_t index) {
   const auto today = static_cast<Define::DayOfWeek>(Date::UnixTimeToDateTime(Work().GetUnixTime()).dayOfWeek());
   const bool daily = event.eventType == EventType::TrainingGround;
   const std::string picture = "Textures/" + (daily ? event.bannerInfo->weekBanners[today] : event.bannerInfo->iconFileName);
-  resourceLoader()->LoadRsTexture(picture, this);
-  banner.SetTexture(picture, "texture_banner");
+  SetPicture(banner, picture, "texture_banner");
   std::string guide = event.periodText;
   if (daily) guide = engine::FormatText(Data::GetText("TRAINING_GROUND_TODAY_LIMIT_NUM", true), TrainingProgress::GetRemainingChallengesToday(event.bannerInfo->transitionID));
   if (event.eventStatus == EventStatus::RewardPeriod) guide = Data::GetText("RANKING_BANNER_REWARD_PERIOD", true);
@@ -277,8 +275,7 @@ void HomeFooter::UpdateSeries(MenuSprite& row, int32_t index) {
     }
     const SeriesInfo& series = *f_seriesInfoList[entry];
     const std::string picture = "Textures/Series/" + series.fileName;
-    resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
-    row.SetTexture(picture, {"texture_series", button});
+    SetPicture(row, picture, {"texture_series", button}, LOAD_PRIORITY_HIGH);
     row.SetText(series.name, {"text_title", button});
     const bool playing = WorkArea::IsSeriesPlaying(&series);
     row.SetShown(playing, {"guide_playing", button});
@@ -408,7 +405,7 @@ void HomeFooter::UpdateShopGuide() {
   shops.SetShown(free && menu, "guide_gacha_free");
   if (!coins || freeNow) return;
   const int32_t coin = f_eventShopItemIDList[f_shopGuideTurn / (free ? 2 : 1) % f_eventShopItemIDList.size()];
-  const std::string picture = Reward::GetIconTextureFullName(coin, Define::TextureSize::X256);
+  const std::string picture = IconOf(coin);
   resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
   for (MenuSprite* sprite : {&bar, &shops}) sprite->SetTexture(picture, {"texture_item", "guide_change_coin"});
 }
@@ -450,12 +447,9 @@ void HomeFooter::UpdateGacha(MenuSprite& banner, size_t index) {
   banner.SetColor(guide.color, "base_color");
   banner.SetShown(IsSoldOut(gacha), "label_finished");
   banner.SetText(gacha.name, "text_shop_name");
-  const std::string picture = "Textures/" + gacha.textureFolderID + "/gacha_banner";
-  resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
-  banner.SetTexture(picture, "texture_shop_banner");
-  if (const std::string price = Reward::GetIconTextureFullName(gacha.costID, Define::TextureSize::X256); !price.empty()) {
-    resourceLoader()->LoadRsTexture(price, this, LOAD_PRIORITY_HIGH);
-    banner.SetTexture(price, COIN_PARTS.front());
+  SetPicture(banner, "Textures/" + gacha.textureFolderID + "/gacha_banner", "texture_shop_banner", LOAD_PRIORITY_HIGH);
+  if (const std::string price = IconOf(gacha.costID); !price.empty()) {
+    SetPicture(banner, price, COIN_PARTS.front(), LOAD_PRIORITY_HIGH);
   }
   const int64_t end = EndOf(gacha);
   banner.SetShown(end > 0, "capsule");
@@ -485,9 +479,7 @@ void HomeFooter::ShowRealMoneyShopSaleButton() {
   ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, Network::ErrorType, int32_t) {
     Work().realMoneyShopOnSale = success && request->icon != nullptr;
     if (!Work().realMoneyShopOnSale) return;
-    const std::string picture = "Textures/" + request->icon->iconTextureName;
-    resourceLoader()->LoadRsTexture(picture, this);
-    BaseOf(GROUP_SHOP)->SetTexture(picture, {"texture_image", BUTTON_SALE});
+    SetPicture(*BaseOf(GROUP_SHOP), "Textures/" + request->icon->iconTextureName, {"texture_image", BUTTON_SALE});
     BaseOf(GROUP_SHOP)->Show(BUTTON_SALE);
   }), -1, Network::IconType::Small, false);
 }
@@ -514,19 +506,16 @@ void HomeFooter::UpdateEventShop(MenuSprite& banner, size_t index) {
   size_t coins = 0;
   for (const int32_t itemID : shop.eventItemIDs) {
     if (coins == COIN_PARTS.size() || !WorkArea::IsEventCoin(itemID)) continue;
-    const std::string picture = Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256);
+    const std::string picture = IconOf(itemID);
     if (picture.empty()) continue;
-    resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
-    banner.SetTexture(picture, COIN_PARTS[coins++]);
+    SetPicture(banner, picture, COIN_PARTS[coins++], LOAD_PRIORITY_HIGH);
   }
   constexpr std::array<std::string_view, 3> LAYOUTS = {"item_layout_single", "item_layout_double", "item_layout_triple"};
   for (size_t i = 0; i < LAYOUTS.size(); ++i) banner.SetShown(i + 1 == std::max<size_t>(coins, 1), LAYOUTS[i]);
   banner.SetText(shop.name, "text_shop_name");
   banner.SetShown(shop.halfMenuBanner.empty(), "text_shop_name");
   if (!shop.halfMenuBanner.empty()) {
-    const std::string picture = "Textures/" + shop.halfMenuBanner;
-    resourceLoader()->LoadRsTexture(picture, this, LOAD_PRIORITY_HIGH);
-    banner.SetTexture(picture, "texture_shop_banner");
+    SetPicture(banner, "Textures/" + shop.halfMenuBanner, "texture_shop_banner", LOAD_PRIORITY_HIGH);
   }
   const bool limited = shop.closeUnixTime() >= Work().GetUnixTime() && !Data::IsIndefinitePeriod(shop.closeUnixTime());
   banner.SetShown(limited, "capsule");

@@ -83,11 +83,6 @@ void RewardDetailDialog::OnMenuSpriteSet() {
   Open();
 }
 
-void RewardDetailDialog::SetPicture(const std::string& textureName, std::string_view part) {
-  resourceLoader()->LoadRsTexture(textureName, this);
-  f_menuSprites[SPRITE_DIALOG]->SetTexture(textureName, part);
-}
-
 void RewardDetailDialog::ShowCharacter() {
   const CharacterInfo* character = f_rewardID == -1 ? nullptr : Data::GetCharacterInfo(f_rewardID);
   if (character == nullptr)
@@ -97,7 +92,7 @@ void RewardDetailDialog::ShowCharacter() {
     }
   if (character == nullptr) return;
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];
-  if (character->figureInfo != nullptr) SetPicture(character->figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture_seal");
+  if (character->figureInfo != nullptr) SetPicture(*f_menuSprites[SPRITE_DIALOG], character->figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture_seal");
   card.SetText(UITextPro::ReplaceRubyCode(character->rubyName), "text_name");
   card.SetShown(!character->subtitle.empty(), "text_name_type");
   card.SetText(character->subtitle, "text_name_type");
@@ -116,7 +111,7 @@ void RewardDetailDialog::ShowStaff(bool coach) {
     card.SetText(known ? Reward::GetDetail(f_rewardID) : std::string(), "text_detail");
     card.SetShown(known, "text_name_type");
     if (known) card.SetText(info->description, "text_name_type");
-    SetPicture(engine::FormatText(texture, known ? f_rewardID % 10000000 / 1000 : 9000), "texture_character");
+    SetPicture(*f_menuSprites[SPRITE_DIALOG], engine::FormatText(texture, known ? f_rewardID % 10000000 / 1000 : 9000), "texture_character");
   };
   if (coach) show(Data::GetCoachInfo(f_rewardID), Define::NO_COACH_ID, "TEAM_NO_EXIST_COACH", "Textures/Coaches/coach_{0:D4}");
   else show(Data::GetManagerInfo(f_rewardID), Define::NO_MANAGER_ID, "TEAM_NO_EXIST_MANAGER", "Textures/Managers/manager_{0:D4}");
@@ -130,7 +125,7 @@ int32_t RewardDetailDialog::CalcTTP(const TacticsInfo& tactics) const {
 }
 
 void RewardDetailDialog::ShowTactics() {
-  SetPicture(engine::FormatText("Textures/Tactics/tactics_{0:D7}", f_rewardID % 10000000), "texture_tactics");
+  SetPicture(*f_menuSprites[SPRITE_DIALOG], engine::FormatText("Textures/Tactics/tactics_{0:D7}", f_rewardID % 10000000), "texture_tactics");
   const TacticsInfo* tactics = Data::GetTacticsInfo(f_rewardID);
   if (tactics == nullptr) return;
   MenuSprite& card = *f_menuSprites[SPRITE_DIALOG];

@@ -32,7 +32,6 @@ class RewardDetailDialog final : public TopDialog {
   using Type = RewardType;
 
   bool HasIcon() const;
-  void SetPicture(const std::string& textureName, std::string_view part);
   void ShowCharacter();
   void ShowStaff(bool coach);
   void ShowTactics();

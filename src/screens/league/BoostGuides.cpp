@@ -1,6 +1,5 @@
 #include "screens/league/BoostGuides.h"
 
-#include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Items.h"
@@ -41,8 +40,7 @@ void Show(Menu& menu, MenuSprite& panel, int32_t eventID) {
     panel.SetShown(boost != nullptr, guide.button);
     if (boost == nullptr) continue;
     const std::string icon = Reward::GetIconTextureFullName(boost->itemID(), Define::TextureSize::X128);
-    menu.resourceLoader()->LoadRsTexture(icon, &menu);
-    panel.SetTexture(icon, {"texture_item", guide.button});
+    menu.SetPicture(panel, icon, {"texture_item", guide.button});
     panel.SetText(ToTimeText(boost->GetRemainingEffectTime()), {"text_time", guide.button});
   }
 }

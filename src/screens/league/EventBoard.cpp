@@ -45,8 +45,6 @@ constexpr const char* HEADER = "MenuPrefabs/Subs/sub_multi_ranking_header";
 constexpr int32_t RENDER_LAYER_BACKGROUND = 8;
 constexpr std::string_view TICKET = "ranking_ticket", COIN = "ranking_coin";
 
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
-
 }  // namespace
 
 EventBoard::EventBoard(std::string_view layout, std::string_view background, bool costsTickets)
@@ -136,11 +134,6 @@ void EventBoard::OnOpened(int32_t groupNo) {
 }
 
 // The board
-
-void EventBoard::SetPicture(MenuSprite& sprite, const std::string& textureName, const PartAddress& part) {
-  resourceLoader()->LoadRsTexture(textureName, this);
-  sprite.SetTexture(textureName, part);
-}
 
 void EventBoard::SetHeader() {
   SetPicture(*f_header, IconOf(f_ranking->info->staminaID), {"texture_item", TICKET});

@@ -11,7 +11,6 @@ namespace Orvane {
 
 class MatchDetail;
 class RankingEntity;
-struct PartAddress;
 
 namespace Network::Connector {
 class RankingReadyUp;
@@ -71,7 +70,6 @@ class EventBoard : public MatchScreen {
   virtual engine::Own<SubScreen> MakeRewards();
 
   MenuSprite& board() const { return *f_board; }
-  void SetPicture(const std::string& textureName, const PartAddress& part) { SetPicture(*f_board, textureName, part); }
   void UpdateTime();
   virtual void SetControl(bool enabled);
   /// With all that lies on it.
@@ -109,7 +107,6 @@ class EventBoard : public MatchScreen {
   void Return();
   void Prepare();
 
-  void SetPicture(MenuSprite& sprite, const std::string& textureName, const PartAddress& part);
   void SetHeader();
   void UpdateTickets();
   /// What the player has not been told yet, one after the other.

@@ -65,10 +65,10 @@ Define::BGM RankingBattle::music() const { return LeagueProgress::IsBossPresent(
 void RankingBattle::SetBoard() {
   const RankingInfo& info = *f_ranking->info;
   Work().homeSelectRankingID = f_ranking->ID;
-  SetPicture("Textures/" + info.bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
+  SetPicture(board(), "Textures/" + info.bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) {
     const int32_t ID = info.collectionIDs[static_cast<size_t>(i)];
-    if (ID > 0) SetPicture(Reward::GetIconTextureFullName(ID, Define::TextureSize::X256), Numbered("texture_item_", i));
+    if (ID > 0) SetPicture(board(), IconOf(ID), Numbered("texture_item_", i));
   }
   for (int32_t i = 0; i < RankingInfo::STAGE_NUM; ++i) {
     const StageInfo* stage = FindStage(i);
@@ -104,7 +104,7 @@ void RankingBattle::SetBoss() {
   f_bossGpNow = 0;
   f_bossGpMax = full;
   ShowBossGp();
-  if (const std::string texture = GetBossTexture(); !texture.empty()) SetPicture(texture, "texture_boss");
+  if (const std::string texture = GetBossTexture(); !texture.empty()) SetPicture(board(), texture, "texture_boss");
 }
 
 void RankingBattle::ShowBossGp() {

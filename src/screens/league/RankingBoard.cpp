@@ -90,9 +90,7 @@ void RankingBoard::OnScrolling(MenuSprite* row, int32_t index) {
   const bool sealed = rank.player != nullptr && Data::GetStickerInfo(rank.player->stickerID) != nullptr;
   row->SetShown(sealed, "texture_seal");
   if (!sealed) return;
-  const std::string sticker = Reward::GetIconTextureFullName(rank.player->stickerID, Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(sticker, this);
-  row->SetTexture(sticker, "texture_seal");
+  SetPicture(*row, IconOf(rank.player->stickerID), "texture_seal");
 }
 
 void RankingBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {

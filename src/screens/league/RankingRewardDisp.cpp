@@ -92,8 +92,7 @@ void RankingRewardDisp::ShowHead() {
   using Banner = RankingInfo::BannerType;
   f_open = f_ranking->IsOpening();
   const std::string banner = "Textures/" + f_ranking->info->bannerTextureNames[f_open ? Banner::EventStart : Banner::EventEnd];
-  resourceLoader()->LoadRsTexture(banner, this);
-  f_rewardSprite->SetTexture(banner, "texture_banner");
+  SetPicture(*f_rewardSprite, banner, "texture_banner");
   EventBoard::ShowPeriod(*f_rewardSprite, *f_ranking);
   f_rewardSprite->SetText(f_ranking->rank < 1 ? "-" : engine::ToText(f_ranking->rank), "text_ranking");
   f_rewardSprite->SetText(FormatText("{0:#,0}", GetPoints()), "text_point");
@@ -143,9 +142,7 @@ void RankingRewardDisp::OnScrolling(MenuSprite* row, int32_t index) {
   const bool sealed = reward.own && Data::GetStickerInfo(stickerID) != nullptr;
   row->SetShown(sealed, "texture_sticker");
   if (sealed) {
-    const std::string sticker = Reward::GetIconTextureFullName(stickerID, Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(sticker, this);
-    row->SetTexture(sticker, "texture_sticker");
+    SetPicture(*row, IconOf(stickerID), "texture_sticker");
   }
   const bool small = std::ssize(reward.items) > LARGE_ITEMS_MAX;
   for (int32_t i = 0; i < ITEM_PARTS_MAX; ++i) {
@@ -155,9 +152,7 @@ void RankingRewardDisp::OnScrolling(MenuSprite* row, int32_t index) {
     if (i < LARGE_ITEMS_MAX) row->SetShown(shown && !small, std::string(BUTTON_ITEM) + number);
     if (!shown) continue;
     const auto& item = reward.items[static_cast<size_t>(i)];
-    const std::string icon = Reward::GetIconTextureFullName(item.ID, Define::TextureSize::X128);
-    resourceLoader()->LoadRsTexture(icon, this);
-    row->SetTexture(icon, {"texture_item", button});
+    SetPicture(*row, Reward::GetIconTextureFullName(item.ID, Define::TextureSize::X128), {"texture_item", button});
     row->SetText(item.num > 1 ? FormatText("×{0}", item.num) : std::string(), {"text_reward", button});
   }
 }

@@ -40,8 +40,6 @@ namespace {
 constexpr const char *LAYOUT = "MenuPrefabs/Subs/sub_multi_ranking_stage_detail_ver2", *LAYOUT_BOSS = "MenuPrefabs/Subs/sub_multi_ranking_stage_detail_boss_ver2";
 constexpr std::string_view BUTTON_ONE = "button_item_a", BUTTON_FULL = "button_item_b";
 
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
-
 constexpr Dialog::ButtonInfo TICKET_BUTTONS[] = {{RankingTicketDialog::ONE, BUTTON_ONE}, {RankingTicketDialog::FULL, BUTTON_FULL}, {Dialog::Button::No, "button_no"}};
 const DialogLook TICKET_LOOK{.name = "RankingTicketDialog", .objectName = "RankingTicketDialog", .layout = "MenuPrefabs/Dialogs/dialog_ranking_battle_ticket",
                              .openSound = Define::SE::Dialog, .buttonSounds = {{{Dialog::Button::No, Define::SE::Cancel}}}, .buttons = TICKET_BUTTONS};
@@ -149,7 +147,7 @@ void RankingStageDetail::SetMatch() { IsBoss() ? SetBoss() : SetStage(); }
 void RankingStageDetail::SetStage() {
   const Color colors[] = {{0, 170, 255}, {255, 158, 6}, {229, 33, 47}};
   f_panel->SetColor(colors[std::clamp(+f_stage.rankingDifficultyLevel, 0, 2)], "base_color");
-  SetPicture("Textures/Fields/field_" + ToText(Work().gameInfo->fieldID), "texture_field");
+  SetPicture(*f_panel, "Textures/Fields/field_" + ToText(Work().gameInfo->fieldID), "texture_field");
   f_panel->SetText(f_stage.name, "text_stage_detail");
   f_panel->SetText(FormatText("{0:f1}倍", static_cast<float>(f_stage.pointMagnification) / 100), "text_point");
   SetTeamPower(f_stage.minTeamPowers, f_stage.maxTeamPowers);
@@ -167,7 +165,7 @@ void RankingStageDetail::SetBoss() {
   f_panel->SetText(rivals.name, "text_stage_detail");
   f_panel->SetText(FormatText("{0:#,0}", f_opponents->CalcTeamPower(TeamParam::MemberCategory::Main, true)), "text_team_level");
   if (rivals.captainInfo != nullptr && rivals.captainInfo->figureInfo != nullptr)
-    SetPicture(rivals.captainInfo->figureInfo->GetThumbnailTextureName(Define::TextureSize::X512), "texture_boss");
+    SetPicture(*f_panel, rivals.captainInfo->figureInfo->GetThumbnailTextureName(Define::TextureSize::X512), "texture_boss");
   for (size_t slot = 0; slot < f_opponents->characterEntities.size(); ++slot) {
     const auto& member = f_opponents->characterEntities[slot];
     if (member == nullptr) continue;

@@ -33,7 +33,6 @@ constexpr std::string_view BUTTON_NAME_SHEET = "button_sheet", BUTTON_NAME_STAMP
 
 std::string LayoutOf(const Bonus& bonus) { return "MenuPrefabs/" + bonus.info->fileName; }
 std::string FrameOf(int32_t day) { return engine::FormatText("button_stamp_{0:D2}", day); }
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
 /// The days of a sheet that have a gift, and a frame.
 int32_t DaysOf(const Bonus& bonus) { return std::min(bonus.info->rewardTableInfo->maxDays, SPRITE_STAMP_NUM); }
 const DataInfo::Item& GiftOf(const Bonus& bonus, int32_t day) { return bonus.info->rewardTableInfo->items[static_cast<size_t>(day)]; }

@@ -1,5 +1,4 @@
 // What lies over the board: the panels with their buttons, and who may be touched when.
-#include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/Mathf.h"
@@ -134,9 +133,7 @@ void MapSelect::UpdateEvent() {
 
 void MapSelect::UpdateHeaderStrongEnemy() {
   MenuSprite& head = *f_sprites[SPRITE_HEADER];
-  const std::string icon = Reward::GetIconTextureFullName(f_areaInfo.moneyID, Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(icon, this);
-  head.SetTexture(icon, "texture_item");
+  SetPicture(head, IconOf(f_areaInfo.moneyID), "texture_item");
   head.SetText(engine::FormatText("{0:N0}", Reward::GetNumPossessions(f_areaInfo.moneyID)), "text_value_stock");
   if (Work().missionChecker == nullptr) return;
   Work().missionChecker->CheckMission();

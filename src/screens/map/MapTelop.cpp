@@ -54,7 +54,7 @@ std::string MapTelop::LayoutName() const {
 std::vector<std::pair<std::string_view, std::string>> MapTelop::Textures() const {
   if (f_areaInfo == nullptr) return {};
   const std::string ID = ToText(f_areaInfo->ID);
-  const auto emblem = [&] { return Reward::GetIconTextureFullName(f_areaInfo->stickerID, Define::TextureSize::X256); };
+  const auto emblem = [&] { return IconOf(f_areaInfo->stickerID); };
   switch (f_type) {
     case Type::SeriesClear: {
       const SeriesInfo* series = Data::GetSeriesInfo(f_areaInfo->seriesID);

@@ -33,8 +33,6 @@ constexpr int32_t COLUMN_NUM = 5, VISIBLE_ROWS = 3, DRAW_PRIORITY_PANEL = 200;
 constexpr float PANEL_HEIGHT = 0.09f;
 constexpr std::string_view BUTTON_ITEM = "button_item_", BUTTON_TURN = "button_turn";
 
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
-
 }  // namespace
 
 MatchDetail::MatchDetail(const StageInfo& stage, std::string_view layout, int32_t gameExitCode) : MatchScreen(gameExitCode), f_stage(stage), f_layout(layout) {}
@@ -94,11 +92,6 @@ void MatchDetail::OnDestroy() {
 
 // The panel
 
-void MatchDetail::SetPicture(const std::string& textureName, const PartAddress& part) {
-  resourceLoader()->LoadRsTexture(textureName, this);
-  f_panel->SetTexture(textureName, part);
-}
-
 void MatchDetail::PrepareTurn() { f_panel->SetButtonSound(+Define::SE::PageTurn, ButtonStatus::Decided, BUTTON_TURN); }
 
 void MatchDetail::SetDrops(std::vector<DropItem> drops) {
@@ -113,8 +106,7 @@ void MatchDetail::OnScrolling(MenuSprite* row, int32_t index) {
     row->SetShown(entry < f_drops.size(), button);
     if (entry >= f_drops.size()) continue;
     const DropItem& item = f_drops[entry];
-    resourceLoader()->LoadRsTexture(IconOf(item.ID), this);
-    row->SetTexture(IconOf(item.ID), {"texture_item", button});
+    SetPicture(*row, IconOf(item.ID), {"texture_item", button});
     row->SetText(item.magnitude > 1 ? FormatText("x{0}", item.magnitude) : std::string(), {"text_value", button});
   }
 }

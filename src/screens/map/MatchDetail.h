@@ -10,7 +10,6 @@
 namespace Orvane {
 
 class TeamParam;
-struct PartAddress;
 struct StageInfo;
 
 /// One match before it is played: a panel with what it asks and gives, the team that the player takes along, and the button
@@ -55,7 +54,6 @@ class MatchDetail : public MatchScreen {
   /// With the team that is chosen. Whoever cannot play is told why.
   virtual void Play() = 0;
 
-  void SetPicture(const std::string& textureName, const PartAddress& part);
   /// For a panel with a back.
   void PrepareTurn();
   /// At most one entry for each.

@@ -197,9 +197,7 @@ void MissionMenu::UpdateSubTabs(const MissionChecker::Missions& missions, const 
 
 void MissionMenu::ShowEvent() {
   const EventMissionScheduleInfo* schedule = GetSchedule();
-  const std::string banner = schedule != nullptr && !schedule->banner.empty() ? "Textures/" + schedule->banner : std::string();
-  if (!banner.empty()) resourceLoader()->LoadRsTexture(banner, this);
-  f_sprite->SetTexture(banner, "texture_banner");
+  SetPicture(*f_sprite, schedule != nullptr && !schedule->banner.empty() ? "Textures/" + schedule->banner : std::string(), "texture_banner");
   const int64_t end = f_missions.empty() ? 0 : f_missions.front().missionInfo->closeUnixTime();
   f_sprite->SetText(end > 0 ? Date::UnixTimeToString(end, "yyyy/M/d H:mm") + "まで" : std::string(), "text_guide");
   for (const std::string_view arrow : {BUTTON_PREVIOUS, BUTTON_NEXT}) f_sprite->SetShown(f_eventIDList.size() > 1, arrow);

@@ -112,9 +112,7 @@ void ScratchCards::SetUpCard(Card& card) {
   sprite.SetShown(!card.closeTimeText.empty(), "date");
   sprite.SetText(card.closeTimeText + "まで", "text_date");
   const auto showPrize = [&](const DataInfo::Item& item, std::string_view part) {
-    const std::string texture = Reward::GetIconTextureFullName(item.ID, Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(texture, this);
-    sprite.SetTexture(texture, {"texture_item", part});
+    SetPicture(sprite, IconOf(item.ID), {"texture_item", part});
     sprite.SetText(CountOf(item), {"text_reward", part});
   };
   showPrize(*card.item, "complete_reward");
@@ -154,7 +152,7 @@ void ScratchCards::ShowDetail(size_t place) {
   UpdateCard(card);
   f_detail->SetText(mission.GetReplacedTitle(), "text_title");
   f_detail->SetText(mission.GetReplacedText(), "text_message");
-  f_detail->SetTexture(Reward::GetIconTextureFullName(mission.item.ID, Define::TextureSize::X256), "texture_item");
+  f_detail->SetTexture(IconOf(mission.item.ID), "texture_item");
   f_detail->SetText(CountOf(mission.item), "text_reward_value");
   f_detail->SetText(Reward::GetName(mission.item.ID), "text_reward_name");
   const bool taken = card.progress->missions[place].clearDate > 0;

@@ -120,9 +120,7 @@ void Information::Update() {
 void Information::OnScrolling(MenuSprite* row, int32_t index) {
   if (index < 0 || index >= std::ssize(f_informationList)) return;
   const InformationGet::Information& information = *f_informationList[static_cast<size_t>(index)];
-  const std::string& picture = information.textureURL;
-  picture.find("://") != std::string::npos ? resourceLoader()->LoadRsExternalTexture(picture, this) : resourceLoader()->LoadRsTexture(picture, this);
-  row->SetTexture(picture, "texture_banner");
+  SetPicture(*row, information.textureURL, "texture_banner");
   row->SetColor(Color(CATEGORIES[information.type].color), "info");
   row->SetText(CATEGORIES[information.type].label, "text_info");
   row->SetText(information.title, "text_title");

@@ -1,6 +1,5 @@
 #include "screens/online/FriendBattle.h"
 
-#include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
@@ -130,9 +129,7 @@ void PowerSyncDialog::OnMenuSpriteSet() {
     dialog.SetShown(i < f_members.size(), ButtonCharacterIcons[i]);
     CharacterFigureInfo* figure = i < f_members.size() ? f_members[i]->info()->figureInfo : nullptr;
     if (figure == nullptr) continue;
-    const std::string seal = figure->GetSealTextureName(Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(seal, this);
-    dialog.SetTexture(seal, {"texture_character", ButtonCharacterIcons[i]});
+    SetPicture(dialog, figure->GetSealTextureName(Define::TextureSize::X256), {"texture_character", ButtonCharacterIcons[i]});
   }
   Open();
 }

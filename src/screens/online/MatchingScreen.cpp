@@ -77,10 +77,9 @@ void MatchingScreen::ShowProfile(MenuSprite& card, const std::string& userName, 
     card.SetText(info->text, "text_class");
     card.SetImage(info->textureName, "icon_class");
   }
-  const std::string sticker = Reward::GetIconTextureFullName(stickerID, Define::TextureSize::X256);
+  const std::string sticker = IconOf(stickerID);
   if (sticker.empty()) return;
-  resourceLoader()->LoadRsTexture(sticker, this);
-  card.SetTexture(sticker, "texture_sticker");
+  SetPicture(card, sticker, "texture_sticker");
 }
 
 void MatchingScreen::ShowProfile(MenuSprite& card, const Network::Player& player) {

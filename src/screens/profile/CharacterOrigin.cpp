@@ -23,7 +23,7 @@ void ShowOrigin(MenuSprite& sprite, const CharacterInfo& info, Task* owner) {
   };
   const AffiliationInfo* club = Data::GetAffiliationInfo(info.affiliationNo);
   sprite.SetText(club != nullptr ? club->name : std::string(), "text_team");
-  show(club != nullptr ? Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256) : std::string(), "texture_sticker");
+  show(club != nullptr ? IconOf(club->stickerID) : std::string(), "texture_sticker");
   show(Data::GetSeriesTextureName(info.series), "texture_series_logo");
 }
 

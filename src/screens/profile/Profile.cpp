@@ -115,10 +115,9 @@ void Profile::ShowCard() {
   const std::string& name = Work().serverSaveData->profile->name;
   f_card->SetText(engine::Trim(name).empty() ? Data::GetText("HOME_PROFILE_UPDATE_CARD", true) : name, "text_user_name");
   f_card->SetText(engine::ToText(Work().serverSaveData->playerID), "text_user_id");
-  const std::string texture = Reward::GetIconTextureFullName(f_stickerID, Define::TextureSize::X256);
+  const std::string texture = IconOf(f_stickerID);
   if (texture.empty()) return;
-  resourceLoader()->LoadRsTexture(texture, this);
-  f_card->SetTexture(texture, "texture_sticker");
+  SetPicture(*f_card, texture, "texture_sticker");
 }
 
 // Stickers
@@ -153,9 +152,7 @@ void Profile::OnScrolling(MenuSprite* row, int32_t index) {
     if (!taken) continue;
     const std::shared_ptr<StickerEntity>& sticker = stickers()[place];
     row->SetText(sticker->info()->name, {"text_name", button});
-    const std::string texture = Reward::GetIconTextureFullName(sticker->ID(), Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(texture, this);
-    row->SetTexture(texture, {"texture_sticker", button});
+    SetPicture(*row, IconOf(sticker->ID()), {"texture_sticker", button});
     row->SetShown(sticker->ID() == f_stickerID, {"cursor", button});
     row->SetShown(sticker->brandNew.value(), {"notice", button});
     if (sticker->brandNew) f_viewedStickers.push_back(sticker);

@@ -196,9 +196,7 @@ void GameResultMenu::ShowMembers() {
       continue;
     }
     Put(card, page, page.GetGameObject(Numbered("card_", static_cast<int64_t>(i))));
-    const std::string picture = Reward::GetIconTextureFullName(member->ID(), Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(picture, this);
-    card.SetTexture(picture, "character");
+    SetPicture(card, IconOf(member->ID()), "character");
     card.SetText(member->info() == nullptr ? std::string_view() : std::string_view(member->info()->name), "text_name");
     card.SetText("+" + std::to_string(f_rewards.getExperiences[i]), "text_get_exp");
     card.Hide("telop_levelup");

@@ -1,6 +1,5 @@
 #include "screens/rivalcrest/CheeredPlayers.h"
 
-#include "assets/ResourceLoader.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
@@ -101,9 +100,7 @@ void CheeredPlayers::Show(Menu& menu, MenuSprite& card) const {
     const bool sealed = player != nullptr && Data::GetStickerInfo(player->stickerID) != nullptr;
     card.SetShown(sealed, {"texture_seal", button});
     if (!sealed) continue;
-    const std::string sticker = Reward::GetIconTextureFullName(player->stickerID, Define::TextureSize::X256);
-    menu.resourceLoader()->LoadRsTexture(sticker, &menu);
-    card.SetTexture(sticker, {"texture_seal", button});
+    menu.SetPicture(card, IconOf(player->stickerID), {"texture_seal", button});
   }
   card.SetText(complete ? ToText(best) : "-", {"text_highest_rank", "highest_rank"});
   card.SetText(complete ? ToText(total) : "-", {"text_total_rank", "total_rank"});

@@ -51,7 +51,7 @@ std::shared_ptr<Ranking> RivalcrestBase::FindRanking() { return Ranking::Find(f_
 
 void RivalcrestBase::SetBoard() {
   Work().homeSelectRankingID = f_ranking->ID;
-  SetPicture("Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
+  SetPicture(board(), "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   board().SetText(f_league.name, "text_subtitle");
   const std::string period = FormatText("{0} ～ {1}", DayOf(f_ranking->openDate), DayOf(f_ranking->closeDate));
   board().SetText(FormatText("{0}\n{1}{2}", period, f_league.qualifyScore, Data::GetText("RIVAL_CREST_MAIN_DETAIL_QUALIFY", true)), "text_detail");

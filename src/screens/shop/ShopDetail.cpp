@@ -1,4 +1,3 @@
-#include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -53,9 +52,7 @@ void Shop::UpdateCharacterDetail() {
   character->SetAllInMaxParameter();
   const CharacterInfo* info = character->info();
   if (info == nullptr) return;
-  const std::string seal = info->figureInfo->GetSealTextureName(Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(seal, this);
-  card.SetTexture(seal, "texture_character");
+  SetPicture(card, info->figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture_character");
   card.SetText(UITextPro::ReplaceRubyCode(info->rubyName), "text_name");
   card.SetText(info->subtitle, "text_name_type");
   SetSign(card, Data::SexImageNames, info->sex, "icon_sex");

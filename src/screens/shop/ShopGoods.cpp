@@ -133,7 +133,7 @@ void ShopGoods::ShowRow(MenuSprite& row, const ShopListing::ShopItem& item, Task
 }
 
 void ShopGoods::SetMoney(MenuSprite& sprite, int32_t moneyID, const PartAddress& part, Task* owner) {
-  const std::string texture = Reward::GetIconTextureFullName(moneyID, Define::TextureSize::X256);
+  const std::string texture = IconOf(moneyID);
   if (texture.empty()) return;
   Task::resourceLoader()->LoadRsTexture(texture, owner);
   sprite.SetTexture(texture, part);

@@ -65,8 +65,7 @@ void SkillMasterCharacterGuide::UpdateTeamMember() {
     member != nullptr ? f_sprite->EnableButton(MemberButtonNames[i]) : f_sprite->DisableButton(MemberButtonNames[i]);
     if (member == nullptr) continue;
     const std::string& seal = member->info()->figureInfo->GetSealTextureName(Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(seal, this, LOAD_PRIORITY_HIGH);
-    f_sprite->SetTexture(seal, {"texture_player", MemberNames[i]});
+    SetPicture(*f_sprite, seal, {"texture_player", MemberNames[i]}, LOAD_PRIORITY_HIGH);
     f_sprite->SetColor(valid ? Color::white() : Color{150, 150, 165}, {"texture_player", MemberNames[i]});
   }
   for (int32_t i = 0; i < TEAMS; ++i) f_sprite->SetShown(i == f_teamNo, PageIconImageNames[static_cast<size_t>(i)]);

@@ -43,8 +43,6 @@ constexpr float TAP_WIDTH = 5;
 /// The card in the middle is the largest.
 constexpr float SCALE_CENTER = 1, SCALE_SIDE = 0.8f, SCALE_STEP = 0.05f;
 
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
-
 }  // namespace
 
 // Life
@@ -107,11 +105,6 @@ void StadiumBattle::OnDestroy() {
 }
 
 // The cards
-
-void StadiumBattle::SetPicture(MenuSprite& item, const std::string& textureName, const PartAddress& part) {
-  resourceLoader()->LoadRsTexture(textureName, this);
-  item.SetTexture(textureName, part);
-}
 
 void StadiumBattle::SetItems() {
   const std::vector<Info>& stadiums = f_listing.infoList;

@@ -12,7 +12,6 @@ class GiftBar;
 class Pager;
 class PlayStyleSelect;
 class StadiumDetail;
-struct PartAddress;
 
 /// The stadiums, side by side: the player's team meets those of other players there, for trophies. Fans open the greater ones.
 class StadiumBattle final : public SubScreen {
@@ -50,7 +49,6 @@ class StadiumBattle final : public SubScreen {
   void SetItem(MenuSprite& item, const StadiumProgress::Info& info);
   void SetPopups(MenuSprite& item, const StadiumProgress::Info& info);
   void SetLock(MenuSprite& item, const StadiumProgress::Info& info);
-  void SetPicture(MenuSprite& item, const std::string& textureName, const PartAddress& part);
   void UpdateRecommendMark();
   void UpdateItems();
   void CreatePager();

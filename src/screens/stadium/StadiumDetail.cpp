@@ -27,7 +27,6 @@ constexpr int32_t REWARD_BUTTON_NUM = 4;
 constexpr std::string_view BUTTON_REWARD = "button_reward_";
 
 std::string Numbered(std::string_view stem, int32_t number) { return std::string(stem) + ToText(number); }
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
 
 }  // namespace
 
@@ -60,7 +59,7 @@ void StadiumDetail::SetPanel() {
   f_panel->SetText(f_stage.name, "text_stage_detail");
   f_panel->SetText(StadiumProgress::IsSoccerBattle(f_stage) ? "サッカーバトル" : "試合", {"text_message", "reward_main"});
   f_panel->SetText(setting == nullptr ? "" : Data::ReplaceText(setting->GetVictoryConditionText(), "<br>", ""), "text_conditions_detail");
-  if (setting != nullptr) SetPicture(Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
+  if (setting != nullptr) SetPicture(*f_panel, Numbered("Textures/Fields/field_", setting->fieldID), "texture_field");
   SetEntryCondition();
   SetRewards();
   SetDropItems();
@@ -99,7 +98,7 @@ void StadiumDetail::SetReward(int32_t button, int32_t itemID, int32_t num) {
   if (itemID < 1) return;
   const std::string part = Numbered(BUTTON_REWARD, button);
   f_victoryIDList.push_back(itemID);
-  SetPicture(IconOf(itemID), {"texture_item", part});
+  SetPicture(*f_panel, IconOf(itemID), {"texture_item", part});
   f_panel->SetShown(num > 1, {"text_value", part});
   f_panel->SetText(FormatText("×{0}", num), {"text_value", part});
   f_panel->Show(part);
@@ -133,7 +132,7 @@ void StadiumDetail::SetSpecialReward() {
   const SpecialRewardInfo* reward = Data::GetCanUsedSpecialRewardInfo(f_stage.ID);
   const bool offered = reward != nullptr && reward->conditionInfo != nullptr;
   f_panel->SetShown(offered, "texture_special_reward");
-  if (offered) SetPicture(IconOf(reward->item.ID), "texture_special_reward");
+  if (offered) SetPicture(*f_panel, IconOf(reward->item.ID), "texture_special_reward");
   f_panel->SetText(!offered ? "開催なし" : FormatText("{0}×{1}", Reward::GetName(reward->item.ID), reward->item.num), "text_special_reward");
   const bool received = f_info.stageEntity->specialRewardReceiveDate > 0;
   f_panel->SetText(!offered ? "なし" : received ? "獲得済み" : FormatText("{0} ({1})", reward->conditionInfo->GetReplacedText(), f_info.stageEntity->specialRewardCount.value()), "text_additional_condition");

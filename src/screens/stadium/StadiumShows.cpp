@@ -1,5 +1,4 @@
 // What has happened since the player was last at the stadiums: trophies, a higher class, and stadiums that fans have opened.
-#include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
@@ -46,7 +45,7 @@ void StadiumBattle::SetHeader() {
   const char* guide = trophy.CheckNextClassDown() ? "次負けるとクラス降格" : trophy.CheckNextClassUp() ? "次勝てばクラス昇格！" : "";
   header.SetShown(*guide != 0, "guide_balloon");
   header.SetText(guide, {"text_message", "guide_balloon"});
-  SetPicture(header, Reward::GetIconTextureFullName(Define::ITEM_ID_STADIUM_TROPHY, Define::TextureSize::X256), {"texture_item", "trophy"});
+  SetPicture(header, IconOf(Define::ITEM_ID_STADIUM_TROPHY), {"texture_item", "trophy"});
   header.SetText(engine::ToText(trophy.num.value()), {"text_value", "trophy"});
   if (const ClassInfo* info = Data::GetClassInfoByNumTrophy(trophy.num)) {
     header.SetText(info->text, {"text_class", "trophy"});

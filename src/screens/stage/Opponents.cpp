@@ -1,6 +1,5 @@
 #include "screens/stage/Opponents.h"
 
-#include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/Mathf.h"
@@ -33,10 +32,6 @@ template <size_t SIZE>
 std::string_view ImageOf(const std::string_view (&images)[SIZE], int32_t number) {
   return images[static_cast<size_t>(std::clamp<int32_t>(number, 0, SIZE - 1))];
 }
-void SetPicture(Menu& menu, MenuSprite& panel, const std::string& textureName, const PartAddress& part) {
-  menu.resourceLoader()->LoadRsTexture(textureName, &menu);
-  panel.SetTexture(textureName, part);
-}
 
 void ShowMember(Menu& menu, MenuSprite& panel, std::string_view card, int32_t ID, const TeamInfo& team, const TeamParam& members, bool hidden) {
   const auto entity = std::ranges::find_if(members.characterEntities, [ID](const auto& member) { return member != nullptr && member->ID() == ID; });
@@ -49,7 +44,7 @@ void ShowMember(Menu& menu, MenuSprite& panel, std::string_view card, int32_t ID
   const CharacterInfo* base = Data::GetCharacterInfo(info->baseID);
   if (base == nullptr) base = info;
   const CharacterEntity& member = **entity;
-  SetPicture(menu, panel, SealOf(*info), {"texture", card});
+  menu.SetPicture(panel, SealOf(*info), {"texture", card});
   panel.SetImage(ImageOf(StageDetailDialog::ImageNameRaritys, +member.rarity()), {"rarity", card});
   panel.SetText(hidden || member.level() > LEVEL_SHOWN_MAX ? "??" : std::to_string(member.level()), {"text_level", card});
   panel.SetImage(ImageOf(Data::AttributeImageNames, +base->attribute), {"attribute", card});
@@ -92,8 +87,8 @@ void ShowTeam(Menu& menu, MenuSprite& panel, const TeamInfo& team, const TeamPar
   panel.SetNumberValue(TeamParam::FindTeamClassNumber(power), AlignmentType::Center, false, {"number", "class"});
   ShowFormation(panel, team.formationID);
   ShowTactics(panel, team, members);
-  SetPicture(menu, panel, "Textures/Coaches/" + (team.coachInfo == nullptr ? "coach_9001" : team.coachInfo->textureName), {"texture_coach", "button_coach"});
-  SetPicture(menu, panel, "Textures/Managers/" + (team.managerInfo == nullptr ? "manager_9001" : team.managerInfo->textureName), {"texture_manager", "button_manager"});
+  menu.SetPicture(panel, "Textures/Coaches/" + (team.coachInfo == nullptr ? "coach_9001" : team.coachInfo->textureName), {"texture_coach", "button_coach"});
+  menu.SetPicture(panel, "Textures/Managers/" + (team.managerInfo == nullptr ? "manager_9001" : team.managerInfo->textureName), {"texture_manager", "button_manager"});
 }
 
 int32_t FindLeader(const TeamInfo& team, std::string_view buttonName) {
@@ -105,7 +100,7 @@ int32_t FindLeader(const TeamInfo& team, std::string_view buttonName) {
 void ShowWanted(Menu& menu, MenuSprite& panel, std::string_view button, const CharacterInfo* character, bool inTeam) {
   panel.SetShown(character != nullptr, button);
   if (character == nullptr) return;
-  for (const std::string_view part : {"texture_seal", "texture_seal_saturation"}) SetPicture(menu, panel, SealOf(*character), {part, button});
+  for (const std::string_view part : {"texture_seal", "texture_seal_saturation"}) menu.SetPicture(panel, SealOf(*character), {part, button});
   panel.SetShown(inTeam, {"texture_seal", button});
   panel.SetShown(!inTeam, {"texture_seal_saturation", button});
   panel.SetShown(Work().serverSaveData->GetCharacterEntity(character->ID) == nullptr, {"guide", button});

@@ -148,6 +148,7 @@ class StageDetailDialog final : public SubScreen {
   // The panel. All that it shows is set anew for each difficulty.
   void Init();
   void SetTab();
+  using Menu::SetPicture;
   void SetPicture(const std::string& textureName, const PartAddress& address);
   void SetTutorialPanel();
   void SetStoryPanel();

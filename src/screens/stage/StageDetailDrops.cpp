@@ -1,5 +1,4 @@
 // What a victory at a stage can bring.
-#include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -81,7 +80,7 @@ void StageDetailDialog::SetDrops() {
     for (size_t i = 0; i < DROP_SLOT_NUM; ++i) {
       const std::string slot = "button_reward_drop_" + std::to_string(i);
       f_base->SetShown(i < f_dropItems.size(), slot);
-      if (i < f_dropItems.size()) SetPicture(Reward::GetIconTextureFullName(f_dropItems[i].ID, Define::TextureSize::X256), {"texture_item", slot});
+      if (i < f_dropItems.size()) SetPicture(IconOf(f_dropItems[i].ID), {"texture_item", slot});
     }
     return;
   }
@@ -116,9 +115,7 @@ void StageDetailDialog::OnScrolling(MenuSprite* row, int32_t index) {
     row->SetShown(entry < items.size(), button);
     if (entry >= items.size()) continue;
     const DropItem& item = items[entry];
-    const std::string icon = Reward::GetIconTextureFullName(item.ID, Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(icon, this);
-    row->SetTexture(icon, {"texture_item", button});
+    SetPicture(*row, IconOf(item.ID), {"texture_item", button});
     row->SetShown(item.mag > 1, {"text_value", button});
     row->SetText("x" + std::to_string(item.mag), {"text_value", button});
     const CharacterInfo* character = Data::GetCharacterInfo(item.ID);

@@ -1,5 +1,4 @@
 // What a stage asks and gives: its texts, its rewards, its stars, and the tabs of its difficulties.
-#include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -48,8 +47,7 @@ float HeightOf(StageCategory category) { return category == TrainingGround ? 0.0
 
 void StageDetailDialog::SetPicture(const std::string& textureName, const PartAddress& address) {
   if (textureName.empty()) return f_base->Hide(address);
-  resourceLoader()->LoadRsTexture(textureName, this);
-  f_base->SetTexture(textureName, address);
+  Menu::SetPicture(*f_base, textureName, address);
   f_base->Show(address);
 }
 
@@ -83,7 +81,7 @@ void StageDetailDialog::SetTutorialPanel() {
     f_base->SetShown(item != nullptr, button);
     f_base->SetShown(cleared && item != nullptr, Numbered("stamp_", i));
     if (item == nullptr) continue;
-    SetPicture(Reward::GetIconTextureFullName(item->ID, Define::TextureSize::X256), {"texture_item", button});
+    SetPicture(IconOf(item->ID), {"texture_item", button});
     f_base->SetShown(item->num >= 2 || IsAmount(item->ID), {"text_value", button});
     f_base->SetText(CountText(item->num), {"text_value", button});
   }
@@ -136,7 +134,7 @@ void StageDetailDialog::SetLimit() {
 void StageDetailDialog::SetItem(int32_t itemID, int32_t num, std::string_view button) {
   f_base->SetShown(itemID > 0, button);
   if (itemID < 1) return;
-  SetPicture(Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256), {"texture_item", button});
+  SetPicture(IconOf(itemID), {"texture_item", button});
   f_base->SetText(num > 1 ? CountText(num) : std::string(), {"text_reward", button});
 }
 
@@ -159,7 +157,7 @@ void StageDetailDialog::SetRewards() {
     const std::string button = Numbered("button_reward_", i);
     f_base->SetShown(Exists(item), button);
     if (!Exists(item)) continue;
-    SetPicture(Reward::GetIconTextureFullName(item.ID, Define::TextureSize::X256), {"texture_item", button});
+    SetPicture(IconOf(item.ID), {"texture_item", button});
     f_base->SetText(item.num > 1 ? CountText(item.num) : " ", {"text_value", button});
   }
 }
@@ -213,7 +211,7 @@ void StageDetailDialog::ShowRivals() {
   const CharacterInfo* first = Data::GetCharacterInfo(f_stageInfo->dropCharacterIDs[0]);
   const AffiliationInfo* club = first != nullptr ? first->affiliationInfo : nullptr;
   f_base->SetText(club != nullptr ? club->name : std::string(NONE), "text_name");
-  if (club != nullptr) SetPicture(Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256), {"texture_figure", "front"});
+  if (club != nullptr) SetPicture(IconOf(club->stickerID), {"texture_figure", "front"});
 }
 
 // Difficulties

@@ -30,7 +30,6 @@ constexpr float POSITION_GUIDE_Y = 70;
 constexpr int32_t POINTS = 360300011, FREE_COINS = 360300031, PAID_COINS = 360300041;
 constexpr int32_t SHOP = 20010000, SHOP_PAGE = 3;
 
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
 }  // namespace
 
 // The dialog

@@ -46,7 +46,7 @@ const StampInfo* StampAt(int32_t row, int32_t column) {
   return row >= 0 && index < stamps.size() ? stamps[index] : nullptr;
 }
 
-std::string PictureOf(const StampInfo& info) { return Reward::GetIconTextureFullName(info.ID, Define::TextureSize::X256); }
+std::string PictureOf(const StampInfo& info) { return IconOf(info.ID); }
 
 }  // namespace
 

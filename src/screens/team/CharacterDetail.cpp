@@ -259,9 +259,7 @@ void CharacterDetail::ShowName(const CharacterInfo& info) {
   f_sprite->SetText(info.subtitle, "text_name_type");
   f_sprite->SetText(info.bookCode, "text_number");
   f_sprite->SetShown(IsMine() && GetCharacterEntity().provisionalContractEventID > 0, "guide_provisional_contract");
-  const std::string& seal = info.figureInfo->GetSealTextureName(Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(seal, this);
-  f_sprite->SetTexture(seal, "texture_character");
+  SetPicture(*f_sprite, info.figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture_character");
 }
 
 void CharacterDetail::ShowGrowth() {
@@ -337,9 +335,7 @@ void CharacterDetail::ShowEquipment() {
     f_sprite->SetShown(item != nullptr, BUTTONS_EQUIP[static_cast<size_t>(part)]);
     f_sprite->SetShown(item != nullptr && !GetCharacterEntity().CanEquip(item->ID), {"cross", BUTTONS_EQUIP[static_cast<size_t>(part)]});
     if (item == nullptr) continue;
-    const std::string texture = "Textures/Items/" + item->iconFileName;
-    resourceLoader()->LoadRsTexture(texture, this);
-    f_sprite->SetTexture(texture, place);
+    SetPicture(*f_sprite, "Textures/Items/" + item->iconFileName, place);
   }
 }
 
@@ -360,11 +356,10 @@ void CharacterDetail::ShowOrigin(const CharacterInfo& info) {
   const auto show = [this](const std::string& texture, std::string_view part) {
     f_sprite->SetShown(!texture.empty(), part);
     if (texture.empty()) return;
-    resourceLoader()->LoadRsTexture(texture, this);
-    f_sprite->SetTexture(texture, part);
+    SetPicture(*f_sprite, texture, part);
   };
   show(Data::GetSeriesTextureName(info.series), "texture_series");
-  show(club != nullptr ? Reward::GetIconTextureFullName(club->stickerID, Define::TextureSize::X256) : std::string(), "texture_sticker");
+  show(club != nullptr ? IconOf(club->stickerID) : std::string(), "texture_sticker");
 }
 
 void CharacterDetail::ShowSkills(const CharacterInfo& info) {

@@ -2,7 +2,6 @@
 // the player could take instead, six to a page.
 #include "screens/team/FormationEdit.h"
 
-#include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
@@ -141,8 +140,7 @@ void FormationEdit::ShowCard(MenuSprite& card, const Choice& choice) {
   card.SetText(choice.cost, "text_cost");
   card.SetShown(!choice.texture.empty(), "texture");
   if (choice.texture.empty()) return;
-  resourceLoader()->LoadRsTexture(choice.texture, this);
-  card.SetTexture(choice.texture, "texture");
+  SetPicture(card, choice.texture, "texture");
 }
 
 void FormationEdit::ShowFormation(MenuSprite& card, const Choice& choice) {

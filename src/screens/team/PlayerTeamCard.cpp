@@ -281,9 +281,7 @@ void EquippedPlayerTeamCard::ShowEquipment(EquipmentArea equipmentArea) {
                                           GetItemCategoryID(item->ID) == Data::EquipmentCategoryIDs[+f_equipmentCategory]);
   back.SetImage(SlotColorNames[PartOf(equipmentArea)][marked], {"slot_color", place});
   if (item == nullptr) return;
-  const std::string texture = "Textures/Items/" + item->iconFileName;
-  resourceLoader()->LoadRsTexture(texture, this);
-  back.SetTexture(texture, {"texture_item", place});
+  SetPicture(back, "Textures/Items/" + item->iconFileName, {"texture_item", place});
 }
 
 // The area under a piece that is dragged

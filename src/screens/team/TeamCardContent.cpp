@@ -1,4 +1,3 @@
-#include "assets/ResourceLoader.h"
 #include "engine/Numbers.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
@@ -113,9 +112,7 @@ void TeamCard::UpdateMember(int32_t memberNo, int32_t characterID) {
   front.SetImage(LimitImage(character->limitBreakCount()), {"limit", place});
   front.SetNumberValue(character->level(), AlignmentType::Right, false, {"number_level", place});
   front.SetText(engine::ToText(TeamParam::CalcCharacterPower(character.get(), true)), {"text_power", place});
-  const std::string& seal = info->figureInfo->GetSealTextureName(Define::TextureSize::X256);
-  resourceLoader()->LoadRsTexture(seal, this, LOAD_PRIORITY_HIGH);
-  front.SetTexture(seal, {"texture", place});
+  SetPicture(front, info->figureInfo->GetSealTextureName(Define::TextureSize::X256), {"texture", place}, LOAD_PRIORITY_HIGH);
   for (const char* part : {"limit_base", "number_level", "text_power", "texture"}) front.Show({part, place});
   ShowMarks(memberNo, *character);
 }
@@ -187,9 +184,7 @@ void TeamCard::ShowTactics(const TeamEntity& team) {
 void TeamCard::ShowStaff(const TeamEntity& team) {
   const auto show = [this](const auto* info, const auto& owned, int32_t ID, const std::string& folder, const char* nobody, const char* picture, const char* level, const char* button) {
     f_cardExtendSprite->InvalidateButton(info == nullptr, button);
-    const std::string texture = folder + (info != nullptr ? info->textureName : nobody);
-    resourceLoader()->LoadRsTexture(texture, this);
-    f_cardExtendSprite->SetTexture(texture, picture);
+    SetPicture(*f_cardExtendSprite, folder + (info != nullptr ? info->textureName : nobody), picture);
     const auto* entity = info != nullptr ? owned.Find(ID) : nullptr;
     f_cardExtendSprite->SetShown(entity != nullptr, level);
     if (entity != nullptr) f_cardExtendSprite->SetImage(LimitImage((*entity)->limitBreakCount()), level);

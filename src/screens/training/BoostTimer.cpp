@@ -53,9 +53,7 @@ void BoostTimer::UpdateTimer() {
   f_sprite->SetShown(left > 0);
   if (left <= 0) return;
   if (std::exchange(f_shownItemID, boost->itemID()) != boost->itemID()) {
-    const std::string icon = Reward::GetIconTextureFullName(boost->itemID(), Define::TextureSize::X256);
-    resourceLoader()->LoadRsTexture(icon, this);
-    f_sprite->SetTexture(icon, "texture_item");
+    SetPicture(*f_sprite, IconOf(boost->itemID()), "texture_item");
   }
   const auto two = [](int32_t value) { return engine::FormatText("{0:D2}", value); };
   f_sprite->SetText(engine::FormatText(Data::GetText("BOOST_REMAINING_TIME", true), two(left / 3600), two(left / 60 % 60), two(left % 60)), "text_message");

@@ -154,15 +154,14 @@ void DailyStageSelect::OnScrolling(MenuSprite* row, int32_t index) {
   const auto show = [&](const std::string& texture, const PartAddress& part) {
     row->SetShown(!texture.empty(), part);
     if (texture.empty()) return;
-    resourceLoader()->LoadRsTexture(texture, this);
-    row->SetTexture(texture, part);
+    SetPicture(*row, texture, part);
   };
   show(BannerOf(stage, f_selectedDayOfWeekType), "texture_button");
   row->SetText(stage.name, "text_title");
   row->SetText(engine::FormatText(Data::GetText("MAP_DAILY_STAGE_SELECT_TEAM_POWER", false), stage.teamPower), "text_detail");
   for (int32_t i = 0; i < BANNER_ITEM_MAX; ++i) {
     const int32_t itemID = stage.dropItems[static_cast<size_t>(i)].ID;
-    show(itemID > 0 ? Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256) : std::string(), "texture_item_" + ToText(i));
+    show(itemID > 0 ? IconOf(itemID) : std::string(), "texture_item_" + ToText(i));
   }
 }
 

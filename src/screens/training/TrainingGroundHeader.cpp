@@ -33,8 +33,6 @@ constexpr std::string_view TICKET = "training_ground_ticket", COIN = "training_g
 constexpr int32_t PRIORITY_HEADER = 30;
 const Color COLOR_NUMBER_FREE(255, 255, 255), COLOR_NUMBER_PAID(255, 238, 0), COLOR_NO_TICKET(255, 255, 255, 0.376f);
 
-std::string IconOf(int32_t itemID) { return Reward::GetIconTextureFullName(itemID, Define::TextureSize::X256); }
-
 }  // namespace
 
 // How many

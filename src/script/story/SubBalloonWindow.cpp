@@ -175,9 +175,7 @@ void ImageBalloonWindow::SetTitle(std::string_view title) {
 void ImageBalloonWindow::SetTexture(std::string_view textureName) {
   if (textureName.empty() || textureName == f_textureName || f_dialog == nullptr) return;
   f_textureName = textureName;
-  const std::string file = std::string(TEXTURES) + f_textureName;
-  resourceLoader()->LoadRsTexture(file, this);
-  f_dialog->SetTexture(file, "texture");
+  SetPicture(*f_dialog, std::string(TEXTURES) + f_textureName, "texture");
 }
 
 }  // namespace Orvane
