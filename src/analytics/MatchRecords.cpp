@@ -28,8 +28,6 @@ using Category = StageCategory;
 
 namespace {
 
-const ServerSaveData& Player() { return *Work().serverSaveData; }
-
 // Teams
 
 Json TeamJson(const TeamEntity& team, const TeamParam& param, const ManagerEntity* manager, const CoachEntity* coach) {
@@ -83,11 +81,11 @@ void SetOwnTeam(Json& record, const TeamEntity* team) {
   if (team == nullptr) {
     record.Set("team_information", "");
   } else {
-    record.Set("team_information", TeamJson(*team, TeamParam(team->teamNo), FindOwned(Player().managerDictionaey, team->managerID),
-                                            FindOwned(Player().coachDictionaey, team->coachID)));
-    for (size_t slot = 0; slot < team->memberIDs.size(); ++slot) SetCharacter(record, slot, Player().GetCharacterEntity(team->memberIDs[slot]).get());
+    record.Set("team_information", TeamJson(*team, TeamParam(team->teamNo), FindOwned(PlayerSave().managerDictionaey, team->managerID),
+                                            FindOwned(PlayerSave().coachDictionaey, team->coachID)));
+    for (size_t slot = 0; slot < team->memberIDs.size(); ++slot) SetCharacter(record, slot, PlayerSave().GetCharacterEntity(team->memberIDs[slot]).get());
   }
-  SetBoards(record, Player().boardDictionary.get());
+  SetBoards(record, PlayerSave().boardDictionary.get());
 }
 
 void SetOtherTeam(Json& record, const Network::Player& player) {
@@ -160,7 +158,7 @@ Json FavouredMembers(const TeamEntity* team) {
   Json members = Json::List();
   if (team == nullptr) return members;
   for (const int32_t ID : team->memberIDs) {
-    const auto member = Player().GetCharacterEntity(ID);
+    const auto member = PlayerSave().GetCharacterEntity(ID);
     if (member != nullptr && member->status().param().rankingPointRatePercentage() > 0) members.Append(ID);
   }
   return members;
@@ -181,7 +179,7 @@ Json FavouredTimes(int32_t rankingID) {
 }
 
 int32_t NumPlays(int32_t rankingID) {
-  const auto* record = FindOwned(Player().rankingRecordDictionary, rankingID);
+  const auto* record = FindOwned(PlayerSave().rankingRecordDictionary, rankingID);
   return record == nullptr ? 0 : record->numRandomMatchPlays[0].value();
 }
 
@@ -216,7 +214,7 @@ const std::unordered_map<std::string_view, Source> SOURCES = {
 
     {"matching_time", [](const MatchRecord& match) -> Json { return match.matchingTime; }},
     {"is_bot", [](const MatchRecord& match) -> Json { return int32_t{!match.opponent->realData}; }},
-    {"user_id", [](const MatchRecord&) -> Json { return Player().playerID; }},
+    {"user_id", [](const MatchRecord&) -> Json { return PlayerSave().playerID; }},
     {"opposite_user_id", [](const MatchRecord& match) -> Json { return OpponentOf(match); }},
     {"friend_battle_seq_id", [](const MatchRecord& match) -> Json { return match.gameInfo->requestKey; }},
     {"is_host", [](const MatchRecord& match) -> Json { return int32_t{match.gameInfo->host}; }},
@@ -292,7 +290,7 @@ std::optional<HadoopLogType> MatchRecord::EndTypeOf(const GameInfo& gameInfo) {
 
 std::string MatchRecord::MakeRequestKey() {
   HadoopLog* log = HadoopLog::Current();
-  return std::to_string(Player().playerID) + std::to_string(log != nullptr ? log->GetSessionID(HadoopLogType::StageFriendBattleRequestSent) : 0);
+  return std::to_string(PlayerSave().playerID) + std::to_string(log != nullptr ? log->GetSessionID(HadoopLogType::StageFriendBattleRequestSent) : 0);
 }
 
 }  // namespace Orvane

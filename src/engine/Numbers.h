@@ -56,6 +56,9 @@ std::string FormatText(std::string_view pattern, const Values&... values) {
   return FormatText(pattern, std::span<const FormatValue>(list.begin(), list.size()));
 }
 
+/// One of several names that count: "button_" and 3 are "button_3".
+inline std::string Numbered(std::string_view stem, int64_t number) { return std::string(stem) + std::to_string(number); }
+
 /// Nothing when the text is not wholly a number, or one that T cannot hold. Blanks around it and a plus are allowed.
 template <class T>
   requires std::integral<T> || std::floating_point<T>

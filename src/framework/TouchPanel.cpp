@@ -41,6 +41,11 @@ Vector3 TouchPanel::GetTouchPosition(PositionType positionType) const {
   return f_touchPositions[+positionType];
 }
 
+Vector2 TouchPanel::GetTouchPointOnScreen() const {
+  const auto point = GetTouchPosition(PositionType::Screen);
+  return {point.x, point.y};
+}
+
 // The screen
 
 void TouchPanel::SetTargetCamera(engine::Camera* camera) {

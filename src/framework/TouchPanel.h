@@ -31,6 +31,7 @@ class TouchPanel final : public InputObject {
   TouchStatus GetTouchStatus() const { return f_taskedTouchStatus; }
   bool IsTouching() const { return +f_taskedTouchStatus >= 1 && +f_taskedTouchStatus <= 4; }
   engine::Vector3 GetTouchPosition(PositionType positionType) const;
+  engine::Vector2 GetTouchPointOnScreen() const;
   engine::Vector3 GetBeganTouchPosition(PositionType positionType) const { return f_beganTouchPositions[+positionType]; }
   engine::Vector3 GetEndedTouchPosition(PositionType positionType) const { return f_endedTouchPositions[+positionType]; }
   engine::Vector3 GetLastTouchPosition(PositionType positionType) const { return f_lastTouchPositions[+positionType]; }

@@ -30,8 +30,6 @@ namespace {
 /// Copies of a higher rarity that a character can keep.
 constexpr int32_t STOCK_MAX = 10;
 
-ServerSaveData& Player() { return *Work().serverSaveData; }
-
 /// Owned or not: a second one changes nothing.
 template <class E>
 void Own(ServerSaveData::Dictionary<E>& owned, int32_t ID) {
@@ -64,14 +62,14 @@ void Convert(const CharacterInfo& copy, Reward::Route route, Reward::ConvertedIt
 
 // The player has each character once. A better copy waits for the next rank, any other makes the character stronger.
 void AddCopy(const CharacterInfo& copy, Reward::Route route, int32_t eventID, Reward::ConvertedItems& converted) {
-  const auto* found = Player().characterDictionary.Find(copy.baseID);
+  const auto* found = PlayerSave().characterDictionary.Find(copy.baseID);
   if (found == nullptr) {
     const auto character = std::make_shared<CharacterEntity>(
         copy.baseID, CharacterGrowth{.rarity = copy.rarity, .specialMoveIDs = copy.specialMoveIDs}, CharacterEntity::PlayerDataType::Mine);
     character->latestAcquisitionDate = Work().GetUnixTime();
     character->provisionalContractEventID = eventID;
     if (eventID != -1) HadoopLog::Add(HadoopLogType::ProvisionalContract, {copy.baseID});
-    return Player().AddCharacter(character);
+    return PlayerSave().AddCharacter(character);
   }
   CharacterEntity& character = **found;
   // Who was on trial until now is the player's own.
@@ -89,18 +87,18 @@ void AddCopy(const CharacterInfo& copy, Reward::Route route, int32_t eventID, Re
 void AddEquipment(int32_t ID, int32_t num) {
   const EquipmentInfo* info = Data::GetEquipmentInfo(ID);
   if (info == nullptr) return;
-  for (int32_t i = Reward::GetCanAddCount(ID, num); i > 0; --i) Player().equipmentList.push_back(std::make_shared<EquipmentEntity>(ID, 0, -1));
-  if (Player().equipmentRecord == nullptr) return;
-  auto& kinds = Player().equipmentRecord->maxHaveKinds[info->equipmentType];
-  if (!kinds.Contains(ID)) kinds.Add(ID, std::make_shared<EquipmentRecordEntity::Equipment>(Player().equipmentRecord.get(), ID));
+  for (int32_t i = Reward::GetCanAddCount(ID, num); i > 0; --i) PlayerSave().equipmentList.push_back(std::make_shared<EquipmentEntity>(ID, 0, -1));
+  if (PlayerSave().equipmentRecord == nullptr) return;
+  auto& kinds = PlayerSave().equipmentRecord->maxHaveKinds[info->equipmentType];
+  if (!kinds.Contains(ID)) kinds.Add(ID, std::make_shared<EquipmentRecordEntity::Equipment>(PlayerSave().equipmentRecord.get(), ID));
 }
 
 void AddTrophies(int32_t ID, int32_t num) {
   const auto trophy = Reward::GetTrophyEntity(ID);
   if (trophy == nullptr) return;
   trophy->num = engine::Wrap::Saturated(trophy->num.value(), num);
-  if (ID != Define::ITEM_ID_STADIUM_TROPHY || Player().teamRecord == nullptr) return;
-  TrackedInt& most = Player().teamRecord->maxTrophies;
+  if (ID != Define::ITEM_ID_STADIUM_TROPHY || PlayerSave().teamRecord == nullptr) return;
+  TrackedInt& most = PlayerSave().teamRecord->maxTrophies;
   if (trophy->num > most) most = trophy->num.value();
 }
 
@@ -144,7 +142,7 @@ void TellOfGrant(Reward::Route route, int32_t ID, int32_t num) {
 Reward::ConvertedItems Reward::Add(Route route, int32_t ID, int32_t num, int32_t eventID) {
   ConvertedItems converted;
   if (num < 1) return converted;
-  ServerSaveData& player = Player();
+  ServerSaveData& player = PlayerSave();
   switch (GetType(ID)) {
     case Type::Character:
       if (const CharacterInfo* copy = Data::GetCharacterInfo(ID, CharacterInfoType::Definition))
@@ -170,7 +168,7 @@ Reward::ConvertedItems Reward::Add(Route route, int32_t ID, int32_t num, int32_t
 namespace {
 
 bool ConsumeEquipment(int64_t uniqueID) {
-  auto& pieces = Player().equipmentList;
+  auto& pieces = PlayerSave().equipmentList;
   const auto found = std::ranges::find_if(pieces, [uniqueID](const auto& piece) { return piece->uniqueID == uniqueID; });
   if (found == pieces.end()) return false;
   pieces.erase(found);
@@ -226,7 +224,7 @@ bool Reward::Consume(Route route, int32_t ID, int32_t num, int64_t uniqueID) {
 }
 
 void Reward::UpdatePlayerData() {
-  const ServerSaveData& player = Player();
+  const ServerSaveData& player = PlayerSave();
   Network::PlayerData& saved = Work().network->playerData();
   saved.Update(player.characterDictionary);
   saved.Update(player.coachDictionaey);

@@ -24,16 +24,15 @@ namespace {
 constexpr int32_t GACHA_TICKET_MAX = 999;
 constexpr int32_t POINT_MAX = 99'999'999;
 
-ServerSaveData& Player() { return *Work().serverSaveData; }
 Define::ItemEffectType EffectOf(int32_t ID) {
   const ItemInfo* info = Data::GetItemInfo(ID);
   return info != nullptr ? info->itemEffectType : Define::ItemEffectType::None;
 }
 
 Holding HoldingOfItem(int32_t ID, int32_t max) {
-  const auto* item = Player().itemDictionary.Find(ID);
+  const auto* item = PlayerSave().itemDictionary.Find(ID);
   return {.num = item != nullptr ? (*item)->num.value() : 0, .max = max, .set = [ID](int32_t num) {
-            auto& entity = Player().itemDictionary[ID];
+            auto& entity = PlayerSave().itemDictionary[ID];
             if (entity == nullptr) entity = std::make_shared<ItemEntity>(ID);
             entity->num = num;
           }};
@@ -55,7 +54,7 @@ Holding HoldingOfRanking(int32_t ID) {
 
 /// One entry a thing, whatever is said of numbers.
 bool IsOwned(Reward::Type type, int32_t ID) {
-  const ServerSaveData& player = Player();
+  const ServerSaveData& player = PlayerSave();
   switch (type) {
     case Reward::Type::Character: return player.characterDictionary.Contains(ID);
     case Reward::Type::Coach: return player.coachDictionaey.Contains(ID);
@@ -76,7 +75,7 @@ bool IsCollected(int32_t ID) {
 }
 
 int32_t NumEquipments(int32_t ID) {
-  return static_cast<int32_t>(std::ranges::count_if(Player().equipmentList, [ID](const auto& piece) { return piece->ID() == ID; }));
+  return static_cast<int32_t>(std::ranges::count_if(PlayerSave().equipmentList, [ID](const auto& piece) { return piece->ID() == ID; }));
 }
 
 }  // namespace
@@ -84,13 +83,13 @@ int32_t NumEquipments(int32_t ID) {
 std::shared_ptr<RankingEntity> FindRanking(int32_t itemID, bool made) {
   const ItemInfo* info = Data::GetItemInfo(itemID);
   const int32_t rankingID = info != nullptr ? info->eventIDs[0] : -1;
-  if (const auto* ranking = Player().rankingDictionary.Find(rankingID)) return *ranking;
+  if (const auto* ranking = PlayerSave().rankingDictionary.Find(rankingID)) return *ranking;
   if (!made) return nullptr;
-  return Player().rankingDictionary[rankingID] = std::make_shared<RankingEntity>(rankingID);
+  return PlayerSave().rankingDictionary[rankingID] = std::make_shared<RankingEntity>(rankingID);
 }
 
 TrainingGroundEntity& GetTrainingGround(int32_t itemID) {
-  auto& ground = Player().trainingGroundDictionary[itemID];
+  auto& ground = PlayerSave().trainingGroundDictionary[itemID];
   if (ground == nullptr) ground = std::make_shared<TrainingGroundEntity>(itemID);
   return *ground;
 }
@@ -99,16 +98,16 @@ std::optional<Holding> FindHolding(int32_t ID) {
   using ItemType = Reward::ItemType;
   switch (Reward::GetItemType(ID)) {
     case ItemType::Point:
-      return Holding{Player().home->point, POINT_MAX, [](int32_t num) { Player().home->point = num; }};
+      return Holding{PlayerSave().home->point, POINT_MAX, [](int32_t num) { PlayerSave().home->point = num; }};
     case ItemType::Stamina:
-      return Holding{Player().home->stamina(), Define::HOME_STAMINA_MAX, [](int32_t num) {
-        Player().home->SetStamina(num);
+      return Holding{PlayerSave().home->stamina(), Define::HOME_STAMINA_MAX, [](int32_t num) {
+        PlayerSave().home->SetStamina(num);
         num < Define::HOME_STAMINA_AUTO_RECOVERY_MAX ? K4LocalNotification::BallFilledNotification() : K4LocalNotification::CancelBallNotification();
       }};
-    case ItemType::FreeGameMoney: return Holding{Player().freeGameMoney, POINT_MAX, nullptr};
-    case ItemType::ChargedGameMoney: return Holding{Player().chargedGameMoney, POINT_MAX, nullptr};
+    case ItemType::FreeGameMoney: return Holding{PlayerSave().freeGameMoney, POINT_MAX, nullptr};
+    case ItemType::ChargedGameMoney: return Holding{PlayerSave().chargedGameMoney, POINT_MAX, nullptr};
     case ItemType::GachaTicket: {
-      const auto* ticket = Player().gachaTicketDictionary.Find(ID);
+      const auto* ticket = PlayerSave().gachaTicketDictionary.Find(ID);
       return ticket != nullptr ? Holding{ticket->num, GACHA_TICKET_MAX, nullptr} : Holding{};
     }
     case ItemType::Other: return HoldingOfItem(ID, Define::ITEM_MAX);
@@ -132,7 +131,7 @@ int32_t Reward::TrophyIDToRankingID(int32_t trophyID) {
 
 std::shared_ptr<TrophyEntity> Reward::GetTrophyEntity(int32_t trophyID) {
   const int32_t key = trophyID == Define::ITEM_ID_STADIUM_TROPHY ? TrophyEntity::STADIUM_COMMON_ID : TrophyIDToRankingID(trophyID);
-  const auto* trophy = key != -1 ? Player().trophyDictionary.Find(key) : nullptr;
+  const auto* trophy = key != -1 ? PlayerSave().trophyDictionary.Find(key) : nullptr;
   return trophy != nullptr ? *trophy : nullptr;
 }
 
@@ -166,7 +165,7 @@ int32_t Reward::GetCanAddCount(int32_t ID, int32_t num) {
     }
     case ItemType::BoostItem: return num;
     // All pieces together.
-    case ItemType::Equipment: return room(static_cast<int32_t>(Player().equipmentList.size()), Define::EQUIPMENT_MAX);
+    case ItemType::Equipment: return room(static_cast<int32_t>(PlayerSave().equipmentList.size()), Define::EQUIPMENT_MAX);
     case ItemType::Trophy: {
       const auto trophy = GetTrophyEntity(ID);
       return trophy != nullptr ? std::max(Define::TROPHY_MAX - trophy->num, 0) : 0;
@@ -191,7 +190,7 @@ bool RewardRoom::Take(int32_t ID, int64_t num) {
 bool Reward::CanConsume(int32_t ID, int32_t num) {
   if (const auto holding = FindHolding(ID)) return holding->num >= num;
   switch (GetItemType(ID)) {
-    case ItemType::Equipment: return std::ssize(Player().equipmentList) >= num;
+    case ItemType::Equipment: return std::ssize(PlayerSave().equipmentList) >= num;
     case ItemType::Ranking: return GetNumPossessions(ID) > 0;
     case ItemType::Trophy: return GetTrophyEntity(ID) != nullptr && GetNumPossessions(ID) >= num;
     case ItemType::TrainingGround: return EffectOf(ID) == Define::ItemEffectType::TrainingGroundStamina && GetNumPossessions(ID) >= num;

@@ -1,5 +1,6 @@
 #include "player/ServerSaveData.h"
 
+#include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "player/BoardEntity.h"
@@ -90,5 +91,7 @@ int32_t ServerSaveData::ConvertServerItemIDToGameItemID(int32_t serverUniqueID) 
   ItemInfo* const* info = f_itemInfoDictionary.Find(serverUniqueID);
   return info == nullptr ? -1 : (*info)->ID;
 }
+
+ServerSaveData& PlayerSave() { return *Work().serverSaveData; }
 
 }  // namespace Orvane

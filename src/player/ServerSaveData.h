@@ -237,4 +237,7 @@ class ServerSaveData {
   bool f_loaded = false;
 };
 
+/// What the player of this device owns.
+ServerSaveData& PlayerSave();
+
 }  // namespace Orvane

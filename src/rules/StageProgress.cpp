@@ -24,8 +24,6 @@ namespace {
 
 constexpr std::array HARDER{Difficulty::Lv2, Difficulty::Lv3};
 
-ServerSaveData& Player() { return *Work().serverSaveData; }
-
 /// The same square at another difficulty.
 const StageInfo* At(const AreaInfo& area, Difficulty difficulty, size_t index) {
   const RecordList<StageInfo>& stages = GetStages(area, difficulty);
@@ -52,7 +50,7 @@ void SetCleared(StageEntity& entity, int64_t now) {
     for (size_t i = 0; i < dates.size(); ++i) dates[static_cast<int32_t>(i)] = now;
 }
 
-bool IsStoryKnown(int32_t scriptID) { return Player().eventScriptDictionary.Contains(scriptID); }
+bool IsStoryKnown(int32_t scriptID) { return PlayerSave().eventScriptDictionary.Contains(scriptID); }
 
 /// Harder than the first, won, though the stage itself is still open.
 bool IsWonHarder(const AreaInfo& area, size_t index) {
@@ -113,7 +111,7 @@ bool AddTrialCharacter(const AreaInfo& area) {
   if (area.series != Series::EventNoDifficulty) return false;
   const auto& contracts = Data::GetProvisionalContractInfoList();
   const auto contract = std::ranges::find(contracts, area.ID, &ProvisionalContractInfo::areaID);
-  if (contract == contracts.end() || !(*contract)->CanUse(Work().GetUnixTime()) || Player().GetCharacterEntity((*contract)->characterID) != nullptr) return false;
+  if (contract == contracts.end() || !(*contract)->CanUse(Work().GetUnixTime()) || PlayerSave().GetCharacterEntity((*contract)->characterID) != nullptr) return false;
   Reward::Add(Reward::Route::ProvisionalContract, (*contract)->characterID, 1, (*contract)->eventID);
   Reward::UpdatePlayerData();
   return true;
@@ -153,7 +151,7 @@ bool IsEventSeries(Series series) { return series == Series::PickUp || series ==
 bool IsFullyOpen(const AreaInfo& area) { return area.series == Series::Test || (area.series == Series::Tutorial && area.sort > 1); }
 
 void RememberStories(const std::deque<int32_t>& scriptIDs) {
-  auto& known = Player().eventScriptDictionary;
+  auto& known = PlayerSave().eventScriptDictionary;
   for (const int32_t scriptID : scriptIDs) {
     if (known.Contains(scriptID)) continue;
     const auto entity = std::make_shared<EventScriptEntity>(scriptID);
@@ -222,7 +220,7 @@ AreaInfo* FindEarlierArea(const AreaInfo& area) {
 
 Entry Enter(const AreaInfo& area) {
   WorkArea& work = Work();
-  ServerSaveData& player = Player();
+  ServerSaveData& player = PlayerSave();
   Network::PlayerData* saved = work.network != nullptr ? &work.network->playerData() : nullptr;
   const int64_t now = work.GetUnixTime();
   Entry entry;

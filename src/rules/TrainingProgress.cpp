@@ -19,15 +19,13 @@ using Define::StageType;
 
 namespace {
 
-ServerSaveData& Player() { return *Work().serverSaveData; }
-
 template <class Topic>
 void Save(const Topic& topic) {
   if (Work().network != nullptr) Work().network->playerData().Update(topic);
 }
 
 TrainingGroundEntity* FindGround(const AreaInfo& area) {
-  const auto* ground = Player().trainingGroundDictionary.Find(area.staminaItemID);
+  const auto* ground = PlayerSave().trainingGroundDictionary.Find(area.staminaItemID);
   return ground != nullptr ? ground->get() : nullptr;
 }
 
@@ -46,7 +44,7 @@ void UnlockStagesOfToday(const AreaInfo& area, int64_t now) {
 
 /// Squares that were opened stay open, but their matches are to be won again.
 void InitStageData(const AreaInfo& area, int64_t now) {
-  if (!Player().areaDictionary.Contains(area.ID)) return;
+  if (!PlayerSave().areaDictionary.Contains(area.ID)) return;
   const RecordList<StageInfo>& stages = StageProgress::GetStages(area);
   for (const StageInfo* stage : stages) {
     const auto entity = StageEntity::Find(*stage);
@@ -74,7 +72,7 @@ bool IsTraining(const StageInfo& stage) { return stage.type >= StageType::Traini
 
 void Enter(const AreaInfo& area) {
   WorkArea& work = Work();
-  ServerSaveData& player = Player();
+  ServerSaveData& player = PlayerSave();
   const int64_t now = work.GetUnixTime();
   if (FindGround(area) == nullptr) {
     player.trainingGroundDictionary.Add(area.staminaItemID, std::make_shared<TrainingGroundEntity>(area.staminaItemID));
@@ -107,7 +105,7 @@ void Enter(const AreaInfo& area) {
 }
 
 bool InitTrainingGroundEntityEveryDay(int64_t now) {
-  ServerSaveData& player = Player();
+  ServerSaveData& player = PlayerSave();
   bool reset = false;
   for (const auto& [ID, ground] : player.trainingGroundDictionary) {
     if (WorkArea::GetUnixTimeOfNextDay(ground->lastResetDate) > now) continue;
@@ -129,7 +127,7 @@ int32_t GetRemainingChallengesToday(int32_t areaID) {
   if (area == nullptr) return 0;
   const TrainingGroundEntity* ground = FindGround(*area);
   if (ground == nullptr) return area->GetNumInitTrainingGroundChallenges(0);
-  const bool visited = Player().areaDictionary.Contains(areaID);
+  const bool visited = PlayerSave().areaDictionary.Contains(areaID);
   int32_t open = 0, paid = 0;
   for (const StageInfo* stage : StageProgress::GetStages(*area)) {
     if (stage->hide || !IsTraining(*stage) || (visited && StageProgress::IsCleared(*stage))) continue;

@@ -21,7 +21,6 @@ constexpr std::array ROUTE_TYPES{COMPlayerParam::RouteSearchType::Shot, COMPlaye
                                  COMPlayerParam::RouteSearchType::Num, COMPlayerParam::RouteSearchType::LoopShot,
                                  COMPlayerParam::RouteSearchType::Throw};
 
-bool IsKeeper(const CharacterState& character) { return character.fieldPosition == Define::FieldPosition::GK; }
 float CalcAngle(const Vector3& from, const Vector3& to) { return Mathf::CalcAngle(from.z, from.x, to.z, to.x); }
 float CalcDistance(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
 Vector3 PointAt(const Vector3& from, float angle, float distance) {

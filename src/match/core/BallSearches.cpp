@@ -28,7 +28,6 @@ CharacterNo FindFirst(const MatchState& state, GameTeam team, Test test) {
   return NO_OBJECT;
 }
 
-bool IsKeeper(const CharacterState& character) { return character.fieldPosition == FieldPosition::GK; }
 bool CanUse(const MatchState& state, CharacterNo no, SpecialMoveType type) {
   return Rules::GetNumUsableSpecialMove(state, no, type) > 0;
 }

@@ -18,7 +18,6 @@ using engine::Vector3;
 
 namespace {
 
-bool IsKeeper(const MatchState& state, CharacterNo no) { return state.character(no).fieldPosition == FieldPosition::GK; }
 bool CanAct(const MatchState& state, CharacterNo no) { return !Rules::IsActiveActionDisabled(state.character(no)); }
 bool CanUse(const MatchState& state, CharacterNo no, SpecialMoveType type) {
   return Rules::GetNumUsableSpecialMove(state, no, type) > 0;
@@ -89,7 +88,7 @@ void Encounters::SearchCharacterNearestBallCanUseSpecialMove(MatchState& state) 
   };
   const CharacterNo keeper = Rules::GetGoalKeeper(state, Defenders(state));
   if (keeper == NO_OBJECT || CanAct(state, keeper)) add(Attackers(state), [](CharacterNo) { return SpecialMoveType::Shoot; });
-  add(Defenders(state), [&](CharacterNo no) { return IsKeeper(state, no) ? SpecialMoveType::Keeper : SpecialMoveType::Block; });
+  add(Defenders(state), [&](CharacterNo no) { return IsKeeper(state.character(no)) ? SpecialMoveType::Keeper : SpecialMoveType::Block; });
 
   // Whoever is less than a hundredth closer does not pass another one: no sort of the standard library takes such an order.
   const auto isCloser = [&](CharacterNo a, CharacterNo b) {
@@ -151,7 +150,7 @@ CharacterNo Encounters::SearchCharacterUsableShootChain(const MatchState& state)
 
 CharacterNo Encounters::GetFeildPlayerBlowOffByBall(const MatchState& state, float range) {
   const auto isHit = [&](CharacterNo no) { return !state.character(no).blowOff && Reaches::IsInRangeOfBlowOff(state, no, range, BALL_NO); };
-  const CharacterNo found = Turns::FindFirst(state, Defenders(state), [&](CharacterNo no) { return !IsKeeper(state, no) && isHit(no); });
+  const CharacterNo found = Turns::FindFirst(state, Defenders(state), [&](CharacterNo no) { return !IsKeeper(state.character(no)) && isHit(no); });
   if (found != NO_OBJECT) return found;
   const CharacterNo keeper = Rules::GetGoalKeeper(state, Defenders(state));
   return keeper != NO_OBJECT && isHit(keeper) && IsBallInPenaltyArea(state) ? keeper : CharacterNo{NO_OBJECT};
@@ -161,12 +160,12 @@ CharacterNo Encounters::GetFeildPlayerBlowOffByBall(const MatchState& state, flo
 
 CharacterNo Encounters::SearchCharacterUsableDribbleOrBlockByDribbleShot(const MatchState& state) {
   const CharacterNo played = state.turn.played;
-  if (played == NO_OBJECT || state.side(state.turn.activeTeam).passModeEnabled || IsKeeper(state, played) ||
+  if (played == NO_OBJECT || state.side(state.turn.activeTeam).passModeEnabled || IsKeeper(state.character(played)) ||
       !state.character(played).dribbling) {
     return NO_OBJECT;
   }
   return Turns::FindFirst(state, Turns::Opponent(state.character(played).team), [&](CharacterNo no) {
-    return !IsKeeper(state, no) && CanAct(state, no) && CanUse(state, no, SpecialMoveType::Block) &&
+    return !IsKeeper(state.character(no)) && CanAct(state, no) && CanUse(state, no, SpecialMoveType::Block) &&
            Mathf::IsInRangeByCircle(state.BodyOf(no)->position,
                                     Reaches::GetSpecialMoveRange(state.character(no), SpecialMoveType::Block),
                                     state.ball.positionTurnStart, state.ball.radius);
@@ -177,7 +176,7 @@ CharacterNo Encounters::SearchHitCharacterByDribbleShot(const MatchState& state)
   const CharacterNo played = state.turn.played;
   if (played == NO_OBJECT || !state.character(played).dribbling || !CanUse(state, played, SpecialMoveType::Dribble)) return NO_OBJECT;
   return Turns::FindFirst(state, Turns::Opponent(state.character(played).team), [&](CharacterNo no) {
-    return CanAct(state, no) && !IsKeeper(state, no) && Reaches::IsInRangeOfPassCatch(state, no, BALL_NO);
+    return CanAct(state, no) && !IsKeeper(state.character(no)) && Reaches::IsInRangeOfPassCatch(state, no, BALL_NO);
   });
 }
 
@@ -226,7 +225,7 @@ CharacterNo Encounters::SearchCharacterUsablePassCut(MatchState& state) {
     return NO_OBJECT;
   }
   return Turns::FindFirst(state, Defenders(state), [&](CharacterNo no) {
-    if (!CanAct(state, no) || IsKeeper(state, no) || !Reaches::CanPassCatch(state, no)) return false;
+    if (!CanAct(state, no) || IsKeeper(state.character(no)) || !Reaches::CanPassCatch(state, no)) return false;
     if (state.random.NextInt(99, 0) < (*state.defines)[ParamType::PassCutRate]) return true;
     state.character(no).playEnded = true;
     state.character(no).overrideEnabled = false;
@@ -275,7 +274,7 @@ void Encounters::UpdateFreeBallStatus(MatchState& state) {
     });
   };
   keepIf(active, [&](CharacterNo no) {
-    return IsKeeper(state, no) ? no == state.side(active).selectedCharacter && Reaches::IsInRangeOfFreeBall(state, no)
+    return IsKeeper(state.character(no)) ? no == state.side(active).selectedCharacter && Reaches::IsInRangeOfFreeBall(state, no)
                                : Rules::IsBallKept(state, no);
   });
   keepIf(Turns::Opponent(active), [&](CharacterNo no) {
@@ -294,7 +293,7 @@ void Encounters::UpdateEndPlay(MatchState& state, GameTeam team) {
 
 bool Encounters::IsUnableActionTeam(const MatchState& state, GameTeam team, bool keeperExcluded) {
   return Turns::FindFirst(state, team, [&](CharacterNo no) {
-           return !Rules::IsUnableActionState(state.character(no)) && !(keeperExcluded && IsKeeper(state, no));
+           return !Rules::IsUnableActionState(state.character(no)) && !(keeperExcluded && IsKeeper(state.character(no)));
          }) == NO_OBJECT;
 }
 

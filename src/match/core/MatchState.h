@@ -187,6 +187,8 @@ struct CharacterState {
   ContestTraits contest;
 };
 
+inline bool IsKeeper(const CharacterState& character) { return character.fieldPosition == Define::FieldPosition::GK; }
+
 struct BallState {
   float radius = 0;
   BallFrictionMode frictionMode = BallFrictionMode::None;

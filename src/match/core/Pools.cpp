@@ -29,8 +29,6 @@ constexpr engine::EnumArray<TPRecoveryType, ForBoth> TP_RECOVERY_DEFINES{{{
     {ParamType::TPRecoveryTurnStart, ParamType::TPRecoveryTurnStart},
 }}};
 
-bool IsKeeper(const CharacterState& character) { return character.fieldPosition == Define::FieldPosition::GK; }
-
 float ReducedForKeeper(const MatchState& state, const CharacterState& target, ParamType reduction, float damage) {
   return IsKeeper(target) ? damage * static_cast<float>(100 - (*state.defines)[reduction]) / 100.0f : damage;
 }

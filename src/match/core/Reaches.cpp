@@ -15,8 +15,6 @@ using engine::Vector3;
 
 namespace {
 
-bool IsKeeper(const CharacterState& character) { return character.fieldPosition == Define::FieldPosition::GK; }
-
 float RadiusOf(const MatchState& state, ObjectNo no) {
   return no == BALL_NO ? state.ball.radius : IsCharacterNo(no) ? state.character(no).radius : 0;
 }

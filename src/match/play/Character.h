@@ -355,4 +355,6 @@ class Character final : public FieldObject {
   std::vector<engine::Ref<KizunaSpurtLineEffect>> f_kizunaLineEffects;
 };
 
+inline bool IsKeeper(const Character& character) { return character.GetFieldPosition() == Define::FieldPosition::GK; }
+
 }  // namespace Orvane

@@ -49,7 +49,6 @@ constexpr float FIRST_PASS_TOUCH_RANGE = 8;
 
 const LocalSaveData::Config& Config() { return Work().localSaveData->config; }
 float Distance(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
-bool IsKeeper(const Character* character) { return character != nullptr && character->GetFieldPosition() == Define::FieldPosition::GK; }
 bool IsOnArrow(const Vector3& ground) { return Work().cameras[Define::CAMERA_OBJECT]->Raycast(ground, ARROW_TAG) != nullptr; }
 void Play(Define::SE se) { SOUND::SE().PLAY(se); }
 bool IsTopView() { return !Work().gameCamera || Work().gameCamera->IsTop(); }
@@ -169,7 +168,7 @@ bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground) {
   Param& param = *f_param;
   Character* touched = f_touchedCharacter;
   if (param.onlyPassControlled && touched == nullptr) return false;
-  if (IsKeeper(touched)) {
+  if (touched != nullptr && IsKeeper(*touched)) {
     Play(Define::SE::Error);
     return false;
   }
@@ -255,7 +254,7 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
   f_keptTouchingCharacter &= f_touchedCharacter == selected;
   if (param.arrowPassPulling) return FollowPass(touchPoint);
   ArrowShot& arrowShot = *Work().arrowShot;
-  if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(selected));
+  if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(*selected));
   if (Config().doubleTouchShotEnabled && param.arrowTailTouched) {
     const Vector3 ground = Work().field->TouchPointToGroundTouchPosition(touchPoint);
     if (Distance(ground, param.arrowTailTouchedPosition) > ARROW_TAIL_HOLDING_ENABLE_RANGE) {
@@ -301,7 +300,7 @@ void HumanPlayer::FollowPass(const Vector2& touchPoint) {
   }
   if (!onReceiver && Config().pullAnywhereEnabled && !param.onlyPassControlled && !param.firstPassEnabled &&
       selected->IsTouchMoveEnabled()) {
-    DisablePassMode(!IsKeeper(selected));
+    DisablePassMode(!IsKeeper(*selected));
     UpdateArrowShotPositionCenterByGroundTouchPosition(f_passPosition);
     return StartPullArrowFinger(touchPoint, f_passPosition);
   }
@@ -362,7 +361,7 @@ void HumanPlayer::OnTouchEnded() {
     ReleaseBall();
     return HideArrow(false);
   }
-  if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(selected));
+  if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(*selected));
   if (!Config().doubleTouchShotEnabled || param.arrowTailTouched) {
     selected->GetMedal()->SetPositionOffset({});
     if (!IsTopView()) return;

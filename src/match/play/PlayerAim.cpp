@@ -35,8 +35,6 @@ namespace {
 
 constexpr int32_t KEEPER_MOVE_TIME = 4;
 
-bool IsKeeper(const Character& character) { return character.GetFieldPosition() == Define::FieldPosition::GK; }
-
 template <class A>
 void Center(A& arrow, const Vector3& position) {
   arrow.SetPositionCenter({position.x, Player::POSITION_OFFSET_Y_SELECTED_GUIDE, position.z});

@@ -24,7 +24,6 @@ using RangeType = EffectRangeType;
 namespace {
 
 const std::vector<engine::Ref<Character>>& Side(GameTeam team) { return Work().characters[static_cast<size_t>(+team)]; }
-bool IsKeeper(const Character& character) { return character.GetFieldPosition() == Define::FieldPosition::GK; }
 
 bool CanUse(const Character& character, SpecialMoveType type, int32_t TP) {
   return Rules::GetNumUsableSpecialMove(Match(), character.no(), type, TP) > 0;

@@ -22,8 +22,6 @@ namespace Orvane {
 
 namespace {
 
-ServerSaveData& Player() { return *Work().serverSaveData; }
-
 /// Waiting rewards stand first, taken ones last.
 void Sort(MissionChecker::Missions& missions) {
   std::ranges::stable_sort(missions, {}, [](const MissionChecker::MissionData& mission) {
@@ -40,7 +38,7 @@ void MissionChecker::CheckMission() {
   RecordManager::CalcTotalBattleRecord(f_allTotalBattleRecordEntity, Records::All);
   RecordManager::CalcTotalBattleRecord(f_normalTotalBattleRecordEntity, Records::Trekkal);
   RecordManager::CalcTotalBattleRecord(f_trainingGroundBattleRecordEntity, Records::TrainingGround);
-  for (const auto& [teamNo, team] : Player().teamDictionary) {
+  for (const auto& [teamNo, team] : PlayerSave().teamDictionary) {
     if (team->GetNumMainMember() > 0) RecordManager::RecordSetTeam(*team);
   }
   if (Network::Q7iDConnector::Current().linked) RecordManager::RecordOneTime(Define::MissionType::SORELLIDLinked);
@@ -52,9 +50,9 @@ void MissionChecker::CheckMission() {
   CheckEvents(DataMissionType::Event, f_missionList[static_cast<size_t>(Type::Event)]);
   CheckEvents(DataMissionType::Provisional, f_contractMissions);
   CheckCharacterBookMission();
-  Work().network->playerData().Update(Player().normalMissionDictionaey);
-  Work().network->playerData().Update(Player().dailyMissionDictionaey);
-  Work().network->playerData().Update(Player().eventMissionDictionaey);
+  Work().network->playerData().Update(PlayerSave().normalMissionDictionaey);
+  Work().network->playerData().Update(PlayerSave().dailyMissionDictionaey);
+  Work().network->playerData().Update(PlayerSave().eventMissionDictionaey);
 }
 
 int32_t MissionChecker::GetClearedMissionNum() {
@@ -87,7 +85,7 @@ void MissionChecker::CheckDaily() {
   const DailyMissionScheduleInfo* schedule = Data::GetDailyMissionSchaduleInfo(Work().GetDayOfWeekToToday());
   if (schedule == nullptr) return;
   const int32_t today = WorkArea::UnixTimeToDateValue(Work().GetUnixTime());
-  auto& day = Player().dailyMissionDictionaey[today];
+  auto& day = PlayerSave().dailyMissionDictionaey[today];
   const bool newDay = day == nullptr;
   if (newDay) day = std::make_shared<DailyMissionEntity>(today);
   for (size_t place = 0; place < schedule->missionIDs.size(); ++place) {
@@ -109,21 +107,21 @@ void MissionChecker::CheckDaily() {
 bool MissionChecker::IsListed(const MissionInfo& missionInfo) {
   if (missionInfo.missionType == DataMissionType::NormalCharacterLevel || missionInfo.missionType == DataMissionType::NormalCharacterRarity) {
     // About one character. What was taken for him stays in the list when he has gone.
-    const auto* progress = Player().normalMissionDictionaey.Find(missionInfo.ID);
-    return Player().characterDictionary.Contains(missionInfo.typeParams[0]) || (progress != nullptr && (*progress)->clearDate > 0);
+    const auto* progress = PlayerSave().normalMissionDictionaey.Find(missionInfo.ID);
+    return PlayerSave().characterDictionary.Contains(missionInfo.typeParams[0]) || (progress != nullptr && (*progress)->clearDate > 0);
   }
   if (missionInfo.missionType != DataMissionType::Normal) return true;
   const auto& [first, second] = missionInfo.openConditionParams;
   const auto achieved = [](int32_t ID) {
-    const auto* mission = Player().normalMissionDictionaey.Find(ID);
+    const auto* mission = PlayerSave().normalMissionDictionaey.Find(ID);
     return mission != nullptr && (*mission)->achieved;
   };
   switch (missionInfo.openCondition) {
     case Define::MissionOpenCondition::MissionClear: return achieved(first) && (second == -1 || achieved(second));
-    case Define::MissionOpenCondition::OwnCharacter: return Player().characterDictionary.Contains(first);
-    case Define::MissionOpenCondition::FullLinkedBoard: return Player().boardDictionary->Contains(first);
+    case Define::MissionOpenCondition::OwnCharacter: return PlayerSave().characterDictionary.Contains(first);
+    case Define::MissionOpenCondition::FullLinkedBoard: return PlayerSave().boardDictionary->Contains(first);
     case Define::MissionOpenCondition::ClearedArea: {
-      const auto* area = Player().areaDictionary.Find(first);
+      const auto* area = PlayerSave().areaDictionary.Find(first);
       return area != nullptr && (*area)->releaseDate > 0;
     }
     default: return true;
@@ -158,14 +156,14 @@ void MissionChecker::CheckNormal() {
   Missions& missions = f_missionList[static_cast<size_t>(Type::Normal)];
   missions.clear();
   for (const auto type : {DataMissionType::Normal, DataMissionType::NormalCharacterLevel, DataMissionType::NormalCharacterRarity})
-    Enlist(type, Player().normalMissionDictionaey, missions);
+    Enlist(type, PlayerSave().normalMissionDictionaey, missions);
   Sort(missions);
 }
 
 /// Those that the menu shows, and those that decide whether a character on trial stays.
 void MissionChecker::CheckEvents(DataMissionType missionType, Missions& missions) {
   missions.clear();
-  Enlist(missionType, Player().eventMissionDictionaey, missions);
+  Enlist(missionType, PlayerSave().eventMissionDictionaey, missions);
   Sort(missions);
 }
 

@@ -38,8 +38,6 @@ using Counts = RecordManager::CountUpRecordType;
 
 namespace {
 
-const ServerSaveData& Player() { return *Work().serverSaveData; }
-
 template <class Range, class F>
 int32_t Count(const Range& range, F fits) {
   return static_cast<int32_t>(std::ranges::count_if(range, fits));
@@ -67,7 +65,7 @@ bool IsMatch(StageType type) { return type == StageType::Match || type == StageT
 /// Of the stages of the story at which a match is played, at every difficulty.
 template <class F>
 int32_t SumOfStages(int32_t areaID, F count) {
-  return Sum(Player().stageDictionary, [&](const auto& levels) {
+  return Sum(PlayerSave().stageDictionary, [&](const auto& levels) {
     return Sum(levels.second, [&](const auto& level) {
       const StageInfo* info = level.second->info();
       const bool counts = info != nullptr && info->category == StageCategory::Normal && IsMatch(info->type) && (areaID == -1 || info->areaID == areaID);
@@ -92,7 +90,7 @@ bool IsCompleted(const AreaInfo& area) {
 /// In the stadium: in those whose IDs lie between two, or in all.
 template <class F>
 int32_t SumOfStadiums(int32_t first, int32_t last, F count) {
-  return Sum(Player().totalBattleRecordDictionary, [&](const auto& record) {
+  return Sum(PlayerSave().totalBattleRecordDictionary, [&](const auto& record) {
     const bool counts = StageInfo::GetCategory(record.first) == StageCategory::Stadium && (first == -1 || (record.first >= first && record.first <= last));
     return counts ? count(*record.second) : 0;
   });
@@ -106,7 +104,7 @@ bool NamesThree(const MissionInfo& mission) { return mission.typeParams[2] != -1
 std::vector<const RankingRecordEntity*> FindRankings(const MissionInfo& mission) {
   std::vector<const RankingRecordEntity*> records;
   const auto add = [&records](int32_t rankingID) {
-    if (const auto* record = Player().rankingRecordDictionary.Find(rankingID)) records.push_back(record->get());
+    if (const auto* record = PlayerSave().rankingRecordDictionary.Find(rankingID)) records.push_back(record->get());
   };
   const int32_t distance = mission.typeParams[1], first = mission.typeParams[2];
   if (first == -1) for (const RankingInfo* ranking : Data::GetRankingInfoList()) add(ranking->ID);
@@ -146,7 +144,7 @@ struct RankFlag {
 constexpr RankFlag RANK_FLAGS[] = {{200, Define::CHARACTER_ID_SELIK, Define::Rarity::C, true}, {201, 490014100, Define::Rarity::S, false}};
 
 bool HasRank(int32_t characterID, Define::Rarity rarity) {
-  const auto character = Player().GetCharacterEntity(characterID);
+  const auto character = PlayerSave().GetCharacterEntity(characterID);
   return character != nullptr && character->rarity() >= rarity;
 }
 
@@ -166,26 +164,26 @@ int32_t CountExchanges(int32_t shopID) {
   const RecordList<ShopItemInfo>* items = Data::GetShopItemInfoList(shopID);
   return items == nullptr ? 0 : Sum(*items, [](const ShopItemInfo* item) {
     const int32_t goods = item->items.front().ID;
-    const auto* bought = goods == Define::ITEM_ID_POINT || goods == Define::ITEM_ID_STAMINA ? nullptr : Player().shopDictionary.Find(item->ID);
+    const auto* bought = goods == Define::ITEM_ID_POINT || goods == Define::ITEM_ID_STAMINA ? nullptr : PlayerSave().shopDictionary.Find(item->ID);
     return bought == nullptr ? 0 : (*bought)->total.value();
   });
 }
 
 /// Whoever has the bonus has come at least once.
 int32_t CountLogins(int32_t eventID, int32_t loginBonusID) {
-  const auto* days = Player().loginBonusLogDictionary.Find(loginBonusID);
+  const auto* days = PlayerSave().loginBonusLogDictionary.Find(loginBonusID);
   if (days == nullptr) return 0;
   const EventInfo* event = Data::GetEventInfo(eventID);
   return std::max(Count(*days, [event](const auto& day) { return event == nullptr || event->IsOpening(day->createDate); }), 1);
 }
 
 int32_t CountLimitedTime(int32_t recordID) {
-  if (const auto* record = Player().limitedTimeRecordDictionary.Find(recordID)) return (*record)->count;
+  if (const auto* record = PlayerSave().limitedTimeRecordDictionary.Find(recordID)) return (*record)->count;
   // It has opened since the player came.
   const LimitedTimeRecordInfo* info = Data::GetLimitedTimeRecordInfo(recordID);
   if (!Work().enableCheckLoginMission || info == nullptr || info->limitedTimeRecordType != Define::LimitedTimeRecordType::NumLogins) return 0;
   RecordManager::RecordLogin(recordID);
-  const auto* record = Player().limitedTimeRecordDictionary.Find(recordID);
+  const auto* record = PlayerSave().limitedTimeRecordDictionary.Find(recordID);
   return record == nullptr ? 0 : (*record)->count.value();
 }
 
@@ -197,7 +195,7 @@ int32_t MissionChecker::CountStageGoals() { return SumOfStages(-1, CountFeats); 
 
 int32_t MissionChecker::CountCompletedAreas() {
   using enum Define::Series;
-  return Count(Player().areaDictionary, [](const auto& entry) {
+  return Count(PlayerSave().areaDictionary, [](const auto& entry) {
     const AreaInfo* area = entry.second->info();
     return area != nullptr && area->series != Test && area->series != PickUp && area->series != Tutorial && IsCompleted(*area);
   });
@@ -245,9 +243,9 @@ MissionChecker::Measure MissionChecker::MeasureMatches(const MissionInfo& missio
     case Kind::NumTotalPointOfRanking: return {Sum(FindRankings(missionInfo), [](const auto* record) { return record->numAcquiredPoints.value(); }), p0};
     case Kind::NumHighPointOfRanking: return {Count(FindRankings(missionInfo), [least = p0](const auto* record) { return record->numFinalPoints >= least; }) > 0, 1};
     case Kind::NumExchangeAtRankingShop: return {Sum(FindRankings(missionInfo), [](const auto* record) { return record->numEventShopItemPurchases.value(); }), p0};
-    case Kind::BestScores: return {Best(Player().bestBattleRecordDictionary, [](const auto& record) { return record.numScores.value(); }), p0};
+    case Kind::BestScores: return {Best(PlayerSave().bestBattleRecordDictionary, [](const auto& record) { return record.numScores.value(); }), p0};
     case Kind::PlayedWithCharacter: {
-      const auto* team = Player().teamDictionary.Find(Player().GetSelectedTeamNo());
+      const auto* team = PlayerSave().teamDictionary.Find(PlayerSave().GetSelectedTeamNo());
       return {Work().game != nullptr && team != nullptr && std::ranges::count((*team)->memberIDs, p0) > 0, 1};
     }
     default: return {};
@@ -286,7 +284,7 @@ MissionChecker::Measure MissionChecker::MeasureStages(const MissionInfo& mission
 }
 
 MissionChecker::Measure MissionChecker::MeasureTeam(const MissionInfo& missionInfo) {
-  const ServerSaveData& player = Player();
+  const ServerSaveData& player = PlayerSave();
   const auto& [p0, p1, p2] = missionInfo.typeParams;
   const auto limitBreaks = [](const auto& staff) { return staff.limitBreakCount(); };
   const auto uses = [ID = p0](const auto& dictionary) {
@@ -312,7 +310,7 @@ MissionChecker::Measure MissionChecker::MeasureTeam(const MissionInfo& missionIn
 }
 
 MissionChecker::Measure MissionChecker::MeasureCharacters(const MissionInfo& missionInfo) {
-  const ServerSaveData& player = Player();
+  const ServerSaveData& player = PlayerSave();
   const CharacterRecordEntity& record = *player.characterRecord;
   const auto& [p0, p1, p2] = missionInfo.typeParams;
   const auto character = p0 > 0 ? player.GetCharacterEntity(p0) : nullptr;
@@ -360,7 +358,7 @@ MissionChecker::Measure MissionChecker::MeasureCharacters(const MissionInfo& mis
 }
 
 MissionChecker::Measure MissionChecker::MeasureOthers(const MissionInfo& missionInfo) const {
-  const ServerSaveData& player = Player();
+  const ServerSaveData& player = PlayerSave();
   const auto& [p0, p1, p2] = missionInfo.typeParams;
   switch (missionInfo.type) {
     case Kind::NumSecretBookTypes: return {Count(Data::GetSecretBookInfoList(), [](const SecretBookInfo* book) { return Reward::GetNumPossessions(book->ID) > 0; }), p0};

@@ -18,8 +18,6 @@ namespace Orvane {
 
 namespace {
 
-ServerSaveData& Player() { return *Work().serverSaveData; }
-
 template <class Entity>
 Entity& Get(ServerSaveData::Dictionary<Entity>& dictionary, int32_t ID) {
   auto& entity = dictionary[ID];
@@ -35,7 +33,7 @@ bool IsShown(const EventCardMissionSheetInfo& sheet) {
   if (!sheet.CanUse(0)) return false;
   if (!MissionChecker::IsForInvited(sheet)) return true;
   const EventInfo* event = Data::GetEventInfo(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS);
-  return event != nullptr && event->IsOpening(0) && Player().friendInvitation->supportPlayerID != -1;
+  return event != nullptr && event->IsOpening(0) && PlayerSave().friendInvitation->supportPlayerID != -1;
 }
 
 }  // namespace
@@ -50,32 +48,32 @@ void MissionChecker::CheckSheet(MissionSheetEntity& sheet, std::span<MissionInfo
 }
 
 void MissionChecker::CheckBeginnersGuide() {
-  for (const BeginnersGuideSheetInfo* sheet : Data::GetBeginnersGuideSheetInfoList()) CheckSheet(Get(Player().beginnerGuideDictionary, sheet->ID), sheet->missionInfos);
-  Work().network->playerData().Update(Player().beginnerGuideDictionary);
+  for (const BeginnersGuideSheetInfo* sheet : Data::GetBeginnersGuideSheetInfoList()) CheckSheet(Get(PlayerSave().beginnerGuideDictionary, sheet->ID), sheet->missionInfos);
+  Work().network->playerData().Update(PlayerSave().beginnerGuideDictionary);
 }
 
 void MissionChecker::CheckEventCards() {
   for (const EventCardMissionSheetInfo* sheet : Data::GetEventCardMissionSheetInfoList()) {
-    EventCardMissionEntity& progress = Get(Player().eventCardMissionDictionaey, sheet->ID);
+    EventCardMissionEntity& progress = Get(PlayerSave().eventCardMissionDictionaey, sheet->ID);
     if (sheet->CanUse(0)) CheckSheet(progress, GetEventCardMissions(sheet->ID));
   }
-  Work().network->playerData().Update(Player().eventCardMissionDictionaey);
+  Work().network->playerData().Update(PlayerSave().eventCardMissionDictionaey);
 }
 
 void MissionChecker::CheckCharacterBookMission() {
   bool changed = false;
   for (const CharacterBookInfo* book : Data::GetCharacterBookInfoList()) {
-    const bool owned = Player().characterDictionary.Contains(book->characterID);
+    const bool owned = PlayerSave().characterDictionary.Contains(book->characterID);
     for (const CharacterBookInfo::MissionInfo& mission : book->missionInfos) {
       if (mission.missionID < 1) continue;
-      changed |= !Player().characterBookMissionDictionary.Contains(mission.missionID);
-      CharacterBookMissionEntity& progress = Get(Player().characterBookMissionDictionary, mission.missionID);
+      changed |= !PlayerSave().characterBookMissionDictionary.Contains(mission.missionID);
+      CharacterBookMissionEntity& progress = Get(PlayerSave().characterBookMissionDictionary, mission.missionID);
       if (!owned || progress.achieved) continue;
       progress.achieved = true;
       changed = true;
     }
   }
-  if (changed) Work().network->playerData().Update(Player().characterBookMissionDictionary);
+  if (changed) Work().network->playerData().Update(PlayerSave().characterBookMissionDictionary);
 }
 
 MissionChecker::SheetMissions MissionChecker::GetEventCardMissions(int32_t sheetID) {
@@ -93,7 +91,7 @@ int32_t MissionChecker::CountDoneOnCards(int32_t sheetID) {
   if (asked == sheets.end()) return 0;
   int64_t done = 0;
   for (const EventCardMissionSheetInfo* sheet : sheets) {
-    const auto* progress = Player().eventCardMissionDictionaey.Find(sheet->ID);
+    const auto* progress = PlayerSave().eventCardMissionDictionaey.Find(sheet->ID);
     if (progress == nullptr || !sheet->CanUse(0) || sheet->eventIDs[0] != (*asked)->eventIDs[0]) continue;
     done += std::ranges::count_if((*progress)->missions, [](const MissionProgress& mission) { return mission.achieved || mission.clearDate > 0; });
   }
@@ -115,12 +113,12 @@ std::vector<const EventCardMissionSheetInfo*> MissionChecker::GetEventCardMissio
 int32_t MissionChecker::GetClearedBeginnersGuideNum() {
   int32_t waiting = 0;
   bool left = false;
-  for (const auto& [ID, sheet] : Player().beginnerGuideDictionary) {
+  for (const auto& [ID, sheet] : PlayerSave().beginnerGuideDictionary) {
     waiting += CountWaiting(*sheet);
     left |= std::ranges::any_of(sheet->missions, [](const MissionProgress& mission) { return mission.clearDate < 1; });
   }
   // Home then takes the guide away.
-  Work().beginnersGuideCleared = !left && !Player().beginnerGuideDictionary.empty();
+  Work().beginnersGuideCleared = !left && !PlayerSave().beginnerGuideDictionary.empty();
   return waiting;
 }
 
@@ -128,7 +126,7 @@ namespace {
 template <class F>
 int32_t SumOfCards(F count) {
   int32_t sum = 0;
-  for (const EventCardMissionSheetInfo* sheet : MissionChecker::GetEventCardMissionSheets()) sum += count(Get(Player().eventCardMissionDictionaey, sheet->ID));
+  for (const EventCardMissionSheetInfo* sheet : MissionChecker::GetEventCardMissionSheets()) sum += count(Get(PlayerSave().eventCardMissionDictionaey, sheet->ID));
   return sum;
 }
 }  // namespace

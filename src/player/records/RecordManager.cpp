@@ -38,8 +38,6 @@ T& FindOrAdd(ServerSaveData::Dictionary<T>& dictionary, int32_t ID) {
   return *entity;
 }
 
-ServerSaveData& Player() { return *Work().serverSaveData; }
-
 RecordManager::BattleRecordCategory CategoryOf(int32_t ID) {
   using Records = RecordManager::BattleRecordCategory;
   if (ID == RecordManager::BATTLE_RECORD_ID_TREKKAL) return Records::Trekkal;
@@ -78,7 +76,7 @@ void CatchUp(E& record, const StoredNumbers<E, N>& stored) {
 /// The ten tables of records.
 template <class F>
 void EachTable(F f) {
-  ServerSaveData& player = Player();
+  ServerSaveData& player = PlayerSave();
   f(player.totalBattleRecordDictionary), f(player.bestBattleRecordDictionary), f(player.teamRecord), f(player.characterRecord);
   f(player.equipmentRecord), f(player.rankingRecordDictionary), f(player.oneTimeRecordDictionary), f(player.countUpRecordDictionary);
   f(player.dailyMissionRecordDictionary), f(player.limitedTimeRecordDictionary);
@@ -101,24 +99,24 @@ int32_t RecordManager::ToBattleRecordID(const GameInfo& gameInfo) {
 }
 
 TotalBattleRecordEntity& RecordManager::GetTotalBattleRecord(const GameInfo& gameInfo) {
-  return FindOrAdd(Player().totalBattleRecordDictionary, ToBattleRecordID(gameInfo));
+  return FindOrAdd(PlayerSave().totalBattleRecordDictionary, ToBattleRecordID(gameInfo));
 }
-BestBattleRecordEntity& RecordManager::GetBestBattleRecord(int32_t ID) { return FindOrAdd(Player().bestBattleRecordDictionary, ID); }
+BestBattleRecordEntity& RecordManager::GetBestBattleRecord(int32_t ID) { return FindOrAdd(PlayerSave().bestBattleRecordDictionary, ID); }
 OneTimeRecordEntity& RecordManager::GetOneTimeRecord(Define::MissionFlagCategory missionFlagCategory) {
-  return FindOrAdd(Player().oneTimeRecordDictionary, ONE_TIME_RECORD_BASE_ID_MISSION + +missionFlagCategory);
+  return FindOrAdd(PlayerSave().oneTimeRecordDictionary, ONE_TIME_RECORD_BASE_ID_MISSION + +missionFlagCategory);
 }
 CountUpRecordEntity& RecordManager::GetCountUpRecord(CountUpRecordType countUpRecordType) {
-  return FindOrAdd(Player().countUpRecordDictionary, static_cast<int32_t>(countUpRecordType));
+  return FindOrAdd(PlayerSave().countUpRecordDictionary, static_cast<int32_t>(countUpRecordType));
 }
 DailyMissionRecordEntity& RecordManager::GetDailyMissionRecord() {
-  return FindOrAdd(Player().dailyMissionRecordDictionary, WorkArea::UnixTimeToDateValue(Work().GetUnixTime()));
+  return FindOrAdd(PlayerSave().dailyMissionRecordDictionary, WorkArea::UnixTimeToDateValue(Work().GetUnixTime()));
 }
-LimitedTimeRecordEntity& RecordManager::GetLimitedTimeRecord(int32_t ID) { return FindOrAdd(Player().limitedTimeRecordDictionary, ID); }
-RankingRecordEntity& RecordManager::GetRankingRecord(int32_t rankingID) { return FindOrAdd(Player().rankingRecordDictionary, rankingID); }
+LimitedTimeRecordEntity& RecordManager::GetLimitedTimeRecord(int32_t ID) { return FindOrAdd(PlayerSave().limitedTimeRecordDictionary, ID); }
+RankingRecordEntity& RecordManager::GetRankingRecord(int32_t rankingID) { return FindOrAdd(PlayerSave().rankingRecordDictionary, rankingID); }
 
 void RecordManager::CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRecordCategory category) {
   sum.Init();
-  for (const auto& [ID, record] : Player().totalBattleRecordDictionary) {
+  for (const auto& [ID, record] : PlayerSave().totalBattleRecordDictionary) {
     if (category == BattleRecordCategory::All || CategoryOf(ID) == category) sum.Add(*record);
   }
 }
@@ -130,7 +128,7 @@ void RecordManager::UpdatePlayerData() {
 void RecordManager::Reset() {
   EachTable([](auto& table) {
     // Events count what was done, whatever became of the match.
-    if constexpr (std::is_same_v<decltype(table), decltype(Player().limitedTimeRecordDictionary)&>) return;
+    if constexpr (std::is_same_v<decltype(table), decltype(PlayerSave().limitedTimeRecordDictionary)&>) return;
     else if constexpr (requires { table->Restore(); }) table->Restore();
     else for (const auto& [ID, record] : table) record->Restore();
   });
@@ -248,7 +246,7 @@ void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore
 
 void RecordManager::RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won) {
   const StageInfo& stage = *gameInfo.stageInfo();
-  const auto* team = Player().teamDictionary.Find(Player().GetSelectedTeamNo());
+  const auto* team = PlayerSave().teamDictionary.Find(PlayerSave().GetSelectedTeamNo());
   const auto played = [&](std::span<const int32_t> options) {
     return team != nullptr && (options[1] == -1 || options[1] == stage.ID) && std::ranges::count((*team)->memberIDs, options[0]) > 0;
   };
@@ -290,12 +288,12 @@ void RecordManager::Store(const GameInfo& gameInfo, GameSnapshot& snapshot) cons
   snapshot.dailyMissionRecord.Store(GetDailyMissionRecord());
   // Of these only what no save has taken along.
   snapshot.storeOneTimeRecordInfoList.clear();
-  for (const auto& [ID, record] : Player().oneTimeRecordDictionary) {
+  for (const auto& [ID, record] : PlayerSave().oneTimeRecordDictionary) {
     for (int32_t flag = 0; record->GetNumDiffrences() > 0 && flag < 32 * static_cast<int32_t>(record->flags.size()); ++flag)
       if (record->IsFlagSet(flag)) snapshot.storeOneTimeRecordInfoList.push_back({ID - ONE_TIME_RECORD_BASE_ID_MISSION, flag});
   }
   snapshot.storeLimitedTimeRecordInfoList.clear();
-  for (const auto& [ID, record] : Player().limitedTimeRecordDictionary)
+  for (const auto& [ID, record] : PlayerSave().limitedTimeRecordDictionary)
     if (record->GetNumDiffrences() > 0) snapshot.storeLimitedTimeRecordInfoList.push_back({ID, record->count});
 }
 
@@ -315,28 +313,28 @@ void RecordManager::Restore(const GameInfo& gameInfo, const GameSnapshot& snapsh
 // Growth
 
 void RecordManager::RecordLevelUPCharacter(int32_t level) {
-  TrackedInt& most = Player().characterRecord->maxLevels;
+  TrackedInt& most = PlayerSave().characterRecord->maxLevels;
   most = std::max(most.value(), level);
 }
 
 void RecordManager::RecordStrengthen(int32_t characterID, Define::CharacterParameterType paramType, int32_t num) {
-  CharacterRecordEntity& record = *Player().characterRecord;
+  CharacterRecordEntity& record = *PlayerSave().characterRecord;
   if (paramType == Define::CharacterParameterType::Exp) record.numExpItemUses += num;
   else record.numStrengthenParams[static_cast<size_t>(paramType)] += num;
   RecordOneTimeOf(Define::MissionType::CharacterStrengthenOnce, characterID);
 }
 
-void RecordManager::RecordCharacterLevelCapBreak() { Player().characterRecord->numLevelCapBreaks += 1; }
+void RecordManager::RecordCharacterLevelCapBreak() { PlayerSave().characterRecord->numLevelCapBreaks += 1; }
 
 void RecordManager::RecordLevelUpSpecialMovePower(Define::SpecialMoveType type, int32_t level) {
-  CharacterRecordEntity& record = *Player().characterRecord;
+  CharacterRecordEntity& record = *PlayerSave().characterRecord;
   const auto index = static_cast<size_t>(type);
   record.numLevelUpSpecialMoves[index] += 1;
   record.maxSpecialMoveLevels[index] = std::max(record.maxSpecialMoveLevels[index].value(), level);
 }
 
 void RecordManager::RecordRankUpCharacter(int32_t characterID, Define::Rarity rarity) {
-  Player().characterRecord->numRankUps[static_cast<size_t>(rarity)] += 1;
+  PlayerSave().characterRecord->numRankUps[static_cast<size_t>(rarity)] += 1;
   RecordOneTimeOf(Define::MissionType::CharacterRankUpOnce, characterID);
 }
 
@@ -347,7 +345,7 @@ void RecordManager::RecordSetTeam(const TeamEntity& team) {
     for (size_t member = 0; member < memberIDs.size(); ++member) memberIDs[member] = team.memberIDs[member].value();
   };
   const TeamParam teamParam(team.teamNo);
-  TeamRecordEntity& record = *Player().teamRecord;
+  TeamRecordEntity& record = *PlayerSave().teamRecord;
   keep(record.maxPowers, record.maxPowerMemberIDs, teamParam.CalcTeamPower(TeamParam::MemberCategory::All, true));
   keep(record.maxFans, record.maxFanMemberIDs, teamParam.GetTotalFan());
 }

@@ -19,8 +19,6 @@ using Define::ItemType;
 
 namespace {
 
-const ServerSaveData& Player() { return *Work().serverSaveData; }
-
 int32_t OrderOf(int32_t itemID) {
   const ItemInfo* info = Data::GetItemInfo(itemID);
   return info != nullptr ? info->sort : 0;
@@ -72,7 +70,7 @@ void BelongingList::Update(int32_t pageNo, const ListSort& sort, bool exchange) 
 }
 
 void BelongingList::AddItems(int32_t pageNo, const ListSort& sort) {
-  for (const auto& [itemID, entity] : Player().itemDictionary) {
+  for (const auto& [itemID, entity] : PlayerSave().itemDictionary) {
     const ItemInfo* info = Data::GetItemInfo(itemID);
     if (info == nullptr || entity->num < 1 || !info->CanUse(0) || !IsListed(*info, pageNo)) continue;
     const SecretBookInfo* book = Data::GetSecretBookInfo(itemID);
@@ -83,11 +81,11 @@ void BelongingList::AddItems(int32_t pageNo, const ListSort& sort) {
 }
 
 void BelongingList::AddEquipments() {
-  for (const auto& piece : Player().equipmentList) Add({.ID = piece->ID(), .num = 1, .equipmentEntity = piece, .order = OrderOf(piece->ID())});
+  for (const auto& piece : PlayerSave().equipmentList) Add({.ID = piece->ID(), .num = 1, .equipmentEntity = piece, .order = OrderOf(piece->ID())});
 }
 
 void BelongingList::AddTickets() {
-  for (const auto& [itemID, ticket] : Player().gachaTicketDictionary) {
+  for (const auto& [itemID, ticket] : PlayerSave().gachaTicketDictionary) {
     const ItemInfo* info = Data::GetItemInfo(itemID);
     if (info != nullptr && ticket.num > 0 && info->CanUse(0)) Add({.ID = itemID, .num = ticket.num, .order = info->sort});
   }
@@ -143,7 +141,7 @@ int64_t BelongingList::CountCoins(int32_t coinID) const {
 bool BelongingList::IsEquipped(const EquipmentEntity& equipmentEntity) {
   // A piece without a number is new, and -1 a free place.
   if (equipmentEntity.uniqueID == -1) return false;
-  for (const auto& [no, team] : Player().teamDictionary)
+  for (const auto& [no, team] : PlayerSave().teamDictionary)
     for (int32_t member = 0; member < Define::TEAM_MEMBER_NUM; ++member)
       for (int32_t part = 0; part < TeamEntity::EQUIPMENT_NUM; ++part)
         if (team->GetEquipmentUniqueID(member, part) == equipmentEntity.uniqueID) return true;

@@ -31,8 +31,6 @@ namespace {
 
 constexpr int32_t FIRST_BEST_CHARACTER = 10501, BEST_FANS = 10510;
 
-const ServerSaveData& Player() { return *Work().serverSaveData; }
-
 std::string Grouped(int64_t value) { return engine::ToText(value, "N0"); }
 
 }  // namespace
@@ -42,7 +40,7 @@ RecordTexts::RecordTexts() {
   RecordManager::CalcTotalBattleRecord(f_all, Records::All);
   RecordManager::CalcTotalBattleRecord(f_story, Records::Trekkal);
   RecordManager::CalcTotalBattleRecord(f_stadium, Records::Stadium);
-  for (const auto& [ID, record] : Player().bestBattleRecordDictionary) f_best.Compare(*record);
+  for (const auto& [ID, record] : PlayerSave().bestBattleRecordDictionary) f_best.Compare(*record);
   for (const auto& entry : GetOwnedCharacters()) {
     // What a team adds is on no copy.
     const std::shared_ptr<CharacterEntity> character = entry->characterSaveData->CreateCopy();
@@ -75,8 +73,8 @@ std::string RecordTexts::Describe(const RecordInfo& recordInfo) const {
   const auto number = [&](int64_t value) { return FormatText(format, Grouped(value)); };
   if (recordInfo.ID == BEST_FANS && f_bestCharacters.back().characterID != -1 && f_bestCharacters.back().value < 1) return "0";
   if (recordInfo.ID >= FIRST_BEST_CHARACTER && recordInfo.ID <= BEST_FANS) return DescribeBest(format, f_bestCharacters[static_cast<size_t>(recordInfo.ID - FIRST_BEST_CHARACTER)]);
-  const LoginEntity& login = *Player().login;
-  const TeamRecordEntity& team = *Player().teamRecord;
+  const LoginEntity& login = *PlayerSave().login;
+  const TeamRecordEntity& team = *PlayerSave().teamRecord;
   switch (recordInfo.ID) {
     case 10001: {
       const Date::DateTime date = Date::UnixTimeToDateTime(login.createDate);
@@ -112,12 +110,12 @@ std::string RecordTexts::Describe(const RecordInfo& recordInfo) const {
     }
     case 10303: return number(team.maxFans);
     // What the player holds
-    case 10402: return number(std::ssize(Player().stickerDictionary));
-    case 10403: return number(std::ssize(Player().characterDictionary));
-    case 10404: return number(std::ssize(Player().coachDictionaey));
-    case 10405: return number(std::ssize(Player().managerDictionaey));
-    case 10406: return number(std::ssize(Player().tacticsDictionary));
-    case 10407: return number(std::ssize(Player().formationDictionary));
+    case 10402: return number(std::ssize(PlayerSave().stickerDictionary));
+    case 10403: return number(std::ssize(PlayerSave().characterDictionary));
+    case 10404: return number(std::ssize(PlayerSave().coachDictionaey));
+    case 10405: return number(std::ssize(PlayerSave().managerDictionaey));
+    case 10406: return number(std::ssize(PlayerSave().tacticsDictionary));
+    case 10407: return number(std::ssize(PlayerSave().formationDictionary));
     // Story and stadium
     case 10801: return number(f_story.numGamePlays());
     case 10802: return number(f_story.numWins());

@@ -54,11 +54,6 @@ const Vector3 CARRIED{1.2f, 1.2f, 1}, OVER_AREA{0.6f, 0.6f, 1};
 /// A piece is seen above the finger.
 const Vector3 HOLD{0, 30, 0};
 
-Vector2 TouchOnScreen() {
-  const Vector3 point = Services::input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
-  return {point.x, point.y};
-}
-
 }  // namespace
 
 // Life
@@ -314,7 +309,7 @@ void TeamEquipment::OnScrollButtonTouched(int32_t itemIndex, std::string_view bu
 
 void TeamEquipment::OnScreenTouchBegan(const Vector3& touchPosition) {
   if (f_touch.piece != nullptr || !CanTouch()) return;
-  const Area area = f_card->GetHitEquipmentArea(TouchOnScreen());
+  const Area area = f_card->GetHitEquipmentArea(input()->touchPanel()->GetTouchPointOnScreen());
   f_touch = {.mode = area != Area::None ? PickupMode::Card : PickupMode::None, .from = area};
 }
 
@@ -325,7 +320,7 @@ void TeamEquipment::OnScreenTouching(const Vector3& touchPosition) {
 }
 
 void TeamEquipment::TakeFromCard() {
-  if (f_card->GetHitEquipmentArea(TouchOnScreen()) != f_touch.from) return;
+  if (f_card->GetHitEquipmentArea(input()->touchPanel()->GetTouchPointOnScreen()) != f_touch.from) return;
   SOUND::SE().PLAY(Define::SE::Nice);
   f_touch.piece = f_card->GetEquipment(f_touch.from);
   if (f_touch.piece == nullptr) {
@@ -353,7 +348,7 @@ void TeamEquipment::TakeUp() {
 
 void TeamEquipment::MoveItem(const Vector3& position) {
   f_item->SetPosition(position + HOLD);
-  f_card->UpdateSelectedEquipmentArea(TouchOnScreen(), true);
+  f_card->UpdateSelectedEquipmentArea(input()->touchPanel()->GetTouchPointOnScreen(), true);
   const Area over = f_card->GetSelectedEquipmentArea();
   if (over == std::exchange(f_touch.over, over)) return;
   f_item->MoveScale(over == Area::None ? CARRIED : OVER_AREA, {TIME_ITEM_SCALE});

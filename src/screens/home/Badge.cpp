@@ -28,8 +28,6 @@ namespace Orvane {
 
 namespace {
 
-const ServerSaveData& Player() { return *Work().serverSaveData; }
-
 template <class Dictionary>
 int32_t CountNew(const Dictionary& dictionary) {
   return static_cast<int32_t>(std::ranges::count_if(dictionary, [](const auto& entry) { return entry.second->brandNew.value(); }));
@@ -77,14 +75,14 @@ void Badge::UpdateUnreadMails(int32_t numUnreadMails, int64_t updateTime) {
 }
 
 bool Badge::IsFriendInvitationUpdated() const {
-  const FriendInvitationEntity& campaign = *Player().friendInvitation;
-  return campaign.numShownReceivedRewards != campaign.numRewardReceivedFriends || std::ranges::any_of(Player().invitedFriendDictionary, [](const auto& entry) {
+  const FriendInvitationEntity& campaign = *PlayerSave().friendInvitation;
+  return campaign.numShownReceivedRewards != campaign.numRewardReceivedFriends || std::ranges::any_of(PlayerSave().invitedFriendDictionary, [](const auto& entry) {
     return entry.second->status >= +InvitedFriendEntity::Status::MissionChallenging && entry.second->statusUpdated;
   });
 }
 
 int32_t Badge::GetNumNewInformations() const {
-  return static_cast<int32_t>(std::ranges::count_if(f_infomationIDList, [](int32_t ID) { return !Player().informationDictionary.Contains(ID); }));
+  return static_cast<int32_t>(std::ranges::count_if(f_infomationIDList, [](int32_t ID) { return !PlayerSave().informationDictionary.Contains(ID); }));
 }
 
 // The lottery
@@ -143,20 +141,20 @@ int32_t Badge::GetNumNewShopItems(int32_t shopID) const {
 // What the player owns
 
 int32_t Badge::GetNumArrivedClubGifts() const {
-  return static_cast<int32_t>(std::ranges::count_if(Player().club->gifts, [](const auto& gift) { return gift.IsArrived(Work().GetUnixTime()); }));
+  return static_cast<int32_t>(std::ranges::count_if(PlayerSave().club->gifts, [](const auto& gift) { return gift.IsArrived(Work().GetUnixTime()); }));
 }
 
-int32_t Badge::GetNumNewStickers() const { return CountNew(Player().stickerDictionary); }
-bool Badge::ExistNewCharacter() const { return CountNew(Player().characterDictionary) > 0; }
-bool Badge::ExistNewCoach() const { return CountNew(Player().coachDictionaey) > 0; }
-bool Badge::ExistNewManager() const { return CountNew(Player().managerDictionaey) > 0; }
-bool Badge::ExistNewFormation() const { return CountNew(Player().formationDictionary) > 0; }
-bool Badge::ExistNewTactics() const { return CountNew(Player().tacticsDictionary) > 0; }
+int32_t Badge::GetNumNewStickers() const { return CountNew(PlayerSave().stickerDictionary); }
+bool Badge::ExistNewCharacter() const { return CountNew(PlayerSave().characterDictionary) > 0; }
+bool Badge::ExistNewCoach() const { return CountNew(PlayerSave().coachDictionaey) > 0; }
+bool Badge::ExistNewManager() const { return CountNew(PlayerSave().managerDictionaey) > 0; }
+bool Badge::ExistNewFormation() const { return CountNew(PlayerSave().formationDictionary) > 0; }
+bool Badge::ExistNewTactics() const { return CountNew(PlayerSave().tacticsDictionary) > 0; }
 
 int32_t Badge::GetNumNotReceivedCharacterBookRewards() const {
-  return static_cast<int32_t>(std::ranges::count_if(Player().characterDictionary, [](const auto& entry) {
+  return static_cast<int32_t>(std::ranges::count_if(PlayerSave().characterDictionary, [](const auto& entry) {
     const CharacterBookInfo* book = Data::GetCharacterBookInfo(entry.first);
-    const auto* mission = book == nullptr ? nullptr : Player().characterBookMissionDictionary.Find(book->missionInfos.front().missionID);
+    const auto* mission = book == nullptr ? nullptr : PlayerSave().characterBookMissionDictionary.Find(book->missionInfos.front().missionID);
     return mission != nullptr && (*mission)->achieved && (*mission)->clearDate < 1;
   }));
 }
@@ -164,7 +162,7 @@ int32_t Badge::GetNumNotReceivedCharacterBookRewards() const {
 int32_t Badge::GetChanceGameFreePlayCount() const {
   int32_t count = 0;
   for (const ChanceGameInfo* game : Data::GetChanceGameInfoList(false, 0)) {
-    const auto* played = Player().chanceGameDictionary.Find(game->ID);
+    const auto* played = PlayerSave().chanceGameDictionary.Find(game->ID);
     count += std::max(0, game->freePlayCount - (played != nullptr ? (*played)->freePlayCount.value() : 0));
   }
   return count;
@@ -172,7 +170,7 @@ int32_t Badge::GetChanceGameFreePlayCount() const {
 
 int32_t Badge::GetNumNewPickUpSeries() const {
   return static_cast<int32_t>(std::ranges::count_if(Data::GetSeriesInfoList(Define::Series::None, false, 0), [](const SeriesInfo* series) {
-    return series->series == Define::Series::PickUp && !series->areaInfoList.empty() && !Player().areaDictionary.Contains(series->areaInfoList.front()->ID);
+    return series->series == Define::Series::PickUp && !series->areaInfoList.empty() && !PlayerSave().areaDictionary.Contains(series->areaInfoList.front()->ID);
   }));
 }
 

@@ -27,8 +27,6 @@ constexpr engine::Vector3 OUT_OF_SIGHT{0, 5000, 0};
 /// Before all screens.
 constexpr int32_t PRIORITY = Task::DEFAULT_PRIORITY + 8192;
 
-const ServerSaveData& Player() { return *Work().serverSaveData; }
-
 void CountTo(UpDownValue& value, int32_t target) { value.Add(target - value.currentValue, target); }
 
 }  // namespace
@@ -70,9 +68,9 @@ void Header::OnMenuSpriteSet() {
   constexpr auto POINT = Define::SE::PointConsume, GAIN = Define::SE::CoinGet, LOSS = Define::SE::CoinConsume;
   f_staminaValue.emplace(f_stamina, main, "text_value", "stamina", POINT, POINT);
   f_staminaStockValue.emplace(f_staminaStock, main, "text_value_stock", "stamina", POINT, POINT, true);
-  f_pointValue.emplace(Player().home->point, main, "text_value", "point", POINT, POINT);
-  f_freeMoneyValue.emplace(Player().freeGameMoney, main, "text_value", "free_money", GAIN, LOSS);
-  f_chargedMoneyValue.emplace(Player().chargedGameMoney, main, "text_value", "charge_money", GAIN, LOSS);
+  f_pointValue.emplace(PlayerSave().home->point, main, "text_value", "point", POINT, POINT);
+  f_freeMoneyValue.emplace(PlayerSave().freeGameMoney, main, "text_value", "free_money", GAIN, LOSS);
+  f_chargedMoneyValue.emplace(PlayerSave().chargedGameMoney, main, "text_value", "charge_money", GAIN, LOSS);
   f_ready = true;
   UpdateValues(true);
   SetTitle(f_title);
@@ -144,7 +142,7 @@ void Header::SetTitle(std::string_view titleText) {
 // What the player owns
 
 void Header::CalcStamina() {
-  const int32_t stamina = Player().home->stamina();
+  const int32_t stamina = PlayerSave().home->stamina();
   f_stamina = std::min(stamina, STAMINA_MAX);
   f_staminaStock = stamina - STAMINA_MAX;
 }
@@ -158,9 +156,9 @@ void Header::Update() {
   if (!f_ready) return;
   CalcStamina();
   CountStamina();
-  CountTo(*f_pointValue, Player().home->point);
-  CountTo(*f_freeMoneyValue, Player().freeGameMoney);
-  CountTo(*f_chargedMoneyValue, Player().chargedGameMoney);
+  CountTo(*f_pointValue, PlayerSave().home->point);
+  CountTo(*f_freeMoneyValue, PlayerSave().freeGameMoney);
+  CountTo(*f_chargedMoneyValue, PlayerSave().chargedGameMoney);
   UpdateValues(true);
 }
 
@@ -205,7 +203,7 @@ void Header::ShowStaminaStock(StaminStockDisplayMode mode) {
 
 void Header::UpdateRecoveryTime(bool forced) {
   if (GetPhaseTime() % 10 == 0 || forced) {
-    const int32_t seconds = std::max(0, Player().home->staminaRecoveryRemaningTime);
+    const int32_t seconds = std::max(0, PlayerSave().home->staminaRecoveryRemaningTime);
     f_menuSprites[SPRITE_MAIN]->SetText(engine::FormatText("{0}:{1:D2}", seconds / 60, seconds % 60), {"text_time", "stamina"});
   }
   if (f_stamina != f_staminaValue->currentValue) CountStamina();

@@ -66,11 +66,6 @@ bool IsReleased(Button button) {
   return Home::HasScreen(LookOf(button).scene);
 }
 
-engine::Vector2 TouchedPoint(const TouchPanel& panel) {
-  const engine::Vector3 point = panel.GetTouchPosition(TouchPanel::PositionType::Screen);
-  return {point.x, point.y};
-}
-
 }  // namespace
 
 // Life
@@ -424,13 +419,13 @@ void HomeFooter::OnChildMenuExited(int32_t childMenuNo) {
 void HomeFooter::OnScreenTouchBegan(const engine::Vector3&) {
   f_menuTouched = false;
   if (!IsSubMenuOpened() || Work().homeShop != nullptr) return;
-  f_menuTouched = BaseOf(IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME)->HitTest(TouchedPoint(*input()->touchPanel()), "raycast_menu");
+  f_menuTouched = BaseOf(IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME)->HitTest(input()->touchPanel()->GetTouchPointOnScreen(), "raycast_menu");
 }
 
 void HomeFooter::OnScreenTouchEnded(const engine::Vector3&) {
   if (f_menuTouched || !IsSubMenuOpened() || !CanMenuTouch() || f_okDialog != nullptr || f_stadiumLockedDialog != nullptr || Work().homeShop != nullptr) return;
   const int32_t groupNo = IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME;
-  if (!BaseOf(groupNo)->HitTest(TouchedPoint(*input()->touchPanel()), "raycast_free")) return;
+  if (!BaseOf(groupNo)->HitTest(input()->touchPanel()->GetTouchPointOnScreen(), "raycast_free")) return;
   SOUND::SE().PLAY(Define::SE::Cancel);
   CloseSub(groupNo);
 }
@@ -438,7 +433,7 @@ void HomeFooter::OnScreenTouchEnded(const engine::Vector3&) {
 bool HomeFooter::HitTest() const {
   const TouchPanel* panel = input()->touchPanel();
   if (!panel->IsTouching()) return false;
-  return std::ranges::any_of(f_sprites, [point = TouchedPoint(*panel)](const MenuSprites& sprites) {
+  return std::ranges::any_of(f_sprites, [point = panel->GetTouchPointOnScreen()](const MenuSprites& sprites) {
     return std::ranges::any_of(sprites, [&point](const auto& sprite) { return sprite->HitTest(point); });
   });
 }

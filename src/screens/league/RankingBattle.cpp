@@ -27,6 +27,7 @@
 namespace Orvane {
 
 using engine::FormatText;
+using engine::Numbered;
 using engine::ToText;
 using LeagueProgress::BossCall;
 using Network::ErrorType;
@@ -37,8 +38,6 @@ namespace {
 constexpr const char *BOARD = "MenuPrefabs/Subs/sub_multi_ranking_board_ver2", *BACKGROUND = "MenuPrefabs/Subs/sub_multi_ranking_background";
 constexpr std::string_view BUTTON_BATTLE = "button_battle_", CENTER = "button_center", PLAY_STYLE = "button_play_style";
 constexpr int32_t HINT_SECONDS = 3;
-
-std::string Numbered(std::string_view stem, int32_t number) { return std::string(stem) + ToText(number); }
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/GrowthRequests.h"
+#include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
@@ -22,6 +23,8 @@
 
 namespace Orvane {
 
+using engine::Numbered;
+
 namespace {
 
 constexpr std::string_view REWARD = "MenuPrefabs/Subs/sub_result_2_", LEVELUP = "MenuPrefabs/Subs/sub_result_3", MISSION = "MenuPrefabs/Subs/sub_result_star",
@@ -36,8 +39,6 @@ void Put(MenuSprite& sprite, const MenuSprite& page, engine::SceneObject* place)
   sprite.SetRenderLayer(page.GetRenderLayer());
   sprite.SetDrawPriority(PRIORITY_ON_PAGE);
 }
-
-std::string Numbered(std::string_view name, int64_t number) { return std::string(name) + std::to_string(number); }
 
 /// What a level begins with.
 int32_t TotalExperience(const CharacterEntity& member, int32_t level) {

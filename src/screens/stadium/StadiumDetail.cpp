@@ -18,15 +18,13 @@
 namespace Orvane {
 
 using engine::FormatText;
-using engine::ToText;
+using engine::Numbered;
 
 namespace {
 
 constexpr const char *LAYOUT_BATTLE = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_battle_", *LAYOUT_MATCH = "MenuPrefabs/Subs/sub_multi_stadium_stage_detail_match_";
 constexpr int32_t REWARD_BUTTON_NUM = 4;
 constexpr std::string_view BUTTON_REWARD = "button_reward_";
-
-std::string Numbered(std::string_view stem, int32_t number) { return std::string(stem) + ToText(number); }
 
 }  // namespace
 

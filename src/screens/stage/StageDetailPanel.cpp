@@ -23,6 +23,7 @@ namespace Orvane {
 using enum StageCategory;
 using Define::DifficultyLevel;
 using Define::VictoryCondition;
+using engine::Numbered;
 
 namespace {
 constexpr int32_t DRAW_PRIORITY_BASE = 2011, DRAW_PRIORITY_COPY = 2012;
@@ -32,7 +33,6 @@ constexpr std::string_view POSITIONS[]{"FW", "MF", "DF", "GK"};
 /// Points, stamina and free coins are amounts, even a single one.
 bool IsAmount(int32_t itemID) { return itemID == 360300011 || itemID == 360300021 || itemID == 360300031; }
 std::string CountText(int32_t num) { return engine::FormatText("×{0}", num); }
-std::string Numbered(std::string_view stem, int32_t number) { return std::string(stem) + std::to_string(number); }
 std::string WithoutBreaks(std::string_view text) { return Data::ReplaceText(text, "<br>", ""); }
 
 template <class Item>

@@ -35,11 +35,6 @@ constexpr float SWIPE_DISTANCE = 150;
 /// Below the upper edge of the screen.
 constexpr Vector3 DECK_POSITION{0, -298, 0};
 
-Vector2 TouchedPoint() {
-  const Vector3 point = Services::input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
-  return {point.x, point.y};
-}
-
 const StampInfo* StampAt(int32_t row, int32_t column) {
   const auto& stamps = Data::GetStampList();
   const auto index = static_cast<size_t>(row * COLUMNS + column);
@@ -165,7 +160,7 @@ const StampInfo* StampEdit::FindInList(const Vector2& point) const {
 void StampEdit::OnScreenTouchBegan(const Vector3& touchPosition) {
   PutDown();
   if (!CanMenuTouch() || f_switching) return;
-  const Vector2 point = TouchedPoint();
+  const Vector2 point = input()->touchPanel()->GetTouchPointOnScreen();
   if (f_deckSprite->HitTest(point)) f_swipeStart = touchPosition.x;
   const int32_t place = StampMenu::FindPlace(*f_deckSprite, point);
   f_fromDeck = place != -1;
@@ -177,7 +172,7 @@ void StampEdit::OnScreenTouching(const Vector3& touchPosition) {
   if (f_swipeStart && std::abs(touchPosition.x - *f_swipeStart) >= SWIPE_DISTANCE) return Switch(touchPosition.x >= *f_swipeStart ? 1.0f : -1.0f);
   if (f_held == nullptr) return;
   if (f_holdTime == 0) return f_heldSprite->SetPosition(touchPosition);
-  const int32_t place = f_fromDeck ? StampMenu::FindPlace(*f_deckSprite, TouchedPoint()) : -1;
+  const int32_t place = f_fromDeck ? StampMenu::FindPlace(*f_deckSprite, input()->touchPanel()->GetTouchPointOnScreen()) : -1;
   const bool lost = f_fromDeck ? place == -1 || deck()[static_cast<size_t>(place)] != f_held : f_list->IsScrolling("scroll_view");
   if (lost) f_held = nullptr;
   else if (--f_holdTime == 0) PickUp(touchPosition);
@@ -202,7 +197,7 @@ void StampEdit::PutDown() {
 }
 
 void StampEdit::OnScreenTouchEnded(const Vector3&) {
-  if (f_held != nullptr && f_holdTime == 0) Drop(StampMenu::FindPlace(*f_deckSprite, TouchedPoint()));
+  if (f_held != nullptr && f_holdTime == 0) Drop(StampMenu::FindPlace(*f_deckSprite, input()->touchPanel()->GetTouchPointOnScreen()));
   PutDown();
 }
 

@@ -52,11 +52,6 @@ bool IsCovered(const MenuSprite& sprite) {
   });
 }
 
-Vector2 TouchOnScreen() {
-  const Vector3 point = Services::input()->touchPanel()->GetTouchPosition(TouchPanel::PositionType::Screen);
-  return {point.x, point.y};
-}
-
 }  // namespace
 
 // Life
@@ -484,7 +479,7 @@ void TeamCard::OnScreenTouchBegan(const Vector3& touchPosition) {
   f_touchingTime = 0;
   f_touchingMemberNo = -1;
   if (!f_cursorShown || GetPhase() != PHASE_WAIT || !CanMenuTouch() || !IsOpened() || IsOccupied()) return;
-  const Vector2 point = TouchOnScreen();
+  const Vector2 point = input()->touchPanel()->GetTouchPointOnScreen();
   const bool hit = f_cardNormalSprite->HitTest(point) || f_cardExtendSprite->HitTest(point);
   if (f_displayMode == DisplayMode::Normal) {
     f_swipeStarted = hit && f_teamChangeEnabled && f_cardNormalSprite->IsShown(ARROW_LEFT);
@@ -498,7 +493,7 @@ void TeamCard::OnScreenTouchBegan(const Vector3& touchPosition) {
 void TeamCard::OnScreenTouching(const Vector3& touchPosition) {
   if (f_displayMode == DisplayMode::Extend || GetPhase() != PHASE_WAIT || !CanMenuTouch() || !IsOpened() || IsOccupied()) return;
   if (IsCovered(*f_cardNormalSprite)) return;
-  const Vector2 point = TouchOnScreen();
+  const Vector2 point = input()->touchPanel()->GetTouchPointOnScreen();
   const auto touched = std::ranges::find_if(MemberButtonNames, [&](std::string_view button) { return f_cardNormalSprite->HitTest(point, {"*", button}); });
   f_touchingMemberNo = touched == MemberButtonNames.end() ? -1 : static_cast<int32_t>(touched - MemberButtonNames.begin());
   if (f_touchingMemberNo != -1) f_callbacks.memberTouching(f_touchingMemberNo, f_touchingTime++);
