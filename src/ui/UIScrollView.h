@@ -130,7 +130,6 @@ class UIScrollView final : public engine::ScrollRect, public ControlWidget {
   bool AcceptsTouches() const { return !isControlDisabled() && !f_paused && IsEnabledEvent(); }
   void StopDragging();
   void UpdateEvent(bool enabled);
-  void SettleOnItem();
   template <class F>
   void ForScrollBars(F f) const;
 

@@ -147,7 +147,7 @@ class Game final : public Task {
   Half GetHalf() const { return Match().turn.half; }
   void ForceFirstTeam(Team team) { f_forcedFirstTeam = team; }
   PlayTurn GetPlayTurn(Team team) const { return team == Match().turn.firstPlayTeam ? PlayTurn::First : PlayTurn::Second; }
-  void NextTurn();
+  void NextTurn(Team playedTeam);
   void ChangeTurn(Team team);
   void ResetOnceAgainMyTurn(Team team);
   void ResetRestCount(Team team) { Turns::ResetRestCounts(Match(), team); }

@@ -126,6 +126,7 @@ void Game::PlayTelop(TelopType type) { f_telop->Play(type); }
 void Game::StopTelop() { f_telop->Stop(); }
 bool Game::IsTelopPlaying() const { return f_telop->IsPlaying(); }
 Telop* Game::GetTelop() const { return f_telop; }
+KizunaSpurt* Game::GetKizunaSpurt() const { return f_kizunaSpurt; }
 
 // Views
 

@@ -343,15 +343,17 @@ void Game::TurnEndWait() {
     Notes().OnGameTurnEnd();
   } else if (GetPhaseTime() == 2) {
     const Team playing = GetPlayingTeam();
-    if (Turns::EndPlay(Match())) {
-      f_gameItemGimmick->NextTurn(GetPlayingTeam());
-      SetVisibleOfCharacterGuidEffect(playing, false, true);
-      GetSpecialMovePower(SpecialMoveType::Shoot).counterShootCount = 0;
-    }
+    if (Turns::EndPlay(Match())) NextTurn(playing);
     ResetSpecialMoveMotion();
     ConsumeNormalShotGP();
     SetPhase(PHASE_TURN_CHANGE);
   }
+}
+
+void Game::NextTurn(Team playedTeam) {
+  f_gameItemGimmick->NextTurn(GetPlayingTeam());
+  SetVisibleOfCharacterGuidEffect(playedTeam, false, true);
+  GetSpecialMovePower(SpecialMoveType::Shoot).counterShootCount = 0;
 }
 
 /// The same side acts once more, within its turn.

@@ -160,7 +160,6 @@ class Home final : public Menu {
   void UpdateExit();
 
   void CreateSubMenu();
-  void OpenOtherMenu();
   void OpenQuitDialog();
   void OnExitSubMenu();
   void OnExitOtherMenu(int32_t exitCode);

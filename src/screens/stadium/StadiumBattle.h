@@ -42,7 +42,6 @@ class StadiumBattle final : public SubScreen {
 
   // The strip above
   void SetHeader();
-  void SetTrophy();
 
   // The cards
   void SetItems();
@@ -63,7 +62,6 @@ class StadiumBattle final : public SubScreen {
   // What is shown first
   void ShowNext();
   void UnlockEffect();
-  bool IsTrophyWon() const;
   void ShowTrophies();
   void OnTrophyArrived();
 
