@@ -116,6 +116,12 @@ std::optional<std::string> Find(std::string_view text) {
   return lines;
 }
 
+std::optional<std::string> FindName(std::string_view name) {
+  constexpr std::string_view PLAYER = "ベルクイン", FIRST_TEAM = "チーム１", TEAM = "チーム";
+  const bool given = name == PLAYER || name == FIRST_TEAM || (name.starts_with(TEAM) && IsNumber(name.substr(TEAM.size())));
+  return given ? Find(name) : std::nullopt;
+}
+
 std::string Translate(std::string_view text) { return Find(text).value_or(std::string(text)); }
 
 }  // namespace Orvane::Language

@@ -46,11 +46,12 @@ Answer MenuTexts::AskText(const PartAddress& address, const Answer& none, F ask)
   return answer == none ? AskWidgets<UITextPro>(GetMenuSpriteInfo(), address, none, ask) : answer;
 }
 
-void MenuTexts::SetText(std::string_view text, const PartAddress& address) {
+void MenuTexts::SetText(std::string_view text, const PartAddress& address) { ShowText(text, Language::Find(text), address); }
+void MenuTexts::SetNameText(std::string_view name, const PartAddress& address) { ShowText(name, Language::FindName(name), address); }
+void MenuTexts::ShowText(std::string_view text, const std::optional<std::string>& english, const PartAddress& address) {
   if (const MenuSpriteInfo* info = GetMenuSpriteInfo())
     info->Expect({WidgetType::Text, WidgetType::TextPro, WidgetType::InputField}, address);
-  const std::optional<std::string> translated = Language::Find(text);
-  const std::string_view shown = translated ? std::string_view(*translated) : text;
+  const std::string_view shown = english ? std::string_view(*english) : text;
   ForWidgets<UIText>(GetMenuSpriteInfo(), address, [&](UIText& label) { label.SetText(shown); });
   ForWidgets<UITextPro>(GetMenuSpriteInfo(), address, [&](UITextPro& label) { label.SetTextOverride(shown); });
   ForWidgets<UIInputField>(GetMenuSpriteInfo(), address, [&](UIInputField& field) { field.SetText(text); });

@@ -4,6 +4,8 @@
 #include "graphics/PartAddress.h"
 #include "ui/MenuSpriteTypes.h"
 
+#include <optional>
+
 namespace Orvane {
 
 class MenuSpriteInfo;
@@ -17,6 +19,8 @@ class MenuTexts {
 
   /// Input fields too. Readings must have been converted: see `UITextPro::ReplaceRubyCode`.
   void SetText(std::string_view text, const PartAddress& address = {});
+  /// A name that players choose: it stands as they have typed it, whatever it means.
+  void SetNameText(std::string_view name, const PartAddress& address = {});
   /// The first that is not empty. What players type is not read.
   std::string GetText(const PartAddress& address = {}) const;
   void SetTextAlignment(TextAlignmentType textAlignmentType, const PartAddress& address = {});
@@ -42,6 +46,8 @@ class MenuTexts {
   ~MenuTexts() = default;
 
  private:
+  /// Input fields keep the text, all others show it in English.
+  void ShowText(std::string_view text, const std::optional<std::string>& english, const PartAddress& address);
   template <class F>
   void EachText(const PartAddress& address, F f) const;
   template <class Answer, class F>

@@ -29,6 +29,10 @@ TEST(LanguageTest, TextsAreFoundWholeByTheirPatternOrLineByLine) {
   };
   for (const auto& c : cases) EXPECT_EQ(Language::Translate(c.japanese), c.english);
   EXPECT_EQ(Language::Find("Kick 7"), std::nullopt);
+  for (const char* typed : {"なし", "チームなし", "次へ"}) EXPECT_EQ(Language::FindName(typed), std::nullopt) << typed;
+  EXPECT_EQ(Language::FindName("チーム３"), std::nullopt);
+  EXPECT_EQ(Language::FindName("チーム3"), "Team 3");
+  EXPECT_EQ(Language::FindName("ベルクイン"), "Belquin");
 }
 
 namespace {
@@ -56,7 +60,7 @@ TEST(LanguageTest, EveryJapaneseWordThatScreensShowHasItsEnglish) {
   std::string known;
   for (const std::string_view line : engine::Split(table, "\n")) known.append(line.substr(0, line.find(" = "))).append("\n");
   const std::filesystem::path content = engine::ContentFolder(), source = content / "../src";
-  for (const auto& folder : {source / "match", source / "player", source / "repository", source / "screens", source / "script", source / "ui",
+  for (const auto& folder : {source / "match", source / "player", source / "repository", source / "rules", source / "screens", source / "script", source / "ui",
                              content / "Excels", content / "MenuPrefabs"})
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
       if (!file.is_regular_file() || file.path().string().find("/Trials/") != std::string::npos) continue;

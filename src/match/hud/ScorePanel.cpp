@@ -30,7 +30,7 @@ void ShowTeams(MenuSprite& panel, Task& owner) {
     const TeamParam& teamParam = *Work().game->GetTeamParam(team);
     panel.SetNumberValue(Work().scoreBoard->GetScore(team), mine ? AlignmentType::Right : AlignmentType::Left, false,
                          mine ? "number_score_player" : "number_score_enemy");
-    panel.SetText(teamParam.playerName, mine ? "text_team_player" : "text_team_enemy");
+    panel.SetNameText(teamParam.playerName, mine ? "text_team_player" : "text_team_enemy");
     const std::string picture = IconOf(teamParam.stickerID);
     if (picture.empty()) continue;
     Task::resourceLoader()->LoadRsTexture(picture, &owner);

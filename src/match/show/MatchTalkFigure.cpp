@@ -110,7 +110,7 @@ void MatchTalkFigure::ShowTeam(Team team) {
   const auto part = [&](std::string_view name) { return PartAddress(name, MASKS[team]); };
   const bool battle = IsFormat(Define::FormMatchType::SoccerBattle);
   const int32_t power = teamParam->CalcTeamPower(battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All, true);
-  panels.SetText(teamParam->playerName, part("text_teamname"));
+  panels.SetNameText(teamParam->playerName, part("text_teamname"));
   panels.SetText(ToText(power, "#,##0"), part("text_count"));
   panels.SetImage(battle ? "telop_vs_teampower_regular" : "telop_vs_teampower_total", part("label_teampower"));
   panels.SetNumberValue(TeamParam::FindTeamClassNumber(power), AlignmentType::Center, false, part("number"));

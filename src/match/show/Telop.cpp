@@ -269,7 +269,7 @@ void Telop::FillCard() {
   const bool named = Work().game && gameInfo.stageInfo()->category == StageCategory::Stadium;
   for (const auto& [part, team] : {std::pair{"text_player_name", WorkArea::GetMyTeam()}, {"text_enemy_name", WorkArea::GetEnemyTeam()}}) {
     card.SetShown(named, part);
-    if (named) card.SetText(Work().game->GetTeamParam(team)->playerName, part);
+    if (named) card.SetNameText(Work().game->GetTeamParam(team)->playerName, part);
   }
 }
 

@@ -39,7 +39,7 @@ void ShowCard(MenuSprite& card, const Q7iDPlayerInfo& player) {
   card.SetShown(named, "data");
   card.SetShown(!named, "new_data");
   card.SetText(engine::ToText(player.playerID), "text_user_id");
-  card.SetText(named ? player.playerName : Data::GetText("TITLE_DIALOG_TITLE_SORELLID_DATA_NEW_START", true), "text_user_name");
+  card.SetNameText(named ? player.playerName : Data::GetText("TITLE_DIALOG_TITLE_SORELLID_DATA_NEW_START", true), "text_user_name");
   card.SetText(Date::UnixTimeToDateTime(player.loginDate).ToText("yyyy/MM/dd HH:mm"), "text_user_login");
 }
 

@@ -37,7 +37,7 @@ constexpr int32_t DRAW_PRIORITY_SEARCH = 1;
 
 void Friend::ShowPlayer(MenuSprite& card, const Network::Player& player, Task* owner) {
   const bool online = IsLoginTime(player.loginDate);
-  card.SetText(player.playerName, "text_user_name");
+  card.SetNameText(player.playerName, "text_user_name");
   card.SetText(GetLoginTimeText(player.loginDate), "text_login");
   card.SetShown(online, "lamp_on");
   card.SetShown(!online, "lamp_off");
@@ -76,7 +76,7 @@ void Friend::OnMenuSpriteSet() {
 void Friend::ShowProfile() {
   const ServerSaveData& player = *Work().serverSaveData;
   MenuSprite& card = sprite(SPRITE_PROFILE);
-  card.SetText(player.profile->name.value(), "text_user_name");
+  card.SetNameText(player.profile->name.value(), "text_user_name");
   card.SetText(engine::ToText(player.playerID), "text_user_id");
   const std::string sticker = IconOf(player.profile->selectedStickerID);
   if (sticker.empty()) return;

@@ -86,7 +86,7 @@ void RankingBoard::OnScrolling(MenuSprite* row, int32_t index) {
   row->SetShown(own, "set_player");
   row->SetText(rank.no < 1 ? "-" : engine::ToText(rank.no), "text_rank");
   row->SetText(engine::FormatText("{0:#,0}pt", rank.score), "text_point");
-  row->SetText(rank.player == nullptr ? std::string() : rank.player->playerName, "text_name");
+  row->SetNameText(rank.player == nullptr ? std::string() : rank.player->playerName, "text_name");
   const bool sealed = rank.player != nullptr && Data::GetStickerInfo(rank.player->stickerID) != nullptr;
   row->SetShown(sealed, "texture_seal");
   if (!sealed) return;

@@ -71,7 +71,7 @@ engine::Vector3 MatchingScreen::PlaceOfTeamCard(std::string_view side) const {
 void MatchingScreen::ShowProfile(MenuSprite& card, const std::string& userName, int32_t numTrophies, int32_t stickerID) {
   for (const char* part : {"card_case", "button_block", "user_login"}) card.Hide(part);
   card.Show("class");
-  card.SetText(userName, "text_user_name");
+  card.SetNameText(userName, "text_user_name");
   card.SetText("リーグクラス", "text_index_class");
   if (const ClassInfo* info = Data::GetClassInfoByNumTrophy(numTrophies)) {
     card.SetText(info->text, "text_class");

@@ -247,7 +247,7 @@ void PowerUpBoard::SetTeamCard() {
   const auto* team = Work().serverSaveData->teamDictionary.Find(f_teamNumber);
   if (team == nullptr) return;
   const TeamParam param(f_teamNumber);
-  detail().SetText((*team)->teamName.value(), "text_team_name");
+  detail().SetNameText((*team)->teamName.value(), "text_team_name");
   detail().SetText(ToText(param.CalcTeamPower(TeamParam::MemberCategory::All, true), "#,##0"), "text_team_power_total");
   detail().SetText(ToText(param.CalcTeamPower(TeamParam::MemberCategory::Main, true), "#,##0"), "text_team_level");
   detail().SetImage("team_number_" + ToText(f_teamNumber + 1, "00"), "team_number");

@@ -113,7 +113,7 @@ void Profile::OnClose(int32_t groupNo) {
 
 void Profile::ShowCard() {
   const std::string& name = Work().serverSaveData->profile->name;
-  f_card->SetText(engine::Trim(name).empty() ? Data::GetText("HOME_PROFILE_UPDATE_CARD", true) : name, "text_user_name");
+  f_card->SetNameText(engine::Trim(name).empty() ? Data::GetText("HOME_PROFILE_UPDATE_CARD", true) : name, "text_user_name");
   f_card->SetText(engine::ToText(Work().serverSaveData->playerID), "text_user_id");
   const std::string texture = IconOf(f_stickerID);
   if (texture.empty()) return;

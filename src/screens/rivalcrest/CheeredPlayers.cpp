@@ -94,7 +94,8 @@ void CheeredPlayers::Show(Menu& menu, MenuSprite& card) const {
       total += rank->no;
     }
     const Network::Player* player = rank ? rank->player.get() : nullptr;
-    card.SetText(rank ? player == nullptr ? std::string() : player->playerName : std::string(FAR_BEHIND), {"text_name", button});
+    if (rank) card.SetNameText(player == nullptr ? std::string() : player->playerName, {"text_name", button});
+    else card.SetText(FAR_BEHIND, {"text_name", button});
     card.SetText(rank ? ToText(rank->no) : "-", {"text_rank", button});
     card.SetText(rank ? engine::FormatText("{0:#,0}", rank->score) : "-", {"text_point", button});
     const bool sealed = player != nullptr && Data::GetStickerInfo(player->stickerID) != nullptr;

@@ -81,7 +81,7 @@ void ShowMembers(Menu& menu, MenuSprite& panel, const TeamInfo& team, const Team
 
 void ShowTeam(Menu& menu, MenuSprite& panel, const TeamInfo& team, const TeamParam& members) {
   const int32_t power = members.CalcTeamPower(MemberCategory::All, true);
-  panel.SetText(team.playerName.empty() ? team.name : team.playerName, "text_team_name");
+  panel.SetNameText(team.playerName.empty() ? team.name : team.playerName, "text_team_name");
   panel.SetText(engine::ToText(power, "#,##0"), "text_team_level_total");
   panel.SetText(engine::ToText(members.CalcTeamPower(MemberCategory::Main, true), "#,##0"), "text_team_level");
   panel.SetNumberValue(TeamParam::FindTeamClassNumber(power), AlignmentType::Center, false, {"number", "class"});

@@ -50,7 +50,7 @@ void UserNameInputDialog::OnMenuSpriteSet() {
   Open();
 }
 
-void UserNameInputDialog::ShowName(std::string_view name) { f_menuSprites[SPRITE_DIALOG]->SetText(name, PART_NAME); }
+void UserNameInputDialog::ShowName(std::string_view name) { f_menuSprites[SPRITE_DIALOG]->SetNameText(name, PART_NAME); }
 
 void UserNameInputDialog::UpdateOKButton() {
   const bool empty = engine::Trim(f_userName).empty();

@@ -71,7 +71,7 @@ void TeamCard::UpdateNormalContent(int32_t teamNo) {
     return ChangeFieldPositionGuide(-1);
   }
   f_cardNormalSprite->SetImage("team_number_" + engine::ToText(teamNo + 1, "D2"), "team_number");
-  f_cardNormalSprite->SetText(GetTeamName(), "text_team_name");
+  f_cardNormalSprite->SetNameText(GetTeamName(), "text_team_name");
   const std::unique_ptr<TeamParam> teamParam = GetTeamParam();
   const RuleForPower rule(*teamParam, f_friendBattleRuleID);
   ShowPower(*teamParam);

@@ -36,10 +36,10 @@ void TeamCard::NameInput() {
   if (GetPhaseTime() == 0) {
     SetNameInput(true);
     f_originalTeamName = team->teamName;
-    return keyboard.Open(Language::Translate(f_originalTeamName), KEYBOARD_LENGTH);
+    return keyboard.Open(Language::FindName(f_originalTeamName).value_or(f_originalTeamName), KEYBOARD_LENGTH);
   }
   const std::string name = Fit(keyboard.GetText());
-  if (keyboard.IsOpen()) return f_cardNormalSprite->SetText(name, "text_team_name");
+  if (keyboard.IsOpen()) return f_cardNormalSprite->SetNameText(name, "text_team_name");
   if (!IsBlank(name)) team->teamName = name;
   UpdateNormalContent(f_currentTeamNo);
   SetNameInput(false);

@@ -35,7 +35,7 @@ class RefundDetailDialog final : public Dialog {
   void OnMenuSpriteSet() override {
     Dialog::OnMenuSpriteSet();
     MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
-    sprite.SetText(f_playerName, "text_user_name");
+    sprite.SetNameText(f_playerName, "text_user_name");
     sprite.SetText(engine::ToText(Work().serverSaveData->playerID), "text_user_id");
     sprite.SetText(engine::FormatText("{0:N0}", f_numChargedMoneies), "text_coin_value");
     if (f_numChargedMoneies <= 0) {
