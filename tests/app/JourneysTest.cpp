@@ -465,7 +465,8 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   EXPECT_EQ(Match().side(GameTeam::Right).points.score(), scores[1]);
   EXPECT_EQ(RecordManager::GetDailyMissionRecord().numScores, goals) << "missions still know its goals";
 
-  const size_t mails = Work().serverSaveData->mailList.size();
+  // A badge, and what falls in each match.
+  const size_t mails = Work().serverSaveData->mailList.size() + 2;
   const int32_t points = Work().serverSaveData->home->point;
   WinMatch();
   LeaveResultForMap();
@@ -484,7 +485,7 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   Press("Dialog", "button_yes");
   Press("ItemGetDialog", "button_ok");
   EXPECT_EQ(Work().serverSaveData->freeGameMoney, coins + 5);
-  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1);
+  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails);
   EXPECT_EQ(Work().badge->GetNumUnreadMails(), 0);
   Wait(60);
   GoBack();
@@ -494,7 +495,7 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
 
   // What was won stays so.
   Return();
-  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails + 1) << "and what it gives is not lost";
+  EXPECT_EQ(Work().serverSaveData->mailList.size(), mails) << "and what it gives is not lost";
   EXPECT_EQ(Work().serverSaveData->home->point, earned);
   EXPECT_EQ(Work().serverSaveData->battle->gameID, -1);
   EXPECT_GT((*Work().serverSaveData->stageDictionary.Find(stageID)->Find(Define::DifficultyLevel::Lv1))->firstClearDate, 0);
