@@ -147,6 +147,12 @@ CharacterNo Rules::SearchSucceededInNearPass(const MatchState& state, bool ignor
                    [&](CharacterNo no, const CharacterState&) { return !(ignoreKept && IsBallKept(state, no)) && IsPassSucceeded(state, no); });
 }
 
+CharacterNo Rules::SearchPassReceivedCharacter(const MatchState& state, CharacterNo passed) {
+  return Turns::FindFirst(state, state.character(passed).team, [&](CharacterNo no) {
+    return no != passed && (state.character(passed).passCharacters >> no & 1u) != 0 && Reaches::CanPassCatch(state, no);
+  });
+}
+
 CharacterNo Rules::SearchPassCut(const MatchState& state) {
   return FindFirst(state, Turns::NotPlayingTeam(state.turn),
                    [&](CharacterNo no, const CharacterState& character) { return !IsKeeper(character) && Reaches::CanPassCatch(state, no); });

@@ -42,6 +42,8 @@ inline bool IsPassAllowed(const MatchState& state) { return state.ball.passed &&
 bool IsPassSucceeded(const MatchState& state, CharacterNo no);
 /// The first of the playing side who gets a ball that rolls slowly.
 CharacterNo SearchSucceededInNearPass(const MatchState& state, bool ignoreKept);
+/// A team mate to whom the character could pass, and who would catch the ball.
+CharacterNo SearchPassReceivedCharacter(const MatchState& state, CharacterNo passed);
 /// A defender in the way of a pass.
 CharacterNo SearchPassCut(const MatchState& state);
 

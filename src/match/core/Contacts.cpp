@@ -2,6 +2,7 @@
 
 #include "framework/Mathf.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Orvane {
@@ -197,6 +198,75 @@ bool TestTouch(const RigidBody& a, const PlacedShape& placedA, const RigidBody& 
   }
   // Things with corners do not meet each other.
   return false;
+}
+
+// Measures
+
+namespace {
+
+engine::Quaternion RotationOf(const RigidBody& body) { return engine::Quaternion::Euler(body.rotation + body.rotationOffset + body.shape.angle); }
+Vector3 CenterOf(const RigidBody& body) { return body.position + body.positionOffset + body.shape.center; }
+bool IsUpright(const RigidBody& body) {
+  const Vector3 rotation = body.rotation + body.rotationOffset + body.shape.angle;
+  return rotation.x == 0 && rotation.z == 0;
+}
+Vector3 Clamp(const Vector3& point, const Vector3& half) {
+  return {std::clamp(point.x, -half.x, half.x), std::clamp(point.y, -half.y, half.y), std::clamp(point.z, -half.z, half.z)};
+}
+
+}  // namespace
+
+float GetDistanceWhenIsNormal(const Vector3& boxSize, const Vector3& point) { return (point - Clamp(point, boxSize * 0.5f)).Length(); }
+
+std::array<Vector3, 3> GetDirectionVector(const RigidBody& body) {
+  const engine::Quaternion rotation = RotationOf(body);
+  return {rotation * Vector3(1, 0, 0), rotation * Vector3(0, 1, 0), rotation * Vector3(0, 0, 1)};
+}
+
+std::array<Vector3, 2> GetSegmentPosition(const RigidBody& capsule) {
+  const Vector3 up(0, std::max(capsule.shape.height / 2 - capsule.shape.radius, 0.0f), 0), center = CenterOf(capsule);
+  const Vector3 way = IsUpright(capsule) ? up : RotationOf(capsule) * up;
+  return {center + way, center - way};
+}
+
+float GetDistanceToCapsule(const RigidBody& a, const RigidBody& b, Vector3& closestA, Vector3& closestB) {
+  if (IsUpright(a) && IsUpright(b)) {
+    closestA = CenterOf(a);
+    closestB = CenterOf(b);
+    closestB.y = closestA.y;
+    return (closestA - closestB).Length();
+  }
+  const auto lineA = GetSegmentPosition(a), lineB = GetSegmentPosition(b);
+  return Mathf::GetDistanceFromSegmentToSegment(lineA[0], lineA[1], lineB[0], lineB[1], closestA, closestB);
+}
+
+float LenSegOnSeparateAxis(const Vector3& axis, const std::array<Vector3, 3>& halves) {
+  float length = 0;
+  for (const Vector3& half : halves) length += std::fabs(Vector3::Dot(axis, half));
+  return length;
+}
+
+bool HitCheckAABBToSphere(const Vector3& center, float radius, const Vector3& boxSize, Vector3& position, Vector3& normal) {
+  const Vector3 half = boxSize * 0.5f;
+  position = Clamp(center, half);
+  if (position != center) {
+    const Vector3 way = center - position;
+    normal = way.Normalized();
+    return way.Length() <= radius;
+  }
+  // From within, the closest side is the way out.
+  const float x = half.x - std::fabs(center.x), y = half.y - std::fabs(center.y), z = half.z - std::fabs(center.z);
+  if (z <= x && z <= y) {
+    normal = {0, 0, std::copysign(1.0f, center.z)};
+    position.z = std::copysign(half.z, center.z);
+  } else if (y <= x) {
+    normal = {0, std::copysign(1.0f, center.y), 0};
+    position.y = std::copysign(half.y, center.y);
+  } else {
+    normal = {std::copysign(1.0f, center.x), 0, 0};
+    position.x = std::copysign(half.x, center.x);
+  }
+  return true;
 }
 
 }  // namespace Orvane

@@ -29,4 +29,19 @@ engine::Vector3 PlaceVertex(const RigidBody& polygon, int32_t vertex);
 bool CanTouch(const RigidBody& a, const RigidBody& b);
 bool TestTouch(const RigidBody& a, const PlacedShape& placedA, const RigidBody& b, const PlacedShape& placedB, Touch& touch);
 
+// Measures in space, for whoever asks; contacts happen on the ground.
+
+/// The point is seen from the middle of the box, along its axes.
+float GetDistanceWhenIsNormal(const engine::Vector3& boxSize, const engine::Vector3& point);
+/// A body's own right, up and forward.
+std::array<engine::Vector3, 3> GetDirectionVector(const RigidBody& body);
+/// The line in the middle of a capsule, upper end first.
+std::array<engine::Vector3, 2> GetSegmentPosition(const RigidBody& capsule);
+/// Between the middle lines, with the points that are closest to each other.
+float GetDistanceToCapsule(const RigidBody& a, const RigidBody& b, engine::Vector3& closestA, engine::Vector3& closestB);
+/// Half of what a box covers of an axis, by the three ways from its middle to its sides.
+float LenSegOnSeparateAxis(const engine::Vector3& axis, const std::array<engine::Vector3, 3>& halves);
+/// Seen from the middle of the box: where the sphere touches it, and the way out.
+bool HitCheckAABBToSphere(const engine::Vector3& center, float radius, const engine::Vector3& boxSize, engine::Vector3& position, engine::Vector3& normal);
+
 }  // namespace Orvane

@@ -64,6 +64,12 @@ void MovePower::Init() {
   skillDetailList = std::move(details);
 }
 
+void MovePower::ResetPower() {
+  baseValue = 0;
+  attenuationRateOfSkill = 1;
+  correctionRates = {};
+}
+
 void MovePower::CopyTo(MovePower& movePower) const {
   movePower.baseValue = baseValue;
   movePower.attenuationRate = attenuationRate;
@@ -82,6 +88,11 @@ int32_t MovePower::CalcAfterRateValue(int32_t value) const {
   return AddPercent(value, correctionRates[CorrectionType::EnemySkill]);
 }
 
+int32_t MovePower::CalcTotalRateValue(int32_t value, bool addEnemySkillEffect) const {
+  value = CalcBaseRateValue(value);
+  return addEnemySkillEffect ? CalcAfterRateValue(value) : value;
+}
+
 float MovePower::CalcAttenuationRate() const {
   return 1.0f - attenuationRateOfSkill * (attenuationRate * (static_cast<float>(moveDistance) / FIXED_SCALE_MOVE_DISTANCE)) / 100.0f;
 }
@@ -89,8 +100,7 @@ float MovePower::CalcAttenuationRate() const {
 int32_t MovePower::CalcTotalPower(const DefineParams& defines, bool successCorrectionEnabled, bool enemySkillEnabled,
                                   bool calcShootChain) const {
   int32_t power = Mathf::RoundToInt(CalcAttenuationRate() * static_cast<float>(Mathf::RoundToInt(baseValue)));
-  power = CalcBaseRateValue(power);
-  if (enemySkillEnabled) power = CalcAfterRateValue(power);
+  power = CalcTotalRateValue(power, enemySkillEnabled);
   if (successCorrectionEnabled) power = Wrap::To(successPowerRate * static_cast<float>(power));
   if (shootChained && calcShootChain && shootChainPower != nullptr) {
     const int32_t chained = shootChainPower->CalcTotalPower(defines, false, false, true);
@@ -181,6 +191,19 @@ bool Powers::CalcPower(MatchState& state, const MoveParty& mine, const MoveParty
   }
   if (resetSucceszEvari && usedFailureCount) points.failureCount = 0;
   return rolled;
+}
+
+const engine::EnumArray<CorrectionType, int32_t>& Powers::CalcCorrectionRates(MatchState& state, const MoveParty& mine, const MoveParty& enemy,
+                                                                              Situation situation, bool successCorrectionEnabled) {
+  mine.power->Init();
+  CalcPower(state, mine, enemy, false, situation, successCorrectionEnabled, false);
+  return mine.power->correctionRates;
+}
+
+int32_t Powers::CalcCorrectionRateTotal(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation) {
+  CalcPower(state, mine, enemy, false, situation, false, false);
+  const auto& rates = mine.power->correctionRates;
+  return std::accumulate(rates.begin(), rates.end(), 0);
 }
 
 void Powers::CalcNormalPower(const MatchState& state, const MoveParty& mine) {

@@ -41,11 +41,14 @@ struct MovePower {
   int32_t counterBasePower = 0, counterShootCount = 0;
 
   void Init();
+  /// What is calculated anew; who shoots back, and with what, stays.
+  void ResetPower();
   /// Without what has happened to it since: the way of the ball, luck, and the list of skills.
   void CopyTo(MovePower& movePower) const;
   int32_t CalcBaseRateValue(int32_t value) const;
   /// What the opponent's skills leave of it.
   int32_t CalcAfterRateValue(int32_t value) const;
+  int32_t CalcTotalRateValue(int32_t value, bool addEnemySkillEffect) const;
   float CalcAttenuationRate() const;
   // Totals are at least 1.
   int32_t CalcTotalPower(const DefineParams& defines, bool successCorrectionEnabled, bool enemySkillEnabled, bool calcShootChain) const;
@@ -96,6 +99,10 @@ float CalcNormalBasePower(const CharacterState& character, Define::SpecialMoveTy
 /// The whole calculation. True when the success was rolled.
 bool CalcPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari, Situation situation,
                bool successCorrectionEnabled, bool randomSkillEnabled);
+/// What helps and hinders a move against an opponent, item by item; and all of it together, on top of what its record holds.
+const engine::EnumArray<MovePower::CorrectionType, int32_t>& CalcCorrectionRates(MatchState& state, const MoveParty& mine, const MoveParty& enemy,
+                                                                                Situation situation, bool successCorrectionEnabled);
+int32_t CalcCorrectionRateTotal(MatchState& state, const MoveParty& mine, const MoveParty& enemy, Situation situation);
 /// Without a special move: for menus, and in a contest.
 void CalcNormalPower(const MatchState& state, const MoveParty& mine);
 void CalcNormalPower(MatchState& state, const MoveParty& mine, const MoveParty& enemy, bool resetSucceszEvari, Situation situation);

@@ -126,8 +126,8 @@ void Physics::ResetReduceCountAll(MatchState& state) {
   physics.ballJumping = physics.flyPassSucceeded = false;
 }
 
-void Physics::SetForce(MatchState& state, BodyNo no, const Vector3& force, ReduceMode mode, bool shotReset) {
-  if (shotReset) ResetReduceCountAll(state);
+void Physics::SetForce(MatchState& state, BodyNo no, const Vector3& force, ReduceMode mode) {
+  ResetReduceCountAll(state);
   RigidBody& body = state.physics[no];
   if (body.type != RigidBodyType::Dynamic || !body.simulated) return;
   body.velocity += {body.freezePositionX ? 0 : force.x, body.freezePositionY ? 0 : force.y, body.freezePositionZ ? 0 : force.z};
@@ -140,12 +140,12 @@ void Physics::SetForce(MatchState& state, BodyNo no, const Vector3& force, Reduc
   body.reduceMode = mode;
 }
 
-void Physics::AddForce(MatchState& state, BodyNo no, const Vector3& force, float successRate, bool shotReset) {
+void Physics::AddForce(MatchState& state, BodyNo no, const Vector3& force, float successRate) {
   RigidBody& body = state.physics[no];
   body.isPulled = true;
   body.ResetPushParams();
   // The present velocity counts twice: the game flicks what rests.
-  SetForce(state, no, body.velocity + force, ReduceMode::Normal, shotReset);
+  SetForce(state, no, body.velocity + force, ReduceMode::Normal);
   state.physics.successUpRateOfFlyPass = body.successRateOfFlyPass = successRate;
   body.moveDirectioned = true;
   body.SetRotation({0, Heading(force), 0});
@@ -153,18 +153,18 @@ void Physics::AddForce(MatchState& state, BodyNo no, const Vector3& force, float
   body.powCount = std::clamp(3 * body.velocity.Length(), 30.0f, 100.0f);
 }
 
-void Physics::AddHalfForce(MatchState& state, BodyNo no, const Vector3& force, bool shotReset) {
+void Physics::AddHalfForce(MatchState& state, BodyNo no, const Vector3& force) {
   const Vector3 velocity = state.physics[no].velocity;
   const float size = std::min(std::max(force.Length(), velocity.Length()), 50.0f);
-  SetForce(state, no, (force + velocity).Normalized() * size, ReduceMode::Normal, shotReset);
+  SetForce(state, no, (force + velocity).Normalized() * size, ReduceMode::Normal);
 }
 
-void Physics::Push(MatchState& state, BodyNo no, const Vector3& force, const Vector3& move, bool shotReset) {
+void Physics::Push(MatchState& state, BodyNo no, const Vector3& force, const Vector3& move) {
   RigidBody& body = state.physics[no];
   body.ResetPushParams();
   body.afterMove = {0, move.y, move.z};
   body.pushed = body.isPulled = body.isPass = true;
-  SetForce(state, no, body.velocity + force, ReduceMode::Normal, shotReset);
+  SetForce(state, no, body.velocity + force, ReduceMode::Normal);
 }
 
 void Physics::AddTorque(RigidBody& body, const Vector3& axis, float power) {

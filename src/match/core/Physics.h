@@ -54,6 +54,8 @@ inline constexpr int32_t FIELD_LIMIT_KEEPER_X = 15, FIELD_LIMIT_KEEPER_Z = 28;
 void Step(MatchState& state, int32_t updateCount, ContactListener* listener = nullptr, StepEvents* events = nullptr);
 /// A tick of a look-ahead.
 void StepTick(MatchState& state);
+/// Until the body moves, but not for long.
+void AdvancePhysicsTimeUntilFieldObjectMove(MatchState& state, BodyNo no);
 
 /// The new body's place; `NO_BODY` when all are taken.
 BodyNo AddBody(PhysicsState& physics);
@@ -66,12 +68,12 @@ float CalcSpeedKept(int32_t reduceCount, float friction);
 void PrepareLookAhead(MatchState& state, BodyNo target, BodyNo ball);
 void ResetReduceCountAll(MatchState& state);
 
-// Forces. Each shot begins with a reset of what the last one has left on all bodies, except while a tutorial plays.
-void SetForce(MatchState& state, BodyNo no, const engine::Vector3& force, ReduceMode mode, bool shotReset = true);
+// Forces. Each shot begins with a reset of what the last one has left on all bodies.
+void SetForce(MatchState& state, BodyNo no, const engine::Vector3& force, ReduceMode mode);
 /// A flick.
-void AddForce(MatchState& state, BodyNo no, const engine::Vector3& force, float successRate, bool shotReset = true);
-void AddHalfForce(MatchState& state, BodyNo no, const engine::Vector3& force, bool shotReset = true);
-void Push(MatchState& state, BodyNo no, const engine::Vector3& force, const engine::Vector3& move, bool shotReset = true);
+void AddForce(MatchState& state, BodyNo no, const engine::Vector3& force, float successRate);
+void AddHalfForce(MatchState& state, BodyNo no, const engine::Vector3& force);
+void Push(MatchState& state, BodyNo no, const engine::Vector3& force, const engine::Vector3& move);
 /// Bends the path of the next force.
 void AddTorque(RigidBody& body, const engine::Vector3& axis, float power);
 
@@ -79,6 +81,9 @@ void AddTorque(RigidBody& body, const engine::Vector3& axis, float power);
 JumpingPosition JumpToPosition(MatchState& state, BodyNo no, const engine::Vector3& target, bool bounds, bool real);
 JumpingPosition JumpToPositionWithHeight(MatchState& state, BodyNo no, const engine::Vector3& target, bool bounds, bool real);
 void JumpToPositionWithVelocity(MatchState& state, BodyNo no, const engine::Vector3& velocity, bool bounds);
+
+/// Landings so far of a body that flies; -1 for any other.
+inline int32_t GetBoundCount(const RigidBody& body) { return body.isJumping ? body.boundCount : -1; }
 
 /// The body that a straight run meets first.
 BodyNo GetFirstHitRigidBody(const PhysicsState& physics, BodyNo target, const engine::Vector3& endPosition);

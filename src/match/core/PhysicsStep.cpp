@@ -471,6 +471,11 @@ void Physics::Step(MatchState& state, int32_t updateCount, ContactListener* list
   Stepper(state, updateCount, listener, events).Run();
 }
 
+void Physics::AdvancePhysicsTimeUntilFieldObjectMove(MatchState& state, BodyNo no) {
+  constexpr int32_t TICK_MAX = 11;
+  for (int32_t tick = 0; tick < TICK_MAX && !state.physics[no].IsVelocityUpdating(); ++tick) StepTick(state);
+}
+
 void Physics::StepTick(MatchState& state) {
   for (int32_t i = 0; i < state.physics.numUpdatePerFrame; ++i) Step(state, i);
 }
