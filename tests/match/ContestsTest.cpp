@@ -136,6 +136,21 @@ TEST_F(ContestsTest, WhoeverShootsIsShownFromCloseByUntilTheMoveHasBeenSeen) {
   EXPECT_EQ(shooter.GetFigure()->GetRenderLayer(), Define::RENDER_LAYER_CHARACTER);
 }
 
+TEST_F(ContestsTest, WhoeverWinsTheBallFromADribblerHasItInHisTurn) {
+  Character &dribbler = FieldPlayer(GameTeam::Left, SpecialMoveType::Dribble), &blocker = FieldPlayer(GameTeam::Right, SpecialMoveType::Block);
+  dribbler.state().param.SetGP(1);
+  Place(dribbler, 0, -20);
+  Place(blocker, 0, 0);
+  Place(*Work().ball, 0, -16);
+  Work().arrowShot->SetLineType(ArrowShot::LineType::Dribble);
+  Kick(dribbler, {0, 0, 60});
+  const auto passed = StepTo({Game::PHASE_TURN_CHANGE});
+  EXPECT_TRUE(Has(passed, Game::PHASE_SPECIAL_MOVE_PLAY));
+  EXPECT_EQ(Work().game->GetPlayingTeam(), GameTeam::Right);
+  BeginPlay();
+  EXPECT_TRUE(blocker.IsBallKept());
+}
+
 TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
   TeamParam& team = *Work().game->GetTeamParam(GameTeam::Left);
   team.teamEntity->managerID = 120010000;

@@ -35,7 +35,6 @@ constexpr int32_t COUNTER_SHOOT_MAX = 2;
 /// With its special move, or as a plain action.
 void Game::CalcPartyPower(const SpecialMovePower::Party& mine, const SpecialMovePower::Party& enemy, PowerSituation situation,
                           bool successCorrectionEnabled) {
-  mine.power->Init();
   if (mine.specialMove == nullptr || mine.specialMove->ID() == -1) SpecialMovePower::CalcNormalPower(mine, enemy, true, situation);
   else SpecialMovePower::CalcPower(mine, enemy, true, situation, successCorrectionEnabled, true);
 }
@@ -74,6 +73,7 @@ void Game::CalcSpecialMovePowerOfShootDefence(const MovePtr& specialMove, Charac
   const bool chained = shoot.shootChained && shoot.shootChainPower != nullptr;
   const SpecialMovePower::Party mine{specialMove.get(), &defender, &defence, type};
   const SpecialMovePower::Party enemy{f_attackSpecialMove.get(), shooter, chained ? shoot.shootChainPower.get() : &shoot, SpecialMoveType::Shoot};
+  defence.Init();
   CalcPartyPower(mine, enemy, type == SpecialMoveType::Block ? PowerSituation::ShootBlock : PowerSituation::None, true);
   SpecialMovePower::RecalculationVsSkill(enemy, mine, shoot.shootChained ? PowerSituation::ShootChain : PowerSituation::None);
   OnSpecialMovePowerCalculated(&defender, specialMove.get(), defence);
@@ -85,6 +85,8 @@ void Game::CalcSpecialMovePowerOfDribbleVSBlock() {
   const SpecialMovePower::Party dribbleParty{f_attackSpecialMove.get(), dribbler, &dribble, SpecialMoveType::Dribble};
   const SpecialMovePower::Party blockParty{f_defendSpecialMove.get(), blocker, &block, SpecialMoveType::Block};
   const bool contested = f_attackSpecialMove != nullptr && f_defendSpecialMove != nullptr;
+  // Both first: skills of the one may weaken the other.
+  dribble.Init();
   block.Init();
   CalcPartyPower(dribbleParty, blockParty, PowerSituation::None, contested);
   CalcPartyPower(blockParty, dribbleParty, PowerSituation::None, contested);

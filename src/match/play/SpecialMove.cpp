@@ -189,6 +189,7 @@ void SpecialMove::OnClipStarted() {
   Work().effect->Cancel<ShootBalloonEffect>();
   Work().effect->Cancel<KeeperBalloonEffect>();
   CloseChoice();
+  Work().game->HideStatusConditionIcon();
   if (CharacterGauge* gauge = f_activePlayer->GetSelectedCharacter()->GetCharacterGuage(); gauge != nullptr && gauge->IsCloseWait()) gauge->QuickClose();
   auto* player = dynamic_cast<SpecialMoveClipPlayer*>(f_specialMoveClipDirector->GetClipPlayer());
   if (player == nullptr) return;
@@ -217,6 +218,7 @@ void SpecialMove::OnClipEnded() {
     game.SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
   }
   game.HideEffectRangeAll();
+  game.ShowStatusConditionIcon();
 }
 
 void SpecialMove::PlayClip() {

@@ -124,6 +124,7 @@ class SpecialMove final : public Task {
 
   /// To the ball's closest side of the character.
   void BringBallTo(const Character& character, RigidBodyType type, bool bounds);
+  void TakeBall(const Character& winner);
   void PutBallDown(const Character* keeper, RigidBodyType type);
 
   Result f_result = Result::None;

@@ -29,7 +29,7 @@ using Pose = CharacterFigure::PoseTypeInGame;
 
 namespace {
 
-constexpr int32_t BOUNCE_OFF_TRIES = 30, BOUNCE_OFF_LIMIT_TIME = 600, RANDOM_MAX = std::numeric_limits<int32_t>::max();
+constexpr int32_t BOUNCE_OFF_TRIES = 30, BOUNCE_OFF_LIMIT_TIME = 600, TAKE_LIMIT_TIME = 60, RANDOM_MAX = std::numeric_limits<int32_t>::max();
 constexpr float SHOT_HEIGHT = 2.5f, SHOT_VOLUME = 2, SHAKE = 0.5f;
 constexpr int32_t SHAKE_TIME = 10;
 constexpr MoveTiming AT_ONCE{.mode = Interpolation::Mode::OutQuad};
@@ -95,6 +95,24 @@ void SpecialMove::BringBallTo(const Character& character, RigidBodyType type, bo
   PutBallDown(&character, type);
   const Ball& ball = *Work().ball;
   JumpBall(ball.GetPositionToAroundCharacter(character, HeadingTo(character.GetPosition(), ball.GetPosition())), true, bounds, true);
+}
+
+/// The ball flies to the feet of whoever has won it, and rests there while others fall.
+void SpecialMove::TakeBall(const Character& winner) {
+  if (GetPhaseTime() == 0) {
+    TheGame().DisableHitEffectOfCharacters();
+    return BringBallTo(winner, RigidBodyType::Static, false);
+  }
+  Ball& ball = *Work().ball;
+  RigidBody& body = ball.GetRigidBody()->body();
+  if (body.isJumping && body.boundCount == 0 && GetPhaseTime() < TAKE_LIMIT_TIME) return;
+  body.isJumping = body.nothit = false;
+  body.throwInCount = 0;
+  PutBallDown(&winner, RigidBodyType::Static);
+  ball.SetPositionToAroundCharacter(winner, HeadingTo(winner.GetPosition(), ball.GetPosition()), false, 0);
+  Encounters::SetBallKeptTeamToggle(Match(), winner.GetTeam(), true);
+  ball.ShowGuideEffect();
+  Finish();
 }
 
 /// The ball flies off to any free spot ahead, then it rolls until it rests.
@@ -186,11 +204,7 @@ void SpecialMove::CleanupDribble() {
 void SpecialMove::ReflectDribble() {
   Game& game = TheGame();
   Character& dribbler = *Dribbler();
-  if (GetPhaseTime() > 0) {
-    Encounters::SetBallKeptTeamToggle(Match(), dribbler.GetTeam(), true);
-    Work().ball->ShowGuideEffect();
-    return Finish();
-  }
+  if (GetPhaseTime() > 0) return TakeBall(dribbler);
   game.EnableWorld(true);
   game.SetSpecialMove(SpecialMoveType::Dribble, f_specialMove);
   if (dribbler.GetTeam() == game.GetPlayingTeam()) {
@@ -199,8 +213,7 @@ void SpecialMove::ReflectDribble() {
     SetBallKeepCharacter(&dribbler);
     return Finish();
   }
-  game.DisableHitEffectOfCharacters();
-  BringBallTo(dribbler, RigidBodyType::Static, false);
+  TakeBall(dribbler);
 }
 
 // Blocks
@@ -278,24 +291,28 @@ void SpecialMove::ReflectDribbleBlock() {
   Character& blocker = *Blocker();
   if (!IsWinResult()) {
     Character& dribbler = *Dribbler();
-    game.SetBallKeptTeam(blocker.GetTeam(), false);
-    game.StrikeBySpecialMove(dribbler, blocker, *f_specialMove, {.position = &dribbler.GetPosition(), .motionPlayed = false}, true);
-    if (dribbler.IsDribble()) game.StartDribble(&dribbler, DribbleType::SpecialMove);
-    return Finish();
+    const bool runsOn = dribbler.GetTeam() == game.GetPlayingTeam();
+    if (GetPhaseTime() == 0) {
+      game.SetBallKeptTeam(blocker.GetTeam(), false);
+      game.StrikeBySpecialMove(dribbler, blocker, *f_specialMove, {.position = &dribbler.GetPosition(), .motionPlayed = false}, true);
+      if (runsOn && dribbler.IsDribble()) game.StartDribble(&dribbler, DribbleType::SpecialMove);
+    }
+    return runsOn ? Finish() : TakeBall(dribbler);
   }
   if (GetPhaseTime() == 0) Work().gameCamera->FocusVertical(Work().ball, false, 0, AT_ONCE);
-  if (f_result == Result::Success && f_specialMove->info->blockEffect() == SpecialMoveBlockEffect::BounceOff) {
+  if (f_result != Result::CounterShoot) {
+    if (f_specialMove->info->blockEffect() != SpecialMoveBlockEffect::BounceOff) return TakeBall(blocker);
     if (GetPhaseTime() == 0) game.ClearBallKeptTeam();
     return BounceOff();
   }
+  // A counter shot takes the ball from where it is.
   if (GetPhaseTime() > 0) {
     Work().ball->ShowGuideEffect();
     return Finish();
   }
   game.DisableHitEffectOfCharacters();
   Encounters::SetBallKeptTeamToggle(Match(), blocker.GetTeam(), true);
-  if (f_result == Result::CounterShoot) PutBallDown(&blocker, RigidBodyType::Static);
-  else BringBallTo(blocker, RigidBodyType::Static, true);
+  PutBallDown(&blocker, RigidBodyType::Static);
 }
 
 // The keeper
