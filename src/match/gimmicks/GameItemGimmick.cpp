@@ -105,6 +105,12 @@ void GameItemGimmick::AddTurnAdditionalItem(GameHalf half, int32_t playCount) {
   Enter(f_turnAdditionalItemIDs[static_cast<size_t>((drawn % count + count) % count)]);
 }
 
+void GameItemGimmick::DeleteTurnAdditionalItemGimmick() const {
+  for (const engine::Ref<GimmickObject>& gimmick : Work().gimmick->GetGimmickObjects()) {
+    if (gimmick != nullptr && !gimmick->HasGone() && std::ranges::find(f_turnAdditionalItemIDs, gimmick->GetID()) != f_turnAdditionalItemIDs.end()) gimmick->Exit();
+  }
+}
+
 void GameItemGimmick::AddEveryTurnEntryItem() {
   for (const int32_t ID : f_everyTurnItemIDs) {
     if (CountItemsOf(ID) > 0) continue;

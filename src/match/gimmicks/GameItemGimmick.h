@@ -24,6 +24,8 @@ class GameItemGimmick final : public ItemLottery {
   /// A new half.
   void Reset();
   void ResetGimmickEntryTurn();
+  /// Takes those that give another turn off the pitch.
+  void DeleteTurnAdditionalItemGimmick() const;
 
   /// When the next item comes, the turns since the last one, its point and its kind: both devices of a match go on from the same.
   std::array<int32_t, 4> GetEntryNumbers() const {

@@ -1,6 +1,7 @@
 #include "match/gimmicks/ItemGimmick.h"
 
 #include "assets/SoundPlayers.h"
+#include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
@@ -52,6 +53,12 @@ Define::GameItem ItemGimmick::ToGameItem(Define::GimmickSkill skill) {
     case GimmickSkill::AddPenguinGuard: return GameItem::FrostWall;
     default: return GameItem::Num;
   }
+}
+
+std::string ItemGimmick::GetIconTextureFileName(int32_t itemID) { return "Textures/Gimmicks/gimmick_" + engine::ToText(itemID / 100 % 100'000, "D5"); }
+
+bool ItemGimmick::IsAvailableEventBonus(const GimmickInfo& item, int32_t eventID) {
+  return item.type == Define::GimmickType::Item && (item.parameters[0] == eventID || item.parameters[3] == eventID);
 }
 
 int32_t ItemGimmick::GetEventBonusValue(const GimmickInfo& item, int32_t eventID, Define::ItemBonusType itemBonusType) {

@@ -13,7 +13,9 @@ class ItemGimmick : public GimmickObject {
 
   /// As which kind it is counted when the player's side has it; `Num` for those that nobody counts.
   static Define::GameItem ToGameItem(Define::GimmickSkill skill);
+  static std::string GetIconTextureFileName(int32_t itemID);
   /// What one is worth to an event. It can name two.
+  static bool IsAvailableEventBonus(const GimmickInfo& item, int32_t eventID);
   static int32_t GetEventBonusValue(const GimmickInfo& item, int32_t eventID, Define::ItemBonusType itemBonusType);
 
   void Show() override;

@@ -134,6 +134,7 @@ void GameFooter::OnUpdate() {
   UpdateDamageEffects();
   UpdateDecidedCard();
   UpdateControlGuide();
+  UpdateTurnSign();
 }
 
 void GameFooter::OnLateUpdate() {
@@ -162,6 +163,8 @@ void GameFooter::Open(MenuType menuType, int32_t delayTime, bool forced) {
 }
 
 void GameFooter::SwitchMenu() {
+  // The moves of a character would lie over whatever comes.
+  if (f_openMenuType == MenuType::SpecialMove) return Open(MenuType::Face, 0, true);
   if (f_openMenuType == MenuType::Face) {
     f_openMenuType = MenuType::Menu;
     Menu::Close(MENU_GROUP_FACE_ICON);

@@ -103,6 +103,8 @@ class GameFooter final : public Menu {
   MenuSprite* GetFaceIconMenuSprite() const { return SpriteOf(MENU_GROUP_FACE_ICON); }
   void OpenButtonGuideOfSpecialMoveUseError(const engine::Vector3& position, SpecialMoveUseErrorType type);
   void OpenButtonGuide(const engine::Vector3& position, std::string_view text);
+  /// Of an item that lies on the pitch.
+  static std::string GetTextureFileName(int32_t itemID);
 
   // Status
   void UpdateCharacterGP(const Character* character, bool sliderMoved);
@@ -153,6 +155,8 @@ class GameFooter final : public Menu {
   void UpdateDecidedCard();
   void UpdateDamageEffects();
   void PlayTurnEffect(bool oneMore);
+  void HideTurnSign();
+  void UpdateTurnSign();
   void SetMaterialRuleShown(bool shown);
   /// Of the own side.
   std::vector<engine::Ref<CharacterCard>>& OwnCards();
@@ -184,6 +188,8 @@ class GameFooter final : public Menu {
   bool f_paused = false;
   /// Its turn lasts.
   bool f_turnEffectShowed = false;
+  /// The whole pitch is in view; if it was and is no more, the sign has made room.
+  bool f_seenFromFar = false, f_turnEffectAway = false;
   bool f_materialRuleShowned = false;
 };
 

@@ -5,9 +5,11 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
+#include "match/gimmicks/ItemGimmick.h"
 #include "match/hud/GameGuide.h"
 #include "match/hud/UsableMoves.h"
 #include "match/play/Game.h"
+#include "match/show/GameCamera.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -123,9 +125,12 @@ void GameFooter::OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t
   if (childMenuNo >= CHILD_MENU_SPECIAL_MOVE_CARD_0) return;
   if (buttonName == "button_detail") return SetMode(f_mode == Mode::Gauge ? Mode::Number : Mode::Gauge);
   if (buttonName != "button_member") return;
-  const auto side = static_cast<size_t>(childMenuNo / CARD_NUM);
-  f_decidedCharacterCardIndex = childMenuNo % CARD_NUM;
-  f_decidedCharacterCard = f_characterCards[side].at(static_cast<size_t>(f_decidedCharacterCardIndex));
+  // The rivals' cards open nothing.
+  const auto& cards = OwnCards();
+  const int32_t index = childMenuNo - CHILD_MENU_CHARACTER_CARD_MINE_0;
+  if (index >= std::ssize(cards)) return;
+  f_decidedCharacterCardIndex = index;
+  f_decidedCharacterCard = cards[static_cast<size_t>(index)];
 }
 
 // A card shows its character's moves once its press has been seen.
@@ -165,7 +170,10 @@ void GameFooter::SetSpecialMoveCards(Character* character) {
   if (f_selectedCharacter != character) f_useSpecialMoveID = -1;
   f_selectedCharacter = character;
   using enum Define::SpecialMoveType;
+  // Only this player looks: the luck of the match stays what it is on the other device.
+  const XorShift luck = Match().random;
   character->SearchUsableSpecialMoves(std::array{Shoot, Dribble, Block, Keeper}, f_usableSpecialMoveList, false);
+  Match().random = luck;
   UpdateSpecialMove();
   HookCharacterCards();
   MenuSprite& detail = *SpriteOf(MENU_GROUP_SPECIAL_MOVE, 1);
@@ -225,6 +233,8 @@ void GameFooter::OpenButtonGuide(const engine::Vector3& position, std::string_vi
   if (Work().buttonGuide != nullptr) Work().buttonGuide->Open(position + engine::Vector3(0, 24, 0), text, true);
 }
 
+std::string GameFooter::GetTextureFileName(int32_t itemID) { return ItemGimmick::GetIconTextureFileName(itemID); }
+
 // Status
 
 void GameFooter::UpdateCharacterGP(const Character* character, bool sliderMoved) {
@@ -281,23 +291,38 @@ void GameFooter::PlayTurnEffect(bool oneMore) {
   }
   f_turnSpriteNo = (Work().game->GetPlayingTeam() == Work().myTeam ? 0 : 2) + (oneMore ? 1 : 0);
   f_turnEffectShowed = true;
+  f_turnEffectAway = false;
   f_turnSprites[f_turnSpriteNo]->Show();
   f_turnSprites[f_turnSpriteNo]->PlayAnimation({"open", "wait"});
 }
 
 void GameFooter::ShowTurnEffect() {
   MenuSprite* sprite = f_turnSprites[f_turnSpriteNo];
-  if (sprite == nullptr || !f_turnEffectShowed) return;
+  if (sprite == nullptr || !f_turnEffectShowed || f_turnEffectAway) return;
   sprite->PlayAnimation("wait");
   sprite->Show();
 }
 
 void GameFooter::HideTurnEffect() {
-  MenuSprite* sprite = f_turnSprites[f_turnSpriteNo];
   f_turnEffectShowed = false;
+  HideTurnSign();
+}
+
+void GameFooter::HideTurnSign() {
+  MenuSprite* sprite = f_turnSprites[f_turnSpriteNo];
   if (sprite == nullptr) return;
   sprite->PlayAnimation("close");
   sprite->Hide();
+}
+
+/// Once the camera has come back down to the figures, it would hide some of them.
+void GameFooter::UpdateTurnSign() {
+  const GameCamera* camera = Work().gameCamera;
+  if (camera == nullptr || camera->IsBirdsEye()) return;
+  const bool far = camera->GetHeightOffset() == GameCamera::HEIGHT_OFFSET_MORE_TOP;
+  if (std::exchange(f_seenFromFar, far) == far) return;
+  f_turnEffectAway = !far;
+  far ? ShowTurnEffect() : HideTurnSign();
 }
 
 void GameFooter::SetMaterialRuleShown(bool shown) {

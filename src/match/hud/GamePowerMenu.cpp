@@ -81,6 +81,7 @@ void GamePowerMenu::OnClosed(int32_t groupNo) {
 void GamePowerMenu::SetSpecialMovePower(GameTeam team, const SpecialMovePower& specialMovePower, bool displayedTotalPower) {
   Panel& panel = InfoOf(team);
   panel.power = specialMovePower.CalcTotalPower(true, true);
+  panel.skillValue = specialMovePower.CalcTotalSkillValue();
   panel.shootChained = specialMovePower.shootChained;
   panel.probabilityType = specialMovePower.specialMoveProbabilityType;
   panel.result = true;
@@ -123,6 +124,7 @@ void GamePowerMenu::StopDrumRoll(GameTeam team) {
     panel.sprite->SetScale({2, 2.5f, 1}, NUMBER);
     panel.sprite->MoveScale({1, 1, 1}, {NUMBER_SCALE_TIME, Interpolation::Mode::OutBounce}, NUMBER);
     UpdateProbabilityType(side);
+    PlaySkillPowerEffectAuto(side);
     if (panel.correctionRate != 0) EntryTimerEvent(CallbackMethodOpened::Weak(this, [this, side] { PlayEffect(side); }), ARROW_DELAY_TIME);
   });
 }
@@ -213,6 +215,10 @@ void GamePowerMenu::PlaySkillPowerEffect(GameTeam team, int32_t changePower) {
     panel.sprite->PlayAnimation(changePower > 0 ? "up" : "down", SKILL_PART);
     panel.skillEffectPlaying = true;
   });
+}
+
+void GamePowerMenu::PlaySkillPowerEffectAuto(GameTeam team) {
+  ForPanels(team, [this](GameTeam side, Panel& panel) { PlaySkillPowerEffect(side, panel.skillValue); });
 }
 
 // Place

@@ -34,8 +34,9 @@ class GamePowerMenu final : public Menu {
   bool IsMovingVolume(GameTeam team) const;
   void SetWinTeam(GameTeam team);
   void ResetWinTeam();
-  /// A skill has changed the power.
+  /// A skill has changed the power: the panel hops up or down. `Auto`: by what all skills have done together.
   void PlaySkillPowerEffect(GameTeam team, int32_t changePower);
+  void PlaySkillPowerEffectAuto(GameTeam team);
   void UpdateProbabilityType(GameTeam team);
   void HideProbabilityType(int32_t groupNo = -1);
 
@@ -60,7 +61,7 @@ class GamePowerMenu final : public Menu {
  private:
   struct Panel {
     engine::Ref<MenuSprite> sprite;
-    int32_t power = 0;
+    int32_t power = 0, skillValue = 0;
     bool shootChained = false;
     Define::SpecialMoveProbabilityType probabilityType = Define::SpecialMoveProbabilityType::None;
     int32_t renderLayer = RENDER_LAYER_DEFAULT, drawPriority = DRAW_PRIORITY_DEFAULT;

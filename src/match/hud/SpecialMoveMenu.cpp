@@ -373,6 +373,13 @@ void SpecialMoveMenu::SetButtonEnabledBySpecialMoveIndex(int32_t index, bool ena
   enabled ? card.EnableButton() : card.DisableButton();
 }
 
+void SpecialMoveMenu::SetButtonCancelEnabled(bool enabled) {
+  f_cancelButtonEnabled = enabled;
+  if (!IsOpened()) return;
+  GameSpecialMoveCard& card = *f_specialMoveCards[static_cast<size_t>(f_numUsableSpecialMoves)];
+  enabled ? card.EnableButton() : card.DisableButton();
+}
+
 void SpecialMoveMenu::InvalidateButtonAll(bool invalidated) {
   for (const auto& card : f_specialMoveCards) card->InvalidateButton(invalidated);
 }

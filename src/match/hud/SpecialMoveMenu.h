@@ -73,6 +73,8 @@ class SpecialMoveMenu final : public Menu {
   void EnableButtonAll();
   void DisableButtonAll(bool forced);
   void SetButtonEnabledBySpecialMoveIndex(int32_t index, bool enabled);
+  void EnableButtonCancel() { SetButtonCancelEnabled(true); }
+  void DisableButtonCancel() { SetButtonCancelEnabled(false); }
   void InvalidateButtonAll(bool invalidated);
   void InvalidateButtonBySpecialMoveIndex(int32_t index, bool invalidated);
   void InvalidateButtonCancel(bool invalidated);
@@ -122,6 +124,7 @@ class SpecialMoveMenu final : public Menu {
   void UpdateTime();
   void UpdateAlert();
   void BlinkCursor();
+  void SetButtonCancelEnabled(bool enabled);
   void ZoomInFigure();
   void SetTimeShown(bool shown);
 

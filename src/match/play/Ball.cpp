@@ -244,13 +244,8 @@ void Ball::Select(bool selected) {
   f_selectedEffectShown = selected;
   f_selectedEffect->SetShown(selected && IsShown());
 }
-/// The body keeps its size.
-void Ball::Emphasize(bool emphasized) {
-  const float scale = BallScale() * (emphasized ? EMPHASIZE_SIZE_RATE : 1);
-  f_ballModel->SetScale(Uniform(scale));
-  state().radius = f_ballInfo->radius * scale;
-  if (f_collider != nullptr) f_collider->radius = GetRadius();
-}
+/// It only looks larger: rules read its radius, on the other device, too.
+void Ball::Emphasize(bool emphasized) { f_ballModel->SetScale(Uniform(BallScale() * (emphasized ? EMPHASIZE_SIZE_RATE : 1))); }
 void Ball::SetColor(const Color& color) {
   f_color = color;
   if (f_ballModel != nullptr) f_ballModel->SetColor(color);

@@ -1,6 +1,7 @@
 #include "framework/Mathf.h"
 #include "match/core/Reaches.h"
 #include "match/core/Turns.h"
+#include "match/hud/Balloons.h"
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
@@ -79,6 +80,7 @@ void Ball::PlaceRanges(const Vector3& position) {
   ForRanges(EffectRangeType::None, [&](EffectRange& range) { range.SetPositionCenter(position); });
 }
 void Ball::OnRotateCamera(Define::Direction direction) {
+  f_ballBalloon->Rotate(direction != Define::Direction::BottomToTop);
   ForRanges(EffectRangeType::None, [&](EffectRange& range) { range.SetRotation(direction == Define::Direction::TopToBottom ? 180.0f : 0.0f); });
 }
 

@@ -8,6 +8,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "graphics/Model.h"
+#include "graphics/Sprite.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "match/core/Searches.h"
@@ -32,7 +33,8 @@ using engine::Vector3;
 
 namespace {
 
-constexpr const char* DRIBBLE_BALL_PREFAB_NAME = "ModelPrefabs/Games/Objects/ball_dribble_effect";
+constexpr const char *DRIBBLE_BALL_PREFAB_NAME = "ModelPrefabs/Games/Objects/ball_dribble_effect",
+                     *SIDE_PREFAB_NAME = "SpritePrefabs/Effects/Games/effect_game_side";
 constexpr float COLLIDER_CENTER_Y = 2.5f;
 
 Vector3 Uniform(float scale) { return {scale, scale, scale}; }
@@ -122,9 +124,10 @@ void Character::OnLoad() {
   f_medal->SetData(GetID());
   f_medalChoiceEffect = AddTask(MakeTask<MedalChoiceEffect>());
   f_medalChoiceEffect->Hide();
+  f_sideSprite = graphic()->AddSprite(this);
   f_characterFigure->SetTeamColor(f_teamColor);
   f_medal->SetTeamColor(f_medalColor);
-  resourceLoader()->LoadRsPrefab({DRIBBLE_BALL_PREFAB_NAME, CharacterMedalDetail::DETAIL_PREFAB_NAME}, this);
+  resourceLoader()->LoadRsPrefab({DRIBBLE_BALL_PREFAB_NAME, SIDE_PREFAB_NAME, CharacterMedalDetail::DETAIL_PREFAB_NAME}, this);
   SOUND::VOICE_CHARACTER_GROUP_SET(f_voiceChannel, f_characterInfo->voiceInfo);
 }
 
@@ -155,7 +158,12 @@ void Character::OnLoading() {
   f_dribbleBall->SetScale(Uniform(Match().rules.ballScale));
   f_hookBallObject = f_dribbleBall->GetGameObject("transform_1");
   const CharacterSizeInfo& size = *f_characterInfo->figureInfo->sizeInfo;
-  f_medalChoiceEffect->SetScale(Uniform(static_cast<float>(size.width) / Define::MEDAL_WIDTH_DEFAULT * Match().rules.medalScale));
+  const Vector3 scale = Uniform(static_cast<float>(size.width) / Define::MEDAL_WIDTH_DEFAULT * Match().rules.medalScale);
+  f_medalChoiceEffect->SetScale(scale);
+  f_sideSprite->SetData(SIDE_PREFAB_NAME);
+  f_sideSprite->SetRenderLayer(Define::RENDER_LAYER_BG);
+  f_sideSprite->SetScale(scale);
+  f_sideSprite->Hide(GetTeam() == WorkArea::GetMyTeam() ? "enemy" : "player");
   FillMedalDetail();
   OnUpdatePosition();
   Show();
@@ -258,8 +266,14 @@ void Character::Hide() {
   f_medalChoiceEffect->Hide();
 }
 
-void Character::ShowFigure() { f_characterFigure->Show(); }
-void Character::HideFigure() { f_characterFigure->Hide(); }
+void Character::ShowFigure() {
+  f_characterFigure->Show();
+  f_sideSprite->Show();
+}
+void Character::HideFigure() {
+  f_characterFigure->Hide();
+  f_sideSprite->Hide();
+}
 void Character::ShowTrailSprite() { f_characterFigure->ShowTrailSprite(); }
 void Character::HideTrailSprite() { f_characterFigure->HideTrailSprite(); }
 float Character::GetShadowSize() const { return f_characterFigure->GetShadowSize(); }

@@ -24,6 +24,7 @@ class KizunaSpurtLineEffect;
 class Medal;
 class MedalChoiceEffect;
 class Model;
+class Sprite;
 class StatusEffect;
 enum class MedalEffectType : int32_t;
 enum class GaugeDisplayPosition : int32_t;
@@ -342,6 +343,8 @@ class Character final : public FieldObject {
   engine::Ref<CharacterGauge> f_characterGauge;
   engine::Ref<CharacterMedalDetail> f_characterMedalDetail;
   engine::Ref<MedalChoiceEffect> f_medalChoiceEffect;
+  /// Blue below the own side's figures, red below the others': kits and pedestals may look alike.
+  engine::Ref<Sprite> f_sideSprite;
   std::array<engine::Ref<EffectRange>, 10> f_effectRanges;
   engine::Ref<EffectRange> f_ballKeepEffectRange;
   engine::Ref<Model> f_dribbleBall;

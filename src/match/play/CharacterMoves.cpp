@@ -4,6 +4,7 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Model.h"
+#include "graphics/Sprite.h"
 #include "masterdata/Characters.h"
 #include "match/core/Dribbles.h"
 #include "match/hud/CharacterMedalDetail.h"
@@ -126,6 +127,7 @@ void Character::OnUpdatePosition() {
   f_medal->SetPosition(position);
   f_characterMedalDetail->SetPosition(position);
   f_medalChoiceEffect->SetPosition(position);
+  f_sideSprite->SetPosition({position.x, 0, position.z});
   UpdateStatusEffectPosition(position);
   if (f_auraEffect != nullptr) f_auraEffect->SetPosition(f_characterFigure->GetPosition() + f_characterFigure->GetPositionOffset());
   if (!IsHoldingBall()) return;

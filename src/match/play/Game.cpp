@@ -373,6 +373,8 @@ void Game::Kickoff() {
       EnableWorld(!Work().gameRestarted);
       ChangeItemGetCharacter(GetPlayingTeam());
     }
+    // As the last match was left.
+    Work().gameFooter->SetInfomationEnable(Work().enabledCharacterInfoView, true);
     SOUND::SE().PLAY(Define::SE::CheerMatch);
     return PlayTelop(TelopType::KickOff);
   }

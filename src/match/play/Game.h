@@ -345,6 +345,7 @@ class Game final : public Task {
   void ResetGimmickEntryTurn();
   void SetTeamWhereSpecialItemAppeared(Team team);
   GameItemGimmick* GetItemGimmick() const;
+  void DeleteTurnAdditionalItemGimmick();
   GameFixedItemGimmick* GetFixedItemGimmick() const;
 
   // Goals and the end
@@ -415,6 +416,8 @@ class Game final : public Task {
   void HideEffectRangeAll();
   void CancelEffectAll();
   void MoveToBirdsEye();
+  void ShowStatusConditionIcon();
+  void HideStatusConditionIcon();
   void PlayTelop(TelopType type);
   bool IsTelopPlaying() const;
   Telop* GetTelop() const;
@@ -480,6 +483,7 @@ class Game final : public Task {
   void UpdateGameFooter();
   /// A screen covers the match until the player leaves it.
   void DecidedGameFooter();
+  void CloseFooterScreens();
   void ExitedGameFooter();
   void UpdateEndConfirm();
   bool IsEnabledEndConfirm() const;
@@ -572,10 +576,8 @@ class Game final : public Task {
   void ReverseEnds();
   void ResetSpecialMoveMotion();
 
-  // Ailments, which take turns on the cards and over the figures
+  /// Ailments take turns on the cards and over the figures.
   void UpdateStatusCondition();
-  void ShowStatusConditionIcon();
-  void HideStatusConditionIcon();
 
   // Banners and camera
   void StopTelop();

@@ -187,6 +187,12 @@ void Game::CreateObjects() {
   Work().playTimerGauge = AddTask(MakeTask<PlayTimerGauge>());
   Work().countDownEffect = AddTask(MakeTask<CountDownEffect>());
   Work().gameFooter = AddTask(MakeTask<GameFooter>());
+  // The first lessons tell themselves what to do.
+  const GameInfo& gameInfo = *Work().gameInfo;
+  if (IsTutorial() && gameInfo.formMatchInfo.type == Define::FormMatchType::SoccerBattle &&
+      gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None) {
+    Work().gameFooter->DisableControlGuide();
+  }
   // Whoever plays another person has something to say.
   if (Work().gameInfo->stageInfo()->IsNetworkBattle() && !IsCOMOnlyNetworkBattle()) Work().stampMenu = AddTask(MakeTask<StampMenu>());
   Work().specialMoveMenu = AddTask(MakeTask<SpecialMoveMenu>());

@@ -85,6 +85,8 @@ void Game::BeginSpecialMoveSelect(Character& character) {
   PlayEffect<AreaRippleEffect>(character.GetPosition());
   PlayEffect<LineWorkEffect>(LINEWORK_TIME);
   Work().gameFooter->Close();
+  // Whoever reads in one of them would not see the choice.
+  if (character.GetTeam() == WorkArea::GetMyTeam()) CloseFooterScreens();
   NetworkBattle::GetInstance().SendEventSpecialMoveOpened();
 }
 

@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Teams.h"
 #include "match/gimmicks/GameFixedItemGimmick.h"
+#include "match/hud/CharacterChange.h"
 #include "match/hud/EnemySpecialMenu.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
@@ -144,6 +145,11 @@ void Game::DecidedGameFooter() {
     Work().scoreBoard->Close();
     if (!Work().characterChange) OpenCharacterChange();
   }
+}
+
+void Game::CloseFooterScreens() {
+  if (Work().enemySpecialMenu) Work().enemySpecialMenu->QuickClose();
+  if (Work().characterChange) Work().characterChange->QuickClose();
 }
 
 void Game::ExitedGameFooter() {

@@ -199,7 +199,7 @@ void Game::ResetStatusCondition() {
 
 /// Nobody acts and nothing moves any more.
 void Game::CleanUp() {
-  if (Work().enemySpecialMenu) Work().enemySpecialMenu->QuickClose();
+  CloseFooterScreens();
   Work().gameFooter->DisableButton();
   Work().gameFooter->HideTurnEffect();
   for (const engine::Ref<Player>& player : f_players) {
@@ -210,7 +210,6 @@ void Game::CleanUp() {
   ResetOhajikiPoint();
   Work().field->GetDynamicWorld()->Disable();
   characterChangeEnable = false;
-  if (Work().characterChange) Work().characterChange->QuickClose();
   Work().ball->HideGuideEffect();
   for (const Team team : {Team::Left, Team::Right}) {
     SetVisibleOfCharacterGuidEffect(team, false, false);

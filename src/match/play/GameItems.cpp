@@ -67,6 +67,7 @@ void Game::ResetItemGimmickPosition(GimmickObject& itemGimmick) {
 void Game::ResetGimmickEntryTurn() { f_gameItemGimmick->ResetGimmickEntryTurn(); }
 void Game::SetTeamWhereSpecialItemAppeared(Team team) { f_gameItemGimmick->teamWhereSpecialItemAppeared = team; }
 GameItemGimmick* Game::GetItemGimmick() const { return f_gameItemGimmick; }
+void Game::DeleteTurnAdditionalItemGimmick() { f_gameItemGimmick->DeleteTurnAdditionalItemGimmick(); }
 GameFixedItemGimmick* Game::GetFixedItemGimmick() const { return f_gameFixedItemGimmick; }
 
 }  // namespace Orvane

@@ -61,7 +61,10 @@ void Game::InitGameCameraAngle() {
 void Game::MoveToBirdsEye() {
   GameCamera& camera = *Work().gameCamera;
   camera.StopShake();
-  if (!camera.IsMovingBirdsEye()) camera.ToBirdsEye({.time = GameCamera::Move_TIME_TO_BIRDS_EYE, .mode = Mode::OutQuad});
+  if (camera.IsMovingBirdsEye()) return;
+  // From close by the way up would be a long sweep.
+  if (!camera.IsMoving() && !camera.IsTracking() && !camera.IsBirdsEye()) return camera.CutToBirdsEye();
+  camera.ToBirdsEye({.time = GameCamera::Move_TIME_TO_BIRDS_EYE, .mode = Mode::OutQuad});
 }
 
 void Game::MoveToTop() {
@@ -107,6 +110,8 @@ void Game::RotateView() {
 }
 
 void Game::ReflectCameraDirectionToFieldObject() {
+  const bool turned = Work().cameraDirection != Define::Direction::BottomToTop;
+  Work().countDownEffect->MoveRotation({0, turned ? 180.0f : 0.0f, 0}, {10, Mode::Sub});
   EachFieldObject([](FieldObject& object) { object.OnRotateCamera(Work().cameraDirection); });
 }
 

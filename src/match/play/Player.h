@@ -257,6 +257,8 @@ class Player : public Task {
   void ShowGuideBalloonOfPass(bool forced);
   void ShowGuideBalloonOfPassAndPassCombo(const Character& selected);
   void HideGuideBalloonOfPass();
+  void ShowBallGuide(const Character& selected);
+  void HideBallGuide();
   void ResetMedalBalloonAnimationTime();
   void ShowEffectRange(Character& character);
   void ShowEnemyEffectRangeSpecialMove();

@@ -8,6 +8,7 @@
 #include "match/core/Searches.h"
 #include "match/core/Turns.h"
 #include "match/hud/GameFooter.h"
+#include "match/hud/PlayTimer.h"
 #include "match/play/Arrow.h"
 #include "match/play/ArrowGuides.h"
 #include "match/play/Ball.h"
@@ -181,6 +182,7 @@ void Player::CancelControl(const Cancel& cancel) {
 
 void Player::EndTurn() {
   f_playing = false;
+  if (PlayTimerGauge* gauge = Work().playTimerGauge) gauge->Hide();
   StopPlayTimer();
   ClosePlayTimer();
   side().passReceivedCharacter = NO_OBJECT;

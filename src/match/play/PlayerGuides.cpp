@@ -109,6 +109,7 @@ void Player::ShowGuideBalloonOfPass(bool forced) {
 
 /// While the selected one aims: who could receive the ball, and who could shoot it on.
 void Player::ShowGuideBalloonOfPassAndPassCombo(const Character& selected) {
+  ShowBallGuide(selected);
   const MatchRules& rules = Match().rules;
   const ArrowPass& arrowPass = *Work().arrowPass;
   const float z = arrowPass.IsShown() ? arrowPass.GetPositionTail().z : Work().ball->GetPosition().z;
@@ -136,10 +137,27 @@ void Player::ShowGuideBalloonOfPassAndPassCombo(const Character& selected) {
   }
 }
 
+/// The selected one has the ball at his feet: he can pass it on.
+void Player::ShowBallGuide(const Character& selected) {
+  if (!selected.IsBallKept() || Match().rules.IsProhibition(Prohibition::Pass)) return HideBallGuide();
+  Ball& ball = *Work().ball;
+  using Balloon = BallBalloon;
+  ball.GetBallBalloon()->SetData(IsKeeper(selected) ? Balloon::GuideType::Throw : Balloon::GuideType::Pass,
+                                 ball.GetPosition().z >= selected.GetPosition().z ? Balloon::HookPosition::Bottom : Balloon::HookPosition::Top);
+  ball.GetBallBalloon()->Open(false);
+  ball.Emphasize(true);
+}
+void Player::HideBallGuide() {
+  Work().ball->GetBallBalloon()->Close();
+  Work().ball->Emphasize(false);
+}
+
 void Player::HideGuideBalloon() {
   ForBalloons([](MedalBalloon& balloon) { balloon.Close(); });
+  HideBallGuide();
 }
 void Player::HideGuideBalloonOfPass() {
+  HideBallGuide();
   ForBalloons([](MedalBalloon& balloon) {
     const GuideType type = balloon.GetGuideType();
     if (type == GuideType::Pass || type == GuideType::PassRecieve || type == GuideType::PassCombo) balloon.Close();

@@ -89,6 +89,10 @@ void GameCamera::OnUpdate() {
     case PHASE_TO_BIRDS_EYE:
       if (!IsMoving()) BirdsEye();
       break;
+    case PHASE_CUT:
+      // The frame in between has been kept.
+      if (GetPhaseTime() > 0) BirdsEye();
+      break;
     case PHASE_TO_TOP:
       if (!IsMoving()) Top();
       break;
@@ -156,6 +160,14 @@ void GameCamera::Place() {
 }
 void GameCamera::BirdsEye() { Enter(ViewPointType::BirdsEye, PHASE_BIRDS_EYE); }
 void GameCamera::Top() { Enter(ViewPointType::Top, PHASE_TOP); }
+
+void GameCamera::CutToBirdsEye() {
+  constexpr int32_t FADE_TIME = 5;
+  BlendStartCapture();
+  SetBlendPower(1);
+  Blend(0, FADE_TIME);
+  SetPhase(PHASE_CUT);
+}
 
 void GameCamera::MoveInto(ViewPointType viewPointType, const Vector3& focusPosition, const MoveTiming& timing) {
   f_focusCamera->CancelMove();

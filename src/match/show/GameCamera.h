@@ -28,7 +28,7 @@ class GameCamera final : public Task {
   static constexpr int32_t PHASE_PLACE = 0, PHASE_BIRDS_EYE = 1, PHASE_TO_BIRDS_EYE = 2, PHASE_TOP = 3, PHASE_TO_TOP = 4,
                            PHASE_ROTATE = 5, PHASE_TRACKING = 6, PHASE_FOCUS_SHOOT = 7, PHASE_DEMO = 8, PHASE_FOCUS_VERTICAL = 9,
                            PHASE_FOCUS_HORIZONTAL = 10, PHASE_FOCUS_PENALTY_AREA = 11, PHASE_STOP = 12, PHASE_CONTROL = 13,
-                           PHASE_OPENING = 14, PHASE_LOCKED = -1;
+                           PHASE_OPENING = 14, PHASE_CUT = 15, PHASE_LOCKED = -1;
   // For those who call.
   static constexpr int32_t MOVE_TIME_TOP_TO_BIRDS_EYE = 10, MOVE_TIME_BIRDS_EYE_TO_TOP = 10, Move_TIME_TO_BIRDS_EYE = 30,
                            MOVE_TIME_FOCUS = 5, MOVE_TIME_PLACE_TO_BIRDS_EYE = 70, MOVE_TIME_TOP_TO_MORE_TOP = 9;
@@ -43,6 +43,9 @@ class GameCamera final : public Task {
   void Place();
   void BirdsEye();
   void Top();
+
+  /// In the next tick; the old picture fades over the new one.
+  void CutToBirdsEye();
 
   // By a move
   void ToTop(const MoveTiming& timing);
@@ -76,7 +79,7 @@ class GameCamera final : public Task {
   bool IsTop() const { return GetPhase() == PHASE_TOP; }
   bool IsMovingTop() const { return GetPhase() == PHASE_TO_TOP; }
   bool IsBirdsEye() const { return GetPhase() == PHASE_BIRDS_EYE; }
-  bool IsMovingBirdsEye() const { return GetPhase() == PHASE_TO_BIRDS_EYE; }
+  bool IsMovingBirdsEye() const { return GetPhase() == PHASE_TO_BIRDS_EYE || GetPhase() == PHASE_CUT; }
   bool IsRotating() const { return GetPhase() == PHASE_ROTATE; }
   bool IsTracking() const { return GetPhase() == PHASE_TRACKING; }
   bool IsControlling() const { return GetPhase() == PHASE_CONTROL; }

@@ -1,10 +1,10 @@
 #include "match/show/ItemGotEffect.h"
 
 #include "assets/SoundPlayers.h"
-#include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
+#include "match/gimmicks/ItemGimmick.h"
 #include "match/hud/GameFooter.h"
 #include "match/hud/PitchProjection.h"
 #include "match/hud/ScoreBoard.h"
@@ -34,7 +34,7 @@ ItemGotEffect::ItemGotEffect(int32_t itemID, const Vector3& position, Character*
 void ItemGotEffect::OnStart() {
   f_icon = graphic()->AddMenuSprite(this);
   f_icon->SetData(PREFAB_NAME_ITEM_ICON);
-  f_icon->SetTexture("Textures/Gimmicks/gimmick_00" + engine::ToText(f_itemID / 100 % 100'000), "texture");
+  f_icon->SetTexture(ItemGimmick::GetIconTextureFileName(f_itemID), "texture");
   f_icon->SetRenderLayer(Define::RENDER_LAYER_SUBSCREEN);
   f_icon->SetDrawPriority(DRAW_PRIORITY);
   f_icon->SetScale(Uniform(0));
@@ -86,6 +86,25 @@ engine::Vector3 ItemGotEffect::GetTargetPosition() const {
 ItemStackBurstEffect::ItemStackBurstEffect(const Vector3& position)
     : BalloonEffect({BURST_PREFAB_NAME, Define::RENDER_LAYER_DIALOG, DRAW_PRIORITY_TRAIL}), f_position(position) {}
 void ItemStackBurstEffect::OnBuilt() { f_menuSprite->SetPositionByAbsolute(f_position); }
+
+void TTPGotEffect::OnStart() {
+  constexpr const char *PARTICLES = "MenuPrefabs/Effects/effect_game_particle_ttp_0", *WIND = "MenuPrefabs/Effects/windzone_game_ttp";
+  const auto add = [this](const char* layout) {
+    MenuSprite* sprite = graphic()->AddMenuSprite(this);
+    sprite->SetRenderLayer(Define::RENDER_LAYER_UI);
+    sprite->SetData(layout);
+    sprite->SetDrawPriority(DRAW_PRIORITY);
+    return sprite;
+  };
+  f_sprite = add(PARTICLES);
+  add(WIND)->SetAttachMode(AttachMode::LeftTop);
+  f_sprite->PlayAnimation("animation_00");
+  Follow();
+}
+void TTPGotEffect::OnUpdate() { f_sprite->IsAnimatingByName("animation_00") ? Follow() : Exit(); }
+void TTPGotEffect::Follow() {
+  if (const auto place = ToMenuPosition(f_position)) f_sprite->SetPosition(*place);
+}
 
 void TTPRecoverEffect::OnStart() {
   f_sprite = graphic()->AddMenuSprite<ParticleMenuSprite>(this);

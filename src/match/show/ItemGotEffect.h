@@ -50,6 +50,22 @@ class ItemStackBurstEffect final : public BalloonEffect {
   const engine::Vector3 f_position;
 };
 
+/// Sparks over a point of the pitch, carried off by a wind.
+class TTPGotEffect final : public EffectObject {
+ public:
+  explicit TTPGotEffect(const engine::Vector3& position) : f_position(position) {}
+
+  void OnAwake() override { SetName("TTPGotEffect"); }
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  void Follow();
+
+  const engine::Vector3 f_position;
+  engine::Ref<MenuSprite> f_sprite;
+};
+
 /// Sparks about a gauge of TTP that has grown.
 class TTPRecoverEffect final : public EffectObject {
  public:
