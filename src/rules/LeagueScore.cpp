@@ -38,18 +38,17 @@ bool LeagueScore::IsLeague() {
 
 namespace {
 /// By kinds: what comes up in a match has no two of one.
-int32_t CountPickedUp(const GameInfo& match) {
+void CountPickedUp(const GameInfo& match, LeagueScore& score) {
   const EntryGimmickListInfo* entering = Data::GetEntryGimmickListInfo(match.formMatchInfo.gimmickListID);
-  int32_t points = 0;
-  if (entering == nullptr) return points;
+  if (entering == nullptr) return;
   for (const int32_t ID : entering->gimmickIDs) {
     const GimmickInfo* item = Data::GetGimmickInfo(ID);
-    if (item == nullptr || item->type != Define::GimmickType::Item) continue;
+    if (item == nullptr || !ItemGimmick::IsAvailableEventBonus(*item, match.rankingID)) continue;
     const Define::GameItem kind = ItemGimmick::ToGameItem(item->skill);
     const int32_t used = kind == Define::GameItem::Num ? 0 : Work().gameSaveData->gameInfo.numUsedItems[static_cast<size_t>(+kind)];
-    points += used * ItemGimmick::GetEventBonusValue(*item, match.rankingID, Define::ItemBonusType::RankingPoint);
+    score.pickedUp += used * ItemGimmick::GetEventBonusValue(*item, match.rankingID, Define::ItemBonusType::RankingPoint);
+    if (used > 0) score.pickedUpItemID = ID;
   }
-  return points;
 }
 }  // namespace
 
@@ -76,7 +75,7 @@ LeagueScore LeagueScore::Count(const Game& game) {
   const RankingInfo* info = Data::GetRankingInfo(match.rankingID);
   score.time = info == nullptr ? 0 : Percent(LeagueProgress::GetPointUpRate(*info, Work().rankingGameStartTime), plain);
   score.items = Percent(Work().rankingGameBoostItemRate, plain);
-  score.pickedUp = CountPickedUp(match);
+  CountPickedUp(match, score);
   if (!rivals)
     for (int32_t* part : {&score.base, &score.goals, &score.specialMoves}) *part = Percent(stage.pointMagnification, *part);
   return score;

@@ -19,6 +19,8 @@ struct LeagueScore {
   int32_t items = 0, time = 0;
   /// For what the player has picked up on the pitch: an event may pay for some of it.
   int32_t pickedUp = 0;
+  /// The last one of those; -1 for none.
+  int32_t pickedUpItemID = -1;
   /// Some members bring more, by their place in the team.
   std::array<int32_t, 6> members{};
 

@@ -7,6 +7,7 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "match/gimmicks/ItemGimmick.h"
 #include "player/Ranking.h"
 #include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
@@ -30,7 +31,10 @@ void LeagueResult::OnAwake() {
   DisableBase();
 }
 
-void LeagueResult::OnLoad() { resourceLoader()->LoadRsPrefab(LAYOUT, this); }
+void LeagueResult::OnLoad() {
+  resourceLoader()->LoadRsPrefab(LAYOUT, this);
+  if (f_score.pickedUp > 0) resourceLoader()->LoadRsTexture(ItemGimmick::GetIconTextureFileName(f_score.pickedUpItemID), this);
+}
 
 void LeagueResult::OnMenuSpriteSet() {
   MenuSprite& sprite = *SetData(LAYOUT, 0, 1);
@@ -50,6 +54,9 @@ void LeagueResult::OnMenuSpriteSet() {
     sprite.SetText(Data::GetText(rows[i].title, true), {"text_bonus", row});
     sprite.SetText(FormatText("{0:#,0}pt", rows[i].points), {"text_value", row});
   }
+  const PartAddress item("texture_item", "button_bonus_4");
+  sprite.SetShown(f_score.pickedUp > 0, item);
+  if (f_score.pickedUp > 0) sprite.SetTexture(ItemGimmick::GetIconTextureFileName(f_score.pickedUpItemID), item);
   const bool closed = f_gameEnd.rankingClosed;
   sprite.SetShown(closed, "guide");
   sprite.SetText(Data::GetText("RANKING_BATTLE_CLOSED_POINT_MESSAGE", true), {"text_message", "guide"});
