@@ -106,6 +106,16 @@ void CharacterFigure::SetData(CharacterFigureInfo* figureInfo, PoseTypeInGame po
   SetPose(poseType);
 }
 
+void CharacterFigure::SetDataLike(const CharacterFigure& source, PoseCategory poseCategory, int32_t poseNo) {
+  SetData(source.GetID(), poseCategory, poseNo, source.GetPedestalType());
+  SetCaptain(source.IsCaptain());
+  SetTeam(source.GetTeam());
+  SetTeamColor(source.GetTeamColor());
+  SetRarity(source.GetRarity());
+  SetAttribute(source.GetAttribute());
+  SetShaderParamGroup(ShaderParamGroup::Game);
+}
+
 void CharacterFigure::Clear() {
   RemoveAnimationController();
   f_accessoryShaderParamInfos.clear();

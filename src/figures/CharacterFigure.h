@@ -62,6 +62,8 @@ class CharacterFigure final : public BaseFigure {
                PedestalType pedestalType = PedestalType::Standard, CallbackMethodLoadEnded callbackMethodLoadEnded = {});
   void SetData(CharacterFigureInfo* figureInfo, PoseTypeInGame poseType, PedestalType pedestalType = PedestalType::Standard,
                CallbackMethodLoadEnded callbackMethodLoadEnded = {});
+  /// The same character, dressed as that one is.
+  void SetDataLike(const CharacterFigure& source, PoseCategory poseCategory, int32_t poseNo);
   /// The same, by the record's ID.
   template <class... Args>
   void SetData(int32_t ID, Args&&... args) {

@@ -22,7 +22,11 @@ void BaseClipDirector::OnAwake() {
   SetPhase(PHASE_LOAD);
 }
 
-void BaseClipDirector::OnDestroy() { ClearPositionDictionary(); }
+void BaseClipDirector::OnDestroy() {
+  ClearPositionDictionary();
+  // Whoever leaves before the clip has ended hears his music all the same.
+  if (f_musicMuted) MuteMusic(false);
+}
 
 void BaseClipDirector::OnUpdate() {
   switch (GetPhase()) {
@@ -163,7 +167,10 @@ void BaseClipDirector::_FadeIn() {
 
 // For subclasses
 
-void BaseClipDirector::MuteMusic(bool muted) const { SOUND::BGM().VOLUME_MUTE_SET(muted ? BGM_VOLUME_MUTE : BGM_VOLUME_DEFAULT, BGM_FADE_TIME); }
+void BaseClipDirector::MuteMusic(bool muted) {
+  f_musicMuted = muted;
+  SOUND::BGM().VOLUME_MUTE_SET(muted ? BGM_VOLUME_MUTE : BGM_VOLUME_DEFAULT, BGM_FADE_TIME);
+}
 
 void BaseClipDirector::SetGoalShown(GameTeam team, bool shown) const {
   Field* field = Work().field;

@@ -88,7 +88,7 @@ class BaseClipDirector : public Task {
     ShowGoal(GameTeam::Left);
     ShowGoal(GameTeam::Right);
   }
-  void MuteMusic(bool muted) const;
+  void MuteMusic(bool muted);
 
   int32_t f_ID = -1;
   Figures f_mainCharacterFigureList, f_subCharacterFigureList, f_actorCharacterFigureList;
@@ -116,6 +116,7 @@ class BaseClipDirector : public Task {
 
   CallbackMethod f_onStartAdditionalEffectCallbackMethod, f_onUpdateAdditionalEffectCallbackMethod;
   int32_t f_wipeRenderLayer = 8, f_wipeDrawPriority = 1600;
+  bool f_musicMuted = false;
 };
 
 }  // namespace Orvane

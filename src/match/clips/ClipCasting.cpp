@@ -256,7 +256,8 @@ class CastOfClip {
     if (f_selected == nullptr) return nullptr;
     if (!InMatch()) {
       const auto found = std::ranges::find_if(f_candidates, [this](const CharacterFigure* figure) {
-        return figure != f_selected && SpecialMove::IsCharacterSatisfyPartnerCondition(figure->GetCharacterEntity().get(), f_partnerInfo);
+        return figure != f_selected && figure->GetTeam() == f_team &&
+               SpecialMove::IsCharacterSatisfyPartnerCondition(figure->GetCharacterEntity().get(), f_partnerInfo);
       });
       return found == f_candidates.end() ? nullptr : found->get();
     }

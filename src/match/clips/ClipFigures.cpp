@@ -28,13 +28,7 @@ std::string HookNameOf(ActorType type, int32_t number) {
 
 CharacterFigure* BaseClipPlayer::CopyFigure(const CharacterFigure& source, CharacterFigure::PoseCategory poseCategory) {
   CharacterFigure* copy = AddTask(MakeTask<CharacterFigure>());
-  copy->SetData(source.GetID(), poseCategory, 0, source.GetPedestalType());
-  copy->SetCaptain(source.IsCaptain());
-  copy->SetTeam(source.GetTeam());
-  copy->SetTeamColor(source.GetTeamColor());
-  copy->SetRarity(source.GetRarity());
-  copy->SetAttribute(source.GetAttribute());
-  copy->SetShaderParamGroup(CharacterFigure::ShaderParamGroup::Game);
+  copy->SetDataLike(source, poseCategory, 0);
   copy->Hide();
   return copy;
 }

@@ -98,7 +98,7 @@ void GoalPerformance::Play(const Character& scoredCharacter, GameTeam scoredTeam
     SOUND::SE().PLAY(Define::SE::EmotionShockPiano);
     return;
   }
-  SOUND::BGM().VOLUME_MUTE_SET(0, MUSIC_FADE_TIME);
+  MuteMusic(true);
   const bool conceded = f_goalClipID >= GOAL_CLIP_ID_SCORED_ENEMY_NORMAL_1;
   f_goalJingleChannel = SOUND::JINGLE().PLAY(conceded ? Define::Jingle::LostPoint : Define::Jingle::Goal);
 }
@@ -109,6 +109,15 @@ GoalScene::Figures GoalPerformance::GetActors() const {
     for (const Character* character : side)
       if (character != nullptr) figures.emplace_back(character->GetFigure());
   return figures;
+}
+
+void GoalPerformance::MuteMusic(bool muted) {
+  f_musicMuted = muted;
+  SOUND::BGM().VOLUME_MUTE_SET(muted ? 0 : 1, MUSIC_FADE_TIME);
+}
+
+void GoalPerformance::OnDestroy() {
+  if (f_musicMuted) MuteMusic(false);
 }
 
 void GoalPerformance::OnUpdate() {
@@ -128,7 +137,7 @@ void GoalPerformance::OnGoalPerformanceClipEnded() {
   game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalPerformance);
   game.ResetFieldGoalAfter();
   Work().gameCamera->BirdsEye();
-  SOUND::BGM().VOLUME_MUTE_SET(1, MUSIC_FADE_TIME);
+  MuteMusic(false);
   if (!IsOwnGoal()) {
     TeamPoints& points = Match().side(f_scoredTeam).points;
     points.SetAddTTP(points.addTTP() + (*Match().defines)[Define::ParamType::TTPRecoveryValueOfGoal]);

@@ -66,6 +66,7 @@ class GoalPerformance final : public GoalScene {
 
   void OnAwake() override { SetName("GoalPerformance"); }
   void OnUpdate() override;
+  void OnDestroy() override;
 
  protected:
   Figures GetActors() const override;
@@ -76,9 +77,12 @@ class GoalPerformance final : public GoalScene {
  private:
   int32_t ChooseClip(const Character& scorer) const;
   bool IsOwnGoal() const;
+  /// Until the match goes on, or is left.
+  void MuteMusic(bool muted);
 
   /// -1: none sounds.
   int32_t f_goalJingleChannel = -1;
+  bool f_musicMuted = false;
 };
 
 }  // namespace Orvane

@@ -53,8 +53,19 @@ SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, Characte
 }
 
 SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure, Figures characterFigureList,
-                                                 CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod) {
+                                                 CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod)
+    : SpecialMoveClipDirector(specialMoveID, selectedCharacterFigure, std::move(characterFigureList), Staging(), std::move(onStartCallbackMethod),
+                              std::move(onEndCallbackMethod)) {}
+
+SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure, Figures characterFigureList,
+                                                 const Staging& staging, CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod) {
   f_characterFigureList = std::move(characterFigureList);
+  f_telopSeries = staging.telopSeries;
+  f_direction = staging.direction;
+  f_specialMoveHighgradeStage = staging.highgradeStage;
+  if (staging.team != GameTeam::None) f_team = staging.team;
+  f_gameHalf = staging.half;
+  f_clipBranchDirection = staging.clipBranchDirection;
   f_onStartCallbackMethod = std::move(onStartCallbackMethod);
   f_onEndCallbackMethod = std::move(onEndCallbackMethod);
   Init(specialMoveID, selectedCharacterFigure);
@@ -68,16 +79,17 @@ void SpecialMoveClipDirector::Init(int32_t specialMoveID, CharacterFigure* selec
   const CharacterFigureInfo* figure = selectedCharacterFigure != nullptr ? selectedCharacterFigure->GetCharacterFigureInfo() : nullptr;
   if (move == nullptr || figure == nullptr) return;
   f_specialMovePartnerConditionInfo = move->specialMovePartnerConditionInfo;
-  f_telopSeries = figure->mainSeries;
+  if (f_telopSeries == Define::MainSeries::None) f_telopSeries = figure->mainSeries;
   f_specialMoveClipInfo = move->GetSpecialMoveClipInfo(f_telopSeries);
   const Character* user = selectedCharacterFigure->GetCharacter();
   if (user != nullptr) f_team = user->GetTeam();
   if (f_specialMoveClipInfo == nullptr) return;
+  SetActorInfos(*f_specialMoveClipInfo, f_specialMoveClipInfo->numOfPlayingActors);
+  if (f_clipBranchDirection != ClipBranchDirection::None) return;
   std::optional<float> angle;
   if (const Character* shooter = ToCharacter(Match().turn.shooted); user != nullptr && shooter != nullptr)
     angle = Mathf::CalcAngle(shooter->GetPosition().x, shooter->GetPosition().z, user->GetPosition().x, user->GetPosition().z);
   f_clipBranchDirection = GetBranchDirection(f_specialMoveClipInfo->branchType, angle, figure->dominantFoot, f_direction);
-  SetActorInfos(*f_specialMoveClipInfo, f_specialMoveClipInfo->numOfPlayingActors);
 }
 
 ClipBranchDirection SpecialMoveClipDirector::GetBranchDirection(ClipBranchType branchType, std::optional<float> angle,

@@ -21,6 +21,18 @@ class SpecialMoveClipDirector final : public BaseClipDirector {
   SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure, Figures characterFigureList,
                           CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
 
+  /// With all that the others find out by themselves. What is `None` here they find out, too.
+  struct Staging {
+    Define::MainSeries telopSeries = Define::MainSeries::None;
+    Define::Direction direction = Define::Direction::BottomToTop;
+    int32_t highgradeStage = 0;
+    GameTeam team = GameTeam::None;
+    GameHalf half = GameHalf::First;
+    Define::ClipBranchDirection clipBranchDirection = Define::ClipBranchDirection::None;
+  };
+  SpecialMoveClipDirector(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure, Figures characterFigureList, const Staging& staging,
+                          CallbackMethod onStartCallbackMethod, CallbackMethod onEndCallbackMethod);
+
   /// Which way a clip with several goes. `angle` leads from the shooter to the user: 0 along +x, 90 along +z.
   static Define::ClipBranchDirection GetBranchDirection(Define::ClipBranchType branchType, std::optional<float> angle,
                                                         Define::DominantFoot dominantFoot, Define::Direction direction);

@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/Numbers.h"
+#include "engine/Text.h"
 #include "framework/Input.h"
 #include "framework/Random.h"
 #include "framework/TouchPanel.h"
@@ -176,6 +177,12 @@ void Announcer::SetMessage(Type type) {
     }
     default: return;
   }
+}
+
+int32_t Announcer::GetMaxCharacter(std::string_view text) {
+  size_t most = 0;
+  for (const std::string_view line : engine::Split(text, "<br>")) most = std::max(most, engine::CountUnits(line));
+  return static_cast<int32_t>(most);
 }
 
 void Announcer::SetText(std::vector<std::string> pages) {

@@ -56,6 +56,8 @@ class Announcer final : public Task {
   void SetText(std::vector<std::string> pages);
   void AddText(std::string page) { f_messageList.push_back(std::move(page)); }
   void SetCloseTime(int32_t closeTime) { f_closeTime = closeTime; }
+  /// Of the longest line.
+  static int32_t GetMaxCharacter(std::string_view text);
 
   void OnAwake() override;
   void OnUpdate() override;

@@ -3,8 +3,11 @@
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
 #include "engine/Numbers.h"
+#include "engine/Text.h"
 #include "framework/Define.h"
+#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
+#include "graphics/Display.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "masterdata/Skills.h"
@@ -161,6 +164,59 @@ void PowerFluctuationEffect::OnBuilt() {
   f_menuSprite->SetShown(f_up, "up");
   f_menuSprite->SetShown(!f_up, "down");
   f_menuSprite->Hook(f_target);
+}
+
+namespace {
+
+constexpr char16_t FULL_WIDTH = 0xFEE0;
+constexpr float DETAIL_HEIGHT = -150;
+
+std::string MoveUnits(std::string_view text, char16_t way) {
+  std::u16string units = engine::ToUtf16(text);
+  for (char16_t& unit : units) unit = static_cast<char16_t>(unit + way);
+  return engine::ToUtf8(units);
+}
+
+}  // namespace
+
+std::string PowerDetailEffect::ConvertToFullWidth(std::string_view text) { return MoveUnits(text, FULL_WIDTH); }
+std::string PowerDetailEffect::ConvertToHalfWidth(std::string_view text) { return MoveUnits(text, static_cast<char16_t>(-FULL_WIDTH)); }
+
+std::string PowerDetailEffect::GetText() const {
+  using enum MovePower::CorrectionType;
+  const std::string_view label = f_powerBonusType == AttributeMatch                   ? "属性一致"
+                                 : f_powerBonusType == AttributeComparisonOfCharacter ? "属性比較"
+                                 : f_powerBonusType == NearbyKizunaCharacter          ? "キズナ"
+                                                                                      : "";
+  if (label.empty()) return {};
+  return std::string(label) + ConvertToFullWidth(engine::ToText(Mathf::RoundToInt(f_rate * 100))) + "％";
+}
+
+void PowerDetailEffect::OnStart() {
+  const bool left = f_team == GameTeam::Left;
+  const float width = display()->GetScreenWidth();
+  f_sprite = graphic()->AddMenuSprite(this);
+  f_sprite->SetData("MenuPrefabs/Effects/effect_game_special_slide_material");
+  f_sprite->SetRenderLayer(Define::RENDER_LAYER_UI);
+  f_sprite->SetDrawPriority(Define::DRAW_PRIORITY_UI_GAME);
+  f_sprite->SetAttachMode(left ? AttachMode::LeftTop : AttachMode::RightTop);
+  f_sprite->SetPosition({left ? -width : width, DETAIL_HEIGHT, 0});
+  f_sprite->SetText(GetText(), left ? "text_left" : "text_right");
+  for (const std::string_view symbol : {"symbol_left", "symbol_right"})
+    f_sprite->SetImage(f_rate > 0 ? "game_special_mater_plus" : "game_special_mater_minus", symbol);
+  SetPhase(PHASE_OPEN);
+}
+
+void PowerDetailEffect::OnUpdate() {
+  constexpr int32_t SHOWN_TIME = 7;
+  if (GetPhase() == PHASE_WAIT) return GetPhaseTime() >= SHOWN_TIME ? SetPhase(PHASE_CLOSE) : void();
+  if (GetPhaseTime() > 0) {
+    if (f_sprite->IsPositionMoving() || f_sprite->IsAlphaMoving()) return;
+    return GetPhase() == PHASE_OPEN ? SetPhase(PHASE_WAIT) : Exit();
+  }
+  if (GetPhase() == PHASE_OPEN) return f_sprite->MovePosition({0, DETAIL_HEIGHT, 0}, {3, Interpolation::Mode::Sub});
+  f_sprite->MovePosition({}, {10});
+  f_sprite->MoveAlpha(0, {5});
 }
 
 NamedMoveBalloonEffect::NamedMoveBalloonEffect(int32_t specialMoveID, const Character* character)

@@ -3,6 +3,7 @@
 #include "engine/Vector.h"
 #include "framework/DefineTypes.h"
 #include "graphics/Effect.h"
+#include "match/core/MovePower.h"
 
 #include <optional>
 #include <string>
@@ -116,6 +117,29 @@ class PowerFluctuationEffect final : public BalloonEffect {
 
   const bool f_up;
   const engine::Ref<engine::SceneObject> f_target;
+};
+
+/// Slides in at a side's corner and names one thing that helps or hinders its move, in percent.
+class PowerDetailEffect final : public EffectObject {
+ public:
+  static constexpr int32_t PHASE_OPEN = 0, PHASE_WAIT = 1, PHASE_CLOSE = 2;
+
+  /// 0.2 stands for 20 percent.
+  PowerDetailEffect(GameTeam team, MovePower::CorrectionType powerBonusType, float rate)
+      : f_team(team), f_powerBonusType(powerBonusType), f_rate(rate) {}
+
+  std::string GetText() const;
+  static std::string ConvertToFullWidth(std::string_view text);
+  static std::string ConvertToHalfWidth(std::string_view text);
+
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  const GameTeam f_team;
+  const MovePower::CorrectionType f_powerBonusType;
+  const float f_rate;
+  engine::Ref<MenuSprite> f_sprite;
 };
 
 /// With the name of the move below it.

@@ -59,7 +59,7 @@ void CharacterChangeEffect::Load() {
   ShowCharacter("after", "text_name_after", f_incomingID);
   f_card->PlayAnimation("open");
   SOUND::SE().PLAY(Define::SE::CardTurn);
-  SOUND::SE().PLAY(Define::SE::Cheer);
+  SOUND::SE().PLAY(Define::SE::Cheer, 1, 0.5f);
   SetPhase(PHASE_OPEN);
 }
 

@@ -35,7 +35,7 @@ void MatchTalk::OnAwake() {
   DisableBase();
 }
 
-bool MatchTalk::CheckShowBalloon() {
+bool MatchTalk::CheckShowBalloon() const {
   const GameInfo& gameInfo = *Work().gameInfo;
   const StageCategory category = gameInfo.stageInfo()->category;
   return gameInfo.formMatchInfo.type == Define::FormMatchType::Match && category != StageCategory::Tutorial && category != StageCategory::DayOfWeek;
@@ -43,38 +43,43 @@ bool MatchTalk::CheckShowBalloon() {
 
 void MatchTalk::OnLoad() {
   f_showBalloonWindow = CheckShowBalloon();
-  CreateFigures();
+  CreateFigure();
   if (!f_showBalloonWindow) return;
-  ChooseTalk();
+  const std::vector<int32_t> talkIDs = GetTalkIDs();
+  f_special = talkIDs.size() == 1;
+  const std::string_view folder = f_special ? Define::DIRECTORY_MATCH_TALK_SPECIAL : Define::DIRECTORY_MATCH_TALK_COMMON;
+  for (const Team team : {Team::Player, Team::Enemy})
+    f_binaryNames[team] = std::string(folder) + "talk_" + ToText(talkIDs[f_special || team == Team::Enemy ? 0 : 1]);
   for (const std::string& name : f_binaryNames) resourceLoader()->LoadRsBinary(name, this);
   resourceLoader()->LoadRsPrefab({BALLOONS[0], BALLOONS[1]}, this);
 }
 
 /// Captains who have nothing of their own to say share one talk.
-void MatchTalk::ChooseTalk() {
+std::vector<int32_t> MatchTalk::GetTalkIDs() const {
   for (const SpecialMatchTalkInfo* info : Data::GetSpecialMatchTalkInfoList()) {
-    f_special = info->characterBid == f_captainIDs[Team::Player] && info->characterAid == f_captainIDs[Team::Enemy];
-    if (!f_special) continue;
-    f_binaryNames.fill(std::string(Define::DIRECTORY_MATCH_TALK_SPECIAL) + "talk_" + ToText(info->ID));
-    return;
+    if (info->characterBid == f_captainIDs[Team::Player] && info->characterAid == f_captainIDs[Team::Enemy]) return {info->ID};
   }
-  for (size_t team = 0; team < f_captainIDs.size(); ++team) {
-    int32_t talkID = 0;
-    for (const CommonMatchTalkInfo* info : Data::GetCommonMatchTalkInfoList())
-      if (info->characterId == f_captainIDs[team]) talkID = info->ID;
-    f_binaryNames[team] = std::string(Define::DIRECTORY_MATCH_TALK_COMMON) + "talk_" + ToText(talkID);
+  std::vector<int32_t> talkIDs{0, 0};
+  for (const CommonMatchTalkInfo* info : Data::GetCommonMatchTalkInfoList()) {
+    if (info->characterId == f_captainIDs[Team::Enemy]) talkIDs[0] = info->ID;
+    if (info->characterId == f_captainIDs[Team::Player]) talkIDs[1] = info->ID;
   }
+  return talkIDs;
 }
 
-void MatchTalk::CreateFigures() {
+void MatchTalk::CreateFigure() {
   std::array<MatchTalkFigure::Figures, MatchTalkFigure::Num> figures;
   for (const Team team : {Team::Player, Team::Enemy}) {
     const GameTeam side = team == Team::Player ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
     for (const engine::Ref<Character>& character : Work().characters[static_cast<size_t>(+side)])
       figures[team].insert(character->IsCaptain() ? figures[team].begin() : figures[team].end(), engine::Ref<CharacterFigure>(character->GetFigure()));
   }
+  LoadFigures(std::move(figures), false);
+}
+
+void MatchTalk::LoadFigures(std::array<MatchTalkFigure::Figures, MatchTalkFigure::Num> figures, bool copied) {
   f_matchTalkFigure = AddTask(MakeTask<MatchTalkFigure>());
-  f_matchTalkFigure->Load(std::move(figures));
+  f_matchTalkFigure->Load(std::move(figures), {copied, copied});
 }
 
 MatchTalk::Line MatchTalk::ReadLine(const std::string& fileName, int32_t speaker, int32_t entry) {
@@ -87,7 +92,9 @@ MatchTalk::Line MatchTalk::ReadLine(const std::string& fileName, int32_t speaker
 void MatchTalk::OnLoaded() {
   if (!f_showBalloonWindow) return;
   for (const Team team : {Team::Player, Team::Enemy}) {
-    const int32_t entry = f_special ? (team == Team::Player ? 1 : 0) : Random::NextInt(COMMON_TALK_NUM - 1, 0);
+    const int32_t entry = f_special                       ? (team == Team::Player ? 1 : 0)
+                          : f_talkLabelIndexes[team] != -1 ? f_talkLabelIndexes[team]
+                                                           : Random::NextInt(COMMON_TALK_NUM - 1, 0);
     f_lines[team] = ReadLine(f_binaryNames[team], f_special ? entry : 0, entry);
   }
   for (const std::string& name : f_binaryNames) resourceLoader()->UnloadRsBinary(name, this);

@@ -51,8 +51,19 @@ std::string StickerOf(const TeamParam& team) { return IconOf(team.stickerID); }
 
 }  // namespace
 
-void MatchTalkFigure::Load(std::array<Figures, Num> figures) {
+void MatchTalkFigure::Load(std::array<Figures, Num> figures, const std::array<bool, Num>& copied) {
   f_figures = std::move(figures);
+  f_copied = copied;
+  for (const Team team : {Player, Enemy}) {
+    if (!copied[team]) continue;
+    for (engine::Ref<CharacterFigure>& figure : f_figures[team]) {
+      const CharacterFigure* source = figure;
+      figure = AddTask(MakeTask<CharacterFigure>());
+      if (source != nullptr) figure->SetDataLike(*source, source->GetPoseCategory(), source->GetPoseNo());
+      figure->HidePedestal(false);
+      figure->Hide();
+    }
+  }
   SetPhase(PHASE_LOAD);
 }
 
@@ -68,7 +79,20 @@ void MatchTalkFigure::OnUpdate() {
     if (f_finished) return SetPhase(PHASE_IDLE);
     f_waited = true;
     f_model->PlayAnimation("wait");
+  } else if (GetPhase() == PHASE_STOP && !f_model->IsAnimating()) {
+    f_panels->Hide();
+    for (const engine::Ref<Camera>& camera : f_cameras) camera->Hide();
+    if (f_exitsWhenStopAnimation) return Exit();
+    f_model->PlayAnimation("idle");
+    SetPhase(PHASE_IDLE);
   }
+}
+
+void MatchTalkFigure::Stop(bool exitsWhenStopAnimation) {
+  f_waited = f_finished = false;
+  f_exitsWhenStopAnimation = exitsWhenStopAnimation;
+  f_model->PlayAnimation("close");
+  SetPhase(PHASE_STOP);
 }
 
 void MatchTalkFigure::RequestFiles() {
@@ -97,25 +121,46 @@ void MatchTalkFigure::CreateScene() {
   for (const Team team : {Player, Enemy}) {
     f_cameras[team] = graphic()->Add3DCamera(f_model->GetGameObject(CAMERAS[team]), false, this);
     f_cameras[team]->Hide();
-    ShowTeam(team);
+    if (const TeamParam* teamParam = TeamParamOf(team)) TakeCard(team, *teamParam);
+    ShowCard(team);
   }
   if (Work().field) CreateLight();
   f_panels->Hide();
 }
 
-void MatchTalkFigure::ShowTeam(Team team) {
-  const TeamParam* teamParam = TeamParamOf(team);
-  if (teamParam == nullptr) return;
+void MatchTalkFigure::ShowCard(Team team) {
+  if (f_panels == nullptr) return;
+  const Card& card = f_cards[team];
+  f_panels->SetNameText(card.name, PartAddress("text_teamname", MASKS[team]));
+  f_panels->SetText(card.power, PartAddress("text_count", MASKS[team]));
+  f_panels->SetNumberValue(card.teamClass, AlignmentType::Center, false, PartAddress("number", MASKS[team]));
+}
+
+void MatchTalkFigure::SetTeamName(std::string myTeamName, std::string enemyTeamName) {
+  f_cards[Player].name = std::move(myTeamName);
+  f_cards[Enemy].name = std::move(enemyTeamName);
+  for (const Team team : {Player, Enemy}) ShowCard(team);
+}
+void MatchTalkFigure::SetTeamPowerText(std::string myTeamPower, std::string enemyTeamPower) {
+  f_cards[Player].power = std::move(myTeamPower);
+  f_cards[Enemy].power = std::move(enemyTeamPower);
+  for (const Team team : {Player, Enemy}) ShowCard(team);
+}
+void MatchTalkFigure::SetTeamClass(int32_t myTeamClass, int32_t enemyTeamClass) {
+  f_cards[Player].teamClass = myTeamClass;
+  f_cards[Enemy].teamClass = enemyTeamClass;
+  for (const Team team : {Player, Enemy}) ShowCard(team);
+}
+
+void MatchTalkFigure::TakeCard(Team team, const TeamParam& teamParam) {
   MenuSprite& panels = *f_panels;
   const auto part = [&](std::string_view name) { return PartAddress(name, MASKS[team]); };
   const bool battle = IsFormat(Define::FormMatchType::SoccerBattle);
-  const int32_t power = teamParam->CalcTeamPower(battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All, true);
-  panels.SetNameText(teamParam->playerName, part("text_teamname"));
-  panels.SetText(ToText(power, "#,##0"), part("text_count"));
+  const int32_t power = teamParam.CalcTeamPower(battle ? TeamParam::MemberCategory::Main : TeamParam::MemberCategory::All, true);
+  f_cards[team] = {teamParam.playerName, ToText(power, "#,##0"), TeamParam::FindTeamClassNumber(power)};
   panels.SetImage(battle ? "telop_vs_teampower_regular" : "telop_vs_teampower_total", part("label_teampower"));
-  panels.SetNumberValue(TeamParam::FindTeamClassNumber(power), AlignmentType::Center, false, part("number"));
-  if (const std::string sticker = StickerOf(*teamParam); !sticker.empty()) panels.SetTexture(sticker, part("texture_sticker"));
-  const std::array<std::string, 2> portraits = PortraitsOf(teamParam);
+  if (const std::string sticker = StickerOf(teamParam); !sticker.empty()) panels.SetTexture(sticker, part("texture_sticker"));
+  const std::array<std::string, 2> portraits = PortraitsOf(&teamParam);
   constexpr std::string_view PARTS[] = {"texture_manager", "texture_coach"};
   for (size_t i = 0; i < std::size(PARTS); ++i) {
     panels.SetShown(!portraits[i].empty(), part(PARTS[i]));
@@ -158,7 +203,7 @@ void MatchTalkFigure::HookFigures(Team team) {
     figure->HidePedestal(false);
     figure->Hook(place);
     figure->SetRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
-    f_hooked.emplace_back(figure);
+    if (!f_copied[team]) f_hooked.emplace_back(figure);
   }
 }
 
@@ -179,6 +224,17 @@ void MatchTalkFigure::Leave() {
 }
 
 engine::SceneObject* MatchTalkFigure::GetBalloonHookObject(Team team) const { return f_panels ? f_panels->GetGameObject(BALLOONS[team]) : nullptr; }
+
+engine::Vector3 MatchTalkFigure::GetBalloonPosition(Team team) const {
+  return f_panels ? f_panels->GetPositionByAbsolute(BALLOONS[team]) : engine::Vector3();
+}
+
+engine::Vector3 MatchTalkFigure::GetCharacterFigurePosition(Team team, int32_t index) const {
+  const engine::SceneObject* place = f_model ? f_model->GetGameObject(PartAddress("null_figure_" + ToText(index), TEAMS[team])) : nullptr;
+  const Camera* screen = Work().cameras[Define::CAMERA_UI];
+  return place == nullptr || screen == nullptr ? engine::Vector3()
+                                               : screen->ViewportToWorldPosition(f_cameras[team]->WorldToViewportPosition(place->position()));
+}
 
 void MatchTalkFigure::Exit() {
   ReturnFigures();

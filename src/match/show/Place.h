@@ -13,7 +13,7 @@ enum class RenderQuality : int32_t;
 }
 class Model;
 
-/// What lies around the pitch: a harbour, a school. The next match in the same place takes it over.
+/// What lies around the pitch: a harbour, a school.
 class Place final : public Task {
  public:
   using Vector3 = engine::Vector3;

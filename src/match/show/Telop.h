@@ -23,6 +23,8 @@ class Telop final : public Task {
   /// One that has opened still closes.
   void Stop();
   bool IsPlaying() const { return GetPhase() != PHASE_WAIT; }
+  bool IsLoading() const { return GetPhase() == PHASE_LOAD; }
+  bool IsClosing() const { return GetPhase() == PHASE_CLOSE; }
   bool IsOpened() const { return f_opened; }
   /// The cue of the card before the kick-off; -1 until it comes.
   int32_t GetReceiveParam() const;
