@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Vector.h"
 #include "framework/Task.h"
 
 #include <array>
