@@ -1,6 +1,7 @@
 // The game from its first picture on, as a new player meets it.
 #include "PlayedGame.h"
 
+#include "backend/data/ServerTime.h"
 #include "backend/requests/NetworkManager.h"
 #include "framework/TaskManager.h"
 #include "framework/BuildTime.h"
@@ -182,7 +183,7 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
 TEST_F(StartTest, AfterTheEndOfTheServiceTheTitleOnlyPaysBack) {
   ReachTitle();
   Work().localSaveData->cooperation.linkConfirmed = true;
-  Work().SetUnixTime(Define::REFUND_OPEN_UNIX_TIME);
+  KvSystem::ServerTime::Instance().serviceEnd = Work().GetUnixTime() - 1;
   const auto readNotice = [this] {
     Press("LargeOKDialog", "button_ok");
     EXPECT_TRUE(StepUntil([] { return Work().title->GetNumChildMenus() == 0; }));

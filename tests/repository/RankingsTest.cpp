@@ -40,7 +40,7 @@ class RankingsTest : public testing::Test {
         rankings += std::string(rankings.empty() ? "" : ",") + R"({"id": )" + std::to_string(ID) + (lost && ID == 3 ? ".5" : "") + R"(, "name_for_api": "50000000)" + std::to_string(ID) +
                     R"(", "opened_at": )" + std::to_string(OPEN) + R"(, "competition_closed_at": )" + std::to_string(OPEN + 10 * DAY) +
                     R"(, "reward_opened_at": )" + std::to_string(OPEN + 10 * DAY) + R"(, "closed_at": )" + std::to_string(OPEN + 20 * DAY) +
-                    R"(, "neighbour_score": 1200, "rewards": [{"high_rank": 4, "low_rank": null, "items": [{"item_value": 360300021, "item_count": 1}]},)" +
+                    R"(, "again_after": )" + std::to_string(20 * DAY) + R"(, "neighbour_score": 1200, "rewards": [{"high_rank": 4, "low_rank": null, "items": [{"item_value": 360300021, "item_count": 1}]},)" +
                     R"({"high_rank": 1, "low_rank": 3, "items": [{"item_value": 360300021, "item_count": 9}]}]})";
       *content = R"({"currencies": [], "rankings": [)" + rankings + "]}";
       return true;
@@ -73,11 +73,32 @@ TEST_F(RankingsTest, APlayerIsRankedAndRewardedOnce) {
   EXPECT_EQ(league->rank, 1);
   for (const auto& rank : top->ranks) EXPECT_NE(rank.player, nullptr) << rank.playerID;
 
-  static_cast<engine::VirtualClock&>(engine::World::Current().clock().source()).Advance(11 * DAY * 1'000'000);
+  const auto pass = [&session](std::initializer_list<int64_t> naps) {
+    for (const int64_t days : naps) {
+      static_cast<engine::VirtualClock&>(engine::World::Current().clock().source()).Advance(days * DAY * 1'000'000);
+      KvSystem::TalliskUserToken::GetPlayerStatus().Send();
+      session.world.Step(5, 5);
+    }
+  };
+  pass({6, 5});
   Work().SetUnixTime(OPEN + 11 * DAY);
   ASSERT_TRUE(session.Send<RankingRewardSend>(500000001)->IsSuccess());
   EXPECT_EQ(RecordManager::GetRankingRecord(500000001).finalRank, 1);
   EXPECT_EQ(session.Send<RankingRewardSend>(500000001)->GetFailure()->info.textID, "NETWORK_ERROR_RANKING_ALREADY_REWARD_RECEIVED");
+
+  // The next season begins at nothing, and has a reward again.
+  session.network->CancelConnect();
+  RecordManager::GetRankingRecord(500000001).numRandomMatchPlays[0] = 9;
+  pass({5, 5});
+  Work().SetUnixTime(OPEN + 21 * DAY);
+  ASSERT_TRUE(session.Send<RankingGet>(RankingGet::Type::IncludingRewards)->IsSuccess());
+  const auto next = Ranking::Find(500000001);
+  ASSERT_NE(next, nullptr);
+  EXPECT_EQ(next->openDate, OPEN + 20 * DAY);
+  EXPECT_EQ(next->score, 0);
+  EXPECT_FALSE(next->rankingEntity->IsFlagEnabled(RankingEntity::FlagType::RankRewardSent));
+  EXPECT_EQ(RecordManager::GetRankingRecord(500000001).finalRank, 0);
+  EXPECT_EQ(RecordManager::GetRankingRecord(500000001).numRandomMatchPlays[0], 0);
 }
 
 TEST_F(RankingsTest, ALostRankingIsNotAskedForWithoutEnd) {
@@ -101,6 +122,7 @@ TEST_F(RankingsTest, AChangeOfLevelThatWasCutShortIsFinished) {
   EXPECT_EQ(Ranking::Find(500000002)->rankingEntity, nullptr) << "not entered";
   ASSERT_TRUE(session.Send<RankingParticipation>(510000000, 500000002, RankingParticipation::Type::Normal)->IsSuccess());
   RecordManager::GetRankingRecord(500000002).numAcquiredPoints = 70;
+  Ranking::Find(500000002)->score = 3000;
 
   // The game ends after the change was written down.
   const auto reset = std::make_shared<TransactionEntity>(0);
@@ -113,6 +135,7 @@ TEST_F(RankingsTest, AChangeOfLevelThatWasCutShortIsFinished) {
   EXPECT_EQ(session.player.scoreAttackDictionary[510000000]->participatedRankingID, 500000003);
   EXPECT_EQ(RecordManager::GetRankingRecord(500000003).numAcquiredPoints, 70);
   EXPECT_EQ(RecordManager::GetRankingRecord(500000002).numAcquiredPoints, 0);
+  EXPECT_EQ(Ranking::Find(500000002)->score, 0) << "the backend has forgotten it, too";
 }
 
 }  // namespace

@@ -25,6 +25,10 @@ class ServerTime : public Singleton<ServerTime> {
   /// Holds from the next tick on, unless it lies behind.
   void SetTimestamp(int64_t timestamp);
 
+  /// After this second nothing but refunds is left. The backend may move it.
+  int64_t serviceEnd = 1606748399;
+  bool IsServiceEnded(int64_t unixTime) const { return unixTime > serviceEnd; }
+
   std::function<void()> OnResumeTimeout;
 
   void HandleTick() override;

@@ -4,6 +4,7 @@
 #include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
 #include "backend/data/SaveResult.h"
+#include "backend/data/ServerTime.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ReplyCache.h"
@@ -30,8 +31,6 @@ namespace {
 
 constexpr int32_t PRODUCT_TYPE_LOTTERY = 2, PRODUCTS_MAX = 30, RATE_DIGITS = 5;
 constexpr int32_t FREE_COINS = 360300031, PAID_COINS = 360300041;
-/// The end of the service: 2020-11-30 23:59:59, UTC+9.
-constexpr int64_t SERVICE_END = 1606748399;
 // How the backend marks what a draw has brought.
 constexpr int32_t INVENTORY_GACHA = 108, INVENTORY_GACHA_SET = 113;
 constexpr std::string_view GACHA_MARK = "ガチャ";
@@ -204,7 +203,7 @@ ErrorInfo::Table GachaDraw::CustomErrorInfos() {
 }
 
 void GachaDraw::OnStartConnect() {
-  if (startConnectTime > SERVICE_END) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
+  if (KvSystem::ServerTime::Instance().IsServiceEnded(startConnectTime)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
   if (CheckError()) Purchase();
 }
 
@@ -342,7 +341,7 @@ void GachaDraw::OnLostPrizes(const Json& reply) {
 // The beginner's
 
 void GachaDrawTutorial::OnStartConnect() {
-  if (startConnectTime > SERVICE_END) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
+  if (KvSystem::ServerTime::Instance().IsServiceEnded(startConnectTime)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
   f_tries = 0;
   Lottery();
 }

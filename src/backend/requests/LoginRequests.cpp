@@ -1,5 +1,6 @@
 #include "backend/requests/LoginRequests.h"
 
+#include "backend/data/ServerTime.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
@@ -54,7 +55,7 @@ void Login::OnStartConnect() {
   StartChild<ServerDateTimeGet>([this](ServerDateTimeGet&) {
     if (IsRevisionUpdateExist() || IsDateChanged()) return;
     startConnectTime = Work().GetUnixTime();
-    if (startConnectTime >= Define::REFUND_OPEN_UNIX_TIME) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
+    if (KvSystem::ServerTime::Instance().IsServiceEnded(startConnectTime)) return SetError(ErrorCode::Custom(CUSTOM_ERROR_ID_CHANGED_DATE));
     response = {};
     f_achievementList.clear();
     ReceiveLoginBonuses();

@@ -5,6 +5,7 @@
 #include "assets/Resource.h"
 #include "assets/SoundPlayers.h"
 #include "backend/data/SaveResult.h"
+#include "backend/data/ServerTime.h"
 #include "backend/requests/CommonRequests.h"
 #include "backend/requests/ReplyCache.h"
 #include "backend/requests/RequestRunner.h"
@@ -80,15 +81,20 @@ void NetworkManager::Queue(ServerConnectorInfo info) {
   f_serverConnectorInfos.push_back(std::move(info));
 }
 
-/// Stamina that was spent has to be saved, or a restart would give it back. What grows again is counted from its date.
+/// Stamina that was spent has to be saved, or a restart would give it back. What has grown again goes along.
 void NetworkManager::UpdateStamina() {
   const auto& home = Work().serverSaveData->home;
   if (!staminaUpdate || !home) return;
   const int64_t now = Work().GetUnixTime();
-  for (const auto& ranking : Ranking::List())
-    if (ranking->rankingEntity && ranking->info->type != Define::RankingType::Mini) ranking->rankingEntity->UpdateStaminaRecovery(now);
+  for (const auto& ranking : Ranking::List()) {
+    RankingEntity* entity = ranking->rankingEntity.get();
+    if (entity == nullptr || ranking->info->type == Define::RankingType::Mini) continue;
+    const int32_t before = entity->GetStamina(true);
+    entity->UpdateStaminaRecovery(now);
+    if (entity->GetStamina(true) != before) f_playerData->Update(Work().serverSaveData->rankingDictionary);
+  }
   home->UpdateStaminaRecovery(now);
-  if (std::exchange(f_lastStamina, home->stamina()) > home->stamina()) f_playerData->Update(home);
+  if (std::exchange(f_lastStamina, home->stamina()) != home->stamina()) f_playerData->Update(home);
 }
 
 void NetworkManager::OnUpdate() {
@@ -172,8 +178,10 @@ void NetworkManager::InsertAssetListUpdate() {
 }
 
 void NetworkManager::EndConnect(bool removeAll) {
-  const ServerConnectorInfo head = std::move(f_serverConnectorInfos.front());
+  const ServerConnectorInfo head = f_serverConnectorInfos.front();
   if (removeAll) {
+    // Who asks instead of being called back learns that it is over, without success.
+    for (const ServerConnectorInfo& info : f_serverConnectorInfos) info.serverConnector->f_connecting = false;
     f_serverConnectorInfos.clear();
     if (HadoopLog* log = HadoopLog::Current()) log->RemoveAllLog();
   } else {
@@ -191,7 +199,13 @@ bool NetworkManager::IsQueued(const ServerConnector& request) const {
 
 void NetworkManager::CancelConnect() {
   if (!f_serverConnectorInfos.empty()) f_serverConnectorInfos.front().serverConnector->Cancel();
+  for (const ServerConnectorInfo& info : f_serverConnectorInfos) info.serverConnector->f_connecting = false;
   f_serverConnectorInfos.clear();
+  // Its question has become pointless.
+  if (const engine::Own<Dialog> dialog = std::exchange(f_dialog, nullptr)) {
+    if (!f_dialogAnswered && !f_graphicButtonEnabled) graphic()->DisableButton(false);
+    dialog->Close();
+  }
   SetPhase(PHASE_WAIT);
 }
 
@@ -286,6 +300,7 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
   std::string body = info.textID.empty() ? "" : Data::GetText(info.textID, true);
   if (starting && info.code == ErrorCode::Custom(ServerConnector::CUSTOM_ERROR_ID_MAINTENANCE))
     body = Fill(Data::GetText("NETWORK_ERROR_MAINTENANCE", true), 0, maintenanceText);
+  if (failure.detail["storage_full"].AsBool()) body = Data::GetText("NETWORK_ERROR_STORAGE_FULL", true);
   if (body.empty()) body = Data::GetText("NETWORK_ERROR_PERMANENT_NONE", true);
 
   const bool custom = info.code.kind == Kind::CustomError;
@@ -305,6 +320,8 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
 // What answers tell
 
 void NetworkManager::AnalyzeRevision(const Json& reply) {
+  // 0 is never.
+  if (const auto end = KvSystem::ReplyNumber(reply["TALLISK_SERVICE_END"])) KvSystem::ServerTime::Instance().serviceEnd = *end == 0 ? std::numeric_limits<int64_t>::max() : *end;
   if (reply["TALLISK_CURRENT_MASTER_REVISION"].IsNull()) return;
   SetLatestRevision(KvSystem::ReplyText(reply["TALLISK_CURRENT_MASTER_REVISION"]), KvSystem::ReplyText(reply["TALLISK_CURRENT_ASSET_REVISION"]));
   SetLatestDate(KvSystem::ReplyNumber(reply["TALLISK_CURRENT_DATE_TIME"]).value_or(0));
@@ -353,6 +370,8 @@ void NetworkManager::OnSuspend() {
 
 void NetworkManager::OnResume() {
   if (serverTimeGetInisialized) RequestToServer(MakeRequest<Connector::ServerDateTimeGet>(), IconType::Small, true);
+  // Perhaps a match waits.
+  if (Work().home) kelo->ConnectReturnProcessing();
 }
 
 }  // namespace Orvane

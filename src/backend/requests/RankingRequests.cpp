@@ -70,6 +70,36 @@ std::vector<Ranking::RankReward> ReadRankRewards(const engine::Json& rewards) {
 
 PlayerData& Saved() { return Work().network->playerData(); }
 
+/// An event that comes again begins at nothing. Money, trophies and the stories that were seen stay.
+void BeginSeason(RankingEntity& entity) {
+  ServerSaveData& save = *Work().serverSaveData;
+  const bool firstMovie = entity.IsFlagEnabled(Flag::FirstMoviePlayed), finishMovie = entity.IsFlagEnabled(Flag::FinishMoviePlayed);
+  entity.Reset();
+  if (firstMovie) entity.EnableFlag(Flag::FirstMoviePlayed);
+  if (finishMovie) entity.EnableFlag(Flag::FinishMoviePlayed);
+  if (const auto* record = save.rankingRecordDictionary.Find(entity.ID())) {
+    (*record)->Reset();
+    for (auto* counts : {&(*record)->numRandomMatchPlays, &(*record)->numRandomMatchWins})
+      for (TrackedInt& count : *counts) count = 0;
+    Saved().Update(save.rankingRecordDictionary);
+  }
+  if (const auto* watch = save.leagueWatchDictionary.Find(entity.ID())) {
+    for (TrackedInt& ID : (*watch)->supportPlayerIDs) ID = -1;
+    for (TrackedLong& date : (*watch)->supportRewardRecievedDates) date = 0;
+    Saved().Update(save.leagueWatchDictionary);
+  }
+  if (entity.info() == nullptr || entity.info()->parent != RankingInfo::Parent::ScoreAttack) return;
+  if (const auto* scoreAttack = save.scoreAttackDictionary.Find(entity.info()->parentID)) {
+    (*scoreAttack)->participatedRankingID = -1;
+    Saved().Update(save.scoreAttackDictionary);
+  }
+}
+
+void SetServerKey(RankingEntity& entity, int32_t serverUniqueKey) {
+  if (entity.serverUniqueKey != -1 && entity.serverUniqueKey != serverUniqueKey) BeginSeason(entity);
+  entity.serverUniqueKey = serverUniqueKey;
+}
+
 }  // namespace
 
 // Open rankings
@@ -113,7 +143,10 @@ void RankingGet::Take(const engine::Json& reply) {
       CreateRankingPlayerData(*ranking);
       continue;
     }
-    if (const auto* entity = save.rankingDictionary.Find(ranking->ID)) ranking->rankingEntity = *entity;
+    if (const auto* entity = save.rankingDictionary.Find(ranking->ID)) {
+      SetServerKey(**entity, ranking->serverUniqueKey);
+      ranking->rankingEntity = *entity;
+    }
     if (const auto* trophy = save.trophyDictionary.Find(ranking->ID)) ranking->trophyEntity = *trophy;
   }
   Saved().Update(save.rankingDictionary);
@@ -143,7 +176,7 @@ void RankingGet::CreateRankingPlayerData(Ranking& ranking) {
   ServerSaveData& save = *Work().serverSaveData;
   auto& entity = save.rankingDictionary[ranking.ID];
   if (entity == nullptr) entity = std::make_shared<RankingEntity>(ranking.ID);
-  entity->serverUniqueKey = ranking.serverUniqueKey;
+  SetServerKey(*entity, ranking.serverUniqueKey);
   auto& trophy = save.trophyDictionary[ranking.ID];
   if (trophy == nullptr) trophy = std::make_shared<TrophyEntity>(ranking.ID);
   ranking.rankingEntity = entity;
@@ -481,6 +514,8 @@ void RankingParticipation::Move() {
       save.rankingDictionary[to]->lastUpdatedScore = (*entity)->lastUpdatedScore.value();
       (*entity)->Reset();
     }
+    // Its score on the backend is gone as well.
+    if (const auto ranking = Ranking::Find(from)) ranking->score = ranking->rank = 0;
   }
   Saved().Update(save.rankingDictionary);
   Saved().Update(save.rankingRecordDictionary);

@@ -30,6 +30,11 @@ Json CreatePlayer(Backend& backend, const Json&) {
 
 Json ActivateDevice(Backend& backend, const Json&) { return NewPlayerReply(backend.Player()); }
 
+Json ClearDeviceLoginData(Backend& backend, const Json&) {
+  backend.ForgetDevice();
+  return Json::Object();
+}
+
 /// The account service hands both keys to whoever owns the account, so the pair names its player.
 Json LinkWithVintPlayerKeys(Backend& backend, const Json& parameters) {
   const std::string &udkey = parameters["udkey"].AsText(), &zqkey = parameters["zqkey"].AsText();
@@ -69,6 +74,7 @@ std::span<const HandlerEntry> AccountHandlers() {
       {"TalliskUserTokenGetPlayerStatus", GetPlayerStatus},
       {"TalliskUserTokenCreatePlayer", CreatePlayer},
       {"TalliskUserTokenActivateDevice", ActivateDevice},
+      {"TalliskUserTokenClearDeviceLoginData", ClearDeviceLoginData},
       {"TalliskVintLinkWithVintPlayerKeys", LinkWithVintPlayerKeys},
       {"TalliskVintCreatePlayerFromVintPlayerKeys", CreatePlayerFromVintPlayerKeys},
       {"TalliskGameServerLinkageGetLinkagePlayerToken", GetLinkagePlayerToken},

@@ -85,7 +85,7 @@ const Json* Catalogue::Find(std::string_view list, std::string_view key, const J
 }
 
 Backend::Backend(const std::string& file, const std::string& device, Catalogue catalogue)
-    : database(file), catalogue(std::move(catalogue)), f_device(device) {
+    : database(file), catalogue(std::move(catalogue)), f_device("sha256:" + Digest(device)) {
   Database::Transaction transaction(database);
   int64_t version = database.Number("PRAGMA user_version");
   if (version > std::ssize(SCHEMA)) throw DatabaseError("the file is of a newer version", false);
@@ -93,24 +93,41 @@ Backend::Backend(const std::string& file, const std::string& device, Catalogue c
     for (; version < std::ssize(SCHEMA); version++) database.Run(SCHEMA[version]);
     database.Run("PRAGMA user_version = " + std::to_string(version));
   }
+  // Older versions kept the secret itself.
+  database.Run("UPDATE OR REPLACE device SET secret = ? WHERE secret = ?", f_device, device);
   SettleNeighbours(*this);
   transaction.Commit();
 }
 
+void Backend::ForgetDevice() { database.Run("DELETE FROM device WHERE secret = ?", f_device); }
+
+void Backend::AdoptOnlyDevice() {
+  if (!FindPlayer()) database.Run("UPDATE device SET secret = ? WHERE (SELECT COUNT(*) FROM device) = 1", f_device);
+}
+
+/// The service's time goes on as the device's does, from the first day on, and never goes back. A device may start with a
+/// wrong clock and find the right one later: then the time that held before goes on as if nothing had been. Only a clock that
+/// was ahead leaves a trace, of a week at most.
 void Backend::UpdateClock(int64_t unixTime) {
-  int64_t offset = database.Number("SELECT value FROM meta WHERE name = 'clock_offset'");
-  const int64_t last = database.Number("SELECT value FROM meta WHERE name = 'clock'");
-  if (offset == 0 || unixTime + offset < last) {
-    offset = std::max(FIRST_DAY, last) - unixTime;
-    database.Run("INSERT OR REPLACE INTO meta VALUES('clock_offset', ?)", offset);
+  const auto kept = [this](std::string_view name) { return database.Number("SELECT value FROM meta WHERE name = ?", name); };
+  const auto keep = [this](std::string_view name, int64_t value) { database.Run("INSERT OR REPLACE INTO meta VALUES(?, ?)", name, value); };
+  const int64_t last = std::max(kept("clock"), FIRST_DAY);
+  int64_t offset = kept("clock_offset");
+  const auto fits = [&](int64_t each) { return each != 0 && unixTime + each >= last && unixTime + each <= last + LONGEST_LEAP; };
+  if (!fits(offset)) {
+    const int64_t before = kept("clock_offset_before");
+    const int64_t next = fits(before) ? before : (offset == 0 ? last : std::clamp(unixTime + offset, last, last + LONGEST_LEAP)) - unixTime;
+    // A second here or there is no other clock.
+    if (std::abs(next - offset) > 86400) keep("clock_offset_before", offset);
+    keep("clock_offset", offset = next);
   }
   if (catalogue.json["serviceEnded"].AsBool()) {
     // Kept out of the file: the service may come back.
     now = SERVICE_END + 1;
     return;
   }
-  now = std::min(unixTime + offset, LAST_DAY);
-  if (now > last) database.Run("INSERT OR REPLACE INTO meta VALUES('clock', ?)", now);
+  now = unixTime + offset;
+  if (now > last) keep("clock", now);
 }
 
 std::optional<int64_t> Backend::FindPlayer() {
@@ -154,6 +171,7 @@ Json Backend::Run(std::string_view entry, const Json& parameters, int64_t unixTi
   reply.Set("TALLISK_CURRENT_MASTER_REVISION", catalogue.json["masterRevision"].AsText("1"));
   reply.Set("TALLISK_CURRENT_ASSET_REVISION", catalogue.json["assetRevision"].AsText("202009010000"));
   reply.Set("TALLISK_CURRENT_DATE_TIME", now);
+  if (!catalogue.json["serviceEnded"].AsBool()) reply.Set("TALLISK_SERVICE_END", 0);
   if (saves) database.Run("INSERT OR REPLACE INTO last_action VALUES(?, ?, ?)", Player(), digest, reply.Write());
   transaction.Commit();
   return reply;
@@ -169,10 +187,15 @@ Backend::Answer Backend::Call(std::string_view entry, const std::string& json, i
   } catch (const Refusal& refusal) {
     return {false, TalliskLibrary::ErrorReply(400, refusal.id, refusal.detail)};
   } catch (const std::exception& error) {
-    Json detail;
-    detail.Set("message", error.what());
-    return {false, TalliskLibrary::ErrorReply(400, TalliskErrorId::INTERNAL_SERVER_ERROR, detail)};
+    return {false, TalliskLibrary::ErrorReply(400, TalliskErrorId::INTERNAL_SERVER_ERROR, FailureDetail(error))};
   }
+}
+
+Json FailureDetail(const std::exception& error) {
+  Json detail;
+  detail.Set("message", error.what());
+  if (const auto* database = dynamic_cast<const DatabaseError*>(&error); database != nullptr && database->full) detail.Set("storage_full", true);
+  return detail;
 }
 
 Json Page(const Json& parameters, std::string_view listName, const std::vector<Json>& all) {

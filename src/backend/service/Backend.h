@@ -29,8 +29,10 @@ struct Catalogue {
 /// The service that keeps what players own, without the road that leads to it. A call is one transaction.
 class Backend {
  public:
-  /// The clock stays before the service's last day, after which nothing but refunds is left.
-  static constexpr int64_t FIRST_DAY = 1598886000, SERVICE_END = 1606748399, LAST_DAY = SERVICE_END - 86400;
+  /// After the end, which comes when the catalogue says so, nothing but refunds is left.
+  static constexpr int64_t FIRST_DAY = 1598886000, SERVICE_END = 1606748399;
+  /// More does not pass between two calls, whatever the device's clock says. All that comes back by itself has come by then.
+  static constexpr int64_t LONGEST_LEAP = 7 * 86400;
 
   /// `device` is the secret by which this device's player is known.
   Backend(const std::string& file, const std::string& device, Catalogue catalogue);
@@ -53,11 +55,15 @@ class Backend {
   int64_t CreatePlayer();
   /// Makes this device play that player.
   void SwitchPlayer(int64_t player);
+  void ForgetDevice();
+  /// Where just one device has ever played, this is that one, though its secret is lost.
+  void AdoptOnlyDevice();
 
  private:
   void UpdateClock(int64_t unixTime);
   engine::Json Run(std::string_view entry, const engine::Json& parameters, int64_t unixTime);
 
+  /// What proves the device's secret.
   const std::string f_device;
 };
 
@@ -88,6 +94,9 @@ void LetNeighboursAct(Backend& backend);
 /// As long as a ranking lasts they earn points in it.
 void LetNeighboursCompete(Backend& backend, const engine::Json& ranking);
 
+/// What the game is told of a failure that nobody has foreseen.
+engine::Json FailureDetail(const std::exception& error);
+
 // What several topics need.
 /// Whether the account service has given that device that key for its game.
 bool IsKeyPair(Backend& backend, const engine::Json& udkey, const engine::Json& zqkey);
@@ -101,6 +110,9 @@ void ReceiveInventories(Backend& backend, const engine::Json& ids);
 engine::Json GiveItems(Backend& backend, const engine::Json& items, std::string_view message, int32_t type, std::string_view itemSet = {});
 /// Of the player, for these currencies or for all.
 engine::Json Balances(Backend& backend, const engine::Json& ids = nullptr);
+
+/// How often the ranking of that name has begun anew.
+int64_t GetRankingSeason(const Backend& backend, const engine::Json& name);
 
 /// Answers "friends" and the like page by page: `read` makes one entry out of a row.
 engine::Json Page(const engine::Json& parameters, std::string_view listName, const std::vector<engine::Json>& all);

@@ -4,6 +4,7 @@
 #include <sqlite3.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdio>
 
 namespace KvSystem {
@@ -12,7 +13,9 @@ namespace {
 
 [[noreturn]] void Throw(sqlite3* database, int code) {
   const bool damaged = (code & 0xFF) == SQLITE_CORRUPT || (code & 0xFF) == SQLITE_NOTADB;
-  throw DatabaseError(database != nullptr ? sqlite3_errmsg(database) : sqlite3_errstr(code), damaged);
+  const bool file = (code & 0xFF) == SQLITE_IOERR || (code & 0xFF) == SQLITE_CANTOPEN;
+  const bool full = (code & 0xFF) == SQLITE_FULL || (file && database != nullptr && sqlite3_system_errno(database) == ENOSPC);
+  throw DatabaseError(database != nullptr ? sqlite3_errmsg(database) : sqlite3_errstr(code), damaged, full);
 }
 
 /// Only the owner may read what players own.

@@ -14,8 +14,9 @@ struct sqlite3_stmt;
 namespace KvSystem {
 
 struct DatabaseError : std::runtime_error {
-  DatabaseError(const std::string& what, bool damaged) : runtime_error(what), damaged(damaged) {}
+  explicit DatabaseError(const std::string& what, bool damaged, bool full = false) : runtime_error(what), damaged(damaged), full(full) {}
   bool damaged;
+  bool full;  ///< no room is left on the device
 };
 
 /// An open SQLite file. Several programs may share one; each change waits a few seconds for its turn. Everything throws

@@ -8,11 +8,32 @@ using engine::Json;
 
 namespace {
 
-/// Of the catalogue, with all its dates.
-const Json& FindRanking(Backend& backend, const Json& id) {
-  const Json* ranking = backend.catalogue.Find("rankings", "id", id.AsInteger());
+/// Each season of a ranking has a number of its own, which tells both.
+constexpr int64_t NUMBERS_PER_SEASON = 1000;
+
+/// A ranking that comes `again_after` so many seconds, with the dates of one of its seasons.
+Json Season(Json ranking, int64_t season) {
+  ranking.Set("id", ranking["id"].AsInteger() + season * NUMBERS_PER_SEASON);
+  for (const char* date : {"opened_at", "competition_closed_at", "reward_opened_at", "closed_at"})
+    ranking.Set(date, ranking[date].AsInteger() + season * ranking["again_after"].AsInteger());
+  return ranking;
+}
+
+int64_t SeasonOf(const Backend& backend, const Json& ranking) {
+  const int64_t length = ranking["again_after"].AsInteger();
+  return length <= 0 ? 0 : std::max<int64_t>(backend.now - ranking["opened_at"].AsInteger(), 0) / length;
+}
+Json CurrentSeason(const Backend& backend, const Json& ranking) { return Season(ranking, SeasonOf(backend, ranking)); }
+
+Json FindRanking(Backend& backend, const Json& id) {
+  const Json* ranking = backend.catalogue.Find("rankings", "id", id.AsInteger() % NUMBERS_PER_SEASON);
   if (ranking == nullptr) throw Refusal{TalliskErrorId::RANKING_NOT_FOUND};
-  return *ranking;
+  return Season(*ranking, id.AsInteger() / NUMBERS_PER_SEASON);
+}
+
+std::optional<Json> FindRankingByName(Backend& backend, const Json& name) {
+  const Json* ranking = backend.catalogue.Find("rankings", "name_for_api", name);
+  return ranking == nullptr ? std::nullopt : std::optional(CurrentSeason(backend, *ranking));
 }
 
 struct Place {
@@ -50,8 +71,10 @@ std::vector<Place>::const_iterator Own(Backend& backend, const std::vector<Place
 
 Json GetRankings(Backend& backend, const Json&) {
   Json rankings = Json::List(), reply;
-  for (const Json& ranking : backend.catalogue.json["rankings"].Items())
-    if (backend.now >= ranking["opened_at"].AsInteger() && backend.now < ranking["closed_at"].AsInteger()) rankings.Append(ranking);
+  for (const Json& each : backend.catalogue.json["rankings"].Items()) {
+    Json ranking = CurrentSeason(backend, each);
+    if (backend.now >= ranking["opened_at"].AsInteger() && backend.now < ranking["closed_at"].AsInteger()) rankings.Append(std::move(ranking));
+  }
   reply.Set("rankings", std::move(rankings));
   return reply;
 }
@@ -65,7 +88,7 @@ Json GetRankingRecord(Backend& backend, const Json& parameters) {
 Json GetRankingRecordsByKeys(Backend& backend, const Json& parameters) {
   Json rankings = Json::List(), reply;
   for (const Json& key : parameters["keys"].Items())
-    if (const Json* ranking = backend.catalogue.Find("rankings", "name_for_api", key)) rankings.Append(*ranking);
+    if (auto ranking = FindRankingByName(backend, key)) rankings.Append(std::move(*ranking));
   reply.Set("rankings", std::move(rankings));
   return reply;
 }
@@ -73,11 +96,11 @@ Json GetRankingRecordsByKeys(Backend& backend, const Json& parameters) {
 Json GetMyRanks(Backend& backend, const Json& parameters) {
   Json ranks = Json::List(), reply;
   for (const Json& key : parameters["uniqueKeys"].Items()) {
-    const Json* ranking = backend.catalogue.Find("rankings", "name_for_api", key);
-    const std::vector<Place> places = ranking == nullptr ? std::vector<Place>() : Places(backend, *ranking);
+    const auto ranking = FindRankingByName(backend, key);
+    const std::vector<Place> places = ranking ? Places(backend, *ranking) : std::vector<Place>();
     const auto own = Own(backend, places);
     Json rank = Write(own == places.end() ? Place{backend.Player(), 0, 0, {}} : *own);
-    rank.Set("ranking_not_found", ranking == nullptr ? "true" : "false");
+    rank.Set("ranking_not_found", ranking ? "false" : "true");
     rank.Set("ranking_player_not_found", own == places.end() ? "true" : "false");
     ranks.Append(std::move(rank));
   }
@@ -106,7 +129,7 @@ Json GetRanksAroundSelf(Backend& backend, const Json& parameters) {
 }
 
 Json UpdateRankingScore(Backend& backend, const Json& parameters) {
-  const Json& ranking = FindRanking(backend, parameters["id"]);
+  const Json ranking = FindRanking(backend, parameters["id"]);
   if (backend.now >= ranking["competition_closed_at"].AsInteger()) throw Refusal{TalliskErrorId::RANKING_SAVE_CLOSED};
   const int64_t id = ranking["id"].AsInteger();
   backend.database.Run("INSERT INTO ranking_score(ranking, player, score, extra, updated_at) VALUES(?1, ?2, ?3, ?4, ?5)"
@@ -117,7 +140,7 @@ Json UpdateRankingScore(Backend& backend, const Json& parameters) {
 }
 
 Json ClaimRankingRewards(Backend& backend, const Json& parameters) {
-  const Json& ranking = FindRanking(backend, parameters["id"]);
+  const Json ranking = FindRanking(backend, parameters["id"]);
   if (backend.now < ranking["reward_opened_at"].AsInteger() || backend.now >= ranking["closed_at"].AsInteger())
     throw Refusal{TalliskErrorId::RANKING_NOT_REWARD_PERIOD};
   const std::vector<Place> places = Places(backend, ranking);
@@ -145,6 +168,11 @@ Json ClaimRankingRewards(Backend& backend, const Json& parameters) {
 }
 
 }  // namespace
+
+int64_t GetRankingSeason(const Backend& backend, const Json& name) {
+  const Json* ranking = backend.catalogue.Find("rankings", "name_for_api", name);
+  return ranking == nullptr ? 0 : SeasonOf(backend, *ranking);
+}
 
 std::span<const HandlerEntry> RankingHandlers() {
   static constexpr HandlerEntry HANDLERS[] = {

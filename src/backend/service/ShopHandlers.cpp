@@ -273,11 +273,19 @@ const Json& FindAchievement(const Backend& backend, const Json& key) {
   return *achievement;
 }
 
+/// What is kept of a prize that was received. One for a score in a ranking can be had again in the next season.
+std::string KeptKey(const Backend& backend, const Json& achievement) {
+  const int64_t season = GetRankingSeason(backend, achievement["ranking"]);
+  const std::string key = achievement["key"].AsText();
+  return season == 0 ? key : key + "/" + std::to_string(season);
+}
+
 Json GetAchievementRecords(Backend& backend, const Json& parameters) {
   Json prizes = Json::List(), reply;
   for (const Json& key : parameters["keys"].Items()) {
     Json prize, items = Json::List();
-    for (const Json& item : FindAchievement(backend, key)["items"].Items()) {
+    const Json& achievement = FindAchievement(backend, key);
+    for (const Json& item : achievement["items"].Items()) {
       Json entry;
       entry.Set("item_name", item["name"].AsText());
       entry.Set("item_value", item["value"].AsInteger());
@@ -288,7 +296,7 @@ Json GetAchievementRecords(Backend& backend, const Json& parameters) {
     }
     prize.Set("key", key);
     prize.Set("message", key);
-    prize.Set("is_received", backend.database.Number("SELECT 1 FROM achievement WHERE player = ? AND key = ?", backend.Player(), key.AsText()) != 0);
+    prize.Set("is_received", backend.database.Number("SELECT 1 FROM achievement WHERE player = ? AND key = ?", backend.Player(), KeptKey(backend, achievement)) != 0);
     prize.Set("items", std::move(items));
     prizes.Append(std::move(prize));
   }
@@ -303,7 +311,7 @@ Json ClaimAchievementPrizes(Backend& backend, const Json& parameters) {
   Json prizes = Json::List(), received = Json::List();
   for (const Json& key : parameters["keys"].Items()) {
     const Json& achievement = FindAchievement(backend, key);
-    if (!REPEATED && backend.database.Run("INSERT OR IGNORE INTO achievement VALUES(?, ?, ?)", player, key.AsText(), backend.now) == 0) {
+    if (!REPEATED && backend.database.Run("INSERT OR IGNORE INTO achievement VALUES(?, ?, ?)", player, KeptKey(backend, achievement), backend.now) == 0) {
       received.Append(key);
       continue;
     }

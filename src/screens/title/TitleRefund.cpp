@@ -1,5 +1,6 @@
 // After the end of the service nobody gets into the game any more. The title tells so, and leads to what is paid back.
 #include "backend/requests/NetworkManager.h"
+#include "backend/data/ServerTime.h"
 #include "engine/Device.h"
 #include "engine/Encoding.h"
 #include "engine/Numbers.h"
@@ -70,7 +71,7 @@ std::string EscapeForAddress(std::string_view text) {
 
 void Title::UpdateServiceStop() {
   const NetworkManager& network = *Work().network;
-  if (!f_serviceStop) f_serviceStop = f_networkInstanceCreated && !network.maintenanceEnabled && Work().GetUnixTime() >= Define::REFUND_OPEN_UNIX_TIME;
+  if (!f_serviceStop) f_serviceStop = f_networkInstanceCreated && !network.maintenanceEnabled && KvSystem::ServerTime::Instance().IsServiceEnded(Work().GetUnixTime());
   if (!f_serviceStop || f_serviceButtonShown || f_preparationStarted || !IsOpened(GROUP_DECO) || GetNumChildMenus() > 0) return;
   // Whose game may belong to an account goes the usual way first: the refund is for the right player.
   if (!Work().localSaveData->cooperation.linkConfirmed || network.maintenanceMenuDisabled) return;
