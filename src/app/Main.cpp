@@ -1,12 +1,8 @@
-#include <fcntl.h>
-#include <sys/file.h>
-#include <thread>
-#include <unistd.h>
-
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
+#include <thread>
 
 #include "app/Options.h"
 #include "backend/service/LocalService.h"
@@ -14,6 +10,7 @@
 #include "devtools/ContentChecks.h"
 #include "devtools/DevTools.h"
 #include "engine/Drawing.h"
+#include "engine/FileClaim.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
@@ -68,11 +65,12 @@ struct TemporaryRoot {
 /// What a player owns must last, and two games at once would overwrite each other's. Answers what is wrong.
 std::string ClaimSaves() {
   const std::string& folder = Files::PersistentFolder();
-  // Held until the process ends, however it ends.
-  const int file = open((folder + "/running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-  if (file < 0) return "Cannot write to " + folder + ", where the game keeps what a player owns.";
-  if (flock(file, LOCK_EX | LOCK_NB) == 0) return {};
-  return "The game runs already. A second player needs a folder of his own: XDG_DATA_HOME=FOLDER ./run";
+  switch (ClaimFile(folder + "/running")) {
+    case FileClaim::Mine: return {};
+    case FileClaim::Taken: return "The game runs already. A second player needs a folder of his own: ./run --save FOLDER";
+    case FileClaim::Unwritable: break;
+  }
+  return "Cannot write to " + folder + ", where the game keeps what a player owns.";
 }
 
 /// Holds the loop to the frame rate that the game asks for, and tells how long each frame really took.
@@ -119,13 +117,9 @@ int Play(const Options& options) {
 
   if (options.missingParts) Orvane::MissingParts::Enable();
   std::unique_ptr<TemporaryRoot> root;
-  if (!options.saveFolder.empty()) {
-    Files::SetRootFolder(options.saveFolder);
-  } else if (options.headless) {
-    root = std::make_unique<TemporaryRoot>();
-  } else if (const std::string trouble = ClaimSaves(); !trouble.empty()) {
-    return Fail(trouble);
-  }
+  if (!options.saveFolder.empty()) Files::SetRootFolder(options.saveFolder);
+  else if (options.headless) root = std::make_unique<TemporaryRoot>();
+  if (const std::string trouble = ClaimSaves(); !trouble.empty()) return Fail(trouble);
   KvSystem::LocalService::SetFile(options.backendFile);
   // A run that nobody watches leaves nothing behind.
   if (!options.headless) Kelo::RelayServer::SetProgram("/proc/self/exe");

@@ -1,6 +1,7 @@
 #include "engine/Files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -223,7 +224,10 @@ std::string UserFolder() {
   const char* data = std::getenv("XDG_DATA_HOME");
   if (data && *data) return data;
   const char* home = std::getenv("HOME");
-  return std::string(home && *home ? home : "/tmp") + "/.local/share";
+  if (home && *home) return std::string(home) + "/.local/share";
+  // Services and containers may start the game without it. Folders that everybody may write to are no place for saves.
+  const passwd* user = getpwuid(getuid());
+  return std::string(user && user->pw_dir ? user->pw_dir : "") + "/.local/share";
 }
 
 }  // namespace

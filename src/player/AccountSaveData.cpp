@@ -14,4 +14,14 @@ void SaveAccountKeys() {
   Work().udkeySaveData->Save(true);
 }
 
+bool LoadSettings() {
+  LocalSaveData& settings = *Work().localSaveData;
+  const bool loaded = settings.Load();
+  if (Q7iDSaveData copy; !loaded && copy.Load()) settings.cooperation = copy.cooperation;
+  UdkeySaveData& account = *Work().udkeySaveData;
+  if (!account.Load()) account.udKey = settings.cooperation.udKey;
+  settings.cooperation.udKey = account.udKey;
+  return loaded;
+}
+
 }  // namespace Orvane

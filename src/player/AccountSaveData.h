@@ -43,6 +43,8 @@ class Q7iDSaveData final : public SealedRecord<Q7iDRecord> {
 
 /// Whoever changes the keys in the settings saves them here, so that no older copy comes back.
 void SaveAccountKeys();
+/// False when the settings begin anew. The account's keys outlive any lost file: they lie in three.
+bool LoadSettings();
 
 struct LoginTimeRecord {
   void Fields(SaveArchive& archive) { archive(saveVersion, loginTime, lastUpdateTime).Reserve(92); }

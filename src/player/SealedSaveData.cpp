@@ -1,6 +1,7 @@
 #include "player/SealedSaveData.h"
 
 #include "engine/Executor.h"
+#include "engine/Keepsake.h"
 #include "engine/World.h"
 #include "framework/Convert.h"
 #include "framework/Random.h"
@@ -25,13 +26,16 @@ constexpr float PRECISION = 1000.0f;
 std::optional<SaveArchive::Secret> GetSecret() {
   constexpr std::string_view FILE_NAME = "installation";
   SaveArchive::Secret secret;
-  if (const auto known = File::Read(FILE_NAME, File::DOCUMENT_DIRECTORY_NAME); known && known->size() == secret.size()) {
+  File::RestoreTempFile(FILE_NAME, File::DOCUMENT_DIRECTORY_NAME, File::DirectoryPathType::Relative);
+  const std::string path = File::GetFilePath(FILE_NAME, File::DOCUMENT_DIRECTORY_NAME);
+  if (const auto known = engine::Keepsake::Read(path, secret.size())) {
     std::ranges::copy(*known, secret.begin());
     return secret;
   }
   std::random_device device;
   for (uint8_t& byte : secret) byte = static_cast<uint8_t>(device());
-  if (!File::Write(FILE_NAME, File::DOCUMENT_DIRECTORY_NAME, secret)) return std::nullopt;
+  File::CreateDirectory(File::DOCUMENT_DIRECTORY_NAME);
+  if (!engine::Keepsake::Write(path, secret)) return std::nullopt;
   return secret;
 }
 

@@ -1,4 +1,5 @@
 #include "backend/data/Dao.h"
+#include "engine/World.h"
 
 #include <gtest/gtest.h>
 
@@ -94,6 +95,19 @@ TEST(DaoTest, TablesNumberTheirRowsAndKnowTheirSchema) {
   EXPECT_FALSE(Read(R"([{"ID":1}])")->Entries<GardenEntry>()[0]->name);
   EXPECT_EQ(Read("[]")->sequenceID(), 1u);
   EXPECT_THROW(Read("3"), std::invalid_argument);
+}
+
+TEST(DaoTest, AValueThatCannotBeReadCostsNothingElse) {
+  engine::World world;
+  std::vector<std::string> told;
+  world.reportError = [&](std::string_view text) { told.emplace_back(text); };
+  const auto table = Read(R"({"schemaVersion":"Initial Version","1":{"ID":1,"trees":"","name":"rose"},"2":{"ID":2,"trees":4},"3":7,"4":{"ID":2,"trees":9}})");
+  EXPECT_EQ(table->size(), 2u);
+  const auto rows = table->Entries<GardenEntry>();
+  EXPECT_EQ(rows[0]->name, "rose");
+  EXPECT_EQ(rows[0]->trees, GardenEntry().trees);
+  EXPECT_EQ(rows[1]->trees, 4) << "the first of two rows stays";
+  EXPECT_EQ(told.size(), 3u);
 }
 
 }  // namespace

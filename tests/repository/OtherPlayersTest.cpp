@@ -157,6 +157,7 @@ TEST(OtherPlayersTest, ADamagedTeamIsStillOneToShow) {
   EXPECT_EQ(nothing.loginDate, now - 30 * 86400);
   EXPECT_EQ(nothing.characters, Network::Player::Characters());
 
+  engine::World::Current().reportError = [](std::string_view text) { EXPECT_NE(text.find("MultiBattleBoard"), text.npos) << text; };
   const Network::Player odd = read(
       R"({"MultiBattle":{"0":{"ID":9000,"playerName":"Eve","fieldPositionIndexs":[0,1,2,3,3],"tacticsID":5}},)"
       R"("MultiBattleCharacter":{"0":{"ID":9000,"characterID":[100000300,7],"rarity":[9],"specialMoveIDs":[[1,2,3]]}},"MultiBattleBoard":[5]})");

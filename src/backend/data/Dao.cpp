@@ -2,6 +2,7 @@
 
 #include "backend/data/TransactionSetting.h"
 #include "engine/Text.h"
+#include "engine/World.h"
 
 #include <stdexcept>
 
@@ -17,6 +18,25 @@ void ForEachRow(Json& data, F f) {
   for (const Json& row : data.Items()) f(const_cast<Json&>(row));
   for (const engine::JsonMember& member : data.Members()) f(const_cast<Json&>(member.value));
   if (!data.IsList() && !data.IsObject()) throw std::invalid_argument("expected a table");
+}
+
+/// The row without the values that it cannot hold, of which `faults` tells.
+template <class Make>
+Json Readable(const Json& row, Make makeEntry, std::vector<std::string>& faults) {
+  std::vector<engine::JsonMember> members = row.Members();
+  std::erase_if(members, [&](const engine::JsonMember& member) {
+    Json alone;
+    alone.Set("ID", row["ID"]);
+    alone.Set(member.name, member.value);
+    try {
+      makeEntry()->Init(alone);
+      return false;
+    } catch (const std::invalid_argument& error) {
+      faults.push_back(error.what());
+      return true;
+    }
+  });
+  return members;
 }
 
 }  // namespace
@@ -81,13 +101,25 @@ void ModifiableDao::Read(Json data, const TableSchema& schema) {
     data = std::move(rows);
     old = stored != schema.value;
   }
+  // One value that cannot be read must not keep the player from all the others.
+  std::vector<std::string> faults;
   ForEachRow(data, [&](Json& json) {
-    const std::shared_ptr<DaoEntry> row = MakeEntry();
-    if (old) row->SchemaConvertion(stored, json);
-    row->Init(json);
-    Add(row);
-    if (row->ID() >= f_sequenceID) f_sequenceID = row->ID() + 1;
+    try {
+      std::shared_ptr<DaoEntry> row = MakeEntry();
+      if (old) row->SchemaConvertion(stored, json);
+      try {
+        row->Init(json);
+      } catch (const std::invalid_argument&) {
+        const Json readable = Readable(json, [this] { return MakeEntry(); }, faults);
+        (row = MakeEntry())->Init(readable);
+      }
+      Add(row);
+      if (row->ID() >= f_sequenceID) f_sequenceID = row->ID() + 1;
+    } catch (const std::invalid_argument& error) {
+      faults.push_back(error.what());
+    }
   });
+  for (const std::string& fault : faults) engine::World::Current().reportError("Left out of the table " + Name() + ": " + fault);
 }
 
 Json ModifiableDao::ToDict() const {

@@ -5,6 +5,7 @@
 #include "engine/Encoding.h"
 #include "engine/Executor.h"
 #include "engine/Files.h"
+#include "engine/Keepsake.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
 
@@ -23,14 +24,17 @@ std::string& ChosenFile() {
   return file;
 }
 
+std::string OwnFile() { return engine::Files::PersistentFolder() + "/backend.db"; }
+
 /// The secret by which the service knows this device again. It lies with the saves, whose folder only the owner may read.
 std::string DeviceSecret() {
   const std::string path = engine::Files::PersistentFolder() + "/device";
-  if (auto secret = engine::Files::ReadText(path); secret && secret->size() == 64) return *secret;
   uint8_t bytes[32];
+  if (const auto known = engine::Keepsake::Read(path, 2 * sizeof(bytes))) return {known->begin(), known->end()};
   if (RAND_bytes(bytes, sizeof(bytes)) != 1) throw std::runtime_error("no random numbers for the device");
   std::string secret = engine::ToHex(bytes);
-  if (!engine::Files::Replace(path, secret)) throw std::runtime_error("the save folder cannot be written");
+  if (!engine::Keepsake::Write(path, {reinterpret_cast<const uint8_t*>(secret.data()), secret.size()}))
+    throw std::runtime_error("the save folder cannot be written");
   return secret;
 }
 
@@ -54,27 +58,59 @@ std::string Failure(std::string_view message) {
   return TalliskLibrary::ErrorReply(500, TalliskErrorId::INTERNAL_SERVER_ERROR, detail);
 }
 
-/// A healthy file is copied once a run, so that a damaged one can be replaced by what was there at the last start. Without
-/// a copy a damaged file stays as it is: better no game than an empty player in its place.
+/// A start that was cut off, or a loss of power, may leave a file of no length.
+bool IsAny(const std::string& file) {
+  std::error_code error;
+  const auto size = std::filesystem::file_size(file, error);
+  return !error && size > 0;
+}
+
+/// Throws when nothing can be brought back from it.
+void CheckCopy(const std::string& copy) {
+  // It has no journal of its own: what lies beside it belongs to an older one.
+  for (const char* part : {"-wal", "-shm"}) engine::Files::Delete(copy + part);
+  Database database(copy);
+  auto check = database.Ask("PRAGMA quick_check(1)");
+  if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("the copy is damaged as well", true);
+}
+
+std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string& device, const Catalogue& catalogue) {
+  auto backend = std::make_unique<Backend>(file, device, catalogue);
+  auto check = backend->database.Ask("PRAGMA quick_check(1)");
+  if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("its pages do not fit together", true);
+  return backend;
+}
+
+/// Wherever this is cut off, the next start finds the file damaged or missing, and the copy whole. What was there stays beside.
+void Restore(const std::string& file, const std::string& copy) {
+  const auto saved = engine::Files::Read(copy);
+  if (!saved) throw DatabaseError("the copy cannot be read", true);
+  if (IsAny(file)) {
+    engine::Files::Delete(file + ".damaged");
+    engine::Files::Move(file, file + ".damaged");
+  }
+  // A journal of the old file would be taken for the copy's.
+  for (const char* part : {"-wal", "-shm"}) engine::Files::Delete(file + part);
+  if (!engine::Files::Replace(file, *saved)) throw DatabaseError("the copy cannot take its place", false);
+}
+
+/// A healthy file is copied once a run, so that one that is damaged or lost can be replaced by what was there at the last start.
+/// Without a healthy copy a damaged file stays as it is: better no game than an empty player in its place.
 std::unique_ptr<Backend> Open(const std::string& file, const std::string& device, const Catalogue& catalogue) {
   const std::string copy = file + ".copy";
-  const auto open = [&] {
-    auto backend = std::make_unique<Backend>(file, device, catalogue);
-    auto check = backend->database.Ask("PRAGMA quick_check(1)");
-    if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("its pages do not fit together", true);
-    return backend;
-  };
   std::unique_ptr<Backend> backend;
   try {
-    backend = open();
+    if (!IsAny(file) && IsAny(copy)) throw DatabaseError("it is lost", true);
+    backend = OpenChecked(file, device, catalogue);
   } catch (const DatabaseError& error) {
-    if (!error.damaged || !engine::Files::Exists(copy)) throw;
-    engine::Files::Delete(file + ".damaged");
-    for (const char* part : {"-wal", "-shm"}) engine::Files::Delete(file + part);
-    engine::Files::Move(file, file + ".damaged");
-    engine::Files::Copy(copy, file);
-    backend = open();
+    if (!error.damaged || !IsAny(copy)) throw;
+    CheckCopy(copy);
+    Restore(file, copy);
+    backend = OpenChecked(file, device, catalogue);
+    engine::World::Current().reportError("What players own could not be read (" + std::string(error.what()) + ") and is back as it was at the last start.");
   }
+  // A folder of one player is his, whatever has become of the secret beside it.
+  if (file == OwnFile()) backend->AdoptOnlyDevice();
   if (file != ":memory:") backend->database.CopyTo(copy);
   return backend;
 }
@@ -120,7 +156,7 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
       if (backend == nullptr) backend = Open(file, device, *catalogue);
       return backend->Call(request.entry, request.json, request.unixTime);
     } catch (const std::exception& error) {
-      return {false, Failure(error.what())};
+      return {false, TalliskLibrary::ErrorReply(500, TalliskErrorId::INTERNAL_SERVER_ERROR, FailureDetail(error))};
     }
   }
 
@@ -146,7 +182,7 @@ bool LocalService::Initialize(const std::string& gameId) {
     engine::World::Current().reportError(error.what());
     return false;
   }
-  f_desk->file = ChosenFile().empty() ? engine::Files::PersistentFolder() + "/backend.db" : ChosenFile();
+  f_desk->file = ChosenFile().empty() ? OwnFile() : ChosenFile();
   f_desk->catalogue = ReadCatalogue();
   return true;
 }

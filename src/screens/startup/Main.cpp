@@ -219,17 +219,11 @@ void Main::LoadData() {
 
 void Main::LoadLocalSaveData() {
   LocalSaveData& settings = *Work().localSaveData;
-  const bool settingsLoaded = settings.Load();
-  // The account's keys outlive lost files.
-  if (Q7iDSaveData copy; !settingsLoaded && copy.Load()) settings.cooperation = copy.cooperation;
-  UdkeySaveData& account = *Work().udkeySaveData;
-  if (!account.Load()) account.udKey = settings.cooperation.udKey;
-  if (!settingsLoaded) {
+  if (!LoadSettings()) {
     settings.systemSetting.saveVersion = LocalSaveData::SAVE_DATA_VERSION;
     settings.area.selectedAreaID() = settings.area.productionAreaID = FIRST_AREA;
     settings.Save(true);
   }
-  settings.cooperation.udKey = account.udKey;
   AdjustHelper::Setup();
 
   SOUND::BGM().VOLUME_MASTER_SET(static_cast<float>(settings.config.bgmVolume) / 100);

@@ -1,0 +1,200 @@
+#include "../TemporaryFolder.h"
+#include "backend/data/TransactionSetting.h"
+#include "backend/sdk/Services.h"
+#include "backend/sdk/TalliskManager.h"
+#include "backend/service/Backend.h"
+#include "backend/service/LocalService.h"
+#include "engine/Files.h"
+#include "engine/World.h"
+#include "framework/WorkArea.h"
+#include "player/AccountSaveData.h"
+
+#include <gtest/gtest.h>
+
+using namespace KvSystem;
+using engine::Json;
+namespace Files = engine::Files;
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Starts of the game on a save folder that something has happened to in between.
+class SaveFolderTest : public testing::Test {
+ protected:
+  SaveFolderTest() : f_rootBefore(Files::PersistentFolder()) { LocalService::SetFile(""); }
+  ~SaveFolderTest() override { Files::SetRootFolder(fs::path(f_rootBefore).parent_path()); }
+
+  struct Found {
+    int64_t player = 0, points = 0;  ///< 0: there is nobody, -1: the service does not answer
+    std::string accountKey;
+    bool operator==(const Found&) const = default;
+  };
+  friend std::ostream& operator<<(std::ostream& out, const Found& found) {
+    return out << "player " << found.player << " with " << found.points << " points and the key '" << found.accountKey << "'";
+  }
+
+  /// What a start finds. The first one on a folder makes a player.
+  Found Start(const std::string& root, bool first = false) {
+    Files::SetRootFolder(root);
+    engine::World world;
+    world.reportError = [this](std::string_view text) { told = text; };
+    TransactionSetting::Instance().useTallisk = true;
+    TalliskManager::CreateInstance();
+    const auto ask = [&](const TalliskCall& call) {
+      std::optional<Json> answer;
+      call.Send([&](const std::string& data) { answer = Json::Parse(data); }, [&](const TalliskError& error) { answer = Json(error.ErrorCode); });
+      for (int i = 0; i < 600 && !answer; i++) world.Step(1, 1);
+      return answer.value_or(nullptr);
+    };
+    Orvane::LocalSaveData& settings = *Orvane::Work().localSaveData;
+    if (first) {
+      ask(TalliskUserToken::CreatePlayer());
+      ask(TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Home"}, R"({"Home":[{"op":"add","path":"/0","value":{"ID":0,"point":700}}]})", false, {}));
+      settings.cooperation.udKey = "key";
+      Orvane::SaveAccountKeys();
+    }
+    Found found;
+    const Json status = ask(TalliskUserToken::GetPlayerStatus());
+    found.player = status.IsText() ? -1 : status["player_id"].AsInteger();
+    if (found.player > 0) found.points = ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Home"}))["player"]["Home"]["0"]["point"].AsInteger();
+    Orvane::LoadSettings();
+    found.accountKey = settings.cooperation.udKey;
+    return found;
+  }
+
+  std::string told;
+
+ private:
+  const std::string f_rootBefore;
+};
+
+TEST_F(SaveFolderTest, NoDamagedFileCostsThePlayer) {
+  const TemporaryFolder folder;
+  const std::string whole = folder.path + "whole";
+  const Found owned{1, 700, "key"};
+  ASSERT_EQ(Start(whole, true), owned);
+  ASSERT_EQ(Start(whole), owned);  // which makes the copies
+
+  struct Damage {
+    const char* name;
+    void (*happen)(const std::string& path);
+  };
+  static constexpr Damage DAMAGES[] = {
+      {"gone", [](const std::string& path) { Files::Delete(path); }},
+      {"empty", [](const std::string& path) { Files::Write(path, std::string_view()); }},
+      {"cut in half", [](const std::string& path) { fs::resize_file(path, fs::file_size(path) / 2); }},
+      {"garbage", [](const std::string& path) { Files::Write(path, std::string(fs::file_size(path), 'x')); }},
+  };
+  int cases = 0;
+  const auto after = [&](std::initializer_list<std::string> files, const Damage& damage) {
+    const std::string root = folder.path + "case";
+    Files::DeleteFolder(root);
+    fs::copy(whole, root, fs::copy_options::recursive);
+    for (const std::string& file : files) damage.happen(root + "/" + file);
+    cases++;
+    const Found found = Start(root);
+    EXPECT_EQ(Start(root), found) << "at the second start";
+    return found;
+  };
+  std::vector<std::string> files;
+  for (const std::string& path : Files::List(whole)) files.push_back(fs::relative(path, whole));
+  ASSERT_GE(files.size(), 9u);
+  for (const std::string& file : files)
+    for (const Damage& damage : DAMAGES) {
+      told.clear();
+      EXPECT_EQ(after({file}, damage), owned) << file << " is " << damage.name;
+      EXPECT_EQ(told.empty(), file != "persistent/backend.db") << told;
+    }
+
+  // Without the copy what is left of the file stays as it is, and nobody else takes the player's place.
+  for (const Damage& damage : {DAMAGES[2], DAMAGES[3]})
+    EXPECT_EQ(after({"persistent/backend.db", "persistent/backend.db.copy"}, damage).player, -1) << damage.name;
+  // Both secrets of the device are lost, but only one player has ever lived here.
+  for (const Damage& damage : DAMAGES) {
+    if (std::string_view(damage.name) == "garbage") continue;  // which is as good a secret as any
+    EXPECT_EQ(after({"persistent/device", "persistent/device.copy"}, damage), owned) << damage.name;
+  }
+  std::cout << cases << " cases" << std::endl;
+}
+
+/// Each state in which a repair can be cut off.
+TEST_F(SaveFolderTest, ARepairThatWasCutOffIsFinished) {
+  const TemporaryFolder folder;
+  const std::string root = folder.path + "root", file = root + "/persistent/backend.db";
+  const Found owned{1, 700, "key"};
+  Start(root, true);
+  ASSERT_EQ(Start(root), owned);
+  const auto copy = Files::Read(file + ".copy");
+
+  ASSERT_TRUE(Files::Move(file, file + ".damaged"));
+  ASSERT_TRUE(Files::Write(file + "-wal", "the journal of another file"));
+  EXPECT_EQ(Start(root), owned);
+  Files::Delete(file);
+  ASSERT_TRUE(Files::Write(file + ".new", std::span(*copy).first(copy->size() / 2)));
+  EXPECT_EQ(Start(root), owned);
+}
+
+// Clocks
+
+constexpr int64_t DAY = 86400, TODAY = 1'800'000'000;
+
+Catalogue Seasons() {
+  return Catalogue(Json::Parse(R"({"rankings": [{"id": 3, "name_for_api": "500", "opened_at": 1598886000, "competition_closed_at": 1599750000,
+    "reward_opened_at": 1599750000, "closed_at": 1600095600, "again_after": 1209600}]})").value());
+}
+
+TEST(ServiceClockTest, ADeviceWithAWrongClockCostsNoDays) {
+  struct Start {
+    const char* what;
+    int64_t device, service;  // days of the device's clock and of the service's, from the first start on
+  };
+  // A start a line. The service's days never go back, and go on whatever has happened.
+  static constexpr Start STARTS[] = {
+      {"the first start", 0, 0},
+      {"the next day", 1, 1},
+      {"six days away", 7, 7},
+      {"a day back", 6, 7},
+      {"and on from there", 8, 9},
+      {"a holiday counts as a week", 50, 16},
+      {"before the device knows the time", -TODAY / DAY, 16},
+      {"now it knows", 51, 17},
+      {"ten years ahead", 51 + 3650, 24},
+      {"and right again", 52, 24},
+      {"the day after", 53, 25},
+  };
+  const TemporaryFolder folder;
+  int64_t first = 0;
+  for (const Start& start : STARTS) {
+    Backend backend(folder.path + "backend.db", "device", Seasons());
+    const Backend::Answer answer = backend.Call("TalliskUserTokenGetPlayerStatus", "", TODAY + start.device * DAY);
+    ASSERT_TRUE(answer.success) << answer.json;
+    if (first == 0) first = backend.now;
+    EXPECT_EQ((backend.now - first) / DAY, start.service) << start.what;
+  }
+}
+
+TEST(ServiceClockTest, SeasonsBeginAnewInAnyYear) {
+  const TemporaryFolder folder;
+  Backend backend(folder.path + "backend.db", "device", Seasons());
+  const auto call = [&](std::string_view entry, const char* json, int64_t day) {
+    const Backend::Answer answer = backend.Call(entry, json, TODAY + day * DAY);
+    return Json::Parse(answer.json).value_or(nullptr);
+  };
+  call("TalliskUserTokenCreatePlayer", "", 0);
+  EXPECT_EQ(call("TalliskRankingUpdateRankingScore", R"({"id":3,"score":50})", 1)["rank"].AsInteger(), 1);
+  constexpr int64_t LENGTH = 14, SEASON = 130, day = SEASON * LENGTH + 3;
+  for (int64_t before = 1; before < day; before += 6) call("TalliskUserTokenGetPlayerStatus", "", before);
+  // The season of that day, with its own number, dates and scores.
+  const Json list = call("TalliskRankingGetRankings", "{}", day);
+  ASSERT_EQ(list["rankings"].Size(), 1u) << list.Write();
+  const Json& season = list["rankings"].Items()[0];
+  EXPECT_EQ(season["id"].AsInteger(), 3 + SEASON * 1000);
+  EXPECT_EQ(season["opened_at"].AsInteger(), Backend::FIRST_DAY + SEASON * LENGTH * DAY);
+  const Json own = call("TalliskRankingGetMyRanks", R"({"uniqueKeys":["500"]})", day);
+  EXPECT_EQ(own["ranks"].Items()[0]["ranking_player_not_found"].AsText(), "true");
+  // A match that has lasted over the end counts for nobody.
+  const Json late = call("TalliskRankingUpdateRankingScore", R"({"id":3,"score":90})", day);
+  EXPECT_NE(late.Write().find("RANKING_SAVE_CLOSED"), std::string::npos) << late.Write();
+}
+
+}  // namespace
