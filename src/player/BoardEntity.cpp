@@ -32,7 +32,6 @@ void BoardEntity::SetCharacterID(int32_t holeNo, int32_t characterID, bool effec
 void BoardEntity::SetCharacterEntity(int32_t holeNo, int32_t characterID) {
   Character& hole = f_characters.at(holeNo);
   const auto* character = characterID == -1 ? nullptr : Work().serverSaveData->characterDictionary.Find(characterID);
-  hole.characterEntity = character == nullptr ? nullptr : *character;
   hole.rarity = character == nullptr ? -1 : +(*character)->rarity();
 }
 
@@ -70,9 +69,8 @@ bool BoardEntity::IsLineLinked(const PowerUpBoardInfo::Line& line) const {
     const int32_t gear = info->ToGearNo(line.gearIDs[i]);
     const int32_t hole = gear * GEAR_HOLE_NUM + line.holeNos[i];
     if (gear < 0 || hole < 0 || hole >= HOLE_NUM || !f_gearEffects[gear].enabled) return false;
-    const auto character = f_characters[hole].characterEntity.lock();
-    if (character == nullptr || character->info() == nullptr ||
-        !character->info()->HasFeature(line.characterFeatureType, line.characterFeatureArgument)) return false;
+    const CharacterInfo* character = Data::GetCharacterInfo(f_characters[hole].ID);
+    if (character == nullptr || !character->HasFeature(line.characterFeatureType, line.characterFeatureArgument)) return false;
   }
   return true;
 }

@@ -340,11 +340,14 @@ std::vector<std::shared_ptr<BoardEntity>> CreateBoardEntityList(const MultiBattl
   for (size_t i = 0; i < num; ++i) {
     if (Data::GetPowerUpBoardInfo((*entry->boardID)[i]) == nullptr) continue;
     const auto board = std::make_shared<BoardEntity>((*entry->boardID)[i]);
-    const auto IDs = ListAt<BoardEntity::HOLE_NUM>(entry->characterIDs, i, -1);
-    for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; ++hole)
-      board->SetCharacterID(hole, IDs[hole] != -1 && Data::GetCharacterInfo(IDs[hole]) != nullptr ? IDs[hole] : -1, false);
+    // His own characters sit there, not those of the same numbers that the player may have.
+    const auto IDs = ListAt<BoardEntity::HOLE_NUM>(entry->characterIDs, i, -1), rarities = ListAt<BoardEntity::HOLE_NUM>(entry->characterRarities, i, -1);
+    for (int32_t hole = 0; hole < BoardEntity::HOLE_NUM; ++hole) {
+      const bool known = IDs[hole] != -1 && Data::GetCharacterInfo(IDs[hole]) != nullptr;
+      board->SetCharacterID(hole, known ? IDs[hole] : -1, false);
+      board->SetCharacterRarity(hole, known ? rarities[hole] : -1);
+    }
     board->Store();
-    board->UpdateEffectAllByCharacterEntity();
     boards.push_back(board);
   }
   return boards;
