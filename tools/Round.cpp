@@ -1,12 +1,20 @@
 // A player's round through the game without a picture: how long each frame holds the main thread, how much it would draw, and
-// what memory stays when the same is done again and again.
+// what memory stays when the same is done again and again. Or whether all that he owns is there again after he was killed on it.
 #include "../bench/Allocations.h"
+#include "backend/requests/GachaRequests.h"
+#include "backend/requests/MailRequests.h"
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
+#include "backend/requests/ShopRequests.h"
 #include "classes/GameClasses.h"
 #include "engine/Drawing.h"
 #include "graphics/Camera.h"
 #include "masterdata/Data.h"
 #include "match/clips/TimelineClips.h"
 #include "match/play/Game.h"
+#include "player/CharacterEntity.h"
+#include "player/HomeEntities.h"
+#include "player/ItemEntities.h"
 #include "player/Reward.h"
 #include "rules/StageProgress.h"
 #include "scenes/Newcomer.h"
@@ -18,9 +26,12 @@
 
 #include <linux/perf_event.h>
 #include <malloc.h>
+#include <poll.h>
+#include <signal.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/syscall.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -29,6 +40,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstring>
+#include <random>
 #include <thread>
 
 using namespace Orvane;
@@ -96,7 +108,7 @@ int64_t NewPages() {
   return usage.ru_minflt;
 }
 
-class TimedPlayer final : public Newcomer {
+class TimedPlayer : public Newcomer {
  public:
   void Step() override {
     // Time for what is done beside the main thread, as a phone has it until the next picture.
@@ -170,6 +182,10 @@ class TimedPlayer final : public Newcomer {
     return clock;
   }
 
+  int32_t f_stageID = -1;
+  std::string f_place;
+
+ protected:
   void GoHome() {
     f_place = "home";
     if (Work().home && Work().home->GetCurrentScene() != Home::Scene::Diorama) Work().home->OpenScene(Home::Scene::Diorama);
@@ -177,16 +193,17 @@ class TimedPlayer final : public Newcomer {
     Wait(60);
   }
 
+  static bool IsMap() {
+    return Work().home && Work().home->GetCurrentScene() == Home::Scene::Story && Work().map && !Work().map->IsBusy() && !Work().tips &&
+           Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
+  }
+  static bool IsPlaying() { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }
+
   /// Always the same stage, between computers, for a while; then it is won.
   void PlayMatch() {
-    const auto isMap = [] {
-      return Work().home && Work().home->GetCurrentScene() == Home::Scene::Story && Work().map && !Work().map->IsBusy() && !Work().tips &&
-             Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
-    };
-    const auto isPlaying = [] { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; };
     f_place = "map";
     Work().home->OpenScene(Home::Scene::Story);
-    Await("the map", isMap);
+    Await("the map", IsMap);
     Wait(60);
     MapSelect& map = *Work().map->GetMapSelect();
     if (f_stageID == -1) f_stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Work().map->GetAreaID()), Define::DifficultyLevel::Lv1);
@@ -199,7 +216,10 @@ class TimedPlayer final : public Newcomer {
       return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
     });
     f_place = "before a match";
-    Await("the match", isPlaying);
+    FinishMatch();
+  }
+  void FinishMatch() {
+    Await("the match", IsPlaying);
     f_place = "match, waiting";
     Wait(60);
     f_place = "match";
@@ -210,17 +230,18 @@ class TimedPlayer final : public Newcomer {
     Work().autoModeEnabled = false;
     f_place = "result";
     if (Work().game && !Work().result) {
-      Await("the next play", isPlaying);
+      Await("the next play", IsPlaying);
       Work().game->TransitionToGameClear();
     }
     Await("the result", [] { return Work().result != nullptr; });
     Await("the map", [&] {
       Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
-      return isMap();
+      return IsMap();
     });
     Wait(60);
   }
 
+ private:
   static void Print(const std::string& place, std::vector<Frame> frames) {
     const auto middle = [&](auto member) {
       std::ranges::nth_element(frames, frames.begin() + std::ssize(frames) / 2, {}, member);
@@ -235,10 +256,173 @@ class TimedPlayer final : public Newcomer {
 
   const WorkClock f_work;
   FrameClock* f_clock = nullptr;
-  int32_t f_stageID = -1;
-  std::string f_place;
   std::map<std::string, std::vector<Frame>> f_frames;
 };
+
+// Kills
+
+/// What a player owns, as far as it must never get lost.
+struct Account {
+  static constexpr const char* NAMES[] = {"points", "coins", "paid coins", "characters", "experience", "items", "equipment"};
+  static constexpr bool ONLY_GROWS[] = {false, false, false, true, true, false, true};
+  std::array<int64_t, std::size(NAMES)> numbers{};
+  bool operator==(const Account&) const = default;
+
+  static Account Now() {
+    const ServerSaveData& player = *Work().serverSaveData;
+    int64_t experience = 0, items = 0;
+    for (const auto& [ID, character] : player.characterDictionary) experience += character->exp();
+    for (const auto& [ID, item] : player.itemDictionary) items += item->num;
+    return {{player.home->point, player.freeGameMoney, player.chargedGameMoney, std::ssize(player.characterDictionary), experience, items,
+             std::ssize(player.equipmentList)}};
+  }
+};
+
+/// What the player who is about to be killed tells of himself.
+struct Word {
+  enum class Kind : int32_t { Found, Changed, Saved } kind{};
+  /// The backend has been asked for something.
+  bool asking = false;
+  Account account;
+};
+
+/// Lives in a process of its own, until it is killed. The saves are those of whoever has started it.
+class HuntedPlayer final : public TimedPlayer {
+ public:
+  /// Makes a player who stands at home.
+  void BeBorn() {
+    Start();
+    Save();
+  }
+  [[noreturn]] void Live(int pipe, uint32_t seed) {
+    std::minstd_rand random(seed);
+    Launch();
+    ReachTitle();
+    Tap(320, 500);
+    Await("the game", [] { return Phase() == Main::PHASE_HOME || Phase() == Main::PHASE_GAME_RESTART_CONFIRM; });
+    f_pipe = pipe;
+    Tell(Word::Kind::Found);
+    if (Phase() == Main::PHASE_GAME_RESTART_CONFIRM) ReturnToMatch(random() % 2 == 0);
+    for (;;) {
+      GoHome();
+      for (int deal = 0; deal < 4; ++deal) Trade(random() % 3);
+      Play();
+    }
+  }
+
+  void Step() override {
+    TimedPlayer::Step();
+    if (f_pipe == 0) return;
+    const bool asking = Work().network && Work().network->IsConnecting();
+    if (!(Account::Now() == f_told.account) || asking != f_told.asking) Tell(Word::Kind::Changed);
+  }
+
+ private:
+  void Tell(Word::Kind kind) {
+    f_told = {kind, Work().network && Work().network->IsConnecting(), Account::Now()};
+    if (write(f_pipe, &f_told, sizeof(f_told)) != sizeof(f_told)) _exit(1);
+  }
+  /// Of a match that the last kill has cut off.
+  void ReturnToMatch(bool goesOn) {
+    Await("home", [&] {
+      for (const auto& sprite : Work().menuSpriteList)
+        if (sprite && sprite->GetName() == "YesNoDialog" && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, goesOn ? "button_yes" : "button_no");
+      return Phase() != Main::PHASE_GAME_RESTART_CONFIRM;
+    });
+    if (Phase() == Main::PHASE_GAME) FinishMatch();
+  }
+  template <class Request, class... Args>
+  engine::Own<Request> Ask(Args&&... args) {
+    const auto request = Work().network->RequestToServer(Network::MakeRequest<Request>(std::forward<Args>(args)...), Network::IconType::None, false);
+    StepUntil([&] { return !request->IsConnecting() || request->GetFailure() != nullptr; });
+    if (request->GetFailure() != nullptr) Work().network->CancelConnect();
+    return request;
+  }
+  void Save() {
+    const Account before = Account::Now();
+    if (Ask<Network::Connector::PlayerDataUpdate>()->IsSuccess() && f_pipe != 0 && before == Account::Now()) Tell(Word::Kind::Saved);
+  }
+  void Trade(uint32_t deal) {
+    using namespace Network::Connector;
+    constexpr int32_t SCOUTS_ROUND = 1100011, TRAINING_PLAN = 20010004;
+    if (deal == 0) {
+      const auto shop = Ask<ShopItemGet>(Define::SHOP_ID_VELQUINMART);
+      if (const auto item = shop->response.Find(TRAINING_PLAN)) Ask<ShopItemPurchase>(Define::SHOP_ID_VELQUINMART, item, 1, Define::MoneyType::None);
+    } else if (deal == 1) {
+      const auto offer = Ask<GachaGet>(SCOUTS_ROUND, GachaGet::Type::GachaGet);
+      if (offer->IsSuccess()) Ask<GachaDraw>(offer, GachaInfo::DrawType::Once);
+    } else {
+      const auto box = Ask<MailGet>(MailGet::Type::MailListGet);
+      if (!box->mailList.empty()) Ask<MailReceive>(box->mailList.front());
+    }
+    Save();
+  }
+
+  int f_pipe = 0;
+  Word f_told;
+};
+
+/// Answers how often something was missing.
+int32_t Hunt(int32_t kills) {
+  HuntedPlayer player;
+  if (const pid_t child = fork(); child == 0) {
+    player.BeBorn();
+    _exit(0);
+  } else {
+    int status = 0;
+    waitpid(child, &status, 0);
+    if (status != 0) return std::puts("the first start failed"), 1;
+  }
+  std::minstd_rand random(7);
+  std::vector<Account> possible;  // since the last save that was confirmed
+  bool asking = false;
+  int32_t losses = 0, cutOff = 0, starts = 0;
+  for (int32_t kill_ = 1; kill_ <= kills; ++kill_) {
+    int ends[2];
+    if (pipe(ends) != 0) return 1;
+    const pid_t child = fork();
+    if (child == 0) player.Live(ends[1], static_cast<uint32_t>(kill_));
+    close(ends[1]);
+    const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(random() % 20'000);
+    bool alive = true, killed = false;
+    while (alive) {
+      const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(until - std::chrono::steady_clock::now()).count();
+      pollfd waiting{ends[0], POLLIN, 0};
+      if (!killed && (left <= 0 || poll(&waiting, 1, static_cast<int>(left)) == 0)) {
+        killed = true;
+        kill(child, SIGKILL);
+      }
+      Word word;
+      // What was told before the end is still there.
+      if (!(alive = read(ends[0], &word, sizeof(word)) == sizeof(word))) break;
+      if (word.kind == Word::Kind::Found) {
+        starts++;
+        cutOff += asking;
+        bool lost = false;
+        for (size_t i = 0; i < std::size(Account::NAMES) && !possible.empty(); ++i) {
+          const int64_t found = word.account.numbers[i];
+          const auto number = [i](const Account& each) { return each.numbers[i]; };
+          // Whoever was paid may still owe the goods, which come by mail. What is nobody's price can only grow.
+          const bool right = asking ? !Account::ONLY_GROWS[i] || found >= std::ranges::min(possible, {}, number).numbers[i]
+                                    : std::ranges::find(possible, found, number) != possible.end();
+          if (right) continue;
+          lost = true;
+          std::printf("before kill %d: %lld %s, then %lld\n", kill_, static_cast<long long>(number(possible.back())), Account::NAMES[i], static_cast<long long>(found));
+        }
+        losses += lost;
+      }
+      if (word.kind != Word::Kind::Changed) possible.clear();
+      possible.push_back(word.account);
+      asking = word.asking;
+    }
+    close(ends[0]);
+    int status = 0;
+    waitpid(child, &status, 0);
+    if (!killed) losses++, std::printf("start %d has ended by itself, %d\n", kill_, status);
+    if (kill_ % 20 == 0) std::printf("%d kills, %d starts compared, %d of them after an open request, %d losses\n", kill_, starts, cutOff, losses);
+  }
+  return losses;
+}
 
 /// A virtual machine may take 40 us for each new page, a phone far less than one: so all pages are there before the game begins.
 void ReadyHeap() {
@@ -259,8 +443,10 @@ double Megabytes() {
 
 int main(int argc, char** argv) {
   int32_t rounds = 1;
-  if (argc > 2 || (argc == 2 && std::from_chars(argv[1], argv[1] + std::strlen(argv[1]), rounds).ec != std::errc())) {
-    std::fputs("Round [how often]\n", stderr);
+  const bool hunted = argc == 3 && std::string_view(argv[1]) == "--kills";
+  const char* number = argc > 1 ? argv[argc - 1] : nullptr;
+  if (argc > 2 + hunted || (number != nullptr && std::from_chars(number, number + std::strlen(number), rounds).ec != std::errc())) {
+    std::fputs("Round [how often]\nRound --kills N\n", stderr);
     return 1;
   }
   std::setvbuf(stdout, nullptr, _IOLBF, 0);
@@ -268,6 +454,7 @@ int main(int argc, char** argv) {
   engine::classes::Add(GameClasses());
   engine::ClipKind::Add(GameClipKinds());
   engine::NullDrawing drawing(640, 1136);
+  if (hunted) return Hunt(rounds) == 0 ? 0 : 1;
   TimedPlayer player;
   player.Start();
   for (int32_t round = 1; round <= rounds; ++round) {
