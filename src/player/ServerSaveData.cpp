@@ -15,7 +15,9 @@ namespace Orvane {
 
 ServerSaveData::ServerSaveData()
     : title(std::make_shared<TitleEntity>()), server(std::make_shared<ServerEntity>()), battle(std::make_shared<BattleEntity>()),
-      shopLog(std::make_shared<ShopLogEntity>()) {}
+      shopLog(std::make_shared<ShopLogEntity>()) {
+  battle->Store();  // nothing of it is news
+}
 
 ServerSaveData::~ServerSaveData() = default;
 

@@ -5,6 +5,7 @@
 #include "repository/PublishedTeams.h"
 
 #include <algorithm>
+#include <iostream>
 
 namespace Orvane::Network {
 
@@ -65,6 +66,15 @@ bool PlayerData::UpdateRegistar(StorableDaoTransaction& transaction) {
   bool sound = true;
   // A client may add another to the pass.
   for (size_t i = 0; sound && i < f_updatedRegister.size(); i++) sound = f_updatedRegister[i]->Update(*this, transaction);
+  // Whoever changes something has to name its topic. Where that was forgotten it is told, before it costs a player anything.
+  for (const auto& part : f_clients) {
+    for (const auto& client : part) {
+      if (!sound || std::ranges::find(f_registerList, client.get()) != f_registerList.end()) continue;
+      client->EnterData();
+      const auto changed = std::ranges::count_if(client->entityList, [](const auto& entity) { return entity != nullptr && entity->GetNumDiffrences() > 0; });
+      if (changed > 0) std::cerr << "Not saved, since nobody has named it: " << client->name << ", " << changed << " changed" << std::endl;
+    }
+  }
   f_unsent.clear();
   for (const auto& row : transaction.Entries()) f_unsent.push_back({row, &transaction});
   return sound;

@@ -1,5 +1,6 @@
 #include "framework/WorkRules.h"
 
+#include "backend/requests/NetworkManager.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
@@ -13,6 +14,7 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "repository/PlayerData.h"
 #include "ui/Footer.h"
 
 #include <algorithm>
@@ -64,8 +66,9 @@ void WorkRules::SelectTeam(int32_t teamNo) {
   const int64_t now = Work().GetUnixTime();
   for (const auto& [no, team] : Work().serverSaveData->teamDictionary) {
     if (no == teamNo) team->selectedDate = now;
-    else if (team->selectedDate > now) team->selectedDate = now - 100;  // the clock had run ahead
+    else if (team->selectedDate >= now) team->selectedDate = now - 100;  // chosen in this very second, or the clock had run ahead
   }
+  if (Work().network) Work().network->playerData().Update(Work().serverSaveData->teamDictionary);
 }
 
 bool WorkRules::ExistsCharacterInTeams(int32_t characterID) {

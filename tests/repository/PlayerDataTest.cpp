@@ -294,6 +294,7 @@ TEST_F(PlayerDataTest, OldDataIsBroughtUpToDateOnce) {
     const auto stage = std::make_shared<StageEntity>(STAGE, Define::DifficultyLevel::Lv1);
     for (TrackedLong& date : stage->clearAchievementDates[0]) date = 1'650'000'000;
     game.player.stageDictionary[STAGE].Add(stage->difficultyLevel, stage);
+    game.Change(game.player.stageDictionary);
     game.player.UpdateServerVersion(SyncDataType::Common);
     EXPECT_EQ(game.player.mailList.size(), 1u);
     game.Save();

@@ -11,6 +11,7 @@
 #include "player/ItemEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -63,7 +64,10 @@ void ChanceGame::OnLoad() {
   if (games.empty()) return;
   f_chanceGameInfo = games.front();
   auto& dictionary = Work().serverSaveData->chanceGameDictionary;
-  if (!dictionary.Contains(f_chanceGameInfo->ID)) dictionary.Add(f_chanceGameInfo->ID, std::make_shared<ChanceGameEntity>(f_chanceGameInfo->ID));
+  if (!dictionary.Contains(f_chanceGameInfo->ID)) {
+    dictionary.Add(f_chanceGameInfo->ID, std::make_shared<ChanceGameEntity>(f_chanceGameInfo->ID));
+    if (Work().network) Work().network->playerData().Update(dictionary);
+  }
   if (played().CanFree()) f_playMode = PlayMode::Free;
   f_startRotation = START_ROTATION;
   std::iota(f_rouletteItems.begin(), f_rouletteItems.end(), 0);

@@ -1,12 +1,14 @@
 #include "screens/home/OtherMenu.h"
 
 #include "assets/Resource.h"
+#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
+#include "repository/PlayerData.h"
 #include "screens/home/Badge.h"
 #include "screens/home/HomeScreens.h"
 #include "ui/DialogLooks.h"
@@ -44,7 +46,9 @@ void OtherMenu::OnAwake() {
   // Its plays are counted from the first look at it on.
   const RecordList<ChanceGameInfo>& games = Data::GetChanceGameInfoList(false, 0);
   auto& played = Work().serverSaveData->chanceGameDictionary;
-  if (!games.empty() && !played.Contains(games.front()->ID)) played.Add(games.front()->ID, std::make_shared<ChanceGameEntity>(games.front()->ID));
+  if (games.empty() || played.Contains(games.front()->ID)) return;
+  played.Add(games.front()->ID, std::make_shared<ChanceGameEntity>(games.front()->ID));
+  if (Work().network) Work().network->playerData().Update(played);
 }
 
 void OtherMenu::OnMenuSpriteSet() {

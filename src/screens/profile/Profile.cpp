@@ -169,7 +169,9 @@ void Profile::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view butto
 }
 
 void Profile::RemoveNewMarks() {
+  if (f_viewedStickers.empty()) return;
   for (const auto& sticker : std::exchange(f_viewedStickers, {})) sticker->brandNew = false;
+  Work().network->playerData().Update(Work().serverSaveData->stickerDictionary);
 }
 
 void Profile::UpdateNotifyMark() {
@@ -252,7 +254,6 @@ void Profile::Register(const std::string& name, void (Profile::*next)()) {
 
 void Profile::SaveAndLeave() {
   RemoveNewMarks();
-  Work().network->playerData().Update(Work().serverSaveData->stickerDictionary);
   DisableAllButton();
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](auto&&...) { Leave(0); }));
 }

@@ -1,5 +1,6 @@
 #include "screens/scoreattack/ScoreAttack.h"
 
+#include "backend/requests/NetworkManager.h"
 #include "backend/requests/RankingRequests.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
@@ -8,6 +9,7 @@
 #include "masterdata/Stages.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
+#include "repository/PlayerData.h"
 #include "screens/league/RankingBoard.h"
 #include "screens/league/RankingRewardDisp.h"
 #include "screens/scoreattack/ScoreAttackDetail.h"
@@ -31,7 +33,10 @@ constexpr std::string_view BUTTON_BATTLE = "button_battle_";
 
 ScoreAttack::ScoreAttack(int32_t scoreAttackID) : EventBoard(BOARD, BACKGROUND, true) {
   auto& entity = Work().serverSaveData->scoreAttackDictionary[scoreAttackID];
-  if (entity == nullptr) entity = std::make_shared<ScoreAttackEntity>(scoreAttackID);
+  if (entity == nullptr) {
+    entity = std::make_shared<ScoreAttackEntity>(scoreAttackID);
+    if (Work().network) Work().network->playerData().Update(Work().serverSaveData->scoreAttackDictionary);
+  }
   f_scoreAttackEntity = Work().scoreAttackEntity = entity;
   Work().scoreAttackInfo = entity->info();
 }

@@ -7,6 +7,7 @@
 #include "player/ServerSaveData.h"
 #include "player/Strengthening.h"
 #include "player/strength/TeamParam.h"
+#include "screens/team/CharacterList.h"
 #include "screens/team/CharacterShelf.h"
 
 namespace Orvane {
@@ -112,7 +113,7 @@ void ChildShelf::UpdateFigureColor(int32_t selectedCharacterID) {
     figure.SetPartsShown(Parts::Selected, member);
     if (!member) continue;
     // Whoever plays is no longer new.
-    Work().serverSaveData->GetCharacterEntity(ID)->brandNew = false;
+    MarkAsSeen(ID);
     figure.HideParts(Parts::Mark);
   }
 }
