@@ -6,12 +6,19 @@
 
 namespace Orvane::Network {
 
-void MasterData::SyncData() {
+template <class Table>
+std::vector<EventTimeEntity> MasterData::ReadEventTimes(const Context& context) {
   std::vector<EventTimeEntity> eventTimes;
-  if (const auto* table = eventTime ? eventTime->Find<T3K::MasterData::EventTime>() : nullptr)
-    for (const auto& row : table->GetAllEntries())
-      eventTimes.push_back({static_cast<int32_t>(row->ID()), static_cast<Define::PeriodType>(row->type), row->beginTime.value_or(""), row->endTime.value_or("")});
-  Data::SetEventTimeList(std::move(eventTimes));
+  const auto* rows = context.Find<Table>();
+  if (rows == nullptr) return eventTimes;
+  for (const auto& row : rows->GetAllEntries())
+    eventTimes.push_back({static_cast<int32_t>(row->ID()), static_cast<Define::PeriodType>(row->type), row->beginTime.value_or(""), row->endTime.value_or("")});
+  return eventTimes;
+}
+template std::vector<EventTimeEntity> MasterData::ReadEventTimes<T3K::MasterData::DebugEventTime>(const Context& context);
+
+void MasterData::SyncData() {
+  Data::SetEventTimeList(eventTime ? ReadEventTimes<T3K::MasterData::EventTime>(*eventTime) : std::vector<EventTimeEntity>());
 
   externalDefineParamDictionary.clear();
   if (const auto* table = externalDefineParam ? externalDefineParam->Find<T3K::MasterData::ExternalDefineParam>() : nullptr)

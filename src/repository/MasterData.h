@@ -5,6 +5,10 @@
 #include "masterdata/Events.h"
 #include "repository/RepositoryContext.h"
 
+namespace Orvane {
+struct EventTimeEntity;
+}
+
 namespace Orvane::Network {
 
 /// What the backend's keepers can change without new content: periods of events, and a few numbers.
@@ -16,6 +20,9 @@ class MasterData {
 
   /// Reads both, and lets the sheets that load from now on go by the periods.
   void SyncData();
+  /// Of `EventTime`, or of `DebugEventTime` for those who try events before they are on.
+  template <class Table>
+  static std::vector<EventTimeEntity> ReadEventTimes(const Context& context);
 
   engine::OrderedMap<Define::ExternalDefineParamType, ExternalDefineParamEntity> externalDefineParamDictionary;
   /// 0 for what the backend does not say.

@@ -44,11 +44,11 @@ void PlayerDataRegularlyUpdate::OnAwake() {
 }
 
 void PlayerDataRegularlyUpdate::Run() {
-  if (f_row == nullptr) SetPhase(PHASE_SYNC);
+  if (GetPhase() == PHASE_NONE) SetPhase(f_row == nullptr ? PHASE_SYNC : PHASE_UPDATE);
 }
 
 void PlayerDataRegularlyUpdate::Update() {
-  if (f_row != nullptr) SetPhase(PHASE_UPDATE, true);
+  if (f_row != nullptr && GetPhase() != PHASE_NONE) SetPhase(PHASE_UPDATE, true);
 }
 
 void PlayerDataRegularlyUpdate::OnUpdate() {

@@ -23,8 +23,10 @@ class PlayerDataRegularlyUpdate final : public Task {
   /// That of the running `NetworkManager`, or null.
   static engine::Ref<PlayerDataRegularlyUpdate> Current();
 
-  /// From now on. Does nothing when it runs already.
+  /// From now on, with a save at once. Does nothing when it runs already.
   void Run();
+  /// Rests until the next `Run`.
+  void Stop() { SetPhase(PHASE_NONE); }
   /// Saves at once, if it runs.
   void Update();
 

@@ -274,6 +274,8 @@ void Menu::UpdateTimerEvents() {
 
 void Menu::ConnectServer(const engine::Own<Network::ServerConnector>& serverConnector, CallbackMethodConnectEnded callbackMethodConnectEnded,
                          int32_t connectionNumber, Network::IconType iconType, bool pause, float iconPositonByRatioY) {
+  // Trial scenes may show a screen without a backend.
+  if (Work().network == nullptr) return callbackMethodConnectEnded(false, Network::ErrorType::None, connectionNumber);
   Work().network->RequestToServer(std::move(callbackMethodConnectEnded), connectionNumber, serverConnector, iconType, pause, iconPositonByRatioY);
 }
 

@@ -18,6 +18,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/startup/Main.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -40,9 +41,6 @@ constexpr int32_t DRAW_PRIORITY_MAXIM_WINDOW = 105, DRAW_PRIORITY_MAXIM_ICON = 1
 constexpr int32_t DRAW_PRIORITY_PANEL = 4;
 /// Cards and panels stand above the middle, clear of the window with the tip.
 constexpr engine::Vector2 PICTURE_POSITION{0, 18};
-
-/// Megabytes; with less the game saves nothing.
-constexpr float STORAGE_MIN = 50;
 
 /// One of `count`; -1 of none.
 int32_t Draw(size_t count) { return count == 0 ? -1 : Random::NextInt(static_cast<int32_t>(count) - 1, 0); }
@@ -81,7 +79,8 @@ void Tips::OnMenuSpriteSet() {
   PlayFrames("tip");
   HideGauge();
   UpdateTips();
-  if (Work().GetFreeSpaceOfStorage() > STORAGE_MIN) Open();
+  if (Work().GetFreeSpaceOfStorage() > Main::STORAGE_MIN) Open();
+  else if (auto* main = dynamic_cast<Main*>(Work().main.get())) main->OpenFreeSpaceWarningDialog();
 }
 
 void Tips::OnOpen(int32_t groupNo) {

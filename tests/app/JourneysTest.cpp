@@ -749,3 +749,17 @@ TEST_F(JourneyTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   EXPECT_EQ(RecordManager::GetDailyMissionRecord().numShopPurchases, 1) << "what was refused does not count";
   EXPECT_EQ(RecordManager::GetCountUpRecord(RecordManager::CountUpRecordType::NumPurchaseStrengtheningMaterial).count, 2);
 }
+
+TEST_F(JourneyTest, ADeviceThatHasFilledUpIsToldOfAndGoesOnWithRoom) {
+  Launch();
+  ReachTitle();
+  engine::Device::Current().freeStorage = 40;
+  Tap(320, 500);
+  Await("the warning", [] { return Phase() == Main::PHASE_LOW_STORAGE; });
+  Press("SystemOKDialog", "button_ok");
+  engine::Device::Current().freeStorage = 1000;
+  Await("a new start", [] { return Phase() == Main::PHASE_BOOT; });
+  ReachTitle();
+  Tap(320, 500);
+  Await("home", [] { return Phase() == Main::PHASE_HOME; });
+}

@@ -130,6 +130,25 @@ TEST_F(RequestTest, ACanceledRequestsAnswerReachesNobody) {
   EXPECT_FALSE(canceled->IsSuccess());
 }
 
+TEST_F(RequestTest, AQuestionGoesWithTheRequestThatAskedIt) {
+  backend->errors = {"INTERNAL_SERVER_ERROR", "INTERNAL_SERVER_ERROR"};
+  Ask<PushNotificationStatusGet>();
+  const auto behind = Ask<RevisionCheck>();
+  const auto dialogs = [] {
+    return std::ranges::count_if(Work().menuSpriteList, [](const auto& sprite) { return sprite && sprite->GetName().starts_with("Network") && sprite->IsShown(); });
+  };
+  EXPECT_TRUE(StepUntil([&] { return dialogs() > 0; }));
+  network->CancelConnect();
+  EXPECT_FALSE(behind->IsConnecting()) << "whoever asks must not wait for ever";
+  EXPECT_TRUE(StepUntil([&] { return dialogs() == 0; }));
+  // The next failure is shown, and waits for an answer of its own.
+  Ask<PushNotificationStatusGet>();
+  EXPECT_TRUE(StepUntil([&] { return dialogs() > 0; }));
+  EXPECT_TRUE(ends.empty());
+  EXPECT_TRUE(Press("button_ok"));
+  EXPECT_TRUE(Ended());
+}
+
 TEST_F(RequestTest, SilenceEndsInADialog) {
   backend->errors = {ScriptedBackend::SILENCE};
   Ask<AssetListGet>(AssetListGet::Mode::DifferenceListGet);
@@ -289,25 +308,35 @@ TEST_F(RequestTest, WhatWasNotSentGoesAlongWithTheNextSave) {
   ASSERT_TRUE(Ended(3));
   EXPECT_EQ(sent->result.DataStatus, 1);
   EXPECT_TRUE(network->IsMasterRevisionUpdateExist()) << "the answer to a save tells of newer data";
+  // Midnight passes while somebody edits: what he has done is saved before the game begins anew.
+  network->UpdateNetxtDayDateTime(1);
+  for (size_t ended : {4, 5}) {
+    client.Count(Entity::SavePriority::High);
+    const auto late = Ask<PlayerDataUpdate>();
+    ASSERT_TRUE(Ended(ended));
+    EXPECT_EQ(late->result.DataStatus, 1);
+    EXPECT_TRUE(network->IsDateChanged());
+  }
+  network->UpdateNetxtDayDateTime(0);
   network->UpdateCurrentMasterRevision("1");
   // Without a changed row the rest still happens.
   const auto received = Ask<PlayerDataUpdate>(StorableDaoTransaction::Inventories({5}));
-  ASSERT_TRUE(Ended(4));
+  ASSERT_TRUE(Ended(6));
   EXPECT_TRUE(received->result.Balances);
   // A save that never arrived leaves its changes to the next one, though nothing has changed since.
   client.Count(Entity::SavePriority::High);
   StorableDaoTransaction lost(false);
   network->playerData().UpdateRegistar(lost);
   const auto next = Ask<PlayerDataUpdate>();
-  ASSERT_TRUE(Ended(5));
+  ASSERT_TRUE(Ended(7));
   EXPECT_EQ(next->result.DataStatus, 1);
   const auto nothing = Ask<PlayerDataUpdate>();
-  ASSERT_TRUE(Ended(6));
+  ASSERT_TRUE(Ended(8));
   EXPECT_FALSE(nothing->result.DataStatus);
 
   Ask<PlayerDataSync>();
-  ASSERT_TRUE(Ended(7));
-  EXPECT_EQ(network->playerData().context->Table<T3K::PlayerData::Item>().size(), 3u);
+  ASSERT_TRUE(Ended(9));
+  EXPECT_EQ(network->playerData().context->Table<T3K::PlayerData::Item>().size(), 5u);
   LocalService::SetFile("");
 }
 

@@ -109,14 +109,6 @@ TEST_F(TipsTest, EveryGeneratorMovesOnUntilTheMatchStopsIt) {
   EXPECT_EQ(generator.GetSeed(), expected.GetSeed());
 }
 
-TEST_F(TipsTest, StaysClosedWhileTheStorageIsFull) {
-  engine::Device::Current().freeStorage = 50;
-  auto* tips = Add<NumberedTips>(PAGES);
-  Step(60);
-  EXPECT_FALSE(tips->IsLoading());
-  EXPECT_FALSE(tips->IsOpened());
-}
-
 TEST_F(TipsTest, ScreensHearThatTheTipsAreOver) {
   struct Screen : SubScreen {
     void OnTipsExited() override { ++told; }

@@ -6,6 +6,7 @@
 #include "backend/requests/ErrorTables.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/sdk/Services.h"
+#include "backend/sdk/TalliskManager.h"
 #include "engine/Device.h"
 #include "framework/Date.h"
 #include "framework/WorkArea.h"
@@ -48,6 +49,15 @@ void ServerDateTimeGet::OnStartConnect() {
     if (failure.info.code == Id::APPLICATION_UNDER_MAINTENANCE && Work().title) SetSuccess();
     else SetError(std::move(failure));
   });
+}
+
+void SDKVersionNumberGet::OnStartConnect() {
+  sdkVersionNumber = TalliskSystem::sdkVersionNumber;
+  SetSuccess();
+}
+
+void UserDataClear::OnStartConnect() {
+  Call(TalliskUserToken::ClearDeviceLoginData(), [this](const Json&) { SetSuccess(); });
 }
 
 URLGet::URLGet(Page page, std::string pageName, std::string_view name)

@@ -23,6 +23,26 @@ class ServerDateTimeGet final : public ServerConnector {
   void OnStartConnect() override;
 };
 
+/// The number of the library that speaks to the backend.
+class SDKVersionNumberGet final : public ServerConnector {
+ public:
+  SDKVersionNumberGet() : ServerConnector("SDKVersionNumberGet", ApiType::None, RevisionCheckType::None) {}
+
+  std::string sdkVersionNumber;
+
+ private:
+  void OnStartConnect() override;
+};
+
+/// Makes the backend forget this device: its next start begins as somebody new, or with an account.
+class UserDataClear final : public ServerConnector {
+ public:
+  UserDataClear() : ServerConnector("UserDataClear", ApiType::UserDataClear, RevisionCheckType::None) {}
+
+ private:
+  void OnStartConnect() override;
+};
+
 /// The address of a page for the web view, with the player's ticket to it.
 class URLGet : public ServerConnector {
  public:

@@ -3,6 +3,7 @@
 #include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
 #include "backend/requests/ErrorTables.h"
+#include "backend/requests/MailRequests.h"
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/requests/ReplyCache.h"
@@ -106,6 +107,16 @@ void InformationDetailURLGet::OnFound() {
     f_information->read = true;
     SetSuccess();
   });
+}
+
+void NotificationFooterCountGet::OnStartConnect() {
+  if (Work().badge == nullptr || !Work().badge->IsUpdaetUnreadMail(startConnectTime)) return OnMailsCounted();
+  StartChild<MailGet>([this](MailGet&) { OnMailsCounted(); }, MailGet::Type::BadgeGet);
+}
+
+void NotificationHomeCountGet::OnMailsCounted() {
+  if (f_connectType == ConnectType::MailGetOnly) return SetSuccess();
+  StartChild<InformationGet>([this](InformationGet&) { SetSuccess(); });
 }
 
 }  // namespace Orvane::Network::Connector

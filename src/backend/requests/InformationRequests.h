@@ -53,4 +53,29 @@ class InformationDetailURLGet final : public URLGet {
   const std::shared_ptr<InformationGet::Information> f_information;
 };
 
+/// Counts the unread mails anew, unless that was done within the last hour.
+class NotificationFooterCountGet : public ServerConnector {
+ public:
+  NotificationFooterCountGet() : NotificationFooterCountGet("NotificationFooterCountGet") {}
+
+ protected:
+  explicit NotificationFooterCountGet(std::string_view name) : ServerConnector(name, ApiType::NotificationCountGet) {}
+
+ private:
+  void OnStartConnect() override;
+  virtual void OnMailsCounted() { SetSuccess(); }
+};
+
+/// The same, and the news.
+class NotificationHomeCountGet final : public NotificationFooterCountGet {
+ public:
+  enum class ConnectType : int32_t { Normal, MailGetOnly };
+  explicit NotificationHomeCountGet(ConnectType connectType) : NotificationFooterCountGet("NotificationHomeCountGet"), f_connectType(connectType) {}
+
+ private:
+  void OnMailsCounted() override;
+
+  const ConnectType f_connectType;
+};
+
 }  // namespace Orvane::Network::Connector

@@ -36,6 +36,7 @@ void NameRegister::RefuseOrFail(Failure& failure) {
 
 void NameRegister::OnStartConnect() {
   using Error = Orvane::BannedWord::Error;
+  if (Work().bannedWord == nullptr) Work().bannedWord = std::make_shared<Orvane::BannedWord>();
   Orvane::BannedWord& filter = *Work().bannedWord;
   filter.rules = {.maxLength = f_maxLength};
   if (filter.CheckWord(f_text)) return Refuse(filter.GetErrorType() == Error::OverLength ? TooLong : filter.GetErrorType() == Error::OnlySpace ? OnlySpaces : BannedWord);

@@ -32,7 +32,9 @@ ErrorInfo::Table PlayerDataUpdate::CustomErrorInfos() {
   return ROWS;
 }
 
-PlayerDataUpdate::PlayerDataUpdate(Action action) : ServerConnector("PlayerDataUpdate", ApiType::PlayerDataUpdate), f_action(std::move(action)) {}
+/// What the player has changed is saved even when the game is about to begin anew, for a new day or newer data.
+PlayerDataUpdate::PlayerDataUpdate(Action action)
+    : ServerConnector("PlayerDataUpdate", ApiType::PlayerDataUpdate, RevisionCheckType::None), f_action(std::move(action)) {}
 
 void PlayerDataUpdate::OnStartConnect() {
   PlayerData& playerData = Work().network->playerData();

@@ -162,8 +162,11 @@ void ServerConnector::SetError(Failure failure) {
     failure.info = ErrorTables::Resolve(failure.info.code, *this);
     failure.resolved = true;
   } else if (failure.info.overWriteEnabled && failure.info.code.kind != ErrorCode::Kind::CustomError) {
+    // Without a row of its own the silent tries of the step go on.
+    const bool triedAgain = Root().f_internalRetry;
     const ErrorInfo own = ErrorTables::Resolve(failure.info.code, *this);
     if (own.apiType != ApiType::None) failure.info = own;
+    else Root().f_internalRetry = triedAgain;
   }
   const ErrorType told = failure.info.YesBehavior().errorType;
   if (told == ErrorType::Update || told == ErrorType::Return) OnCacheClear();

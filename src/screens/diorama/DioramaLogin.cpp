@@ -1,7 +1,7 @@
 // Coming home: the screen is uncovered once all stands, the player is logged in, and sees what the day brings.
 #include "backend/requests/AccountRequests.h"
 #include "backend/requests/AsyncServerConnector.h"
-#include "backend/requests/MailRequests.h"
+#include "backend/requests/InformationRequests.h"
 #include "framework/WorkArea.h"
 #include "graphics/Sprite.h"
 #include "masterdata/Data.h"
@@ -22,7 +22,7 @@
 namespace Orvane {
 
 using Network::Connector::Login;
-using Network::Connector::MailGet;
+using Network::Connector::NotificationHomeCountGet;
 using Network::Connector::Q7iDStatusUpdate;
 using Network::Q7iDConnector;
 
@@ -81,8 +81,8 @@ void Diorama::ConnectLogin() {
 }
 
 void Diorama::OnConnectedOfLogin(bool success) {
-  // What was won, and what the day has brought, may wait in the present box.
-  ConnectServer(Network::MakeRequest<MailGet>(MailGet::Type::BadgeGet),
+  // What the day has brought may wait in the present box, or stand in the news.
+  ConnectServer(Network::MakeRequest<NotificationHomeCountGet>(NotificationHomeCountGet::ConnectType::Normal),
                 CallbackMethodConnectEnded::Weak(Work().home, [](bool, auto&&...) { Work().home->UpdateNotifyMark(); }), -1, Network::IconType::None, false);
   Work().enableCheckLoginMission = true;
   Work().missionChecker->CheckMission();

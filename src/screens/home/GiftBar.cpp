@@ -224,6 +224,7 @@ void GiftBar::OnExpressFailed(Network::ErrorType errorType) {
   const auto resume = Home::FunctionExitCallback::Weak(this, [this] {
     if (f_giftUnlockDialog != nullptr) f_giftUnlockDialog->UpdateMenuContent();
   });
+  if (Work().header == nullptr || Work().home == nullptr) return resume();
   if (errorType == Network::ErrorType::TransitionRealMoneyShop) Work().header->CallRealMoneyShop(false, resume);
   else if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1, resume);
   else resume();

@@ -158,10 +158,13 @@ void GameRestartConfirm::GameDataDelete() {
     GameLog::Current() = {};
     f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, Work().player == nullptr ? 0 : Work().player->numTrophies);
     Work().network->RequestToServer(f_gameRetire, Network::IconType::Normal, false);
-  } else if (!f_gameRetire->IsConnecting() && f_gameRetire->IsSuccess()) {
-    Work().gameInfo = nullptr;
-    Work().gameSaveData->Delete();
-    SetExitCode(EXIT_CODE_HOME);
+  } else if (!f_gameRetire->IsConnecting()) {
+    // What could not be saved is asked for again at the next start.
+    if (f_gameRetire->IsSuccess()) {
+      Work().gameInfo = nullptr;
+      Work().gameSaveData->Delete();
+    }
+    SetExitCode(f_gameRetire->IsSuccess() ? EXIT_CODE_HOME : EXIT_CODE_TITLE);
     Exit();
   }
 }

@@ -206,6 +206,7 @@ void PreparationData::DownloadConfirm() {
   Refuse();
 }
 
+/// The player did not want to, or could not: back to the title.
 void PreparationData::Refuse() {
   SetExitCode(EXIT_CODE_TITLE);
   SetPhase(PHASE_FADE_OUT);
@@ -297,8 +298,9 @@ void PreparationData::DataLoad() {
     case 2: positions.Load(); break;
     default:
       if (f_request->IsConnecting() || resourceLoader()->IsLoading(main) || !shadersReady) return;
-      f_request = nullptr;
       resourceLoader()->SetNumParallelLoadingFiles(f_parallelLoads);
+      if (!f_request->IsSuccess()) return Refuse();
+      f_request = nullptr;
       return SetPhase(PHASE_PLAYER_DATA_SYNC);
   }
   f_dataStep++;
@@ -320,8 +322,9 @@ void PreparationData::PlayerDataVersionUpdateSave() {
   if (GetPhaseTime() == 0) {
     ShowStep(1, LOADING_PLAYER);
     f_request = Work().network->RequestToServer(MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Small, false);
-  } else if (!f_request->IsConnecting() && f_request->IsSuccess()) {
-    SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
+  } else if (!f_request->IsConnecting()) {
+    if (f_request->IsSuccess()) SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
+    else Refuse();
   }
 }
 
@@ -331,7 +334,8 @@ void PreparationData::CommonReadyUpSequential() {
     f_request = Work().network->RequestToServer(MakeRequest<CommonReadyUp>(CommonReadyUp::Mode::SequentialProcessing), Network::IconType::Small, false);
     return;
   }
-  if (f_request->IsConnecting() || !f_request->IsSuccess()) return;
+  if (f_request->IsConnecting()) return;
+  if (!f_request->IsSuccess()) return Refuse();
   f_request = nullptr;
   ChooseTitleSkin();
   Data::ClearShopItemInfoList();
