@@ -32,7 +32,6 @@ class BoardEntity final : public TrackedEntity<BoardEntity> {
 
     TrackedInt ID;
     TrackedInt rarity;
-    std::weak_ptr<CharacterEntity> characterEntity;
   };
 
   explicit BoardEntity(int32_t ID);
