@@ -32,10 +32,27 @@ find_program(CCACHE ccache)
 if(CCACHE)
   # Precompiled headers and several checkouts of one tree share the cache.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_MAXSIZE=20G ${CCACHE})
+      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_MAXSIZE=20G CCACHE_PCH_EXTSUM=1 ${CCACHE})
   add_compile_options(-fpch-preprocess)
 endif()
 
 # A thin archive only names its objects: nothing is copied when one of them changes.
 set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
 set(CMAKE_CXX_ARCHIVE_FINISH "")
+
+# precompile(TARGET header ...): precompiled headers differ from folder to folder in bytes, though not in meaning. The compiler
+# cache is told what they are made of instead, so that all checkouts on a machine share what one of them has compiled.
+function(precompile target)
+  target_precompile_headers(${target} PRIVATE ${ARGN})
+  set(ground "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS_RELEASE} ${CMAKE_BUILD_TYPE} ${GAME_SANITIZE} ${GAME_THREAD_SANITIZE}")
+  foreach(header ${ARGN})
+    string(REGEX REPLACE "[<>]" "" name ${header})
+    find_file(found ${name} PATHS ${CMAKE_SOURCE_DIR}/src NO_CACHE REQUIRED)
+    file(SHA256 ${found} sum)
+    string(APPEND ground " ${sum}")
+    unset(found)
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/Precompiled.h)
+  endforeach()
+  string(SHA256 sum "${ground}")
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum CONTENT "${sum}")
+endfunction()

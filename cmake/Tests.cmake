@@ -6,7 +6,7 @@ list(REMOVE_ITEM testSources ${sceneSources})
 add_executable(tests)
 add_sources(tests tests ${testSources})
 target_link_libraries(tests PRIVATE scenes GTest::gmock GTest::gtest)
-target_precompile_headers(tests PRIVATE <Precompiled.h> <gtest/gtest.h>)
+precompile(tests <Precompiled.h> <gtest/gtest.h>)
 add_dependencies(tests made_content floors)
 
 file(GLOB_RECURSE headers CONFIGURE_DEPENDS src/*.h)
