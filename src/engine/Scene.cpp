@@ -92,8 +92,14 @@ void Scene::TellEnabled(Component* component) {
   const bool enabled = component->isActiveAndEnabled();
   if (component->f_enableTold == enabled) return;
   component->f_enableTold = enabled;
+  MarkPasses(*component->f_class);
   if (enabled && !component->f_started) f_starts.emplace_back(component);
   Guard(component, [&] { enabled ? component->HandleEnable() : component->HandleDisable(); });
+}
+
+void Scene::MarkPasses(const ClassInfo& info) {
+  for (int pass = 0; pass < PassCount; pass++)
+    if (info.hooks & (1u << pass)) f_passes[pass].stale = true;
 }
 
 template <class F>
@@ -166,7 +172,7 @@ void Scene::Remove(Component* component) {
   const ClassInfo& info = *component->f_class;
   if (info.number >= 0 && static_cast<size_t>(info.number) < f_classes.size()) f_classes[info.number].holes = true;
   for (int pass = 0; pass < PassCount; pass++)
-    if (info.hooks & (1u << pass)) f_passes[pass].holes = true;
+    if (info.hooks & (1u << pass)) f_passes[pass].holes = f_passes[pass].stale = true;
 }
 
 void Scene::FreeDead() {
@@ -204,11 +210,26 @@ void Scene::RunPass(Pass pass, void (Component::*hook)()) {
     list.entries.insert(list.entries.end(), list.added.begin(), list.added.end());
     std::inplace_merge(list.entries.begin(), list.entries.begin() + middle, list.entries.end(), before);
     list.added.clear();
+    list.stale = true;
+  }
+  // Most of a match's components are switched off, and which of them are changes only every few ticks.
+  if (std::exchange(list.stale, false)) {
+    list.live.clear();
+    for (uint32_t i = 0; i < list.entries.size(); ++i)
+      if (const Component* c = list.entries[i].component; c->alive() && c->isActiveAndEnabled()) list.live.push_back(i);
   }
   ++f_depth;
-  // Nothing joins or leaves `entries` while hooks run.
-  for (const Entry& entry : list.entries) {
-    Component* component = entry.component;
+  // Nothing joins or leaves `entries` while hooks run. Once a hook has switched something on or off, the rest of the pass
+  // looks at everybody.
+  const uint32_t count = static_cast<uint32_t>(list.entries.size());
+  for (size_t next = 0, i = 0;; ++i) {
+    if (!list.stale) {
+      if (next == list.live.size()) break;
+      i = list.live[next++];
+    } else if (i >= count) {
+      break;
+    }
+    Component* component = list.entries[i].component;
     if (!component->alive() || !component->isActiveAndEnabled()) continue;
     try {
       if (!component->f_started) {

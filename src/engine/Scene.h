@@ -293,6 +293,9 @@ class Scene {
     std::vector<Entry> entries;
     std::vector<Entry> added;
     bool holes = false;
+    /// Where in `entries` those stand that are switched on, and whether that may have changed.
+    std::vector<uint32_t> live;
+    bool stale = true;
   };
   /// The live components of one class, in order of creation.
   struct ClassMembers {
@@ -312,6 +315,8 @@ class Scene {
 
   void Attach(Component* component);
   void WakeUp(Component* component);
+  /// The passes of that class look anew at who is switched on.
+  void MarkPasses(const ClassInfo& info);
   void TellEnabled(Component* component);
   void RunPass(Pass pass, void (Component::*hook)());
   template <class F>

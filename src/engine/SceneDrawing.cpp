@@ -61,16 +61,19 @@ void Call(Component& component, F hook) {
 struct SceneDrawers {
   SceneDrawer frame, demand;
   bool seen = true;
+  /// What has passed since the last frame that was drawn.
+  float seconds = 0;
 };
 
 }  // namespace
 
 void DrawScene(Scene& scene) {
-  auto& [drawer, demand, seen] = World::Current().State<SceneDrawers>();
+  auto& [drawer, demand, seen, seconds] = World::Current().State<SceneDrawers>();
+  seconds += World::Current().clock().unscaledDeltaTime();
+  if (!seen) return;
   Drawing& drawing = Drawing::Current();
   const Scene::Walk walk(scene);
-  drawer.Gather(scene, true);
-  if (!seen) return;
+  drawer.Gather(scene, true, std::exchange(seconds, 0.0f));
   drawing.DrawFrame(drawer.repeats(), [&] {
     drawing.Clear(ClearColor | ClearDepth, Color::Black());
     drawer.DrawAll();
@@ -109,8 +112,9 @@ SceneDrawer::Kind SceneDrawer::KindOf(const ClassInfo& info) {
   return known.kind;
 }
 
-void SceneDrawer::Gather(Scene& scene, bool onFrame) {
+void SceneDrawer::Gather(Scene& scene, bool onFrame, float seconds) {
   f_onFrame = onFrame;
+  f_seconds = seconds;
   f_cameras.clear(), f_lights.clear(), f_projectors.clear(), f_visible.clear();
   f_layoutCount = 0;
   f_litLayers = 0;
@@ -149,7 +153,7 @@ void SceneDrawer::Visit(SceneObject& object, int layout, int maskDepth) {
       case Kind::Mask: mask = static_cast<Mask*>(component); break;
       case Kind::Picture: case Kind::RawPicture: case Kind::Text: case Kind::TextMesh:
         graphic = static_cast<Graphic*>(component), graphicKind = kind;
-        if (f_onFrame) graphic->AdvanceFade(World::Current().clock().unscaledDeltaTime());
+        if (f_onFrame) graphic->AdvanceFade(f_seconds);
         break;
       default:
         f_visible.push_back({static_cast<Renderer*>(component), kind});

@@ -21,8 +21,8 @@ void SetSceneSeen(bool seen);
 /// from picture to picture.
 class SceneDrawer {
  public:
-  /// What is inactive is passed over. `onFrame` also moves on the fades of layouts.
-  void Gather(Scene& scene, bool onFrame);
+  /// What is inactive is passed over. `onFrame` also moves on the fades of layouts, by `seconds`.
+  void Gather(Scene& scene, bool onFrame, float seconds = 0);
   /// Its own picture, then its image hooks.
   void Draw(Camera& camera);
   void DrawAll();
@@ -118,6 +118,7 @@ class SceneDrawer {
   std::vector<Layout> f_layouts;
   size_t f_layoutCount = 0;
   bool f_onFrame = false;
+  float f_seconds = 0;
   bool f_busy = false;
 
   // Of the camera that is being drawn.

@@ -24,6 +24,11 @@ struct PhysicsTest : testing::Test, TestPitch {
   void Step(int32_t ticks = 1) {
     for (int32_t i = 0; i < ticks * physics.numUpdatePerFrame; ++i) Physics::Step(*state, i % physics.numUpdatePerFrame, &listener);
   }
+  static PlacedShape Placed(const RigidBody& body) {
+    PlacedShape placed;
+    PlaceShape(body, placed);
+    return placed;
+  }
   static void ExpectNear(const Vector3& a, const Vector3& b, float tolerance) {
     EXPECT_LT((a - b).Length(), tolerance) << a.x << " " << a.y << " " << a.z;
   }
@@ -53,13 +58,13 @@ TEST_F(PhysicsTest, ShapesTouchAsCirclesAndRectangles) {
     other.position = c.at;
     other.rotation.y = c.yaw;
     Touch touch;
-    ASSERT_EQ(TestTouch(ball, PlaceShape(ball), other, PlaceShape(other), touch), c.touches) << &c - cases;
+    ASSERT_EQ(TestTouch(ball, Placed(ball), other, Placed(other), touch), c.touches) << &c - cases;
     if (!c.touches) continue;
     ExpectNear(touch.normal, c.normal, 1e-4f);
     EXPECT_NEAR(touch.biteDistance, c.depth, 1e-4f);
     // The other way round it is pushed the other way.
     Touch back;
-    ASSERT_TRUE(TestTouch(other, PlaceShape(other), ball, PlaceShape(ball), back));
+    ASSERT_TRUE(TestTouch(other, Placed(other), ball, Placed(ball), back));
     if (c.at.x != 0 || c.at.z != 0) ExpectNear(back.normal, -c.normal, 1e-4f);
   }
 }

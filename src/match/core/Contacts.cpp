@@ -126,13 +126,16 @@ bool TestPolygonAndCircle(const RigidBody& polygon, const PlacedShape& placed, c
 
 }  // namespace
 
-PlacedShape PlaceShape(const RigidBody& body) {
+void PlaceShape(const RigidBody& body, PlacedShape& placed) {
   const CollisionShape& shape = body.shape;
-  PlacedShape placed{shape.kind, body.position + body.positionOffset + shape.center};
+  placed.kind = shape.kind;
+  placed.position = body.position + body.positionOffset + shape.center;
+  placed.halfX = placed.halfZ = -1;
   switch (shape.kind) {
     case Kind::Box: {
       // Boxes stand along the axes; at any other angle, and below the ground, they touch nothing.
-      const float yaw = std::fmod(body.rotation.y + body.rotationOffset.y + shape.angle.y, 180.0f);
+      const float angle = body.rotation.y + body.rotationOffset.y + shape.angle.y;
+      const float yaw = angle == 0 ? 0 : std::fmod(angle, 180.0f);
       if (placed.position.y < 0 || (yaw != 0 && yaw != 90)) break;
       placed.halfX = (yaw == 0 ? shape.size.x : shape.size.z) / 2;
       placed.halfZ = (yaw == 0 ? shape.size.z : shape.size.x) / 2;
@@ -147,11 +150,10 @@ PlacedShape PlaceShape(const RigidBody& body) {
     default:
       placed.halfX = placed.halfZ = shape.radius;
   }
-  return placed;
 }
 
 Vector3 PlaceVertex(const RigidBody& polygon, int32_t vertex) {
-  return PlaceShape(polygon).position + polygon.shape.center + TurnOf(polygon) * polygon.shape.vertexOffsets[static_cast<size_t>(vertex)];
+  return polygon.position + polygon.positionOffset + polygon.shape.center + polygon.shape.center + TurnOf(polygon) * polygon.shape.vertexOffsets[static_cast<size_t>(vertex)];
 }
 
 bool CanTouch(const RigidBody& a, const RigidBody& b) {

@@ -21,7 +21,8 @@ struct PlacedShape {
   float halfX = -1, halfZ = -1;
 };
 
-PlacedShape PlaceShape(const RigidBody& body);
+/// Written in place: a sub-step does it for every body.
+void PlaceShape(const RigidBody& body, PlacedShape& placed);
 /// A corner of a polygon's outline.
 engine::Vector3 PlaceVertex(const RigidBody& polygon, int32_t vertex);
 

@@ -41,9 +41,9 @@ class Stepper {
     Begin();
     SearchCollision();
     FindPlaying();
-    for (int32_t i = 0; i < f_physics.count; ++i) CollectMove(f_physics.order[i]);
-    for (int32_t i = 0; i < f_physics.count; ++i) ApplyMove(f_physics[f_physics.order[i]]);
-    for (int32_t i = 0; i < f_physics.count; ++i) ApplyEnvironment(f_physics.order[i]);
+    ForMovers([this](BodyNo no) { CollectMove(no); });
+    ForMovers([this](BodyNo no) { ApplyMove(f_physics[no]); });
+    ForMovers([this](BodyNo no) { ApplyEnvironment(no); });
   }
 
  private:
@@ -60,25 +60,33 @@ class Stepper {
   bool real() const { return f_listener != nullptr; }
   bool Responds(const RigidBody& body) const { return body.simulated && (real() || body.effective); }
 
+  /// Does it for whoever may move, in the order of all. In a real step that is everybody: what hears of a contact may add
+  /// bodies, or turn a wall into something that moves.
+  template <class F>
+  void ForMovers(F f) {
+    for (int32_t i = 0; i < (real() ? f_physics.count : f_moverNum); ++i) f(real() ? f_physics.order[i] : f_movers[i]);
+  }
+
   void Begin() {
     // Of all places: what hears of a contact may add bodies.
     f_firstRecord.fill(NONE);
     f_lastRecord.fill(NONE);
+    if (real()) f_placed.fill({});
     for (int32_t i = 0; i < f_physics.count; ++i) {
       const BodyNo no = f_physics.order[i];
       RigidBody& body = f_physics[no];
       body.hitCount = 0;
       body.done = false;
       body.shiftPosition = body.moveVector = {};
-      if (body.simulated) f_placed[no] = PlaceShape(body);
+      if (body.type != RigidBodyType::Static) f_movers[f_moverNum++] = no;
+      if (body.simulated) PlaceShape(body, f_placed[no]);
     }
   }
 
   void SearchCollision() {
-    for (int32_t i = 0; i < f_physics.count; ++i) {
-      const BodyNo a = f_physics.order[i];
+    ForMovers([this](BodyNo a) {
       const RigidBody& body = f_physics[a];
-      if (!Responds(body) || body.type == RigidBodyType::Static || body.type == RigidBodyType::Kinematic2) continue;
+      if (!Responds(body) || body.type == RigidBodyType::Static || body.type == RigidBodyType::Kinematic2) return;
       for (int32_t j = 0; j < f_physics.count; ++j) {
         const BodyNo b = f_physics.order[j];
         // Somewhat wider than the shapes: the exact test decides. A body that has lost its place is near nobody.
@@ -89,7 +97,7 @@ class Stepper {
           Meet(a, b);
         }
       }
-    }
+    });
   }
 
   void Meet(BodyNo a, BodyNo b) {
@@ -459,9 +467,13 @@ class Stepper {
   bool f_dribbling = false;
   BodyNo f_selected = NO_BODY;
   float f_pulledRate, f_ballRate;
-  int32_t f_recordNum = 0;
+  int32_t f_recordNum = 0, f_moverNum = 0;
+  std::array<BodyNo, PhysicsState::RIGID_BODY_NUM> f_movers;
   std::array<int16_t, PhysicsState::RIGID_BODY_NUM> f_firstRecord, f_lastRecord;
-  std::array<PlacedShape, PhysicsState::RIGID_BODY_NUM> f_placed;
+  /// A union, so that a look-ahead does not clear 128 places of which it uses some forty.
+  union {
+    std::array<PlacedShape, PhysicsState::RIGID_BODY_NUM> f_placed;
+  };
   std::array<Record, RECORD_MAX> f_records;
 };
 
