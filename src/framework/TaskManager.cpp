@@ -20,12 +20,14 @@ int32_t PriorityOf(const Own<Task>& slot) { return slot ? slot->GetPriority() : 
 
 template <class F>
 void TaskManager::Guard(Task* task, F step) {
+  ++f_numCalls;
   try {
     step(*task);
   } catch (const std::exception& error) {
     // The task that failed keeps its place; the others of this pass are called all the same.
     engine::World::Current().ReportHookError(task->GetName(), error.what());
   }
+  --f_numCalls;
 }
 
 template <class F>

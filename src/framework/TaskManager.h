@@ -9,6 +9,7 @@
 
 namespace Orvane {
 
+class CurrentTaskScope;
 class TouchPanel;
 
 /// The one table of live tasks and the passes over it: a tick updates them by priority, then updates them late, ends and
@@ -36,6 +37,8 @@ class TaskManager final : public Object {
   int32_t GetNumTasks() const { return f_numTasks; }
   /// The task whose hook runs. Between passes the last one called, so that widget callbacks have an owner as well.
   Task* GetCurrentTask() const { return f_currentTask; }
+  /// The same while it is being called; null between the passes, which leave the last one behind.
+  Task* GetCalledTask() const { return f_numCalls > 0 ? f_currentTask.get() : nullptr; }
   /// Things that are made for nobody in particular belong to the task whose hook runs.
   static Task* OwnerOr(Task* owner) { return owner != nullptr ? owner : GetInstance()->GetCurrentTask(); }
   void SetCurrentTask(Task* task) { f_currentTask = engine::Own<Task>(task); }
@@ -79,6 +82,8 @@ class TaskManager final : public Object {
   void HandlePause(bool paused) override;
 
  private:
+  friend class CurrentTaskScope;
+
   /// A pass: calls `step` on the first `f_numTasks` slots, as many as there are now.
   template <class F>
   void ForEach(F step);
@@ -92,6 +97,7 @@ class TaskManager final : public Object {
 
   std::vector<engine::Own<Task>> f_tasks = std::vector<engine::Own<Task>>(INIT_TASK_NUM);
   engine::Own<Task> f_currentTask;
+  int32_t f_numCalls = 0;
   int32_t f_numTasks = 0;
   bool f_sorted = false;
   bool f_backKeyEnabled = true;
@@ -106,14 +112,19 @@ class TaskManager final : public Object {
 /// Makes a task the current one for a while: what a widget's callback creates belongs to the widget's menu.
 class CurrentTaskScope {
  public:
-  explicit CurrentTaskScope(Task* task) : f_before(TaskManager::GetInstance()->GetCurrentTask()) {
+  explicit CurrentTaskScope(Task* task) : f_calls(task != nullptr), f_before(TaskManager::GetInstance()->GetCurrentTask()) {
+    TaskManager::GetInstance()->f_numCalls += f_calls;
     if (task != nullptr) TaskManager::GetInstance()->SetCurrentTask(task);
   }
-  ~CurrentTaskScope() { TaskManager::GetInstance()->SetCurrentTask(f_before); }
+  ~CurrentTaskScope() {
+    TaskManager::GetInstance()->f_numCalls -= f_calls;
+    TaskManager::GetInstance()->SetCurrentTask(f_before);
+  }
   CurrentTaskScope(const CurrentTaskScope&) = delete;
 
  private:
-  engine::Own<Task> f_before;
+  const bool f_calls;
+  const engine::Own<Task> f_before;
 };
 
 }  // namespace Orvane

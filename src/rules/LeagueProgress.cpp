@@ -6,9 +6,12 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "masterdata/Items.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Stages.h"
+#include "player/ItemEntities.h"
 #include "player/RankingEntities.h"
+#include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -49,11 +52,25 @@ std::string GetErrorText(PlayError error, RankingEntity* ranking, std::string_vi
   }
 }
 
+namespace {
+
+/// Those of the event that bring more points at present.
+std::vector<int32_t> FindBoostItems(int32_t rankingID) {
+  std::vector<int32_t> items;
+  if (const auto* uses = Work().serverSaveData->boostItemDictionary.Find(rankingID))
+    for (const auto& use : *uses)
+      if (use->itemInfo() != nullptr && use->itemInfo()->itemEffectType == Define::ItemEffectType::BoostRankingPointRate && use->IsInEffect()) items.push_back(use->itemID());
+  return items;
+}
+
+}  // namespace
+
 engine::Own<Network::ServerConnector> MakeGameStart(int32_t rankingID, int32_t teamNo, int32_t numTickets) {
   WorkArea& work = Work();
   WorkArea::SelectTeam(teamNo);
   work.rankingGameStartTime = work.GetUnixTime();
   work.rankingGameBoostItemRate = TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingPointRate, rankingID);
+  work.rankingBattleBoostItemIDLists = FindBoostItems(rankingID);
   work.gameInfo->rankingID = rankingID;
   work.gameInfo->cost = numTickets;
   using Correction = Define::RankingPowerCorrectionType;

@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 #include "framework/Define.h"
 #include "framework/Input.h"
+#include "framework/TaskManager.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Rankings.h"
@@ -10,6 +11,7 @@
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/ScreenStack.h"
 
 #include <algorithm>
 #include <optional>
@@ -75,11 +77,14 @@ bool IsClosedOrClosing(Status status) { return !IsOpenOrOpening(status); }
 
 // Life
 
+Footer::Footer() { f_sets.push_back(std::make_unique<Set>()); }
+
 void Footer::OnAwake() {
   Menu::OnAwake();
   SetName("Footer");
   SetPauseMask(Define::PAUSE_MASK_HOME_MENU);
   SetPriority(Define::PRIORITY_FOOTER);
+  while (f_sets.size() <= ScreenStack::GetSize()) AddSet();
 }
 
 void Footer::OnLoad() {
@@ -90,84 +95,127 @@ void Footer::OnLoad() {
 }
 
 void Footer::OnMenuSpriteSet() {
-  const auto add = [this](std::string_view menuName, int32_t groupNo) {
-    MenuSprite* sprite = SetData(menuName, groupNo, Define::CONTROL_MASK_FOOTER);
-    f_menuSprites[static_cast<size_t>(groupNo)] = sprite;
-    sprite->SetExisted(false);
-    return sprite;
-  };
-  MenuSprite* base = add(BASE_NAME, GROUP_BASE);
-  base->SetAttachMode(AttachMode::Bottom);
-  base->DisableCanvasOverrideSorting();
-  base->Hide("base_1");
-  base->Show("base_2");
-  base->PlayAnimation(ANIMATION_NAME_IDLE);
-  for (int32_t i = 0; i < +Button::Num; ++i) {
-    const ButtonLook& look = ButtonLooks[Button(i)];
-    MenuSprite* sprite = add(look.menuName, i);
-    sprite->Hook(base->GetGameObject("null_button"));
-    // The buttons are drawn as parts of the bar, so that what screens hang on it lies in front of them.
-    sprite->DisableCanvasOverrideSorting();
-    sprite->PlayAnimation(ANIMATION_NAME_IDLE);
-    sprite->Hide("guide_balloon");
-    if (look.attachMode) sprite->SetAttachMode(*look.attachMode);
-  }
-  // A screen may have opened the bar while it loaded.
-  f_renderLayerSet ? SetRenderLayer(f_renderLayer) : ResetRenderLayer();
-  ResetDrawPriority();
-  SetDefaultButtonSound();
-  SpriteOf(Button::Right)->Hide("text_1_count_3");
-  SpriteOf(Button::Right)->Hide("text_1_count_4");
-  SpriteOf(Button::Play)->Show("texture_item");
-  SpriteOf(Button::Play)->Hide("icon");
-  constexpr std::pair<Button, TUTORIAL::BUTTON> TAGS[] = {{Button::Back, TUTORIAL::BUTTON::FOOTER_BACK},
-                                                         {Button::Close, TUTORIAL::BUTTON::FOOTER_CLOSED},
-                                                         {Button::Center, TUTORIAL::BUTTON::FOOTER_CENTER},
-                                                         {Button::Play, TUTORIAL::BUTTON::FOOTER_PLAY}};
-  for (const auto& [button, tag] : TAGS) TUTORIAL::BUTTON_SET(tag, *SpriteOf(button));
-  DisableButton(Button::Num);
+  for (const auto& each : f_sets) Build(*each);
+}
+
+void Footer::Build(Set& built) {
+  SpeakFor(built, [&] {
+    const auto add = [&](std::string_view menuName, int32_t groupNo) {
+      MenuSprite* sprite = SetData(menuName, built.firstGroupNo + groupNo, Define::CONTROL_MASK_FOOTER);
+      built.sprites[static_cast<size_t>(groupNo)] = sprite;
+      sprite->SetExisted(false);
+      return sprite;
+    };
+    MenuSprite* base = add(BASE_NAME, GROUP_BASE);
+    base->SetAttachMode(AttachMode::Bottom);
+    base->DisableCanvasOverrideSorting();
+    base->Hide("base_1");
+    base->Show("base_2");
+    base->PlayAnimation(ANIMATION_NAME_IDLE);
+    for (int32_t i = 0; i < +Button::Num; ++i) {
+      const ButtonLook& look = ButtonLooks[Button(i)];
+      MenuSprite* sprite = add(look.menuName, i);
+      sprite->Hook(base->GetGameObject("null_button"));
+      // The buttons are drawn as parts of the bar, so that what screens hang on it lies in front of them.
+      sprite->DisableCanvasOverrideSorting();
+      sprite->PlayAnimation(ANIMATION_NAME_IDLE);
+      sprite->Hide("guide_balloon");
+      if (look.attachMode) sprite->SetAttachMode(*look.attachMode);
+    }
+    // A screen may have opened the bar while it loaded.
+    built.renderLayerSet ? SetRenderLayer(built.renderLayer) : ResetRenderLayer();
+    ResetDrawPriority();
+    SetDefaultButtonSound();
+    SpriteOf(Button::Right)->Hide("text_1_count_3");
+    SpriteOf(Button::Right)->Hide("text_1_count_4");
+    SpriteOf(Button::Play)->Show("texture_item");
+    SpriteOf(Button::Play)->Hide("icon");
+    constexpr std::pair<Button, TUTORIAL::BUTTON> TAGS[] = {{Button::Back, TUTORIAL::BUTTON::FOOTER_BACK},
+                                                           {Button::Close, TUTORIAL::BUTTON::FOOTER_CLOSED},
+                                                           {Button::Center, TUTORIAL::BUTTON::FOOTER_CENTER},
+                                                           {Button::Play, TUTORIAL::BUTTON::FOOTER_PLAY}};
+    for (const auto& [button, tag] : TAGS) TUTORIAL::BUTTON_SET(tag, *SpriteOf(button));
+    DisableButton(Button::Num);
+  });
+}
+
+// A set for each screen that stands in front
+
+Footer::Set& Footer::set() const { return f_speaker != nullptr ? *f_speaker : *f_sets[std::min(ScreenStack::PlaceOf(taskManager()->GetCalledTask()), f_sets.size() - 1)]; }
+
+template <class F>
+void Footer::SpeakFor(Set& speaker, F f) {
+  Set* const before = std::exchange(f_speaker, &speaker);
+  f();
+  f_speaker = before;
+}
+
+void Footer::AddSet() {
+  int32_t firstGroupNo = 0;
+  const auto isTaken = [&](const auto& each) { return each->firstGroupNo == firstGroupNo; };
+  while (std::ranges::any_of(f_sets, isTaken)) firstGroupNo += GROUP_NUM;
+  Set& added = *f_sets.emplace_back(std::make_unique<Set>());
+  added.firstGroupNo = firstGroupNo;
+  if (f_sets.front()->sprites[GROUP_BASE] != nullptr) Build(added);
+}
+
+void Footer::RemoveSet(size_t place) {
+  if (place == 0 || place >= f_sets.size()) return;
+  SpeakFor(*f_sets[place], [this] { RemoveHook(); });
+  for (int32_t groupNo = 0; groupNo < GROUP_NUM; ++groupNo) ResetData(f_sets[place]->firstGroupNo + groupNo);
+  f_sets.erase(f_sets.begin() + static_cast<ptrdiff_t>(place));
+}
+
+std::optional<size_t> Footer::FindPlace(const MenuSprite& sprite) const {
+  for (size_t place = 0; place < f_sets.size(); ++place)
+    if (std::ranges::find(f_sets[place]->sprites, &sprite, [](const auto& each) { return each.get(); }) != f_sets[place]->sprites.end()) return place;
+  return std::nullopt;
 }
 
 void Footer::OnLateUpdate() {
   Menu::OnLateUpdate();
-  if (f_menuSprites[GROUP_BASE] == nullptr) return;
-  for (int32_t groupNo = GROUP_BASE; groupNo >= 0; --groupNo) UpdateGroup(groupNo);
+  if (f_sets.front()->sprites[GROUP_BASE] == nullptr) return;
+  for (const auto& each : f_sets)
+    SpeakFor(*each, [this] {
+      for (int32_t groupNo = GROUP_BASE; groupNo >= 0; --groupNo) UpdateGroup(groupNo);
+    });
 }
 
 void Footer::UpdateGroup(int32_t groupNo) {
   // The bar itself comes and goes at once; buttons pop in and out while it stays.
   const auto index = static_cast<size_t>(groupNo);
-  MenuSprite& sprite = *f_menuSprites[index];
-  switch (f_groupStatus[index]) {
+  Set& own = set();
+  MenuSprite& sprite = *own.sprites[index];
+  switch (own.status[index]) {
     case Status::Open:
       if (groupNo == GROUP_BASE) {
         for (int32_t button = 0; button < GROUP_BASE; ++button) {
-          Status& status = f_groupStatus[static_cast<size_t>(button)];
+          Status& status = own.status[static_cast<size_t>(button)];
           if (status != Status::Close && status != Status::Closing) continue;
-          f_menuSprites[static_cast<size_t>(button)]->PlayAnimation(ANIMATION_NAME_IDLE);
+          own.sprites[static_cast<size_t>(button)]->PlayAnimation(ANIMATION_NAME_IDLE);
           status = Status::Closed;
           OnClosed(button);
         }
       }
       if (IsOpened()) sprite.PlayAnimation("zoomin");
-      f_groupStatus[index] = Status::Opening;
+      own.status[index] = Status::Opening;
       OnOpen(groupNo);
       break;
     case Status::Opening:
       if (sprite.IsAnimating()) break;
       sprite.PlayAnimation(ANIMATION_NAME_WAIT);
-      f_groupStatus[index] = Status::Opened;
+      own.status[index] = Status::Opened;
       OnOpened(groupNo);
       break;
     case Status::Close:
       if (IsOpened()) sprite.PlayAnimation("zoomout");
-      f_groupStatus[index] = Status::Closing;
+      own.status[index] = Status::Closing;
       OnClose(groupNo);
       break;
     case Status::Closing:
       if (sprite.IsAnimating()) break;
       sprite.PlayAnimation(ANIMATION_NAME_IDLE);
-      f_groupStatus[index] = Status::Closed;
+      own.status[index] = Status::Closed;
       OnClosed(groupNo);
       break;
     default: break;
@@ -200,30 +248,30 @@ void Footer::OnSignal(int32_t signalCode) {
 // Opening and closing
 
 void Footer::Open(BaseType baseType, int32_t delayTime, bool forced) {
-  int32_t layer = f_renderLayer;
-  if (!f_renderLayerSet) {
+  int32_t layer = set().renderLayer;
+  if (!set().renderLayerSet) {
     layer = GetDefaultRenderLayer(GetMenuTypeOfCurrentTask());
     if (layer == Define::RENDER_LAYER_SUBSCREEN || layer == Define::RENDER_LAYER_UI) layer = Define::RENDER_LAYER_FOOTER;
   }
   SetRenderLayer(layer);
   if (IsOpenOrOpening(GetGroupStatus(GROUP_BASE)) && !forced) return;
-  f_baseType = baseType;
+  set().baseType = baseType;
   Open(GROUP_BASE, delayTime, forced);
 }
 
 void Footer::Open(Button button, int32_t delayTime, bool forced, bool) {
-  if (IsClosed()) Open(f_baseType, delayTime, forced);
+  if (IsClosed()) Open(set().baseType, delayTime, forced);
   if (IsOpenOrOpening(GetGroupStatus(+button))) return;
-  if (MenuSprite* sprite = SpriteOf(button)) sprite->SetRenderLayer(f_renderLayer);
+  if (MenuSprite* sprite = SpriteOf(button)) sprite->SetRenderLayer(set().renderLayer);
   Open(+button, delayTime, forced);
   ShowButton(button);
 }
 
 void Footer::Open(int32_t groupNo, int32_t delayTime, bool forced) {
   if (groupNo < 0 || groupNo >= GROUP_NUM) return;
-  ResetStatus(groupNo);
-  if (groupNo == GROUP_BASE) f_baseType = BaseType::Sub;
-  f_groupStatus[static_cast<size_t>(groupNo)] = Status::Open;
+  ResetStatus(set().firstGroupNo + groupNo);
+  if (groupNo == GROUP_BASE) set().baseType = BaseType::Sub;
+  set().status[static_cast<size_t>(groupNo)] = Status::Open;
 }
 
 void Footer::Close() {
@@ -237,20 +285,20 @@ void Footer::Close(Button button, int32_t delayTime, bool forced) {
 }
 
 void Footer::Close(int32_t groupNo, int32_t delayTime, bool forced) {
-  if (groupNo >= 0 && groupNo < GROUP_NUM) f_groupStatus[static_cast<size_t>(groupNo)] = Status::Close;
+  if (groupNo >= 0 && groupNo < GROUP_NUM) set().status[static_cast<size_t>(groupNo)] = Status::Close;
 }
 
 void Footer::SaveOpenedButton() {
-  std::ranges::transform(f_groupStatus, f_saveGroupStatus.begin(),
+  std::ranges::transform(set().status, set().savedStatus.begin(),
                          [](Status status) { return status == Status::Closed ? Status::Closed : Status::Opened; });
-  f_saveBaseType = f_baseType;
+  set().savedBaseType = set().baseType;
 }
 
 void Footer::OpenSavedButton() {
   for (int32_t groupNo = GROUP_BASE; groupNo >= 0; --groupNo) {
-    if (f_saveGroupStatus[static_cast<size_t>(groupNo)] != Status::Opened) continue;
+    if (set().savedStatus[static_cast<size_t>(groupNo)] != Status::Opened) continue;
     if (groupNo == GROUP_BASE) {
-      Open(f_saveBaseType);
+      Open(set().savedBaseType);
     } else {
       Open(groupNo, 0, true);
     }
@@ -266,38 +314,38 @@ void Footer::CloseOpenedButton(int32_t groupNo) {
 }
 
 void Footer::Show(int32_t groupNo) {
-  if (MenuSprite* base = f_menuSprites[GROUP_BASE]) base->Show();
+  if (MenuSprite* base = set().sprites[GROUP_BASE]) base->Show();
 }
 
 void Footer::Hide(int32_t groupNo) {
-  if (MenuSprite* base = f_menuSprites[GROUP_BASE]) base->Hide();
+  if (MenuSprite* base = set().sprites[GROUP_BASE]) base->Hide();
 }
 
-bool Footer::IsShown() const { return f_menuSprites[GROUP_BASE] != nullptr && f_menuSprites[GROUP_BASE]->IsShown(); }
+bool Footer::IsShown() const { return set().sprites[GROUP_BASE] != nullptr && set().sprites[GROUP_BASE]->IsShown(); }
 
 // Layer and order
 
 void Footer::SetRenderLayer(int32_t renderLayer) {
-  f_renderLayer = renderLayer;
-  f_renderLayerSet = true;
-  for (const auto& sprite : f_menuSprites)
+  set().renderLayer = renderLayer;
+  set().renderLayerSet = true;
+  for (const auto& sprite : set().sprites)
     if (sprite != nullptr) sprite->SetRenderLayer(renderLayer);
 }
 
 void Footer::ResetRenderLayer() {
   SetRenderLayer(Define::RENDER_LAYER_FOOTER);
-  f_renderLayerSet = false;
+  set().renderLayerSet = false;
 }
 
 void Footer::SetDefaultRenderLayer(int32_t groupNo) {
   int32_t layer = GetDefaultRenderLayer(GetMenuTypeOfCurrentTask());
   if (layer == Define::RENDER_LAYER_SUBSCREEN || layer == Define::RENDER_LAYER_UI) layer = Define::RENDER_LAYER_FOOTER;
-  if (MenuSprite* sprite = f_menuSprites[static_cast<size_t>(groupNo)]) sprite->SetRenderLayer(layer);
+  if (MenuSprite* sprite = set().sprites[static_cast<size_t>(groupNo)]) sprite->SetRenderLayer(layer);
 }
 
 void Footer::ResetDrawPriority() {
   ForSprites(Button::Num, [](MenuSprite& sprite) { sprite.SetDrawPriority(DRAW_PRIORITY_BUTTON); });
-  if (MenuSprite* base = f_menuSprites[GROUP_BASE]) base->SetDrawPriority(DRAW_PRIORITY_BASE);
+  if (MenuSprite* base = set().sprites[GROUP_BASE]) base->SetDrawPriority(DRAW_PRIORITY_BASE);
 }
 
 // Buttons
@@ -306,7 +354,7 @@ template <class F>
 void Footer::ForSprites(Button button, F f) const {
   const int32_t first = button == Button::Num ? 0 : +button, last = button == Button::Num ? GROUP_BASE - 1 : +button;
   for (int32_t i = first; i <= last; ++i)
-    if (MenuSprite* sprite = f_menuSprites[static_cast<size_t>(i)]) f(*sprite);
+    if (MenuSprite* sprite = set().sprites[static_cast<size_t>(i)]) f(*sprite);
 }
 
 void Footer::EnableButton(Button button, int32_t buttonIndex) {
@@ -358,7 +406,7 @@ bool Footer::HitTest() const {
   const TouchPanel* panel = input()->touchPanel();
   if (panel == nullptr || !panel->IsTouching()) return false;
   const engine::Vector3 position = panel->GetTouchPosition(TouchPanel::PositionType::Screen);
-  return std::ranges::any_of(f_menuSprites, [&position](const auto& sprite) {
+  return std::ranges::any_of(set().sprites, [&position](const auto& sprite) {
     return sprite != nullptr && sprite->HitTest(engine::Vector2(position.x, position.y));
   });
 }
@@ -548,17 +596,17 @@ MenuSpriteInfo* Footer::GetMenuSpriteInfoCustom() const {
 }
 
 void Footer::Hook(MenuSprite* menuSprite) {
-  MenuSprite* base = f_menuSprites[GROUP_BASE];
+  MenuSprite* base = set().sprites[GROUP_BASE];
   if (base == nullptr || menuSprite == nullptr) return;
   menuSprite->Hook(base->GetGameObject("null_button"));
-  if (std::find(f_hookedMenuSpriteList.begin(), f_hookedMenuSpriteList.end(), menuSprite) == f_hookedMenuSpriteList.end())
-    f_hookedMenuSpriteList.emplace_back(menuSprite);
+  if (std::find(set().hooked.begin(), set().hooked.end(), menuSprite) == set().hooked.end())
+    set().hooked.emplace_back(menuSprite);
 }
 
 void Footer::RemoveHook() {
-  for (const auto& sprite : f_hookedMenuSpriteList)
+  for (const auto& sprite : set().hooked)
     if (sprite != nullptr) sprite->Hook(nullptr);
-  f_hookedMenuSpriteList.clear();
+  set().hooked.clear();
 }
 
 }  // namespace Orvane

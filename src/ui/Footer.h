@@ -6,14 +6,19 @@
 #include "ui/Menu.h"
 #include "ui/MenuSpriteTypes.h"
 
+#include <memory>
+#include <optional>
+
 namespace Orvane {
 
 class MenuSpriteInfo;
 
 /// The bar at the bottom of the screen with its 22 buttons, which every screen opens, labels and listens to. Each button
-/// is a group of its own, and its group number.
+/// is a group of its own, and its group number. A screen that stands in front of others (see `ScreenStack`) has a set of
+/// its own: whoever calls speaks to that of the screen that he belongs to.
 class Footer final : public Menu {
  public:
+  Footer();
   enum class Button : int32_t {
     None = -1, Back, Reset, Close, Play, Scroll, Team, Left, Right, Recommend, Story, Center, Retry, Rule, Shop, Auto,
     Mission, Custom, Balloon, History, UnRead, RepeatPlay, Talk, Num
@@ -55,7 +60,13 @@ class Footer final : public Menu {
   bool IsClosing(int32_t groupNo) const override { return GetGroupStatus(groupNo) == GroupStatus::Closing; }
   bool IsClosed() const override { return IsClosed(GROUP_BASE); }
   bool IsClosed(int32_t groupNo) const override { return GetGroupStatus(groupNo) == GroupStatus::Closed; }
-  GroupStatus GetGroupStatus(int32_t groupNo) const { return f_groupStatus[static_cast<size_t>(groupNo)]; }
+  GroupStatus GetGroupStatus(int32_t groupNo) const { return set().status[static_cast<size_t>(groupNo)]; }
+
+  // For `ScreenStack`, whose places the sets have.
+  void AddSet();
+  void RemoveSet(size_t place);
+  /// Of a button, if it is one.
+  std::optional<size_t> FindPlace(const MenuSprite& sprite) const;
 
   /// The bar's own sprite, whatever the group.
   void Show(int32_t groupNo = -1) override;
@@ -64,11 +75,11 @@ class Footer final : public Menu {
 
   // Layer: that of the screen that opens the bar, unless it was set.
   void SetRenderLayer(int32_t renderLayer);
-  int32_t GetRenderLayer() const { return f_renderLayer; }
+  int32_t GetRenderLayer() const { return set().renderLayer; }
   void ResetRenderLayer();
   void SetDefaultRenderLayer(int32_t groupNo);
-  void SaveRenderLayer() { f_saveRenderLayer = f_renderLayer; }
-  void RestoreRenderLayer() { SetRenderLayer(f_saveRenderLayer); }
+  void SaveRenderLayer() { set().savedRenderLayer = set().renderLayer; }
+  void RestoreRenderLayer() { SetRenderLayer(set().savedRenderLayer); }
   void ResetDrawPriority();
 
   // Buttons. `Num` is all of them; an index names one of the inner buttons, and -1 the whole layout.
@@ -125,8 +136,8 @@ class Footer final : public Menu {
   void SetCustomButtonPrefab(std::string_view menuName);
   void SetCustomButtonImage(int32_t imageNo, std::string_view partsName = {}, std::string_view parentName = {});
   int32_t GetCustomButtonImage(std::string_view partsName = {}, std::string_view parentName = {}) const;
-  MenuSprite* GetCustomMenuSprite() const { return f_menuSprites[+Button::Custom]; }
-  MenuSprite* GetBackMenuSprite() const { return f_menuSprites[+Button::Back]; }
+  MenuSprite* GetCustomMenuSprite() const { return SpriteOf(Button::Custom); }
+  MenuSprite* GetBackMenuSprite() const { return SpriteOf(Button::Back); }
   MenuSpriteInfo* GetMenuSpriteInfoBack() const;
   MenuSpriteInfo* GetMenuSpriteInfoCustom() const;
   /// Hangs a sprite of another screen on the bar, until the bar has closed.
@@ -146,17 +157,29 @@ class Footer final : public Menu {
  private:
   template <class F>
   void ForSprites(Button button, F f) const;
-  MenuSprite* SpriteOf(Button button) const { return f_menuSprites[static_cast<size_t>(button)]; }
+  MenuSprite* SpriteOf(Button button) const { return set().sprites[static_cast<size_t>(button)]; }
   bool CanPress(Button button, std::string_view partsName) const;
   void UpdateGroup(int32_t groupNo);
 
-  std::array<engine::Ref<MenuSprite>, GROUP_NUM> f_menuSprites;
-  std::array<GroupStatus, GROUP_NUM> f_groupStatus{}, f_saveGroupStatus{};
-  BaseType f_baseType = BaseType::Normal, f_saveBaseType = BaseType::Normal;
-  int32_t f_saveRenderLayer = 0;
-  std::vector<engine::Ref<MenuSprite>> f_hookedMenuSpriteList;
+  struct Set {
+    /// Of the menu's groups.
+    int32_t firstGroupNo = 0;
+    std::array<engine::Ref<MenuSprite>, GROUP_NUM> sprites;
+    std::array<GroupStatus, GROUP_NUM> status{}, savedStatus{};
+    BaseType baseType = BaseType::Normal, savedBaseType = BaseType::Normal;
+    int32_t renderLayer = -1, savedRenderLayer = -1;
+    bool renderLayerSet = false;
+    std::vector<engine::Ref<MenuSprite>> hooked;
+  };
+  Set& set() const;
+  void Build(Set& built);
+  /// In its name until the end of the scope.
+  template <class F>
+  void SpeakFor(Set& speaker, F f);
+
+  std::vector<std::unique_ptr<Set>> f_sets;
+  Set* f_speaker = nullptr;
   bool f_canSetButtonStatus = true;
-  bool f_renderLayerSet = false;
 };
 
 }  // namespace Orvane

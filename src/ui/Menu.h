@@ -242,12 +242,15 @@ class Menu : public Task {
 
   // Bases: the blur, the dark panel and the touch blocker under a menu, one set for the whole application. The highest
   // type that wants one gets it.
-  void ShowBase(int32_t runTime = 0) { ShowBase(f_menuType, runTime, f_baseColor); }
+  void ShowBase(int32_t runTime = 0);
   static void ShowBase(MenuType menuType, int32_t runTime = 0, const BaseColor& baseColor = {});
   /// At once, whatever the time.
-  void HideBase(int32_t runTime = 0) { HideBase(f_menuType, runTime); }
+  void HideBase(int32_t runTime = 0);
   static void HideBase(MenuType menuType, int32_t runTime = 0);
   static void HideBaseAll();
+  // For `ScreenStack`: those of the screens below go, and come back.
+  static int32_t TakeBases();
+  static void ReturnBases(int32_t bases);
   static void SetHitBase(MenuType menuType);
   static void ResetHitBase();
   bool ExistsBaseOverMySelf() const;

@@ -3,6 +3,7 @@
 #include "ui/BlurBase.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuHooks.h"
+#include "ui/ScreenStack.h"
 
 #include <algorithm>
 
@@ -115,6 +116,31 @@ void Menu::HideBase(MenuType menuType, int32_t) {
   }
 }
 
+/// A menu behind another screen will have its base when it is in front again.
+void Menu::ShowBase(int32_t runTime) {
+  if (int32_t* stored = ScreenStack::FindStoredBases(this)) *stored |= f_menuType == MenuType::Default ? 0 : FlagOf(f_menuType);
+  else ShowBase(f_menuType, runTime, f_baseColor);
+}
+
+void Menu::HideBase(int32_t runTime) {
+  if (int32_t* stored = ScreenStack::FindStoredBases(this)) *stored &= ~FlagOf(f_menuType);
+  else HideBase(f_menuType, runTime);
+}
+
+int32_t Menu::TakeBases() {
+  // Notices of the system stay in front.
+  int32_t& shown = Work().baseShownFlags;
+  const int32_t taken = shown & ~FlagOf(MenuType::System);
+  shown &= ~taken;
+  if (shown == 0) HideBaseAll();
+  return taken;
+}
+
+void Menu::ReturnBases(int32_t bases) {
+  Work().baseShownFlags |= bases;
+  if (Work().baseShownFlags != 0) ShowBase(HighestOf(Work().baseShownFlags));
+}
+
 void Menu::HideBaseAll() {
   WorkArea& work = Work();
   if (work.blurBase != nullptr) work.blurBase->Hide(0);
@@ -176,7 +202,7 @@ bool Menu::ExistsFrontMenu(Menu* excludeMenu) {
   bool found = false;
   ForOthers(sprites, excludeMenu, true, [&found](const MenuSprite& sprite) {
     const int32_t layer = sprite.GetRenderLayer();
-    found |= sprite.IsShown() && !sprite.IsMarkSet() &&
+    found |= sprite.IsShown() && !sprite.IsCovered() && !sprite.IsMarkSet() &&
              (layer == Define::RENDER_LAYER_DIALOG || layer == Define::RENDER_LAYER_FRONT_SUBSCREEN ||
               layer == Define::RENDER_LAYER_NETWORK || layer == Define::RENDER_LAYER_DIALOG_ON_DIALOG);
   });

@@ -2,6 +2,7 @@
 
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
+#include "ui/ScreenStack.h"
 
 namespace Orvane {
 
@@ -10,6 +11,7 @@ DEFINE_CLASS(MenuSprite, BaseMenuSprite, "MenuSprite")
 namespace {
 
 constexpr int32_t SCREEN_CAMERA = 8, FRONT_CAMERA = 24;
+constexpr engine::Vector3 OUT_OF_SIGHT{0, 10000, 0};
 
 struct UILayer {
   int32_t layer, engineLayer, band;
@@ -59,6 +61,25 @@ void MenuSprite::OnAwake() {
   list.emplace_back(this);
 }
 
+void MenuSprite::UpdateCover() {
+  const bool covered = ScreenStack::Hides(*this);
+  if (std::exchange(f_covered, covered) != covered) UpdatePosition();
+}
+
+void MenuSprite::UpdatePosition() {
+  BaseMenuSprite::UpdatePosition();
+  if (f_covered) sceneObject()->SetLocalPosition(sceneObject()->localPosition() + OUT_OF_SIGHT);
+}
+
+void MenuSprite::Hook(engine::SceneObject* targetGameObject, Switch changedScale) {
+  // Its place in the scene becomes its own.
+  const bool covered = std::exchange(f_covered, false);
+  if (covered) UpdatePosition();
+  BaseMenuSprite::Hook(targetGameObject, changedScale);
+  f_covered = covered;
+  if (covered) UpdatePosition();
+}
+
 int32_t MenuSprite::GetDrawPriorityOffset(int32_t renderLayer) {
   const UILayer* layer = FindLayer(renderLayer);
   return layer != nullptr ? layer->band * DRAW_PRIORITY_RANGE : 0;
@@ -82,6 +103,7 @@ void MenuSprite::SetRenderLayer(int32_t renderLayer, Switch inChild, const PartA
   }
   BaseMenuSprite::SetRenderLayer(layer != nullptr ? layer->engineLayer : renderLayer, inChild, address);
   SetDrawPriority(f_drawPriority);
+  UpdateCover();
 }
 
 int32_t MenuSprite::GetRenderLayer(const PartAddress& address) const {

@@ -29,6 +29,14 @@ class MenuSprite : public BaseMenuSprite {
   /// From back to front, across both cameras.
   int32_t GetDrawPriorityOrder() const;
 
+  /// Behind a screen that stands in front it is out of sight and reach, whatever its owner does with it (see `ScreenStack`).
+  void UpdateCover();
+  bool IsCovered() const { return f_covered; }
+  using BaseMenuSprite::UpdatePosition;
+  void UpdatePosition() override;
+  using BaseMenuSprite::Hook;
+  void Hook(engine::SceneObject* targetGameObject, Switch changedScale = true) override;
+
   /// False for sprites that stay across screens: they are not moved aside with a screen's own.
   void SetExisted(bool existed) { f_existed = existed; }
   bool IsExisted() const { return f_existed; }
@@ -45,6 +53,7 @@ class MenuSprite : public BaseMenuSprite {
 
  private:
   int32_t f_originalRenderLayer = 0, f_lastRenderLayer = 0;
+  bool f_covered = false;
   bool f_existed = true;
   bool f_marked = false;
 };

@@ -4,6 +4,7 @@
 #include "framework/WorkArea.h"
 #include "ui/MenuHooks.h"
 #include "ui/MenuSpriteInfo.h"
+#include "ui/ScreenStack.h"
 #include "ui/UIButton.h"
 #include "ui/UIScrollView.h"
 #include "ui/UISlider.h"
@@ -121,6 +122,7 @@ void Menu::OnScrolling(MenuSprite* menuSprite, int32_t index) {
 // The screen
 
 void Menu::UpdateScreenTouch() {
+  if (ScreenStack::IsBehind(this)) return;
   if (const TouchPanel* panel = input()->touchPanel()) {
     const engine::Vector3 position = panel->GetTouchPosition(TouchPanel::PositionType::View);
     switch (panel->GetTouchStatus()) {
@@ -240,7 +242,7 @@ void Menu::EnableMenuTouch() {
 
 bool Menu::CanMenuTouch() const {
   const MenuSprite* cover = Work().overMenuSprite;
-  return (cover == nullptr || !cover->IsShown()) && !ExistsMenuOnTop();
+  return (cover == nullptr || !cover->IsShown()) && !ExistsMenuOnTop() && !ScreenStack::IsBehind(this);
 }
 
 }  // namespace Orvane

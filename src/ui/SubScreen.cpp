@@ -5,6 +5,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "ui/MenuSprite.h"
+#include "ui/ScreenStack.h"
 #include "ui/Tips.h"
 
 namespace Orvane {
@@ -26,6 +27,7 @@ void SubScreen::OnAwaked() {
 
 void SubScreen::OnLateDestroy() {
   Menu::OnLateDestroy();
+  if (ScreenStack::Leave(*this)) ExistsFrontMenu(this) ? EvacuateHeaderMenu() : RestoreHeaderMenu();
   if (f_guidedHeader != nullptr) f_guidedHeader->HidePlayGuideButton(f_playGuideContentID);
 }
 
@@ -39,7 +41,10 @@ void SubScreen::Close(bool baseHideEnabled) {
   Menu::Close();
 }
 
+void SubScreen::StandInFront() { ScreenStack::Enter(*this); }
+
 void SubScreen::OnOpen(int32_t groupNo) {
+  if (groupNo == 0) ScreenStack::Arrive(*this);
   Menu::OnOpen(groupNo);
   if (groupNo == 0) OpenFooterButtons();
   DisableAllButton(false);
@@ -118,7 +123,7 @@ void SubScreen::RestoreEnableStatus() {
 
 void SubScreen::OnBackKey() {
   Footer* footer = Work().footer;
-  if (!CanMenuTouch() || Work().interruptShop != nullptr || footer == nullptr || !footer->IsOpened()) return;
+  if (!CanMenuTouch() || footer == nullptr || !footer->IsOpened()) return;
   footer->ChangeButtonStatusToDecided(Footer::Button::Close);
   footer->ChangeButtonStatusToDecided(Footer::Button::Back);
 }
@@ -183,7 +188,7 @@ void SubScreen::UpdateFooter() {
 
 void SubScreen::UpdateHeader() {
   const Header* header = Work().header;
-  if (header == nullptr || !header->IsOpened()) return;
+  if (header == nullptr || !header->IsOpened() || ScreenStack::IsBehind(this)) return;
   if (!header->IsAnyButtonDecided() && !header->IsAnyButtonDecidedEnd()) return;
   for (int32_t i = 0; i < +HeaderButton::Num; ++i) {
     const auto button = HeaderButton(i);
@@ -198,14 +203,7 @@ void HeaderSubScreen::OnAwake() {
   SubScreen::OnAwake();
   SetName("HeaderSubScreen");
   ChangeMenuType(MenuType::HeaderSubScreen);
-}
-
-void HeaderSubScreen::OnSignal(int32_t signalCode) {
-  SubScreen::OnSignal(signalCode);
-  const bool away = signalCode == Define::SIGNAL_SHOP_START;
-  if ((!away && signalCode != Define::SIGNAL_SHOP_END) || !IsOpened()) return;
-  for (const auto& sprite : GetMenuSprites()) sprite->SetPositionOffset({away ? 10000.0f : 0.0f, 0, 0});
-  away ? HideBase() : ShowBase();
+  StandInFront();
 }
 
 void HeaderSubScreen::EnableAllButton() {

@@ -21,6 +21,9 @@ class SubScreen : public Menu {
   using Menu::Close;
   void Close(bool baseHideEnabled);
 
+  /// To be said before it opens: it lies over whatever is shown, which gives way until it has ended (see `ScreenStack`).
+  void StandInFront();
+
   /// With those of the bars.
   virtual void EnableAllButton();
   virtual void DisableAllButton(bool invalidated = false);
@@ -86,14 +89,12 @@ class SubScreen : public Menu {
   bool f_saved = false;
 };
 
-/// On the layer of the header.
+/// On the layer of the header, in front of other screens.
 class HeaderSubScreen : public SubScreen {
  public:
   void EnableAllButton() override;
   void DisableAllButton(bool invalidated = false) override;
   void OnAwake() override;
-  /// It steps aside for a shop, which lies lower.
-  void OnSignal(int32_t signalCode) override;
 };
 
 /// In front of the bars, which it leaves alone.

@@ -4,6 +4,7 @@
 #include "engine/Numbers.h"
 #include "engine/World.h"
 #include "framework/Define.h"
+#include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "masterdata/Gachas.h"
@@ -12,6 +13,7 @@
 #include "screens/character/GrowthTabs.h"
 #include "screens/character/KizunaDetail.h"
 #include "screens/gacha/GachaLineup.h"
+#include "screens/home/Header.h"
 #include "screens/team/FigureThumbnail.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
@@ -68,6 +70,7 @@ void CharacterKizuna::OnOpened(int32_t groupNo) {
 void CharacterKizuna::ShowCharacter() {
   CharacterInfo& info = *character()->info();
   f_partners = GetKizunaPartners(info);
+  if (Work().header) Work().header->OpenSub(info.formalName());
   f_display->SetText(info.formalName(), "text_name");
   f_board->SetShown(character()->CanEvolution(), {"notice", "button_tab_4"});
   SetSeal(info, {"texture_character", "character"});

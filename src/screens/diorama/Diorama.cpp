@@ -208,6 +208,10 @@ void Diorama::OnOpened(int32_t groupNo) {
   // Whoever has come from the menu of all functions goes back to it, and a figure that was to be trained has to wait no longer.
   if (const int32_t figureNo = std::exchange(f_selectedFigureNo, -1); figureNo != -1) Work().home->CallFunction(f_figureFunction, f_teamEntity->memberIDs[figureNo]);
   else if (Work().home->IsFromOtherMenu()) Work().home->CallFunction(Home::Function::OtherMenu);
+  else if (Work().home->GetCurrentOption() == OPTION_ARRANGE) {
+    Work().home->ChangePrevOption(-1);
+    OpenArrange();
+  }
 }
 
 void Diorama::OnClose(int32_t groupNo) { DisableButton(groupNo); }

@@ -30,6 +30,8 @@ class Diorama final : public SubScreen {
  public:
   enum class Mode : int32_t { None, DioramaView, DioramaMenu, DioramaSelect, HomeBgSelect, FigureSwap, FigureView };
   static constexpr int32_t FIGURE_MAX = 5;
+  /// The player comes to arrange it.
+  static constexpr int32_t OPTION_ARRANGE = 1;
 
   /// `homeWipeEnable`: home has shown another scene before.
   explicit Diorama(bool homeWipeEnable);

@@ -131,11 +131,8 @@ void TeamEquipment::OnDestroy() {
 }
 
 void TeamEquipment::OnSignal(int32_t signalCode) {
-  // The shop may open over the screen, and sells equipment.
-  if (signalCode == Define::SIGNAL_SHOP_START) DisableFooterDecide();
-  if (signalCode != Define::SIGNAL_SHOP_END) return;
-  EnableFooterDecide();
-  if (f_board == nullptr) return;
+  // The shop sells equipment.
+  if (signalCode != Define::SIGNAL_SHOP_END || f_board == nullptr) return;
   const float place = f_board->GetScrollValue(LIST);
   ResetItemList();
   UpdateItemList();

@@ -154,12 +154,10 @@ void ChanceGame::OnUpdate() {
   if (f_displayTicket != f_currentTicket && !f_menuSprites.empty()) UpdateTicket();
 }
 
-/// A shop in front has the bar to itself.
+/// The shop sells what a turn costs.
 void ChanceGame::OnSignal(int32_t signalCode) {
   SubScreen::OnSignal(signalCode);
-  if (f_menuSprites.empty() || (signalCode != Define::SIGNAL_SHOP_START && signalCode != Define::SIGNAL_SHOP_END)) return;
-  sprite(SPRITE_TICKET).SetShown(signalCode == Define::SIGNAL_SHOP_END);
-  if (signalCode == Define::SIGNAL_SHOP_START) return sprite(SPRITE_GUIDE).Hide();
+  if (f_menuSprites.empty() || signalCode != Define::SIGNAL_SHOP_END) return;
   AddTicket();
   if (IsOpened()) Release();
 }

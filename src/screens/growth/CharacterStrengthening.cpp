@@ -55,7 +55,7 @@ void CharacterStrengthening::OnAwake() {
   HeaderSubScreen::OnAwake();
   SetName("CharacterStrengthen");
   SetPlayGuide(Define::URLType::PlayGuide_TeamStrengthen);
-  SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
+  SetFooterButtons({Footer::Button::Back});
 }
 
 void CharacterStrengthening::OnLoad() {
@@ -102,14 +102,14 @@ void CharacterStrengthening::OnUpdate() {
 void CharacterStrengthening::OnSignal(int32_t signalCode) {
   HeaderSubScreen::OnSignal(signalCode);
   if (signalCode != Define::SIGNAL_SHOP_END || f_sprite == nullptr) return;
-  RefreshMode();
+  RefreshMode(true);
   EnableAllButton();
 }
 
-void CharacterStrengthening::RefreshMode() {
+void CharacterStrengthening::RefreshMode(bool restocked) {
   f_pager.ForgetTeams();
   const float scrolled = f_sprite->GetScrollValue(LIST);
-  mode().Refresh();
+  restocked ? mode().Restock() : mode().Refresh();
   f_sprite->SetScrollValue(scrolled, LIST);
 }
 
@@ -147,6 +147,7 @@ void CharacterStrengthening::OnScreenTouching(const engine::Vector3& touchPositi
 
 void CharacterStrengthening::ShowCharacter() {
   MarkAsSeen(character().ID());
+  if (Work().header) Work().header->OpenSub(character().info()->formalName());
   f_sprite->SetText(character().info()->formalName(), "text_name");
   SetSign(*f_sprite, Data::RarityImageNames, character().rarity(), "rarity");
   f_sprite->SetShown(character().CanEvolution(), {"notice", "button_tab_4"});
@@ -168,11 +169,9 @@ void CharacterStrengthening::UpdateFooterButtons() {
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
   footer->SetButtonLabel(Footer::Button::Center, mode().GetDecideLabel());
+  if (!IsOpened()) return;
   const bool chosen = mode().IsChosen(), hasShop = f_mode == Mode::Strengthen || f_mode == Mode::SpecialMove;
-  footer->InvalidateButton(!chosen, Footer::Button::Center);
-  chosen ? footer->EnableButton(Footer::Button::Center) : footer->DisableButton(Footer::Button::Center);
-  // A shop in front has the bar for itself.
-  if (!IsOpened() || (Work().interruptShop != nullptr && !Work().interruptShop->IsExited())) return;
+  chosen ? footer->Open(Footer::Button::Center) : footer->Close(Footer::Button::Center);
   // They share a place.
   chosen ? footer->Close(Footer::Button::Shop) : footer->Close(Footer::Button::Reset);
   if (chosen || hasShop) footer->Open(chosen ? Footer::Button::Reset : Footer::Button::Shop);
@@ -180,9 +179,7 @@ void CharacterStrengthening::UpdateFooterButtons() {
 }
 
 void CharacterStrengthening::CallShop(int32_t shopID, int32_t pageNo) {
-  if (Work().home == nullptr) return;
-  Work().footer->Close(Footer::Button::Shop);
-  Work().home->CallInterruptShop(shopID, pageNo);
+  if (Work().home != nullptr) Work().home->CallInterruptShop(shopID, pageNo);
 }
 
 void CharacterStrengthening::LockScroll() {
@@ -253,7 +250,7 @@ void CharacterStrengthening::Send(engine::Own<Network::ServerConnector> request,
   DisableAllButton();
   f_serverConnector = std::move(request);
   ConnectServer(f_serverConnector, CallbackMethodConnectEnded::Weak(this, [this, succeeded](bool success, auto&&...) {
-    RefreshMode();
+    RefreshMode(false);
     EnableAllButton();
     if (!success) return;
     ShowCharacter();

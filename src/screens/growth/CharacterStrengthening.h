@@ -69,7 +69,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
   void SendLesson() const;
   void ShowCharacter();
   /// The list stays where it is.
-  void RefreshMode();
+  void RefreshMode(bool restocked);
   void UpdateFooterButtons();
   void CallShop(int32_t shopID, int32_t pageNo);
 

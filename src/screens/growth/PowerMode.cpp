@@ -136,6 +136,12 @@ void PowerMode::Refresh() {
   UpdateSelection();
 }
 
+void PowerMode::Restock() {
+  const StrengtheningType type = f_strengtheningItemType;
+  Refresh();
+  ShowList(type);
+}
+
 void PowerMode::ShowList(StrengtheningType type) {
   f_strengtheningItemType = type;
   for (const Parameter& parameter : PARAMETERS) f_panel->SetShown(parameter.type == type, {"anim_cursor", parameter.button});

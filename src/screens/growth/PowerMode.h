@@ -18,6 +18,7 @@ class PowerMode final : public MaterialMode {
   void OnLoad() override;
   void OnMenuSpriteSet(MenuSprite& panel) override;
   void Refresh() override;
+  void Restock() override;
   void OnUpdate() override;
   bool IsBusy() const override { return f_countTime > 0; }
   void OnScrolling(MenuSprite& row, int32_t index) override;

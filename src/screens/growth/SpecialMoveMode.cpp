@@ -73,6 +73,13 @@ void SpecialMoveMode::Refresh() {
   Choose(-1, SpecialMoveStrengthenType::None);
 }
 
+void SpecialMoveMode::Restock() {
+  const int32_t slot = f_slot;
+  const SpecialMoveStrengthenType type = f_specialMoveStrengthenType;
+  Refresh();
+  Choose(slot, type);
+}
+
 void SpecialMoveMode::OnUpdate() {
   if (f_growingCard != nullptr) {
     if (IsSkipped()) f_growingCard->CancelMoveLimitBreakExpGauge();

@@ -20,6 +20,7 @@ class SpecialMoveMode final : public MaterialMode {
   void OnLoad() override;
   void OnMenuSpriteSet(MenuSprite& panel) override;
   void Refresh() override;
+  void Restock() override;
   void OnUpdate() override;
   bool IsBusy() const override { return f_growingCard != nullptr; }
   void OnScrolling(MenuSprite& row, int32_t index) override;

@@ -24,6 +24,8 @@ class StrengtheningMode {
   virtual void SetShown(bool shown) { f_panel->SetShown(shown); }
   /// The mode is entered, the character is another one, or has changed: everything is shown anew, and nothing is chosen.
   virtual void Refresh() = 0;
+  /// The player has been to a shop, and goes on where he was.
+  virtual void Restock() { Refresh(); }
   /// Nothing stays chosen, and the panel shows it.
   virtual void Reset() = 0;
   virtual void OnUpdate() {}

@@ -311,6 +311,26 @@ void Header::Slot::Enable(bool enable) {
   sprite->InvalidateButton(!enable);
 }
 
+Header::Guest Header::Slot::Take(const Header& header) {
+  return {std::exchange(sprite, nullptr), header.f_ready && header.f_menuSprites[SPRITE_SUB]->IsShown({part}), enabled};
+}
+
+void Header::Slot::Return(Header& header, const Guest& guest) {
+  sprite = guest.sprite;
+  if (header.f_ready) header.ShowSubPart(guest.shown && sprite != nullptr, part);
+  Enable(guest.enabled);
+}
+
+Header::SubBar Header::TakeSubBar() { return {f_title, f_subOpened, f_left.Take(*this), f_right.Take(*this), std::exchange(f_hookedMenuSpriteList, {})}; }
+
+void Header::ReturnSubBar(SubBar subBar) {
+  subBar.opened ? OpenSub() : CloseSub();
+  SetTitle(subBar.title);
+  f_left.Return(*this, subBar.left);
+  f_right.Return(*this, subBar.right);
+  f_hookedMenuSpriteList = std::move(subBar.hooked);
+}
+
 void Header::ShowSubPart(bool shown, std::string_view part) { f_menuSprites[SPRITE_SUB]->SetShown(shown, part); }
 
 void Header::Hook(MenuSprite* menuSprite) {

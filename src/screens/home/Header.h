@@ -79,6 +79,20 @@ class Header final : public Menu {
   /// Whether the finger lies on it.
   bool HitTest() const;
 
+  // For `ScreenStack`: a screen that stands in front begins without what others have put beside the title.
+  struct Guest {
+    engine::Ref<MenuSprite> sprite;
+    bool shown = false, enabled = false;
+  };
+  struct SubBar {
+    std::string title;
+    bool opened = false;
+    Guest left, right;
+    std::vector<engine::Ref<MenuSprite>> hooked;
+  };
+  SubBar TakeSubBar();
+  void ReturnSubBar(SubBar subBar);
+
   // Buttons of the present screen, left and right of the title. A slot that is taken keeps what it has.
   void ShowLeftButton() { ShowSubPart(true, f_left.part); }
   void HideLeftButton() { ShowSubPart(false, f_left.part); }
@@ -122,6 +136,8 @@ class Header final : public Menu {
     void Set(Header& header, MenuSprite* menuSprite);
     void Reset(Header& header);
     void Enable(bool enable);
+    Guest Take(const Header& header);
+    void Return(Header& header, const Guest& guest);
 
     std::string_view part;
     engine::Ref<MenuSprite> sprite;

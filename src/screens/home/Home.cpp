@@ -26,6 +26,7 @@
 #include "screens/team/PlayerTeamCard.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
+#include "ui/ScreenStack.h"
 #include "ui/SubScreen.h"
 #include "ui/Tips.h"
 
@@ -250,8 +251,10 @@ void Home::ChangeScene() {
     card->Hide();
   }
   work.homeFooter->CloseSub(true);
-  if (work.interruptedStageID != -1) work.footer->Close();
   if (f_subMenu != nullptr) std::exchange(f_subMenu, nullptr)->Exit();
+  ForgetFunctions();
+  ScreenStack::Clear();
+  work.footer->Close();
   HideBaseAll();
   if (f_mainMenu != nullptr) f_mainMenu->Exit(-1);
   work.effect->CancelAll();
@@ -346,6 +349,7 @@ void Home::SetHomeFooterButton(Scene scene) {
     case Scene::Story:
     case Scene::Multi:
     case Scene::League:
+    case Scene::DailyStage:
     case Scene::TrainingGround:
     case Scene::Rivalcrest:
     case Scene::ScoreAttack:

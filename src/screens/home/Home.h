@@ -129,7 +129,6 @@ class Home final : public Menu {
   void OnOpened(int32_t groupNo) override;
   void OnClosed(int32_t groupNo) override;
   void OnClosedOfChildMenu(int32_t groupNo, int32_t childMenuNo) override;
-  void OnCloseOfChildMenu(int32_t groupNo, int32_t childMenuNo) override;
   void OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) override;
   void OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo, int32_t childMenuNo) override;
@@ -160,12 +159,12 @@ class Home final : public Menu {
   void UpdateExit();
 
   void CreateSubMenu();
+  void ForgetFunctions();
   void OpenQuitDialog();
   void OnExitSubMenu();
   void OnExitOtherMenu(int32_t exitCode);
   void RestoreMenu();
-  void OnExitInterruptShop();
-  void OnExitHomeShop();
+  void OnExitShop();
   bool IsOwnScene() const;
   void LoadSideMenus();
   /// Friends who want to play are waiting.
@@ -201,10 +200,6 @@ class Home final : public Menu {
   int64_t f_invitationTime = 0;
   /// The profile of a character waits until he has been trained.
   bool f_profileLeft = false;
-
-  /// The bars as they were before the shop.
-  bool f_shopHomeFooterOpened = false, f_shopFooterOpened = false;
-  std::string f_headerTitle;
 };
 
 }  // namespace Orvane

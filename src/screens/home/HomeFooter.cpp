@@ -260,6 +260,8 @@ void HomeFooter::SelectMainButton(MainButton mainButton) {
     const bool enabled = released && (!selected || look.scene == Home::Scene::None);
     enabled ? bar->EnableButton(look.name) : bar->DisableButton(look.name);
   }
+  // It depends on where the player is.
+  UpdateGameGuide();
 }
 
 void HomeFooter::InvalidateButton(bool invalidated) {

@@ -71,10 +71,8 @@ void Home::CallFunction(Function function, int32_t parameter, bool immediately, 
 }
 
 void Home::CloseAndCallFunction(Function function, int32_t parameter, FunctionExitCallback functionExitCallback) {
-  if (f_subMenu == nullptr) {
-    Work().footer->Close(Footer::Button::Center, 0, true);
-    return CallFunction(function, parameter, true, std::move(functionExitCallback));
-  }
+  if (f_subMenu == nullptr) return CallFunction(function, parameter, true, std::move(functionExitCallback));
+  f_fromOtherMenu = false;
   f_afterCloseFunction = function;
   f_functionParameter = parameter;
   f_afterCloseExitCallback = std::move(functionExitCallback);
@@ -97,15 +95,25 @@ void Home::CreateSubMenu() {
   } else if (const FunctionDoor* door = HomeScreens::Find(f_bootingFunction); HomeScreens::IsOpen(door)) {
     if (door->childMenuNo == CHILD_MENU_OTHERMENU && f_otherMenu != nullptr) return;
     Menu* menu = door->open(*this);
-    if (menu == nullptr) return RestoreMenu();
+    if (menu == nullptr) {
+      ForgetFunctions();
+      return RestoreMenu();
+    }
     // It happens in home's own scene.
     if (door->childMenuNo == -1) return;
     CreateChildMenu(menu, door->childMenuNo);
     if (door->childMenuNo == CHILD_MENU_OTHERMENU) f_otherMenu = menu;
-    else if (auto* screen = dynamic_cast<SubScreen*>(menu)) f_subMenu = screen;
+    else if (auto* screen = dynamic_cast<SubScreen*>(menu)) (f_subMenu = screen)->StandInFront();
     else f_subDialog = dynamic_cast<Dialog*>(menu);
   }
   DisableMainMenu();
+}
+
+/// What was to follow a screen belongs to that visit.
+void Home::ForgetFunctions() {
+  f_function = f_afterCloseFunction = f_bootingFunction = Function::None;
+  f_afterCloseExitCallback = {};
+  f_fromOtherMenu = f_profileLeft = false;
 }
 
 void Home::OpenQuitDialog() {
@@ -165,22 +173,22 @@ void Home::OnChildMenuExited(int32_t childMenuNo) {
       f_yesNoDialog = nullptr;
       if (GetPhase() == PHASE_EXIT) return;
       return f_fromOtherMenu ? CallFunction(Function::OtherMenu) : RestoreMenu();
-    case CHILD_MENU_INTERRUPT_SHOP: return OnExitInterruptShop();
-    case CHILD_MENU_HOME_SHOP: return OnExitHomeShop();
+    case CHILD_MENU_INTERRUPT_SHOP:
+    case CHILD_MENU_HOME_SHOP: return OnExitShop();
     default: return;
   }
 }
 
 void Home::OnExitSubMenu() {
-  if (f_fromOtherMenu) {
+  if (f_afterCloseFunction != Function::None) {
+    f_function = std::exchange(f_afterCloseFunction, Function::None);
+    f_functionExitCallback = std::exchange(f_afterCloseExitCallback, {});
+    CreateSubMenu();
+  } else if (f_fromOtherMenu) {
     OpenMenu();
     Work().homeFooter->DisableButtonAtOpened();
     Work().homeFooter->Open();
     CallFunction(Function::OtherMenu);
-  } else if (f_afterCloseFunction != Function::None) {
-    f_function = std::exchange(f_afterCloseFunction, Function::None);
-    f_functionExitCallback = std::exchange(f_afterCloseExitCallback, {});
-    CreateSubMenu();
   } else if (std::exchange(f_profileLeft, false) && !IsSceneChanging()) {
     f_function = Function::CharacterProfile;
     CreateSubMenu();
@@ -262,58 +270,29 @@ void Home::CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallbac
   if (HomeScreens::COMMON.shop == nullptr) return EnableMenuTouch();
   DisableMenuTouch();
   f_interruptShopExitCallback = std::move(functionExitCallback);
-  f_headerTitle = Work().header->GetTitle();
-  if (f_subMenu != nullptr) f_subMenu->DisableFooterDecide();
-  Footer& footer = *Work().footer;
-  f_shopHomeFooterOpened = Work().homeFooter->IsOpened();
-  f_shopFooterOpened = footer.IsOpened();
-  if (f_shopFooterOpened) {
-    footer.SaveRenderLayer();
-    footer.SaveOpenedButton();
-  }
   Work().main->Signal(Define::SIGNAL_SHOP_START);
   Work().interruptShop = CreateChildMenu(HomeScreens::COMMON.shop(*this, IsEventID(shopID) ? ConvertEventIDToShopID(shopID) : shopID, pageNo, fromShopCalled),
                                          CHILD_MENU_INTERRUPT_SHOP);
 }
 
-void Home::OnCloseOfChildMenu(int32_t, int32_t childMenuNo) {
-  if (childMenuNo != CHILD_MENU_INTERRUPT_SHOP) return;
-  if (f_shopHomeFooterOpened) Work().homeFooter->Open();
-  if (!f_shopFooterOpened) return;
-  Footer& footer = *Work().footer;
-  footer.Open();
-  footer.OpenSavedButton();
-  footer.RestoreRenderLayer();
-  footer.DisableAllButton();
-}
-
-void Home::OnExitInterruptShop() {
-  if (f_subMenu != nullptr) f_subMenu->EnableFooterDecide();
-  Work().interruptShop = nullptr;
-  Work().header->SetTitle(f_headerTitle);
-  EnableMainMenu();
-  if (f_shopFooterOpened) Work().footer->EnableAllButton();
-  EnableMenuTouch();
-  Work().main->Signal(Define::SIGNAL_SHOP_END);
-}
-
 void Home::CallHomeShop(int32_t shopID, int32_t pageNo) {
   if (Work().homeShop != nullptr) return;
   if (HomeScreens::COMMON.shop == nullptr) return RestoreMenu();
-  if (f_subMenu != nullptr) f_subMenu->DisableFooterDecide();
   Work().main->Signal(Define::SIGNAL_SHOP_START);
   Work().homeShop = CreateChildMenu(HomeScreens::COMMON.shop(*this, shopID, pageNo, false), CHILD_MENU_HOME_SHOP);
 }
 
-void Home::OnExitHomeShop() {
-  if (f_subMenu != nullptr) f_subMenu->EnableFooterDecide();
-  Work().homeShop = nullptr;
+void Home::OnExitShop() {
+  Work().interruptShop = nullptr;
+  const bool fromBar = std::exchange(Work().homeShop, nullptr) != nullptr;
   Work().footer->EnableAllButton();
   EnableAllButton();
-  // What was bought may have fulfilled something.
-  Work().missionChecker->CheckMission();
-  UpdateNotifyMark();
-  Work().homeFooter->SetShopMenu();
+  if (fromBar) {
+    // What was bought may have fulfilled something.
+    Work().missionChecker->CheckMission();
+    UpdateNotifyMark();
+    Work().homeFooter->SetShopMenu();
+  }
   EnableMenuTouch();
   Work().main->Signal(Define::SIGNAL_SHOP_END);
 }

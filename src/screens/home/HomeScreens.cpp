@@ -178,8 +178,9 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::CharacterProfile, Home::CHILD_MENU_SUB, OpenCharacterProfile},
     {Function::DioramaArrange, -1, [](Home& home) -> Menu* {
        home.EnableMainMenu();
-       Work().diorama->OpenArrange();
-       return Work().diorama;
+       if (Work().diorama != nullptr) Work().diorama->OpenArrange();
+       else home.OpenScene(Scene::Diorama, Diorama::OPTION_ARRANGE, true, true);
+       return &home;
      }},
     {Function::ChanceGame, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<ChanceGame>(ChanceGame::PlayMode::Pay)); }},
     {Function::Record, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Record>()); }},

@@ -129,7 +129,7 @@ void EventBoard::OnOpened(int32_t groupNo) {
   OpenBars();
   SOUND::BGM().PLAY(music(), 2, true);
   const int32_t stageID = std::exchange(Work().interruptedStageID, -1);
-  if (stageID == -1 || f_receiveDateFlag) f_waits = true;
+  if (stageID == -1 || f_receiveDateFlag) TellNext();
   else OnReturned(stageID);
 }
 
@@ -250,6 +250,10 @@ void EventBoard::SaveRanking() {
 
 void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   MatchScreen::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  // The strip with the tickets is there for an open match, too.
+  const bool atMatch = f_detail != nullptr && f_detail->IsOpened() && f_detail->GetNumChildMenus() == 0;
+  if (buttonName == "button_shop" && (GetNumChildMenus() == 0 || atMatch) && Work().home != nullptr)
+    return Work().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
   if (GetNumChildMenus() > 0) return;
   if (const int32_t boostID = BoostGuides::GetItemID(buttonName, f_ranking->ID); boostID != -1) {
     SetControl(false);
@@ -258,8 +262,6 @@ void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
   }
   if (buttonName == "button_ranking") return OpenList(MakeRanking(), CHILD_MENU_RANKING);
   if (buttonName == "button_prize") return OpenList(MakeRewards(), CHILD_MENU_REWARD_LIST);
-  if (buttonName == "button_shop" && Work().home != nullptr)
-    Work().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
   if (buttonName == "button_center" && IsRewardWaiting()) ConnectRankingRewardSend();
 }
 

@@ -61,6 +61,8 @@ class EventBoard : public MatchScreen {
   virtual int32_t TakeScene() = 0;
   /// The player has been told everything.
   virtual void OnTold() { SetControl(true); }
+  /// As soon as the curtain is up.
+  void TellNext() { f_waits = true; }
   /// The player is back from the team, to which the way led from a match.
   virtual void OnReturned(int32_t stageID) = 0;
   /// What new players are told there.

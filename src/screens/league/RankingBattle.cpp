@@ -187,7 +187,11 @@ void RankingBattle::OpenStage(int32_t index) {
   OpenDetail(MakeTask<RankingStageDetail>(f_ranking, *stage, GetTicketPosition()));
 }
 
-void RankingBattle::OnReturned(int32_t) { OpenStage(Work().rankingSelectbattle); }
+/// Rivals who have left meanwhile are seen to leave.
+void RankingBattle::OnReturned(int32_t) {
+  const bool gone = Work().rankingSelectbattle == INDEX_BOSS && (!LeagueProgress::IsBossPresent(*f_rankingEntity) || LeagueProgress::GetBossTimeLeft(*f_rankingEntity) < 0);
+  gone ? TellNext() : OpenStage(Work().rankingSelectbattle);
+}
 
 void RankingBattle::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   EventBoard::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
@@ -224,8 +228,12 @@ void RankingBattle::ConnectShopItemGet() {
     const auto calls = std::ranges::find(categories, Define::ShopItemCategory::RankingBossCall, [](const ShopListing::Category& category) { return category.info.category; });
     if (!success || calls == categories.end() || calls->shopItemList.empty()) return SetControl(true);
     f_shopItem = calls->shopItemList.front();
-    const int32_t price = f_shopItem->priceList.front().price;
-    f_coinSelectDialog = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(BossText("RANKING_BATTLE_CALL_BOSS_NOW"), price, price)), CHILD_MENU_COIN_SELECT_DIALOG);
+    const auto priceIn = [this](Define::MoneyType moneyType) {
+      const ShopListing::Price* price = f_shopItem->FindPrice(moneyType);
+      return price != nullptr ? price->price : -1;
+    };
+    f_coinSelectDialog = CreateChildMenu(AddTask(MakeTask<CoinSelectDialog>(BossText("RANKING_BATTLE_CALL_BOSS_NOW"), priceIn(Define::MoneyType::ChargedGameMoney),
+                                                                            priceIn(Define::MoneyType::FreeGameMoney))), CHILD_MENU_COIN_SELECT_DIALOG);
   }));
 }
 

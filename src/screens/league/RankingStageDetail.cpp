@@ -159,11 +159,12 @@ void RankingStageDetail::SetTeamPower(int32_t min, int32_t max) {
 }
 
 void RankingStageDetail::SetBoss() {
+  PrepareTurn();
   SetOpponents();
   const TeamInfo& rivals = *f_stage.enemyTeamInfo;
+  Opponents::ShowTeam(*this, *f_panel, rivals, *f_opponents);
   RankingEntity& ranking = *f_ranking->rankingEntity;
   f_panel->SetText(rivals.name, "text_stage_detail");
-  f_panel->SetText(FormatText("{0:#,0}", f_opponents->CalcTeamPower(TeamParam::MemberCategory::Main, true)), "text_team_level");
   if (rivals.captainInfo != nullptr && rivals.captainInfo->figureInfo != nullptr)
     SetPicture(*f_panel, rivals.captainInfo->figureInfo->GetThumbnailTextureName(Define::TextureSize::X512), "texture_boss");
   for (size_t slot = 0; slot < f_opponents->characterEntities.size(); ++slot) {
@@ -171,7 +172,7 @@ void RankingStageDetail::SetBoss() {
     if (member == nullptr) continue;
     const std::string_view button = StageDetailDialog::PartsNameMembers[slot];
     const int32_t gp = ranking.bossCharacterGPs[static_cast<int32_t>(slot)], full = std::max(member->status().totalParam().GP(), gp);
-    f_panel->SetText(ToText(gp), {"text_level", button});
+    f_panel->SetText(ToText(gp), {"text_gp", button});
     f_panel->SetSliderValue(full < 1 ? 0 : static_cast<float>(gp) / static_cast<float>(full), {"slider_gp", button});
   }
 }

@@ -129,7 +129,6 @@ void CharacterProfile::OnUpdate() {
   SubScreen::OnUpdate();
   // The character has been in training.
   if (std::exchange(f_awake, f_enabled) || !f_enabled) return;
-  OpenBars();
   f_pager.UpdateFigure();
   ShowCharacter();
   EnableAllButton();
@@ -137,7 +136,7 @@ void CharacterProfile::OnUpdate() {
 
 bool CharacterProfile::IsIdle() const {
   const bool free = GetNumChildMenus() == 0 || (GetNumChildMenus() == 1 && f_characterTalk != nullptr && f_characterTalk->IsIdle());
-  return f_enabled && free && f_specialMovePreview == nullptr && CanMenuTouch() && Work().interruptShop == nullptr;
+  return f_enabled && free && f_specialMovePreview == nullptr && CanMenuTouch();
 }
 
 // What it shows
@@ -200,10 +199,7 @@ void CharacterProfile::OnButtonDecidedEnd(std::string_view buttonName, int32_t s
   const auto* play = std::ranges::find(PLAY_BUTTONS, buttonName);
   if (play != std::end(PLAY_BUTTONS)) return PlaySpecialMove(static_cast<size_t>(play - std::begin(PLAY_BUTTONS)));
   const Gauge* gauge = std::ranges::find(GAUGE_BUTTONS, buttonName, &Gauge::button);
-  if (gauge == std::end(GAUGE_BUTTONS) || !IsReachable(*gauge)) return;
-  // What opens in front brings a bar of its own, which would else stay behind it.
-  if (Work().footer) Work().footer->Close();
-  Work().home->CallGrowth(gauge->function, GetCharacterEntity().ID());
+  if (gauge != std::end(GAUGE_BUTTONS) && IsReachable(*gauge)) Work().home->CallGrowth(gauge->function, GetCharacterEntity().ID());
 }
 
 void CharacterProfile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {

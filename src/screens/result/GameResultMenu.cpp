@@ -259,11 +259,6 @@ void GameResultMenu::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_SHORTAGE && agreed) CallShop();
   if (childMenuNo != CHILD_MENU_SHOP) return;
   Work().interruptShop = nullptr;
-  Footer& footer = *Work().footer;
-  footer.SetButtonLabel(Footer::Button::Center, "OK");
-  footer.Open(Footer::BaseType::Sub, 0, true);
-  footer.OpenSavedButton();
-  footer.RestoreRenderLayer();
   EnableAllButton();
   std::exchange(f_shopEnded, {})();
 }
@@ -290,10 +285,6 @@ void GameResultMenu::ReleaseLevelCap() {
 
 void GameResultMenu::CallShop(CallbackMethodClosed ended) {
   f_shopEnded = std::move(ended);
-  Footer& footer = *Work().footer;
-  footer.SaveRenderLayer();
-  footer.SaveOpenedButton();
-  footer.Close();
   Work().interruptShop = CreateChildMenu(AddTask(MakeTask<Shop>(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY)), CHILD_MENU_SHOP);
 }
 

@@ -169,11 +169,7 @@ void GameResult::OnGameStartRefused(Network::ErrorType errorType) {
   if (errorType == TransitionRealMoneyShop) return Work().header->CallRealMoneyShop(true);
   if (errorType != TransitionGameMoneyShop) return;
   if (f_trainingGroundHeader != nullptr) return f_trainingGroundHeader->CallItemGetDialog();
-  f_stageDetailDialog->DisableFooterDecide();
-  f_resultMenu->CallShop(CallbackMethodClosed::Weak(this, [this] {
-    f_stageDetailDialog->EnableFooterDecide();
-    f_stageDetailDialog->EnableAllButton();
-  }));
+  f_resultMenu->CallShop(CallbackMethodClosed::Weak(this, [this] { f_stageDetailDialog->EnableAllButton(); }));
 }
 
 void GameResult::WipeOutForRetry() {

@@ -77,8 +77,13 @@ void RivalcrestBase::GoTo(Place place) {
 void RivalcrestBase::UpdateBoard() {
   TeamBoard::UpdateBoard();
   board().SetShown(!f_receiveDateFlag, "button_cheer_setting");
-  board().SetShown(f_receiveDateFlag && f_cheered->IsAny() && !LeagueSupportRewardGet::IsReceived(f_ranking->ID), "button_reward_get");
+  board().SetShown(IsCheerRewardWaiting(), "button_reward_get");
 }
+
+bool RivalcrestBase::IsCheerRewardWaiting() const { return f_receiveDateFlag && f_cheered->IsAny() && !LeagueSupportRewardGet::IsReceived(f_ranking->ID); }
+
+/// A player may have entered the field since he cheered: the reward lies in the stands.
+void RivalcrestBase::OnTold() { IsCheerRewardWaiting() ? ConnectCheerRankGet(1) : TeamBoard::OnTold(); }
 
 // What the player does
 
@@ -131,6 +136,7 @@ void RivalcrestBase::ConnectLeagueSupportRewardSend() {
     if (!success) f_leagueSupportRewardGet->TakeBack();
     UpdateTime();
     if (!success) return SetControl(true);
+    if (f_rankingEntity->lastUpdatedScore > 0) GoTo(Place::Field);
     CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("RANKING_BATTLE_DIALOG_MAIL_DETAIL", true))), CHILD_MENU_REWARD);
   }));
 }

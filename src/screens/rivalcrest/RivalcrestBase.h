@@ -39,9 +39,12 @@ class RivalcrestBase : public TeamBoard {
   void SetBoard() override;
   void UpdateBoard() override;
   bool IsTeamShown() const override { return f_place == Place::Field; }
+  void OnTold() override;
   void GoTo(Place place);
 
   // Cheering
+  /// The round is over, and whoever has cheered has not been rewarded yet.
+  bool IsCheerRewardWaiting() const;
   void ConnectCheerRankGet(int32_t page);
   void OpenCheerSetting();
   void ConnectLeagueSupportRewardSend();

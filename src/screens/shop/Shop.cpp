@@ -66,6 +66,7 @@ void Shop::OnAwake() {
   SetPlayGuide(Define::URLType::PlayGuide_Shop);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Center});
   DisableButtonAtOpened();
+  StandInFront();
 }
 
 void Shop::OnLoad() {
@@ -97,14 +98,7 @@ void Shop::OnMenuSpriteSet() {
 
 void Shop::OnOpen(int32_t groupNo) {
   SubScreen::OnOpen(groupNo);
-  if (groupNo != 0) return;
-  if (HomeFooter* homeFooter = Work().homeFooter) {
-    f_homeFooterRenderLayer = homeFooter->GetRenderLayer();
-    homeFooter->SetRenderLayer(Define::RENDER_LAYER_UI);
-    // The open menu of home keeps touches from all that lies behind it.
-    Work().halfMenuSprite->Hide();
-  }
-  if (Header* header = Work().header) header->OpenSub(TitleOf(*f_shopInfo));
+  if (Header* header = Work().header; groupNo == 0 && header != nullptr) header->OpenSub(TitleOf(*f_shopInfo));
 }
 
 void Shop::OnOpened(int32_t groupNo) {
@@ -139,18 +133,7 @@ void Shop::OnClose(int32_t groupNo) {
   if (groupNo != 0) return;
   CancelTimerEventAll();
   CloseDialogs();
-  if (Header* header = Work().header) {
-    header->ResetRightButton();
-    header->CloseSub();
-  }
-}
-
-void Shop::OnClosed(int32_t groupNo) {
-  if (HomeFooter* homeFooter = Work().homeFooter; homeFooter != nullptr && f_homeFooterRenderLayer != -1) {
-    homeFooter->SetRenderLayer(f_homeFooterRenderLayer);
-    if (homeFooter->IsSubMenuOpened()) Work().halfMenuSprite->Show();
-  }
-  SubScreen::OnClosed(groupNo);
+  if (Header* header = Work().header) header->ResetRightButton();
 }
 
 void Shop::OnDestroy() {

@@ -36,7 +36,6 @@ class Shop final : public SubScreen {
   void OnOpen(int32_t groupNo) override;
   void OnOpened(int32_t groupNo) override;
   void OnClose(int32_t groupNo) override;
-  void OnClosed(int32_t groupNo) override;
   using SubScreen::OnScrolling;
   void OnScrolling(MenuSprite* row, int32_t index) override;
   using SubScreen::OnButtonDecidedEnd;
@@ -128,8 +127,6 @@ class Shop final : public SubScreen {
   engine::Ref<SkillMasterCharacterGuide> f_skillMasterCharacterGuide;
   engine::Ref<Puppet> f_puppet;
   bool f_recoveryItemRequest = false;
-  /// Of home's bar, which lies behind the shop meanwhile.
-  int32_t f_homeFooterRenderLayer = -1;
 };
 
 }  // namespace Orvane

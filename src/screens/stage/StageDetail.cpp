@@ -259,12 +259,7 @@ void StageDetailDialog::OnSignal(int32_t signalCode) {
     case Define::SIGNAL_OVERRIDE_END: return EnableButton();
     case Define::SIGNAL_OVERRIDE_CLOSE: return moveAside(23, 0);
     case Define::SIGNAL_OVERRIDE_OPEN: return moveAside(26, 10000);
-    case Define::SIGNAL_SHOP_START: return DisableFooterDecide();
-    case Define::SIGNAL_SHOP_END:
-      EnableFooterDecide();
-      OpenTeamCard();
-      ShowBase();
-      return SetFooterControl();
+    case Define::SIGNAL_SHOP_END: return SetFooterControl();
     default: return;
   }
 }

@@ -313,6 +313,7 @@ PlayerTeamCard* CreatePlayerTeamCard(int32_t initTeamNo, Menu::MenuType menuType
   engine::Ref<PlayerTeamCard>& card = Work().playerTeamCard;
   if (card != nullptr) card->Init(initTeamNo, menuType);
   else card = TaskManager::GetInstance()->Add(MakeTask<EquippedPlayerTeamCard>(initTeamNo, menuType));
+  card->user = TaskManager::GetInstance()->GetCurrentTask();
   return card;
 }
 

@@ -17,6 +17,9 @@ class PlayerTeamCard : public TeamCard {
   void ChangeTeam(std::shared_ptr<TeamEntity> teamEntity, int32_t teamNo = -1, int32_t overrideEffectDelay = 0);
 
   /// Arrows over places that are still free.
+  /// The screen that shows it at present.
+  engine::Ref<Task> user;
+
   void ShowMemberEmptyGuide() { SetMemberEmptyGuideShown(true); }
   void HideMemberEmptyGuide() { SetMemberEmptyGuideShown(false); }
 

@@ -168,9 +168,8 @@ void TeamEdit::ShowLayouts(bool shown) {
 
 void TeamEdit::OnSignal(int32_t signalCode) {
   BackSubScreen::OnSignal(signalCode);
-  // A shop lies lower than the team.
-  const bool away = signalCode == Define::SIGNAL_SHOP_START;
-  if (f_ready && f_shown && (away || signalCode == Define::SIGNAL_SHOP_END)) ShowLayouts(!away);
+  // Shops have characters, too.
+  if (f_ready && f_shown && signalCode == Define::SIGNAL_SHOP_END) Refresh();
 }
 
 void TeamEdit::PageMoveOutStartCallback() {

@@ -78,8 +78,6 @@ void TeamEditMenu::LendCard() {
 
 void TeamEditMenu::OnUpdate() {
   SubScreen::OnUpdate();
-  // A function of home that was in front takes its buttons with it.
-  if (!std::exchange(f_awake, f_enabled) && f_enabled) OpenFooterButtons();
   if (IsBusy()) return;
   // Board and profile are places of their own. Until they are there, the team stays in sight.
   if (f_powerUpBoardMenu != nullptr && f_powerUpBoardMenu->IsReady()) f_teamEdit->SetShown(false);

@@ -51,7 +51,7 @@ class TeamEditMenu final : public SubScreen {
   engine::Ref<CharacterProfile> f_characterProfile;
   engine::Ref<HomeFormationEdit> f_homeFormationEdit;
   engine::Ref<PowerUpBoardMenu> f_powerUpBoardMenu;
-  bool f_formationFirst, f_awake = true;
+  bool f_formationFirst;
 };
 
 }  // namespace Orvane

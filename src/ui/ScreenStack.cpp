@@ -1,0 +1,143 @@
+#include "ui/ScreenStack.h"
+
+#include "engine/World.h"
+#include "framework/Define.h"
+#include "framework/WorkArea.h"
+#include "screens/home/Header.h"
+#include "screens/home/HomeFooter.h"
+#include "screens/team/PlayerTeamCard.h"
+#include "ui/Footer.h"
+#include "ui/MenuSprite.h"
+#include "ui/SubScreen.h"
+
+#include <algorithm>
+
+namespace Orvane::ScreenStack {
+
+namespace {
+
+struct Entry {
+  engine::Ref<SubScreen> screen;
+  bool arrived = false;
+  // What the screens below get back.
+  int32_t bases = 0;
+  Header::SubBar subBar;
+};
+struct Stack {
+  std::vector<Entry> entries;
+};
+
+/// Whoever was ended without his hooks is taken off here.
+std::vector<Entry>& Entries() {
+  auto& entries = engine::World::Current().State<Stack>().entries;
+  std::erase_if(entries, [](const Entry& entry) { return entry.screen == nullptr || entry.screen->GetProcess() == Task::Process::Destroy; });
+  return entries;
+}
+
+/// Of screens: below the blur of the header's layer, and beyond it.
+constexpr int32_t BLURRED_LAYERS[] = {Define::RENDER_LAYER_UI, Define::RENDER_LAYER_SUBSCREEN, Define::RENDER_LAYER_FOOTER};
+constexpr int32_t FRONT_LAYERS[] = {Define::RENDER_LAYER_HEADER, Define::RENDER_LAYER_HEADER_MOVED, Define::RENDER_LAYER_FRONT_SUBSCREEN, Define::RENDER_LAYER_DIALOG,
+                                    Define::RENDER_LAYER_DIALOG_ON_DIALOG};
+
+void UpdateSprites() {
+  for (const auto& sprite : Work().menuSpriteList)
+    if (sprite != nullptr) sprite->UpdateCover();
+}
+
+/// Screens share the card of the team: it belongs to the one that uses it.
+const Task* ParentOf(const Task& task) {
+  const PlayerTeamCard* card = Work().playerTeamCard;
+  return &task == card ? card->user.get() : task.GetParentTask();
+}
+
+}  // namespace
+
+void Enter(SubScreen& screen) {
+  auto& entries = Entries();
+  if (std::ranges::find(entries, &screen, [](const Entry& entry) { return entry.screen.get(); }) != entries.end()) return;
+  Entry& entry = entries.emplace_back(Entry{.screen = &screen});
+  if (Header* header = Work().header) entry.subBar = header->TakeSubBar();
+  if (Footer* footer = Work().footer) footer->AddSet();
+}
+
+void Arrive(const SubScreen& screen) {
+  auto& entries = Entries();
+  const auto entry = std::ranges::find(entries, &screen, [](const Entry& each) { return each.screen.get(); });
+  if (entry == entries.end() || std::exchange(entry->arrived, true)) return;
+  entry->bases = Menu::TakeBases();
+  UpdateSprites();
+}
+
+bool Leave(const SubScreen& screen) {
+  auto& entries = Entries();
+  const auto found = std::ranges::find(entries, &screen, [](const Entry& each) { return each.screen.get(); });
+  if (found == entries.end()) return false;
+  const auto place = static_cast<size_t>(found - entries.begin());
+  Entry entry = std::move(*found);
+  entries.erase(found);
+  if (Footer* footer = Work().footer) footer->RemoveSet(place + 1);
+  // What lay over it now lies over those below.
+  if (place < entries.size()) entries[place].subBar = std::move(entry.subBar);
+  else if (Header* header = Work().header) header->ReturnSubBar(std::move(entry.subBar));
+  const auto above = std::find_if(entries.begin() + static_cast<ptrdiff_t>(place), entries.end(), [](const Entry& each) { return each.arrived; });
+  if (entry.arrived) above != entries.end() ? void(above->bases = entry.bases) : Menu::ReturnBases(entry.bases);
+  UpdateSprites();
+  return true;
+}
+
+void Clear() {
+  auto& entries = Entries();
+  Footer* footer = Work().footer;
+  for (; !entries.empty(); entries.pop_back())
+    if (footer != nullptr) footer->RemoveSet(entries.size());
+  UpdateSprites();
+}
+
+size_t GetSize() { return Entries().size(); }
+
+size_t PlaceOf(const Task* task) {
+  const auto& entries = Entries();
+  if (entries.empty()) return 0;
+  // Whoever has opened a screen lies below it.
+  const auto opened = [task](const Entry& entry) {
+    const Task* above = entry.screen;
+    while (above != nullptr && above != task) above = above->GetParentTask();
+    return above != nullptr && above != Work().main;
+  };
+  bool below = task != nullptr && (task == Work().homeFooter || std::ranges::any_of(entries, opened));
+  for (; task != nullptr; task = ParentOf(*task)) {
+    for (size_t i = 0; i < entries.size(); ++i)
+      if (entries[i].screen == task) return i + 1;
+    below |= dynamic_cast<const SubScreen*>(task) != nullptr;
+  }
+  return below ? 0 : entries.size();
+}
+
+bool IsBehind(const Task* task) {
+  const auto& entries = Entries();
+  return !entries.empty() && std::any_of(entries.begin() + static_cast<ptrdiff_t>(PlaceOf(task)), entries.end(), [](const Entry& entry) { return entry.arrived && !entry.screen->IsExited(); });
+}
+
+bool Hides(const MenuSprite& sprite) {
+  const auto& entries = Entries();
+  if (entries.empty()) return false;
+  const int32_t layer = sprite.GetRenderLayer();
+  const bool blurred = std::ranges::find(BLURRED_LAYERS, layer) != std::end(BLURRED_LAYERS);
+  if (!blurred && std::ranges::find(FRONT_LAYERS, layer) == std::end(FRONT_LAYERS)) return false;
+  const Task* owner = sprite.GetOwner();
+  // The cover behind an open menu of home belongs to that menu.
+  size_t place = &sprite == Work().halfMenuSprite ? 0 : PlaceOf(owner);
+  if (const Footer* footer = Work().footer; owner != nullptr && owner == footer) place = footer->FindPlace(sprite).value_or(place);
+  return std::any_of(entries.begin() + static_cast<ptrdiff_t>(place), entries.end(), [blurred](const Entry& entry) {
+    return entry.arrived && (!blurred || entry.screen->GetMenuType() != Menu::MenuType::HeaderSubScreen);
+  });
+}
+
+int32_t* FindStoredBases(const Task* task) {
+  auto& entries = Entries();
+  if (entries.empty()) return nullptr;
+  const auto first = std::find_if(entries.begin() + static_cast<ptrdiff_t>(PlaceOf(task)), entries.end(), [](const Entry& entry) { return entry.arrived; });
+  return first == entries.end() ? nullptr : &first->bases;
+}
+
+}  // namespace Orvane::ScreenStack
