@@ -15,6 +15,7 @@
 #include "masterdata/Fields.h"
 #include "masterdata/Items.h"
 #include "masterdata/Teams.h"
+#include "match/RandomTeams.h"
 #include "match/Stand.h"
 #include "match/clips/TimelineClips.h"
 #include "match/core/BallSearches.h"
@@ -22,6 +23,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/MotionDirector.h"
+#include "online/Duel.h"
 #include "player/CharacterEntity.h"
 #include "player/GameSaveData.h"
 #include "player/Reward.h"
@@ -92,19 +94,8 @@ struct Options {
   bool unseen = false;
   /// The matches of the story, one after the other, against a player who has won those before it once.
   bool story = false;
-};
-
-/// What the number of a match decides beside its teams and rules.
-class Luck {
- public:
-  explicit Luck(int32_t seed) : f_generator(static_cast<uint32_t>(seed)) {}
-  int32_t Below(size_t count) { return static_cast<int32_t>(f_generator() % static_cast<uint32_t>(count)); }
-  bool OneIn(int32_t count) { return Below(static_cast<size_t>(count)) == 0; }
-  template <class List>
-  auto& Of(List& list) { return list[static_cast<size_t>(Below(list.size()))]; }
-
- private:
-  std::mt19937 f_generator;
+  /// Between two games that meet over the relay.
+  bool duels = false;
 };
 
 /// A match of which everything is drawn: stage, rules, teams and who leads them.
@@ -131,7 +122,7 @@ class RandomMain final : public MatchMain {
     StageInfo& stage = *Work().gameInfo->stageInfo();
     if (options.swapped) std::swap(stage.teamInfo, stage.enemyTeamInfo);
     if (options.equal) f_teams[1] = *stage.teamInfo, stage.enemyTeamInfo = &f_teams[1];
-    if (options.fair) stage.enemyTeamInfo->aiIDs.fill(options.calm ? CALM : USUAL);
+    if (options.fair) stage.enemyTeamInfo->aiIDs.fill(options.calm ? Computers::CALM : Computers::USUAL);
   }
 
   bool Prepare() override {
@@ -200,30 +191,6 @@ class RandomMain final : public MatchMain {
     stage.teamInfo = &f_teams[0];
     stage.enemyTeamInfo = &f_teams[1];
   }
-
-  /// One of the computer's, with guests from others in the places that they know.
-  static void DrawTeam(Luck& luck, TeamInfo& team) {
-    RecordList<TeamInfo>& teams = *Data::GetTeamInfoList(Define::DifficultyLevel::Lv1);
-    team = *luck.Of(teams);
-    for (size_t place = 0; place < team.memberIDs.size(); ++place) {
-      const TeamInfo& other = *luck.Of(teams);
-      if (!luck.OneIn(3) || std::ranges::find(team.memberIDs, other.memberIDs[place]) != team.memberIDs.end()) continue;
-      team.memberIDs[place] = other.memberIDs[place];
-      team.memberInfos[place] = other.memberInfos[place];
-    }
-    const auto captain = static_cast<size_t>(luck.Below(Define::TEAM_MEMBER_NUM_MAIN));
-    team.captainID = team.memberIDs[captain];
-    team.captainInfo = team.memberInfos[captain];
-    team.formationID = luck.Of(Data::GetFormationInfoList())->ID;
-    team.tacticsID = luck.OneIn(4) ? -1 : luck.Of(Data::GetTacticsInfoList())->ID;
-    constexpr std::array<int32_t, 4> COMPUTERS{USUAL, CALM, 24000, 25000};
-    team.aiIDs.fill(luck.Of(COMPUTERS));
-    const TeamInfo& staff = *luck.Of(teams);
-    team.coachID = staff.coachID, team.coachInfo = staff.coachInfo, team.coachEntity = staff.coachEntity;
-    team.managerID = staff.managerID, team.managerInfo = staff.managerInfo, team.managerEntity = staff.managerEntity;
-  }
-
-  static constexpr int32_t USUAL = 21000, CALM = 20000;
 
   std::array<TeamInfo, 2> f_teams;
   TrialPlayer f_player;
@@ -578,6 +545,18 @@ void PlayMatch(int32_t seed, const Options& options, Report& report) {
   std::filesystem::remove_all(root);
 }
 
+/// Both games have to see the same.
+void PlayDuel(int32_t seed, Report& report) {
+  const auto start = std::chrono::steady_clock::now();
+  const Duel duel(seed, Duel::DrawParting(seed));
+  for (const auto& seen : duel.seen) std::fprintf(stderr, "  %zu lines, the last one: %s\n", seen.size(), seen.back().c_str());
+  for (const std::string& fault : duel.faults) std::fprintf(stderr, "  %s\n", fault.c_str());
+  report.plays = static_cast<int32_t>(duel.seen[0].size());
+  report.faults = static_cast<int32_t>(duel.faults.size());
+  report.ended = true;
+  report.seconds = std::chrono::duration<float>(std::chrono::steady_clock::now() - start).count();
+}
+
 struct Sums {
   int32_t matches = 0, goals = 0, plainGoals = 0, left = 0, right = 0, strongerWins = 0, decided = 0, faulty = 0;
   struct Stage {
@@ -647,7 +626,7 @@ int PlayAll(const Options& options) {
         prctl(PR_SET_PDEATHSIG, SIGTERM);
         dup2(fileno(run.log), STDERR_FILENO);
         if (std::freopen("/dev/null", "w", stdout) == nullptr) return 1;
-        PlayMatch(run.seed, options, *run.report);
+        options.duels ? PlayDuel(run.seed, *run.report) : PlayMatch(run.seed, options, *run.report);
         return 0;
       }
       runs.emplace(child, run);
@@ -677,7 +656,8 @@ int main(int argc, char** argv) {
   const std::map<std::string_view, int32_t*> numbers{{"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
   const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
                                                    {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
-                                                   {"--skipped", &options.skipped}, {"--unseen", &options.unseen}, {"--story", &options.story}};
+                                                   {"--skipped", &options.skipped}, {"--unseen", &options.unseen}, {"--story", &options.story},
+                                                   {"--duels", &options.duels}};
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     if (const auto found = switches.find(name); found != switches.end()) {
@@ -688,12 +668,13 @@ int main(int argc, char** argv) {
     const std::string_view value = ++i < argc ? argv[i] : "";
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() || value.empty()) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--story]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--story] [--duels]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
                    "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
                    "--skipped plays each of them again without its clips, and compares. --unseen draws one frame in twenty.\n"
                    "--story plays one match of the story after the other, led by a computer for a player who has won those before it once.\n"
+                   "--duels lets two games meet over the relay: both have to see the same, though sometimes a line breaks or a player goes.\n"
                    "The checksum of a match depends on nothing but its number: neither on the cores, nor on what is drawn.\n");
       return 2;
     }

@@ -17,7 +17,11 @@ double E(double mu, double opponentMu, double opponentPhi) { return 1 / (1 + std
 }  // namespace
 
 Glicko2Player::Glicko2Player(double rating, double RD, double volatility, double elapsedTime)
-    : f_rating(rating), f_RD(elapsedTime > 0 ? CalcNewRD(RD, elapsedTime) : RD), f_sigma(volatility) {}
+    : rating(rating), RD(elapsedTime > 0 ? CalcNewRD(RD, elapsedTime) : RD), sigma(volatility) {}
+
+void Glicko2Player::AddOpponent(const Glicko2Player& opponent, double score) {
+  f_results.emplace_back(opponent.rating, opponent.RD, opponent.sigma).score = score;
+}
 
 double Glicko2Player::CalcNewRD(double oldRD, double elapsedTime) {
   const double c = std::sqrt((DEFAULT_RD * DEFAULT_RD - RD_STANDARD_VALUE * RD_STANDARD_VALUE) / RD_RETURN_INIT_TIME);
@@ -27,26 +31,26 @@ double Glicko2Player::CalcNewRD(double oldRD, double elapsedTime) {
 void Glicko2Player::CalcNewRating() {
   const double mu = this->mu(), phi = this->phi();
   if (f_results.empty()) {
-    f_RD = std::sqrt(phi * phi + f_sigma * f_sigma) * SCALING_FACTOR;
+    RD = std::sqrt(phi * phi + sigma * sigma) * SCALING_FACTOR;
     return;
   }
   double information = 0, surprise = 0;
-  for (const Result& result : f_results) {
-    const double g = G(result.phi), expected = E(mu, result.mu, result.phi);
+  for (const Glicko2Player& result : f_results) {
+    const double g = G(result.phi()), expected = E(mu, result.mu(), result.phi());
     information += g * g * expected * (1 - expected);
     surprise += g * (result.score - expected);
   }
   f_results.clear();
   const double variance = 1 / information;
-  f_sigma = CalcVolatility(variance, variance * surprise);
-  const double newPhi = 1 / std::sqrt(information + 1 / (phi * phi + f_sigma * f_sigma));
-  f_rating = SCALING_FACTOR * (mu + newPhi * newPhi * surprise) + DEFAULT_RATING;
-  f_RD = SCALING_FACTOR * newPhi;
+  sigma = CalcVolatility(variance, variance * surprise);
+  const double newPhi = 1 / std::sqrt(information + 1 / (phi * phi + sigma * sigma));
+  rating = SCALING_FACTOR * (mu + newPhi * newPhi * surprise) + DEFAULT_RATING;
+  RD = SCALING_FACTOR * newPhi;
 }
 
 /// Looks for the root between two bounds that it draws together.
 double Glicko2Player::CalcVolatility(double variance, double delta) const {
-  const double phiSquared = phi() * phi(), a = std::log(f_sigma * f_sigma), tau = DEFAULT_SYSTEM_PARAM;
+  const double phiSquared = phi() * phi(), a = std::log(sigma * sigma), tau = this->tau;
   const auto f = [=](double x) {
     const double e = std::exp(x), sum = phiSquared + variance + e;
     return e * (delta * delta - sum) / (2 * sum * sum) - (x - a) / (tau * tau);

@@ -17,31 +17,31 @@ class Glicko2Player {
   /// `elapsedTime`: rating periods since the last match.
   explicit Glicko2Player(double rating = DEFAULT_RATING, double RD = DEFAULT_RD, double volatility = DEFAULT_VOLATILITY, double elapsedTime = 0);
 
-  double rating() const { return f_rating; }
-  double RD() const { return f_RD; }
-  double sigma() const { return f_sigma; }
+  void UpdateRating(double rating, double RD, double volatility) { this->rating = rating, this->RD = RD, sigma = volatility; }
 
   void AddWin(const Glicko2Player& opponent) { AddOpponent(opponent, SCORE_WIN); }
   void AddDraw(const Glicko2Player& opponent) { AddOpponent(opponent, SCORE_DRAW); }
   void AddLose(const Glicko2Player& opponent) { AddOpponent(opponent, SCORE_LOSE); }
+  void AddOpponent(const Glicko2Player& opponent, double score);
   /// Without a match the rating only gets less sure.
   void CalcNewRating();
 
   static double CalcNewRD(double oldRD, double elapsedTime);
 
- private:
-  struct Result {
-    double mu, phi, score;
-  };
+  // Rating and deviation on the scale of the system's formulas.
+  double mu() const { return (rating - DEFAULT_RATING) / SCALING_FACTOR; }
+  double phi() const { return RD / SCALING_FACTOR; }
 
-  void AddOpponent(const Glicko2Player& opponent, double score) { f_results.push_back({opponent.mu(), opponent.phi(), score}); }
-  // The same on the scale of the system's formulas.
-  double mu() const { return (f_rating - DEFAULT_RATING) / SCALING_FACTOR; }
-  double phi() const { return f_RD / SCALING_FACTOR; }
+  double rating, RD;
+  /// The volatility, and how fast it may change.
+  double sigma, tau = DEFAULT_SYSTEM_PARAM;
+  /// What an opponent's result was worth.
+  double score = 0;
+
+ private:
   double CalcVolatility(double variance, double delta) const;
 
-  double f_rating, f_RD, f_sigma;
-  std::vector<Result> f_results;
+  std::vector<Glicko2Player> f_results;
 };
 
 }  // namespace Orvane

@@ -79,6 +79,7 @@ void KeloManager::ConnectStageLeave(Manner manner) {
   // The guest need not come any more.
   if (f_keloPrivateRoomAdmin->IsRuninng()) {
     f_keloParts->Unicast(f_keloPrivateRoomAdmin->GetRoom().opponentPlayerID, "{}", MessageEventType::BattleMessageCancel);
+    f_keloPrivateRoomAdmin->SendMessage(KeloPrivateRoomAdmin::SendStatus::StageLeave);
     f_keloPrivateRoomAdmin->Finish();
   }
   Request<Connector::KeloStageLeave>(MakeRequest<Connector::KeloStageLeave>, {}, std::move(manner));
@@ -176,6 +177,7 @@ void KeloManager::ReceiveEvents() {
   std::erase_if(f_receivedBattleMessageList, [now = Work().GetUnixTime()](const BattleMessage& message) {
     return message.room.createDate + BATTLE_MESSAGE_LIFETIME < now;
   });
+  if (!f_receiveInterval.IsOver()) return;
   f_keloParts->greetings.clear();
   if (!f_keloParts->IsConnected()) return;
   std::vector<std::string> canceledStageKeys;

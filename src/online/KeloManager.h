@@ -81,6 +81,8 @@ class KeloManager : public Task {
   bool IsDisconnectedByOpponent() const { return f_opponentDisconnected; }
 
   void Send(std::span<const uint8_t> bytes, int32_t type, ConnectionMode mode) { f_multiBattleDataAdmin->Send(bytes, type, mode); }
+  /// Texts, intervals, measurements.
+  MultiBattleDataAdmin& line() const { return *f_multiBattleDataAdmin; }
   int32_t GetNumOfCanReceived(ConnectionMode mode) const { return f_multiBattleDataAdmin->GetNumOfCanReceived(mode); }
   int32_t GetType(int32_t index, ConnectionMode mode) const { return f_multiBattleDataAdmin->GetType(index, mode); }
   engine::Bytes PopBytes(ConnectionMode mode) { return f_multiBattleDataAdmin->PopBytes(mode); }
@@ -97,6 +99,10 @@ class KeloManager : public Task {
   void WriteBattleTeam(engine::Json& message) const;
   /// Nothing when it makes no sense, or speaks for somebody else than its sender.
   static std::optional<BattleMessage> ReadBattleMessage(const std::string& text, int32_t sentPlayerID);
+
+  /// In which what other games say is taken in: by default in each tick.
+  void SetReceiveIntervalTime(TickInterval interval) { f_receiveInterval = interval; }
+  int32_t GetReceiveIntervalTime() const { return f_receiveInterval.now; }
 
   KeloParts& keloParts() const { return *f_keloParts; }
   KeloPrivateRoomAdmin& keloPrivateRoomMessage() const { return *f_keloPrivateRoomAdmin; }
@@ -130,6 +136,7 @@ class KeloManager : public Task {
   /// The first of the queue, once it runs.
   engine::Own<ServerConnector> f_serverConnector;
 
+  TickInterval f_receiveInterval = 1;
   bool f_gamePlaying = false, f_opponentDisconnected = false;
   int32_t f_currentOpponentPlayerID = -1;
   int32_t f_keloStageMemberCheckIntervalCounter = 0, f_regularlyReturnProcessingIntervalCounter = 0;

@@ -151,6 +151,12 @@ ErrorInfo::Table KeloPrivateStageEnter::CustomErrorInfos() {
 }
 
 void KeloPrivateStageEnter::OnTeamPublished() {
+  // Also of an invitation that leads nowhere.
+  const KeloPrivateRoomAdmin::Room& room = f_battleMessage.room;
+  HadoopLog::AddMatch(HadoopLogType::StageFriendBattleRequestStatus, {.gameInfo = room.gameInfo.get(), .opponentPlayerID = f_battleMessage.playerID(),
+                                                                      .reply = MatchRecord::Reply::Accept, .createDate = room.createDate});
+  HadoopLog::AddMatch(HadoopLogType::StageFriendBattleStart,
+                      {.gameInfo = room.gameInfo.get(), .team = GameStart::TeamOf(*room.gameInfo).get(), .opponentPlayerID = f_battleMessage.playerID()});
   // The player's login goes to no server but the game's own, whatever the invitation says.
   Await([this] { return Parts().ConnectServerSearch(f_battleMessage.room.server); }, [this](auto&) { Connect_StageEnter(); },
         [this](Failure& failure) {
@@ -173,7 +179,9 @@ void KeloPrivateStageEnter::Connect_MatchCheck() {
     const KvSystem::FutureCompletionSource<bool> begun;
     KeloPrivateRoomAdmin& room = Work().network->kelo->keloPrivateRoomMessage();
     room.Run(KeloPrivateRoomAdmin::CallbackMethodStatusUpdated([begun](KeloPrivateRoomAdmin::Status status, std::shared_ptr<Player>) {
-               if (status == KeloPrivateRoomAdmin::Status::GamePlay) begun.TrySetResult(true);
+               using enum KeloPrivateRoomAdmin::Status;
+               if (status == GamePlay) begun.TrySetResult(true);
+               if (status == OpponentStageLeave) begun.TrySetException(std::make_exception_ptr(KeloParts::Error(Code::NotFound, 0)));
              }),
              f_battleMessage.room);
     room.SendMessageOfStageEnter();
@@ -182,11 +190,6 @@ void KeloPrivateStageEnter::Connect_MatchCheck() {
   Await(begin,
         [this](bool) {
           KeloManager& manager = *Work().network->kelo;
-          const KeloPrivateRoomAdmin::Room& room = f_battleMessage.room;
-          HadoopLog::AddMatch(HadoopLogType::StageFriendBattleRequestStatus, {.gameInfo = room.gameInfo.get(), .opponentPlayerID = f_battleMessage.playerID(),
-                                                                              .reply = MatchRecord::Reply::Accept, .createDate = room.createDate});
-          HadoopLog::AddMatch(HadoopLogType::StageFriendBattleStart,
-                              {.gameInfo = room.gameInfo.get(), .team = GameStart::TeamOf(*room.gameInfo).get(), .opponentPlayerID = f_battleMessage.playerID()});
           manager.StartGame(f_battleMessage.playerID());
           manager.RemoveBattleMessage(f_battleMessage.playerID());
           SetSuccess();

@@ -36,9 +36,9 @@ void KeloPrivateRoomAdmin::Finish() {
   f_callbackMethodStatusUpdated.Clear();
 }
 
-void KeloPrivateRoomAdmin::SendMessageOfStageEnter() {
-  f_sendCounter = 0;
-  f_sendStatus = SendStatus::StageEnter;
+void KeloPrivateRoomAdmin::Repeat(SendStatus sendStatus) {
+  f_sendStatus = sendStatus;
+  InitSendMessage();
 }
 
 void KeloPrivateRoomAdmin::OnUpdate() {
@@ -53,6 +53,7 @@ void KeloPrivateRoomAdmin::SendMessage(SendStatus sendStatus) {
   if (sendStatus == SendStatus::Wait)
     return parts.Unicast(f_room.opponentPlayerID, manager.WriteBattleMessage(f_room).Write(), MessageEventType::BattleMessageUpdate);
   engine::Json message = std::vector<engine::JsonMember>{{"status", +sendStatus}, {"lastUpdate", Work().GetUnixTime()}};
+  if (sendStatus == SendStatus::StageLeave) return parts.Unicast(f_room.opponentPlayerID, message.Write(), MessageEventType::PrivateRoom);
   manager.WriteBattleTeam(message);
   parts.Broadcast(parts.GetCurrentStageKey(), message.Write(), MessageEventType::PrivateRoom);
 }
@@ -61,6 +62,11 @@ void KeloPrivateRoomAdmin::AnalyzeMessage(int32_t sentPlayerID, const engine::Js
   // In the stage of two friends nobody else has a say.
   if (!f_running || !f_callbackMethodStatusUpdated || sentPlayerID != f_room.opponentPlayerID) return;
   const int64_t sent = message["status"].AsInteger(-1), lastUpdate = message["lastUpdate"].AsInteger(-1);
+  if (sent == +SendStatus::StageLeave) {
+    // Who comes back is welcome.
+    f_status = Status::None;
+    return f_callbackMethodStatusUpdated(Status::OpponentStageLeave, nullptr);
+  }
   Status status;
   if (sent == +SendStatus::StageEnter && f_status == Status::None) status = Status::OpponentStageEnter;
   else if (sent == +SendStatus::GamePlay && f_status != Status::GamePlay) status = Status::GamePlay;

@@ -21,7 +21,8 @@ class KeloPrivateRoomAdmin : public Task {
   enum class Status : int32_t {
     None = -1,
     OpponentStageEnter,  ///< told to the host
-    GamePlay             ///< told to the guest
+    GamePlay,            ///< told to the guest
+    OpponentStageLeave   ///< without a player
   };
   /// With the opponent as it has just described itself.
   using CallbackMethodStatusUpdated = engine::Delegate<void(Status privateRoomStatus, std::shared_ptr<Player> player)>;
@@ -41,7 +42,12 @@ class KeloPrivateRoomAdmin : public Task {
   bool IsRuninng() const { return f_running; }
   const Room& GetRoom() const { return f_room; }
   /// The guest is in the stage.
-  void SendMessageOfStageEnter();
+  void SendMessageOfStageEnter() { Repeat(SendStatus::StageEnter); }
+  void SendMessageOfGamePlay() { Repeat(SendStatus::GamePlay); }
+  /// The present message goes out in the next tick.
+  void InitSendMessage() { f_sendCounter = 0; }
+  /// At once.
+  void SendMessage(SendStatus sendStatus);
 
   void AnalyzeMessage(int32_t sentPlayerID, const engine::Json& message);
 
@@ -49,7 +55,7 @@ class KeloPrivateRoomAdmin : public Task {
   void OnUpdate() override;
 
  private:
-  void SendMessage(SendStatus sendStatus);
+  void Repeat(SendStatus sendStatus);
 
   CallbackMethodStatusUpdated f_callbackMethodStatusUpdated;
   Status f_status = Status::None;

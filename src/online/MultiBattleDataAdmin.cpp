@@ -1,9 +1,11 @@
 #include "online/MultiBattleDataAdmin.h"
 
 #include "engine/Encoding.h"
+#include "engine/Numbers.h"
 #include "engine/Wrap.h"
 #include "framework/Convert.h"
 #include "framework/Date.h"
+#include "framework/Random.h"
 
 #include <algorithm>
 #include <utility>
@@ -22,12 +24,21 @@ constexpr std::array<size_t, 2> SEND_DATA_MAX{5, 3};
 /// The names of the streams' lists in a packet.
 constexpr std::array<const char*, 2> DATA_NAMES{"cDatas", "dDatas"};
 constexpr std::array PACKED{ConnectionMode::TransmissionControl, ConnectionMode::Datagram};
-constexpr size_t STREAM_NUM = +ConnectionMode::Num;
 constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
 
 int32_t ToNumber(const Json& json) { return static_cast<int32_t>(std::clamp<int64_t>(json.AsInteger(-1), -1, std::numeric_limits<int32_t>::max() - 1)); }
 
+/// Of an entry's "opt": it was given as text.
+constexpr int64_t OPTION_DATA_STRING = 2;
+
 }  // namespace
+
+bool TickInterval::IsOver() {
+  if (++passed < now) return false;
+  passed = 0;
+  if (min != max) now = Random::NextInt(max, min);
+  return true;
+}
 
 MultiBattleDataAdmin::MultiBattleDataAdmin(std::function<void(const std::string&)> send, std::function<void()> overrun)
     : f_send(std::move(send)), f_overrun(std::move(overrun)) {}
@@ -58,14 +69,20 @@ void MultiBattleDataAdmin::InitPassingData() {
   f_dataSended = false;
   f_lastReceivedTime = NEVER;
   f_sendBackTimes.clear();
-  f_totalRoundTripMicroseconds = f_numRoundTrips = 0;
+  f_roundTripTime = {};
+  f_sendInterval = 1;
+  f_measureInterval = SEND_INTERVAL_TIME_MEASURE;
 }
 
 // Sending
 
-void MultiBattleDataAdmin::Send(std::span<const uint8_t> bytes, int32_t type, ConnectionMode mode) {
+void MultiBattleDataAdmin::Send(std::string_view message, int32_t type, ConnectionMode mode) {
+  if (!message.empty()) Queue(engine::AsBytes(message), type, mode, DataFormat::String);
+}
+
+void MultiBattleDataAdmin::Queue(std::span<const uint8_t> bytes, int32_t type, ConnectionMode mode, DataFormat format) {
   Stream& stream = f_streams[mode];
-  DataInfo info{++stream.seqNo, {bytes.begin(), bytes.end()}, type};
+  DataInfo info{++stream.seqNo, {bytes.begin(), bytes.end()}, type, format};
   if (mode == ConnectionMode::PingPong) return f_send(ToJson(info).Write());
   stream.sendStack[info.seqNo % SEND_DATA_STACK_MAX] = std::move(info);
   f_dataSended = true;
@@ -73,7 +90,13 @@ void MultiBattleDataAdmin::Send(std::span<const uint8_t> bytes, int32_t type, Co
 
 void MultiBattleDataAdmin::OnUpdate() {
   if (!IsRunning()) return;
-  if (GetPhaseTime() % SEND_INTERVAL_TIME_MEASURE == 0) f_send(Json(Members{{"index", 0}, {"time", Date::GetTicks()}}).Write());
+  if (GetPhaseTime() % f_measureInterval == 0) f_send(Json(Members{{"index", 0}, {"time", Date::GetTicks()}}).Write());
+  if (f_sendInterval.IsOver()) Sending();
+}
+
+void MultiBattleDataAdmin::SendForce() {
+  if (!IsRunning()) return;
+  f_dataSended = true;
   Sending();
 }
 
@@ -120,7 +143,7 @@ bool MultiBattleDataAdmin::Pack(ConnectionMode mode) {
 }
 
 Json MultiBattleDataAdmin::ToJson(const DataInfo& info) {
-  return Members{{"seqNo", info.seqNo}, {"data", Convert::ByteToHex(info.data)}, {"type", info.type}, {"opt", 0}};
+  return Members{{"seqNo", info.seqNo}, {"data", Convert::ByteToHex(info.data)}, {"type", info.type}, {"opt", info.format == DataFormat::String ? OPTION_DATA_STRING : 0}};
 }
 
 std::optional<MultiBattleDataAdmin::DataInfo> MultiBattleDataAdmin::ToDataInfo(const Json& json) {
@@ -130,6 +153,7 @@ std::optional<MultiBattleDataAdmin::DataInfo> MultiBattleDataAdmin::ToDataInfo(c
   auto data = engine::FromHex(hex);
   if (!data || hex.size() % 2 != 0) return std::nullopt;
   info.data = *std::move(data);
+  if ((json["opt"].AsInteger(0) & OPTION_DATA_STRING) != 0) info.format = DataFormat::String;
   return info;
 }
 
@@ -146,8 +170,7 @@ void MultiBattleDataAdmin::Receive(const std::string& message) {
       const int64_t microseconds = engine::Wrap::Sub(Date::GetTicks(), time["time"].AsInteger()) / 10;
       // The opponent sends back our own clock; anything else would spoil the average for good.
       if (microseconds < 0 || microseconds > 3'600'000'000) continue;
-      f_totalRoundTripMicroseconds += microseconds;
-      ++f_numRoundTrips;
+      f_roundTripTime.Add(microseconds);
     }
   } else if (const Json* time = record->Find("time")) {
     if ((*record)["index"].AsInteger(-1) == 0 && std::ssize(f_sendBackTimes) < SEND_ROUND_TRIP_TIME_DATA_MAX) f_sendBackTimes.push_back(time->AsInteger());
@@ -156,6 +179,13 @@ void MultiBattleDataAdmin::Receive(const std::string& message) {
   } else if (auto info = ToDataInfo(*record)) {
     ReceivePing(std::move(*info));
   }
+}
+
+void MultiBattleDataAdmin::RoundTripTime::Add(int64_t microseconds) {
+  min = std::min(min, microseconds);
+  max = std::max(max, microseconds);
+  total += microseconds;
+  ++count;
 }
 
 void MultiBattleDataAdmin::ReceivePing(DataInfo info) {
@@ -211,15 +241,47 @@ int32_t MultiBattleDataAdmin::GetNumOfCanReceived(ConnectionMode mode) const {
   return mode == ConnectionMode::PingPong ? std::min(count, 1) : count;
 }
 
-MultiBattleDataAdmin::DataInfo* MultiBattleDataAdmin::Find(int32_t index, ConnectionMode mode) {
+const MultiBattleDataAdmin::DataInfo* MultiBattleDataAdmin::Find(int32_t index, ConnectionMode mode) const {
   if (index < 0 || index >= GetNumOfCanReceived(mode)) return nullptr;
-  Stream& stream = f_streams[mode];
+  const Stream& stream = f_streams[mode];
   return &stream.receiveStack[static_cast<size_t>(stream.receiveIndex + index) % stream.receiveStack.size()];
 }
 
 int32_t MultiBattleDataAdmin::GetType(int32_t index, ConnectionMode mode) const {
-  const DataInfo* info = const_cast<MultiBattleDataAdmin*>(this)->Find(index, mode);
+  const DataInfo* info = Find(index, mode);
   return info != nullptr ? info->type : -1;
+}
+
+engine::Bytes MultiBattleDataAdmin::PeekBytes(int32_t index, ConnectionMode mode) const {
+  const DataInfo* info = Find(index, mode);
+  return info != nullptr ? info->data : engine::Bytes();
+}
+
+std::string MultiBattleDataAdmin::PeekString(int32_t index, ConnectionMode mode) const {
+  const engine::Bytes bytes = PeekBytes(index, mode);
+  return {bytes.begin(), bytes.end()};
+}
+
+std::string MultiBattleDataAdmin::PopString(ConnectionMode mode) {
+  const engine::Bytes bytes = PopBytes(mode);
+  return {bytes.begin(), bytes.end()};
+}
+
+DataFormat MultiBattleDataAdmin::GetReceivedDataFormat(ConnectionMode mode) const {
+  const DataInfo* info = Find(0, mode);
+  return info != nullptr ? info->format : DataFormat::Buffer;
+}
+
+void MultiBattleDataAdmin::Remove(int32_t index, ConnectionMode mode) {
+  if (DataInfo* info = Find(index, mode)) *info = {};
+}
+
+std::string MultiBattleDataAdmin::Print() const {
+  std::string text;
+  for (const ConnectionMode mode : PACKED)
+    for (const DataInfo& info : f_streams[mode].sendStack)
+      if (info.seqNo != -1) text += "<" + engine::ToText(info.seqNo, "D4") + "> " + Convert::ByteToHex(info.data) + "\n";
+  return text;
 }
 
 engine::Bytes MultiBattleDataAdmin::PopBytes(ConnectionMode mode) {

@@ -23,6 +23,14 @@ struct MessageContentVerifyError : std::runtime_error {
   engine::Bytes Data;
 };
 
+/// A call that cannot be made as things stand.
+struct InvalidRpcCallException : std::logic_error {
+  enum class Reasons : int32_t { NotConnected };
+
+  explicit InvalidRpcCallException(Reasons reason) : logic_error("invalid call of the relay"), Reason(reason) {}
+  Reasons Reason;
+};
+
 /// Told of errors on the line, of all clients alike. It must not unregister while it is told.
 class IErrorHandler {
  public:

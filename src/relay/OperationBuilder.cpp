@@ -62,6 +62,13 @@ OperationBuilder::Request OperationBuilder::CreateRpcRequest(Offset<Table> opera
 
 using Request = OperationBuilder::Request;
 
+Request OperationBuilder::CreateLogin(const ConnectionConfig& connectionConfig, AuthProvider authProvider, const std::optional<std::string>& authToken) {
+  return CreateRpcRequest(protocol::CreateLoginDirect(f_builder, connectionConfig.AppId.c_str(), connectionConfig.PlayerId.c_str(),
+                                                      protocol::AuthProvider(authProvider), Text(authToken)));
+}
+
+Bytes OperationBuilder::CreateRpcMessage(Request request) { return FinishMessage(f_builder, request); }
+
 Request OperationBuilder::Create(protocol::Operation operation) {
   return protocol::CreateRpcRequest(f_builder, f_xid, operation, protocol::CreatePing(f_builder).Union());
 }

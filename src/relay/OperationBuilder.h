@@ -33,6 +33,11 @@ class OperationBuilder {
   Request CreateEnterStage(Operation operation, const std::string& stageId, const std::optional<StageOption>& stageOption,
                            const std::optional<std::string>& passphrase, bool create);
 
+  /// As a server of its own takes it. The library on the phone has a login of its own.
+  Request CreateLogin(const ConnectionConfig& connectionConfig, AuthProvider authProvider, const std::optional<std::string>& authToken);
+  /// The whole message around a call, to be sent as it is. Ends the building.
+  Bytes CreateRpcMessage(Request request);
+
   Request CreateNewStage(const std::string& stageId, const std::optional<StageOption>& stageOption);
   /// To a stage beside the present one.
   Request CreateMoveStage(const std::string& stageId, const std::optional<StageOption>& stageOption,

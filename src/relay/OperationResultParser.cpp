@@ -175,6 +175,10 @@ std::optional<MetadataMap> OperationResultParser::GetMetadata(const Response& re
 std::optional<ObjectMetadataMap> OperationResultParser::GetObjectMetadatas(const Response& response) {
   return Found(response.result_as_ObjectMetadataArray());
 }
+std::optional<LoginResult> OperationResultParser::GetLoginResult(const Response& response) {
+  const auto* result = response.result_as_LoginResult();
+  return result ? std::optional(LoginResult{Read(result->player_handle())}) : std::nullopt;
+}
 LoginResult OperationResultParser::GetLoginResult(const Native::Protocol::LoginResponse& response) {
   return {Read(response.player_handle())};
 }

@@ -29,6 +29,7 @@ struct OperationResultParser {
   static std::optional<AvatarSet> GetAvatars(const Response& response);
   static std::optional<MetadataMap> GetMetadata(const Response& response);
   static std::optional<ObjectMetadataMap> GetObjectMetadatas(const Response& response);
+  static std::optional<LoginResult> GetLoginResult(const Response& response);
   static LoginResult GetLoginResult(const Native::Protocol::LoginResponse& response);
 
   static std::optional<StagePlayer> GetPlayerLeftStageNotification(const Notification& notification);

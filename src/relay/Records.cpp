@@ -1,7 +1,10 @@
 #include "relay/Records.h"
 
 #include "engine/Numbers.h"
+#include "engine/Wrap.h"
 #include "relay/Messages.h"
+
+#include <functional>
 
 namespace Kelo {
 namespace {
@@ -17,6 +20,12 @@ std::string Shown(kelo::protocol::ObjectType type) {
 }
 
 }  // namespace
+
+int32_t ServerConfig::GetHashCode() const {
+  constexpr int32_t PRIME = 31;
+  const auto address = static_cast<int32_t>(std::hash<std::string>()(Address));
+  return engine::Wrap::Add(engine::Wrap::Mul(engine::Wrap::Add(PRIME * PRIME, address), PRIME), Port);
+}
 
 std::string Handle::ToString() const {
   return engine::FormatText("[Handle: Uuid1={0}, Uuid2={1}, ObjectType={2}]", Uuid1, Uuid2, Shown(ObjectType));
@@ -34,6 +43,12 @@ std::string StageOption::ToString() const {
       "FindableInWorld={5}]",
       Shown(Locked), Shown(Capacity), Shown(NotifyPlayerLeave), Passphrase.has_value(), Shown(AvatarEventPublishCycle),
       Shown(FindableInWorld));
+}
+
+Stage Stage::Clone() const {
+  Stage copy = *this;
+  copy.StagePath.reset();
+  return copy;
 }
 
 std::string Stage::ToString() const {

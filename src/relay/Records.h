@@ -40,6 +40,10 @@ enum class BroadcastAreaType : uint32_t { Unicast, StageCurrent, StageParent, St
 enum class EventChannelType : uint8_t { Unknown, Player, Stage, Topic };
 enum class ObjectType : int32_t { Avatar = 2, Stage = 3, Player = 6 };
 
+struct Constants {
+  static constexpr const char* Version = "1.2.0";
+  static constexpr bool CompressEnabled = true;
+};
 struct ClientDefaults {
   static constexpr uint32_t GetStagesDefaultLimit = 100;
 };
@@ -56,6 +60,7 @@ struct ServerConfig {
   std::string Address;
   int32_t Port = 0;
   bool operator==(const ServerConfig&) const = default;
+  int32_t GetHashCode() const;
 };
 struct ServerDirectoryConfig {
   std::string BaseUrl, AppId;
@@ -100,6 +105,8 @@ struct Stage {
   std::optional<StageOption> Option;
   /// The same stage, whatever has changed in it.
   bool operator==(const Stage& other) const { return Id == other.Id; }
+  /// Without its path.
+  Stage Clone() const;
   std::string ToString() const;
 };
 struct StageSet {
@@ -122,6 +129,10 @@ struct StageWithServerSet {
 struct StageServer {
   std::string Host;
   uint32_t Port = 0, UserzEvari = 0, MaxConnection = 0;
+};
+struct ChildStageFilter {
+  Kelo::StageOption StageOption;
+  std::string StagePattern;
 };
 /// Who left which stage.
 struct StagePlayer {
@@ -150,6 +161,9 @@ struct Avatar {
 };
 struct AvatarSet {
   std::vector<Avatar> Avatars;
+};
+struct AvatarIdSet {
+  Texts AvatarIds;
 };
 struct AvatarEvents {
   struct ChangeSet {
@@ -208,5 +222,16 @@ struct Event {
 
 /// The answer of a request that has nothing to tell but its status.
 struct EmptyResponse {};
+
+namespace Internal {
+
+/// Each byte from its place.
+template <class Indexer>
+Bytes& FillBy(Bytes& dest, Indexer indexer) {
+  for (size_t i = 0; i < dest.size(); ++i) dest[i] = indexer(static_cast<int32_t>(i));
+  return dest;
+}
+
+}  // namespace Internal
 
 }  // namespace Kelo

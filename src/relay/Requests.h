@@ -17,6 +17,22 @@ class IWaitObject {
   bool f_isDone = false;
 };
 
+/// To be waited for, with something to show for it or without.
+class WaitObject final : public IWaitObject {
+ public:
+  void Done() { f_isDone = true; }
+};
+template <class T>
+class AsyncResult final : public IWaitObject {
+ public:
+  void Done(T result) {
+    Result = std::move(result);
+    f_isDone = true;
+  }
+
+  T Result{};
+};
+
 engine::Routine WaitForDone(std::shared_ptr<const IWaitObject> waitObject);
 
 /// A question to the directory of servers. There is a result only when the status is 200.

@@ -113,18 +113,18 @@ TEST(Glicko2PlayerTest, ResultsMoveTheRating) {
   player.AddLose(Glicko2Player(1550, 100));
   player.AddLose(Glicko2Player(1700, 300));
   player.CalcNewRating();
-  EXPECT_NEAR(player.rating(), 1464.05, 0.01);
-  EXPECT_NEAR(player.RD(), 151.52, 0.01);
-  EXPECT_NEAR(player.sigma(), 0.059996, 1e-6);
+  EXPECT_NEAR(player.rating, 1464.05, 0.01);
+  EXPECT_NEAR(player.RD, 151.52, 0.01);
+  EXPECT_NEAR(player.sigma, 0.059996, 1e-6);
 
   Glicko2Player beginner;
   beginner.AddDraw(Glicko2Player());
   beginner.CalcNewRating();
-  EXPECT_DOUBLE_EQ(beginner.rating(), 1500);
-  EXPECT_NEAR(beginner.RD(), 290.32, 0.01);
-  const double before = beginner.RD();
+  EXPECT_DOUBLE_EQ(beginner.rating, 1500);
+  EXPECT_NEAR(beginner.RD, 290.32, 0.01);
+  const double before = beginner.RD;
   beginner.CalcNewRating();
-  EXPECT_GT(beginner.RD(), before);
-  EXPECT_DOUBLE_EQ(beginner.rating(), 1500);
+  EXPECT_GT(beginner.RD, before);
+  EXPECT_DOUBLE_EQ(beginner.rating, 1500);
   EXPECT_DOUBLE_EQ(Glicko2Player::CalcNewRD(100, 101), 350);
 }

@@ -103,7 +103,7 @@ TEST_F(ClientTest, TwoGamesFindEachOtherTalkInOrderAndNoticeTheEnd) {
   }
   EXPECT_FALSE(host.CanReceive());
   EXPECT_TRUE(guest->Receive().Body.empty());
-  EXPECT_GE(host.GetStatistics().operations[kelo::protocol::Operation::Unicast].managed_rtt.count, 50u);
+  EXPECT_TRUE(Wait([&] { return host.GetStatistics().operations[kelo::protocol::Operation::Unicast].managed_rtt.count >= 50; }));
 
   std::vector<std::string> left;
   host.PlayerLeftStage.Add([&](const StagePlayer& player) { left.push_back(player.StageId + " " + player.PlayerId); });

@@ -54,6 +54,8 @@ class MatchingTrial final : public TrialMain {
 
   void Prepare() {
     AddBars();
+    // Nobody signs for the friend.
+    Work().network->gameID = "trial";
     Kelo().keloParts().serverDirectoryURL = "enet://127.0.0.1:" + engine::ToText(f_relay->port());
     Kelo().Login();
     Work().gameInfo = std::make_shared<GameInfo>(STADIUM, Define::DifficultyLevel::Lv1);

@@ -1,7 +1,8 @@
 #include "backend/service/Backend.h"
-#include "engine/Encoding.h"
+#include "engine/Numbers.h"
+#include "relay/LoginToken.h"
 
-#include <openssl/rand.h>
+#include <ctime>
 
 namespace KvSystem {
 
@@ -57,13 +58,12 @@ Json CreatePlayerFromVintPlayerKeys(Backend& backend, const Json& parameters) {
   return NewPlayerReply(player);
 }
 
+/// With it the player can prove at a relay who he is. That goes by the machine's own clock.
 Json GetLinkagePlayerToken(Backend& backend, const Json&) {
-  backend.Player();
-  uint8_t bytes[24];
-  if (RAND_bytes(bytes, sizeof(bytes)) != 1) throw std::runtime_error("no random numbers");
+  constexpr int64_t LIFETIME = 7 * 86400;
   Json reply;
-  reply.Set("tallisk_player_game_linkage_token", engine::ToHex(bytes));
-  reply.Set("expired_at", backend.now + 86400);
+  reply.Set("tallisk_player_game_linkage_token", Kelo::LoginToken::Make(backend.signingKey(), engine::ToText(backend.Player()), std::time(nullptr) + LIFETIME));
+  reply.Set("expired_at", backend.now + LIFETIME);
   return reply;
 }
 

@@ -3,6 +3,7 @@
 #include "backend/sdk/TalliskLibrary.h"
 #include "engine/Encoding.h"
 #include "engine/OrderedMap.h"
+#include "relay/LoginToken.h"
 
 #include <openssl/sha.h>
 
@@ -52,6 +53,7 @@ constexpr const char* SCHEMA[] = {
     " created_at INTEGER, updated_at INTEGER, expired_at INTEGER, unique_key TEXT, UNIQUE(type, unique_key))",
     "CREATE TABLE shared_resource_message(id INTEGER PRIMARY KEY AUTOINCREMENT, resource INTEGER REFERENCES shared_resource ON DELETE CASCADE,"
     " player INTEGER, value TEXT, created_at INTEGER)",
+    "CREATE TABLE signing_key(secret TEXT)",
 };
 
 const Handler* FindHandler(std::string_view entry) {
@@ -96,6 +98,8 @@ Backend::Backend(const std::string& file, const std::string& device, Catalogue c
   // Older versions kept the secret itself.
   database.Run("UPDATE OR REPLACE device SET secret = ? WHERE secret = ?", f_device, device);
   SettleNeighbours(*this);
+  if (database.Number("SELECT COUNT(*) FROM signing_key") == 0) database.Run("INSERT INTO signing_key VALUES(?)", Kelo::LoginToken::MakeSecret());
+  if (Database::Rows key = database.Ask("SELECT secret FROM signing_key"); key.Next()) f_signingKey = key.Text(0);
   transaction.Commit();
 }
 

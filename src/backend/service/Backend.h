@@ -58,6 +58,8 @@ class Backend {
   void ForgetDevice();
   /// Where just one device has ever played, this is that one, though its secret is lost.
   void AdoptOnlyDevice();
+  /// By which other servers know what this one has said.
+  const std::string& signingKey() const { return f_signingKey; }
 
  private:
   void UpdateClock(int64_t unixTime);
@@ -65,6 +67,7 @@ class Backend {
 
   /// What proves the device's secret.
   const std::string f_device;
+  std::string f_signingKey;
 };
 
 using Handler = engine::Json (*)(Backend& backend, const engine::Json& parameters);

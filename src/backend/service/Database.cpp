@@ -2,6 +2,8 @@
 
 #include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -23,6 +25,20 @@ void MakePrivate(const std::string& path) {
   const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (file >= 0) close(file);
 }
+
+/// A file that is emptied for this program alone.
+struct Lock {
+  explicit Lock(const std::string& path) : file(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
+    struct stat opened {}, present {};
+    taken = flock(file, LOCK_EX | LOCK_NB) == 0 && fstat(file, &opened) == 0 && stat(path.c_str(), &present) == 0 && opened.st_ino == present.st_ino &&
+            ftruncate(file, 0) == 0;
+  }
+  Lock(const Lock&) = delete;
+  ~Lock() { close(file); }
+
+  const int file;
+  bool taken = false;
+};
 
 }  // namespace
 
@@ -61,8 +77,9 @@ int64_t Database::LastId() const { return sqlite3_last_insert_rowid(f_database);
 
 void Database::CopyTo(const std::string& path) {
   const std::string unfinished = path + ".new";
-  unlink(unfinished.c_str());
-  MakePrivate(unfinished);
+  // Another game that has just started may be at it, or done with it meanwhile: one copy is enough for both.
+  const Lock lock(unfinished);
+  if (!lock.taken) return;
   Run("VACUUM INTO ?", unfinished);
   if (std::rename(unfinished.c_str(), path.c_str()) != 0) throw DatabaseError("the copy cannot be written", false);
 }

@@ -8,6 +8,7 @@
 #include "engine/Keepsake.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
+#include "relay/LoginToken.h"
 
 #include <openssl/rand.h>
 
@@ -111,7 +112,11 @@ std::unique_ptr<Backend> Open(const std::string& file, const std::string& device
   }
   // A folder of one player is his, whatever has become of the secret beside it.
   if (file == OwnFile()) backend->AdoptOnlyDevice();
-  if (file != ":memory:") backend->database.CopyTo(copy);
+  try {
+    if (file != ":memory:") backend->database.CopyTo(copy);
+  } catch (const DatabaseError&) {
+    // The player need not wait for it.
+  }
   return backend;
 }
 
@@ -153,7 +158,11 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
 
   Backend::Answer Handle(const Request& request) {
     try {
-      if (backend == nullptr) backend = Open(file, device, *catalogue);
+      if (backend == nullptr) {
+        backend = Open(file, device, *catalogue);
+        std::lock_guard guard(lock);
+        gameKey = Kelo::LoginToken::ToGameKey(backend->signingKey());
+      }
       return backend->Call(request.entry, request.json, request.unixTime);
     } catch (const std::exception& error) {
       return {false, TalliskLibrary::ErrorReply(500, TalliskErrorId::INTERNAL_SERVER_ERROR, FailureDetail(error))};
@@ -166,6 +175,8 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
 
   std::mutex lock;
   std::deque<Request> waiting;
+  /// Empty before the first call.
+  std::string gameKey;
   bool busy = false;
 };
 
@@ -188,8 +199,8 @@ bool LocalService::Initialize(const std::string& gameId) {
 }
 
 std::string LocalService::GetConnectingGameId() const {
-  std::error_code ignored;
-  return f_gameId + "@" + std::filesystem::weakly_canonical(f_desk->file, ignored).string();
+  std::lock_guard guard(f_desk->lock);
+  return f_gameId + f_desk->gameKey;
 }
 
 void LocalService::SetCallbackReceiverName(std::string name) { f_desk->receiver = std::move(name); }

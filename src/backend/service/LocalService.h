@@ -20,7 +20,7 @@ class LocalService final : public TalliskLibrary {
   void SetCallbackReceiverName(std::string name) override;
   int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override;
   void CancelAPICall(int32_t callId) override;
-  /// Names the file as well: players of another one are strangers, though they may have the same numbers.
+  /// After the first call it names the file, too: players of another one are strangers, though they may have the same numbers.
   std::string GetConnectingGameId() const override;
   void SetActiveGameId(std::string gameId) override { f_gameId = std::move(gameId); }
 

@@ -409,7 +409,7 @@ void Game::PlayMusic() {
 }
 
 void Game::Reset() {
-  NetworkBattle::GetInstance().turnStartSynced = false;
+  NetworkBattle::GetInstance().OnHalfBegan();
   const GameInfo& gameInfo = *Work().gameInfo;
   Clocks::StartHalf(Match().clock, GetHalf(), gameInfo.formMatchInfo, gameInfo.victoryConditionInfo);
   Work().scoreBoard->SetGameHalf(GetHalf());

@@ -3,6 +3,8 @@
 #include "assets/SoundPlayers.h"
 #include "framework/Random.h"
 #include "masterdata/Data.h"
+#include "match/core/Clocks.h"
+#include "match/core/GridLottery.h"
 #include "match/gimmicks/GameItemGimmick.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/gimmicks/GimmickObject.h"
@@ -56,16 +58,33 @@ void WritePlace(ByteWriter& record, FieldObject& object) {
   for (const engine::Vector3& value : {object.GetPosition(), object.GetRotation()})
     for (const float c : {value.x, value.y, value.z}) record.Write(static_cast<int32_t>(std::lround(std::clamp(c, -1e6f, 1e6f) * 100)));
 }
-void ReadPlace(ByteReader& record, FieldObject& object) {
-  const auto read = [&] { return static_cast<float>(record.Read<int32_t>()) / 100; };
-  const auto readVector = [&] {
-    const float x = read(), y = read();
-    return engine::Vector3(x, y, read());
-  };
-  const engine::Vector3 position = readVector();
-  object.SetPosition(position);
-  object.SetRotation(readVector());
+struct Place {
+  explicit Place(ByteReader& record) {
+    for (engine::Vector3* value : {&position, &rotation})
+      for (float* c : {&value->x, &value->y, &value->z}) *c = static_cast<float>(record.Read<int32_t>()) / 100;
+  }
+  void Apply(FieldObject& object) const {
+    object.SetPosition(position);
+    object.SetRotation(rotation);
+  }
+
+  engine::Vector3 position, rotation;
+};
+
+/// What a side will gain when its turn begins.
+void WriteGains(ByteWriter& record, const TeamPoints& points) {
+  record.Write(int32_t{points.addTTP()});
+  record.Write(int32_t{points.addOhajikiPoint()});
 }
+struct Gains {
+  explicit Gains(ByteReader& record) : TTP(record.Read<int32_t>()), ohajikiPoint(record.Read<int32_t>()) {}
+  void Apply(TeamPoints& points) const {
+    points.SetAddTTP(TTP);
+    points.SetAddOhajikiPoint(ohajikiPoint);
+  }
+
+  int32_t TTP, ohajikiPoint;
+};
 
 constexpr std::array POOLS{CharacterParam::ValueType::GP, CharacterParam::ValueType::TP, CharacterParam::ValueType::KP, CharacterParam::ValueType::SP};
 
@@ -81,15 +100,15 @@ std::array<int32_t, 6> OpponentsTeam() {
   for (int32_t i = 0; i < std::ssize(team); ++i) team[static_cast<size_t>(i)] = memberIDs[i];
   return team;
 }
-/// The opponent's team, in whatever order. Nobody else can come on.
-void ReadMembers(ByteReader& record, Members& members) {
+/// The opponent's team, in whatever order: nobody else can come on. None is told when nothing has been decided.
+Members ReadMembers(ByteReader& record) {
   const int32_t count = record.Read<int32_t>();
-  if (count <= 0) return;
+  if (count <= 0) return std::nullopt;
   std::array<int32_t, 6> read;
   if (count != static_cast<int32_t>(read.size())) throw std::out_of_range("members");
   for (int32_t& ID : read) ID = record.Read<int32_t>();
   if (!std::ranges::is_permutation(read, OpponentsTeam())) throw std::out_of_range("members");
-  members = read;
+  return read;
 }
 /// -1 for none, and from games that do not tell it yet.
 int32_t ReadCaptain(ByteReader& record) {
@@ -100,6 +119,14 @@ int32_t ReadCaptain(ByteReader& record) {
 }
 
 bool IsMine(GameTeam team) { return team == WorkArea::GetMyTeam(); }
+
+/// Whose special shot this is; none when it is no shot.
+GameTeam TeamOfShot() {
+  const Character* shooter = ToCharacter(Match().turn.shooted);
+  const Game::MovePtr& attack = Work().game->GetAttackSpecialMove();
+  const bool shot = attack != nullptr && attack->info->type == Define::SpecialMoveType::Shoot;
+  return shot && shooter != nullptr ? shooter->GetTeam() : GameTeam::None;
+}
 
 template <class F>
 void EachCharacter(F f) {
@@ -127,10 +154,11 @@ void NetworkBattle::ChooseMyTeam(GameTeam team) {
 
 // Waiting
 
-/// The opponent's next record of that type, taken in by `read`. What lies before it belongs to a play that is over, but one of
-/// the type `excluded` tells that the two matches have gone apart.
-template <class F>
-bool NetworkBattle::WaitForRecord(int32_t type, F read, int32_t excluded) {
+/// The opponent's next record of that type. What lies before it belongs to a play that is over, but one of the type `excluded`
+/// tells that the two matches have gone apart. `read` changes nothing, and throws where the record makes no sense: then that
+/// was the last word of this opponent. Only what has been read whole reaches `apply`.
+template <class Read, class Apply>
+bool NetworkBattle::WaitForRecord(int32_t type, Read read, Apply apply, int32_t excluded) {
   KeloManager* line = BattleRecords::Line();
   if (line == nullptr) return false;
   const int32_t count = line->GetNumOfCanReceived(RELIABLE);
@@ -143,13 +171,41 @@ bool NetworkBattle::WaitForRecord(int32_t type, F read, int32_t excluded) {
   }
   f_networkWaitTime = 0;
   const engine::Bytes bytes = line->PopBytes(RELIABLE);
-  ByteReader record(bytes);
+  std::optional<std::invoke_result_t<Read, ByteReader&>> told;
   try {
-    read(record);
+    ByteReader record(bytes);
+    told.emplace(read(record));
   } catch (const std::out_of_range&) {
     line->EndGame(true);
+    return false;
   }
+  apply(*told);
   return false;
+}
+
+bool NetworkBattle::CanBe(int64_t gameTime) const {
+  constexpr int64_t LONGEST_HITCH = 10'000'000;
+  const MatchClock& half = Match().clock;
+  const auto& playTimes = Match().side(WorkArea::GetEnemyTeam()).playClock.timeLimitMicroseconds;
+  const int64_t longestPlay = playTimes[PlayTimerMode::PlayTime] + playTimes[PlayTimerMode::PullExtraTime] + LONGEST_HITCH;
+  return gameTime >= half.gameTimeMicroseconds && gameTime <= std::min(Clocks::TimeLimit(half, true), f_playBeganTime + longestPlay);
+}
+
+int64_t NetworkBattle::ReadGameTime(ByteReader& record) const {
+  const auto gameTime = record.Read<int64_t>();
+  if (!CanBe(gameTime)) throw std::out_of_range("time");
+  return gameTime;
+}
+
+void NetworkBattle::OnPlayBegan() {
+  f_playBegan = true;
+  turnStartSynced = false;
+  f_playBeganTime = Match().clock.gameTimeMicroseconds;
+}
+
+void NetworkBattle::OnHalfBegan() {
+  turnStartSynced = false;
+  f_playBeganTime = 0;
 }
 
 bool NetworkBattle::IsLineLost() const {
@@ -199,19 +255,26 @@ void NetworkBattle::OfferFirstTurn(int32_t& randomSeed) {
 }
 
 NetworkBattle::FirstTurn NetworkBattle::WaitForFirstTurn(int32_t& randomSeed) {
+  struct Offer {
+    int32_t priority, seed, team;
+  };
   FirstTurn result = FirstTurn::Agreed;
-  const bool waiting = WaitForRecord(KeloManager::DATA_TYPE_FIRST_TURN_SELECT, [&](ByteReader& record) {
-    const int32_t priority = record.Read<int32_t>(), seed = record.Read<int32_t>(), team = record.Read<int32_t>();
-    if (priority == f_firstTurnPriority) {
+  const auto read = [](ByteReader& record) {
+    const int32_t priority = record.Read<int32_t>(), seed = record.Read<int32_t>();
+    return Offer{priority, seed, record.Read<int32_t>()};
+  };
+  const auto apply = [&](const Offer& offer) {
+    if (offer.priority == f_firstTurnPriority) {
       result = FirstTurn::Drawn;
       return;
     }
-    randomSeed = engine::Wrap::Add(randomSeed, seed);
-    if (f_firstTurnPriority > priority) return;
-    Match().turn.firstPlayTeam = team == +GameTeam::Right ? GameTeam::Right : GameTeam::Left;
+    randomSeed = engine::Wrap::Add(randomSeed, offer.seed);
+    if (f_firstTurnPriority > offer.priority) return;
+    Match().turn.firstPlayTeam = offer.team == +GameTeam::Right ? GameTeam::Right : GameTeam::Left;
     ChooseMyTeam(GameTeam::Right);
     result = FirstTurn::Reversed;
-  });
+  };
+  const bool waiting = WaitForRecord(KeloManager::DATA_TYPE_FIRST_TURN_SELECT, read, apply);
   return waiting ? FirstTurn::Awaited : result;
 }
 
@@ -241,10 +304,8 @@ void NetworkBattle::SendEventTurnChanged() {
   ByteWriter record;
   record.Write(match.clock.gameTimeMicroseconds);
   if (IsMine(match.turn.activeTeam)) {
-    for (const GameTeam team : {WorkArea::GetMyTeam(), WorkArea::GetEnemyTeam()}) {
-      record.Write(int32_t{match.side(team).points.addTTP()});
-      record.Write(int32_t{match.side(team).points.addOhajikiPoint()});
-    }
+    // The sender's own side stands first.
+    for (const GameTeam team : {WorkArea::GetMyTeam(), WorkArea::GetEnemyTeam()}) WriteGains(record, match.side(team).points);
     WriteSeeds(record, match.random.GetSeed());
     record.Write(match.side(match.turn.activeTeam).elapsedPlayTimeMicroseconds);
   }
@@ -256,29 +317,50 @@ void NetworkBattle::SendEventTurnChanged() {
 }
 
 bool NetworkBattle::WaitUntilReceivedEventTurnChanged() {
-  return WaitForRecord(KeloManager::DATA_TYPE_TURN_CHANGE_SYNC, [this](ByteReader& record) {
-    MatchState& match = Match();
-    const int64_t gameTime = BattleRecords::ReadTime(record);
-    if (match.turn.activeTeam != GameTeam::None && !IsMine(match.turn.activeTeam)) {
-      match.clock.gameTimeMicroseconds = gameTime;
-      for (const GameTeam team : {WorkArea::GetEnemyTeam(), WorkArea::GetMyTeam()}) {
-        match.side(team).points.SetAddTTP(record.Read<int32_t>());
-        match.side(team).points.SetAddOhajikiPoint(record.Read<int32_t>());
-      }
-      match.random.SetSeed(ReadSeeds(record));
-      match.side(match.turn.activeTeam).elapsedPlayTimeMicroseconds = BattleRecords::ReadTime(record);
+  struct Acting {
+    int64_t gameTime;
+    Gains theirs, ours;
+    XorShift::Seeds seeds;
+    int64_t elapsedPlayTime;
+  };
+  struct TurnChange {
+    std::optional<Acting> acting;
+    Members old, changed;
+    int32_t formationID, captainID;
+  };
+  const GameTeam active = Match().turn.activeTeam;
+  const auto read = [&](ByteReader& record) {
+    TurnChange told;
+    if (active == GameTeam::None || IsMine(active)) {
+      record.Read<int64_t>();
+    } else {
+      const int64_t gameTime = ReadGameTime(record);
+      const Gains theirs(record), ours(record);
+      const XorShift::Seeds seeds = ReadSeeds(record);
+      told.acting = Acting{gameTime, theirs, ours, seeds, BattleRecords::ReadTime(record)};
     }
-    // None is told when nothing has been decided.
-    Members old = Work().oldEnemyCharacterIDs, changed = Work().changedEnemyCharacterIDs;
-    ReadMembers(record, old);
-    ReadMembers(record, changed);
-    const int32_t formationID = record.Read<int32_t>(), captainID = ReadCaptain(record);
-    if (formationID != -1 && Data::GetFormationPositionInfo(formationID) == nullptr) throw std::out_of_range("formation");
-    Work().oldEnemyCharacterIDs = old;
-    Work().changedEnemyCharacterIDs = changed;
-    Work().changedEnemyFormationID = formationID;
-    enemyCaptainID = captainID;
-  });
+    told.old = ReadMembers(record);
+    told.changed = ReadMembers(record);
+    told.formationID = record.Read<int32_t>();
+    told.captainID = ReadCaptain(record);
+    if (told.formationID != -1 && Data::GetFormationPositionInfo(told.formationID) == nullptr) throw std::out_of_range("formation");
+    return told;
+  };
+  const auto apply = [&](const TurnChange& told) {
+    MatchState& match = Match();
+    if (told.acting) {
+      match.clock.gameTimeMicroseconds = told.acting->gameTime;
+      told.acting->theirs.Apply(match.side(WorkArea::GetEnemyTeam()).points);
+      told.acting->ours.Apply(match.side(WorkArea::GetMyTeam()).points);
+      match.random.SetSeed(told.acting->seeds);
+      match.side(active).elapsedPlayTimeMicroseconds = told.acting->elapsedPlayTime;
+    }
+    if (told.old) Work().oldEnemyCharacterIDs = told.old;
+    if (told.changed) Work().changedEnemyCharacterIDs = told.changed;
+    Work().changedEnemyFormationID = told.formationID;
+    enemyCaptainID = told.captainID;
+  };
+  return WaitForRecord(KeloManager::DATA_TYPE_TURN_CHANGE_SYNC, read, apply);
 }
 
 // A special move is about to be chosen
@@ -288,26 +370,30 @@ void NetworkBattle::SendEventSpecialMoveOpened() {
   ByteWriter record;
   record.Write(Match().clock.gameTimeMicroseconds);
   WriteSeeds(record, Match().random.GetSeed());
-  const Character* shooter = ToCharacter(Match().turn.shooted);
-  const Game::MovePtr& attack = Work().game->GetAttackSpecialMove();
-  const bool shot = attack != nullptr && attack->info->type == Define::SpecialMoveType::Shoot;
-  if (shot && shooter != nullptr && IsMine(shooter->GetTeam())) record.Write(Work().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance);
+  if (TeamOfShot() == WorkArea::GetMyTeam()) record.Write(Work().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance);
   if (KeloManager* line = BattleRecords::Line()) line->Send(record.bytes(), KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC, RELIABLE);
 }
 
 bool NetworkBattle::WaitUntilReceivedEventSpecialMoveOpened() {
-  return WaitForRecord(
-      KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC,
-      [](ByteReader& record) {
-        const int64_t gameTime = BattleRecords::ReadTime(record);
-        const XorShift::Seeds seeds = ReadSeeds(record);
-        if (!IsMine(Match().turn.activeTeam)) {
-          Match().clock.gameTimeMicroseconds = gameTime;
-          Match().random.SetSeed(seeds);
-        }
-        if (record.remaining() > 0) Work().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = std::clamp(record.Read<int32_t>(), 0, LONGEST_MOVE);
-      },
-      KeloManager::DATA_TYPE_POSITION_SYNC);
+  struct Opened {
+    int64_t gameTime;
+    XorShift::Seeds seeds;
+    std::optional<int32_t> moveDistance;
+  };
+  const bool leads = !IsMine(Match().turn.activeTeam);
+  const auto read = [&](ByteReader& record) {
+    Opened told{leads ? ReadGameTime(record) : record.Read<int64_t>(), ReadSeeds(record), {}};
+    if (TeamOfShot() == WorkArea::GetEnemyTeam()) told.moveDistance = std::clamp(record.Read<int32_t>(), 0, LONGEST_MOVE);
+    return told;
+  };
+  const auto apply = [&](const Opened& told) {
+    if (leads) {
+      Match().clock.gameTimeMicroseconds = told.gameTime;
+      Match().random.SetSeed(told.seeds);
+    }
+    if (told.moveDistance) Work().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = *told.moveDistance;
+  };
+  return WaitForRecord(KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC, read, apply, KeloManager::DATA_TYPE_POSITION_SYNC);
 }
 
 // Before and after an action
@@ -325,10 +411,7 @@ void NetworkBattle::SendEventFieldObjectPositionSync() {
       for (const auto type : POOLS) record.Write(int32_t{character.state().param[type]});
     });
     WritePlace(record, *Work().ball);
-    for (const SideState& side : match.sides) {
-      record.Write(int32_t{side.points.addTTP()});
-      record.Write(int32_t{side.points.addOhajikiPoint()});
-    }
+    for (const SideState& side : match.sides) WriteGains(record, side.points);
     const Character* receiver = Work().game->GetActivePlayer()->GetPassReceivedCharacter();
     record.Write(receiver == nullptr ? -1 : receiver->GetID());
     record.Write(match.side(active).remainingPlayCount);
@@ -342,39 +425,70 @@ void NetworkBattle::SendEventFieldObjectPositionSync() {
   line->Send(record.bytes(), KeloManager::DATA_TYPE_POSITION_SYNC, RELIABLE);
 }
 
-bool NetworkBattle::WaitUntilReceivedEventFieldObjectPositionSync() {
-  return WaitForRecord(
-      KeloManager::DATA_TYPE_POSITION_SYNC,
-      [](ByteReader& record) {
-        const int64_t gameTime = BattleRecords::ReadTime(record);
-        if (!IsMine(Match().turn.activeTeam)) ApplyPositions(record, gameTime);
-      },
-      KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC);
+namespace {
+
+/// All that stands and lies on the pitch, as the side that acts has it.
+struct Positions {
+  struct Figure {
+    Place place;
+    std::array<int32_t, POOLS.size()> pools;
+  };
+
+  Positions(int64_t time, ByteReader& record);
+  void Apply() const;
+
+ private:
+  void ApplyItems() const;
+
+  int64_t f_gameTime;
+  std::vector<Figure> f_figures;
+  std::optional<Place> f_ball;
+  std::vector<Gains> f_gains;
+  int32_t f_receiverID, f_remainingPlayCount;
+  /// Kind and cell.
+  std::vector<std::pair<int32_t, int32_t>> f_items;
+  std::array<int32_t, 4> f_entryNumbers;
+};
+
+Positions::Positions(int64_t time, ByteReader& record) : f_gameTime(time) {
+  EachCharacter([&](const Character&) {
+    Figure& figure = f_figures.emplace_back(Place(record));
+    for (int32_t& value : figure.pools) value = record.Read<int32_t>();
+  });
+  f_ball.emplace(record);
+  for (size_t side = 0; side < Match().sides.size(); ++side) f_gains.emplace_back(record);
+  f_receiverID = record.Read<int32_t>();
+  f_remainingPlayCount = std::max(record.Read<int32_t>(), 0);
+  // Items lie in cells; whatever else there is has its place for the whole match.
+  for (size_t i = 0; i < Match().gimmicks.size(); ++i) {
+    const int32_t ID = record.Read<int32_t>(), gridNo = record.Read<int32_t>();
+    if (ID == -1 || gridNo == -1) continue;
+    if (Data::GetGimmickInfo(ID) == nullptr || gridNo < 0 || gridNo >= Grid::CELL_NUM) throw std::out_of_range("item");
+    f_items.emplace_back(ID, gridNo);
+  }
+  for (int32_t& number : f_entryNumbers) number = record.Read<int32_t>();
 }
 
-void NetworkBattle::ApplyPositions(ByteReader& record, int64_t gameTime) {
+void Positions::Apply() const {
   MatchState& match = Match();
-  match.clock.gameTimeMicroseconds = gameTime;
+  match.clock.gameTimeMicroseconds = f_gameTime;
+  auto figure = f_figures.begin();
   EachCharacter([&](Character& character) {
-    ReadPlace(record, character);
-    for (const auto type : POOLS) character.state().param.Set(type, record.Read<int32_t>());
+    figure->place.Apply(character);
+    for (size_t i = 0; i < POOLS.size(); ++i) character.state().param.Set(POOLS[i], figure->pools[i]);
+    ++figure;
   });
   Work().gameFooter->UpdateCharacterAllStatus(false);
-  ReadPlace(record, *Work().ball);
-  for (SideState& side : match.sides) {
-    side.points.SetAddTTP(record.Read<int32_t>());
-    side.points.SetAddOhajikiPoint(record.Read<int32_t>());
-  }
+  f_ball->Apply(*Work().ball);
+  for (size_t side = 0; side < f_gains.size(); ++side) f_gains[side].Apply(match.sides[side].points);
   const GameTeam active = match.turn.activeTeam;
-  if (const Character* receiver = Work().game->SearchCharacter(active, record.Read<int32_t>())) Work().game->GetActivePlayer()->SetPassReceivedCharacter(receiver);
-  match.side(active).remainingPlayCount = std::max(record.Read<int32_t>(), 0);
+  if (const Character* receiver = Work().game->SearchCharacter(active, f_receiverID)) Work().game->GetActivePlayer()->SetPassReceivedCharacter(receiver);
+  match.side(active).remainingPlayCount = f_remainingPlayCount;
+  ApplyItems();
+}
 
-  // Items lie in cells; whatever else there is has its place for the whole match.
-  std::vector<std::pair<int32_t, int32_t>> items;
-  for (size_t i = 0; i < match.gimmicks.size(); ++i) {
-    const int32_t ID = record.Read<int32_t>(), gridNo = record.Read<int32_t>();
-    if (ID != -1 && gridNo != -1) items.emplace_back(ID, gridNo);
-  }
+void Positions::ApplyItems() const {
+  auto items = f_items;
   for (const engine::Ref<GimmickObject>& gimmick : Work().gimmick->GetGimmickObjects()) {
     if (!gimmick || gimmick->HasGone() || gimmick->state().gridNo == -1) continue;
     const auto item = std::ranges::find(items, std::pair{gimmick->state().ID, gimmick->state().gridNo});
@@ -383,9 +497,22 @@ void NetworkBattle::ApplyPositions(ByteReader& record, int64_t gameTime) {
   }
   for (const auto& [ID, gridNo] : items)
     if (GimmickObject* entered = Work().gimmick->Entry(ID, gridNo)) entered->DisableAppearanceSound();
-  std::array<int32_t, 4> numbers;
-  for (int32_t& number : numbers) number = record.Read<int32_t>();
-  Work().game->GetItemGimmick()->SetEntryNumbers(numbers);
+  Work().game->GetItemGimmick()->SetEntryNumbers(f_entryNumbers);
+}
+
+}  // namespace
+
+bool NetworkBattle::WaitUntilReceivedEventFieldObjectPositionSync() {
+  const auto read = [&](ByteReader& record) {
+    std::optional<Positions> told;
+    // Whoever does not act tells the time alone.
+    if (!IsMine(Match().turn.activeTeam)) told.emplace(ReadGameTime(record), record);
+    return told;
+  };
+  const auto apply = [](const std::optional<Positions>& told) {
+    if (told) told->Apply();
+  };
+  return WaitForRecord(KeloManager::DATA_TYPE_POSITION_SYNC, read, apply, KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC);
 }
 
 // A special move is chosen

@@ -27,8 +27,12 @@ class NetworkBattle {
   void CreateInformation();
   /// Tells why the match is over, and waits until the player has read it.
   bool IsEndConfirmed(bool friendLeft);
-  /// From now on an opponent may not keep the match waiting.
-  void OnPlayBegan() { f_playBegan = true, turnStartSynced = false; }
+  void OnHalfBegan();
+  /// From the first one on an opponent may not keep the match waiting.
+  void OnPlayBegan();
+  /// Whether the half can have come so far at the opponent, whose clock leads while he acts. It never goes back, and no play
+  /// takes more of it than the side has time.
+  bool CanBe(int64_t gameTime) const;
 
   enum class FirstTurn { Awaited, Drawn, Agreed, Reversed };
   void OfferFirstTurn(int32_t& randomSeed);
@@ -47,17 +51,19 @@ class NetworkBattle {
   int32_t enemyCaptainID = -1;
 
  private:
-  template <class F>
-  bool WaitForRecord(int32_t type, F read, int32_t excluded = -1);
+  template <class Read, class Apply>
+  bool WaitForRecord(int32_t type, Read read, Apply apply, int32_t excluded = -1);
+  int64_t ReadGameTime(engine::ByteReader& record) const;
   void SendEventTurnChanged();
   bool WaitUntilReceivedEventTurnChanged();
-  static void ApplyPositions(engine::ByteReader& record, int64_t gameTime);
 
   int32_t f_firstTurnPriority = -1;
   /// Ticks for which the opponent's next record has been awaited.
   int32_t f_networkWaitTime = 0;
   /// The match has begun with an opponent.
   bool f_met = false;
+  /// Of the half's clock.
+  int64_t f_playBeganTime = 0;
   bool f_playBegan = false, f_specialMoveTold = false;
   engine::Ref<NetworkInformation> f_information;
   engine::Ref<OKDialog> f_okDialog;

@@ -111,11 +111,11 @@ bool NetworkPlayer::Read(int32_t type, engine::ByteReader data, Record& record) 
       data.Read<int64_t>();
       readPullMode();
       return true;
+    case KeloManager::DATA_TYPE_TIME_OVER_GAME: record.gameTime = BattleRecords::ReadTime(data); return true;
     case KeloManager::DATA_TYPE_TACTICS_USED:
     case KeloManager::DATA_TYPE_OHAJIKI_MODE_USED:
     case KeloManager::DATA_TYPE_TURN_START:
     case KeloManager::DATA_TYPE_TIME_OVER_PLAY:
-    case KeloManager::DATA_TYPE_TIME_OVER_GAME:
     case KeloManager::DATA_TYPE_TURN_END_FORCE: return true;
     default: return false;
   }
@@ -131,7 +131,7 @@ void NetworkPlayer::ReceiveRecords() {
       Record record;
       if (Read(type, engine::ByteReader(bytes), record)) f_records.push_back(record);
     } catch (const std::out_of_range&) {
-      // Too short to be one.
+      return line->EndGame(true);
     }
   }
 }
@@ -213,7 +213,9 @@ void NetworkPlayer::Replay(const Record& record, float rate) {
       HideArrow(true);
       Clocks::SetTime(playClock, Clocks::TimeLimit(playClock));
       break;
-    case KeloManager::DATA_TYPE_TIME_OVER_GAME: Match().clock.gameTimeMicroseconds = Clocks::TimeLimit(Match().clock, true); break;
+    case KeloManager::DATA_TYPE_TIME_OVER_GAME:
+      if (CanBe(record)) Match().clock.gameTimeMicroseconds = record.gameTime;
+      break;
     case KeloManager::DATA_TYPE_TURN_END_FORCE:
       CancelControl({});
       EndTurn();
@@ -222,7 +224,15 @@ void NetworkPlayer::Replay(const Record& record, float rate) {
   }
 }
 
+/// Else this was the last word of that opponent.
+bool NetworkPlayer::CanBe(const Record& record) {
+  if (NetworkBattle::GetInstance().CanBe(record.gameTime)) return true;
+  if (KeloManager* line = BattleRecords::Line()) line->EndGame(true);
+  return false;
+}
+
 void NetworkPlayer::FollowTime(const Record& record, float rate) {
+  if (!CanBe(record)) return;
   PlayClock& playClock = this->playClock();
   int64_t& gameTime = Match().clock.gameTimeMicroseconds;
   if (f_progress == 0) {

@@ -49,6 +49,7 @@ class NetworkPlayer final : public Player {
   float CalcRate() const;
   void ReplayTick(float rate);
   void Replay(const Record& record, float rate);
+  static bool CanBe(const Record& record);
   void FollowTime(const Record& record, float rate);
   void Touch(const Record& record);
   void FollowShot(const Record& record, float rate);

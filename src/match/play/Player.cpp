@@ -158,13 +158,15 @@ void Player::Offense() {
     UpdateGKThrowing();
     Control(&Player::OnOffenceControl);
   }
-  const bool playOver = param.playTimerOpenEnabled && Clocks::IsTimeLimit(clock);
+  // What is let go in the very last moment still counts: the opponent's device has been told.
+  const bool decided = param.moved || param.tacticsUsed;
+  const bool playOver = !decided && param.playTimerOpenEnabled && Clocks::IsTimeLimit(clock);
   if (playOver) {
     param.pullExtraTimeEnded = true;
     if (clock.mode == PlayTimerMode::PlayTime && IsArrowShown()) return StartPullExtraTime();
   }
-  if (playOver || Clocks::IsTimeLimit(Match().clock, true)) return EndOffenceByTime();
-  if (!param.moved && !param.tacticsUsed) return;
+  if (playOver || (!decided && Clocks::IsTimeLimit(Match().clock, true))) return EndOffenceByTime();
+  if (!decided) return;
   if (param.tacticsUsed) Tell(param.team, KeloManager::DATA_TYPE_TACTICS_USED, gameTime, int32_t{param.teamParam->teamEntity->tacticsID});
   GameFooter* footer = Work().gameFooter;
   if (param.moved && footer != nullptr && !footer->IsOpened()) footer->Open(footer->GetMenuType(), 0, true);

@@ -2,7 +2,6 @@
 
 #include "engine/Random.h"
 #include "engine/World.h"
-#include "partner/Viva.h"
 #include "relay/server/Packets.h"
 #include "relay/server/RelayServer.h"
 
@@ -25,7 +24,7 @@ constexpr milliseconds SEARCH_TIMEOUT{3000};
 constexpr uint64_t LONGEST_TIMEOUT_MS = 24 * 3600 * 1000;
 
 namespace DirectoryStatus {
-constexpr int32_t SUCCESS = 200, CANNOT_CONNECT = -7;
+constexpr int32_t SUCCESS = 200, TIMEOUT = -3, CANNOT_CONNECT = -7;
 }
 
 /// A request whose answer is still due.
@@ -68,6 +67,8 @@ struct Library {
   int64_t lastHandle = 0;
   /// Others have spoken, and may wait for a reply.
   bool heard = false;
+  /// The network is served by `Settle` alone.
+  bool inStep = false;
 };
 Library& Current() { return engine::World::Current().State<Library>(); }
 
@@ -102,7 +103,7 @@ void Answer(uint64_t call, BridgeStatus status, Body body = {}) {
 void Fail(const Line& line, uint64_t call, BridgeStatus status) {
   if (!line.isDirectory) return Answer(call, status);
   StageServerListResponseT list;
-  list.status = DirectoryStatus::CANNOT_CONNECT;
+  list.status = status == BridgeStatus::Timeout ? DirectoryStatus::TIMEOUT : DirectoryStatus::CANNOT_CONNECT;
   Answer(call, BridgeStatus::Success, std::move(list));
 }
 
@@ -175,11 +176,6 @@ void Login(uint64_t call, const LoginRequest& asked) {
   Close(*line, BridgeStatus::CanceledByClient);
   const auto address = ReadAddress(login.address, login.port);
   if (!address || !Connect(*line, *address)) return Answer(call, BridgeStatus::ConnectionRefused);
-  // The way to the relay is open to others: it learns no secret, only something that nobody else can tell.
-  if (!login.auth_token.empty()) {
-    const auto* token = reinterpret_cast<const uint8_t*>(login.auth_token.data());
-    login.auth_token = Zelkor::VIVA::ComputeSha256({token, login.auth_token.size()}).ToString();
-  }
   BridgeRequestT request;
   request.call_id = call;
   request.body.Set(std::move(login));
@@ -325,7 +321,8 @@ void EndLateCalls(Line& line) {
   const auto now = Clock::now();
   const auto late = [&](const auto& each) { return each.second.deadline <= now; };
   if (std::ranges::none_of(line.calls, late)) return;
-  if (!line.connected) return Close(line, BridgeStatus::ConnectionRefused);
+  // Whether a relay is busy or not there at all, nobody can tell.
+  if (!line.connected) return Close(line, line.isDirectory ? BridgeStatus::Timeout : BridgeStatus::ConnectionRefused);
   std::erase_if(line.calls, [&](const auto& each) {
     if (late(each)) Fail(line, each.first, BridgeStatus::Timeout);
     return late(each);
@@ -385,7 +382,7 @@ int32_t kelo_main(const void* data, int32_t size) {
 
 int32_t kelo_event(const void*, int32_t) {
   auto& library = Current();
-  if (!library.host) return 0;
+  if (!library.host || library.inStep) return 0;
   for (auto& [handle, line] : library.lines) Flush(line);
   const auto end = Clock::now() + Patience();
   ENetEvent event;
@@ -398,6 +395,18 @@ int32_t kelo_event(const void*, int32_t) {
   return 0;
 }
 
+void Settle() {
+  auto& library = Current();
+  library.inStep = true;
+  if (!library.host) return;
+  const auto waits = [&] { return std::ranges::any_of(library.lines, [](const auto& each) { return !each.second.calls.empty(); }); };
+  do {
+    for (auto& [handle, line] : library.lines) Flush(line);
+    ENetEvent event;
+    while (enet_host_service(library.host.get(), &event, waits() ? 10 : 0) > 0) Handle(event);
+  } while (waits());
+}
+
 int32_t kelo_done(const void*, int32_t) {
   Current().lines.clear();
   Current().host.reset();
@@ -406,7 +415,12 @@ int32_t kelo_done(const void*, int32_t) {
 
 Kelo::Statistics GetStatistics(int64_t client) {
   const Line* line = Find(client);
-  return line ? line->traffic : Kelo::Statistics();
+  Kelo::Statistics statistics = line ? line->traffic : Kelo::Statistics();
+  // Also of what there has been none.
+  for (const auto operation : kelo::protocol::EnumValuesOperation()) statistics.operations[operation];
+  for (const auto channel : kelo::protocol::EnumValuesEventChannelType()) statistics.events[Kelo::EventChannelType(channel)];
+  for (const auto body : kelo::protocol::EnumValuesNotificationBody()) statistics.notifications[body];
+  return statistics;
 }
 
 void ResetStatistics(int64_t client) {

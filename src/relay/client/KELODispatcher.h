@@ -20,6 +20,10 @@ int32_t kelo_event(const void*, int32_t);
 /// Closes all connections. A relay that this game has opened goes on.
 int32_t kelo_done(const void*, int32_t);
 
+/// For games that go in step with each other: sends all that has been said, and comes back once the relay has answered it.
+/// From the first call on frames leave the network alone, so that both hear of everything at the same time in each run.
+void Settle();
+
 Kelo::Statistics GetStatistics(int64_t client);
 void ResetStatistics(int64_t client);
 

@@ -24,6 +24,17 @@ void KeloManager::HandleAwake() {
   KELODispatcher::kelo_set_ptr(KELODispatcher::kelo_main, KELODispatcher::kelo_done, KELODispatcher::kelo_event);
 }
 
+void KeloManager::HandleStart() {
+  const auto update = [](KeloManager* manager) -> engine::Routine {
+    constexpr float INTERVAL = 0.016f;
+    for (;;) {
+      manager->Updated.Raise();
+      co_yield engine::Wait::Seconds(INTERVAL);
+    }
+  };
+  StartRoutine(update(this));
+}
+
 void KeloManager::HandleDestroy() {
   Singleton::HandleDestroy();
   KELODispatcher::kelo_done(nullptr, 0);
@@ -109,6 +120,15 @@ uint64_t KeloManager::Operate(int64_t handle, const Write& write, Answered callb
       });
   if (callId == 0) callback(Status::InvalidMessage, nullptr);
   return callId;
+}
+
+uint64_t KeloManager::Receive(int64_t handle, std::function<void()> callback) {
+  return PushTask([&](Builder& builder) { return Protocol::CreateReceiveRequest(builder, handle); },
+                  [callback = std::move(callback)](const Protocol::BridgeResponse&) { callback(); });
+}
+
+uint64_t KeloManager::UvRun() {
+  return PushTask([](Builder& builder) { return Protocol::CreateUvRunRequest(builder); }, {});
 }
 
 uint64_t KeloManager::CreateServerDirectory(const ServerDirectoryConfig& config, std::function<void(int64_t)> callback) {

@@ -40,6 +40,8 @@ class KeloManager : public KvSystem::Singleton<KeloManager> {
   /// What others send, by the handle of the client that receives it.
   KvSystem::Event<int64_t, const kelo::protocol::Event&> EventReceived;
   KvSystem::Event<int64_t, const kelo::protocol::Notification&> Notified;
+  /// Once a frame, as long as the game's time goes on.
+  KvSystem::Event<> Updated;
 
   // All answer the number of their call.
   static uint64_t Create(const ClientConfig& clientConfig, std::function<void(int64_t handle)> callback);
@@ -50,6 +52,9 @@ class KeloManager : public KvSystem::Singleton<KeloManager> {
   /// Any other call of the relay. One that cannot be written has no number, and ends at once as `InvalidMessage`.
   static uint64_t Operate(int64_t handle, const Write& write, Answered callback);
   static uint64_t CreateServerDirectory(const ServerDirectoryConfig& config, std::function<void(int64_t handle)> callback);
+  /// The library tells of whatever has come by itself; these only ask it to look.
+  static uint64_t Receive(int64_t handle, std::function<void()> callback);
+  static uint64_t UvRun();
   /// There are servers only when the status is 200.
   static uint64_t StageServerList(int64_t handle,
                                   std::function<void(std::optional<std::vector<StageServer>>, int32_t status)> callback);
@@ -59,6 +64,7 @@ class KeloManager : public KvSystem::Singleton<KeloManager> {
   static std::shared_ptr<KvSystem::IDisposable> Register(std::shared_ptr<IErrorHandler> errorHandler);
 
   void HandleAwake() override;
+  void HandleStart() override;
   void HandleDestroy() override;
 
  private:

@@ -14,7 +14,9 @@ using namespace kelo::protocol;
 StatusCode Locks::Run(uint64_t player, const RpcRequest& request) {
   // Their tables all begin with the name.
   const std::string name = ToText(static_cast<const MutexInit*>(request.op())->mutex_id());
-  if (name.empty()) return StatusCode::InvalidMessage;
+  if (name.empty() || name.size() > LONGEST_NAME) return StatusCode::InvalidMessage;
+  const bool makes = request.op_type() == Operation::MutexInit || request.op_type() == Operation::SemOpen;
+  if (makes && f_mutexes.size() + f_semaphores.size() >= MOST_LOCKS) return StatusCode::NotAllowed;
   switch (request.op_type()) {
     case Operation::MutexInit: return f_mutexes.try_emplace(name).second ? StatusCode::Success : StatusCode::AlreadyExists;
     case Operation::SemOpen: f_semaphores.try_emplace(name, request.op_as_SemOpen()->value()); return StatusCode::Success;

@@ -6,11 +6,16 @@
 /// What players keep at a relay.
 namespace Kelo::Relay {
 
+/// Of whatever players may name.
+constexpr size_t LONGEST_NAME = 200;
+
 using Keys = flatbuffers::Vector<flatbuffers::Offset<flatbuffers::String>>;
 
-/// Locks that games share by name. Nobody waits for one: who comes too late is told to try again.
+/// Locks that games share by name, until nobody of them is left. Nobody waits for one: who comes too late is told to try again.
 class Locks {
  public:
+  static constexpr size_t MOST_LOCKS = 1000;
+
   kelo::protocol::StatusCode Run(uint64_t player, const kelo::protocol::RpcRequest& request);
   /// Unlocks what a player who has gone still holds.
   void Release(uint64_t player);

@@ -1,5 +1,7 @@
 #include "relay/server/Service.h"
 
+#include "relay/LoginToken.h"
+
 namespace Kelo::Relay {
 
 using namespace kelo::protocol;
@@ -7,6 +9,7 @@ using namespace kelo::protocol;
 namespace Bridge = Native::Protocol;
 
 constexpr uint32_t PLAYERS_OF_A_MATCH = 2;
+constexpr size_t MOST_TOPICS = 16;
 
 namespace {
 
@@ -185,8 +188,10 @@ void Service::TellTopic(const Player& player, const std::string& topic) const {
 
 Bridge::BridgeStatus Service::Login(ENetPeer* peer, const Bridge::LoginRequestT& login) {
   if (login.player_id.empty() || login.app_id.empty()) return Bridge::BridgeStatus::InvalidMessage;
+  const bool signs = LoginToken::IsNeeded(login.app_id);
+  if (signs && !LoginToken::IsValid(login.auth_token, login.app_id, login.player_id, std::time(nullptr))) return Bridge::BridgeStatus::Unauthorized;
   if (Player* same = Find(login.app_id, login.player_id)) {
-    if (same->token != login.auth_token) return Bridge::BridgeStatus::Unauthorized;
+    if (!signs && same->token != login.auth_token) return Bridge::BridgeStatus::Unauthorized;
     ENetPeer* old = same->peer;
     Forget(old);
     if (old != peer) enet_peer_disconnect(old, 0);
@@ -224,8 +229,9 @@ void Service::Forget(ENetPeer* peer) {
   Leave(player);
   for (const std::string& topic : player.topics) TellTopic<TopicUnsubscribeNotificationT>(player, topic);
   for (const std::string& stage : std::exchange(player.reserved, {})) DropIfEmpty({player.app, stage});
-  f_locks[player.app].Release(player.number);
   std::erase_if(f_tickets, [&](const Ticket& each) { return each.peer == peer; });
+  if (Others(player, [](const Player&) { return true; }).empty()) f_locks.erase(player.app);
+  else f_locks[player.app].Release(player.number);
   f_players.erase(entry);
 }
 
@@ -251,7 +257,8 @@ StatusCode Service::RunTopics(Player& player, const RpcRequest& request, Result&
   switch (request.op_type()) {
     case Operation::Subscribe: {
       const std::string topic = ToText(request.op_as_Subscribe()->topic_id());
-      if (topic.empty()) return StatusCode::InvalidMessage;
+      if (topic.empty() || topic.size() > LONGEST_NAME) return StatusCode::InvalidMessage;
+      if (player.topics.size() >= MOST_TOPICS) return StatusCode::NotAllowed;
       if (!player.topics.insert(topic).second) return StatusCode::AlreadyExists;
       TellTopic<TopicSubscribeNotificationT>(player, topic);
       return StatusCode::Success;

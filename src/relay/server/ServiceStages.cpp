@@ -6,6 +6,9 @@ using namespace kelo::protocol;
 
 namespace {
 
+/// Kept for one player, beside the stage in which he stands.
+constexpr size_t MOST_PLACES = 16;
+
 /// Only what is set in the wish.
 void Change(StageOptionT& option, StageOptionT wish) {
   const auto change = [](auto& old, auto& value) {
@@ -71,7 +74,7 @@ StatusCode Service::RunStages(Player& player, const RpcRequest& request, Result&
 }
 
 StatusCode Service::Admit(const Player& player, const EnterStageT& wish) {
-  if (wish.stage_id.empty()) return StatusCode::InvalidMessage;
+  if (wish.stage_id.empty() || wish.stage_id.size() > LONGEST_NAME) return StatusCode::InvalidMessage;
   if (player.stage == wish.stage_id || player.reserved.contains(wish.stage_id)) return StatusCode::Success;
   const RoomKey key(player.app, wish.stage_id);
   if (const auto room = f_rooms.find(key); room != f_rooms.end()) {
@@ -104,6 +107,7 @@ StatusCode Service::Enter(Player& player, const EnterStageT& wish, Result& resul
 }
 
 StatusCode Service::Reserve(Player& player, const EnterStageT& wish, Result& result) {
+  if (player.reserved.size() >= MOST_PLACES) return StatusCode::NotAllowed;
   const StatusCode status = Admit(player, wish);
   if (status != StatusCode::Success) return status;
   if (player.stage != wish.stage_id) player.reserved.insert(wish.stage_id);

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+/// How a relay knows that player 7 is player 7, without asking the game's service: that signs what its players may say of
+/// themselves, and the ID of its game ends with the key to check it by. Who has another key plays another game.
+namespace Kelo::LoginToken {
+
+/// The service's own, never told to anybody. As hexadecimal digits, like all else here.
+std::string MakeSecret();
+/// What the ID of the game ends with.
+std::string ToGameKey(const std::string& secret);
+
+/// Until then, in Unix seconds.
+std::string Make(const std::string& secret, const std::string& playerId, int64_t expiredAt);
+
+/// A game without a key, such as one on trial, has nothing to check by.
+bool IsNeeded(const std::string& appId);
+bool IsValid(const std::string& token, const std::string& appId, const std::string& playerId, int64_t now);
+
+}  // namespace Kelo::LoginToken
