@@ -25,6 +25,9 @@ struct Entry {
 };
 struct Stack {
   std::vector<Entry> entries;
+  engine::Ref<const Task> film;
+  /// What menus get back after it.
+  int32_t filmBases = 0;
 };
 
 /// Whoever was ended without his hooks is taken off here.
@@ -48,6 +51,13 @@ void UpdateSprites() {
 const Task* ParentOf(const Task& task) {
   const PlayerTeamCard* card = Work().playerTeamCard;
   return &task == card ? card->user.get() : task.GetParentTask();
+}
+
+bool IsOutsideFilm(const Task* task) {
+  const Task* film = engine::World::Current().State<Stack>().film;
+  if (film == nullptr) return false;
+  while (task != nullptr && task != film) task = task->GetParentTask();
+  return task == nullptr;
 }
 
 }  // namespace
@@ -90,6 +100,7 @@ void Clear() {
   Footer* footer = Work().footer;
   for (; !entries.empty(); entries.pop_back())
     if (footer != nullptr) footer->RemoveSet(entries.size());
+  engine::World::Current().State<Stack>() = {};
   UpdateSprites();
 }
 
@@ -120,11 +131,13 @@ bool IsBehind(const Task* task) {
 
 bool Hides(const MenuSprite& sprite) {
   const auto& entries = Entries();
-  if (entries.empty()) return false;
+  const Task* film = engine::World::Current().State<Stack>().film;
+  if (entries.empty() && film == nullptr) return false;
   const int32_t layer = sprite.GetRenderLayer();
   const bool blurred = std::ranges::find(BLURRED_LAYERS, layer) != std::end(BLURRED_LAYERS);
   if (!blurred && std::ranges::find(FRONT_LAYERS, layer) == std::end(FRONT_LAYERS)) return false;
   const Task* owner = sprite.GetOwner();
+  if (IsOutsideFilm(owner)) return true;
   // The cover behind an open menu of home belongs to that menu.
   size_t place = &sprite == Work().halfMenuSprite ? 0 : PlaceOf(owner);
   if (const Footer* footer = Work().footer; owner != nullptr && owner == footer) place = footer->FindPlace(sprite).value_or(place);
@@ -135,9 +148,24 @@ bool Hides(const MenuSprite& sprite) {
 
 int32_t* FindStoredBases(const Task* task) {
   auto& entries = Entries();
-  if (entries.empty()) return nullptr;
   const auto first = std::find_if(entries.begin() + static_cast<ptrdiff_t>(PlaceOf(task)), entries.end(), [](const Entry& entry) { return entry.arrived; });
-  return first == entries.end() ? nullptr : &first->bases;
+  if (first != entries.end()) return &first->bases;
+  return IsOutsideFilm(task) ? &engine::World::Current().State<Stack>().filmBases : nullptr;
+}
+
+void BeginFilm(const Task& film) {
+  auto& stack = engine::World::Current().State<Stack>();
+  stack.filmBases = Menu::TakeBases();
+  stack.film = &film;
+  UpdateSprites();
+}
+
+void EndFilm(const Task& film) {
+  auto& stack = engine::World::Current().State<Stack>();
+  if (stack.film != &film) return;
+  stack.film = nullptr;
+  Menu::ReturnBases(std::exchange(stack.filmBases, 0));
+  UpdateSprites();
 }
 
 }  // namespace Orvane::ScreenStack

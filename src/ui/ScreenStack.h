@@ -32,5 +32,10 @@ bool Hides(const MenuSprite& sprite);
 /// The bases that menus of the task's place want, while another screen has them; null when they are the present ones.
 int32_t* FindStoredBases(const Task* task);
 
+/// A film takes the whole picture: until it ends, nothing is seen of any menu but what its task has made.
+void BeginFilm(const Task& film);
+/// Again, or of a film that has not begun: nothing.
+void EndFilm(const Task& film);
+
 }  // namespace ScreenStack
 }  // namespace Orvane

@@ -269,13 +269,10 @@ void GachaMenu::PlaySkillMovie() {
                                                               Callback::Weak(this, [this] { OnSkillMovie(false); })));
 }
 
-/// Nothing of the hall stands before the pitch.
+/// The light of the hall would fall on the pitch.
 void GachaMenu::OnSkillMovie(bool playing) {
   if (Work().loading) Work().loading->Close();
-  if (Work().header) playing ? Work().header->Hide() : Work().header->Show();
-  if (Work().footer) playing ? Work().footer->Hide() : Work().footer->Show();
-  SubScreen* hall = Work().gacha != nullptr ? static_cast<SubScreen*>(Work().gacha.get()) : this;
-  playing ? hall->Hide() : hall->Show();
+  if (f_light != nullptr) playing ? f_light->Hide() : f_light->Show();
   if (!playing) EnableAllButton();
 }
 

@@ -250,17 +250,14 @@ void CharacterProfile::PlaySpecialMove(size_t slot) {
   DisableAllButton();
   if (Work().loading) Work().loading->Open(Loading::Type::Resource, Loading::Size::Large);
   f_specialMovePreview = AddTask(MakeTask<SpecialMovePreview>(f_pager.character(), GetCharacterEntity().specialMoves()[slot]->ID(),
-                                                              Callback::Weak(this, [this] { SetScreenShown(false); }), Callback::Weak(this, [this] { SetScreenShown(true); })));
+                                                              Callback::Weak(this, [this] { OnSpecialMovie(true); }), Callback::Weak(this, [this] { OnSpecialMovie(false); })));
 }
 
-void CharacterProfile::SetScreenShown(bool shown) {
+/// What stands at home would stand on the pitch.
+void CharacterProfile::OnSpecialMovie(bool playing) {
   if (Work().loading) Work().loading->Close();
-  shown ? Show() : Hide();
-  shown ? f_pager.figure().Show() : f_pager.figure().Hide();
-  if (Work().header) shown ? Work().header->Show() : Work().header->Hide();
-  if (Work().footer) shown ? Work().footer->Show() : Work().footer->Hide();
-  if (Work().diorama) Work().diorama->SetSceneryShown(shown);
-  if (shown) EnableAllButton();
+  if (Work().diorama) Work().diorama->SetSceneryShown(!playing);
+  if (!playing) EnableAllButton();
 }
 
 void CharacterProfile::OnChildMenuExited(int32_t childMenuNo) {

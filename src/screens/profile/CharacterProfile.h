@@ -61,8 +61,7 @@ class CharacterProfile final : public SubScreen {
   void OpenTalk();
   void OpenFigureView();
   void PlaySpecialMove(size_t slot);
-  /// With the bars.
-  void SetScreenShown(bool shown);
+  void OnSpecialMovie(bool playing);
 
   bool IsOwned() const;
 

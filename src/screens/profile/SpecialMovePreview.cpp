@@ -15,6 +15,7 @@
 #include "match/show/Place.h"
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
+#include "ui/ScreenStack.h"
 
 #include <algorithm>
 
@@ -106,14 +107,25 @@ bool SpecialMovePreview::IsReady() const {
 
 void SpecialMovePreview::OnUpdate() {
   if (GetPhase() == PHASE_LOAD && IsReady()) {
-    f_director = AddTask(MakeTask<SpecialMoveClipDirector>(f_specialMoveID, f_figures.front(), f_figures, f_onStart, f_onEnd));
+    f_director = AddTask(MakeTask<SpecialMoveClipDirector>(f_specialMoveID, f_figures.front(), f_figures, Callback::Weak(this, [this] { OnClipStarted(); }),
+                                                           Callback::Weak(this, [this] { OnClipEnded(); })));
     SetPhase(PHASE_PLAY);
   } else if (GetPhase() == PHASE_PLAY && (f_director == nullptr || f_director->IsExited())) {
     Exit();
   }
 }
 
+void SpecialMovePreview::OnClipStarted() {
+  ScreenStack::BeginFilm(*this);
+  f_onStart();
+}
+void SpecialMovePreview::OnClipEnded() {
+  ScreenStack::EndFilm(*this);
+  f_onEnd();
+}
+
 void SpecialMovePreview::OnDestroy() {
+  ScreenStack::EndFilm(*this);
   Work().field = nullptr;
   Work().fieldShadow = nullptr;
   Work().place = nullptr;

@@ -15,7 +15,7 @@ class SpecialMoveClipDirector;
 struct SpecialMoveClipInfo;
 
 /// A special move as a match shows it, on a pitch of its own: its owner plays it with partners and opponents out of the
-/// player's teams. It ends by itself; whoever starts it makes room when the clip begins, and comes back when it is over.
+/// player's teams. It ends by itself. While the clip runs, no menu is seen; whoever starts it hears of its beginning and its end.
 class SpecialMovePreview final : public Task {
  public:
   using Callback = engine::Delegate<void()>;
@@ -36,6 +36,8 @@ class SpecialMovePreview final : public Task {
   void CastFigures();
   void AddFigure(const std::shared_ptr<CharacterEntity>& character, GameTeam team);
   bool IsReady() const;
+  void OnClipStarted();
+  void OnClipEnded();
 
   const std::shared_ptr<CharacterEntity> f_character;
   const int32_t f_specialMoveID;
