@@ -136,6 +136,8 @@ class JourneyTest : public PlayedGame {
     Wait(60);
   }
   static bool IsProfile() { return Work().characterProfile != nullptr && Work().characterProfile->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Talk); }
+  /// A special move has the picture to itself.
+  static bool IsFilm() { return Work().footer->GetBackMenuSprite()->IsCovered(); }
   static bool IsRankup() { return Work().characterRankup != nullptr && Work().characterRankup->CanMenuTouch(); }
 
   /// The guide names a step, and leads to where it is done.
@@ -387,10 +389,10 @@ TEST_F(JourneyTest, SomebodyOfTheTeamShowsWhatHeCan) {
   Wait(30);
   // A special move takes the whole screen. A touch ends it.
   Work().characterProfile->OnButtonDecidedEnd("button_play_0", 0, 0);
-  Await("the special move", [] { return !Work().footer->IsShown(); });
+  Await("the special move", IsFilm);
   Wait(20);
   Tap(320, 500);
-  Await("his profile", [] { return Work().field == nullptr && Work().footer->IsShown() && IsProfile(); });
+  Await("his profile", [] { return Work().field == nullptr && !IsFilm() && IsProfile(); });
   Wait(30);
   Work().characterProfile->OnButtonDecidedEnd("button_evolution", 0, 0);
   Await("his rank", IsRankup);
@@ -713,10 +715,10 @@ TEST_F(JourneyTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   // Whoever stands in the window shows his special move, and comes back.
   Wait(60);
   PressButton("button_movie");
-  Await("the special move", [] { return !Work().footer->IsShown(); });
+  Await("the special move", IsFilm);
   Wait(20);
   Tap(320, 500);
-  Await("the draws", [] { return Work().field == nullptr && Work().footer->IsShown() && !Work().gacha->IsBusy(); });
+  Await("the draws", [] { return Work().field == nullptr && !IsFilm() && !Work().gacha->IsBusy(); });
   // The way back leads past the other gachas. Without a choice among them this one is back.
   GoBack();
   Await("the other draws", [] { return Work().homeFooter->IsShopMenuOpened(); });

@@ -26,8 +26,9 @@ constexpr float DRAG_FORCE = 0.5f, GLIDE = 0.8f, SPEED_MIN = 0.5f, SPEED_MAX = 2
 constexpr float PINCH_FORCE = 0.001f, PINCH_DECAY = 0.7f, ELASTICITY = 0.4f;
 /// The strips of the bars.
 constexpr float HEADER = 150, FOOTER = 100;
-/// Ticks before fingers count.
-constexpr int32_t START_TIME = 6;
+/// Ticks until a new figure has taken up its pose, and before fingers count.
+constexpr int32_t POSE_TIME = 2, START_TIME = 6;
+constexpr Vector3 OUT_OF_SIGHT{10000, 0, 0};
 
 bool IsOnBars(float y) {
   const float half = Services::display()->GetRangeArea().y / 2;
@@ -76,15 +77,19 @@ void FigureView::CreateFigure() {
 /// It hangs by its neck, so that it turns about it.
 void FigureView::TakeFigure() {
   f_figureModel->SetScale({1, 1, 1});
-  const float neck = f_figureModel->GetPositionToRootModel(f_figureModel->GetHookObject(CharacterFigure::HookPoint::Neck)).y;
+  const float neck = GetNeckHeight();
   f_figureModel->GetRootModel()->Hook(f_figureObject);
   f_figureModel->SetPositionOffset({});
   f_figureModel->SetPosition({0, -neck, 0});
   f_figureModel->SetRenderLayer(Define::RENDER_LAYER_FIGUREVIEW);
   f_figureModel->Show();
   Reset();
+  // The head of a figure that was hidden is still at its feet.
+  if (f_characterID != -1) f_figureObject->SetPosition(OUT_OF_SIGHT);
   SetPhase(PHASE_MAIN);
 }
+
+float FigureView::GetNeckHeight() const { return f_figureModel->GetPositionToRootModel(f_figureModel->GetHookObject(CharacterFigure::HookPoint::Neck)).y; }
 
 void FigureView::RestoreFigure() {
   if (f_characterID != -1 || f_figureModel == nullptr) return;
@@ -122,6 +127,10 @@ void FigureView::OnUpdate() {
   Menu::OnUpdate();
   if (GetPhase() == PHASE_LOAD && f_figureModel != nullptr && f_figureModel->IsReady()) TakeFigure();
   if (GetPhase() != PHASE_MAIN) return;
+  if (GetPhaseTime() == POSE_TIME && f_characterID != -1) {
+    f_figureModel->SetPosition({0, -GetNeckHeight(), 0});
+    f_figureObject->SetPosition({});
+  }
   if (GetPhaseTime() == START_TIME - 1) {
     EnableMenuTouch();
     Work().footer->EnableAllButton();

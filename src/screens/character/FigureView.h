@@ -41,6 +41,7 @@ class FigureView final : public Menu {
 
   void CreateFigure();
   void TakeFigure();
+  float GetNeckHeight() const;
   void UpdateMain();
   void UpdateZoom();
   void Drag(const Vector3& moved);
