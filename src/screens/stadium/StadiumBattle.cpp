@@ -282,7 +282,9 @@ void StadiumBattle::OnChildMenuExited(int32_t childMenuNo) {
   SetHeader();
   f_playStyleSelect->ShowButton();
   UpdateRecommendMark();
-  Select();
+  SetPhase(PHASE_OPEN);
+  // Whoever came straight to the detail has not seen yet what the last match brought.
+  ShowNext();
 }
 
 }  // namespace Orvane

@@ -139,9 +139,11 @@ void StadiumDetail::SetSpecialReward() {
 void StadiumDetail::UpdateBoost() {
   StageEntity& stage = *f_info.stageEntity;
   Footer* footer = Work().footer;
-  if (footer == nullptr || stage.boostDate < 1 || !IsOpened()) return;
+  if (footer == nullptr || !IsOpened()) return;
   const int32_t left = StadiumProgress::GetBoostTimeLeft(stage);
+  const bool ended = std::exchange(f_boosted, left > 0) && left < 1;
   if (left > 0) return footer->ShowButtonGuide(Footer::Button::Play, FormatText("熱血ポイント {0}倍 {1}:{2:D2}", StadiumProgress::GetMagnification(stage), left / 60, left % 60));
+  if (!ended) return;
   StadiumProgress::UpdateBoost(stage);
   footer->HideButtonGuide(Footer::Button::Play);
   SetRewards();

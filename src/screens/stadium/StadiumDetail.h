@@ -57,6 +57,8 @@ class StadiumDetail final : public MatchDetail {
   engine::Ref<YesNoDialog> f_yesNoDialog;
   engine::Own<RepeatPlaySettingDialog> f_repeatPlay;
   std::vector<int32_t> f_victoryIDList;
+  /// The chain of victories that the panel shows still counts.
+  bool f_boosted = false;
 };
 
 }  // namespace Orvane
