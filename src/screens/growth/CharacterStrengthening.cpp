@@ -248,8 +248,10 @@ void CharacterStrengthening::OnChildMenuExited(int32_t childMenuNo) {
 
 void CharacterStrengthening::Send(engine::Own<Network::ServerConnector> request, std::function<void()> succeeded) {
   DisableAllButton();
+  f_sending = true;
   f_serverConnector = std::move(request);
   ConnectServer(f_serverConnector, CallbackMethodConnectEnded::Weak(this, [this, succeeded](bool success, auto&&...) {
+    f_sending = false;
     RefreshMode(false);
     EnableAllButton();
     if (!success) return;

@@ -39,7 +39,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
 
   // For the modes
   /// It waits for the player's next step.
-  bool IsReady() const { return CanMenuTouch() && GetNumChildMenus() == 0 && !f_pager.IsTurning(); }
+  bool IsReady() const { return CanMenuTouch() && GetNumChildMenus() == 0 && !f_pager.IsTurning() && !f_sending && !f_absorbing && !mode().IsBusy(); }
   CharacterEntity& character() const { return *characterEntity(); }
   const std::shared_ptr<CharacterEntity>& characterEntity() const { return f_pager.character(); }
   /// The list has that many entries, in such rows.
@@ -79,7 +79,7 @@ class CharacterStrengthening final : public HeaderSubScreen {
   engine::Ref<MenuSprite> f_sprite;
   engine::Own<Network::ServerConnector> f_serverConnector;
   engine::Ref<MaterialEffect> f_materialEffect;
-  bool f_absorbing = false;
+  bool f_sending = false, f_absorbing = false;
   engine::Ref<Dialog> f_question;
   std::function<void()> f_yes, f_no;
   int32_t f_disableScrollCount = 0;

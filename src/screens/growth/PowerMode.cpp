@@ -28,7 +28,7 @@ using Network::Connector::LevelCapRelease;
 namespace {
 
 constexpr std::string_view PANEL = "MenuPrefabs/Subs/sub_character_strengthening_power", ROW = "MenuPrefabs/Systems/child_scroll_strengthening_status";
-constexpr std::string_view GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_power";
+constexpr std::string_view GLOW = "MenuPrefabs/Effects/effect_character_display_strengthening_power", BURST = "MenuPrefabs/Effects/effect_character_burst_normal";
 /// Ticks in which the panel counts up to what the character has become.
 constexpr int32_t COUNT_TIME = 40;
 
@@ -63,7 +63,7 @@ bool LeadsOn(const ItemInfo& item, const CharacterEntity& character) {
 
 PowerMode::PowerMode(CharacterStrengthening& screen) : MaterialMode(screen, PANEL) {}
 
-void PowerMode::OnLoad() { f_screen.resourceLoader()->LoadRsPrefab({ROW, GLOW}, &f_screen); }
+void PowerMode::OnLoad() { f_screen.resourceLoader()->LoadRsPrefab({ROW, GLOW, BURST}, &f_screen); }
 
 void PowerMode::OnMenuSpriteSet(MenuSprite& panel) {
   MaterialMode::OnMenuSpriteSet(panel);
@@ -227,6 +227,8 @@ void PowerMode::Strengthen() {
     f_screen.Absorb(*f_panel, materials, targets, [this](MaterialEffect& effect) {
       effect.Play(GLOW, "null_back");
       CountUp();
+      for (size_t i = 0; i < std::size(PARAMETERS); ++i)
+        if (static_cast<int32_t>(f_after.values[i]) > static_cast<int32_t>(f_before.values[i])) effect.Play(BURST, {"null_effect", PARAMETERS[i].button});
     });
   });
 }
