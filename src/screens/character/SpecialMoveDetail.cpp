@@ -46,13 +46,17 @@ std::string_view KindOf(const SpecialMoveInfo& info) {
 
 }  // namespace
 
-void ShowMoveSigns(MenuSprite& card, const SpecialMoveInfo& info, const PartAddress& conditionPart) {
+void ShowMoveSigns(MenuSprite& card, const SpecialMoveInfo& info) {
   card.SetImage(KindOf(info), {"special", "name_base"});
   SetSign(card, Data::AttributeImageNames, info.attribute, "attribute");
   const StatusConditionInfo* status = Data::GetStatusConditionInfo(info.statusCondition);
   const int32_t image = status != nullptr ? StatusConditionInfo::GetStatusConditionImageID(status->effectType) : -1;
   card.SetShown(image != -1, "status_condition");
   if (image != -1) card.SetImage("status_text_" + ToText(image), "status_condition");
+}
+
+void ShowMoveSigns(MenuSprite& card, const SpecialMoveInfo& info, const PartAddress& conditionPart) {
+  ShowMoveSigns(card, info);
   const bool conditional = info.IsExistenceCondition() && info.specialMovePartnerConditionInfo != nullptr;
   card.SetText(conditional ? info.specialMovePartnerConditionInfo->GetReplacedDetail() : Data::GetText("SPECIAL_MOVE_NO_CONDITION", true), conditionPart);
 }

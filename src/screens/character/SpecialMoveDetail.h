@@ -6,7 +6,9 @@
 
 namespace Orvane {
 
-/// The signs of a move on a card that tells about it, and what its use asks for.
+/// The signs of a move on a card that tells about it.
+void ShowMoveSigns(MenuSprite& card, const SpecialMoveInfo& info);
+/// With what its use asks for.
 void ShowMoveSigns(MenuSprite& card, const SpecialMoveInfo& info, const PartAddress& conditionPart);
 
 /// All about a special move as somebody has learnt it: what it costs and how strong it is now, at first and in the end, and

@@ -194,8 +194,8 @@ void SpecialMoveMode::OnScrolling(MenuSprite& row, int32_t index) {
     if (book != nullptr) row.InvalidateButton(true, "button_plus");
     return;
   }
-  ShowMoveSigns(row, *move, "text_condition");
-  row.SetText(move->IsAcquisitionCondition() ? move->acquisitionConditionText : "", "text_condition");
+  ShowMoveSigns(row, *move);
+  row.SetShown(move->IsExistenceCondition(), "icon_special_condition");
   row.SetText(move->name, {"text_item_name", BOOK});
   row.SetText(ToText(move->TPCost), "text_tp");
   row.SetText(ToText(move->power), "text_power");
