@@ -45,6 +45,8 @@ class CharacterGetBase : public FrontSubScreen {
   void OnLimitBreakDemoStart();
   /// The last word about what was got, and the way out.
   virtual void OnLimitBreakDemoEnded();
+  /// The player has seen all that it has brought.
+  bool IsTold() const { return f_told; }
   void Leave();
   /// A tap tells more about each thing that is seen.
   void EnableEntries(bool enable);

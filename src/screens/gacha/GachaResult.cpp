@@ -122,6 +122,13 @@ void GachaResult::ShowFooter(std::string_view label) {
   footer->Open(Footer::Button::Center);
 }
 
+void GachaResult::EnableCenterButton(bool enable) {
+  Footer* footer = Work().footer;
+  if (footer == nullptr) return;
+  footer->InvalidateButton(!enable, Footer::Button::Center);
+  enable ? footer->EnableButton(Footer::Button::Center) : footer->DisableButton(Footer::Button::Center);
+}
+
 // Boxes
 
 bool GachaResult::AreAllOpen() const {
@@ -151,7 +158,7 @@ bool GachaResult::ManageBoxOpen() {
   if (f_openBoxNos.empty()) return false;
   EnableBoxes(false);
   EnableEntries(false);
-  if (Footer* footer = Work().footer) footer->InvalidateButton(true, Footer::Button::Center);
+  EnableCenterButton(false);
   while (!f_openBoxNos.empty()) {
     const size_t no = f_openBoxNos.front();
     f_openBoxNos.pop_front();
@@ -185,10 +192,7 @@ void GachaResult::OnBoxOpened(size_t box) {
   if (f_allOpenEnabled) return;
   EnableBoxes(true);
   EnableEntries(true);
-  if (Footer* footer = Work().footer) {
-    footer->InvalidateButton(false, Footer::Button::Center);
-    footer->EnableButton(Footer::Button::Center);
-  }
+  EnableCenterButton(true);
 }
 
 // The end
@@ -201,6 +205,7 @@ void GachaResult::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butt
     ManageBoxOpen();
     return;
   }
+  if (!IsTold()) return;
   const bool raised = std::ranges::any_of(f_acquiredCharacterInfoList, &AcquiredCharacterInfo::highRarityGet);
   if (f_gachaInfo.ID == GachaInfo::TUTORIAL_ID) {
     const std::string text = "<title>" + Data::GetText("GACHA_TUTORIAL_YES_NO_DIALOG_TITLE", false) + "</title><message>" +

@@ -42,6 +42,8 @@ class GachaResult final : public CharacterGetBase {
   bool ManageBoxOpen();
   void OnBoxOpened(size_t box);
   void ShowFooter(std::string_view label);
+  /// A button that is only invalid can still be pressed.
+  static void EnableCenterButton(bool enable);
 
   const GachaInfo& f_gachaInfo;
   MenuSprites f_menuSprites;
