@@ -23,6 +23,9 @@
 #include "ui/MenuSprite.h"
 #include "ui/Signs.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace Orvane {
 
 using engine::ToText;
@@ -230,10 +233,12 @@ void CharacterRankup::UpdateSelection() {
 void CharacterRankup::UpdateFooterButtons() {
   Footer* footer = Work().footer;
   if (footer == nullptr || !f_plan) return;
-  for (const auto& [button, usable] : {std::pair(Footer::Button::Center, CanRankup()), std::pair(Footer::Button::Reset, f_copies.empty() && f_plan->IsChanged())}) {
-    footer->InvalidateButton(!usable, button);
-    usable ? footer->EnableButton(button) : footer->DisableButton(button);
-  }
+  const bool changed = f_copies.empty() && f_plan->IsChanged();
+  // A grey "Rank up" tells what is missing.
+  footer->InvalidateButton(!CanRankup(), Footer::Button::Center);
+  f_copies.empty() && f_plan->cost() == nullptr ? footer->DisableButton(Footer::Button::Center) : footer->EnableButton(Footer::Button::Center);
+  footer->InvalidateButton(!changed, Footer::Button::Reset);
+  changed ? footer->EnableButton(Footer::Button::Reset) : footer->DisableButton(Footer::Button::Reset);
 }
 
 void CharacterRankup::OnScrollButtonRepeatTouched(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -260,8 +265,8 @@ void CharacterRankup::OnButtonDecidedEnd(std::string_view buttonName, int32_t sp
   if (!IsIdle() || f_pager.OnButton(buttonName) || OnGrowthTab(buttonName, Home::Function::Rankup, character()->ID())) return;
   if (buttonName == "button_max") return SetParamMode(ParamMode::Max), ShowParameters();
   if (buttonName == "button_min") return SetParamMode(ParamMode::Min), ShowParameters();
-  if (buttonName == "button_condition_1" && !f_plan->IsLevelReached()) return Ask("TEAM_RANKUP_LEVEL_SHORTAGE", CHILD_MENU_TO_TRAINING);
-  if (buttonName == "button_condition_2" && !f_plan->HasPoints()) return Ask("TEAM_RANKUP_POINT_SHORTAGE", CHILD_MENU_TO_SHOP);
+  if (buttonName == "button_condition_1" && !f_plan->IsLevelReached()) return Ask(Data::GetText("TEAM_RANKUP_LEVEL_SHORTAGE", false), CHILD_MENU_TO_TRAINING);
+  if (buttonName == "button_condition_2" && !f_plan->HasPoints()) return Ask(Data::GetText("TEAM_RANKUP_POINT_SHORTAGE", false), CHILD_MENU_TO_SHOP);
   const auto need = static_cast<size_t>(std::ranges::find(NEEDS, buttonName) - std::begin(NEEDS));
   if (need < std::size(NEEDS)) CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(f_plan->cost()->needItems[need].itemID)), CHILD_MENU_REWARD_DETAIL);
 }
@@ -270,14 +275,31 @@ void CharacterRankup::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t 
   if (!IsIdle()) return;
   if (button == Footer::Button::Back) return Leave(0);
   if (button == Footer::Button::Reset) return f_plan->SelectMax(), UpdateSelection();
-  if (button != Footer::Button::Center || !CanRankup()) return;
+  if (button != Footer::Button::Center) return;
+  if (!CanRankup()) return ExplainShortage();
   // The lower ranks are left out.
-  f_copyNo > 0 ? Ask("TEAM_RANKUP_OVER_RANK", CHILD_MENU_OVER_RANK) : Confirm();
+  f_copyNo > 0 ? Ask(Data::GetText("TEAM_RANKUP_OVER_RANK", false), CHILD_MENU_OVER_RANK) : Confirm();
 }
 
 void CharacterRankup::Ask(std::string_view text, int32_t childMenuNo) {
-  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(Data::GetText(text, false))), childMenuNo);
+  f_yesNoDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), childMenuNo);
   f_yesNoDialog->SetOpenSound(Define::SE::Alarm);
+}
+
+/// Points come last: they can be bought at once.
+void CharacterRankup::ExplainShortage() {
+  const auto isSatisfied = [this](size_t need) { return f_plan->IsSatisfied(need); };
+  const char* text = !f_copies.empty()           ? "TEAM_ALERT_UNABLE_RANKUP_CHARACTER"
+                     : !f_plan->IsLevelReached() ? "TEAM_ALERT_UNABLE_RANKUP"
+                     : f_plan->HasPoints() || !std::ranges::all_of(std::views::iota(size_t{0}, RankupPlan::NEED_NUM), isSatisfied)
+                         ? "TEAM_ALERT_UNABLE_RANKUP_ITEM_VER3"
+                         : nullptr;
+  if (text != nullptr) {
+    CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(text, false))), CHILD_MENU_DIALOG)->SetOpenSound(Define::SE::Alarm);
+    return;
+  }
+  const int32_t points = Reward::GetNumPossessions(Define::ITEM_ID_POINT);
+  Ask(engine::FormatText(Data::GetText("TEAM_ALERT_SHORTAGE_POINT", false), ToText(points, "#,##0"), ToText(f_plan->cost()->needPoint, "#,##0")), CHILD_MENU_TO_SHOP);
 }
 
 void CharacterRankup::OnChildMenuExited(int32_t childMenuNo) {

@@ -61,6 +61,7 @@ class CharacterRankup final : public HeaderSubScreen {
   void SetParamMode(ParamMode paramMode);
 
   void Ask(std::string_view text, int32_t childMenuNo);
+  void ExplainShortage();
   void Confirm();
   void Rise();
   void Burst();
