@@ -126,9 +126,11 @@ void KizunaDetail::ShowPartner() {
   const bool owned = f_partner.entity != nullptr;
   dialog.SetText(info.fullName, "text_name");
   dialog.SetText(info.subtitle, "text_name_type");
-  SetSign(dialog, Data::RarityImageNames, owned ? f_partner.entity->rarity() : Define::Rarity(info.rarity), {"rarity", "character_info"});
-  dialog.SetShown(owned, "level");
-  if (owned) dialog.SetText(ToText(f_partner.entity->level()), {"number", "level"});
+  for (const PartAddress& part : {PartAddress("level"), PartAddress{"rarity", "character_info"}}) dialog.SetShown(owned, part);
+  if (owned) {
+    SetSign(dialog, Data::RarityImageNames, f_partner.entity->rarity(), {"rarity", "character_info"});
+    dialog.SetText(ToText(f_partner.entity->level()), {"number", "level"});
+  }
   dialog.SetShown(owned, "guide_get");
   dialog.SetShown(!owned, "guide_not_get");
   f_figure = AddTask(MakeTask<FigureThumbnail>(owned ? FigureThumbnail::Look::Of(*f_partner.entity) : FigureThumbnail::Look{info.ID},

@@ -225,7 +225,7 @@ void CharacterProfile::OpenCard() {
   team != nullptr ? (*team)->CalcTeamCorrection() : f_pager.ForgetTeams();
   CharacterDetail::CharacterEntities characters;
   for (const auto& entry : f_pager.characters()) characters.push_back(entry->characterSaveData);
-  f_detail = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), f_pager.GetPageNo())), CHILD_MENU_CARD);
+  f_detail = CreateChildMenu(AddTask(MakeTask<CharacterDetail>(std::move(characters), f_pager.GetPageNo(), f_book)), CHILD_MENU_CARD);
 }
 
 void CharacterProfile::OpenTalk() {

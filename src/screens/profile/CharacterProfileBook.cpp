@@ -39,7 +39,8 @@ void CharacterProfile::ShowBookPage() {
   if (mission == nullptr) return;
   SetItemIcon(*f_gauges, mission->item.ID, mission->item.num, Define::TextureSize::X256);
   f_gauges->SetShown(taken, "stamp");
-  f_gauges->SetShown(owned && !taken, "button_get_reward");
+  // A guest who has left again was met all the same.
+  f_gauges->SetShown(progress != nullptr && (*progress)->achieved && !taken, "button_get_reward");
 }
 
 void CharacterProfile::AskBookReward() {

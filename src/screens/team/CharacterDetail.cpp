@@ -259,7 +259,12 @@ void CharacterDetail::ShowName(const CharacterInfo& info) {
   f_sprite->SetText(info.subtitle, "text_name_type");
   f_sprite->SetText(info.bookCode, "text_number");
   f_sprite->SetShown(IsMine() && GetCharacterEntity().provisionalContractEventID > 0, "guide_provisional_contract");
-  SetPicture(*f_sprite, info.figureInfo->GetSealTextureName(Define::TextureSize::X256), "texture_character");
+  if (f_book) f_sprite->Hide("rarity");
+  const bool met = !f_book || Work().serverSaveData->characterDictionary.Contains(GetCharacterEntity().ID());
+  for (const std::string_view part : {"texture_character", "texture_character_saturation"}) {
+    SetPicture(*f_sprite, info.figureInfo->GetSealTextureName(Define::TextureSize::X256), part);
+    f_sprite->SetShown(met == (part == "texture_character"), part);
+  }
 }
 
 void CharacterDetail::ShowGrowth() {
@@ -289,9 +294,11 @@ void CharacterDetail::ShowGrowth() {
   f_sprite->SetSliderValue(next == nullptr ? 1 : Share(broken, next->requiredExp[character.rarity()]), "slider_limitbreak");
 
   using enum TeamParam::CharacterPowerCalcType;
+  // Opponents are as strong as their level of difficulty makes them.
+  const bool fixed = character.info()->type == CharacterInfoType::Fixation;
   const std::shared_ptr<CharacterEntity> best = character.CreateCopy();
   best->SetAllInMaxParameter();
-  f_sprite->SetText(ToText(TeamParam::CalcCharacterPower(&character, true, ExcludeAdujstMent)), "text_power_numer");
+  f_sprite->SetText(ToText(TeamParam::CalcCharacterPower(&character, true, fixed ? Default : ExcludeAdujstMent)), "text_power_numer");
   f_sprite->SetText(ToText(TeamParam::CalcCharacterPower(best.get(), true, ExcludeAdujstMent)), "text_power_denom");
 }
 

@@ -22,7 +22,9 @@ class CharacterDetail final : public Menu {
   using CharacterEntities = std::vector<std::shared_ptr<CharacterEntity>>;
   enum class Surface : int32_t { Front, Back };
 
-  explicit CharacterDetail(CharacterEntities characterEntities, size_t index = 0) : f_characterEntities(std::move(characterEntities)), f_index(index) {}
+  /// In the book of all characters nobody has a rank, and whom the player has not met is grey.
+  explicit CharacterDetail(CharacterEntities characterEntities, size_t index = 0, bool book = false)
+      : f_characterEntities(std::move(characterEntities)), f_book(book), f_index(index) {}
 
   /// Somebody whom the player may not have yet, as good as he can get.
   static engine::Own<CharacterDetail> AtBest(int32_t characterID);
@@ -69,6 +71,7 @@ class CharacterDetail final : public Menu {
   void ReleaseLevelCap();
 
   const CharacterEntities f_characterEntities;
+  const bool f_book;
   size_t f_index;
   Surface f_surface = Surface::Front;
   engine::Ref<MenuSprite> f_sprite;
