@@ -181,6 +181,7 @@ void Scene::FreeDead() {
     if (std::exchange(members.holes, false)) std::erase_if(members.components, [](Component* c) { return !c->alive(); });
   for (PassList& pass : f_passes) {
     if (!std::exchange(pass.holes, false)) continue;
+    pass.stale = true;
     std::erase_if(pass.entries, [](const Entry& e) { return !e.component->alive(); });
     std::erase_if(pass.added, [](const Entry& e) { return !e.component->alive(); });
   }

@@ -48,9 +48,12 @@ void TaskManager::ForAll(F step) {
 
 template <class F>
 void TaskManager::ForEachChild(Task* parentTask, F step) {
-  ForAll([&](Task& task) {
-    if (task.f_parentTask == parentTask) step(task);
-  });
+  // Each task of a match that ends looks for its children among all.
+  for (size_t i = 0, count = f_tasks.size(); i < count; i++)
+    if (f_tasks[i] && f_tasks[i]->f_parentTask == parentTask) {
+      const Own<Task> task = f_tasks[i];
+      step(*task);
+    }
 }
 
 // The table
