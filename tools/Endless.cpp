@@ -90,8 +90,8 @@ struct Options {
   bool goals = false;
   /// Plays each match once more with its clips skipped: nothing else may change.
   bool skipped = false;
-  /// Most frames are not drawn.
-  bool unseen = false;
+  /// Every frame is drawn, not one in twenty.
+  bool drawn = false;
   /// The matches of the story, one after the other, against a player who has won those before it once.
   bool story = false;
   /// Between two games that meet over the relay.
@@ -237,7 +237,7 @@ class WholeMatch {
     world.reportError = [this](std::string_view error) { Blame(std::string(error)); };
     RandomMain::cut = cut;
     StartTrial(world.scene(), []() -> engine::Own<Task> { return MakeTask<RandomMain>(); });
-    for (int32_t frame = 0; frame < 2000 && !Work().game; ++frame) world.Step(1, 1);
+    for (int32_t frame = 0; frame < 2000 && !Work().game; ++frame) Step(frame);
     if (!Work().game) Blame("the match does not begin");
     f_resumed = cut != nullptr;
   }
@@ -248,11 +248,10 @@ class WholeMatch {
       if (f_ticks % 100 == 0) alarm(SECONDS_MAX);
       if (f_byHand) Touch(idle > 1000);
       if (hurried) SkipClip();
-      if (f_options.unseen) engine::SetSceneSeen(f_ticks % 20 == 0);
       const Before before = Look();
       // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
       Random::SetSeed(f_seed + 1000 * before.phase + Work().game->GetPhaseTime());
-      world.Step(1, 1);
+      Step(f_ticks);
       if (!Work().game) break;
       const int32_t phase = Work().game->GetPhase();
       CheckAlways();
@@ -301,6 +300,12 @@ class WholeMatch {
     int32_t keeperGP = 0, keeperMaxGP = 0;
     float keeperDistance = 0, keeperReach = 0;
   };
+
+  /// Never to draw would not do: blurred backgrounds and wipes wait for a picture.
+  void Step(int32_t frame) {
+    engine::SetSceneSeen(f_options.drawn || frame % 20 == 0);
+    world.Step(1, 1);
+  }
 
   static Before Look() {
     const MatchState& match = Match();
@@ -656,7 +661,7 @@ int main(int argc, char** argv) {
   const std::map<std::string_view, int32_t*> numbers{{"--from", &options.from}, {"--matches", &options.matches}, {"--processes", &options.processes}};
   const std::map<std::string_view, bool*> switches{{"--fair", &options.fair},       {"--first-stage", &options.firstStage}, {"--equal", &options.equal},
                                                    {"--swapped", &options.swapped}, {"--calm", &options.calm},              {"--goals", &options.goals},
-                                                   {"--skipped", &options.skipped}, {"--unseen", &options.unseen}, {"--story", &options.story},
+                                                   {"--skipped", &options.skipped}, {"--drawn", &options.drawn},     {"--story", &options.story},
                                                    {"--duels", &options.duels}};
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
@@ -668,18 +673,18 @@ int main(int argc, char** argv) {
     const std::string_view value = ++i < argc ? argv[i] : "";
     if (found == numbers.end() || std::from_chars(value.begin(), value.end(), *found->second).ptr != value.end() || value.empty()) {
       std::fprintf(stderr,
-                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--unseen] [--story] [--duels]\n"
+                   "Endless [--from NUMBER] [--matches NUMBER] [--processes NUMBER] [--fair] [--first-stage] [--equal] [--swapped] [--calm] [--goals] [--skipped] [--drawn] [--story] [--duels]\n"
                    "Plays on until it is stopped, unless --matches limits it. \"--from N --matches 1\" plays match N again.\n"
                    "--fair keeps to whole matches that nobody disturbs, and so do --first-stage with its two teams, --equal with the same team on both sides and\n"
                    "--calm with the beginners' opponent on the right. --swapped changes the sides of the teams, --goals tells how each goal fell.\n"
-                   "--skipped plays each of them again without its clips, and compares. --unseen draws one frame in twenty.\n"
+                   "--skipped plays each of them again without its clips, and compares. --drawn draws every frame instead of one in twenty.\n"
                    "--story plays one match of the story after the other, led by a computer for a player who has won those before it once.\n"
                    "--duels lets two games meet over the relay: both have to see the same, though sometimes a line breaks or a player goes.\n"
                    "The checksum of a match depends on nothing but its number: neither on the cores, nor on what is drawn.\n");
       return 2;
     }
   }
-  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.unseen || options.story;
+  options.fair |= options.firstStage || options.equal || options.calm || options.skipped || options.story;
   setenv("ALSOFT_DRIVERS", "null", 0);
   engine::classes::Add(Orvane::GameClasses());
   engine::ClipKind::Add(Orvane::GameClipKinds());

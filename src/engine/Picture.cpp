@@ -343,13 +343,6 @@ struct Studio {
   std::vector<std::weak_ptr<const void>> orders;
 };
 
-std::shared_ptr<const Sketch> TakeSketch(const Picture& picture) {
-  if (!World::Current().State<Studio>().leftClear) return std::make_shared<const Sketch>(picture);
-  Picture clear;
-  clear.size = picture.size;
-  return std::make_shared<const Sketch>(clear);
-}
-
 /// At work as long as somebody holds it.
 std::shared_ptr<const void> TakeOrder() {
   auto& orders = World::Current().State<Studio>().orders;
@@ -404,9 +397,10 @@ struct PicturePages {
       page->name = "pictures";
       page->colorsSpread = true;
       // Fresh memory of that size takes longer than a frame may.
-      Order([] { return std::vector<uint8_t>(BYTES); }, [page = page](std::vector<uint8_t> bytes, const auto&) {
-        if (page->bytes().empty()) page->TakeBytes(std::move(bytes));
-      });
+      if (!World::Current().State<Studio>().leftClear)
+        Order([] { return std::vector<uint8_t>(BYTES); }, [page = page](std::vector<uint8_t> bytes, const auto&) {
+          if (page->bytes().empty()) page->TakeBytes(std::move(bytes));
+        });
       x = y = rowHeight = 0;
     }
     const std::pair<int, int> place{x + 1, y + 1};
@@ -463,11 +457,14 @@ bool PicturesAtWork::done() const {
 }
 
 std::shared_ptr<Texture2D> Picture::MakeTexture(std::string name) const {
-  const auto sketch = TakeSketch(*this);
-  std::shared_ptr<Texture2D> texture = Texture2D::WithoutPixels(sketch->width, sketch->height);
+  const auto [width, height] = PixelSize(size);
+  std::shared_ptr<Texture2D> texture = Texture2D::WithoutPixels(width, height);
   texture->name = std::move(name);
   texture->colorsSpread = true;
   if (tiled) texture->wrap = TextureWrap::Repeat;
+  // It reads as clear all the same.
+  if (World::Current().State<Studio>().leftClear) return texture;
+  const auto sketch = std::make_shared<const Sketch>(*this);
   Order([sketch, threads = ThreadsFor(*sketch)] { return sketch->Draw(threads); },
         [texture](std::vector<uint8_t> pixels, const auto&) { texture->TakeBytes(std::move(pixels)); });
   return texture;
@@ -484,11 +481,13 @@ std::shared_ptr<Image> Picture::MakeImage(std::string name) const {
     const auto [left, bottom] = pages.Take(width, height);
     texture = pages.page;
     rect.x = float(left), rect.y = float(bottom);
-    const auto sketch = TakeSketch(*this);
-    Order([sketch, threads = ThreadsFor(*sketch)] { return RepeatEdges(sketch->Draw(threads), sketch->width, sketch->height); },
-          [patch = Patch{texture, left - 1, bottom - 1, width + 2, height + 2}](std::vector<uint8_t> pixels, const auto& order) {
-            patch.Lay(std::move(pixels), order);
-          });
+    if (!World::Current().State<Studio>().leftClear) {
+      const auto sketch = std::make_shared<const Sketch>(*this);
+      Order([sketch, threads = ThreadsFor(*sketch)] { return RepeatEdges(sketch->Draw(threads), sketch->width, sketch->height); },
+            [patch = Patch{texture, left - 1, bottom - 1, width + 2, height + 2}](std::vector<uint8_t> pixels, const auto& order) {
+              patch.Lay(std::move(pixels), order);
+            });
+    }
   }
   auto image = std::make_shared<Image>(std::move(texture), rect, pivot, 100 * SCALE);
   image->name = std::move(name);
