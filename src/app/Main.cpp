@@ -12,6 +12,7 @@
 #include "engine/Drawing.h"
 #include "engine/FileClaim.h"
 #include "engine/Files.h"
+#include "engine/Picture.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/SceneDrawing.h"
@@ -21,6 +22,7 @@
 #include "engine/WindowEvents.h"
 #include "engine/World.h"
 #include "graphics/PartAddress.h"
+#include "graphics/Quality.h"
 #include "match/clips/TimelineClips.h"
 #include "relay/server/RelayServer.h"
 #include "scenes/Scenes.h"
@@ -136,9 +138,11 @@ int Play(const Options& options) {
   const bool wholeFrames = options.headless || !options.touchFile.empty();
   World world(wholeFrames ? std::make_unique<VirtualClock>() : MakeDeviceClock());
   if (!options.headless) {
+    Orvane::Quality::SetSparing(Orvane::Quality::IsSoftware(drawing->deviceName()));
     ConnectDesktop(world);
     TypingBox::Show(world.scene());
   }
+  if (options.headless && options.screenshot.empty()) LeavePicturesClear();
   if (!Start(world, options.scene)) {
     std::string names;
     for (const TrialScene& scene : TrialScenes()) names.append("\n  ").append(scene.name).append("  ").append(scene.shows);

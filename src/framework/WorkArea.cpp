@@ -117,13 +117,18 @@ void WorkArea::SetRenderQuality(Define::RenderQuality renderQuality, Camera* cam
   static constexpr std::string_view LEVELS[]{"Orvane_0.5", "Orvane_0.75", "Orvane_1.0"};
   Graphic* graphic = Graphic::GetInstance();
   if (camera == nullptr) camera = cameras[0];
+  const engine::RenderTexture& screen = *engine::Drawing::Current().screen();
+  if (Quality::IsSparing() && renderQuality == Unset) renderQuality = Middle;
   if (renderQuality == Low || renderQuality == Middle || renderQuality == High) {
     if (camera != nullptr) {
       const bool wasLow = camera->IsLowResolution();
       if (wasLow) camera->DisableLowResolution();
-      if (renderQuality == High) {
+      if (Quality::IsSparing()) {
+        camera->EnableLowResolution(screen.height() / 2, engine::TextureFilter::Bilinear);
+        graphic->DisableCameraEffect(camera, Low);
+      } else if (renderQuality == High) {
         if (wasLow) graphic->EnableCameraEffect(camera);
-      } else if (engine::Drawing::Current().screen()->height() > minimumResolution) {
+      } else if (screen.height() > minimumResolution) {
         camera->EnableLowResolution(renderQuality == Low ? lowResolutionHeight : middleResolutionHeight, engine::TextureFilter::Bilinear);
         graphic->DisableCameraEffect(camera, renderQuality);
       }

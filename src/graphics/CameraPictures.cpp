@@ -5,6 +5,7 @@
 #include "graphics/CaptureCameraEffect.h"
 #include "graphics/DepthOfFieldLegacyCameraEffect.h"
 #include "graphics/Graphic.h"
+#include "graphics/Quality.h"
 
 // What happens to the picture of a camera after it has been drawn, and where it goes.
 
@@ -170,7 +171,7 @@ void Camera::EnableLowResolution(int32_t lowHeight, engine::TextureFilter filter
   const auto scaled = [scale](int32_t side) { return static_cast<int32_t>(scale * static_cast<float>(side)); };
   f_lowResolutionRenderTexture = std::make_shared<RenderTexture>(scaled(screen.width()), scaled(screen.height()), 24);
   f_lowResolutionRenderTexture->filter = filterMode;
-  f_lowResolutionRenderTexture->antiAliasing = 8;
+  f_lowResolutionRenderTexture->antiAliasing = Quality::IsSparing() ? 1 : 8;
   f_engineCamera->targetTexture = f_lowResolutionRenderTexture;
 
   f_lowResolutionCameraObject = scene().Create("LowResolutionCamera", f_object);

@@ -3,6 +3,7 @@
 #include "engine/Material.h"
 #include "framework/DefineTypes.h"
 #include "graphics/Graphic.h"
+#include "graphics/Quality.h"
 
 // What acts on the whole scene, and tools for single pictures.
 
@@ -40,6 +41,7 @@ void Graphic::DisableCameraEffect(Camera* camera, Define::RenderQuality renderQu
 
 bool Graphic::IsDisabledCameraEffect(Camera::EffectType effectType) const {
   if (effectType != Camera::EffectType::Antialiasing && effectType != Camera::EffectType::DepthOfField) return false;
+  if (Quality::IsSparing()) return true;
   const auto quality = f_renderQualitySource ? f_renderQualitySource() : Define::RenderQuality::Unset;
   return quality == Define::RenderQuality::Low || quality == Define::RenderQuality::Middle;
 }

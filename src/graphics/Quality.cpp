@@ -1,6 +1,7 @@
 #include "graphics/Quality.h"
 
 #include "engine/Drawing.h"
+#include "engine/World.h"
 
 namespace Orvane {
 
@@ -9,6 +10,10 @@ namespace {
 constexpr std::string_view NAMES[] = {"Orvane_0.5", "Orvane_0.75", "Orvane_1.0"};
 /// Samples a pixel, for smooth edges.
 constexpr int SAMPLES[] = {1, 2, 4};
+
+struct Thrift {
+  bool sparing = false;
+};
 
 }  // namespace
 
@@ -22,12 +27,24 @@ int32_t Quality::GetQualityLevel() {
 
 void Quality::SetQualityLevel(int32_t level) {
   if (level >= 0 && level < static_cast<int32_t>(std::size(SAMPLES)))
-    engine::Drawing::Current().screen()->antiAliasing = SAMPLES[level];
+    engine::Drawing::Current().screen()->antiAliasing = SAMPLES[IsSparing() ? 0 : level];
 }
 
 void Quality::SetQualityLevel(std::string_view levelName) {
   const auto found = std::ranges::find(NAMES, levelName);
   if (found != std::end(NAMES)) SetQualityLevel(static_cast<int32_t>(found - NAMES));
+}
+
+bool Quality::IsSparing() { return engine::World::Current().State<Thrift>().sparing; }
+
+void Quality::SetSparing(bool sparing) {
+  engine::World::Current().State<Thrift>().sparing = sparing;
+  if (sparing) SetQualityLevel(0);
+}
+
+bool Quality::IsSoftware(std::string_view deviceName) {
+  constexpr std::string_view NAMES[] = {"llvmpipe", "softpipe", "SwiftShader", "Software", "Basic Render"};
+  return std::ranges::any_of(NAMES, [deviceName](std::string_view part) { return deviceName.find(part) != deviceName.npos; });
 }
 
 }  // namespace Orvane

@@ -14,6 +14,13 @@ struct Quality {
   static void SetQualityLevel(int32_t level);
   /// An unknown name changes nothing.
   static void SetQualityLevel(std::string_view levelName);
+
+  /// Where pixels are dear: one sample each, no smoothing afterwards, and worlds at half the size. Words and signs stay as sharp
+  /// as ever.
+  static bool IsSparing();
+  static void SetSparing(bool sparing);
+  /// Whether a device of that name is a program, which draws without a graphics card.
+  static bool IsSoftware(std::string_view deviceName);
 };
 
 }  // namespace Orvane

@@ -7,8 +7,10 @@
 #include "engine/Material.h"
 #include "engine/SoundComponents.h"
 #include "framework/DefineTypes.h"
+#include "framework/WorkArea.h"
 #include "graphics/BaseCameraEffect.h"
 #include "graphics/Graphic.h"
+#include "graphics/Quality.h"
 
 #include <gtest/gtest.h>
 
@@ -159,6 +161,17 @@ TEST_F(CameraTest, LowResolutionKeepsScreenPositions) {
   EXPECT_EQ(nullptr, world.scene().Find("LowResolutionCamera"));
   camera->EnableLowResolution(9999, engine::TextureFilter::Point);
   EXPECT_EQ(2160, view->targetTexture->height()) << "never above the screen";
+}
+
+TEST_F(CameraTest, WithoutAGraphicsCardWorldsAreDrawnSmallAndLayoutsWhole) {
+  Quality::SetSparing(true);
+  for (const auto quality : {Define::RenderQuality::Unset, Define::RenderQuality::High}) {
+    Work().SetRenderQuality(quality, camera);
+    ASSERT_NE(nullptr, view->targetTexture);
+    EXPECT_EQ(1080, view->targetTexture->height());
+    EXPECT_EQ(1, view->targetTexture->antiAliasing);
+    EXPECT_EQ(1, drawing.screen()->antiAliasing);
+  }
 }
 
 TEST_F(CameraTest, OwnsTheTargetItHasMade) {

@@ -46,6 +46,7 @@
 #include "match/show/Medal.h"
 #include "match/show/Place.h"
 #include "match/show/Telop.h"
+#include "player/LocalSaveData.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
@@ -278,6 +279,7 @@ void Game::EndBuilding() {
   for (const int32_t ID : GimmickLayoutIDs()) Work().gimmick->EnterLayout(ID);
   f_gameItemGimmick->Setup();
   f_gameFixedItemGimmick->Setup();
+  Work().SetRenderQuality(Work().localSaveData->config.renderQuality);
   f_specialMove = AddTask(MakeTask<SpecialMove>());
   f_goalMoment = AddTask(MakeTask<GoalMoment>());
   f_goalPerformance = AddTask(MakeTask<GoalPerformance>());
