@@ -6,6 +6,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "player/LocalSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "scenes/Scenes.h"
@@ -26,6 +27,8 @@ class ChangesTest : public testing::Test {
   ChangesTest() {
     FindTrialScene("match")->build(world.scene());
     for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
+    // The bar of the match plays as it is set there.
+    Work().localSaveData->systemSetting.playMode = GamePlayMode::AutoPlayOff;
     Work().autoModeEnabled = Work().enemyCOMEnabled = false;
     Work().gameTimerStopped = Work().playTimerStopped = true;
     Work().game->ForceFirstTeam(GameTeam::Left);

@@ -350,9 +350,14 @@ TEST(SpareTablesTest, TheyHoldRowsAndAreNeverAskedFor) {
             R"("unlockDateText":null,"numGetCharacters":0,"characterGetDateTexts":null,"clearAchievementDates":[100,200],)"
             R"("clearAchievementDateTexts":null,"specialRewardID":0,"specialRewardCount":-1,"specialRewardReceiveDate":0,)"
             R"("specialRewardReceiveDateText":null}])");
-  // Stages with levels keep a list for each kind of achievement.
-  EXPECT_THROW(std::make_shared<StageTraining>()->Read(engine::Json::Parse(R"([{"ID":7,"clearAchievementDates":[[1,2,3]]}])").value(), {}),
-               std::invalid_argument);
+  // Stages with levels keep a list for each kind of achievement. What is none costs only itself.
+  engine::World world;
+  std::vector<std::string> reports;
+  world.reportError = [&](std::string_view text) { reports.emplace_back(text); };
+  const auto training = std::make_shared<StageTraining>();
+  training->Read(engine::Json::Parse(R"([{"ID":7,"clearAchievementDates":[[1,2,3]],"numWins":3}])").value(), {});
+  EXPECT_EQ(reports.size(), 1u);
+  ASSERT_NE(training->GetEntry(7), nullptr);
   for (const std::string_view name : {StageVQ01::NAME, StageTraining::NAME, StagePickup::NAME, LoginLog::NAME})
     EXPECT_THROW(KvSystem::DaoFactory::CreateDao(name, engine::Json::List(), {}), std::invalid_argument) << name;
 }
