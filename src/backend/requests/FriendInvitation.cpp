@@ -159,13 +159,13 @@ void FriendInvitationMessageGet::UpdateInvitationStatus() {
   playerData.Update(messages);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     auto claims = CreateFriendSupportRewardMail();
-    if (claims.empty()) return SetSuccess();
-    StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
+    if (!claims) return SetSuccess();
+    StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(*claims), false);
   });
 }
 
-/// Each step of the ladder once. What has no key comes as a mail, and goes out with the next save.
-std::vector<AchievementClaim> FriendInvitationMessageGet::CreateFriendSupportRewardMail() {
+/// Each step of the ladder once. What has no key comes as a mail alone, and is to be saved all the same.
+std::optional<std::vector<AchievementClaim>> FriendInvitationMessageGet::CreateFriendSupportRewardMail() {
   ServerSaveData& save = *Work().serverSaveData;
   const auto completed = std::ranges::count_if(save.invitedFriendDictionary, [](const auto& entry) { return entry.second->status == +Status::MissionCompleted; });
   const int32_t received = save.friendInvitation->numRewardReceivedFriends;
@@ -179,7 +179,7 @@ std::vector<AchievementClaim> FriendInvitationMessageGet::CreateFriendSupportRew
     }
     reached = std::max(reached, info->supportNum);
   }
-  if (reached == received) return claims;
+  if (reached == received) return std::nullopt;
   Mail::UpdatePlayerData();
   save.friendInvitation->numRewardReceivedFriends = reached;
   Work().network->playerData().Update(save.friendInvitation);

@@ -4,6 +4,7 @@
 #include "framework/DefineTypes.h"
 #include "player/Mail.h"
 
+#include <optional>
 #include <vector>
 
 /// The campaign in which players invite others: who accepts has the inviter as supporter, plays a sheet of missions, and
@@ -43,7 +44,8 @@ class FriendInvitationMessageGet final : public ServerConnector {
   void GetMessages();
   void Take(const engine::Json& reply);
   void UpdateInvitationStatus();
-  std::vector<AchievementClaim> CreateFriendSupportRewardMail();
+  /// None when nothing is due.
+  std::optional<std::vector<AchievementClaim>> CreateFriendSupportRewardMail();
 };
 
 class FriendInvitationMessageArrivedCheck final : public ServerConnector {
