@@ -160,7 +160,8 @@ TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {
     ASSERT_TRUE(session.Send<FriendInvitationMessageGet>()->IsSuccess());
     EXPECT_EQ(status(), expected);
   }
-  EXPECT_EQ(session.player.mailList.size(), mails + 1);
+  session.Load();
+  EXPECT_EQ(session.player.mailList.size(), mails + 1) << "saved with what it is for";
   EXPECT_TRUE(Work().badge == nullptr || Work().badge->IsFriendInvitationUpdated());
 
   // A friend has invited the player meanwhile.
@@ -176,6 +177,21 @@ TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {
   ASSERT_TRUE(session.Send<FriendInvitationMessageSend>(MessageType::Accept, std::vector{inviter})->IsSuccess());
   EXPECT_EQ(session.player.friendInvitation->supportPlayerID, inviter);
   EXPECT_TRUE(messages.empty());
+}
+
+TEST_F(FriendsTest, AFriendWhoWasFoundHereCanBeInvited) {
+  Work().friendInviteReleased = true;
+  ASSERT_TRUE(session.Send<FriendRequestSend>(900000001)->IsSuccess());
+  Later(120);
+  Open();
+  TurnTo(Friend::PAGE_FRIRND_SEARCH);
+  TurnTo(Friend::PAGE_FRIEND_LIST);
+  PressRow("button_send_mission");
+  Answer("button_ok");
+  const MenuSprite& row = *screen->GetMenuSprites(Menu::GROUP_LIST).front();
+  EXPECT_FALSE(row.IsShown("button_send_mission"));
+  EXPECT_TRUE(row.IsShown("status"));
+  EXPECT_TRUE(row.IsShown("button_vs"));
 }
 
 TEST_F(FriendsTest, WhoeverWasInvitedFindsTheCardHere) {

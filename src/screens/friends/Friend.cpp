@@ -136,7 +136,6 @@ void Friend::OnScreenExited() {
 
 void Friend::ChangePage(int32_t pageNo) {
   f_pageNo = pageNo;
-  f_inviting &= pageNo == PAGE_FRIEND_LIST;
   const bool search = pageNo == PAGE_FRIRND_SEARCH;
   sprite(SPRITE_PROFILE).SetShown(pageNo == PAGE_FRIEND_LIST);
   sprite(SPRITE_SEARCH_BASE).SetShown(search);

@@ -142,9 +142,8 @@ class Friend final : public SubScreen {
   int32_t f_pageNo = PAGE_FRIEND_LIST;
   FriendSearchKind f_searchKind = FriendSearchKind::Reset;
   std::string f_searchString;
-  /// The rows invite friends to the campaign, in place of all else.
+  /// The player has come to invite friends to the campaign, and has not been told how.
   bool f_inviting = false;
-  bool f_invitingTold = false;
   /// The player types it.
   bool f_typing = false;
   /// Somebody was found, but everybody is a friend or has been asked.

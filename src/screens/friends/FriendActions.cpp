@@ -12,6 +12,7 @@
 #include "screens/friends/Friend.h"
 #include "screens/friends/FriendDetail.h"
 #include "screens/friends/FriendDialogs.h"
+#include "screens/friends/FriendInvitationMenu.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/online/FriendBattle.h"
@@ -112,10 +113,12 @@ void Friend::Act() {
 void Friend::OnActed(bool success, ErrorType errorType) {
   if (!success && errorType == ErrorType::Update) f_pageNo == PAGE_FRIEND_LIST ? ConnectFriendReadyUp(true) : ConnectPage(f_pageNo);
   if (!success) return;
-  for (Page& from : f_pages) std::erase_if(from.players, IsPlayer(f_selectFriend->playerID));
+  for (Page& from : f_pages) from.num -= static_cast<int32_t>(std::erase_if(from.players, IsPlayer(f_selectFriend->playerID)));
   const auto moveTo = [this](int32_t pageNo) {
     // A page that has not been read yet will have the player.
-    if (page(pageNo).loaded) page(pageNo).players.push_back(f_selectFriend);
+    if (!page(pageNo).loaded) return;
+    page(pageNo).players.push_back(f_selectFriend);
+    ++page(pageNo).num;
   };
   if (f_action->kind == FriendButtonKind::Request) moveTo(PAGE_FRIEND_REQUEST);
   if (f_action->kind == FriendButtonKind::Accept) moveTo(PAGE_FRIEND_LIST);
@@ -185,11 +188,17 @@ void Friend::ShowInvitation(MenuSprite& row, const Network::Player& player) cons
   const ServerSaveData& own = *Work().serverSaveData;
   const auto* invited = own.invitedFriendDictionary.Find(player.playerID);
   const bool asked = invited != nullptr && (*invited)->status != +InvitedFriendEntity::Status::None, supporter = own.friendInvitation->supportPlayerID == player.playerID;
-  row.SetShown(f_inviting && !asked && !supporter, "button_send_mission");
-  row.SetShown(f_inviting && (asked || supporter), "status");
-  if (!f_inviting) return;
+  const bool open = f_pageNo == PAGE_FRIEND_LIST && FriendInvitationMenu::IsOpen();
+  row.SetShown(open && !asked && !supporter, "button_send_mission");
+  row.SetShown(open && (asked || supporter), "status");
+  if (!open) return;
   row.SetText(Text(asked ? "FRIEND_INVITED" : "FRIEND_SUPPORTER"), "text_status");
-  for (const std::string_view button : {"button_vs", "button_send"}) row.Hide(button);
+  // The other buttons make room.
+  constexpr float HEIGHT = 60, RAISED = 30;
+  for (const std::string_view button : {"button_vs", "button_send"}) {
+    row.SetSize({row.GetSize(button).x, HEIGHT}, button);
+    row.SetPositionOffset({0, RAISED, 0}, button);
+  }
 }
 
 void Friend::Invite() {

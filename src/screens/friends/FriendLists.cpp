@@ -115,7 +115,7 @@ void Friend::ConnectFriendReadyUp(bool forced) {
 
 void Friend::ShowNews() {
   if (GetNumChildMenus() > 0) return;
-  if (f_inviting && !std::exchange(f_invitingTold, true))
+  if (std::exchange(f_inviting, false))
     return ShowNotice(AddTask(MakeTask<OKDialog>(Data::GetText("FRIEND_SEND_CARD_MISSION_DIALOG", true))), Define::SE::Information);
   if (f_gotStamina == 0) return;
   const std::vector<ItemGetDialog::GotItemInfo> stamina{{Define::ITEM_ID_STAMINA, std::exchange(f_gotStamina, 0)}};
