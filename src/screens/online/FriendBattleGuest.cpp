@@ -26,6 +26,8 @@ constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_vs_friends_request_lis
 constexpr int32_t SPRITE_LIST_NUM = 6;
 /// Seconds for which an invitation is marked as new.
 constexpr int64_t NEW_TIME = 300;
+/// For how long the rows tell the truth about the time.
+constexpr int64_t SHOWN_TIME = 30;
 constexpr engine::Vector2 TEAM_CARD_PLACE{0, -60};
 
 }  // namespace
@@ -85,11 +87,15 @@ void FriendBattleGuest::OnDestroy() {
 void FriendBattleGuest::OnUpdate() {
   SubScreen::OnUpdate();
   const auto created = [](const BattleMessage& message) { return std::pair(message.playerID(), message.room.createDate); };
-  if (f_base != nullptr && !f_accepted && !std::ranges::equal(Work().network->kelo->battleMessageList(), f_battleMessages, {}, created, created)) UpdatePlayerList();
+  if (f_base == nullptr || f_accepted) return;
+  const bool old = GetNumChildMenus() == 0 && Work().GetUnixTime() - f_shownDate >= SHOWN_TIME;
+  if (old || !std::ranges::equal(Work().network->kelo->battleMessageList(), f_battleMessages, {}, created, created)) UpdatePlayerList();
 }
 
 void FriendBattleGuest::UpdatePlayerList() {
   f_battleMessages = Work().network->kelo->battleMessageList();
+  f_shownDate = Work().GetUnixTime();
+  const float place = f_base->GetScrollValue("scroll_view");
   f_base->SetShown(f_battleMessages.empty(), "guide_empty");
   f_base->SetText("対戦の申し込みは\nありません", "text_empty");
   f_base->RemoveScrollItems("scroll_view");
@@ -97,6 +103,7 @@ void FriendBattleGuest::UpdatePlayerList() {
     row->SetButtonSound(+Define::SE::Decide, ButtonStatus::Decided);
     row->SetButtonSound(+Define::SE::Dialog, ButtonStatus::Decided, "button_detail");
   }
+  f_base->SetScrollValue(place, "scroll_view");
 }
 
 void FriendBattleGuest::OnScrolling(MenuSprite* row, int32_t index) {

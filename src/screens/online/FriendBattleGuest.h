@@ -35,6 +35,7 @@ class FriendBattleGuest final : public SubScreen {
   engine::Ref<PlayerTeamCard> f_teamCard;
   /// As the list shows them.
   std::vector<BattleMessage> f_battleMessages;
+  int64_t f_shownDate = 0;
   /// The invitation that the player has accepted.
   std::optional<BattleMessage> f_accepted;
 };
