@@ -190,8 +190,8 @@ class JourneyTest : public PlayedGame {
     EXPECT_GT(find()->ranking()->score, 0);
     EXPECT_GT(find()->ranking()->rank, 0);
   }
-  void PlayFirst(MenuSprite& board) {
-    board.SetButtonStatus(ButtonStatus::Decided, "button_battle_0");
+  void PlayFirst(MenuSprite& board, std::string_view button = "button_battle_0") {
+    board.SetButtonStatus(ButtonStatus::Decided, button);
     Await("the stage", [] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); });
   }
 };
@@ -658,6 +658,14 @@ TEST_F(JourneyTest, AScoreAttackCounts) {
     Press("Dialog", "button_yes");
     Press("RankingTicketDialog", "button_item_a");
   });
+  // Nobody gives up his place for another level that he has no ticket for.
+  const ScoreAttackEntity& event = *Work().scoreAttackEntity;
+  const int32_t joined = event.participatedRankingID;
+  Work().serverSaveData->rankingDictionary[joined]->SetStamina(0, true);
+  PlayFirst(*Work().scoreAttack->GetMenuSprites().front(), "button_battle_1");
+  Press("Dialog", "button_yes");
+  Await("the event's shop", [] { return Work().interruptShop != nullptr; });
+  EXPECT_EQ(event.participatedRankingID, joined);
 }
 
 TEST_F(JourneyTest, AMatchForTheCrestCounts) {

@@ -43,6 +43,7 @@ namespace {
 
 constexpr const char* HEADER = "MenuPrefabs/Subs/sub_multi_ranking_header";
 constexpr int32_t RENDER_LAYER_BACKGROUND = 8;
+constexpr int32_t SOUND_SET_EVENTS = 20070001;
 constexpr std::string_view TICKET = "ranking_ticket", COIN = "ranking_coin";
 
 }  // namespace
@@ -77,9 +78,12 @@ void EventBoard::Take() {
     SetBoard();
     return UpdateTime();
   }
-  SOUND::SOUND_GROUP_SET(f_ranking->info->soundSetID);
+  const int32_t sounds = soundSetID();
+  SOUND::SOUND_GROUP_SET(sounds == -1 ? SOUND_SET_EVENTS : sounds);
   Data::LoadGroupOfTeam(StageCategory::Ranking, -1);
 }
+
+int32_t EventBoard::soundSetID() const { return f_ranking->info->soundSetID; }
 
 void EventBoard::OnLoad() {
   resourceLoader()->LoadRsPrefab({f_layout, f_background}, this);

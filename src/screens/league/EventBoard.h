@@ -68,6 +68,8 @@ class EventBoard : public MatchScreen {
   /// What new players are told there.
   virtual TUTORIAL::TYPE lesson() const { return TUTORIAL::TYPE::RANKING; }
   virtual Define::BGM music() const { return Define::BGM::RankingTop; }
+  /// -1 for those of all events.
+  virtual int32_t soundSetID() const;
   virtual engine::Own<SubScreen> MakeRanking();
   virtual engine::Own<SubScreen> MakeRewards();
 

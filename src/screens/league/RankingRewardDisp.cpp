@@ -12,6 +12,7 @@
 #include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
 #include "screens/league/EventBoard.h"
+#include "screens/team/CharacterDetail.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -173,7 +174,9 @@ void RankingRewardDisp::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_
   const auto item = engine::ParseNumber<size_t>(buttonName.substr(stem.size()));
   if (!item || *item >= items.size()) return;
   DisableAllButton();
-  CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(items[*item].ID)), CHILD_DETAIL_REWARD);
+  const int32_t ID = items[*item].ID;
+  if (Reward::GetType(ID) == Reward::Type::Character) CreateChildMenu(AddTask(CharacterDetail::AtBest(ID)), CHILD_DETAIL_CARD);
+  else CreateChildMenu(AddTask(MakeTask<RewardDetailDialog>(ID)), CHILD_DETAIL_REWARD);
 }
 
 void RankingRewardDisp::OnChildMenuExited(int32_t childMenuNo) {

@@ -34,7 +34,7 @@ class RankingRewardDisp final : public SubScreen {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  static constexpr int32_t CHILD_DETAIL_REWARD = 11;
+  static constexpr int32_t CHILD_DETAIL_CARD = 10, CHILD_DETAIL_REWARD = 11;
 
   struct RankingBattleItemList {
     std::string title;

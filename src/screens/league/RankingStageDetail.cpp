@@ -48,8 +48,8 @@ const DialogLook TICKET_LOOK{.name = "RankingTicketDialog", .objectName = "Ranki
 
 // Tickets against the rivals
 
-RankingTicketDialog::RankingTicketDialog(int32_t teamNo, int32_t staminaID)
-    : Dialog(TICKET_LOOK), f_teamNo(teamNo), f_staminaID(staminaID) {
+RankingTicketDialog::RankingTicketDialog(int32_t teamNo, int32_t staminaID, int32_t rivalPower)
+    : Dialog(TICKET_LOOK), f_teamNo(teamNo), f_staminaID(staminaID), f_rivalPower(rivalPower) {
   f_closeButtonList.insert(f_closeButtonList.end(), {ONE, FULL});
   f_title = Data::GetText("RANKING_BATTLE_TICKET_TITLE", true);
   f_message = Data::GetText("RANKING_BATTLE_TICKET_MESSAGE", true);
@@ -62,15 +62,24 @@ void RankingTicketDialog::OnLoad() {
 
 void RankingTicketDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
-  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  ShowPower("rivals", f_rivalPower, TeamParam::FindTeamClassNumber(f_rivalPower));
   TeamParam team(f_teamNo);
+  const auto power = [&team] { return team.CalcTeamPower(TeamParam::MemberCategory::All, true); };
+  // More tickets do not lift the class.
+  const int32_t classNumber = TeamParam::FindTeamClassNumber(power());
   for (const std::string_view button : {BUTTON_ONE, BUTTON_FULL}) {
     if (button == BUTTON_FULL) team.EnableRankingTicketCorrection();
-    sprite.SetTexture(IconOf(f_staminaID), {"texture_item", button});
-    sprite.SetText(FormatText("{0:#,0}", team.CalcTeamPower(TeamParam::MemberCategory::All, true)), {"text_value", button});
+    f_menuSprites[SPRITE_DIALOG]->SetTexture(IconOf(f_staminaID), {"texture_item", button});
+    ShowPower(button, power(), classNumber);
   }
   team.DisableRankingTicketCorrection();
   Open();
+}
+
+void RankingTicketDialog::ShowPower(std::string_view part, int32_t power, int32_t classNumber) {
+  MenuSprite& sprite = *f_menuSprites[SPRITE_DIALOG];
+  sprite.SetText(FormatText("{0:#,0}", power), {"text_value", part});
+  sprite.SetNumberValue(classNumber, AlignmentType::Center, false, {"number", part});
 }
 
 // Life
@@ -187,25 +196,25 @@ void RankingStageDetail::Play() {
   IsBoss() ? ChooseTickets() : ConnectRankingGameStart(1);
 }
 
+RankingEntity* RankingStageDetail::GetTicketOwner() const { return f_ranking->rankingEntity.get(); }
+
 void RankingStageDetail::Refuse(PlayError error, std::string_view event) {
-  const std::string text = LeagueProgress::GetErrorText(error, f_ranking->rankingEntity.get(), event);
+  const std::string text = LeagueProgress::GetErrorText(error, GetTicketOwner(), event);
   if (error != PlayError::ShortageTicket) return MatchDetail::Refuse(text, Define::SE::Alarm);
   f_shortageDialog = CreateChildMenu(AddTask(MakeTask<YesNoDialog>(text)), CHILD_MENU_SHORTAGE);
   f_shortageDialog->SetOpenSound(Define::SE::Alarm);
 }
 
 void RankingStageDetail::ChooseTickets() {
-  f_ticketDialog = CreateChildMenu(AddTask(MakeTask<RankingTicketDialog>(f_team.teamNo(), f_ranking->info->staminaID)), CHILD_MENU_TICKETS);
+  const int32_t rivalPower = f_opponents->CalcTeamPower(TeamParam::MemberCategory::All, true);
+  f_ticketDialog = CreateChildMenu(AddTask(MakeTask<RankingTicketDialog>(f_team.teamNo(), f_ranking->info->staminaID, rivalPower)), CHILD_MENU_TICKETS);
 }
 
 void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_TICKETS) {
     const Dialog::Button button = f_ticketDialog->GetSelectedButton();
-    if (button == RankingTicketDialog::ONE) return ConnectRankingGameStart(1);
-    if (button == RankingTicketDialog::FULL) {
-      const bool enough = f_ranking->rankingEntity->GetStamina(true) >= LeagueProgress::FULLPOWER_TICKET_NUM;
-      return enough ? ConnectRankingGameStart(LeagueProgress::FULLPOWER_TICKET_NUM) : Refuse(PlayError::ShortageTicket);
-    }
+    const int32_t num = button == RankingTicketDialog::ONE ? 1 : button == RankingTicketDialog::FULL ? LeagueProgress::FULLPOWER_TICKET_NUM : 0;
+    if (num > 0) return GetTicketOwner()->GetStamina(true) >= num ? ConnectRankingGameStart(num) : Refuse(PlayError::ShortageTicket);
   }
   MatchDetail::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes && Work().home != nullptr)

@@ -13,14 +13,16 @@ class RankingTicketDialog final : public Dialog {
  public:
   static constexpr Button ONE = Button::Item_1, FULL = Button::Item_2;
 
-  /// `teamNo`: the player's team, whose power it shows for both.
-  RankingTicketDialog(int32_t teamNo, int32_t staminaID);
+  /// `teamNo`: the player's team, whose power it shows for both, below that of the rivals.
+  RankingTicketDialog(int32_t teamNo, int32_t staminaID, int32_t rivalPower);
 
   void OnLoad() override;
   void OnMenuSpriteSet() override;
 
  private:
-  const int32_t f_teamNo, f_staminaID;
+  void ShowPower(std::string_view part, int32_t power, int32_t classNumber);
+
+  const int32_t f_teamNo, f_staminaID, f_rivalPower;
 };
 
 /// A match of a league before it is played, or the one against the rivals. It costs tickets of the ranking.
@@ -49,6 +51,8 @@ class RankingStageDetail : public MatchDetail {
   /// For whom it is. No bound holds where it is below 1.
   void SetTeamPower(int32_t min, int32_t max);
   void Play() override;
+  /// Who counts the player's tickets. Null for somebody who has not spent any.
+  virtual RankingEntity* GetTicketOwner() const;
   /// Without tickets the event's shop is offered. `event`: see `GetErrorText`.
   void Refuse(LeagueProgress::PlayError error, std::string_view event = "RANKING_BATTLE");
   void ChooseTickets();

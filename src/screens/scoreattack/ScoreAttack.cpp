@@ -59,6 +59,8 @@ std::shared_ptr<Ranking> ScoreAttack::FindRanking() {
   return joined != nullptr ? joined : Ranking::Find(f_scoreAttackEntity->info()->rankingIDs[Level::Lv1]);
 }
 
+int32_t ScoreAttack::soundSetID() const { return f_scoreAttackEntity->info()->soundSetID; }
+
 int32_t ScoreAttack::TakeScene() {
   return EventBoard::TakeScene(*f_scoreAttackEntity, *f_scoreAttackEntity->info(), f_receiveDateFlag);
 }

@@ -25,6 +25,7 @@ class ScoreAttack final : public EventBoard {
   bool LoadTeams(int32_t step) override { return false; }
   int32_t TakeScene() override;
   TUTORIAL::TYPE lesson() const override { return TUTORIAL::TYPE::SCORE_ATTACK; }
+  int32_t soundSetID() const override;
   void SetBoard() override;
   void UpdateBoard() override;
   void OnReturned(int32_t stageID) override;

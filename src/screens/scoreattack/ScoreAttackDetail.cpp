@@ -72,6 +72,11 @@ void ScoreAttackDetail::OnDestroy() {
 
 bool ScoreAttackDetail::IsJoined() const { return f_scoreAttackEntity->participatedRankingID == f_ranking->ID; }
 
+RankingEntity* ScoreAttackDetail::GetTicketOwner() const {
+  const auto* joined = Work().serverSaveData->rankingDictionary.Find(f_scoreAttackEntity->participatedRankingID);
+  return joined != nullptr ? joined->get() : RankingStageDetail::GetTicketOwner();
+}
+
 /// It tells of a change of the level.
 void ScoreAttackDetail::SetPlayButton() {
   Footer& footer = *Work().footer;
@@ -87,7 +92,8 @@ PlayError ScoreAttackDetail::CheckError() const {
   const int32_t power = LeagueProgress::CalcTeamPower(f_ranking->ID, f_stage, teamNo, true);
   const PlayError error = LeagueProgress::CheckTeam(*Work().serverSaveData->teamDictionary[teamNo], power, info.teamPowerMin[level], info.teamPowerMax[level]);
   if (error != PlayError::None) return error;
-  return f_ranking->rankingEntity != nullptr && f_ranking->rankingEntity->GetStamina(true) < 1 ? PlayError::ShortageTicket : PlayError::None;
+  RankingEntity* tickets = GetTicketOwner();
+  return tickets != nullptr && tickets->GetStamina(true) < 1 ? PlayError::ShortageTicket : PlayError::None;
 }
 
 void ScoreAttackDetail::Play() {

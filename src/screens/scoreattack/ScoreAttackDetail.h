@@ -32,6 +32,8 @@ class ScoreAttackDetail final : public RankingStageDetail {
 
   // The way to the match
   bool IsJoined() const;
+  /// All levels share the tickets.
+  RankingEntity* GetTicketOwner() const override;
   void SetPlayButton();
   LeagueProgress::PlayError CheckError() const;
   void Play() override;
