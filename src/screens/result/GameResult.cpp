@@ -4,6 +4,7 @@
 #include "assets/Resource.h"
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NetworkManager.h"
+#include "engine/Wrap.h"
 #include "framework/Input.h"
 #include "framework/Random.h"
 #include "framework/TouchPanel.h"
@@ -131,12 +132,16 @@ const GameScoreAttack* GameResult::GetScoreAttack() {
 
 namespace {
 /// What the log is to know, before the end is reported.
-void TellOfResult(const MatchRewards& rewards, const LeagueScore& score) {
+void TellOfResult(const MatchRewards& rewards, const LeagueScore& score, const GameScoreAttack* scoreAttack) {
   GameLog& log = GameLog::Current();
   for (const ResultReward& reward : rewards.getItemList) log.gotItemInfoList.emplace_back(reward.itemID, reward.numItems + reward.addItems);
   log.comWeakenEnabled = Work().game->IsWeakened();
   log.restartAutoEnabled = Work().gameInfo->autoRestartCount > 0;
-  if (LeagueScore::IsLeague()) log.rankingScores = {.base = score.match(), .bonus = score.total() - score.match() - score.items, .item = score.items};
+  if (scoreAttack != nullptr)
+    log.rankingScores = {.base = engine::Wrap::Saturated(scoreAttack->CalcAddScoreTotalPoints(), scoreAttack->CalcRateScoreTotalPoints()),
+                         .bonus = scoreAttack->CalcSkillBonusPoints(), .item = scoreAttack->GetItemBoostPoint()};
+  else if (LeagueScore::IsLeague())
+    log.rankingScores = {.base = score.match(), .bonus = score.total() - score.match() - score.items, .item = score.items};
 }
 }  // namespace
 
@@ -149,7 +154,7 @@ void GameResult::ItemCheck() {
     Work().gameInfo->rankingAcquiredScore = scoreAttack != nullptr ? scoreAttack->CalcTotalScorePoints() : f_leagueScore.total();
     f_rivalPower = LeagueScore::SaveBossDamage(*Work().game);
   }
-  TellOfResult(*f_rewards, f_leagueScore);
+  TellOfResult(*f_rewards, f_leagueScore, GetScoreAttack());
   Work().network->EnableConnect();
   f_gameEnd = Network::MakeRequest<Network::Connector::GameEnd>(Work().gameInfo, f_rewards->earned);
   Work().network->RequestToServer(f_gameEnd, Network::IconType::Small, false);
