@@ -138,7 +138,9 @@ void Game::SetCharacterViewMode(CharacterViewMode viewMode, bool forced) {
 }
 
 void Game::SetViewMode(ViewMode viewMode, bool forced) {
-  if (viewMode == f_viewMode && !forced) return;
+  // While somebody aims, the characters alone are seen as medals.
+  const auto characters = viewMode == ViewMode::Medal ? CharacterViewMode::Medal : CharacterViewMode::Figure;
+  if (viewMode == f_viewMode && characters == f_characterViewMode && !forced) return;
   f_viewMode = viewMode;
   Field& field = *Work().field;
   if (viewMode == ViewMode::Medal) {
