@@ -120,7 +120,8 @@ void FigureView::OnDestroy() {
 
 void FigureView::OnBackKey() {
   Footer* footer = Work().footer;
-  if (footer != nullptr && footer->IsOpened() && !Work().header->IsPlayGuideOpened()) footer->ChangeButtonStatusToDecided(Footer::Button::Back);
+  const Header* header = Work().header;
+  if (footer != nullptr && footer->IsOpened() && (header == nullptr || !header->IsPlayGuideOpened())) footer->ChangeButtonStatusToDecided(Footer::Button::Back);
 }
 
 void FigureView::OnUpdate() {
