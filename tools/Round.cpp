@@ -115,9 +115,9 @@ class TimedPlayer : public Newcomer {
     std::this_thread::sleep_for(std::chrono::milliseconds(4));
     f_clock->BeginFrame();
     const int64_t allocations = Allocations(), pages = NewPages();
-    const double began = f_work.Milliseconds();
+    const double began = f_work->Milliseconds();
     world->Step(1, 1);
-    const Frame frame{f_work.Milliseconds() - began, engine::Drawing::Current().counts().drawCalls, Allocations() - allocations};
+    const Frame frame{f_work->Milliseconds() - began, engine::Drawing::Current().counts().drawCalls, Allocations() - allocations};
     f_frames[f_place].push_back(frame);
     if (frame.milliseconds > LONG)
       std::printf("  %s, frame %zu: %.1f ms; %lld new pages, %lld allocations\n", f_place.c_str(), f_frames[f_place].size(),
@@ -182,6 +182,10 @@ class TimedPlayer : public Newcomer {
     return clock;
   }
 
+  void OnLaunched() override {
+    if (f_work == nullptr) f_work = std::make_unique<WorkClock>();
+  }
+
   int32_t f_stageID = -1;
   std::string f_place;
 
@@ -219,7 +223,8 @@ class TimedPlayer : public Newcomer {
     FinishMatch();
   }
   void FinishMatch() {
-    Await("the match", IsPlaying);
+    // One that was cut off may stand in its result.
+    Await("the match", [] { return IsPlaying() || Work().result; });
     f_place = "match, waiting";
     Wait(60);
     f_place = "match";
@@ -254,7 +259,8 @@ class TimedPlayer : public Newcomer {
                 std::ranges::max(frames, {}, &Frame::drawCalls).drawCalls, static_cast<long long>(allocations));
   }
 
-  const WorkClock f_work;
+  /// Made by the thread that plays: a process that is born of another does not share its samples.
+  std::unique_ptr<const WorkClock> f_work;
   FrameClock* f_clock = nullptr;
   std::map<std::string, std::vector<Frame>> f_frames;
 };
@@ -307,35 +313,41 @@ class HuntedPlayer final : public TimedPlayer {
       GoHome();
       for (int deal = 0; deal < 4; ++deal) Trade(random() % 3);
       Play();
+      Save();
     }
   }
 
   void Step() override {
     TimedPlayer::Step();
     if (f_pipe == 0) return;
-    const bool asking = Work().network && Work().network->IsConnecting();
-    if (!(Account::Now() == f_told.account) || asking != f_told.asking) Tell(Word::Kind::Changed);
+    if (!(Account::Now() == f_told.account) || IsAsking() != f_told.asking) Tell(Word::Kind::Changed);
   }
 
  private:
+  bool IsAsking() const { return f_asks || (Work().network && Work().network->IsConnecting()); }
   void Tell(Word::Kind kind) {
-    f_told = {kind, Work().network && Work().network->IsConnecting(), Account::Now()};
+    f_told = {kind, IsAsking(), Account::Now()};
     if (write(f_pipe, &f_told, sizeof(f_told)) != sizeof(f_told)) _exit(1);
   }
   /// Of a match that the last kill has cut off.
   void ReturnToMatch(bool goesOn) {
-    Await("home", [&] {
-      for (const auto& sprite : Work().menuSpriteList)
-        if (sprite && sprite->GetName() == "YesNoDialog" && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, goesOn ? "button_yes" : "button_no");
+    Await("what comes after the question", [&, tick = 0]() mutable {
+      if (++tick % 40 == 0)
+        for (const auto& sprite : Work().menuSpriteList)
+          if (sprite && sprite->GetName() == "Dialog" && sprite->IsShown()) sprite->SetButtonStatus(ButtonStatus::Decided, goesOn ? "button_yes" : "button_no");
       return Phase() != Main::PHASE_GAME_RESTART_CONFIRM;
     });
     if (Phase() == Main::PHASE_GAME) FinishMatch();
   }
   template <class Request, class... Args>
   engine::Own<Request> Ask(Args&&... args) {
+    // The backend may have done it before the frame is over.
+    f_asks = true;
+    if (f_pipe != 0) Tell(Word::Kind::Changed);
     const auto request = Work().network->RequestToServer(Network::MakeRequest<Request>(std::forward<Args>(args)...), Network::IconType::None, false);
     StepUntil([&] { return !request->IsConnecting() || request->GetFailure() != nullptr; });
     if (request->GetFailure() != nullptr) Work().network->CancelConnect();
+    f_asks = false;
     return request;
   }
   void Save() {
@@ -359,6 +371,7 @@ class HuntedPlayer final : public TimedPlayer {
   }
 
   int f_pipe = 0;
+  bool f_asks = false;
   Word f_told;
 };
 
@@ -373,7 +386,7 @@ int32_t Hunt(int32_t kills) {
     waitpid(child, &status, 0);
     if (status != 0) return std::puts("the first start failed"), 1;
   }
-  std::minstd_rand random(7);
+  std::minstd_rand random(std::random_device{}());
   std::vector<Account> possible;  // since the last save that was confirmed
   bool asking = false;
   int32_t losses = 0, cutOff = 0, starts = 0;
@@ -381,7 +394,7 @@ int32_t Hunt(int32_t kills) {
     int ends[2];
     if (pipe(ends) != 0) return 1;
     const pid_t child = fork();
-    if (child == 0) player.Live(ends[1], static_cast<uint32_t>(kill_));
+    if (child == 0) player.Live(ends[1], static_cast<uint32_t>(random()));
     close(ends[1]);
     const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(random() % 20'000);
     bool alive = true, killed = false;
