@@ -229,7 +229,7 @@ class Headers:
 def confuses(a, b):
     """Whether a name that one of them uses means two things once both have opened their namespaces."""
     seen = a.visible | b.visible
-    if a.opens & b.hides & seen:
+    if b.hides & (a.opens & seen | b.opens & a.visible & ~b.visible):
         return True
     both, more = (a.opens | b.opens) & seen, a.opens & ~b.opens & seen
     return bool(more) and any(more & use and (both & use).bit_count() > 1 for use in b.uses)

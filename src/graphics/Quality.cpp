@@ -35,7 +35,7 @@ void Quality::SetQualityLevel(std::string_view levelName) {
   if (found != std::end(NAMES)) SetQualityLevel(static_cast<int32_t>(found - NAMES));
 }
 
-bool Quality::IsSparing() { return engine::World::Current().State<Thrift>().sparing; }
+bool Quality::IsSparing() { return engine::World::exists() && engine::World::Current().State<Thrift>().sparing; }
 
 void Quality::SetSparing(bool sparing) {
   engine::World::Current().State<Thrift>().sparing = sparing;

@@ -17,7 +17,7 @@
 using namespace Orvane;
 using engine::SceneObject;
 using engine::Vector3;
-using Effect = Camera::EffectType;
+using EffectKind = Camera::EffectType;
 using Projection = Camera::ProjectionMode;
 
 namespace {
@@ -193,7 +193,7 @@ TEST_F(CameraTest, LeavesABorrowedObjectAsItWas) {
   auto* engineCamera = menu->AddComponent<engine::Camera>();
   auto* borrowed = menu->AddComponent<Camera>();
   EXPECT_EQ("Camera", menu->name());
-  borrowed->AddEffect(Effect::Blur);
+  borrowed->AddEffect(EffectKind::Blur);
   borrowed->Exit();
   camera->Exit();
   world.Step(0, 1);
@@ -207,34 +207,34 @@ TEST_F(CameraTest, EffectsAreWantedAndHeldBack) {
   auto quality = Define::RenderQuality::Low;
   Graphic* graphic = Graphic::GetInstance();
   graphic->SetRenderQualitySource([&] { return quality; });
-  BaseCameraEffect* smooth = camera->AddEffect(Effect::Antialiasing);
-  BaseCameraEffect* depth = camera->AddEffect(Effect::DepthOfField);
-  EXPECT_EQ(smooth, camera->AddEffect(Effect::Antialiasing));
+  BaseCameraEffect* smooth = camera->AddEffect(EffectKind::Antialiasing);
+  BaseCameraEffect* depth = camera->AddEffect(EffectKind::DepthOfField);
+  EXPECT_EQ(smooth, camera->AddEffect(EffectKind::Antialiasing));
   EXPECT_TRUE(smooth->enabled());
   graphic->DisableCameraEffect(camera, quality);
   EXPECT_FALSE(smooth->enabled() || depth->enabled());
 
-  camera->EnableEffect(Effect::Antialiasing, true);
+  camera->EnableEffect(EffectKind::Antialiasing, true);
   EXPECT_FALSE(smooth->enabled()) << "wanted, but too dear";
   quality = Define::RenderQuality::High;
   graphic->EnableCameraEffect(camera);
   EXPECT_TRUE(smooth->enabled());
   EXPECT_FALSE(depth->enabled()) << "nobody wants it";
 
-  camera->EnableEffect(Effect::DepthOfField, true);
+  camera->EnableEffect(EffectKind::DepthOfField, true);
   graphic->DisableCameraEffect(camera, Define::RenderQuality::Middle);
   EXPECT_TRUE(depth->enabled());
   graphic->DisableCameraEffect(camera, Define::RenderQuality::Low);
   EXPECT_FALSE(depth->enabled());
-  EXPECT_TRUE(camera->GetCameraEffectFlag(Effect::DepthOfField));
-  EXPECT_TRUE(camera->GetCameraEffectFlag(Effect::Bloom));
+  EXPECT_TRUE(camera->GetCameraEffectFlag(EffectKind::DepthOfField));
+  EXPECT_TRUE(camera->GetCameraEffectFlag(EffectKind::Bloom));
 
   engine::Ref<BaseCameraEffect> old = smooth;
-  camera->RemoveEffect(Effect::Antialiasing);
+  camera->RemoveEffect(EffectKind::Antialiasing);
   EXPECT_EQ(nullptr, old);
-  EXPECT_EQ(nullptr, camera->GetEffect(Effect::Antialiasing));
-  camera->SetEffectVolume(Effect::Antialiasing, 1);
-  EXPECT_NE(nullptr, camera->AddEffect(Effect::Antialiasing));
+  EXPECT_EQ(nullptr, camera->GetEffect(EffectKind::Antialiasing));
+  camera->SetEffectVolume(EffectKind::Antialiasing, 1);
+  EXPECT_NE(nullptr, camera->AddEffect(EffectKind::Antialiasing));
 }
 
 TEST_F(CameraTest, SceneLook) {

@@ -90,9 +90,13 @@ TEST_F(ScoreAttackTest, AfterTheSeasonTheBoardHandsOutTheReward) {
   ReadyUp();
   Join(BREEZE);
   Play(BREEZE, 500);
-  constexpr int64_t AFTER = 85 * DAY;
-  static_cast<engine::VirtualClock&>(engine::World::Current().clock().source()).Advance(AFTER * 1'000'000);
-  Work().SetUnixTime(KvSystem::Backend::FIRST_DAY + AFTER);
+  // The service takes a longer leap for a wrong clock.
+  constexpr int64_t VISITS = 17, PAUSE = 5 * DAY;
+  for (int64_t visit = 1; visit <= VISITS; ++visit) {
+    static_cast<engine::VirtualClock&>(engine::World::Current().clock().source()).Advance(PAUSE * 1'000'000);
+    Work().SetUnixTime(KvSystem::Backend::FIRST_DAY + visit * PAUSE);
+    ReadyUp();
+  }
   auto* board = session.Add<ScoreAttack>(KITES);
   ASSERT_TRUE(session.StepUntil([&] { return !board->IsBusy(); }));
   MenuSprite& sprite = *board->GetMenuSprites().front();
