@@ -3,8 +3,11 @@
 #include "engine/World.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Rankings.h"
+#include "masterdata/Stages.h"
 #include "match/core/ScorePoints.h"
 #include "match/core/Turns.h"
+#include "match/hud/ScoreBoard.h"
+#include "match/play/AchievementChecker.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "player/GameSaveData.h"
@@ -121,4 +124,26 @@ TEST_F(GameScoreAttackTest, BonusesCountFromWhatWasAddedUp) {
   EXPECT_FALSE(score.IsEnabled(Type::Skill));
   EXPECT_EQ(score.GetScoreTotalPoint(Type::None), -1);
   EXPECT_EQ(GameScoreAttack(-1).CalcTotalScorePoints(), 0);
+}
+
+TEST_F(GameScoreAttackTest, AnOwnGoalIsConcededByWhoeverShotIt) {
+  StepInto(Game::PHASE_PLAY);
+  AchievementInfo clean, shot;
+  clean.type = Define::Achievement::ClearWithoutTakingPoints;
+  shot.type = Define::Achievement::EarnScoresNormallyWithShots;
+  shot.typeParams[0] = 1;
+  StageInfo stage;
+  stage.achievementInfos[0][0] = &clean;
+  stage.achievementInfos[0][1] = &shot;
+  const GameTeam mine = WorkArea::GetMyTeam(), other = WorkArea::GetEnemyTeam();
+  const struct {
+    GameTeam shooter, scored;
+    bool clean, shot;
+  } CASES[] = {{mine, mine, true, true}, {mine, other, false, false}, {other, other, false, false}, {other, mine, true, false}};
+  for (const auto& c : CASES) {
+    AchievementChecker checker(stage);
+    checker.ProcessScoreUpdated(*Work().scoreBoard, c.scored, Work().game->GetCharacters(c.shooter)[1].get(), GameShootType::Normal, {}, GameHalf::First, false);
+    EXPECT_EQ(checker.IsAchievementCleared(AchievementChecker::Category::Normal, 0), c.clean) << +c.shooter << +c.scored;
+    EXPECT_EQ(checker.IsAchievementCleared(AchievementChecker::Category::Normal, 1), c.shot) << +c.shooter << +c.scored;
+  }
 }

@@ -117,16 +117,18 @@ void AchievementChecker::ProcessGameStart(const TeamParam& myTeamParam) {
   });
 }
 
-void AchievementChecker::ProcessScoreUpdated(const ScoreBoard& scoreBoard, const Character* shootedCharacter, GameShootType shootType,
+void AchievementChecker::ProcessScoreUpdated(const ScoreBoard& scoreBoard, GameTeam scored, const Character* shootedCharacter, GameShootType shootType,
                                              SpecialMoveUseTiming specialMoveUseTiming, GameHalf gameHalf, bool passComboUsed) {
-  const bool mine = IsMine(shootedCharacter);
   const int32_t score = scoreBoard.GetScore(WorkArea::GetMyTeam());
   const int32_t minutes = scoreBoard.GetDisplayTime() / 100;
   Each([&](Achievement& achievement, Kind kind, const Params& p) {
-    if (!mine) {
-      if (kind == Kind::ClearWithoutTakingPoints && shootedCharacter != nullptr) achievement.cleared = false;
+    if (!IsMine(scored)) {
+      if (kind == Kind::ClearWithoutTakingPoints) achievement.cleared = false;
       return;
     }
+    // What the other side puts into its own net stands on the board, and is nobody's feat.
+    const bool byBoard = kind == Kind::EarnScoresBySpecifiedTimeRemaining || kind == Kind::ScorePoints;
+    if (!byBoard && !IsMine(shootedCharacter)) return;
     switch (kind) {
       case Kind::EarnScoresBySpecifiedTimeRemaining:
         achievement.cleared |= scoreBoard.GetRemainingTime(false) >= p[0] && score >= p[1];

@@ -42,8 +42,8 @@ class AchievementChecker {
 
   // What happens in the match, in that order.
   void ProcessGameStart(const TeamParam& myTeamParam);
-  /// A goal, when it stands on the board already.
-  void ProcessScoreUpdated(const ScoreBoard& scoreBoard, const Character* shootedCharacter, GameShootType shootType,
+  /// A goal for `scored`, when it stands on the board already.
+  void ProcessScoreUpdated(const ScoreBoard& scoreBoard, GameTeam scored, const Character* shootedCharacter, GameShootType shootType,
                            SpecialMoveUseTiming specialMoveUseTiming, GameHalf gameHalf, bool passComboUsed);
   void ProcessSpecialMoveUsed(const Character& character, const SpecialMoveInfo& specialMoveInfo, SpecialMoveUseTiming specialMoveUseTiming);
   void ProcessSpecialMoveSucceeded(const Character& character, const SpecialMoveInfo& specialMoveInfo,

@@ -37,10 +37,12 @@ void Game::OnGameStarted() {
 
 void Game::OnScored() {
   const Character* shooter = GetLastShootedCharacter();
-  Notes().Set(MatchNotes::VariableType::ScoreUpdated);
-  Work().achievementChecker->ProcessScoreUpdated(*Work().scoreBoard, shooter, f_shootType, GetCharacterSpecialMoveUseTiming(shooter), GetHalf(), f_passComboPlayed);
-  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessScoreUpdated(shooter);
   const GoalHistory& goal = f_goalHistoryList.back();
+  const Team scored = goal.ownGoal ? WorkRules::ToReverse(goal.team) : goal.team;
+  Notes().Set(MatchNotes::VariableType::ScoreUpdated);
+  Work().achievementChecker->ProcessScoreUpdated(*Work().scoreBoard, scored, shooter, f_shootType, GetCharacterSpecialMoveUseTiming(shooter), GetHalf(),
+                                                  f_passComboPlayed);
+  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessScoreUpdated(goal.ownGoal ? nullptr : shooter);
   if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, shooter->GetID(), f_shootType, goal.ownGoal);
   if (f_gameScoreAttack != nullptr && !goal.ownGoal) f_gameScoreAttack->EventScoreUpdated(goal.team, f_shootType, IsOhajikiModeEnabled());
 }
