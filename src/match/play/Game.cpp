@@ -56,7 +56,6 @@ Game::~Game() = default;
 void Game::OnAwake() {
   SetName("Game");
   SetPriority(PRIORITY);
-  f_weakened = Work().gameWeakened;
   Work().enemyCOMEnabled = true;
   Work().gameTimerStopped = Work().playTimerStopped = Work().friendGameTimeExtend = false;
   // What was decided in a match that ended before it could be done
@@ -64,6 +63,8 @@ void Game::OnAwake() {
   Work().changedFormationID = Work().changedEnemyFormationID = Work().changedCaptainID = -1;
 
   const GameInfo& gameInfo = *Work().gameInfo;
+  // It was paid for after a defeat, and waits for the same opponent.
+  f_weakened = Work().gameWeakened && Work().loseRetryStageID == gameInfo.stageInfo()->ID;
   GameLog::Current() = {.continuedCount = GameLog::Current().continuedCount};
   RunningMatch::GetInstance().Begin();
   Work().gameRestarted &= Work().gameSaveData->gameInfo.playing;

@@ -38,7 +38,7 @@ void Game::CreatePlayer() {
     if (IsTutorial() && !Work().enemyCOMEnabled) continue;
 
     constexpr int32_t COM_ID_WEAKENED = 20000;
-    if (Work().gameWeakened && team != WorkArea::GetMyTeam()) {
+    if (f_weakened && team != WorkArea::GetMyTeam()) {
       teamParam.COMID = COM_ID_WEAKENED;
       Work().gameWeakened = false;
     }

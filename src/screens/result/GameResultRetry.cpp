@@ -36,7 +36,7 @@ bool GameResult::CanRetry() const {
 /// From the third defeat in a row on.
 bool GameResult::IsWeakenOffered() const {
   constexpr int32_t PATIENCE = 2;
-  return f_losed && Work().gameInfo->stageInfo()->category == StageCategory::Normal && Work().loseRetryCount > PATIENCE;
+  return f_losed && Work().gameInfo->stageInfo()->category == StageCategory::Normal && Work().loseRetryCount > PATIENCE && !Work().gameWeakened;
 }
 
 void GameResult::OfferWeakening() {
@@ -82,8 +82,9 @@ void GameResult::ConfirmRetry() {
     EndConfetti();
     f_stageDetailDialog = MakeTask<StageDetailDialog>(stage.ID, true, CallbackMethodOpened::Weak(this, [this] {
       Work().footer->EnableAllButton();
-      // Whoever plays several in a row has agreed before.
-      if (IsRepeating()) ConnectGameStart();
+      // Whoever plays several in a row, or has paid for an easier match, has agreed before.
+      const bool paid = Work().gameWeakened && Work().loseRetryStageID == Work().gameInfo->stageInfo()->ID;
+      if (IsRepeating() || paid) ConnectGameStart();
     }));
     AddTask(f_stageDetailDialog);
     footer.SetButtonLabel(Button::Play, std::to_string(stage.cost));
