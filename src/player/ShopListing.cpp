@@ -67,6 +67,8 @@ int64_t BookOrder(const ShopListing::ShopItem& item) {
 // Rules
 
 int64_t ShopListing::GetResetUnixTime(Limit limit, int32_t limitParam, int32_t resetHour, int64_t unixTime) {
+  // Most tables name no hour: midnight.
+  resetHour = std::clamp(resetHour, 0, 23);
   const DateTime now = Date::UnixTimeToDateTime(unixTime), reset = Date::UnixTimeToDateTime(unixTime, resetHour, 0, 0);
   const bool before = now < reset;
   switch (limit) {
@@ -187,7 +189,7 @@ ShopListing ShopListing::Create(const ShopInfo& shopInfo, int64_t unixTime) {
     ShopEntity& entity = *(item->entity = records[info->ID]);
     if (!entity.firstIntroduced) listing.newShopItemInfoList.push_back(info);
     entity.firstIntroduced = true;
-    const int64_t reset = GetResetUnixTime(info->purchaseLimitType, info->purchaseLimitTypeParam, std::clamp(info->limitResetTime, 0, 23), unixTime);
+    const int64_t reset = GetResetUnixTime(info->purchaseLimitType, info->purchaseLimitTypeParam, info->limitResetTime, unixTime);
     if (entity.lastResetDate != reset) {
       entity.lastResetDate = reset;
       entity.num = 0;

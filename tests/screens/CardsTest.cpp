@@ -103,6 +103,17 @@ TEST_F(CardsTest, AFullCardGivesSomethingMore) {
   EXPECT_EQ(session.player.mailList.size(), mails + 10);
 }
 
+TEST_F(CardsTest, ACardCountsWhatIsDoneOnIt) {
+  constexpr int32_t LANTERN_CUP = 390010100, WELCOME = 390010200;
+  MissionChecker& missions = *Work().missionChecker;
+  missions.CheckMission();
+  auto& cards = session.player.eventCardMissionDictionaey;
+  for (size_t place = 0; place < 8; ++place) cards[WELCOME]->missions[place].achieved = true;
+  missions.CheckMission();
+  EXPECT_TRUE(cards[WELCOME]->missions[8].achieved);
+  EXPECT_FALSE(cards[LANTERN_CUP]->missions[8].achieved);
+}
+
 TEST_F(CardsTest, WhoeverIsMetFillsAPageOfTheBook) {
   MissionChecker::CheckCharacterBookMission();
   std::vector<MissionInfo*> waiting;

@@ -158,6 +158,8 @@ void GameStartBase::OpenBattle() {
   const StageInfo& stage = *f_gameInfo->stageInfo();
   BattleEntity& battle = *Work().serverSaveData->battle;
   battle.startDate = startConnectTime;
+  // Whatever is open now counts this match to its end.
+  f_gameInfo->startUnixTime = startConnectTime;
   battle.gameID = snapshot.gameInfo.gameID;
   battle.eventID = -1;
   battle.stageID = stage.ID;

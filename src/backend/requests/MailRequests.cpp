@@ -137,8 +137,10 @@ void MailGet::AddGachaItem(const Inventory& gift) {
     Reward::Add(RewardRoute::Gacha, gift.ItemValue, gift.ItemCount);
     return;
   }
-  std::string_view gachaID = gift.Message;
-  gachaID.remove_prefix(std::min(gachaID.find(','), gachaID.size() - 1) + (gachaID.empty() ? 0 : 1));
+  // The draw stands second in the message.
+  const std::string_view message = gift.Message;
+  const size_t comma = message.find(',');
+  const std::string_view gachaID = comma == std::string_view::npos ? std::string_view() : message.substr(comma + 1);
   Orvane::Mail::CreateGachaItem(gift.ItemValue, gift.ItemCount, engine::ParseNumber<int32_t>(gachaID.substr(0, gachaID.find(','))).value_or(-1));
 }
 

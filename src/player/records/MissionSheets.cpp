@@ -85,14 +85,17 @@ MissionChecker::SheetMissions MissionChecker::GetEventCardMissions(int32_t sheet
   return missions;
 }
 
+/// Cards of one event are filled together. One that belongs to no event counts alone.
 int32_t MissionChecker::CountDoneOnCards(int32_t sheetID) {
   const auto& sheets = Data::GetEventCardMissionSheetInfoList();
   const auto asked = std::ranges::find(sheets, sheetID, &EventCardMissionSheetInfo::ID);
   if (asked == sheets.end()) return 0;
+  const int32_t eventID = (*asked)->eventIDs[0];
   int64_t done = 0;
   for (const EventCardMissionSheetInfo* sheet : sheets) {
     const auto* progress = PlayerSave().eventCardMissionDictionaey.Find(sheet->ID);
-    if (progress == nullptr || !sheet->CanUse(0) || sheet->eventIDs[0] != (*asked)->eventIDs[0]) continue;
+    const bool together = sheet->ID == sheetID || (eventID > 0 && sheet->eventIDs[0] == eventID);
+    if (progress == nullptr || !sheet->CanUse(0) || !together) continue;
     done += std::ranges::count_if((*progress)->missions, [](const MissionProgress& mission) { return mission.achieved || mission.clearDate > 0; });
   }
   return static_cast<int32_t>(done);

@@ -404,7 +404,8 @@ void RecordManager::RecordPlayedChanceGame() {
 }
 
 void RecordManager::RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num) {
-  GetDailyMissionRecord().numShopPurchases += 1;
+  // What is sold over the counter of other screens, such as more room for friends, is no visit to a shop.
+  if (shopID != Define::SHOP_ID_OTHER) GetDailyMissionRecord().numShopPurchases += 1;
   const ShopInfo* shop = Data::GetShopInfo(shopID);
   if (shop != nullptr && Data::GetRankingInfo(shop->eventID) != nullptr) GetRankingRecord(shop->eventID).numEventShopItemPurchases += 1;
   // Points are money, not goods.
