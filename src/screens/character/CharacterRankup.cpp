@@ -18,6 +18,7 @@
 #include "screens/growth/MaterialEffect.h"
 #include "screens/home/Header.h"
 #include "screens/items/RewardDetail.h"
+#include "screens/shop/Shop.h"
 #include "screens/team/FigureThumbnail.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
@@ -44,8 +45,6 @@ constexpr int32_t GROUP_EFFECT = 2, SCROLL_ITEM_MAX = 4;
 /// The list stands still under a finger that counts.
 constexpr int32_t SCROLL_LOCK_TIME = 5;
 constexpr float FIGURE_SCALE = 1.2f;
-/// Where the corner shop sells points.
-constexpr int32_t SHOP_PAGE_POINTS = 1;
 
 /// A row of the comparison.
 struct Parameter {
@@ -312,7 +311,7 @@ void CharacterRankup::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo < CHILD_MENU_OVER_RANK || f_yesNoDialog->GetSelectedButton() != Dialog::Button::Yes) return;
   if (childMenuNo == CHILD_MENU_OVER_RANK) return Confirm();
   if (Work().home == nullptr) return;
-  if (childMenuNo == CHILD_MENU_TO_SHOP) return Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, SHOP_PAGE_POINTS);
+  if (childMenuNo == CHILD_MENU_TO_SHOP) return Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
   Work().home->CallGrowth(Home::Function::Strengthen, character()->ID());
 }
 

@@ -31,8 +31,6 @@ namespace {
 constexpr std::string_view BOARD = "MenuPrefabs/Subs/sub_character_strengthening_board", LIST = "scroll_view";
 constexpr int32_t SCROLL_LOCK_TIME = 15;
 constexpr float FIGURE_SCALE = 1.2f;
-/// Where the corner shop sells what helps to train.
-constexpr int32_t SHOP_PAGE_TRAINING = 0;
 
 }  // namespace
 
@@ -209,7 +207,7 @@ void CharacterStrengthening::OnButtonDecidedEndOfFooter(Footer::Button button, i
   if (button == Footer::Button::Back) Leave(0);
   if (button == Footer::Button::Center && mode().IsChosen()) mode().Decide();
   if (button == Footer::Button::Reset) mode().Reset();
-  if (button == Footer::Button::Shop) f_mode == Mode::SpecialMove ? CallShop(Define::SHOP_ID_HIHOUDO, 0) : CallShop(Define::SHOP_ID_VELQUINMART, SHOP_PAGE_TRAINING);
+  if (button == Footer::Button::Shop) f_mode == Mode::SpecialMove ? CallShop(Define::SHOP_ID_HIHOUDO, 0) : CallShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_TRAINING);
 }
 
 // Dialogs and requests

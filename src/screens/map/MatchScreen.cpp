@@ -7,6 +7,7 @@
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
+#include "screens/shop/Shop.h"
 #include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/team/PlayerTeamCard.h"
@@ -16,7 +17,6 @@ namespace Orvane {
 namespace {
 /// Ticks of the curtain before a match.
 constexpr int32_t TIME_GAME_START = 60;
-constexpr int32_t SHOP_PAGE = 3;
 }  // namespace
 
 void MatchScreen::OpenBars() {
@@ -55,7 +55,7 @@ void MatchScreen::OnGameStartRefused(Network::ErrorType errorType) {
   using enum Network::ErrorType;
   Home* home = Work().home;
   if (home != nullptr && (errorType == TransitionGameMoneyShop || errorType == TransitionRealMoneyShop))
-    home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, SHOP_PAGE);
+    home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
 }
 
 void MatchScreen::StartGame() {

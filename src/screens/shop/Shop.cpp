@@ -105,27 +105,9 @@ void Shop::OnOpened(int32_t groupNo) {
   SubScreen::OnOpened(groupNo);
   if (groupNo != 0) return;
   if (f_shopInfo->ID == Define::SHOP_ID_RECYCLE) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::RECYCLE_SHOP_OPENED);
-  ShowShop();
-}
-
-void Shop::ShowShop() {
-  f_pages.clear();
-  if (Header* header = Work().header) header->SetTitle(TitleOf(*f_shopInfo));
   UpdateFilterButton();
   EntryClerkMessage(f_shopInfo->messageGreeting);
   ConnectShopItemGet();
-}
-
-void Shop::GoToTemporaryShop(int32_t shopID, int32_t pageNo) {
-  f_ownShopInfo = std::exchange(f_shopInfo, Data::GetShopInfo(shopID));
-  f_ownPageNo = std::exchange(f_pageNo, pageNo);
-  ShowShop();
-}
-
-void Shop::BackFromTemporaryShop() {
-  f_shopInfo = std::exchange(f_ownShopInfo, nullptr);
-  f_pageNo = f_ownPageNo;
-  ShowShop();
 }
 
 void Shop::OnClose(int32_t groupNo) {
@@ -138,7 +120,7 @@ void Shop::OnClose(int32_t groupNo) {
 
 void Shop::OnDestroy() {
   SubScreen::OnDestroy();
-  if (f_ownShopInfo == nullptr) Work().shopPageNo[pageSlot()] = f_pageNo;
+  Work().shopPageNo[pageSlot()] = f_pageNo;
 }
 
 void Shop::EntryClerkMessage(std::string_view message) {
@@ -178,6 +160,8 @@ void Shop::OnNewShopItemAdd() {
 void Shop::ChangePage(int32_t pageNo) {
   MenuSprite& board = sprite(SPRITE_BASE);
   if (page() != nullptr) f_scrollValues[static_cast<size_t>(f_pageNo)] = board.GetScrollValue(LIST);
+  if (pageNo >= PAGE_OF_CATEGORY)
+    pageNo = static_cast<int32_t>(std::ranges::find(f_pages, pageNo, [](const ShopListing::Category& page) { return PageOf(page.info.category); }) - f_pages.begin());
   f_pageNo = static_cast<size_t>(pageNo) < f_pages.size() ? pageNo : 0;
   for (int32_t i = 0; i < PAGE_MAX; ++i) {
     const bool used = static_cast<size_t>(i) < f_pages.size();
@@ -329,7 +313,7 @@ void Shop::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, 
 
 void Shop::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
   if (!CanMenuTouch() || GetNumChildMenus() > 0 || Work().network->IsConnecting()) return;
-  if (button == Footer::Button::Back) f_ownShopInfo != nullptr ? BackFromTemporaryShop() : Save();
+  if (button == Footer::Button::Back) Save();
   if (button == Footer::Button::Center && f_selectedItem != nullptr) OnBuyButton();
 }
 

@@ -21,11 +21,14 @@ class SpecialMoveCard;
 class Shop final : public SubScreen {
  public:
   using ShopItem = std::shared_ptr<ShopListing::ShopItem>;
-  static constexpr int32_t PAGE_MAX = 5;
-  /// Of the main shop: what helps tired legs and empty purses.
-  static constexpr int32_t VELQUINMART_PAGE_RECOVERY = 3;
+  static constexpr int32_t PAGE_MAX = 5, PAGE_OF_CATEGORY = 100;
+  /// A page by what it sells: its place among the others changes with the goods.
+  static constexpr int32_t PageOf(Define::ShopItemCategory category) { return PAGE_OF_CATEGORY + +category; }
+  /// Of the main shop: what helps tired legs and empty purses, and whoever practises.
+  static constexpr int32_t VELQUINMART_PAGE_RECOVERY = PAGE_OF_CATEGORY + +Define::ShopItemCategory::Recovery;
+  static constexpr int32_t VELQUINMART_PAGE_TRAINING = PAGE_OF_CATEGORY + +Define::ShopItemCategory::Strengthen;
 
-  /// Page -1 is where the player was last.
+  /// A place, or `PageOf`. Page -1 is where the player was last.
   Shop(int32_t shopID, int32_t pageNo = -1);
 
   void OnAwake() override;
@@ -49,7 +52,7 @@ class Shop final : public SubScreen {
   enum : int32_t { SPRITE_BG, SPRITE_BASE, SPRITE_ITEM_DETAIL, SPRITE_CHARACTER_DETAIL, SPRITE_EVENT_MONEY, SPRITE_FILTER_BUTTON, SPRITE_NUM };
   enum : int32_t {
     CHILD_MENU_REGISTER_DIALOG = 100, CHILD_MENU_ITEM_GET_DIALOG = 200, CHILD_MENU_CHARACTER_GET = 300, CHILD_MENU_NEW_ITEM_ADD_DIALOG = 600,
-    CHILD_MENU_COIN_SELECT_DIALOG = 700, CHILD_MENU_REWARD_DETAIL_DIALOG = 900, CHILD_MENU_CHARACTER_DETAIL = 910,
+    CHILD_MENU_COIN_SELECT_DIALOG = 700, CHILD_MENU_TEMPORARY_SHOP = 800, CHILD_MENU_REWARD_DETAIL_DIALOG = 900, CHILD_MENU_CHARACTER_DETAIL = 910,
     CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG = 960, CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG = 961, CHILD_MENU_SPECIAL_MOVE_SORT = 970,
     CHILD_MENU_SPECIALMOVE_DETAIL_DIALOG = 980, CHILD_MENU_CONDITION_ERROR_DIALOG = 1100
   };
@@ -72,10 +75,6 @@ class Shop final : public SubScreen {
   /// What the page or the chosen thing is traded for, beside the bar's buttons.
   void UpdateEventMoney();
   void OnNewShopItemAdd();
-  void ShowShop();
-  /// Another shop stands in for this one until the player goes back.
-  void GoToTemporaryShop(int32_t shopID, int32_t pageNo);
-  void BackFromTemporaryShop();
   void Save();
 
   // The chosen thing
@@ -100,9 +99,6 @@ class Shop final : public SubScreen {
   void CloseDialogs();
 
   const ShopInfo* f_shopInfo;
-  /// The shop and the page to which the player comes back from another one.
-  const ShopInfo* f_ownShopInfo = nullptr;
-  int32_t f_ownPageNo = -1;
   std::array<std::string, SPRITE_NUM> f_menuSpriteNames;
   std::string f_rowName;
   MenuSprites f_menuSprites;

@@ -172,8 +172,10 @@ void Shop::OnChildMenuExited(int32_t childMenuNo) {
       if (f_shopItemPurchase->arrived) ConnectShopItemGet();
       return;
     case CHILD_MENU_REGISTER_DIALOG:
-      if (std::exchange(f_recoveryItemRequest, false)) return GoToTemporaryShop(Define::SHOP_ID_VELQUINMART, VELQUINMART_PAGE_RECOVERY);
-      return UpdateBuyButton();
+      if (!std::exchange(f_recoveryItemRequest, false)) return UpdateBuyButton();
+      CreateChildMenu(AddTask(MakeTask<Shop>(Define::SHOP_ID_VELQUINMART, VELQUINMART_PAGE_RECOVERY)), CHILD_MENU_TEMPORARY_SHOP);
+      return;
+    case CHILD_MENU_TEMPORARY_SHOP: return OnItemPurchasedEnd();
     case CHILD_MENU_BOOST_ITEM_GUIDE_DIALOG:
     case CHILD_MENU_UNOWNED_CHARACTER_GUIDE_DIALOG: return OpenRegisterDialog();
     case CHILD_MENU_NEW_ITEM_ADD_DIALOG: return ChangePage(f_pageNo);

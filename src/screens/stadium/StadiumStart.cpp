@@ -16,6 +16,7 @@
 #include "rules/GameInfo.h"
 #include "screens/home/Home.h"
 #include "screens/result/EnearnedWinEffect.h"
+#include "screens/shop/Shop.h"
 #include "screens/stadium/StadiumDetail.h"
 #include "screens/stage/RepeatPlay.h"
 #include "screens/stage/SkipTicket.h"
@@ -28,8 +29,6 @@ namespace Orvane {
 using StadiumProgress::TeamError;
 
 namespace {
-
-constexpr int32_t SHOP_PAGE = 3;
 
 /// Nothing that fans send now would find a place.
 bool IsFullOfGifts() {
@@ -132,7 +131,7 @@ void StadiumDetail::ConnectStadiumGameStart() {
 void StadiumDetail::OnGameStartRefused(Network::ErrorType errorType) {
   Work().gameInfo->autoRestartCount = 0;
   MatchDetail::OnGameStartRefused(errorType);
-  if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, SHOP_PAGE);
+  if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
 }
 
 /// The match has begun: the list of stadiums compares what the player had before.

@@ -17,6 +17,7 @@
 #include "rules/StageProgress.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
+#include "screens/shop/Shop.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -28,7 +29,6 @@ namespace {
 constexpr const char* LOCK = "MenuPrefabs/Systems/child_trekkal_lock";
 constexpr float POSITION_GUIDE_Y = 70;
 constexpr int32_t POINTS = 360300011, FREE_COINS = 360300031, PAID_COINS = 360300041;
-constexpr int32_t SHOP = 20010000, SHOP_PAGE = 3;
 
 }  // namespace
 
@@ -163,7 +163,7 @@ void StageUnlock::OnChildMenuExited(int32_t childMenuNo) {
   const bool shortage = std::exchange(f_shortagePoint, false);
   if (agreed && !shortage) return Unlock();
   if (Home* home = Work().home; agreed && home != nullptr)
-    return home->CallInterruptShop(SHOP, SHOP_PAGE, engine::Delegate<void()>::Weak(this, [this] { OnClosedShop(); }));
+    return home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY, engine::Delegate<void()>::Weak(this, [this] { OnClosedShop(); }));
   f_unlockConditionDialog->EnableButton();
 }
 
