@@ -22,8 +22,11 @@ class ShopMain final : public TrialMain {
     TrialMain::OnUpdate();
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_shop && !f_shop->IsExited())) return;
     Work().serverSaveData->SetItemInfoList(Data::GetItemInfoList());
-    if (f_shop == nullptr)
+    if (f_shop == nullptr) {
       for (const int32_t button : BUTTONS) Reward::Add(Reward::Route::Debug, button, 50);
+      // What the backend counts has room once it has told of it.
+      Work().network->RequestToServer(Network::MakeRequest<Network::Connector::GameMoneyGet>(), Network::IconType::None, false);
+    }
     f_shop = MakeTask<Screen>(ARGUMENT);
     AddTask(f_shop);
   }

@@ -136,7 +136,12 @@ TEST_F(CoinShopTest, AVisitLeadsFromTheAgeToThePacksAndOut) {
   EXPECT_TRUE(Press("button_yes"));
   EXPECT_TRUE(Press("button_money_info"));
   EXPECT_TRUE(Press("button_ok")) << "the coins";
-  EXPECT_TRUE(Press("button_ticket"));
+  // The store asks first.
+  for (const std::string_view answer : {"button_no", "button_yes"}) {
+    EXPECT_EQ(coins(), 0);
+    EXPECT_TRUE(Press("button_ticket"));
+    EXPECT_TRUE(Press(answer));
+  }
   EXPECT_TRUE(Press("button_ok"));
   EXPECT_TRUE(session.StepUntil([&] { return visit->IsExited(); }));
   EXPECT_EQ(coins(), 180) << "of the lowest pack that can be seen";
@@ -224,6 +229,29 @@ TEST_F(ShopTest, AShelfTellsWhenMoreComes) {
                {Define::SHOP_ID_VELQUINMART, 20010004, ""}, {Define::SHOP_ID_RECYCLE, 40310001, "guide_arrive_weekly"},
                {Define::SHOP_ID_RECYCLE, 40310015, ""}, {Define::SHOP_ID_RECYCLE, 40310021, "guide_arrive_limited"}, {Define::SHOP_ID_RECYCLE, 40310022, "guide_arrive_monthly"}};
   for (const auto& [shopID, shopItemID, sign] : CASES) EXPECT_EQ(ShopGoods::GetArrivalSign(*Find(shopID, shopItemID)), sign) << shopItemID;
+}
+
+TEST_F(ShopTest, WhoeverLacksPointsForABookIsLedToTheRemediesAndBack) {
+  const auto says = [](std::string_view text) {
+    return std::ranges::any_of(Work().menuSpriteList, [&](const auto& sprite) { return sprite && sprite->IsShown() && sprite->GetGameObject("text_talk_right") != nullptr && sprite->GetText("text_talk_right") == text; });
+  };
+  auto* books = session.Add<Shop>(Define::SHOP_ID_HIHOUDO);
+  ASSERT_TRUE(session.StepUntil([&] { return books->IsOpened() && !Work().network->IsConnecting(); }));
+  EXPECT_TRUE(Press("button_card"));
+  books->OnButtonDecidedEndOfFooter(Footer::Button::Center, 0);
+  EXPECT_TRUE(Press("button_yes"));
+  EXPECT_TRUE(Press("button_yes")) << "to the corner shop";
+  EXPECT_TRUE(session.StepUntil([&] { return says("For tired legs."); }));
+  EXPECT_FALSE(says("Every book teaches one move.")) << "the bookseller has gone";
+}
+
+TEST(ShopListingTest, AWeekBeginsAtMidnightWhereNoHourIsNamed) {
+  using Limit = Define::PurchaseLimitType;
+  constexpr int64_t HOUR = 3600, SUNDAY = 1'599'318'000;  // 6 September 2020, where the game is at home
+  for (const int32_t hour : {-1, 0}) {
+    EXPECT_EQ(ShopListing::GetResetUnixTime(Limit::Week, 0, hour, SUNDAY - HOUR / 2), SUNDAY - 7 * 24 * HOUR) << hour;
+    EXPECT_EQ(ShopListing::GetResetUnixTime(Limit::Week, 0, hour, SUNDAY), SUNDAY) << hour;
+  }
 }
 
 TEST_F(CoinShopTest, TheTimeLeftIsToldByTheDayAndThenByTheSecond) {

@@ -162,7 +162,7 @@ void ShopItemListDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t
 void ShopItemListDialog::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (itemIndex < 0 || itemIndex >= std::ssize(packs()) || !CanMenuTouch() || GetNumChildMenus() > 0) return;
   const ShopItem& pack = packs()[static_cast<size_t>(itemIndex)];
-  if (buttonName != DETAIL) return ConnectShopItemPurchase(pack);
+  if (buttonName != DETAIL) return OpenStore(pack);
   f_detailItem = pack;
   Leave(SelectItem::ShopItemDetail);
 }
@@ -170,6 +170,13 @@ void ShopItemListDialog::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string
 void ShopItemListDialog::Leave(SelectItem selectedItem) {
   f_selectedItem = selectedItem;
   Menu::Close();
+}
+
+/// Stands in for the window of the device's store.
+void ShopItemListDialog::OpenStore(const ShopItem& shopItem) {
+  f_chosenItem = shopItem;
+  const std::string question = Fill("SHOP_REALMONEY_STORE", {shopItem->info->name, shopItem->priceList.front().priceText});
+  f_storeDialog = CreateChildMenu(AddTask(MakeTask<TopYesNoDialog>(question)), CHILD_MENU_STORE);
 }
 
 void ShopItemListDialog::ConnectShopItemPurchase(const ShopItem& shopItem) {
@@ -195,6 +202,7 @@ void ShopItemListDialog::OpenBuyComplete(const ShopItemInfo& pack) {
 void ShopItemListDialog::OnChildMenuExited(int32_t childMenuNo) {
   Dialog::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_BUY_COMPLETE) Leave(SelectItem::None);
+  if (childMenuNo == CHILD_MENU_STORE && f_storeDialog->GetSelectedButton() == Button::Yes) ConnectShopItemPurchase(f_chosenItem);
 }
 
 }  // namespace Orvane

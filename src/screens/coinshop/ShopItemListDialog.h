@@ -8,7 +8,8 @@
 
 namespace Orvane {
 
-/// The packs of coins on one tab, those for a while on the other. A touch buys a pack.
+/// The packs of coins on one tab, those for a while on the other. Whoever touches
+/// a pack comes to the store, which asks before it takes money.
 class ShopItemListDialog final : public Dialog {
  public:
   using ShopItem = std::shared_ptr<ShopListing::ShopItem>;
@@ -36,13 +37,14 @@ class ShopItemListDialog final : public Dialog {
   void OnChildMenuExited(int32_t childMenuNo) override;
 
  private:
-  enum : int32_t { CHILD_MENU_BUY_COMPLETE };
+  enum : int32_t { CHILD_MENU_BUY_COMPLETE, CHILD_MENU_STORE };
 
   MenuSprite& sprite() const { return *f_menuSprites[SPRITE_DIALOG]; }
   const std::vector<ShopItem>& packs() const { return f_packs[f_limited]; }
   void ShowPacks(bool limited);
   void UpdateTabs();
   void Leave(SelectItem selectedItem);
+  void OpenStore(const ShopItem& shopItem);
   void ConnectShopItemPurchase(const ShopItem& shopItem);
   void OpenBuyComplete(const ShopItemInfo& pack);
 
@@ -52,7 +54,8 @@ class ShopItemListDialog final : public Dialog {
   std::array<std::vector<ShopItem>, 2> f_packs;
   bool f_limited;
   SelectItem f_selectedItem = SelectItem::None;
-  ShopItem f_detailItem;
+  ShopItem f_detailItem, f_chosenItem;
+  engine::Ref<TopYesNoDialog> f_storeDialog;
   std::vector<const Q7iDInfo*> f_reachedRanks;
 };
 
