@@ -117,7 +117,10 @@ void GameResultMenu::ShowStage() {
   const StageInfo& stage = *gameInfo.stageInfo();
   MenuSprite &reward = *f_pages[MENU_REWARD], &mission = *f_pages[MENU_MISSION];
   reward.SetText(stage.name, "text_stage_name");
-  reward.SetText(gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None ? std::string("なし") : gameInfo.GetVictoryConditionText(), "text_conditions");
+  const bool free = gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None;
+  reward.SetText(free ? std::string("なし") : gameInfo.GetVictoryConditionText(), "text_conditions");
+  // A lesson has told what it wants.
+  for (const std::string_view part : {"label_conditions", "text_conditions"}) reward.SetShown(!free || stage.category != StageCategory::Tutorial, part);
   for (int32_t i = 0; i < MatchRewards::ACHIEVEMENT_NUM; ++i) {
     const std::string row = Numbered("mission_", i + 1);
     AchievementInfo* info = stage.achievementInfos[0][static_cast<size_t>(i)];
