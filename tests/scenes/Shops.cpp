@@ -1,3 +1,5 @@
+#include "backend/requests/NetworkManager.h"
+#include "backend/requests/PlayerDataRequests.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "scenes/MasterData.h"
