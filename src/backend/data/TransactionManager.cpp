@@ -2,6 +2,7 @@
 
 #include "backend/data/ServerTime.h"
 #include "engine/Numbers.h"
+#include "partner/domain/DomainEvents.h"
 
 namespace KvSystem {
 
@@ -43,10 +44,12 @@ void TransactionManager::HandleAwake() {
 IFuture<Empty> TransactionManager::Enqueue(std::function<IFuture<Empty>()> start) { return f_queue->Enqueue(std::move(start)); }
 
 void TransactionManager::OnTalliskApiFinished(const TalliskResponseBase& response, std::optional<int32_t> dataStatus) {
-  if (dataStatus == 2) ResaveRequired.Raise();
+  using T3K::DomainEvents::Raise;
+  Raise(TalliskApiFinishiedEvent{response});
+  if (dataStatus == 2) Raise(ResaveRequiredEvent());
   if (ServerTime::Instance().Timestamp() < response.ServerTimestamp) ServerTime::Instance().SetTimestamp(response.ServerTimestamp);
-  if (RemoteAssetData.Offer(response.AssetVersion)) AssetVersionChanged.Raise(response.AssetVersion);
-  if (RemoteMasterData.Offer(response.MasterVersion)) MasterVersionChanged.Raise(response.MasterVersion);
+  if (RemoteAssetData.Offer(response.AssetVersion)) Raise(AssetVersionChangedEvent{response.AssetVersion});
+  if (RemoteMasterData.Offer(response.MasterVersion)) Raise(MasterVersionChangedEvent{response.MasterVersion});
 }
 
 std::shared_ptr<IWaitObject<>> TransactionManager::PrepareDestroy(bool isReboot) {

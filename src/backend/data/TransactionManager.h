@@ -17,6 +17,21 @@ class RemoteRevision {
   OptionalText f_version;
 };
 
+// What answers tell, see partner/domain/DomainEvents.h.
+
+/// Of every operation, once its answer has been read.
+struct TalliskApiFinishiedEvent {
+  const TalliskResponseBase& Response;
+};
+/// An answer asks for the player's data once more.
+struct ResaveRequiredEvent {};
+struct AssetVersionChangedEvent {
+  const std::string& Version;
+};
+struct MasterVersionChangedEvent {
+  const std::string& Version;
+};
+
 /// What all operations share: the queue in which player data is loaded and saved, and what answers tell of the backend's
 /// data and clock.
 class TransactionManager : public Singleton<TransactionManager>, public IDestroyPrepareable {
@@ -25,10 +40,6 @@ class TransactionManager : public Singleton<TransactionManager>, public IDestroy
 
   /// The queue has run empty.
   Event<> Finished;
-  /// An answer asks for the player's data once more.
-  Event<> ResaveRequired;
-  // With the new revision.
-  Event<const std::string&> AssetVersionChanged, MasterVersionChanged;
   RemoteRevision RemoteAssetData, RemoteMasterData;
 
   IFuture<Empty> Enqueue(std::function<IFuture<Empty>()> start);
