@@ -29,4 +29,14 @@ struct ExternalDefineParamEntry : KvSystem::Record<ExternalDefineParamEntry> {
 };
 using ExternalDefineParam = MasterTable<"ExternalDefineParam", ExternalDefineParamEntry>;
 
+/// Which kinds of buttons work. No screen asks for it yet, so it is in none of the lists that are loaded.
+struct ButtonControlEntry : KvSystem::Record<ButtonControlEntry> {
+  static std::span<const engine::Field> Fields();
+  bool IsRequired(std::string_view column) const override { return column == "ID" || column == "type"; }
+
+  int32_t type = 0;
+  bool buttonEnabled = false;
+};
+using ButtonControl = MasterTable<"ButtonControl", ButtonControlEntry>;
+
 }  // namespace T3K::MasterData

@@ -13,6 +13,7 @@
 #include "partner/RawAssetIndexData_generated.h"
 #include "partner/StoredFiles.h"
 #include "partner/Viva.h"
+#include "repository/local/MasterAccessors.h"
 
 #include <gtest/gtest.h>
 #include <mutex>
@@ -295,6 +296,10 @@ TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
   EXPECT_EQ(ErrorOf(Finish(loader->LoadAsync<TextAsset>("none", last))), "AssetEntry not found. Path: none");
   EXPECT_EQ(ErrorOf(Finish(loader->TemporaryFetchAndLoadAsync<TextAsset>("missing.txt", last))), "AssetBundle is null");
   EXPECT_FALSE(last->HasAssetBundleFor("missing"));
+  T3K::Repository::ScriptableObjectAccessor<TextAsset> table("{VARIANT}.txt");
+  EXPECT_FALSE(table.Exists(1));
+  EXPECT_EQ(Finish(table.LoadAsync(*loader, "two"))->Result()->text, "2");
+  EXPECT_EQ(table.LoadAsync(*loader, "one")->Result()->text, "2") << "what is loaded stays";
   loader->ClearDustReferences();
   const auto running = loader->LoadAsync<TextAsset>("two.txt", last);
   last->Dispose();
