@@ -10,6 +10,7 @@
 #include "graphics/MaterialHelpers.h"
 #include "graphics/ObjectHelpers.h"
 #include "graphics/PostProcessingEffect.h"
+#include "graphics/PrefabPreLoader.h"
 #include "graphics/SpriteCollection.h"
 #include "graphics/TextureScroller.h"
 #include "graphics/TweenAnimation.h"
@@ -59,6 +60,7 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &PinHoleShader::Class(),
       &PositionSynchronizer::Class(),
       &PostProcessingProfile::Class(),
+      &PrefabPreLoader::Class(),
       &RasterScrollCameraEffect::Class(),
       &SplashCanvas::Class(),
       &SpriteCollection::Class(),
