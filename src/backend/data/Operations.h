@@ -73,10 +73,10 @@ struct PushNotificationCriteria {
 };
 class TalliskNotification : public Operation<TalliskResponseBase> {
  public:
-  TalliskNotification(const PushNotificationCriteria& criteria, const TalliskPushNotificationPayload& payload)
-      : Operation(criteria.Type == PushNotificationCriteria::NotificationType::Specific ? TalliskPushNotification::SendPushNotification(criteria.RecipientIds, payload)
-                   : criteria.Type == PushNotificationCriteria::NotificationType::AllFriends ? TalliskPushNotification::SendPushNotificationToFriends(payload)
-                                                                                             : TalliskPushNotification::SendPushNotificationToAllUsers(payload)) {}
+  TalliskNotification(const PushNotificationCriteria& criteria, const TalliskPushNotificationPayload& payload) : Operation(Call(criteria, payload)) {}
+
+ private:
+  static TalliskCall Call(const PushNotificationCriteria& criteria, const TalliskPushNotificationPayload& payload);
 };
 
 using TalliskGetNgWords = TalliskOperation<Response::NgWords, &TalliskNgWords::GetNgWords>;
@@ -87,7 +87,18 @@ using TalliskValidateAtClientSide = PlainOperation<&TalliskNgWords::ValidateAtCl
 using TalliskGetAssetList = TalliskOperation<Response::AssetList, &TalliskAsset::GetAssetList>;
 using TalliskGetAssetBaseUrl = TalliskOperation<Response::AssetList, &TalliskAsset::GetBaseUrl>;
 using TalliskLoadPlayerData = TalliskOperation<Response::PlayerDatas, &TalliskPlayerData::LoadPlayerData>;
+using TalliskSavePlayerData = TalliskOperation<SaveResult, &TalliskPlayerData::SavePlayerData>;
+using TalliskGetMasters = TalliskOperation<Response::MasterDatas, &TalliskMaster::GetMasters>;
 using TalliskGetMastersWithGlob = TalliskOperation<Response::MasterDatas, &TalliskMaster::GetMastersWithGlob>;
+
+// A save together with something else. `StorableDaoTransaction` makes the tables, and knows a repeated call again.
+using TalliskPurchaseAndSave = TalliskOperation<SaveResult, &TalliskPayment::PurchaseAndSave>;
+using TalliskClaimAchievementPrizesAndSave = TalliskOperation<SaveResult, &TalliskAchievement::ClaimAchievementPrizesAndSave>;
+using TalliskClaimRepeatedAchievementPrizesAndSave = TalliskOperation<SaveResult, &TalliskRepeatedAchievement::ClaimAchievementPrizesAndSave>;
+using TalliskSendMessageQueuesAndSave = TalliskOperation<SaveResult, &TalliskMessageQueue::SendMessageQueuesAndSave>;
+using TalliskDeleteMessageQueuesAndSave = TalliskOperation<SaveResult, &TalliskMessageQueue::DeleteMessageQueuesAndSave>;
+using TalliskSetFriendsLimitAndSave = TalliskOperation<SaveResult, &TalliskFriend::SetFriendsLimitAndSave>;
+using TalliskSharedResourceSendMessageAndSave = TalliskOperation<SaveResult, &TalliskSharedResource::SendMessageAndSave>;
 
 // Pages of the support site
 using TalliskGetCommonTemplateURL = TalliskOperation<Response::UrlResult, &TalliskSupportSite::GetCommonTemplateURL>;
@@ -175,7 +186,7 @@ using TalliskSearchGuilds = PageOperation<Response::GuildInfo, "guilds", &Tallis
 using TalliskGetGuildPolicyRecords = ListOperation<Response::GuildPolicy, "guild_policies", &TalliskGuild::GetGuildPolicyRecords>;
 using TalliskGetGuildMembers = ListOperation<Response::GuildMember, "members", &TalliskGuild::GetGuildMembers>;
 using TalliskGetMyGuildMembers = ListOperation<Response::GuildMember, "members", &TalliskGuild::GetMyGuildMembers>;
-using TalliskArrangeGuildMemberOrder = ListOperation<Response::GuildMember, "members", &TalliskGuild::ArrangeGuildMemberOrder>;
+using TalliskArrangeGuildMemberOrder = TalliskOperation<Response::GuildMemberOrder, &TalliskGuild::ArrangeGuildMemberOrder>;
 using TalliskSendGuildRequest = PlainOperation<&TalliskGuild::SendGuildRequest>;
 using TalliskDeleteGuildRequest = PlainOperation<&TalliskGuild::DeleteGuildRequest>;
 using TalliskGetGuildRequests = PageOperation<Response::GuildRequest, "guild_requests", &TalliskGuild::GetGuildRequests>;
@@ -206,7 +217,16 @@ using TalliskGetInquiryResponsesNumber = TalliskOperation<Response::InquiryRespo
 using TalliskSendLog = PlainOperation<&TalliskLog::SendLog>;
 using TalliskSendLogToHadoop = PlainOperation<&TalliskHadoopLog::SendLogToHadoop>;
 
-/// Saves these tables whole, as the backend has them: for one that asks for it, see `TransactionManager::ResaveRequired`. No
+/// Whole numbers that a refusal lists, as numbers or texts: `RefusedIds(error, "invalid_guild_ids")`.
+std::vector<int64_t> RefusedIds(const TalliskException& error, std::string_view key);
+
+/// What a player of some age may pay. Both are 0 when a refused purchase had other reasons.
+struct PaymentLimit {
+  int32_t PaymentLimitYen = 0, MaxAge = 0;
+};
+PaymentLimit PaymentLimitOf(const TalliskException& error);
+
+/// Saves these tables whole, as the backend has them: for one that asks for it, see `ResaveRequiredEvent`. No
 /// other save comes in between.
 IFuture<Empty> ResavePlayerData(const std::vector<std::string>& names);
 

@@ -439,6 +439,8 @@ struct Blacklist {
   AT("player_id") int32_t BlacklistedPlayerId = 0;
   int64_t CreatedAt = 0;
   Blacklister CreatedBy = Blacklister::Player;
+
+  void OnAfterDeserialize() { CreatedBy = CreatedBy == Blacklister::Developer ? Blacklister::Developer : Blacklister::Player; }
 };
 
 struct IsOnBlacklistOfResponse : TalliskResponseBase {
@@ -522,6 +524,13 @@ struct GuildMember {
   int64_t CreatedAt = 0;
   /// The place among the members, which the master arranges.
   int32_t Index = 0;
+};
+
+struct GuildMemberOrder : TalliskResponseBase {
+  static std::span<const engine::Field> Fields();
+
+  int32_t GuildId = 0, MemberCount = 0;
+  AT("members") std::vector<GuildMember> EntryList;
 };
 
 struct GuildPolicy {

@@ -2,6 +2,9 @@
 
 #include "backend/data/TransactionSetting.h"
 #include "backend/sdk/Services.h"
+#include "engine/Numbers.h"
+
+#include <random>
 
 namespace KvSystem {
 
@@ -67,8 +70,10 @@ void ChangeSet::Register(const std::shared_ptr<DaoEntry>& entry) {
   operation.Set("op", OPERATIONS[int32_t(entry->status)]);
   if (entry->status != DiffStatus::DELETED) operation.Set("value", entry->ToDict());
   operation.Set("path", "/" + entry->IDAsString());
-  table.rows[entry->ID()] = {entry->status, std::move(operation)};
-  if (known == nullptr && entry->status == DiffStatus::INSERTED) entry->status = DiffStatus::UPDATED;
+  // A number that this save has touched before may be known to the backend: such a row is not new to it.
+  const bool isNew = known == nullptr && entry->status == DiffStatus::INSERTED;
+  table.rows[entry->ID()] = {isNew || entry->status == DiffStatus::DELETED ? entry->status : DiffStatus::UPDATED, std::move(operation)};
+  if (isNew) entry->status = DiffStatus::UPDATED;
 }
 
 std::vector<std::string> ChangeSet::GetNamespaces() const {
@@ -121,8 +126,31 @@ StorableDaoTransaction::Action StorableDaoTransaction::SendMessage(std::vector<i
   };
 }
 
+namespace {
+
+/// Two purchases of one thing read the same, and both are meant. One whose answer got lost is sent again, and known by its mark.
+StorableDaoTransaction::Action Marked(StorableDaoTransaction::Action action) {
+  if (!action) return action;
+  std::random_device device;
+  const std::string mark = engine::ToText(device(), "x8") + engine::ToText(device(), "x8");
+  return [mark, action = std::move(action)](const StorableDaoTransaction::Changes& changes) {
+    TalliskCall call = action(changes);
+    call.json.insert(call.json.size() - 1, ", \"transaction\":\"" + mark + "\"");
+    return call;
+  };
+}
+
+/// A save that is not confirmed must not pass for one.
+SaveResult ReadSaved(const TalliskApiSteps::Reply& reply) {
+  SaveResult saved = ReadReply<SaveResult>(*reply);
+  if (!saved.DataStatus || !saved.CreatedAt || !saved.UpdatedAt) throw std::invalid_argument("the answer does not tell of the save");
+  return saved;
+}
+
+}  // namespace
+
 StorableDaoTransaction::StorableDaoTransaction(bool replace, Action action)
-    : f_replace(replace || !TransactionSetting::Instance().useTallisk), f_action(std::move(action)), f_changes(f_replace) {}
+    : f_replace(replace || !TransactionSetting::Instance().useTallisk), f_action(Marked(std::move(action))), f_changes(f_replace) {}
 
 void StorableDaoTransaction::Register(const std::shared_ptr<DaoEntry>& entry) {
   f_changes.Register(entry);
@@ -133,7 +161,7 @@ IFuture<SaveResult> StorableDaoTransaction::Commit() const {
   if (ShouldSkip()) return Futures::Return(SaveResult());
   const Changes changes{f_changes.GetNamespaces(), f_changes.GetUpdatePlayerDataJson(), f_replace};
   const TalliskCall call = f_action ? f_action(changes) : TalliskPlayerData::SavePlayerData(changes.names, changes.tables, changes.replace, {});
-  return TalliskApi<SaveResult>(call).EnqueueOrStart();
+  return TalliskApi<SaveResult>(call, ReadSaved).EnqueueOrStart();
 }
 
 }  // namespace KvSystem

@@ -73,15 +73,16 @@ std::span<const engine::Field> TalliskMockSetting::Fields() {
   return FIELDS;
 }
 
-bool MockServer::Initialize(const std::string& gameId) {
-  f_gameId = gameId;
-  return true;
+void MockServer::SetCallbackReceiverName(std::string name) {
+  f_receiver = name;
+  f_backend->SetCallbackReceiverName(std::move(name));
 }
 
 int32_t MockServer::Call(std::string_view entry, int32_t callbackId, const std::string& json) {
-  const auto answer = [entry, callbackId, json, receiver = f_receiver] {
+  const bool known = entry == "TalliskPlayerDataLoadPlayerData" || entry == "TalliskPlayerDataSavePlayerData" || entry == "TalliskMasterGetMasters";
+  if (!known && !entry.ends_with("AndSave")) return f_backend->Call(entry, callbackId, json);
+  const auto answer = [known, entry, callbackId, json, receiver = f_receiver] {
     std::string method = "NotifyOnError", text;
-    const bool known = entry == "TalliskPlayerDataLoadPlayerData" || entry == "TalliskPlayerDataSavePlayerData" || entry == "TalliskMasterGetMasters";
     if (float(Orvane::Services::random().NextInt(9999, 0)) < TalliskMockSetting::Instance().failRate * 10000) {
       text = ErrorReply(TalliskError::UNREADABLE_REPLY, TalliskErrorId::NETWORK_ERROR);
     } else if (!known) {

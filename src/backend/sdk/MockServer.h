@@ -14,20 +14,28 @@ struct TalliskMockSetting : Setting<TalliskMockSetting> {
   std::string debugMasterVersion = "100", debugAssetVersion = "000101010000";
 };
 
-/// Takes the backend's place while `TransactionSetting::useTallisk` is off: it keeps whole tables in plain files, which are
-/// easy to read and to change. Everything but loads and plain saves is refused.
+/// Stands before the backend while `TransactionSetting::useTallisk` is off: it keeps whole tables in plain files, which are
+/// easy to read and to change. Saves that do something else in the same step are refused; all other calls go through.
 class MockServer final : public TalliskLibrary {
  public:
-  bool Initialize(const std::string& gameId) override;
-  void SetCallbackReceiverName(std::string name) override { f_receiver = std::move(name); }
+  explicit MockServer(std::unique_ptr<TalliskLibrary> backend) : f_backend(std::move(backend)) {}
+
+  bool Initialize(const std::string& gameId) override { return f_backend->Initialize(gameId); }
+  void SetCallbackReceiverName(std::string name) override;
   int32_t Call(std::string_view entry, int32_t callbackId, const std::string& json) override;
-  std::string GetConnectingGameId() const override { return f_gameId; }
+  void CancelAPICall(int32_t callId) override { f_backend->CancelAPICall(callId); }
+  std::string GetConnectingGameId() const override { return f_backend->GetConnectingGameId(); }
+  void SetActiveGameId(std::string gameId) override { f_backend->SetActiveGameId(std::move(gameId)); }
+  void Pause() override { f_backend->Pause(); }
+  void Resume() override { f_backend->Resume(); }
+  void Finish() override { f_backend->Finish(); }
 
   /// Back to the tables that came with the game.
   static void ClearSavedPlayerData();
 
  private:
-  std::string f_receiver, f_gameId;
+  const std::unique_ptr<TalliskLibrary> f_backend;
+  std::string f_receiver;
 };
 
 }  // namespace KvSystem

@@ -16,8 +16,8 @@ class TalliskLibrary {
  public:
   virtual ~TalliskLibrary() = default;
 
-  /// The one of this world: the service inside this program or, with `useTallisk` off, plain
-  /// files; until somebody sets another.
+  /// The one of this world: the service inside this program, with plain files for the tables while `useTallisk` is off;
+  /// until somebody sets another.
   static TalliskLibrary& Current();
   static void SetCurrent(std::unique_ptr<TalliskLibrary> library);
 

@@ -37,8 +37,10 @@ Connection& Connected() { return engine::World::Current().State<Connection>(); }
 
 TalliskLibrary& TalliskLibrary::Current() {
   std::unique_ptr<TalliskLibrary>& library = Connected().library;
-  if (library == nullptr) library = TransactionSetting::Instance().useTallisk ? std::unique_ptr<TalliskLibrary>(std::make_unique<LocalService>())
-                                                                        : std::make_unique<MockServer>();
+  if (library == nullptr) {
+    library = std::make_unique<LocalService>();
+    if (!TransactionSetting::Instance().useTallisk) library = std::make_unique<MockServer>(std::move(library));
+  }
   return *library;
 }
 
@@ -77,7 +79,7 @@ bool TalliskAPICallContext::CancelAPICall() const {
 }
 
 std::span<const engine::Field> TalliskLoginSetting::Fields() {
-  static const engine::Field FIELDS[] = {FIELD(TalliskLoginSetting, talliskGameId)};
+  static const engine::Field FIELDS[] = {FIELD(TalliskLoginSetting, talliskGameId), FIELD(TalliskLoginSetting, playerId)};
   return FIELDS;
 }
 

@@ -14,6 +14,8 @@ struct TalliskLoginSetting : Setting<TalliskLoginSetting> {
 
   /// Decimal. The game tells test builds from the real one by it.
   std::string talliskGameId;
+  /// Who has logged in last, by a `TalliskLoginJob`.
+  int32_t playerId = 0;
 };
 
 namespace TalliskSystem {
