@@ -1,4 +1,6 @@
 #include "../TemporaryFolder.h"
+#include "analytics/HadoopLogQueue.h"
+#include "backend/data/Jobs.h"
 #include "backend/data/ServerTime.h"
 #include "backend/data/SharedResources.h"
 #include "backend/data/Transaction.h"
@@ -8,6 +10,7 @@
 #include "backend/sdk/Services.h"
 #include "backend/sdk/TalliskLibrary.h"
 #include "backend/sdk/TalliskManager.h"
+#include "backend/service/Backend.h"
 #include "backend/service/LocalService.h"
 #include "engine/Files.h"
 #include "engine/World.h"
@@ -15,6 +18,10 @@
 #include "repository/RepositoryContext.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
+#include <random>
+#include <tuple>
 
 using engine::Json;
 using namespace KvSystem;
@@ -132,6 +139,116 @@ TEST(ReplyTest, RecordsFindTheirValuesWhereTheAnswerHasThem) {
   EXPECT_EQ(message(R"({"id":1,"from_player_id":2,"message":{"a":1},"created_at":3,"server_delete_flag":"True","label":null})"), R"({"a":1})");
 }
 
+/// Two devices at one service.
+class DevicesTest : public testing::Test {
+ protected:
+  /// The reply, or an error's code.
+  Json Call(Backend& device, const TalliskCall& call) {
+    const Json answer = Json::Parse(device.Call(call.entry, call.json, now).json).value();
+    const auto body = Json::Parse(answer["responseBodyJSON"].AsText());
+    return body ? (*body)["error_code"] : answer;
+  }
+
+  const TemporaryFolder folder;
+  const Catalogue catalogue{Json::Parse(R"({
+    "ageZones": [{"name": "young", "to": 19}, {"name": "old", "from": 20}],
+    "currencies": [{"id": 2, "name": "Coins", "start": 10}],
+    "itemSets": [{"name": "any", "items": [{"value": 7, "probability": 1}]}],
+    "stepUpLots": [{"key": "spring", "currency": 2, "steps": [{"price": 1, "max_count": 2, "item_sets": ["any"]}, {"price": 5, "max_count": 1, "item_sets": ["any", "any"]}]}],
+    "loginBonuses": [{"id": 1, "max_count": 2, "repeat": true, "prizes": [{"count": 2, "items": [{"value": 7}]}]}, {"id": 2, "max_count": 1}]
+  })").value()};
+  Backend old{folder.path + "db", "old", catalogue}, fresh{folder.path + "db", "fresh", catalogue};
+  int64_t now = 1'600'000'000;
+};
+
+TEST_F(DevicesTest, APassphraseBringsThePlayerToOneOtherDevice) {
+  const auto passphrase = [&] { return Call(old, TalliskPassphrase::GetPassphrase())["passphrase"].AsText(); };
+  const auto take = [&](const std::string& text, bool keepOthers) {
+    return Call(fresh, TalliskUserToken::CreatePlayerFromPassphraseWithPlayerId(1, text, keepOthers));
+  };
+  Call(old, TalliskUserToken::CreatePlayer());
+  const std::string first = passphrase(), second = passphrase();
+  EXPECT_EQ(take(first, true).AsText(), "INVALID_PASSPHRASE") << "only the newest counts";
+  EXPECT_EQ(take(second, true)["player_id"].AsInteger(), 1);
+  EXPECT_EQ(take(second, true).AsText(), "INVALID_PASSPHRASE");
+  const std::string late = passphrase();
+  now += 7 * 86400;
+  EXPECT_EQ(take(late, false).AsText(), "EXPIRED_PASSPHRASE");
+  EXPECT_EQ(take(passphrase(), false)["player_id"].AsInteger(), 1);
+  EXPECT_EQ(Call(old, TalliskUserToken::GetPlayerStatus())["is_created"].AsInteger(), 0);
+}
+
+TEST_F(DevicesTest, PlayersAreFoundByTheirAgeAndTheirTeams) {
+  for (Backend* device : {&old, &fresh}) Call(*device, TalliskUserToken::CreatePlayer());
+  EXPECT_EQ(Call(old, TalliskBirthday::GetAgeZone()).AsText(), "BIRTHDAY_NOT_REGISTERED");
+  // It is September 2020.
+  for (const auto& [year, month] : {std::pair(2020, 13), std::pair(2020, 10), std::pair(1800, 1)})
+    EXPECT_EQ(Call(old, TalliskBirthday::SetBirthday(year, month)).AsText(), "INVALID_BIRTHDAY");
+  Call(old, TalliskBirthday::SetBirthday(2000, 9));
+  Call(fresh, TalliskBirthday::SetBirthday(2000, 10));
+  EXPECT_EQ(Call(old, TalliskBirthday::GetAgeZone())["zone_name"].AsText(), "old");
+  EXPECT_EQ(Call(old, TalliskBirthday::JudgeAgeMatching(std::vector{1, 2, 3}))["matched_player_ids"].Write(), "[1]");
+
+  Call(fresh, TalliskPlayerData::SavePlayerData(std::vector<std::string>{"MultiBattle"},
+                                                R"({"MultiBattle":{"9000":{"ID":9000,"teamName":"Gulls","numTrophies":4}}})", true, {}));
+  const struct {
+    TalliskPlayerCriteria criteria;
+    size_t found;
+  } CASES[] = {
+      {{.Key = "name", .EqualTo = "Gulls"}, 1},
+      {{.Key = "name", .EqualTo = "Gull"}, 0},
+      {{.Key = "numTrophies", .NumberFrom = 1, .NumberTo = 5}, 1},
+      {{.Key = "numTrophies", .NumberFrom = 5}, 0},
+      {{.Key = "k", .NumberFrom = 1, .NumberTo = 5}, 0},
+      {{.Key = "teamName", .StringStartsWith = "Gu"}, 1},
+      {{.Key = "teamName", .StringStartsWith = "ul"}, 0},
+      {{.Key = "teamName", .StringStartsWith = "Gu", .OnlyFriends = true}, 0},
+  };
+  for (const auto& [criteria, found] : CASES)
+    EXPECT_EQ(Call(old, TalliskPlayerData::SearchForPlayer(criteria, {}, TalliskSearchOrder::KEY_ASC, 1, 20))["players"].Size(), found) << *criteria.Key;
+}
+
+TEST_F(DevicesTest, LotteriesGoUpStepByStep) {
+  const auto read = [](const Json& reply, auto result) {
+    ReadReply(decltype(result)::Fields(), &result, reply);
+    return result;
+  };
+  Call(old, TalliskUserToken::CreatePlayer());
+  const auto detail = read(Call(old, TalliskStepUpLot::GetStepUpLotDetail("spring", 5, 5)), Response::StepUpLotDetail());
+  EXPECT_EQ(detail.Steps.at(1).Lots.at(0).Count, 2);
+  std::string hash = Call(old, TalliskStepUpLot::GetStepUpLotRecords())["step_up_lots"][0]["player_status"]["next_purchase_hash"].AsText();
+  const auto buy = [&] { return Call(old, TalliskStepUpLot::Purchase("spring", hash)); };
+  for (const auto& [gifts, coins, step] : {std::tuple(1u, 9, 1), std::tuple(1u, 8, 2), std::tuple(2u, 3, 3)}) {
+    const auto bought = read(buy(), Response::StepUpPurchaseResult());
+    EXPECT_EQ(bought.Inventories.size(), gifts);
+    EXPECT_EQ(bought.Balances.at(0).Total, coins);
+    EXPECT_EQ(bought.PlayerStatus.CurrentStepIndex, step);
+    EXPECT_EQ(buy().AsText(), "WRONG_PURCHASE_HASH") << "nobody pays twice for one purchase";
+    hash = bought.PlayerStatus.NextPurchaseHash;
+  }
+  EXPECT_EQ(buy().AsText(), "STEP_UP_LOT_TOTAL_COUNT_OVER");
+}
+
+TEST_F(DevicesTest, EachDayCountsOnceForALoginBonus) {
+  Call(old, TalliskUserToken::CreatePlayer());
+  const auto counted = [&] {
+    std::string days;
+    const Json reply = Call(old, TalliskLoginBonus::IncrementLoginCount());
+    for (const Json& each : reply["login_bonuses"].Items()) days += each["id"].Write() + ":" + each["count"].Write() + "+" + std::to_string(each["inventory_ids"].Size()) + " ";
+    return days;
+  };
+  EXPECT_EQ(counted(), "1:1+0 2:1+0 ");
+  EXPECT_EQ(counted(), "");
+  EXPECT_EQ(Call(old, TalliskLoginBonus::IncrementLoginCount(std::vector{1})).AsText(), "LOGIN_BONUS_ALREADY_RECEIVED");
+  now += 86400;
+  EXPECT_EQ(Call(old, TalliskLoginBonus::IncrementLoginCount(std::vector{2})).AsText(), "LOGIN_BONUS_FINISHED");
+  EXPECT_EQ(counted(), "1:2+1 ");
+  EXPECT_FALSE(Call(old, TalliskLoginBonus::GetLoginBonusStatuses(std::vector{1}))["login_bonuses"][0]["can_receive_next"].AsBool());
+  now += 86400;
+  EXPECT_EQ(counted(), "1:1+0 ") << "it begins anew";
+  EXPECT_EQ(Call(old, TalliskLoginBonus::GetLoginBonusRecord(1, true, 1, 30))["login_bonus_prizes"].Size(), 1u);
+}
+
 class ServiceTest : public testing::Test {
  protected:
   ServiceTest() {
@@ -223,6 +340,36 @@ TEST_F(ServiceTest, AChangedRowIsSavedAndLoadedAgain) {
   EXPECT_EQ(Ask(unknown).AsText(), "NOT_PERMITTED_NAMESPACES");
 }
 
+TEST_F(ServiceTest, WhateverHappensToRowsIsThereAfterTheNextStart) {
+  using T3K::PlayerData::Area;
+  std::minstd_rand random(5);
+  for (int round = 0; round < 60; round++) {
+    const auto context = Load();
+    Area& table = context->Table<Area>();
+    StorableDaoTransaction save;
+    for (uint32_t step = 2 + random() % 8; step > 0; step--) {
+      const uint32_t id = random() % 5;
+      auto row = table.GetEntry(id);
+      if (row == nullptr) {
+        row = std::make_shared<Area::Entry>();
+        row->SetID(id);
+        table.InsertEntry(row, false);
+      } else if (random() % 2 == 0) {
+        table.RemoveEntry(id);
+      }
+      row->clearDate = round;
+      save.Register(row);
+    }
+    Wait(save.Commit());
+    const auto rows = [](const RepositoryContext& read) {
+      std::map<uint32_t, int64_t> dates;
+      for (const auto& each : read.Table<Area>().GetAllEntries()) dates[each->ID()] = each->clearDate;
+      return dates;
+    };
+    ASSERT_EQ(rows(*Load()), rows(*context)) << "round " << round;
+  }
+}
+
 TEST_F(ServiceTest, TheClockStaysInTheServicesTime) {
   const auto context = std::make_shared<RepositoryContext>(std::vector<std::string>{"EventTime"});
   Wait(context->LoadAll());
@@ -253,7 +400,7 @@ TEST_F(ServiceTest, WithoutAPlaceForTheSavesCallsFailUntilThereIsOne) {
 TEST_F(ServiceTest, WithoutTheServiceTablesLieInPlainFiles) {
   using T3K::PlayerData::Area;
   TransactionSetting::Instance().useTallisk = false;
-  auto files = std::make_unique<MockServer>();
+  auto files = std::make_unique<MockServer>(std::make_unique<LocalService>());
   files->SetCallbackReceiverName("TalliskManager");
   files->Initialize("1");
   TalliskLibrary::SetCurrent(std::move(files));
@@ -268,7 +415,9 @@ TEST_F(ServiceTest, WithoutTheServiceTablesLieInPlainFiles) {
   EXPECT_EQ(Wait(save.Commit()).DataStatus, 1);
   // Whole tables are saved, with rows that nobody has registered.
   EXPECT_EQ(Load()->Table<Area>().GetEntry(second->ID())->clearDate, 5);
-  EXPECT_EQ(Ask(TalliskPayment::GetPurchasingStatus()).AsText(), "UNSUPPORTED_API_CALLED");
+  // All but the tables is the service's; together with a save nothing can be done.
+  EXPECT_TRUE(Ask(TalliskUserToken::GetPlayerStatus()).IsObject());
+  EXPECT_EQ(Ask(TalliskFriend::SetFriendsLimitAndSave({}, "{}", true, 5)).AsText(), "UNSUPPORTED_API_CALLED");
 
   TalliskMockSetting::Instance().failRate = 1;
   EXPECT_EQ(Ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Area"})).AsText(), "NETWORK_ERROR");
@@ -344,14 +493,40 @@ TEST_F(ServiceTest, SharedResourcesAreFoundOrMadeByTheirKeys) {
 
   Wait(second->SentMessage("hello"));
   Wait(StorableDaoTransaction(false, second->MessageWithSave("again")).Commit());
+  // The same message may be sent twice, and one whose answer got lost arrives once.
+  StorableDaoTransaction repeated(false, second->MessageWithSave("again"));
+  for (int i = 0; i < 2; i++) Wait(repeated.Commit());
   Wait(second->GetMessages(0, 1, 30));
-  ASSERT_EQ(second->CurrentMessages.size(), 2u);
+  ASSERT_EQ(second->CurrentMessages.size(), 3u);
   EXPECT_EQ(second->CurrentMessages[0].Value, "again");
   EXPECT_EQ(Ask(TalliskSharedResource::CreateResourceWithUniqueKey(3, "k1", "", 60)).AsText(), "ALREADY_CREATED_SHARED_RESOURCE");
   // Once its time is over the key is free again.
   Wait(rooms.CreateResourceWithUniqueKey({"", 1, "k3"}));
   world.Step(60, 60);
   EXPECT_EQ(Wait(rooms.GetOrCreateResourceWithUniqueKey({"new", 60, "k3"}))->CurrentResource.Value, "new");
+}
+
+TEST_F(ServiceTest, JobsEndWithTheAnswerOfTheirCall) {
+  const auto run = [this](const auto& job) {
+    JobManager::Run(job);
+    for (int i = 0; i < 60 && !job->IsDone(); i++) world.Step(1, 1);
+    EXPECT_TRUE(job->IsDone());
+    return job->AsyncResult();
+  };
+  int heard = 0;
+  const auto known = run(std::make_shared<TalliskLoginJob>([&](const std::string& reply) { heard += reply.empty(); }));
+  EXPECT_TRUE(known->IsSuccess());
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(TalliskLoginSetting::Instance().playerId, 1);
+  Ask(TalliskUserToken::ClearDeviceLoginData());
+  const auto made = run(std::make_shared<TalliskLoginJob>());
+  EXPECT_EQ(Json::Parse(made->ResultData).value()["player_id"].AsInteger(), 2);
+  EXPECT_EQ(TalliskLoginSetting::Instance().playerId, 2);
+
+  const auto save = run(std::make_shared<TalliskSavePlayerDataJob>(std::vector<std::string>{"Nonsense"}, R"({"Nonsense":[]})", false));
+  EXPECT_FALSE(save->IsSuccess());
+  EXPECT_EQ(save->ErrorObj()->ErrorCode(), "NOT_PERMITTED_NAMESPACES");
+  EXPECT_TRUE(run(std::make_shared<HadoopLog::SendHadoopLogJob>("event", "{}"))->IsSuccess());
 }
 
 TEST_F(ServiceTest, AResaveKeepsEveryRow) {

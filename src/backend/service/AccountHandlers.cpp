@@ -2,6 +2,8 @@
 #include "engine/Numbers.h"
 #include "relay/LoginToken.h"
 
+#include <openssl/rand.h>
+
 #include <ctime>
 
 namespace KvSystem {
@@ -49,13 +51,98 @@ Json LinkWithVintPlayerKeys(Backend& backend, const Json& parameters) {
   return Json::Object();
 }
 
+/// This device plays that player from now on, and the others no longer unless they are to be kept.
+Json TakeOver(Backend& backend, int64_t player, const Json& parameters) {
+  if (!parameters["keepOtherPlayerDevices"].AsBool()) backend.database.Run("DELETE FROM device WHERE player = ?", player);
+  backend.SwitchPlayer(player);
+  return NewPlayerReply(player);
+}
+
 Json CreatePlayerFromVintPlayerKeys(Backend& backend, const Json& parameters) {
   const int64_t player = backend.database.Number("SELECT player FROM player_key WHERE udkey = ? AND zqkey = ?",
                                                  parameters["udkey"].AsText(), parameters["zqkey"].AsText());
   if (player == 0 || !IsKeyPair(backend, parameters["udkey"], parameters["zqkey"])) throw Refusal{TalliskErrorId::KEYS_NOT_FOUND};
-  if (!parameters["keepOtherPlayerDevices"].AsBool()) backend.database.Run("DELETE FROM device WHERE player = ?", player);
-  backend.SwitchPlayer(player);
-  return NewPlayerReply(player);
+  return TakeOver(backend, player, parameters);
+}
+
+/// People copy it by hand: no letter looks like another.
+std::string NewPassphrase() {
+  constexpr std::string_view LETTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+  uint8_t bytes[16];
+  if (RAND_bytes(bytes, sizeof(bytes)) != 1) throw std::runtime_error("no random numbers");
+  std::string text;
+  for (uint8_t byte : bytes) text += LETTERS[byte % LETTERS.size()];
+  return text;
+}
+
+/// The player's only one: an older one is worth nothing any more.
+Json GetPassphrase(Backend& backend, const Json&) {
+  constexpr int64_t LIFETIME = 7 * 86400;
+  const std::string passphrase = NewPassphrase();
+  backend.database.Run("INSERT OR REPLACE INTO passphrase VALUES(?, ?, ?)", Digest(passphrase), backend.Player(), backend.now + LIFETIME);
+  Json reply;
+  reply.Set("passphrase", passphrase);
+  reply.Set("expired_at", backend.now + LIFETIME);
+  return reply;
+}
+
+/// Good for one device.
+Json CreatePlayerFromPassphrase(Backend& backend, const Json& parameters) {
+  const int64_t player = parameters["originalPlayerId"].AsInteger();
+  const int64_t expiredAt = backend.database.Number("SELECT expired_at FROM passphrase WHERE digest = ? AND player = ?",
+                                                    Digest(parameters["passphrase"].AsText()), player);
+  if (expiredAt == 0) throw Refusal{TalliskErrorId::INVALID_PASSPHRASE};
+  if (expiredAt <= backend.now) throw Refusal{TalliskErrorId::EXPIRED_PASSPHRASE};
+  backend.database.Run("DELETE FROM passphrase WHERE player = ?", player);
+  return TakeOver(backend, player, parameters);
+}
+
+/// Months since the year 0, where the game is at home.
+int64_t ThisMonth(Backend& backend) {
+  return backend.database.Number("SELECT strftime('%Y', ?1 + 32400, 'unixepoch') * 12 + strftime('%m', ?1 + 32400, 'unixepoch') - 1", backend.now);
+}
+
+Json SetBirthday(Backend& backend, const Json& parameters) {
+  const int64_t year = parameters["year"].AsInteger(), month = parameters["month"].AsInteger();
+  if (year < 1900 || year > 9999 || month < 1 || month > 12 || year * 12 + month - 1 > ThisMonth(backend)) throw Refusal{TalliskErrorId::INVALID_BIRTHDAY};
+  backend.database.Run("UPDATE player SET birth_month = ? WHERE id = ?", year * 12 + month - 1, backend.Player());
+  return Json::Object();
+}
+
+/// Null for a player who has not told his birthday.
+const Json& ZoneOf(Backend& backend, int64_t player) {
+  static const Json NONE;
+  const int64_t born = backend.database.Number("SELECT COALESCE(birth_month, 0) FROM player WHERE id = ?", player);
+  const int64_t age = (ThisMonth(backend) - born) / 12;
+  if (born != 0)
+    for (const Json& zone : backend.catalogue.json["ageZones"].Items())
+      if (age >= zone["from"].AsInteger() && age <= zone["to"].AsInteger(INT64_MAX)) return zone;
+  return NONE;
+}
+
+const Json& OwnZone(Backend& backend) {
+  const Json& zone = ZoneOf(backend, backend.Player());
+  if (zone.IsNull()) throw Refusal{TalliskErrorId::BIRTHDAY_NOT_REGISTERED};
+  return zone;
+}
+
+Json GetAgeZone(Backend& backend, const Json&) {
+  const Json& zone = OwnZone(backend);
+  Json reply;
+  reply.Set("age_ge", zone["from"]);
+  reply.Set("age_le", zone["to"]);
+  reply.Set("zone_name", zone["name"]);
+  return reply;
+}
+
+/// Who of these players is in the same zone.
+Json JudgeAgeMatching(Backend& backend, const Json& parameters) {
+  const Json& own = OwnZone(backend);
+  Json matched = Json::List(), reply;
+  for (const Json& player : parameters["player_ids"].Items())
+    if (&ZoneOf(backend, player.AsInteger()) == &own) matched.Append(player);
+  reply.Set("matched_player_ids", std::move(matched));
+  return reply;
 }
 
 /// With it the player can prove at a relay who he is. That goes by the machine's own clock.
@@ -78,6 +165,11 @@ std::span<const HandlerEntry> AccountHandlers() {
       {"TalliskVintLinkWithVintPlayerKeys", LinkWithVintPlayerKeys},
       {"TalliskVintCreatePlayerFromVintPlayerKeys", CreatePlayerFromVintPlayerKeys},
       {"TalliskGameServerLinkageGetLinkagePlayerToken", GetLinkagePlayerToken},
+      {"TalliskPassphraseGetPassphrase", GetPassphrase},
+      {"TalliskUserTokenCreatePlayerFromPassphraseWithPlayerId", CreatePlayerFromPassphrase},
+      {"TalliskBirthdaySetBirthday", SetBirthday},
+      {"TalliskBirthdayGetAgeZone", GetAgeZone},
+      {"TalliskBirthdayJudgeAgeMatching", JudgeAgeMatching},
   };
   return HANDLERS;
 }

@@ -54,6 +54,12 @@ constexpr const char* SCHEMA[] = {
     "CREATE TABLE shared_resource_message(id INTEGER PRIMARY KEY AUTOINCREMENT, resource INTEGER REFERENCES shared_resource ON DELETE CASCADE,"
     " player INTEGER, value TEXT, created_at INTEGER)",
     "CREATE TABLE signing_key(secret TEXT)",
+    "CREATE TABLE passphrase(digest TEXT PRIMARY KEY, player INTEGER UNIQUE REFERENCES player, expired_at INTEGER) WITHOUT ROWID",
+    // Months since the year 0.
+    "ALTER TABLE player ADD COLUMN birth_month INTEGER",
+    "CREATE TABLE login_bonus(player INTEGER REFERENCES player, bonus INTEGER, count INTEGER, received_at INTEGER, PRIMARY KEY(player, bonus))"
+    " WITHOUT ROWID",
+    "CREATE TABLE step_up_lot(player INTEGER REFERENCES player, key TEXT, total INTEGER, PRIMARY KEY(player, key)) WITHOUT ROWID",
 };
 
 const Handler* FindHandler(std::string_view entry) {
@@ -66,12 +72,6 @@ const Handler* FindHandler(std::string_view entry) {
   return HANDLERS.Find(entry);
 }
 
-std::string Digest(std::string_view text) {
-  uint8_t digest[SHA256_DIGEST_LENGTH];
-  SHA256(reinterpret_cast<const uint8_t*>(text.data()), text.size(), digest);
-  return engine::ToHex(digest);
-}
-
 /// Comes beside all other saves, also between one whose answer got lost and its second try.
 bool IsHeartbeat(const Json& parameters) {
   const Json& names = parameters["names"];
@@ -79,6 +79,12 @@ bool IsHeartbeat(const Json& parameters) {
 }
 
 }  // namespace
+
+std::string Digest(std::string_view text) {
+  uint8_t digest[SHA256_DIGEST_LENGTH];
+  SHA256(reinterpret_cast<const uint8_t*>(text.data()), text.size(), digest);
+  return engine::ToHex(digest);
+}
 
 const Json* Catalogue::Find(std::string_view list, std::string_view key, const Json& value) const {
   for (const Json& entry : json[list].Items())

@@ -101,6 +101,8 @@ void LetNeighboursCompete(Backend& backend, const engine::Json& ranking);
 engine::Json FailureDetail(const std::exception& error);
 
 // What several topics need.
+/// Stands for a text that is too long to be kept, or that nobody may read.
+std::string Digest(std::string_view text);
 /// Whether the account service has given that device that key for its game.
 bool IsKeyPair(Backend& backend, const engine::Json& udkey, const engine::Json& zqkey);
 /// Applies the tables of a save, in whichever form they come. The same text again changes nothing more.

@@ -93,15 +93,23 @@ Json GetPlayerData(Backend& backend, const Json& parameters) {
   return reply;
 }
 
-/// A published team carries the texts by which it may be found. They differ by kind, so the key's own name adds nothing.
+/// A published team carries the texts by which it may be found. Whole ones differ by kind, so the key's own name adds nothing;
+/// for the beginning of a text and for numbers it names the column.
 Json SearchForPlayer(Backend& backend, const Json& parameters) {
   const int64_t self = backend.Player();
   std::vector<Json> players;
+  const auto text = [&](const char* name) { return parameters[name].IsText() ? OptionalText(parameters[name].AsText()) : std::nullopt; };
+  const auto number = [&](const char* name) { return parameters[name].IsNumber() ? std::optional(parameters[name].AsInteger()) : std::nullopt; };
   auto found = backend.database.Ask(
-      "SELECT id FROM player WHERE id <> ?1 AND id NOT IN (SELECT blocked FROM blacklist WHERE player = ?1) AND EXISTS ("
-      "SELECT 1 FROM player_row, json_each(player_row.json) WHERE player = player.id AND name = 'MultiBattle' AND json_each.value = ?2)"
-      " AND (?3 = 0 OR id IN (SELECT friend FROM friend WHERE player = ?1)) ORDER BY updated_at DESC, id LIMIT 300",
-      self, parameters["equalTo"].AsText(), parameters["onlyFriends"].AsBool());
+      "SELECT p.id FROM player AS p JOIN player_row AS r ON r.player = p.id AND r.name = 'MultiBattle' JOIN json_each(r.json) AS v"
+      " WHERE p.id <> ?1 AND p.id NOT IN (SELECT blocked FROM blacklist WHERE player = ?1)"
+      " AND (?2 = 0 OR p.id IN (SELECT friend FROM friend WHERE player = ?1)) AND (?3 IS NULL OR v.value = ?3)"
+      " AND (?4 IS NULL OR v.key = ?7 AND v.type = 'integer' AND v.value >= ?4) AND (?5 IS NULL OR v.key = ?7 AND v.type = 'integer' AND v.value <= ?5)"
+      " AND (?6 IS NULL OR v.key = ?7 AND substr(v.value, 1, length(?6)) = ?6) GROUP BY p.id"
+      " ORDER BY CASE ?8 WHEN 1 THEN MIN(v.value) WHEN 4 THEN p.updated_at END,"
+      " CASE ?8 WHEN 1 THEN 0 WHEN 2 THEN MAX(v.value) WHEN 4 THEN 0 ELSE p.updated_at END DESC, p.id LIMIT 300",
+      self, parameters["onlyFriends"].AsBool(), text("equalTo"), number("numberFrom"), number("numberTo"), text("stringStartsWith"),
+      parameters["key"].AsText(), parameters["order"].AsInteger());
   std::vector<int64_t> ids;
   while (found.Next()) ids.push_back(found.Integer(0));
   for (const int64_t id : ids) players.push_back(OtherPlayer(backend, id, parameters["names"]));

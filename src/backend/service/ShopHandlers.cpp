@@ -12,7 +12,7 @@ using engine::Json;
 namespace {
 
 enum ItemType : int32_t { ITEM, VIRTUAL_CURRENCY };
-constexpr int32_t GIVEN_AS_ACHIEVEMENT = 109;
+constexpr int32_t GIVEN_AS_PURCHASE = 108, GIVEN_AS_ACHIEVEMENT = 109;
 constexpr int64_t MOST_AT_ONCE = 1000;
 
 Json Inventory(Database::Rows& row) {
@@ -125,7 +125,7 @@ Json Buy(Backend& backend, const Json& parameters) {
     for (const Json& item : contents.Items()) items.Append(item);
   }
   Json reply;
-  reply.Set("inventories", GiveItems(backend, items, (*product)["name"].AsText(), int32_t((*product)["inventory_type"].AsInteger(108))));
+  reply.Set("inventories", GiveItems(backend, items, (*product)["name"].AsText(), int32_t((*product)["inventory_type"].AsInteger(GIVEN_AS_PURCHASE))));
   reply.Set("balances", Balances(backend));
   return reply;
 }
@@ -213,8 +213,9 @@ std::string Rate(double part, double sum) {
   return text.insert(text.size() - 5, ".") + " %";
 }
 
-Json GetItemSetRecord(Backend& backend, const Json& parameters) {
-  const Json* set = backend.catalogue.Find("itemSets", "name", parameters["itemSetName"]);
+/// What is in a set, and how likely each of it is.
+Json ItemSetRecord(const Backend& backend, const Json& name) {
+  const Json* set = backend.catalogue.Find("itemSets", "name", name);
   if (set == nullptr) throw Refusal{TalliskErrorId::ITEM_SET_NOT_FOUND};
   double sum = 0;
   for (const Json& item : (*set)["items"].Items()) sum += item["probability"].AsNumber();
@@ -233,6 +234,109 @@ Json GetItemSetRecord(Backend& backend, const Json& parameters) {
   for (const engine::JsonMember& group : groups.Members()) const_cast<Json&>(group.value) = Rate(group.value.AsNumber(), sum);
   reply.Set("items", std::move(items));
   reply.Set("probability_per_group_key", std::move(groups));
+  return reply;
+}
+
+Json GetItemSetRecord(Backend& backend, const Json& parameters) { return ItemSetRecord(backend, parameters["itemSetName"]); }
+
+const Json& FindStepUpLot(const Backend& backend, const Json& key) {
+  const Json* lot = backend.catalogue.Find("stepUpLots", "key", key);
+  if (lot == nullptr) throw Refusal{TalliskErrorId::STEP_UP_LOT_NOT_FOUND};
+  return *lot;
+}
+
+/// Where the player stands: a step ends with its last purchase. One without a number goes on for ever.
+struct StepUpPlace {
+  StepUpPlace(Backend& backend, const Json& lot)
+      : steps(lot["steps"].Items()),
+        total(backend.database.Number("SELECT total FROM step_up_lot WHERE player = ? AND key = ?", backend.Player(), lot["key"].AsText())),
+        hash(Digest(std::to_string(backend.Player()) + "/" + lot["key"].AsText() + "/" + std::to_string(total))) {
+    for (count = total; step < steps.size() && !IsEndless() && count >= steps[step]["max_count"].AsInteger(); step++) count -= steps[step]["max_count"].AsInteger();
+  }
+  bool IsEndless() const { return steps[step]["max_count"].IsNull(); }
+  Json ToJson() const {
+    Json status;
+    status.Set("current_step_index", step + 1);
+    status.Set("current_step_count", count);
+    if (step < steps.size() && !IsEndless()) status.Set("current_step_rest_count", steps[step]["max_count"].AsInteger() - count);
+    status.Set("total_count", total);
+    status.Set("next_purchase_hash", hash);
+    return status;
+  }
+
+  const std::vector<Json>& steps;
+  const int64_t total;
+  /// Of the next purchase, so that none happens twice.
+  const std::string hash;
+  size_t step = 0;
+  int64_t count = 0;
+};
+
+Json GetStepUpLotRecords(Backend& backend, const Json&) {
+  Json lots = Json::List(), reply;
+  for (const Json& lot : backend.catalogue.json["stepUpLots"].Items()) {
+    Json record, currency, steps = Json::List();
+    const Json* sold = backend.catalogue.Find("currencies", "id", lot["currency"]);
+    currency.Set("id", lot["currency"].AsInteger());
+    currency.Set("name", sold == nullptr ? "" : (*sold)["name"].AsText());
+    currency.Set("description", "");
+    for (const Json& step : lot["steps"].Items()) {
+      Json told;
+      told.Set("step_index", steps.Size() + 1);
+      told.Set("virtual_currency_amount", step["price"].AsInteger());
+      if (!step["max_count"].IsNull()) told.Set("max_count", step["max_count"]);
+      steps.Append(std::move(told));
+    }
+    record.Set("name", lot["name"].AsText());
+    record.Set("description", lot["description"].AsText());
+    record.Set("unique_key", lot["key"].AsText());
+    record.Set("virtual_currency", std::move(currency));
+    record.Set("opened_at", 0);
+    record.Set("closed_at", INT32_MAX);
+    record.Set("steps", std::move(steps));
+    record.Set("player_status", StepUpPlace(backend, lot).ToJson());
+    lots.Append(std::move(record));
+  }
+  reply.Set("step_up_lots", std::move(lots));
+  return reply;
+}
+
+Json GetStepUpLotDetail(Backend& backend, const Json& parameters) {
+  const Json& lot = FindStepUpLot(backend, parameters["key"]);
+  Json steps = Json::List(), reply;
+  for (const Json& step : lot["steps"].Items()) {
+    Json told, draws = Json::Object();
+    for (const Json& set : step["item_sets"].Items()) {
+      const Json* known = draws.Find(set.AsText());
+      Json draw = known == nullptr ? ItemSetRecord(backend, set) : *known;
+      draw.Set("count", draw["count"].AsInteger() + 1);
+      draws.Set(set.AsText(), std::move(draw));
+    }
+    told.Set("step_index", steps.Size() + 1);
+    told.Set("lots", std::move(draws));
+    steps.Append(std::move(told));
+  }
+  reply.Set("name", lot["name"].AsText());
+  reply.Set("description", lot["description"].AsText());
+  reply.Set("steps", std::move(steps));
+  return reply;
+}
+
+Json PurchaseStepUpLot(Backend& backend, const Json& parameters) {
+  const Json& lot = FindStepUpLot(backend, parameters["key"]);
+  const StepUpPlace place(backend, lot);
+  if (parameters["hash"].AsText() != place.hash) throw Refusal{TalliskErrorId::WRONG_PURCHASE_HASH};
+  if (place.step >= place.steps.size()) throw Refusal{TalliskErrorId::STEP_UP_LOT_TOTAL_COUNT_OVER};
+  const Json& step = place.steps[place.step];
+  Spend(backend, lot["currency"].AsInteger(), std::max<int64_t>(0, step["price"].AsInteger()));
+  backend.database.Run("INSERT OR REPLACE INTO step_up_lot VALUES(?, ?, ?)", backend.Player(), lot["key"].AsText(), place.total + 1);
+  Json inventories, reply;
+  inventories.Set(lot["key"].AsText(), GiveItems(backend, Contents(backend, step), lot["name"].AsText(), GIVEN_AS_PURCHASE));
+  reply.Set("name", lot["name"].AsText());
+  reply.Set("description", lot["description"].AsText());
+  reply.Set("balances", Balances(backend));
+  reply.Set("inventories", std::move(inventories));
+  reply.Set("player_status", StepUpPlace(backend, lot).ToJson());
   return reply;
 }
 
@@ -280,24 +384,29 @@ std::string KeptKey(const Backend& backend, const Json& achievement) {
   return season == 0 ? key : key + "/" + std::to_string(season);
 }
 
+Json PrizeItems(const Json& prize) {
+  Json items = Json::List();
+  for (const Json& item : prize["items"].Items()) {
+    Json entry;
+    entry.Set("item_name", item["name"].AsText());
+    entry.Set("item_value", item["value"].AsInteger());
+    entry.Set("item_count", item["quantity"].AsInteger(1));
+    // Prizes count the kinds of items from 1 on.
+    entry.Set("item_type", item["type"].AsInteger(ITEM) + 1);
+    items.Append(std::move(entry));
+  }
+  return items;
+}
+
 Json GetAchievementRecords(Backend& backend, const Json& parameters) {
   Json prizes = Json::List(), reply;
   for (const Json& key : parameters["keys"].Items()) {
-    Json prize, items = Json::List();
+    Json prize;
     const Json& achievement = FindAchievement(backend, key);
-    for (const Json& item : achievement["items"].Items()) {
-      Json entry;
-      entry.Set("item_name", item["name"].AsText());
-      entry.Set("item_value", item["value"].AsInteger());
-      entry.Set("item_count", item["quantity"].AsInteger(1));
-      // Prizes count the kinds of items from 1 on.
-      entry.Set("item_type", item["type"].AsInteger(ITEM) + 1);
-      items.Append(std::move(entry));
-    }
     prize.Set("key", key);
     prize.Set("message", key);
     prize.Set("is_received", backend.database.Number("SELECT 1 FROM achievement WHERE player = ? AND key = ?", backend.Player(), KeptKey(backend, achievement)) != 0);
-    prize.Set("items", std::move(items));
+    prize.Set("items", PrizeItems(achievement));
     prizes.Append(std::move(prize));
   }
   reply.Set("achievement_prizes", std::move(prizes));
@@ -339,6 +448,112 @@ template <bool REPEATED>
 Json ClaimAchievementPrizesAndSave(Backend& backend, const Json& parameters) {
   SaveTables(backend, parameters["names"], parameters["playerData"].AsText(), parameters["replace"].AsBool());
   return ClaimAchievementPrizes<REPEATED>(backend, parameters);
+}
+
+const Json& FindLoginBonus(const Backend& backend, const Json& id) {
+  const Json* bonus = backend.catalogue.Find("loginBonuses", "id", id);
+  if (bonus == nullptr) throw Refusal{TalliskErrorId::LOGIN_BONUS_NOT_FOUND};
+  return *bonus;
+}
+
+/// How many days count so far, and whether today may.
+struct LoginCount {
+  LoginCount(Backend& backend, const Json& bonus) {
+    auto row = backend.database.Ask("SELECT count, received_at FROM login_bonus WHERE player = ? AND bonus = ?", backend.Player(), bonus["id"].AsInteger());
+    if (row.Next()) count = row.Integer(0), receivedAt = row.Integer(1);
+    const auto day = [](int64_t unixTime) { return (unixTime + 32400) / 86400; };
+    isOver = !bonus["max_count"].IsNull() && count >= bonus["max_count"].AsInteger();
+    if (isOver && bonus["repeat"].AsBool()) isOver = false, next = 1;
+    else next = count + 1;
+    isToday = day(receivedAt) == day(backend.now);
+  }
+
+  int64_t count = 0, receivedAt = 0, next = 1;
+  bool isOver = false, isToday = false;
+};
+
+Json LoginBonusHead(const Json& bonus) {
+  Json head;
+  head.Set("id", bonus["id"]);
+  for (const char* key : {"name", "description", "name_for_apis"}) head.Set(key, bonus[key].AsText());
+  head.Set("opened_at", 0);
+  head.Set("closed_at", INT32_MAX);
+  return head;
+}
+
+Json GetLoginBonuses(Backend& backend, const Json& parameters) {
+  std::vector<Json> bonuses;
+  for (const Json& bonus : backend.catalogue.json["loginBonuses"].Items()) bonuses.push_back(LoginBonusHead(bonus));
+  return Page(parameters, "login_bonuses", bonuses);
+}
+
+/// With all its prizes, or those that still lie ahead.
+Json GetLoginBonusRecord(Backend& backend, const Json& parameters) {
+  const Json& bonus = FindLoginBonus(backend, parameters["id"]);
+  const int64_t next = parameters["allPrizes"].AsBool() ? 0 : LoginCount(backend, bonus).next;
+  std::vector<Json> prizes;
+  for (const Json& prize : bonus["prizes"].Items()) {
+    if (prize["count"].AsInteger() < next) continue;
+    Json told;
+    told.Set("required_count", prize["count"].AsInteger());
+    told.Set("inventory_message", prize["message"].AsText());
+    told.Set("items", PrizeItems(prize));
+    prizes.push_back(std::move(told));
+  }
+  Json reply = Page(parameters, "login_bonus_prizes", prizes);
+  const Json head = LoginBonusHead(bonus);
+  for (const engine::JsonMember& member : head.Members()) reply.Set(member.name, member.value);
+  if (!bonus["max_count"].IsNull()) reply.Set("max_count", bonus["max_count"]);
+  reply.Set("repeat_with_count", bonus["repeat"].AsBool());
+  reply.Set("repeat_with_period", false);
+  return reply;
+}
+
+Json GetLoginBonusStatuses(Backend& backend, const Json& parameters) {
+  Json statuses = Json::List(), reply;
+  for (const Json& id : parameters["ids"].Items()) {
+    const Json& bonus = FindLoginBonus(backend, id);
+    const LoginCount days(backend, bonus);
+    Json status;
+    status.Set("id", id);
+    status.Set("name_for_apis", bonus["name_for_apis"].AsText());
+    status.Set("can_receive_next", !days.isOver && !days.isToday);
+    status.Set("count", days.count);
+    if (days.receivedAt != 0) status.Set("last_received_at", days.receivedAt);
+    statuses.Append(std::move(status));
+  }
+  reply.Set("login_bonuses", std::move(statuses));
+  return reply;
+}
+
+/// Today counts for these bonuses, or for all that are open. The day's prizes go to the present box.
+Json IncrementLoginCount(Backend& backend, const Json& parameters) {
+  const Json& ids = parameters["ids"];
+  Json counted = Json::List(), reply;
+  const auto count = [&](const Json& bonus, const LoginCount& days) {
+    backend.database.Run("INSERT OR REPLACE INTO login_bonus VALUES(?, ?, ?, ?)", backend.Player(), bonus["id"].AsInteger(), days.next, backend.now);
+    Json told = LoginBonusHead(bonus), inventories = Json::List();
+    for (const Json& prize : bonus["prizes"].Items()) {
+      if (prize["count"].AsInteger() != days.next) continue;
+      const Json gifts = GiveItems(backend, prize["items"], prize["message"].AsText(), GIVEN_AS_ACHIEVEMENT);
+      for (const Json& gift : gifts.Items()) inventories.Append(gift["id"]);
+    }
+    told.Set("count", days.next);
+    told.Set("inventory_ids", std::move(inventories));
+    counted.Append(std::move(told));
+  };
+  for (const Json& id : ids.Items()) {
+    const Json& bonus = FindLoginBonus(backend, id);
+    const LoginCount days(backend, bonus);
+    if (days.isOver) throw Refusal{TalliskErrorId::LOGIN_BONUS_FINISHED};
+    if (days.isToday) throw Refusal{TalliskErrorId::LOGIN_BONUS_ALREADY_RECEIVED};
+    count(bonus, days);
+  }
+  if (ids.IsNull())
+    for (const Json& bonus : backend.catalogue.json["loginBonuses"].Items())
+      if (const LoginCount days(backend, bonus); !days.isOver && !days.isToday) count(bonus, days);
+  reply.Set("login_bonuses", std::move(counted));
+  return reply;
 }
 
 }  // namespace
@@ -403,9 +618,17 @@ std::span<const HandlerEntry> ShopHandlers() {
       {"TalliskPaymentGetPayments", GetPayments},
       {"TalliskNormalLotProductGetNormalLotItems", GetNormalLotItems},
       {"TalliskItemSetGetItemSetRecord", GetItemSetRecord},
+      {"TalliskStepUpLotGetStepUpLotRecords", GetStepUpLotRecords},
+      {"TalliskStepUpLotGetStepUpLotDetail", GetStepUpLotDetail},
+      {"TalliskStepUpLotPurchase", PurchaseStepUpLot},
       {"TalliskInventoryGetInventories", GetInventories},
       {"TalliskInventoryGetInventoryRecords", GetInventoryRecords},
       {"TalliskInventoryReceiveVirtualCurrencyFromInventory", ReceiveFromInventory},
+      {"TalliskLoginBonusGetLoginBonuses", GetLoginBonuses},
+      {"TalliskLoginBonusGetLoginBonusRecord", GetLoginBonusRecord},
+      {"TalliskLoginBonusGetLoginBonusStatuses", GetLoginBonusStatuses},
+      {"TalliskLoginBonusIncrementLoginCount", IncrementLoginCount},
+      {"TalliskLoginBonusIncrementLoginCountIntArray", IncrementLoginCount},
       {"TalliskAchievementGetAchievementRecords", GetAchievementRecords},
       {"TalliskAchievementClaimAchievementPrizes", ClaimAchievementPrizes<false>},
       {"TalliskAchievementClaimAchievementPrizesAndSave", ClaimAchievementPrizesAndSave<false>},
