@@ -213,7 +213,19 @@ class RankingClient final : public KeyedClient<&Save::rankingDictionary, Ranking
 
 /// All of them are written again with the first change after a load.
 class LeagueWatchClient final : public KeyedClient<&Save::leagueWatchDictionary, LeagueWatch> {
-  void OnRead(LeagueWatchEntity&) const override {}
+ public:
+  void OnSync(PlayerDataClient::Context& context) override {
+    KeyedClient::OnSync(context);
+    f_loaded = true;
+  }
+
+ private:
+  void OnUpdateBegan(StorableDaoTransaction&) override {
+    if (std::exchange(f_loaded, false))
+      for (const auto& watch : entityList) watch->AddDifference(Orvane::Entity::SavePriority::High, 1);
+  }
+
+  bool f_loaded = false;
 };
 
 }  // namespace

@@ -125,7 +125,7 @@ class StageClient final : public PlayerDataClient {
   bool OnUpdate(StorableDaoTransaction& transaction, Entity& entity) override {
     auto& stage = static_cast<StageEntity&>(entity);
     // The game has taken it out since: that must not hold up the rest.
-    if (stage.info() == nullptr) return true;
+    if (stage.info() == nullptr) return stage.Store(), true;
     bool added = false;
     const auto row = RowOf<StageEntry>(TableOf(stage), stage.ID(), added);
     if (row == nullptr) return false;

@@ -134,6 +134,8 @@ int32_t GameEnd::CountRankingScore() const {
 
 void GameEnd::OnStartConnect() {
   CloseBattle();
+  // What the match has counted is saved with its result.
+  RecordManager::UpdatePlayerData();
   if (IsRanking(*f_gameInfo)) f_score = CountRankingScore();
   const StageInfo& stage = *f_gameInfo->stageInfo();
   std::vector<AchievementClaim> claims;

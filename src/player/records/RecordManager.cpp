@@ -432,6 +432,7 @@ void RecordManager::RecordOneTime(Define::MissionType missionType, const std::fu
   for (const MissionInfo* mission : Data::GetMissionInfoList({&missionType, 1})) {
     if (mission->missionFlagCategory != Define::MissionFlagCategory::None && (!filter || filter(*mission))) GetOneTimeRecord(mission->missionFlagCategory).SetFlag(mission->flagNo);
   }
+  if (Work().network) Work().network->playerData().Update(PlayerSave().oneTimeRecordDictionary);
 }
 
 }  // namespace Orvane

@@ -29,7 +29,10 @@ int32_t SlotOf(std::string_view buttonName, std::string_view stem) {
 
 CheeredPlayers::CheeredPlayers(int32_t rankingID) {
   auto& watch = Work().serverSaveData->leagueWatchDictionary[rankingID];
-  if (watch == nullptr) watch = std::make_shared<LeagueWatchEntity>(rankingID);
+  if (watch == nullptr) {
+    watch = std::make_shared<LeagueWatchEntity>(rankingID);
+    watch->Store();  // to look on is no news
+  }
   f_watch = watch;
 }
 
