@@ -52,9 +52,12 @@ class SaveFolderTest : public testing::Test {
       ask(TalliskPlayerData::SavePlayerData(std::vector<std::string>{"Home"}, R"({"Home":[{"op":"add","path":"/0","value":{"ID":0,"point":700}}]})", false, {}));
       settings.cooperation.udKey = "key";
       Orvane::SaveAccountKeys();
+      // After a while what the player has done is in the copy.
+      world.virtualClock()->Advance(11 * 60'000'000);
     }
     Found found;
     const Json status = ask(TalliskUserToken::GetPlayerStatus());
+    playerTold |= status["is_restored"].AsInteger() == 1;
     found.player = status.IsText() ? -1 : status["player_id"].AsInteger();
     if (found.player > 0) found.points = ask(TalliskPlayerData::LoadPlayerData(std::vector<std::string>{"Home"}))["player"]["Home"]["0"]["point"].AsInteger();
     Orvane::LoadSettings();
@@ -63,6 +66,7 @@ class SaveFolderTest : public testing::Test {
   }
 
   std::string told;
+  bool playerTold = false;
 
  private:
   const std::string f_rootBefore;
@@ -73,7 +77,6 @@ TEST_F(SaveFolderTest, NoDamagedFileCostsThePlayer) {
   const std::string whole = folder.path + "whole";
   const Found owned{1, 700, "key"};
   ASSERT_EQ(Start(whole, true), owned);
-  ASSERT_EQ(Start(whole), owned);  // which makes the copies
 
   struct Damage {
     const char* name;
@@ -102,8 +105,10 @@ TEST_F(SaveFolderTest, NoDamagedFileCostsThePlayer) {
   for (const std::string& file : files)
     for (const Damage& damage : DAMAGES) {
       told.clear();
+      playerTold = false;
       EXPECT_EQ(after({file}, damage), owned) << file << " is " << damage.name;
       EXPECT_EQ(told.empty(), file != "persistent/backend.db") << told;
+      EXPECT_EQ(playerTold, !told.empty());
     }
 
   // Without the copy what is left of the file stays as it is, and nobody else takes the player's place.

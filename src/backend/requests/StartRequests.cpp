@@ -177,6 +177,7 @@ void NetworkReadyUp::OnPlayerStatus(const Json& reply) {
   SetClock(reply);
   Work().assetListSaveData->assetData.assetRevision = ReplyText(reply["TALLISK_CURRENT_ASSET_REVISION"]);
   if (ReplyNumber(reply["is_created"]) == 1) SetPlayerID(reply);
+  playerRestored |= ReplyNumber(reply["is_restored"]) == 1;
   CreatePlayer();
 }
 

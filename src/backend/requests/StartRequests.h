@@ -18,6 +18,8 @@ class NetworkReadyUp final : public ServerConnector {
 
   /// After `InitSetting`: the player has chosen a name.
   bool nameInitialized = false;
+  /// After `CreateInstance`: what the player owns was damaged, and is as it was a while ago.
+  bool playerRestored = false;
 
  private:
   void OnStartConnect() override;

@@ -23,6 +23,7 @@ Json GetPlayerStatus(Backend& backend, const Json&) {
   const auto player = backend.FindPlayer();
   Json reply = player ? NewPlayerReply(*player) : Json::Object();
   reply.Set("is_created", player ? 1 : 0);
+  if (std::exchange(backend.restored, false)) reply.Set("is_restored", 1);
   return reply;
 }
 

@@ -58,6 +58,8 @@ class Backend {
   void ForgetDevice();
   /// Where just one device has ever played, this is that one, though its secret is lost.
   void AdoptOnlyDevice();
+  /// What players own was damaged, and is as old as its copy. The game is told once.
+  bool restored = false;
   /// By which other servers know what this one has said.
   const std::string& signingKey() const { return f_signingKey; }
 

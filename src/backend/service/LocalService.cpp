@@ -66,19 +66,22 @@ bool IsAny(const std::string& file) {
   return !error && size > 0;
 }
 
+void CheckPages(Database& database) {
+  auto check = database.Ask("PRAGMA quick_check(1)");
+  if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("its pages do not fit together", true);
+}
+
 /// Throws when nothing can be brought back from it.
 void CheckCopy(const std::string& copy) {
   // It has no journal of its own: what lies beside it belongs to an older one.
   for (const char* part : {"-wal", "-shm"}) engine::Files::Delete(copy + part);
   Database database(copy);
-  auto check = database.Ask("PRAGMA quick_check(1)");
-  if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("the copy is damaged as well", true);
+  CheckPages(database);
 }
 
 std::unique_ptr<Backend> OpenChecked(const std::string& file, const std::string& device, const Catalogue& catalogue) {
   auto backend = std::make_unique<Backend>(file, device, catalogue);
-  auto check = backend->database.Ask("PRAGMA quick_check(1)");
-  if (!check.Next() || check.Text(0) != "ok") throw DatabaseError("its pages do not fit together", true);
+  CheckPages(backend->database);
   return backend;
 }
 
@@ -95,7 +98,17 @@ void Restore(const std::string& file, const std::string& copy) {
   if (!engine::Files::Replace(file, *saved)) throw DatabaseError("the copy cannot take its place", false);
 }
 
-/// A healthy file is copied once a run, so that one that is damaged or lost can be replaced by what was there at the last start.
+/// Of a healthy file, to take its place when it is damaged or lost.
+void KeepCopy(Database& database, const std::string& file) {
+  if (file == ":memory:") return;
+  try {
+    CheckPages(database);
+    database.CopyTo(file + ".copy");
+  } catch (const DatabaseError&) {
+    // The player need not wait for it.
+  }
+}
+
 /// Without a healthy copy a damaged file stays as it is: better no game than an empty player in its place.
 std::unique_ptr<Backend> Open(const std::string& file, const std::string& device, const Catalogue& catalogue) {
   const std::string copy = file + ".copy";
@@ -108,15 +121,12 @@ std::unique_ptr<Backend> Open(const std::string& file, const std::string& device
     CheckCopy(copy);
     Restore(file, copy);
     backend = OpenChecked(file, device, catalogue);
-    engine::World::Current().reportError("What players own could not be read (" + std::string(error.what()) + ") and is back as it was at the last start.");
+    backend->restored = true;
+    engine::World::Current().reportError("What players own could not be read (" + std::string(error.what()) + ") and is back as it was when it was copied last.");
   }
   // A folder of one player is his, whatever has become of the secret beside it.
   if (file == OwnFile()) backend->AdoptOnlyDevice();
-  try {
-    if (file != ":memory:") backend->database.CopyTo(copy);
-  } catch (const DatabaseError&) {
-    // The player need not wait for it.
-  }
+  KeepCopy(backend->database, file);
   return backend;
 }
 
@@ -150,9 +160,12 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
         waiting.pop_front();
       }
       const Backend::Answer answer = Handle(request);
-      if (request.callbackId == 0) continue;
-      engine::World::Current().scene().SendText(receiver, answer.success ? "NotifyOnSuccess" : "NotifyOnError",
-                                                std::to_string(request.callbackId) + ":" + answer.json);
+      if (request.callbackId != 0)
+        engine::World::Current().scene().SendText(receiver, answer.success ? "NotifyOnSuccess" : "NotifyOnError",
+                                                  std::to_string(request.callbackId) + ":" + answer.json);
+      if (backend == nullptr || std::abs(request.unixTime - copied) < COPY_INTERVAL) continue;
+      copied = request.unixTime;
+      KeepCopy(backend->database, file);
     }
   }
 
@@ -160,6 +173,7 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
     try {
       if (backend == nullptr) {
         backend = Open(file, device, *catalogue);
+        copied = request.unixTime;
         std::lock_guard guard(lock);
         gameKey = Kelo::LoginToken::ToGameKey(backend->signingKey());
       }
@@ -169,9 +183,14 @@ struct LocalService::Desk : std::enable_shared_from_this<Desk> {
     }
   }
 
+  /// In seconds. A damaged file costs a player what he has done since the last copy.
+  static constexpr int64_t COPY_INTERVAL = 600;
+
   std::string file, device, receiver;
   std::optional<Catalogue> catalogue;
   std::unique_ptr<Backend> backend;
+  /// When, by the device's clock.
+  int64_t copied = 0;
 
   std::mutex lock;
   std::deque<Request> waiting;

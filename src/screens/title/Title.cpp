@@ -173,7 +173,7 @@ void Title::Connect(engine::Own<ReadyUp> request, Ended ended, float iconPositon
 }
 
 void Title::OnConnected_CreateInstance(bool success, ErrorType) {
-  f_networkReadyUp = nullptr;
+  f_playerRestored |= std::exchange(f_networkReadyUp, nullptr)->playerRestored;
   if (!success) return;
   UpdatePlayerID();
   Work().assetBundle->AssetListUpdateAsync();
@@ -235,6 +235,10 @@ void Title::OnConnected_InitSetting(bool success, ErrorType errorType) {
 void Title::OnWait() {
   if (!f_networkInstanceCreated || f_preparationStarted) {
     EntryTimerEvent([this] { OnWait(); }, 1);
+    return;
+  }
+  if (std::exchange(f_playerRestored, false)) {
+    f_child = CreateChildMenu(AddTask(MakeTask<LargeOKDialog>(Data::GetText("TITLE_DIALOG_PLAYER_RESTORED", true))), CHILD_MENU_PLAYER_RESTORED);
     return;
   }
   if (!f_serviceStop && !Work().network->maintenanceMenuDisabled) BlinkPrompt();
@@ -329,7 +333,8 @@ void Title::OnChildMenuExited(int32_t childMenuNo) {
       break;
     case CHILD_MENU_TERMS_OF_SERVICE_DIALOG: ConfirmTerms(); break;
     case CHILD_MENU_TITLE_MENU:
-    case CHILD_MENU_Q7ID_STATUS: BackToTouchWait(); break;
+    case CHILD_MENU_Q7ID_STATUS:
+    case CHILD_MENU_PLAYER_RESTORED: BackToTouchWait(); break;
     case CHILD_MENU_Q7ID_SETUP:
       f_restart = f_child->GetExitCode() == +Q7iDSetup::Result::Restart;
       if (f_child->GetExitCode() == +Q7iDSetup::Result::Cancel || (f_serviceStop && !f_restart)) return BackToTouchWait();

@@ -14,7 +14,8 @@ class Title final : public SubScreen {
     EXIT_CODE_INITIAL = 1,  ///< the player has no name yet
     EXIT_CODE_RESTART = 2,
   };
-  enum : int32_t { CHILD_MENU_TERMS_OF_SERVICE_CONFIRM = 100, CHILD_MENU_TITLE_MENU = 101, CHILD_MENU_Q7ID_SETUP = 102, CHILD_MENU_Q7ID_STATUS = 103, CHILD_MENU_EXIT_CONFIRM = 206, CHILD_MENU_TERMS_OF_SERVICE_DIALOG = 207,
+  enum : int32_t { CHILD_MENU_TERMS_OF_SERVICE_CONFIRM = 100, CHILD_MENU_TITLE_MENU = 101, CHILD_MENU_Q7ID_SETUP = 102, CHILD_MENU_Q7ID_STATUS = 103, CHILD_MENU_PLAYER_RESTORED = 104,
+                 CHILD_MENU_EXIT_CONFIRM = 206, CHILD_MENU_TERMS_OF_SERVICE_DIALOG = 207,
                  CHILD_MENU_SERVICE_STOP_DIALOG = 210, CHILD_MENU_REFUND = 211, CHILD_MENU_REFUND_CONFIRM_DIALOG = 212 };
 
   /// `appLaunched`: the picture comes out of the white of the very first one.
@@ -89,6 +90,8 @@ class Title final : public SubScreen {
   /// The player has begun with the button of the account.
   bool f_q7iDButtonDecided = false;
   bool f_restart = false;
+  /// The player has yet to hear that something is lost.
+  bool f_playerRestored = false;
   /// The game's clock has passed the end of the service.
   bool f_serviceStop = false;
   bool f_serviceButtonShown = false;
