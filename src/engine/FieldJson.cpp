@@ -149,14 +149,15 @@ void FieldReader::ReadColor(const Json& json, Color& color) {
 }
 
 void FieldReader::ReadEnum(const FieldKind& kind, int32_t& value, const Json& json) {
-  if (json.kind() == Json::Kind::Integer) {
+  const bool number = json.kind() == Json::Kind::Integer;
+  if (number && !kind.names) {
     value = int32_t(json.AsInteger());
     return;
   }
   std::string known;
   if (kind.names) {
     for (const EnumName& entry : kind.names()) {
-      if (json.IsText() && ToLower(entry.name) == ToLower(json.AsText())) {
+      if (number ? json.AsInteger() == int64_t{entry.value} : json.IsText() && ToLower(entry.name) == ToLower(json.AsText())) {
         value = entry.value;
         return;
       }
