@@ -293,7 +293,7 @@ class Side {
     text << " luck " << stand.seeds[0];
     for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
       const TeamEntity& entity = *Work().game->GetTeamParam(team)->teamEntity;
-      text << " formation " << entity.formationID.value() << " time " << Match().side(team).elapsedPlayTimeMicroseconds;
+      text << " formation " << entity.formationID.value() << " captain " << entity.captainID.value() << " time " << Match().side(team).elapsedPlayTimeMicroseconds;
     }
     text << " clock " << Match().clock.gameTimeMicroseconds;
     return text.str();

@@ -61,6 +61,15 @@ Change ChangeOf(GameTeam team) {
           NetworkBattle::GetInstance().enemyCaptainID};
 }
 
+/// In which places change, from that side on; -1 when nobody has decided it.
+int32_t GetSwitchPhase(GameTeam from) {
+  for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
+    if (team < from || !ChangeOf(team).old) continue;
+    return team == WorkArea::GetMyTeam() ? Game::PHASE_SWITCH_POSITION : Game::PHASE_ENEMY_SWITCH_POSITION;
+  }
+  return -1;
+}
+
 /// Who comes to stand in the place; -1 where nobody moves. Until the substitute is on, whoever leaves holds its place.
 int32_t TargetOf(const Change& change, size_t place) {
   const MemberIDs &old = *change.old, &changed = *change.changed;
@@ -130,25 +139,26 @@ void Game::OpenCharacterChange() {
 // When
 
 int32_t Game::GetChangePhase() {
-  const Team mine = WorkArea::GetMyTeam(), theirs = WorkArea::GetEnemyTeam(), playing = GetPlayingTeam();
-  for (const Team team : {mine, theirs}) ChangeOf(team).ClearIfTakenBack();
+  for (const Team team : {Team::Left, Team::Right}) ChangeOf(team).ClearIfTakenBack();
   if (Match().turn.turnChangeCount == 0 && !std::exchange(f_formationChecked, true)) {
-    if (const int32_t phase = GetFormationChangePhase(mine); phase != -1) return phase;
+    if (const int32_t phase = GetFormationChangePhase(Team::Left); phase != -1) return phase;
   }
-  if (!std::exchange(f_characterChangeChecked, true)) {
-    if (ChangeOf(mine).old && playing == mine) return PHASE_CHARACTER_CHANGE;
-    if (ChangeOf(theirs).old && playing == theirs) return PHASE_ENEMY_CHARACTER_CHANGE;
+  const Team playing = GetPlayingTeam();
+  if (!std::exchange(f_characterChangeChecked, true) && ChangeOf(playing).old) {
+    return playing == WorkArea::GetMyTeam() ? PHASE_CHARACTER_CHANGE : PHASE_ENEMY_CHARACTER_CHANGE;
   }
   f_formationChecked = f_characterChangeChecked = false;
   return -1;
 }
 
-/// The next one of the phases of a kick-off, from that side on; -1 when nothing is left to change.
+/// The next one of the phases of a kick-off, from that side on; -1 when nothing is left to change. First the left side, then the
+/// right one: two devices push the same bodies aside.
 int32_t Game::GetFormationChangePhase(Team from) const {
-  const Team mine = WorkArea::GetMyTeam(), theirs = WorkArea::GetEnemyTeam();
-  if (from == mine && ChangeOf(mine).formationID != -1) return PHASE_CHANGE_FORMATION;
-  if (ChangeOf(theirs).formationID != -1) return PHASE_ENEMY_CHANGE_FORMATION;
-  return ChangeOf(mine).old || ChangeOf(theirs).old ? PHASE_SWITCH_POSITION : -1;
+  for (const Team team : {Team::Left, Team::Right}) {
+    if (team < from || ChangeOf(team).formationID == -1) continue;
+    return team == WorkArea::GetMyTeam() ? PHASE_CHANGE_FORMATION : PHASE_ENEMY_CHANGE_FORMATION;
+  }
+  return GetSwitchPhase(Team::Left);
 }
 
 void Game::ResetPlacementFieldPosition(Team team) {
@@ -187,7 +197,8 @@ void Game::FormationChange() {
     formationID = -1;
     ResetPlacementFieldPosition(team);
   } else if (GetPhaseTime() == 50) {
-    const int32_t phase = GetFormationChangePhase(WorkArea::GetEnemyTeam());
+    // That of the left side has been done.
+    const int32_t phase = team == Team::Left ? GetFormationChangePhase(Team::Right) : GetSwitchPhase(Team::Left);
     SetPhase(phase == -1 ? PHASE_TURN_CHANGE : phase);
   }
 }
@@ -300,7 +311,7 @@ void Game::ExchangeCharacter(Team team, int32_t incomingID) {
 void Game::SwitchPosition() {
   const bool mine = GetPhase() == PHASE_SWITCH_POSITION;
   const Team team = mine ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
-  const int32_t next = mine && ChangeOf(WorkArea::GetEnemyTeam()).old ? PHASE_ENEMY_SWITCH_POSITION : PHASE_TURN_CHANGE;
+  const int32_t following = team == Team::Left ? GetSwitchPhase(Team::Right) : -1, next = following == -1 ? PHASE_TURN_CHANGE : following;
   Change change = ChangeOf(team);
   Characters& characters = GetCharacters(team);
   if (GetPhaseTime() == 0) {

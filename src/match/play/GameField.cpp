@@ -12,6 +12,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/MotionDirector.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "player/strength/TeamParam.h"
@@ -71,7 +72,9 @@ void Game::SetBallPosition() {
 
 int32_t Game::GetPassStartPositionIndex(Team team, const FormationPositionInfo* info) const {
   if (info == nullptr || !IsPassStartRuleEnabled()) return -1;
-  const auto& changed = team == WorkArea::GetMyTeam() ? Work().changedMyCharacterIDs : Work().changedEnemyCharacterIDs;
+  // What only one of two devices knows yet does not count.
+  const bool known = !Work().networkPlayed || NetworkBattle::GetInstance().turnStartSynced;
+  const auto changed = !known ? std::nullopt : team == WorkArea::GetMyTeam() ? Work().changedMyCharacterIDs : Work().changedEnemyCharacterIDs;
   const Characters& characters = GetCharacters(team);
   uint32_t unables = 0;
   for (size_t place = 0; place < characters.size(); ++place) {

@@ -267,7 +267,7 @@ int32_t Game::GetRestoreStartPhase() {
       return PHASE_GAME_SET;
     case PHASE_GOAL_PERFORMANCE_PLAY: {
       if (IsGameFinished()) return PHASE_GAME_SET;
-      const int32_t phase = GetFormationChangePhase(WorkArea::GetMyTeam());
+      const int32_t phase = GetFormationChangePhase(Team::Left);
       return phase == -1 ? PHASE_TURN_CHANGE : phase;
     }
     case PHASE_SWITCH_POSITION: return Work().oldEnemyCharacterIDs ? PHASE_ENEMY_SWITCH_POSITION : PHASE_TURN_CHANGE;

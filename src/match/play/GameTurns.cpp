@@ -17,7 +17,6 @@
 #include "match/hud/SkillEffectPopup.h"
 #include "match/play/Arrow.h"
 #include "match/play/Ball.h"
-#include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/GameScoreAttack.h"
@@ -178,6 +177,8 @@ void Game::StartPlay() {
   NetworkBattle::GetInstance().OnPlayBegan();
   // The opponent's time comes with what it does.
   const bool mirrored = Work().networkPlayed && playing != WorkArea::GetMyTeam();
+  // The half may end sooner than the play. Both devices have the same time here, before a clock runs.
+  GetPlayer(playing)->ApplyPlayTimeLimit();
   match.clock.autoUpdateEnabled = match.side(playing).playClock.autoUpdateEnabled = !mirrored;
   turn.ballInGoalEnabled = turn.turnStarted = true;
   turn.firstAttackType = SpecialMoveType::None;
@@ -220,13 +221,11 @@ void Game::StartPlay() {
 
 void Game::UpdatePlay() {
   MatchClock& clock = Match().clock;
-  // What a side has decided in time is played: an opponent's device plays it, too.
-  const bool decided = GetActivePlayer()->GetScene() == PlayerScene::OffenseAction;
-  if (!decided && Clocks::IsTimeLimit(clock, true)) {
-    BattleRecords::Tell(GetPlayingTeam(), BattleRecords::KeloManager::DATA_TYPE_TIME_OVER_GAME, clock.gameTimeMicroseconds);
-    return FinishGame();
-  }
-  if (GetActivePlayer()->IsTimeLimit()) {
+  const Player& active = *GetActivePlayer();
+  // The side itself ends with the half, and tells its opponent: what it decides in the last moment is played on both devices.
+  const bool ended = !active.IsPlaying() && active.GetScene() != PlayerScene::OffenseAction;
+  if (ended && Clocks::IsTimeLimit(clock, true)) return FinishGame();
+  if (active.IsTimeLimit()) {
     StopTelop();
     f_lastSpecialMoveBattleWinTeam = Team::None;
     if (!Clocks::IsTimeLimit(clock, false)) return SetPhase(PHASE_TIME_OVER);

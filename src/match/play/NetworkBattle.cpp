@@ -12,6 +12,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/hud/NetworkInformation.h"
 #include "match/hud/SpecialMoveMenu.h"
+#include "match/play/Arrow.h"
 #include "match/play/Ball.h"
 #include "match/play/BattleRecords.h"
 #include "match/play/Character.h"
@@ -513,6 +514,28 @@ bool NetworkBattle::WaitUntilReceivedEventFieldObjectPositionSync() {
     if (told) told->Apply();
   };
   return WaitForRecord(KeloManager::DATA_TYPE_POSITION_SYNC, read, apply, KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC);
+}
+
+void NetworkBattle::AimFromPlace(Player& player) {
+  Character* selected = player.GetSelectedCharacter();
+  if (selected == nullptr || player.IsTacticsUsed()) return;
+  const auto center = [&](auto& arrow) {
+    const engine::Vector3& position = selected->GetPosition();
+    arrow.SetPositionCenter({position.x, Player::POSITION_OFFSET_Y_SELECTED_GUIDE, position.z});
+    arrow.SetPositionCenterOffset({});
+    arrow.SelectCharacter(selected);
+  };
+  ArrowShot& shot = *Work().arrowShot;
+  ArrowPass& pass = *Work().arrowPass;
+  center(shot);
+  shot.SetLimitOfDistance(*selected);
+  center(pass);
+  if (!player.IsPassModeEnabled()) return shot.PullFromInt(shot.GetAngleToInt(), shot.GetDistanceToInt());
+  Ball& ball = *Work().ball;
+  const engine::Vector3 place = ball.GetPosition();
+  player.UpdateArrowPassStatus(player.GetPassReceivedCharacter(), false);
+  pass.PullFromInt(pass.GetAngleToInt(), pass.GetDistanceToInt());
+  ball.SetPosition(place);
 }
 
 // A special move is chosen

@@ -8,6 +8,7 @@ namespace Orvane {
 
 class NetworkInformation;
 class OKDialog;
+class Player;
 
 /// A match against another person. Both devices play it whole, and agree where it counts: who begins, at each change of turns,
 /// before and after each action, and before a special move is chosen. Each wait is asked in every tick until it answers
@@ -30,6 +31,8 @@ class NetworkBattle {
   void OnHalfBegan();
   /// From the first one on an opponent may not keep the match waiting.
   void OnPlayBegan();
+  /// By an exchange, not by anybody's clock.
+  void OnTimeGained(int64_t time) { f_playBeganTime += time; }
   /// Whether the half can have come so far at the opponent, whose clock leads while he acts. It never goes back, and no play
   /// takes more of it than the side has time.
   bool CanBe(int64_t gameTime) const;
@@ -43,6 +46,8 @@ class NetworkBattle {
   bool WaitUntilReceivedEventSpecialMoveOpened();
   void SendEventFieldObjectPositionSync();
   bool WaitUntilReceivedEventFieldObjectPositionSync();
+  /// Then both devices pull the arrow again, from the place that the character has on both.
+  static void AimFromPlace(Player& player);
   /// While the side chooses.
   void TellSpecialMove(GameTeam team);
 

@@ -170,7 +170,8 @@ void NetworkPlayer::OnOffenceControl(int32_t updateTime) {
   if (rate == 0) return;
   for (int32_t i = 0; i < std::max(static_cast<int32_t>(rate), 1); ++i) {
     ReplayTick(std::min(rate, 1.0f));
-    if (f_param->moved || f_param->tacticsUsed || !f_playing) return;
+    // Where a time is over, what follows belongs to the next tick here, too.
+    if (IsDecided() || Clocks::IsTimeLimit(playClock()) || Clocks::IsTimeLimit(Match().clock, true)) return;
   }
 }
 
@@ -182,12 +183,20 @@ void NetworkPlayer::ReplayTick(float rate) {
     const Record record = f_records[end];
     if (record.type == KeloManager::DATA_TYPE_GAME_TIME && std::exchange(timed, true)) break;
     Replay(record, rate);
-    if (f_param->moved || f_param->tacticsUsed || !f_playing) return;
+    if (!IsDecided()) continue;
+    Match().clock.gameTimeMicroseconds = std::max(Match().clock.gameTimeMicroseconds, f_toldGameTime);
+    return TakeToldPlayTime();
   }
   f_progress += rate;
   if (f_progress < 1) return;
   f_progress = 0;
+  // Whoever still pulls gets his extra time.
+  if (playClock().mode == PlayTimerMode::PlayTime && IsArrowShown()) TakeToldPlayTime();
   if (end < f_records.size()) f_records.erase(f_records.begin(), f_records.begin() + static_cast<ptrdiff_t>(end));
+}
+
+void NetworkPlayer::TakeToldPlayTime() {
+  Clocks::SetTime(playClock(), std::max(playClock().timeMicroseconds, f_toldPlayTime));
 }
 
 void NetworkPlayer::Replay(const Record& record, float rate) {
@@ -201,7 +210,9 @@ void NetworkPlayer::Replay(const Record& record, float rate) {
     case KeloManager::DATA_TYPE_ARROW_SHOT_PULLING:
     case KeloManager::DATA_TYPE_SHOT_PLAY:
       FollowShot(record, rate);
-      if (whole && record.type == KeloManager::DATA_TYPE_SHOT_PLAY && GetSelectedCharacter() != nullptr) Shot(GetSelectedCharacter(), false);
+      if (!whole || record.type != KeloManager::DATA_TYPE_SHOT_PLAY || GetSelectedCharacter() == nullptr) break;
+      f_param->ballKept = record.ballKept;
+      Shot(GetSelectedCharacter(), false);
       break;
     case KeloManager::DATA_TYPE_ARROW_PASS_TOUCHING:
     case KeloManager::DATA_TYPE_PASS_PLAY: FollowPass(record, whole); break;
@@ -239,11 +250,11 @@ void NetworkPlayer::FollowTime(const Record& record, float rate) {
     f_lastGameTime = gameTime;
     f_lastPlayTime = playClock.timeMicroseconds;
   }
-  gameTime = Between(f_lastGameTime, record.gameTime, f_progress + rate);
-  int64_t playTime = Between(f_lastPlayTime, record.playTime, f_progress + rate);
-  // Whether its play is over, the opponent says itself. Only an arrow that is still pulled begins the extra time.
-  if (playClock.mode == PlayTimerMode::PullExtraTime || !IsArrowShown()) playTime = std::min(playTime, Clocks::TimeLimit(playClock) - 1);
-  Clocks::SetTime(playClock, playTime);
+  f_toldGameTime = record.gameTime;
+  f_toldPlayTime = record.playTime;
+  // Whether its play or the half is over, the opponent says itself: it may have decided something in that very tick.
+  gameTime = std::min(Between(f_lastGameTime, record.gameTime, f_progress + rate), Clocks::TimeLimit(Match().clock, true) - 1);
+  Clocks::SetTime(playClock, std::min(Between(f_lastPlayTime, record.playTime, f_progress + rate), Clocks::TimeLimit(playClock) - 1));
 }
 
 /// Whom the record is about.
@@ -297,24 +308,7 @@ void NetworkPlayer::FollowPass(const Record& record, bool whole) {
 /// Both devices act from the same places.
 void NetworkPlayer::OnOffenceAction(int32_t) {
   if (NetworkBattle::GetInstance().WaitUntilReceivedEventFieldObjectPositionSync()) return;
-  if (Character* selected = GetSelectedCharacter()) {
-    const auto center = [&](auto& arrow) {
-      const Vector3& position = selected->GetPosition();
-      arrow.SetPositionCenter({position.x, POSITION_OFFSET_Y_SELECTED_GUIDE, position.z});
-      arrow.SetPositionCenterOffset({});
-      arrow.SelectCharacter(selected);
-    };
-    center(*Work().arrowShot);
-    Work().arrowShot->SetLimitOfDistance(*selected);
-    center(*Work().arrowPass);
-    if (IsPassModeEnabled()) {
-      ArrowPass& pass = *Work().arrowPass;
-      const Vector3 ball = Work().ball->GetPosition();
-      UpdateArrowPassStatus(GetPassReceivedCharacter(), false);
-      pass.PullFromInt(pass.GetAngleToInt(), pass.GetDistanceToInt());
-      Work().ball->SetPosition(ball);
-    }
-  }
+  NetworkBattle::AimFromPlace(*this);
   PlayAction();
 }
 

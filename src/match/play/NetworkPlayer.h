@@ -48,6 +48,8 @@ class NetworkPlayer final : public Player {
   bool SeekTurnStart();
   float CalcRate() const;
   void ReplayTick(float rate);
+  void TakeToldPlayTime();
+  bool IsDecided() const { return f_param->moved || f_param->tacticsUsed || !f_playing; }
   void Replay(const Record& record, float rate);
   static bool CanBe(const Record& record);
   void FollowTime(const Record& record, float rate);
@@ -64,6 +66,8 @@ class NetworkPlayer final : public Player {
   /// How much of the present tick has been shown, in eighths, and what stood there when it began.
   float f_progress = 0;
   int64_t f_lastGameTime = 0, f_lastPlayTime = 0;
+  /// What the opponent's clocks show in that tick.
+  int64_t f_toldGameTime = 0, f_toldPlayTime = 0;
   int32_t f_lastAngle = 0, f_lastDistance = 0, f_lastHeadAngleOffset = 0;
 };
 

@@ -154,7 +154,7 @@ void Player::Offense() {
   const int64_t gameTime = Match().clock.gameTimeMicroseconds;
   if (GetPhaseTime() == 0) Tell(param.team, KeloManager::DATA_TYPE_TURN_START, gameTime);
   Tell(param.team, KeloManager::DATA_TYPE_GAME_TIME, gameTime, clock.timeMicroseconds);
-  if (IsOffenceControlEnabled() && !param.timeLimited) {
+  if (IsOffenceControlEnabled() && !param.timeLimited && f_playing) {
     UpdateGKThrowing();
     Control(&Player::OnOffenceControl);
   }
@@ -219,8 +219,6 @@ void Player::BeginOffence() {
   else ApplyBallKeptEffect(nullptr);
   param.confusion = IsConfused(side.ballKeptCharacter);
   if (param.playTimerOpenEnabled) {
-    // The half may end sooner than the play.
-    ApplyPlayTimeLimit();
     OpenPlayTimer();
     StartPlayTimer();
     if (PlayTimer* timer = GetPlayTimer()) timer->EnableAlert();

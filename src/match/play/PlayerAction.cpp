@@ -62,7 +62,12 @@ void Player::Pass(Character* selectedCharacter, Character* passReceivedCharacter
 
 void Player::PlayAction() {
   Param& param = *f_param;
-  if (param.team == WorkArea::GetMyTeam()) NetworkBattle::GetInstance().SendEventFieldObjectPositionSync();
+  if (Work().networkPlayed && param.team == WorkArea::GetMyTeam()) {
+    // The half stands where the opponent is told: in an exchange its clock may lead next.
+    Match().clock.started = false;
+    NetworkBattle::GetInstance().SendEventFieldObjectPositionSync();
+    NetworkBattle::AimFromPlace(*this);
+  }
   Ball& ball = *Work().ball;
   Work().ballAlpha->Hide();
   HideGuideBalloon();

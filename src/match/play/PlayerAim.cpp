@@ -172,6 +172,8 @@ void Player::CancelControl(const Cancel& cancel) {
   }
   SelectCharacter(nullptr);
   if (extraTime) {
+    // The half stands where the opponent is told.
+    Match().clock.started = false;
     Tell(f_param->team, KeloManager::DATA_TYPE_TURN_END_FORCE, gameTime);
     return EndTurn();
   }

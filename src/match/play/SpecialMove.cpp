@@ -14,6 +14,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
 #include "match/play/SpecialMovePower.h"
 #include "match/show/BalloonEffects.h"
@@ -73,7 +74,10 @@ void SpecialMove::Begin() {
   TeamPoints& points = match.side(match.character(actor).team).points;
   points.SetAddTTP(points.addTTP() + (*match.defines)[Define::ParamType::TTPRecoveryValueOfSpecialMoveUsed]);
   match.clock.started = false;
-  Clocks::SetGameTime(match.clock, Clocks::GameTime(match.clock) + USED_TIME_MICROSECONDS);
+  // A half that is over gains nothing.
+  const int64_t time = Clocks::GameTime(match.clock);
+  Clocks::SetGameTime(match.clock, std::clamp(time + USED_TIME_MICROSECONDS, time, std::max(time, Clocks::TimeLimit(match.clock, true))));
+  NetworkBattle::GetInstance().OnTimeGained(Clocks::GameTime(match.clock) - time);
 
   if (game.GetSpecialMoveResult(f_type) == Result::None) game.SetSpecialMoveResult(f_type, game.CalcSpecialMoveBattleResult(f_specialMove));
   f_result = game.GetSpecialMoveResult(f_type);
