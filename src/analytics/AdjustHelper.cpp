@@ -10,7 +10,7 @@
 namespace Orvane {
 
 namespace {
-constexpr std::string_view TEST_GAME_ID = "1848", CURRENCY = "JPY";
+constexpr std::string_view CURRENCY = "JPY";
 constexpr int32_t FIRST_STORY_MAP = 280070100, LAST_STORY_MAP = 280071100;
 }  // namespace
 
@@ -25,7 +25,9 @@ void AdjustHelper::Setup() {
   AttributionService& service = AttributionService::Current();
   if (std::exchange(service.started, true)) return;
   service.appToken = AttributionSetting::Instance().appToken;
-  service.sandbox = KvSystem::TalliskLoginSetting::Instance().talliskGameId == TEST_GAME_ID;
+  // The games that are sold. All others are rehearsals.
+  const std::string& gameID = KvSystem::TalliskLoginSetting::Instance().talliskGameId;
+  service.sandbox = gameID != "1782" && gameID != "1916";
 }
 
 void AdjustHelper::SendEvent(EventType eventType, double amount, bool isEvery) {

@@ -1,6 +1,7 @@
 #include "framework/BannedWord.h"
 
 #include "engine/Text.h"
+#include "framework/BlankText.h"
 
 #include <algorithm>
 
@@ -84,7 +85,7 @@ bool BannedWord::CheckWord(std::string_view word) {
   f_only = HalfWidth | FullWidth;
   if (name.empty()) f_only |= Symbol;
   else if (!(hit & Symbol) && std::ranges::all_of(name, [&](char16_t c) { return KindOf(c) == KindOf(name[0]); })) f_only |= KindOf(name[0]);
-  if (!word.empty() && engine::Trim(word).empty()) f_only |= Space;
+  if (!word.empty() && IsBlankText(word)) f_only |= Space;
   for (const char16_t c : typed) {
     hit |= IsFullWidth(c) ? FullWidth : HalfWidth;
     f_only &= ~uint32_t(IsFullWidth(c) ? HalfWidth : FullWidth);

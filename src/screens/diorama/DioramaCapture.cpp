@@ -62,7 +62,10 @@ void DioramaCapture::OnOpened(int32_t groupNo) {
 }
 
 void DioramaCapture::OnDioramaCapture() {
+  // A photo is kept for longer than a picture of the game.
+  Work().SetRenderQuality(Define::RenderQuality::High);
   f_captureTexture = f_captureCamera->Capture(CAPTURE_SIZE_W, CAPTURE_SIZE_H, CAPTURE_ANTI_ALIASING);
+  Work().SetRenderQuality(Work().localSaveData->config.renderQuality);
   f_menuSprite->SetTexture(f_captureTexture, PARTS_NAME_TEXTURE);
   f_menuSprite->SetPositionByRatio({0, 10});
   EntryTimerEvent([this] { OnShutterEffect(); }, 10);
@@ -138,7 +141,7 @@ void DioramaCapture::ShowResult(std::string_view textName) {
 
 void DioramaCapture::RecordCapture() {
   const ServerSaveData& player = *Work().serverSaveData;
-  if (const auto* team = player.teamDictionary.Find(player.GetSelectedTeamNo()))
+  if (const auto* team = player.teamDictionary.Find(player.GetSelectedHomeTeamNo()))
     HadoopLog::Add(HadoopLogType::ScreenShot, {(*team)->dioramaID.value(), (*team)->bgID.value(), HadoopLog::List((*team)->memberIDs)});
   RecordManager::RecordCaptured();
   RecordManager::UpdatePlayerData();

@@ -4,6 +4,7 @@
 #include "assets/SoundPlayers.h"
 #include "backend/requests/NameRequests.h"
 #include "engine/Text.h"
+#include "framework/BlankText.h"
 #include "framework/Input.h"
 #include "framework/SwKeyboard.h"
 #include "framework/WorkArea.h"
@@ -53,7 +54,7 @@ void UserNameInputDialog::OnMenuSpriteSet() {
 void UserNameInputDialog::ShowName(std::string_view name) { f_menuSprites[SPRITE_DIALOG]->SetNameText(name, PART_NAME); }
 
 void UserNameInputDialog::UpdateOKButton() {
-  const bool empty = engine::Trim(f_userName).empty();
+  const bool empty = IsBlankText(f_userName);
   InvalidateButton(Button::OK, empty);
   if (empty) DisableButton(Button::OK);
   else EnableButton(Button::OK);
@@ -72,7 +73,7 @@ void UserNameInputDialog::OnOpened(int32_t groupNo) {
 void UserNameInputDialog::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
   if (buttonName == BUTTON_NAME) return SetPhase(PHASE_SW_KEYBOARD);
   // A press may come before the button rests.
-  if (!engine::Trim(f_userName).empty()) Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
+  if (!IsBlankText(f_userName)) Dialog::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
 }
 
 void UserNameInputDialog::OnUpdate() {

@@ -1,5 +1,6 @@
 #include "backend/requests/NameRequests.h"
 #include "engine/Text.h"
+#include "framework/BlankText.h"
 #include "framework/Input.h"
 #include "framework/Language.h"
 #include "framework/SwKeyboard.h"
@@ -21,12 +22,6 @@ constexpr size_t NAME_LENGTH = 8;
 
 std::string Fit(std::string_view name) { return WorkArea::StringPermission(engine::CutUnits(name, 0, NAME_LENGTH)); }
 
-bool IsBlank(std::string_view name) {
-  for (size_t position = 0; position < name.size();)
-    if (const char32_t character = engine::NextCharacter(name, position); character != U' ' && character != U'\t' && character != U'\u3000') return false;
-  return true;
-}
-
 }  // namespace
 
 void TeamCard::NameInput() {
@@ -40,7 +35,7 @@ void TeamCard::NameInput() {
   }
   const std::string name = Fit(keyboard.GetText());
   if (keyboard.IsOpen()) return f_cardNormalSprite->SetNameText(name, "text_team_name");
-  if (!IsBlank(name)) team->teamName = name;
+  if (!IsBlankText(name)) team->teamName = name;
   UpdateNormalContent(f_currentTeamNo);
   SetNameInput(false);
   SetPhase(PHASE_WAIT);
