@@ -62,7 +62,8 @@ struct WebRequest::Transfer {
   }
 
   std::string url;
-  bool post = false;
+  /// Empty for a plain request.
+  std::string method;
   std::vector<uint8_t> body;
   curl_slist* headers = nullptr;
   std::shared_ptr<DownloadHandler> handler;
@@ -72,6 +73,7 @@ struct WebRequest::Transfer {
   std::vector<uint8_t> arrived, data;
   curl_off_t announced = -1;
   int64_t received = 0;
+  curl_off_t sent = 0;
   int32_t responseCode = 0;
   std::string error;
   bool transportError = false, done = false, disposed = false;
@@ -126,6 +128,7 @@ class WebClient {
     bool moved = false;
     for (size_t i = 0, count = f_running.size(); i < count; i++) {
       const auto transfer = f_running[i];
+      if (!transfer->body.empty() && transfer->easy) curl_easy_getinfo(transfer->easy, CURLINFO_SIZE_UPLOAD_T, &transfer->sent);
       if (transfer->disposed || transfer->arrived.empty()) continue;
       moved = true;
       if (Hand(*transfer, [&] { return transfer->Deliver(); })) continue;
@@ -161,7 +164,9 @@ class WebClient {
     set(CURLOPT_ERRORBUFFER, transfer.curlError);
     set(CURLOPT_PRIVATE, &transfer);
     set(CURLOPT_HTTPHEADER, transfer.headers);
-    if (transfer.post) {
+    const bool post = transfer.method == "POST";
+    if (!transfer.method.empty() && !post) set(CURLOPT_CUSTOMREQUEST, transfer.method.c_str());
+    if (post || transfer.method == "PUT") {
       set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(transfer.body.size()));
       set(CURLOPT_POSTFIELDS, transfer.body.data() ? transfer.body.data() : reinterpret_cast<const uint8_t*>(""));
       set(CURLOPT_POST, 1L);
@@ -225,9 +230,16 @@ std::unique_ptr<WebRequest> WebRequest::Get(std::string url, std::shared_ptr<Dow
 
 std::unique_ptr<WebRequest> WebRequest::Post(std::string url, std::vector<uint8_t> body, std::string contentType) {
   std::unique_ptr<WebRequest> request(new WebRequest(std::move(url)));
-  request->f_transfer->post = true;
+  request->f_transfer->method = "POST";
   request->f_transfer->body = std::move(body);
   request->SetHeader("Content-Type", contentType);
+  return request;
+}
+
+std::unique_ptr<WebRequest> WebRequest::Make(std::string method, std::string url, std::vector<uint8_t> body) {
+  std::unique_ptr<WebRequest> request(new WebRequest(std::move(url)));
+  request->f_transfer->method = std::move(method);
+  request->f_transfer->body = std::move(body);
   return request;
 }
 
@@ -256,6 +268,11 @@ float WebRequest::progress() const {
   if (transfer.done && transfer.error.empty()) return 1;
   if (transfer.handler) return transfer.handler->GetProgress();
   return transfer.announced > 0 ? float(double(transfer.received) / double(transfer.announced)) : 0;
+}
+float WebRequest::uploadProgress() const {
+  const auto& transfer = *f_transfer;
+  if (transfer.done && transfer.error.empty()) return 1;
+  return transfer.body.empty() ? 0 : float(double(transfer.sent) / double(transfer.body.size()));
 }
 int32_t WebRequest::responseCode() const { return f_transfer->responseCode; }
 const std::string& WebRequest::error() const { return f_transfer->error; }

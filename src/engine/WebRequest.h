@@ -39,6 +39,8 @@ class WebRequest {
   static std::unique_ptr<WebRequest> Get(std::string url, std::shared_ptr<DownloadHandler> handler = nullptr);
   static std::unique_ptr<WebRequest> Post(std::string url, std::vector<uint8_t> body,
                                           std::string contentType = "application/octet-stream");
+  /// Any other method, with a body for those that take one.
+  static std::unique_ptr<WebRequest> Make(std::string method, std::string url, std::vector<uint8_t> body = {});
   ~WebRequest();
 
   void SetHeader(std::string_view name, std::string_view value);
@@ -49,6 +51,8 @@ class WebRequest {
   bool done() const;
   /// 0 to 1; stays 0 while the length is unknown, and is 1 once the body is complete.
   float progress() const;
+  /// The same for the request's own body.
+  float uploadProgress() const;
   /// The status the server answered, 0 while there is none; files answer 200 or 404.
   int32_t responseCode() const;
   /// Empty after a success; a text for transport errors and for every status from 400 on.
