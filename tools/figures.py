@@ -310,6 +310,7 @@ def rows(content, pattern):
 
 def main(content, out):
     files = {'Mecanims/Models/Players/Bodies/player.animation.json': {'first': 'animation_00000', 'states': {'animation_' + n: state(m) for n, m in STATES.items()}}}
+    files['ModelPrefabs/Trials/viewer.animation.json'] = {'first': 'animation_0', 'states': {f'animation_{n}': state(m) for n, m in enumerate(MENU_POSES)}}
     women = {row['ID'] for row in rows(content, 'character_feature_*_info.csv')
              if any(row[f'FEATURE_TYPE[{n}]'] == '1' and row[f'FEATURE_ARGUMENT[{n}]'] == '1' for n in range(7))}
     numbers, looks, kits = set(), {}, {}

@@ -1,10 +1,12 @@
 #include "devtools/LogViewer.h"
 
+#include "devtools/DebugTextViewer.h"
 #include "engine/Canvas.h"
 #include "engine/Numbers.h"
 #include "engine/Overlay.h"
 #include "engine/World.h"
 #include "framework/Date.h"
+#include "framework/Device.h"
 
 #include <algorithm>
 
@@ -13,6 +15,7 @@ namespace Orvane {
 namespace {
 constexpr size_t LOG_MAX = 6;
 constexpr float WIDTH = 600, HEIGHT = 260, BORDER = 10;
+constexpr engine::Vector2 BUTTON{120, 48};
 }  // namespace
 
 DEFINE_CLASS(LogViewer, engine::Component, "LogViewer")
@@ -20,14 +23,26 @@ DEFINE_CLASS(LogViewer, engine::Component, "LogViewer")
 LogViewer* LogViewer::Show(engine::Scene& scene) {
   engine::SceneObject* window = engine::Overlay::Add(scene, "LogViewer", 3);
   window->SetLocalPosition({0, (HEIGHT - engine::Overlay::HEIGHT) / 2, 0});
-  engine::Overlay::AddPart<engine::RawImageGraphic>(window, {WIDTH, HEIGHT}, {0.4f, 0, 0, 0.6f});
+  engine::Overlay::AddPart<engine::RawImageGraphic>(window, {WIDTH, HEIGHT}, {0.4f, 0, 0, 0.6f})->raycastTarget = false;
   auto* text = engine::Overlay::AddPart<engine::TextGraphic>(window, {WIDTH - BORDER * 2, HEIGHT - BORDER * 2}, {1, 1, 1, 1});
   text->fontSize = 16;
   text->alignment = engine::TextAnchor::LowerLeft;
   text->richText = false;
+  text->raycastTarget = false;
 
   auto* viewer = window->parent()->AddComponent<LogViewer>();
   viewer->f_text = text;
+  viewer->f_detail = DebugTextViewer::Add(scene);
+  const auto addButton = [&](int32_t place, std::string_view label, std::function<void()> onClick) {
+    const engine::Vector3 position{(WIDTH - BUTTON.x) / 2 - static_cast<float>(place) * (BUTTON.x + BORDER), (HEIGHT + BUTTON.y) / 2, 0};
+    DebugButton::Add(window, position, BUTTON, label, std::move(onClick));
+  };
+  addButton(2, "…", [viewer] {
+    viewer->f_detail->SetText(viewer->MakeText());
+    viewer->f_detail->Show();
+  });
+  addButton(1, "コピー", [viewer] { Device::CopyClipboard(viewer->MakeText()); });
+  addButton(0, "×", [viewer] { viewer->Dismiss(); });
   auto& report = engine::World::Current().reportError;
   report = [before = report, self = engine::Ref(viewer)](std::string_view message) {
     before(message);
@@ -52,10 +67,21 @@ void LogViewer::OnLogMessage(std::string_view text) {
   log.unixTime = engine::World::Current().clock().unixTime();
   f_logs.push_back(std::move(log));
 
-  std::string all;
-  for (const Log& shown : f_logs) all.append(all.empty() ? "" : "\n").append(MakeLogDetail(shown));
-  f_text->SetText(all);
-  f_text->sceneObject()->parent()->SetActive(true);
+  f_text->SetText(MakeText());
+  window()->SetActive(true);
 }
+
+std::string LogViewer::MakeText() const {
+  std::string all;
+  for (const Log& log : f_logs) all.append(all.empty() ? "" : "\n").append(MakeLogDetail(log));
+  return all;
+}
+
+void LogViewer::Dismiss() {
+  f_logs.clear();
+  window()->SetActive(false);
+}
+
+engine::SceneObject* LogViewer::window() const { return f_text->sceneObject()->parent(); }
 
 }  // namespace Orvane

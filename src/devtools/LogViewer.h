@@ -12,7 +12,10 @@ class TextGraphic;
 
 namespace Orvane {
 
-/// Shows what the engine reports, hooks that failed and broken files, at the foot of the screen as it happens.
+class DebugTextViewer;
+
+/// Shows what the engine reports, hooks that failed and broken files, at the foot of the screen as it happens. Its buttons
+/// open all of it, copy it, and put it away.
 class LogViewer final : public engine::Component {
  public:
   DECLARE_CLASS()
@@ -27,11 +30,17 @@ class LogViewer final : public engine::Component {
   /// The last ones, oldest first. What is said again only counts up, and comes to the end.
   const std::vector<Log>& logs() const { return f_logs; }
   static std::string MakeLogDetail(const Log& log);
+  std::string MakeText() const;
+  /// All is forgotten, until something new is reported.
+  void Dismiss();
 
  private:
   void OnLogMessage(std::string_view text);
 
+  engine::SceneObject* window() const;
+
   engine::Ref<engine::TextGraphic> f_text;
+  engine::Ref<DebugTextViewer> f_detail;
   std::vector<Log> f_logs;
 };
 

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+void BuildBackend(engine::Scene& scene);
+void BuildViewer(engine::Scene& scene);
+void BuildTalk(engine::Scene& scene);
 void BuildBoards(engine::Scene& scene);
 void BuildFriends(engine::Scene& scene);
 void BuildCard(engine::Scene& scene);
@@ -94,6 +97,8 @@ constexpr TrialScene SCENES[] = {
     {"news", "what the game has to tell, and a page for each piece", BuildNews, 200},
     {"pitch", "the pitch of a match, on which characters are pulled back and run as their arrow has shown", BuildPitch, 110},
     {"figures", "two teams on the pitch, seen as the camera of a match sees them", BuildFigures, 110},
+    {"talk", "every talk before a match, one after the other", BuildTalk, 200},
+    {"viewer", "one figure, put together from what content/ModelPrefabs/Trials/viewer.json names", BuildViewer, 60},
     {"lineup", "all characters, nine at a time, who turn about and try their poses", BuildLineup, 110},
     {"clips", "special moves and goals as a match shows them, one after the other", BuildClips, 110},
     {"draw", "the shows between a draw and its boxes; the ball waits for a kick", BuildDraw, 200},
@@ -119,6 +124,7 @@ constexpr TrialScene SCENES[] = {
     {"stage", "the detail of a match", BuildStage, 90},
     {"story", "a short story with all that speaks and points in scripts", BuildStory, 110},
     {"loading", "what players read while the game loads", BuildLoading, 110},
+    {"backend", "the services of the backend, a button for each call", BuildBackend, 200},
     {"effects", "sparks, trails, running boards, curtains and what a match costs, all at a touch", BuildEffects, 40},
 };
 

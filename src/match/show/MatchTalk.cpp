@@ -77,9 +77,10 @@ void MatchTalk::CreateFigure() {
   LoadFigures(std::move(figures), false);
 }
 
-void MatchTalk::LoadFigures(std::array<MatchTalkFigure::Figures, MatchTalkFigure::Num> figures, bool copied) {
+MatchTalkFigure& MatchTalk::LoadFigures(std::array<MatchTalkFigure::Figures, MatchTalkFigure::Num> figures, bool copied) {
   f_matchTalkFigure = AddTask(MakeTask<MatchTalkFigure>());
   f_matchTalkFigure->Load(std::move(figures), {copied, copied});
+  return *f_matchTalkFigure;
 }
 
 MatchTalk::Line MatchTalk::ReadLine(const std::string& fileName, int32_t speaker, int32_t entry) {

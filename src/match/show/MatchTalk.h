@@ -30,7 +30,7 @@ class MatchTalk : public SubScreen {
   /// One that was written for both captains; or the rival's, then the own one's.
   virtual std::vector<int32_t> GetTalkIDs() const;
   virtual void CreateFigure();
-  void LoadFigures(std::array<MatchTalkFigure::Figures, MatchTalkFigure::Num> figures, bool copied);
+  MatchTalkFigure& LoadFigures(std::array<MatchTalkFigure::Figures, MatchTalkFigure::Num> figures, bool copied);
   /// Which of his lines each captain says in place of any; -1 for any.
   void SetTalkLabelIndexes(int32_t left, int32_t right) { f_talkLabelIndexes = {left, right}; }
 
