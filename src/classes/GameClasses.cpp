@@ -1,5 +1,7 @@
 #include "classes/GameClasses.h"
 
+#include "devtools/CharacterViewer.h"
+#include "figures/FigureMeshConbine.h"
 #include "framework/SystemConfig.h"
 #include "graphics/AnimationListener.h"
 #include "graphics/Camera.h"
@@ -42,11 +44,13 @@ std::span<const engine::ClassInfo* const> GameClasses() {
       &Camera::Class(),
       &CameraParam::Class(),
       &CaptureCameraEffect::Class(),
+      &CharacterViewer::Class(),
       &ColliderListener::Class(),
       &ColorCorrectionCameraEffect::Class(),
       &DecalRenderer::Class(),
       &DepthOfFieldCameraEffect::Class(),
       &DepthOfFieldLegacyCameraEffect::Class(),
+      &FigureMeshConbine::Class(),
       &FixScaling::Class(),
       &InfiniteScroll::Class(),
       &ItemControllerLimited::Class(),
