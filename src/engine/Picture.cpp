@@ -399,7 +399,7 @@ struct PicturePages {
       // Fresh memory of that size takes longer than a frame may.
       if (!World::Current().State<Studio>().leftClear)
         Order([] { return std::vector<uint8_t>(BYTES); }, [page = page](std::vector<uint8_t> bytes, const auto&) {
-          if (page->bytes().empty()) page->TakeBytes(std::move(bytes));
+          if (page->blank()) page->TakeBytes(std::move(bytes));
         });
       x = y = rowHeight = 0;
     }
@@ -418,7 +418,7 @@ struct Patch {
   /// An order waits for a page that is still being made.
   void Lay(std::vector<uint8_t> pixels, const std::shared_ptr<const void>& order) const {
     if (page->destroyed()) return;
-    if (page->bytes().empty()) {
+    if (page->blank()) {
       if (order != nullptr) {
         auto again = [patch = *this, pixels = std::move(pixels), order]() mutable { patch.Lay(std::move(pixels), order); };
         return World::Current().executor().Post(std::move(again));
@@ -465,8 +465,8 @@ std::shared_ptr<Texture2D> Picture::MakeTexture(std::string name) const {
   // It reads as clear all the same.
   if (World::Current().State<Studio>().leftClear) return texture;
   const auto sketch = std::make_shared<const Sketch>(*this);
-  Order([sketch, threads = ThreadsFor(*sketch)] { return sketch->Draw(threads); },
-        [texture](std::vector<uint8_t> pixels, const auto&) { texture->TakeBytes(std::move(pixels)); });
+  const auto draw = [sketch, threads = ThreadsFor(*sketch)] { return sketch->Draw(threads); };
+  Order(draw, [texture, draw](std::vector<uint8_t> pixels, const auto&) { texture->TakeBytes(std::move(pixels), draw); });
   return texture;
 }
 

@@ -25,6 +25,12 @@ uint8_t ToByte(float channel) {
   return channel > 0 ? channel < 1 ? static_cast<uint8_t>(channel * 255 + 0.5f) : 255 : 0;
 }
 
+/// To give a large picture's memory back takes longer than a frame has time for.
+void Free(std::vector<uint8_t> bytes) {
+  constexpr size_t LARGE = 128 << 10;
+  if (bytes.size() >= LARGE && World::exists()) World::Current().executor().Run([bytes = std::move(bytes)] {});
+}
+
 }  // namespace
 
 Texture::Texture(int width, int height)
@@ -41,9 +47,7 @@ std::shared_ptr<Texture2D> Texture2D::FromFile(std::span<const uint8_t> file) {
 
 std::shared_ptr<Texture2D> Texture2D::WithoutPixels(int width, int height) {
   const std::shared_ptr<Texture2D> texture(new Texture2D(1, 1), [](Texture2D* ended) {
-    // To give a large picture's memory back takes longer than a frame has time for.
-    constexpr size_t LARGE = 128 << 10;
-    if (ended->f_bytes.size() >= LARGE && World::exists()) World::Current().executor().Run([bytes = std::move(ended->f_bytes)] {});
+    Free(std::move(ended->f_bytes));
     delete ended;
   });
   texture->f_width = std::clamp(width, 1, LARGEST_SIDE), texture->f_height = std::clamp(height, 1, LARGEST_SIDE);
@@ -51,11 +55,30 @@ std::shared_ptr<Texture2D> Texture2D::WithoutPixels(int width, int height) {
   return texture;
 }
 
-void Texture2D::TakeBytes(std::vector<uint8_t> bytes) {
+void Texture2D::TakeBytes(std::vector<uint8_t> bytes, Redraw redraw) {
   if (destroyed() || bytes.size() != size_t(f_width) * f_height * bytesPerPixel()) return;
   f_bytes = std::move(bytes);
+  f_redraw = std::move(redraw);
   f_changedRows = {};
   Apply();
+}
+
+void Texture2D::DropBytes() {
+  if (f_redraw) Free(std::exchange(f_bytes, {}));
+}
+
+std::vector<uint8_t>& Texture2D::BytesToRead() const {
+  if (f_bytes.empty() && !destroyed()) {
+    if (f_redraw) f_bytes = f_redraw();
+    else f_bytes.resize(size_t(f_width) * f_height * bytesPerPixel());
+  }
+  return f_bytes;
+}
+
+std::vector<uint8_t>& Texture2D::BytesToChange() {
+  BytesToRead();
+  f_redraw = nullptr;
+  return f_bytes;
 }
 
 const std::shared_ptr<Texture2D>& Texture2D::White() {
@@ -69,16 +92,16 @@ const std::shared_ptr<Texture2D>& Texture2D::White() {
 }
 
 Color Texture2D::GetPixel(int x, int y) const {
-  if (f_bytes.empty()) return Color::Clear();
+  if (destroyed() || blank()) return Color::Clear();
   x = std::clamp(x, 0, f_width - 1), y = std::clamp(y, 0, f_height - 1);
-  const uint8_t* p = &f_bytes[(size_t(y) * f_width + x) * bytesPerPixel()];
+  const uint8_t* p = &BytesToRead()[(size_t(y) * f_width + x) * bytesPerPixel()];
   if (f_format == TextureFormat::Alpha8) return {1, 1, 1, p[0] / 255.0f};
   return {p[0] / 255.0f, p[1] / 255.0f, p[2] / 255.0f, p[3] / 255.0f};
 }
 
 void Texture2D::SetPixel(int x, int y, const Color& color) {
-  if (f_bytes.empty() || x < 0 || y < 0 || x >= f_width || y >= f_height) return;
-  uint8_t* p = &f_bytes[(size_t(y) * f_width + x) * bytesPerPixel()];
+  if (destroyed() || x < 0 || y < 0 || x >= f_width || y >= f_height) return;
+  uint8_t* p = &BytesToChange()[(size_t(y) * f_width + x) * bytesPerPixel()];
   if (f_format == TextureFormat::Alpha8) {
     p[0] = ToByte(color.a);
   } else {
@@ -103,14 +126,15 @@ void Texture2D::SetPixels(std::span<const Color> pixels) {
 
 void Texture2D::Resize(int width, int height) {
   f_width = std::clamp(width, 1, LARGEST_SIDE), f_height = std::clamp(height, 1, LARGEST_SIDE);
+  f_redraw = nullptr;
   f_bytes.assign(size_t(f_width) * f_height * bytesPerPixel(), 0);
   if (f_format == TextureFormat::RGB24)
     for (size_t i = 3; i < f_bytes.size(); i += 4) f_bytes[i] = 255;
 }
 
 void Texture2D::RescaleBilinear(int width, int height) {
-  if (f_bytes.empty() || (width == f_width && height == f_height)) return;
-  const std::vector<uint8_t> old = std::move(f_bytes);
+  if (destroyed() || (width == f_width && height == f_height)) return;
+  const std::vector<uint8_t> old = std::move(BytesToChange());
   const int oldWidth = f_width, oldHeight = f_height, step = bytesPerPixel();
   Resize(width, height);
   // Pixels are compared at their middles, so that the picture does not shift.
@@ -152,14 +176,15 @@ void Texture2D::ReadPixels(const Rect& source, int x, int y) {
   if (x < 0) left -= x, width += x, x = 0;
   if (y < 0) bottom -= y, height += y, y = 0;
   width = std::min(width, f_width - x), height = std::min(height, f_height - y);
-  if (width <= 0 || height <= 0 || f_bytes.empty()) return;
+  if (width <= 0 || height <= 0 || destroyed()) return;
+  std::vector<uint8_t>& bytes = BytesToChange();
   std::vector<uint8_t> read(size_t(width) * height * 4);
   Drawing& drawing = Drawing::Current();
   drawing.Read(drawing.active.get(), left, bottom, width, height, read);
   for (int row = 0; row < height; ++row)
     for (int column = 0; column < width; ++column) {
       const uint8_t* from = &read[(size_t(row) * width + column) * 4];
-      uint8_t* to = &f_bytes[(size_t(y + row) * f_width + x + column) * bytesPerPixel()];
+      uint8_t* to = &bytes[(size_t(y + row) * f_width + x + column) * bytesPerPixel()];
       if (f_format == TextureFormat::Alpha8) {
         to[0] = from[3];
       } else {
@@ -180,6 +205,7 @@ bool Texture2D::LoadImage(std::span<const uint8_t> file) {
   f_format = channels == 2 || channels == 4 ? TextureFormat::RGBA32 : TextureFormat::RGB24;
   f_width = width, f_height = height;
   const size_t row = size_t(width) * 4;
+  f_redraw = nullptr;
   f_bytes.resize(row * height);
   for (int y = 0; y < height; ++y) std::copy_n(pixels.get() + row * y, row, f_bytes.data() + row * (height - 1 - y));
   f_changedRows = {};
@@ -189,14 +215,15 @@ bool Texture2D::LoadImage(std::span<const uint8_t> file) {
 
 std::vector<uint8_t> Texture2D::EncodeToPng() const {
   std::vector<uint8_t> file;
-  if (f_bytes.empty()) return file;
+  if (destroyed()) return file;
+  const std::vector<uint8_t>& bytes = BytesToRead();
   // Files begin with the top row.
   const int channels = f_format == TextureFormat::RGBA32 ? 4 : f_format == TextureFormat::RGB24 ? 3 : 1;
   std::vector<uint8_t> rows;
   rows.reserve(size_t(f_width) * f_height * channels);
   for (int y = f_height - 1; y >= 0; --y)
     for (int x = 0; x < f_width; ++x) {
-      const uint8_t* p = &f_bytes[(size_t(y) * f_width + x) * bytesPerPixel()];
+      const uint8_t* p = &bytes[(size_t(y) * f_width + x) * bytesPerPixel()];
       rows.insert(rows.end(), p, p + channels);
     }
   stbi_write_png_to_func(
@@ -228,6 +255,7 @@ void SpreadColors(std::span<uint8_t> pixels, int width, int height) {
 void Texture2D::OnDestroy() {
   Texture::OnDestroy();
   f_bytes = {};
+  f_redraw = nullptr;
 }
 
 RenderTexture::RenderTexture(int width, int height, int depth, RenderTextureFormat format,

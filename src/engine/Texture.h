@@ -4,6 +4,7 @@
 #include "engine/Vector.h"
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -40,7 +41,7 @@ class Texture2D : public Texture {
   Texture2D(int width, int height, TextureFormat format = TextureFormat::RGBA32);
   /// The file's picture, or null when it is no PNG or JPEG.
   static std::shared_ptr<Texture2D> FromFile(std::span<const uint8_t> file);
-  /// It draws clear until `TakeBytes` brings its pixels.
+  /// It is blank until `TakeBytes` brings its pixels.
   static std::shared_ptr<Texture2D> WithoutPixels(int width, int height);
   /// One white pixel, shown wherever a texture is missing.
   static const std::shared_ptr<Texture2D>& White();
@@ -62,10 +63,16 @@ class Texture2D : public Texture {
   void SetPixel(int x, int y, const Color& color);
 
   /// The stored rows from the bottom up: one byte a pixel for `Alpha8`, else red, green, blue, alpha.
-  std::span<uint8_t> bytes() { return f_bytes; }
-  std::span<const uint8_t> bytes() const { return f_bytes; }
-  /// Replaces all of them, and shows them. Does nothing unless they are as many as the picture wants.
-  void TakeBytes(std::vector<uint8_t> bytes);
+  std::span<uint8_t> bytes() { return BytesToChange(); }
+  std::span<const uint8_t> bytes() const { return BytesToRead(); }
+  using Redraw = std::function<std::vector<uint8_t>()>;
+  /// Replaces all of them, and shows them. Does nothing unless they are as many as the picture wants. What can draw them once
+  /// more, until somebody changes them, keeps them from lying in memory twice.
+  void TakeBytes(std::vector<uint8_t> bytes, Redraw redraw = nullptr);
+  /// The back end has them: whoever asks for them from now on gets them drawn anew.
+  void DropBytes();
+  /// Clear all over and without pixels: they are still being drawn, or nobody will see them.
+  bool blank() const { return f_bytes.empty() && !f_redraw; }
   int bytesPerPixel() const { return f_format == TextureFormat::Alpha8 ? 1 : 4; }
 
   /// All pixels become clear.
@@ -91,9 +98,13 @@ class Texture2D : public Texture {
 
  private:
   void OnDestroy() override;
+  std::vector<uint8_t>& BytesToRead() const;
+  std::vector<uint8_t>& BytesToChange();
 
   TextureFormat f_format;
-  std::vector<uint8_t> f_bytes;
+  /// Empty as long as nobody needs them.
+  mutable std::vector<uint8_t> f_bytes;
+  Redraw f_redraw;
   uint32_t f_version = 1;
   Rows f_changedRows;
 };

@@ -3,6 +3,7 @@
 #include "engine/Drawing.h"
 #include "engine/Enum.h"
 #include "framework/Mathf.h"
+#include "graphics/Quality.h"
 
 namespace Orvane {
 
@@ -51,6 +52,11 @@ float Halved(float size, BaseCameraEffect::Resolution resolution) {
 void RasterScrollCameraEffect::UpdateMaterial() {
   BaseCameraEffect::UpdateMaterial();
   f_material->SetFloat(ANGLE, angle * 3.14159274f / 180);
+}
+
+bool AntialiasingCameraEffect::ChangesPicture() const {
+  const engine::RenderTexture* target = engine::Usable(GetComponent<engine::Camera>()->targetTexture);
+  return !Quality::IsSparing() && (target != nullptr ? target : engine::Drawing::Current().screen().get())->antiAliasing <= 1;
 }
 
 void MonoToneCameraEffect::UpdateMaterial() {

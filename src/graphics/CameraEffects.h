@@ -53,13 +53,15 @@ class MonoToneCameraEffect final : public BaseCameraEffect {
   void UpdateMaterial() override;
 };
 
-/// Smooths the stairs along edges.
+/// Smooths the stairs along edges, where the picture has only one sample a pixel.
 class AntialiasingCameraEffect final : public BaseCameraEffect {
  public:
   DECLARE_CLASS()
   AntialiasingCameraEffect() : BaseCameraEffect("Custom/ImageEffect/Antialiasing/FXAA III", &edgeThreshold) {}
 
   float edgeThresholdMin = 0.05f, edgeThreshold = 0.2f, edgeSharpness = 4;
+
+  bool ChangesPicture() const override;
 };
 
 /// An earlier frame shows through the present one.

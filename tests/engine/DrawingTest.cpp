@@ -58,6 +58,33 @@ TEST_F(GlDrawingTest, QuadsOfSeveralTexturesComeOutInOneCall) {
   EXPECT_TRUE(IsNear(Mean(*picture, 36, 4, 24, 50), {0.5f, 0.5f, 0}));
 }
 
+TEST_F(GlDrawingTest, WhatCanBeDrawnAgainLeavesTheMemoryAndStillTellsItsPixels) {
+  int drawn = 0;
+  const auto draw = [&drawn] { return ++drawn, std::vector<uint8_t>{255, 0, 0, 255, 0, 0, 255, 255}; };
+  const auto flag = Texture2D::WithoutPixels(2, 1);
+  flag->filter = TextureFilter::Point;
+  const auto expectShown = [&](const Color& left, const Color& right) {
+    drawing->Copy(flag.get(), nullptr);
+    const auto picture = drawing->TakePicture();
+    EXPECT_TRUE(IsNear(Mean(*picture, 2, 2, 28, 60), left));
+    EXPECT_TRUE(IsNear(Mean(*picture, 34, 2, 28, 60), right));
+  };
+  EXPECT_TRUE(flag->blank());
+  expectShown(Color::Black(), Color::Black());
+  flag->TakeBytes(draw(), draw);
+  expectShown(RED, BLUE);
+  EXPECT_EQ(drawn, 1);
+  EXPECT_EQ(flag->GetPixel(1, 0), BLUE);
+  EXPECT_EQ(drawn, 2);
+  // Another device draws it anew, and what has been changed stays so.
+  flag->device.reset();
+  expectShown(RED, BLUE);
+  flag->SetPixel(0, 0, GREEN);
+  flag->Apply();
+  expectShown(GREEN, BLUE);
+  EXPECT_EQ(flag->GetPixel(0, 0), GREEN);
+}
+
 TEST_F(GlDrawingTest, MasksHoldTheirContentAndEndWithIt) {
   std::vector<QuadVertex> corners;
   AddQuad(corners, {-1, -1, 1, 2}, Color());

@@ -471,7 +471,7 @@ class GlDrawing final : public Drawing {
       GlTarget& device = Target(*target);
       id = device.texture, filter = &device.filter, wrap = &device.wrap;
     } else {
-      if (static_cast<Texture2D*>(texture)->bytes().empty()) texture = Substitute('c');
+      if (static_cast<Texture2D*>(texture)->blank()) texture = Substitute('c');
       GlTexture& device = Upload(static_cast<Texture2D&>(*texture));
       id = device.id, filter = &device.filter, wrap = &device.wrap;
     }
@@ -518,9 +518,10 @@ class GlDrawing final : public Drawing {
     const int width = texture.width(), height = texture.height();
     const bool letters = texture.bytesPerPixel() == 1;
     const GLenum format = letters ? GL_RED : GL_RGBA;
-    const uint8_t* pixels = texture.bytes().data();
+    const std::span<const uint8_t> bytes = std::as_const(texture).bytes();
+    const uint8_t* pixels = bytes.data();
     if (texture.format() == TextureFormat::RGBA32 && !texture.colorsSpread) {
-      f_pixels.assign(texture.bytes().begin(), texture.bytes().end());
+      f_pixels.assign(bytes.begin(), bytes.end());
       SpreadColors(f_pixels, width, height);
       pixels = f_pixels.data();
     }
@@ -541,6 +542,7 @@ class GlDrawing final : public Drawing {
                         pixels + size_t(rows.first) * width * texture.bytesPerPixel());
     }
     if (texture.mipMaps) glGenerateMipmap(GL_TEXTURE_2D);
+    texture.DropBytes();
     return *device;
   }
 
