@@ -44,8 +44,7 @@ void CountPickedUp(const GameInfo& match, LeagueScore& score) {
   for (const int32_t ID : entering->gimmickIDs) {
     const GimmickInfo* item = Data::GetGimmickInfo(ID);
     if (item == nullptr || !ItemGimmick::IsAvailableEventBonus(*item, match.rankingID)) continue;
-    const Define::GameItem kind = ItemGimmick::ToGameItem(item->skill);
-    const int32_t used = kind == Define::GameItem::Num ? 0 : Work().gameSaveData->gameInfo.numUsedItems[static_cast<size_t>(+kind)];
+    const int32_t used = std::max(Game::GetUsedItemCount(ItemGimmick::ToGameItem(item->skill)), 0);
     score.pickedUp += used * ItemGimmick::GetEventBonusValue(*item, match.rankingID, Define::ItemBonusType::RankingPoint);
     if (used > 0) score.pickedUpItemID = ID;
   }

@@ -1,6 +1,7 @@
 #include "engine/World.h"
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
+#include "graphics/Camera.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/core/Clocks.h"
 #include "match/hud/SpecialMoveMenu.h"
@@ -12,6 +13,9 @@
 #include "match/play/Player.h"
 #include "match/play/SpecialMove.h"
 #include "match/show/BalloonEffects.h"
+#include "match/show/FocusCamera.h"
+#include "match/show/GameCamera.h"
+#include "player/GameSaveData.h"
 #include "player/TeamPossessions.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
@@ -240,4 +244,28 @@ TEST_F(ContestsTest, WhatAMatchLendsToThePlayersCharactersEndsWithItHoweverItEnd
   game.SetPhase(Game::PHASE_END_CONNECT);
   world.Step(3, 1);
   EXPECT_FALSE(member->status().rankingTicketCorrectionEnabled);
+}
+
+TEST_F(ContestsTest, TheMatchTellsWhoLeadsWhatWasUsedAndWhichGoalIsInTheWay) {
+  Game& game = *Work().game;
+  Match().side(GameTeam::Left).points.SetScore(2);
+  Match().side(GameTeam::Right).points.SetScore(1);
+  const CharacterEntity *mine = At(GameTeam::Left, 1).GetCharacterEntity().get(), *theirs = At(GameTeam::Right, 1).GetCharacterEntity().get();
+  EXPECT_TRUE(game.IsWinTeamCharacter(mine) && game.IsLoseTeamCharacter(theirs));
+  EXPECT_FALSE(game.IsLoseTeamCharacter(mine) || game.IsWinTeamCharacter(theirs) || game.IsWinTeamCharacter(nullptr));
+
+  Work().gameSaveData->gameInfo.numUsedItems[static_cast<size_t>(+Define::GameItem::RecoveryTP)] = 3;
+  EXPECT_EQ(Game::GetUsedItemCount(Define::GameItem::RecoveryTP), 3);
+  EXPECT_EQ(Game::GetUsedItemCount(Define::GameItem::Num), -1);
+  EXPECT_EQ(Game::GetUsedItemCount(-5), -1);
+
+  // From behind a goal, that one is in the way; from above the pitch, none.
+  Camera& camera = *Work().gameCamera->GetFocusCamera()->GetCamera();
+  const float behind = Match().pitch.rect.height / 2 + 10;
+  camera.SetPosition({0, 10, behind});
+  EXPECT_EQ(Game::GetDirectionOfEnabledGoalDitherMask(20), Define::Direction::TopToBottom);
+  EXPECT_EQ(Game::GetDirectionOfEnabledGoalDitherMask(-20), Define::Direction::BottomToTop);
+  EXPECT_EQ(Game::GetDirectionOfEnabledGoalDitherMask(behind + 1), Define::Direction::None);
+  camera.SetPosition({0, 10, 5});
+  EXPECT_EQ(Game::GetDirectionOfEnabledGoalDitherMask(1), Define::Direction::None);
 }

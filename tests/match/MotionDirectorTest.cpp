@@ -103,4 +103,13 @@ TEST_F(MotionDirectorTest, ASpecialShotTakesTheBallStraightToTheGoal) {
   EXPECT_EQ(director->GetNumOfMotions(), 0);
 }
 
+TEST(CharacterMotionTest, WhoeverIsThrownComesDownAtTheTarget) {
+  const Vector3 start{0, 0, 0}, target{0, 0, 10};
+  const float speed = CharacterMotion::ComputeVectorFromAngle(start, target, 45);
+  const Vector3 velocity = CharacterMotion::ConvertFloatToVector3(speed, 45, start, target);
+  constexpr float GRAVITY = 4 * 9.81f;
+  EXPECT_NEAR(velocity.z * 2 * velocity.y / GRAVITY, 10, 0.01f);
+  EXPECT_EQ(CharacterMotion::ComputeVectorFromAngle(start, {0, 20, 10}, 45), 0) << "too steep for the angle";
+}
+
 }  // namespace Orvane

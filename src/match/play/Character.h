@@ -218,6 +218,10 @@ class Character final : public FieldObject {
   bool IsSpecialMoveUsable(SpecialMoveType type) const;
   int32_t GetNumUsableSpecialMove(SpecialMoveType type) const;
   bool CanUseSpecialMove(SpecialMoveType type) const { return GetNumUsableSpecialMove(type) > 0; }
+  /// Somebody else with whom the move is performed.
+  bool IsOverrideCharacter(const SpecialMove& specialMove, const Character& overrideCharacter) const;
+  /// One of the combined moves of that kind could be performed with them, wherever the ball lies.
+  bool IsContainOverrideSpecialMoveCharacter(SpecialMoveType type, const Character* character) const;
   /// Fills the list, and keeps its memory.
   void SearchUsableSpecialMoves(std::span<const SpecialMoveType> types, UsableSpecialMoves& list, bool overrideIncluded);
   /// For a move of several. False when too few are free; its partners then stay as they were.

@@ -80,6 +80,24 @@ bool Character::SearchUsableSpecialMovePertner(SpecialMove& specialMove) {
   return true;
 }
 
+bool Character::IsOverrideCharacter(const SpecialMove& specialMove, const Character& overrideCharacter) const {
+  return &overrideCharacter != this && std::ranges::any_of(specialMove.overrideCharacterEntityList, [&](const std::weak_ptr<CharacterEntity>& member) {
+    return SearchCharacter(member.lock().get()) == &overrideCharacter;
+  });
+}
+
+bool Character::IsContainOverrideSpecialMoveCharacter(SpecialMoveType type, const Character* character) const {
+  if (character == nullptr || !IsSpecialMoveUsable(type)) return false;
+  const auto isFree = [this](const std::weak_ptr<CharacterEntity>& member) {
+    const Character* performer = SearchCharacter(member.lock().get());
+    return performer == this || (performer != nullptr && (!performer->state().playEnded || performer->state().overrideEnabled) && !performer->IsUnableActionState());
+  };
+  return std::ranges::any_of(f_characterEntity->usableOverrideSpecialMoveList(), [&](const std::shared_ptr<SpecialMove>& specialMove) {
+    return specialMove != nullptr && specialMove->info != nullptr && specialMove->info->type == type && HasCostOfSpecialMove(specialMove.get()) &&
+           std::ranges::all_of(specialMove->overrideCharacterEntityList, isFree) && IsOverrideCharacter(*specialMove, *character);
+  });
+}
+
 void Character::SearchUsableSpecialMoves(std::span<const SpecialMoveType> types, UsableSpecialMoves& list, bool overrideIncluded) {
   const auto add = [&](const std::shared_ptr<SpecialMove>& specialMove, bool conditionMet, bool partnersFree) {
     UsableSpecialMove& entry = list.emplace_back();

@@ -337,6 +337,9 @@ class Game final : public Task {
 
   // Items and gimmicks
   float GiveItemFast(int32_t itemID, Character* character, Team team);
+  /// By the player's side in this match; -1 for what is no item.
+  static int32_t GetUsedItemCount(Define::GameItem gameItem);
+  static int32_t GetUsedItemCount(int32_t gimmickID);
   /// Goals are not all that counts where a match is about these.
   void CollectPointItem(const GimmickInfo& item, Team team);
   void OnRecoveryItemGot(const Character* character, const GimmickInfo& item);
@@ -352,6 +355,9 @@ class Game final : public Task {
   const std::vector<GoalHistory>& GetGoalHistoryList() const { return f_goalHistoryList; }
   Team GetLastScoredTeam() const { return Match().turn.lastScoredTeam; }
   bool IsOwnGoal() const;
+  /// Its side leads, or trails. Neither for somebody who is not on the pitch.
+  bool IsWinTeamCharacter(const CharacterEntity* characterEntity) const { return CalcScoreLead(characterEntity) > 0; }
+  bool IsLoseTeamCharacter(const CharacterEntity* characterEntity) const { return CalcScoreLead(characterEntity) < 0; }
   bool IsGameCleared() const { return f_gameCleared; }
   bool IsWeakened() const { return f_weakened; }
   /// Null but in score attacks and mini conventions.
@@ -371,6 +377,8 @@ class Game final : public Task {
   void ToTurnEnd() { SetPhase(PHASE_TURN_END_WAIT); }
   void ToTurnChange() { SetPhase(PHASE_TURN_CHANGE); }
   void TransitionToGameClear();
+  /// For those who make the game: the same match from its start.
+  void DebugResetGame();
   void ResetTutorialCharacter() { SetPhase(PHASE_TUTORIAL_CHARACTER_RESET); }
   void SetGoalClipPlay(bool enabled, bool scoreAdditionEnabled);
   bool goalClipPlayEnabled = true, goalScoreAdditionEnabled = true, formationResetAfterGoalEnabled = true;
@@ -413,6 +421,14 @@ class Game final : public Task {
   MedalDetailViewMode GetCharacterMedalDetailViewMode() const { return f_characterMedalDetailViewMode; }
   void HideUnnecessaryObjectsForClipPlayback(ClipType clipType);
   void ShowUnnecessaryObjectsForClipPlayback(ClipType clipType);
+  /// Whoever stands between the camera and these two.
+  void HideCharactersOfFront(const Character* mainTargetCharacter, const Character* subTargetCharacter);
+  /// Which goal would hide what lies there; `None` while the camera is above the pitch.
+  static Define::Direction GetDirectionOfEnabledGoalDitherMask(float positionZ);
+  /// Both goals are seen, but for the one that would hide the character.
+  static void DisableGoalDitherMask(const Character* mainCharacter);
+  /// For an animation that keeps its pace whatever the speed of the match.
+  static float ConvertFixedAnimationSpeed(float baseSpeed);
   void HideEffectRangeAll();
   void CancelEffectAll();
   void MoveToBirdsEye();
@@ -441,6 +457,7 @@ class Game final : public Task {
   void UpdateReferenceTime();
   /// At the start of a half.
   void Reset();
+  int32_t CalcScoreLead(const CharacterEntity* characterEntity) const;
 
   template <class F>
   void EachCharacter(F f) const {

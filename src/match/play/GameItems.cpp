@@ -50,6 +50,15 @@ float Game::GiveItemFast(int32_t itemID, Character* character, Team team) {
   }
 }
 
+int32_t Game::GetUsedItemCount(Define::GameItem gameItem) {
+  const auto& counts = Work().gameSaveData->gameInfo.numUsedItems;
+  return +gameItem >= 0 && +gameItem < std::ssize(counts) ? counts[static_cast<size_t>(+gameItem)] : -1;
+}
+int32_t Game::GetUsedItemCount(int32_t gimmickID) {
+  const GimmickInfo* info = Data::GetGimmickInfo(gimmickID);
+  return info == nullptr || info->type != Define::GimmickType::Item ? -1 : GetUsedItemCount(ItemGimmick::ToGameItem(info->skill));
+}
+
 void Game::CollectPointItem(const GimmickInfo& item, Team team) {
   if (Work().gameInfo->formMatchInfo.type == Define::FormMatchType::ItemCollect) Work().scoreBoard->AddScore(team, item.parameters[0]);
 }

@@ -1,5 +1,6 @@
 #include "match/play/Game.h"
 
+#include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Friends.h"
@@ -98,6 +99,15 @@ void Game::TransitionToGameClear() {
   SetPhase(PHASE_GAME_SET);
 }
 
+void Game::DebugResetGame() {
+  if (Player* active = GetActivePlayer()) active->CancelControl({});
+  f_nextPhase = -1;
+  SOUND::BGM().STOP();
+  SOUND::SE().STOP_ALL(0);
+  SetExitCode(EXIT_CODE_RETRY);
+  SetPhase(PHASE_FADE_OUT);
+}
+
 void Game::SetTutorialPositionInfo(int32_t tutorialPositionID) { f_fixedPositions = Data::GetTutorialPositionInfo(tutorialPositionID); }
 
 void Game::SetGoalClipPlay(bool enabled, bool scoreAdditionEnabled) {
@@ -130,6 +140,11 @@ Character* Game::SearchCharacter(const CharacterEntity* characterEntity) const {
 Game::Team Game::SearchCharacterTeam(const CharacterEntity* characterEntity) const {
   const Character* character = SearchCharacter(characterEntity);
   return character == nullptr ? Team::None : character->GetTeam();
+}
+
+int32_t Game::CalcScoreLead(const CharacterEntity* characterEntity) const {
+  const Team team = SearchCharacterTeam(characterEntity);
+  return team == Team::None ? 0 : Match().side(team).points.score() - Match().side(Turns::Opponent(team)).points.score();
 }
 
 bool Game::ExistsCharacterInMyTeam(const Character* character) const {

@@ -2,6 +2,7 @@
 #include "match/play/Game.h"
 
 #include "framework/Device.h"
+#include "framework/Mathf.h"
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
 #include "masterdata/Data.h"
@@ -23,6 +24,7 @@
 #include "rules/GameInfo.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 namespace Orvane {
@@ -115,9 +117,40 @@ void Game::ReflectCameraDirectionToFieldObject() {
   EachFieldObject([](FieldObject& object) { object.OnRotateCamera(Work().cameraDirection); });
 }
 
+void Game::HideCharactersOfFront(const Character* mainTargetCharacter, const Character* subTargetCharacter) {
+  if (mainTargetCharacter == nullptr) return;
+  const engine::Vector3 camera = Work().gameCamera->GetPosition();
+  const float distance = engine::Vector3::Distance(camera, mainTargetCharacter->GetPosition());
+  EachCharacter([&](Character& character) {
+    if (&character == mainTargetCharacter || &character == subTargetCharacter) return;
+    if (Mathf::IsInRangeByCircle(character.GetPosition(), character.GetRadius(), camera, distance)) character.Hide();
+  });
+}
+
+Define::Direction Game::GetDirectionOfEnabledGoalDitherMask(float positionZ) {
+  const float distance = std::abs(Work().gameCamera->GetPosition().z);
+  if (distance < Match().pitch.rect.height / 2 || distance < std::abs(positionZ)) return Define::Direction::None;
+  return positionZ > 0 ? Define::Direction::TopToBottom : Define::Direction::BottomToTop;
+}
+
+void Game::DisableGoalDitherMask(const Character* mainCharacter) {
+  const auto direction = mainCharacter == nullptr ? Define::Direction::None : GetDirectionOfEnabledGoalDitherMask(mainCharacter->GetPosition().z);
+  Field& field = *Work().field;
+  field.SetGoalDitherMask(FieldGoal::All, false);
+  field.ShowGoal(FieldGoal::All);
+  if (direction == Define::Direction::None) return;
+  const FieldGoal hidden = direction == Define::Direction::TopToBottom ? FieldGoal::Top : FieldGoal::Bottom;
+  field.SetGoalDitherMask(hidden, true);
+  field.HideGoal(hidden);
+}
+
 // Speed
 
 bool Game::IsGameSpeedUpped() const { return Device::GetTimeScale() > 1; }
+float Game::ConvertFixedAnimationSpeed(float baseSpeed) {
+  const float timeScale = Device::GetTimeScale();
+  return timeScale == 0 ? 0 : baseSpeed / timeScale;
+}
 
 void Game::ResetMovieGameSpeed() {
   if (!Work().localSaveData->config.movieSpeedUpEnabled) SetGameSpeed(GameSpeed::Normal);

@@ -1,6 +1,7 @@
 #include "match/play/MotionDirector.h"
 
 #include "assets/SoundPlayers.h"
+#include "engine/Colliders.h"
 #include "figures/CharacterFigure.h"
 #include "framework/Define.h"
 #include "framework/Mathf.h"
@@ -128,6 +129,19 @@ void CharacterMotion::OnDestroy() {
       body.groupNo = 0;
     }
   }
+}
+
+float CharacterMotion::ComputeVectorFromAngle(const Vector3& startPosition, const Vector3& targetPosition, float angle) {
+  const float distance = Mathf::CalcDistance(startPosition.x, startPosition.z, targetPosition.x, targetPosition.z);
+  const float cosine = Mathf::Cos(angle), tangent = Mathf::Sin(angle) / cosine;
+  // Bodies fall four times as fast as in the world outside.
+  const float square = distance * distance * (4 * engine::physics::GRAVITY.y) / (2 * cosine * cosine * (targetPosition.y - startPosition.y - distance * tangent));
+  return square > 0 ? Mathf::Sqrt(square) : 0;
+}
+Vector3 CharacterMotion::ConvertFloatToVector3(float vector, float angle, const Vector3& startPosition, const Vector3& targetPosition) {
+  const Vector3 way = Vector3(targetPosition.x - startPosition.x, 0, targetPosition.z - startPosition.z).Normalized();
+  const float ahead = vector * Mathf::Cos(angle);
+  return {way.x * ahead, vector * Mathf::Sin(angle), way.z * ahead};
 }
 
 void CharacterMotion::SetBlowMotion(const Vector3& rotationParam, float newLaunchAngle, float motionTime) {

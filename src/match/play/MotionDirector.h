@@ -49,6 +49,11 @@ class CharacterMotion final : public BaseMotion {
   engine::Vector3 blowRotationParam;
 
   float GetMotionTime() const { return f_tween.GetElapsedTime(); }
+  /// How fast a body must leave at that angle to come down at the target; 0 where no speed does.
+  static float ComputeVectorFromAngle(const engine::Vector3& startPosition, const engine::Vector3& targetPosition, float angle);
+  /// So fast, towards the target, and up by the angle.
+  static engine::Vector3 ConvertFloatToVector3(float vector, float angle, const engine::Vector3& startPosition, const engine::Vector3& targetPosition);
+
   /// Goes on where a snapshot has left it.
   void SetBlowMotion(const engine::Vector3& rotationParam, float launchAngle, float motionTime);
 

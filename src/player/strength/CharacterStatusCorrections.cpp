@@ -5,10 +5,9 @@
 #include "masterdata/Growth.h"
 #include "masterdata/Positions.h"
 #include "masterdata/SpecialMoves.h"
-#include "match/core/Turns.h"
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
-#include "match/play/Match.h"
+#include "match/play/Game.h"
 #include "player/BoardEntity.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
@@ -18,18 +17,6 @@
 namespace Orvane {
 
 using ValueType = CharacterParam::ValueType;
-
-namespace {
-
-/// Of the character's side in the match that runs.
-int32_t CalcScoreLead(const CharacterEntity* characterEntity) {
-  const Character* character = SearchCharacter(characterEntity);
-  if (character == nullptr) return 0;
-  const GameTeam team = character->GetTeam();
-  return Match().side(team).points.score() - Match().side(Turns::Opponent(team)).points.score();
-}
-
-}  // namespace
 
 // ---- Growth ----
 
@@ -326,8 +313,8 @@ bool CharacterStatus::IsEquipmentSpecialConditionSatisfied(const EquipmentInfo::
         if (info()->subtitle == argument) return true;
         break;
       // Any argument will do.
-      case ScoreDifferenceOfWinner: return CalcScoreLead(f_characterEntity) > 0;
-      case ScoreDifferenceOfLoser: return CalcScoreLead(f_characterEntity) < 0;
+      case ScoreDifferenceOfWinner: return Work().game != nullptr && Work().game->IsWinTeamCharacter(f_characterEntity);
+      case ScoreDifferenceOfLoser: return Work().game != nullptr && Work().game->IsLoseTeamCharacter(f_characterEntity);
       default: break;
     }
   }
