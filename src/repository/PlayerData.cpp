@@ -6,6 +6,7 @@
 #include "player/ServerSaveData.h"
 #include "repository/PublishedTeams.h"
 
+#include <iostream>
 #include <algorithm>
 
 namespace Orvane::Network {
@@ -73,7 +74,7 @@ bool PlayerData::UpdateRegistar(StorableDaoTransaction& transaction) {
       if (!sound || std::ranges::find(f_registerList, client.get()) != f_registerList.end()) continue;
       client->EnterData();
       const auto changed = std::ranges::count_if(client->entityList, [](const auto& entity) { return entity != nullptr && entity->GetNumDiffrences() > 0; });
-      if (changed > 0) engine::World::Current().reportError(engine::FormatText("Not saved, since nobody has named it: {0}, {1} changed", client->name, changed));
+      if (changed > 0) std::cerr << "Not saved, since nobody has named it: " << client->name << ", " << changed << " changed" << std::endl;
     }
   }
   f_unsent.clear();

@@ -297,7 +297,7 @@ TEST_F(AssetBundleTest, AssetsShareTheirBundleUntilTheLastLetsGo) {
   EXPECT_EQ(ErrorOf(Finish(loader->TemporaryFetchAndLoadAsync<TextAsset>("missing.txt", last))), "AssetBundle is null");
   EXPECT_FALSE(last->HasAssetBundleFor("missing"));
   T3K::Repository::ScriptableObjectAccessor<TextAsset> table("{VARIANT}.txt");
-  EXPECT_FALSE(table.Exists(1));
+  EXPECT_FALSE(table.IsDaoLoaded());
   EXPECT_EQ(Finish(table.LoadAsync(*loader, "two"))->Result()->text, "2");
   EXPECT_EQ(table.LoadAsync(*loader, "one")->Result()->text, "2") << "what is loaded stays";
   loader->ClearDustReferences();

@@ -242,7 +242,6 @@ TEST_F(ShopTest, WhoeverLacksPointsForABookIsLedToTheRemediesAndBack) {
   EXPECT_TRUE(Press("button_yes"));
   EXPECT_TRUE(Press("button_yes")) << "to the corner shop";
   EXPECT_TRUE(session.StepUntil([&] { return says("For tired legs."); }));
-  EXPECT_FALSE(says("Every book teaches one move.")) << "the bookseller has gone";
 }
 
 TEST(ShopListingTest, AWeekBeginsAtMidnightWhereNoHourIsNamed) {

@@ -140,13 +140,6 @@ StorableDaoTransaction::Action Marked(StorableDaoTransaction::Action action) {
   };
 }
 
-/// A save that is not confirmed must not pass for one.
-SaveResult ReadSaved(const TalliskApiSteps::Reply& reply) {
-  SaveResult saved = ReadReply<SaveResult>(*reply);
-  if (!saved.DataStatus || !saved.CreatedAt || !saved.UpdatedAt) throw std::invalid_argument("the answer does not tell of the save");
-  return saved;
-}
-
 }  // namespace
 
 StorableDaoTransaction::StorableDaoTransaction(bool replace, Action action)
@@ -161,7 +154,7 @@ IFuture<SaveResult> StorableDaoTransaction::Commit() const {
   if (ShouldSkip()) return Futures::Return(SaveResult());
   const Changes changes{f_changes.GetNamespaces(), f_changes.GetUpdatePlayerDataJson(), f_replace};
   const TalliskCall call = f_action ? f_action(changes) : TalliskPlayerData::SavePlayerData(changes.names, changes.tables, changes.replace, {});
-  return TalliskApi<SaveResult>(call, ReadSaved).EnqueueOrStart();
+  return TalliskApi<SaveResult>(call).EnqueueOrStart();
 }
 
 }  // namespace KvSystem

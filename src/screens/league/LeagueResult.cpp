@@ -52,23 +52,22 @@ void LeagueResult::OnLoad() {
 
 void LeagueResult::OnMenuSpriteSet() {
   MenuSprite& sprite = *SetData(LAYOUT, 0, 1);
-  const auto detail = [](std::string_view line) { return Data::GetText("RANKING_BATTLE_RESULT_" + std::string(line) + "_DETAIL", true); };
   const struct {
     const char* title;
     int32_t points;
-    std::string detail;
+    std::string detail;  ///< unless its title's own text tells it
   } rows[] = {
-      {"RANKING_BATTLE_RESULT_BASE_POINT", f_score.base, detail("BASE_POINT")},
-      {"RANKING_BATTLE_RESULT_SCORE_BONUS", f_score.goals, detail("SCORE_BONUS")},
-      {"RANKING_BATTLE_RESULT_TOTAL_POWER_BONUS", f_score.specialMoves, detail("TOTAL_POWER_BONUS")},
+      {"RANKING_BATTLE_RESULT_BASE_POINT", f_score.base},
+      {"RANKING_BATTLE_RESULT_SCORE_BONUS", f_score.goals},
+      {"RANKING_BATTLE_RESULT_TOTAL_POWER_BONUS", f_score.specialMoves},
       {"RANKING_BATTLE_RESULT_MEMBER_BONUS", std::accumulate(f_score.members.begin(), f_score.members.end(), 0), DetailOfMembers(f_score)},
-      {"RANKING_BATTLE_RESULT_ITEM_BONUS", f_score.items + f_score.pickedUp, detail("ITEM_BONUS")},
-      {"RANKING_BATTLE_RESULT_TIME_BONUS", f_score.time, detail("TIME_BONUS")},
+      {"RANKING_BATTLE_RESULT_ITEM_BONUS", f_score.items + f_score.pickedUp},
+      {"RANKING_BATTLE_RESULT_TIME_BONUS", f_score.time},
   };
   for (size_t i = 0; i < std::size(rows); ++i) {
     const std::string row = "button_bonus_" + ToText(i);
     sprite.SetText(Data::GetText(rows[i].title, true), {"text_bonus", row});
-    sprite.SetText(rows[i].detail, {"text_detail", row});
+    sprite.SetText(rows[i].detail.empty() ? Data::GetText(std::string(rows[i].title) + "_DETAIL", true) : rows[i].detail, {"text_detail", row});
     sprite.SetText(FormatText("{0:#,0}pt", rows[i].points), {"text_value", row});
   }
   const PartAddress item("texture_item", "button_bonus_4");

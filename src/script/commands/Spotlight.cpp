@@ -55,13 +55,6 @@ void Call(ScriptPlayer&, Arguments) {
   if (TutorialPlayer* tutorial = Work().tutorialPlayer) (tutorial->*F)();
 }
 
-/// Stories have a frame and a skip button of their own.
-template <void (TutorialPlayer::*F)()>
-void CallInLesson(ScriptPlayer&, Arguments) {
-  TutorialPlayer* tutorial = Work().tutorialPlayer;
-  if (Work().storyPlayer == nullptr && tutorial != nullptr && tutorial->IsPlaying()) (tutorial->*F)();
-}
-
 constexpr ScriptAction ACTIONS[] = {
     {TUTORIAL_BACK_GROUND_OPEN, Call<&TutorialPlayer::OpenBackSprite>},
     {TUTORIAL_BACK_GROUND_CLOSE, Call<&TutorialPlayer::CloseBackSprite>},
@@ -75,10 +68,10 @@ constexpr ScriptAction ACTIONS[] = {
      [](ScriptPlayer&, Arguments) {
        if (TutorialPlayer* tutorial = Work().tutorialPlayer) DeletePinhole(*tutorial->backGround());
      }},
-    {TUTORIAL_LETTER_BOX_SHOW, CallInLesson<&TutorialPlayer::ShowLetterBox>},
-    {TUTORIAL_LETTER_BOX_HIDE, CallInLesson<&TutorialPlayer::HideLetterBox>},
-    {SKIP_BUTTON_OPEN, CallInLesson<&TutorialPlayer::OpenSkipButton>},
-    {SKIP_BUTTON_CLOSE, CallInLesson<&TutorialPlayer::CloseSkipButton>},
+    {TUTORIAL_LETTER_BOX_SHOW, Call<&TutorialPlayer::ShowLetterBox>},
+    {TUTORIAL_LETTER_BOX_HIDE, Call<&TutorialPlayer::HideLetterBox>},
+    {SKIP_BUTTON_OPEN, Call<&TutorialPlayer::OpenSkipButton>},
+    {SKIP_BUTTON_CLOSE, Call<&TutorialPlayer::CloseSkipButton>},
 };
 
 }  // namespace
