@@ -743,7 +743,7 @@ TEST_F(JourneyTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   KickBall();
   Await("the end of the kick", [] { return Work().gacha->GetClipDirector() == nullptr; });
   // All boxes at once, and on.
-  for (int tap = 0; tap < 2; ++tap) {
+  for (int tap = 0; tap < 8 && Work().gacha->IsBusy(); ++tap) {
     Wait(150);
     Tap(320, 60);
   }

@@ -64,6 +64,7 @@ TEST(LanguageTest, EveryJapaneseWordThatScreensShowHasItsEnglish) {
                              content / "Excels", content / "MenuPrefabs"})
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
       if (!file.is_regular_file() || file.path().string().find("/Trials/") != std::string::npos) continue;
+      if (file.path().filename() == "banned_word_info.csv") continue;  // what nobody may be called is shown nowhere
       for (const std::string& piece : JapanesePiecesOf(engine::Files::ReadText(file.path().string()).value_or("")))
         EXPECT_TRUE(std::ranges::find(UNREAD, piece) != std::end(UNREAD) || known.find(piece) != std::string::npos)
             << file.path().filename() << ": content/Texts/English.txt does not know " << piece;
