@@ -4,7 +4,10 @@ batches.py FOLDER NAME COUNT ROOT < list of sources (relative to ROOT)
 
 writes FOLDER/NAME_0.cpp to NAME_<COUNT-1>.cpp. Names that a file has for itself (`ROW`, `IconOf`) may stay short: two
 files meet in a batch only when neither would read the other's names. A file stays where it is as long as that holds, so
-that an edit compiles one batch anew.
+that an edit compiles one batch anew. A new build folder begins with the batches of cmake/Batches.txt, so that all checkouts on a
+machine find each other's objects in the compiler cache.
+
+batches.py --keep BUILD    writes that file from the batches of a build folder
 """
 import collections
 import os
@@ -244,7 +247,30 @@ def clash(a, b):
             or not a.enumerators.isdisjoint(b.own) or not b.enumerators.isdisjoint(a.own) or confuses(a, b) or confuses(b, a))
 
 
+KEPT = os.path.join(REPOSITORY, 'cmake', 'Batches.txt')
+
+
+def keep(build):
+    folder = os.path.join(build, 'batches')
+    names = [name for name in os.listdir(folder) if name.endswith('.cpp')]
+    with open(KEPT, 'w', encoding='utf-8') as file:
+        for name in sorted(names, key=lambda name: (name.rsplit('_', 1)[0], int(re.search(r'(\d+)\.cpp', name)[1]))):
+            with open(os.path.join(folder, name), encoding='utf-8') as batch:
+                file.write(' '.join([name, *INCLUDE.findall(batch.read())]) + '\n')
+
+
+def kept():
+    """Of each batch its text."""
+    if not os.path.exists(KEPT):
+        return {}
+    with open(KEPT, encoding='utf-8') as file:
+        lines = [line.split() for line in file]
+    return {line[0]: ''.join(f'#include "{path}"\n' for path in line[1:]) for line in lines}
+
+
 def main():
+    if sys.argv[1] == '--keep':
+        return keep(sys.argv[2])
     folder, name, count, root = sys.argv[1], sys.argv[2], int(sys.argv[3]), sys.argv[4]
     files = sorted(line.strip() for line in sys.stdin if line.strip())
     os.makedirs(folder, exist_ok=True)
@@ -270,13 +296,14 @@ def main():
     batches, left = [[] for _ in range(count)], dict.fromkeys(files)
     outputs = [os.path.join(folder, f'{name}_{i}.cpp') for i in range(count)]
     free = lambda batch, path: not any(clash(sources[other], sources[path]) for other in batch)
-    before = []
+    before, first = [], None
     for output in outputs:
         try:
             with open(output, encoding='utf-8') as file:
                 before.append(file.read())
         except OSError:
-            before.append('')
+            first = first or kept()
+            before.append(first.get(os.path.basename(output), ''))
     for batch, text in zip(batches, before):
         for path in re.findall(r'#include "(.+)"', text):
             if path in left and free(batch, path):
