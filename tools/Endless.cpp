@@ -23,6 +23,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/MotionDirector.h"
+#include "match/play/Playing.h"
 #include "online/Duel.h"
 #include "player/CharacterEntity.h"
 #include "player/GameSaveData.h"
@@ -114,7 +115,7 @@ class RandomMain final : public MatchMain {
     Random::SetSeed(seed);
     if (cut != nullptr) {
       static_cast<GameSnapshot&>(*Work().gameSaveData) = *cut;
-      Work().gameRestarted = true;
+      Playing().gameRestarted = true;
     }
     if (options.story) return SetStoryStage();
     if (options.firstStage) MatchMain::SetStage();
@@ -237,23 +238,23 @@ class WholeMatch {
     world.reportError = [this](std::string_view error) { Blame(std::string(error)); };
     RandomMain::cut = cut;
     StartTrial(world.scene(), []() -> engine::Own<Task> { return MakeTask<RandomMain>(); });
-    for (int32_t frame = 0; frame < 2000 && !Work().game; ++frame) Step(frame);
-    if (!Work().game) Blame("the match does not begin");
+    for (int32_t frame = 0; frame < 2000 && !Playing().game; ++frame) Step(frame);
+    if (!Playing().game) Blame("the match does not begin");
     f_resumed = cut != nullptr;
   }
 
   void Play() {
     int32_t idle = 0;
-    for (; Work().game && !Work().game->IsExited(); ++f_ticks) {
+    for (; Playing().game && !Playing().game->IsExited(); ++f_ticks) {
       if (f_ticks % 100 == 0) alarm(SECONDS_MAX);
       if (f_byHand) Touch(idle > 1000);
       if (hurried) SkipClip();
       const Before before = Look();
       // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
-      Random::SetSeed(f_seed + 1000 * before.phase + Work().game->GetPhaseTime());
+      Random::SetSeed(f_seed + 1000 * before.phase + Playing().game->GetPhaseTime());
       Step(f_ticks);
-      if (!Work().game) break;
-      const int32_t phase = Work().game->GetPhase();
+      if (!Playing().game) break;
+      const int32_t phase = Playing().game->GetPhase();
       CheckAlways();
       // Behind it the player would look at rewards.
       if (f_options.story && phase == Game::PHASE_RESULT) break;
@@ -309,8 +310,8 @@ class WholeMatch {
 
   static Before Look() {
     const MatchState& match = Match();
-    Before before{.phase = Work().game->GetPhase(),
-                  .special = Work().game->GetSpecialMove(Define::SpecialMoveType::Shoot) != nullptr,
+    Before before{.phase = Playing().game->GetPhase(),
+                  .special = Playing().game->GetSpecialMove(Define::SpecialMoveType::Shoot) != nullptr,
                   .flick = match.rules.ohajikiMode,
                   .ball = match.object(BALL_NO).position};
     for (size_t side = 0; side < 2; ++side) before.scores[side] = match.sides[side].points.score();
@@ -340,15 +341,15 @@ class WholeMatch {
   /// Between a special shot and the keeper.
   void TellContest() const {
     if (!f_options.goals) return;
-    const auto power = [](Define::SpecialMoveType type) { return Work().game->GetSpecialMovePower(type).CalcTotalPower(true, true); };
+    const auto power = [](Define::SpecialMoveType type) { return Playing().game->GetSpecialMovePower(type).CalcTotalPower(true, true); };
     std::fprintf(stderr, "  shot %d against keeper %d\n", power(Define::SpecialMoveType::Shoot), power(Define::SpecialMoveType::Keeper));
   }
 
   static std::string WhatMoves() {
     const MatchState& match = Match();
     std::string text = "; played " + std::to_string(match.turn.played);
-    if (Work().game->IsPausing()) text += ", paused";
-    if (Work().motionDirector && Work().motionDirector->IsPlaying()) text += ", a motion";
+    if (Playing().game->IsPausing()) text += ", paused";
+    if (Playing().motionDirector && Playing().motionDirector->IsPlaying()) text += ", a motion";
     for (ObjectNo no = 0; no < OBJECT_NUM; ++no) {
       const RigidBody* body = match.BodyOf(no);
       if (body == nullptr || (body->velocity.Length() == 0 && (no >= BALL_NO || !match.character(no).dribbling))) continue;
@@ -409,10 +410,10 @@ class WholeMatch {
   /// As the player's screen does it: places, the one change of players, or the formation.
   void ChangeTeam() {
     if (!f_luck.OneIn(8) || Turns::PlayingTeam(Match().turn) != WorkArea::GetMyTeam()) return;
-    const TeamEntity& team = *Work().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity;
+    const TeamEntity& team = *Playing().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity;
     if (f_luck.OneIn(2)) {
       const int32_t formationID = f_luck.Of(Data::GetFormationInfoList())->ID;
-      Work().changedFormationID = formationID == team.formationID ? -1 : formationID;
+      Playing().changedFormationID = formationID == team.formationID ? -1 : formationID;
       return;
     }
     std::array<int32_t, Define::TEAM_MEMBER_NUM> before{};
@@ -421,8 +422,8 @@ class WholeMatch {
     const size_t bench = std::exchange(f_substituted, true) ? static_cast<size_t>(f_luck.Below(5)) : 5;
     std::swap(after[static_cast<size_t>(f_luck.Below(5))], after[bench]);
     if (after == before) return;
-    Work().oldMyCharacterIDs = before;
-    Work().changedMyCharacterIDs = after;
+    Playing().oldMyCharacterIDs = before;
+    Playing().changedMyCharacterIDs = after;
   }
 
   /// At the save point of the turn that begins.
@@ -438,7 +439,7 @@ class WholeMatch {
   void SkipClip() {
     // A finger lies there for a while.
     if (f_ticks % 4 != 0) return;
-    const int32_t phase = Work().game->GetPhase();
+    const int32_t phase = Playing().game->GetPhase();
     const bool clip = phase == Game::PHASE_SPECIAL_MOVE_PLAY || phase == Game::PHASE_TACTICS_PLAY || phase == Game::PHASE_GOAL_PERFORMANCE_PLAY;
     if (!f_touching && !clip) return;
     f_touching = !f_touching;

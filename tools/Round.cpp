@@ -12,6 +12,7 @@
 #include "masterdata/Data.h"
 #include "match/clips/TimelineClips.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/CharacterEntity.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
@@ -22,6 +23,7 @@
 #include "screens/map/MapSelect.h"
 #include "screens/map/StageBoard.h"
 #include "screens/result/GameResult.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 #include <linux/perf_event.h>
@@ -141,17 +143,17 @@ class TimedPlayer : public Newcomer {
     using enum Home::Scene;
     for (const auto& [name, scene] : {std::pair{"team", Team}, {"draws", Gacha}, {"shop", Shop}, {"friends", Friend}, {"stadium", Multi}}) {
       f_place = name;
-      Work().home->OpenScene(scene);
+      Screens().home->OpenScene(scene);
       Wait(150);
       GoHome();
     }
     for (const auto& [name, function] : {std::pair{"missions", Home::Function::Mission}, {"mails", Home::Function::Mail}, {"profile", Home::Function::Profile},
                                          {"settings", Home::Function::Config}, {"belongings", Home::Function::Belongings}, {"book", Home::Function::CharacterBook}}) {
       f_place = name;
-      Work().home->CallFunction(function);
+      Screens().home->CallFunction(function);
       Wait(120);
       Await("the way back", [] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back); });
-      Await("home", [] { return Work().home->CanBackKeyReaction() && !Work().home->IsSubMenuRunning(); });
+      Await("home", [] { return Screens().home->CanBackKeyReaction() && !Screens().home->IsSubMenuRunning(); });
       Wait(20);
     }
     PlayMatch();
@@ -192,31 +194,31 @@ class TimedPlayer : public Newcomer {
  protected:
   void GoHome() {
     f_place = "home";
-    if (Work().home && Work().home->GetCurrentScene() != Home::Scene::Diorama) Work().home->OpenScene(Home::Scene::Diorama);
+    if (Screens().home && Screens().home->GetCurrentScene() != Home::Scene::Diorama) Screens().home->OpenScene(Home::Scene::Diorama);
     if (!ReachHome()) throw std::runtime_error("home does not come");
     Wait(60);
   }
 
   static bool IsMap() {
-    return Work().home && Work().home->GetCurrentScene() == Home::Scene::Story && Work().map && !Work().map->IsBusy() && !Work().tips &&
+    return Screens().home && Screens().home->GetCurrentScene() == Home::Scene::Story && Screens().map && !Screens().map->IsBusy() && !Work().tips &&
            Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
   }
-  static bool IsPlaying() { return Work().game && Work().game->GetPhase() == Game::PHASE_PLAY; }
+  static bool IsPlaying() { return Playing().game && Playing().game->GetPhase() == Game::PHASE_PLAY; }
 
   /// Always the same stage, between computers, for a while; then it is won.
   void PlayMatch() {
     f_place = "map";
-    Work().home->OpenScene(Home::Scene::Story);
+    Screens().home->OpenScene(Home::Scene::Story);
     Await("the map", IsMap);
     Wait(60);
-    MapSelect& map = *Work().map->GetMapSelect();
-    if (f_stageID == -1) f_stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Work().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+    MapSelect& map = *Screens().map->GetMapSelect();
+    if (f_stageID == -1) f_stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
     map.MoveCamera(f_stageID);
     Wait(60);
     const engine::Vector3 square = map.board()->GetCamera()->WorldToScreenPosition(map.board()->GetPositionStage(f_stageID));
     Tap(static_cast<int>(square.x), static_cast<int>(square.y));
     Await("the stage", [] {
-      const Menu* detail = Work().map->GetMapSelect()->child();
+      const Menu* detail = Screens().map->GetMapSelect()->child();
       return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
     });
     f_place = "before a match";
@@ -224,21 +226,21 @@ class TimedPlayer : public Newcomer {
   }
   void FinishMatch() {
     // One that was cut off may stand in its result.
-    Await("the match", [] { return IsPlaying() || Work().result; });
+    Await("the match", [] { return IsPlaying() || Playing().result; });
     f_place = "match, waiting";
     Wait(60);
     f_place = "match";
-    for (int32_t tick = 0; tick < 1500 && Work().game && !Work().result; ++tick) {
-      Work().autoModeEnabled = true;
+    for (int32_t tick = 0; tick < 1500 && Playing().game && !Playing().result; ++tick) {
+      Playing().autoModeEnabled = true;
       Step();
     }
-    Work().autoModeEnabled = false;
+    Playing().autoModeEnabled = false;
     f_place = "result";
-    if (Work().game && !Work().result) {
+    if (Playing().game && !Playing().result) {
       Await("the next play", IsPlaying);
-      Work().game->TransitionToGameClear();
+      Playing().game->TransitionToGameClear();
     }
-    Await("the result", [] { return Work().result != nullptr; });
+    Await("the result", [] { return Playing().result != nullptr; });
     Await("the map", [&] {
       Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
       return IsMap();

@@ -15,6 +15,7 @@
 #include "player/TeamPossessions.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/LeagueProgress.h"
 
@@ -173,8 +174,8 @@ Json FavouredTimes(int32_t rankingID) {
     times.Append(number);
   };
   if (ranking == nullptr) return times;
-  for (const int32_t hour : LeagueProgress::GetPointUpHours(*ranking, Work().rankingGameStartTime)) add(2, hour);
-  if (LeagueProgress::IsPointUpDay(*ranking, Work().rankingGameStartTime)) add(1, 0);
+  for (const int32_t hour : LeagueProgress::GetPointUpHours(*ranking, Choices().rankingGameStartTime)) add(2, hour);
+  if (LeagueProgress::IsPointUpDay(*ranking, Choices().rankingGameStartTime)) add(1, 0);
   return times;
 }
 
@@ -208,7 +209,7 @@ const std::unordered_map<std::string_view, Source> SOURCES = {
     {"before_user_ranking_point", [](const MatchRecord& match) -> Json { return StandingOf(match.gameInfo->rankingID, &Ranking::score); }},
     {"power_mode", [](const MatchRecord& match) -> Json { return static_cast<int32_t>(match.gameInfo->rankingPowerCorrectionType); }},
     {"play_count", [](const MatchRecord& match) -> Json { return NumPlays(match.gameInfo->rankingID); }},
-    {"bonus_boost_item", [](const MatchRecord&) { return HadoopLog::List(Work().rankingBattleBoostItemIDLists); }},
+    {"bonus_boost_item", [](const MatchRecord&) { return HadoopLog::List(Choices().rankingBattleBoostItemIDLists); }},
     {"bonus_character", [](const MatchRecord& match) { return FavouredMembers(match.team); }},
     {"bonus_time", [](const MatchRecord& match) { return FavouredTimes(match.gameInfo->rankingID); }},
 

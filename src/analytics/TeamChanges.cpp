@@ -10,6 +10,7 @@
 #include "player/TeamPossessions.h"
 #include "repository/PlayerData.h"
 #include "repository/PlayerTables.h"
+#include "rules/Flags.h"
 
 #include <algorithm>
 
@@ -74,7 +75,7 @@ void AddEquipmentChange(const TeamEntity& team, const TeamEntry& saved) {
 void AddTeamChanges() {
   const auto& context = Work().network->playerData().context;
   const auto* rows = context == nullptr ? nullptr : context->Find<T3K::PlayerData::Team>();
-  if (rows == nullptr || !Work().tutorialFinished) return;
+  if (rows == nullptr || !Flags().tutorialFinished) return;
   for (const auto& [teamNo, team] : Work().serverSaveData->teamDictionary) {
     const auto saved = team->GetNumDiffrences() == 0 ? nullptr : rows->GetEntry(static_cast<uint32_t>(teamNo));
     if (saved == nullptr) continue;

@@ -17,6 +17,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 
 namespace Orvane {
@@ -159,7 +160,7 @@ bool CharacterFigure::IsNumberShown() const {
 void CharacterFigure::RequestFiles() {
   CharacterFigureInfo& figure = *f_characterFigureInfo;
   ResourceLoader& loader = *resourceLoader();
-  if (Work().game != nullptr) loader.LoadRsPrefab(TRAIL_PREFAB_NAME, this, f_loadPriority);
+  if (Playing().game != nullptr) loader.LoadRsPrefab(TRAIL_PREFAB_NAME, this, f_loadPriority);
   loader.LoadRsPrefab({ROOT_PREFAB_NAME, figure.GetBodyModelName(), figure.GetHeadModelName()}, this, f_loadPriority);
   loader.LoadRsAnimationController({figure.GetBodyPoseAnimationControllerName(), figure.GetHeadPoseAnimationControllerName()}, this,
                                    f_loadPriority);
@@ -183,7 +184,7 @@ void CharacterFigure::Assemble() {
   };
   f_loading = false;
   f_ready = true;
-  if (Work().game != nullptr) {
+  if (Playing().game != nullptr) {
     f_trailSprite->SetData(TRAIL_PREFAB_NAME);
     f_trailSprite->SetName("CharacterTrail");
     f_trailSprite->SetShown(f_shownTrailSprite);

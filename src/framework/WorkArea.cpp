@@ -11,22 +11,34 @@
 #include "framework/GameTime.h"
 #include "graphics/Graphic.h"
 #include "graphics/Quality.h"
+#include "match/play/Playing.h"
 #include "player/AccountSaveData.h"
 #include "player/File.h"
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
 namespace Orvane {
 
 namespace {
-struct Holder {
-  std::unique_ptr<WorkArea> work = std::make_unique<WorkArea>();
+struct Topics {
+  OpenScreens screens;
+  PlayedMatch playing;
+  PlayerChoices choices;
+  GameFlags flags;
+  WorkArea work;
 };
+struct Holder {
+  std::unique_ptr<Topics> topics = std::make_unique<Topics>();
+};
+Topics& Held() { return *engine::World::Current().State<Holder>().topics; }
 }  // namespace
 
 WorkArea::WorkArea()
@@ -191,11 +203,15 @@ void WorkArea::ReadBuffer(std::span<const uint8_t> buffer, int32_t& cursor, std:
   cursor = int32_t(reader.position());
 }
 
-WorkArea& Work() { return *engine::World::Current().State<Holder>().work; }
+WorkArea& Work() { return Held().work; }
+OpenScreens& Screens() { return Held().screens; }
+PlayedMatch& Playing() { return Held().playing; }
+PlayerChoices& Choices() { return Held().choices; }
+GameFlags& Flags() { return Held().flags; }
 void RenewWork() {
   // The reasons to stay awake go with the old one.
   Device::EnableScreenAutoSleep();
-  engine::World::Current().State<Holder>().work = std::make_unique<WorkArea>();
+  engine::World::Current().State<Holder>().topics = std::make_unique<Topics>();
 }
 
 }  // namespace Orvane

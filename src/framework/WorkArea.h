@@ -5,7 +5,6 @@
 #include "framework/DefineTypes.h"
 #include "framework/Lottery.h"
 #include "framework/WorkRules.h"
-#include "framework/WorkState.h"
 
 #include <array>
 #include <cstdint>
@@ -19,22 +18,32 @@ namespace Orvane {
 class AssetBundleDownloader;
 class AssetBundleManager;
 class AssetListSaveData;
+class Badge;
+class BannedWord;
 class BlurBase;
+class Cache;
 class Camera;
 class Effect;
 class FadeBase;
+class FlyerDownloader;
 class FlyerSaveData;
 class Footer;
-class InformationBar;
 class GameInfo;
 class GameSaveData;
+class Header;
+class HomeFooter;
+class InformationBar;
 class LetterBoxMask;
 class Loading;
 class LocalSaveData;
 class LoginTimeSaveData;
+class MangaDownloader;
 class MangaSaveData;
 class MenuSprite;
+class MissionChecker;
+class NetworkManager;
 class PositionInfoData;
+class RecordManager;
 class ScoreAttackEntity;
 class ServerSaveData;
 class TapEffect;
@@ -44,9 +53,10 @@ class Tips;
 class UdkeySaveData;
 class Wipe;
 
-/// Where the parts of the game find one another, and what they share while it runs. Whoever owns an object stores it
-/// here; an owner that ends leaves null. A soft restart begins with a new one.
-class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, public WorkFlags, public WorkRules {
+/// Where the parts of the game find one another, and what they share while it runs: here what everybody needs, the rest by
+/// topic in `Screens()`, `Playing()`, `Choices()` and `Flags()`. Whoever owns an object stores it here; an owner that ends
+/// leaves null. A soft restart begins with a new one.
+class WorkArea : public WorkRules {
  public:
   static constexpr int32_t minimumResolution = 960;
 
@@ -58,6 +68,16 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   /// The loading screen's tips.
   engine::Ref<Tips> tips;
 
+  // The services that live as long as the game.
+  engine::Ref<NetworkManager> network;
+  std::shared_ptr<RecordManager> recordManager;
+  std::shared_ptr<BannedWord> bannedWord;
+  engine::Ref<MangaDownloader> mangaDownloader;
+  engine::Ref<FlyerDownloader> flyerDownloader;
+  std::shared_ptr<MissionChecker> missionChecker;
+  engine::Ref<Badge> badge;
+  engine::Ref<Cache> cache;
+
   /// Shown to the player.
   std::string versionName, buildNo;
 
@@ -67,7 +87,9 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   int32_t lowResolutionHeight = minimumResolution, middleResolutionHeight = minimumResolution;
 
   // The bars and curtains around the screens.
+  engine::Ref<Header> header;
   engine::Ref<Footer> footer;
+  engine::Ref<HomeFooter> homeFooter;
   engine::Ref<InformationBar> informationBar;
   engine::Ref<Loading> loading;
   engine::Ref<Wipe> wipe, homeWipe;
@@ -110,6 +132,18 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
   const std::unique_ptr<FlyerSaveData> flyerSaveData;
   const std::unique_ptr<MangaSaveData> mangaSaveData;
   Lottery lottery;
+  /// The linked account, as the player last saw it.
+  std::string q7iDStatusName, q7iDLastModifiedTime;
+  int32_t q7iDStatusPoint = 0;
+
+  /// Of the device, when the game clock moved on last. It moves while it is enabled: from the moment on that the backend has
+  /// set it.
+  int64_t lastUpdateUnixTime = 0;
+  bool timeUpdateEnabled = false;
+  /// Grows every tick: effects that move in step read it.
+  int32_t sharedAnimationFrame = 0;
+  /// Figures on their way.
+  int32_t figureLoadingCounter = 0;
 
   // The game clock in Unix seconds, which follows the server's; its calendar runs at UTC+9.
   int64_t GetUnixTime() const;
@@ -157,7 +191,7 @@ class WorkArea : public WorkScreens, public WorkMatch, public WorkChoices, publi
 
 /// The work area of the running world.
 WorkArea& Work();
-/// Forgets everything that the old one held.
+/// Forgets everything that it and its topics held.
 void RenewWork();
 
 }  // namespace Orvane

@@ -10,6 +10,7 @@
 #include "repository/PlayerData.h"
 #include "repository/PlayerTables.h"
 #include "rules/GameInfo.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -56,7 +57,7 @@ void KeloManager::OnUpdate() {
   UpdateConnect();
   ReceiveEvents();
   CheckMembers();
-  if (Work().home && ++f_regularlyReturnProcessingIntervalCounter >= RETURN_PROCESSING_INTERVAL) {
+  if (Screens().home && ++f_regularlyReturnProcessingIntervalCounter >= RETURN_PROCESSING_INTERVAL) {
     f_regularlyReturnProcessingIntervalCounter = 0;
     ConnectReturnProcessing();
   }

@@ -9,6 +9,7 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 
 #include <algorithm>
 
@@ -41,8 +42,8 @@ std::vector<int32_t> CheckProvisionalContracts() {
       const auto* mission = player.eventMissionDictionaey.Find(missionID);
       return mission != nullptr && !(*mission)->achieved;
     });
-    Work().provisionalContractInfo = contract;
-    Work().provisionalContractEffectType = +(!over ? Effect::Tips : failed ? Effect::Forfeit : Effect::Get);
+    Choices().provisionalContractInfo = contract;
+    Choices().provisionalContractEffectType = +(!over ? Effect::Tips : failed ? Effect::Forfeit : Effect::Get);
     if (!over) continue;
     changed = true;
     character->EnableFlag(CharacterEntity::FlagType::ProvisionalContract);

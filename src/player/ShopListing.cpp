@@ -12,6 +12,7 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "rules/Flags.h"
 
 #include <algorithm>
 
@@ -39,7 +40,7 @@ bool IsCleared(int32_t stageID, Define::DifficultyLevel level) {
 /// Boots wait until characters can wear them.
 bool IsSold(const ShopItemInfo& info, int64_t unixTime) {
   const bool equipment = std::ranges::any_of(info.items, [](const auto& item) { return item.ID > 0 && Reward::GetItemType(item.ID) == Reward::ItemType::Equipment; });
-  return (!equipment || Work().equipmentReleased) && info.CanUse(unixTime) && ShopListing::CheckArrivalCondition(info);
+  return (!equipment || Flags().equipmentReleased) && info.CanUse(unixTime) && ShopListing::CheckArrivalCondition(info);
 }
 
 /// Things of some weekdays are sold until the last of the days in a row.

@@ -16,6 +16,7 @@
 #include "repository/PlayerTables.h"
 #include "repository/PublishedTeams.h"
 #include "repository/TableClients.h"
+#include "rules/Flags.h"
 #include "script/tutorial/Tutorials.h"
 
 #include <algorithm>
@@ -287,7 +288,7 @@ class TutorialClient final : public KeyedClient<&Save::tutorialDictionary, Tutor
  public:
   void OnSync(Context& context) override {
     KeyedClient::OnSync(context);
-    Work().tutorialFinished = Work().serverSaveData->tutorialDictionary.Contains(TUTORIAL::ID_GET(TUTORIAL::TYPE::ENDING));
+    Flags().tutorialFinished = Work().serverSaveData->tutorialDictionary.Contains(TUTORIAL::ID_GET(TUTORIAL::TYPE::ENDING));
   }
 };
 

@@ -3,6 +3,7 @@
 #include "engine/Numbers.h"
 #include "engine/World.h"
 #include "framework/WorkArea.h"
+#include "match/play/Playing.h"
 #include "player/ServerSaveData.h"
 #include "repository/PublishedTeams.h"
 
@@ -42,7 +43,7 @@ void PlayerData::SyncData(SyncDataType syncDataType) {
     character->SetPowerUpBoardDictionary(player.boardDictionary);
   }
   player.UpdatePowerUpBoardCorrection();
-  Work().player = CreateNetworkPlayer();
+  Playing().opponent = CreateNetworkPlayer();
 }
 
 void PlayerData::UpdateTopic(const void* topic, bool forced, bool updating) {

@@ -14,6 +14,7 @@
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 
 namespace Orvane::LeagueProgress {
@@ -68,9 +69,9 @@ std::vector<int32_t> FindBoostItems(int32_t rankingID) {
 engine::Own<Network::ServerConnector> MakeGameStart(int32_t rankingID, int32_t teamNo, int32_t numTickets) {
   WorkArea& work = Work();
   WorkArea::SelectTeam(teamNo);
-  work.rankingGameStartTime = work.GetUnixTime();
-  work.rankingGameBoostItemRate = TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingPointRate, rankingID);
-  work.rankingBattleBoostItemIDLists = FindBoostItems(rankingID);
+  Choices().rankingGameStartTime = work.GetUnixTime();
+  Choices().rankingGameBoostItemRate = TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingPointRate, rankingID);
+  Choices().rankingBattleBoostItemIDLists = FindBoostItems(rankingID);
   work.gameInfo->rankingID = rankingID;
   work.gameInfo->cost = numTickets;
   using Correction = Define::RankingPowerCorrectionType;

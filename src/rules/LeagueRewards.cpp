@@ -9,6 +9,7 @@
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/LeagueProgress.h"
 #include "rules/MatchRewards.h"
@@ -37,7 +38,7 @@ void MatchRewards::GetLeagueItems() {
     candidates.push_back(&item);
   }
   const int32_t pieceRate = f_match.myTeam.CalcCaracterTotalParamValueTotal(CharacterParam::ValueType::RankingBossBattleItemGetRate) +
-                            TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingBossBattleItemGetRate, Work().selectedEventID);
+                            TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostRankingBossBattleItemGetRate, Choices().selectedEventID);
   for (const StageInfo::DropItem* item : candidates) {
     if (item == sure) AddDropItem(RewardRoute::StageDrop, {.itemID = item->ID, .numItems = item->num});
     else if (isPiece(item->ID) ? pieceRate + item->probability >= Random::NextInt(100, 0) : DrawDrop(item->ID, item->probability)) AddDrop(item->ID, item->num);

@@ -15,6 +15,7 @@
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/LeagueProgress.h"
 
@@ -72,8 +73,8 @@ LeagueScore LeagueScore::Count(const Game& game) {
     if (member != nullptr) score.members[i] = Percent(member->status().param().rankingPointRatePercentage(), plain);
   }
   const RankingInfo* info = Data::GetRankingInfo(match.rankingID);
-  score.time = info == nullptr ? 0 : Percent(LeagueProgress::GetPointUpRate(*info, Work().rankingGameStartTime), plain);
-  score.items = Percent(Work().rankingGameBoostItemRate, plain);
+  score.time = info == nullptr ? 0 : Percent(LeagueProgress::GetPointUpRate(*info, Choices().rankingGameStartTime), plain);
+  score.items = Percent(Choices().rankingGameBoostItemRate, plain);
   CountPickedUp(match, score);
   if (!rivals)
     for (int32_t* part : {&score.base, &score.goals, &score.specialMoves}) *part = Percent(stage.pointMagnification, *part);

@@ -18,6 +18,8 @@
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -65,7 +67,7 @@ MatchRewards::MatchRewards(const Match& match) : f_match(match), f_stageEntity(E
 
 void MatchRewards::GrantExperience() {
   const TeamParam& team = f_match.myTeam;
-  const int32_t boost = TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostEXPGetRate, Work().selectedEventID);
+  const int32_t boost = TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostEXPGetRate, Choices().selectedEventID);
   const auto teamRate = static_cast<float>(boost + team.CalcCaracterTotalParamValueTotal(ValueType::TeamEXPGetRate) + 100) / 100;
   int32_t most = 0;
   for (int32_t slot = 0; slot < Define::TEAM_MEMBER_NUM; ++slot) {
@@ -155,7 +157,7 @@ void MatchRewards::SaveFirstClear(int64_t now) {
     case Category::EventNoDifficulty:
     case Category::Tutorial:
     case Category::StrongEnemy:
-    case Category::TrainingGround: Work().stageFirstCleared = true; break;
+    case Category::TrainingGround: Choices().stageFirstCleared = true; break;
     default: break;
   }
 }
@@ -182,7 +184,7 @@ void MatchRewards::ReleaseSecretStage(StageEntity& stage, int64_t now) {
   const std::vector<int32_t> found = f_match.achievements.GetSecretAchivementClearStageIDList();
   if (found.empty() || found.front() != stage.ID() || stage.releaseDate > 0) return;
   stage.releaseDate = stage.unlockDate = now;
-  Work().unlockConditionSatisfiedStageID = stage.ID();
+  Choices().unlockConditionSatisfiedStageID = stage.ID();
   auto& slots = f_stageEntity->clearSecretAchievementStageIDs;
   for (int32_t i = 0; i < 2; ++i) {
     if (slots[i] != 0) continue;
@@ -193,7 +195,7 @@ void MatchRewards::ReleaseSecretStage(StageEntity& stage, int64_t now) {
 
 /// Its area is won when all its item stages have opened.
 void MatchRewards::ClearTrainingGround(int64_t now) {
-  if (f_match.stage.category != Category::TrainingGround || !Work().stageFirstCleared) return;
+  if (f_match.stage.category != Category::TrainingGround || !Choices().stageFirstCleared) return;
   auto& areas = Work().serverSaveData->areaDictionary;
   const auto* area = areas.Find(f_match.stage.areaID);
   const AreaInfo* info = Data::GetAreaInfo(f_match.stage.areaID);
@@ -204,7 +206,7 @@ void MatchRewards::ClearTrainingGround(int64_t now) {
     return stage->type == StageType::Item && (entity == nullptr || entity->releaseDate < 1);
   };
   if (std::ranges::any_of(*stages, closed) || std::ranges::none_of(*stages, [](const StageInfo* stage) { return stage->type == StageType::Item; })) return;
-  Work().areaFirstCleared = true;
+  Choices().areaFirstCleared = true;
   (*area)->clearDate = now;
   Save(areas);
 }
@@ -301,8 +303,8 @@ void MatchRewards::GetStageItems() {
       AddDropItem(Route::StageFirstClear, {.itemID = item.ID, .numItems = item.num});
       earned.firstClearItems.push_back(item);
     }
-    if (stage.ID == Define::STADIUM_UNLOCK_STAGE_ID) Work().announceStadiumUnlock = true;
-    if (WorkArea::IsDifficultyReleaseConditionStage(stage.ID)) Work().announceDifficultyUnlock = true;
+    if (stage.ID == Define::STADIUM_UNLOCK_STAGE_ID) Flags().announceStadiumUnlock = true;
+    if (WorkArea::IsDifficultyReleaseConditionStage(stage.ID)) Flags().announceDifficultyUnlock = true;
   }
   if (CanGetCompleteReward()) {
     for (const StageInfo::AchievementCompleteItem& item : stage.achievementCompleteItems) {
@@ -333,7 +335,7 @@ void MatchRewards::AddDropItem(RewardRoute route, ResultReward reward) {
 int32_t MatchRewards::CalcSkillAdditionalPoint(const ResultReward& reward) const {
   if (reward.itemID != Define::ITEM_ID_POINT) return 0;
   const int32_t rate = f_match.myTeam.CalcCaracterTotalParamValueTotal(ValueType::MoneyGetRate) +
-                       TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostMoneyGetRate, Work().selectedEventID);
+                       TeamParam::CalcBoostItemEffectValueTotal(Define::ItemEffectType::BoostMoneyGetRate, Choices().selectedEventID);
   return rate < 1 ? 0 : static_cast<int32_t>(std::max<int64_t>(int64_t{rate} * reward.numItems / 100, 1));
 }
 

@@ -8,6 +8,7 @@
 #include "masterdata/Home.h"
 #include "masterdata/Missions.h"
 #include "masterdata/Rankings.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "player/MissionEntities.h"
 #include "player/NetworkPlayer.h"
@@ -68,7 +69,7 @@ void MatchRewards::SaveTrophies() {
   if (found == nullptr || (ranking && info == nullptr)) return;
   TrophyEntity& trophy = **found;
   const int32_t itemID = ranking ? info->trophyID : Define::ITEM_ID_STADIUM_TROPHY;
-  const int32_t difference = +trophy.GetOpponentDifferenceStatus(Work().player != nullptr ? Work().player->numTrophies : trophy.num.value());
+  const int32_t difference = +trophy.GetOpponentDifferenceStatus(Playing().opponent != nullptr ? Playing().opponent->numTrophies : trophy.num.value());
   if (f_match.cleared) {
     const ClassInfo* present = trophy.CheckNextClassUp() ? Data::GetClassInfoByNumTrophy(trophy.num) : nullptr;
     Reward::Add(Route::GameResult, itemID, present != nullptr ? present->trophyNumMax - trophy.num + CLASS_UP : USUAL + STEP * difference);
@@ -137,7 +138,7 @@ void MatchRewards::EntryGift() {
 
 void MatchRewards::GetSpecialReward() {
   // The one of the last match is still there.
-  const SpecialRewardChecker* checker = f_match.skipped ? nullptr : Work().specialRewardChecker.get();
+  const SpecialRewardChecker* checker = f_match.skipped ? nullptr : Playing().specialRewardChecker.get();
   if (checker == nullptr || f_stageEntity->specialRewardReceiveDate > 0 || !checker->IsGetSpecialReward()) return;
   if (checker->info() != Data::GetCanUsedSpecialRewardInfo(f_match.stage.ID)) return;
   const DataInfo::Item& item = checker->info()->item;

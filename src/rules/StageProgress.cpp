@@ -12,6 +12,8 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 
 #include <set>
 
@@ -65,13 +67,13 @@ bool IsOpenButWonHarder(const AreaInfo& area, size_t index) {
 }
 
 void Present(const StageInfo& stage) {
-  Work().stageFirstCleared = true;
-  Work().selectedTrekkalStageID = stage.ID;
+  Choices().stageFirstCleared = true;
+  Choices().selectedTrekkalStageID = stage.ID;
 }
 
 /// A stage that was added after the one before it had been won.
 void RepairRelease(const AreaInfo& area, const StageInfo& stage, StageEntity& entity, int64_t now) {
-  if (!Work().tutorialFinished || entity.releaseDate != 0 || stage.type == StageType::Secret || stage.hide || IsOpenedBySecret(stage)) return;
+  if (!Flags().tutorialFinished || entity.releaseDate != 0 || stage.type == StageType::Secret || stage.hide || IsOpenedBySecret(stage)) return;
   for (const StageReleaseConditionInfo& condition : stage.releaseConditionInfos) {
     const StageInfo* before = FindStage(area, condition.releaseStageID);
     if (before == nullptr || !IsCleared(*before)) continue;
@@ -85,9 +87,9 @@ void RepairRelease(const AreaInfo& area, const StageInfo& stage, StageEntity& en
 
 /// The story of an event that broke off is told again.
 void RepairEventStory(const AreaInfo& area, const StageInfo& stage, const StageEntity& entity) {
-  if (Work().stageFirstCleared || !IsEventSeries(area.series)) return;
+  if (Choices().stageFirstCleared || !IsEventSeries(area.series)) return;
   if (stage.clearFlag && stage.storyIdOfstageClear >= 0 && entity.firstClearDate >= 1 && !IsStoryKnown(stage.storyIdOfstageClear)) {
-    Work().announceDifficultyUnlock = true;
+    Flags().announceDifficultyUnlock = true;
     return Present(stage);
   }
   const StageInfo* before = nullptr;
@@ -96,14 +98,14 @@ void RepairEventStory(const AreaInfo& area, const StageInfo& stage, const StageE
     if (released == nullptr || released->hide) continue;
     if (before == nullptr) before = released;
     if (!IsCleared(*released) || released->storyIdOfstageClear < 0 || IsStoryKnown(released->storyIdOfstageClear)) continue;
-    Work().announceDifficultyUnlock = released->clearFlag;
+    Flags().announceDifficultyUnlock = released->clearFlag;
     return Present(*released);
   }
   if (entity.releaseDate < 1 || stage.storyIdOfstageRelease == -1 || IsStoryKnown(stage.storyIdOfstageRelease)) return;
-  Work().stageFirstCleared = true;
+  Choices().stageFirstCleared = true;
   if (before == nullptr) return;
-  Work().announceDifficultyUnlock = before->clearFlag;
-  Work().selectedTrekkalStageID = before->ID;
+  Flags().announceDifficultyUnlock = before->clearFlag;
+  Choices().selectedTrekkalStageID = before->ID;
 }
 
 /// The character that an event lends to whoever enters it.
@@ -187,7 +189,7 @@ int32_t GetLatestStageID(const AreaInfo& area, Difficulty difficulty) {
   }
   using enum StageType;
   const auto counts = [&](const StageInfo& stage) {
-    const bool place = IsPassage(stage.type) || stage.type == Match || stage.type == Boss || (stage.type == Item && !Work().tutorialFinished);
+    const bool place = IsPassage(stage.type) || stage.type == Match || stage.type == Boss || (stage.type == Item && !Flags().tutorialFinished);
     const auto entity = StageEntity::Find(stage);
     if (stage.hide || !place || entity == nullptr || entity->releaseDate < 1) return false;
     if (area.series != Series::Series1) return true;
@@ -272,13 +274,13 @@ Entry Enter(const AreaInfo& area) {
     }
   }
 
-  if (work.stageFirstCleared && work.GetDifficultyLevel(area.series) != Difficulty::Lv1)
-    work.announceDifficultyUnlock = work.announceStadiumUnlock = false;
-  if (work.tutorialFinished && area.series == Tutorial) work.stageFirstCleared = false;
+  if (Choices().stageFirstCleared && work.GetDifficultyLevel(area.series) != Difficulty::Lv1)
+    Flags().announceDifficultyUnlock = Flags().announceStadiumUnlock = false;
+  if (Flags().tutorialFinished && area.series == Tutorial) Choices().stageFirstCleared = false;
   if (saved != nullptr) saved->Update(player.stageDictionary);
-  if (fresh && !GetStages(area).empty()) work.selectedTrekkalStageID = GetStages(area).front()->ID;
-  else if (FindStage(area, work.selectedTrekkalStageID) == nullptr)
-    work.selectedTrekkalStageID = GetLatestStageID(area, work.GetDifficultyLevel(area.series));
+  if (fresh && !GetStages(area).empty()) Choices().selectedTrekkalStageID = GetStages(area).front()->ID;
+  else if (FindStage(area, Choices().selectedTrekkalStageID) == nullptr)
+    Choices().selectedTrekkalStageID = GetLatestStageID(area, work.GetDifficultyLevel(area.series));
   const RecordList<StageInfo>& stages = GetStages(area);
   const auto first = std::ranges::find_if(stages, [](const StageInfo* stage) { return stage->type == StageType::Match || stage->type == StageType::Boss; });
   if (area.series != Tutorial && (first == stages.end() || !work.CanPlayHardMode((*first)->ID))) work.SetDifficultyLevel(area.series, Difficulty::Lv1);

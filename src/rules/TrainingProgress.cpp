@@ -8,6 +8,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 
@@ -52,10 +53,10 @@ void InitStageData(const AreaInfo& area, int64_t now) {
     entity->unlockDate = entity->firstClearDate = 0;
   }
   UnlockStagesOfToday(area, now);
-  Work().selectedTrainingGroundStageID = -1;
+  Choices().selectedTrainingGroundStageID = -1;
   // A victory elsewhere has still to be shown.
   const StageInfo* played = Work().gameInfo != nullptr ? Work().gameInfo->stageInfo() : nullptr;
-  if (played != nullptr && played->areaID == area.ID) Work().areaFirstCleared = Work().stageFirstCleared = false;
+  if (played != nullptr && played->areaID == area.ID) Choices().areaFirstCleared = Choices().stageFirstCleared = false;
 }
 
 void Refill(TrainingGroundEntity& ground) {
@@ -96,12 +97,12 @@ void Enter(const AreaInfo& area) {
   }
   if (created) {
     UnlockStagesOfToday(area, now);
-    work.stageFirstCleared = true;
+    Choices().stageFirstCleared = true;
     Save(player.stageDictionary);
   }
-  work.areaIDInTrainingGround = area.ID;
-  if (StageProgress::FindStage(area, work.selectedTrainingGroundStageID) == nullptr)
-    work.selectedTrainingGroundStageID = stages.empty() ? -1 : stages.front()->ID;
+  Choices().areaIDInTrainingGround = area.ID;
+  if (StageProgress::FindStage(area, Choices().selectedTrainingGroundStageID) == nullptr)
+    Choices().selectedTrainingGroundStageID = stages.empty() ? -1 : stages.front()->ID;
 }
 
 bool InitTrainingGroundEntityEveryDay(int64_t now) {

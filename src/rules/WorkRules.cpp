@@ -1,4 +1,6 @@
 #include "framework/WorkRules.h"
+#include "match/play/Playing.h"
+#include "rules/Flags.h"
 
 #include "backend/requests/NetworkManager.h"
 #include "framework/Define.h"
@@ -27,7 +29,7 @@ using Progress = Define::MapProgress;
 
 // ---- Sides ----
 
-GameTeam WorkRules::GetMyTeam() { return Work().myTeam; }
+GameTeam WorkRules::GetMyTeam() { return Playing().myTeam; }
 
 Define::Direction WorkRules::ReverseDirection(Define::Direction direction) {
   return direction == Define::Direction::BottomToTop ? Define::Direction::TopToBottom : Define::Direction::BottomToTop;
@@ -44,14 +46,14 @@ constexpr size_t BENCH = Define::TEAM_MEMBER_NUM_MAIN;
 }
 
 bool WorkRules::WasBenchCharacter(int32_t characterID, GameTeam team) {
-  const auto& before = team == GetMyTeam() ? Work().oldMyCharacterIDs : Work().oldEnemyCharacterIDs;
+  const auto& before = team == GetMyTeam() ? Playing().oldMyCharacterIDs : Playing().oldEnemyCharacterIDs;
   return before.has_value() && (*before)[BENCH] != -1 && (*before)[BENCH] == characterID;
 }
 
 int32_t WorkRules::GetExchangedCharacter(int32_t oldBenchCharacterID, int32_t changeIndex, GameTeam team) {
   const bool mine = team == GetMyTeam();
-  const auto& before = mine ? Work().oldMyCharacterIDs : Work().oldEnemyCharacterIDs;
-  const auto& after = mine ? Work().changedMyCharacterIDs : Work().changedEnemyCharacterIDs;
+  const auto& before = mine ? Playing().oldMyCharacterIDs : Playing().oldEnemyCharacterIDs;
+  const auto& after = mine ? Playing().changedMyCharacterIDs : Playing().changedEnemyCharacterIDs;
   if (!before || !after) return -1;
   const int32_t nowOnBench = (*after)[BENCH];
   if (nowOnBench == oldBenchCharacterID) return -1;
@@ -116,8 +118,8 @@ int32_t WorkRules::GetTotalFanNum() {
 
 void WorkRules::SetGamePlayMode(GamePlayMode playMode) {
   if (playMode < GamePlayMode::AutoPlayOff || playMode >= GamePlayMode::Num) return;
-  Work().autoModeEnabled = playMode != GamePlayMode::AutoPlayOff;
-  Work().gameSpeed = std::max(+playMode - +GamePlayMode::AutoPlayOn, 0);
+  Playing().autoModeEnabled = playMode != GamePlayMode::AutoPlayOff;
+  Playing().gameSpeed = std::max(+playMode - +GamePlayMode::AutoPlayOn, 0);
 }
 
 void WorkRules::ChangePlayMode(bool doublePlayEnabled) {
@@ -126,7 +128,7 @@ void WorkRules::ChangePlayMode(bool doublePlayEnabled) {
   playMode = playMode >= last ? GamePlayMode::AutoPlayOff : static_cast<GamePlayMode>(+playMode + 1);
   Work().localSaveData->Save(true);
   if (Footer* footer = Work().footer) footer->SetAutoMode(playMode);
-  if (Work().game) SetGamePlayMode(playMode);
+  if (Playing().game) SetGamePlayMode(playMode);
 }
 
 // ---- The map ----
@@ -185,7 +187,7 @@ bool WorkRules::CanPlayHardMode(int32_t stageID) {
 }
 
 void WorkRules::CheckStadiumUnlock() {
-  if (IsCleared(Define::STADIUM_UNLOCK_STAGE_ID)) Work().stadiumUnlocked = true;
+  if (IsCleared(Define::STADIUM_UNLOCK_STAGE_ID)) Flags().stadiumUnlocked = true;
 }
 
 void WorkRules::SetDifficultyLevel(int32_t stageID, Difficulty difficultyLevel) {

@@ -10,7 +10,9 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
+#include "rules/Flags.h"
 #include "script/story/BalloonWindow.h"
 #include "script/story/Puppet.h"
 #include "script/story/SubBalloonWindow.h"
@@ -87,9 +89,9 @@ void ScriptPlayer::Exit() {
     if (TapEffect* tapEffect = Work().tapEffect) tapEffect->SetTouchPanel(next);
     if (next == main) main->Enable();
   }
-  Work().characterBlowoffEnabled = true;
-  if (Work().tutorialFinished) taskManager()->EnableBackKey();
-  if (timerStoped) Work().gameTimerStopped = Work().playTimerStopped = false;
+  Playing().characterBlowoffEnabled = true;
+  if (Flags().tutorialFinished) taskManager()->EnableBackKey();
+  if (timerStoped) Playing().gameTimerStopped = Playing().playTimerStopped = false;
   Task::Exit();
 }
 
@@ -139,7 +141,7 @@ void ScriptPlayer::RunCommand() {
   }
   f_commandRunning = true;
   if (const ScriptAction* action = FindScriptAction(f_command)) {
-    const Game* game = Work().game;
+    const Game* game = Playing().game;
     if (action->inMatch && game == nullptr) return;
     if (action->inMatch && !game->IsReady()) return RunAgain();
     return action->run(*this, {*this, f_arguments});

@@ -9,6 +9,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 
 #include <cmath>
 #include <utility>
@@ -28,7 +29,7 @@ std::optional<engine::Vector3> FindPullEnd(const Character& character, const eng
   constexpr float LONGEST = 20, STEP = 0.01f, ERROR = 3;
   const float angle = Mathf::AdjustAngle(90 - Mathf::Atan2(force.z, force.x) * Mathf::Rad2Deg);
   for (float distance = 0; distance <= LONGEST; distance += STEP) {
-    const engine::Vector3 given = Work().arrowShot->CalcForce(distance, angle);
+    const engine::Vector3 given = Playing().arrowShot->CalcForce(distance, angle);
     if (std::abs(given.x - force.x) > ERROR || std::abs(given.z - force.z) > ERROR) continue;
     const float back = Mathf::AdjustAngle(angle + 180);
     return ToMenuPosition(character.GetPosition() + engine::Vector3(distance * Mathf::Sin(back), 0, distance * Mathf::Cos(back)));
@@ -37,14 +38,14 @@ std::optional<engine::Vector3> FindPullEnd(const Character& character, const eng
 }
 
 Player* ScriptedTouch::GetPlayer() const {
-  const Game* game = Work().game;
+  const Game* game = Playing().game;
   return team && game != nullptr ? game->GetPlayer(*team) : nullptr;
 }
 
 void ScriptedTouch::Take(GameTeam side) {
   team = side;
   // Its touches are no wish to see anybody's special moves.
-  Work().gameFooter->EnableSpecialMoveMenuOpen(false);
+  Playing().gameFooter->EnableSpecialMoveMenuOpen(false);
   if (Player* player = GetPlayer()) player->SetTouchMode(Player::ControlMode::Auto);
 }
 
@@ -59,7 +60,7 @@ void ScriptedTouch::Release(bool manual) {
 void ScriptedTouch::Settle() {
   if (!std::exchange(f_controlModeReset, false)) return;
   mode = Mode::None;
-  Work().gameFooter->EnableSpecialMoveMenuOpen(true);
+  Playing().gameFooter->EnableSpecialMoveMenuOpen(true);
 }
 
 void ScriptedTouch::Drag(Mode dragMode, Character& character, const engine::Vector3& end, float time) {

@@ -8,6 +8,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Rankings.h"
 #include "player/Reward.h"
+#include "rules/Choices.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/MenuSpriteInfo.h"
@@ -547,7 +548,7 @@ void Footer::ChangePlayButtonIcon(PlayButtonIcon icon) {
 void Footer::SetPlayButtonIcon(Define::CostType costType) {
   if (costType == Define::CostType::Point) ChangePlayButtonIcon(PlayButtonIcon::Point);
   if (costType == Define::CostType::Stamina) ChangePlayButtonIcon(PlayButtonIcon::Stamina);
-  const RankingInfo* event = Work().rankingInfo;
+  const RankingInfo* event = Choices().rankingInfo;
   if (costType != Define::CostType::RankingStamina || event == nullptr) return;
   const std::string name = IconOf(event->staminaID);
   resourceLoader()->LoadRsTexture(name, this);

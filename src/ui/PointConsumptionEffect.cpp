@@ -6,6 +6,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Rankings.h"
 #include "player/Reward.h"
+#include "rules/Choices.h"
 #include "ui/ParticleSprite.h"
 
 namespace Orvane {
@@ -20,7 +21,7 @@ constexpr engine::EnumArray<PointConsumptionEffect::PointType, std::string_view,
 /// The reward whose picture is shown; -1 for the layout's own.
 int32_t ItemOf(PointConsumptionEffect::PointType type) {
   if (type == PointConsumptionEffect::PointType::TrainingGroundCost) return TRAINING_GROUND_TICKET_ID;
-  const RankingInfo* ranking = Work().rankingInfo;
+  const RankingInfo* ranking = Choices().rankingInfo;
   return type == PointConsumptionEffect::PointType::Ticket && ranking != nullptr ? ranking->staminaID : -1;
 }
 

@@ -8,6 +8,7 @@
 #include "screens/team/PlayerTeamCard.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/SubScreen.h"
 
 #include <algorithm>
@@ -49,7 +50,7 @@ void UpdateSprites() {
 
 /// Screens share the card of the team: it belongs to the one that uses it.
 const Task* ParentOf(const Task& task) {
-  const PlayerTeamCard* card = Work().playerTeamCard;
+  const PlayerTeamCard* card = Screens().playerTeamCard;
   return &task == card ? card->user.get() : task.GetParentTask();
 }
 

@@ -6,6 +6,7 @@
 #include "screens/home/HomeFooter.h"
 #include "ui/MenuSprite.h"
 #include "ui/ScreenStack.h"
+#include "ui/Screens.h"
 #include "ui/Tips.h"
 
 namespace Orvane {
@@ -169,7 +170,7 @@ void SubScreen::UpdateWipe() {
 
 void SubScreen::UpdateFooter() {
   Footer* footer = Work().footer;
-  if (footer == nullptr || !f_footerEnabled || Work().realMoneyShop != nullptr) return;
+  if (footer == nullptr || !f_footerEnabled || Screens().realMoneyShop != nullptr) return;
   if (!footer->IsAnyButtonDecided() && !footer->IsAnyButtonDecidedEnd()) return;
   const auto report = [this, footer](Footer::Button button, int32_t buttonIndex, int32_t reported) {
     if (footer->IsButtonDecided(button, buttonIndex)) OnButtonDecidedOfFooter(button, reported);

@@ -17,6 +17,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
+#include "rules/Flags.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/startup/Main.h"
 #include "ui/MenuSprite.h"
@@ -305,7 +306,7 @@ void WorldViewTips::ChangeTipSseriesInfoNo(int32_t seriesInfoNo) {
 
 void WorldViewTips::OnAwake() {
   Tips::OnAwake();
-  f_seriesInfoNo = Work().tutorialFinished ? Draw(SeriesInfos.size()) : 0;
+  f_seriesInfoNo = Flags().tutorialFinished ? Draw(SeriesInfos.size()) : 0;
   f_panelSprite = graphic()->AddMenuSprite(this);
 }
 

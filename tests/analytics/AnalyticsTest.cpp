@@ -10,6 +10,7 @@
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/TeamEntity.h"
+#include "rules/Flags.h"
 #include "rules/GameInfo.h"
 
 using namespace Orvane;
@@ -27,7 +28,7 @@ class AnalyticsTest : public testing::Test {
     CreateNewPlayer(1'700'000'000);
     session.player.playerID = 7;
     session.player.profile->name = "Zoë\"";
-    Work().tutorialFinished = true;
+    Flags().tutorialFinished = true;
     session.Save();
     Logs();
   }

@@ -1,5 +1,8 @@
 // What a player does from home, each journey on its own. All of them begin as the same player.
 #include "PlayedGame.h"
+#include "match/play/Playing.h"
+#include "rules/Choices.h"
+#include "ui/Screens.h"
 
 #include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
@@ -77,37 +80,37 @@ class JourneyTest : public PlayedGame {
     Await("home", [] { return Phase() == Main::PHASE_HOME; });
   }
   void GoHome() {
-    Work().home->OpenScene(Home::Scene::Diorama);
+    Screens().home->OpenScene(Home::Scene::Diorama);
     ASSERT_TRUE(ReachHome());
   }
 
   // The map
   static constexpr int32_t HARBOUR = 280070100;
   static bool IsMap() {
-    return Work().home && Work().home->GetCurrentScene() == Home::Scene::Story && Work().map && !Work().map->IsBusy() && !Work().tips &&
+    return Screens().home && Screens().home->GetCurrentScene() == Home::Scene::Story && Screens().map && !Screens().map->IsBusy() && !Work().tips &&
            Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
   }
   void TapStage(int32_t stageID) {
-    const MapBoard& board = *Work().map->GetMapSelect()->board();
+    const MapBoard& board = *Screens().map->GetMapSelect()->board();
     TapOn(*board.GetCamera(), board.GetPositionStage(stageID));
   }
   int32_t PlayLatestStage() {
-    const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Work().map->GetAreaID()), Define::DifficultyLevel::Lv1);
+    const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(Screens().map->GetAreaID()), Define::DifficultyLevel::Lv1);
     TapStage(stageID);
     Await("the stage", [] {
-      const Menu* detail = Work().map->GetMapSelect()->child();
+      const Menu* detail = Screens().map->GetMapSelect()->child();
       return detail != nullptr && detail->IsOpened() && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
     });
     // Before one of them there is a lesson.
     Await("the match", [this] {
-      if (Work().game && Work().game->GetPhase() == Game::PHASE_TUTORIAL) Tap(320, 500);
+      if (Playing().game && Playing().game->GetPhase() == Game::PHASE_TUTORIAL) Tap(320, 500);
       return IsPlayingMatch();
     });
     return stageID;
   }
   void WinMatch() {
-    Work().game->TransitionToGameClear();
-    Await("the result", [] { return Work().result != nullptr; });
+    Playing().game->TransitionToGameClear();
+    Await("the result", [] { return Playing().result != nullptr; });
   }
   /// Page by page.
   void LeaveResultForMap() {
@@ -119,8 +122,8 @@ class JourneyTest : public PlayedGame {
 
   // The team
   void OpenTeam() {
-    Work().home->OpenScene(Home::Scene::Team);
-    Await("the team", [] { return Work().teamEdit && !Work().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); });
+    Screens().home->OpenScene(Home::Scene::Team);
+    Await("the team", [] { return Screens().teamEdit && !Screens().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); });
     Wait(30);
   }
   /// A touch on him in the team scene, then on "Train" above him. On the way back the team is there again.
@@ -128,22 +131,22 @@ class JourneyTest : public PlayedGame {
     Tap(85, 920);
     Wait(20);
     Tap(86, 997);
-    Await("the training", [] { return Work().characterStrengthening != nullptr && Work().characterStrengthening->IsOpened(); });
+    Await("the training", [] { return Screens().characterStrengthening != nullptr && Screens().characterStrengthening->IsOpened(); });
     Wait(60);
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
-    Await("the team", [] { return !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); });
-    EXPECT_EQ(Work().teamEdit->GetTransition(), TeamEdit::Transition::None);
+    Await("the team", [] { return !Screens().home->IsSubMenuRunning() && Screens().teamEdit->CanMenuTouch(); });
+    EXPECT_EQ(Screens().teamEdit->GetTransition(), TeamEdit::Transition::None);
     Wait(60);
   }
-  static bool IsProfile() { return Work().characterProfile != nullptr && Work().characterProfile->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Talk); }
+  static bool IsProfile() { return Screens().characterProfile != nullptr && Screens().characterProfile->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Talk); }
   /// A special move has the picture to itself.
   static bool IsFilm() { return Work().footer->GetBackMenuSprite()->IsCovered(); }
-  static bool IsRankup() { return Work().characterRankup != nullptr && Work().characterRankup->CanMenuTouch(); }
+  static bool IsRankup() { return Screens().characterRankup != nullptr && Screens().characterRankup->CanMenuTouch(); }
 
   /// The guide names a step, and leads to where it is done.
   template <class F>
   void FollowGuide(std::string_view field, F arrived) {
-    Work().home->GetMenuSprites(Home::GROUP_HOME_MENU)[Home::SPRITE_MENU_L_SIDE]->SetButtonStatus(ButtonStatus::Decided, "button_beginner");
+    Screens().home->GetMenuSprites(Home::GROUP_HOME_MENU)[Home::SPRITE_MENU_L_SIDE]->SetButtonStatus(ButtonStatus::Decided, "button_beginner");
     MenuSprite* board = nullptr;
     // What was done on the way here is paid first.
     Await("the guide", [&, tick = 0]() mutable {
@@ -170,7 +173,7 @@ class JourneyTest : public PlayedGame {
   /// A match of an event brings a place in its table, and rewards on the way.
   template <class Find, class Begin>
   void WinMatchOfEvent(int32_t place, Find find, Begin begin) {
-    const auto isBoard = [&] { return Work().storyPlayer == nullptr && find() != nullptr && !find()->IsBusy() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None; };
+    const auto isBoard = [&] { return Screens().storyPlayer == nullptr && find() != nullptr && !find()->IsBusy() && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None; };
     // How matches against others are controlled is asked once.
     Work().localSaveData->config.playStyleConfirmed = true;
     ChooseEvent(place);
@@ -203,7 +206,7 @@ class JourneyTest : public PlayedGame {
 /// The menu of all functions, the settings behind it, and another sticker and name for the card.
 TEST_F(JourneyTest, TheMenuOfFunctionsLeadsToTheCardAndBack) {
   ExpectHomeIsFree();
-  Home& home = *Work().home;
+  Home& home = *Screens().home;
   home.GetMenuSprites(Home::GROUP_HOME_MENU)[Home::SPRITE_MENU_R_SIDE]->SetButtonStatus(ButtonStatus::Decided, "button_submenu");
   Press("OtherMenu", "button_box_setting");
   Await("the settings", [&home] { return home.IsSubMenuRunning() && Work().footer->IsOpened(Footer::Button::Back); });
@@ -253,13 +256,13 @@ TEST_F(JourneyTest, TheMenuOfFunctionsLeadsToTheCardAndBack) {
 }
 
 TEST_F(JourneyTest, HomeIsArrangedPhotographedAndLeftForNothing) {
-  Home& home = *Work().home;
+  Home& home = *Screens().home;
   home.CallFunction(Home::Function::DioramaArrange);
-  Await("the arrangement", [] { return Work().diorama->GetMode() == Diorama::Mode::DioramaMenu && Work().diorama->IsOpened(); });
+  Await("the arrangement", [] { return Screens().diorama->GetMode() == Diorama::Mode::DioramaMenu && Screens().diorama->IsOpened(); });
   Wait(30);
   // Nothing lies over the way out of a photo. The phone asks first, once.
   constexpr int32_t GROUP_PHOTO = 1;
-  Work().diorama->GetMenuSprites(GROUP_PHOTO).front()->SetButtonStatus(ButtonStatus::Decided, "button_photo");
+  Screens().diorama->GetMenuSprites(GROUP_PHOTO).front()->SetButtonStatus(ButtonStatus::Decided, "button_photo");
   Await("the photo", [] {
     Answer("Dialog", "button_ok");
     return Work().footer->IsOpened(Footer::Button::Center);
@@ -280,12 +283,12 @@ TEST_F(JourneyTest, HomeIsArrangedPhotographedAndLeftForNothing) {
 }
 
 TEST_F(JourneyTest, TheGuideAndTheMissionsLeadToWhatTheyAskFor) {
-  FollowGuide("button_panel_4", [] { return Work().characterStrengthening != nullptr && Work().characterStrengthening->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back); });
+  FollowGuide("button_panel_4", [] { return Screens().characterStrengthening != nullptr && Screens().characterStrengthening->CanMenuTouch() && Work().footer->IsOpened(Footer::Button::Back); });
   Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
   ExpectHomeIsFree();
   // A mission of today leads there as well.
-  Work().home->CallFunction(Home::Function::Mission);
-  Await("the missions", [] { return Work().home->IsSubMenuRunning() && Work().footer->IsOpened(Footer::Button::Mission); });
+  Screens().home->CallFunction(Home::Function::Mission);
+  Await("the missions", [] { return Screens().home->IsSubMenuRunning() && Work().footer->IsOpened(Footer::Button::Mission); });
   Wait(60);
   MenuSprite* card = FindLayout("MenuPrefabs/Systems/child_scroll_mission");
   ASSERT_NE(card, nullptr);
@@ -296,19 +299,19 @@ TEST_F(JourneyTest, TheGuideAndTheMissionsLeadToWhatTheyAskFor) {
   MissionInfo shopping;
   shopping.action = Define::TransitionDestination::Shop;
   MissionWays::Go(shopping);
-  Await("the shop", [] { return Work().interruptShop != nullptr && Work().interruptShop->IsOpened(); });
+  Await("the shop", [] { return Screens().interruptShop != nullptr && Screens().interruptShop->IsOpened(); });
   Wait(60);
   Await("the way out of the shop", [] { return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back) || Work().footer->ChangeButtonStatusToDecided(Footer::Button::Close); });
-  Await("the missions", [] { return Work().interruptShop == nullptr; });
+  Await("the missions", [] { return Screens().interruptShop == nullptr; });
   Wait(60);
   GoBack();
   ExpectHomeIsFree();
-  FollowGuide("button_panel_0", [] { return Work().map != nullptr && !Work().map->IsBusy() && !Work().tips && Work().wipe->GetPlayMode() == Wipe::PlayMode::None; });
+  FollowGuide("button_panel_0", [] { return Screens().map != nullptr && !Screens().map->IsBusy() && !Work().tips && Work().wipe->GetPlayMode() == Wipe::PlayMode::None; });
 }
 
 /// Who he is, with whom he has a bond, by a tab to his rank, and back by the way the player came.
 TEST_F(JourneyTest, SomebodyAtHomeTellsOfHimself) {
-  Work().home->CallFunction(Home::Function::CharacterProfile, Work().serverSaveData->teamDictionary[0]->memberIDs[0]);
+  Screens().home->CallFunction(Home::Function::CharacterProfile, Work().serverSaveData->teamDictionary[0]->memberIDs[0]);
   Await("his profile", IsProfile);
   Wait(30);
   for (const std::string_view button : {"button_kizuna", "button_character_0", "button_close"}) PressButton(button);
@@ -320,7 +323,7 @@ TEST_F(JourneyTest, SomebodyAtHomeTellsOfHimself) {
   Await("his profile", IsProfile);
   Wait(30);
   GoBack();
-  Await("home", [] { return !Work().home->IsSubMenuRunning() && Work().homeFooter->IsOpened(); });
+  Await("home", [] { return !Screens().home->IsSubMenuRunning() && Work().homeFooter->IsOpened(); });
   ExpectHomeIsFree();
 }
 
@@ -329,9 +332,9 @@ TEST_F(JourneyTest, WhateverSceneFollowsAnotherHomeIsFreeAfterwards) {
   // Nobody waits for what a scene shows first. The second time everything is there already, and answers sooner.
   for (int32_t round = 0; round < 2; ++round) {
     for (const Home::Scene scene : {Team, Gacha, Story, Friend, Multi, Team, Story}) {
-      Work().home->OpenScene(scene);
+      Screens().home->OpenScene(scene);
       Await("scene " + std::to_string(+scene), [scene] {
-        return Work().home->GetCurrentScene() == scene && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None && !Work().overMenuSprite->IsShown();
+        return Screens().home->GetCurrentScene() == scene && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None && !Work().overMenuSprite->IsShown();
       });
       Wait(60);
     }
@@ -346,24 +349,24 @@ TEST_F(JourneyTest, TheTeamIsNamedAndItsMembersAreTrained) {
   // The card keeps as much of the name as it can show.
   const auto teamName = [] { return (*Work().serverSaveData->teamDictionary.Find(0))->teamName.value(); };
   OpenTeam();
-  Work().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Extend);
+  Screens().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Extend);
   Wait(30);
   engine::Device::Current().typed = "Lanterns of Selik";
-  Work().playerTeamCard->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_team_name");
+  Screens().playerTeamCard->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_team_name");
   Await("the team's name", [&teamName] { return teamName() == "Lanterns"; });
   Wait(60);
-  Work().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  Screens().playerTeamCard->ChangeDisplayMode(TeamCard::DisplayMode::Normal);
   Wait(60);
   TrainTheFirstMember();
   // Before a match the way back leads there, also after the training.
-  Work().interruptedStageID = 290000101;
-  const engine::Ref<TeamEdit> before = Work().teamEdit;
-  Work().home->OpenScene(Home::Scene::Team, -1, true, true);
-  Await("the team before a match", [&before] { return before == nullptr && Work().teamEdit && !Work().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); });
+  Choices().interruptedStageID = 290000101;
+  const engine::Ref<TeamEdit> before = Screens().teamEdit;
+  Screens().home->OpenScene(Home::Scene::Team, -1, true, true);
+  Await("the team before a match", [&before] { return before == nullptr && Screens().teamEdit && !Screens().teamEdit->IsBusy() && !Work().homeWipe->IsPlaying(); });
   Wait(60);
   TrainTheFirstMember();
   EXPECT_TRUE(Work().footer->IsOpened(Footer::Button::Back));
-  Work().interruptedStageID = -1;
+  Choices().interruptedStageID = -1;
   GoHome();
 
   // What was spent stays so, whoever sends the next request.
@@ -379,29 +382,29 @@ TEST_F(JourneyTest, TheTeamIsNamedAndItsMembersAreTrained) {
 /// The figure from all sides, a special move, then the rank, and back.
 TEST_F(JourneyTest, SomebodyOfTheTeamShowsWhatHeCan) {
   OpenTeam();
-  Work().teamEdit->GoTo(TeamEdit::Transition::Profile);
+  Screens().teamEdit->GoTo(TeamEdit::Transition::Profile);
   Await("his profile", IsProfile);
-  Work().characterProfile->OnButtonDecidedEnd("button_figure", 0, 0);
+  Screens().characterProfile->OnButtonDecidedEnd("button_figure", 0, 0);
   Await("the figure", [] { return Work().footer->IsOpened(Footer::Button::Reset) && Work().cameras[Define::CAMERA_FIGURE_VIEW]->IsShown(); });
   Wait(60);
   GoBack();
   Await("his profile", IsProfile);
   Wait(30);
   // A special move takes the whole screen. A touch ends it.
-  Work().characterProfile->OnButtonDecidedEnd("button_play_0", 0, 0);
+  Screens().characterProfile->OnButtonDecidedEnd("button_play_0", 0, 0);
   Await("the special move", IsFilm);
   Wait(20);
   Tap(320, 500);
-  Await("his profile", [] { return Work().field == nullptr && !IsFilm() && IsProfile(); });
+  Await("his profile", [] { return Playing().field == nullptr && !IsFilm() && IsProfile(); });
   Wait(30);
-  Work().characterProfile->OnButtonDecidedEnd("button_evolution", 0, 0);
+  Screens().characterProfile->OnButtonDecidedEnd("button_evolution", 0, 0);
   Await("his rank", IsRankup);
   Wait(30);
   GoBack();
-  Await("his profile", [] { return Work().characterRankup == nullptr && IsProfile(); });
+  Await("his profile", [] { return Screens().characterRankup == nullptr && IsProfile(); });
   Wait(30);
   GoBack();
-  Await("the team", [] { return Work().characterProfile == nullptr && Work().teamEdit->CanMenuTouch() && Work().homeFooter->IsOpened(); });
+  Await("the team", [] { return Screens().characterProfile == nullptr && Screens().teamEdit->CanMenuTouch() && Work().homeFooter->IsOpened(); });
 }
 
 /// To the shop for what that takes, and all the way back.
@@ -410,19 +413,19 @@ TEST_F(JourneyTest, TrainingLeadsToARankAndToTheShopForIt) {
   OpenTeam();
   // Whoever it is, his next rank costs more than that.
   Work().serverSaveData->home->point = 0;
-  Work().home->CallGrowth(Home::Function::Strengthen, Work().serverSaveData->characterDictionary.begin()->first);
-  Await("the training", [&] { return isReady(Work().characterStrengthening); });
-  Work().characterStrengthening->OnButtonDecidedEnd("button_tab_4", 0, 0);
-  Await("the rank", [&] { return isReady(Work().characterRankup); });
-  Work().characterRankup->OnButtonDecidedEnd("button_condition_2", 0, 0);
+  Screens().home->CallGrowth(Home::Function::Strengthen, Work().serverSaveData->characterDictionary.begin()->first);
+  Await("the training", [&] { return isReady(Screens().characterStrengthening); });
+  Screens().characterStrengthening->OnButtonDecidedEnd("button_tab_4", 0, 0);
+  Await("the rank", [&] { return isReady(Screens().characterRankup); });
+  Screens().characterRankup->OnButtonDecidedEnd("button_condition_2", 0, 0);
   Press("Dialog", "button_yes");
-  Await("the shop", [&] { return isReady(Work().interruptShop); });
+  Await("the shop", [&] { return isReady(Screens().interruptShop); });
   Wait(30);
   GoBack();
-  Await("the rank", [&] { return Work().interruptShop == nullptr && isReady(Work().characterRankup); });
+  Await("the rank", [&] { return Screens().interruptShop == nullptr && isReady(Screens().characterRankup); });
   Wait(30);
   GoBack();
-  Await("the team", [] { return Work().characterRankup == nullptr && !Work().home->IsSubMenuRunning() && Work().teamEdit->CanMenuTouch(); });
+  Await("the team", [] { return Screens().characterRankup == nullptr && !Screens().home->IsSubMenuRunning() && Screens().teamEdit->CanMenuTouch(); });
 }
 
 // ---- The map ----
@@ -444,18 +447,18 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   EXPECT_EQ(Work().wipe->GetLastPlayMode(), Wipe::PlayMode::FadeIn);
 
   // It stands still behind its pause.
-  const auto* pause = Work().game->AddTask(MakeTask<StageDetailDialog>(stageID));
+  const auto* pause = Playing().game->AddTask(MakeTask<StageDetailDialog>(stageID));
   Await("the pause", [pause] { return pause->IsOpened() && Work().footer->IsOpened(Footer::Button::Close); });
-  EXPECT_TRUE(Work().game->IsPausing());
+  EXPECT_TRUE(Playing().game->IsPausing());
   PressFooter(Footer::Button::Close, "the end of the pause");
-  Await("the match", [] { return !Work().game->IsPausing(); });
-  EXPECT_FALSE(Work().gameTimerStopped);
+  Await("the match", [] { return !Playing().game->IsPausing(); });
+  EXPECT_FALSE(Playing().gameTimerStopped);
 
   // Killed in the middle of it, the match goes on.
-  Work().game->AddScore();
+  Playing().game->AddScore();
   Work().recordManager->RecordScoreUpdated(*Work().gameInfo, -1, GameShootType::Normal, false);
   const int32_t goals = RecordManager::GetDailyMissionRecord().numScores;
-  Work().game->SaveGameData();
+  Playing().game->SaveGameData();
   const std::array scores = {Match().side(GameTeam::Left).points.score(), Match().side(GameTeam::Right).points.score()};
   Launch();
   ReachTitle();
@@ -480,7 +483,7 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
   const int32_t coins = Work().serverSaveData->freeGameMoney;
   Await("the mail", [] { return Work().badge->GetNumUnreadMails() > 0; });
   ExpectHomeIsFree();
-  Work().home->CallFunction(Home::Function::Mail);
+  Screens().home->CallFunction(Home::Function::Mail);
   Await("the present box", [] { return Work().header->GetTitle().ends_with("通）"); });
   Wait(30);
   PressFooter(Footer::Button::Center, "the button that takes all");
@@ -505,27 +508,27 @@ TEST_F(JourneyTest, AMatchGoesOnAfterAKillAndWhatItBringsIsKept) {
 
 TEST_F(JourneyTest, AnEventLendsACharacterToWhoeverComes) {
   constexpr int32_t EVENT = 285010100, GUEST = 100001600;
-  Work().home->OpenScene(Home::Scene::Story, EVENT, true);
-  Await("the event's map", [] { return Work().map != nullptr && Work().map->GetAreaID() == EVENT && !Work().map->IsBusy() && Work().map->GetMapSelect()->CanMenuTouch(); });
+  Screens().home->OpenScene(Home::Scene::Story, EVENT, true);
+  Await("the event's map", [] { return Screens().map != nullptr && Screens().map->GetAreaID() == EVENT && !Screens().map->IsBusy() && Screens().map->GetMapSelect()->CanMenuTouch(); });
   ASSERT_NE(Work().serverSaveData->GetCharacterEntity(GUEST), nullptr);
   EXPECT_EQ(Work().serverSaveData->GetCharacterEntity(GUEST)->provisionalContractEventID, 400030100);
   Wait(60);
   Press("MapInfo", "button_provisional_contract");
-  Await("the contract", [] { return Work().map->GetMapSelect()->GetNumChildMenus() > 0 && Work().footer->IsOpened(Footer::Button::Back); });
+  Await("the contract", [] { return Screens().map->GetMapSelect()->GetNumChildMenus() > 0 && Work().footer->IsOpened(Footer::Button::Back); });
   Wait(60);
   Work().footer->ChangeButtonStatusToDecided(Footer::Button::Back);
-  Await("the event's map", [] { return Work().map->GetMapSelect()->GetNumChildMenus() == 0 && Work().homeFooter->IsOpened(); });
+  Await("the event's map", [] { return Screens().map->GetMapSelect()->GetNumChildMenus() == 0 && Work().homeFooter->IsOpened(); });
   Wait(60);
   GoHome();
 }
 
 TEST_F(JourneyTest, ABoxOnTheMapOpensForGoodAndPlacesFollowEachOther) {
   constexpr int32_t BOX = 290070109, BOOK = 360500021;
-  Work().home->OpenScene(Home::Scene::Story, HARBOUR);
+  Screens().home->OpenScene(Home::Scene::Story, HARBOUR);
   Await("the harbour", IsMap);
   StageEntity& box = *StageEntity::Find(*Data::GetStageInfo(BOX, Define::DifficultyLevel::Lv1));
   box.releaseDate = box.unlockDate = 1;
-  MapSelect* place = Work().map->GetMapSelect();
+  MapSelect* place = Screens().map->GetMapSelect();
   place->board()->UpdateStage(false);
   place->MoveCamera(BOX);
   Wait(60);
@@ -550,7 +553,7 @@ TEST_F(JourneyTest, ABoxOnTheMapOpensForGoodAndPlacesFollowEachOther) {
 }
 
 TEST_F(JourneyTest, AStageBringsSomebodyAndCanBePlayedAgainForItsPrice) {
-  Work().home->OpenScene(Home::Scene::Story, HARBOUR);
+  Screens().home->OpenScene(Home::Scene::Story, HARBOUR);
   Await("the harbour", IsMap);
   Wait(30);
   PlayLatestStage();
@@ -561,7 +564,7 @@ TEST_F(JourneyTest, AStageBringsSomebodyAndCanBePlayedAgainForItsPrice) {
   stage.numLimitGetCharacters = 1;
   WinMatch();
   Await("the question for another match", [this, introduced = false]() mutable {
-    const int32_t phase = Work().result->GetPhase();
+    const int32_t phase = Playing().result->GetPhase();
     if (phase == GameResult::PHASE_CHARACTER_GET) {
       introduced = true;
       Tap(320, 500);
@@ -573,7 +576,7 @@ TEST_F(JourneyTest, AStageBringsSomebodyAndCanBePlayedAgainForItsPrice) {
   EXPECT_NE(Work().serverSaveData->GetCharacterEntity(ISOLDE), nullptr);
   const int32_t stamina = Work().serverSaveData->home->stamina();
   Await("the stage", [] { return Work().footer->IsOpened(Footer::Button::Play) && Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play); });
-  Await("the second match", [] { return Work().result == nullptr && IsPlayingMatch(); });
+  Await("the second match", [] { return Playing().result == nullptr && IsPlayingMatch(); });
   EXPECT_EQ(Work().serverSaveData->home->stamina(), stamina - Work().gameInfo->cost);
   WinMatch();
   LeaveResultForMap();
@@ -583,13 +586,13 @@ TEST_F(JourneyTest, AStageBringsSomebodyAndCanBePlayedAgainForItsPrice) {
 
 TEST_F(JourneyTest, TheStadiumLeadsFromMatchToMatchAndBack) {
   Work().localSaveData->config.playStyleConfirmed = true;
-  Work().home->OpenScene(Home::Scene::Multi);
+  Screens().home->OpenScene(Home::Scene::Multi);
   const auto isStadium = [] {
-    return Work().home && Work().stadiumBattle && !Work().stadiumBattle->IsBusy() && !Work().tips && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None &&
+    return Screens().home && Screens().stadiumBattle && !Screens().stadiumBattle->IsBusy() && !Work().tips && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None &&
            Work().wipe->GetPlayMode() == Wipe::PlayMode::None;
   };
   Await("the stadium", [&] {
-    if (Work().stadiumBattle && Work().tutorialPlayer && Work().tutorialPlayer->IsPlaying()) Tap(320, 500);
+    if (Screens().stadiumBattle && Screens().tutorialPlayer && Screens().tutorialPlayer->IsPlaying()) Tap(320, 500);
     return isStadium();
   });
   Wait(30);
@@ -597,15 +600,15 @@ TEST_F(JourneyTest, TheStadiumLeadsFromMatchToMatchAndBack) {
   Reward::Add(RewardRoute::Debug, Define::ITEM_ID_STAMINA, 20);
   Tap(320, 650);
   Await("the stadium's panel", [] {
-    const Menu* detail = Work().stadiumBattle->detail();
+    const Menu* detail = Screens().stadiumBattle->detail();
     if (detail == nullptr || !detail->IsOpened()) return false;
     Work().gameInfo->autoRestartCount = 1;
     return Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play);
   });
   for (int32_t left = 1; left >= 0; --left) {
     Await("a match with " + std::to_string(left) + " left", [left] {
-      if (Work().result != nullptr) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
-      return Work().result == nullptr && IsPlayingMatch() && Work().gameInfo->autoRestartCount == left;
+      if (Playing().result != nullptr) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
+      return Playing().result == nullptr && IsPlayingMatch() && Work().gameInfo->autoRestartCount == left;
     });
     WinMatch();
   }
@@ -618,14 +621,14 @@ TEST_F(JourneyTest, TheStadiumLeadsFromMatchToMatchAndBack) {
   Wait(30);
   // A ticket wins without a match, and its pages lead back to where it was used.
   const auto isDetail = [] {
-    const Menu* detail = Work().stadiumBattle->detail();
+    const Menu* detail = Screens().stadiumBattle->detail();
     return detail != nullptr && detail->IsOpened() && detail->GetNumChildMenus() == 0;
   };
   Reward::Add(RewardRoute::Debug, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
   Tap(320, 650);
   Await("the stadium's panel", isDetail);
   Wait(30);
-  Work().stadiumBattle->detail()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_skip");
+  Screens().stadiumBattle->detail()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_skip");
   Await("the question for the ticket", [&] { return !isDetail(); });
   Wait(30);
   Press("Dialog", "button_yes");
@@ -641,18 +644,18 @@ TEST_F(JourneyTest, TheStadiumLeadsFromMatchToMatchAndBack) {
 
 TEST_F(JourneyTest, HomesListOfEventsLeadsToTheTrainingGround) {
   ChooseEvent(0);
-  Await("the training ground", [] { return Work().trainingGround != nullptr && !Work().trainingGround->IsBusy(); });
+  Await("the training ground", [] { return Screens().trainingGround != nullptr && !Screens().trainingGround->IsBusy(); });
   Wait(60);
   GoHome();
   ExpectHomeIsFree();
 }
 
 TEST_F(JourneyTest, AMatchOfTheLeagueCounts) {
-  WinMatchOfEvent(1, [] { return static_cast<EventBoard*>(Work().rankingBattle); }, [this](MenuSprite& board) { PlayFirst(board); });
+  WinMatchOfEvent(1, [] { return static_cast<EventBoard*>(Screens().rankingBattle); }, [this](MenuSprite& board) { PlayFirst(board); });
 }
 
 TEST_F(JourneyTest, AScoreAttackCounts) {
-  WinMatchOfEvent(2, [] { return static_cast<EventBoard*>(Work().scoreAttack); }, [this](MenuSprite& board) {
+  WinMatchOfEvent(2, [] { return static_cast<EventBoard*>(Screens().scoreAttack); }, [this](MenuSprite& board) {
     // A level has to be entered first.
     PlayFirst(board);
     Press("Dialog", "button_yes");
@@ -662,14 +665,14 @@ TEST_F(JourneyTest, AScoreAttackCounts) {
   const ScoreAttackEntity& event = *Work().scoreAttackEntity;
   const int32_t joined = event.participatedRankingID;
   Work().serverSaveData->rankingDictionary[joined]->SetStamina(0, true);
-  PlayFirst(*Work().scoreAttack->GetMenuSprites().front(), "button_battle_1");
+  PlayFirst(*Screens().scoreAttack->GetMenuSprites().front(), "button_battle_1");
   Press("Dialog", "button_yes");
-  Await("the event's shop", [] { return Work().interruptShop != nullptr; });
+  Await("the event's shop", [] { return Screens().interruptShop != nullptr; });
   EXPECT_EQ(event.participatedRankingID, joined);
 }
 
 TEST_F(JourneyTest, AMatchForTheCrestCounts) {
-  WinMatchOfEvent(3, [] { return static_cast<EventBoard*>(Work().rivalcrest); }, [this](MenuSprite& board) {
+  WinMatchOfEvent(3, [] { return static_cast<EventBoard*>(Screens().rivalcrest); }, [this](MenuSprite& board) {
     board.SetButtonStatus(ButtonStatus::Decided, "button_entry");
     Await("the field of the crest", [&] { return board.IsShown("field"); });
     board.SetButtonStatus(ButtonStatus::Decided, "button_play");
@@ -677,8 +680,8 @@ TEST_F(JourneyTest, AMatchForTheCrestCounts) {
 }
 
 TEST_F(JourneyTest, AMatchOfTheDaysCupCountsAndIsUsedUp) {
-  WinMatchOfEvent(5, [] { return static_cast<EventBoard*>(Work().miniConvention); }, [](MenuSprite& board) { board.SetButtonStatus(ButtonStatus::Decided, "button_play"); });
-  EXPECT_EQ(RecordManager::GetRankingRecord(Work().miniConvention->ranking()->ID).numRankingMatchPlayesTotal(), 1);
+  WinMatchOfEvent(5, [] { return static_cast<EventBoard*>(Screens().miniConvention); }, [](MenuSprite& board) { board.SetButtonStatus(ButtonStatus::Decided, "button_play"); });
+  EXPECT_EQ(RecordManager::GetRankingRecord(Screens().miniConvention->ranking()->ID).numRankingMatchPlayesTotal(), 1);
 }
 
 // ---- The shop and the draws ----
@@ -709,24 +712,24 @@ TEST_F(JourneyTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
 
   // One free turn of the wheel, whose prize comes by mail.
   const size_t mails = player.mailList.size();
-  Work().home->CallFunction(Home::Function::ChanceGame);
+  Screens().home->CallFunction(Home::Function::ChanceGame);
   Await("the wheel", [] { return Work().footer->IsOpened(Footer::Button::Play); });
   Wait(60);
   ASSERT_TRUE(Work().footer->ChangeButtonStatusToDecided(Footer::Button::Play));
   Press("ItemGetDialog", "button_ok");
   GoBack();
-  Await("home", [] { return !Work().home->IsSubMenuRunning(); });
+  Await("home", [] { return !Screens().home->IsSubMenuRunning(); });
   EXPECT_EQ(player.mailList.size(), mails + 1);
 
-  Work().home->OpenScene(Home::Scene::Gacha);
-  Await("the draws", [] { return Work().gacha && Work().gacha->IsOpened() && !Work().homeWipe->IsPlaying(); });
+  Screens().home->OpenScene(Home::Scene::Gacha);
+  Await("the draws", [] { return Screens().gacha && Screens().gacha->IsOpened() && !Work().homeWipe->IsPlaying(); });
   // Whoever stands in the window shows his special move, and comes back.
   Wait(60);
   PressButton("button_movie");
   Await("the special move", IsFilm);
   Wait(20);
   Tap(320, 500);
-  Await("the draws", [] { return Work().field == nullptr && !IsFilm() && !Work().gacha->IsBusy(); });
+  Await("the draws", [] { return Playing().field == nullptr && !IsFilm() && !Screens().gacha->IsBusy(); });
   // The way back leads past the other gachas. Without a choice among them this one is back.
   GoBack();
   Await("the other draws", [] { return Work().homeFooter->IsShopMenuOpened(); });
@@ -741,13 +744,13 @@ TEST_F(JourneyTest, WhatWasBoughtAndDrawnIsThereAfterAKill) {
   Await("the price of ten", [&] { return player.freeGameMoney == coins - 45; });
   const size_t characters = player.characterDictionary.size();
   KickBall();
-  Await("the end of the kick", [] { return Work().gacha->GetClipDirector() == nullptr; });
+  Await("the end of the kick", [] { return Screens().gacha->GetClipDirector() == nullptr; });
   // All boxes at once, and on.
-  for (int tap = 0; tap < 8 && Work().gacha->IsBusy(); ++tap) {
+  for (int tap = 0; tap < 8 && Screens().gacha->IsBusy(); ++tap) {
     Wait(150);
     Tap(320, 60);
   }
-  Await("the end of the draw", [] { return !Work().gacha->IsBusy(); });
+  Await("the end of the draw", [] { return !Screens().gacha->IsBusy(); });
 
   Return();
   EXPECT_EQ(Work().serverSaveData->characterDictionary.size(), characters);

@@ -2,10 +2,12 @@
 
 #include "graphics/Camera.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/ProfileEntities.h"
 #include "scenes/Newcomer.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/gacha/GachaClip.h"
+#include "ui/Screens.h"
 
 #include <gtest/gtest.h>
 
@@ -27,7 +29,7 @@ class PlayedGame : public testing::Test, protected Newcomer {
   /// Nothing is left of what was opened at home, and all of it can be opened again.
   void ExpectHomeIsFree() {
     using namespace Orvane;
-    const Home& home = *Work().home;
+    const Home& home = *Screens().home;
     EXPECT_TRUE(StepUntil([&home] { return home.CanBackKeyReaction() && home.IsOpened(Home::GROUP_HOME_MENU); }, 300));
     EXPECT_FALSE(Work().overMenuSprite->IsShown());
     EXPECT_TRUE(Work().homeFooter->GetMenuSprites(HomeFooter::GROUP_MAIN).front()->IsButtonEnabled("button_3"));
@@ -67,7 +69,7 @@ class PlayedGame : public testing::Test, protected Newcomer {
   }
   static bool IsKickAwaited() {
     using namespace Orvane;
-    const GachaClipDirector* clip = Work().gacha ? Work().gacha->GetClipDirector() : nullptr;
+    const GachaClipDirector* clip = Screens().gacha ? Screens().gacha->GetClipDirector() : nullptr;
     const auto* player = clip != nullptr ? static_cast<const GachaClipPlayer*>(clip->GetClipPlayer()) : nullptr;
     return player != nullptr && player->IsKickAwaited();
   }
@@ -76,5 +78,5 @@ class PlayedGame : public testing::Test, protected Newcomer {
     Await("the kick", IsKickAwaited);
     Tap(320, 230);
   }
-  static bool IsPlayingMatch() { return Orvane::Work().game && Orvane::Work().game->GetPhase() == Orvane::Game::PHASE_PLAY; }
+  static bool IsPlayingMatch() { return Orvane::Playing().game && Orvane::Playing().game->GetPhase() == Orvane::Game::PHASE_PLAY; }
 };

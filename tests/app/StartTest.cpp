@@ -1,5 +1,7 @@
 // The game from its first picture on, as a new player meets it.
 #include "PlayedGame.h"
+#include "match/play/Playing.h"
+#include "ui/Screens.h"
 
 #include "backend/data/ServerTime.h"
 #include "backend/requests/NetworkManager.h"
@@ -29,11 +31,11 @@ class StartTest : public PlayedGame {
   void FollowLesson() {
     using TUTORIAL::TYPE;
     Answer("Dialog", "button_yes");
-    if (Phase() == Main::PHASE_TITLE && Work().title && Work().title->IsOpened(1)) Tap(320, 500);
-    if (IsPlayingMatch()) return Work().game->TransitionToGameClear();
+    if (Phase() == Main::PHASE_TITLE && Screens().title && Screens().title->IsOpened(1)) Tap(320, 500);
+    if (IsPlayingMatch()) return Playing().game->TransitionToGameClear();
     if (Work().footer)
       for (const Footer::Button button : {Footer::Button::Center, Footer::Button::Play}) Work().footer->ChangeButtonStatusToDecided(button);
-    const Map* map = Work().map;
+    const Map* map = Screens().map;
     if (map != nullptr && !map->IsBusy() && !TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && map->GetMapSelect()->child() == nullptr) {
       const MapBoard& board = *map->GetMapSelect()->board();
       const int32_t stageID = StageProgress::GetLatestStageID(*Data::GetAreaInfo(map->GetAreaID()), Define::DifficultyLevel::Lv1);
@@ -41,7 +43,7 @@ class StartTest : public PlayedGame {
     }
     // The button of the draw, the ball, then the boxes; elsewhere the next page.
     if (IsKickAwaited()) return Tap(320, 230);
-    Work().gacha && !Work().gacha->IsBusy() ? Tap(320, 227) : Tap(320, 60);
+    Screens().gacha && !Screens().gacha->IsBusy() ? Tap(320, 227) : Tap(320, 60);
   }
   /// Each frame builds one thing, so that menus and figures come one after the other.
   bool isPhoneSlow = false;
@@ -106,10 +108,10 @@ TEST_F(StartTest, ScreensTeachWhatTheyAreForAndAreFreeAfterwards) {
   ASSERT_TRUE(ReachHome());
   using TUTORIAL::TYPE;
   Work().serverSaveData->tutorialDictionary.Remove(TUTORIAL::ID_GET(TYPE::STRENGTHENING));
-  Work().home->CallGrowth(Home::Function::Strengthen, Work().serverSaveData->characterDictionary.begin()->first);
-  ASSERT_TRUE(StepUntil([] { return Work().tutorialPlayer->IsPlaying(); }));
+  Screens().home->CallGrowth(Home::Function::Strengthen, Work().serverSaveData->characterDictionary.begin()->first);
+  ASSERT_TRUE(StepUntil([] { return Screens().tutorialPlayer->IsPlaying(); }));
   EXPECT_FALSE(Graphic::GetInstance()->IsButtonEnabled());
-  for (int pages = 0; pages < 20 && Work().tutorialPlayer->IsPlaying(); ++pages) {
+  for (int pages = 0; pages < 20 && Screens().tutorialPlayer->IsPlaying(); ++pages) {
     Tap(320, 800);
     Wait(30);
   }
@@ -167,7 +169,7 @@ TEST_F(StartTest, AKillAtAnyMomentNeitherLosesNorDoublesWhatAPlayerOwns) {
   ReachTitle();
   ASSERT_TRUE(StepUntil([&agree] {
     agree();
-    if (Work().title) Work().title->OnScreenTouchEnded({});
+    if (Screens().title) Screens().title->OnScreenTouchEnded({});
     return Phase() == Main::PHASE_INTIAL_SET_UP;
   }));
   const ServerSaveData& player = *Work().serverSaveData;
@@ -186,7 +188,7 @@ TEST_F(StartTest, AfterTheEndOfTheServiceTheTitleOnlyPaysBack) {
   KvSystem::ServerTime::Instance().serviceEnd = Work().GetUnixTime() - 1;
   const auto readNotice = [this] {
     Press("LargeOKDialog", "button_ok");
-    EXPECT_TRUE(StepUntil([] { return Work().title->GetNumChildMenus() == 0; }));
+    EXPECT_TRUE(StepUntil([] { return Screens().title->GetNumChildMenus() == 0; }));
     Wait(60);
   };
   readNotice();
@@ -201,7 +203,7 @@ TEST_F(StartTest, AfterTheEndOfTheServiceTheTitleOnlyPaysBack) {
   ASSERT_NE(detail, nullptr);
   EXPECT_FALSE(detail->IsShown("button_get_refund")) << "nothing was paid";
   detail->SetButtonStatus(ButtonStatus::Decided, "button_cancel");
-  EXPECT_TRUE(StepUntil([] { return Work().title->GetNumChildMenus() == 0; }));
+  EXPECT_TRUE(StepUntil([] { return Screens().title->GetNumChildMenus() == 0; }));
 }
 
 TEST_F(StartTest, ASoftRestartComesBackToTheTitle) {

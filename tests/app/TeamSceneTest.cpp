@@ -10,6 +10,7 @@
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
 #include "ui/Footer.h"
+#include "ui/Screens.h"
 
 #include <gtest/gtest.h>
 #include <set>
@@ -31,7 +32,7 @@ class TeamSceneTest : public testing::Test {
   TeamSceneTest() {
     world.reportError = [](std::string_view error) { ADD_FAILURE() << error; };
     FindTrialScene("team")->build(world.scene());
-    for (int i = 0; i < 400 && (Work().teamEdit == nullptr || Work().teamEdit->IsBusy()); ++i) world.Step(1, 1);
+    for (int i = 0; i < 400 && (Screens().teamEdit == nullptr || Screens().teamEdit->IsBusy()); ++i) world.Step(1, 1);
     Rest();
   }
 
@@ -71,9 +72,9 @@ class TeamSceneTest : public testing::Test {
 }  // namespace
 
 TEST_F(TeamSceneTest, MembersAreDraggedIntoTheTeamAndOutOfIt) {
-  ASSERT_TRUE(Work().teamEdit != nullptr && !Work().teamEdit->IsBusy());
+  ASSERT_TRUE(Screens().teamEdit != nullptr && !Screens().teamEdit->IsBusy());
   const std::vector<int32_t> start = Members();
-  const auto& shelf = Work().teamEdit->GetShelf()->GetCharacterSortInfoList();
+  const auto& shelf = Screens().teamEdit->GetShelf()->GetCharacterSortInfoList();
   const int32_t fifth = shelf[4]->characterInfo->ID, sixth = shelf[5]->characterInfo->ID;
 
   Drag(FIFTH_ON_SHELF, FIFTH);
@@ -93,28 +94,28 @@ TEST_F(TeamSceneTest, MembersAreDraggedIntoTheTeamAndOutOfIt) {
   EXPECT_EQ(Members(), before);
   // A finger that wipes over the card turns the page.
   Drag(FIFTH, SECOND, 0);
-  EXPECT_EQ(Work().playerTeamCard->GetTeamNo(), 1);
+  EXPECT_EQ(Screens().playerTeamCard->GetTeamNo(), 1);
   EXPECT_EQ(Members(), before);
 }
 
 TEST_F(TeamSceneTest, ATouchOpensABalloonThatTheNextOneCloses) {
   const std::vector<int32_t> members = Members();
   Tap(SECOND);
-  EXPECT_TRUE(Work().teamEdit->IsMenuOpen());
-  EXPECT_EQ(Work().teamEdit->GetSelectedCharacterID(), members[1]);
+  EXPECT_TRUE(Screens().teamEdit->IsMenuOpen());
+  EXPECT_EQ(Screens().teamEdit->GetSelectedCharacterID(), members[1]);
   Tap(SECOND);
-  EXPECT_FALSE(Work().teamEdit->IsMenuOpen());
+  EXPECT_FALSE(Screens().teamEdit->IsMenuOpen());
   Drag(FIFTH_ON_SHELF, FIFTH);
   EXPECT_NE(Members(), members);
 }
 
 TEST_F(TeamSceneTest, TheBestTeamHasSomebodyForEachPlace) {
-  Work().teamEdit->SetStrongestTeam();
+  Screens().teamEdit->SetStrongestTeam();
   const std::vector<int32_t> best = Members();
   EXPECT_EQ(std::ranges::count(best, -1), 0);
   EXPECT_EQ(std::set(best.begin(), best.end()).size(), best.size());
   EXPECT_NE(std::ranges::find(best.begin(), best.begin() + 5, Team().captainID), best.begin() + 5);
-  Work().teamEdit->Save();
+  Screens().teamEdit->Save();
   EXPECT_EQ(Members(), best);
 }
 
@@ -127,10 +128,10 @@ TEST_F(TeamSceneTest, WhatATeamPlaysByIsChosenOverItsCard) {
   };
   const std::vector<int32_t> start = Members();
   const int32_t formationID = Team().formationID;
-  Work().teamEdit->GetShelf()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_plan");
-  for (int i = 0; i < 200 && (!Work().formationEdit || !Work().formationEdit->IsEnableMenu()); ++i) world.Step(1, 1);
-  ASSERT_TRUE(Work().formationEdit && Work().formationEdit->IsEnableMenu());
-  FormationEdit& editor = *Work().formationEdit;
+  Screens().teamEdit->GetShelf()->GetMenuSprites().front()->SetButtonStatus(ButtonStatus::Decided, "button_plan");
+  for (int i = 0; i < 200 && (!Screens().formationEdit || !Screens().formationEdit->IsEnableMenu()); ++i) world.Step(1, 1);
+  ASSERT_TRUE(Screens().formationEdit && Screens().formationEdit->IsEnableMenu());
+  FormationEdit& editor = *Screens().formationEdit;
   const auto spotOf = [&editor](int32_t ID) {
     const engine::Vector3 position = editor.GetPositionOfMedal(ID);
     return Spot{static_cast<int>(position.x) + 320, static_cast<int>(position.y) + 568};
@@ -148,7 +149,7 @@ TEST_F(TeamSceneTest, WhatATeamPlaysByIsChosenOverItsCard) {
   press(Footer::Button::Back);
   EXPECT_EQ(editor.GetMode(), FormationEdit::Mode::None);
   press(Footer::Button::Back);
-  EXPECT_FALSE(Work().formationEdit);
+  EXPECT_FALSE(Screens().formationEdit);
   Drag(FIFTH_ON_SHELF, FIFTH);
   EXPECT_NE(Members()[4], start[4]) << "the shelf is back";
 }

@@ -19,6 +19,7 @@
 #include "screens/home/Header.h"
 #include "screens/shop/Shop.h"
 #include "screens/team/TeamEdit.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 #include <gtest/gtest.h>
@@ -108,9 +109,9 @@ class WaysTest : public testing::Test, protected Newcomer {
     }
   }
   void GoTo(Home::Scene scene) {
-    Work().home->OpenScene(scene);
+    Screens().home->OpenScene(scene);
     ASSERT_TRUE(StepUntil([scene] {
-      const Home& home = *Work().home;
+      const Home& home = *Screens().home;
       return home.GetCurrentScene() == scene && !home.IsSceneChanging() && !Work().tips && !Work().overMenuSprite->IsShown() && Work().homeFooter->IsOpened() &&
              Work().wipe->GetPlayMode() == Wipe::PlayMode::None && Work().homeWipe->GetPlayMode() == Wipe::PlayMode::None;
     }));
@@ -126,7 +127,7 @@ TEST_F(WaysTest, AShopOpensOverAMatchThatCannotBePaid) {
     Work().gameInfo->stageInfo()->cost = 1;
     Touch("button_box_center_play");
     Touch("button_yes");
-    EXPECT_NE(Work().interruptShop, nullptr);
+    EXPECT_NE(Screens().interruptShop, nullptr);
   };
   GoTo(Home::Scene::Multi);
   Tap(320, 650);
@@ -138,7 +139,7 @@ TEST_F(WaysTest, AShopOpensOverEveryScene) {
   const auto visitShop = [this] {
     Touch("sub_home_footer/transform/button_4");
     Touch("button_shop_velquinmart");
-    EXPECT_NE(Work().homeShop, nullptr);
+    EXPECT_NE(Screens().homeShop, nullptr);
   };
   for (const Home::Scene scene : {Home::Scene::Story, Home::Scene::League, Home::Scene::Rivalcrest, Home::Scene::Team}) {
     SCOPED_TRACE(+scene);
@@ -152,12 +153,12 @@ TEST_F(WaysTest, AShopOpensOverEveryScene) {
 
 TEST_F(WaysTest, TrainingOpensOverWhateverShowsACharacter) {
   const int32_t member = Work().serverSaveData->teamDictionary[0]->memberIDs[0];
-  const auto train = [member] { Work().home->CallGrowth(Home::Function::Strengthen, member); };
+  const auto train = [member] { Screens().home->CallGrowth(Home::Function::Strengthen, member); };
   GoTo(Home::Scene::Team);
   GoAndComeBack(train);
   for (const auto transition : {TeamEdit::Transition::Formation, TeamEdit::Transition::Equipment, TeamEdit::Transition::Profile}) {
     SCOPED_TRACE(+transition);
-    Work().teamEdit->GoTo(transition);
+    Screens().teamEdit->GoTo(transition);
     Wait(120);
     GoAndComeBack(train);
     // From there to the shop, and back over both.
@@ -165,14 +166,14 @@ TEST_F(WaysTest, TrainingOpensOverWhateverShowsACharacter) {
       train();
       Wait(90);
       Touch("buttons_footer_character_2");
-      EXPECT_NE(Work().interruptShop, nullptr);
+      EXPECT_NE(Screens().interruptShop, nullptr);
     }, 2);
     Back();
   }
 }
 
 TEST_F(WaysTest, WhatWasToFollowAScreenIsForgottenWithIt) {
-  Home& home = *Work().home;
+  Home& home = *Screens().home;
   home.SetFromOtherMenu(true);
   home.CallFunction(Home::Function::Mail);
   Wait(120);
@@ -185,5 +186,5 @@ TEST_F(WaysTest, WhatWasToFollowAScreenIsForgottenWithIt) {
   // Whoever wants to arrange home is led there first.
   GoTo(Home::Scene::Team);
   home.CloseAndCallFunction(Home::Function::DioramaArrange);
-  EXPECT_TRUE(StepUntil([] { return Work().diorama != nullptr && Work().diorama->GetMode() == Diorama::Mode::DioramaMenu; }));
+  EXPECT_TRUE(StepUntil([] { return Screens().diorama != nullptr && Screens().diorama->GetMode() == Diorama::Mode::DioramaMenu; }));
 }

@@ -6,6 +6,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
@@ -26,12 +27,12 @@ class ChangesTest : public testing::Test {
 
   ChangesTest() {
     FindTrialScene("match")->build(world.scene());
-    for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
+    for (int32_t frame = 0; frame < 600 && !Playing().game; ++frame) world.Step(1, 1);
     // The bar of the match plays as it is set there.
     Work().localSaveData->systemSetting.playMode = GamePlayMode::AutoPlayOff;
-    Work().autoModeEnabled = Work().enemyCOMEnabled = false;
-    Work().gameTimerStopped = Work().playTimerStopped = true;
-    Work().game->ForceFirstTeam(GameTeam::Left);
+    Playing().autoModeEnabled = Playing().enemyCOMEnabled = false;
+    Playing().gameTimerStopped = Playing().playTimerStopped = true;
+    Playing().game->ForceFirstTeam(GameTeam::Left);
     ReachPlay();
   }
 
@@ -41,20 +42,20 @@ class ChangesTest : public testing::Test {
     return done();
   }
   void ReachPlay() {
-    ASSERT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY && Work().gameFooter->IsOpened(); }));
+    ASSERT_TRUE(StepUntil([] { return Playing().game->GetPhase() == Game::PHASE_PLAY && Playing().gameFooter->IsOpened(); }));
     world.Step(30, 30);
   }
   /// As after a goal.
   void KickOff() {
     Match().turn.turnChangeCount = 0;
-    Work().game->ToTurnChange();
+    Playing().game->ToTurnChange();
     world.Step(1, 1);
     ReachPlay();
   }
-  static FormationEdit& Editor() { return *Work().characterChange->GetFormationEdit(); }
+  static FormationEdit& Editor() { return *Playing().characterChange->GetFormationEdit(); }
   void OpenScreen() {
-    Work().gameFooter->OnButtonDecided("button_menu_3", 0, GameFooter::MENU_GROUP_BASE);
-    ASSERT_TRUE(StepUntil([] { return Work().characterChange && Work().characterChange->CanQuickClose() && Editor().IsEnableMenu(); }));
+    Playing().gameFooter->OnButtonDecided("button_menu_3", 0, GameFooter::MENU_GROUP_BASE);
+    ASSERT_TRUE(StepUntil([] { return Playing().characterChange && Playing().characterChange->CanQuickClose() && Editor().IsEnableMenu(); }));
     world.Step(30, 30);
   }
   void PressFooter(Footer::Button button) {
@@ -73,17 +74,17 @@ class ChangesTest : public testing::Test {
     ASSERT_EQ(told && StepUntil(findDialog), told);
     world.Step(30, 30);
     if (dialog != nullptr) dialog->SetButtonStatus(ButtonStatus::Decided, "button_ok");
-    ASSERT_TRUE(StepUntil([] { return !Work().characterChange; }));
+    ASSERT_TRUE(StepUntil([] { return !Playing().characterChange; }));
   }
   static MemberIDs OnPitch() {
     MemberIDs memberIDs;
     for (int32_t i = 0; i < 6; ++i) memberIDs[static_cast<size_t>(i)] = Team().memberIDs[i];
     return memberIDs;
   }
-  static TeamEntity& Team() { return *Work().game->GetTeamParam(GameTeam::Left)->teamEntity; }
+  static TeamEntity& Team() { return *Playing().game->GetTeamParam(GameTeam::Left)->teamEntity; }
   /// With what follows from it.
   static void ExpectEverybodyStandsInPlace() {
-    const auto& characters = Work().game->GetCharacters(GameTeam::Left);
+    const auto& characters = Playing().game->GetCharacters(GameTeam::Left);
     for (size_t i = 0; i < characters.size(); ++i) {
       const Character& character = *characters[i];
       const CharacterState& state = character.state();
@@ -117,7 +118,7 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   ASSERT_NE(before[5], -1);
   OpenScreen();
   LeaveScreen(false);
-  EXPECT_FALSE(Work().oldMyCharacterIDs) << "nothing was changed";
+  EXPECT_FALSE(Playing().oldMyCharacterIDs) << "nothing was changed";
 
   OpenScreen();
   Editor().ExchangeMedal(before[3], before[5]);
@@ -127,16 +128,16 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   LeaveScreen(true);
   EXPECT_EQ(OnPitch(), before) << "the pitch waits";
   const MemberIDs wanted{before[0], before[2], before[1], before[5], before[4], before[3]};
-  EXPECT_EQ(Work().changedMyCharacterIDs, wanted);
+  EXPECT_EQ(Playing().changedMyCharacterIDs, wanted);
 
   // The next turn of the side brings the new player on.
-  Work().game->ToTurnChange();
+  Playing().game->ToTurnChange();
   world.Step(1, 1);
   ReachPlay();
   EXPECT_EQ(OnPitch(), (MemberIDs{before[0], before[1], before[2], before[5], before[4], before[3]}));
   ExpectEverybodyStandsInPlace();
-  EXPECT_TRUE(Work().oldMyCharacterIDs) << "places change at a kick-off";
-  EXPECT_TRUE(Work().game->GetCharacterEntity(GameTeam::Left, before[3])->memberChanged);
+  EXPECT_TRUE(Playing().oldMyCharacterIDs) << "places change at a kick-off";
+  EXPECT_TRUE(Playing().game->GetCharacterEntity(GameTeam::Left, before[3])->memberChanged);
 
   OpenScreen();
   EXPECT_EQ(Editor().GetMemberIDs(), wanted) << "what waits is shown";
@@ -153,8 +154,8 @@ TEST_F(ChangesTest, WhatIsDecidedWhileTheMatchGoesOnIsPlayedOutWhenItsTimeHasCom
   EXPECT_NE(Team().formationID, formationID);
   EXPECT_EQ(OnPitch(), wanted);
   ExpectEverybodyStandsInPlace();
-  EXPECT_FALSE(Work().oldMyCharacterIDs || Work().changedMyCharacterIDs);
-  EXPECT_EQ(Work().changedFormationID, -1);
+  EXPECT_FALSE(Playing().oldMyCharacterIDs || Playing().changedMyCharacterIDs);
+  EXPECT_EQ(Playing().changedFormationID, -1);
 }
 
 TEST_F(ChangesTest, WhatIsTakenBackIsToldAndThenForgotten) {
@@ -166,23 +167,23 @@ TEST_F(ChangesTest, WhatIsTakenBackIsToldAndThenForgotten) {
     LeaveScreen(changed);
   }
   // An opponent has to learn that everybody stays.
-  EXPECT_EQ(Work().oldMyCharacterIDs, before);
-  EXPECT_EQ(Work().changedMyCharacterIDs, before);
-  Work().game->ToTurnChange();
+  EXPECT_EQ(Playing().oldMyCharacterIDs, before);
+  EXPECT_EQ(Playing().changedMyCharacterIDs, before);
+  Playing().game->ToTurnChange();
   world.Step(1, 1);
   ReachPlay();
   EXPECT_EQ(OnPitch(), before);
-  EXPECT_FALSE(Work().oldMyCharacterIDs || Work().changedMyCharacterIDs);
+  EXPECT_FALSE(Playing().oldMyCharacterIDs || Playing().changedMyCharacterIDs);
 }
 
 TEST_F(ChangesTest, WhatWasDecidedInAMatchThatWasGivenUpDoesNotReachTheNextOne) {
   const MemberIDs before = OnPitch();
-  Work().oldMyCharacterIDs = before;
-  Work().changedMyCharacterIDs = {before[0], before[1], before[2], before[5], before[4], before[3]};
-  Work().changedCaptainID = before[5];
-  Work().game->Exit();
-  ASSERT_TRUE(StepUntil([] { return !Work().game; }));
-  ASSERT_TRUE(StepUntil([] { return Work().game != nullptr; }));
-  EXPECT_FALSE(Work().oldMyCharacterIDs || Work().changedMyCharacterIDs);
-  EXPECT_EQ(Work().changedCaptainID, -1);
+  Playing().oldMyCharacterIDs = before;
+  Playing().changedMyCharacterIDs = {before[0], before[1], before[2], before[5], before[4], before[3]};
+  Playing().changedCaptainID = before[5];
+  Playing().game->Exit();
+  ASSERT_TRUE(StepUntil([] { return !Playing().game; }));
+  ASSERT_TRUE(StepUntil([] { return Playing().game != nullptr; }));
+  EXPECT_FALSE(Playing().oldMyCharacterIDs || Playing().changedMyCharacterIDs);
+  EXPECT_EQ(Playing().changedCaptainID, -1);
 }

@@ -7,6 +7,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/EffectRange.h"
 #include "match/show/Medal.h"
@@ -22,10 +23,10 @@ struct CharacterTest : StarterPlayer {
 
   CharacterTest() {
     RunningMatch::GetInstance().Begin();
-    Work().field = field = store.owner->AddTask(MakeTask<Field>());
+    Playing().field = field = store.owner->AddTask(MakeTask<Field>());
     ball = store.owner->AddTask(MakeTask<Ball>(Ball::Type::Normal));
-    Work().field = field;
-    Work().ball = ball;
+    Playing().field = field;
+    Playing().ball = ball;
     field->SetData(230000001);
     ball->SetData(1);
     mine = Add(STRIKER, 0);

@@ -11,6 +11,7 @@
 #include "match/play/Game.h"
 #include "match/play/ManagerEvent.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/FocusCamera.h"
@@ -40,9 +41,9 @@ class ContestsTest : public testing::Test {
   ContestsTest() {
     world.reportError = [this](std::string_view error) { errors.append(error).append("\n"); };
     FindTrialScene("match")->build(world.scene());
-    for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
-    Work().autoModeEnabled = Work().enemyCOMEnabled = false;
-    Work().game->ForceFirstTeam(GameTeam::Left);
+    for (int32_t frame = 0; frame < 600 && !Playing().game; ++frame) world.Step(1, 1);
+    Playing().autoModeEnabled = Playing().enemyCOMEnabled = false;
+    Playing().game->ForceFirstTeam(GameTeam::Left);
     BeginPlay();
     for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
       for (int32_t i = 0; i < Match().side(team).characterNum; ++i) {
@@ -66,13 +67,13 @@ class ContestsTest : public testing::Test {
     std::vector<int32_t> passed;
     for (int32_t tick = 0; tick < 3000; ++tick) {
       world.Step(1, tick % 2);
-      const int32_t phase = Work().game->GetPhase();
+      const int32_t phase = Playing().game->GetPhase();
       if (passed.empty() || passed.back() != phase) passed.push_back(phase);
-      if (SpecialMoveMenu* menu = Work().specialMoveMenu; menu != nullptr && menu->IsOpened() && !menu->IsSelected())
+      if (SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr && menu->IsOpened() && !menu->IsSelected())
         menu->SelectSpecialMoveBySpecialMoveIndex(0);
       if (std::ranges::find(phases, phase) != phases.end()) return passed;
     }
-    ADD_FAILURE() << "still in phase " << Work().game->GetPhase();
+    ADD_FAILURE() << "still in phase " << Playing().game->GetPhase();
     return passed;
   }
   static bool Has(const std::vector<int32_t>& passed, int32_t phase) { return std::ranges::find(passed, phase) != passed.end(); }
@@ -88,11 +89,11 @@ class ContestsTest : public testing::Test {
   }
   static void Place(FieldObject& object, float x, float z) { object.SetPosition(x, object.GetPosition().y, z); }
   static void Kick(Character& character, const Vector3& force) {
-    Player& player = *Work().game->GetActivePlayer();
+    Player& player = *Playing().game->GetActivePlayer();
     player.PrepareCharacterControl(&character, false, false);
     player.DisablePassMode(false);
-    Work().ball->ShowEffectRange(EffectRangeType::Shoot, character);
-    Work().arrowShot->SetForce(force);
+    Playing().ball->ShowEffectRange(EffectRangeType::Shoot, character);
+    Playing().arrowShot->SetForce(force);
     player.Shot(&character, false);
   }
 
@@ -103,10 +104,10 @@ class ContestsTest : public testing::Test {
 }  // namespace
 
 TEST_F(ContestsTest, SpecialShotsAreSettledByTheRouletteAndPlainOnesByTheirWay) {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   Character& shooter = FieldPlayer(GameTeam::Left, SpecialMoveType::Shoot);
   Place(shooter, 0, 10);
-  Place(*Work().ball, 0, 17);
+  Place(*Playing().ball, 0, 17);
   game.SetSpecialMoveRouletteForcedWinTeam(GameTeam::Left);
   Kick(shooter, {0, 0, 30});
   const auto passed = StepTo({Game::PHASE_TURN_CHANGE});
@@ -119,7 +120,7 @@ TEST_F(ContestsTest, SpecialShotsAreSettledByTheRouletteAndPlainOnesByTheirWay) 
   Character& answerer = FieldPlayer(GameTeam::Right, SpecialMoveType::Shoot);
   for (int32_t i = 0; i < Match().side(GameTeam::Left).characterNum; ++i) Place(At(GameTeam::Left, i), -24, 7.0f * i);
   Place(answerer, 0, -20);
-  Place(*Work().ball, 0, -27);
+  Place(*Playing().ball, 0, -27);
   Kick(answerer, {0, 0, -120});
   EXPECT_TRUE(Has(StepTo({Game::PHASE_TURN_CHANGE}), Game::PHASE_GOAL));
   EXPECT_EQ(Match().side(GameTeam::Right).points.score(), 1);
@@ -129,8 +130,8 @@ TEST_F(ContestsTest, SpecialShotsAreSettledByTheRouletteAndPlainOnesByTheirWay) 
 TEST_F(ContestsTest, WhoeverShootsIsShownFromCloseByUntilTheMoveHasBeenSeen) {
   Character& shooter = FieldPlayer(GameTeam::Left, SpecialMoveType::Shoot);
   Place(shooter, 0, 10);
-  Place(*Work().ball, 0, 17);
-  const SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  Place(*Playing().ball, 0, 17);
+  const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
   Kick(shooter, {0, 0, 30});
   StepTo({Game::PHASE_BALL_SHOOT});
   EXPECT_TRUE(menu.IsOpened());
@@ -145,18 +146,18 @@ TEST_F(ContestsTest, WhoeverWinsTheBallFromADribblerHasItInHisTurn) {
   dribbler.state().param.SetGP(1);
   Place(dribbler, 0, -20);
   Place(blocker, 0, 0);
-  Place(*Work().ball, 0, -16);
-  Work().arrowShot->SetLineType(ArrowShot::LineType::Dribble);
+  Place(*Playing().ball, 0, -16);
+  Playing().arrowShot->SetLineType(ArrowShot::LineType::Dribble);
   Kick(dribbler, {0, 0, 60});
   const auto passed = StepTo({Game::PHASE_TURN_CHANGE});
   EXPECT_TRUE(Has(passed, Game::PHASE_SPECIAL_MOVE_PLAY));
-  EXPECT_EQ(Work().game->GetPlayingTeam(), GameTeam::Right);
+  EXPECT_EQ(Playing().game->GetPlayingTeam(), GameTeam::Right);
   BeginPlay();
   EXPECT_TRUE(blocker.IsBallKept());
 }
 
 TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
-  TeamParam& team = *Work().game->GetTeamParam(GameTeam::Left);
+  TeamParam& team = *Playing().game->GetTeamParam(GameTeam::Left);
   team.teamEntity->managerID = 120010000;
   team.managerEntity = std::make_shared<ManagerEntity>(120010000, 0);
   Character &tired = At(GameTeam::Left, 2), &rival = At(GameTeam::Right, 2);
@@ -174,13 +175,13 @@ TEST_F(ContestsTest, AManagerCheersOnWhoeverIsTired) {
 
 TEST_F(ContestsTest, TheLuckOfTheBreakIsTheSameOnBothDevices) {
   for (const auto& [side, managerID] : {std::pair{GameTeam::Left, 120010000}, {GameTeam::Right, 120020000}}) {
-    TeamParam& team = *Work().game->GetTeamParam(side);
+    TeamParam& team = *Playing().game->GetTeamParam(side);
     team.teamEntity->managerID = managerID;
     team.managerEntity = std::make_shared<ManagerEntity>(managerID, 0);
     team.points().maxTTP = 100;
   }
   const auto cheer = [](GameTeam mine) {
-    Work().myTeam = mine;
+    Playing().myTeam = mine;
     Match().random.SetSeed(5);
     for (SideState& side : Match().sides) side.points.SetTTP(0), side.points.SetOhajikiPoint(0);
     ManagerEvent::OnHalfTimeManagerEffect();
@@ -197,16 +198,16 @@ TEST_F(ContestsTest, APlayHasItsWholeTimeThoughTheLastHalfCutTheSidesLastOne) {
   // Who plays second kicks off after the break.
   match.turn.playTurn = GamePlayTurn::Second;
   match.clock.gameTimeMicroseconds = Clocks::TimeLimit(match.clock, true) - 2'000'000;
-  Work().game->ToTurnChange();
+  Playing().game->ToTurnChange();
   BeginPlay();
   const PlayClock& clock = match.side(GameTeam::Right).playClock;
   EXPECT_LE(Clocks::TimeLimit(clock), 2'000'000);
   StepTo({Game::PHASE_HALF_TIME});
   // Nobody has to leave the table of the break.
-  Work().autoModeEnabled = true;
+  Playing().autoModeEnabled = true;
   BeginPlay();
   EXPECT_EQ(match.turn.half, GameHalf::Second);
-  EXPECT_EQ(Work().game->GetPlayingTeam(), GameTeam::Right);
+  EXPECT_EQ(Playing().game->GetPlayingTeam(), GameTeam::Right);
   EXPECT_EQ(Clocks::TimeLimit(clock), (*match.defines)[Define::ParamType::PlayTime] * int64_t{1'000'000});
 }
 
@@ -221,7 +222,7 @@ TEST_F(ContestsTest, WhoeverIsAfraidIsWeakerInEveryContest) {
 }
 
 TEST_F(ContestsTest, NobodyIsAPartnerOfHimself) {
-  Character& keeper = *Work().game->GetGoalKeeper(GameTeam::Left);
+  Character& keeper = *Playing().game->GetGoalKeeper(GameTeam::Left);
   const CharacterEntity::SpecialMove& move = *keeper.GetCharacterEntity()->specialMoves()[0];
   SpecialMoveClipInfo* clip = move.info->GetSpecialMoveClipInfo(keeper.GetCharacterInfo()->mainSeries);
   ASSERT_NE(clip, nullptr);
@@ -237,7 +238,7 @@ TEST_F(ContestsTest, NobodyIsAPartnerOfHimself) {
 }
 
 TEST_F(ContestsTest, WhatAMatchLendsToThePlayersCharactersEndsWithItHoweverItEnds) {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   TeamParam& team = *game.GetTeamParam(WorkArea::GetMyTeam());
   const std::shared_ptr<CharacterEntity> member = team.characterEntities[0];
   team.EnableRankingTicketCorrection();
@@ -247,7 +248,7 @@ TEST_F(ContestsTest, WhatAMatchLendsToThePlayersCharactersEndsWithItHoweverItEnd
 }
 
 TEST_F(ContestsTest, TheMatchTellsWhoLeadsWhatWasUsedAndWhichGoalIsInTheWay) {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   Match().side(GameTeam::Left).points.SetScore(2);
   Match().side(GameTeam::Right).points.SetScore(1);
   const CharacterEntity *mine = At(GameTeam::Left, 1).GetCharacterEntity().get(), *theirs = At(GameTeam::Right, 1).GetCharacterEntity().get();
@@ -260,7 +261,7 @@ TEST_F(ContestsTest, TheMatchTellsWhoLeadsWhatWasUsedAndWhichGoalIsInTheWay) {
   EXPECT_EQ(Game::GetUsedItemCount(-5), -1);
 
   // From behind a goal, that one is in the way; from above the pitch, none.
-  Camera& camera = *Work().gameCamera->GetFocusCamera()->GetCamera();
+  Camera& camera = *Playing().gameCamera->GetFocusCamera()->GetCamera();
   const float behind = Match().pitch.rect.height / 2 + 10;
   camera.SetPosition({0, 10, behind});
   EXPECT_EQ(Game::GetDirectionOfEnabledGoalDitherMask(20), Define::Direction::TopToBottom);

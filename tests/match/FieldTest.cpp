@@ -4,6 +4,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
 
 namespace Orvane {
@@ -15,7 +16,7 @@ struct FieldTest : testing::Test {
     Data::LoadGroupOfImportant();
     Data::LoadGroupOfCommon({});
     store.Wait();
-    Work().field = field = store.owner->AddTask(MakeTask<Field>());
+    Playing().field = field = store.owner->AddTask(MakeTask<Field>());
     ball = store.owner->AddTask(MakeTask<Ball>(Ball::Type::Normal));
     field->SetData(230000001);
     ball->SetData(1);

@@ -1,3 +1,4 @@
+#include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 
 #include "framework/Define.h"
@@ -27,7 +28,7 @@ struct GameCameraTest : testing::Test {
     camera->SetChangeViewPointCallback([this](View view) { changes.push_back(view); });
     world.Step(3, 3);
   }
-  void Turn() { Work().cameraDirection = Define::Direction::TopToBottom; }
+  void Turn() { Playing().cameraDirection = Define::Direction::TopToBottom; }
   void ExpectAt(const Vector3& position, const Vector3& focus) {
     world.Step(1, 1);
     EXPECT_LT((camera->GetPosition() - position).Length(), 0.05f)

@@ -7,6 +7,7 @@
 #include "match/gimmicks/Gimmick.h"
 #include "match/play/Ball.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 #include "rules/GameInfo.h"
 #include "scenes/Scenes.h"
@@ -23,32 +24,32 @@ class GameItemsTest : public testing::Test {
  protected:
   GameItemsTest() {
     FindTrialScene("match")->build(world.scene());
-    for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
+    for (int32_t frame = 0; frame < 600 && !Playing().game; ++frame) world.Step(1, 1);
   }
 
   GimmickObject* Enter(int32_t gimmickID, const engine::Vector3& position) {
-    GimmickObject* gimmick = Work().gimmick->Entry(gimmickID, position);
+    GimmickObject* gimmick = Playing().gimmick->Entry(gimmickID, position);
     for (int32_t tick = 0; tick < 300 && !gimmick->IsReady(); ++tick) world.Step(1, 1);
     return gimmick;
   }
   void StopComputers() {
-    Work().gameTimerStopped = Work().playTimerStopped = true;
-    Work().autoModeEnabled = Work().enemyCOMEnabled = false;
+    Playing().gameTimerStopped = Playing().playTimerStopped = true;
+    Playing().autoModeEnabled = Playing().enemyCOMEnabled = false;
   }
 
   GimmickObject* AwaitItem() {
-    for (int32_t tick = 0; tick < 6000 && (Work().game->GetPhase() != Game::PHASE_PLAY || FindItem() == nullptr); ++tick) world.Step(1, 1);
+    for (int32_t tick = 0; tick < 6000 && (Playing().game->GetPhase() != Game::PHASE_PLAY || FindItem() == nullptr); ++tick) world.Step(1, 1);
     return FindItem();
   }
   static GimmickObject* FindItem() {
-    for (const auto& object : Work().gimmick->GetGimmickObjects())
+    for (const auto& object : Playing().gimmick->GetGimmickObjects())
       if (object != nullptr && object->info().type == Define::GimmickType::Item && object->IsReady()) return object.get();
     return nullptr;
   }
   /// -1 when it is not saved.
   static int32_t SavedCellOf(int32_t gimmickID) {
     GameSnapshot snapshot;
-    Work().game->GetItemGimmick()->Store(snapshot);
+    Playing().game->GetItemGimmick()->Store(snapshot);
     const auto saved = std::ranges::find(snapshot.recoveryItemInfos, gimmickID, &GameSnapshot::ItemInfo::gimmickID);
     return saved == snapshot.recoveryItemInfos.end() ? -1 : saved->gridNo;
   }
@@ -67,12 +68,12 @@ TEST_F(GameItemsTest, AnItemIsSavedWhereItLiesAndNoLongerOnceSomebodyHasIt) {
 
   // Pushed away by a ball that nobody plays
   Match().turn.itemGet = NO_OBJECT;
-  item->OnHitBall(*Work().ball, {});
+  item->OnHitBall(*Playing().ball, {});
   EXPECT_NE(Grid::ToCell(item->GetPosition()), before);
   EXPECT_EQ(SavedCellOf(ID), Grid::ToCell(item->GetPosition()));
 
   Match().turn.itemGet = 0;
-  item->OnHitBall(*Work().ball, {});
+  item->OnHitBall(*Playing().ball, {});
   EXPECT_EQ(SavedCellOf(ID), -1);
 }
 
@@ -82,12 +83,12 @@ TEST_F(GameItemsTest, GuardsDoNotPushAKeeperOutOfHisPlaceAtTheKickOff) {
   const engine::Vector3 place = Match().character(0).positionFirst;
   Match().BodyOf(0)->position = {};
   constexpr int32_t PENGUIN_GUARD_ID = 240010701;
-  GimmickObject* guard = Work().gimmick->Entry(PENGUIN_GUARD_ID, Grid::ToCell(place));
+  GimmickObject* guard = Playing().gimmick->Entry(PENGUIN_GUARD_ID, Grid::ToCell(place));
   for (int32_t tick = 0; tick < 300 && (!guard->IsReady() || guard->GetPosition().y > 0 || guard->GetPhase() != GimmickObject::PHASE_WAIT); ++tick) world.Step(1, 1);
   ASSERT_EQ(guard->GetPosition().y, 0);
 
-  Work().game->ResetField(FieldResetType::PassStart);
-  Work().game->EnableWorld(true);
+  Playing().game->ResetField(FieldResetType::PassStart);
+  Playing().game->EnableWorld(true);
   world.Step(5, 5);
   EXPECT_EQ(Match().BodyOf(0)->position.z, place.z);
 }
@@ -104,8 +105,8 @@ TEST_F(GameItemsTest, APaddleStrikesAtTheBallBeforeIt) {
   for (const auto& c : cases) {
     GimmickObject* paddle = Enter(c.ID, {0, 0, 0});
     ASSERT_TRUE(paddle->IsReady());
-    Ball& ball = *Work().ball;
-    Work().game->EnableWorld(false);
+    Ball& ball = *Playing().ball;
+    Playing().game->EnableWorld(false);
     ball.ResetVelocity();
     ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
     ball.GetRigidBody()->body().simulated = true;
@@ -132,10 +133,10 @@ TEST_F(GameItemsTest, PointsAreGoalsOnlyWhereAMatchIsAboutThem) {
     GimmickObject* item = Enter(POINTS, {4, 0, 4});
     const int32_t before = score();
     Match().turn.itemGet = NO_OBJECT;
-    item->OnHitBall(*Work().ball, {});
+    item->OnHitBall(*Playing().ball, {});
     EXPECT_EQ(item->GetPosition(), engine::Vector3(4, 0, 4)) << "nobody has it, and it stays";
     Match().turn.itemGet = 0;
-    item->OnHitBall(*Work().ball, {});
+    item->OnHitBall(*Playing().ball, {});
     EXPECT_EQ(score() > before, format == Define::FormMatchType::ItemCollect);
     EXPECT_EQ(item->GetPhase(), GimmickObject::PHASE_KILL);
   }
@@ -149,17 +150,17 @@ struct FixedItemsTest : GameItemsTest {
 TEST_F(FixedItemsTest, TheyComeWithinTheirLimitsAndAreKeptThroughAnInterruption) {
   AwaitItem();
   static constexpr int32_t PARCEL = 240060101, LIMIT = 3, LIMIT_OF_MATCH = 5;
-  GameFixedItemGimmick& rule = *Work().game->GetFixedItemGimmick();
+  GameFixedItemGimmick& rule = *Playing().game->GetFixedItemGimmick();
   const auto onPitch = [] { return std::ranges::count(Match().gimmicks, PARCEL, &GimmickState::ID); };
   EXPECT_GE(onPitch(), 1);
   for (int32_t turn = 0; turn < 5; ++turn) rule.AddItem();
   EXPECT_EQ(onPitch(), LIMIT);
   const auto pickUpAll = [&] {
     for (int32_t tick = 0; tick < 600 && onPitch() > 0; ++tick) {
-      for (const auto& object : Work().gimmick->GetGimmickObjects()) {
+      for (const auto& object : Playing().gimmick->GetGimmickObjects()) {
         if (object == nullptr || object->GetID() != PARCEL || object->GetPhase() != GimmickObject::PHASE_WAIT) continue;
         Match().turn.itemGet = 0;
-        object->OnHitBall(*Work().ball, {});
+        object->OnHitBall(*Playing().ball, {});
       }
       world.Step(1, 1);
     }
@@ -175,7 +176,7 @@ TEST_F(FixedItemsTest, TheyComeWithinTheirLimitsAndAreKeptThroughAnInterruption)
 
   GameSnapshot snapshot;
   rule.Store(snapshot);
-  GameFixedItemGimmick* resumed = Work().game->AddTask(MakeTask<GameFixedItemGimmick>());
+  GameFixedItemGimmick* resumed = Playing().game->AddTask(MakeTask<GameFixedItemGimmick>());
   resumed->Initialize(1);
   resumed->Restore(snapshot);
   EXPECT_EQ(resumed->items()[0].entryCount, LIMIT_OF_MATCH);

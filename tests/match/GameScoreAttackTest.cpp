@@ -1,4 +1,6 @@
 #include "match/play/GameScoreAttack.h"
+#include "match/play/Playing.h"
+#include "rules/Choices.h"
 
 #include "engine/World.h"
 #include "framework/WorkArea.h"
@@ -57,16 +59,16 @@ class GameScoreAttackTest : public testing::Test {
  protected:
   GameScoreAttackTest() {
     FindTrialScene("match")->build(world.scene());
-    for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
+    for (int32_t frame = 0; frame < 600 && !Playing().game; ++frame) world.Step(1, 1);
     Work().gameInfo->rankingID = 500020101;
     Work().gameInfo->stageInfo()->category = StageCategory::Ranking;
   }
 
   void StepInto(int32_t phase) {
-    for (int32_t tick = 0; tick < 6000 && Work().game->GetPhase() == phase; ++tick) world.Step(1, 1);
-    for (int32_t tick = 0; tick < 6000 && Work().game->GetPhase() != phase; ++tick) world.Step(1, 1);
+    for (int32_t tick = 0; tick < 6000 && Playing().game->GetPhase() == phase; ++tick) world.Step(1, 1);
+    for (int32_t tick = 0; tick < 6000 && Playing().game->GetPhase() != phase; ++tick) world.Step(1, 1);
   }
-  static GameScoreAttack& scorer() { return *Work().game->GetScoreAttack(); }
+  static GameScoreAttack& scorer() { return *Playing().game->GetScoreAttack(); }
 
   engine::World world;
 };
@@ -75,7 +77,7 @@ class GameScoreAttackTest : public testing::Test {
 
 TEST_F(GameScoreAttackTest, AMatchBringsPointsAndGoesOnCountingAfterAnInterruption) {
   for (int32_t play = 0; play < 6; ++play) StepInto(Game::PHASE_PLAY);
-  ASSERT_NE(Work().game->GetScoreAttack(), nullptr);
+  ASSERT_NE(Playing().game->GetScoreAttack(), nullptr);
   const auto counts = [] {
     std::vector<int32_t> counts;
     for (int32_t type = 0; type < +Type::Num; ++type) counts.push_back(scorer().GetScoreCount(static_cast<Type>(type)));
@@ -87,17 +89,17 @@ TEST_F(GameScoreAttackTest, AMatchBringsPointsAndGoesOnCountingAfterAnInterrupti
   EXPECT_LE(scorer().GetScoreCount(Type::BallPossession), 100);
 
   GameSaveData& saved = *Work().gameSaveData;
-  Work().game->StoreGameSaveData(saved);
-  const Character* member = Work().game->GetCharacters(WorkArea::GetMyTeam()).front().get();
+  Playing().game->StoreGameSaveData(saved);
+  const Character* member = Playing().game->GetCharacters(WorkArea::GetMyTeam()).front().get();
   scorer().EventPassSucceeded(member, true);
   EXPECT_NE(counts(), before);
-  Work().game->RestoreGameSaveData(saved);
+  Playing().game->RestoreGameSaveData(saved);
   EXPECT_EQ(counts(), before);
 }
 
 TEST_F(GameScoreAttackTest, BonusesCountFromWhatWasAddedUp) {
   StepInto(Game::PHASE_PLAY);
-  const Character *mine = Work().game->GetCharacters(WorkArea::GetMyTeam())[1].get(), *other = Work().game->GetCharacters(WorkArea::GetEnemyTeam())[0].get();
+  const Character *mine = Playing().game->GetCharacters(WorkArea::GetMyTeam())[1].get(), *other = Playing().game->GetCharacters(WorkArea::GetEnemyTeam())[0].get();
   GameScoreAttack score(100);
   const int32_t start = score.CalcAddScoreTotalPoints();
   const auto added = [&] { return score.CalcAddScoreTotalPoints() - start; };
@@ -117,7 +119,7 @@ TEST_F(GameScoreAttackTest, BonusesCountFromWhatWasAddedUp) {
   EXPECT_EQ(score.GetScoreCount(Type::NormalShootCount), 2);
 
   const int32_t plain = score.CalcNoItemTotalScorePoints();
-  Work().rankingGameBoostItemRate = 20;
+  Choices().rankingGameBoostItemRate = 20;
   EXPECT_EQ(score.GetItemBoostPoint(), (plain * 20 + 50) / 100);
   EXPECT_EQ(score.CalcTotalScorePoints(), plain + score.GetItemBoostPoint());
 
@@ -142,7 +144,7 @@ TEST_F(GameScoreAttackTest, AnOwnGoalIsConcededByWhoeverShotIt) {
   } CASES[] = {{mine, mine, true, true}, {mine, other, false, false}, {other, other, false, false}, {other, mine, true, false}};
   for (const auto& c : CASES) {
     AchievementChecker checker(stage);
-    checker.ProcessScoreUpdated(*Work().scoreBoard, c.scored, Work().game->GetCharacters(c.shooter)[1].get(), GameShootType::Normal, {}, GameHalf::First, false);
+    checker.ProcessScoreUpdated(*Playing().scoreBoard, c.scored, Playing().game->GetCharacters(c.shooter)[1].get(), GameShootType::Normal, {}, GameHalf::First, false);
     EXPECT_EQ(checker.IsAchievementCleared(AchievementChecker::Category::Normal, 0), c.clean) << +c.shooter << +c.scored;
     EXPECT_EQ(checker.IsAchievementCleared(AchievementChecker::Category::Normal, 1), c.shot) << +c.shooter << +c.scored;
   }

@@ -1,4 +1,5 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "engine/World.h"
 #include "framework/Random.h"
@@ -28,22 +29,22 @@ Course PlayMatch(int32_t secondsOfHalf) {
   std::string errors;
   world.reportError = [&](std::string_view error) { errors.append(error).append("\n"); };
   FindTrialScene("match")->build(world.scene());
-  for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
-  if (!Work().game) return {};
+  for (int32_t frame = 0; frame < 600 && !Playing().game; ++frame) world.Step(1, 1);
+  if (!Playing().game) return {};
   FormMatchInfo& form = Work().gameInfo->formMatchInfo;
   form.firstHalfRealTime = form.secondHalfRealTime = secondsOfHalf;
 
   Course course;
   GamePlayTurn turn = GamePlayTurn::First;
   int32_t phase = 0;
-  for (; Work().game && !Work().game->IsExited() && course.ticks < 60'000; ++course.ticks) {
+  for (; Playing().game && !Playing().game->IsExited() && course.ticks < 60'000; ++course.ticks) {
     const MatchState& match = Match();
     const size_t active = match.turn.activeTeam == GameTeam::Right ? 1 : 0;
     const int32_t pendingTTP = match.sides[active].points.addTTP();
     world.Step(1, course.ticks % 2);
     course.turns += match.turn.playTurn != turn ? 1 : 0;
     turn = match.turn.playTurn;
-    const int32_t now = Work().game ? Work().game->GetPhase() : 0;
+    const int32_t now = Playing().game ? Playing().game->GetPhase() : 0;
     course.shots += now != phase && now == Game::PHASE_BALL_MOVE ? 1 : 0;
     if (phase == Game::PHASE_TURN_END_WAIT && now == Game::PHASE_TURN_CHANGE) {
       EXPECT_LE(match.sides[active].points.addTTP() - pendingTTP, (*match.defines)[Define::ParamType::TTPRecoveryValueOfBallOnMyCoaAtTurnEnd]);
@@ -72,12 +73,12 @@ TEST(GameTest, TwoComputersPlayAWholeMatchAndPlayItAlikeAgain) {
 TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {
   engine::World world;
   FindTrialScene("match")->build(world.scene());
-  const auto isIn = [](int32_t phase) { return Work().game && Work().game->GetPhase() == phase; };
+  const auto isIn = [](int32_t phase) { return Playing().game && Playing().game->GetPhase() == phase; };
   for (int32_t tick = 0; tick < 3000 && !isIn(Game::PHASE_PLAY); ++tick) world.Step(1, 1);
   ASSERT_TRUE(isIn(Game::PHASE_PLAY));
   for (const int32_t phase : {Game::PHASE_BLOWOFF_END_WAIT, Game::PHASE_BALL_MOVE}) {
     Match().turn.played = 9;
-    Work().game->SetPhase(phase);
+    Playing().game->SetPhase(phase);
     for (int32_t tick = 0; tick < 900 && isIn(phase); ++tick) {
       Match().BodyOf(BALL_NO)->velocity = {3, 0, 0};
       world.Step(1, 1);
@@ -89,9 +90,9 @@ TEST(GameTest, ABallThatNeverComesToRestDoesNotHoldUpTheMatch) {
 TEST(GameTest, AHintOpensOverTheButtonThatCannotBeUsed) {
   engine::World world;
   FindTrialScene("match")->build(world.scene());
-  for (int32_t tick = 0; tick < 3000 && !(Work().game && Work().game->GetPhase() == Game::PHASE_PLAY); ++tick) world.Step(1, 1);
-  ASSERT_TRUE(Work().buttonGuide);
-  Work().buttonGuide->Open({}, "Too tired", true);
+  for (int32_t tick = 0; tick < 3000 && !(Playing().game && Playing().game->GetPhase() == Game::PHASE_PLAY); ++tick) world.Step(1, 1);
+  ASSERT_TRUE(Playing().buttonGuide);
+  Playing().buttonGuide->Open({}, "Too tired", true);
   world.Step(5, 5);
   EXPECT_TRUE(std::ranges::any_of(Work().menuSpriteList, [](const auto& sprite) {
     return sprite && sprite->GetFileName() == ButtonGuide::LAYOUT && sprite->IsShown() && sprite->GetText("text_message") == "Too tired";

@@ -1,4 +1,5 @@
 #include "match/play/MotionDirector.h"
+#include "match/play/Playing.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
@@ -21,17 +22,17 @@ struct MotionDirectorTest : StarterPlayer {
 
   MotionDirectorTest() {
     RunningMatch::GetInstance().Begin();
-    Work().field = store.owner->AddTask(MakeTask<Field>());
-    Work().ball = ball = store.owner->AddTask(MakeTask<Ball>(Ball::Type::Normal));
-    Work().field->SetData(230000001);
+    Playing().field = store.owner->AddTask(MakeTask<Field>());
+    Playing().ball = ball = store.owner->AddTask(MakeTask<Ball>(Ball::Type::Normal));
+    Playing().field->SetData(230000001);
     ball->SetData(1);
     character = store.owner->AddTask(MakeTask<Character>());
     character->SetData(STRIKER);
     character->SetCharacterEntity(Own(STRIKER));
     character->JoinMatch(0);
-    for (int i = 0; i < 300 && (Work().field->IsLoading() || ball->IsLoading() || character->IsLoading()); ++i) store.Step();
+    for (int i = 0; i < 300 && (Playing().field->IsLoading() || ball->IsLoading() || character->IsLoading()); ++i) store.Step();
     EXPECT_FALSE(character->IsLoading()) << store.errors;
-    for (FieldObject* object : {static_cast<FieldObject*>(ball), static_cast<FieldObject*>(character)}) Work().field->AddFieldObject(object);
+    for (FieldObject* object : {static_cast<FieldObject*>(ball), static_cast<FieldObject*>(character)}) Playing().field->AddFieldObject(object);
     character->SyncToRigidBody(true);
     character->SetPosition({0, 0, -20});
     director->Play();
@@ -62,7 +63,7 @@ TEST_F(MotionDirectorTest, ACharacterIsLedToAPoint) {
 }
 
 TEST_F(MotionDirectorTest, WhoIsBlownOffFliesLandsAndStandsAgain) {
-  Work().field->GetDynamicWorld()->Enable();
+  Playing().field->GetDynamicWorld()->Enable();
   const CharacterFigure& figure = *character->GetFigure();
   const CharacterMotion* motion = director->AddCharacterMotion(CharacterMotionType::BlowOff, character, 0, {0, 0, 20});
   Run(8);
@@ -93,7 +94,7 @@ TEST_F(MotionDirectorTest, ASpecialShotTakesTheBallStraightToTheGoal) {
   Run(4);
   EXPECT_GT(ball->GetPosition().z, 5);
   Run(60);
-  const Vector3 goal = Work().field->GetGoalPositionOfTop();
+  const Vector3 goal = Playing().field->GetGoalPositionOfTop();
   EXPECT_NEAR(ball->GetPosition().x, goal.x, 1e-3f);
   EXPECT_NEAR(ball->GetPosition().z, goal.z, 1e-3f);
   for (int i = 0; i < 30; ++i) director->AddBallMotion(BallMotionType::CurveToGoal, Direction::BottomToTop, 2, {}, -1);

@@ -3,6 +3,7 @@
 #include "framework/WorkArea.h"
 #include "match/Stand.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 #include "player/strength/TeamParam.h"
 #include "scenes/Scenes.h"
@@ -20,10 +21,10 @@ class CutMatch {
  public:
   explicit CutMatch(const GameSnapshot* cut = nullptr) {
     FindTrialScene("match")->build(world.scene());
-    for (int32_t frame = 0; frame < 600 && !Work().game; ++frame) {
+    for (int32_t frame = 0; frame < 600 && !Playing().game; ++frame) {
       if (cut != nullptr && Work().gameSaveData) {
         static_cast<GameSnapshot&>(*Work().gameSaveData) = *cut;
-        Work().gameRestarted = true;
+        Playing().gameRestarted = true;
       }
       world.Step(1, 1);
     }
@@ -31,12 +32,12 @@ class CutMatch {
 
   void Step() {
     // What no replay needs is drawn anew in a resumed match, and the computers' whims are of that kind.
-    if (Work().game) Random::SetSeed(1000 * Work().game->GetPhase() + Work().game->GetPhaseTime());
+    if (Playing().game) Random::SetSeed(1000 * Playing().game->GetPhase() + Playing().game->GetPhaseTime());
     world.Step(1, 1);
   }
 
   void StepInto(int32_t phase) {
-    const auto isIn = [](int32_t wanted) { return Work().game && Work().game->GetPhase() == wanted; };
+    const auto isIn = [](int32_t wanted) { return Playing().game && Playing().game->GetPhase() == wanted; };
     while (isIn(phase)) Step();
     for (int32_t tick = 0; tick < 6000 && !isIn(phase); ++tick) Step();
     ASSERT_TRUE(isIn(phase));
@@ -58,13 +59,13 @@ class CutMatch {
 
   /// Another formation, two who have changed places, and a substitute, who leads the team.
   void ChangeTeam() {
-    const TeamEntity& team = *Work().game->GetTeamParam(GameTeam::Left)->teamEntity;
+    const TeamEntity& team = *Playing().game->GetTeamParam(GameTeam::Left)->teamEntity;
     std::array<int32_t, 6> before;
     for (int32_t i = 0; i < 6; ++i) before[static_cast<size_t>(i)] = team.memberIDs[i];
-    Work().oldMyCharacterIDs = before;
-    Work().changedMyCharacterIDs = {before[0], before[2], before[1], before[5], before[4], before[3]};
-    Work().changedFormationID = team.formationID == 200012000 ? 200004000 : 200012000;
-    Work().changedCaptainID = before[5];
+    Playing().oldMyCharacterIDs = before;
+    Playing().changedMyCharacterIDs = {before[0], before[2], before[1], before[5], before[4], before[3]};
+    Playing().changedFormationID = team.formationID == 200012000 ? 200004000 : 200012000;
+    Playing().changedCaptainID = before[5];
   }
 
   engine::World world;
@@ -132,8 +133,8 @@ TEST(ResumeTest, AnExchangeOfSpecialMovesEndsAsItWouldHave) {
     CutMatch match;
     match.NextPlay();
     Work().gameSaveData->gameInfo.gameID = 7;
-    for (int32_t tick = 0; tick < 20'000 && !Game::IsSpecialMoveRestorePhase(Work().game->GetPhase()); ++tick) match.Step();
-    const int32_t phase = Work().game->GetPhase();
+    for (int32_t tick = 0; tick < 20'000 && !Game::IsSpecialMoveRestorePhase(Playing().game->GetPhase()); ++tick) match.Step();
+    const int32_t phase = Playing().game->GetPhase();
     match.Step();
     cut = *Work().gameSaveData;
     ASSERT_EQ(cut.gameInfo.savePhase, phase);

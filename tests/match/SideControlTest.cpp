@@ -8,6 +8,7 @@
 #include "match/play/Game.h"
 #include "match/Drag.h"
 #include "match/play/HumanPlayer.h"
+#include "match/play/Playing.h"
 #include "scenes/Scenes.h"
 
 namespace Orvane {
@@ -18,16 +19,16 @@ using Scene = PlayerScene;
 struct SideControlTest : testing::Test {
   SideControlTest() {
     FindTrialScene("match")->build(world.scene());
-    for (int frame = 0; frame < 600 && !Work().game; ++frame) world.Step(1, 1);
-    Work().game->ForceFirstTeam(GameTeam::Left);
+    for (int frame = 0; frame < 600 && !Playing().game; ++frame) world.Step(1, 1);
+    Playing().game->ForceFirstTeam(GameTeam::Left);
   }
-  Player& player() { return *Work().game->GetPlayer(GameTeam::Left); }
+  Player& player() { return *Playing().game->GetPlayer(GameTeam::Left); }
   /// The left side's turn, seen from above.
   void WaitForTurn() {
     const auto ready = [this] { return player().GetScene() == Scene::Offense && player().IsPlaying() && !player().IsObjectMoving(); };
-    for (int tick = 0; tick < 5000 && (Work().game->GetPhase() != Game::PHASE_PLAY || !ready()); ++tick) {
+    for (int tick = 0; tick < 5000 && (Playing().game->GetPhase() != Game::PHASE_PLAY || !ready()); ++tick) {
       world.Step(1, tick % 2);
-      Work().autoModeEnabled = Work().enemyCOMEnabled = false;
+      Playing().autoModeEnabled = Playing().enemyCOMEnabled = false;
     }
     Wait(40);
     ASSERT_TRUE(ready());
@@ -41,9 +42,9 @@ struct SideControlTest : testing::Test {
   /// A field player of the side, as far from the ball as can be.
   Character& FindFreeCharacter() {
     Character* found = nullptr;
-    for (Character* character : Work().characters[0]) {
+    for (Character* character : Playing().characters[0]) {
       if (character->GetFieldPosition() == Define::FieldPosition::GK || character->IsBallKept()) continue;
-      if (found == nullptr || character->GetDistanceToBall(*Work().ball) > found->GetDistanceToBall(*Work().ball)) found = character;
+      if (found == nullptr || character->GetDistanceToBall(*Playing().ball) > found->GetDistanceToBall(*Playing().ball)) found = character;
     }
     return *found;
   }
@@ -54,7 +55,7 @@ struct SideControlTest : testing::Test {
 TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   WaitForTurn();
   // The cards make room for further commands. All can be pressed, the way back too.
-  GameFooter& footer = *Work().gameFooter;
+  GameFooter& footer = *Playing().gameFooter;
   footer.SwitchMenu();
   Wait(20);
   EXPECT_TRUE(footer.IsButtonEnabled(GameFooter::ButtonType::EnemyTeam) && footer.IsButtonEnabled(GameFooter::ButtonType::SubMenu));
@@ -65,19 +66,19 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   Character* passer = player().GetSelectedCharacter();
   ASSERT_TRUE(passer != nullptr && player().IsPassModeEnabled());
   Character* receiver = nullptr;
-  for (Character* character : Work().characters[0]) {
+  for (Character* character : Playing().characters[0]) {
     if (passer->CanPass(*character)) receiver = character;
   }
   ASSERT_TRUE(receiver);
   Drag({receiver->GetPosition()});
   EXPECT_EQ(player().GetPassReceivedCharacter(), receiver);
-  const Vector3 kickOff = Work().ball->GetPosition();
+  const Vector3 kickOff = Playing().ball->GetPosition();
   Wait(40);
-  EXPECT_GT(Vector3::Distance(Work().ball->GetPosition(), kickOff), 3);
+  EXPECT_GT(Vector3::Distance(Playing().ball->GetPosition(), kickOff), 3);
 
   // The ball lies far from everybody: whoever is touched can run.
   WaitForTurn();
-  Work().ball->SetPosition(0, Work().ball->GetRadius(), 25);
+  Playing().ball->SetPosition(0, Playing().ball->GetRadius(), 25);
   player().EndTactics();
   player().GetParam()->offenceBegan = false;
   player().ChangeScene(Scene::Offense, true);
@@ -91,7 +92,7 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   // Time runs out during a pull: there is a little more of it.
   PlayClock& clock = player().side().playClock;
   player().PrepareCharacterControl(&character, false, true);
-  Work().arrowShot->Pull(0.0f, Work().arrowShot->GetDistanceMax());
+  Playing().arrowShot->Pull(0.0f, Playing().arrowShot->GetDistanceMax());
   Clocks::SetTime(clock, Clocks::TimeLimit(clock));
   Wait(1);
   EXPECT_EQ(clock.mode, PlayTimerMode::PullExtraTime);
@@ -105,8 +106,8 @@ TEST_F(SideControlTest, TouchesPassShootAndGiveUp) {
   Wait(30);
   EXPECT_GT(character.GetPosition().z, start.z + 3) << "against the pull";
   EXPECT_FALSE(clock.started);
-  for (int tick = 0; tick < 1500 && Work().game->GetPlayingTeam() == GameTeam::Left; ++tick) Wait(1);
-  EXPECT_EQ(Work().game->GetPlayingTeam(), GameTeam::Right);
+  for (int tick = 0; tick < 1500 && Playing().game->GetPlayingTeam() == GameTeam::Left; ++tick) Wait(1);
+  EXPECT_EQ(Playing().game->GetPlayingTeam(), GameTeam::Right);
 }
 
 }  // namespace Orvane

@@ -14,6 +14,7 @@
 #include "match/hud/CharacterChange.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "online/KeloConnectors.h"
 #include "online/KeloManager.h"
 #include "partner/PluginBundler.h"
@@ -118,7 +119,7 @@ class DuelMain final : public MatchMain {
     for (TeamInfo& team : f_teams) DrawTeam(luck, team);
     stage.teamInfo = &f_teams[static_cast<size_t>(side)];
     stage.enemyTeamInfo = &f_teams[static_cast<size_t>(1 - side)];
-    Work().player = std::make_shared<Network::Player>(*stage.enemyTeamInfo);
+    Playing().opponent = std::make_shared<Network::Player>(*stage.enemyTeamInfo);
     // What only one device draws is its own affair.
     Random::SetSeed(2 * number + side);
   }
@@ -194,13 +195,13 @@ class Side {
   void End(const std::string& line) {
     Tell(line);
     f_ended = true;
-    if (Work().game) Work().game->SetPhase(Game::PHASE_WAIT);
+    if (Playing().game) Playing().game->SetPhase(Game::PHASE_WAIT);
   }
 
   void Look() {
-    if (!Work().game) return f_ticks > TICKS_WITHOUT_PROGRESS ? End("never met") : void();
+    if (!Playing().game) return f_ticks > TICKS_WITHOUT_PROGRESS ? End("never met") : void();
     ++f_gameTicks;
-    const int32_t phase = Work().game->GetPhase();
+    const int32_t phase = Playing().game->GetPhase();
     if (phase != f_phase) {
       f_phase = phase;
       f_idleTicks = 0;
@@ -210,7 +211,7 @@ class Side {
     }
     if (++f_idleTicks == TICKS_WITHOUT_PROGRESS || f_ticks > TICKS_MAX) return End("hangs in phase " + std::to_string(phase));
     if (f_leaves && f_gameTicks == f_plan.leavingTick) Leave();
-    else if (phase == Game::PHASE_PLAY || Work().characterChange) Rearrange();
+    else if (phase == Game::PHASE_PLAY || Playing().characterChange) Rearrange();
   }
 
   void BeginPlay() {
@@ -222,7 +223,7 @@ class Side {
   void Leave() {
     if (f_plan.parting == Parting::LineBreaks) return Work().network->kelo->keloParts().GetClient()->Dispose();
     if (f_plan.parting == Parting::Vanishes) _exit(0);
-    Work().game->Exit();
+    Playing().game->Exit();
     Tell("gave up");
     f_ended = true;
   }
@@ -230,10 +231,10 @@ class Side {
   // Who sits at the screen
 
   void Rearrange() {
-    CharacterChange* screen = Work().characterChange.get();
+    CharacterChange* screen = Playing().characterChange.get();
     if (screen == nullptr) {
       f_thinkingTicks = -1;
-      if (f_luck.OneIn(250)) Work().gameFooter->OnButtonDecided("button_menu_3", 0, GameFooter::MENU_GROUP_BASE);
+      if (f_luck.OneIn(250)) Playing().gameFooter->OnButtonDecided("button_menu_3", 0, GameFooter::MENU_GROUP_BASE);
     } else if (screen->GetPhase() == CharacterChange::PHASE_WAIT) {
       if (f_thinkingTicks < 0) {
         Decide(*screen->GetFormationEdit());
@@ -248,7 +249,7 @@ class Side {
   }
 
   void Decide(FormationEdit& edit) {
-    const TeamParam& teamParam = *Work().game->GetTeamParam(WorkArea::GetMyTeam());
+    const TeamParam& teamParam = *Playing().game->GetTeamParam(WorkArea::GetMyTeam());
     const TeamEntity& onPitch = *teamParam.teamEntity;
     auto team = std::make_shared<TeamEntity>(onPitch.teamNo);
     CopyTeamSetup(onPitch, *team);
@@ -283,7 +284,7 @@ class Side {
     const Stand stand = Stand::Now();
     std::ostringstream text;
     // To the last digit.
-    text << std::setprecision(9) << (Work().networkPlayed ? "" : "alone, ") << "half " << stand.half << " turn " << stand.turnChangeCount << " play "
+    text << std::setprecision(9) << (Playing().networkPlayed ? "" : "alone, ") << "half " << stand.half << " turn " << stand.turnChangeCount << " play "
          << stand.playCount << " side " << +stand.playing << " numbers";
     for (const int32_t value : stand.numbers) text << ' ' << value;
     text << " places";
@@ -292,7 +293,7 @@ class Side {
     for (const auto& [ID, gridNo] : stand.gimmicks) text << ' ' << ID << '@' << gridNo;
     text << " luck " << stand.seeds[0];
     for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
-      const TeamEntity& entity = *Work().game->GetTeamParam(team)->teamEntity;
+      const TeamEntity& entity = *Playing().game->GetTeamParam(team)->teamEntity;
       text << " formation " << entity.formationID.value() << " captain " << entity.captainID.value() << " time " << Match().side(team).elapsedPlayTimeMicroseconds;
     }
     text << " clock " << Match().clock.gameTimeMicroseconds;
@@ -301,8 +302,8 @@ class Side {
 
   static std::string DescribeResult() {
     const int32_t left = Match().side(GameTeam::Left).points.score(), right = Match().side(GameTeam::Right).points.score();
-    const GameTeam winner = Work().game->IsGameCleared() ? WorkArea::GetMyTeam() : left == right ? GameTeam::None : WorkArea::GetEnemyTeam();
-    return (Work().networkPlayed ? "result " : "alone, result ") + std::to_string(left) + ":" + std::to_string(right) + ", winner " + std::to_string(+winner);
+    const GameTeam winner = Playing().game->IsGameCleared() ? WorkArea::GetMyTeam() : left == right ? GameTeam::None : WorkArea::GetEnemyTeam();
+    return (Playing().networkPlayed ? "result " : "alone, result ") + std::to_string(left) + ":" + std::to_string(right) + ", winner " + std::to_string(+winner);
   }
 
   const size_t f_side;

@@ -1,6 +1,7 @@
 // Two players meet: one with the whole game, the other as the relay shows it.
 #include "../screens/EventFixture.h"
 #include "backend/requests/GameStart.h"
+#include "match/play/Playing.h"
 #include "online/KeloManager.h"
 #include "player/NetworkPlayer.h"
 #include "player/StageEntities.h"
@@ -104,8 +105,8 @@ TEST_F(MeetingTest, AnInvitationLeadsIntoTheMatch) {
   EXPECT_FALSE(kelo.CanPlay());
   Say(stage, RoomMessage(Network::KeloPrivateRoomAdmin::SendStatus::GamePlay));
   ASSERT_TRUE(Wait([this] { return kelo.CanPlay(); }));
-  EXPECT_TRUE(Wait([] { return Work().player != nullptr; }));
-  EXPECT_EQ(Work().player->playerID, OTHER);
+  EXPECT_TRUE(Wait([] { return Playing().opponent != nullptr; }));
+  EXPECT_EQ(Playing().opponent->playerID, OTHER);
   EXPECT_EQ(Work().gameInfo->stageInfo()->ID, FriendBattle::STAGE_ID);
   EXPECT_EQ(Work().gameInfo->battleMatchedType, Define::BattleMatchedType::Reality);
   EXPECT_TRUE(kelo.battleMessageList().empty());
@@ -137,7 +138,7 @@ TEST_F(MeetingTest, AFriendWhoComesIsPlayed) {
   ASSERT_TRUE(answer);
   EXPECT_EQ((*answer)["status"].AsInteger(), +Network::KeloPrivateRoomAdmin::SendStatus::GamePlay);
   EXPECT_TRUE(Wait([this] { return kelo.CanPlay(); }));
-  EXPECT_EQ(Work().player->playerID, OTHER);
+  EXPECT_EQ(Playing().opponent->playerID, OTHER);
   EXPECT_FALSE(screen->IsExited());
 }
 
@@ -177,11 +178,11 @@ struct RandomMatchTest : MeetingTest {
 };
 
 TEST_F(RandomMatchTest, WithoutAnybodyATeamPlaysInTheirPlace) {
-  const auto team = Work().player;
+  const auto team = Playing().opponent;
   ASSERT_NE(team, nullptr);
   ASSERT_TRUE(Wait([this] { return screen->IsExited(); }));
   EXPECT_EQ(screen->GetExitCode(), EnemyChoice::EXIT_CODE_GAME);
-  EXPECT_EQ(Work().player, team);
+  EXPECT_EQ(Playing().opponent, team);
   EXPECT_FALSE(kelo.CanPlay());
   EXPECT_EQ(Work().gameInfo->battleMatchedType, Define::BattleMatchedType::Data);
 }
@@ -212,7 +213,7 @@ TEST_F(RandomMatchTest, SomebodyWhoWantsTheSameIsMet) {
     other.Broadcast(stage, Kelo::BroadcastAreaType::StageCurrent, engine::AsBytes(Envelope(host ? "IN_STAGE_HOST" : "IN_STAGE_GUEST", MessageEventType::RandomMatch)), 0);
     return kelo.CanPlay();
   }));
-  EXPECT_EQ(Work().player->playerID, OTHER);
+  EXPECT_EQ(Playing().opponent->playerID, OTHER);
   ASSERT_TRUE(Wait([this] { return screen->IsExited(); }));
   EXPECT_EQ(screen->GetExitCode(), EnemyChoice::EXIT_CODE_GAME);
 }

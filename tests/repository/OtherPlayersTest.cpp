@@ -4,6 +4,7 @@
 #include "backend/service/Backend.h"
 #include "masterdata/Rankings.h"
 #include "masterdata/Teams.h"
+#include "match/play/Playing.h"
 #include "player/HomeEntities.h"
 #include "player/MissionEntities.h"
 #include "player/MultiBattleEntities.h"
@@ -65,9 +66,9 @@ TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
   }
   {
     Network::Session session(folder.path + "backend.db");
-    ASSERT_NE(Work().player, nullptr) << "a match that was cut short finds its opponent again";
-    EXPECT_EQ(Work().player->playerName, "Ada");
-    EXPECT_EQ(PowerOf(*Work().player), power);
+    ASSERT_NE(Playing().opponent, nullptr) << "a match that was cut short finds its opponent again";
+    EXPECT_EQ(Playing().opponent->playerName, "Ada");
+    EXPECT_EQ(PowerOf(*Playing().opponent), power);
   }
   CharacterStatus::totalParamAutoCalculated = false;
 }

@@ -8,6 +8,7 @@
 #include "masterdata/Stages.h"
 #include "match/play/AchievementChecker.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 #include "player/HomeEntities.h"
 #include "player/MailEntities.h"
@@ -167,7 +168,7 @@ TEST_F(MatchRewardsTest, AnEventFavoursThoseWhoBelongTogether) {
 
 TEST_F(MatchRewardsTest, OnlyTheResultOfABattleOutlivesAKill) {
   constexpr int32_t STADIUM = 310000101, GAME_ID = 1'234'567'890;
-  Work().player = std::make_shared<Network::Player>(1, 0, 0, engine::Json());
+  Playing().opponent = std::make_shared<Network::Player>(1, 0, 0, engine::Json());
   BattleEntity& battle = *session->player.battle;
   battle.gameID = GAME_ID;
   battle.stageID = STADIUM;

@@ -1,4 +1,5 @@
 #include "framework/WorkRules.h"
+#include "match/play/Playing.h"
 
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
@@ -35,8 +36,8 @@ TEST_F(WorkRulesOfPlayerTest, ThePlayModeGoesRound) {
   Work().ChangePlayMode(false);
   EXPECT_EQ(mode, GamePlayMode::AutoPlayOff);
   Work().SetGamePlayMode(GamePlayMode::TripleSpeed);
-  EXPECT_TRUE(Work().autoModeEnabled);
-  EXPECT_EQ(Work().gameSpeed, 2);
+  EXPECT_TRUE(Playing().autoModeEnabled);
+  EXPECT_EQ(Playing().gameSpeed, 2);
 }
 
 TEST_F(WorkRulesOfPlayerTest, AnAreaIsCompleteWhenNothingIsLeft) {

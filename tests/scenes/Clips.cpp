@@ -10,6 +10,7 @@
 #include "match/clips/GoalClip.h"
 #include "match/clips/SpecialMoveClip.h"
 #include "match/play/Field.h"
+#include "match/play/Playing.h"
 #include "match/show/FieldShadow.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
@@ -47,7 +48,7 @@ class ClipsScreen final : public TrialScreen {
     TrialScreen::OnUpdate();
     if (Data::IsLoading() || Work().wipe == nullptr) return;
     if (f_field == nullptr) Enter();
-    if (f_field->IsLoading() || Work().fieldShadow->IsLoading()) return;
+    if (f_field->IsLoading() || Playing().fieldShadow->IsLoading()) return;
     if (!std::ranges::all_of(f_figures, [](const CharacterFigure* figure) { return figure->IsReady(); })) return;
     if (f_director != nullptr && !f_director->IsExited()) return;
     for (CharacterFigure* figure : f_figures) figure->Hide();
@@ -56,11 +57,11 @@ class ClipsScreen final : public TrialScreen {
 
  private:
   void Enter() {
-    f_field = Work().field = AddTask(MakeTask<Field>());
+    f_field = Playing().field = AddTask(MakeTask<Field>());
     f_field->SetData(FIELD_ID);
     const FieldInfo& field = *Data::GetFieldInfo(FIELD_ID);
-    Work().fieldShadow = AddTask(MakeTask<FieldShadow>());
-    Work().fieldShadow->SetData(field.fieldShadowInfos, field.shadowColor);
+    Playing().fieldShadow = AddTask(MakeTask<FieldShadow>());
+    Playing().fieldShadow->SetData(field.fieldShadowInfos, field.shadowColor);
     const RecordList<CharacterFigureInfo>& list = Data::GetCharacterFigureInfoList();
     for (size_t i = 0; i < 10; ++i) {
       const auto first = std::ranges::find(list, FIRST_FIGURES[i / 5], &CharacterFigureInfo::ID);

@@ -11,6 +11,7 @@
 #include "screens/gacha/ChanceGame.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/gacha/GachaClip.h"
+#include "ui/Screens.h"
 
 using namespace Orvane;
 
@@ -70,7 +71,7 @@ class LadderMain final : public TrialMain {
   void OnUpdate() override {
     TrialMain::OnUpdate();
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_gacha != nullptr && !f_gacha->IsExited())) return;
-    Work().gacha = f_gacha = AddTask(MakeTask<Gacha>(FIRST_STEP));
+    Screens().gacha = f_gacha = AddTask(MakeTask<Gacha>(FIRST_STEP));
   }
 
  private:

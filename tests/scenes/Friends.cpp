@@ -10,6 +10,7 @@
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
 #include "player/strength/CharacterStatus.h"
+#include "rules/Flags.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
@@ -65,7 +66,7 @@ class FriendsTrial final : public TrialMain {
   }
   void AskNeighbours() {
     CharacterStatus::totalParamAutoCalculated = true;
-    Work().friendInviteReleased = true;
+    Flags().friendInviteReleased = true;
     Work().missionChecker = std::make_shared<MissionChecker>();
     Work().serverSaveData->friendInvitation->supportPlayerID = FIRST_NEIGHBOUR;
     Work().header = AddTask(MakeTask<Header>());

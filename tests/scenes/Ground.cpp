@@ -3,6 +3,8 @@
 #include "player/Item.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "scenes/MasterData.h"
@@ -24,7 +26,7 @@ class GroundTrial final : public TrialMain {
     TrialMain::OnUpdate();
     if (Data::IsLoading() || !f_player.IsReady(*this) || (f_ground != nullptr && !f_ground->IsExited())) return;
     if (f_ground == nullptr) {
-      Work().tutorialFinished = true;
+      Flags().tutorialFinished = true;
       Item::Use(TEAM_PHOTO);
       AddBars();
     } else {
@@ -34,7 +36,7 @@ class GroundTrial final : public TrialMain {
         StageEntity& entity = *StageEntity::Find(*next);
         entity.releaseDate = entity.unlockDate = Work().GetUnixTime();
       }
-      Work().stageFirstCleared = true;
+      Choices().stageFirstCleared = true;
     }
     if (f_daily) f_ground = MakeTask<DailyStageSelect>();
     else f_ground = MakeTask<TrainingGround>(*Data::GetAreaInfo(GROUND));

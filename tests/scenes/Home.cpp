@@ -5,6 +5,8 @@
 #include "masterdata/Home.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
 #include "screens/diorama/Diorama.h"
@@ -12,6 +14,7 @@
 #include "screens/startup/Main.h"
 #include "screens/title/Title.h"
 #include "ui/Footer.h"
+#include "ui/Screens.h"
 
 #include <utility>
 #include <vector>
@@ -27,7 +30,7 @@ class HomeGuide final : public Task {
   void OnUpdate() override {
     constexpr int32_t REST = 30;
     if (GetAliveTime() % REST != 0) return;
-    if (Title* title = Work().title; title != nullptr && title->IsOpened(1) && Work().serverSaveData->playerID > 0) title->OnScreenTouchEnded({});
+    if (Title* title = Screens().title; title != nullptr && title->IsOpened(1) && Work().serverSaveData->playerID > 0) title->OnScreenTouchEnded({});
     engine::Device& device = engine::Device::Current();
     device.typed = "Nell";
     constexpr std::pair<std::string_view, std::string_view> ANSWERS[] = {
@@ -39,16 +42,16 @@ class HomeGuide final : public Task {
           sprite->SetButtonStatus(ButtonStatus::Decided, button);
     // The card with the new name.
     if (Work().main->GetPhase() == Main::PHASE_INTIAL_SET_UP && Work().footer) Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);
-    if (Work().home == nullptr) return;
-    if (!Work().tutorialFinished) {
-      if (Work().diorama == nullptr || Work().diorama->IsBusy()) return;
+    if (Screens().home == nullptr) return;
+    if (!Flags().tutorialFinished) {
+      if (Screens().diorama == nullptr || Screens().diorama->IsBusy()) return;
       TrialPlayer::KnowTheGame();
       SendGifts();
-      return Work().home->OpenScene(Home::Scene::Diorama, -1, true);
+      return Screens().home->OpenScene(Home::Scene::Diorama, -1, true);
     }
-    if (Work().home->CanBackKeyReaction()) {
+    if (Screens().home->CanBackKeyReaction()) {
       // The first greeting was lost between the lessons.
-      Work().homeCharacterVoiceInfo = Data::GetHomeCharacterInfoList().front()->voiceInfoList.front();
+      Choices().homeCharacterVoiceInfo = Data::GetHomeCharacterInfoList().front()->voiceInfoList.front();
       return Exit();
     }
     Work().footer->ChangeButtonStatusToDecided(Footer::Button::Center);

@@ -9,6 +9,7 @@
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
+#include "rules/Flags.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
@@ -39,7 +40,7 @@ class EventTrial final : public TrialMain {
     }
     if (f_formations->IsLoading() || !f_player.IsReady(*this) || (f_board != nullptr && !f_board->IsExited())) return;
     if (f_board == nullptr) {
-      Work().tutorialFinished = true;
+      Flags().tutorialFinished = true;
       Work().serverSaveData->SetItemInfoList(Data::GetItemInfoList());
       // More points in the league, and in the score attack.
       for (const int32_t boostID : {360700031, 360700032}) Item::Use(boostID);

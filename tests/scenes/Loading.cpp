@@ -2,6 +2,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "match/show/GameTips.h"
+#include "rules/Flags.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "screens/map/StoryTips.h"
@@ -32,7 +33,7 @@ class LoadingTrial final : public TrialMain {
 
  protected:
   void Begin() override {
-    Work().tutorialFinished = true;
+    Flags().tutorialFinished = true;
     Work().wipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_TRANSITION, MenuSprite::DRAW_PRIORITY_MAX, true));
     Work().wipe->Blank();
     LoadMasterData(*this);

@@ -6,6 +6,7 @@
 #include "player/StageEntities.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "scenes/MasterData.h"
@@ -38,7 +39,7 @@ class MapTrial final : public TrialMain {
         StageEntity& entity = *StageEntity::Find(*next);
         entity.releaseDate = entity.unlockDate = Work().GetUnixTime();
       }
-      Work().stageFirstCleared = true;
+      Choices().stageFirstCleared = true;
     }
     f_map = MakeTask<Map>(f_map == nullptr ? f_areaID : -1);
     AddTask(f_map);

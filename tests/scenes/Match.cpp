@@ -1,3 +1,4 @@
+#include "match/play/Playing.h"
 #include "scenes/MatchMain.h"
 
 #include "backend/requests/GameStart.h"
@@ -38,7 +39,7 @@ void MatchMain::OnUpdate() {
     Work().positionInfoData = AddTask(MakeTask<PositionInfoData>());
     return Work().positionInfoData->Load();
   }
-  if (Work().positionInfoData->IsLoading() || Work().game) return;
+  if (Work().positionInfoData->IsLoading() || Playing().game) return;
   if (!f_began) {
     Work().serverSaveData->EndLoad();
     CharacterStatus::totalParamAutoCalculated = true;
@@ -50,7 +51,7 @@ void MatchMain::OnUpdate() {
   f_began = true;
   SetStage();
   WorkArea::SetGamePlayMode(GamePlayMode::AutoPlayOn);
-  Work().game = AddTask(MakeTask<Game>());
+  Playing().game = AddTask(MakeTask<Game>());
 }
 
 void MatchMain::SetStage() {
@@ -85,7 +86,7 @@ class ResultMain final : public MatchMain {
  public:
   void OnUpdate() override {
     MatchMain::OnUpdate();
-    if (Work().game && Work().game->GetPhase() == Game::PHASE_PLAY) Work().game->TransitionToGameClear();
+    if (Playing().game && Playing().game->GetPhase() == Game::PHASE_PLAY) Playing().game->TransitionToGameClear();
   }
 
  private:
@@ -126,14 +127,14 @@ class ThingsMain final : public MatchMain {
  public:
   void OnUpdate() override {
     MatchMain::OnUpdate();
-    if (!Work().game || Work().game->GetPhase() != Game::PHASE_MEDAL_IN || std::exchange(f_entered, true)) return;
+    if (!Playing().game || Playing().game->GetPhase() != Game::PHASE_MEDAL_IN || std::exchange(f_entered, true)) return;
     const struct {
       int32_t ID;
       engine::Vector3 position;
       float angle;
     } things[] = {{240040101, {25, 0, 38}, -145}, {240030101, {-25, 0, 24}, 0}, {240030201, {25, 0, 24}, 0}, {240020101, {0, 0, 20}, 0},
                   {240010401, {-10, 0, 14}, 0},   {240010401, {10, 0, 14}, 0},  {240010701, {12, 0, 30}, 0}};
-    for (const auto& thing : things) Work().gimmick->Entry(thing.ID, thing.position, {0, thing.angle, 0});
+    for (const auto& thing : things) Playing().gimmick->Entry(thing.ID, thing.position, {0, thing.angle, 0});
   }
 
  private:
@@ -150,7 +151,7 @@ class LessonMain final : public MatchMain {
  public:
   void OnUpdate() override {
     MatchMain::OnUpdate();
-    if (Work().game == nullptr) {
+    if (Playing().game == nullptr) {
       if (f_script) f_script->Exit();
     } else if (!f_script) {
       Work().localSaveData->systemSetting.playMode = GamePlayMode::AutoPlayOff;
@@ -176,10 +177,10 @@ class ChoiceMain final : public MatchMain {
  public:
   void OnUpdate() override {
     MatchMain::OnUpdate();
-    if (!Work().game || f_shot) return;
+    if (!Playing().game || f_shot) return;
     WorkArea::SetGamePlayMode(GamePlayMode::AutoPlayOff);
-    Work().game->ForceFirstTeam(WorkArea::GetMyTeam());
-    if (Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 1) Shoot();
+    Playing().game->ForceFirstTeam(WorkArea::GetMyTeam());
+    if (Playing().game->GetPhase() == Game::PHASE_PLAY && Playing().game->GetPhaseTime() > 1) Shoot();
   }
 
  private:
@@ -187,22 +188,22 @@ class ChoiceMain final : public MatchMain {
     f_shot = true;
     Match().turn.playCount = 2;
     Character* shooter = nullptr;
-    for (const auto& character : Work().game->GetCharacters(WorkArea::GetMyTeam())) {
+    for (const auto& character : Playing().game->GetCharacters(WorkArea::GetMyTeam())) {
       character->state().param.SetGP(character->state().maxGP);
       character->state().param.SetTP(character->state().maxTP);
       if (shooter == nullptr && character->CanUseSpecialMove(Define::SpecialMoveType::Shoot)) shooter = character;
     }
     if (shooter == nullptr) return;
     // Nobody stands in the way but the keeper.
-    for (const auto& rival : Work().game->GetCharacters(Work().GetEnemyTeam()))
+    for (const auto& rival : Playing().game->GetCharacters(Work().GetEnemyTeam()))
       if (rival->GetFieldPosition() != Define::FieldPosition::GK) rival->SetPosition(24, rival->GetPosition().y, -rival->GetPosition().z);
     shooter->SetPosition(0, shooter->GetPosition().y, 10);
-    Work().ball->SetPosition(0, Work().ball->GetPosition().y, 17);
-    Player& player = *Work().game->GetActivePlayer();
+    Playing().ball->SetPosition(0, Playing().ball->GetPosition().y, 17);
+    Player& player = *Playing().game->GetActivePlayer();
     player.PrepareCharacterControl(shooter, false, false);
     player.DisablePassMode(false);
-    Work().ball->ShowEffectRange(EffectRangeType::Shoot, *shooter);
-    Work().arrowShot->SetForce({0, 0, 30});
+    Playing().ball->ShowEffectRange(EffectRangeType::Shoot, *shooter);
+    Playing().arrowShot->SetForce({0, 0, 30});
     player.Shot(shooter, false);
   }
 

@@ -3,6 +3,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Effect.h"
 #include "masterdata/Data.h"
+#include "match/play/Playing.h"
 #include "match/play/PositionInfoData.h"
 #include "online/KeloManager.h"
 #include "player/NetworkPlayer.h"
@@ -75,11 +76,11 @@ class MatchingTrial final : public TrialMain {
     return false;
   }
   engine::Own<SubScreen> Next() {
-    if (f_opponent == nullptr) (f_opponent = Work().player)->playerID = FRIEND;
+    if (f_opponent == nullptr) (f_opponent = Playing().opponent)->playerID = FRIEND;
     const int32_t step = f_step++ % 3;
     if (step == 0) return MakeTask<FriendBattleGuest>();
     if (step == 1) return MakeTask<FriendBattleHost>(f_opponent, true);
-    Work().player = f_opponent;
+    Playing().opponent = f_opponent;
     Work().gameInfo = std::make_shared<GameInfo>(STADIUM, Define::DifficultyLevel::Lv1);
     return MakeTask<EnemyChoice>();
   }

@@ -10,6 +10,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/PartAddress.h"
 #include "player/ServerSaveData.h"
+#include "rules/Flags.h"
 #include "scenes/TrialPlayer.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -19,6 +20,7 @@
 #include "TemporaryFolder.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <filesystem>
 #include <memory>
@@ -62,7 +64,7 @@ class Newcomer {
   bool StepUntil(F done, int frames = 3000) {
     for (int i = 0; i < frames && !done(); ++i) {
       // Whoever plays here has no time for stories.
-      if (Orvane::StoryPlayer* story = Orvane::Work().storyPlayer; story != nullptr && story->IsPlaying()) story->Stop();
+      if (Orvane::StoryPlayer* story = Orvane::Screens().storyPlayer; story != nullptr && story->IsPlaying()) story->Stop();
       Step();
     }
     return done();
@@ -94,7 +96,7 @@ class Newcomer {
   /// To the moment in which the title waits for a touch.
   void ReachTitle() {
     using namespace Orvane;
-    Await("the title", [] { return Phase() == Main::PHASE_TITLE && Work().serverSaveData->playerID > 0 && Work().title && Work().title->IsOpened(1); });
+    Await("the title", [] { return Phase() == Main::PHASE_TITLE && Work().serverSaveData->playerID > 0 && Screens().title && Screens().title->IsOpened(1); });
     Wait(30);
   }
   /// Agrees to the terms, and has no account to link.
@@ -123,9 +125,9 @@ class Newcomer {
   bool ReachHome() {
     using namespace Orvane;
     return StepUntil([tick = 0]() mutable {
-      const Home* home = Work().home;
+      const Home* home = Screens().home;
       if (home == nullptr || home->GetCurrentScene() != Home::Scene::Diorama) return false;
-      if (!Work().tutorialFinished) TrialPlayer::KnowTheGame();
+      if (!Flags().tutorialFinished) TrialPlayer::KnowTheGame();
       // What is pressed needs time to answer.
       if (++tick % 40 == 0) {
         for (const auto& sprite : Work().menuSpriteList) {

@@ -13,6 +13,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/GameCamera.h"
 #include "player/strength/CharacterStatus.h"
@@ -36,8 +37,8 @@ class PitchScreen final : public TrialScreen {
     for (const int32_t layer : {Define::RENDER_LAYER_BG, Define::RENDER_LAYER_OBJECT, Define::RENDER_LAYER_CHARACTER, Define::RENDER_LAYER_GROUND})
       camera->AddRenderLayer(layer);
     Work().cameras[Define::CAMERA_OBJECT] = camera;
-    Work().gameCamera = AddTask(MakeTask<GameCamera>());
-    Work().gameCamera->Top();
+    Playing().gameCamera = AddTask(MakeTask<GameCamera>());
+    Playing().gameCamera->Top();
     camera->SetClearFlag(Camera::ClearFlags::SolidColor);
     camera->SetBackGroundColor({127, 196, 236});
     Camera* screen = graphic()->GetCamera(Define::RENDER_LAYER_UI);
@@ -69,9 +70,9 @@ class PitchScreen final : public TrialScreen {
   void Begin() {
     RunningMatch::GetInstance().Begin();
     CharacterStatus::totalParamAutoCalculated = true;
-    Work().field = f_field = AddTask(MakeTask<Field>());
-    Work().ball = f_ball = AddTask(MakeTask<Ball>(Ball::Type::Normal));
-    Work().arrowShot = f_arrow = AddTask(MakeTask<ArrowShot>());
+    Playing().field = f_field = AddTask(MakeTask<Field>());
+    Playing().ball = f_ball = AddTask(MakeTask<Ball>(Ball::Type::Normal));
+    Playing().arrowShot = f_arrow = AddTask(MakeTask<ArrowShot>());
     f_field->SetData(230000001);
     f_ball->SetData(1);
     for (const Member& member : MEMBERS) {

@@ -7,6 +7,8 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
 #include "player/strength/CharacterStatus.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
@@ -28,11 +30,11 @@ class StadiumTrial final : public TrialMain {
     }
     if (f_formations->IsLoading() || !f_player.IsReady(*this) || (f_stadiums != nullptr && !f_stadiums->IsExited())) return;
     if (f_stadiums == nullptr) {
-      Work().tutorialFinished = true;
+      Flags().tutorialFinished = true;
       AddBars();
       Work().serverSaveData->characterDictionary.begin()->second->numFans = 250;
       Work().serverSaveData->trophyDictionary[TrophyEntity::STADIUM_COMMON_ID]->num = 90;
-      Work().oldTrophyNumber = 60;
+      Choices().oldTrophyNumber = 60;
       // One of the fans' parcels has arrived, another is on its way.
       auto& gifts = Work().serverSaveData->club->gifts;
       gifts[0].SetID(1);

@@ -7,6 +7,7 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/strength/CharacterStatus.h"
+#include "rules/Flags.h"
 #include "rules/StageProgress.h"
 #include "scenes/MasterData.h"
 #include "scenes/Menus.h"
@@ -46,7 +47,7 @@ class StageTrial final : public TrialMain {
     ServerSaveData& player = *Work().serverSaveData;
     player.EndLoad();
     CharacterStatus::totalParamAutoCalculated = true;
-    Work().tutorialFinished = true;
+    Flags().tutorialFinished = true;
     auto team = std::make_shared<TeamEntity>(0);
     for (int32_t place = 0; CharacterInfo* character : *Data::GetCharacterInfoList(CharacterInfoType::Base, Define::DifficultyLevel::None)) {
       if (place == Define::TEAM_MEMBER_NUM) break;

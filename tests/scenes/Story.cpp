@@ -5,6 +5,7 @@
 #include "scenes/Menus.h"
 #include "scenes/TrialPlayer.h"
 #include "script/story/StoryPlayer.h"
+#include "ui/Screens.h"
 
 using namespace Orvane;
 
@@ -15,8 +16,8 @@ class StoryTrial final : public TrialMain {
  public:
   void OnUpdate() override {
     TrialMain::OnUpdate();
-    if (!f_begun || Data::IsLoading() || Work().storyPlayer != nullptr) return;
-    Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{STORY}, StoryPlayer::CallbackMethodPlayEnded([] { Work().storyPlayer->Exit(); })));
+    if (!f_begun || Data::IsLoading() || Screens().storyPlayer != nullptr) return;
+    Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{STORY}, StoryPlayer::CallbackMethodPlayEnded([] { Screens().storyPlayer->Exit(); })));
   }
 
  protected:

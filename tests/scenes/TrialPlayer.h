@@ -5,7 +5,9 @@
 #include "engine/Files.h"
 #include "framework/WorkArea.h"
 #include "player/NewPlayer.h"
+#include "rules/Flags.h"
 #include "script/tutorial/TutorialPlayer.h"
+#include "ui/Screens.h"
 
 #include <filesystem>
 #include <string>
@@ -23,7 +25,7 @@ class TrialPlayer {
   /// A new player needs no lessons any more.
   static void KnowTheGame() {
     using namespace Orvane;
-    Work().tutorialPlayer->Stop(true);
+    Screens().tutorialPlayer->Stop(true);
     GiveFirstTeam();
     TutorialPlayer::ClearAll();
   }
@@ -39,7 +41,7 @@ class TrialPlayer {
     }
     if (f_request->IsConnecting() || f_ready) return f_ready;
     giveTeam();
-    Work().tutorialFinished = true;
+    Flags().tutorialFinished = true;
     return f_ready = true;
   }
 

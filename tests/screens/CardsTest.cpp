@@ -19,6 +19,7 @@
 #include "screens/profile/CharacterProfile.h"
 #include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -132,13 +133,13 @@ TEST_F(CardsTest, TheBookPaysForAMeetingAndKeepsItsOwnOrder) {
   auto* book = Open<CharacterBook>();
   const int32_t points = session.player.home->point;
   ASSERT_TRUE(Press("button_card_1"));
-  ASSERT_NE(Work().characterProfile, nullptr);
+  ASSERT_NE(Screens().characterProfile, nullptr);
   ASSERT_TRUE(Press("button_get_reward"));
   ASSERT_TRUE(Press("button_yes"));
   ASSERT_TRUE(Press("button_ok"));
   EXPECT_EQ(session.player.home->point, points + 200);
   EXPECT_FALSE(Press("button_get_reward")) << "only once";
-  Work().characterProfile->Leave(0);
+  Screens().characterProfile->Leave(0);
   EXPECT_TRUE(session.StepUntil([book] { return book->GetNumChildMenus() == 0; }));
 
   // The button itself hangs in the header.
@@ -160,9 +161,9 @@ TEST_F(CardsTest, RecordsTellALeagueOnceMore) {
   ASSERT_TRUE(Press("button_banner"));
   EXPECT_EQ(records->GetNumChildMenus(), 1);
   ASSERT_TRUE(Press("button_1"));
-  ASSERT_NE(Work().storyPlayer, nullptr);
-  Work().storyPlayer->Stop();
-  EXPECT_TRUE(session.StepUntil([] { return Work().storyPlayer == nullptr; }));
+  ASSERT_NE(Screens().storyPlayer, nullptr);
+  Screens().storyPlayer->Stop();
+  EXPECT_TRUE(session.StepUntil([] { return Screens().storyPlayer == nullptr; }));
   ASSERT_TRUE(Press("button_close"));
   EXPECT_EQ(records->GetNumChildMenus(), 0);
 }

@@ -13,11 +13,13 @@
 #include "player/TeamEntity.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
+#include "rules/Choices.h"
 #include "screens/contract/ProvisionalContract.h"
 #include "screens/missions/MissionMenu.h"
 #include "screens/news/EventInformation.h"
 #include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -43,11 +45,11 @@ struct ContractTest : testing::Test {
   ~ContractTest() override { contract->closeTimeText = end; }
 
   ProvisionalContractEffect LogInTomorrow() {
-    Work().provisionalContractInfo = nullptr;
-    Work().provisionalContractEffectType = -1;
+    Choices().provisionalContractInfo = nullptr;
+    Choices().provisionalContractEffectType = -1;
     session.player.login->lastUpdateDate = 1;
     EXPECT_TRUE(session.Send<Network::Connector::Login>()->IsSuccess());
-    return static_cast<ProvisionalContractEffect>(Work().provisionalContractEffectType);
+    return static_cast<ProvisionalContractEffect>(Choices().provisionalContractEffectType);
   }
   /// What home tells next.
   int32_t ListenAtHome() {
@@ -55,7 +57,7 @@ struct ContractTest : testing::Test {
     const engine::Own<EventInformation> news = MakeTask<EventInformation>(1);
     session.main->AddTask(news);
     EXPECT_TRUE(session.StepUntil([&] {
-      StoryPlayer* story = Work().storyPlayer;
+      StoryPlayer* story = Screens().storyPlayer;
       if (story != nullptr && story->IsPlaying()) {
         told = story->GetID();
         story->Stop();

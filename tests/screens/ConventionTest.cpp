@@ -12,6 +12,7 @@
 #include "screens/convention/MiniConvention.h"
 #include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -97,11 +98,11 @@ TEST_F(ConventionTest, TwoMatchesADayAreAllowedAndStay) {
 TEST_F(ConventionTest, TheFirstVisitBeginsWithTheNameOfTheEventAndItsStory) {
   auto* board = session.Add<MiniConvention>(COURTYARD);
   ASSERT_TRUE(session.StepUntil([&] { return board->GetNumChildMenus() == 1; }));
-  EXPECT_EQ(Work().storyPlayer, nullptr);
-  ASSERT_TRUE(session.StepUntil([] { return Work().storyPlayer != nullptr && Work().storyPlayer->IsPlaying(); }));
+  EXPECT_EQ(Screens().storyPlayer, nullptr);
+  ASSERT_TRUE(session.StepUntil([] { return Screens().storyPlayer != nullptr && Screens().storyPlayer->IsPlaying(); }));
   EXPECT_EQ(board->GetNumChildMenus(), 0);
-  Work().storyPlayer->Stop();
-  ASSERT_TRUE(session.StepUntil([] { return Work().storyPlayer == nullptr; }));
+  Screens().storyPlayer->Stop();
+  ASSERT_TRUE(session.StepUntil([] { return Screens().storyPlayer == nullptr; }));
   EXPECT_FALSE(board->IsBusy()) << "each is told once";
 }
 

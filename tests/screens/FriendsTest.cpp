@@ -10,6 +10,7 @@
 #include "player/TeamEntity.h"
 #include "player/records/MissionChecker.h"
 #include "player/strength/CharacterStatus.h"
+#include "rules/Flags.h"
 #include "screens/friends/Friend.h"
 #include "screens/friends/FriendInvitationMenu.h"
 #include "screens/home/Badge.h"
@@ -147,7 +148,7 @@ TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {
   using Status = InvitedFriendEntity::Status;
   using MessageType = FriendInvitationMessageSend::MessageType;
   constexpr int32_t INVITED = 900000003;
-  Work().friendInviteReleased = true;
+  Flags().friendInviteReleased = true;
   for (int32_t i = 1; i <= 3; ++i) ASSERT_TRUE(session.Send<FriendRequestSend>(900000000 + i)->IsSuccess());
   Later(120);
   ASSERT_TRUE(session.Send<FriendGet>(false, false)->IsSuccess());
@@ -180,7 +181,7 @@ TEST_F(FriendsTest, WhoeverIsInvitedComesAndEarnsTheInviterAReward) {
 }
 
 TEST_F(FriendsTest, AFriendWhoWasFoundHereCanBeInvited) {
-  Work().friendInviteReleased = true;
+  Flags().friendInviteReleased = true;
   ASSERT_TRUE(session.Send<FriendRequestSend>(900000001)->IsSuccess());
   Later(120);
   Open();
@@ -196,7 +197,7 @@ TEST_F(FriendsTest, AFriendWhoWasFoundHereCanBeInvited) {
 
 TEST_F(FriendsTest, WhoeverWasInvitedFindsTheCardHere) {
   Work().missionChecker = std::make_shared<MissionChecker>();
-  Work().friendInviteReleased = true;
+  Flags().friendInviteReleased = true;
   Open();
   MenuSprite& profile = *screen->GetMenuSprites()[3];
   EXPECT_FALSE(profile.IsShown("button_event_mission"));

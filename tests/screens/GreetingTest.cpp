@@ -5,23 +5,26 @@
 #include "player/HomeEntities.h"
 #include "player/ProfileEntities.h"
 #include "player/StampDecks.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "screens/homecharacter/HomeCharacterPlayer.h"
 #include "screens/homecharacter/HomeGreeting.h"
 #include "script/ScriptPlayer.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
 struct GreetingTest : EventTest {
   static constexpr int32_t FIRST = 10001, OTHER = 10002;
 
-  GreetingTest() { Work().homeCharacterReleased = Work().tutorialFinished = true; }
+  GreetingTest() { Flags().homeCharacterReleased = Flags().tutorialFinished = true; }
 
   HomeCharacterEntity& Entity() { return *session.player.homeCharacter; }
   /// The number of the line that home has it say, from 1; 0 for silence.
   int32_t ComeHome() {
-    Work().homeCharacterVoiceInfo = nullptr;
+    Choices().homeCharacterVoiceInfo = nullptr;
     HomeGreeting::Prepare(*home);
-    return Work().homeCharacterVoiceInfo != nullptr ? Work().homeCharacterVoiceInfo->ID % 1000 : 0;
+    return Choices().homeCharacterVoiceInfo != nullptr ? Choices().homeCharacterVoiceInfo->ID % 1000 : 0;
   }
   static void Sleep(int64_t days) { Work().SetUnixTime(Work().GetUnixTime() + days * DAY); }
 
@@ -33,7 +36,7 @@ TEST_F(GreetingTest, EachDayHasALineOfItsOwn) {
   EXPECT_EQ(Entity().characterID, FIRST);
   EXPECT_TRUE(HomeGreeting::IsFirstDay());
   EXPECT_EQ(ComeHome(), 0) << "once a day is enough";
-  Work().homeCharacterPlayed = false;
+  Flags().homeCharacterPlayed = false;
   EXPECT_EQ(ComeHome(), 1) << "the game was started anew";
   Sleep(1);
   EXPECT_EQ(ComeHome(), 2);
@@ -60,20 +63,20 @@ TEST_F(GreetingTest, OnTheFirstDayAChoiceCountsAtOnce) {
   ComeHome();
   Entity().characterID = OTHER;
   EXPECT_EQ(ComeHome(), 1);
-  EXPECT_EQ(Work().homeCharacterInfo->ID, OTHER);
+  EXPECT_EQ(Choices().homeCharacterInfo->ID, OTHER);
   EXPECT_FALSE(HomeGreeting::IsFirstDay()) << "only the first choice";
 }
 
 TEST_F(GreetingTest, ALineIsSaidToItsEnd) {
   ComeHome();
-  HomeCharacterPlayer* talk = session.Add<HomeCharacterPlayer>(*Work().homeCharacterVoiceInfo, HomeCharacterPlayer::SceneType::Home);
-  Work().homeCharacterPlayer = talk;
+  HomeCharacterPlayer* talk = session.Add<HomeCharacterPlayer>(*Choices().homeCharacterVoiceInfo, HomeCharacterPlayer::SceneType::Home);
+  Screens().homeCharacterPlayer = talk;
   const engine::Ref<HomeCharacterPlayer> running(talk);
   bool written = false;
   for (int i = 0; i < 1200 && running != nullptr && !running->IsExited(); ++i) {
     session.world.Step(1, 1);
     for (const auto& sprite : Work().menuSpriteList)
-      written |= sprite != nullptr && sprite->GetName() == "HomeCharacterBalloon" && sprite->GetText("text_talk") == Work().homeCharacterVoiceInfo->message;
+      written |= sprite != nullptr && sprite->GetName() == "HomeCharacterBalloon" && sprite->GetText("text_talk") == Choices().homeCharacterVoiceInfo->message;
   }
   EXPECT_TRUE(written);
   EXPECT_TRUE(running == nullptr || running->IsExited());

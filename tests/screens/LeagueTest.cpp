@@ -6,6 +6,7 @@
 #include "backend/requests/ShopRequests.h"
 #include "framework/Define.h"
 #include "masterdata/Teams.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "player/NetworkPlayer.h"
 #include "player/RankingEntities.h"
@@ -73,8 +74,8 @@ TEST_F(LeagueTest, AMatchBringsAPlaceInTheTable) {
   ASSERT_TRUE(session.Send<GameStartRanking>(game, GameStartRanking::TeamOf(*game))->IsSuccess());
   EXPECT_EQ(Entity().GetStamina(true), 4);
   EXPECT_NE(Entity().GetLastStaminaRecoveryDate(true), 0) << "the ticket comes back";
-  ASSERT_NE(Work().player, nullptr);
-  EXPECT_GT(TeamParam(*Work().player, nullptr).CalcTeamPower(TeamParam::MemberCategory::Main, true), 0);
+  ASSERT_NE(Playing().opponent, nullptr);
+  EXPECT_GT(TeamParam(*Playing().opponent, nullptr).CalcTeamPower(TeamParam::MemberCategory::Main, true), 0);
 
   game->rankingAcquiredScore = 2500;
   const auto end = session.Send<GameEnd>(game, GameEnd::Earned());
@@ -96,7 +97,7 @@ TEST_F(LeagueTest, AMatchBringsAPlaceInTheTable) {
   EXPECT_EQ(further->scoreRewardList.size(), 2u);
   const auto around = session.Send<RankingAroundSelfRankGet>(LEAGUE);
   EXPECT_GE(around->ranks.size(), 10u);
-  Work().player = nullptr;
+  Playing().opponent = nullptr;
 }
 
 TEST_F(LeagueTest, NoTicketIsTakenAfterTheSeason) {

@@ -14,6 +14,8 @@
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
 #include "player/TeamEntity.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "screens/map/AreaOpening.h"
@@ -30,6 +32,7 @@
 #include "screens/training/TrainingGroundHeader.h"
 #include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -66,7 +69,7 @@ struct MapScreensTest : StarterPlayer {
   std::vector<int32_t> WaitForPlace(const Map& map) {
     std::vector<int32_t> told;
     const auto wait = [&] {
-      StoryPlayer* story = Work().storyPlayer;
+      StoryPlayer* story = Screens().storyPlayer;
       if (story != nullptr && story->IsPlaying()) {
         told.push_back(story->GetID());
         story->Stop();
@@ -94,14 +97,14 @@ struct MapScreensTest : StarterPlayer {
 };
 
 TEST_F(MapScreensTest, WhoEntersAnAreaFindsItsFirstMatchOpen) {
-  Work().tutorialFinished = true;
+  Flags().tutorialFinished = true;
   const AreaInfo& area = *Data::GetAreaInfo(HARBOUR);
   const StageProgress::Entry entry = StageProgress::Enter(area);
   EXPECT_FALSE(entry.characterAdded || entry.unlockWaits);
   EXPECT_TRUE(StageProgress::IsCleared(Stage(START)));
   EXPECT_TRUE(StageProgress::IsReleased(Stage(FIRST_MATCH)));
   EXPECT_FALSE(StageProgress::IsCleared(Stage(FIRST_MATCH)) || StageProgress::IsReleased(Stage(SECOND_MATCH)));
-  EXPECT_EQ(Work().selectedTrekkalStageID, START);
+  EXPECT_EQ(Choices().selectedTrekkalStageID, START);
   EXPECT_EQ(StageProgress::GetLatestStageID(area, DifficultyLevel::Lv1), FIRST_MATCH);
   EXPECT_EQ(StageProgress::GetStageID(area, Stage(SECOND_MATCH).number), SECOND_MATCH);
 
@@ -110,8 +113,8 @@ TEST_F(MapScreensTest, WhoEntersAnAreaFindsItsFirstMatchOpen) {
   StageEntity::Find(Stage(FIRST_MATCH))->firstClearDate = 1;
   StageProgress::Enter(area);
   EXPECT_TRUE(StageProgress::IsReleased(Stage(SECOND_MATCH)));
-  EXPECT_TRUE(Work().stageFirstCleared);
-  EXPECT_EQ(Work().selectedTrekkalStageID, FIRST_MATCH);
+  EXPECT_TRUE(Choices().stageFirstCleared);
+  EXPECT_EQ(Choices().selectedTrekkalStageID, FIRST_MATCH);
   EXPECT_EQ(StageProgress::GetLatestStageID(area, DifficultyLevel::Lv1), SECOND_MATCH);
 }
 
@@ -139,7 +142,7 @@ TEST_F(MapScreensTest, AStoryIsChosenAndThenAPlace) {
 }
 
 TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
-  Work().tutorialFinished = true;
+  Flags().tutorialFinished = true;
   const engine::Own<Map> map = MakeTask<Map>(-1);
   EXPECT_EQ(map->GetAreaID(), FIRST);
   store.owner->AddTask(map);
@@ -156,7 +159,7 @@ TEST_F(MapScreensTest, TheMapLeadsFromPlaceToPlaceAndToAMatch) {
   places->GetMenuSprites(1).front()->SetButtonStatus(ButtonStatus::Decided, "button_area");
   ASSERT_TRUE(StepUntil([&] { return map->GetAreaID() == HARBOUR; }));
   EXPECT_EQ(WaitForPlace(*map), std::vector{Stage(FIRST_MATCH).storyIdOfstageRelease}) << "why one plays there";
-  EXPECT_EQ(Work().areaIDInMap, HARBOUR);
+  EXPECT_EQ(Choices().areaIDInMap, HARBOUR);
 
   // Nothing happens at the second match, which is closed; the first shows its detail when the camera has arrived.
   Touch(*map->GetMapSelect(), SECOND_MATCH);
@@ -180,8 +183,8 @@ TEST_F(MapScreensTest, AVictoryOpensTheNextSquareBeforeThePlayerGoesOn) {
   StageEntity::Find(Stage(FIRST_MATCH))->firstClearDate = 1;
   StageEntity& next = *StageEntity::Find(Stage(SECOND_MATCH));
   next.releaseDate = next.unlockDate = 1;
-  Work().stageFirstCleared = true;
-  Work().selectedTrekkalStageID = FIRST_MATCH;
+  Choices().stageFirstCleared = true;
+  Choices().selectedTrekkalStageID = FIRST_MATCH;
 
   const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
   store.owner->AddTask(map);
@@ -194,7 +197,7 @@ TEST_F(MapScreensTest, AVictoryOpensTheNextSquareBeforeThePlayerGoesOn) {
   EXPECT_TRUE(map->IsBusy());
   ASSERT_TRUE(StepUntil([&] { return !map->IsBusy(); })) << store.errors;
   EXPECT_EQ(square->status(), MapBoardStageBase::Status::Open);
-  EXPECT_FALSE(Work().stageFirstCleared);
+  EXPECT_FALSE(Choices().stageFirstCleared);
   // Seen once: who comes back finds it open.
   Touch(*map->GetMapSelect(), SECOND_MATCH);
   ASSERT_TRUE(Play(*map)) << store.errors;
@@ -213,12 +216,12 @@ TEST_F(MapScreensTest, StoriesLeadFromMatchToMatchAndCanBeHeardAgain) {
       StageEntity& entity = *StageEntity::Find(*next);
       entity.releaseDate = entity.unlockDate = 1;
     }
-    Work().stageFirstCleared = true;
-    Work().selectedTrekkalStageID = stageID;
+    Choices().stageFirstCleared = true;
+    Choices().selectedTrekkalStageID = stageID;
     const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
     store.owner->AddTask(map);
     const std::vector<int32_t> told = WaitForPlace(*map);
-    EXPECT_EQ(Work().storyPlayer, nullptr);
+    EXPECT_EQ(Screens().storyPlayer, nullptr);
     map->Exit();
     store.Step();
     return told;
@@ -237,11 +240,11 @@ TEST_F(MapScreensTest, StoriesLeadFromMatchToMatchAndCanBeHeardAgain) {
   EXPECT_EQ(card->GetText({"text_label", "button_story_3"}), Stage(LAST_MATCH).storyNameOfstageClear);
   EXPECT_FALSE(card->IsShown("button_story_4"));
   card->SetButtonStatus(ButtonStatus::Decided, "button_story_3");
-  ASSERT_TRUE(StepUntil([&] { return Work().storyPlayer != nullptr && Work().storyPlayer->IsPlaying(); })) << store.errors;
-  EXPECT_EQ(Work().storyPlayer->GetID(), Stage(LAST_MATCH).storyIdOfstageClear);
+  ASSERT_TRUE(StepUntil([&] { return Screens().storyPlayer != nullptr && Screens().storyPlayer->IsPlaying(); })) << store.errors;
+  EXPECT_EQ(Screens().storyPlayer->GetID(), Stage(LAST_MATCH).storyIdOfstageClear);
   list->OnButtonDecidedEndOfFooter(Footer::Button::Back, 0);
-  Work().storyPlayer->Stop();
-  ASSERT_TRUE(StepUntil([&] { return Work().storyPlayer == nullptr; }));
+  Screens().storyPlayer->Stop();
+  ASSERT_TRUE(StepUntil([&] { return Screens().storyPlayer == nullptr; }));
   EXPECT_TRUE(list->IsOpened());
   EXPECT_EQ(store.errors, "");
 }
@@ -275,7 +278,7 @@ TEST_F(MapScreensTest, ThoseOfAnEventTakeTurnsToTalk) {
 
 TEST_F(MapScreensTest, TheBossOfAPlaceOpensItsHarderMatches) {
   constexpr int32_t BOSS = 290070108;
-  Work().tutorialFinished = true;
+  Flags().tutorialFinished = true;
   StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
   player.areaDictionary[HARBOUR]->releaseDate = 1;
   for (const int32_t stageID : {FIRST_MATCH, BOSS}) {
@@ -319,7 +322,7 @@ TEST_F(MapScreensTest, ATrainingGroundOpensItsGateAndLeadsToAMatch) {
   })) << store.errors;
   ASSERT_TRUE(StepUntil(opened) || StepUntil(opened)) << store.errors;
   EXPECT_EQ(square->status(), MapBoardStageBase::Status::Open);
-  EXPECT_FALSE(Work().stageFirstCleared);
+  EXPECT_FALSE(Choices().stageFirstCleared);
 
   Touch(*ground, HARDER);
   for (int i = 0; i < 30; ++i) store.Step();
@@ -349,17 +352,17 @@ TEST_F(MapScreensTest, EachWeekdayHasItsOwnMatches) {
   EXPECT_EQ(Work().gameInfo->stageInfo()->category, StageCategory::DayOfWeek);
 
   // Whoever comes back from his team goes on with the match; on the map nobody asks for it.
-  Work().interruptedStageID = match;
+  Choices().interruptedStageID = match;
   auto* again = store.owner->AddTask(MakeTask<DailyStageSelect>());
   ASSERT_TRUE(StepUntil([&] { return again->child() != nullptr && again->child()->IsOpened(); })) << store.errors;
   EXPECT_EQ(Work().gameInfo->stageInfo()->ID, match);
   again->Exit();
-  Work().interruptedStageID = match;
+  Choices().interruptedStageID = match;
   const engine::Own<Map> map = MakeTask<Map>(HARBOUR);
   store.owner->AddTask(map);
   WaitForPlace(*map);
   EXPECT_EQ(map->GetMapSelect()->child(), nullptr);
-  EXPECT_EQ(Work().interruptedStageID, -1);
+  EXPECT_EQ(Choices().interruptedStageID, -1);
   EXPECT_EQ(store.errors, "");
 }
 

@@ -6,6 +6,7 @@
 #include "masterdata/Missions.h"
 #include "masterdata/Rankings.h"
 #include "match/play/AchievementChecker.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "player/HomeEntities.h"
 #include "player/MissionEntities.h"
@@ -93,11 +94,11 @@ TEST_F(StadiumTest, AMatchFindsAnOpponentOfTheSameStrength) {
     game->cost = Stage(ID).cost;
     session.player.home->point = 500;
     ASSERT_TRUE(session.Send<GameStartStadium>(game, GameStartStadium::TeamOf(*game))->IsSuccess()) << ID;
-    ASSERT_NE(Work().player, nullptr);
-    const int32_t power = StadiumProgress::CalcTeamPower(Stage(ID), TeamParam(0)), other = StadiumProgress::CalcTeamPower(Stage(ID), TeamParam(*Work().player, nullptr));
+    ASSERT_NE(Playing().opponent, nullptr);
+    const int32_t power = StadiumProgress::CalcTeamPower(Stage(ID), TeamParam(0)), other = StadiumProgress::CalcTeamPower(Stage(ID), TeamParam(*Playing().opponent, nullptr));
     const auto range = StadiumProgress::GetMatchingRange(Stage(ID), power);
     EXPECT_TRUE(range.min <= other && other <= range.max) << power << " against " << other;
-    Work().player = nullptr;
+    Playing().opponent = nullptr;
   }
 }
 
@@ -110,9 +111,9 @@ TEST_F(StadiumTest, AVictoryBringsTrophiesFansAndWhatTheStadiumPromises) {
   Work().gameInfo = std::make_shared<GameInfo>(HARBOUR, Define::DifficultyLevel::Lv1);
   const TeamParam team(0);
   const auto play = [&](bool cleared, int32_t score) {
-    Work().specialRewardChecker = SpecialRewardChecker::Create(Stage(HARBOUR));
-    if (cleared) Work().specialRewardChecker->ProcessGameClear(team);
-    Work().specialRewardChecker->DetermineSpecialReawerdCount();
+    Playing().specialRewardChecker = SpecialRewardChecker::Create(Stage(HARBOUR));
+    if (cleared) Playing().specialRewardChecker->ProcessGameClear(team);
+    Playing().specialRewardChecker->DetermineSpecialReawerdCount();
     AchievementChecker achievements(Stage(HARBOUR));
     auto rewards = std::make_unique<MatchRewards>(MatchRewards::Match{Stage(HARBOUR), team, 5000, cleared, achievements, 6000, score, !cleared && score == 2});
     rewards->GrantExperience();

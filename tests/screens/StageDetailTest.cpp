@@ -7,6 +7,7 @@
 #include "player/StageEntities.h"
 #include "player/StarterPlayer.h"
 #include "player/TeamEntity.h"
+#include "rules/Flags.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "screens/stage/ProhibitionMenu.h"
@@ -28,7 +29,7 @@ struct StageDetailTest : StarterPlayer {
     start->AddComponent<SystemConfig>();
     start->AddComponent<StartingObject>();
     Work().main = store.owner;
-    Work().tutorialFinished = true;
+    Flags().tutorialFinished = true;
     StageProgress::Enter(*Data::GetAreaInfo(HARBOUR));
     Data::LoadGroupOfTeam(StageCategory::Normal, HARBOUR);
     store.Wait();

@@ -26,6 +26,7 @@
 #include "screens/team/TeamEditMenu.h"
 #include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -56,14 +57,14 @@ struct TeamEditTest : testing::Test {
     return done();
   }
   bool WaitForTeam() {
-    return StepUntil([&] { return !menu->IsBusy() && Work().teamEdit->CanMenuTouch() && Work().playerTeamCard->IsOpened(); });
+    return StepUntil([&] { return !menu->IsBusy() && Screens().teamEdit->CanMenuTouch() && Screens().playerTeamCard->IsOpened(); });
   }
   /// A finger goes from member to member, and stays that long on each.
   void Touch(std::initializer_list<std::pair<int32_t, int>> places) {
     TouchPanel& panel = *Services::input()->touchPanel();
     panel.SetControlMode(TouchPanel::ControlMode::Auto);
     for (const auto& [memberNo, ticks] : places) {
-      panel.SetTouchPositionOfAutoControl(Work().playerTeamCard->GetMemberPosition(memberNo, "texture"));
+      panel.SetTouchPositionOfAutoControl(Screens().playerTeamCard->GetMemberPosition(memberNo, "texture"));
       engine::World::Current().Step(ticks, ticks);
     }
     panel.ResetTouchPositionOfAutoControl();
@@ -77,10 +78,10 @@ struct TeamEditTest : testing::Test {
 
 TEST_F(TeamEditTest, AMemberOpensABalloonOrChangesPlaces) {
   ASSERT_TRUE(WaitForTeam());
-  const TeamEntity& team = *Work().playerTeamCard->GetTeamEntity();
+  const TeamEntity& team = *Screens().playerTeamCard->GetTeamEntity();
   const int32_t first = team.memberIDs[0], second = team.memberIDs[1];
   Touch({{0, 3}});
-  EXPECT_EQ(Work().teamEdit->GetSelectedCharacterID(), first);
+  EXPECT_EQ(Screens().teamEdit->GetSelectedCharacterID(), first);
   Touch({{0, 12}, {1, 3}});
   EXPECT_EQ(team.memberIDs[0], second);
   EXPECT_EQ(team.memberIDs[1], first);
@@ -88,19 +89,19 @@ TEST_F(TeamEditTest, AMemberOpensABalloonOrChangesPlaces) {
 
 TEST_F(TeamEditTest, OneScreenAtATimeWorksOnTheTeam) {
   ASSERT_TRUE(WaitForTeam());
-  Work().teamEdit->GetShelf()->SetShelfScrollValue(60);
-  Work().teamEdit->SetShown(false);
-  Work().teamEdit->SetShown(true);
-  EXPECT_EQ(Work().teamEdit->GetShelf()->GetShelfScrollValue(), 60) << "the shelf stands where it was left";
+  Screens().teamEdit->GetShelf()->SetShelfScrollValue(60);
+  Screens().teamEdit->SetShown(false);
+  Screens().teamEdit->SetShown(true);
+  EXPECT_EQ(Screens().teamEdit->GetShelf()->GetShelfScrollValue(), 60) << "the shelf stands where it was left";
   using enum TeamEdit::Transition;
   for (const auto transition : {Profile, Formation, Equipment}) {
     Touch({{2, 3}});
-    Work().teamEdit->GoTo(transition);
+    Screens().teamEdit->GoTo(transition);
     ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 2; }));
     ASSERT_TRUE(StepUntil([&] { return menu->GetFrontMenu()->IsOpened(); }));
     static_cast<SubScreen*>(menu->GetFrontMenu())->Leave(0);
     ASSERT_TRUE(StepUntil([&] { return menu->GetNumChildMenus() == 1; }));
-    EXPECT_EQ(Work().teamEdit->GetTransition(), None);
+    EXPECT_EQ(Screens().teamEdit->GetTransition(), None);
   }
 }
 
@@ -110,11 +111,11 @@ TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
   positions->Load();
   ASSERT_TRUE(WaitForTeam() && StepUntil([&] { return !positions->IsLoading(); }));
   ASSERT_NE(Data::GetFormationPositionInfo(FORMATION), nullptr);
-  TeamEntity& team = *Work().playerTeamCard->GetTeamEntity();
-  Work().teamEdit->GoTo(TeamEdit::Transition::Formation);
-  ASSERT_TRUE(StepUntil([&] { return Work().formationEdit != nullptr && Work().formationEdit->IsEnableMenu(); }));
+  TeamEntity& team = *Screens().playerTeamCard->GetTeamEntity();
+  Screens().teamEdit->GoTo(TeamEdit::Transition::Formation);
+  ASSERT_TRUE(StepUntil([&] { return Screens().formationEdit != nullptr && Screens().formationEdit->IsEnableMenu(); }));
   auto& screen = static_cast<HomeFormationEdit&>(*menu->GetFrontMenu());
-  FormationEdit& edit = *Work().formationEdit;
+  FormationEdit& edit = *Screens().formationEdit;
   const auto press = [&](Footer::Button button, int32_t index) {
     ASSERT_TRUE(StepUntil([&] { return edit.CanExit() && edit.CanMenuTouch(); }));
     screen.OnButtonDecidedEndOfFooter(button, index);
@@ -125,10 +126,10 @@ TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
   edit.DisableMenu();
   edit.EnableMenu();
   EXPECT_EQ(edit.GetPhase(), FormationEdit::PHASE_LEADER);
-  EXPECT_FALSE(Work().playerTeamCard->GetMenuSprites().front()->IsShown("button_arrow_left"));
+  EXPECT_FALSE(Screens().playerTeamCard->GetMenuSprites().front()->IsShown("button_arrow_left"));
   press(Footer::Button::Back, 0);
   EXPECT_EQ(edit.GetPhase(), FormationEdit::PHASE_EDIT);
-  EXPECT_TRUE(Work().playerTeamCard->GetMenuSprites().front()->IsShown("button_arrow_left"));
+  EXPECT_TRUE(Screens().playerTeamCard->GetMenuSprites().front()->IsShown("button_arrow_left"));
 
   const auto keeper = [&] {
     const auto place = std::ranges::find_if(team.memberIDs, [](int32_t ID) { return Data::GetCharacterInfo(ID)->fieldPosition == Define::FieldPosition::GK; });
@@ -149,12 +150,12 @@ TEST_F(TeamEditTest, ATeamPlaysByWhatThePlayerChooses) {
 
 TEST_F(TeamEditTest, WhoHasLearntEverythingMayLearnMore) {
   ASSERT_TRUE(WaitForTeam());
-  CharacterEntity& character = *session.player.GetCharacterEntity(Work().playerTeamCard->GetTeamEntity()->memberIDs[2]);
+  CharacterEntity& character = *session.player.GetCharacterEntity(Screens().playerTeamCard->GetTeamEntity()->memberIDs[2]);
   character.SetExp(character.maxExp());
   Reward::Add(RewardRoute::Init, Define::ITEM_ID_POINT, 1'000'000);
   const int32_t level = character.maxLevel();
   Touch({{2, 3}});
-  Work().teamEdit->GoTo(TeamEdit::Transition::Profile);
+  Screens().teamEdit->GoTo(TeamEdit::Transition::Profile);
   ASSERT_TRUE(StepUntil([&] { return menu->GetFrontMenu() != nullptr && menu->GetFrontMenu()->IsOpened(); }));
   MenuSprite* card = nullptr;
   ASSERT_TRUE(StepUntil([&] {
@@ -175,13 +176,13 @@ TEST_F(TeamEditTest, WhoHasLearntEverythingMayLearnMore) {
 TEST_F(TeamEditTest, SomeHaveAStoryToTell) {
   constexpr int32_t VARO = 100000100;
   session.player.AddCharacter(std::make_shared<CharacterEntity>(VARO, CharacterGrowth(), CharacterEntity::PlayerDataType::Mine));
-  Work().playerTeamCard->GetTeamEntity()->memberIDs[3] = VARO;
+  Screens().playerTeamCard->GetTeamEntity()->memberIDs[3] = VARO;
   ASSERT_TRUE(WaitForTeam());
   Touch({{3, 3}});
-  Work().teamEdit->OnButtonDecidedEndOfChildMenu(BalloonMenu::MINI_STORY, 0, 0, TeamEdit::CHILD_MENU_BALLOON);
-  ASSERT_TRUE(StepUntil([] { return Work().storyPlayer != nullptr && Work().storyPlayer->IsPlaying(); }));
-  Work().storyPlayer->Stop();
-  EXPECT_TRUE(StepUntil([] { return Work().storyPlayer == nullptr; }));
+  Screens().teamEdit->OnButtonDecidedEndOfChildMenu(BalloonMenu::MINI_STORY, 0, 0, TeamEdit::CHILD_MENU_BALLOON);
+  ASSERT_TRUE(StepUntil([] { return Screens().storyPlayer != nullptr && Screens().storyPlayer->IsPlaying(); }));
+  Screens().storyPlayer->Stop();
+  EXPECT_TRUE(StepUntil([] { return Screens().storyPlayer == nullptr; }));
   EXPECT_TRUE(WaitForTeam());
 }
 

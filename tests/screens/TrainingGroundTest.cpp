@@ -8,6 +8,7 @@
 #include "player/NewPlayer.h"
 #include "player/Reward.h"
 #include "player/StageEntities.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "rules/TrainingProgress.h"
@@ -36,7 +37,7 @@ struct TrainingGroundTest : testing::Test {
 
 TEST_F(TrainingGroundTest, EachDayBeginsWithItsOwnStagesAndNewTickets) {
   ASSERT_EQ(+Work().GetDayOfWeekToToday(), 3);
-  EXPECT_TRUE(Work().stageFirstCleared);
+  EXPECT_TRUE(Choices().stageFirstCleared);
   EXPECT_GT(Entity(OFFENSE).unlockDate, 0);
   EXPECT_GT(Entity(PHYSICAL).unlockDate, 0);
   EXPECT_GT(Entity(SPECIAL_MOVE).releaseDate, 0);

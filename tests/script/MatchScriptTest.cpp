@@ -8,6 +8,7 @@
 #include "match/play/Game.h"
 #include "match/play/Player.h"
 #include "masterdata/SheetWriter.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "scenes/Scenes.h"
 #include "script/ScriptPlayer.h"
@@ -32,11 +33,11 @@ struct MatchScriptTest : testing::Test {
   /// The left side's turn, which a person plays.
   void StartMatch() {
     FindTrialScene("match")->build(world.scene());
-    ASSERT_TRUE(StepUntil([] { return Work().game != nullptr; }));
-    Work().game->ForceFirstTeam(GameTeam::Left);
+    ASSERT_TRUE(StepUntil([] { return Playing().game != nullptr; }));
+    Playing().game->ForceFirstTeam(GameTeam::Left);
     ASSERT_TRUE(StepUntil([] {
-      Work().autoModeEnabled = Work().enemyCOMEnabled = false;
-      return Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 40;
+      Playing().autoModeEnabled = Playing().enemyCOMEnabled = false;
+      return Playing().game->GetPhase() == Game::PHASE_PLAY && Playing().game->GetPhaseTime() > 40;
     }));
   }
   /// Runs to its end. `$a` is what it has found.
@@ -44,7 +45,7 @@ struct MatchScriptTest : testing::Test {
     std::vector<std::string> wrong;
     const CompiledScript compiled = CompileScript(text, wrong);
     EXPECT_THAT(wrong, testing::ElementsAre());
-    engine::Ref<ScriptPlayer> player = Work().game->AddTask(MakeTask<ScriptPlayer>(-1));
+    engine::Ref<ScriptPlayer> player = Playing().game->AddTask(MakeTask<ScriptPlayer>(-1));
     EXPECT_TRUE(StepUntil([&] { return player->GetPhase() == ScriptPlayer::PHASE_PLAY; }));
     player->slot().script.Read(compiled.script);
     EXPECT_TRUE(StepUntil([&] { return !player->IsPlaying(); })) << text;
@@ -62,7 +63,7 @@ struct MatchScriptTest : testing::Test {
 
 TEST_F(MatchScriptTest, ScriptsReadAndChangeTheMatch) {
   StartMatch();
-  const auto& mine = Work().characters[0];
+  const auto& mine = Playing().characters[0];
   const struct {
     std::string_view text;
     int32_t result;
@@ -87,7 +88,7 @@ TEST_F(MatchScriptTest, ScriptsReadAndChangeTheMatch) {
   EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 2);
   EXPECT_TRUE(Match().rules.IsProhibition(Define::Prohibition::Pass));
   EXPECT_EQ(Match().side(GameTeam::Right).points.ohajikiPoint(), Match().side(GameTeam::Right).points.maxOhajikiPoint);
-  EXPECT_FALSE(Work().gameTimerStopped) << "a script that has ended does not hold up the match";
+  EXPECT_FALSE(Playing().gameTimerStopped) << "a script that has ended does not hold up the match";
   for (size_t i = 0; i < mine.size(); ++i) EXPECT_EQ(mine[i]->CanControl(), i != 2);
 }
 
@@ -95,8 +96,8 @@ TEST_F(MatchScriptTest, AScriptedFingerPullsAndShoots) {
   StartMatch();
   // With a pass the match would wait for another one to be touched.
   Run("@GAME_PROHIBITION_SET PROHIBITION_PASS TRUE\n@GAME_PASS_FIRST_TURN_DISABLE MY_TEAM\n@GAME_TURN_CHANGE TRUE\n@GAME_TURN_CHANGE_DISABLE\n");
-  ASSERT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 40; }));
-  const Character& character = *Work().characters[0][1];
+  ASSERT_TRUE(StepUntil([] { return Playing().game->GetPhase() == Game::PHASE_PLAY && Playing().game->GetPhaseTime() > 40; }));
+  const Character& character = *Playing().characters[0][1];
   const engine::Vector3 start = character.GetPosition();
   EXPECT_LT(Run("@SET $y 9999\n@GAME_MEDAL_PULL_POSITION_GET 1 MY_TEAM 0 400 $x $y\n"), GetMedalPosition(character).y - 10) << "back from the goal";
   EXPECT_EQ(Run("@GAME_MEDAL_PULL_POSITION_GET 1 MY_TEAM 0 400 $x $y\n@GAME_MEDAL_PULL 1 0 $x $y 10\n@TIME_WAIT 12\n"
@@ -105,44 +106,44 @@ TEST_F(MatchScriptTest, AScriptedFingerPullsAndShoots) {
   EXPECT_TRUE(StepUntil([&] { return character.GetPosition().z > start.z + 5; }, 300)) << "against the pull";
   EXPECT_NEAR(character.GetPosition().x, start.x, 1);
   Run("@GAME_PLAYER_CONTROL_ENABLE\n@GAME_NEXT_TURN MY_TEAM\n");
-  EXPECT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY; }));
-  EXPECT_EQ(Work().game->GetPlayingTeam(), GameTeam::Left);
+  EXPECT_TRUE(StepUntil([] { return Playing().game->GetPhase() == Game::PHASE_PLAY; }));
+  EXPECT_EQ(Playing().game->GetPlayingTeam(), GameTeam::Left);
 }
 
 TEST_F(MatchScriptTest, TeamsComeAnewIntoTheirPlaces) {
   StartMatch();
-  const int32_t ID = Work().characters[0][3]->GetID();
+  const int32_t ID = Playing().characters[0][3]->GetID();
   Run("@GAME_SCORE_SET 1\n@GAME_RECOVERY_GP MY_TEAM CHARACTER_ALL RECOVERY_VALUE_1\n@GAME_FORMATION_SET 0\nagain:\n@TIME_WAIT 1\n"
       "@GAME_CHARACTER_RESET_CHECK $a\n@IF $a IF_EQUAL FALSE\n@GOTO again\n@END_IF\n@GAME_PHASE_SET GAME_PHASE_PLAY\n");
-  EXPECT_EQ(Work().characters[0][3]->GetID(), ID);
-  EXPECT_GT(Work().characters[0][3]->state().param.GP(), 0);
+  EXPECT_EQ(Playing().characters[0][3]->GetID(), ID);
+  EXPECT_GT(Playing().characters[0][3]->state().param.GP(), 0);
   EXPECT_EQ(Match().side(GameTeam::Left).points.score(), 1);
-  EXPECT_TRUE(StepUntil([] { return Work().game->GetPhase() == Game::PHASE_PLAY && Work().game->GetPhaseTime() > 60; }));
+  EXPECT_TRUE(StepUntil([] { return Playing().game->GetPhase() == Game::PHASE_PLAY && Playing().game->GetPhaseTime() > 60; }));
 }
 
 TEST_F(MatchScriptTest, APlayerChoosesHowToShoot) {
   StartMatch();
-  engine::Ref<ScriptPlayer> lesson = Work().game->AddTask(MakeTask<ScriptPlayer>(220106010));
+  engine::Ref<ScriptPlayer> lesson = Playing().game->AddTask(MakeTask<ScriptPlayer>(220106010));
   EXPECT_TRUE(StepUntil([&] {
     lesson->OnBackKey();
     if (TouchModeSelectDialog* dialog = lesson->touchModeSelectDialog; dialog != nullptr && dialog->IsOpened())
       dialog->ChangeButtonStatusToDecided(Dialog::Button::Item_1);
     return !lesson->IsPlaying();
   }));
-  EXPECT_TRUE(Work().game->GetPlayer(GameTeam::Left)->IsOffenceControlEnabled());
+  EXPECT_TRUE(Playing().game->GetPlayer(GameTeam::Left)->IsOffenceControlEnabled());
   lesson->Exit();
   EXPECT_TRUE(Work().localSaveData->config.doubleTouchShotEnabled) << "the choice outlasts the lesson";
 }
 
 TEST_F(MatchScriptTest, ANewPlayerScoresInTheFirstMatch) {
   FindTrialScene("lesson")->build(world.scene());
-  ASSERT_TRUE(StepUntil([] { return Work().game != nullptr; }));
+  ASSERT_TRUE(StepUntil([] { return Playing().game != nullptr; }));
   // The player taps on while there is something to read, and pulls when it is his turn: too softly at first, then well.
   int32_t shots = 0;
   const auto play = [&] {
-    const Player* player = Work().game->GetPlayer(GameTeam::Left);
-    if (player == nullptr || Work().game->GetPhase() != Game::PHASE_PLAY || Work().game->GetPhaseTime() < 60) return;
-    const engine::Vector3 start = Work().characters[0][4]->GetPosition();
+    const Player* player = Playing().game->GetPlayer(GameTeam::Left);
+    if (player == nullptr || Playing().game->GetPhase() != Game::PHASE_PLAY || Playing().game->GetPhaseTime() < 60) return;
+    const engine::Vector3 start = Playing().characters[0][4]->GetPosition();
     if (!player->IsOffenceControlEnabled()) return Drag(world, {start});
     if (player->GetScene() != PlayerScene::Offense || player->IsMoved()) return;
     Drag(world, {start, start + engine::Vector3(0, 0, -4), start + engine::Vector3(0, 0, ++shots == 1 ? -4 : -12)});
@@ -153,7 +154,7 @@ TEST_F(MatchScriptTest, ANewPlayerScoresInTheFirstMatch) {
   }));
   EXPECT_EQ(shots, 2);
   // The first goal wins.
-  const engine::Ref<Game> game = Work().game;
+  const engine::Ref<Game> game = Playing().game;
   EXPECT_TRUE(StepUntil([&] { return game == nullptr || game->IsGameCleared(); }));
 }
 
@@ -173,19 +174,19 @@ TEST_F(MatchScriptTest, ALessonIsWonByDoingItsOneThing) {
       for (int32_t tick = 0; tick < 4000 && !done(); ++tick) other.Step(1, tick % 2);
       return done();
     };
-    ASSERT_TRUE(until([] { return Work().game != nullptr; }));
-    const engine::Ref<Game> game = Work().game;
+    ASSERT_TRUE(until([] { return Playing().game != nullptr; }));
+    const engine::Ref<Game> game = Playing().game;
     bool chosen = false;
     EXPECT_TRUE(until([&] {
       if (game == nullptr || game->IsGameCleared()) return true;
-      if (SpecialMoveMenu* menu = Work().specialMoveMenu; menu != nullptr && game->GetPhase() == Game::PHASE_SPECIAL_MOVE_SELECT && menu->IsOpened()) {
+      if (SpecialMoveMenu* menu = Playing().specialMoveMenu; menu != nullptr && game->GetPhase() == Game::PHASE_SPECIAL_MOVE_SELECT && menu->IsOpened()) {
         chosen = true;
         menu->SelectSpecialMoveBySpecialMoveID(-1);
         return false;
       }
       const Player* player = game->GetPlayer(GameTeam::Left);
       if (player == nullptr || game->GetPhase() != Game::PHASE_PLAY || game->GetPhaseTime() < 60) return false;
-      const engine::Vector3 start = Work().characters[0][static_cast<size_t>(lesson.member)]->GetPosition();
+      const engine::Vector3 start = Playing().characters[0][static_cast<size_t>(lesson.member)]->GetPosition();
       if (!player->IsOffenceControlEnabled()) return Drag(other, {start}), false;
       if (player->GetScene() == PlayerScene::Offense && !player->IsMoved()) Drag(other, {start, start + engine::Vector3(0, 0, -4), start + engine::Vector3(0, 0, -18)});
       return false;

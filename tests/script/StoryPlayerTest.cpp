@@ -1,4 +1,5 @@
 #include "script/story/StoryPlayer.h"
+#include "ui/Screens.h"
 
 #include "ui/MenuFixture.h"
 
@@ -9,7 +10,7 @@ TEST_F(StoryPlayerTest, StoriesFollowOneAnotherWhileTheRestStandsStill) {
   int ended = 0;
   const Task* other = Add<Task>();
   auto* story = Add<StoryPlayer>(std::deque{STORY, STORY}, StoryPlayer::CallbackMethodPlayEnded([&ended] { ++ended; }));
-  Work().storyPlayer = story;
+  Screens().storyPlayer = story;
   for (int i = 0; i < 2; ++i) {
     EXPECT_TRUE(StepUntil([story] { return story->IsPlaying(); }));
     world.Step(5, 5);

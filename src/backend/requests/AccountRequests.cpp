@@ -14,6 +14,7 @@
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 
 #include <algorithm>
 
@@ -143,7 +144,7 @@ void Q7iDReadyUp::OnStartConnect() {
 void Q7iDReadyUp::OnLogin(const Json& reply) {
   const Q7iDConnector& account = Q7iDConnector::Current();
   LocalSettings::Cooperation& keys = Keys();
-  Work().storeReviewed = reply["request_version"].AsText() == engine::Version();
+  Flags().storeReviewed = reply["request_version"].AsText() == engine::Version();
   keys.keyChanged |= keys.udKey != account.currentUDKey;
   keys.udKey = account.currentUDKey;
   if (account.currentZqKey.empty()) {

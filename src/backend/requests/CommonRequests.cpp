@@ -11,6 +11,8 @@
 #include "framework/Date.h"
 #include "framework/WorkArea.h"
 #include "repository/PlayerDataRegularlyUpdate.h"
+#include "rules/Flags.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -46,7 +48,7 @@ void ServerDateTimeGet::OnStartConnect() {
     SetSuccess();
   }, [this](Failure& failure) {
     // The title screen tells of maintenance in its own way.
-    if (failure.info.code == Id::APPLICATION_UNDER_MAINTENANCE && Work().title) SetSuccess();
+    if (failure.info.code == Id::APPLICATION_UNDER_MAINTENANCE && Screens().title) SetSuccess();
     else SetError(std::move(failure));
   });
 }
@@ -136,7 +138,7 @@ void PushNotificationSetting::OnStartConnect() {
   const std::string token = engine::Device::Current().pushToken;
   const bool accepted = f_type == Type::Accept;
   const auto finish = [=, this] {
-    Work().pushNotificationEnabled = accepted;
+    Flags().pushNotificationEnabled = accepted;
     SetSuccess();
   };
   Call(accepted ? TalliskFCMPushNotification::AcceptPushNotification(token) : TalliskFCMPushNotification::BlockPushNotification(token),
@@ -155,7 +157,7 @@ ErrorInfo::Table PushNotificationStatusGet::CustomErrorInfos() {
 void PushNotificationStatusGet::OnStartConnect() {
   Call(TalliskFCMPushNotification::GetFCMTokens(), [this](const Json& reply) {
     // The player's other devices have tokens of their own.
-    Work().pushNotificationEnabled = std::ranges::count(reply["fcm_tokens"].Items(), Json(engine::Device::Current().pushToken)) > 0;
+    Flags().pushNotificationEnabled = std::ranges::count(reply["fcm_tokens"].Items(), Json(engine::Device::Current().pushToken)) > 0;
     SetSuccess();
   });
 }

@@ -16,8 +16,10 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "player/Mail.h"
+#include "rules/Flags.h"
 #include "screens/home/Badge.h"
 #include "script/tutorial/TutorialPlayer.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -294,7 +296,7 @@ void GachaDraw::Receive(const std::vector<Inventory>& inventories) {
   Reward::UpdatePlayerData();
   Mail::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
-    if (Work().tutorialFinished) AdjustHelper::SendEvent(AdjustHelper::EventType::GachaFirstDraw);
+    if (Flags().tutorialFinished) AdjustHelper::SendEvent(AdjustHelper::EventType::GachaFirstDraw);
     OnCacheClear();
     SetSuccess();
   }, StorableDaoTransaction::Inventories(std::move(received)));
@@ -374,7 +376,7 @@ GachaDrawTutorialCharacterSave::GachaDrawTutorialCharacterSave(const GachaPrizes
 void GachaDrawTutorialCharacterSave::OnStartConnect() {
   // A retry of the save finds them given already.
   for (const int32_t ID : std::exchange(f_characterIDs, {})) Reward::Add(Reward::Route::Gacha, ID, 1);
-  if (TutorialPlayer* tutorial = Work().tutorialPlayer) tutorial->ClearTutorial(TUTORIAL::TYPE::GACHA_3, true, false);
+  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->ClearTutorial(TUTORIAL::TYPE::GACHA_3, true, false);
   Reward::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }

@@ -13,6 +13,7 @@
 #include "masterdata/Friends.h"
 #include "masterdata/Items.h"
 #include "masterdata/Rankings.h"
+#include "match/play/Playing.h"
 #include "player/FriendEntities.h"
 #include "player/GameSaveData.h"
 #include "player/MissionEntities.h"
@@ -98,7 +99,7 @@ bool IsRanking(const GameInfo& gameInfo) {
   return category == Category::Ranking || category == Category::RankingBoss;
 }
 void TellOfEnd(const GameInfo& match) {
-  if (const auto logType = MatchRecord::EndTypeOf(match)) HadoopLog::AddMatch(*logType, {.gameInfo = &match, .opponentPlayerID = Work().player ? Work().player->playerID : -1});
+  if (const auto logType = MatchRecord::EndTypeOf(match)) HadoopLog::AddMatch(*logType, {.gameInfo = &match, .opponentPlayerID = Playing().opponent ? Playing().opponent->playerID : -1});
 }
 bool IsScoreAttack(const GameInfo& match) {
   const RankingInfo* ranking = Data::GetRankingInfo(match.rankingID);

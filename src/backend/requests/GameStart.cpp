@@ -11,6 +11,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
+#include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 #include "player/HomeEntities.h"
 #include "player/ItemEntities.h"
@@ -117,7 +118,7 @@ void GameStartBase::OnStartConnect() {
 void GameStartBase::GetEnemy() {
   const int32_t teamPower = TeamParam(Work().serverSaveData->GetSelectedTeamNo()).CalcTeamPower(CategoryOf(*f_gameInfo), true);
   StartChild<EnemyGet>([this](EnemyGet& enemy) {
-    Work().player = enemy.player;
+    Playing().opponent = enemy.player;
     UpdateEnemySaveData(*enemy.player);
     Save();
   }, f_gameInfo, teamPower);

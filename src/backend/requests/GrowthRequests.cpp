@@ -16,6 +16,7 @@
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 
 #include <functional>
 #include <map>
@@ -73,7 +74,7 @@ void CharacterStrengthen::Grow(CharacterEntity& character) {
     // The same order, but for experience, which comes last.
     RecordManager::RecordStrengthen(f_characterID, type == 0 ? Define::CharacterParameterType::Exp : static_cast<Define::CharacterParameterType>(type - 1),
                                     static_cast<int32_t>(num));
-    if (type == 0) Work().strengthenDone = true;
+    if (type == 0) Flags().strengthenDone = true;
     (type == 0 ? forLevel : forValues).push_back({itemID, num});
   }
   AddStrengthening(character, gains);
@@ -112,7 +113,7 @@ void LimitBreak::Grow(CharacterEntity& character) {
   const GrowthLog log(character);
   AddLimitBreakExp(character, gain);
   log.Add(HadoopLogType::CharacterLimitBreak, {f_characterID, SpentJson(f_materials)});
-  if (character.limitBreakCount() != count) Work().limitBreakDone = true;
+  if (character.limitBreakCount() != count) Flags().limitBreakDone = true;
   Save();
 }
 
@@ -126,7 +127,7 @@ void SkillRelease::Grow(CharacterEntity& character) {
   const GrowthLog log(character);
   character.EnableSkill(skills[f_index]->flagIndex);
   log.Add(HadoopLogType::CharacterSkillRelease, {f_characterID, skills[f_index]->effectID, SpentJson({{itemID, count}}), f_index});
-  Work().skillReleaseDone = true;
+  Flags().skillReleaseDone = true;
   Save();
 }
 
@@ -145,7 +146,7 @@ void SpecialMoveStrengthen::Grow(CharacterEntity& character) {
   move.SetLimitBreakExp(static_cast<int32_t>(std::min<int64_t>(exp, move.maxLimitBreakExp())));
   log.Add(HadoopLogType::SpecialMoveLimitBreak, {f_characterID, SpentJson(f_materials), move.ID()});
   if (move.limitBreakCount() != count) RecordManager::RecordLevelUpSpecialMovePower(move.info->type, move.limitBreakCount());
-  Work().specialMoveStrengthenDone = true;
+  Flags().specialMoveStrengthenDone = true;
   Save();
 }
 

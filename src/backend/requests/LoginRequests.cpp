@@ -18,6 +18,7 @@
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 #include "rules/TrainingProgress.h"
 
 #include <algorithm>
@@ -71,7 +72,7 @@ std::vector<const Q7iDInfo*> Login::UpdateQ7iDStatusPoint(std::vector<Achievemen
   auto& rewarded = Work().serverSaveData->q7iDRewardDictionary;
   std::vector<const Q7iDInfo*> reached;
   for (const Q7iDInfo* info : Data::GetQ7iDInfoList()) {
-    if (Work().storeReviewed || Work().q7iDStatusPoint < info->statusPoint || rewarded.Find(info->statusPoint) != nullptr) continue;
+    if (Flags().storeReviewed || Work().q7iDStatusPoint < info->statusPoint || rewarded.Find(info->statusPoint) != nullptr) continue;
     rewarded[info->statusPoint] = std::make_shared<Q7iDRewardEntity>(info->statusPoint);
     if (const Mail::Claim claim = Mail::CreateQ7iD(info->item.achievementKey, info->item.ID, info->item.num, info->statusPoint)) claims.push_back(*claim);
     reached.push_back(info);

@@ -24,9 +24,11 @@
 #include "repository/MasterData.h"
 #include "repository/PlayerData.h"
 #include "repository/PlayerDataRegularlyUpdate.h"
+#include "rules/Flags.h"
 #include "ui/Dialog.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 #include <algorithm>
@@ -307,7 +309,7 @@ std::string NetworkManager::GetErrorDialogText(const Failure& failure) const {
   if (custom && body.starts_with("<title>")) return body;
   std::string text = Fill(Data::GetText(custom ? "NETWORK_ERROR_TEXT_CUSTOM" : "NETWORK_ERROR_TEXT", true), 0, body);
   if (info.code.kind == Kind::Q7iDError) {
-    if (Work().storeReviewed && text.find("SORELL") != std::string::npos)
+    if (Flags().storeReviewed && text.find("SORELL") != std::string::npos)
       text = Fill(Data::GetText("NETWORK_ERROR_TEXT", true), 0, Data::GetText("NETWORK_ERROR_Q7ID_PLAYER_RETRY_EXIST_ZQKEY", true));
     return Fill(text, 1, engine::ToText(info.code.number, "D5"));
   }
@@ -371,7 +373,7 @@ void NetworkManager::OnSuspend() {
 void NetworkManager::OnResume() {
   if (serverTimeGetInisialized) RequestToServer(MakeRequest<Connector::ServerDateTimeGet>(), IconType::Small, true);
   // Perhaps a match waits.
-  if (Work().home) kelo->ConnectReturnProcessing();
+  if (Screens().home) kelo->ConnectReturnProcessing();
 }
 
 }  // namespace Orvane

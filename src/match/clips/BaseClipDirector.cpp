@@ -10,6 +10,7 @@
 #include "graphics/Camera.h"
 #include "match/clips/BaseClipPlayer.h"
 #include "match/play/Field.h"
+#include "match/play/Playing.h"
 #include "ui/Wipe.h"
 
 namespace Orvane {
@@ -173,7 +174,7 @@ void BaseClipDirector::MuteMusic(bool muted) {
 }
 
 void BaseClipDirector::SetGoalShown(GameTeam team, bool shown) const {
-  Field* field = Work().field;
+  Field* field = Playing().field;
   if (field == nullptr || (team != GameTeam::Left && team != GameTeam::Right)) return;
   const FieldGoal goal = (team == GameTeam::Left) == (f_gameHalf == GameHalf::First) ? FieldGoal::Bottom : FieldGoal::Top;
   shown ? field->ShowGoal(goal) : field->HideGoal(goal);

@@ -8,6 +8,7 @@
 #include "match/core/Reaches.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
 
 #include <algorithm>
@@ -24,7 +25,7 @@ using engine::Vector3;
 
 namespace {
 
-bool InMatch() { return Work().game != nullptr; }
+bool InMatch() { return Playing().game != nullptr; }
 CharacterNo NoOf(const CharacterFigure& figure) { return ToNo(figure.GetCharacter()); }
 Define::CharacterSizeType SizeOf(const CharacterFigure& figure) {
   const CharacterFigureInfo* info = figure.GetCharacterFigureInfo();
@@ -121,7 +122,7 @@ CharacterFigure* ClipCasting::Draw(Test test) const {
 
 CharacterFigure* ClipCasting::GetChatacterByFieldPosition(FieldPosition fieldPosition) const {
   if (fieldPosition == FieldPosition::GK && InMatch()) {
-    CharacterFigure* keeper = FigureOf(Work().game->GetGoalKeeper(f_team));
+    CharacterFigure* keeper = FigureOf(Playing().game->GetGoalKeeper(f_team));
     return keeper != nullptr && IsMatchSubConditionType(*keeper) && IsMatchParamConditionType(*keeper) ? keeper : nullptr;
   }
   return Draw([=, this](const CharacterFigure& figure) { return Fits(figure) && figure.GetFieldPosition() == fieldPosition; });

@@ -1,5 +1,6 @@
 // How figures come into a clip, and out of it again.
 #include "match/clips/BaseClipPlayer.h"
+#include "match/play/Playing.h"
 
 #include "engine/Numbers.h"
 #include "framework/Define.h"
@@ -62,7 +63,7 @@ engine::SceneObject* BaseClipPlayer::HookCharacter(CharacterFigure& figure, Acto
   if (hook == nullptr) return nullptr;
   figure.SetRenderLayer(renderLayer >= 0 ? renderLayer : f_clipRootEffect->GetRenderLayer(hookName));
   figure.Hook(hook);
-  if (FieldShadow* shadows = Work().fieldShadow; f_shadowShown && shadows != nullptr)
+  if (FieldShadow* shadows = Playing().fieldShadow; f_shadowShown && shadows != nullptr)
     shadows->AddShadow(hook, f_shadowType, Define::RENDER_LAYER_GROUND, figure.GetShadowSize());
   for (size_t i = 0; i < HookObjectNames.size(); ++i) {
     if (HookObjectNames[i].empty()) continue;
@@ -84,7 +85,7 @@ void BaseClipPlayer::ReturnCharacters() {
     CharacterFigure* figure = FigureOf(type, number);
     if (figure == nullptr) return;
     engine::SceneObject* hook = f_clipRootEffect != nullptr ? f_clipRootEffect->GetGameObject(HookNameOf(type, number)) : nullptr;
-    if (FieldShadow* shadows = Work().fieldShadow; hook != nullptr && f_shadowShown && shadows != nullptr) shadows->RemoveShadow(hook);
+    if (FieldShadow* shadows = Playing().fieldShadow; hook != nullptr && f_shadowShown && shadows != nullptr) shadows->RemoveShadow(hook);
     const Figures& copies = type == ActorType::Main ? f_copyMainCharacterFigureList : f_copySubCharacterFigureList;
     if (std::ranges::find(copies, figure, &engine::Ref<CharacterFigure>::get) != copies.end()) return;
     figure->OffHook();

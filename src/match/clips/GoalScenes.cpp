@@ -10,6 +10,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqRigidBody.h"
 #include "match/show/GameCamera.h"
 
@@ -42,14 +43,14 @@ void GoalScene::OnUpdate() {
     return;
   }
   using Callback = BaseClipDirector::CallbackMethod;
-  const Game& game = *Work().game;
+  const Game& game = *Playing().game;
   f_goalClipDirector = AddTask(MakeTask<GoalClipDirector>(
       f_goalClipID, f_scoredTeam, GetActors(), Game::GetDirectionOfTeam(game.GetHalf(), f_scoredCharacter->GetTeam()), IsCovered(),
       Callback::Weak(this, [this] { OnGoalPerformanceClipStarted(); }), Callback::Weak(this, [this] { OnGoalPerformanceClipEnded(); })));
 }
 
 void GoalScene::Prepare(GameClipType clipType) const {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   game.HideUnnecessaryObjectsForClipPlayback(clipType);
   game.HideTrailEffects();
   game.ResetMovieGameSpeed();
@@ -63,16 +64,16 @@ void GoalMoment::Play(const Character& scoredCharacter, GameTeam scoredTeam, Sho
 }
 
 void GoalMoment::OnGoalPerformanceClipEnded() {
-  Game& game = *Work().game;
-  Ball& ball = *Work().ball;
-  GameCamera& camera = *Work().gameCamera;
+  Game& game = *Playing().game;
+  Ball& ball = *Playing().ball;
+  GameCamera& camera = *Playing().gameCamera;
   ball.SetPositionOffset({});
   ball.SetMode(BallMode::Normal);
   ball.GetRigidBody()->body().simulated = true;
   camera.StopShake();
   camera.FocusVertical(&ball, false, 0, {.mode = Interpolation::Mode::OutQuad});
   game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalMoment);
-  game.SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+  game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
 }
 
 // How it is taken
@@ -81,7 +82,7 @@ bool GoalPerformance::IsOwnGoal() const { return f_scoredTeam != f_scoredCharact
 
 int32_t GoalPerformance::ChooseClip(const Character& scorer) const {
   if (f_scoredTeam != scorer.GetTeam()) return GOAL_CLIP_ID_SCORED_MY_ONWGOAL;
-  if (!Work().game->ExistsCharacterInMyTeam(&scorer)) return GOAL_CLIP_ID_SCORED_ENEMY_NORMAL_1 + (Random::NextInt(RANDOM_MAX, 0) & 1);
+  if (!Playing().game->ExistsCharacterInMyTeam(&scorer)) return GOAL_CLIP_ID_SCORED_ENEMY_NORMAL_1 + (Random::NextInt(RANDOM_MAX, 0) & 1);
   switch (scorer.GetCharacterInfo()->figureInfo->sizeType) {
     case Define::CharacterSizeType::Midium: return GOAL_CLIP_ID_SCORED_MY_CHARA_SIZE_MIDIUM;
     case Define::CharacterSizeType::Large:
@@ -105,7 +106,7 @@ void GoalPerformance::Play(const Character& scoredCharacter, GameTeam scoredTeam
 
 GoalScene::Figures GoalPerformance::GetActors() const {
   Figures figures;
-  for (const auto& side : Work().characters)
+  for (const auto& side : Playing().characters)
     for (const Character* character : side)
       if (character != nullptr) figures.emplace_back(character->GetFigure());
   return figures;
@@ -127,16 +128,16 @@ void GoalPerformance::OnUpdate() {
 
 void GoalPerformance::OnGoalPerformanceClipStarted() {
   Prepare(GameClipType::GoalPerformance);
-  Work().game->ResetCharacterPose(GameTeam::None);
+  Playing().game->ResetCharacterPose(GameTeam::None);
 }
 
 void GoalPerformance::OnGoalPerformanceClipEnded() {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   game.SetViewMode(GameViewMode::Figure, true);
-  game.SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+  game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
   game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::GoalPerformance);
   game.ResetFieldGoalAfter();
-  Work().gameCamera->BirdsEye();
+  Playing().gameCamera->BirdsEye();
   MuteMusic(false);
   if (!IsOwnGoal()) {
     TeamPoints& points = Match().side(f_scoredTeam).points;

@@ -14,6 +14,7 @@
 #include "match/clips/SpecialMoveCutinPlayer.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
@@ -74,7 +75,7 @@ SpecialMoveClipDirector::SpecialMoveClipDirector(int32_t specialMoveID, Characte
 void SpecialMoveClipDirector::Init(int32_t specialMoveID, CharacterFigure* selectedCharacterFigure) {
   f_ID = specialMoveID;
   f_selectedCharacterFigure = selectedCharacterFigure;
-  f_bgmVolumeMuteEnabled = Work().game == nullptr;
+  f_bgmVolumeMuteEnabled = Playing().game == nullptr;
   const SpecialMoveInfo* move = Data::GetSpecialMoveInfo(specialMoveID);
   const CharacterFigureInfo* figure = selectedCharacterFigure != nullptr ? selectedCharacterFigure->GetCharacterFigureInfo() : nullptr;
   if (move == nullptr || figure == nullptr) return;
@@ -131,7 +132,7 @@ void SpecialMoveClipDirector::OnLoad() {
   f_clipPlayer->Load();
   f_skipEnabled = f_skipEnabled && clip.playMovie;
   f_captureWipeEnabled = clip.playMovie;
-  if (Work().game != nullptr && clip.type == SpecialMoveType::Keeper) f_additionalEffectEnabled = true;
+  if (Playing().game != nullptr && clip.type == SpecialMoveType::Keeper) f_additionalEffectEnabled = true;
 }
 
 void SpecialMoveClipDirector::OnClipPlayStart() {
@@ -143,7 +144,7 @@ void SpecialMoveClipDirector::OnClipPlayStart() {
 
 void SpecialMoveClipDirector::OnClipPlayEnd() {
   ShowGoals();
-  if (Work().game != nullptr && f_wipe != nullptr) f_wipe->EnableRaycast();
+  if (Playing().game != nullptr && f_wipe != nullptr) f_wipe->EnableRaycast();
 }
 
 // What both players share
@@ -207,7 +208,7 @@ void SpecialMoveClipPlayer::SetData(SpecialMoveClipInfo& specialMoveClipInfo, Cl
   // Resumed matches and other phones draw alike.
   if (voices.size() > 1) {
     constexpr int32_t MAX = std::numeric_limits<int32_t>::max();
-    voice = static_cast<size_t>(Work().game != nullptr ? Match().random.NextInt(MAX, 0) : Random::NextInt(MAX, 0)) % voices.size();
+    voice = static_cast<size_t>(Playing().game != nullptr ? Match().random.NextInt(MAX, 0) : Random::NextInt(MAX, 0)) % voices.size();
   }
   SetVoice(voices[voice]);
 }
@@ -246,7 +247,7 @@ void SpecialMoveClipPlayer::OnPlayTimeline() {
 
 void SpecialMoveClipPlayer::WipeFadeIn() {
   if (f_wipe == nullptr) return;
-  if (Work().game != nullptr) f_wipe->DisableRaycast();
+  if (Playing().game != nullptr) f_wipe->DisableRaycast();
   f_wipe->FadeIn(Wipe::PlayTime::EvenFast, Color::white(), Wipe::Type::ScreenCapture);
 }
 

@@ -10,6 +10,7 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/clips/BaseClipSound.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -63,7 +64,7 @@ void SpecialMoveCutinPlayer::CreatePlayCamera() {
 }
 
 void SpecialMoveCutinPlayer::CreateLight() {
-  const bool turned = Work().game != nullptr && Work().game->GetDirectionOfPlayingTeam() == Define::Direction::TopToBottom;
+  const bool turned = Playing().game != nullptr && Playing().game->GetDirectionOfPlayingTeam() == Define::Direction::TopToBottom;
   f_light = graphic()->AddLight(this);
   f_light->SetLightType(Light::LightType::Directional);
   f_light->ClearRenderLayer();

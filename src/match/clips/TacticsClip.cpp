@@ -12,6 +12,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "match/play/Tactics.h"
 #include "ui/MenuSprite.h"
 #include "ui/Wipe.h"
@@ -62,7 +63,7 @@ void TacticsClipDirector::OnClipPlayEnd() {
 }
 
 void TacticsClipDirector::Reflect() {
-  for (const auto& characters : Work().characters) {
+  for (const auto& characters : Playing().characters) {
     for (const engine::Ref<Character>& character : characters) {
       character->GetRigidBody()->body().simulated = true;
       character->SetRigidBodyType(RigidBodyType::Dynamic);
@@ -70,7 +71,7 @@ void TacticsClipDirector::Reflect() {
   }
   if (f_tacticsPositionInfo == nullptr) return;
   const float side = f_direction == Direction::TopToBottom ? -1.0f : 1.0f;
-  if (Ball* ball = Work().ball) {
+  if (Ball* ball = Playing().ball) {
     const Vector3 place = f_tacticsPositionInfo->GetBallPosition();
     ball->GetRigidBody()->body().type = RigidBodyType::Kinematic;
     ball->SetPosition({side * place.x, ball->GetPosition().y, side * place.z});
@@ -95,7 +96,7 @@ void TacticsClipDirector::Reflect() {
 
 void TacticsClipDirector::ShiftCharactersFromSamePosition(const Character& character) const {
   const Vector3 taken = character.GetPosition();
-  for (const auto& characters : Work().characters) {
+  for (const auto& characters : Playing().characters) {
     for (const engine::Ref<Character>& other : characters) {
       const Vector3 position = other->GetPosition();
       if (other == &character || position.x != taken.x || position.z != taken.z) continue;

@@ -16,6 +16,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 
 #include <algorithm>
@@ -100,18 +101,18 @@ bool BumperGimmick::IsTurnChangeEnd() {
 
 void BumperGimmick::OnHitBall(Ball& ball, const Contact&) {
   Bounce();
-  Work().game->CancelDribble(&ball, true, RigidBodyType::Dynamic);
+  Playing().game->CancelDribble(&ball, true, RigidBodyType::Dynamic);
 }
 
 void BumperGimmick::OnHitCharacter(Character& character, const Contact&) {
   Bounce();
   SOUND::SE().PLAY(Define::SE::GimmickBumperHit);
-  Work().game->CancelDribble(&character, true, RigidBodyType::Dynamic);
+  Playing().game->CancelDribble(&character, true, RigidBodyType::Dynamic);
 }
 
 void BumperGimmick::Bounce() {
   if (f_changeTurnWaitCount < 1) f_model->PlayAnimation(HIT);
-  Work().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
+  Playing().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
 }
 
 // Holes
@@ -129,14 +130,14 @@ void CornerHoleGimmick::OnReady() {
 
 void CornerHoleGimmick::OnHitBall(Ball& ball, const Contact&) {
   if (!Hits::EnterCornerHole(Match(), no())) return;
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   game.CancelDribble(&ball, true, RigidBodyType::Dynamic);
   game.EventHitPenguin();
   ball.SetGuideEffectType(Ball::GuideEffectType::Default);
   if (GetPhase() == PHASE_MOVE) return;
   f_model->PlayAnimation(OPEN);
   Physics::JumpToPosition(Match(), ball.GetRigidBody()->no(), f_rigidBody->body().position / 2, true, true);
-  Work().gameCamera->AddCameraLookTarget(&ball);
+  Playing().gameCamera->AddCameraLookTarget(&ball);
   SOUND::SE().PLAY(Define::SE::GimmickBumperPenguin);
   SetPhase(PHASE_MOVE);
 }
@@ -171,7 +172,7 @@ void FlipperGimmick::OnUpdate() {
 
 void FlipperGimmick::Strike() {
   if (GetPhase() != PHASE_WAIT) return;
-  for (const auto& object : Work().gimmick->GetGimmickObjects()) {
+  for (const auto& object : Playing().gimmick->GetGimmickObjects()) {
     const bool paired = object != nullptr && object->info().type == Define::GimmickType::Flipper && object->IsReady() && state().pairingNo != -1 &&
                         object->state().pairingNo == state().pairingNo;
     if (!paired && object.get() != this) continue;
@@ -196,15 +197,15 @@ void FlipperGimmick::Kick(FieldObject& piece, const Contact& collision, float po
 }
 
 void FlipperGimmick::OnHitBall(Ball& ball, const Contact& collision) {
-  Work().game->CancelDribble(&ball, true, RigidBodyType::Dynamic);
+  Playing().game->CancelDribble(&ball, true, RigidBodyType::Dynamic);
   ball.SetGuideEffectType(Ball::GuideEffectType::Default);
   Strike();
   Kick(ball, collision, KICK_POWER * std::min(CalcReach(collision), KICK_REACH_MAX));
 }
 
 void FlipperGimmick::OnHitCharacter(Character& character, const Contact& collision) {
-  Work().game->CancelDribble(&character, true, RigidBodyType::Dynamic);
-  Work().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
+  Playing().game->CancelDribble(&character, true, RigidBodyType::Dynamic);
+  Playing().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
   if (f_movable) Strike();
   // At the tip they feel all of it.
   const float reach = CalcReach(collision);

@@ -6,6 +6,7 @@
 #include "masterdata/Items.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 
 #include <algorithm>
@@ -52,7 +53,7 @@ void GameFixedItemGimmick::AddGainCount(int32_t itemID) {
 }
 
 void GameFixedItemGimmick::Store(GameSnapshot& snapshot) const {
-  Work().gimmick->Store(snapshot.pointItemInfos, {Define::GimmickType::Point, Define::GimmickType::FixedItem});
+  Playing().gimmick->Store(snapshot.pointItemInfos, {Define::GimmickType::Point, Define::GimmickType::FixedItem});
   for (size_t i = 0; i < f_items.size(); ++i) {
     snapshot.fixedItemEntryCounts[i] = f_items[i].entryCount;
     snapshot.fixedItemGainCounts[i] = f_items[i].gainCount;
@@ -60,7 +61,7 @@ void GameFixedItemGimmick::Store(GameSnapshot& snapshot) const {
 }
 
 void GameFixedItemGimmick::Restore(const GameSnapshot& snapshot) {
-  Work().gimmick->Restore(snapshot.pointItemInfos);
+  Playing().gimmick->Restore(snapshot.pointItemInfos);
   for (size_t i = 0; i < f_items.size(); ++i) {
     f_items[i].entryCount = snapshot.fixedItemEntryCounts[i];
     f_items[i].gainCount = snapshot.fixedItemGainCounts[i];

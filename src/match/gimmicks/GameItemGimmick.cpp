@@ -6,6 +6,7 @@
 #include "match/gimmicks/Gimmick.h"
 #include "match/play/ManagerEvent.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 
 #include <algorithm>
@@ -50,7 +51,7 @@ int32_t CountTurnAdditionalItems() {
 
 int32_t CountRecoverItems() {
   return CountItems([](const GimmickState& gimmick) {
-    if (gimmick.skill == GimmickSkill::AddPenguinGuard) return !Work().guardItemEveryTurnEntry;
+    if (gimmick.skill == GimmickSkill::AddPenguinGuard) return !Playing().guardItemEveryTurnEntry;
     return gimmick.skill != GimmickSkill::None &&
            (gimmick.skill <= GimmickSkill::RecoverySP || gimmick.skill == GimmickSkill::FlickShotGageUp);
   });
@@ -68,7 +69,7 @@ void GameItemGimmick::Initialize(int32_t gimmickListID) {
   for (const int32_t ID : list->gimmickIDs) {
     const GimmickInfo* info = Data::GetGimmickInfo(ID);
     if (info == nullptr || info->type != Define::GimmickType::Item) continue;
-    const bool everyTurn = Work().guardItemEveryTurnEntry && info->skill == GimmickSkill::AddPenguinGuard;
+    const bool everyTurn = Playing().guardItemEveryTurnEntry && info->skill == GimmickSkill::AddPenguinGuard;
     (info->skill == GimmickSkill::OnceAgainMyTurn ? f_turnAdditionalItemIDs : everyTurn ? f_everyTurnItemIDs : f_recoverItemIDs).push_back(ID);
     LoadItem(ID);
   }
@@ -106,7 +107,7 @@ void GameItemGimmick::AddTurnAdditionalItem(GameHalf half, int32_t playCount) {
 }
 
 void GameItemGimmick::DeleteTurnAdditionalItemGimmick() const {
-  for (const engine::Ref<GimmickObject>& gimmick : Work().gimmick->GetGimmickObjects()) {
+  for (const engine::Ref<GimmickObject>& gimmick : Playing().gimmick->GetGimmickObjects()) {
     if (gimmick != nullptr && !gimmick->HasGone() && std::ranges::find(f_turnAdditionalItemIDs, gimmick->GetID()) != f_turnAdditionalItemIDs.end()) gimmick->Exit();
   }
 }
@@ -223,7 +224,7 @@ void GameItemGimmick::Store(GameSnapshot& snapshot) const {
   info.lastItemEnteredGridNo = f_lastGimmickEntryPoint;
   info.lastEntryGimmickID = f_lastEntryGimmickID;
   info.teamWhereSpecialItemAppeared = teamWhereSpecialItemAppeared;
-  Work().gimmick->Store(snapshot.recoveryItemInfos, {Define::GimmickType::Item});
+  Playing().gimmick->Store(snapshot.recoveryItemInfos, {Define::GimmickType::Item});
 }
 
 void GameItemGimmick::Restore(const GameSnapshot& snapshot) {
@@ -233,7 +234,7 @@ void GameItemGimmick::Restore(const GameSnapshot& snapshot) {
   f_lastGimmickEntryPoint = info.lastItemEnteredGridNo;
   f_lastEntryGimmickID = info.lastEntryGimmickID;
   teamWhereSpecialItemAppeared = info.teamWhereSpecialItemAppeared;
-  Work().gimmick->Restore(snapshot.recoveryItemInfos);
+  Playing().gimmick->Restore(snapshot.recoveryItemInfos);
 }
 
 }  // namespace Orvane

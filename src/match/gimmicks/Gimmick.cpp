@@ -8,6 +8,7 @@
 #include "match/gimmicks/BoardGimmicks.h"
 #include "match/gimmicks/ItemGimmick.h"
 #include "match/gimmicks/PenguinGuards.h"
+#include "match/play/Playing.h"
 
 #include <algorithm>
 
@@ -63,7 +64,7 @@ void Gimmick::EnterLayout(int32_t layoutID) {
   for (const GimmickPositionInfo& row : layout->GetGimmickPositionInfoList()) {
     const GimmickInfo* info = Data::GetGimmickInfo(row.ID);
     // Where an interrupted match goes on, what is left of these comes with it.
-    if (info != nullptr && Work().gameRestarted && IsItem(info->type)) continue;
+    if (info != nullptr && Playing().gameRestarted && IsItem(info->type)) continue;
     const engine::Vector3 position = toVector(row.positionX, row.positionY, row.positionZ);
     GimmickObject* object = Entry(row.ID, position, toVector(row.rotationX, row.rotationY, row.rotationZ));
     if (object == nullptr) continue;

@@ -9,6 +9,7 @@
 #include "masterdata/Fields.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 
 namespace Orvane {
 
@@ -69,7 +70,7 @@ void GimmickObject::BuildBody() {
   body.position = GetPosition();
   body.SetRotation(GetRotation());
   body.owner = no();
-  Work().field->AddFieldObject(this);
+  Playing().field->AddFieldObject(this);
 }
 
 void GimmickObject::Show() {
@@ -91,12 +92,12 @@ void GimmickObject::OnUpdateRotation() {
 }
 
 void GimmickObject::AddShadow(FieldShadow::Type type, float size) {
-  Work().fieldShadow->AddShadow(f_model.get(), type, Define::RENDER_LAYER_GROUND, size);
+  Playing().fieldShadow->AddShadow(f_model.get(), type, Define::RENDER_LAYER_GROUND, size);
 }
 
 void GimmickObject::OnDestroy() {
-  if (Work().fieldShadow != nullptr && f_model != nullptr) Work().fieldShadow->RemoveShadow(f_model.get());
-  if (Work().field != nullptr) Work().field->RemoveFieldObject(this);
+  if (Playing().fieldShadow != nullptr && f_model != nullptr) Playing().fieldShadow->RemoveShadow(f_model.get());
+  if (Playing().field != nullptr) Playing().field->RemoveFieldObject(this);
   FieldObject::OnDestroy();
 }
 

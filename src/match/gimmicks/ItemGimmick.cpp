@@ -12,6 +12,7 @@
 #include "match/hud/GameGuide.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/ItemGotEffect.h"
 
@@ -110,7 +111,7 @@ void ItemGimmick::OnUpdateBeforeRender() {
   if (f_model != nullptr && camera != nullptr) f_model->SetRotation(camera->GetRotation(), FACE_PART);
 }
 
-Character* ItemGimmick::GetItemGetCharacter() const { return f_rigidBody->body().simulated ? Work().game->GetItemGetCharacter() : nullptr; }
+Character* ItemGimmick::GetItemGetCharacter() const { return f_rigidBody->body().simulated ? Playing().game->GetItemGetCharacter() : nullptr; }
 
 void ItemGimmick::Vanish() {
   state().shown = false;
@@ -123,7 +124,7 @@ void ItemGimmick::Vanish() {
 
 void ItemGimmick::ApplyItemEffect() {
   if (!CanBePickedUp(f_info.skill)) return;
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   Character* character = GetItemGetCharacter();
   // The ball only pushes it away.
   if (character == nullptr) return game.ResetItemGimmickPosition(*this);
@@ -132,7 +133,7 @@ void ItemGimmick::ApplyItemEffect() {
   const Vector3 place = GetPosition() + Vector3(0, ICON_HEIGHT, 0);
   using Define::GimmickSkill;
   Work().effect->Entry(MakeTask<ItemGotEffect>(f_info.ID, place, character, [&info = f_info, rate, character = engine::Ref<Character>(character)] {
-    Work().gameFooter->UpdateCharacterAllStatus(true);
+    Playing().gameFooter->UpdateCharacterAllStatus(true);
     const int32_t amount = Mathf::RoundToInt(static_cast<float>(info.skillParam) * rate);
     if (character != nullptr) ShowRecovery(*character, info.skill == GimmickSkill::RecoveryGP ? amount : 0, info.skill == GimmickSkill::RecoveryTP ? amount : 0);
   }));
@@ -158,7 +159,7 @@ void PointItemGimmick::ApplyItemEffect() {
   Character* character = f_info.skill == Define::GimmickSkill::PointGet ? GetItemGetCharacter() : nullptr;
   if (character == nullptr) return;
   Vanish();
-  Work().game->CollectPointItem(f_info, character->GetTeam());
+  Playing().game->CollectPointItem(f_info, character->GetTeam());
 }
 
 }  // namespace Orvane

@@ -6,6 +6,7 @@
 #include "graphics/Model.h"
 #include "match/gimmicks/Gimmick.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 
 #include <algorithm>
 
@@ -34,7 +35,7 @@ void ItemLottery::UpdateLottery() { f_lottery.Update(Match()); }
 
 int32_t ItemLottery::Enter(int32_t gimmickID) {
   const int32_t cell = f_lottery.Draw(Match(), gimmickID);
-  if (cell != -1) Work().gimmick->Entry(gimmickID, cell);
+  if (cell != -1) Playing().gimmick->Entry(gimmickID, cell);
   return cell;
 }
 

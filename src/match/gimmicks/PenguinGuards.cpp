@@ -12,6 +12,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Game.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/show/CollisionEffects.h"
 
 #include <cmath>
@@ -43,7 +44,7 @@ void GuardGimmick::OnReady() {
   }
   AddShadow(FieldShadow::Type::Medal, SHADOW_SIZE);
   SetPosition(GetPosition() + Vector3(0, static_cast<float>(FALL_HEIGHT + Random::NextInt(FALL_HEIGHT_SPREAD, 0)), 0));
-  SetRotation({0, Work().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0});
+  SetRotation({0, Playing().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0});
   SetPhase(PHASE_FALL);
 }
 
@@ -72,7 +73,7 @@ void GuardGimmick::Fall() {
 
 void GuardGimmick::Bounce(const Contact& collision) {
   SOUND::SE().PLAY(Define::SE::GimmickBumperHit);
-  Work().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
+  Playing().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
   Work().effect->Entry(MakeTask<ShockCollisionEffect>(CollisionEffectSize::Large, collision.position));
 }
 
@@ -107,7 +108,7 @@ void GameGuardGimmick::AddPenguinGuard() {
   if (info == nullptr) return;
   MatchState& match = Match();
   f_lottery.Update(match);
-  const bool up = Work().game->GetDirectionOfPlayingTeam() == Define::Direction::BottomToTop;
+  const bool up = Playing().game->GetDirectionOfPlayingTeam() == Define::Direction::BottomToTop;
   constexpr int32_t MIDDLE = Grid::CELL_NUM / 2;
   for (int32_t cell = up ? MIDDLE : 0; cell < (up ? Grid::CELL_NUM : MIDDLE); ++cell) f_lottery.Close(cell);
 
@@ -116,13 +117,13 @@ void GameGuardGimmick::AddPenguinGuard() {
   bool heard = false;
   for (int32_t i = 0; i < count; ++i) {
     const int32_t cell = f_lottery.Draw(match, PENGUIN_GUARD_ID);
-    auto* guard = cell == -1 ? nullptr : static_cast<GuardGimmick*>(Work().gimmick->Entry(PENGUIN_GUARD_ID, cell));
+    auto* guard = cell == -1 ? nullptr : static_cast<GuardGimmick*>(Playing().gimmick->Entry(PENGUIN_GUARD_ID, cell));
     if (guard != nullptr && !std::exchange(heard, true)) guard->EnableFallSE();
   }
 }
 
 void GameGuardGimmick::RemovePenguinGuard() {
-  for (const auto& object : Work().gimmick->GetGimmickObjects()) {
+  for (const auto& object : Playing().gimmick->GetGimmickObjects()) {
     if (object != nullptr && object->GetID() == PENGUIN_GUARD_ID) static_cast<GuardGimmick&>(*object).Remove();
   }
 }

@@ -10,6 +10,7 @@
 #include "masterdata/Stages.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -82,7 +83,7 @@ void CharacterCard::ShowCharacter() {
   if (unknown) f_sprite->SetText("??", "text_level");
   else f_sprite->SetNumberVolume(f_characterEntity->level(), "number_level");
   f_sprite->SetButtonSound(+Define::SE::Select, ButtonStatus::Decided);
-  const TeamParam* teamParam = Work().game ? Work().game->GetTeamParam(f_team) : nullptr;
+  const TeamParam* teamParam = Playing().game ? Playing().game->GetTeamParam(f_team) : nullptr;
   f_sprite->SetShown(teamParam != nullptr && teamParam->teamEntity->captainID == f_characterEntity->ID(), "captain_mark");
   f_kavirEffect->SetShown(info.aura == Define::Aura::Incarnation);
   InitStatus();
@@ -251,7 +252,7 @@ Color CharacterCard::GetTextColorOfNumberValue(int32_t value, int32_t maxValue) 
 
 void CharacterCard::ChangeStatusCondition() {
   if (f_sprite == nullptr) return;
-  const Character* character = Work().game ? Work().game->SearchCharacter(f_characterEntity.get()) : nullptr;
+  const Character* character = Playing().game ? Playing().game->SearchCharacter(f_characterEntity.get()) : nullptr;
   if (character == nullptr || character->state().conditionNum == 0) return f_sprite->PlayAnimation("idle", STATUS);
   const CharacterState& state = character->state();
   if (f_statusConditionIndex >= std::max(state.conditionNum, 2)) f_statusConditionIndex = 0;

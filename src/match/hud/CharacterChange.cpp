@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/TeamSetup.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -25,7 +26,7 @@ constexpr std::string_view LAYOUT = "MenuPrefabs/Subs/sub_team_position", CUSTOM
                            PARTS_NAME_POSITION_FORMATION_EDIT = "sub_team_formation_edit";
 constexpr int32_t BUTTON_INDEX_FORMATION = 0, BUTTON_INDEX_OVERRIDES = 1;
 
-const TeamEntity& TeamOnPitch() { return *Work().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity; }
+const TeamEntity& TeamOnPitch() { return *Playing().game->GetTeamParam(WorkArea::GetMyTeam())->teamEntity; }
 
 }  // namespace
 
@@ -33,7 +34,7 @@ void CharacterChange::OnAwake() {
   SubScreen::OnAwake();
   SetName("CharacterChange");
   DisableBase();
-  f_isProhibition = Work().game->IsProhibition(Define::Prohibition::CharacterChange);
+  f_isProhibition = Playing().game->IsProhibition(Define::Prohibition::CharacterChange);
   f_fadeBase = AddTask(MakeTask<FadeBase>(Define::RENDER_LAYER_SUBSCREEN, 700, true));
 }
 
@@ -50,13 +51,12 @@ void CharacterChange::OnMenuSpriteSet() {
 
 std::shared_ptr<TeamEntity> CharacterChange::MakeTeam() const {
   const TeamEntity& onPitch = TeamOnPitch();
-  const WorkArea& work = Work();
   auto team = std::make_shared<TeamEntity>(onPitch.teamNo);
-  const MemberIDs& memberIDs = work.changedMyCharacterIDs ? *work.changedMyCharacterIDs : f_oldCharacterIDs;
+  const MemberIDs& memberIDs = Playing().changedMyCharacterIDs ? *Playing().changedMyCharacterIDs : f_oldCharacterIDs;
   for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) team->memberIDs[i] = memberIDs[static_cast<size_t>(i)];
   CopyTeamSetup(onPitch, *team);
-  team->formationID = work.changedFormationID != -1 ? work.changedFormationID : static_cast<int32_t>(onPitch.formationID);
-  team->captainID = work.changedCaptainID != -1 ? work.changedCaptainID : static_cast<int32_t>(onPitch.captainID);
+  team->formationID = Playing().changedFormationID != -1 ? Playing().changedFormationID : static_cast<int32_t>(onPitch.formationID);
+  team->captainID = Playing().changedCaptainID != -1 ? Playing().changedCaptainID : static_cast<int32_t>(onPitch.captainID);
   return team;
 }
 
@@ -93,7 +93,7 @@ void CharacterChange::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t 
   if (button == Footer::Button::Back) return Back();
   if (button != Footer::Button::Custom) return;
   if (buttonIndex == BUTTON_INDEX_OVERRIDES) {
-    CreateChildMenu(AddTask(MakeTask<OverrideDetail>(*Work().game->GetTeamParam(WorkArea::GetMyTeam()))), OVERRIDES);
+    CreateChildMenu(AddTask(MakeTask<OverrideDetail>(*Playing().game->GetTeamParam(WorkArea::GetMyTeam()))), OVERRIDES);
     return;
   }
   if (FormationEdit::IsSoccerBattle()) return ShowDialog(PROHIBITION, "TEAM_SOCCERBATTLE_FOOTER_FORMATION");
@@ -114,20 +114,19 @@ void CharacterChange::Back() {
 }
 
 void CharacterChange::Save() {
-  WorkArea& work = Work();
   const TeamEntity& onPitch = TeamOnPitch();
   const MemberIDs memberIDs = f_formationEdit->GetMemberIDs();
   const int32_t formationID = f_formationEdit->GetFormationID(), captainID = f_formationEdit->GetCaptainID();
   const auto ifNew = [](int32_t ID, int32_t before) { return ID == before ? -1 : ID; };
   const bool changed = memberIDs != f_oldCharacterIDs;
   // An opponent may know of a change that is taken back here, and has to learn that everybody stays.
-  if (changed || work.changedMyCharacterIDs) {
-    work.oldMyCharacterIDs = f_oldCharacterIDs;
-    work.changedMyCharacterIDs = memberIDs;
+  if (changed || Playing().changedMyCharacterIDs) {
+    Playing().oldMyCharacterIDs = f_oldCharacterIDs;
+    Playing().changedMyCharacterIDs = memberIDs;
   }
-  work.changedFormationID = ifNew(formationID, onPitch.formationID);
-  work.changedCaptainID = ifNew(captainID, onPitch.captainID);
-  f_changed = changed || work.changedFormationID != -1;
+  Playing().changedFormationID = ifNew(formationID, onPitch.formationID);
+  Playing().changedCaptainID = ifNew(captainID, onPitch.captainID);
+  f_changed = changed || Playing().changedFormationID != -1;
 }
 
 // Its end

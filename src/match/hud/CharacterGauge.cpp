@@ -6,6 +6,7 @@
 #include "graphics/Graphic.h"
 #include "match/hud/PitchProjection.h"
 #include "match/play/Character.h"
+#include "match/play/Playing.h"
 #include "player/strength/CharacterStatus.h"
 #include "ui/MenuSprite.h"
 
@@ -90,7 +91,7 @@ void CharacterGauge::Open(StatusType type, int32_t beforeValue, int32_t afterVal
 
 void CharacterGauge::SetPlace(DisplayPosition displayPosition) {
   const bool onScreen = displayPosition == DisplayPosition::ScreenBottom;
-  const bool mine = f_character->GetTeam() == Work().myTeam;
+  const bool mine = f_character->GetTeam() == Playing().myTeam;
   f_menuSprite->SetDrawPriority(onScreen ? DRAW_PRIORITY_SCREEN : displayPosition == DisplayPosition::CharacterNearBottom ? DRAW_PRIORITY_NEAR : DRAW_PRIORITY);
   f_menuSprite->SetShown(!onScreen, PARTS_NAME_BASIC);
   f_menuSprite->SetShown(onScreen && mine, PARTS_NAME_PLAYER);

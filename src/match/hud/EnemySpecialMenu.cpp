@@ -7,6 +7,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
 
@@ -20,7 +21,7 @@ constexpr std::string_view CARD_HOOK = "null_character_card", MOVE_HOOKS[] = {"n
 constexpr int32_t FADE_PRIORITY = 700, BASE_PRIORITY = 701, CARD_PRIORITY = 702;
 
 std::span<const engine::Ref<Character>> Rivals() {
-  const auto& characters = Work().characters[static_cast<size_t>(+Work().GetEnemyTeam())];
+  const auto& characters = Playing().characters[static_cast<size_t>(+Work().GetEnemyTeam())];
   return std::span(characters).first(std::min<size_t>(characters.size(), EnemySpecialMenu::CHARACTER_MAX));
 }
 
@@ -65,7 +66,7 @@ void EnemySpecialMenu::SetEnemyInformation(MenuSprite& sprite) {
   for (size_t i = 0; i < std::size(BLOCKS); ++i) {
     sprite.SetShown(i < rivals.size(), BLOCKS[i]);
     if (i >= rivals.size()) continue;
-    if (CharacterCard* card = f_characterCards[i] = Work().gameFooter->GetCharacterCard(rivals[i])) {
+    if (CharacterCard* card = f_characterCards[i] = Playing().gameFooter->GetCharacterCard(rivals[i])) {
       card->Hook(sprite.GetGameObject(PartAddress(CARD_HOOK, BLOCKS[i])));
       card->SetRenderLayer(Define::RENDER_LAYER_FRONT_SUBSCREEN);
       card->SetDrawPriority(CARD_PRIORITY);
@@ -122,7 +123,7 @@ void EnemySpecialMenu::ReturnCards() {
 }
 
 void EnemySpecialMenu::OnDestroy() {
-  if (Work().game) Work().game->EnablePlayerControl();
+  if (Playing().game) Playing().game->EnablePlayerControl();
   FrontSubScreen::OnDestroy();
 }
 

@@ -9,6 +9,7 @@
 #include "match/hud/StampMenu.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "rules/GameInfo.h"
 #include "screens/stage/StageDetail.h"
@@ -55,7 +56,7 @@ ButtonLock LockOf(ControlMode mode) {
 }
 
 void CloseStamps() {
-  if (StampMenu* stamps = Work().stampMenu; stamps != nullptr && stamps->IsShown()) stamps->Close();
+  if (StampMenu* stamps = Playing().stampMenu; stamps != nullptr && stamps->IsShown()) stamps->Close();
 }
 
 }  // namespace
@@ -105,7 +106,7 @@ void GameFooter::OnMenuSpriteSet() {
 }
 
 void GameFooter::SetUpPlayMode() {
-  f_gameFastMode3Enabled = Work().gameFastModeEnabled;
+  f_gameFastMode3Enabled = Playing().gameFastModeEnabled;
   GamePlayMode& playMode = Work().localSaveData->systemSetting.playMode;
   ControlMode controlMode = ControlMode::Normal;
   const StageInfo& stageInfo = *Work().gameInfo->stageInfo();
@@ -115,7 +116,7 @@ void GameFooter::SetUpPlayMode() {
     if (f_gameFastModeEnabled) UpdatePlayMode(playMode = GamePlayMode::AutoPlayOff, false);
   } else {
     // Two people play at one speed.
-    f_gameFastModeEnabled = !stageInfo.IsNetworkBattle() || Work().game->IsCOMOnlyNetworkBattle();
+    f_gameFastModeEnabled = !stageInfo.IsNetworkBattle() || Playing().game->IsCOMOnlyNetworkBattle();
     if (!f_gameFastModeEnabled) playMode = std::min(playMode, GamePlayMode::AutoPlayOn);
     UpdatePlayMode(playMode, false);
   }
@@ -146,7 +147,7 @@ void GameFooter::OnLateUpdate() {
 
 void GameFooter::Open(MenuType menuType, int32_t delayTime, bool forced) {
   MenuSprite* base = SpriteOf(MENU_GROUP_BASE);
-  if (Work().characterChange != nullptr || base == nullptr) return;
+  if (Playing().characterChange != nullptr || base == nullptr) return;
   const bool faces = menuType == MenuType::Face;
   Menu::Open(MENU_GROUP_BASE, delayTime, forced);
   Wait(faces ? MENU_GROUP_FACE_ICON : MENU_GROUP_SPECIAL_MOVE, delayTime);
@@ -254,7 +255,7 @@ void GameFooter::SetControlMode(ControlMode controlMode) {
   }
   for (const ButtonType button : lock.further) DisableButton(button);
   // Nobody listens to stamps, and such a battle has no pause.
-  if (!Work().gameInfo->stageInfo()->IsNetworkBattle() || !Work().game->IsCOMOnlyNetworkBattle()) return;
+  if (!Work().gameInfo->stageInfo()->IsNetworkBattle() || !Playing().game->IsCOMOnlyNetworkBattle()) return;
   InvalidateButton(ButtonType::Pause, true);
   DisableButton(ButtonType::Pause);
   for (const std::string_view part : {"base", "text_label"}) SpriteOf(MENU_GROUP_BASE)->SetColor(UNUSED, {part, BUTTON_NAMES[ButtonType::Pause]});
@@ -282,12 +283,12 @@ void GameFooter::OnButtonDecided(std::string_view buttonName, int32_t spriteInde
 /// What the stage asks for and what it gives can be read there. Two people who play each other have stamps in its place.
 void GameFooter::OpenPause() {
   const StageInfo& stageInfo = *Work().gameInfo->stageInfo();
-  if (StampMenu* stamps = Work().stampMenu) stamps->IsShown() ? stamps->Close() : stamps->Offer(StampDecks::Scene::Game);
+  if (StampMenu* stamps = Playing().stampMenu) stamps->IsShown() ? stamps->Close() : stamps->Offer(StampDecks::Scene::Game);
   if (f_paused || stageInfo.IsNetworkBattle()) return;
   f_paused = true;
   DisableButton();
   Close();
-  Work().game->CloseSideGauge();
+  Playing().game->CloseSideGauge();
   f_stageDetailDialog = AddTask(MakeTask<StageDetailDialog>(stageInfo.ID));
   f_stageDetailDialog->EnableBaseFade(PAUSE_FADE_PRIORITY);
 }
@@ -295,15 +296,15 @@ void GameFooter::OpenPause() {
 void GameFooter::ClosePause() {
   f_paused = false;
   UpdatePlayMode(Work().localSaveData->systemSetting.playMode, false);
-  if (!Work().game->IsFooterOpenPhase()) return;
+  if (!Playing().game->IsFooterOpenPhase()) return;
   EnableButton();
   if (!IsOpening()) Open(MenuType::Face, 0, true);
-  Work().game->OpenSideGauge();
+  Playing().game->OpenSideGauge();
 }
 
 void GameFooter::CancelAiming() {
-  Player* player = Work().game->GetActivePlayer();
-  if (Work().autoModeEnabled || player == nullptr || player->GetParam()->firstPassEnabled || player->GetTeam() != Work().myTeam) return;
+  Player* player = Playing().game->GetActivePlayer();
+  if (Playing().autoModeEnabled || player == nullptr || player->GetParam()->firstPassEnabled || player->GetTeam() != Playing().myTeam) return;
   player->CancelControl({true, true, true, true, true});
 }
 
@@ -321,9 +322,9 @@ void GameFooter::NextPlayMode() {
 
 void GameFooter::UpdatePlayMode(GamePlayMode playMode, bool gameSpeedChanged) {
   Work().SetGamePlayMode(playMode);
-  if (gameSpeedChanged) Work().game->SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+  if (gameSpeedChanged) Playing().game->SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
   if (MenuSprite* base = SpriteOf(MENU_GROUP_BASE)) base->SetSwitchImageNo(+playMode, BUTTON_NAMES[ButtonType::Auto]);
-  ScoreBoard* board = Work().scoreBoard;
+  ScoreBoard* board = Playing().scoreBoard;
   if (board == nullptr || !board->IsOpened(ScoreBoard::MENU_GROUP_SCORE_BOARD)) return;
   playMode == GamePlayMode::AutoPlayOff ? board->CloseAutoMode() : board->OpenAutoMode();
 }
@@ -331,9 +332,9 @@ void GameFooter::UpdatePlayMode(GamePlayMode playMode, bool gameSpeedChanged) {
 // Gauges or numbers
 
 void GameFooter::SwitchInfomation() {
-  Work().enabledCharacterInfoView = !Work().enabledCharacterInfoView;
-  SetInfomationEnable(Work().enabledCharacterInfoView, false);
-  Work().enabledCharacterBalloon = !Work().enabledCharacterBalloon;
+  Playing().enabledCharacterInfoView = !Playing().enabledCharacterInfoView;
+  SetInfomationEnable(Playing().enabledCharacterInfoView, false);
+  Playing().enabledCharacterBalloon = !Playing().enabledCharacterBalloon;
 }
 
 void GameFooter::SetInfomationEnable(bool infomationView, bool updateButtonToggle) {

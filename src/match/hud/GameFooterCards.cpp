@@ -1,4 +1,5 @@
 #include "match/hud/GameFooter.h"
+#include "match/play/Playing.h"
 
 #include "assets/ResourceLoader.h"
 #include "framework/WorkArea.h"
@@ -30,13 +31,13 @@ constexpr float SHAKE[] = {6, -6, 5, -5, 4, -4, 3, -3, 2, -2, 0};
 
 }  // namespace
 
-std::vector<engine::Ref<CharacterCard>>& GameFooter::OwnCards() { return f_characterCards[static_cast<size_t>(+Work().myTeam)]; }
+std::vector<engine::Ref<CharacterCard>>& GameFooter::OwnCards() { return f_characterCards[static_cast<size_t>(+Playing().myTeam)]; }
 
 void GameFooter::CreateCards() {
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
     const auto side = static_cast<size_t>(+team);
-    int32_t childMenuNo = team == Work().myTeam ? CHILD_MENU_CHARACTER_CARD_MINE_0 : CHILD_MENU_CHARACTER_CARD_ENEMY_0;
-    for (const auto& character : Work().characters[side]) {
+    int32_t childMenuNo = team == Playing().myTeam ? CHILD_MENU_CHARACTER_CARD_MINE_0 : CHILD_MENU_CHARACTER_CARD_ENEMY_0;
+    for (const auto& character : Playing().characters[side]) {
       auto* card = CreateChildMenu(AddTask(MakeTask<CharacterCard>(character->GetCharacterEntity(), team)), childMenuNo++, true);
       card->Hide();
       f_characterCards[side].emplace_back(card);
@@ -84,7 +85,7 @@ void GameFooter::HookCharacterCards() {
     faces->Show({"view", MEMBERS[i]});
   }
   // The rivals' menu has theirs.
-  if (Work().enemySpecialMenu != nullptr) return;
+  if (Playing().enemySpecialMenu != nullptr) return;
   for (const auto& card : f_characterCards[static_cast<size_t>(+Work().GetEnemyTeam())]) {
     card->Hook(nullptr);
     card->Hide();
@@ -93,7 +94,7 @@ void GameFooter::HookCharacterCards() {
 
 CharacterCard* GameFooter::GetCharacterCard(const Character* character) const {
   for (size_t side = 0; side < f_characterCards.size(); ++side) {
-    const auto& characters = Work().characters[side];
+    const auto& characters = Playing().characters[side];
     const auto found = std::ranges::find_if(characters, [character](const auto& each) { return each.get() == character; });
     const auto index = static_cast<size_t>(found - characters.begin());
     if (found != characters.end() && index < f_characterCards[side].size()) return f_characterCards[side][index];
@@ -115,7 +116,7 @@ void GameFooter::DisableCharacterCardButtonAll() {
 }
 
 engine::Vector3 GameFooter::GetCharacterCardPosition(int32_t index) const {
-  return f_characterCards[static_cast<size_t>(+Work().myTeam)].at(static_cast<size_t>(index))->GetTransformPosition();
+  return f_characterCards[static_cast<size_t>(+Playing().myTeam)].at(static_cast<size_t>(index))->GetTransformPosition();
 }
 engine::Vector3 GameFooter::GetSpcialMoveCardPosition(int32_t index) const {
   return f_specialMoveCards.at(static_cast<size_t>(index))->GetTransformPosition();
@@ -136,7 +137,7 @@ void GameFooter::OnButtonDecidedOfChildMenu(std::string_view buttonName, int32_t
 // A card shows its character's moves once its press has been seen.
 void GameFooter::UpdateDecidedCard() {
   if (f_decidedCharacterCard == nullptr || f_decidedCharacterCard->IsDecidedAnimating(CharacterCard::Button::Member)) return;
-  const auto& characters = Work().characters[static_cast<size_t>(+Work().myTeam)];
+  const auto& characters = Playing().characters[static_cast<size_t>(+Playing().myTeam)];
   if (f_openMenuType == MenuType::Face && f_decidedCharacterCardIndex < std::ssize(characters)) {
     OpenSpecialMoveMenu(characters[static_cast<size_t>(f_decidedCharacterCardIndex)]);
   }
@@ -230,7 +231,7 @@ void GameFooter::OpenButtonGuideOfSpecialMoveUseError(const engine::Vector3& pos
 }
 
 void GameFooter::OpenButtonGuide(const engine::Vector3& position, std::string_view text) {
-  if (Work().buttonGuide != nullptr) Work().buttonGuide->Open(position + engine::Vector3(0, 24, 0), text, true);
+  if (Playing().buttonGuide != nullptr) Playing().buttonGuide->Open(position + engine::Vector3(0, 24, 0), text, true);
 }
 
 std::string GameFooter::GetTextureFileName(int32_t itemID) { return ItemGimmick::GetIconTextureFileName(itemID); }
@@ -264,7 +265,7 @@ void GameFooter::ChangeStatusCondition() {
 }
 
 void GameFooter::PlayDamageEffect(const Character* character) {
-  const auto& characters = Work().characters[static_cast<size_t>(+Work().myTeam)];
+  const auto& characters = Playing().characters[static_cast<size_t>(+Playing().myTeam)];
   const auto found = std::ranges::find_if(characters, [character](const auto& each) { return each.get() == character; });
   if (found != characters.end()) PlayDamageEffect(static_cast<int32_t>(found - characters.begin()));
 }
@@ -289,7 +290,7 @@ void GameFooter::PlayTurnEffect(bool oneMore) {
     sprite->PlayAnimation("idle");
     sprite->Hide();
   }
-  f_turnSpriteNo = (Work().game->GetPlayingTeam() == Work().myTeam ? 0 : 2) + (oneMore ? 1 : 0);
+  f_turnSpriteNo = (Playing().game->GetPlayingTeam() == Playing().myTeam ? 0 : 2) + (oneMore ? 1 : 0);
   f_turnEffectShowed = true;
   f_turnEffectAway = false;
   f_turnSprites[f_turnSpriteNo]->Show();
@@ -317,7 +318,7 @@ void GameFooter::HideTurnSign() {
 
 /// Once the camera has come back down to the figures, it would hide some of them.
 void GameFooter::UpdateTurnSign() {
-  const GameCamera* camera = Work().gameCamera;
+  const GameCamera* camera = Playing().gameCamera;
   if (camera == nullptr || camera->IsBirdsEye()) return;
   const bool far = camera->GetHeightOffset() == GameCamera::HEIGHT_OFFSET_MORE_TOP;
   if (std::exchange(f_seenFromFar, far) == far) return;

@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "match/hud/PitchProjection.h"
 #include "match/play/Field.h"
+#include "match/play/Playing.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
 
@@ -97,7 +98,7 @@ void FormationGuide::OnMenuSpriteSet() {
 }
 
 void FormationGuide::Open() {
-  if (const auto position = ToMenuPosition(Work().field->GetCoatCenterPosition(f_team))) Open(*position, Data::GetText("GAME_FORMATION_CHANGE", true), true);
+  if (const auto position = ToMenuPosition(Playing().field->GetCoatCenterPosition(f_team))) Open(*position, Data::GetText("GAME_FORMATION_CHANGE", true), true);
 }
 
 void ItemGimmickGuide::OnStart() {

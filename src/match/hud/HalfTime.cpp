@@ -9,6 +9,7 @@
 #include "match/hud/ScorePanel.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "rules/GameInfo.h"
 #include "ui/Footer.h"
@@ -22,13 +23,13 @@ constexpr std::string_view HEADER = "MenuPrefabs/Subs/sub_common_title_header";
 
 /// Nobody is asked in a network battle.
 bool IsNetworkBattle() { return Work().gameInfo->stageInfo()->IsNetworkBattle(); }
-bool ClosesByItself() { return IsNetworkBattle() || Work().autoModeEnabled; }
+bool ClosesByItself() { return IsNetworkBattle() || Playing().autoModeEnabled; }
 
 }  // namespace
 
 void HalfTime::OnAwake() {
   SetName("HalfTime");
-  if (Work().field) Work().field->GetDynamicWorld()->Disable();
+  if (Playing().field) Playing().field->GetDynamicWorld()->Disable();
   resourceLoader()->LoadRsPrefab({ScorePanel::LAYOUT, HEADER, ScorePanel::ROW}, this);
   SetPhase(PHASE_LOAD);
 }

@@ -10,6 +10,7 @@
 #include "match/hud/PitchProjection.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -42,7 +43,7 @@ void PlayTimer::OnMenuSpriteSet() {
 
 void PlayTimer::OnUpdate() {
   Menu::OnUpdate();
-  if (!Work().playTimerStopped && Work().game) Clocks::Advance(clock(), Work().game->GetReferenceTimeDiffMicroseconds());
+  if (!Playing().playTimerStopped && Playing().game) Clocks::Advance(clock(), Playing().game->GetReferenceTimeDiffMicroseconds());
   UpdateNumber();
 }
 
@@ -72,7 +73,7 @@ void PlayTimer::UpdateNumber() {
 
 // Each of the last seconds is called once, all that a jump has passed as well.
 void PlayTimer::UpdateAlert() {
-  CountDownEffect* countDown = Work().countDownEffect;
+  CountDownEffect* countDown = Playing().countDownEffect;
   if (!f_alertEnabled) {
     if (countDown != nullptr) countDown->Hide();
     return;
@@ -96,10 +97,10 @@ void PlayTimer::OnLateUpdate() {
   Menu::OnLateUpdate();
   if (f_menuSprite == nullptr) return;
   UpdateVisibility();
-  if (!Work().game) return;
+  if (!Playing().game) return;
   // The own half of the pitch, as the player sees it.
-  const bool facing = Game::GetDirectionOfTeam(Match().turn.half, f_team) == Work().cameraDirection;
-  const bool turned = Work().cameraFirstDirection != Define::Direction::BottomToTop;
+  const bool facing = Game::GetDirectionOfTeam(Match().turn.half, f_team) == Playing().cameraDirection;
+  const bool turned = Playing().cameraFirstDirection != Define::Direction::BottomToTop;
   if (const auto position = ToMenuPosition({facing == turned ? TIMER_X : -TIMER_X, 0, 0})) {
     f_menuSprite->SetPositionByAbsolute(*position, "timer");
   }

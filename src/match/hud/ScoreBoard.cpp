@@ -7,10 +7,12 @@
 #include "graphics/Effect.h"
 #include "match/hud/GameCountEffect.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "player/Reward.h"
 #include "screens/online/FriendBattleRequestNotify.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -74,8 +76,8 @@ void ScoreBoard::OnMenuSpriteSet() {
   }
   ChangeTTPViewMode(TTPViewMode::Gauge);
   using Notify = FriendBattleRequestNotify;
-  if (Work().friendBattleRequestNotify == nullptr)
-    Work().friendBattleRequestNotify = AddTask(MakeTask<Notify>(Notify::Direction::Down, f_menuSprites[MENU_GROUP_LEFT_TEAM]->GetGameObject("null_notify"), this));
+  if (Screens().friendBattleRequestNotify == nullptr)
+    Screens().friendBattleRequestNotify = AddTask(MakeTask<Notify>(Notify::Direction::Down, f_menuSprites[MENU_GROUP_LEFT_TEAM]->GetGameObject("null_notify"), this));
 }
 
 void ScoreBoard::OnDestroy() {
@@ -85,8 +87,8 @@ void ScoreBoard::OnDestroy() {
 
 void ScoreBoard::OnUpdate() {
   Menu::OnUpdate();
-  if (!Work().gameTimerStopped && Work().game) {
-    Clocks::Advance(clock(), Work().game->GetReferenceTimeDiffMicroseconds(), Device::GetTimeScale());
+  if (!Playing().gameTimerStopped && Playing().game) {
+    Clocks::Advance(clock(), Playing().game->GetReferenceTimeDiffMicroseconds(), Device::GetTimeScale());
   }
   if (!IsSpriteSet()) return;
   if (f_shownMode != +GetMode()) ShowMode();
@@ -96,7 +98,7 @@ void ScoreBoard::OnUpdate() {
 }
 
 void ScoreBoard::AddGameTime(int32_t seconds) {
-  if (!Work().gameTimerStopped) SetGameTimeMicroseconds(GetGameTimeMicroseconds() + seconds * SECOND);
+  if (!Playing().gameTimerStopped) SetGameTimeMicroseconds(GetGameTimeMicroseconds() + seconds * SECOND);
 }
 
 // Which of the clocks is seen. Where turns and time count together, the player chooses one of them by a tap.
@@ -177,7 +179,7 @@ void ScoreBoard::SetGameHalf(GameHalf half) {
 
 void ScoreBoard::ChangePlayTurn(GameTeam team) {
   if (!IsSpriteSet()) return;
-  const bool own = team == Work().myTeam;
+  const bool own = team == Playing().myTeam;
   f_menuSprites[MENU_GROUP_LEFT_TEAM]->SetImage(own ? "gm_board_team_l_b" : "gm_board_team_l_a", "base_l");
   f_menuSprites[MENU_GROUP_RIGHT_TEAM]->SetImage(own ? "gm_board_team_r_a" : "gm_board_team_r_b", "base_r");
 }
@@ -199,7 +201,7 @@ void ScoreBoard::SetRenderLayer(int32_t renderLayer) {
 }
 
 void ScoreBoard::Open(int32_t delayTime, bool forced) {
-  if (!f_openEnabled || Work().characterChange != nullptr) return;
+  if (!f_openEnabled || Playing().characterChange != nullptr) return;
   for (const int32_t group : {MENU_GROUP_SCORE_BOARD, MENU_GROUP_LEFT_TEAM, MENU_GROUP_RIGHT_TEAM}) Menu::Open(group, delayTime, forced);
 }
 
@@ -207,7 +209,7 @@ void ScoreBoard::OnOpen(int32_t groupNo) { Show(groupNo); }
 
 void ScoreBoard::OnOpened(int32_t groupNo) {
   Menu::OnOpened(groupNo);
-  if (groupNo == MENU_GROUP_LEFT_TEAM && Work().autoModeEnabled) OpenAutoMode();
+  if (groupNo == MENU_GROUP_LEFT_TEAM && Playing().autoModeEnabled) OpenAutoMode();
 }
 
 void ScoreBoard::OnClosed(int32_t groupNo) {

@@ -1,4 +1,5 @@
 #include "match/hud/ScoreBoard.h"
+#include "match/play/Playing.h"
 
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
@@ -23,7 +24,7 @@ constexpr int32_t DRAW_PRIORITY_TTP_BALLOON = 550;
 constexpr std::string_view BUTTON = ScoreBoard::PARTS_NAME_TACTICS_BUTTON, SKILL_BUTTON = "button_ttp_skill";
 
 int32_t TacticsOf(GameTeam team) {
-  const TeamParam* teamParam = Work().game ? Work().game->GetTeamParam(team) : nullptr;
+  const TeamParam* teamParam = Playing().game ? Playing().game->GetTeamParam(team) : nullptr;
   return teamParam != nullptr ? teamParam->teamEntity->tacticsID : -1;
 }
 
@@ -75,7 +76,7 @@ void ScoreBoard::UpdateTTP(GameTeam team, int32_t beforeTTP, int32_t afterTTP, b
   if (!animationPlayed) return SetTTP(team, afterTTP);
   f_ttpMoving = true;
   ttp.tween.Move({static_cast<float>(ttp.value), 0, 0}, {static_cast<float>(afterTTP), 0, 0}, {10});
-  if (team != Work().myTeam || afterTTP <= beforeTTP) return;
+  if (team != Playing().myTeam || afterTTP <= beforeTTP) return;
   SOUND::SE().PLAY(Define::SE::LoginBonus);
   engine::SceneObject* place = HeaderOf(team)->GetGameObject("null_ttp");
   PlayEffect<TTPRecoverEffect>(place);
@@ -104,7 +105,7 @@ void ScoreBoard::ChangeTTPViewMode(TTPViewMode viewMode) {
 }
 
 bool ScoreBoard::CanUseTactics(GameTeam team) const {
-  const Game* game = Work().game;
+  const Game* game = Playing().game;
   if (game == nullptr || game->IsProhibition(Define::Prohibition::Tactics) || !IsEnableTactics(team)) return false;
   const Player* player = game->GetPlayer(team);
   if (player == nullptr) return false;
@@ -120,7 +121,7 @@ void ScoreBoard::ShowTacticsButton(GameTeam team, TacticsMenuType type) {
   const int32_t group = TacticsGroupOf(team);
   MenuSprite& banner = *f_menuSprites[static_cast<size_t>(group)];
   for (const std::string_view part : {"condition_*", "enemy", "max"}) banner.Hide(part);
-  const Player* player = Work().game->GetPlayer(Work().game->GetPlayTurn());
+  const Player* player = Playing().game->GetPlayer(Playing().game->GetPlayTurn());
   const bool person = player != nullptr && typeid(*player) == typeid(HumanPlayer);
   banner.Show(!person                                           ? "enemy"
               : type == TacticsMenuType::AvailableForOwnTeam   ? "condition_0"
@@ -138,7 +139,7 @@ engine::Vector3 ScoreBoard::GetTTPGaugePosition(GameTeam team) const {
 
 // A tap uses the tactic when it is this side's turn and all is saved up; any other turns gauges into numbers and back.
 void ScoreBoard::OnTacticsButtonDecided(int32_t groupNo) {
-  const Game* game = Work().game;
+  const Game* game = Playing().game;
   if (game == nullptr || game->IsProhibition(Define::Prohibition::Tactics)) {
     SOUND::SE().PLAY(Define::SE::Set);
     return;
@@ -167,9 +168,9 @@ void ScoreBoard::OpenButtonGuideOfTacticsUseError(GameTeam team, int32_t tactics
     }
   }();
   const MenuSprite* header = HeaderOf(team);
-  if (header == nullptr || Work().buttonGuide == nullptr) return;
+  if (header == nullptr || Playing().buttonGuide == nullptr) return;
   const std::string text = key.empty() ? std::string() : std::string(Data::GetText(key, true));
-  Work().buttonGuide->Open(header->GetPositionByAbsolute("ttp") + engine::Vector3(-50, -100, 0), text, true);
+  Playing().buttonGuide->Open(header->GetPositionByAbsolute("ttp") + engine::Vector3(-50, -100, 0), text, true);
 }
 
 }  // namespace Orvane

@@ -8,6 +8,7 @@
 #include "masterdata/Stages.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -27,8 +28,8 @@ void ShowTeams(MenuSprite& panel, Task& owner) {
   for (const GameTeam team : {own, Turns::Opponent(own)}) {
     const bool mine = team == own;
     const std::string_view emblem = mine ? "emblem_player" : "emblem_enemy";
-    const TeamParam& teamParam = *Work().game->GetTeamParam(team);
-    panel.SetNumberValue(Work().scoreBoard->GetScore(team), mine ? AlignmentType::Right : AlignmentType::Left, false,
+    const TeamParam& teamParam = *Playing().game->GetTeamParam(team);
+    panel.SetNumberValue(Playing().scoreBoard->GetScore(team), mine ? AlignmentType::Right : AlignmentType::Left, false,
                          mine ? "number_score_player" : "number_score_enemy");
     panel.SetNameText(teamParam.playerName, mine ? "text_team_player" : "text_team_enemy");
     const std::string picture = IconOf(teamParam.stickerID);
@@ -50,7 +51,7 @@ void ShowGoal(MenuSprite& row, std::string_view column, const Game::GoalHistory&
 
 /// An own goal stands in the column of the side that it has helped.
 void ShowGoals(MenuSprite& panel, Task& owner) {
-  const auto& goals = Work().game->GetGoalHistoryList();
+  const auto& goals = Playing().game->GetGoalHistoryList();
   const auto isMine = [](const Game::GoalHistory& goal) { return (goal.team == WorkArea::GetMyTeam()) != goal.ownGoal; };
   const auto mine = std::ranges::count_if(goals, isMine);
   const auto rowNum = std::max(mine, std::ssize(goals) - mine);

@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -111,7 +112,7 @@ void SideGauge::OnClosed(int32_t groupNo) {
 
 // A full gauge only answers with a sound; any other turns both gauges into numbers and back.
 void SideGauge::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  const GameTeam team = IsLeft() ? Work().myTeam : Turns::Opponent(Work().myTeam);
+  const GameTeam team = IsLeft() ? Playing().myTeam : Turns::Opponent(Playing().myTeam);
   const TeamPoints& points = Match().side(team).points;
   if (points.ohajikiPoint() == points.maxOhajikiPoint) {
     SOUND::SE().PLAY(Define::SE::ButtonOhajiki);
@@ -119,7 +120,7 @@ void SideGauge::OnButtonDecided(std::string_view buttonName, int32_t spriteIndex
   }
   const ViewMode viewMode = f_viewMode == ViewMode::Gauge ? ViewMode::Number : ViewMode::Gauge;
   for (const GameTeam side : {GameTeam::Left, GameTeam::Right}) {
-    const Player* player = Work().game ? Work().game->GetPlayer(side) : nullptr;
+    const Player* player = Playing().game ? Playing().game->GetPlayer(side) : nullptr;
     if (SideGauge* gauge = player != nullptr ? player->GetSideGauge() : nullptr) gauge->ChangeViewMode(viewMode);
   }
   SOUND::SE().PLAY(Define::SE::Decide);

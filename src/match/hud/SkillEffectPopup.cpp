@@ -6,6 +6,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Skills.h"
 #include "match/hud/GamePowerMenu.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -23,7 +24,7 @@ constexpr float OFFSET_POS_Y = -164;
 
 }  // namespace
 
-size_t SkillEffectPopup::SideOf(GameTeam team) { return team == Work().myTeam ? 0 : 1; }
+size_t SkillEffectPopup::SideOf(GameTeam team) { return team == Playing().myTeam ? 0 : 1; }
 
 void SkillEffectPopup::OnAwake() {
   Menu::OnAwake();
@@ -84,7 +85,7 @@ void SkillEffectPopup::ResetSkill(GameTeam team) {
 
 void SkillEffectPopup::Run(int32_t delay) {
   if (IsRunning() || IsLoading()) return;
-  for (const TeamData& data : f_teamData) data.sprite->SetRenderLayer(Work().gamePowerMenu->GetRenderLayer(GameTeam::None));
+  for (const TeamData& data : f_teamData) data.sprite->SetRenderLayer(Playing().gamePowerMenu->GetRenderLayer(GameTeam::None));
   f_delayTime = delay;
   SetPhase(PHASE_INIT);
 }

@@ -11,6 +11,7 @@
 #include "masterdata/Skills.h"
 #include "masterdata/SpecialMoves.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/strength/BasePower.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
@@ -100,7 +101,7 @@ void SpecialMoveCardBase::ChangeSpecialMove(CharacterPtr characterEntity, Specia
   SetStatusConditionIcon(*f_specialMove);
   SetupCategory(f_specialMove.get());
   ShowKind(info);
-  if (Work().game && Work().game->IsProhibition(Define::Prohibition::SpecialMoveAll)) {
+  if (Playing().game && Playing().game->IsProhibition(Define::Prohibition::SpecialMoveAll)) {
     f_sprite->InvalidateButton(true);
     f_sprite->DisableButton();
   } else {
@@ -297,7 +298,7 @@ void SpecialMoveCardBase::SetLimitBreakExp(int32_t limitBreakExp) {
   f_sprite->SetText(std::to_string(f_specialMove->CalcCost(f_limitBreakCount)), "text_tp");
   f_sprite->SetText(std::to_string(f_specialMove->CalcPower(f_limitBreakCount)), "text_power");
   if (f_totalPower == -1 && f_characterEntity != nullptr) {
-    f_totalPower = Mathf::RoundToInt(CalcBasePower(*f_specialMove, *f_characterEntity, Work().game == nullptr, f_limitBreakCount));
+    f_totalPower = Mathf::RoundToInt(CalcBasePower(*f_specialMove, *f_characterEntity, Playing().game == nullptr, f_limitBreakCount));
   }
   SetTotalPowerText(f_totalPower);
   ShowTotalPower();

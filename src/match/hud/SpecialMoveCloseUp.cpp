@@ -11,6 +11,7 @@
 #include "graphics/Light.h"
 #include "match/play/Character.h"
 #include "match/play/Field.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -91,7 +92,7 @@ void SpecialMoveCloseUp::Update() {
   f_camera->LookAt(focus + Vector3{0, view.heightFocus, 0});
   const Vector3 turned = f_faceLight->GetRotation();
   f_faceLight->SetRotation({turned.x + LIGHT_ANGLE_X, turned.y, turned.z});
-  if (const Light* sun = Work().field->GetLight()) ZqStandardSimple::SetLightColorCharacter(*sun, *f_faceLight);
+  if (const Light* sun = Playing().field->GetLight()) ZqStandardSimple::SetLightColorCharacter(*sun, *f_faceLight);
 }
 
 }  // namespace Orvane

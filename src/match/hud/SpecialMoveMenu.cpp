@@ -9,6 +9,7 @@
 #include "match/hud/GamePowerMenu.h"
 #include "match/hud/UsableMoves.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/strength/CharacterStatus.h"
 #include "screens/team/FormationMedal.h"
 #include "ui/MenuSprite.h"
@@ -115,7 +116,7 @@ void SpecialMoveMenu::SetSpecialMove(Character* selectedCharacter, Character* en
   f_kizunaCorrectionRate = 0;
   SearchMoves(scene);
 
-  const auto powerOf = [](SpecialMoveType type) { return &Work().game->GetSpecialMovePower(type); };
+  const auto powerOf = [](SpecialMoveType type) { return &Playing().game->GetSpecialMovePower(type); };
   const SpecialMovePower* enemyPower = nullptr;
   const SpecialMoveType enemyType = f_enemySpecialMove != nullptr && f_enemySpecialMove->info != nullptr ? f_enemySpecialMove->info->type : SpecialMoveType::None;
   if (scene == PlayerScene::Dribble) enemyPower = powerOf(SpecialMoveType::Block);
@@ -133,7 +134,7 @@ void SpecialMoveMenu::SetSpecialMove(Character* selectedCharacter, Character* en
   }
   const auto end = std::ranges::find(f_usableSpecialMoveList, nullptr, &Character::UsableSpecialMove::specialMove);
   f_numUsableSpecialMoves = std::min(static_cast<int32_t>(end - f_usableSpecialMoveList.begin()), USABLE_MAX);
-  if (menuSkip && Work().gamePowerMenu != nullptr) Work().gamePowerMenu->ResetLayout();
+  if (menuSkip && Playing().gamePowerMenu != nullptr) Playing().gamePowerMenu->ResetLayout();
   if (menuSkip || footer == nullptr) return;
   for (int32_t i = 0; i < f_numUsableSpecialMoves; ++i) ShowMove(i, enemyPower);
   footer->SetShown(f_overrode, "override");
@@ -234,7 +235,7 @@ void SpecialMoveMenu::OnOpened(int32_t groupNo) {
 
 void SpecialMoveMenu::OnClose(int32_t groupNo) {
   Menu::OnClose(groupNo);
-  if (Work().gamePowerMenu) Work().gamePowerMenu->ResetLayout();
+  if (Playing().gamePowerMenu) Playing().gamePowerMenu->ResetLayout();
   HideOpponent();
   HideKizuna();
   // The cards have left already.
@@ -319,9 +320,9 @@ void SpecialMoveMenu::OnLateUpdate() {
 }
 
 void SpecialMoveMenu::UpdateTime() {
-  if (Work().playTimerStopped) return;
+  if (Playing().playTimerStopped) return;
   if (f_autoUpdateTimeEnabled && f_started) {
-    f_timeMicroseconds = std::min(f_timeLimitMicroseconds, f_timeMicroseconds + Work().game->GetReferenceTimeDiffMicroseconds());
+    f_timeMicroseconds = std::min(f_timeLimitMicroseconds, f_timeMicroseconds + Playing().game->GetReferenceTimeDiffMicroseconds());
     UpdateAlert();
   }
   MenuSprite* footer = SpriteOf(SPRITE_FOOTER);

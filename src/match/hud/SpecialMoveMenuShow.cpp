@@ -10,6 +10,7 @@
 #include "match/hud/GamePowerMenu.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -37,7 +38,7 @@ constexpr size_t VOICE_GENERATOR = 4;
 void Dress(FormationMedal& medal, const Character& character) {
   medal.SetData(character.GetID());
   medal.SetOff();
-  medal.SetTeamColor(Work().game->GetTeamParam(character.GetTeam())->teamColorInfo->color2D);
+  medal.SetTeamColor(Playing().game->GetTeamParam(character.GetTeam())->teamColorInfo->color2D);
 }
 
 }  // namespace
@@ -66,7 +67,7 @@ void SpecialMoveMenu::ShowOpponent() {
   Dress(*f_enemyMedal, *f_enemyCharacter);
   f_enemyDetail->Hook(hook);
   f_enemyDetail->SetPositionMenu({0, DETAIL_HEIGHT, 0});
-  const bool strong = Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy && f_enemyCharacter->GetTeam() != Work().myTeam;
+  const bool strong = Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy && f_enemyCharacter->GetTeam() != Playing().myTeam;
   f_enemyDetail->SetCharacter(*f_enemyCharacter->GetCharacterEntity(), strong);
   f_enemyDetail->SetViewMode(MedalDetailViewMode::All);
   f_enemyDetail->Show();
@@ -87,7 +88,7 @@ void SpecialMoveMenu::HideOpponent() {
 void SpecialMoveMenu::PlaceHeader(MenuSprite& header) const {
   constexpr float SIDE = 22, CLEAR_OF_PANEL = 82.5f, ABOVE_PANEL = 4.4f, GUIDE_BELOW_PANEL = 33;
   const int32_t num = f_numUsableSpecialMoves;
-  const GamePowerMenu* powers = Work().gamePowerMenu;
+  const GamePowerMenu* powers = Playing().gamePowerMenu;
   const bool crowded = powers != nullptr && powers->IsPanelOpened(f_enemyCharacter->GetTeam());
   if (!IsEnemy()) {
     header.SetAttachMode(AttachMode::RightTop);
@@ -174,7 +175,7 @@ float SpecialMoveMenu::GetCorrectionValue() const {
 float SpecialMoveMenu::GetPowerHeight() const { return f_numUsableSpecialMoves <= 4 ? -32.0f : f_numUsableSpecialMoves == 5 ? -24.0f : -16.0f; }
 
 void SpecialMoveMenu::PlacePowerMenu() {
-  GamePowerMenu* powers = Work().gamePowerMenu;
+  GamePowerMenu* powers = Playing().gamePowerMenu;
   if (powers == nullptr) return;
   const int32_t num = f_numUsableSpecialMoves;
   const float scale = num <= 5 ? 1.25f : 1;
@@ -199,7 +200,7 @@ void SpecialMoveMenu::ZoomInFigure() {
   if (footer.IsPositionMoving()) return;
   cutin.Show();
   for (MenuSprite* sprite : {&footer, &cutin}) sprite->PlayAnimation("animation_0");
-  if (Work().gamePowerMenu) Work().gamePowerMenu->ResetLayout();
+  if (Playing().gamePowerMenu) Playing().gamePowerMenu->ResetLayout();
   HideOpponent();
   HideKizuna();
   if (f_overrode) {

@@ -8,6 +8,7 @@
 #include "masterdata/SpecialMoves.h"
 #include "match/hud/GamePowerMenu.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 #include <utility>
@@ -126,7 +127,7 @@ SpecialMoveRoulette::Result SpecialMoveRoulette::ResultOf(const RouletteWheel::P
 
 void SpecialMoveRoulette::OnOpen(int32_t groupNo) {
   Menu::OnOpen(groupNo);
-  if (Work().gamePowerMenu) Work().gamePowerMenu->SetLayout(AttachMode::LeftTop, AttachMode::RightTop, HEIGHT_OF_POWERS, 1);
+  if (Playing().gamePowerMenu) Playing().gamePowerMenu->SetLayout(AttachMode::LeftTop, AttachMode::RightTop, HEIGHT_OF_POWERS, 1);
   if (groupNo == SPRITE_GROUP_ROULETTE) SOUND::SE().PLAY(Define::SE::Specialmove);
   if (groupNo == SPRITE_GROUP_TELOP) SOUND::SE().PLAY(IsSuccessed() ? Define::SE::SpecialmoveSuccess : Define::SE::SpecialmoveFailure);
 }
@@ -142,7 +143,7 @@ void SpecialMoveRoulette::StartRoulette() {
   f_playing = true;
   f_seChannel = SOUND::SE().PLAY(Define::SE::Roulette);
   f_roulette->PlayAnimation("start");
-  const GameTeam winner = Work().game ? Work().game->GetSpecialMoveRouletteForcedWinTeam() : GameTeam::None;
+  const GameTeam winner = Playing().game ? Playing().game->GetSpecialMoveRouletteForcedWinTeam() : GameTeam::None;
   const bool keeps = f_rouletteType == RouletteType::Keeper;
   f_stopAngle = winner == GameTeam::None ? RouletteWheel::DrawStop(Match().random)
                                          : f_wheel.DrawStop(Match().random, (winner == WorkRules::GetMyTeam()) == keeps);

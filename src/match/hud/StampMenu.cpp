@@ -14,6 +14,7 @@
 #include "match/play/Game.h"
 #include "match/play/Match.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/show/StampEffect.h"
 #include "player/Reward.h"
 #include "player/records/RecordManager.h"
@@ -123,7 +124,7 @@ bool StampMenu::IsShown() const { return f_sprite != nullptr && f_sprite->IsShow
 
 void StampMenu::OnUpdate() {
   Menu::OnUpdate();
-  if (f_sprite == nullptr || Work().game == nullptr) return;
+  if (f_sprite == nullptr || Playing().game == nullptr) return;
   UpdateOpponent();
   const StampEffect* last = StampEffect::Find(WorkArea::GetMyTeam());
   SetResting(last != nullptr && (f_scene == StampDecks::Scene::Game || !last->IsAnimatingWait()));
@@ -132,7 +133,7 @@ void StampMenu::OnUpdate() {
   if (f_scene != StampDecks::Scene::Game || !IsOpened() || touch.GetTouchStatus() != TouchPanel::TouchStatus::Began) return;
   const engine::Vector3 touched = touch.GetTouchPosition(TouchPanel::PositionType::Screen);
   const engine::Vector2 point(touched.x, touched.y);
-  if (!f_sprite->HitTest(point) && !Work().gameFooter->IsTouching(point)) Close();
+  if (!f_sprite->HitTest(point) && !Playing().gameFooter->IsTouching(point)) Close();
 }
 
 /// One who passes for a person, though the computer plays it, sends a stamp now and then.
@@ -145,14 +146,14 @@ void StampMenu::UpdateOpponent() {
   static constexpr Reaction REACTIONS[] = {{}, {{GreetStart, GreetStart}, 60, 90}, {{Grad, Grad}, 30, 60}, {{Surprise, Surprise}, 30, 60},
                                            {{GreetEnd, Grad}, 30, 60}, {{GreetEnd, Sad}, 30, 60}, {{GreetEnd, GreetEnd}, 30, 60}};
   const GameTeam enemy = WorkArea::GetEnemyTeam();
-  const Player* player = Work().game->GetPlayer(enemy);
-  if (Work().networkPlayed) return Receive(enemy);
+  const Player* player = Playing().game->GetPlayer(enemy);
+  if (Playing().networkPlayed) return Receive(enemy);
   if (player == nullptr) return;
   Moment moment = Moment::None;
   if (f_scene == StampDecks::Scene::Result) {
     const int32_t lead = Match().side(enemy).points.score() - Match().side(WorkArea::GetMyTeam()).points.score();
     moment = lead > 0 ? Moment::Ahead : lead < 0 ? Moment::Behind : Moment::Level;
-  } else if (const GameTeam won = Work().game->GetLastSpecialMoveBattleWinTeam(); won != GameTeam::None) {
+  } else if (const GameTeam won = Playing().game->GetLastSpecialMoveBattleWinTeam(); won != GameTeam::None) {
     moment = won == enemy ? Moment::Won : Moment::Lost;
   } else if (player->GetScene() == PlayerScene::GameStart) {
     moment = Moment::Start;
@@ -164,7 +165,7 @@ void StampMenu::UpdateOpponent() {
 
 void StampMenu::TellShot(int32_t time) {
   using enum Define::StampAttribute;
-  if (!Work().networkPlayed) Speak({Enthusiasm, Enthusiasm}, std::max(30 - time, 0), std::max(60 - time, 0));
+  if (!Playing().networkPlayed) Speak({Enthusiasm, Enthusiasm}, std::max(30 - time, 0), std::max(60 - time, 0));
 }
 
 void StampMenu::Speak(const std::array<Define::StampAttribute, 2>& attributes, int32_t delayMin, int32_t delayMax) {
@@ -178,7 +179,7 @@ void StampMenu::Speak(const std::array<Define::StampAttribute, 2>& attributes, i
 void StampMenu::SetResting(bool resting) {
   if (std::exchange(f_sent, resting) == resting) return;
   resting ? DisableButton() : EnableButton();
-  GameFooter& footer = *Work().gameFooter;
+  GameFooter& footer = *Playing().gameFooter;
   footer.InvalidateButton(GameFooter::ButtonType::Pause, resting);
   resting ? footer.DisableButton(GameFooter::ButtonType::Pause) : footer.EnableButton(GameFooter::ButtonType::Pause);
 }

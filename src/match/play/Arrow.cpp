@@ -15,6 +15,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 #include "match/show/Medal.h"
 #include "ui/MenuSprite.h"
@@ -152,7 +153,7 @@ Vector3 Arrow::Ahead(const Vector3& start, float angle, float distance) {
   return {start.x + distance * Mathf::Sin(angle), start.y, start.z + distance * Mathf::Cos(angle)};
 }
 Vector3 Arrow::ToGround(const Vector2& touchPoint) {
-  return Work().field == nullptr ? Vector3() : Work().field->TouchPointToGroundTouchPosition(touchPoint);
+  return Playing().field == nullptr ? Vector3() : Playing().field->TouchPointToGroundTouchPosition(touchPoint);
 }
 float Arrow::CalcAngleFromPositionCenter(const Vector3& position) const {
   return Mathf::Atan2(position.z - f_positionCenter.z, position.x - f_positionCenter.x) * -Mathf::Rad2Deg - 90;
@@ -176,7 +177,7 @@ float Arrow::CalcLineLength(const Vector3& start, float angle, float distance) {
 }
 
 bool Arrow::IsPullCanceled() const {
-  const GameCamera* camera = Work().gameCamera;
+  const GameCamera* camera = Playing().gameCamera;
   return GetDistance(false) < GetDistanceMin() && (camera == nullptr || !camera->IsMoving());
 }
 float Arrow::GetCameraScale() const {
@@ -185,7 +186,7 @@ float Arrow::GetCameraScale() const {
   return start && end ? Mathf::CalcDistance(start->x, start->y, end->x, end->y) / (LENGTH * VIEW_SCALE) : 1;
 }
 float Arrow::GetScreenAngle() const {
-  return GetAngle() + (Work().cameraDirection == Define::Direction::BottomToTop ? 0 : 180);
+  return GetAngle() + (Playing().cameraDirection == Define::Direction::BottomToTop ? 0 : 180);
 }
 
 // Sight and sound

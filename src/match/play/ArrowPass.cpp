@@ -10,6 +10,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 #include <cmath>
@@ -159,8 +160,8 @@ void ArrowPass::OnCenterPositionUpdate() {
 void ArrowPass::GetAngleAndDistance(float& angle, float& distance, float margin) const {
   angle = GetAngle();
   distance = GetDistance(false);
-  if (f_passReceivedCharacter != nullptr && Work().ball != nullptr) {
-    const Vector3 position = Work().ball->CalcClosestPositionToCharacter(*f_passReceivedCharacter, margin);
+  if (f_passReceivedCharacter != nullptr && Playing().ball != nullptr) {
+    const Vector3 position = Playing().ball->CalcClosestPositionToCharacter(*f_passReceivedCharacter, margin);
     angle = CalcAngleTo(position);
     distance = CalcDistanceFromPositionCenter(position);
   }

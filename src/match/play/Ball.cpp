@@ -18,6 +18,7 @@
 #include "match/play/Game.h"
 #include "match/gimmicks/GimmickObject.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/show/CollisionEffects.h"
 #include "ui/ParticleSprite.h"
 
@@ -359,11 +360,11 @@ void Ball::OnHitLine(ZqRigidBody& lineRigidBody, const Contact& collision) {
   }
   // Who stands in a closed goal feels the shot.
   const GameTeam attackers = Turns::PlayingTeam(Match().turn), defenders = Turns::Opponent(attackers);
-  if (Work().game == nullptr || state().goalLineHit || Work().field->GetRigidBodyOfGoal(defenders) != &lineRigidBody) return;
+  if (Playing().game == nullptr || state().goalLineHit || Playing().field->GetRigidBodyOfGoal(defenders) != &lineRigidBody) return;
   state().goalLineHit = true;
   Character *played = ToCharacter(Match().turn.played), *keeper = ToCharacter(Rules::GetGoalKeeper(Match(), defenders));
   if (GetReflectCount() <= 2 && played != nullptr && keeper != nullptr && played->GetTeam() == attackers) {
-    Work().game->AddDamageOfCharacter(played, keeper, collision.relativeVelocity, CharacterDamageType::HitLine, Define::StatusCondition::None);
+    Playing().game->AddDamageOfCharacter(played, keeper, collision.relativeVelocity, CharacterDamageType::HitLine, Define::StatusCondition::None);
   }
 }
 void Ball::OnHitLineAsync(ZqRigidBody&, const Contact&) { ++state().numHitLines; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/WorkArea.h"
+#include "match/play/Playing.h"
 #include "online/KeloManager.h"
 
 #include <algorithm>
@@ -14,7 +15,7 @@ constexpr auto RELIABLE = KeloManager::ConnectionMode::TransmissionControl;
 
 /// Null unless another person plays, and is still there.
 inline KeloManager* Line() {
-  if (!Work().networkPlayed || !Work().network || !Work().network->kelo) return nullptr;
+  if (!Playing().networkPlayed || !Work().network || !Work().network->kelo) return nullptr;
   KeloManager& line = *Work().network->kelo;
   return line.CanPlay() ? &line : nullptr;
 }

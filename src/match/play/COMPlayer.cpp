@@ -20,6 +20,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/NetworkBattle.h"
+#include "match/play/Playing.h"
 #include "match/show/StampEffect.h"
 #include "player/LocalSaveData.h"
 
@@ -95,8 +96,8 @@ void COMPlayer::RunThinkingRoutines(ThinkingMode mode) {
   Thought& thought = *f_thinking->thought;
   thought.walk.onlyPlayCharacter = ToNo(f_param->onlyPlayCharacter.get());
   thought.walk.tacticsUsable = f_param->tacticsButtonEnabled && (GetSideGauge() == nullptr || !GetSideGauge()->IsUsed());
-  thought.walk.comFixEnabled = Work().comFixEnabled;
-  const auto& drops = Work().game->GetFixedItemGimmick()->items();
+  thought.walk.comFixEnabled = Playing().comFixEnabled;
+  const auto& drops = Playing().game->GetFixedItemGimmick()->items();
   for (size_t i = 0; i < std::min(drops.size(), thought.walk.fixedItemIDs.size()); ++i) thought.walk.fixedItemIDs[i] = drops[i].itemID;
   if (mode != ThinkingMode::Shot) EnterContest(thought);
   engine::World::Current().executor().Run([thought = f_thinking->thought, stopped = f_thinking->stop.get_token(), done = f_thinking->done] {
@@ -148,16 +149,16 @@ void COMPlayer::OnOffenceControl(int32_t updateTime) {
       MoveArrow();
     }
   }
-  if (f_param->moved || GetTeam() != Work().myTeam || !Config().gameSemiAutoEnabled) return;
+  if (f_param->moved || GetTeam() != Playing().myTeam || !Config().gameSemiAutoEnabled) return;
   if (UseTactics()) CancelControl({.effectShowed = true, .eventSent = true});
   else UpdateAutoWaitTime();
 }
 
 /// One who passes for a person may have something to say before a special shot, and aims once that is seen.
 bool COMPlayer::IsSpeaking(int32_t updateTime) {
-  if (!Work().stampMenu || GetTeam() != WorkArea::GetEnemyTeam()) return false;
+  if (!Playing().stampMenu || GetTeam() != WorkArea::GetEnemyTeam()) return false;
   const ActionResult& action = *f_action->selected().actionResult;
-  if (!std::exchange(f_shotTold, true) && action.IsMove() && action.contests[SpecialMoveType::Shoot].used) Work().stampMenu->TellShot(updateTime);
+  if (!std::exchange(f_shotTold, true) && action.IsMove() && action.contests[SpecialMoveType::Shoot].used) Playing().stampMenu->TellShot(updateTime);
   const StampEffect* stamp = StampEffect::Find(GetTeam());
   return stamp != nullptr && !stamp->IsAnimatingWait();
 }
@@ -186,8 +187,8 @@ void COMPlayer::PlaySelected() {
   if (GetSelectedCharacter() == nullptr) SelectCharacter(ToCharacter(chosen.characterInfo->character));
   Character* character = GetSelectedCharacter();
   if (character == nullptr) return;
-  if (!chosen.actionResult->IsMove()) Pass(character, Work().arrowPass->GetPassReceivedCharacter());
-  else if (!Work().arrowShot->IsHeadAngleOffsetMoving()) Shot(character, true);
+  if (!chosen.actionResult->IsMove()) Pass(character, Playing().arrowPass->GetPassReceivedCharacter());
+  else if (!Playing().arrowShot->IsHeadAngleOffsetMoving()) Shot(character, true);
 }
 
 void COMPlayer::OnOffenceAction(int32_t updateTime) {
@@ -197,13 +198,13 @@ void COMPlayer::OnOffenceAction(int32_t updateTime) {
 // Special moves
 
 void COMPlayer::OnSpecialMoveSelect(int32_t updateTime, ThinkingMode mode) {
-  SpecialMoveMenu* menu = Work().specialMoveMenu;
+  SpecialMoveMenu* menu = Playing().specialMoveMenu;
   if (updateTime == 0) {
     f_playing = menu != nullptr;
     f_param->specialMoveSelected = false;
     f_param->useSpecialMove = nullptr;
     if (menu == nullptr) return;
-    const bool semiAuto = IsSemiAuto(), skip = !semiAuto && Work().game->IsSpecialMoveMenuSkip(GetSelectedCharacter());
+    const bool semiAuto = IsSemiAuto(), skip = !semiAuto && Playing().game->IsSpecialMoveMenuSkip(GetSelectedCharacter());
     if (semiAuto) {
       f_thinkingTime = Mathf::RoundToInt(Match().defines->ToHundredth(ParamType::SemiAutoSpecialMoveSelectTime) * Device::GetTimeScale() * TICKS_PER_SECOND);
     } else {
@@ -226,7 +227,7 @@ void COMPlayer::OnSpecialMoveSelect(int32_t updateTime, ThinkingMode mode) {
 }
 
 void COMPlayer::EnterContest(Thought& thought) const {
-  const SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
   Thought::Contest& contest = thought.contest;
   if (f_action != nullptr && f_action->selected().actionResult != nullptr) contest.lastAction = *f_action->selected().actionResult;
   const Character* user = GetSelectedCharacter();
@@ -247,34 +248,34 @@ void COMPlayer::EnterContest(Thought& thought) const {
   contest.enemyMove = ToUsableMove(*enemyMove, *enemy->GetCharacterEntity());
   contest.enemyMoveInfo = std::make_shared<SpecialMoveInfo>(*enemyMove->info);
   contest.enemyMove->info = contest.enemyMoveInfo.get();
-  contest.enemyPower = Work().game->GetSpecialMovePower(enemyMove->info->type);
+  contest.enemyPower = Playing().game->GetSpecialMovePower(enemyMove->info->type);
 }
 
 void COMPlayer::SelectSpecialMove() {
   f_thinkingTime = -1;
-  SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  SpecialMoveMenu& menu = *Playing().specialMoveMenu;
   // The player has been quicker.
   if (IsSemiAuto() && menu.IsButtonDecided()) return;
   const GraphWalk::SpecialMoveResult* result =
       f_specialMove != nullptr && f_specialMove->IsSelected(ActionNode::NodeType::SpecialMove) ? f_specialMove->selected().specialMoveResult : nullptr;
   const int32_t ID = result == nullptr ? -1 : result->specialMoveInfo->ID;
   menu.SelectSpecialMoveBySpecialMoveID(ID);
-  if (!menu.IsOpened() && Work().game->IsSpecialMoveMenuSkip(GetSelectedCharacter())) menu.DecideSpecialMoveBySpecialMoveID(ID);
+  if (!menu.IsOpened() && Playing().game->IsSpecialMoveMenuSkip(GetSelectedCharacter())) menu.DecideSpecialMoveBySpecialMoveID(ID);
 }
 
 bool COMPlayer::IsSpecialMoveSelectThinkingCompleted(int32_t phaseTime) const {
   if (phaseTime < f_thinkingTime) return false;
-  if (Work().playTimerStopped) return true;
+  if (Playing().playTimerStopped) return true;
   // Half a second before the end it answers in any case.
   constexpr int64_t LEAST_TIME = 499'999;
-  const SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
   const auto time = static_cast<int64_t>(static_cast<float>(f_thinkingTime) * 1'000'000 / TICKS_PER_SECOND);
   return menu.GetTimeMicroseconds() >= time || menu.GetRemainingTimeToMicroseconds() <= LEAST_TIME;
 }
 
 // The player interferes
 
-bool COMPlayer::IsSemiAuto() const { return Device::GetTimeScale() <= 1 && Config().gameSemiAutoEnabled && GetTeam() == Work().myTeam; }
+bool COMPlayer::IsSemiAuto() const { return Device::GetTimeScale() <= 1 && Config().gameSemiAutoEnabled && GetTeam() == Playing().myTeam; }
 bool COMPlayer::IsStartedSemiAutoControl() const { return Config().gameSemiAutoEnabled && f_semiAutoWaitTime > 0; }
 
 void COMPlayer::UpdateAutoWaitTime() {

@@ -11,6 +11,7 @@
 #include "match/play/COMPlayer.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 
 #include <algorithm>
 
@@ -56,7 +57,7 @@ void COMPlayerArrowAction::MoveArrow(ArrowMoveMode arrowMoveMode, std::shared_pt
     f_COMPlayer->EnablePassMode(f_COMPlayer->GetSelectedCharacter(), true);
   } else {
     const bool dribble = controlType == ControlType::Dribble;
-    Work().arrowShot->SetLineType(dribble ? ArrowShot::LineType::Dribble : ArrowShot::LineType::Shot);
+    Playing().arrowShot->SetLineType(dribble ? ArrowShot::LineType::Dribble : ArrowShot::LineType::Shot);
     const PullMode pullMode = dribble ? PullMode::Dribble : PullMode::Shot;
     f_COMPlayer->SetPullMode(pullMode);
     BattleRecords::Tell(f_COMPlayer->GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_PULL_MODE_CHANGED, Match().clock.gameTimeMicroseconds, +pullMode);
@@ -66,8 +67,8 @@ void COMPlayerArrowAction::MoveArrow(ArrowMoveMode arrowMoveMode, std::shared_pt
 
 void COMPlayerArrowAction::CancelMoveArrow() {
   if (!IsArrowMoving()) return;
-  Work().arrowShot->CancelMove();
-  Work().arrowPass->CancelMove();
+  Playing().arrowShot->CancelMove();
+  Playing().arrowPass->CancelMove();
   f_commandQueue.clear();
   SetPhase(PHASE_WAIT);
 }
@@ -181,8 +182,8 @@ void COMPlayerArrowAction::OnUpdate() {
 bool COMPlayerArrowAction::Play(const Command& command) {
   using enum Interpolation::Mode;
   constexpr auto ONCE = Interpolation::LoopType::None;
-  ArrowShot& shot = *Work().arrowShot;
-  ArrowPass& pass = *Work().arrowPass;
+  ArrowShot& shot = *Playing().arrowShot;
+  ArrowPass& pass = *Playing().arrowPass;
   const float value = command.value, speed = command.speed;
   switch (command.type) {
     case Type::ArrowPassPull: pass.Pull(Mathf::AdjustAngle(value), speed); return true;
@@ -209,8 +210,8 @@ void COMPlayerArrowAction::UpdateArrowStatus() {
     f_COMPlayer->UpdateArrowShotStatus(true);
     return;
   }
-  if (!character->IsPositionMoving()) Work().ball->SetPositionToAroundCharacter(*character, Work().arrowPass->GetAngle(), false, 0);
-  f_COMPlayer->UpdateArrowPassStatus(f_COMPlayer->SearchPassCaughtCharacter(*character, Work().arrowPass->GetPositionTail(), Work().ball->GetRadius()), true);
+  if (!character->IsPositionMoving()) Playing().ball->SetPositionToAroundCharacter(*character, Playing().arrowPass->GetAngle(), false, 0);
+  f_COMPlayer->UpdateArrowPassStatus(f_COMPlayer->SearchPassCaughtCharacter(*character, Playing().arrowPass->GetPositionTail(), Playing().ball->GetRadius()), true);
 }
 
 }  // namespace Orvane

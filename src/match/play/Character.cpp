@@ -19,6 +19,7 @@
 #include "match/play/CharacterEntry.h"
 #include "match/play/Game.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/show/AuraEffect.h"
 #include "match/show/EffectRange.h"
 #include "match/show/KizunaSpurt.h"
@@ -103,7 +104,7 @@ Medal* Character::GetMedal() const { return f_medal; }
 CharacterGauge* Character::GetCharacterGuage() const { return f_characterGauge; }
 
 void Character::ShowPoints(int32_t beforeGP, int32_t beforeTP, GaugeDisplayPosition displayPosition, bool autoClose) const {
-  if (GameFooter* footer = Work().gameFooter) {
+  if (GameFooter* footer = Playing().gameFooter) {
     footer->UpdateCharacterGP(this, true);
     footer->UpdateCharacterTP(this, true);
   }
@@ -135,7 +136,7 @@ void Character::CreateFigure() {
   using Figure = CharacterFigure;
   SetFigure(AddTask(MakeTask<Figure>()));
   f_characterFigure->SetData(f_characterInfo->figureInfo, Figure::PoseTypeInGame::IdleFP,
-                             Work().enabledPedestalChangeInGame ? Figure::PedestalType::GameTeamColor : Figure::PedestalType::GameRarityColor);
+                             Playing().enabledPedestalChangeInGame ? Figure::PedestalType::GameTeamColor : Figure::PedestalType::GameRarityColor);
   f_characterFigure->SetShaderParamGroup(Figure::ShaderParamGroup::Game);
   f_characterFigure->SetAttribute(f_characterInfo->attribute);
   f_characterFigure->SetRarity(f_characterEntity != nullptr ? f_characterEntity->rarity() : static_cast<Define::Rarity>(f_characterInfo->rarity));
@@ -173,7 +174,7 @@ void Character::OnLoading() {
 void Character::FillMedalDetail() {
   f_characterMedalDetail->CreateSprites();
   f_characterMedalDetail->SetCharacter(*f_characterEntity, f_unknownDetail);
-  f_characterMedalDetail->SetViewMode(Work().game != nullptr ? Work().game->GetCharacterMedalDetailViewMode() : MedalDetailViewMode::None);
+  f_characterMedalDetail->SetViewMode(Playing().game != nullptr ? Playing().game->GetCharacterMedalDetailViewMode() : MedalDetailViewMode::None);
 }
 
 void Character::BuildBody() {

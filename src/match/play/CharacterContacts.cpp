@@ -11,6 +11,7 @@
 #include "match/play/Game.h"
 #include "match/play/GameScoreAttack.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
 #include "match/show/PlayEffect.h"
@@ -60,9 +61,9 @@ void Character::OnHitBall(Ball& ball, const Contact& collision) {
   const CharacterNo before = match.ball.lastHitCharacter;
   OnHitBallAsync(ball, collision);
   if (!state().hitEffectEnabled) return;
-  if (Work().gameCamera != nullptr) Work().gameCamera->AddCameraLookTarget(&ball);
+  if (Playing().gameCamera != nullptr) Playing().gameCamera->AddCameraLookTarget(&ball);
   Character* played = ToCharacter(match.turn.played);
-  if (Game* game = Work().game; played != nullptr && game != nullptr) {
+  if (Game* game = Playing().game; played != nullptr && game != nullptr) {
     const bool mate = played->GetTeam() == GetTeam();
     const int32_t reflected = ball.GetReflectCount();
     if (mate && match.turn.dribbled == NO_OBJECT && match.ball.frictionMode != BallFrictionMode::Pass && ball.GetSpeed() >= TP_RECOVERY_SPEED_MIN) {
@@ -95,9 +96,9 @@ int32_t Character::CalcTPRecovery(TPRecoveryType type) const {
 void Character::OnHitCharacter(Character& character, const Contact& collision) {
   if (!state().hitEffectEnabled) return;
   const bool mate = character.GetTeam() == GetTeam();
-  if (character.no() == Match().turn.played && Work().game != nullptr) {
+  if (character.no() == Match().turn.played && Playing().game != nullptr) {
     if (!mate) OnHitByPlayed(character, collision);
-    else if (character.IsDribble()) Work().game->AddTPOfCharacter(this, CalcTPRecovery(TPRecoveryType::DribbleHit), true, true);
+    else if (character.IsDribble()) Playing().game->AddTPOfCharacter(this, CalcTPRecovery(TPRecoveryType::DribbleHit), true, true);
   }
   // Each of a pair hears of the contact: the first one makes the noise.
   if (character.GetHitCharacter() != nullptr) return;
@@ -112,7 +113,7 @@ void Character::OnHitCharacter(Character& character, const Contact& collision) {
 void Character::OnHitByPlayed(Character& played, const Contact& collision) {
   Define::StatusCondition icon = Define::StatusCondition::None;
   if (played.GetDribbleType() == DribbleType::Normal && !played.IsSpecialMoveSelected(SpecialMoveType::Dribble)) icon = GiveStatusCondition(played);
-  Game* game = Work().game;
+  Game* game = Playing().game;
   game->AddDamageOfCharacter(&played, this, collision.relativeVelocity, DamageType::HitCharacter, icon);
   if (played.GetReflectCount() == 1) {
     AddPointsOfHit(played.GetTeam(), ParamType::TTPRecoveryValueOfShotCharacterHitEnemy, GetTeam(), ParamType::OKPRecoveryValueOfHitEnemy);
@@ -122,7 +123,7 @@ void Character::OnHitByPlayed(Character& played, const Contact& collision) {
   if (played.IsDribble() && game->GetSpecialMove(SpecialMoveType::Dribble) == nullptr &&
       power(played) <= state().dribbleCancelPowerRate * power(*this)) {
     played.CancelDribble();
-    if (Ball* ball = Work().ball) ball->SetGuideEffectType(Ball::GuideEffectType::Default);
+    if (Ball* ball = Playing().ball) ball->SetGuideEffectType(Ball::GuideEffectType::Default);
   }
   Hits::StandFirm(Match(), no(), played.no());
 }
@@ -142,7 +143,7 @@ void Character::OnHitLine(ZqRigidBody&, const Contact& collision) {
 /// A dribbler who runs straight at the goal shoots.
 void Character::OnEnterPenaltyArea(const Contact&) {
   RigidBody& body = f_rigidBody->body();
-  Game* game = Work().game;
+  Game* game = Playing().game;
   if (game == nullptr || (body.groupNo != DRIBBLE_GROUP && body.groupNo != SPECIAL_DRIBBLE_GROUP)) return;
   if (!Areas::IsHitGoalLine(Match().pitch, body.position, body.position + body.velocity.Normalized() * SHOOT_DISTANCE, FieldGoalArea::All)) return;
   Ball* ball = GetHoldBall();

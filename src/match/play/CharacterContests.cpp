@@ -12,6 +12,7 @@
 #include "match/core/Turns.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMovePower.h"
 #include "player/strength/TeamParam.h"
 
@@ -93,7 +94,7 @@ int32_t Character::CalcDamageOfSpecialMove(const Character& target, const Specia
 int32_t Character::GetStatusConditionResist(Define::StatusCondition type) const {
   if (type < Define::StatusCondition::Paralysis || type > Define::StatusCondition::Darkness) return 0;
   const auto value = static_cast<CharacterParam::ValueType>(+CharacterParam::ValueType::ResistParalysis + +type);
-  const TeamParam* teamParam = Work().game == nullptr ? nullptr : Work().game->GetTeamParam(GetTeam());
+  const TeamParam* teamParam = Playing().game == nullptr ? nullptr : Playing().game->GetTeamParam(GetTeam());
   return state().param[value] + (teamParam == nullptr ? 0 : teamParam->CalcMainMemberTeamParamValueTotal(value, f_characterEntity.get())) +
          f_characterEntity->GetEquipmentValue(Define::EquipmentEffectType::StatusConditionResist, +type);
 }

@@ -7,6 +7,7 @@
 #include "match/hud/CharacterMedalDetail.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/show/AuraEffect.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/EffectRange.h"
@@ -243,7 +244,7 @@ void Character::UpdateSpecialMoveKizunaSpurt(Character* dribbledCharacter) {
 void Character::CreateRanges() {
   for (size_t i = 0; i < f_effectRanges.size(); ++i) {
     f_effectRanges[i] = AddTask(MakeTask<EffectRange>());
-    f_effectRanges[i]->SetRangeType(static_cast<EffectRangeType>(i), GetTeam() == Work().myTeam);
+    f_effectRanges[i]->SetRangeType(static_cast<EffectRangeType>(i), GetTeam() == Playing().myTeam);
   }
   f_ballKeepEffectRange = AddTask(MakeTask<EffectRange>());
 }
@@ -285,7 +286,7 @@ void Character::BlinkEffectRange(EffectRangeType type, bool blinked) {
 void Character::ShowEffectRangeOfBallKeep() {
   const bool keeper = GetFieldPosition() == Define::FieldPosition::GK;
   const float size = keeper ? BALL_KEEP_RANGE_GK : BALL_KEEP_RANGE_FP;
-  f_ballKeepEffectRange->SetRangeType(keeper ? EffectRangeType::Catch : EffectRangeType::Keep, GetTeam() == Work().myTeam);
+  f_ballKeepEffectRange->SetRangeType(keeper ? EffectRangeType::Catch : EffectRangeType::Keep, GetTeam() == Playing().myTeam);
   OpenRange(*f_ballKeepEffectRange, size);
   if (keeper) OpenRange(*f_effectRanges[static_cast<size_t>(+EffectRangeType::CatchEffect)], size);
 }
@@ -297,7 +298,7 @@ bool Character::IsEffectRangeOfBallKeepShown() const { return f_ballKeepEffectRa
 
 void Character::ShowEffectRangeOfBallSlowDown() {
   if (Match().rules.IsProhibition(Define::Prohibition::KeeperBallSlowDown)) return;
-  f_ballKeepEffectRange->SetRangeType(EffectRangeType::Catch, GetTeam() == Work().myTeam);
+  f_ballKeepEffectRange->SetRangeType(EffectRangeType::Catch, GetTeam() == Playing().myTeam);
   for (EffectRange* range : {f_ballKeepEffectRange.get(), f_effectRanges[static_cast<size_t>(+EffectRangeType::CatchEffect)].get()})
     OpenRange(*range, GetSpecialMoveRange(SpecialMoveType::Keeper));
 }

@@ -9,6 +9,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMovePower.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
@@ -73,9 +74,9 @@ void TakeStatus(CharacterState& character, const CharacterEntity& characterEntit
 }
 
 void UpdateContestsOfMatch() {
-  if (Work().game == nullptr) return;
+  if (Playing().game == nullptr) return;
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) {
-    if (const TeamParam* teamParam = Work().game->GetTeamParam(team)) UpdateContests(Match(), *teamParam, Work().gameInfo->stageInfo());
+    if (const TeamParam* teamParam = Playing().game->GetTeamParam(team)) UpdateContests(Match(), *teamParam, Work().gameInfo->stageInfo());
   }
 }
 

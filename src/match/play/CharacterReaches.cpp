@@ -9,6 +9,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "player/strength/CharacterStatus.h"
 
 namespace Orvane {
@@ -69,7 +70,7 @@ bool Character::IsInRangeOfPassAllowance(const Vector3& fieldPosition) const {
   return Reaches::IsInRangeOfPassAllowance(Match(), no(), fieldPosition);
 }
 bool Character::IsInRangeOfBallThrow(const engine::Vector2& touchPoint) const {
-  return IsInRangeOfBallThrowByWorldPosition(Work().field->TouchPointToGroundTouchPosition(touchPoint));
+  return IsInRangeOfBallThrowByWorldPosition(Playing().field->TouchPointToGroundTouchPosition(touchPoint));
 }
 bool Character::IsInRangeOfBallThrowByWorldPosition(const Vector3& worldPosition) const {
   return Reaches::IsInRangeOfBallThrow(Match(), no(), worldPosition);

@@ -18,6 +18,7 @@
 #include "match/play/GameResources.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/Announcer.h"
@@ -37,6 +38,7 @@
 #include "ui/Dialog.h"
 #include "ui/Footer.h"
 #include "ui/Loading.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 #include <algorithm>
@@ -56,35 +58,35 @@ Game::~Game() = default;
 void Game::OnAwake() {
   SetName("Game");
   SetPriority(PRIORITY);
-  Work().enemyCOMEnabled = true;
-  Work().gameTimerStopped = Work().playTimerStopped = Work().friendGameTimeExtend = false;
+  Playing().enemyCOMEnabled = true;
+  Playing().gameTimerStopped = Playing().playTimerStopped = Playing().friendGameTimeExtend = false;
   // What was decided in a match that ended before it could be done
-  Work().oldMyCharacterIDs = Work().changedMyCharacterIDs = Work().oldEnemyCharacterIDs = Work().changedEnemyCharacterIDs = std::nullopt;
-  Work().changedFormationID = Work().changedEnemyFormationID = Work().changedCaptainID = -1;
+  Playing().oldMyCharacterIDs = Playing().changedMyCharacterIDs = Playing().oldEnemyCharacterIDs = Playing().changedEnemyCharacterIDs = std::nullopt;
+  Playing().changedFormationID = Playing().changedEnemyFormationID = Playing().changedCaptainID = -1;
 
   const GameInfo& gameInfo = *Work().gameInfo;
   // It was paid for after a defeat, and waits for the same opponent.
-  f_weakened = Work().gameWeakened && Work().loseRetryStageID == gameInfo.stageInfo()->ID;
+  f_weakened = Playing().gameWeakened && Playing().loseRetryStageID == gameInfo.stageInfo()->ID;
   GameLog::Current() = {.continuedCount = GameLog::Current().continuedCount};
   RunningMatch::GetInstance().Begin();
-  Work().gameRestarted &= Work().gameSaveData->gameInfo.playing;
-  NetworkBattle::ChooseMyTeam(Work().gameRestarted ? Work().gameSaveData->gameInfo.myTeam : Team::Left);
+  Playing().gameRestarted &= Work().gameSaveData->gameInfo.playing;
+  NetworkBattle::ChooseMyTeam(Playing().gameRestarted ? Work().gameSaveData->gameInfo.myTeam : Team::Left);
   NetworkBattle::GetInstance().Begin();
-  Work().achievementChecker = std::make_shared<AchievementChecker>(*gameInfo.stageInfo());
-  Work().specialRewardChecker = SpecialRewardChecker::Create(*gameInfo.stageInfo());
-  Work().enabledPedestalChangeInGame = IsLevelForceRule() || IsTutorial();
+  Playing().achievementChecker = std::make_shared<AchievementChecker>(*gameInfo.stageInfo());
+  Playing().specialRewardChecker = SpecialRewardChecker::Create(*gameInfo.stageInfo());
+  Playing().enabledPedestalChangeInGame = IsLevelForceRule() || IsTutorial();
   KeepScreenOn(true);
   CopyProhibitions(gameInfo);
   SetFieldObjectScaleByStage(gameInfo.stageInfo()->ID);
   // In some lessons the script plays the other side, too.
   if (IsTutorial()) {
-    Work().enemyCOMEnabled = gameInfo.stageInfo()->enemyCOMEnabled;
+    Playing().enemyCOMEnabled = gameInfo.stageInfo()->enemyCOMEnabled;
     Work().localSaveData->systemSetting.playMode = PlayMode::AutoPlayOff;
     WorkArea::SetGamePlayMode(PlayMode::AutoPlayOff);
   }
   f_randomSeed = Random::NextInt(MAX, 0);
   for (const Team team : {Team::Left, Team::Right}) CreateTeamParam(team);
-  if (Work().gameRestarted) RestoreTeams(*Work().gameSaveData);
+  if (Playing().gameRestarted) RestoreTeams(*Work().gameSaveData);
   SetGameSpeed(GameSpeed::Normal);
   if (gameInfo.victoryConditionInfo.type == Define::VictoryCondition::NotScored) {
     EnableProhibition(Define::Prohibition::OhajikiMode);
@@ -93,12 +95,12 @@ void Game::OnAwake() {
   Menu::HideBaseAll();
   if (Work().header) Work().header->Exit();
   Work().header = nullptr;
-  if (Work().playerTeamCard) Work().playerTeamCard->Close();
+  if (Screens().playerTeamCard) Screens().playerTeamCard->Close();
   if (!Work().footer) Work().footer = AddTask(MakeTask<Footer>(), Work().main);
   Work().footer->Close();
-  if (TutorialPlayer* tutorial = Work().tutorialPlayer) {
+  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) {
     tutorial->Play(gameInfo.stageInfo()->tutorialIdOfGame);
-    if (tutorial->IsPlaying()) Work().autoModeEnabled = false;
+    if (tutorial->IsPlaying()) Playing().autoModeEnabled = false;
   }
   f_nextPhase = PHASE_FIRST_TURN_SELECT;
   SetPhase(PHASE_TIPS_OPEN);
@@ -123,12 +125,12 @@ void Game::OnUpdate() {
 void Game::OnDestroy() {
   NetworkBattle::End();
   // What a lesson waits for would never come.
-  if (TutorialPlayer* tutorial = Work().tutorialPlayer; tutorial != nullptr && tutorial->IsPlaying()) tutorial->Stop(true);
+  if (TutorialPlayer* tutorial = Screens().tutorialPlayer; tutorial != nullptr && tutorial->IsPlaying()) tutorial->Stop(true);
   SetGameSpeed(GameSpeed::Normal);
   Work().localSaveData->Save(true);
   KeepScreenOn(false);
-  Work().enabledPedestalChangeInGame = false;
-  for (Characters& characters : Work().characters) characters.clear();
+  Playing().enabledPedestalChangeInGame = false;
+  for (Characters& characters : Playing().characters) characters.clear();
   for (const auto& teamParam : f_teamParams) {
     teamParam->SyncTotalParam(true);
     teamParam->LockTotalParam(false);
@@ -147,11 +149,11 @@ void Game::OnResume() { f_resumed = true; }
 
 void Game::OnPause(bool paused) {
   f_resumed |= !paused;
-  SetGameSpeed(paused ? GameSpeed::Normal : static_cast<GameSpeed>(Work().gameSpeed));
+  SetGameSpeed(paused ? GameSpeed::Normal : static_cast<GameSpeed>(Playing().gameSpeed));
 }
 
 void Game::OnBackKey() {
-  if (Work().gameFooter && IsEnabledEndConfirm()) Work().gameFooter->SetGameEnded();
+  if (Playing().gameFooter && IsEnabledEndConfirm()) Playing().gameFooter->SetGameEnded();
 }
 
 void Game::RunPhase() {
@@ -161,7 +163,7 @@ void Game::RunPhase() {
     case PHASE_FIRST_TURN_SELECT: return FirstTurnSelect();
     case PHASE_LOAD: return Load();
     case PHASE_TIPS_CLOSE: return TipsClose();
-    case PHASE_FADE_IN: return SetPhase(Work().gameRestarted ? PHASE_KICKOFF : PHASE_VS);
+    case PHASE_FADE_IN: return SetPhase(Playing().gameRestarted ? PHASE_KICKOFF : PHASE_VS);
     case PHASE_FADE_OUT: return FadeOut();
     case PHASE_KICKOFF: return Kickoff();
     case PHASE_TELOP_BEFORE_PLAY: return TelopBeforePlay();
@@ -220,7 +222,7 @@ void Game::TipsOpen() {
 /// Nobody sees the pitch any more. To take down a match in one frame would hold it up, so the characters go first.
 void Game::Leave() {
   taskManager()->DisableUpdate(this);
-  for (Characters& characters : Work().characters) {
+  for (Characters& characters : Playing().characters) {
     for (; !characters.empty(); characters.pop_back()) {
       if (!BuildTime::IsLeft()) return;
       const BuildTime leaving;
@@ -252,17 +254,17 @@ void Game::FirstTurnSelect() {
   turn.firstPlayTeam = f_forcedFirstTeam;
   if (f_forcedFirstTeam == Team::None) {
     const auto Sum = [&](Team team, ValueType type) { return GetTeamParam(team)->CalcCaracterParamValueTotal(type); };
-    const Team mine = Work().myTeam, theirs = Turns::Opponent(mine);
+    const Team mine = Playing().myTeam, theirs = Turns::Opponent(mine);
     const int32_t chance = 50 + Sum(mine, ValueType::FirstTurnRate) - Sum(mine, ValueType::SecondTurnRate) -
                            Sum(theirs, ValueType::FirstTurnRate) + Sum(theirs, ValueType::SecondTurnRate);
     turn.firstPlayTeam = chance > Random::NextInt(100, 0) ? mine : theirs;
   }
-  if (!Work().networkPlayed) return SetPhase(PHASE_LOAD);
+  if (!Playing().networkPlayed) return SetPhase(PHASE_LOAD);
   battle.OfferFirstTurn(f_randomSeed);
 }
 
 void Game::TipsClose() {
-  if (const TutorialPlayer* tutorial = Work().tutorialPlayer; tutorial != nullptr && tutorial->IsLoading()) return;
+  if (const TutorialPlayer* tutorial = Screens().tutorialPlayer; tutorial != nullptr && tutorial->IsLoading()) return;
   if (Tips* tips = Work().tips) {
     if (!tips->IsClosing()) tips->Close(true);
     return;
@@ -271,7 +273,7 @@ void Game::TipsClose() {
   SyncRigidbodyToFieldObject(true);
   Reset();
   OnGameStarted();
-  if (Work().gameRestarted) ResumeMatch();
+  if (Playing().gameRestarted) ResumeMatch();
   for (const Team team : {Team::Left, Team::Right}) ApplyMaxTTP(team);
   GameResources::LoadLater(this);
   SetPhase(PHASE_FADE_IN);
@@ -337,7 +339,7 @@ void Game::Talk() {
 }
 
 void Game::ManagerCheer() {
-  GameFooter& footer = *Work().gameFooter;
+  GameFooter& footer = *Playing().gameFooter;
   if (GetPhaseTime() == 0) {
     footer.DisableButton();
     footer.EnableButton(GameFooter::ButtonType::Auto);
@@ -358,45 +360,45 @@ void Game::MedalIn() {
   }
   bool fallen = true;
   EachCharacter([&](const Character& character) { fallen &= character.IsFallen(); });
-  if (!fallen || Work().gameCamera->IsMoving()) return;
+  if (!fallen || Playing().gameCamera->IsMoving()) return;
   SaveGameData();
   SetPhase(PHASE_FIRST_CHANGE_MEDAL_TO_FIGURE);
 }
 
 void Game::Kickoff() {
   if (GetPhaseTime() == 0) {
-    Work().scoreBoard->ChangePlayTurn(GetPlayingTeam());
+    Playing().scoreBoard->ChangePlayTurn(GetPlayingTeam());
     if (!IsSpecialMoveRestored()) {
-      Work().scoreBoard->Open();
-      Work().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
+      Playing().scoreBoard->Open();
+      Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
       ShowTrailEffects();
       // In a match that goes on all have come to rest: those who touch would only push each other away.
-      EnableWorld(!Work().gameRestarted);
+      EnableWorld(!Playing().gameRestarted);
       ChangeItemGetCharacter(GetPlayingTeam());
     }
     // As the last match was left.
-    Work().gameFooter->SetInfomationEnable(Work().enabledCharacterInfoView, true);
+    Playing().gameFooter->SetInfomationEnable(Playing().enabledCharacterInfoView, true);
     SOUND::SE().PLAY(Define::SE::CheerMatch);
     return PlayTelop(TelopType::KickOff);
   }
   if (IsTelopPlaying()) return;
   SOUND::SE().PLAY(Define::SE::Whistle);
   PlayMusic();
-  SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+  SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
   if (GetHalf() == Half::First) {
     for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::GameStart, false);
   }
   if (f_goalKickOff) ResetGoalOhajikiPoint();
-  SetPhase(Work().gameRestarted ? GetRestoreStartPhase() : PHASE_TURN_CHANGE);
+  SetPhase(Playing().gameRestarted ? GetRestoreStartPhase() : PHASE_TURN_CHANGE);
   if (IsSpecialMoveRestored()) RestoreExchange();
 }
 
-bool Game::IsSpecialMoveRestored() const { return Work().gameRestarted && IsSpecialMoveRestorePhase(f_restorePhase); }
+bool Game::IsSpecialMoveRestored() const { return Playing().gameRestarted && IsSpecialMoveRestorePhase(f_restorePhase); }
 
 void Game::RestoreExchange() {
-  f_enemyPenaltyArea = Work().field->GetPenaltyArea(GetNotPlayingTeam());
+  f_enemyPenaltyArea = Playing().field->GetPenaltyArea(GetNotPlayingTeam());
   EnableWorld(false);
-  Work().gameRestarted = false;
+  Playing().gameRestarted = false;
 }
 
 void Game::PlayMusic() {
@@ -406,14 +408,14 @@ void Game::PlayMusic() {
                             : gameInfo.formMatchInfo.type != Define::FormMatchType::Match ? Define::BGM::Battle
                             : first                                                       ? Define::BGM::MatchFirstHalf
                                                                                           : Define::BGM::MatchSecondHalf;
-  SOUND::BGM().PLAY(music, first && !Work().gameRestarted ? 0 : MUSIC_FADE_TIME, true);
+  SOUND::BGM().PLAY(music, first && !Playing().gameRestarted ? 0 : MUSIC_FADE_TIME, true);
 }
 
 void Game::Reset() {
   NetworkBattle::GetInstance().OnHalfBegan();
   const GameInfo& gameInfo = *Work().gameInfo;
   Clocks::StartHalf(Match().clock, GetHalf(), gameInfo.formMatchInfo, gameInfo.victoryConditionInfo);
-  Work().scoreBoard->SetGameHalf(GetHalf());
+  Playing().scoreBoard->SetGameHalf(GetHalf());
   ResetField(IsPassStartRuleEnabled() ? FieldResetType::PassStart : FieldResetType::Default);
   SetViewMode(ViewMode::Figure, true);
   // Against another person the player may begin on the other side.
@@ -424,7 +426,7 @@ void Game::Reset() {
 /// Before its first play, in a few stages: the game can play the player's side.
 void Game::TeachAutoMode() {
   constexpr int32_t STAGE_IDS[] = {290010101, 290040101, 290070101};
-  TutorialPlayer* tutorial = Work().tutorialPlayer;
+  TutorialPlayer* tutorial = Screens().tutorialPlayer;
   if (GetPhaseTime() == 0 && tutorial != nullptr && !TutorialPlayer::PlayedTutorial(TUTORIAL::TYPE::AUTO_MODE) &&
       std::ranges::find(STAGE_IDS, Work().gameInfo->stageInfo()->ID) != std::end(STAGE_IDS)) {
     tutorial->Play(TUTORIAL::TYPE::AUTO_MODE);

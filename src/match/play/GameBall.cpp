@@ -1,4 +1,5 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "assets/SoundPlayers.h"
 #include "figures/CharacterFigure.h"
@@ -41,12 +42,12 @@ constexpr MoveTiming COME_DOWN{.time = GameCamera::Move_TIME_TO_BIRDS_EYE, .mode
 }  // namespace
 
 void Game::EnableWorld(bool enabled) {
-  ZqDynamicWorld* world = Work().field->GetDynamicWorld();
+  ZqDynamicWorld* world = Playing().field->GetDynamicWorld();
   enabled ? world->Enable() : world->Disable();
 }
 
 void Game::Track(std::initializer_list<FieldObject*> targets) {
-  GameCamera& camera = *Work().gameCamera;
+  GameCamera& camera = *Playing().gameCamera;
   camera.ResetCameraLookTarget();
   for (FieldObject* target : targets) camera.AddCameraLookTarget(target);
   if (camera.IsTop()) camera.ToBirdsEyeAndTracking(COME_DOWN);
@@ -64,7 +65,7 @@ bool Game::IsBallKeptCharacter(const Character* character) const {
 
 void Game::UpdateBallEnterEnemyGoal() {
   const Team team = GetNotPlayingTeam();
-  Encounters::IsGoalGuarded(Match()) ? Work().field->DisableBallInGoal(team) : Work().field->EnableBallInGoal(team);
+  Encounters::IsGoalGuarded(Match()) ? Playing().field->DisableBallInGoal(team) : Playing().field->EnableBallInGoal(team);
 }
 
 bool Game::IsUnableActionTeam(Team team) const {
@@ -93,7 +94,7 @@ void Game::EndPlayOverridePartnerCharacters(Character* character, const Move* sp
 // The ball rolls
 
 void Game::PrepareBallMove() {
-  Work().gameCamera->ToBirdsEyeAndTracking(COME_DOWN);
+  Playing().gameCamera->ToBirdsEyeAndTracking(COME_DOWN);
   SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, false);
   SetPhase(PHASE_BALL_MOVE);
   BallMove();
@@ -101,7 +102,7 @@ void Game::PrepareBallMove() {
   SetPhaseTime(1);
   const Character* selected = GetActivePlayer()->GetSelectedCharacter();
   if (selected == nullptr) return;
-  const float force = Work().arrowShot->GetForce(true).Length();
+  const float force = Playing().arrowShot->GetForce(true).Length();
   if (force >= STRONG_SHOT) SOUND::SE().PLAY(Define::SE::Turn);
   const CollisionEffectSize size = force < STRONG_SHOT    ? CollisionEffectSize::Small
                                    : force < HARDEST_SHOT ? CollisionEffectSize::Medium
@@ -110,7 +111,7 @@ void Game::PrepareBallMove() {
 }
 
 void Game::UpdateBlowOffAnimation() {
-  MotionDirector& director = *Work().motionDirector;
+  MotionDirector& director = *Playing().motionDirector;
   if (!director.IsPlaying()) return;
   int32_t ended = 0;
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
@@ -134,7 +135,7 @@ void Game::UpdateBallSrowing() {
     f_ballMoved = true;
   }
   Character& keeper = *ToCharacter(no);
-  if (keeper.IsUnableActionState() || !Work().field->IsInPenaltyArea(ball, FieldPenaltyArea::All) ||
+  if (keeper.IsUnableActionState() || !Playing().field->IsInPenaltyArea(ball, FieldPenaltyArea::All) ||
       !Reaches::IsInRangeOfBallSlowDown(match, no)) {
     return;
   }
@@ -146,7 +147,7 @@ void Game::UpdateBallSrowing() {
   keeper.LookAtFieldObject(ball);
   CharacterParam& param = keeper.state().param;
   param.Set(CharacterParam::ValueType::GP, param.GP() - (*match.defines)[ParamType::NormalShotBlockByGKUsableGP]);
-  Work().gameFooter->UpdateCharacterGP(&keeper, team == WorkArea::GetMyTeam());
+  Playing().gameFooter->UpdateCharacterGP(&keeper, team == WorkArea::GetMyTeam());
   TeamPoints& points = match.side(Turns::Opponent(team)).points;
   points.SetAddOhajikiPoint(points.addOhajikiPoint() + (*match.defines)[ParamType::OKPRecoveryValueOfShotBlock]);
   PlayEffect<KeeperBalloonEffect>(KeeperBalloonEffect::BalloonType::Normal, &keeper);
@@ -160,7 +161,7 @@ void Game::UpdateDecelerationByMovement() {
   GetSpecialMovePower(SpecialMoveType::Shoot).moveDistance +=
       Mathf::RoundToInt((distance - f_lastPowerDownDistance) * SpecialMovePower::FIXED_SCALE_MOVE_DISTANCE);
   f_lastPowerDownDistance = distance;
-  GamePowerMenu* menu = Work().gamePowerMenu;
+  GamePowerMenu* menu = Playing().gamePowerMenu;
   if (menu != nullptr) menu->SetSpecialMovePower(Match().character(Match().turn.shooted).team, GetSpecialMovePower(SpecialMoveType::Shoot), true);
 }
 
@@ -181,7 +182,7 @@ void Game::StartDribble(Character* dribbleCharacter, DribbleType dribbleType) {
   dribbleCharacter->Dribble(GetBall(), dribbleType);
   Track({dribbleCharacter});
   // Its way into the other side's area is watched: there the dribble may end in a shot.
-  Field& field = *Work().field;
+  Field& field = *Playing().field;
   field.SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
   const Team others = Turns::Opponent(dribbleCharacter->GetTeam());
   field.SetPhysicsSimulateOfPenaltyArea(field.GetPenaltyArea(others), true);
@@ -199,7 +200,7 @@ void Game::CancelDribble(Ball* ball, bool cameraTracking, RigidBodyType rigidBod
 void Game::CancelDribble(Character* character, bool cameraTracking, RigidBodyType rigidBodyType) {
   if (character == nullptr || !character->IsHoldingBall()) return;
   character->CancelDribble();
-  CharacterMotion* motion = Work().motionDirector->GetCharacterMotion(Define::CharacterMotionType::MoveStraight, character);
+  CharacterMotion* motion = Playing().motionDirector->GetCharacterMotion(Define::CharacterMotionType::MoveStraight, character);
   if (motion != nullptr) {
     motion->Exit();
     CleanupMotionDirectorOfDribble(*motion, cameraTracking, rigidBodyType);
@@ -215,7 +216,7 @@ void Game::SetCharacterShiftInterpolation(Team team, bool enabled) {
 
 void Game::CleanupMotionDirectorOfDribble(const CharacterMotion& characterMotion, bool cameraTracking, RigidBodyType rigidBodyType) {
   Character* dribbler = ToCharacter(Match().turn.dribbled);
-  Work().motionDirector->RemoveCharacterMotion(&characterMotion);
+  Playing().motionDirector->RemoveCharacterMotion(&characterMotion);
   if (dribbler != nullptr) {
     SetCharacterShiftInterpolation(dribbler->GetTeam(), true);
     RigidBody& body = dribbler->GetRigidBody()->body();
@@ -226,7 +227,7 @@ void Game::CleanupMotionDirectorOfDribble(const CharacterMotion& characterMotion
   RigidBody& ball = GetBall()->GetRigidBody()->body();
   ball.type = rigidBodyType;
   ball.groupNo = BALL_GROUP;
-  if (cameraTracking) Work().gameCamera->Tracking();
+  if (cameraTracking) Playing().gameCamera->Tracking();
 }
 
 }  // namespace Orvane

@@ -1,5 +1,7 @@
 // Teams, characters, ball and pitch of the match that begins.
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
+#include "rules/Choices.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
@@ -110,8 +112,8 @@ void Game::CreateTeamParam(Team team) {
   const StageInfo* stageInfo = gameInfo.stageInfo();
   const bool mine = team == WorkArea::GetMyTeam();
   auto& place = f_teamParams[static_cast<size_t>(+team)];
-  const bool another = !mine && stageInfo->IsNetworkBattle() && Work().player != nullptr;
-  if (another) place = std::make_unique<TeamParam>(*Work().player, stageInfo);
+  const bool another = !mine && stageInfo->IsNetworkBattle() && Playing().opponent != nullptr;
+  if (another) place = std::make_unique<TeamParam>(*Playing().opponent, stageInfo);
   else place = std::make_unique<TeamParam>(mine ? TeamParam::Owner::Myself : TeamParam::Owner::Enemy, stageInfo);
   TeamParam& teamParam = *place;
   teamParam.LendPoints(Match().side(team).points);
@@ -122,7 +124,7 @@ void Game::CreateTeamParam(Team team) {
   const StageCategory category = stageInfo->category;
   const bool ranking = category == StageCategory::Ranking || category == StageCategory::RankingBoss;
   if (mine && ranking) {
-    teamParam.EnableBoostItem(Work().selectedEventID);
+    teamParam.EnableBoostItem(Choices().selectedEventID);
     if (gameInfo.rankingPowerCorrectionType == Define::RankingPowerCorrectionType::Full) teamParam.EnableRankingTicketCorrection();
   }
   if (category == StageCategory::Friend) {
@@ -136,7 +138,7 @@ void Game::CreateTeamParam(Team team) {
 
 /// What earlier battles have taken from it stays taken.
 void Game::KeepDamageOfBoss(TeamParam& teamParam) {
-  const RankingInfo* info = Work().rankingInfo;
+  const RankingInfo* info = Choices().rankingInfo;
   if (info != nullptr && info->type == Define::RankingType::ScoreAttack) return;
   const auto* ranking = Work().serverSaveData->rankingDictionary.Find(Work().gameInfo->rankingID);
   if (ranking == nullptr) return;
@@ -162,17 +164,17 @@ void Game::Load() {
 void Game::CreateObjects() {
   for (const Team team : {Team::Left, Team::Right}) CreateCharacter(team);
   const FieldInfo& info = *Data::GetFieldInfo(Work().gameInfo->fieldID);
-  Work().ball = AddTask(MakeTask<Ball>(Ball::Type::Normal));
-  Work().ball->SetData(info.ballID);
-  Work().ballAlpha = AddTask(MakeTask<Ball>(Ball::Type::Alpha));
-  Work().ballAlpha->SetData(info.ballID);
-  Work().field = AddTask(MakeTask<Field>());
-  Work().field->SetData(info.ID);
-  Work().place = AddTask(MakeTask<Place>());
-  Work().place->SetData(info.placeID);
-  Work().fieldShadow = AddTask(MakeTask<FieldShadow>());
-  Work().fieldShadow->SetData(info.fieldShadowInfos, info.shadowColor);
-  Work().gimmick = AddTask(MakeTask<Gimmick>());
+  Playing().ball = AddTask(MakeTask<Ball>(Ball::Type::Normal));
+  Playing().ball->SetData(info.ballID);
+  Playing().ballAlpha = AddTask(MakeTask<Ball>(Ball::Type::Alpha));
+  Playing().ballAlpha->SetData(info.ballID);
+  Playing().field = AddTask(MakeTask<Field>());
+  Playing().field->SetData(info.ID);
+  Playing().place = AddTask(MakeTask<Place>());
+  Playing().place->SetData(info.placeID);
+  Playing().fieldShadow = AddTask(MakeTask<FieldShadow>());
+  Playing().fieldShadow->SetData(info.fieldShadowInfos, info.shadowColor);
+  Playing().gimmick = AddTask(MakeTask<Gimmick>());
   for (const int32_t ID : GimmickLayoutIDs()) Work().positionInfoData->AddData("Texts/Gimmicks/" + std::to_string(ID));
   Work().positionInfoData->Load();
   f_gameGuardGimmick = AddTask(MakeTask<GameGuardGimmick>());
@@ -181,33 +183,33 @@ void Game::CreateObjects() {
   f_gameFixedItemGimmick = AddTask(MakeTask<GameFixedItemGimmick>());
   f_gameFixedItemGimmick->Initialize(Work().gameInfo->stageInfo()->fixedItemListID);
 
-  Work().arrowShot = AddTask(MakeTask<ArrowShot>());
-  Work().arrowThrow = AddTask(MakeTask<ArrowThrow>());
-  Work().arrowPass = AddTask(MakeTask<ArrowPass>());
-  Work().arrowFinger = AddTask(MakeTask<ArrowFinger>());
-  Work().playTimerGauge = AddTask(MakeTask<PlayTimerGauge>());
-  Work().countDownEffect = AddTask(MakeTask<CountDownEffect>());
-  Work().gameFooter = AddTask(MakeTask<GameFooter>());
+  Playing().arrowShot = AddTask(MakeTask<ArrowShot>());
+  Playing().arrowThrow = AddTask(MakeTask<ArrowThrow>());
+  Playing().arrowPass = AddTask(MakeTask<ArrowPass>());
+  Playing().arrowFinger = AddTask(MakeTask<ArrowFinger>());
+  Playing().playTimerGauge = AddTask(MakeTask<PlayTimerGauge>());
+  Playing().countDownEffect = AddTask(MakeTask<CountDownEffect>());
+  Playing().gameFooter = AddTask(MakeTask<GameFooter>());
   // The first lessons tell themselves what to do.
   const GameInfo& gameInfo = *Work().gameInfo;
   if (IsTutorial() && gameInfo.formMatchInfo.type == Define::FormMatchType::SoccerBattle &&
       gameInfo.victoryConditionInfo.type == Define::VictoryCondition::None) {
-    Work().gameFooter->DisableControlGuide();
+    Playing().gameFooter->DisableControlGuide();
   }
   // Whoever plays another person has something to say.
-  if (Work().gameInfo->stageInfo()->IsNetworkBattle() && !IsCOMOnlyNetworkBattle()) Work().stampMenu = AddTask(MakeTask<StampMenu>());
-  Work().specialMoveMenu = AddTask(MakeTask<SpecialMoveMenu>());
-  Work().specialMoveMenu->SetTimeLimit(Data::GetDefineParam(Define::ParamType::SpecialMoveSelectTime));
-  Work().gamePowerMenu = AddTask(MakeTask<GamePowerMenu>());
-  Work().skillEffectPopup = AddTask(MakeTask<SkillEffectPopup>());
-  Work().buttonGuide = AddTask(MakeTask<ButtonGuide>());
+  if (Work().gameInfo->stageInfo()->IsNetworkBattle() && !IsCOMOnlyNetworkBattle()) Playing().stampMenu = AddTask(MakeTask<StampMenu>());
+  Playing().specialMoveMenu = AddTask(MakeTask<SpecialMoveMenu>());
+  Playing().specialMoveMenu->SetTimeLimit(Data::GetDefineParam(Define::ParamType::SpecialMoveSelectTime));
+  Playing().gamePowerMenu = AddTask(MakeTask<GamePowerMenu>());
+  Playing().skillEffectPopup = AddTask(MakeTask<SkillEffectPopup>());
+  Playing().buttonGuide = AddTask(MakeTask<ButtonGuide>());
   NetworkBattle::GetInstance().CreateInformation();
-  Work().scoreBoard = AddTask(MakeTask<ScoreBoard>());
+  Playing().scoreBoard = AddTask(MakeTask<ScoreBoard>());
   CreateGameCamera();
   f_telop = AddTask(MakeTask<Telop>());
-  Work().announcer = AddTask(MakeTask<Announcer>());
+  Playing().announcer = AddTask(MakeTask<Announcer>());
   f_tactics = AddTask(MakeTask<Tactics>());
-  Work().motionDirector = AddTask(MakeTask<MotionDirector>());
+  Playing().motionDirector = AddTask(MakeTask<MotionDirector>());
   for (const Team team : {Team::Left, Team::Right}) {
     const size_t side = static_cast<size_t>(+team);
     f_playTimers[side] = AddTask(MakeTask<PlayTimer>(team));
@@ -217,8 +219,8 @@ void Game::CreateObjects() {
     f_formationGuides[side] = AddTask(MakeTask<FormationGuide>(team));
   }
   f_kizunaSpurt = AddTask(MakeTask<KizunaSpurt>());
-  Work().autoModeEffect = AddTask(MakeTask<AutoModeEffect>());
-  Work().materialRuleEffect = AddTask(MakeTask<MaterialRuleEffect>());
+  Playing().autoModeEffect = AddTask(MakeTask<AutoModeEffect>());
+  Playing().materialRuleEffect = AddTask(MakeTask<MaterialRuleEffect>());
 }
 
 void Game::CreateCharacter(Team team) {
@@ -241,8 +243,8 @@ Character* Game::AddCharacter(Team team, int32_t slot, const std::shared_ptr<Cha
   character->SetData(member->ID());
   const Color& teamColor = teamParam.teamColorInfo->color3D;
   const Color& rarityColor = Data::GetRarityInfo(member->rarity())->pedestalEditColor1;
-  character->SetTeamColor(Work().enabledPedestalChangeInGame ? teamColor : rarityColor);
-  character->SetMedalColor(Work().enabledMedalColorRarity ? rarityColor : teamColor);
+  character->SetTeamColor(Playing().enabledPedestalChangeInGame ? teamColor : rarityColor);
+  character->SetMedalColor(Playing().enabledMedalColorRarity ? rarityColor : teamColor);
   character->SetCaptain(member->ID() == teamParam.teamEntity->captainID);
   character->SetCharacterEntity(member);
   character->SetVoiceChannel(6 * +team + slot);
@@ -252,8 +254,8 @@ Character* Game::AddCharacter(Team team, int32_t slot, const std::shared_ptr<Cha
 }
 
 void Game::EnterField(Character& character) {
-  Work().field->AddFieldObject(&character);
-  FieldShadow& shadow = *Work().fieldShadow;
+  Playing().field->AddFieldObject(&character);
+  FieldShadow& shadow = *Playing().fieldShadow;
   const float size = character.GetShadowSize();
   shadow.AddShadow(character.GetFigure()->GetRootModel(), FieldShadow::Type::Figure, Define::RENDER_LAYER_GROUND, size);
   shadow.AddShadow(character.GetMedal()->GetModel(), FieldShadow::Type::Medal, Define::RENDER_LAYER_GROUND, size);
@@ -261,22 +263,22 @@ void Game::EnterField(Character& character) {
 
 bool Game::IsBuilding() const {
   const WorkArea& work = Work();
-  return work.field->IsLoading() || work.place->IsLoading() || work.ballAlpha->IsLoading() || work.fieldShadow->IsLoading() || work.arrowShot->IsLoading() ||
-         work.arrowThrow->IsLoading() || work.arrowPass->IsLoading() || work.arrowFinger->IsLoading() ||
-         work.playTimerGauge->IsLoading() || work.countDownEffect->IsLoading() || work.scoreBoard->IsLoading() ||
-         work.gameFooter->IsLoading() || work.specialMoveMenu->IsLoading() || work.gamePowerMenu->IsLoading() ||
-         work.skillEffectPopup->IsLoading() || f_gameItemGimmick->IsLoading() || f_gameFixedItemGimmick->IsLoading() || work.positionInfoData->IsLoading() || work.announcer->IsLoading() ||
+  return Playing().field->IsLoading() || Playing().place->IsLoading() || Playing().ballAlpha->IsLoading() || Playing().fieldShadow->IsLoading() || Playing().arrowShot->IsLoading() ||
+         Playing().arrowThrow->IsLoading() || Playing().arrowPass->IsLoading() || Playing().arrowFinger->IsLoading() ||
+         Playing().playTimerGauge->IsLoading() || Playing().countDownEffect->IsLoading() || Playing().scoreBoard->IsLoading() ||
+         Playing().gameFooter->IsLoading() || Playing().specialMoveMenu->IsLoading() || Playing().gamePowerMenu->IsLoading() ||
+         Playing().skillEffectPopup->IsLoading() || f_gameItemGimmick->IsLoading() || f_gameFixedItemGimmick->IsLoading() || work.positionInfoData->IsLoading() || Playing().announcer->IsLoading() ||
          AnyFieldObject([](const FieldObject& object) { return object.IsLoading(); });
 }
 
 void Game::EndBuilding() {
-  Field& field = *Work().field;
-  field.AddFieldObject(Work().ball.get());
+  Field& field = *Playing().field;
+  field.AddFieldObject(Playing().ball.get());
   EachCharacter([&](Character& character) { EnterField(character); });
-  FieldShadow& shadow = *Work().fieldShadow;
+  FieldShadow& shadow = *Playing().fieldShadow;
   shadow.SetLightRotation(field.GetLightRotation());
-  shadow.AddShadow(Work().ball->GetBallModel(), FieldShadow::Type::Ball, Define::RENDER_LAYER_GROUND, BALL_SHADOW_SIZE);
-  for (const int32_t ID : GimmickLayoutIDs()) Work().gimmick->EnterLayout(ID);
+  shadow.AddShadow(Playing().ball->GetBallModel(), FieldShadow::Type::Ball, Define::RENDER_LAYER_GROUND, BALL_SHADOW_SIZE);
+  for (const int32_t ID : GimmickLayoutIDs()) Playing().gimmick->EnterLayout(ID);
   f_gameItemGimmick->Setup();
   f_gameFixedItemGimmick->Setup();
   Work().SetRenderQuality(Work().localSaveData->config.renderQuality);
@@ -289,8 +291,8 @@ void Game::EndBuilding() {
 
   for (const Team team : {Team::Left, Team::Right}) {
     const TeamParam& teamParam = *GetTeamParam(team);
-    Work().scoreBoard->SetTeamName(team, teamParam.playerName);
-    Work().scoreBoard->SetTeamSticker(team, teamParam.stickerID);
+    Playing().scoreBoard->SetTeamName(team, teamParam.playerName);
+    Playing().scoreBoard->SetTeamSticker(team, teamParam.stickerID);
   }
 
   const GameInfo& gameInfo = *Work().gameInfo;
@@ -304,7 +306,7 @@ void Game::EndBuilding() {
   if (gameInfo.stageInfo()->category == StageCategory::Training) {
     f_fixedPositions = Data::GetTrainingPositionInfo(gameInfo.stageInfo()->ID);
   }
-  Work().ballAlpha->Hide();
+  Playing().ballAlpha->Hide();
 }
 
 void Game::SetupScoreAttackModule() {
@@ -313,7 +315,7 @@ void Game::SetupScoreAttackModule() {
   const RankingInfo* ranking = event ? Data::GetRankingInfo(Work().gameInfo->rankingID) : nullptr;
   if (ranking == nullptr || (ranking->type != Define::RankingType::ScoreAttack && ranking->type != Define::RankingType::Mini)) return;
   f_gameScoreAttack = std::make_shared<GameScoreAttack>(ranking->termsSetID);
-  Work().field->GetDynamicWorld()->onFlyPassUsed = [this] { f_gameScoreAttack->EventFlyPassUsed(GetPlayingTeam()); };
+  Playing().field->GetDynamicWorld()->onFlyPassUsed = [this] { f_gameScoreAttack->EventFlyPassUsed(GetPlayingTeam()); };
 }
 
 /// Partners know of each other while they stand on the same side.

@@ -2,6 +2,7 @@
 // the turn of their side begins.
 #include "analytics/GameLog.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
@@ -55,9 +56,8 @@ struct Change {
 };
 
 Change ChangeOf(GameTeam team) {
-  WorkArea& work = Work();
-  if (team == WorkArea::GetMyTeam()) return {work.oldMyCharacterIDs, work.changedMyCharacterIDs, work.changedFormationID, work.changedCaptainID};
-  return {work.oldEnemyCharacterIDs, work.changedEnemyCharacterIDs, work.changedEnemyFormationID,
+  if (team == WorkArea::GetMyTeam()) return {Playing().oldMyCharacterIDs, Playing().changedMyCharacterIDs, Playing().changedFormationID, Playing().changedCaptainID};
+  return {Playing().oldEnemyCharacterIDs, Playing().changedEnemyCharacterIDs, Playing().changedEnemyFormationID,
           NetworkBattle::GetInstance().enemyCaptainID};
 }
 
@@ -92,7 +92,7 @@ void Exchange(IDs& memberIDs, int32_t outgoingID) {
 
 /// The cards below the pitch follow who stands where.
 void ShowCards(GameTeam team, const Game::Characters& characters) {
-  GameFooter& footer = *Work().gameFooter;
+  GameFooter& footer = *Playing().gameFooter;
   for (size_t place = 0; place < characters.size(); ++place) {
     footer.ChangeCharacterCard(team, static_cast<int32_t>(place), characters[place]->GetCharacterEntity());
   }
@@ -133,7 +133,7 @@ void Game::OpenCharacterChange() {
   const auto& memberIDs = GetTeamParam(WorkArea::GetMyTeam())->teamEntity->memberIDs;
   MemberIDs members;
   for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) members[static_cast<size_t>(i)] = memberIDs[i];
-  Work().characterChange = AddTask(MakeTask<::Orvane::CharacterChange>(members));
+  Playing().characterChange = AddTask(MakeTask<::Orvane::CharacterChange>(members));
 }
 
 // When
@@ -192,7 +192,7 @@ void Game::FormationChange() {
     GetTeamParam(team)->teamEntity->formationID = formationID;
     if (team == WorkArea::GetMyTeam()) {
       GameLog::Current().formationIDList.push_back(formationID);
-      Work().achievementChecker->ProcessFormationChanged(*GetTeamParam(team)->teamEntity);
+      Playing().achievementChecker->ProcessFormationChanged(*GetTeamParam(team)->teamEntity);
     }
     formationID = -1;
     ResetPlacementFieldPosition(team);
@@ -212,18 +212,18 @@ void Game::CharacterChange() {
   const Characters& characters = GetCharacters(team);
   const int32_t time = GetPhaseTime();
   if (time == 0) {
-    Work().field->GetDynamicWorld()->Disable();
+    Playing().field->GetDynamicWorld()->Disable();
     const bool possible = change.exists() && GetPlayingTeam() == team;
     const int32_t ID = possible ? WorkArea::GetExchangedCharacter((*change.old)[BENCH], 0, team) : -1;
     f_outgoingCharacter = ID == -1 ? nullptr : SearchCharacter(team, ID);
     if (!f_outgoingCharacter) return SetPhase(PHASE_TURN_CHANGE);
     // A screen that only opens goes too: what is being played could still be taken back there.
-    if (mine && Work().characterChange && Work().characterChange->GetPhase() != CharacterChange::PHASE_CLOSE) Work().characterChange->QuickClose();
+    if (mine && Playing().characterChange && Playing().characterChange->GetPhase() != CharacterChange::PHASE_CLOSE) Playing().characterChange->QuickClose();
     KeepPlaces(team);
     PlayEffect<PositionChangeBalloonEffect>(PositionChangeBalloonEffect::BalloonType::substitution, f_outgoingCharacter.get());
     SOUND::SE().PLAY(Define::SE::Nice);
   } else if (time == 10) {
-    if (mine) Work().gameFooter->Close();
+    if (mine) Playing().gameFooter->Close();
     Announcer::Tell(mine ? Announcer::Type::CharacterChange : Announcer::Type::CharacterChangeEnemy, Announcer::CloseMode::Auto);
     Announcer::Say(Define::AnnouncerVoice::SubstitutionOfPlayer);
     PlayEffect<CharacterChangeEffect>(team, f_outgoingCharacter->GetID(), (*change.old)[BENCH]);
@@ -238,7 +238,7 @@ void Game::CharacterChange() {
   } else if (time == 50) {
     if (mine) {
       if (RecordManager* records = GetRecords()) records->RecordCharacterChangedInGame(f_outgoingCharacter->GetFieldPosition());
-      Work().achievementChecker->ProcessCharacterChanged();
+      Playing().achievementChecker->ProcessCharacterChanged();
     }
     ExchangeCharacter(team, (*change.old)[BENCH]);
   } else if (time == 51) {
@@ -287,7 +287,7 @@ void Game::ExchangeCharacter(Team team, int32_t incomingID) {
   if (Match().turn.previousPassed == no) Match().turn.previousPassed = NO_OBJECT;
   const CharacterState kept = outgoing.state();
 
-  Work().field->RemoveFieldObject(&outgoing);
+  Playing().field->RemoveFieldObject(&outgoing);
   outgoing.GetCharacterEntity()->memberChanged = true;
   outgoing.LeaveMatch();
   outgoing.Exit();
@@ -324,8 +324,8 @@ void Game::SwitchPosition() {
     }
     if (!moves) return SetPhase(next);
     SOUND::SE().PLAY(Define::SE::Nice);
-    if (mine) Work().gameFooter->Close();
-    Work().field->GetDynamicWorld()->Disable();
+    if (mine) Playing().gameFooter->Close();
+    Playing().field->GetDynamicWorld()->Disable();
     KeepPlaces(team);
   } else if (GetPhaseTime() == 30) {
     for (size_t place = 0; place < characters.size(); ++place) {
@@ -361,7 +361,7 @@ void Game::SwitchPosition() {
     EndChange(team);
     ShowCards(team, characters);
     if (mine) SaveGameData();
-    Work().field->GetDynamicWorld()->Enable();
+    Playing().field->GetDynamicWorld()->Enable();
     SetPhase(next);
   }
 }
@@ -399,7 +399,7 @@ void Game::EndChange(Team team) {
 
 void Game::TutorialCharacterReset() {
   if (GetPhaseTime() == 0) {
-    Work().field->GetDynamicWorld()->Disable();
+    Playing().field->GetDynamicWorld()->Disable();
     for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
     for (const Team team : {Team::Left, Team::Right}) RebuildTeam(team);
     return;
@@ -423,7 +423,7 @@ void Game::TutorialCharacterReset() {
 
 void Game::RebuildTeam(Team team) {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {
-    Work().field->RemoveFieldObject(character);
+    Playing().field->RemoveFieldObject(character);
     character->LeaveMatch();
     character->Exit();
   }

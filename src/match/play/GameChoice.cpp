@@ -1,4 +1,5 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
@@ -48,7 +49,7 @@ void Game::SpecialMoveSelect() {
   // Whoever shoots, or stands in the way of a shot, is shown off until his clip begins.
   const bool shownOff = specialMove != nullptr && specialMove->info->type != SpecialMoveType::Dribble &&
                         (specialMove->info->type != SpecialMoveType::Block || GetSpecialMove(SpecialMoveType::Shoot) != nullptr);
-  shownOff ? Work().specialMoveMenu->PlayAnimationZoomInFigure() : Work().specialMoveMenu->Close();
+  shownOff ? Playing().specialMoveMenu->PlayAnimationZoomInFigure() : Playing().specialMoveMenu->Close();
   if (specialMove != nullptr) {
     UseSpecialMove(character, specialMove);
     character.SetSpecialMoveStatusCondition(specialMove.get());
@@ -62,7 +63,7 @@ void Game::BeginSpecialMoveSelect(Character& character) {
   const TurnState& turn = Match().turn;
   Ball& ball = *GetBall();
   f_specialMoveSynced = false;
-  Work().motionDirector->Stop();
+  Playing().motionDirector->Stop();
   ball.GetRigidBody()->body().type = character.GetRigidBody()->body().type = RigidBodyType::Static;
   character.Jump(JUMP_POWER);
   using Pose = CharacterFigure::PoseTypeInGame;
@@ -75,7 +76,7 @@ void Game::BeginSpecialMoveSelect(Character& character) {
     ball.PauseSpecialShootEffect(true);
   }
   if (dribbler != nullptr && dribbler->IsDribble()) dribbler->PauseDribble(true);
-  GameCamera& camera = *Work().gameCamera;
+  GameCamera& camera = *Playing().gameCamera;
   camera.StopShake();
   // Their menu covers the lower part of the screen.
   const float offset = character.GetTeam() == WorkArea::GetMyTeam() ? 0 : CAMERA_OFFSET;
@@ -84,7 +85,7 @@ void Game::BeginSpecialMoveSelect(Character& character) {
   character.LookAtFieldObject(blocksDribble ? static_cast<FieldObject&>(*dribbler) : ball);
   PlayEffect<AreaRippleEffect>(character.GetPosition());
   PlayEffect<LineWorkEffect>(LINEWORK_TIME);
-  Work().gameFooter->Close();
+  Playing().gameFooter->Close();
   // Whoever reads in one of them would not see the choice.
   if (character.GetTeam() == WorkArea::GetMyTeam()) CloseFooterScreens();
   NetworkBattle::GetInstance().SendEventSpecialMoveOpened();
@@ -158,8 +159,8 @@ void Game::UseSpecialMove(Character& character, const MovePtr& specialMove) {
       ResetVelocityOfFieldObject();
       f_shootChained = true;
       f_shootType = ShootType::SpecialMove;
-      Work().motionDirector->Stop();
-      Work().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
+      Playing().motionDirector->Stop();
+      Playing().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
       SetEndPlayOfCharacter(GetPlayingTeam(), true, nullptr);
       SetSpecialMoveUseTiming(team, SpecialMoveUseTiming::ShootChain);
       return SetPhase(PHASE_SHOOT_CHAIN);
@@ -230,11 +231,11 @@ void Game::DeclineSpecialMove(Character& character, bool wasEnded) {
     GetBall()->SetScaleOfSpecialShootEffect(1);
     GetBall()->PauseSpecialShootEffect(false);
   }
-  if (shotInFlight) Work().gameCamera->FocusVertical(GetBall(), false, 0, FOCUS);
-  else Work().gameCamera->Tracking();
-  Work().motionDirector->Play();
+  if (shotInFlight) Playing().gameCamera->FocusVertical(GetBall(), false, 0, FOCUS);
+  else Playing().gameCamera->Tracking();
+  Playing().motionDirector->Play();
   HideEffectRangeAll();
-  Work().gameFooter->Open(GameFooter::MenuType::Face, 0, false);
+  Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, false);
   SetPhase(PHASE_BALL_MOVE);
 }
 

@@ -1,4 +1,5 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "framework/WorkArea.h"
 #include "match/clips/GoalScenes.h"
@@ -31,8 +32,8 @@ void Game::RunContactPhase() {
     case PHASE_SPECIAL_MOVE_SELECT: return SpecialMoveSelect();
     case PHASE_COUNTER_SHOOT: return CounterShoot();
     case PHASE_GIMMICK_MOVE:
-      if (GetPhaseTime() == 0) Work().gimmick->ChangeTurn();
-      if (Work().gimmick->IsAllTurnChangeEnd()) SetPhase(PHASE_TURN_END_WAIT);
+      if (GetPhaseTime() == 0) Playing().gimmick->ChangeTurn();
+      if (Playing().gimmick->IsAllTurnChangeEnd()) SetPhase(PHASE_TURN_END_WAIT);
       return;
     case PHASE_GOAL_PERFORMANCE_PLAY: return GoalPerformancePlay();
     case PHASE_TUTORIAL: return TeachAutoMode();

@@ -1,4 +1,5 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "assets/SoundPlayers.h"
 #include "framework/Mathf.h"
@@ -54,11 +55,11 @@ void Game::BallMove() {
       played->GetRigidBody()->body().type == RigidBodyType::Dynamic) {
     played->StopDribble();
   }
-  if (Work().field->IsGameGoalCheck(GetBall()->GetPosition(), GetPlayingTeam())) return EnterGoal();
+  if (Playing().field->IsGameGoalCheck(GetBall()->GetPosition(), GetPlayingTeam())) return EnterGoal();
   CheerAtPenaltyArea();
   // Between a wall and a character who stands firm, a ball bounces for ever.
   if (GetPhaseTime() >= ROLL_LIMIT_TIME && played != nullptr && !played->IsDribble()) GetBall()->ResetVelocity();
-  if (IsVelocityUpdating() || Work().gimmick->IsMoving() || Work().motionDirector->IsPlaying() || played == nullptr || played->IsDribble() ||
+  if (IsVelocityUpdating() || Playing().gimmick->IsMoving() || Playing().motionDirector->IsPlaying() || played == nullptr || played->IsDribble() ||
       IsCharacterMoving()) {
     return;
   }
@@ -70,7 +71,7 @@ void Game::BeginBallMove() {
   f_penaltyAreaCheerPlayed = f_ballMoved = f_ballStoleByDribble = false;
   Match().turn.tempHit = NO_OBJECT;
   for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
-  if (Work().motionDirector->GetNumOfMotions() > 0) Work().motionDirector->Play();
+  if (Playing().motionDirector->GetNumOfMotions() > 0) Playing().motionDirector->Play();
 }
 
 void Game::SettleBallMove() {
@@ -82,7 +83,7 @@ void Game::SettleBallMove() {
     GetBall()->GetRigidBody()->body().simulated = true;
     Match().side(Match().turn.activeTeam).passReceivedCharacter = NO_OBJECT;
   }
-  Work().field->DisableBallInGoal(FieldGoal::All);
+  Playing().field->DisableBallInGoal(FieldGoal::All);
   f_shotCountAddDelay = 0;
   SetPhase(PHASE_POSITION_CORRECT);
 }
@@ -186,7 +187,7 @@ bool Game::MeetPass() {
 void Game::BlowOffByDribble() {
   const MovePtr specialMove = GetSpecialMove(SpecialMoveType::Dribble);
   Character* dribbler = ToCharacter(Match().turn.dribbled);
-  if (specialMove == nullptr || dribbler == nullptr || !Work().characterBlowoffEnabled) return;
+  if (specialMove == nullptr || dribbler == nullptr || !Playing().characterBlowoffEnabled) return;
   const float range = Match().defines->ToHundredth(ParamType::BlowOffRangeDribble);
   for (int32_t i = 0; i < BLOW_OFF_NUM; ++i) {
     Character* hit = ToCharacter(Encounters::GetFeildPlayerBlowOffByCharacter(Match(), range, dribbler->no()));
@@ -202,7 +203,7 @@ bool Game::MeetSpecialShoot() {
   UpdateDecelerationByMovement();
   const SpecialMoveType played = f_playSpecialMove == nullptr ? SpecialMoveType::Shoot : f_playSpecialMove->info->type;
   const auto ask = [this](CharacterNo no, PlayerScene scene) {
-    Work().motionDirector->Stop();
+    Playing().motionDirector->Stop();
     AskForSpecialMove(no, scene);
     return true;
   };
@@ -227,7 +228,7 @@ bool Game::MeetSpecialShoot() {
 void Game::BlowOffByShoot() {
   const MovePtr specialMove = GetSpecialMove(SpecialMoveType::Shoot);
   Character* shooter = ToCharacter(Match().turn.shooted);
-  if (shooter == nullptr || !Work().characterBlowoffEnabled) return;
+  if (shooter == nullptr || !Playing().characterBlowoffEnabled) return;
   const float range = Match().defines->ToHundredth(ParamType::BlowOffRangeShoot);
   for (int32_t i = 0; i < BLOW_OFF_NUM; ++i) {
     Character* hit = ToCharacter(Encounters::GetFeildPlayerBlowOffByBall(Match(), range));
@@ -243,13 +244,13 @@ float Game::CalcShotBlowOffAngle(const Character& character) const {
 }
 
 Vector3 Game::GetAttackedGoalPosition() const {
-  return Match().pitch.goalPositions[static_cast<size_t>(+Work().field->GetGoal(GetNotPlayingTeam()))];
+  return Match().pitch.goalPositions[static_cast<size_t>(+Playing().field->GetGoal(GetNotPlayingTeam()))];
 }
 
 void Game::EnterGoal() {
   f_speedWhenBallEntersGoal = GetBall()->GetSpeed();
-  if (const MovePtr& shoot = GetSpecialMove(SpecialMoveType::Shoot); shoot != nullptr && Work().motionDirector->IsPlaying()) {
-    Work().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
+  if (const MovePtr& shoot = GetSpecialMove(SpecialMoveType::Shoot); shoot != nullptr && Playing().motionDirector->IsPlaying()) {
+    Playing().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
     OnSpecialMoveSucceeded(ToCharacter(Match().turn.shooted), shoot->info);
     if (!GetSpecialMovePower(SpecialMoveType::Shoot).counterShootMode && !f_realculatedShootPower) RecalculateShootPower();
   }
@@ -258,9 +259,9 @@ void Game::EnterGoal() {
 
 /// Once for each time that the ball comes in.
 void Game::CheerAtPenaltyArea() {
-  const FieldPenaltyArea area = Work().field->GetPenaltyArea(GetNotPlayingTeam());
+  const FieldPenaltyArea area = Playing().field->GetPenaltyArea(GetNotPlayingTeam());
   bool& inside = f_penaltyAreaInBalls[static_cast<size_t>(+area)];
-  if (!Work().field->IsInPenaltyArea(GetBall()->GetPosition(), area)) {
+  if (!Playing().field->IsInPenaltyArea(GetBall()->GetPosition(), area)) {
     inside = false;
   } else if (!f_penaltyAreaCheerPlayed) {
     f_penaltyAreaCheerPlayed = true;
@@ -282,7 +283,7 @@ void Game::BallPass() {
 void Game::BeginBallPass() {
   Player& player = *GetActivePlayer();
   Character& passer = *player.GetSelectedCharacter();
-  ArrowPass& arrow = *Work().arrowPass;
+  ArrowPass& arrow = *Playing().arrowPass;
   Ball& ball = *GetBall();
   SetViewMode(ViewMode::Figure, false);
   Track({ToCharacter(Match().turn.played), &ball});

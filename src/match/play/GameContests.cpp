@@ -1,4 +1,5 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
@@ -58,7 +59,7 @@ void Game::CalcSpecialMovePowerOfShoot(const MovePtr& specialMove, Character& sh
                               {.character = keeper, .type = SpecialMoveType::Keeper}, true,
                               f_shootChained ? PowerSituation::ShootChain : PowerSituation::None, !f_shootChained, true);
   shoot.shootChained = f_shootChained;
-  const bool fromOwnHalf = Work().field->IsInCoat(Match().ball.positionShoot, shooter.GetTeam());
+  const bool fromOwnHalf = Playing().field->IsInCoat(Match().ball.positionShoot, shooter.GetTeam());
   const ParamType attenuation = !specialMove->info->longShoot ? ParamType::AttenuationRateOfSpecialMoveShoot
                                 : fromOwnHalf                 ? ParamType::AttenuationRateOfSpecialMoveShootLongMine
                                                               : ParamType::AttenuationRateOfSpecialMoveShootLongEnemy;
@@ -218,7 +219,7 @@ void Game::PlayJudgeEffect(BlockType type, const Character& defender, SpecialMov
 
 /// The computer plays the player's side, and the player has asked not to be shown its choices.
 bool Game::IsSpecialMoveMenuSkip(const Character* character) const {
-  if (character == nullptr || Work().networkPlayed || IsTutorial() || !Work().autoModeEnabled || !Work().enemyCOMEnabled ||
+  if (character == nullptr || Playing().networkPlayed || IsTutorial() || !Playing().autoModeEnabled || !Playing().enemyCOMEnabled ||
       !Work().localSaveData->config.gameSpecialMoveSelectSkip) {
     return false;
   }

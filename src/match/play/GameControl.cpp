@@ -1,5 +1,7 @@
 // Who plays each side: a person or the computer.
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
+#include "ui/Screens.h"
 
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
@@ -31,16 +33,16 @@ void Game::CreatePlayer() {
     human->SetSideGauge(f_sideGauges[side].get());
     TeamParam& teamParam = *GetTeamParam(team);
     human->GetParam()->teamParam = &teamParam;
-    if (Work().networkPlayed && team != WorkArea::GetMyTeam()) {
+    if (Playing().networkPlayed && team != WorkArea::GetMyTeam()) {
       f_networkPlayers[side] = AddTask(MakeTask<NetworkPlayer>(team, static_cast<PlayTurn>(+team), human->GetParam()));
       f_networkPlayers[side]->ChangeScene(PlayerScene::Wait, false);
     }
-    if (IsTutorial() && !Work().enemyCOMEnabled) continue;
+    if (IsTutorial() && !Playing().enemyCOMEnabled) continue;
 
     constexpr int32_t COM_ID_WEAKENED = 20000;
     if (f_weakened && team != WorkArea::GetMyTeam()) {
       teamParam.COMID = COM_ID_WEAKENED;
-      Work().gameWeakened = false;
+      Playing().gameWeakened = false;
     }
     if (team == WorkArea::GetMyTeam() && Work().gameInfo->stageInfo()->category == StageCategory::StrongEnemy) {
       teamParam.COMID = TeamParam::COM_ID_STRONG_ENEMY_IMPROVE;
@@ -65,12 +67,12 @@ PlayerControlType Game::GetPlayerControlType(Team team) const {
 
 PlayerControlType Game::GetNextPlayerControlType(Team team) const {
   const size_t side = static_cast<size_t>(+team);
-  if (Work().networkPlayed && f_networkPlayers[side]) return PlayerControlType::Network;
+  if (Playing().networkPlayed && f_networkPlayers[side]) return PlayerControlType::Network;
   if (!f_COMPlayers[side]) return PlayerControlType::Human;
   if (f_humanPlayers[side]->GetParam()->confusion) return PlayerControlType::Confusion;
   // In auto mode a touch on the pitch takes over for a while.
-  const bool computer = team == WorkArea::GetMyTeam() ? Work().autoModeEnabled && !f_COMPlayers[side]->IsStartedSemiAutoControl()
-                                                      : Work().enemyCOMEnabled;
+  const bool computer = team == WorkArea::GetMyTeam() ? Playing().autoModeEnabled && !f_COMPlayers[side]->IsStartedSemiAutoControl()
+                                                      : Playing().enemyCOMEnabled;
   return computer ? PlayerControlType::COM : PlayerControlType::Human;
 }
 
@@ -93,7 +95,7 @@ void Game::UpdateControlPlayer() {
     // The player's own side finishes what it has begun.
     if (next == GetPlayerControlType(team) || (team == WorkArea::GetMyTeam() && GetPlayer(team)->IsProcessing())) continue;
     SetPlayer(team, next);
-    if (next == PlayerControlType::Human && team == WorkArea::GetMyTeam() && Work().autoModeEnabled) {
+    if (next == PlayerControlType::Human && team == WorkArea::GetMyTeam() && Playing().autoModeEnabled) {
       f_humanPlayers[static_cast<size_t>(+team)]->SetupSemiAutoControl();
     }
   }
@@ -116,12 +118,12 @@ void Game::DisablePlayerControl() {
 // Giving up
 
 void Game::UpdateGameFooter() {
-  GameFooter& footer = *Work().gameFooter;
+  GameFooter& footer = *Playing().gameFooter;
   IsEnabledEndConfirm() ? footer.ActiveGiveupButton() : footer.DisableGiveupButton();
   if (f_yesNoDialog) UpdateEndConfirm();
   if (footer.IsGameEnded()) GotoEndConfirm();
   else if (footer.IsEnemyInfoDecided() || (footer.IsTeamDecided() && characterChangeEnable)) DecidedGameFooter();
-  else if (f_footerScreenOpened && !Work().enemySpecialMenu && !Work().characterChange) ExitedGameFooter();
+  else if (f_footerScreenOpened && !Playing().enemySpecialMenu && !Playing().characterChange) ExitedGameFooter();
 }
 
 bool Game::IsFooterOpenPhase() const {
@@ -130,7 +132,7 @@ bool Game::IsFooterOpenPhase() const {
 }
 
 void Game::DecidedGameFooter() {
-  GameFooter& footer = *Work().gameFooter;
+  GameFooter& footer = *Playing().gameFooter;
   footer.DisableButton();
   footer.Close();
   CloseSideGauge();
@@ -138,18 +140,18 @@ void Game::DecidedGameFooter() {
   f_footerScreenOpened = true;
   if (footer.IsEnemyInfoDecided()) {
     footer.ResetEnemyInfoDecided();
-    if (!Work().enemySpecialMenu) Work().enemySpecialMenu = AddTask(MakeTask<EnemySpecialMenu>());
+    if (!Playing().enemySpecialMenu) Playing().enemySpecialMenu = AddTask(MakeTask<EnemySpecialMenu>());
     if (RecordManager* records = GetRecords()) records->RecordEnemyTeamInfoConfirmed();
   } else {
     footer.ResetTeamDecided();
-    Work().scoreBoard->Close();
-    if (!Work().characterChange) OpenCharacterChange();
+    Playing().scoreBoard->Close();
+    if (!Playing().characterChange) OpenCharacterChange();
   }
 }
 
 void Game::CloseFooterScreens() {
-  if (Work().enemySpecialMenu) Work().enemySpecialMenu->QuickClose();
-  if (Work().characterChange) Work().characterChange->QuickClose();
+  if (Playing().enemySpecialMenu) Playing().enemySpecialMenu->QuickClose();
+  if (Playing().characterChange) Playing().characterChange->QuickClose();
 }
 
 void Game::ExitedGameFooter() {
@@ -157,34 +159,34 @@ void Game::ExitedGameFooter() {
   Notes().Set(MatchNotes::VariableType::CharacterChangeMenuClosed);
   GetPlayer(WorkArea::GetMyTeam())->EnableControl();
   if (!IsFooterOpenPhase()) return;
-  Work().scoreBoard->Open();
-  Work().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
-  Work().gameFooter->EnableButton();
+  Playing().scoreBoard->Open();
+  Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
+  Playing().gameFooter->EnableButton();
   GetActivePlayer()->EnableTacticsButton();
   OpenSideGauge();
 }
 
 bool Game::IsEnabledEndConfirm() const {
-  if (GetPhase() != PHASE_PLAY || Work().autoModeEnabled || GetPlayingTeam() != WorkArea::GetMyTeam() || f_yesNoDialog) return false;
+  if (GetPhase() != PHASE_PLAY || Playing().autoModeEnabled || GetPlayingTeam() != WorkArea::GetMyTeam() || f_yesNoDialog) return false;
   const Player& player = *GetPlayer(WorkArea::GetMyTeam());
-  return !player.IsTouching() && !player.IsMoved() && !player.IsArrowShown() && Work().gameFooter->IsOpened();
+  return !player.IsTouching() && !player.IsMoved() && !player.IsArrowShown() && Playing().gameFooter->IsOpened();
 }
 
 bool Game::IsShowEndConfirm() const { return f_yesNoDialog != nullptr; }
 
 void Game::GotoEndConfirm() {
-  Work().gameFooter->ResetGameEnded();
+  Playing().gameFooter->ResetGameEnded();
   if (f_yesNoDialog) return;
   if (!IsEnabledEndConfirm()) {
     SOUND::SE().PLAY(Define::SE::Error);
     return;
   }
-  Work().gameFooter->DisableButton();
+  Playing().gameFooter->DisableButton();
   DisablePlayerControl();
   f_yesNoDialog = AddTask(MakeTask<YesNoDialog>(
       Data::GetText(IsTutorial() ? "GAME_DIALOG_END_CONFIRM_TEXT_TUTORIAL" : "GAME_DIALOG_END_CONFIRM_TEXT", true)));
   f_yesNoDialog->DisableAutoClose();
-  if (TutorialPlayer* tutorial = Work().tutorialPlayer) tutorial->OnGameDialogOpen();
+  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->OnGameDialogOpen();
 }
 
 /// Any other phase has taken the question back.
@@ -193,8 +195,8 @@ void Game::UpdateEndConfirm() {
   if (GetPhase() == PHASE_PLAY && answer == Dialog::Button::None) return;
   f_yesNoDialog->Close();
   f_yesNoDialog = nullptr;
-  if (TutorialPlayer* tutorial = Work().tutorialPlayer) tutorial->OnGameDialogClose();
-  Work().gameFooter->ResetControlMode();
+  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->OnGameDialogClose();
+  Playing().gameFooter->ResetControlMode();
   EnablePlayerControl();
   if (GetPhase() != PHASE_PLAY || answer != Dialog::Button::Yes) return;
   f_gameFinished = true;

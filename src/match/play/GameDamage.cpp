@@ -1,4 +1,5 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "assets/SoundPlayers.h"
 #include "framework/Mathf.h"
@@ -84,7 +85,7 @@ void Game::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownS
   if (loss == 0) return;
   param.SetGP(before - loss);
   const bool mine = targetCharacter->GetTeam() == WorkArea::GetMyTeam();
-  GameFooter& footer = *Work().gameFooter;
+  GameFooter& footer = *Playing().gameFooter;
   footer.UpdateCharacterGP(targetCharacter, mine);
   if (GetPhase() == PHASE_GOAL) return;
   targetCharacter->GetCharacterGuage()->Open(CharacterGauge::StatusType::GP, before, param.GP(), GaugeDisplayPosition::CharacterCenter, true);
@@ -98,8 +99,8 @@ void Game::AddDamageGP(Character* targetCharacter, int32_t damageGP, bool shownS
 
 void Game::BlowOffCharacter(Character* targetCharacter, float angle, Define::BlowOffLevel level, bool sePlayed, bool motionPlayed,
                             float forceOffsetZ) {
-  if (targetCharacter == nullptr || level == Define::BlowOffLevel::None || !Work().characterBlowoffEnabled) return;
-  MotionDirector& director = *Work().motionDirector;
+  if (targetCharacter == nullptr || level == Define::BlowOffLevel::None || !Playing().characterBlowoffEnabled) return;
+  MotionDirector& director = *Playing().motionDirector;
   targetCharacter->DisableStatusConditionEffect();
   const Vector3 force = angle == NO_BLOW_OFF_ANGLE ? Vector3() : Vector3(Mathf::Cos(angle), 0, Mathf::Sin(angle)) * -Verdicts::GetBlowOffForce(level);
   director.AddCharacterMotion(Define::CharacterMotionType::BlowOff, targetCharacter, 0, {force.x, force.y, force.z + forceOffsetZ});
@@ -121,7 +122,7 @@ void Game::ConsumeNormalShotGP() {
     cost = static_cast<int32_t>(static_cast<float>(100 - defines[ParamType::ReduceShotGPConsume_GK]) / 100 * static_cast<float>(cost));
   CharacterParam& param = character->state().param;
   param.SetGP(param.GP() - cost);
-  Work().gameFooter->UpdateCharacterGP(character, character->GetTeam() == WorkArea::GetMyTeam());
+  Playing().gameFooter->UpdateCharacterGP(character, character->GetTeam() == WorkArea::GetMyTeam());
 }
 
 bool Game::IsEmptyGPOrTP(Team team) const {
@@ -134,7 +135,7 @@ void Game::RecoveryGPAndTP(Team team) {
     character.param.SetGP(character.maxGP);
     character.param.SetTP(character.maxTP);
   }
-  Work().gameFooter->UpdateCharacterAllStatus(false);
+  Playing().gameFooter->UpdateCharacterAllStatus(false);
 }
 
 }  // namespace Orvane

@@ -1,6 +1,7 @@
 // What the match tells those who count what a player does.
 #include "analytics/GameLog.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "framework/WorkArea.h"
 #include "masterdata/Fields.h"
@@ -31,7 +32,7 @@ RecordManager* Game::GetRecords() const { return IsMissionCheck() ? Work().recor
 void Game::OnGameStarted() {
   Notes().Set(MatchNotes::VariableType::GameLoaded);
   GameLog::Current().formationIDList = {GetTeamParam(WorkArea::GetMyTeam())->teamEntity->formationID};
-  Work().achievementChecker->ProcessGameStart(*GetTeamParam(WorkArea::GetMyTeam()));
+  Playing().achievementChecker->ProcessGameStart(*GetTeamParam(WorkArea::GetMyTeam()));
   if (RecordManager* records = GetRecords()) records->RecordGameStarted();
 }
 
@@ -40,9 +41,9 @@ void Game::OnScored() {
   const GoalHistory& goal = f_goalHistoryList.back();
   const Team scored = goal.ownGoal ? WorkRules::ToReverse(goal.team) : goal.team;
   Notes().Set(MatchNotes::VariableType::ScoreUpdated);
-  Work().achievementChecker->ProcessScoreUpdated(*Work().scoreBoard, scored, shooter, f_shootType, GetCharacterSpecialMoveUseTiming(shooter), GetHalf(),
+  Playing().achievementChecker->ProcessScoreUpdated(*Playing().scoreBoard, scored, shooter, f_shootType, GetCharacterSpecialMoveUseTiming(shooter), GetHalf(),
                                                   f_passComboPlayed);
-  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessScoreUpdated(goal.ownGoal ? nullptr : shooter);
+  if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessScoreUpdated(goal.ownGoal ? nullptr : shooter);
   if (RecordManager* records = RecordsOf(*this, shooter)) records->RecordScoreUpdated(*Work().gameInfo, shooter->GetID(), f_shootType, goal.ownGoal);
   if (f_gameScoreAttack != nullptr && !goal.ownGoal) f_gameScoreAttack->EventScoreUpdated(goal.team, f_shootType, IsOhajikiModeEnabled());
 }
@@ -51,14 +52,14 @@ void Game::OnPassSucceeded() {
   Character* passer = GetPassedCharacter();
   if (passer == nullptr) return;
   Notes().OnGamePassSuccess(passer, GetSelectedCharacter());
-  Work().achievementChecker->ProcessPassSucceeded(*passer, Match().physics.flyPassSucceeded);
+  Playing().achievementChecker->ProcessPassSucceeded(*passer, Match().physics.flyPassSucceeded);
   if (RecordManager* records = RecordsOf(*this, passer)) records->RecordPassSucceeded(*Work().gameInfo);
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventPassSucceeded(GetSelectedCharacter(), Match().physics.flyPassSucceeded);
 }
 
 void Game::OnTacticsUsed(Player* player, const TacticsInfo& tacticsInfo) {
   Notes().OnGameTacticsUsed();
-  Work().achievementChecker->ProcessTacticsUsed(player->GetTeam(), tacticsInfo);
+  Playing().achievementChecker->ProcessTacticsUsed(player->GetTeam(), tacticsInfo);
   RecordManager* records = GetRecords();
   if (records != nullptr && player->GetTeam() == WorkArea::GetMyTeam()) records->RecordTacticsUsed(*Work().gameInfo);
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventTacticsUsed(player->GetTeam());
@@ -77,15 +78,15 @@ void Game::OnSpecialMoveUsed() {
   Notes().OnGameSpecialMoveUse(&user, specialMove->info->ID);
   const SpecialMoveUseTiming timing = GetCharacterSpecialMoveUseTiming(&user);
   GameLog::Current().AddLogSpecialMoveUsed(user, specialMove->info->ID, timing);
-  Work().achievementChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
-  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
+  Playing().achievementChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
+  if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessSpecialMoveUsed(user, *specialMove->info, timing);
   if (RecordManager* records = RecordsOf(*this, &user)) records->RecordSpecialMoveUsed(*Work().gameInfo, *specialMove->info, timing);
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventSpecialMoveUsed(&user, specialMove.get(), timing);
 }
 
 void Game::OnSpecialMoveSucceeded(Character* character, const SpecialMoveInfo* specialMoveInfo) {
   if (character == nullptr || specialMoveInfo == nullptr) return;
-  Work().achievementChecker->ProcessSpecialMoveSucceeded(*character, *specialMoveInfo, GetCharacterSpecialMoveUseTiming(character),
+  Playing().achievementChecker->ProcessSpecialMoveSucceeded(*character, *specialMoveInfo, GetCharacterSpecialMoveUseTiming(character),
                                                          GetSpecialMovePower(specialMoveInfo->type).counterShootMode);
   if (RecordManager* records = RecordsOf(*this, character)) records->RecordSpecialMoveSucceeded(*Work().gameInfo, character->GetID(), *specialMoveInfo);
 }
@@ -112,16 +113,16 @@ void Game::OnGameFinished() {
     const bool battle = Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle;
     f_gameScoreAttack->EventGameFinished(*GetTeamParam(WorkArea::GetMyTeam()), battle);
   }
-  GameLog::Current().AddLogGameFinished(*Work().gameInfo, *Work().scoreBoard, f_gameCleared, Work().autoModeEnabled);
+  GameLog::Current().AddLogGameFinished(*Work().gameInfo, *Playing().scoreBoard, f_gameCleared, Playing().autoModeEnabled);
   // A match that was cut short in its result has told this before.
   if (f_restorePhase == PHASE_RESULT) return;
   const auto score = [](Team team) { return Match().side(team).points.score(); };
   if (RecordManager* records = GetRecords())
-    records->RecordGameFinished(*Work().gameInfo, score(WorkArea::GetMyTeam()), score(WorkArea::GetEnemyTeam()), Work().autoModeEnabled);
+    records->RecordGameFinished(*Work().gameInfo, score(WorkArea::GetMyTeam()), score(WorkArea::GetEnemyTeam()), Playing().autoModeEnabled);
   if (!f_gameCleared) return;
   if (RecordManager* records = GetRecords()) records->RecordGameCleared(Work().gameInfo->stageInfo()->ID, *GetTeamParam(WorkArea::GetMyTeam())->teamEntity);
-  Work().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Work().scoreBoard, GetLastShootedCharacter(), f_shootType);
-  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()));
+  Playing().achievementChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()), *Playing().scoreBoard, GetLastShootedCharacter(), f_shootType);
+  if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->ProcessGameClear(*GetTeamParam(WorkArea::GetMyTeam()));
 }
 
 }  // namespace Orvane

@@ -1,5 +1,6 @@
 // Where everybody stands when play begins, and what moves there.
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
@@ -40,7 +41,7 @@ void Game::ResetField(FieldResetType fieldResetType) {
   // They would push a keeper out of his place.
   f_gameGuardGimmick->RemovePenguinGuard();
   HideTrailEffects();
-  Work().ball->SetMode(Ball::Mode::Normal);
+  Playing().ball->SetMode(Ball::Mode::Normal);
   ResetVelocityOfFieldObject();
   if (fieldResetType != FieldResetType::NoFormation) {
     const bool passStart = fieldResetType == FieldResetType::PassStart;
@@ -48,7 +49,7 @@ void Game::ResetField(FieldResetType fieldResetType) {
     for (const Team team : {Team::Left, Team::Right}) SetFormation(team, GetHalf(), passStart && team == GetPlayingTeam(), -1);
     f_restartField = passStart && IsPassStartRuleEnabled();
   }
-  Field& field = *Work().field;
+  Field& field = *Playing().field;
   field.ShakeGoal(FieldGoal::All, Field::GoalShakeType::None);
   field.SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
   f_fallen = true;
@@ -63,7 +64,7 @@ void Game::ResetFieldGoalAfter() {
 
 void Game::SetBallPosition() {
   const Vector3 spot = f_fixedPositions == nullptr ? Vector3() : f_fixedPositions->GetBallPosition();
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   ball.SetPositionOffset({});
   ball.SetPosition(spot.x, BALL_MODEL_RADIUS, spot.z);
 }
@@ -73,8 +74,8 @@ void Game::SetBallPosition() {
 int32_t Game::GetPassStartPositionIndex(Team team, const FormationPositionInfo* info) const {
   if (info == nullptr || !IsPassStartRuleEnabled()) return -1;
   // What only one of two devices knows yet does not count.
-  const bool known = !Work().networkPlayed || NetworkBattle::GetInstance().turnStartSynced;
-  const auto changed = !known ? std::nullopt : team == WorkArea::GetMyTeam() ? Work().changedMyCharacterIDs : Work().changedEnemyCharacterIDs;
+  const bool known = !Playing().networkPlayed || NetworkBattle::GetInstance().turnStartSynced;
+  const auto changed = !known ? std::nullopt : team == WorkArea::GetMyTeam() ? Playing().changedMyCharacterIDs : Playing().changedEnemyCharacterIDs;
   const Characters& characters = GetCharacters(team);
   uint32_t unables = 0;
   for (size_t place = 0; place < characters.size(); ++place) {
@@ -114,7 +115,7 @@ void Game::SetFormation(Team team, Half half, bool passStart, int32_t formationI
   const FormationPositionInfo* info = Data::GetFormationPositionInfo(formationID);
   const int32_t kickOffPlace = passStart ? GetPassStartPositionIndex(team, info) : -1;
   // At the very beginning they drop onto the pitch.
-  const bool drops = half == Half::First && !Work().gameRestarted && !f_fallen;
+  const bool drops = half == Half::First && !Playing().gameRestarted && !f_fallen;
   const Characters& characters = GetCharacters(team);
   for (int32_t place = 0; place < static_cast<int32_t>(characters.size()); ++place) {
     Character& character = *characters[static_cast<size_t>(place)];
@@ -169,7 +170,7 @@ void Game::ResetFirstPassCharacter(Team team, int32_t formationID) {
 
 void Game::SyncRigidbodyToFieldObject(bool synced) {
   EachCharacter([=](Character& character) { character.SyncToRigidBody(synced); });
-  Work().ball->SyncToRigidBody(synced);
+  Playing().ball->SyncToRigidBody(synced);
 }
 
 void Game::CopyFieldObjectPositionToRigidBodyPosition() {
@@ -210,12 +211,12 @@ bool Game::IsCharacterHitting() const {
 // A special shot that starts too close to whom it is to meet
 
 void Game::CorrectShootBallPosition(const Vector3& centerPosition, float maxDistance) {
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   const Vector3 position = ball.GetPosition();
   const auto Square = [](float v) { return v * v; };
   const Vector3 offset = position - centerPosition;
-  if (offset.Length() >= maxDistance || !Work().motionDirector ||
-      !Work().motionDirector->IsBallMotionPlaying(Define::BallMotionType::StraightToGoal)) {
+  if (offset.Length() >= maxDistance || !Playing().motionDirector ||
+      !Playing().motionDirector->IsBallMotionPlaying(Define::BallMotionType::StraightToGoal)) {
     return;
   }
   f_correctedShootBallPosition = true;
@@ -236,7 +237,7 @@ void Game::CorrectShootBallPosition(const Vector3& centerPosition, float maxDist
 
 void Game::ResetCorrectShootBallPosition(bool returnPositionOfBall) {
   if (!f_correctedShootBallPosition) return;
-  if (returnPositionOfBall) Work().ball->SetPosition(f_lastCorrectShootBallPosition);
+  if (returnPositionOfBall) Playing().ball->SetPosition(f_lastCorrectShootBallPosition);
   f_correctedShootBallPosition = false;
 }
 

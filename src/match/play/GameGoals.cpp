@@ -1,5 +1,7 @@
 // Goals, the two halves, and how a match ends.
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
+#include "rules/Choices.h"
 
 #include "assets/SoundPlayers.h"
 #include "backend/requests/GameEnd.h"
@@ -45,9 +47,9 @@ void Game::Goal() {
   if (goalClipPlayEnabled) {
     if (f_goalMoment->IsPlaying() || (!f_goalMomentClipPlayed && GetPhaseTime() < 5)) return;
     if (f_goalMomentClipPlayed) {
-      Work().gameCamera->PlayShake(0.25f, 5);
+      Playing().gameCamera->PlayShake(0.25f, 5);
     } else {
-      Work().gameCamera->PlayShake(4, 32);
+      Playing().gameCamera->PlayShake(4, 32);
       SOUND::SE().PLAY(Define::SE::Impact);
     }
     f_specialMoves[SpecialMoveType::Shoot] = nullptr;
@@ -56,7 +58,7 @@ void Game::Goal() {
   if (GetPhaseTime() < 15) return;
   Announcer::Say(Voice::NormalShootGoal);
   characterChangeEnable = false;
-  Work().gameFooter->Close();
+  Playing().gameFooter->Close();
   ResetFieldGoalAfter();
   SetPhase(PHASE_TURN_END_WAIT);
 }
@@ -80,12 +82,12 @@ void Game::StartGoal() {
     f_goalKickOff = true;
     if (goalClipPlayEnabled) {
       match.clock.started = false;
-      Work().scoreBoard->Close();
-      Work().gameFooter->Close();
-      Work().gamePowerMenu->ClosePanel(Team::None);
-      Work().ball->HideGuideEffect();
-      Work().countDownEffect->Hide();
-      Work().field->HideOhajikiGroundEffect();
+      Playing().scoreBoard->Close();
+      Playing().gameFooter->Close();
+      Playing().gamePowerMenu->ClosePanel(Team::None);
+      Playing().ball->HideGuideEffect();
+      Playing().countDownEffect->Hide();
+      Playing().field->HideOhajikiGroundEffect();
       EachCharacter([](Character& character) { character.GetCharacterGuage()->QuickClose(); });
       CloseSideGauge();
       if (IsOwnGoal()) {
@@ -156,14 +158,14 @@ void Game::AddScore() {
   EachCharacter([&](Character& character) {
     character.PlayEvent(character.GetTeam() == goal.team ? GameEvent::AddPoint : GameEvent::LostPoint);
   });
-  Work().gameFooter->UpdateCharacterAllStatus(true);
+  Playing().gameFooter->UpdateCharacterAllStatus(true);
 }
 
 /// The goal fell from the first play after a restart: it counts for nobody.
 void Game::Foul() {
   if (GetPhaseTime() == 0) {
     characterChangeEnable = false;
-    Work().gameFooter->Close();
+    Playing().gameFooter->Close();
     PlayTelop(GetPhase() == PHASE_FOUL ? TelopType::Foul : TelopType::ThreeFoul);
     Announcer::Say(Voice::Foul);
   } else if (!IsTelopPlaying()) {
@@ -183,10 +185,10 @@ bool Game::IsGameFinished() {
 void Game::FinishGame() {
   f_lastSpecialMoveBattleWinTeam = Team::None;
   HideStatusConditionIcon();
-  Work().countDownEffect->Hide();
-  Work().scoreBoard->DisableTimeCountEffect();
+  Playing().countDownEffect->Hide();
+  Playing().scoreBoard->DisableTimeCountEffect();
   for (SideState& side : Match().sides) side.playClock.started = false;
-  const Scores::Verdict verdict = Scores::JudgeTimeUp(Match(), Work().gameInfo->victoryConditionInfo, Work().myTeam);
+  const Scores::Verdict verdict = Scores::JudgeTimeUp(Match(), Work().gameInfo->victoryConditionInfo, Playing().myTeam);
   f_gameCleared |= verdict.cleared;
   if (verdict.finished) return SetPhase(PHASE_GAME_SET);
   PlayTelop(TelopType::FirstHalfEnd);
@@ -200,24 +202,24 @@ void Game::ResetStatusCondition() {
 /// Nobody acts and nothing moves any more.
 void Game::CleanUp() {
   CloseFooterScreens();
-  Work().gameFooter->DisableButton();
-  Work().gameFooter->HideTurnEffect();
+  Playing().gameFooter->DisableButton();
+  Playing().gameFooter->HideTurnEffect();
   for (const engine::Ref<Player>& player : f_players) {
     player->CancelControl({});
     player->ChangeScene(PlayerScene::Wait, false);
     player->EndTurn();
   }
   ResetOhajikiPoint();
-  Work().field->GetDynamicWorld()->Disable();
+  Playing().field->GetDynamicWorld()->Disable();
   characterChangeEnable = false;
-  Work().ball->HideGuideEffect();
+  Playing().ball->HideGuideEffect();
   for (const Team team : {Team::Left, Team::Right}) {
     SetVisibleOfCharacterGuidEffect(team, false, false);
-    Work().scoreBoard->HideTacticsButton(team);
+    Playing().scoreBoard->HideTacticsButton(team);
   }
   CancelEffectAll();
   HideStatusConditionIcon();
-  Work().gameCamera->StopShake();
+  Playing().gameCamera->StopShake();
   f_tactics->ResetTacticsEffect(Tactics::EffectType::All);
   CloseSideGauge();
   DisableOhajikiMode();
@@ -231,13 +233,13 @@ void Game::EndFirstHalf() {
   if (GetPhaseTime() == 0) {
     ResetMovieGameSpeed();
     CleanUp();
-    Work().scoreBoard->Open();
+    Playing().scoreBoard->Open();
     SOUND::BGM().STOP();
     SOUND::SE().PLAY(Define::SE::EndOfFirstHalf);
     Announcer::Tell(Announcer::Type::FirstTimeEnd, Announcer::CloseMode::Auto);
     Announcer::Say(Voice::FirstHalfSession, true);
   } else if (!IsTelopPlaying()) {
-    Work().gameFooter->Close();
+    Playing().gameFooter->Close();
     SetPhase(PHASE_HALFTIME_RESULT_OPEN);
   }
 }
@@ -248,24 +250,24 @@ void Game::HalfTimeResultOpen() {
     return;
   }
   SetViewMode(ViewMode::Field, true);
-  Work().gameCamera->Demo(GameCamera::DemoType::Random);
+  Playing().gameCamera->Demo(GameCamera::DemoType::Random);
   ResetSpecialMoveMotion();
-  Work().ball->Hide();
+  Playing().ball->Hide();
   HideCharacters();
   // What has appeared during play goes, what belongs to the stage stays.
-  for (const engine::Ref<GimmickObject>& object : Work().gimmick->GetGimmickObjects()) {
+  for (const engine::Ref<GimmickObject>& object : Playing().gimmick->GetGimmickObjects()) {
     if (object != nullptr && (object->info().type == Define::GimmickType::Item || object->info().type == Define::GimmickType::FixedItem)) object->Exit();
   }
-  Work().gimmick->Hide();
+  Playing().gimmick->Hide();
   f_gameItemGimmick->Reset();
-  Work().scoreBoard->Close();
+  Playing().scoreBoard->Close();
   SetBallPosition();
   f_halfTime = AddTask(MakeTask<HalfTime>());
 }
 
 void Game::HalfTimeResultClose() {
-  Work().ball->Show();
-  Work().gimmick->Show();
+  Playing().ball->Show();
+  Playing().gimmick->Show();
   Turns::StartSecondHalf(Match());
   ReverseEnds();
   Match().clock.started = false;
@@ -276,7 +278,7 @@ void Game::HalfTimeResultClose() {
 }
 
 void Game::ReverseEnds() {
-  Work().cameraDirection = Work().cameraFirstDirection = WorkArea::ReverseDirection(Work().cameraDirection);
+  Playing().cameraDirection = Playing().cameraFirstDirection = WorkArea::ReverseDirection(Playing().cameraDirection);
   ReflectCameraDirectionToFieldObject();
 }
 
@@ -287,7 +289,7 @@ void Game::GameSet() {
     SetGameSpeed(GameSpeed::Normal);
     CleanUp();
     f_gameFinished = true;
-    Work().scoreBoard->Open();
+    Playing().scoreBoard->Open();
     SOUND::BGM().STOP();
     const GameInfo& gameInfo = *Work().gameInfo;
     const bool battle = gameInfo.formMatchInfo.type == Define::FormMatchType::SoccerBattle;
@@ -320,8 +322,8 @@ void Game::EndConnect() {
     const Team mine = WorkArea::GetMyTeam();
     const bool losing = Match().side(mine).points.score() < Match().side(Turns::Opponent(mine)).points.score();
     if (Work().recordManager != nullptr) Work().recordManager->RecordGameRetired(*Work().gameInfo);
-    const bool person = Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().player != nullptr;
-    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, person ? Work().player->numTrophies : 0);
+    const bool person = Work().gameInfo->stageInfo()->IsNetworkBattle() && Playing().opponent != nullptr;
+    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, person ? Playing().opponent->numTrophies : 0);
     Work().network->RequestToServer(f_gameRetire, Network::IconType::Small, true);
   }
   if (f_gameRetire != nullptr && !f_gameRetire->IsSuccess()) return;
@@ -338,7 +340,7 @@ void Game::Result() {
     ResetSpecialMoveMotion();
     CancelEffectAll();
     HideStatusConditionIcon();
-    Work().gimmick->Hide();
+    Playing().gimmick->Hide();
     CloseSideGauge();
     TeamParam& mine = *GetTeamParam(WorkArea::GetMyTeam());
     mine.DisableFriendBattleRule();
@@ -347,7 +349,7 @@ void Game::Result() {
     // A match on trial is played for nothing.
     if (Work().network == nullptr) return EndResult(EXIT_CODE_PLAYEND);
     f_result = MakeTask<GameResult>();
-    Work().result = AddTask(f_result);
+    Playing().result = AddTask(f_result);
   } else if (f_result->IsExited()) {
     EndResult(std::exchange(f_result, nullptr)->GetExitCode());
   }
@@ -356,7 +358,7 @@ void Game::Result() {
 /// The result has the same codes.
 void Game::EndResult(int32_t exitCode) {
   if (exitCode == EXIT_CODE_PLAYEND || exitCode == EXIT_CODE_PLAYEND_HOME) {
-    SOUND::BGM().PLAY(Work().lastHomePlayedBGM, 2, true);
+    SOUND::BGM().PLAY(Choices().lastHomePlayedBGM, 2, true);
   } else {
     SOUND::SE().STOP_ALL(2);
     SOUND::BGM().PLAY(Define::BGM::Trekkal, 2, true);

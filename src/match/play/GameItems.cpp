@@ -1,5 +1,6 @@
 // What items on the pitch do to those who pick them up.
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -60,13 +61,13 @@ int32_t Game::GetUsedItemCount(int32_t gimmickID) {
 }
 
 void Game::CollectPointItem(const GimmickInfo& item, Team team) {
-  if (Work().gameInfo->formMatchInfo.type == Define::FormMatchType::ItemCollect) Work().scoreBoard->AddScore(team, item.parameters[0]);
+  if (Work().gameInfo->formMatchInfo.type == Define::FormMatchType::ItemCollect) Playing().scoreBoard->AddScore(team, item.parameters[0]);
 }
 
 /// Some have a skill for it.
 void Game::EventHitPenguin() {
   EachCharacter([](Character& character) { character.PlayEvent(GameEvent::HitPenguin); });
-  Work().gameFooter->UpdateCharacterAllStatus(true);
+  Playing().gameFooter->UpdateCharacterAllStatus(true);
 }
 
 void Game::ResetItemGimmickPosition(GimmickObject& itemGimmick) {

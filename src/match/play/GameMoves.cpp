@@ -1,4 +1,5 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
@@ -74,7 +75,7 @@ void Game::PassCombo() {
 }
 
 void Game::ShootChain() {
-  if (GetPhaseTime() == 0) Work().gameCamera->StopShake();
+  if (GetPhaseTime() == 0) Playing().gameCamera->StopShake();
   else GetBall()->SetPass(false);
   PlaySpecialShoot();
 }
@@ -216,7 +217,7 @@ void Game::Rivalry() {
     OnSpecialMoveSucceeded(&blocker, specialMove->info);
     PlayJudgeEffect(BlockType::Dribble, blocker, SpecialMoveResult::CounterShoot);
     f_counterDamagedCharacter = dribbler.no();
-    Work().gamePowerMenu->ClosePanel(Team::None);
+    Playing().gamePowerMenu->ClosePanel(Team::None);
     return BeginCounterShoot(blocker);
   }
   SetSpecialMoveResult(specialMove->info->type, SpecialMoveResult::Success);

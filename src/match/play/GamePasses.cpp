@@ -1,4 +1,5 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
@@ -62,7 +63,7 @@ void Game::PassCut() {
 
 /// Whoever was knocked over lands, and the ball comes to rest.
 void Game::BlowoffEndWait() {
-  MotionDirector& director = *Work().motionDirector;
+  MotionDirector& director = *Playing().motionDirector;
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
     const Character* character = ToCharacter(no);
     const CharacterMotion* motion =
@@ -90,8 +91,8 @@ void Game::PositionCorrect() {
   if (GetPhaseTime() == 0) {
     Match().clock.started = false;
     f_positionCorrectStep = Rest;
-    Work().field->GetDynamicWorld()->ResetReduceCountAll();
-    Work().field->DisableBallInGoal(FieldGoal::All);
+    Playing().field->GetDynamicWorld()->ResetReduceCountAll();
+    Playing().field->DisableBallInGoal(FieldGoal::All);
     forCharacters(makeDynamic);
   }
   const bool late = GetPhaseTime() > POSITION_CORRECT_LIMIT_TIME;
@@ -150,7 +151,7 @@ void Game::EffectEndWait() {
   if (GetPhaseTime() == 0) {
     GetActivePlayer()->StopPlayTimer();
     GetActivePlayer()->ClosePlayTimer();
-    Work().countDownEffect->Hide();
+    Playing().countDownEffect->Hide();
     EachCharacter([](Character& character) { character.UpdateKizunaSpurt(true); });
   }
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {

@@ -1,6 +1,8 @@
 // What sides and characters gain and spend: TP, TTP and flick points.
 #include "match/gimmicks/PenguinGuards.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
+#include "rules/Choices.h"
 
 #include "framework/Mathf.h"
 #include "framework/WorkArea.h"
@@ -63,7 +65,7 @@ void Game::AddTPOfCharacter(Character* character, int32_t TP, bool characterGaug
   if (characterGaugeShowed) {
     character->GetCharacterGuage()->Open(CharacterGauge::StatusType::TP, before, state.param.TP(), GaugeDisplayPosition::CharacterCenter, true);
   }
-  Work().gameFooter->UpdateCharacterTP(character, character->GetTeam() == WorkArea::GetMyTeam());
+  Playing().gameFooter->UpdateCharacterTP(character, character->GetTeam() == WorkArea::GetMyTeam());
 }
 
 void Game::AddTPAtTurnStart(Team team) {
@@ -91,7 +93,7 @@ void Game::AddTurnStatusCondition() {
 void Game::SetTTP(Team team, int32_t TTP, bool gaugeMoving) {
   if (IsProhibition(Prohibition::Tactics)) return;
   TeamPoints& points = Match().side(team).points;
-  Work().scoreBoard->UpdateTTP(team, points.TTP(), TTP, gaugeMoving, false);
+  Playing().scoreBoard->UpdateTTP(team, points.TTP(), TTP, gaugeMoving, false);
   const int32_t full = (*Match().defines)[Define::ParamType::TTPMax], before = points.TTP();
   points.SetTTP(TTP);
   if (before < full && points.TTP() >= full) Notes().Set(MatchNotes::VariableType::TacticsGaugeFull);
@@ -120,8 +122,8 @@ void Game::ApplyMaxTTP(Team team) {
   const int32_t before = points.TTP();
   points.maxTTP = GetTacticsTTP(team);
   points.SetTTP(before);
-  Work().scoreBoard->ResetMaxTTP(team);
-  if (!IsProhibition(Prohibition::Tactics)) Work().scoreBoard->UpdateTTP(team, before, points.TTP(), false, true);
+  Playing().scoreBoard->ResetMaxTTP(team);
+  if (!IsProhibition(Prohibition::Tactics)) Playing().scoreBoard->UpdateTTP(team, before, points.TTP(), false, true);
 }
 
 // What a side brings along
@@ -143,7 +145,7 @@ void Game::SetupTeamParam(TeamParam& teamParam) {
 
 void Game::ReflectSpecialSkill(TeamParam& teamParam) {
   const StageInfo* stageInfo = Work().gameInfo->stageInfo();
-  if (Work().selectedEventID != -1) return teamParam.EnableSpecialSkill(Work().selectedEventID, stageInfo, true);
+  if (Choices().selectedEventID != -1) return teamParam.EnableSpecialSkill(Choices().selectedEventID, stageInfo, true);
   teamParam.DisableSpecialSkill();
   for (const auto& [ID, info] : Data::GetEventInfoDictionary()) {
     if (!info->IsOpening(Work().GetUnixTime()) || info->eventType != Define::EventTypeSort::None) continue;
@@ -181,7 +183,7 @@ void Game::ResetCharacterCorrectionSkill(Team team) {
   }
   teamParam.LockTotalParam(true);
   UpdateContestsOfSides();
-  Work().gameFooter->UpdateCharacterAllStatus(false);
+  Playing().gameFooter->UpdateCharacterAllStatus(false);
 }
 
 // Flick points
@@ -231,8 +233,8 @@ void Game::EnableOhajikiMode() {
   rules.ohajikiMode = Match().physics.ohajikiMode = true;
   for (const Prohibition prohibition : OHAJIKI_PROHIBITIONS) rules.prohibitions[prohibition] = true;
   GetActivePlayer()->CancelControl({.effectShowed = true});
-  Work().ball->SetTrailType(Ball::TrailType::Ohajiki);
-  Work().field->ShowOhajikiGroundEffect();
+  Playing().ball->SetTrailType(Ball::TrailType::Ohajiki);
+  Playing().field->ShowOhajikiGroundEffect();
   ResetKeeperFriction();
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventStartFlickShot(Match().turn.activeTeam);
   Player& defender = *GetPlayer(GetNotPlayingTeam());
@@ -246,8 +248,8 @@ void Game::DisableOhajikiMode() {
   if (!rules.ohajikiMode) return;
   rules.ohajikiMode = Match().physics.ohajikiMode = false;
   CopyProhibitions(*Work().gameInfo);
-  Work().ball->SetTrailType(Ball::TrailType::Normal);
-  Work().field->HideOhajikiGroundEffect();
+  Playing().ball->SetTrailType(Ball::TrailType::Normal);
+  Playing().field->HideOhajikiGroundEffect();
   ResetKeeperFriction();
   f_gameGuardGimmick->RemovePenguinGuard();
 }

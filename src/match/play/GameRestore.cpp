@@ -1,5 +1,6 @@
 // An exchange of special moves that an interruption has cut: the match goes on from it with the same outcome.
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
@@ -118,7 +119,7 @@ void Game::StoreUsedSpecialMove(GameSaveData& saveData) {
   saveData.motionInfos.fill({});
   size_t count = 0;
   Turns::FindFirst(match, GetNotPlayingTeam(), [&](CharacterNo no) {
-    const CharacterMotion* motion = Work().motionDirector->GetCharacterMotion(Define::CharacterMotionType::BlowOff, ToCharacter(no));
+    const CharacterMotion* motion = Playing().motionDirector->GetCharacterMotion(Define::CharacterMotionType::BlowOff, ToCharacter(no));
     if (motion != nullptr && !motion->exited)
       saveData.motionInfos[count++] = {IDOf(no), motion->blowRotationParam, motion->GetMotionTime(), motion->launchAngle};
     return false;
@@ -216,7 +217,7 @@ void Game::RestoreUsedSpecialMove(const GameSaveData& saveData) {
     Character* character = ToCharacter(FindNo(defenders, saved.characterID));
     CharacterMotion* motion =
         character == nullptr ? nullptr
-                             : Work().motionDirector->AddCharacterMotion(Define::CharacterMotionType::BlowOff, character, 0, {1, 1, 1});
+                             : Playing().motionDirector->AddCharacterMotion(Define::CharacterMotionType::BlowOff, character, 0, {1, 1, 1});
     if (motion != nullptr) motion->SetBlowMotion(saved.blowRotation, saved.blowLaunchAngle, saved.blowElapsedTime);
   }
 }
@@ -229,11 +230,11 @@ void Game::RestoreShot() {
   if (!IsShootPhase(f_restorePhase)) {
     ball.SetPositionOffset({0, SHOT_HEIGHT, 0});
     SpecialMove::PlayShootEffect(ball, *f_attackSpecialMove);
-    Work().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, GetDirectionOfPlayingTeam(), SHOT_VOLUME, {}, -1);
+    Playing().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, GetDirectionOfPlayingTeam(), SHOT_VOLUME, {}, -1);
     ball.SetScaleOfSpecialShootEffect(PAUSED_EFFECT_SCALE);
     ball.PauseSpecialShootEffect(true);
   }
-  Work().motionDirector->Stop();
+  Playing().motionDirector->Stop();
 }
 
 }  // namespace Orvane

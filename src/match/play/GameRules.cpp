@@ -1,4 +1,6 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
+#include "rules/Choices.h"
 
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
@@ -46,7 +48,7 @@ bool Game::IsCOMOnlyNetworkBattle() const {
   const bool againstPlayers = Work().localSaveData->config.playAgainstPlayer;
   if (HasCategory(StageCategory::Stadium)) return !againstPlayers;
   if (!HasCategory(StageCategory::Ranking)) return false;
-  const RankingInfo* ranking = Work().rankingInfo;
+  const RankingInfo* ranking = Choices().rankingInfo;
   return !againstPlayers || (ranking != nullptr && (ranking->type == Define::RankingType::ScoreAttack ||
                                                     ranking->versusType == Define::RankingVersusType::VsHumanOff));
 }
@@ -117,8 +119,8 @@ void Game::SetGoalClipPlay(bool enabled, bool scoreAdditionEnabled) {
 
 // Who is on the pitch.
 
-Ball* Game::GetBall() const { return Work().ball.get(); }
-Game::Characters& Game::GetCharacters(Team team) const { return Work().characters[static_cast<size_t>(+team)]; }
+Ball* Game::GetBall() const { return Playing().ball.get(); }
+Game::Characters& Game::GetCharacters(Team team) const { return Playing().characters[static_cast<size_t>(+team)]; }
 
 Character* Game::SearchCharacter(Team team, int32_t characterID) const {
   for (const engine::Ref<Character>& character : GetCharacters(team)) {

@@ -9,11 +9,13 @@
 #include "match/core/ScorePoints.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -79,7 +81,7 @@ int32_t CalcStageLevel(const ScoreAttackTypeInfo& rule) {
   return std::max(event->scoreMagnifications.values[static_cast<size_t>(level)] - 100 + rule.typeParams[static_cast<size_t>(won)], 0);
 }
 
-const TeamParam* GetMyTeamParam() { return Work().game == nullptr ? nullptr : Work().game->GetTeamParam(WorkArea::GetMyTeam()); }
+const TeamParam* GetMyTeamParam() { return Playing().game == nullptr ? nullptr : Playing().game->GetTeamParam(WorkArea::GetMyTeam()); }
 
 }  // namespace
 
@@ -169,7 +171,7 @@ int32_t GameScoreAttack::CalcSkillBonusPoints() const {
 int32_t GameScoreAttack::CalcNoItemTotalScorePoints() const {
   return Saturated(Saturated(CalcAddScoreTotalPoints(), CalcSkillBonusPoints()), CalcRateScoreTotalPoints());
 }
-int32_t GameScoreAttack::GetItemBoostPoint() const { return Percent(Work().rankingGameBoostItemRate, CalcNoItemTotalScorePoints()); }
+int32_t GameScoreAttack::GetItemBoostPoint() const { return Percent(Choices().rankingGameBoostItemRate, CalcNoItemTotalScorePoints()); }
 int32_t GameScoreAttack::CalcTotalScorePoints() const { return Saturated(CalcNoItemTotalScorePoints(), GetItemBoostPoint()); }
 
 // What happens in the match
@@ -311,7 +313,7 @@ void GameScoreAttack::EventGameFinished(const TeamParam& teamParam, bool soccerB
   setRemaining(ValueType::GP, PointType::RemainingValueGP, PointType::RemainingRateGP);
   setRemaining(ValueType::TP, PointType::RemainingValueTP, PointType::RemainingRateTP);
   set(PointType::Skill, teamParam.CalcCaracterParamValueTotal(ValueType::ScoreAttackPointFixed));
-  const auto& goals = Work().game->GetGoalHistoryList();
+  const auto& goals = Playing().game->GetGoalHistoryList();
   set(PointType::Hattrick, static_cast<int32_t>(std::ranges::count_if(teamParam.characterEntities, [&](const auto& member) {
         return member != nullptr && std::ranges::count_if(goals, [&](const Game::GoalHistory& goal) {
                                       return IsMine(goal.team) && !goal.ownGoal && goal.characterID == member->ID();

@@ -1,5 +1,6 @@
 // What all figures show at once, banners and views.
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/WorkArea.h"
@@ -16,7 +17,7 @@ namespace Orvane {
 
 void Game::EachFieldObject(const std::function<void(FieldObject&)>& f) const {
   EachCharacter(f);
-  f(*Work().ball);
+  f(*Playing().ball);
 }
 
 bool Game::AnyFieldObject(const std::function<bool(const FieldObject&)>& f) const {
@@ -116,7 +117,7 @@ void Game::UpdateStatusCondition() {
   if (GetPhase() < PHASE_FADE_OUT || std::ranges::find(RESTS, GetPhase()) != std::end(RESTS)) return;
   if (++f_statusConditionEffectTime < STATUS_CONDITION_SWITCH_TIME) return;
   f_statusConditionEffectTime = 0;
-  Work().gameFooter->ChangeStatusCondition();
+  Playing().gameFooter->ChangeStatusCondition();
   EachCharacter([this](Character& character) { character.ChangeStatusCondition(f_statusConditionEffectVisibled); });
 }
 
@@ -142,9 +143,9 @@ void Game::SetViewMode(ViewMode viewMode, bool forced) {
   const auto characters = viewMode == ViewMode::Medal ? CharacterViewMode::Medal : CharacterViewMode::Figure;
   if (viewMode == f_viewMode && characters == f_characterViewMode && !forced) return;
   f_viewMode = viewMode;
-  Field& field = *Work().field;
+  Field& field = *Playing().field;
   if (viewMode == ViewMode::Medal) {
-    if (Work().cameraDirection != Work().cameraFirstDirection) RotateView();
+    if (Playing().cameraDirection != Playing().cameraFirstDirection) RotateView();
     SetCharacterViewMode(CharacterViewMode::Medal, true);
     return field.SetAudienceStatus(Field::AudienceStatus::Silent);
   }

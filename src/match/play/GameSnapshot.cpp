@@ -1,5 +1,7 @@
 // The match as it is saved at its save points, and how one that was interrupted goes on.
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
+#include "rules/Choices.h"
 
 #include "framework/WorkArea.h"
 #include "match/core/Clocks.h"
@@ -100,7 +102,7 @@ void Game::SaveGameData() {
 void Game::StoreMatch(GameSaveData& saveData) {
   const MatchState& match = Match();
   GameSnapshot::GameInfo& info = saveData.gameInfo;
-  info.gameTime = Work().scoreBoard->GetGameTime();
+  info.gameTime = Playing().scoreBoard->GetGameTime();
   info.gameTurn = match.clock.gameTurn;
   info.half = GetHalf();
   info.firstPlayTeam = match.turn.firstPlayTeam;
@@ -110,12 +112,12 @@ void Game::StoreMatch(GameSaveData& saveData) {
   info.teamNo = Work().serverSaveData->GetSelectedTeamNo();
   info.savePhase = GetPhase();
   info.myTeam = WorkArea::GetMyTeam();
-  info.rankingGameStartTime = Work().rankingGameStartTime;
-  info.rankingGameBoostItemRate = Work().rankingGameBoostItemRate;
+  info.rankingGameStartTime = Choices().rankingGameStartTime;
+  info.rankingGameBoostItemRate = Choices().rankingGameBoostItemRate;
   StoreUsedSpecialMove(saveData);
   for (const Team team : {Team::Left, Team::Right}) StoreSide(saveData, team);
 
-  const Ball& ball = *Work().ball;
+  const Ball& ball = *Playing().ball;
   saveData.ballInfo = {ball.GetPosition(), ball.GetRotation(), ball.state().positionShoot};
   saveData.goalHistoryList.clear();
   for (const GoalHistory& goal : f_goalHistoryList) {
@@ -123,8 +125,8 @@ void Game::StoreMatch(GameSaveData& saveData) {
   }
   f_gameItemGimmick->Store(saveData);
   f_gameFixedItemGimmick->Store(saveData);
-  Work().achievementChecker->Store(saveData);
-  if (Work().specialRewardChecker != nullptr) saveData.specialRewardCount = Work().specialRewardChecker->GetTempSpecialRewardCount();
+  Playing().achievementChecker->Store(saveData);
+  if (Playing().specialRewardChecker != nullptr) saveData.specialRewardCount = Playing().specialRewardChecker->GetTempSpecialRewardCount();
   if (Work().recordManager != nullptr) Work().recordManager->Store(*Work().gameInfo, saveData);
   StoreGameSaveData(saveData);
 }
@@ -150,12 +152,12 @@ void Game::StoreSide(GameSnapshot& snapshot, Team team) const {
     info.memberIDs[slot] = member == nullptr ? -1 : member->ID();
     info.memberChanges[slot] = member != nullptr && member->memberChanged;
   }
-  const auto& changed = IsPlayersSide(team) ? Work().changedMyCharacterIDs : Work().changedEnemyCharacterIDs;
+  const auto& changed = IsPlayersSide(team) ? Playing().changedMyCharacterIDs : Playing().changedEnemyCharacterIDs;
   info.reserveChangeIDs.fill(-1);
   if (changed) info.reserveChangeIDs = *changed;
-  info.reserveFormationID = IsPlayersSide(team) ? Work().changedFormationID : Work().changedEnemyFormationID;
+  info.reserveFormationID = IsPlayersSide(team) ? Playing().changedFormationID : Playing().changedEnemyFormationID;
   // A captain changes with the one substitution: from then on it is the one who leads.
-  const int32_t nextCaptainID = IsPlayersSide(team) ? Work().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID;
+  const int32_t nextCaptainID = IsPlayersSide(team) ? Playing().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID;
   info.reserveCaptainID = HasSubstituted(info) ? static_cast<int32_t>(teamParam.teamEntity->captainID) : nextCaptainID;
 
   auto& characterInfos = snapshot.characterInfos[static_cast<size_t>(+team)];
@@ -176,8 +178,8 @@ void Game::StoreSide(GameSnapshot& snapshot, Team team) const {
 void Game::RestoreTeams(const GameSnapshot& snapshot) {
   Match().turn.half = snapshot.gameInfo.half;
   SetRestorePhase(snapshot.gameInfo.savePhase);
-  Work().rankingGameStartTime = snapshot.gameInfo.rankingGameStartTime;
-  Work().rankingGameBoostItemRate = snapshot.gameInfo.rankingGameBoostItemRate;
+  Choices().rankingGameStartTime = snapshot.gameInfo.rankingGameStartTime;
+  Choices().rankingGameBoostItemRate = snapshot.gameInfo.rankingGameBoostItemRate;
   for (const Team team : {Team::Left, Team::Right}) {
     const GameSnapshot::TeamInfo& info = snapshot.teamInfos[static_cast<size_t>(+team)];
     TeamParam& teamParam = *GetTeamParam(team);
@@ -190,18 +192,18 @@ void Game::RestoreTeams(const GameSnapshot& snapshot) {
       if (const auto member = GetCharacterEntity(team, info.memberIDs[slot])) member->memberChanged = info.memberChanges[slot];
     }
     const bool mine = IsPlayersSide(team);
-    auto& old = mine ? Work().oldMyCharacterIDs : Work().oldEnemyCharacterIDs;
-    auto& changed = mine ? Work().changedMyCharacterIDs : Work().changedEnemyCharacterIDs;
+    auto& old = mine ? Playing().oldMyCharacterIDs : Playing().oldEnemyCharacterIDs;
+    auto& changed = mine ? Playing().changedMyCharacterIDs : Playing().changedEnemyCharacterIDs;
     old.reset();
     changed.reset();
     if (std::ranges::any_of(info.reserveChangeIDs, [](int32_t ID) { return ID != -1; })) {
       old = info.memberIDs;
       changed = info.reserveChangeIDs;
     }
-    (mine ? Work().changedFormationID : Work().changedEnemyFormationID) = info.reserveFormationID;
+    (mine ? Playing().changedFormationID : Playing().changedEnemyFormationID) = info.reserveFormationID;
     const bool substituted = HasSubstituted(info);
     if (substituted && info.reserveCaptainID != -1) teamParam.teamEntity->captainID = info.reserveCaptainID;
-    (mine ? Work().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID) = substituted ? -1 : info.reserveCaptainID;
+    (mine ? Playing().changedCaptainID : NetworkBattle::GetInstance().enemyCaptainID) = substituted ? -1 : info.reserveCaptainID;
   }
 }
 
@@ -212,11 +214,11 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
   match.turn.playTurn = info.playTurn;
   match.turn.playCount += info.playCount;
   match.turn.turnChangeCount += info.turnChangeCount;
-  Work().scoreBoard->SetGameTime(info.gameTime);
+  Playing().scoreBoard->SetGameTime(info.gameTime);
   match.clock.gameTurn = info.gameTurn;
   for (const Team team : {Team::Left, Team::Right}) RestoreSide(saveData, team);
 
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   ball.SetPosition(saveData.ballInfo.position);
   ball.SetRotation(saveData.ballInfo.rotation);
   ball.SetPositionShoot(saveData.ballInfo.shootPosition);
@@ -228,24 +230,24 @@ void Game::RestoreMatch(const GameSaveData& saveData) {
   RestoreUsedSpecialMove(saveData);
   f_gameItemGimmick->Restore(saveData);
   f_gameFixedItemGimmick->Restore(saveData);
-  Work().achievementChecker->Restore(saveData);
-  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->SetTempSpecialRewardCount(saveData.specialRewardCount);
+  Playing().achievementChecker->Restore(saveData);
+  if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->SetTempSpecialRewardCount(saveData.specialRewardCount);
   if (Work().recordManager != nullptr) Work().recordManager->Restore(*Work().gameInfo, saveData);
   RestoreGameSaveData(saveData);
-  Work().gameFooter->UpdateCharacterStatus(false);
+  Playing().gameFooter->UpdateCharacterStatus(false);
 }
 
 void Game::RestoreSide(const GameSnapshot& snapshot, Team team) {
   const GameSnapshot::TeamInfo& info = snapshot.teamInfos[static_cast<size_t>(+team)];
   SideState& side = Match().side(team);
-  Work().scoreBoard->UpdateTTP(team, 0, side.points.TTP(), false, true);
+  Playing().scoreBoard->UpdateTTP(team, 0, side.points.TTP(), false, true);
   GetSideGauge(team).SetGaugeValue(info.ohajikiPoint);
   side.points.lastSuccessType = static_cast<Define::SpecialMoveProbabilityType>(info.lastSuccessType);
   side.points.failureCount = info.failureCount;
   side.remainingPlayCount = info.remainingPlayCount;
   side.elapsedPlayTimeMicroseconds = info.elapsedPlayTimeMicroseconds;
   side.penguinGuard = info.penguinGuard;
-  Work().scoreBoard->ShowPenguinGuardIcon(team, info.penguinGuard);
+  Playing().scoreBoard->ShowPenguinGuardIcon(team, info.penguinGuard);
   for (size_t i = 0; i < snapshot.characterInfos[0].size(); ++i) {
     const GameSnapshot::CharacterInfo& saved = snapshot.characterInfos[static_cast<size_t>(+team)][i];
     if (saved.ID == -1) continue;
@@ -270,7 +272,7 @@ int32_t Game::GetRestoreStartPhase() {
       const int32_t phase = GetFormationChangePhase(Team::Left);
       return phase == -1 ? PHASE_TURN_CHANGE : phase;
     }
-    case PHASE_SWITCH_POSITION: return Work().oldEnemyCharacterIDs ? PHASE_ENEMY_SWITCH_POSITION : PHASE_TURN_CHANGE;
+    case PHASE_SWITCH_POSITION: return Playing().oldEnemyCharacterIDs ? PHASE_ENEMY_SWITCH_POSITION : PHASE_TURN_CHANGE;
     default: return IsSpecialMoveRestorePhase(f_restorePhase) ? f_restorePhase : PHASE_TURN_CHANGE;
   }
 }

@@ -1,4 +1,5 @@
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "figures/CharacterFigure.h"
 #include "framework/Mathf.h"
@@ -52,14 +53,14 @@ void Game::RemindOfSpecialMoves() {
 void Game::TurnChange() {
   MatchState& match = Match();
   const Team team = GetPlayingTeam();
-  if (Work().networkPlayed && !NetworkBattle::GetInstance().turnStartSynced) return SetPhase(PHASE_TURN_CHANGE_SYNC);
+  if (Playing().networkPlayed && !NetworkBattle::GetInstance().turnStartSynced) return SetPhase(PHASE_TURN_CHANGE_SYNC);
   if (GetPhaseTime() == 0) {
     if (const int32_t phase = GetChangePhase(); phase != -1) return SetPhase(phase);
-    Work().field->GetDynamicWorld()->ResetCurveCorrection();
+    Playing().field->GetDynamicWorld()->ResetCurveCorrection();
     RemindOfSpecialMoves();
     ResetPlay();
     ResetSpecialSelectedAll();
-    Work().gameFooter->HideTurnEffect();
+    Playing().gameFooter->HideTurnEffect();
     if (Turns::IsHalfOver(match)) return FinishGame();
     for (const Team each : {Team::Left, Team::Right}) {
       TeamPoints& points = match.side(each).points;
@@ -68,7 +69,7 @@ void Game::TurnChange() {
     }
     GetPlayer(Turns::Opponent(team))->EndTurn();
     match.turn.activeTeam = team;
-    Work().scoreBoard->ChangePlayTurn(team);
+    Playing().scoreBoard->ChangePlayTurn(team);
     ResetOhajikiPoint();
     DisableOhajikiMode();
 
@@ -99,18 +100,18 @@ void Game::TurnChange() {
 void Game::TurnChangeClose() {
   if (IsTelopPlaying()) return;
   // A match that was cut here had them already.
-  const bool entered = Work().gameRestarted && f_restorePhase == PHASE_TURN_CHANGE_CLOSE;
+  const bool entered = Playing().gameRestarted && f_restorePhase == PHASE_TURN_CHANGE_CLOSE;
   if (!entered && !IsProhibition(Define::Prohibition::UseItem)) {
     f_gameItemGimmick->AddItem(GetHalf(), Match().turn.playCount);
     f_gameFixedItemGimmick->AddItem();
   }
-  Work().gameRestarted = false;
+  Playing().gameRestarted = false;
   if (f_goalKickOff) ResetGoalOhajikiPoint();
   SaveGameData();
   if (f_gameScoreAttack != nullptr && Match().turn.turnChangeCount > 0) {
     f_gameScoreAttack->EventTurnChanged(GetPlayingTeam() == WorkArea::GetMyTeam(), IsOffenceOnTop(WorkArea::GetMyTeam()));
   }
-  Work().gameFooter->TurnEffectPlayAnimation();
+  Playing().gameFooter->TurnEffectPlayAnimation();
   Notes().Set(MatchNotes::VariableType::TurnChanged);
   SetPhase(PHASE_TELOP_BEFORE_PLAY);
 }
@@ -153,7 +154,7 @@ void Game::Play() {
   GetPhaseTime() == 0 ? StartPlay() : UpdatePlay();
   const bool plays = GetPhase() == PHASE_PLAY;
   UpdateGroundSigns(plays);
-  if (!plays) return Work().scoreBoard->DisableTimeCountEffect();
+  if (!plays) return Playing().scoreBoard->DisableTimeCountEffect();
   UpdateTopView();
   UpdateMedalDetail();
 }
@@ -162,13 +163,13 @@ void Game::StartPlay() {
   MatchState& match = Match();
   TurnState& turn = match.turn;
   const Team playing = GetPlayingTeam();
-  Work().field->GetDynamicWorld()->Disable();
+  Playing().field->GetDynamicWorld()->Disable();
   ++turn.playCount;
   if (!turn.turnStarted) {
     match.clock.startGameTimeMicroseconds = match.clock.gameTimeMicroseconds;
     ++turn.turnChangeCount;
     ResetBallInGoal();
-    f_enemyPenaltyArea = Work().field->GetPenaltyArea(GetNotPlayingTeam());
+    f_enemyPenaltyArea = Playing().field->GetPenaltyArea(GetNotPlayingTeam());
     AddTPAtTurnStart(playing);
     AddTurnStatusCondition();
     UpdateEndPlay(playing);
@@ -176,7 +177,7 @@ void Game::StartPlay() {
   turn.onceAgainReset = f_goalKickOff = f_realculatedShootPower = false;
   NetworkBattle::GetInstance().OnPlayBegan();
   // The opponent's time comes with what it does.
-  const bool mirrored = Work().networkPlayed && playing != WorkArea::GetMyTeam();
+  const bool mirrored = Playing().networkPlayed && playing != WorkArea::GetMyTeam();
   // The half may end sooner than the play. Both devices have the same time here, before a clock runs.
   GetPlayer(playing)->ApplyPlayTimeLimit();
   match.clock.autoUpdateEnabled = match.side(playing).playClock.autoUpdateEnabled = !mirrored;
@@ -185,16 +186,16 @@ void Game::StartPlay() {
   f_shotCountAddDelay = 0;
   characterChangeEnable = true;
   GetTeamParam(WorkArea::GetMyTeam())->LockTotalParam(true);
-  Work().gameFooter->EnableCharacterCardButtonAll();
-  Work().gameFooter->EnableButton();
+  Playing().gameFooter->EnableCharacterCardButtonAll();
+  Playing().gameFooter->EnableButton();
 
   // A story waits for the player at its kick-off.
   if (!Work().gameInfo->IsPlayingStory() || turn.playCount > 1) match.clock.started = true;
   const bool mine = turn.activeTeam == WorkArea::GetMyTeam();
   // Nobody is asked for a move that the computer makes.
-  if (turnGuideEnabled && !(mine && Work().autoModeEnabled)) PlayTelop(mine ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
+  if (turnGuideEnabled && !(mine && Playing().autoModeEnabled)) PlayTelop(mine ? TelopType::PlayerPlaying : TelopType::EnemyPlaying);
 
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   ball.ShowGuideEffect();
   ball.SetMode(Ball::Mode::Roll);
   ball.SetPositionShoot(ball.GetPosition());
@@ -250,8 +251,8 @@ void Game::EndPlay() {
   HideCharacterStatusEffects();
   Match().clock.started = false;
   for (const engine::Ref<PlayTimer>& timer : f_playTimers) timer->Hide();
-  if (!Work().characterChange) {
-    Work().scoreBoard->Close();
+  if (!Playing().characterChange) {
+    Playing().scoreBoard->Close();
     CloseSideGauge();
   }
   for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
@@ -288,10 +289,10 @@ void Game::StartShot(Character* selected) {
     turn.ballInGoalEnabled = match.random.NextInt(99, 0) < selected->CalcBallInGoalProbability(keeper);
   }
   Character* played = ToCharacter(turn.played);
-  const ArrowShot* arrow = Work().arrowShot.get();
+  const ArrowShot* arrow = Playing().arrowShot.get();
   const bool dribbles = arrow != nullptr && arrow->GetLineType() == ArrowShot::LineType::Dribble;
   const bool dribbleStarted = played != nullptr && dribbles && played->GetFieldPosition() != Define::FieldPosition::GK &&
-                              !Work().field->IsInPenaltyAreaByCircle(played->GetPosition(), played->GetRadius(), f_enemyPenaltyArea);
+                              !Playing().field->IsInPenaltyAreaByCircle(played->GetPosition(), played->GetRadius(), f_enemyPenaltyArea);
   if (dribbleStarted) {
     turn.selected = turn.played;
     StartDribble(played, DribbleType::Normal);
@@ -300,7 +301,7 @@ void Game::StartShot(Character* selected) {
   if (f_gameScoreAttack != nullptr) f_gameScoreAttack->EventPlayActionShot(played, dribbleStarted);
   turn.itemGet = turn.played;
   AddTPAtShot(GetPlayingTeam(), selected, true);
-  Work().field->GetDynamicWorld()->Enable();
+  Playing().field->GetDynamicWorld()->Enable();
   if (played != nullptr) f_shotCountAddDelay = SHOT_COUNT_ADD_DELAY_FRAME;
   PrepareBallMove();
 }
@@ -312,7 +313,7 @@ void Game::StartPass(Character& passer) {
   } else {
     AddTPAtShot(GetPlayingTeam(), &passer, true);
   }
-  Work().field->GetDynamicWorld()->Enable();
+  Playing().field->GetDynamicWorld()->Enable();
   f_tempPlayerControlCharacter = &passer;
   Match().turn.itemGet = passer.no();
   SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), true, true);
@@ -323,8 +324,8 @@ void Game::StartPass(Character& passer) {
 void Game::TimeOver() {
   if (GetPhaseTime() == 0) {
     f_tactics->ResetTacticsEffect(Tactics::EffectType::BallBalloon);
-    for (const Team team : {Team::Left, Team::Right}) Work().scoreBoard->HideTacticsButton(team);
-    Work().gameFooter->HideTurnEffect();
+    for (const Team team : {Team::Left, Team::Right}) Playing().scoreBoard->HideTacticsButton(team);
+    Playing().gameFooter->HideTurnEffect();
     SetVisibleOfCharacterGuidEffect(GetPlayingTeam(), false, true);
     for (const engine::Ref<Player>& player : f_players) player->ChangeScene(PlayerScene::Wait, false);
   } else if (GetPhaseTime() == 30) {
@@ -337,7 +338,7 @@ void Game::TimeOver() {
 
 void Game::TurnEndWait() {
   if (GetPhaseTime() == 0) {
-    Work().field->GetDynamicWorld()->ResetReduceCountAll();
+    Playing().field->GetDynamicWorld()->ResetReduceCountAll();
     MoveToBirdsEye();
     Notes().OnGameTurnEnd();
   } else if (GetPhaseTime() == 2) {
@@ -375,7 +376,7 @@ void Game::TurnContinue() {
     if (active.IsTacticsUsed()) f_tactics->ResetTacticsEffect(Tactics::EffectType::MovedGuide);
     PlayTelop(GetPlayingTeam() == WorkArea::GetMyTeam() ? TelopType::MyTurnOneMore : TelopType::EnemyTurnOneMore);
   } else if (GetPhaseTime() > 3 && !IsTelopPlaying()) {
-    Work().gameFooter->TurnOneMoreEffectPlayAnimation();
+    Playing().gameFooter->TurnOneMoreEffectPlayAnimation();
     if (active.IsTacticsUsed()) {
       active.EndTactics();
       f_tacticsPlayed = true;
@@ -392,15 +393,15 @@ void Game::TurnContinue() {
 void Game::ResetPlay() {
   TurnState& turn = Match().turn;
   Match().clock.started = false;
-  Work().scoreBoard->EnableTimeCountEffect();
-  Work().scoreBoard->ResetTacticsUsed();
+  Playing().scoreBoard->EnableTimeCountEffect();
+  Playing().scoreBoard->ResetTacticsUsed();
   for (const engine::Ref<Player>& player : f_players) {
     player->ChangeScene(PlayerScene::Wait, false);
     player->GetParam()->offenceBegan = false;
   }
-  if (!Work().enemySpecialMenu && !Work().characterChange) {
-    Work().scoreBoard->Open();
-    Work().gameFooter->Open(GameFooter::MenuType::Face, 0, false);
+  if (!Playing().enemySpecialMenu && !Playing().characterChange) {
+    Playing().scoreBoard->Open();
+    Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, false);
     OpenSideGauge();
   }
 
@@ -410,7 +411,7 @@ void Game::ResetPlay() {
   f_attackSpecialMove = f_defendSpecialMove = nullptr;
   f_specialMoves.values.fill(nullptr);
 
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   ball.SetTrailType(Ball::TrailType::Normal);
   ball.SetPositionTurnStart(ball.GetPosition());
   MoveToBirdsEye();
@@ -422,7 +423,7 @@ void Game::ResetPlay() {
     character.state().passSucceeded = character.state().ballInDribbleRanged = false;
     if (character.GetCharacterGuage()->IsNotClose()) character.GetCharacterGuage()->Close(0);
   });
-  Work().gamePowerMenu->ClosePanel(Team::None);
+  Playing().gamePowerMenu->ClosePanel(Team::None);
   ResetSpecialMoveMotion();
   ResetBallHook();
   ResetFieldObject();
@@ -431,21 +432,21 @@ void Game::ResetPlay() {
     character.itemStack.clear();
   });
   ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
-  Work().field->SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
+  Playing().field->SetPhysicsSimulateOfPenaltyArea(FieldPenaltyArea::All, false);
   turn.played = turn.shooted = turn.dribbled = turn.blocked = turn.itemGet = NO_OBJECT;
-  Work().skillEffectPopup->Reset();
+  Playing().skillEffectPopup->Reset();
 }
 
 void Game::ResetFieldObject() {
   EachCharacter([](Character& character) { character.ResetReflectCount(); });
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   ball.ResetHitPenguin();
   ball.ResetReflectCount();
   ball.ResetHitInfo();
   ball.ResetCaught();
   ball.SetPass(true);
-  Work().field->GetDynamicWorld()->ResetReduceCountAll();
-  Work().field->ResetFieldObjectFirstHitRigidBodyType();
+  Playing().field->GetDynamicWorld()->ResetReduceCountAll();
+  Playing().field->ResetFieldObjectFirstHitRigidBodyType();
 }
 
 void Game::ResetBallHook() {
@@ -456,9 +457,9 @@ void Game::ResetBallHook() {
 }
 
 void Game::ResetSpecialMoveMotion() {
-  if (!Work().motionDirector) return;
-  Work().motionDirector->RemoveMotions();
-  Work().motionDirector->Stop();
+  if (!Playing().motionDirector) return;
+  Playing().motionDirector->RemoveMotions();
+  Playing().motionDirector->Stop();
 }
 
 void Game::ResetSpecialSelectedAll() {
@@ -469,8 +470,8 @@ void Game::ResetSpecialSelectedAll() {
 }
 
 void Game::ResetBallInGoal() {
-  Work().field->EnableBallInGoal(FieldGoal::All);
-  Work().field->DisableBallInGoal(GetPlayingTeam());
+  Playing().field->EnableBallInGoal(FieldGoal::All);
+  Playing().field->DisableBallInGoal(GetPlayingTeam());
 }
 
 }  // namespace Orvane

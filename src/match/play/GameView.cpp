@@ -1,5 +1,6 @@
 // From where the match is seen, and what would hide or disturb it.
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 
 #include "framework/Device.h"
 #include "framework/Mathf.h"
@@ -42,18 +43,18 @@ constexpr int32_t OPENING_NUM = 5;
 // Camera
 
 void Game::CreateGameCamera() {
-  Work().gameCamera = AddTask(MakeTask<GameCamera>());
-  Work().gameCamera->SetChangeViewPointCallback(GameCamera::ProcessCallback::Weak(this, [this](ViewPointType type) {
+  Playing().gameCamera = AddTask(MakeTask<GameCamera>());
+  Playing().gameCamera->SetChangeViewPointCallback(GameCamera::ProcessCallback::Weak(this, [this](ViewPointType type) {
     const bool far = type == ViewPointType::Top || type == ViewPointType::BirdsEye || type == ViewPointType::Place;
-    far ? Work().field->DisableFieldDitherMask() : Work().field->EnableFieldDitherMask();
-    Work().field->SetGoalDitherMask(FieldGoal::All, !far);
-    if (far) Work().field->ShowGoal(FieldGoal::All);
+    far ? Playing().field->DisableFieldDitherMask() : Playing().field->EnableFieldDitherMask();
+    Playing().field->SetGoalDitherMask(FieldGoal::All, !far);
+    if (far) Playing().field->ShowGoal(FieldGoal::All);
   }));
 }
 
 void Game::InitGameCameraAngle() {
-  GameCamera& camera = *Work().gameCamera;
-  if (GetHalf() == Half::Second || Work().gameRestarted) return camera.BirdsEye();
+  GameCamera& camera = *Playing().gameCamera;
+  if (GetHalf() == Half::Second || Playing().gameRestarted) return camera.BirdsEye();
   camera.Place();
   const int32_t opening = Match().random.NextInt(std::numeric_limits<int32_t>::max(), 0) % OPENING_NUM;
   if (opening == 0) return camera.ToBirdsEye({.time = GameCamera::MOVE_TIME_PLACE_TO_BIRDS_EYE, .mode = Mode::OutQuad});
@@ -61,7 +62,7 @@ void Game::InitGameCameraAngle() {
 }
 
 void Game::MoveToBirdsEye() {
-  GameCamera& camera = *Work().gameCamera;
+  GameCamera& camera = *Playing().gameCamera;
   camera.StopShake();
   if (camera.IsMovingBirdsEye()) return;
   // From close by the way up would be a long sweep.
@@ -70,7 +71,7 @@ void Game::MoveToBirdsEye() {
 }
 
 void Game::MoveToTop() {
-  GameCamera& camera = *Work().gameCamera;
+  GameCamera& camera = *Playing().gameCamera;
   if (camera.IsMovingTop()) return;
   camera.ToTop({.time = GameCamera::MOVE_TIME_BIRDS_EYE_TO_TOP, .mode = Mode::OutQuad});
   if (PlayTimer* timer = f_playTimers[static_cast<size_t>(+Match().turn.activeTeam)].get()) timer->Hide();
@@ -78,22 +79,22 @@ void Game::MoveToTop() {
 
 /// Who aims sees medals from above.
 void Game::UpdateTopView() {
-  if (!Work().gameCamera->IsTop()) return;
+  if (!Playing().gameCamera->IsTop()) return;
   SetCharacterViewMode(CharacterViewMode::Medal, false);
   if (PlayTimer* timer = f_playTimers[static_cast<size_t>(+Match().turn.activeTeam)].get()) timer->Show();
 }
 
 void Game::UpdateGroundSigns(bool plays) {
-  Work().autoModeEffect->SetShown(plays && Work().autoModeEnabled);
+  Playing().autoModeEffect->SetShown(plays && Playing().autoModeEnabled);
   // Where the pitch is too small to read on, the footer tells it.
-  const bool far = Work().gameCamera->GetHeightOffset() == GameCamera::HEIGHT_OFFSET_MORE_TOP;
-  Work().materialRuleEffect->SetShown(plays && !far && Work().enabledCharacterBalloon);
-  plays && far ? Work().gameFooter->ShowMaterialRule() : Work().gameFooter->HideMaterialRule();
+  const bool far = Playing().gameCamera->GetHeightOffset() == GameCamera::HEIGHT_OFFSET_MORE_TOP;
+  Playing().materialRuleEffect->SetShown(plays && !far && Playing().enabledCharacterBalloon);
+  plays && far ? Playing().gameFooter->ShowMaterialRule() : Playing().gameFooter->HideMaterialRule();
 }
 
 /// The button "Values" tells on the medals who somebody is, and above them what can be done at once.
 void Game::UpdateMedalDetail() {
-  const bool shown = Work().enabledCharacterBalloon;
+  const bool shown = Playing().enabledCharacterBalloon;
   const auto viewMode = shown ? MedalDetailViewMode::All : MedalDetailViewMode::None;
   if (std::exchange(f_characterMedalDetailViewMode, viewMode) == viewMode) return;
   EachCharacter([viewMode](Character& character) { character.SetMedalDetailViewMode(viewMode); });
@@ -102,24 +103,24 @@ void Game::UpdateMedalDetail() {
 }
 
 void Game::FocusOnBall() {
-  Work().gameCamera->FocusVertical(Work().ball.get(), false, 0, {.time = GameCamera::MOVE_TIME_FOCUS, .mode = Mode::OutQuad});
+  Playing().gameCamera->FocusVertical(Playing().ball.get(), false, 0, {.time = GameCamera::MOVE_TIME_FOCUS, .mode = Mode::OutQuad});
 }
 
 void Game::RotateView() {
   if (!Work().effect->IsPlaying<RotateScreenEffect>()) PlayEffect<RotateScreenEffect>();
-  Work().cameraDirection = WorkArea::ReverseDirection(Work().cameraDirection);
-  Work().gameCamera->Rotate(GameCamera::EventCallBack::Weak(this, [this] { ReflectCameraDirectionToFieldObject(); }));
+  Playing().cameraDirection = WorkArea::ReverseDirection(Playing().cameraDirection);
+  Playing().gameCamera->Rotate(GameCamera::EventCallBack::Weak(this, [this] { ReflectCameraDirectionToFieldObject(); }));
 }
 
 void Game::ReflectCameraDirectionToFieldObject() {
-  const bool turned = Work().cameraDirection != Define::Direction::BottomToTop;
-  Work().countDownEffect->MoveRotation({0, turned ? 180.0f : 0.0f, 0}, {10, Mode::Sub});
-  EachFieldObject([](FieldObject& object) { object.OnRotateCamera(Work().cameraDirection); });
+  const bool turned = Playing().cameraDirection != Define::Direction::BottomToTop;
+  Playing().countDownEffect->MoveRotation({0, turned ? 180.0f : 0.0f, 0}, {10, Mode::Sub});
+  EachFieldObject([](FieldObject& object) { object.OnRotateCamera(Playing().cameraDirection); });
 }
 
 void Game::HideCharactersOfFront(const Character* mainTargetCharacter, const Character* subTargetCharacter) {
   if (mainTargetCharacter == nullptr) return;
-  const engine::Vector3 camera = Work().gameCamera->GetPosition();
+  const engine::Vector3 camera = Playing().gameCamera->GetPosition();
   const float distance = engine::Vector3::Distance(camera, mainTargetCharacter->GetPosition());
   EachCharacter([&](Character& character) {
     if (&character == mainTargetCharacter || &character == subTargetCharacter) return;
@@ -128,14 +129,14 @@ void Game::HideCharactersOfFront(const Character* mainTargetCharacter, const Cha
 }
 
 Define::Direction Game::GetDirectionOfEnabledGoalDitherMask(float positionZ) {
-  const float distance = std::abs(Work().gameCamera->GetPosition().z);
+  const float distance = std::abs(Playing().gameCamera->GetPosition().z);
   if (distance < Match().pitch.rect.height / 2 || distance < std::abs(positionZ)) return Define::Direction::None;
   return positionZ > 0 ? Define::Direction::TopToBottom : Define::Direction::BottomToTop;
 }
 
 void Game::DisableGoalDitherMask(const Character* mainCharacter) {
   const auto direction = mainCharacter == nullptr ? Define::Direction::None : GetDirectionOfEnabledGoalDitherMask(mainCharacter->GetPosition().z);
-  Field& field = *Work().field;
+  Field& field = *Playing().field;
   field.SetGoalDitherMask(FieldGoal::All, false);
   field.ShowGoal(FieldGoal::All);
   if (direction == Define::Direction::None) return;
@@ -164,8 +165,8 @@ void Game::HideEffectRangeAll() {
     character.HideEffectRange();
     character.HideEffectRangeOfBallKeep();
   });
-  Work().ball->HideEffectRange(EffectRangeType::None);
-  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+  Playing().ball->HideEffectRange(EffectRangeType::None);
+  Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
 }
 
 void Game::CancelEffectAll() {
@@ -176,16 +177,16 @@ void Game::CancelEffectAll() {
 
 void Game::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
   HideEffectRangeAll();
-  Work().scoreBoard->Close();
+  Playing().scoreBoard->Close();
   CloseSideGauge();
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   ball.SetScaleOfSpecialShootEffect(1);
   ball.PauseSpecialShootEffect(false);
   ball.Hide();
   ResetCorrectShootBallPosition(true);
   HideCharacters();
-  Work().gimmick->Hide();
-  Field& field = *Work().field;
+  Playing().gimmick->Hide();
+  Field& field = *Playing().field;
   const FieldInfo* info = Data::GetFieldInfo(field.GetID());
   const bool moment = clipType == ClipType::GoalMoment && info != nullptr && info->goalClipDitherEnabled;
   const bool move = clipType == ClipType::SpecialMove;
@@ -195,8 +196,8 @@ void Game::HideUnnecessaryObjectsForClipPlayback(ClipType clipType) {
 
 void Game::ShowUnnecessaryObjectsForClipPlayback(ClipType) {
   ShowCharacters();
-  Work().ball->Show();
-  Work().gimmick->Show();
+  Playing().ball->Show();
+  Playing().gimmick->Show();
 }
 
 // Side gauges

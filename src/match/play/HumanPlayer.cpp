@@ -22,6 +22,7 @@
 #include "match/play/Game.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 #include "match/show/Medal.h"
 #include "match/show/Telop.h"
@@ -51,13 +52,13 @@ const LocalSaveData::Config& Config() { return Work().localSaveData->config; }
 float Distance(const Vector3& a, const Vector3& b) { return Mathf::CalcDistance(a.x, a.z, b.x, b.z); }
 bool IsOnArrow(const Vector3& ground) { return Work().cameras[Define::CAMERA_OBJECT]->Raycast(ground, ARROW_TAG) != nullptr; }
 void Play(Define::SE se) { SOUND::SE().PLAY(se); }
-bool IsTopView() { return !Work().gameCamera || Work().gameCamera->IsTop(); }
+bool IsTopView() { return !Playing().gameCamera || Playing().gameCamera->IsTop(); }
 
 void OpenCards(Character* character) {
-  if (GameFooter* footer = Work().gameFooter) footer->OpenSpecialMoveMenu(character);
+  if (GameFooter* footer = Playing().gameFooter) footer->OpenSpecialMoveMenu(character);
 }
 void CloseCards() {
-  if (GameFooter* footer = Work().gameFooter) footer->OpenCharacterMenu();
+  if (GameFooter* footer = Playing().gameFooter) footer->OpenCharacterMenu();
 }
 
 }  // namespace
@@ -74,7 +75,7 @@ void HumanPlayer::Init() {
 
 void HumanPlayer::OnOffenceControl(int32_t) {
   const Vector2 touchPoint = GetTouchPosition(0, PositionType::Screen);
-  if (CanRotateView(touchPoint)) Work().game->RotateView();
+  if (CanRotateView(touchPoint)) Playing().game->RotateView();
   if (UseTactics()) {
     f_semiAutoStarted = false;
     return;
@@ -94,7 +95,7 @@ void HumanPlayer::OnOffenceControl(int32_t) {
   UpdateMenuVisibleByTouchPosition(touchPoint);
   UpdateCameraZoomByTouchPoint(touchPoint);
   const Character* selected = GetSelectedCharacter();
-  if (f_param->arrowTailPositionHolding && selected != nullptr && Work().arrowShot->IsShown())
+  if (f_param->arrowTailPositionHolding && selected != nullptr && Playing().arrowShot->IsShown())
     BattleRecords::Tell(GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_SHOT_STAY, selected->GetID());
 }
 
@@ -107,7 +108,7 @@ void HumanPlayer::OnDefenseControl(int32_t) { f_playing = false; }
 /// The player presses a card. Too late, and the plain action is taken.
 void HumanPlayer::OnSpecialMoveSelect(int32_t updateTime) {
   Param& param = *f_param;
-  SpecialMoveMenu* menu = Work().specialMoveMenu;
+  SpecialMoveMenu* menu = Playing().specialMoveMenu;
   if (updateTime == 0) {
     param.specialMoveSelected = f_semiAutoStarted = false;
     param.useSpecialMove = nullptr;
@@ -131,16 +132,16 @@ void HumanPlayer::OnSpecialMoveSelect(int32_t updateTime) {
 void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   Param& param = *f_param;
   param.touching = f_arrowHeadMoving = false;
-  if (Work().gameCamera && Work().gameCamera->IsRotating()) return;
-  if (const StampMenu* stamps = Work().stampMenu; stamps != nullptr && stamps->IsShown()) return;
+  if (Playing().gameCamera && Playing().gameCamera->IsRotating()) return;
+  if (const StampMenu* stamps = Playing().stampMenu; stamps != nullptr && stamps->IsShown()) return;
   SearchTouchedFieldObject(0);
   // The gauges at the edges hang over the side lines: who stands there can be reached all the same.
   if (IsTouchingMenu(touchPoint, f_touchedCharacter == nullptr)) return;
   // Whoever plays has read the banner.
-  if (Telop* telop = Work().game->GetTelop(); telop != nullptr && telop->IsOpened() && GetTeam() == WorkArea::GetMyTeam()) telop->Stop();
+  if (Telop* telop = Playing().game->GetTelop(); telop != nullptr && telop->IsOpened() && GetTeam() == WorkArea::GetMyTeam()) telop->Stop();
   Character* touched = f_touchedCharacter;
   if (GetSelectedCharacter() != nullptr) f_keptTouchingCharacter = touched == GetSelectedCharacter();
-  const Vector3 ground = Work().field->TouchPointToGroundTouchPosition(touchPoint);
+  const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
   if (Config().doubleTouchShotEnabled && param.arrowTailPositionHolding) return OnTouchBeganOnHeldArrow(touchPoint, ground);
   if (touched != nullptr && touched->GetTeam() != param.team) {
     OpenCards(touched);
@@ -148,14 +149,14 @@ void HumanPlayer::OnTouchBegan(const Vector2& touchPoint) {
   }
 
   param.firstPassReceiveSelectedCharacter = nullptr;
-  const bool passAimed = IsPassModeEnabled() && !Work().arrowShot->GetArrowShotGuide()->IsShown();
+  const bool passAimed = IsPassModeEnabled() && !Playing().arrowShot->GetArrowShotGuide()->IsShown();
   if (!passAimed && touched != nullptr) {
     OpenCards(touched);
     const bool movable = CanMoveCharacter(touched);
     Play(movable ? Define::SE::Touches : Define::SE::Error);
     if (!movable) return;
   }
-  const bool inRange = Work().field->IsInRange(ground);
+  const bool inRange = Playing().field->IsInRange(ground);
   if (passAimed && touched != GetSelectedCharacter() && inRange) {
     if (!BeginPass(touchPoint, ground)) return;
   } else if (GetSelectedCharacter() != nullptr || CanMoveCharacter(touched)) {
@@ -177,7 +178,7 @@ bool HumanPlayer::BeginPass(const Vector2& touchPoint, const Vector3& ground) {
   param.firstPassReceiveSelectedCharacter = touched;
   f_passPosition = ground;
   const Vector3& position = GetSelectedCharacter()->GetPosition();
-  ArrowPass& arrowPass = *Work().arrowPass;
+  ArrowPass& arrowPass = *Playing().arrowPass;
   arrowPass.SetPositionCenter({position.x, POSITION_OFFSET_Y_SELECTED_GUIDE, position.z});
   arrowPass.SetPositionCenterOffset({});
   arrowPass.Pull(touchPoint);
@@ -216,14 +217,14 @@ void HumanPlayer::OnTouchBeganOnHeldArrow(const Vector2& touchPoint, const Vecto
     param.touching = false;
     return;
   }
-  const bool tailTouched = Work().arrowFinger->IsUsing() ? Work().arrowFinger->IsTailTouched(touchPoint)
-                                                         : Work().arrowShot->IsTailTouched(touchPoint);
+  const bool tailTouched = Playing().arrowFinger->IsUsing() ? Playing().arrowFinger->IsTailTouched(touchPoint)
+                                                         : Playing().arrowShot->IsTailTouched(touchPoint);
   if (tailTouched) {
     param.arrowTailTouched = true;
     param.arrowTailTouchedPosition = ground;
     return HideDecisions();
   }
-  const bool passAimed = touched != nullptr && IsPassModeEnabled() && !Work().arrowShot->GetArrowShotGuide()->IsShown();
+  const bool passAimed = touched != nullptr && IsPassModeEnabled() && !Playing().arrowShot->GetArrowShotGuide()->IsShown();
   if (!passAimed) return CancelControl({.eventSent = true});
   OpenCards(touched);
   if (!CanMoveCharacter(touched)) {
@@ -253,10 +254,10 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
   SearchTouchedFieldObject(0);
   f_keptTouchingCharacter &= f_touchedCharacter == selected;
   if (param.arrowPassPulling) return FollowPass(touchPoint);
-  ArrowShot& arrowShot = *Work().arrowShot;
+  ArrowShot& arrowShot = *Playing().arrowShot;
   if (IsPassModeEnabled() && arrowShot.IsShown()) DisablePassMode(!IsKeeper(*selected));
   if (Config().doubleTouchShotEnabled && param.arrowTailTouched) {
-    const Vector3 ground = Work().field->TouchPointToGroundTouchPosition(touchPoint);
+    const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
     if (Distance(ground, param.arrowTailTouchedPosition) > ARROW_TAIL_HOLDING_ENABLE_RANGE) {
       param.arrowTailTouched = param.arrowTailPositionHolding = false;
     }
@@ -268,11 +269,11 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
     arrowShot.UpdateGuideLine();
   } else if (IsTopView()) {
     arrowShot.Pull(touchPoint);
-    if (Work().arrowFinger->IsUsing()) Work().arrowFinger->Pull(touchPoint);
+    if (Playing().arrowFinger->IsUsing()) Playing().arrowFinger->Pull(touchPoint);
     CorrectArrowShotPositionTail();
   }
   param.controlGuideShowed |= arrowShot.IsShown();
-  GameFooter* footer = Work().gameFooter;
+  GameFooter* footer = Playing().gameFooter;
   if (param.controlGuideShowed && footer != nullptr) {
     footer->ShowControlGuide(arrowShot.GetPassReceivedCharacter() != nullptr ? GameFooter::ControlGuideType::Cancel
                                                                              : GameFooter::ControlGuideType::CancelAndCurve);
@@ -283,8 +284,8 @@ void HumanPlayer::OnTouchMoving(const Vector2& touchPoint) {
 void HumanPlayer::FollowPass(const Vector2& touchPoint) {
   Param& param = *f_param;
   Character *selected = GetSelectedCharacter(), *receiver = param.firstPassReceiveSelectedCharacter;
-  ArrowShot& arrowShot = *Work().arrowShot;
-  const Vector3 ground = Work().field->TouchPointToGroundTouchPosition(touchPoint);
+  ArrowShot& arrowShot = *Playing().arrowShot;
+  const Vector3 ground = Playing().field->TouchPointToGroundTouchPosition(touchPoint);
   const bool onReceiver = CanMoveCharacter(receiver);
   const bool near = onReceiver ? Distance(ground, receiver->GetPosition()) <= arrowShot.GetDistanceMin()
                                : Distance(ground, f_passPosition) < arrowShot.GetDistanceMin();
@@ -312,7 +313,7 @@ void HumanPlayer::AimPass(const Vector2& touchPoint) {
   Param& param = *f_param;
   Character* selected = GetSelectedCharacter();
   if (f_touchedCharacter == selected) return GiveUp({.eventSent = true});
-  ArrowPass& arrowPass = *Work().arrowPass;
+  ArrowPass& arrowPass = *Playing().arrowPass;
   arrowPass.Pull(touchPoint);
   if (arrowPass.IsShown()) return UpdateArrowPassStatus(f_touchedCharacter, true);
   if (param.firstPassEnabled) return;
@@ -328,12 +329,12 @@ void HumanPlayer::BendArrow() {
   const TouchStatus status = GetTouchStatus(finger);
   const bool down = status == TouchStatus::Began || status == TouchStatus::Moved || status == TouchStatus::Stationary;
   const Vector2 point = GetTouchPosition(finger, PositionType::Screen);
-  if (finger == 1) f_arrowHeadMoving = down && (f_arrowHeadMoving || IsOnArrow(Work().field->TouchPointToGroundTouchPosition(point)));
+  if (finger == 1) f_arrowHeadMoving = down && (f_arrowHeadMoving || IsOnArrow(Playing().field->TouchPointToGroundTouchPosition(point)));
   if (!f_arrowHeadMoving || !down) return;
   SearchTouchedFieldObject(finger);
-  const GameFooter* footer = Work().gameFooter;
+  const GameFooter* footer = Playing().gameFooter;
   if (f_touchedCharacter == GetSelectedCharacter() || (footer != nullptr && footer->IsTouching(point))) return;
-  ArrowShot& arrowShot = *Work().arrowShot;
+  ArrowShot& arrowShot = *Playing().arrowShot;
   const float angle = Mathf::AdjustAngle(arrowShot.CalcHeadAngleFromPositionCenter(point) - 180);
   if (arrowShot.IsHeadMovable(angle)) {
     arrowShot.SetHeadAngleOffset(Mathf::CalcAngleDistance(angle, arrowShot.GetAngle()) * HEAD_ANGLE_RATE);
@@ -351,12 +352,12 @@ void HumanPlayer::OnTouchEnded() {
     if (!param.firstPassEnabled) CancelControl({});
     return CloseCards();
   }
-  ArrowShot& arrowShot = *Work().arrowShot;
-  ArrowFinger& arrowFinger = *Work().arrowFinger;
+  ArrowShot& arrowShot = *Playing().arrowShot;
+  ArrowFinger& arrowFinger = *Playing().arrowFinger;
   if (IsPassModeEnabled() && param.arrowPassPulling) {
-    if (Work().arrowPass->IsShown()) {
+    if (Playing().arrowPass->IsShown()) {
       Notes().OnGameArrowPullDecided(false);
-      return Pass(selected, Work().arrowPass->GetPassReceivedCharacter());
+      return Pass(selected, Playing().arrowPass->GetPassReceivedCharacter());
     }
     ReleaseBall();
     return HideArrow(false);
@@ -406,15 +407,15 @@ void HumanPlayer::SearchTouchedFieldObject(int32_t fingerNo) {
   const Vector2 point = GetTouchPosition(fingerNo, PositionType::Screen);
   const engine::Ray ray = Work().cameras[Define::CAMERA_OBJECT]->ScreenPositionToRay({point.x, point.y, 0});
   const engine::Component* collider = engine::physics::Raycast(ray, TOUCHED_LAYERS).collider;
-  if (collider != nullptr && Work().ball->HaveCollider(collider)) return;
-  for (const auto& side : Work().characters) {
+  if (collider != nullptr && Playing().ball->HaveCollider(collider)) return;
+  for (const auto& side : Playing().characters) {
     for (Character* character : side) {
       if (collider == nullptr || !character->HaveCollider(collider)) continue;
       if (character->CanControl()) f_touchedCharacter = character;
       return;
     }
   }
-  if (f_param->firstPassEnabled) f_touchedCharacter = FindFirstPassReceiver(Work().field->TouchPointToGroundTouchPosition(point));
+  if (f_param->firstPassEnabled) f_touchedCharacter = FindFirstPassReceiver(Playing().field->TouchPointToGroundTouchPosition(point));
 }
 
 /// A kick-off is always a pass: a finger beside a mate, or on the sign that hangs there, means that one.
@@ -422,7 +423,7 @@ Character* HumanPlayer::FindFirstPassReceiver(const Vector3& ground) const {
   const Character* selected = GetSelectedCharacter();
   Character* nearest = nullptr;
   float range = FIRST_PASS_TOUCH_RANGE;
-  for (Character* mate : Work().characters[static_cast<size_t>(+GetTeam())]) {
+  for (Character* mate : Playing().characters[static_cast<size_t>(+GetTeam())]) {
     const float distance = Distance(ground, mate->GetPosition());
     if (distance >= range || selected == nullptr || !selected->CanPass(*mate)) continue;
     range = distance;
@@ -437,7 +438,7 @@ bool HumanPlayer::CanMoveCharacter(const Character* character) const {
 }
 
 bool HumanPlayer::CanRotateView(const Vector2& touchPoint) const {
-  if (!Config().fieldRotationEnabled || Work().game->IsTutorial()) return false;
+  if (!Config().fieldRotationEnabled || Playing().game->IsTutorial()) return false;
   const TouchPanel* panel = input()->touchPanel();
   if (panel == nullptr || !panel->IsDoubleTouched() || graphic()->IsHitMenuSprite(touchPoint)) return false;
   const Vector2 now = GetTouchPosition(0, PositionType::View);
@@ -455,20 +456,20 @@ void HumanPlayer::UpdateMenuVisibleByTouchPosition(const Vector2& touchPoint) {
     pulling ? menu->Close() : open(*menu);
     closed = pulling;
   };
-  update(Work().gameFooter.get(), param.gameMenuClosed, [](GameFooter& footer) { footer.Open(footer.GetMenuType(), 0, true); });
-  update(Work().scoreBoard.get(), param.scoreBoardClosed, [](ScoreBoard& scoreBoard) { scoreBoard.Open(); });
+  update(Playing().gameFooter.get(), param.gameMenuClosed, [](GameFooter& footer) { footer.Open(footer.GetMenuType(), 0, true); });
+  update(Playing().scoreBoard.get(), param.scoreBoardClosed, [](ScoreBoard& scoreBoard) { scoreBoard.Open(); });
   update(GetSideGauge(), param.sideGaugeClosed, [](SideGauge& sideGauge) { sideGauge.Open(); });
 }
 
 /// A pull that leaves the pitch needs more room.
 void HumanPlayer::UpdateCameraZoomByTouchPoint(const Vector2& touchPoint) {
-  GameCamera* camera = Work().gameCamera;
+  GameCamera* camera = Playing().gameCamera;
   if (f_param->arrowTailPositionHolding) {
-    Work().arrowShot->UpdatePositionCenter();
-    if (Work().arrowFinger->IsUsing()) Work().arrowFinger->UpdatePositionCenter();
+    Playing().arrowShot->UpdatePositionCenter();
+    if (Playing().arrowFinger->IsUsing()) Playing().arrowFinger->UpdatePositionCenter();
   } else if (camera != nullptr && !camera->IsHeightOffsetMoving() && f_param->controlMode == ControlMode::Manual && f_param->touching &&
              IsArrowShown() && camera->GetHeightOffset() != GameCamera::HEIGHT_OFFSET_MORE_TOP &&
-             !Work().field->IsInTouchLimitRange(Work().field->TouchPointToGroundTouchPosition(touchPoint))) {
+             !Playing().field->IsInTouchLimitRange(Playing().field->TouchPointToGroundTouchPosition(touchPoint))) {
     camera->MoveHeightOffset(GameCamera::HEIGHT_OFFSET_MORE_TOP, {GameCamera::MOVE_TIME_TOP_TO_MORE_TOP, Interpolation::Mode::OutQuad});
   }
 }
@@ -484,7 +485,7 @@ void HumanPlayer::NextPullMode() {
 void HumanPlayer::SetPullMode(PullMode pullMode) {
   Player::SetPullMode(pullMode);
   BattleRecords::Tell(GetTeam(), BattleRecords::KeloManager::DATA_TYPE_ARROW_PULL_MODE_CHANGED, Match().clock.gameTimeMicroseconds, +pullMode);
-  ArrowShot& arrowShot = *Work().arrowShot;
+  ArrowShot& arrowShot = *Playing().arrowShot;
   if (pullMode == PullMode::Shot) {
     Play(Define::SE::Decide);
     ReturnBall();
@@ -499,7 +500,7 @@ void HumanPlayer::SetPullMode(PullMode pullMode) {
 }
 
 void HumanPlayer::StartPullArrowFinger(const Vector2& touchPoint, const Vector3& ground) {
-  ArrowFinger& arrowFinger = *Work().arrowFinger;
+  ArrowFinger& arrowFinger = *Playing().arrowFinger;
   arrowFinger.SetPositionCenter({ground.x, POSITION_OFFSET_Y_SELECTED_GUIDE, ground.z});
   arrowFinger.Pull(touchPoint);
   arrowFinger.Use(true);
@@ -507,14 +508,14 @@ void HumanPlayer::StartPullArrowFinger(const Vector2& touchPoint, const Vector3&
 }
 
 void HumanPlayer::HideDecisions() {
-  Work().arrowShot->HideDecision();
-  Work().arrowFinger->HideDecision();
+  Playing().arrowShot->HideDecision();
+  Playing().arrowFinger->HideDecision();
 }
 
 // A script may show where the shot has to be pulled to.
 
 void HumanPlayer::CorrectArrowShotPositionTail() {
-  ArrowShot& arrowShot = *Work().arrowShot;
+  ArrowShot& arrowShot = *Playing().arrowShot;
   ArrowShotGuide& guide = *arrowShot.GetArrowShotGuide();
   if (!guide.IsShown() || !arrowShot.IsShown()) return;
   const bool same = Distance(guide.GetPositionTail(), arrowShot.GetPositionTail()) < SAME_TAIL_RANGE;
@@ -523,12 +524,12 @@ void HumanPlayer::CorrectArrowShotPositionTail() {
 }
 
 bool HumanPlayer::CancelPullWhenDifferentFromGuide() {
-  const ArrowShot& arrowShot = *Work().arrowShot;
+  const ArrowShot& arrowShot = *Playing().arrowShot;
   const ArrowShotGuide& guide = *arrowShot.GetArrowShotGuide();
   if (!guide.IsShown() || !arrowShot.IsShown()) return false;
   if (Distance(guide.GetPositionTail(), arrowShot.GetPositionTail()) < SAME_TAIL_RANGE) return false;
   Play(Define::SE::Cancel);
-  SetShotCancelEffect(Work().arrowFinger->IsUsing() ? Work().arrowFinger->GetPositionTail() : arrowShot.GetPositionTail());
+  SetShotCancelEffect(Playing().arrowFinger->IsUsing() ? Playing().arrowFinger->GetPositionTail() : arrowShot.GetPositionTail());
   ResetArrow();
   HideArrow(true);
   return true;

@@ -9,6 +9,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
 #include "player/TeamPossessions.h"
 #include "player/strength/TeamParam.h"
@@ -32,7 +33,7 @@ struct Cheer {
   int32_t limitBreakCount = 0;
 
   explicit Cheer(GameTeam team) {
-    const TeamParam* teamParam = Work().game->GetTeamParam(team);
+    const TeamParam* teamParam = Playing().game->GetTeamParam(team);
     if (teamParam == nullptr || teamParam->managerEntity == nullptr) return;
     const int32_t ID = teamParam->teamEntity->managerID;
     if (ID != Define::NO_MANAGER_ID && ID != SILENT_MANAGER_ID) info = Data::GetManagerInfo(ID);
@@ -63,7 +64,7 @@ void PlayCharacterEffect(const Cheer& cheer, GameTeam team, int32_t index) {
   const bool match = IsAffiliationMatch(info, *character);
   int32_t gp = match ? info.affiliationMatchGP + Percent(info.affiliationMatchRateGP, state.maxGP) : 0;
   int32_t tp = match ? info.affiliationMatchTP + Percent(info.affiliationMatchRateTP, state.maxTP) : 0;
-  GameFooter* footer = Work().gameFooter;
+  GameFooter* footer = Playing().gameFooter;
   const bool needsGP = (gp > 0 || cheer.Least(GP) > 0) && state.param.GP() < state.maxGP;
   const bool needsTP = (tp > 0 || cheer.Least(TP) > 0) && state.param.TP() < state.maxTP;
   gp = needsGP ? std::min(gp + cheer.Draw(GP), state.maxGP - state.param.GP()) : 0;
@@ -77,12 +78,12 @@ void PlayCharacterEffect(const Cheer& cheer, GameTeam team, int32_t index) {
 
 void PlayTeamBaseEffect(const Cheer& cheer, GameTeam team) {
   if (cheer.info == nullptr) return;
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   const TeamPoints& points = Match().side(team).points;
   const bool mine = team == WorkArea::GetMyTeam();
   if (cheer.Least(TTP) > 0) {
     const int32_t ttp = std::min(cheer.Draw(TTP), points.maxTTP - points.TTP());
-    if (mine) Work().scoreBoard->Open();
+    if (mine) Playing().scoreBoard->Open();
     game.AddTTP(team, ttp, true);
   }
   if (cheer.Least(OKP) > 0) {
@@ -108,7 +109,7 @@ template <class F>
 void ForEffects(GameTeam team, ManagerAdditionalEffect type, F f) {
   const Define::FormMatchType form = Work().gameInfo->formMatchInfo.type;
   if (form == Define::FormMatchType::SoccerBattle || form == Define::FormMatchType::Training) return;
-  const TeamParam* teamParam = Work().game->GetTeamParam(team);
+  const TeamParam* teamParam = Playing().game->GetTeamParam(team);
   if (teamParam == nullptr || teamParam->managerEntity == nullptr) return;
   const ManagerInfo* manager = Data::GetManagerInfo(teamParam->teamEntity->managerID);
   if (manager == nullptr) return;

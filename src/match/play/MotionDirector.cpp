@@ -10,6 +10,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqRigidBody.h"
 
 #include <cmath>
@@ -57,7 +58,7 @@ void CharacterMotion::OnStart() {
   if (f_skipStart || character == nullptr) return;
   switch (static_cast<CharacterMotionType>(motionType)) {
     case CharacterMotionType::BlowOff: return StartBlowOff();
-    case CharacterMotionType::HookBall: return character->HookBall(Work().ball);
+    case CharacterMotionType::HookBall: return character->HookBall(Playing().ball);
     case CharacterMotionType::MoveStraight: {
       RigidBody& body = character->GetRigidBody()->body();
       body.type = RigidBodyType::Kinematic;
@@ -156,15 +157,15 @@ void CharacterMotion::SetBlowMotion(const Vector3& rotationParam, float newLaunc
 // Ball
 
 void BallMotion::OnStart() {
-  if (motionType != +BallMotionType::StraightToGoal || Work().ball == nullptr) return;
-  const Field& field = *Work().field;
+  if (motionType != +BallMotionType::StraightToGoal || Playing().ball == nullptr) return;
+  const Field& field = *Playing().field;
   f_goalPosition = direction == Define::Direction::TopToBottom ? field.GetGoalPositionOfBottom() : field.GetGoalPositionOfTop();
-  const Vector3 way = f_goalPosition - Work().ball->GetPosition();
+  const Vector3 way = f_goalPosition - Playing().ball->GetPosition();
   f_velocity = Vector3{way.x, 0, way.z}.Normalized();
 }
 
 void BallMotion::OnUpdate() {
-  Ball* ball = Work().ball;
+  Ball* ball = Playing().ball;
   if (motionType != +BallMotionType::StraightToGoal || ball == nullptr) return;
   const auto advance = [this](float from, float way, float goal) {
     const float step = way * volume;
@@ -175,7 +176,7 @@ void BallMotion::OnUpdate() {
 }
 
 void BallMotion::OnDestroy() {
-  if (motionType == +BallMotionType::BindEffect && Work().ball != nullptr) Work().ball->RemoveEffect();
+  if (motionType == +BallMotionType::BindEffect && Playing().ball != nullptr) Playing().ball->RemoveEffect();
 }
 
 // The director

@@ -18,6 +18,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "player/TeamEntity.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -96,7 +97,7 @@ void WriteMembers(ByteWriter& record, const Members& members) {
     for (const int32_t ID : *members) record.Write(ID);
 }
 std::array<int32_t, 6> OpponentsTeam() {
-  const auto& memberIDs = Work().game->GetTeamParam(WorkArea::GetEnemyTeam())->teamEntity->memberIDs;
+  const auto& memberIDs = Playing().game->GetTeamParam(WorkArea::GetEnemyTeam())->teamEntity->memberIDs;
   std::array<int32_t, 6> team;
   for (int32_t i = 0; i < std::ssize(team); ++i) team[static_cast<size_t>(i)] = memberIDs[i];
   return team;
@@ -124,7 +125,7 @@ bool IsMine(GameTeam team) { return team == WorkArea::GetMyTeam(); }
 /// Whose special shot this is; none when it is no shot.
 GameTeam TeamOfShot() {
   const Character* shooter = ToCharacter(Match().turn.shooted);
-  const Game::MovePtr& attack = Work().game->GetAttackSpecialMove();
+  const Game::MovePtr& attack = Playing().game->GetAttackSpecialMove();
   const bool shot = attack != nullptr && attack->info->type == Define::SpecialMoveType::Shoot;
   return shot && shooter != nullptr ? shooter->GetTeam() : GameTeam::None;
 }
@@ -140,17 +141,17 @@ void EachCharacter(F f) {
 void NetworkBattle::Begin() {
   *this = {};
   f_met = Work().gameInfo->stageInfo()->IsNetworkBattle() && Work().network && Work().network->kelo && Work().network->kelo->CanPlay();
-  Work().networkPlayed = f_met;
+  Playing().networkPlayed = f_met;
 }
 
 void NetworkBattle::End() {
   if (Work().network && Work().network->kelo) Work().network->kelo->EndGame(false);
-  Work().networkPlayed = false;
+  Playing().networkPlayed = false;
 }
 
 void NetworkBattle::ChooseMyTeam(GameTeam team) {
-  Work().myTeam = Match().myTeam = team;
-  Work().cameraDirection = Work().cameraFirstDirection = team == GameTeam::Left ? Define::Direction::BottomToTop : Define::Direction::TopToBottom;
+  Playing().myTeam = Match().myTeam = team;
+  Playing().cameraDirection = Playing().cameraFirstDirection = team == GameTeam::Left ? Define::Direction::BottomToTop : Define::Direction::TopToBottom;
 }
 
 // Waiting
@@ -216,9 +217,9 @@ bool NetworkBattle::IsLineLost() const {
 }
 
 void NetworkBattle::Update() {
-  if (!Work().networkPlayed) return;
+  if (!Playing().networkPlayed) return;
   KeloManager& kelo = *Work().network->kelo;
-  const Game& game = *Work().game;
+  const Game& game = *Playing().game;
   if (f_networkWaitTime >= NETWORK_DICONECT_TIME_SYNCING && (f_playBegan || game.GetPhase() == Game::PHASE_FIRST_TURN_SELECT)) kelo.EndGame(true);
   const bool delayed = kelo.GetElapsedSecondsFromLastRecieved() >= NETWORK_INFORMATION_OPEN_TIME_DELAY;
   const bool syncing = f_networkWaitTime > NETWORK_INFORMATION_OPEN_TIME_SINCYING;
@@ -226,20 +227,20 @@ void NetworkBattle::Update() {
   if (kelo.CanPlay()) return;
 
   // Alone from here on, by the clocks of this device.
-  Work().networkPlayed = false;
+  Playing().networkPlayed = false;
   Match().clock.autoUpdateEnabled = true;
   for (SideState& side : Match().sides) side.playClock.autoUpdateEnabled = true;
-  if (Work().specialMoveMenu) Work().specialMoveMenu->EnableAutoUpdateTime();
+  if (Playing().specialMoveMenu) Playing().specialMoveMenu->EnableAutoUpdateTime();
 }
 
 void NetworkBattle::CreateInformation() {
-  if (Work().networkPlayed) f_information = Work().game->AddTask(MakeTask<NetworkInformation>());
+  if (Playing().networkPlayed) f_information = Playing().game->AddTask(MakeTask<NetworkInformation>());
 }
 
 bool NetworkBattle::IsEndConfirmed(bool friendLeft) {
   if (!f_okDialog) {
     const std::string_view textName = friendLeft ? "GAME_DIALOG_FRIEND_BATTLE_END_TEXT" : "GAME_DIALOG_NETWORK_BATTLE_DISCONNECTION";
-    f_okDialog = Work().game->AddTask(MakeTask<OKDialog>(Data::GetText(textName, true)));
+    f_okDialog = Playing().game->AddTask(MakeTask<OKDialog>(Data::GetText(textName, true)));
     f_okDialog->SetButtonSound(Dialog::Button::OK, Define::SE::TitleDecide);
   }
   return f_okDialog->IsButtonDecided();
@@ -249,7 +250,7 @@ bool NetworkBattle::IsEndConfirmed(bool friendLeft) {
 
 /// Each device has drawn a priority and half of the seed. The higher one plays on the left, and its choice holds.
 void NetworkBattle::OfferFirstTurn(int32_t& randomSeed) {
-  if (!Work().networkPlayed) return;
+  if (!Playing().networkPlayed) return;
   f_firstTurnPriority = Random::NextInt(MAX, 0);
   randomSeed = Random::NextInt(MAX, 0) / 2;
   BattleRecords::Send(KeloManager::DATA_TYPE_FIRST_TURN_SELECT, f_firstTurnPriority, randomSeed, +Match().turn.firstPlayTeam);
@@ -282,11 +283,11 @@ NetworkBattle::FirstTurn NetworkBattle::WaitForFirstTurn(int32_t& randomSeed) {
 // Between two turns
 
 bool NetworkBattle::WaitForTurnChange(bool begins) {
-  if (!Work().networkPlayed) return false;
+  if (!Playing().networkPlayed) return false;
   if (begins) {
     // What the player decides now would come too late for the opponent.
-    Work().game->characterChangeEnable = false;
-    if (Work().characterChange) Work().characterChange->QuickClose();
+    Playing().game->characterChangeEnable = false;
+    if (Playing().characterChange) Playing().characterChange->QuickClose();
     SendEventTurnChanged();
     return true;
   }
@@ -310,10 +311,10 @@ void NetworkBattle::SendEventTurnChanged() {
     WriteSeeds(record, match.random.GetSeed());
     record.Write(match.side(match.turn.activeTeam).elapsedPlayTimeMicroseconds);
   }
-  WriteMembers(record, Work().oldMyCharacterIDs);
-  WriteMembers(record, Work().changedMyCharacterIDs);
-  record.Write(Work().changedFormationID);
-  record.Write(Work().changedCaptainID);
+  WriteMembers(record, Playing().oldMyCharacterIDs);
+  WriteMembers(record, Playing().changedMyCharacterIDs);
+  record.Write(Playing().changedFormationID);
+  record.Write(Playing().changedCaptainID);
   if (KeloManager* line = BattleRecords::Line()) line->Send(record.bytes(), KeloManager::DATA_TYPE_TURN_CHANGE_SYNC, RELIABLE);
 }
 
@@ -356,9 +357,9 @@ bool NetworkBattle::WaitUntilReceivedEventTurnChanged() {
       match.random.SetSeed(told.acting->seeds);
       match.side(active).elapsedPlayTimeMicroseconds = told.acting->elapsedPlayTime;
     }
-    if (told.old) Work().oldEnemyCharacterIDs = told.old;
-    if (told.changed) Work().changedEnemyCharacterIDs = told.changed;
-    Work().changedEnemyFormationID = told.formationID;
+    if (told.old) Playing().oldEnemyCharacterIDs = told.old;
+    if (told.changed) Playing().changedEnemyCharacterIDs = told.changed;
+    Playing().changedEnemyFormationID = told.formationID;
     enemyCaptainID = told.captainID;
   };
   return WaitForRecord(KeloManager::DATA_TYPE_TURN_CHANGE_SYNC, read, apply);
@@ -371,7 +372,7 @@ void NetworkBattle::SendEventSpecialMoveOpened() {
   ByteWriter record;
   record.Write(Match().clock.gameTimeMicroseconds);
   WriteSeeds(record, Match().random.GetSeed());
-  if (TeamOfShot() == WorkArea::GetMyTeam()) record.Write(Work().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance);
+  if (TeamOfShot() == WorkArea::GetMyTeam()) record.Write(Playing().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance);
   if (KeloManager* line = BattleRecords::Line()) line->Send(record.bytes(), KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC, RELIABLE);
 }
 
@@ -392,7 +393,7 @@ bool NetworkBattle::WaitUntilReceivedEventSpecialMoveOpened() {
       Match().clock.gameTimeMicroseconds = told.gameTime;
       Match().random.SetSeed(told.seeds);
     }
-    if (told.moveDistance) Work().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = *told.moveDistance;
+    if (told.moveDistance) Playing().game->GetSpecialMovePower(Define::SpecialMoveType::Shoot).moveDistance = *told.moveDistance;
   };
   return WaitForRecord(KeloManager::DATA_TYPE_SPECIAL_MOVE_OPEN_SYNC, read, apply, KeloManager::DATA_TYPE_POSITION_SYNC);
 }
@@ -411,17 +412,17 @@ void NetworkBattle::SendEventFieldObjectPositionSync() {
       WritePlace(record, character);
       for (const auto type : POOLS) record.Write(int32_t{character.state().param[type]});
     });
-    WritePlace(record, *Work().ball);
+    WritePlace(record, *Playing().ball);
     for (const SideState& side : match.sides) WriteGains(record, side.points);
-    const Character* receiver = Work().game->GetActivePlayer()->GetPassReceivedCharacter();
+    const Character* receiver = Playing().game->GetActivePlayer()->GetPassReceivedCharacter();
     record.Write(receiver == nullptr ? -1 : receiver->GetID());
     record.Write(match.side(active).remainingPlayCount);
-    for (const engine::Ref<GimmickObject>& gimmick : Work().gimmick->GetGimmickObjects()) {
+    for (const engine::Ref<GimmickObject>& gimmick : Playing().gimmick->GetGimmickObjects()) {
       const bool lies = gimmick != nullptr && !gimmick->HasGone();
       record.Write(lies ? gimmick->GetID() : -1);
       record.Write(lies ? gimmick->state().gridNo : -1);
     }
-    for (const int32_t number : Work().game->GetItemGimmick()->GetEntryNumbers()) record.Write(number);
+    for (const int32_t number : Playing().game->GetItemGimmick()->GetEntryNumbers()) record.Write(number);
   }
   line->Send(record.bytes(), KeloManager::DATA_TYPE_POSITION_SYNC, RELIABLE);
 }
@@ -479,26 +480,26 @@ void Positions::Apply() const {
     for (size_t i = 0; i < POOLS.size(); ++i) character.state().param.Set(POOLS[i], figure->pools[i]);
     ++figure;
   });
-  Work().gameFooter->UpdateCharacterAllStatus(false);
-  f_ball->Apply(*Work().ball);
+  Playing().gameFooter->UpdateCharacterAllStatus(false);
+  f_ball->Apply(*Playing().ball);
   for (size_t side = 0; side < f_gains.size(); ++side) f_gains[side].Apply(match.sides[side].points);
   const GameTeam active = match.turn.activeTeam;
-  if (const Character* receiver = Work().game->SearchCharacter(active, f_receiverID)) Work().game->GetActivePlayer()->SetPassReceivedCharacter(receiver);
+  if (const Character* receiver = Playing().game->SearchCharacter(active, f_receiverID)) Playing().game->GetActivePlayer()->SetPassReceivedCharacter(receiver);
   match.side(active).remainingPlayCount = f_remainingPlayCount;
   ApplyItems();
 }
 
 void Positions::ApplyItems() const {
   auto items = f_items;
-  for (const engine::Ref<GimmickObject>& gimmick : Work().gimmick->GetGimmickObjects()) {
+  for (const engine::Ref<GimmickObject>& gimmick : Playing().gimmick->GetGimmickObjects()) {
     if (!gimmick || gimmick->HasGone() || gimmick->state().gridNo == -1) continue;
     const auto item = std::ranges::find(items, std::pair{gimmick->state().ID, gimmick->state().gridNo});
     if (item == items.end()) gimmick->Exit();
     else items.erase(item);
   }
   for (const auto& [ID, gridNo] : items)
-    if (GimmickObject* entered = Work().gimmick->Entry(ID, gridNo)) entered->DisableAppearanceSound();
-  Work().game->GetItemGimmick()->SetEntryNumbers(f_entryNumbers);
+    if (GimmickObject* entered = Playing().gimmick->Entry(ID, gridNo)) entered->DisableAppearanceSound();
+  Playing().game->GetItemGimmick()->SetEntryNumbers(f_entryNumbers);
 }
 
 }  // namespace
@@ -525,13 +526,13 @@ void NetworkBattle::AimFromPlace(Player& player) {
     arrow.SetPositionCenterOffset({});
     arrow.SelectCharacter(selected);
   };
-  ArrowShot& shot = *Work().arrowShot;
-  ArrowPass& pass = *Work().arrowPass;
+  ArrowShot& shot = *Playing().arrowShot;
+  ArrowPass& pass = *Playing().arrowPass;
   center(shot);
   shot.SetLimitOfDistance(*selected);
   center(pass);
   if (!player.IsPassModeEnabled()) return shot.PullFromInt(shot.GetAngleToInt(), shot.GetDistanceToInt());
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   const engine::Vector3 place = ball.GetPosition();
   player.UpdateArrowPassStatus(player.GetPassReceivedCharacter(), false);
   pass.PullFromInt(pass.GetAngleToInt(), pass.GetDistanceToInt());
@@ -541,7 +542,7 @@ void NetworkBattle::AimFromPlace(Player& player) {
 // A special move is chosen
 
 void NetworkBattle::TellSpecialMove(GameTeam team) {
-  const SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
   if (f_specialMoveTold) return;
   f_specialMoveTold = menu.IsButtonDecided();
   if (f_specialMoveTold) BattleRecords::Tell(team, KeloManager::DATA_TYPE_SPECIAL_MOVE_DECIDED, menu.GetSelectedSpecialMoveCardIndex());

@@ -8,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/NetworkBattle.h"
+#include "match/play/Playing.h"
 
 #include <algorithm>
 #include <cmath>
@@ -59,7 +60,7 @@ void NetworkPlayer::SetPullMode(PullMode pullMode) {
   Player::SetPullMode(pullMode);
   if (pullMode == PullMode::Shot) {
     ReturnBall();
-    Work().arrowShot->SetLineType(ArrowShot::LineType::Shot);
+    Playing().arrowShot->SetLineType(ArrowShot::LineType::Shot);
     f_param->ballKept = false;
   } else if (pullMode == PullMode::Cancel) {
     CancelControl({});
@@ -259,7 +260,7 @@ void NetworkPlayer::FollowTime(const Record& record, float rate) {
 
 /// Whom the record is about.
 void NetworkPlayer::Touch(const Record& record) {
-  Character* touched = Work().game->SearchCharacter(GetTeam(), record.characterID);
+  Character* touched = Playing().game->SearchCharacter(GetTeam(), record.characterID);
   if (touched == nullptr || touched == GetSelectedCharacter()) return;
   CancelControl({.pullExtraTimeCanceled = record.pullExtraTimeCanceled});
   if (record.type == KeloManager::DATA_TYPE_CHARACTER_TOUCHED) {
@@ -277,7 +278,7 @@ void NetworkPlayer::FollowShot(const Record& record, float rate) {
   Character* selected = GetSelectedCharacter();
   if (selected == nullptr) return;
   if (IsPassModeEnabled()) DisablePassMode(selected->GetFieldPosition() != Define::FieldPosition::GK);
-  ArrowShot& arrow = *Work().arrowShot;
+  ArrowShot& arrow = *Playing().arrowShot;
   if (f_progress == 0) {
     f_lastAngle = arrow.GetAngleToInt();
     f_lastDistance = arrow.GetDistanceToInt();
@@ -297,8 +298,8 @@ void NetworkPlayer::FollowPass(const Record& record, bool whole) {
   Touch(record);
   Character* selected = GetSelectedCharacter();
   if (selected == nullptr) return;
-  Character* receiver = Work().game->SearchCharacter(GetTeam(), record.targetCharacterID);
-  Work().arrowPass->PullFromInt(record.angle, record.distance);
+  Character* receiver = Playing().game->SearchCharacter(GetTeam(), record.targetCharacterID);
+  Playing().arrowPass->PullFromInt(record.angle, record.distance);
   UpdateArrowPassStatus(receiver, false);
   if (!whole || record.type != KeloManager::DATA_TYPE_PASS_PLAY) return;
   if (!IsPassModeEnabled()) EnablePassMode(selected, false);
@@ -315,7 +316,7 @@ void NetworkPlayer::OnOffenceAction(int32_t) {
 // Special moves
 
 void NetworkPlayer::OnSpecialMoveSelect(int32_t updateTime) {
-  SpecialMoveMenu* menu = Work().specialMoveMenu;
+  SpecialMoveMenu* menu = Playing().specialMoveMenu;
   if (updateTime == 0) {
     f_playing = menu != nullptr;
     f_param->specialMoveSelected = false;

@@ -19,6 +19,7 @@
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "graphics/Camera.h"
+#include "match/play/Playing.h"
 #include "match/show/Medal.h"
 #include "player/strength/TeamParam.h"
 
@@ -45,7 +46,7 @@ Player::Player(GameTeam team, GamePlayTurn playTurn, std::shared_ptr<Param> para
     : f_param(param != nullptr ? std::move(param) : std::make_shared<Param>()) {
   f_param->team = team;
   f_param->playTurn = playTurn;
-  if (Work().game) f_param->teamParam = Work().game->GetTeamParam(team);
+  if (Playing().game) f_param->teamParam = Playing().game->GetTeamParam(team);
 }
 
 void Player::OnAwake() {
@@ -66,7 +67,7 @@ void Player::OnUpdate() {
   switch (static_cast<Scene>(GetPhase())) {
     case Scene::Offense: Offense(); break;
     case Scene::OffenseAction:
-      Work().ball->Select(false);
+      Playing().ball->Select(false);
       param.firstPassEnabled = false;
       OnOffenceAction(GetPhaseTime());
       break;
@@ -168,7 +169,7 @@ void Player::Offense() {
   if (playOver || (!decided && Clocks::IsTimeLimit(Match().clock, true))) return EndOffenceByTime();
   if (!decided) return;
   if (param.tacticsUsed) Tell(param.team, KeloManager::DATA_TYPE_TACTICS_USED, gameTime, int32_t{param.teamParam->teamEntity->tacticsID});
-  GameFooter* footer = Work().gameFooter;
+  GameFooter* footer = Playing().gameFooter;
   if (param.moved && footer != nullptr && !footer->IsOpened()) footer->Open(footer->GetMenuType(), 0, true);
   StopPlayTimer();
   ChangeScene(Scene::OffenseAction, false);
@@ -178,7 +179,7 @@ void Player::BeginOffence() {
   Param& param = *f_param;
   MatchState& match = Match();
   SideState& side = this->side();
-  Field& field = *Work().field;
+  Field& field = *Playing().field;
   param.offenceBegan = true;
   const GameTeam opponent = Turns::Opponent(param.team);
   for (int32_t i = 0; i < match.side(opponent).characterNum; ++i) {
@@ -208,7 +209,7 @@ void Player::BeginOffence() {
   param.onlyPlayCharacter = receiver;
   Character* kept = receiver != nullptr ? receiver : SearchBallKeptCharacter(false);
   side.ballKeptCharacter = ToNo(kept);
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   game.SetVisibleOfCharacterGuidEffect(opponent, false, false);
   game.SetVisibleOfCharacterGuidEffect(param.team, receiver == nullptr, true);
   if (receiver != nullptr) {
@@ -228,10 +229,10 @@ void Player::BeginOffence() {
 
 void Player::EndOffenceByTime() {
   Param& param = *f_param;
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   OnTimeOver();
   if (IsArrowShown()) {
-    SetShotCancelEffect(Work().field->TouchPointToGroundTouchPosition(GetTouchPosition(0, TouchPanel::PositionType::Screen)));
+    SetShotCancelEffect(Playing().field->TouchPointToGroundTouchPosition(GetTouchPosition(0, TouchPanel::PositionType::Screen)));
   }
   const int64_t gameTime = Match().clock.gameTimeMicroseconds;
   Match().clock.started = false;
@@ -240,13 +241,13 @@ void Player::EndOffenceByTime() {
   if (Clocks::IsTimeLimit(Match().clock, true)) Tell(param.team, KeloManager::DATA_TYPE_TIME_OVER_GAME, gameTime);
   if (playOver && !param.timeLimited) Tell(param.team, KeloManager::DATA_TYPE_TIME_OVER_PLAY, gameTime);
   param.timeLimited |= playOver;
-  if (PlayTimerGauge* gauge = Work().playTimerGauge) playOver ? gauge->Close() : gauge->Hide();
-  if (GameFooter* footer = Work().gameFooter) footer->OpenCharacterMenu();
+  if (PlayTimerGauge* gauge = Playing().playTimerGauge) playOver ? gauge->Close() : gauge->Hide();
+  if (GameFooter* footer = Playing().gameFooter) footer->OpenCharacterMenu();
   HideGuideBalloon();
   HideEffectRangeOfBallKeep(nullptr);
   HideSelectedCursor();
-  Work().game->HideEffectRangeAll();
-  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+  Playing().game->HideEffectRangeAll();
+  Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
   ball.SetPositionOffset({});
   ball.Select(false);
   HideArrow(true);
@@ -280,10 +281,10 @@ TouchPanel* Player::GetTouchPanel(int32_t fingerNo) const {
 }
 
 bool Player::IsTouchingMenu(const Vector2& touchPoint, bool gaugesIncluded) const {
-  const GameFooter* footer = Work().gameFooter;
-  const ScoreBoard* scoreBoard = Work().scoreBoard;
+  const GameFooter* footer = Playing().gameFooter;
+  const ScoreBoard* scoreBoard = Playing().scoreBoard;
   return (footer != nullptr && footer->IsTouching(touchPoint)) || (scoreBoard != nullptr && scoreBoard->IsTouching(touchPoint)) ||
-         (gaugesIncluded && Work().game->IsSideGaugeTouching(touchPoint));
+         (gaugesIncluded && Playing().game->IsSideGaugeTouching(touchPoint));
 }
 
 void Player::SetTouchMode(ControlMode controlMode) {

@@ -17,6 +17,7 @@
 #include "match/play/Match.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 #include "player/strength/TeamParam.h"
 
@@ -40,7 +41,7 @@ void Player::Shot(Character* selectedCharacter, bool eventSent) {
   SetPassReceivedCharacter(nullptr);
   f_param->moved = true;
   if (!eventSent || selectedCharacter == nullptr) return;
-  const ArrowShot& arrow = *Work().arrowShot;
+  const ArrowShot& arrow = *Playing().arrowShot;
   Tell(f_param->team, KeloManager::DATA_TYPE_SHOT_PLAY, selectedCharacter->GetID(), arrow.GetAngleToInt(), arrow.GetDistanceToInt(),
        arrow.GetHeadAngleOffsetToInt(), f_param->ballKept, +f_param->pullMode);
 }
@@ -56,20 +57,20 @@ void Player::Pass(Character* selectedCharacter, Character* passReceivedCharacter
   if (passReceivedCharacter != nullptr) Notes().Set(MatchNotes::VariableType::PassCharacterDecided);
   f_param->moved = true;
   if (selectedCharacter == nullptr) return;
-  Tell(f_param->team, KeloManager::DATA_TYPE_PASS_PLAY, selectedCharacter->GetID(), Work().arrowPass->GetAngleToInt(), Work().arrowPass->GetDistanceToInt(),
+  Tell(f_param->team, KeloManager::DATA_TYPE_PASS_PLAY, selectedCharacter->GetID(), Playing().arrowPass->GetAngleToInt(), Playing().arrowPass->GetDistanceToInt(),
        passReceivedCharacter == nullptr ? -1 : passReceivedCharacter->GetID());
 }
 
 void Player::PlayAction() {
   Param& param = *f_param;
-  if (Work().networkPlayed && param.team == WorkArea::GetMyTeam()) {
+  if (Playing().networkPlayed && param.team == WorkArea::GetMyTeam()) {
     // The half stands where the opponent is told: in an exchange its clock may lead next.
     Match().clock.started = false;
     NetworkBattle::GetInstance().SendEventFieldObjectPositionSync();
     NetworkBattle::AimFromPlace(*this);
   }
-  Ball& ball = *Work().ball;
-  Work().ballAlpha->Hide();
+  Ball& ball = *Playing().ball;
+  Playing().ballAlpha->Hide();
   HideGuideBalloon();
   HideEffectRangeOfBallKeep(nullptr);
   HideSelectedCursor();
@@ -78,16 +79,16 @@ void Player::PlayAction() {
   ball.SetPositionOffset({});
   ball.SetHitFieldObject(nullptr);
   Character* selected = GetSelectedCharacter();
-  GameFooter* footer = Work().gameFooter;
+  GameFooter* footer = Playing().gameFooter;
   if (footer != nullptr) param.tacticsUsed ? footer->Close() : footer->OpenCharacterMenu();
-  if (PlayTimerGauge* gauge = Work().playTimerGauge) gauge->Hide();
+  if (PlayTimerGauge* gauge = Playing().playTimerGauge) gauge->Hide();
   if (param.tacticsUsed) {
     StartTactics();
   } else if (param.moved && selected != nullptr) {
     const int32_t voice = randoms()[VOICE_GENERATOR].NextInt(2, 0);
     SOUND::VOICE().PLAY(selected->GetVoiceChannel(), static_cast<Define::CharacterVoice>(+Define::CharacterVoice::GameShot01 + voice));
     Match().turn.played = selected->no();
-    Work().game->ResetVelocityOfFieldObject();
+    Playing().game->ResetVelocityOfFieldObject();
     ball.ResetHitInfo();
     if (IsPassModeEnabled()) {
       param.moved = false;
@@ -95,28 +96,28 @@ void Player::PlayAction() {
     } else {
       PlayActionShot(*selected);
     }
-    Work().arrowShot->GetArrowShotGuide()->Hide();
+    Playing().arrowShot->GetArrowShotGuide()->Hide();
   }
   StopPlayTimer();
   ClosePlayTimer();
   param.confusion = false;
   HideArrow(true);
   HideEffectRange();
-  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+  Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
   f_playing = false;
 }
 
 void Player::StartTactics() {
   CancelControl({.effectShowed = false, .passModeReturned = false});
   EndTactics();
-  Work().ball->Select(false);
+  Playing().ball->Select(false);
 }
 
 void Player::PlayActionShot(Character& selected) {
-  const ArrowShot& arrow = *Work().arrowShot;
-  Ball& ball = *Work().ball;
+  const ArrowShot& arrow = *Playing().arrowShot;
+  Ball& ball = *Playing().ball;
   for (CharacterState& character : Turns::Characters(Match(), f_param->team)) character.passSucceeded = false;
-  Work().game->ResetFieldObject();
+  Playing().game->ResetFieldObject();
   selected.SetRotation(0, arrow.GetAngle(), 0);
   selected.EnableHitEffect();
   RigidBody& ballBody = ball.GetRigidBody()->body();
@@ -127,14 +128,14 @@ void Player::PlayActionShot(Character& selected) {
   selected.GetRigidBody()->AddForce(arrow.GetForce(true), selected.state().param.flyPassSuccessRate());
   ball.SetPass(f_param->ballKept);
   ball.state().specialMoveUsables[Define::SpecialMoveType::Shoot] = ball.IsEffectRangeShown(EffectRangeType::Shoot);
-  if (GameCamera* camera = Work().gameCamera) camera->AddCameraLookTarget(&selected);
+  if (GameCamera* camera = Playing().gameCamera) camera->AddCameraLookTarget(&selected);
 }
 
 /// The ball flies to the end of the arrow. Far passes may miss it.
 void Player::PlayActionPass(Character& passer) {
   MatchState& match = Match();
-  ArrowPass& arrow = *Work().arrowPass;
-  Ball& ball = *Work().ball;
+  ArrowPass& arrow = *Playing().arrowPass;
+  Ball& ball = *Playing().ball;
   const Character* receiver = GetPassReceivedCharacter();
   ball.state().frictionMode = BallFrictionMode::Shot;
   ball.SetPass(true);
@@ -172,7 +173,7 @@ Character* Player::SearchPassCaughtCharacter(const Character& passedCharacter, c
 }
 
 bool Player::UseTactics() {
-  ScoreBoard* scoreBoard = Work().scoreBoard;
+  ScoreBoard* scoreBoard = Playing().scoreBoard;
   if (scoreBoard == nullptr || !scoreBoard->IsTacticsUsed()) return false;
   scoreBoard->ResetTacticsUsed();
   if (f_param->tacticsButtonEnabled) {

@@ -18,6 +18,7 @@
 #include "match/play/Game.h"
 #include "match/play/Match.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqDynamicWorld.h"
 #include "match/show/GameCamera.h"
 #include "match/show/Medal.h"
@@ -42,7 +43,7 @@ void Center(A& arrow, const Vector3& position) {
   arrow.SetPositionCenterOffset({});
 }
 
-RigidBody& BodyOfBall() { return Work().ball->GetRigidBody()->body(); }
+RigidBody& BodyOfBall() { return Playing().ball->GetRigidBody()->body(); }
 
 }  // namespace
 
@@ -74,8 +75,8 @@ Character* Player::SearchBallKeptCharacter(bool nextTurnCheck) const {
 void Player::ApplyBallKeptEffect(Character* selectedCharacter) {
   Character* marked = selectedCharacter != nullptr ? selectedCharacter : GetPassReceivedCharacter();
   const bool ballMarked = marked != nullptr ? marked->IsBallKept() : (marked = SearchBallKeptCharacter(false)) != nullptr;
-  Work().ball->Select(ballMarked);
-  for (const auto& side : Work().characters) {
+  Playing().ball->Select(ballMarked);
+  for (const auto& side : Playing().characters) {
     for (const auto& character : side) character->GetMedal()->Select(character == marked);
   }
 }
@@ -85,8 +86,8 @@ void Player::ApplyBallKeptEffect(Character* selectedCharacter) {
 void Player::PrepareCharacterControl(Character* selectedCharacter, bool eventSent, bool pullExtraTimeCanceled) {
   if (pullExtraTimeCanceled && playClock().mode == PlayTimerMode::PullExtraTime) return;
   Param& param = *f_param;
-  ArrowShot& arrowShot = *Work().arrowShot;
-  ArrowPass& arrowPass = *Work().arrowPass;
+  ArrowShot& arrowShot = *Playing().arrowShot;
+  ArrowPass& arrowPass = *Playing().arrowPass;
   param.ballKept = param.controlGuideShowed = false;
   arrowShot.Reset();
   arrowPass.Reset();
@@ -106,7 +107,7 @@ void Player::PrepareCharacterControl(Character* selectedCharacter, bool eventSen
     Tell(param.team, KeloManager::DATA_TYPE_CHARACTER_TOUCHED, Match().clock.gameTimeMicroseconds, selectedCharacter->GetID(), state.distancePass,
          state.distancePassAllowance, state.distancePassSuccess, state.distanceAfterPass, pullExtraTimeCanceled);
   }
-  GameCamera* camera = Work().gameCamera;
+  GameCamera* camera = Playing().gameCamera;
   if (camera != nullptr && camera->GetHeightOffset() != 0) {
     camera->MoveHeightOffset(0, {GameCamera::MOVE_TIME_TOP_TO_MORE_TOP, Interpolation::Mode::OutQuad});
   }
@@ -115,7 +116,7 @@ void Player::PrepareCharacterControl(Character* selectedCharacter, bool eventSen
   const MatchState& match = Match();
   const GameTeam opponent = Turns::Opponent(param.team);
   const auto area = static_cast<FieldPenaltyArea>(+Areas::GetGoal(match.turn, opponent));
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   const auto inArea = [&](const FieldObject& object, float radius) {
     return Areas::IsInPenaltyAreaByCircle(match.pitch, object.GetPosition(), radius, area);
   };
@@ -125,7 +126,7 @@ void Player::PrepareCharacterControl(Character* selectedCharacter, bool eventSen
   arrowShot.SetLineType(shot ? ArrowShot::LineType::Shot : ArrowShot::LineType::Dribble);
   if (!shot) ball.ShowEffectRange(EffectRangeType::BallDribble, selectedCharacter->state().dribbleBallCatchRange, param.team);
 
-  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+  Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
   if (!IsPassModeEnabled() && selectedCharacter->IsBallKept()) EnablePassMode(selectedCharacter, eventSent);
   ShowGuideBalloonOfPassAndPassCombo(*selectedCharacter);
   if (Character* keeper = ToCharacter(Rules::GetGoalKeeper(match, opponent))) keeper->ShowEffectRangeOfBallSlowDown();
@@ -145,13 +146,13 @@ void Player::CancelControl(const Cancel& cancel) {
   const bool extraTime = cancel.pullExtraTimeCanceled && playClock().mode == PlayTimerMode::PullExtraTime;
   const bool effectShowed = cancel.effectShowed && !extraTime, passModeReturned = cancel.passModeReturned && !extraTime;
   DisablePassMode(true);
-  Work().ball->SetPositionOffset({});
+  Playing().ball->SetPositionOffset({});
   ResetArrow();
   HideArrow(true);
   Character* selected = GetSelectedCharacter();
   if (cancel.resetGkThrowing && selected != nullptr && IsKeeper(*selected)) ResetGKThrowing(*selected);
-  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
-  if (Work().gameFooter) Work().gameFooter->HideControlGuide();
+  Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+  if (Playing().gameFooter) Playing().gameFooter->HideControlGuide();
   HideGuideBalloonOfPass();
   ResetControlFlags();
   graphic()->DisableMultiTouch();
@@ -159,7 +160,7 @@ void Player::CancelControl(const Cancel& cancel) {
     if (playClock().mode == PlayTimerMode::PlayTime) ShowEffectGuides(true);
     HideEffectRange();
   } else {
-    Work().game->HideEffectRangeAll();
+    Playing().game->HideEffectRangeAll();
   }
   if (selected != nullptr) {
     if (side().passReceivedCharacter == NO_OBJECT) {
@@ -184,7 +185,7 @@ void Player::CancelControl(const Cancel& cancel) {
 
 void Player::EndTurn() {
   f_playing = false;
-  if (PlayTimerGauge* gauge = Work().playTimerGauge) gauge->Hide();
+  if (PlayTimerGauge* gauge = Playing().playTimerGauge) gauge->Hide();
   StopPlayTimer();
   ClosePlayTimer();
   side().passReceivedCharacter = NO_OBJECT;
@@ -195,19 +196,19 @@ void Player::EndTurn() {
 // The shot arrow
 
 void Player::UpdateArrowShotPositionCenter(const Vector2& touchPoint) {
-  UpdateArrowShotPositionCenterByGroundTouchPosition(Work().field->TouchPointToGroundTouchPosition(touchPoint));
+  UpdateArrowShotPositionCenterByGroundTouchPosition(Playing().field->TouchPointToGroundTouchPosition(touchPoint));
 }
 void Player::UpdateArrowShotPositionCenterByGroundTouchPosition(const Vector3& ground) {
   const Character* selected = GetSelectedCharacter();
   if (selected == nullptr) return;
   const Vector3& position = selected->GetPosition();
-  Work().arrowShot->SetPositionCenter({ground.x, POSITION_OFFSET_Y_SELECTED_GUIDE, ground.z});
-  Work().arrowShot->SetPositionCenterOffset({position.x - ground.x, 0, position.z - ground.z});
+  Playing().arrowShot->SetPositionCenter({ground.x, POSITION_OFFSET_Y_SELECTED_GUIDE, ground.z});
+  Playing().arrowShot->SetPositionCenterOffset({position.x - ground.x, 0, position.z - ground.z});
 }
 
 void Player::UpdateArrowShotStatus(bool eventSent) {
   Param& param = *f_param;
-  ArrowShot& arrowShot = *Work().arrowShot;
+  ArrowShot& arrowShot = *Playing().arrowShot;
   Character* selected = GetSelectedCharacter();
   param.arrowPulling |= arrowShot.IsShown();
   if (!param.arrowPulling || selected == nullptr) return;
@@ -215,12 +216,12 @@ void Player::UpdateArrowShotStatus(bool eventSent) {
     Tell(param.team, KeloManager::DATA_TYPE_ARROW_SHOT_PULLING, selected->GetID(), arrowShot.GetAngleToInt(), arrowShot.GetDistanceToInt(),
          arrowShot.GetHeadAngleOffsetToInt(), param.ballKept, +param.pullMode);
   }
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   if (param.pullMode == PullMode::Dribble) {
     if (!param.ballKept && selected->IsBallKeptByUsableSpecialMoveDribble()) {
       SOUND::SE().PLAY(Define::SE::BallAdsorb);
       KeepBall();
-      Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+      Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
     }
     if (!IsKeeper(*selected)) ball.SetPositionToAroundCharacter(*selected, arrowShot.GetAngle(), false, 0);
   }
@@ -232,7 +233,7 @@ void Player::UpdateArrowShotStatus(bool eventSent) {
   // Pulled back to the start: given up.
   param.arrowPulling = false;
   SOUND::SE().PLAY(Define::SE::Cancel);
-  const ArrowFinger& finger = *Work().arrowFinger;
+  const ArrowFinger& finger = *Playing().arrowFinger;
   SetShotCancelEffect(finger.IsUsing() ? finger.GetPositionCenter() + finger.GetPositionCenterOffset() : selected->GetPosition());
   CancelControl({});
   if (side().passReceivedCharacter != NO_OBJECT || !param.lastPassSelectedCharacter) return;
@@ -244,21 +245,21 @@ void Player::UpdateArrowShotStatus(bool eventSent) {
 
 void Player::UpdateArrowPassStatus(Character* touchedCharacter, bool eventSent) {
   if (touchedCharacter != nullptr && touchedCharacter->GetTeam() != f_param->team) touchedCharacter = nullptr;
-  Work().arrowPass->SetPassReceivedCharacter(touchedCharacter);
+  Playing().arrowPass->SetPassReceivedCharacter(touchedCharacter);
   f_param->ballKept = true;
   const Character* selected = GetSelectedCharacter();
   if (selected == nullptr) return;
   if (eventSent) {
-    Tell(f_param->team, KeloManager::DATA_TYPE_ARROW_PASS_TOUCHING, selected->GetID(), Work().arrowPass->GetAngleToInt(),
-         Work().arrowPass->GetDistanceToInt(), touchedCharacter == nullptr ? -1 : touchedCharacter->GetID());
+    Tell(f_param->team, KeloManager::DATA_TYPE_ARROW_PASS_TOUCHING, selected->GetID(), Playing().arrowPass->GetAngleToInt(),
+         Playing().arrowPass->GetDistanceToInt(), touchedCharacter == nullptr ? -1 : touchedCharacter->GetID());
   }
-  if (!selected->IsPositionMoving()) Work().ball->SetPositionToAroundCharacter(*selected, Work().arrowPass->GetAngle(), false, 0);
+  if (!selected->IsPositionMoving()) Playing().ball->SetPositionToAroundCharacter(*selected, Playing().arrowPass->GetAngle(), false, 0);
   ShowGuideBalloonOfPassAndPassCombo(*selected);
 }
 
 void Player::EnablePassMode(Character* selectedCharacter, bool eventSent) {
   Notes().Set(MatchNotes::VariableType::PassModeEnabled);
-  ArrowPass& arrowPass = *Work().arrowPass;
+  ArrowPass& arrowPass = *Playing().arrowPass;
   if (!IsPassModeEnabled()) {
     side().passModeEnabled = true;
     ShowGuideBalloonOfPassAndPassCombo(*selectedCharacter);
@@ -268,8 +269,8 @@ void Player::EnablePassMode(Character* selectedCharacter, bool eventSent) {
   BodyOfBall().simulated = false;
   if (IsKeeper(*selectedCharacter)) Center(arrowPass, MoveGoalKeeperNearBall());
   arrowPass.SelectCharacter(selectedCharacter);
-  if (!Work().passModeCircleEnabled) return;
-  Work().field->SetMaskMode(Field::MaskMode::Pass);
+  if (!Playing().passModeCircleEnabled) return;
+  Playing().field->SetMaskMode(Field::MaskMode::Pass);
   arrowPass.SetCircleSize(ArrowPass::CircleType::In, selectedCharacter->GetDistancePassSuccess());
   arrowPass.SetCircleSize(ArrowPass::CircleType::Out, selectedCharacter->GetDistancePassAllowance());
   arrowPass.ShowCircle();
@@ -280,10 +281,10 @@ void Player::DisablePassMode(bool ballPositionReseted) {
   const bool keeper = selected != nullptr && IsKeeper(*selected);
   if (IsPassModeEnabled()) {
     side().passModeEnabled = f_param->arrowPassPulling = false;
-    Field& field = *Work().field;
+    Field& field = *Playing().field;
     if (keeper) field.SetMaskMode(Field::MaskMode::KeeperMovement, field.GetPenaltyArea(f_param->team));
     else field.SetMaskMode(Field::MaskMode::PlayerMovement);
-    Work().arrowPass->Hide(true);
+    Playing().arrowPass->Hide(true);
     if (selected != nullptr) ShowGuideBalloonOfPassAndPassCombo(*selected);
   }
   if (ballPositionReseted) ReturnBall();
@@ -308,7 +309,7 @@ Vector3 Player::MoveGoalKeeperNearBall() {
   const Vector3 place = GetKeeperThrowingPosition(keeper);
   RigidBody& body = keeper.GetRigidBody()->body();
   const Vector3 before = std::exchange(body.position, place);
-  Work().ball->SetPositionToCharacterFront(keeper, Match().turn.half, GetPlayTurn());
+  Playing().ball->SetPositionToCharacterFront(keeper, Match().turn.half, GetPlayTurn());
   body.position = before;
   keeper.MovePosition(place, {KEEPER_MOVE_TIME, Interpolation::Mode::Linear});
   return place;
@@ -317,8 +318,8 @@ Vector3 Player::MoveGoalKeeperNearBall() {
 void Player::BeginGKThrowing() {
   Param& param = *f_param;
   if (!Match().rules.keeperThrowingMoveMode || param.GKThrowingStart) return;
-  Work().ball->CancelMovePosition();
-  if (!param.GKThrowingStored) Work().field->StoreCharacterAndBallPosition();
+  Playing().ball->CancelMovePosition();
+  if (!param.GKThrowingStored) Playing().field->StoreCharacterAndBallPosition();
   param.GKThrowingStart = param.GKThrowingStored = true;
   param.GKThrowingMoved = false;
 }
@@ -327,7 +328,7 @@ void Player::UpdateGKThrowing() {
   Param& param = *f_param;
   Character* selected = GetSelectedCharacter();
   if (!Match().rules.keeperThrowingMoveMode || !param.GKThrowingStart || selected == nullptr) return;
-  ZqDynamicWorld& world = *Work().field->GetDynamicWorld();
+  ZqDynamicWorld& world = *Playing().field->GetDynamicWorld();
   if (!param.GKThrowingMoved) {
     if (!IsKeeper(*selected) || !selected->IsBallKept() || selected->IsPositionMoving()) return;
     param.GKThrowingMoved = true;
@@ -342,9 +343,9 @@ void Player::UpdateGKThrowing() {
 void Player::ResetGKThrowing(Character& keeper) {
   Param& param = *f_param;
   if (!Match().rules.keeperThrowingMoveMode || !param.GKThrowingStart) return;
-  Work().field->RestoreCharacterAndBallPosition(false);
+  Playing().field->RestoreCharacterAndBallPosition(false);
   BodyOfBall().type = keeper.GetRigidBody()->body().type = RigidBodyType::Dynamic;
-  Work().field->GetDynamicWorld()->Disable();
+  Playing().field->GetDynamicWorld()->Disable();
   param.GKThrowingStart = param.GKThrowingMoved = false;
 }
 
@@ -359,17 +360,17 @@ void Player::ShowRangeOfKeeperThrow(Character* character) {
 }
 void Player::HideRangeOfKeeperThrow() {
   if (Character* selected = GetSelectedCharacter()) selected->SetBallKept(false);
-  Work().field->SetMaskMode(Field::MaskMode::PlayerMovement);
+  Playing().field->SetMaskMode(Field::MaskMode::PlayerMovement);
 }
 
 // Arrows and the ball at the character's side. Its ghost marks where it was.
 
 void Player::ResetArrow() {
   f_param->arrowPulling = f_param->arrowPassPulling = side().passModeEnabled = false;
-  Work().arrowShot->GetArrowShotGuide()->PlayAnimation(ArrowShotGuide::AnimationType::Signal);
-  Work().arrowShot->SetPassReceivedCharacter(nullptr);
-  Work().arrowPass->SetPassReceivedCharacter(nullptr);
-  Work().arrowFinger->Use(false);
+  Playing().arrowShot->GetArrowShotGuide()->PlayAnimation(ArrowShotGuide::AnimationType::Signal);
+  Playing().arrowShot->SetPassReceivedCharacter(nullptr);
+  Playing().arrowPass->SetPassReceivedCharacter(nullptr);
+  Playing().arrowFinger->Use(false);
 }
 
 void Player::ResetControlFlags() {
@@ -380,22 +381,22 @@ void Player::ResetControlFlags() {
 }
 
 void Player::HideArrow(bool arrowCircleHiddon) {
-  for (Arrow* arrow : std::initializer_list<Arrow*>{Work().arrowShot, Work().arrowFinger}) {
+  for (Arrow* arrow : std::initializer_list<Arrow*>{Playing().arrowShot, Playing().arrowFinger}) {
     arrow->CancelMove();
     arrow->Hide();
     arrow->HideDecision();
   }
-  Work().arrowPass->CancelMove();
-  Work().arrowPass->Hide(arrowCircleHiddon);
+  Playing().arrowPass->CancelMove();
+  Playing().arrowPass->Hide(arrowCircleHiddon);
 }
 
 bool Player::IsArrowShown() const {
-  return Work().arrowShot->IsShown() || Work().arrowPass->IsShown() || Work().arrowFinger->IsShown();
+  return Playing().arrowShot->IsShown() || Playing().arrowPass->IsShown() || Playing().arrowFinger->IsShown();
 }
 
 void Player::PutBallMark() {
-  const Ball& ball = *Work().ball;
-  Ball& mark = *Work().ballAlpha;
+  const Ball& ball = *Playing().ball;
+  Ball& mark = *Playing().ballAlpha;
   mark.SetPosition(ball.GetPosition());
   mark.SetRotation(ball.GetRotation());
   mark.SetScale(ball.GetScale());
@@ -409,8 +410,8 @@ void Player::KeepBall() {
 }
 
 void Player::ReturnBall() {
-  Work().ballAlpha->Hide();
-  Work().ball->SetPosition(Match().ball.positionTurnStart);
+  Playing().ballAlpha->Hide();
+  Playing().ball->SetPosition(Match().ball.positionTurnStart);
 }
 
 /// For the rest of the aim, or for good.
@@ -428,7 +429,7 @@ void Player::SetShotCancelEffect(const Vector3& position) { Work().effect->Entry
 
 bool Player::IsObjectMoving() const {
   const Character* selected = GetSelectedCharacter();
-  return Work().ball->IsPositionMoving() || (selected != nullptr && selected->IsPositionMoving());
+  return Playing().ball->IsPositionMoving() || (selected != nullptr && selected->IsPositionMoving());
 }
 
 }  // namespace Orvane

@@ -4,6 +4,7 @@
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 
 namespace Orvane {
 
@@ -22,9 +23,9 @@ CharacterNo FindUser(const TurnState& turn, const CharacterEntity::SpecialMove* 
 }  // namespace
 
 void Player::OpenSpecialMoveMenu(bool buttonEnabled, bool autoTimeUpdateEnabled, bool menuSkip) {
-  SpecialMoveMenu* menu = Work().specialMoveMenu;
+  SpecialMoveMenu* menu = Playing().specialMoveMenu;
   if (menu == nullptr || menu->IsOpened()) return;
-  const Game& game = *Work().game;
+  const Game& game = *Playing().game;
   const TurnState& turn = Match().turn;
   // A shot is aimed at the keeper, whatever the side has to answer.
   const bool shoots = f_scene == Scene::Shoot || f_scene == Scene::PassCombo || f_scene == Scene::ShootChain;

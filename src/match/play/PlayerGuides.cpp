@@ -12,6 +12,7 @@
 #include "match/play/Field.h"
 #include "match/play/Match.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/show/Medal.h"
 
 namespace Orvane {
@@ -23,7 +24,7 @@ using RangeType = EffectRangeType;
 
 namespace {
 
-const std::vector<engine::Ref<Character>>& Side(GameTeam team) { return Work().characters[static_cast<size_t>(+team)]; }
+const std::vector<engine::Ref<Character>>& Side(GameTeam team) { return Playing().characters[static_cast<size_t>(+team)]; }
 
 bool CanUse(const Character& character, SpecialMoveType type, int32_t TP) {
   return Rules::GetNumUsableSpecialMove(Match(), character.no(), type, TP) > 0;
@@ -31,7 +32,7 @@ bool CanUse(const Character& character, SpecialMoveType type, int32_t TP) {
 /// It can run with the ball from here.
 bool CanDribble(const Character& character) {
   return character.CanUseSpecialMove(SpecialMoveType::Dribble) &&
-         character.IsInRangeOfSpecialMove(SpecialMoveType::Dribble, Work().ball.get());
+         character.IsInRangeOfSpecialMove(SpecialMoveType::Dribble, Playing().ball.get());
 }
 /// With partners who stand ready.
 bool CanUseOverride(const Character& character, SpecialMoveType type, int32_t TP) {
@@ -51,7 +52,7 @@ int32_t PredictTP(const Character& character, TPRecoveryType type) {
 MedalBalloon& BalloonOf(const Character& character) { return *character.GetMedal()->GetBalloon(); }
 template <class F>
 void ForBalloons(F f) {
-  for (const auto& side : Work().characters) {
+  for (const auto& side : Playing().characters) {
     for (const Character* character : side) f(BalloonOf(*character));
   }
 }
@@ -68,7 +69,7 @@ void Player::ShowEffectGuides(bool forced) {
       character->ShowEffectRangeOfBallKeep();
     }
   }
-  if (Work().enabledCharacterBalloon) ShowGuideBalloonOfSpecialMove(forced);
+  if (Playing().enabledCharacterBalloon) ShowGuideBalloonOfSpecialMove(forced);
   if (!Match().rules.IsProhibition(Prohibition::Pass) && side().passReceivedCharacter == NO_OBJECT) ShowGuideBalloonOfPass(forced);
   ShowEnemyEffectRangeSpecialMove();
 }
@@ -76,7 +77,7 @@ void Player::ShowEffectGuides(bool forced) {
 /// Shots and runs that are possible at once.
 void Player::ShowGuideBalloonOfSpecialMove(bool forced) {
   const GameTeam playing = Turns::PlayingTeam(Match().turn);
-  for (const auto& side : Work().characters) {
+  for (const auto& side : Playing().characters) {
     for (Character* character : side) {
       MedalBalloon& balloon = BalloonOf(*character);
       if (!forced && balloon.IsOpened()) continue;
@@ -85,7 +86,7 @@ void Player::ShowGuideBalloonOfSpecialMove(bool forced) {
         balloon.Close();
         continue;
       }
-      SetBalloon(*character, GuideType::SpecialMove, Work().ball->GetPosition().z,
+      SetBalloon(*character, GuideType::SpecialMove, Playing().ball->GetPosition().z,
                  character->GetTeam() == playing ? MedalBalloon::Color::Normal : MedalBalloon::Color::Gray);
       if (shoot) balloon.Open(SpecialMoveType::Shoot);
       if (dribble) balloon.Open(SpecialMoveType::Dribble);
@@ -95,8 +96,8 @@ void Player::ShowGuideBalloonOfSpecialMove(bool forced) {
 
 /// Whoever has the ball can pass it; a keeper throws it.
 void Player::ShowGuideBalloonOfPass(bool forced) {
-  const Ball& ball = *Work().ball;
-  const bool inArea = Work().field->IsInPenaltyArea(ball.GetPosition(), Field::PenaltyArea::All);
+  const Ball& ball = *Playing().ball;
+  const bool inArea = Playing().field->IsInPenaltyArea(ball.GetPosition(), Field::PenaltyArea::All);
   for (Character* character : Side(f_param->team)) {
     MedalBalloon& balloon = BalloonOf(*character);
     const bool throws = IsKeeper(*character) && inArea && !character->IsUnableActionState() && character->IsInRangeOfBallKeep(&ball) &&
@@ -111,12 +112,12 @@ void Player::ShowGuideBalloonOfPass(bool forced) {
 void Player::ShowGuideBalloonOfPassAndPassCombo(const Character& selected) {
   ShowBallGuide(selected);
   const MatchRules& rules = Match().rules;
-  const ArrowPass& arrowPass = *Work().arrowPass;
-  const float z = arrowPass.IsShown() ? arrowPass.GetPositionTail().z : Work().ball->GetPosition().z;
+  const ArrowPass& arrowPass = *Playing().arrowPass;
+  const float z = arrowPass.IsShown() ? arrowPass.GetPositionTail().z : Playing().ball->GetPosition().z;
   const bool predicted = !(IsPassModeEnabled() && IsKeeper(selected));
   for (Character* mate : Side(Turns::PlayingTeam(Match().turn))) {
     MedalBalloon& balloon = BalloonOf(*mate);
-    const bool aimed = mate == Work().arrowShot->GetPassReceivedCharacter() ||
+    const bool aimed = mate == Playing().arrowShot->GetPassReceivedCharacter() ||
                        (mate == arrowPass.GetPassReceivedCharacter() && selected.IsInRangeOfPassSucceeded(*mate));
     const bool receives = IsPassModeEnabled() && selected.CanPass(*mate);
     const int32_t TP = predicted ? PredictTP(*mate, TPRecoveryType::ShotOther) : mate->state().param.TP();
@@ -140,7 +141,7 @@ void Player::ShowGuideBalloonOfPassAndPassCombo(const Character& selected) {
 /// The selected one has the ball at his feet: he can pass it on.
 void Player::ShowBallGuide(const Character& selected) {
   if (!selected.IsBallKept() || Match().rules.IsProhibition(Prohibition::Pass)) return HideBallGuide();
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   using Balloon = BallBalloon;
   ball.GetBallBalloon()->SetData(IsKeeper(selected) ? Balloon::GuideType::Throw : Balloon::GuideType::Pass,
                                  ball.GetPosition().z >= selected.GetPosition().z ? Balloon::HookPosition::Bottom : Balloon::HookPosition::Top);
@@ -148,8 +149,8 @@ void Player::ShowBallGuide(const Character& selected) {
   ball.Emphasize(true);
 }
 void Player::HideBallGuide() {
-  Work().ball->GetBallBalloon()->Close();
-  Work().ball->Emphasize(false);
+  Playing().ball->GetBallBalloon()->Close();
+  Playing().ball->Emphasize(false);
 }
 
 void Player::HideGuideBalloon() {
@@ -186,11 +187,11 @@ void Player::ShowEnemyEffectRangeSpecialMove() {
 /// While the character is pulled: what it and its mates will be able to do after the shot.
 void Player::ShowEffectRange(Character& character) {
   MatchState& match = Match();
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   if (!IsKeeper(character)) {
     const int32_t TP = PredictTP(character, TPRecoveryType::ShotMine);
     const bool shoot = CanUse(character, SpecialMoveType::Shoot, TP);
-    const bool received = Work().arrowShot->GetPassReceivedCharacter() != nullptr && f_param->pullMode == PullMode::Dribble;
+    const bool received = Playing().arrowShot->GetPassReceivedCharacter() != nullptr && f_param->pullMode == PullMode::Dribble;
     if (shoot && !received) ball.ShowEffectRange(RangeType::Shoot, character);
     else ball.HideEffectRange(RangeType::Shoot);
     if (shoot && !received && CanUseOverride(character, SpecialMoveType::Shoot, TP)) {
@@ -238,10 +239,10 @@ void Player::HideEffectRange() {
     character->HideEffectRange();
   }
   for (Character* character : Side(Turns::NotPlayingTeam(Match().turn))) character->BlinkEffectRange(RangeType::Block, false);
-  Work().ball->HideEffectRange(RangeType::None);
+  Playing().ball->HideEffectRange(RangeType::None);
 }
 void Player::HideSelectedCursor() {
-  for (const auto& side : Work().characters) {
+  for (const auto& side : Playing().characters) {
     for (Character* character : side) character->GetMedal()->Select(false);
   }
 }
@@ -249,7 +250,7 @@ void Player::HideSelectedCursor() {
 void Player::UpdateBallGuide() {
   for (Character* character : Side(f_param->team)) {
     if (!character->IsBallKept() && !CanDribble(*character)) continue;
-    return Work().ball->SetGuideEffectType(f_param->team == Work().myTeam ? Ball::GuideEffectType::Player : Ball::GuideEffectType::Enemy);
+    return Playing().ball->SetGuideEffectType(f_param->team == Playing().myTeam ? Ball::GuideEffectType::Player : Ball::GuideEffectType::Enemy);
   }
 }
 

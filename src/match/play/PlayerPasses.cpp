@@ -7,6 +7,7 @@
 #include "match/play/Character.h"
 #include "match/play/Match.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 
 namespace Orvane {
 
@@ -14,13 +15,13 @@ void Player::PrepareTurnStart() {
   ResetPlayTimer();
   SearchPassRange(true);
   ResetTurnContinueCount();
-  Work().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
+  Playing().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
 }
 
 void Player::PrepareAddTurnPassState() {
   side().passReceivedCharacter = side().selectedCharacter = NO_OBJECT;
   SearchPassRange(false);
-  Work().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
+  Playing().ball->SetGuideEffectType(Ball::GuideEffectType::Default);
 }
 
 void Player::SearchPassRange(bool nextTurnCheck) {

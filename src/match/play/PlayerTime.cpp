@@ -1,4 +1,5 @@
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 
 #include "assets/SoundPlayers.h"
 #include "framework/WorkArea.h"
@@ -25,7 +26,7 @@ constexpr int32_t REFILL_TIME = 20, TICKS_PER_SECOND = 30;
 
 /// A side of a network battle has so much time for all its plays. When little is left, its plays get shorter.
 void CutToAllottedTime(SideState& side, PlayTimer* timer) {
-  if (!Work().networkBattleAllottedTimeEnabled || !Work().gameInfo || !Work().gameInfo->stageInfo()->IsNetworkBattle()) return;
+  if (!Playing().networkBattleAllottedTimeEnabled || !Work().gameInfo || !Work().gameInfo->stageInfo()->IsNetworkBattle()) return;
   const FormMatchInfo& form = Work().gameInfo->formMatchInfo;
   const int64_t left = form.networkBattleAllottedTime * SECOND - side.elapsedPlayTimeMicroseconds;
   const int64_t least = form.networkBattlePlayTimeMin * SECOND;
@@ -74,11 +75,11 @@ void Player::StartPullExtraTime() {
   Clocks::SetTime(playClock(), 0);
   if (PlayTimer* timer = GetPlayTimer()) timer->DisableNumberUpdate();
   ClosePlayTimer();
-  if (Work().countDownEffect) Work().countDownEffect->Hide();
+  if (Playing().countDownEffect) Playing().countDownEffect->Hide();
 }
 
 void Player::UpdatePlayTimerGauge() {
-  PlayTimerGauge* gauge = Work().playTimerGauge;
+  PlayTimerGauge* gauge = Playing().playTimerGauge;
   if (gauge == nullptr || !f_playing || GetPhase() != +Scene::Offense) return;
   const Character* selected = GetSelectedCharacter();
   if (selected == nullptr) return gauge->Hide();
@@ -108,7 +109,7 @@ void Player::UpdatePlayTimerGauge() {
 
 void Player::SetPenguinGuardCount(int32_t count) {
   side().penguinGuard = count;
-  if (Work().scoreBoard) Work().scoreBoard->ShowPenguinGuardIcon(f_param->team, count);
+  if (Playing().scoreBoard) Playing().scoreBoard->ShowPenguinGuardIcon(f_param->team, count);
 }
 void Player::AddPenguinGuardCount() {
   SetPenguinGuardCount(std::min(side().penguinGuard + 1, (*Match().defines)[Define::ParamType::FrostWallStackCount]));
@@ -118,7 +119,7 @@ void Player::SubPenguinGuardCount() { SetPenguinGuardCount(std::max(side().pengu
 void Player::EnableTacticsButton() {
   using MenuType = ScoreBoard::TacticsMenuType;
   Param& param = *f_param;
-  ScoreBoard& scoreBoard = *Work().scoreBoard;
+  ScoreBoard& scoreBoard = *Playing().scoreBoard;
   const TeamPoints& points = side().points;
   param.tacticsButtonEnabled = false;
   if (Match().rules.IsProhibition(Define::Prohibition::Tactics) || !scoreBoard.IsEnableTactics(param.team) || points.TTP() != points.maxTTP) return;
@@ -135,7 +136,7 @@ void Player::EnableTacticsButton() {
 }
 
 void Player::PlayOhajikiMode() {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   game.PlayTelop(TelopType::OhajikiMode);
   if (SideGauge* gauge = GetSideGauge()) {
     gauge->StartBlink();
@@ -143,7 +144,7 @@ void Player::PlayOhajikiMode() {
     gauge->HideGuide();
   }
   game.EnableOhajikiMode();
-  Work().scoreBoard->HideTacticsButton(f_param->team);
+  Playing().scoreBoard->HideTacticsButton(f_param->team);
 }
 
 }  // namespace Orvane

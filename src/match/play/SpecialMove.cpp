@@ -16,6 +16,7 @@
 #include "match/play/Game.h"
 #include "match/play/NetworkBattle.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMovePower.h"
 #include "match/show/BalloonEffects.h"
 #include "rules/GameInfo.h"
@@ -48,7 +49,7 @@ void SpecialMove::Play(std::shared_ptr<Move> specialMove, Player* activePlayer, 
   f_blockType = playMode == PlayMode::ShootBlock ? BlockType::Shoot : BlockType::Dribble;
   f_type = f_specialMove->info->type;
   if (playMode == PlayMode::ShootBlock || playMode == PlayMode::DribbleBlock) f_type = SpecialMoveType::Block;
-  RigidBody& ball = Work().ball->GetRigidBody()->body();
+  RigidBody& ball = Playing().ball->GetRigidBody()->body();
   ball.isJumping = false;
   ball.ResetVelocity();
   SetPhase(PHASE_PREPARATION);
@@ -66,7 +67,7 @@ void SpecialMove::OnUpdate() {
 }
 
 void SpecialMove::Begin() {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   MatchState& match = Match();
   const CharacterNo actor = f_type == SpecialMoveType::Dribble ? match.turn.dribbled
                             : f_type == SpecialMoveType::Block ? match.turn.blocked
@@ -106,9 +107,9 @@ void SpecialMove::ShowPowers() {
 }
 
 void SpecialMove::RollPowers(const PowerParties& parties) {
-  GamePowerMenu* menu = Work().gamePowerMenu;
+  GamePowerMenu* menu = Playing().gamePowerMenu;
   if (menu == nullptr) return;
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   int32_t digits = 1;
   for (const PowerParty& party : parties)
     if (party.no != NO_OBJECT) digits = std::max(digits, Mathf::GetDigitNumber(game.GetSpecialMovePower(party.type).CalcTotalPower(true, true)));
@@ -124,7 +125,7 @@ void SpecialMove::RollPowers(const PowerParties& parties) {
   const GameTeam won = game.GetLastSpecialMoveBattleWinTeam();
   if (won == GameTeam::None) menu->ResetWinTeam();
   else menu->SetWinTeam(won);
-  SkillEffectPopup* skills = Work().skillEffectPopup;
+  SkillEffectPopup* skills = Playing().skillEffectPopup;
   if (skills == nullptr) return;
   for (const PowerParty& party : parties) {
     if (party.no == NO_OBJECT) continue;
@@ -137,11 +138,11 @@ void SpecialMove::RollPowers(const PowerParties& parties) {
 
 /// With all that has come to it on its way.
 void SpecialMove::ApplyMenuShootPower(const Character* character) {
-  GamePowerMenu* menu = Work().gamePowerMenu;
+  GamePowerMenu* menu = Playing().gamePowerMenu;
   if (character == nullptr || menu == nullptr) return;
   const GameTeam team = character->GetTeam();
   const int32_t before = menu->GetSpecialMovePower(team);
-  menu->SetSpecialMovePower(team, Work().game->GetSpecialMovePower(SpecialMoveType::Shoot), true);
+  menu->SetSpecialMovePower(team, Playing().game->GetSpecialMovePower(SpecialMoveType::Shoot), true);
   menu->PlaySkillPowerEffect(team, menu->GetSpecialMovePower(team) - before);
 }
 
@@ -149,11 +150,11 @@ namespace {
 
 /// The menu has shown off whose move it is.
 void CloseChoice() {
-  if (SpecialMoveMenu* menu = Work().specialMoveMenu) menu->Close();
+  if (SpecialMoveMenu* menu = Playing().specialMoveMenu) menu->Close();
 }
 
 void StopDrumRolls() {
-  GamePowerMenu* menu = Work().gamePowerMenu;
+  GamePowerMenu* menu = Playing().gamePowerMenu;
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right})
     if (menu != nullptr && menu->IsDrumRolling(team)) menu->StopDrumRoll(team);
 }
@@ -166,7 +167,7 @@ void SpecialMove::StartClip() {
   Character* user = f_type == SpecialMoveType::Dribble ? ToCharacter(Match().turn.dribbled)
                     : f_type == SpecialMoveType::Block ? ToCharacter(Match().turn.blocked)
                                                        : f_activePlayer->GetSelectedCharacter();
-  const Game& game = *Work().game;
+  const Game& game = *Playing().game;
   SpecialMoveClipDirector::Figures figures;
   for (const engine::Ref<Character>& opponent : game.GetCharacters(WorkRules::ToReverse(user->GetTeam())))
     if (opponent != nullptr) figures.emplace_back(opponent->GetFigure());
@@ -193,33 +194,33 @@ void SpecialMove::OnClipStarted() {
   Work().effect->Cancel<ShootBalloonEffect>();
   Work().effect->Cancel<KeeperBalloonEffect>();
   CloseChoice();
-  Work().game->HideStatusConditionIcon();
+  Playing().game->HideStatusConditionIcon();
   if (CharacterGauge* gauge = f_activePlayer->GetSelectedCharacter()->GetCharacterGuage(); gauge != nullptr && gauge->IsCloseWait()) gauge->QuickClose();
   auto* player = dynamic_cast<SpecialMoveClipPlayer*>(f_specialMoveClipDirector->GetClipPlayer());
   if (player == nullptr) return;
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   game.HideUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
   game.ResetMovieGameSpeed();
   // The still that ends the movie lies over the match, but not over the powers.
   using Callback = SpecialMoveClipPlayer::CallbackMethod;
   player->SetCaptureCallback(Callback::Weak(this, [] {
-    if (GamePowerMenu* menu = Work().gamePowerMenu) menu->SetRenderLayer(Define::RENDER_LAYER_FRONT_SUBSCREEN);
+    if (GamePowerMenu* menu = Playing().gamePowerMenu) menu->SetRenderLayer(Define::RENDER_LAYER_FRONT_SUBSCREEN);
   }), Callback::Weak(this, [] {
     constexpr int32_t STILL_DRAW_PRIORITY = 259;
     if (Wipe* wipe = Work().wipe) {
       wipe->SetRenderLayer(Define::RENDER_LAYER_UI);
       wipe->SetDrawPriority(STILL_DRAW_PRIORITY);
     }
-    if (GamePowerMenu* menu = Work().gamePowerMenu) menu->SetRenderLayer(Define::RENDER_LAYER_UI);
+    if (GamePowerMenu* menu = Playing().gamePowerMenu) menu->SetRenderLayer(Define::RENDER_LAYER_UI);
   }));
 }
 
 void SpecialMove::OnClipEnded() {
   StopDrumRolls();
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   if (f_playMode != PlayMode::Cutin) {
     game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::SpecialMove);
-    game.SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+    game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
   }
   game.HideEffectRangeAll();
   game.ShowStatusConditionIcon();
@@ -229,8 +230,8 @@ void SpecialMove::PlayClip() {
   if (GetPhaseTime() == 0) StartClip();
   if (f_specialMoveClipDirector != nullptr && !f_specialMoveClipDirector->IsExited()) return UpdateClip();
   CloseChoice();
-  Game& game = *Work().game;
-  const GamePowerMenu* menu = Work().gamePowerMenu;
+  Game& game = *Playing().game;
+  const GamePowerMenu* menu = Playing().gamePowerMenu;
   if (menu != nullptr && menu->IsDrumRolling(GameTeam::None)) return;
   if (f_type == SpecialMoveType::Keeper) return SetPhase(PHASE_SHOOT_CATCH);
   if (f_playMode == PlayMode::ShootBlock || f_playMode == PlayMode::DribbleBlock) {
@@ -244,12 +245,12 @@ void SpecialMove::PlayKeeperContest() {
   if (GetPhaseTime() == 0) return OnAdditionlEffectStart();
   OnAdditionlEffectUpdate();
   if (f_additionalEvent != nullptr) return;
-  Work().game->PlayJudgeEffect(GameBlockType::Catch, *f_activePlayer->GetSelectedCharacter(), f_result);
+  Playing().game->PlayJudgeEffect(GameBlockType::Catch, *f_activePlayer->GetSelectedCharacter(), f_result);
   SetPhase(PHASE_JUDGE);
 }
 
 void SpecialMove::Judge() {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   if (game.IsTelopPlaying()) return;
   // A counter hits whom it was won from as well.
   if (Character* damaged = game.GetCounterDamagedCharacter(); f_playMode == PlayMode::CounterShoot && damaged != nullptr) {
@@ -270,7 +271,7 @@ void SpecialMove::Judge() {
 
 /// That of a shot stays until the shot has ended.
 void SpecialMove::ClosePowers() {
-  GamePowerMenu* menu = Work().gamePowerMenu;
+  GamePowerMenu* menu = Playing().gamePowerMenu;
   if (menu == nullptr || f_type == SpecialMoveType::Shoot) return;
   const Character* shooter = f_blockType == BlockType::Shoot && !IsWinResult() ? ToCharacter(Match().turn.shooted) : nullptr;
   menu->ClosePanel(shooter == nullptr ? GameTeam::None : WorkRules::ToReverse(shooter->GetTeam()));

@@ -1,4 +1,5 @@
 // What decides between a shot and the keeper.
+#include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
 
 #include "framework/WorkArea.h"
@@ -17,8 +18,8 @@ namespace Orvane {
 using Define::SpecialMoveType;
 
 void SpecialMove::OnAdditionlEffectStart() {
-  Game& game = *Work().game;
-  GamePowerMenu* menu = Work().gamePowerMenu;
+  Game& game = *Playing().game;
+  GamePowerMenu* menu = Playing().gamePowerMenu;
   if (menu != nullptr) menu->StopDrumRoll(GameTeam::None);
   CloseBalloons<KeeperBalloonEffect>(Work().effect);
   const auto power = [&game](SpecialMoveType type) { return game.GetSpecialMovePower(type).CalcTotalPower(true, true); };
@@ -43,7 +44,7 @@ void SpecialMove::OnAdditionlEffectStart() {
 
 void SpecialMove::OnAdditionlEffectUpdate() {
   if (f_additionalEvent == nullptr || !f_additionalEvent->IsFinished()) return;
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   const GameTeam shootedTeam = Match().character(Match().turn.shooted).team;
   const bool kept = f_additionalEvent->IsSuccessed() != (shootedTeam == WorkRules::GetMyTeam());
   f_result = kept ? Result::Success : Result::Failed;

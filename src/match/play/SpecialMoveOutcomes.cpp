@@ -12,6 +12,7 @@
 #include "match/play/Game.h"
 #include "match/play/MotionDirector.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
 #include "match/show/GameCamera.h"
 #include "match/show/PlayEffect.h"
@@ -34,7 +35,7 @@ constexpr float SHOT_HEIGHT = 2.5f, SHOT_VOLUME = 2, SHAKE = 0.5f;
 constexpr int32_t SHAKE_TIME = 10;
 constexpr MoveTiming AT_ONCE{.mode = Interpolation::Mode::OutQuad};
 
-Game& TheGame() { return *Work().game; }
+Game& TheGame() { return *Playing().game; }
 Character* Dribbler() { return ToCharacter(Match().turn.dribbled); }
 Character* Blocker() { return ToCharacter(Match().turn.blocked); }
 Character* Shooter() { return ToCharacter(Match().turn.shooted); }
@@ -43,7 +44,7 @@ Character* Shooter() { return ToCharacter(Match().turn.shooted); }
 float HeadingTo(const Vector3& from, const Vector3& to) { return Mathf::CalcAngle(from.z, from.x, to.z, to.x); }
 
 void JumpBall(const Vector3& position, bool high, bool bounds, bool real) {
-  const BodyNo ball = Work().ball->GetRigidBody()->no();
+  const BodyNo ball = Playing().ball->GetRigidBody()->no();
   if (high) Physics::JumpToPositionWithHeight(Match(), ball, position, bounds, real);
   else Physics::JumpToPosition(Match(), ball, position, bounds, real);
 }
@@ -57,7 +58,7 @@ void Succeed(Character* character, const SpecialMove::Move* specialMove) {
 
 void SpecialMove::Finish() {
   TheGame().ResetSpecialMoveResults();
-  Work().motionDirector->Stop();
+  Playing().motionDirector->Stop();
   SetPhase(PHASE_IDLE);
 }
 
@@ -74,13 +75,13 @@ void SpecialMove::PlayShootEffect(Ball& ball, const Move& specialMove) {
 
 void SpecialMove::SetBallKeepCharacter(const Character* wonCharacter) {
   using Type = Ball::GuideEffectType;
-  Work().ball->SetGuideEffectType(wonCharacter == nullptr                                    ? Type::Default
+  Playing().ball->SetGuideEffectType(wonCharacter == nullptr                                    ? Type::Default
                                   : wonCharacter->GetTeam() == WorkRules::GetMyTeam() ? Type::Player
                                                                                              : Type::Enemy);
 }
 
 void SpecialMove::PutBallDown(const Character* keeper, RigidBodyType type) {
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   RigidBody& body = ball.GetRigidBody()->body();
   ball.SetMode(BallMode::Normal);
   ball.SetPositionOffset({});
@@ -93,7 +94,7 @@ void SpecialMove::PutBallDown(const Character* keeper, RigidBodyType type) {
 
 void SpecialMove::BringBallTo(const Character& character, RigidBodyType type, bool bounds) {
   PutBallDown(&character, type);
-  const Ball& ball = *Work().ball;
+  const Ball& ball = *Playing().ball;
   JumpBall(ball.GetPositionToAroundCharacter(character, HeadingTo(character.GetPosition(), ball.GetPosition())), true, bounds, true);
 }
 
@@ -103,7 +104,7 @@ void SpecialMove::TakeBall(const Character& winner) {
     TheGame().DisableHitEffectOfCharacters();
     return BringBallTo(winner, RigidBodyType::Static, false);
   }
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   RigidBody& body = ball.GetRigidBody()->body();
   if (body.isJumping && body.boundCount == 0 && GetPhaseTime() < TAKE_LIMIT_TIME) return;
   body.isJumping = body.nothit = false;
@@ -117,7 +118,7 @@ void SpecialMove::TakeBall(const Character& winner) {
 
 /// The ball flies off to any free spot ahead, then it rolls until it rests.
 void SpecialMove::BounceOff() {
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   if (GetPhaseTime() == 0) {
     PutBallDown(nullptr, RigidBodyType::Kinematic);
     const bool up = TheGame().GetDirectionOfPlayingTeam() == Define::Direction::BottomToTop;
@@ -127,7 +128,7 @@ void SpecialMove::BounceOff() {
       const int32_t turn = (up ? 180 : 0) + (i < BOUNCE_OFF_TRIES / 2 ? 0 : 180);
       const auto angle = static_cast<float>(Match().random.NextInt(RANDOM_MAX, 0) % 7 * 20 + 30 + turn);
       target = ball.GetPosition() + Vector3(Mathf::Cos(angle), 0, Mathf::Sin(angle)) * distance;
-      if (Work().field->IsPutBall(target)) break;
+      if (Playing().field->IsPutBall(target)) break;
     }
     return JumpBall(target, false, true, true);
   }
@@ -146,7 +147,7 @@ void SpecialMove::BounceOff() {
 
 void SpecialMove::CleanupShoot() {
   Game& game = TheGame();
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   Character& shooter = *f_activePlayer->GetSelectedCharacter();
   if (Character* dribbler = Dribbler()) {
     game.CancelDribble(dribbler, false, RigidBodyType::Dynamic);
@@ -158,7 +159,7 @@ void SpecialMove::CleanupShoot() {
   ball.SetPositionToAroundCharacter(shooter, shooter.GetRotation().y, false, 0);
   ball.SetPositionOffset({0, SHOT_HEIGHT, 0});
   PlayShootEffect(ball, *f_specialMove);
-  Work().gameCamera->FocusShoot(AT_ONCE);
+  Playing().gameCamera->FocusShoot(AT_ONCE);
 }
 
 void SpecialMove::ReflectShoot() {
@@ -169,12 +170,12 @@ void SpecialMove::ReflectShoot() {
   SetBallKeepCharacter(&shooter);
   game.SetSpecialMove(SpecialMoveType::Shoot, f_specialMove);
   game.ClearBallKeptTeam();
-  Work().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, game.GetDirectionOfPlayingTeam(), SHOT_VOLUME, {}, -1);
+  Playing().motionDirector->AddBallMotion(Define::BallMotionType::StraightToGoal, game.GetDirectionOfPlayingTeam(), SHOT_VOLUME, {}, -1);
   SOUND::SE().PLAY(Define::SE::BallIsKicked03);
   game.ResetCharacterPose(GameTeam::None);
   shooter.SetPose(+Pose::AfterShoot, true);
-  Work().gameCamera->PlayShake(SHAKE, SHAKE_TIME);
-  Work().field->SetAudienceStatus(Field::AudienceStatus::Excitement);
+  Playing().gameCamera->PlayShake(SHAKE, SHAKE_TIME);
+  Playing().field->SetAudienceStatus(Field::AudienceStatus::Excitement);
   game.GetPlayer(f_playTurn)->EndTurn();
   Finish();
 }
@@ -184,7 +185,7 @@ void SpecialMove::ReflectShoot() {
 void SpecialMove::CleanupDribble() {
   Game& game = TheGame();
   Character& dribbler = *Dribbler();
-  const Vector3& ball = Work().ball->GetPosition();
+  const Vector3& ball = Playing().ball->GetPosition();
   const float reach = dribbler.GetSpecialMoveRange(SpecialMoveType::Dribble);
   for (const engine::Ref<Character>& opponent : game.GetCharacters(WorkRules::ToReverse(dribbler.GetTeam()))) {
     if (!opponent) continue;
@@ -224,31 +225,31 @@ void SpecialMove::CleanupShootBlock() {
   Character& blocker = *Blocker();
   game.ResetCorrectShootBallPosition(true);
   if (IsWinResult()) {
-    Work().motionDirector->Stop();
+    Playing().motionDirector->Stop();
     GiveStatusCondition(blocker, *shoot);
     Succeed(&blocker, f_specialMove.get());
   } else {
-    Work().ball->SetScaleOfSpecialShootEffect(1);
-    Work().ball->PauseSpecialShootEffect(false);
+    Playing().ball->SetScaleOfSpecialShootEffect(1);
+    Playing().ball->PauseSpecialShootEffect(false);
     game.StrikeBySpecialMove(*Shooter(), blocker, *shoot, {.angle = game.CalcShotBlowOffAngle(blocker), .motionPlayed = false});
   }
   game.EnableWorld(true);
 }
 
 void SpecialMove::ReflectShootBlock() {
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   const Character& blocker = *Blocker();
   if (!IsWinResult()) {
     TheGame().SetBallKeptTeam(blocker.GetTeam(), false);
     return Finish();
   }
   if (GetPhaseTime() == 0) {
-    Work().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
+    Playing().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
     ball.SetScaleOfSpecialShootEffect(1);
     ball.PauseSpecialShootEffect(false);
     SOUND::SE().PLAY(Define::SE::TireCatch);
     TheGame().PlayAttributeEffect(*f_specialMove, blocker, ball.GetPosition(), CollisionEffectSize::Small);
-    Work().gameCamera->FocusShoot(AT_ONCE);
+    Playing().gameCamera->FocusShoot(AT_ONCE);
   }
   // A counter shot takes the ball from where it is.
   const bool counter = f_result == Result::CounterShoot;
@@ -273,7 +274,7 @@ void SpecialMove::CleanupDribbleBlock() {
       else game.StrikeBySpecialMove(blocker, *dribbler, *f_specialMove, {.position = &blocker.GetPosition(), .motionPlayed = false});
     }
     Succeed(&blocker, f_specialMove.get());
-    game.Track({Work().ball});
+    game.Track({Playing().ball});
   } else {
     if (blocker.IsDribble()) {
       game.CancelDribble(&blocker, false, RigidBodyType::Dynamic);
@@ -299,7 +300,7 @@ void SpecialMove::ReflectDribbleBlock() {
     }
     return runsOn ? Finish() : TakeBall(dribbler);
   }
-  if (GetPhaseTime() == 0) Work().gameCamera->FocusVertical(Work().ball, false, 0, AT_ONCE);
+  if (GetPhaseTime() == 0) Playing().gameCamera->FocusVertical(Playing().ball, false, 0, AT_ONCE);
   if (f_result != Result::CounterShoot) {
     if (f_specialMove->info->blockEffect() != SpecialMoveBlockEffect::BounceOff) return TakeBall(blocker);
     if (GetPhaseTime() == 0) game.ClearBallKeptTeam();
@@ -307,7 +308,7 @@ void SpecialMove::ReflectDribbleBlock() {
   }
   // A counter shot takes the ball from where it is.
   if (GetPhaseTime() > 0) {
-    Work().ball->ShowGuideEffect();
+    Playing().ball->ShowGuideEffect();
     return Finish();
   }
   game.DisableHitEffectOfCharacters();
@@ -319,12 +320,12 @@ void SpecialMove::ReflectDribbleBlock() {
 
 void SpecialMove::CleanupKeeper() {
   Game& game = TheGame();
-  Ball& ball = *Work().ball;
-  Field& field = *Work().field;
+  Ball& ball = *Playing().ball;
+  Field& field = *Playing().field;
   Character &keeper = *f_activePlayer->GetSelectedCharacter(), &shooter = *Shooter();
   const auto shoot = game.GetSpecialMove(SpecialMoveType::Shoot);
   ball.PauseSpecialShootEffect(false);
-  Work().gameCamera->FocusShoot(AT_ONCE);
+  Playing().gameCamera->FocusShoot(AT_ONCE);
   game.ResetCorrectShootBallPosition(f_result != Result::Success);
   GiveStatusCondition(shooter, *f_specialMove);
   if (f_result != Result::Success) {
@@ -332,7 +333,7 @@ void SpecialMove::CleanupKeeper() {
     if (!field.IsInGoal(ball.GetPosition(), false)) return;
     const Vector3 goal = game.GetAttackedGoalPosition();
     ball.SetPosition({goal.x, ball.GetPosition().y, goal.z + (goal.z > 0 ? 0.3f : -0.3f)});
-    return Work().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
+    return Playing().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
   }
 
   // A ball in the hands stays within the area: the sides of the keeper are tried in turn.
@@ -345,7 +346,7 @@ void SpecialMove::CleanupKeeper() {
   ball.GetRigidBody()->body().type = RigidBodyType::Dynamic;
   ball.GetRigidBody()->body().simulated = false;
   game.DisableHitEffectOfCharacters();
-  Work().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
+  Playing().motionDirector->RemoveBallMotion(Define::BallMotionType::StraightToGoal);
   game.EnableWorld(true);
   game.SetSpecialMove(SpecialMoveType::Keeper, f_specialMove);
   game.SetSpecialMove(SpecialMoveType::Shoot, nullptr);
@@ -359,7 +360,7 @@ void SpecialMove::CleanupKeeper() {
 
 void SpecialMove::ReflectKeeper() {
   Game& game = TheGame();
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   Character& keeper = *f_activePlayer->GetSelectedCharacter();
   if (f_result != Result::Success) {
     game.EnableWorld(true);

@@ -11,6 +11,7 @@
 #include "match/play/Game.h"
 #include "match/core/Turns.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "player/BoardEntity.h"
 #include "player/TeamPossessions.h"
 #include "player/strength/BasePower.h"
@@ -120,7 +121,7 @@ void SpecialMovePower::CalcPower(const Party& mine, const Party& enemy, bool res
                                  bool successCorrectionEnabled, bool randomSkillEnabled) {
   const bool rolled = Powers::CalcPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari, situation,
                                         successCorrectionEnabled, randomSkillEnabled);
-  if (rolled && Work().game != nullptr) Work().game->OnSpecialMoveCalcSuccess(mine.character, mine.specialMove, *mine.power);
+  if (rolled && Playing().game != nullptr) Playing().game->OnSpecialMoveCalcSuccess(mine.character, mine.specialMove, *mine.power);
 }
 void SpecialMovePower::CalcNormalPower(const Party& mine, const Party& enemy, bool resetSucceszEvari, Situation situation) {
   Powers::CalcNormalPower(Match(), PartyInNumbers(mine).numbers, PartyInNumbers(enemy).numbers, resetSucceszEvari, situation);
@@ -259,7 +260,7 @@ void UpdateContests(MatchState& state, const TeamParam& teamParam, const StageIn
     if (no == NO_OBJECT) continue;
     CharacterState& character = state.character(no);
     TakeStatus(character, *member);
-    character.contest = ToContestTraits(*member, teamParam.characterEntities, team != state.myTeam && !Work().networkPlayed, stageInfo);
+    character.contest = ToContestTraits(*member, teamParam.characterEntities, team != state.myTeam && !Playing().networkPlayed, stageInfo);
     character.movedAfterPass = member->status().movedAfterPass;
     character.moves = {};
     character.moveNum = 0;

@@ -8,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/strength/CharacterStatus.h"
 
 #include <algorithm>
@@ -38,7 +39,7 @@ void StatusCondition::AddTurn() {
   const CharacterParam& param = f_character.state().param;
   const int32_t GP = param.GP(), TP = param.TP();
   const ConditionChanges changes = Conditions::AddTurn(f_character.state());
-  if (Game* game = Work().game) game->OnDamagedGP(f_character, GP - param.GP());
+  if (Game* game = Playing().game) game->OnDamagedGP(f_character, GP - param.GP());
   if (param.GP() != GP || param.TP() != TP) {
     f_character.ShowPoints(GP, TP, GaugeDisplayPosition::CharacterNearBottom, true);
     f_character.GetCharacterGuage()->SetScale(BURN_GAUGE_SCALE);
@@ -47,7 +48,7 @@ void StatusCondition::AddTurn() {
 }
 
 void StatusCondition::UpdateFooter() const {
-  GameFooter* footer = Work().gameFooter;
+  GameFooter* footer = Playing().gameFooter;
   if (footer == nullptr) return;
   footer->UpdateCharacterGP(&f_character, false);
   footer->UpdateCharacterTP(&f_character, false);
@@ -85,7 +86,7 @@ void StatusCondition::Show(const ConditionChanges& changes) {
 }
 
 void StatusCondition::UpdateStatus(Kind type) {
-  Game* game = Work().game;
+  Game* game = Playing().game;
   // Some skills of the whole side act only in the avatar state.
   if (type == Kind::Kavir && game != nullptr) game->ResetCharacterCorrectionSkill(f_character.GetTeam());
   if (type != Kind::Fear) return;

@@ -16,6 +16,7 @@
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/show/BalloonEffects.h"
 #include "match/show/CollisionEffects.h"
 #include "match/show/GameCamera.h"
@@ -40,7 +41,7 @@ std::span<ClipActorInfo* const> ActorsOf(const TacticsInfo& info) {
 template <class F>
 void EachCharacter(F f) {
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right})
-    for (const engine::Ref<Character>& character : Work().game->GetCharacters(team)) f(*character);
+    for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team)) f(*character);
 }
 
 void LetMove(Character& character) {
@@ -52,20 +53,20 @@ void LetMove(Character& character) {
 bool HasBall(GameTeam team) {
   const Character* closest = nullptr;
   float distance = std::numeric_limits<float>::max();
-  for (const engine::Ref<Character>& character : Work().game->GetCharacters(team)) {
-    if (character->GetFieldPosition() == Define::FieldPosition::GK || character->GetDistanceToBall(*Work().ball) >= distance) continue;
+  for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team)) {
+    if (character->GetFieldPosition() == Define::FieldPosition::GK || character->GetDistanceToBall(*Playing().ball) >= distance) continue;
     closest = character;
-    distance = character->GetDistanceToBall(*Work().ball);
+    distance = character->GetDistanceToBall(*Playing().ball);
   }
-  return closest != nullptr && closest->IsInRangeOfBallHad(Work().ball);
+  return closest != nullptr && closest->IsInRangeOfBallHad(Playing().ball);
 }
 
 bool IsConditionMet(Define::InvocationCondition condition, GameTeam team) {
   const GameTeam opponent = Turns::Opponent(team);
   switch (condition) {
     case Define::InvocationCondition::None: return true;
-    case Define::InvocationCondition::ExistsBallInOwnCoat: return Work().game->ExistsBallInCoat(team);
-    case Define::InvocationCondition::ExistsBallInEnemyCoat: return Work().game->ExistsBallInCoat(opponent);
+    case Define::InvocationCondition::ExistsBallInOwnCoat: return Playing().game->ExistsBallInCoat(team);
+    case Define::InvocationCondition::ExistsBallInEnemyCoat: return Playing().game->ExistsBallInCoat(opponent);
     case Define::InvocationCondition::OwnTeamHasBall: return HasBall(team);
     case Define::InvocationCondition::EnemyTeamHasBall: return HasBall(opponent);
     default: return false;
@@ -83,13 +84,13 @@ float Hop(int32_t time, int32_t duration, float height) {
 
 TacticsActivation Tactics::DoActivationConditionOfTactics(int32_t tacticsID, GameTeam team) {
   const TacticsInfo* info = Data::GetTacticsInfo(tacticsID);
-  if (info == nullptr || !Work().game) return TacticsActivation::NotMatchActivationCondition;
+  if (info == nullptr || !Playing().game) return TacticsActivation::NotMatchActivationCondition;
   const auto actors = ActorsOf(*info);
   const auto isMain = [](const ClipActorInfo* actor) { return actor->type == ActorType::Main; };
   const bool keeperStays = std::ranges::any_of(
       actors, [&](const ClipActorInfo* actor) { return isMain(actor) && actor->subConditionType == Define::ActorSubConditionType::RemoveKeeper; });
   BaseClipDirector::Figures candidates;
-  for (const engine::Ref<Character>& character : Work().game->GetCharacters(team)) {
+  for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team)) {
     if (character->IsUnableActionState() || (keeperStays && character->GetFieldPosition() == Define::FieldPosition::GK)) continue;
     candidates.emplace_back(character->GetFigure());
   }
@@ -97,7 +98,7 @@ TacticsActivation Tactics::DoActivationConditionOfTactics(int32_t tacticsID, Gam
 
   TacticsPositionInfo* positions = Data::GetTacticsPositionInfo(tacticsID);
   BaseClipDirector::ReflectPositionDictionary(*info, positions != nullptr ? positions->GetCharacterPositionInfoList() : std::vector<TacticsCharacterPositionInfo>(),
-                                              Game::GetDirectionOfTeam(Work().game->GetHalf(), team));
+                                              Game::GetDirectionOfTeam(Playing().game->GetHalf(), team));
   const XorShift luck = Match().random;
   const BaseClipDirector::Cast cast = BaseClipDirector::GetCharacterListThatMatchedCondition({actors.begin(), actors.end()}, candidates, nullptr,
                                                                                              team, nullptr, ActorType::Main);
@@ -127,7 +128,7 @@ void Tactics::OnUpdate() {
   if (GetPhase() != PHASE_RESULT_REFLECT) return;
   if (GetPhaseTime() == 0) return ReflectResult();
   if (!UpdateBallRepel()) return;
-  Work().ball->GetRigidBody()->body().simulated = true;
+  Playing().ball->GetRigidBody()->body().simulated = true;
   SetPhase(PHASE_IDLE);
 }
 
@@ -136,7 +137,7 @@ void Tactics::PlayClip() {
     if (f_tacticsClipDirector != nullptr && !f_tacticsClipDirector->IsExited()) return;
     return SetPhase(PHASE_RESULT_REFLECT);
   }
-  const Game& game = *Work().game;
+  const Game& game = *Playing().game;
   f_tacticsEffectList.clear();
   Match().clock.started = false;
   f_tacticsInfo = Data::GetTacticsInfo(f_tacticsID);
@@ -150,18 +151,18 @@ void Tactics::PlayClip() {
 }
 
 void Tactics::OnClipStarted() {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   game.ResetVelocityOfFieldObject();
   game.HideUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
   game.ResetMovieGameSpeed();
 }
 
 void Tactics::OnClipEnded() {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   game.SetViewMode(GameViewMode::Figure, true);
   game.MoveToBirdsEye();
   game.ShowUnnecessaryObjectsForClipPlayback(GameClipType::Tactics);
-  game.SetGameSpeed(static_cast<GameSpeed>(Work().gameSpeed));
+  game.SetGameSpeed(static_cast<GameSpeed>(Playing().gameSpeed));
   game.EnableWorld(true);
   f_mainCharacterFigureList = f_tacticsClipDirector->GetMainCharacterFigureList();
   f_subCharacterFigureList = f_tacticsClipDirector->GetSubCharacterFigureList();
@@ -171,11 +172,11 @@ void Tactics::OnClipEnded() {
 // What it leaves on the pitch
 
 void Tactics::ReflectResult() {
-  Game& game = *Work().game;
-  Ball& ball = *Work().ball;
+  Game& game = *Playing().game;
+  Ball& ball = *Playing().ball;
   game.SetVisibleOfCharacterGuidEffect(f_playTeam, false, false);
   EachCharacter(LetMove);
-  Work().field->SetMaskMode(Field::MaskMode::Tactics);
+  Playing().field->SetMaskMode(Field::MaskMode::Tactics);
   PlayEffect<TacticsGroundGuideEffect>();
   if (f_tacticsInfo != nullptr) {
     if (f_tacticsInfo->overallEffect == Define::TacticsOverallEffect::OnceAgainMyTurn) f_activePlayer->AddRemainingPlayCount(1);
@@ -209,7 +210,7 @@ void Tactics::ReflectActor(size_t row, Character& character) {
     const auto share = [](int32_t percent, int32_t whole) { return Mathf::RoundToInt(static_cast<float>(percent) / 100 * static_cast<float>(whole)); };
     const int32_t beforeGP = param.GP(), beforeTP = param.TP(), lostGP = std::min(share(actor.GP, total.GP()), beforeGP);
     param.SetGP(beforeGP - lostGP);
-    Work().game->OnDamagedGP(character, lostGP);
+    Playing().game->OnDamagedGP(character, lostGP);
     param.SetTP(beforeTP - share(actor.TP, total.TP()));
     param.SetKP(param.KP() - share(actor.KP, total.KP()));
     param.SetSP(param.SP() - share(actor.SP, total.SP()));
@@ -217,7 +218,7 @@ void Tactics::ReflectActor(size_t row, Character& character) {
       character.GetCharacterGuage()->Open(Status::GP, beforeGP, param.GP(), GaugeDisplayPosition::CharacterCenter, true);
       character.GetCharacterGuage()->Open(Status::TP, beforeTP, param.TP(), GaugeDisplayPosition::CharacterCenter, true);
     }
-    GameFooter& footer = *Work().gameFooter;
+    GameFooter& footer = *Playing().gameFooter;
     footer.UpdateCharacterGP(&character, true);
     footer.UpdateCharacterTP(&character, true);
     footer.PlayDamageEffect(&character);
@@ -236,7 +237,7 @@ void Tactics::ReflectActor(size_t row, Character& character) {
 }
 
 void Tactics::BlowOff(Character& character) {
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   // Falls where it stands, barely towards its own goal.
   const float offset = game.IsOffenceOnTop(character.GetTeam()) ? 0.0001f : -0.0001f;
   game.BlowOffCharacter(&character, Game::NO_BLOW_OFF_ANGLE, Define::BlowOffLevel::Level1, true, true, offset);
@@ -246,7 +247,7 @@ void Tactics::BlowOff(Character& character) {
 bool Tactics::UpdateBallRepel() {
   constexpr int32_t HOP_TIME = 21, BOUNCE_TIME = 12;
   constexpr float HOP_HEIGHT = 15, BOUNCE_HEIGHT = 0.9f, THROW_DISTANCE = 30;
-  Ball& ball = *Work().ball;
+  Ball& ball = *Playing().ball;
   RigidBody& body = ball.GetRigidBody()->body();
   const int32_t time = f_ballRepelTime++, bounce = time - HOP_TIME;
   if (bounce < 0) {

@@ -16,6 +16,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
 
@@ -40,19 +41,19 @@ std::string_view NameOf(int32_t characterID) {
 }
 
 std::string_view ShooterName() {
-  const Character* shooter = Work().game ? Work().game->GetLastShootedCharacter() : nullptr;
+  const Character* shooter = Playing().game ? Playing().game->GetLastShootedCharacter() : nullptr;
   return shooter != nullptr ? NameOf(shooter->GetID()) : std::string_view("{0}");
 }
 
-int32_t ScoreOf(GameTeam team) { return Work().game ? Match().side(team).points.score() : 0; }
+int32_t ScoreOf(GameTeam team) { return Playing().game ? Match().side(team).points.score() : 0; }
 
 }  // namespace
 
 void Announcer::Say(Voice voice, bool interrupting) {
-  if (Work().announcer) interrupting ? Work().announcer->SetVoice(voice) : Work().announcer->AddVoice(voice);
+  if (Playing().announcer) interrupting ? Playing().announcer->SetVoice(voice) : Playing().announcer->AddVoice(voice);
 }
 void Announcer::Tell(Type type, CloseMode closeMode) {
-  if (Work().announcer) Work().announcer->Play(type, closeMode);
+  if (Playing().announcer) Playing().announcer->Play(type, closeMode);
 }
 
 void Announcer::OnAwake() {
@@ -108,9 +109,9 @@ void Announcer::Play(Type type, CloseMode closeMode) {
   if (f_isBattle || IsLoading()) return;
   f_shake = false;
   // Meanwhile the player can only have the match played, where no lesson forbids it.
-  if (GameFooter* footer = Work().gameFooter) {
+  if (GameFooter* footer = Playing().gameFooter) {
     footer->DisableButton();
-    if (Work().game && !Work().game->IsTutorial()) footer->EnableButton(GameFooter::ButtonType::Auto);
+    if (Playing().game && !Playing().game->IsTutorial()) footer->EnableButton(GameFooter::ButtonType::Auto);
   }
   Show(type, closeMode);
 }
@@ -118,7 +119,7 @@ void Announcer::Play(Type type, CloseMode closeMode) {
 void Announcer::Shout(Type type, CloseMode closeMode, int32_t renderLayer) {
   if (f_isBattle || IsLoading()) return;
   f_shake = true;
-  if (GameFooter* footer = Work().gameFooter) footer->DisableButton();
+  if (GameFooter* footer = Playing().gameFooter) footer->DisableButton();
   for (const auto& sprite : f_sprites) sprite->SetRenderLayer(renderLayer);
   Show(type, closeMode);
 }
@@ -168,7 +169,7 @@ void Announcer::SetMessage(Type type) {
     case Type::CharacterChangeEnemy: {
       const bool own = type == Type::CharacterChange;
       const GameTeam team = own ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
-      const auto& before = own ? Work().oldMyCharacterIDs : Work().oldEnemyCharacterIDs;
+      const auto& before = own ? Playing().oldMyCharacterIDs : Playing().oldEnemyCharacterIDs;
       const int32_t incoming = before ? before->back() : -1;
       const int32_t outgoing = WorkArea::GetExchangedCharacter(incoming, 0, team);
       if (outgoing == -1) return;
@@ -236,7 +237,7 @@ void Announcer::Finish() {
     return;
   }
   if (f_sprites[MENU_MAIN]->IsAnimating()) return;
-  if (Work().gameFooter && Work().game && Work().game->IsFooterOpenPhase()) Work().gameFooter->EnableButton();
+  if (Playing().gameFooter && Playing().game && Playing().game->IsFooterOpenPhase()) Playing().gameFooter->EnableButton();
   f_sprites[MENU_MAIN]->PlayAnimation("idle");
   for (const auto& sprite : f_sprites) sprite->Hide();
   SetPhase(PHASE_WAIT);

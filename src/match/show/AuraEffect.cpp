@@ -4,6 +4,7 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
+#include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 #include "ui/ParticleSprite.h"
 
@@ -45,10 +46,10 @@ void AuraEffect::Load() {
 }
 
 void AuraEffect::FaceCamera() {
-  const bool turned = Work().cameraDirection != Define::Direction::BottomToTop;
+  const bool turned = Playing().cameraDirection != Define::Direction::BottomToTop;
   if (f_viewMode == CharacterViewMode::Medal) return f_sprites[1]->SetRotation({0, turned ? 0.0f : 180.0f, 0});
   // From high up it leans back.
-  const GameCamera* camera = Work().gameCamera;
+  const GameCamera* camera = Playing().gameCamera;
   const bool high = camera != nullptr && (camera->IsBirdsEye() || camera->IsMoving() || camera->IsRotating());
   f_sprites[0]->SetRotation({!high ? 0.0f : turned ? -45.0f : 45.0f, 0, 0});
 }

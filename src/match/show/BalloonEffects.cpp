@@ -16,6 +16,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
 #include "ui/MenuSprite.h"
 
@@ -274,7 +275,7 @@ TTPRecoverBalloonEffect::TTPRecoverBalloonEffect(int32_t volume, const Vector3& 
 void ShowRecovery(const Character& character, int32_t GP, int32_t TP) {
   constexpr float HEIGHT = 70, HEIGHT_OVER_ANOTHER = 118;
   constexpr int32_t PRIORITY = 695;
-  const GameFooter* footer = Work().gameFooter;
+  const GameFooter* footer = Playing().gameFooter;
   const MenuSprite* faces = footer == nullptr ? nullptr : footer->GetFaceIconMenuSprite();
   if (faces == nullptr || Work().effect == nullptr || character.GetTeam() != WorkArea::GetMyTeam()) return;
   const int32_t place = character.no() % SIDE_CHARACTER_NUM, priority = PRIORITY + 10 * place;
@@ -328,7 +329,7 @@ void TacticsBallBalloonEffect::OnBuilt() {
   f_menuSprite->PlayAnimation("wait");
 }
 std::optional<Vector3> TacticsBallBalloonEffect::GetPlace() const {
-  const Ball* ball = Work().ball;
+  const Ball* ball = Playing().ball;
   if (ball == nullptr) return std::nullopt;
   return ball->GetPosition() + ball->GetPositionOffset();
 }

@@ -8,6 +8,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -15,7 +16,7 @@ namespace Orvane {
 namespace {
 
 std::string LayoutOf(GameTeam team) {
-  return std::string("MenuPrefabs/Effects/effect_game_change_") + (team == Work().myTeam ? "player" : "enemy");
+  return std::string("MenuPrefabs/Effects/effect_game_change_") + (team == Playing().myTeam ? "player" : "enemy");
 }
 constexpr float CARD_HEIGHT = 48;
 
@@ -23,7 +24,7 @@ constexpr float CARD_HEIGHT = 48;
 
 void CharacterChangeEffect::OnAwake() {
   SetName("CharacterChangeEffect");
-  Work().game->CloseSideGauge();
+  Playing().game->CloseSideGauge();
 }
 
 void CharacterChangeEffect::OnUpdate() {
@@ -36,7 +37,7 @@ void CharacterChangeEffect::OnUpdate() {
     f_card->PlayAnimation("close");
     SetPhase(PHASE_CLOSE);
   } else {
-    Work().game->OpenSideGauge();
+    Playing().game->OpenSideGauge();
     Exit();
   }
 }

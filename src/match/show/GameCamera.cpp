@@ -11,6 +11,7 @@
 #include "graphics/Graphic.h"
 #include "match/play/Ball.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/play/ZqRigidBody.h"
 #include "player/LocalSaveData.h"
 
@@ -43,7 +44,7 @@ struct Shot {
 };
 constexpr std::array<Shot, 4> DEMO_SHOTS{{{{0, 0, 0}, 89, 0, 52}, {{0, 4.5f, 0}, 35, 0, 18}, {{-15, 2, 0}, -70, 13, 13}, {{-40, 8.2f, -20}, -83, -77.8f, 7.3f}}};
 
-bool IsReversed() { return Work().cameraDirection != Define::Direction::BottomToTop; }
+bool IsReversed() { return Playing().cameraDirection != Define::Direction::BottomToTop; }
 float Lerp(float a, float b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
 Vector3 Lerp(const Vector3& a, const Vector3& b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
 
@@ -307,7 +308,7 @@ std::optional<float> GameCamera::CalcHeightOfShoot(const Vector3& focusPosition)
 }
 void GameCamera::FocusShoot(const MoveTiming& timing) {
   ChangeViewPointType(ViewPointType::FocusVertical, true);
-  f_focusFieldObject = Work().ball;
+  f_focusFieldObject = Playing().ball;
   const Vector3 focus = f_focusPosition + f_focusPositionOffset;
   const std::optional<float> height = CalcHeightOfShoot(focus);
   MoveInto(ViewPointType::FocusVertical, focus, timing);

@@ -9,6 +9,7 @@
 #include "graphics/Model.h"
 #include "masterdata/Characters.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
 
@@ -29,7 +30,7 @@ const Color SHADOW_COLOR(0, 15, 30);
 void GameTips::OnLoad() {
   Tips::OnLoad();
   resourceLoader()->LoadRsPrefab(MODEL_ENTRANCE, this, LOAD_PRIORITY_HIGHEST);
-  const bool lesson = Work().game != nullptr && Work().game->IsTutorial();
+  const bool lesson = Playing().game != nullptr && Playing().game->IsTutorial();
   f_cameraAngle = ANGLES[lesson ? 0 : static_cast<size_t>(Random::NextInt(2, 0))];
 }
 
@@ -45,7 +46,7 @@ void GameTips::OnLoaded() {
 }
 
 void GameTips::AddFigures() {
-  const Game* game = Work().game;
+  const Game* game = Playing().game;
   const TeamParam* team = game == nullptr ? nullptr : game->GetTeamParam(WorkArea::GetMyTeam());
   if (team == nullptr) return;
   // To the small matches of the first lesson one comes alone.

@@ -7,6 +7,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "graphics/Sprite.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 #include <string_view>
@@ -106,7 +107,7 @@ void GroundSign::SetShown(bool shown) {
   f_shown = shown;
   if (f_sprite == nullptr) return;
   f_sprite->SetShown(shown);
-  if (shown) f_sprite->SetRotation({0, Work().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0});
+  if (shown) f_sprite->SetRotation({0, Playing().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0});
 }
 
 // On the screen

@@ -9,6 +9,7 @@
 #include "match/hud/PitchProjection.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/play/Character.h"
+#include "match/play/Playing.h"
 #include "ui/ParticleSprite.h"
 
 #include <utility>
@@ -79,8 +80,8 @@ void ItemGotEffect::Fly() {
 
 engine::Vector3 ItemGotEffect::GetTargetPosition() const {
   const bool mine = f_character->GetTeam() == WorkArea::GetMyTeam();
-  const CharacterCard* card = mine ? Work().gameFooter->GetCharacterCard(f_character) : nullptr;
-  return card != nullptr ? card->GetTransformPosition() : Work().scoreBoard->GetItemStackedPosition();
+  const CharacterCard* card = mine ? Playing().gameFooter->GetCharacterCard(f_character) : nullptr;
+  return card != nullptr ? card->GetTransformPosition() : Playing().scoreBoard->GetItemStackedPosition();
 }
 
 ItemStackBurstEffect::ItemStackBurstEffect(const Vector3& position)

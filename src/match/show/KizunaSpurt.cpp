@@ -8,6 +8,7 @@
 #include "match/hud/GameFooter.h"
 #include "match/play/Character.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/show/Medal.h"
 #include "ui/ParticleSprite.h"
 
@@ -29,9 +30,9 @@ constexpr Files BURST_FILES{"SpritePrefabs/Effects/Status/Figures/effect_status_
 constexpr const char *ANIMATION_NAME_OPEN = "open", *ANIMATION_NAME_WAIT = "wait", *ANIMATION_NAME_CLOSE = "close";
 constexpr const char* PARTS_NAME_MARK = "mark";
 
-size_t IndexOfSide(const Character& character) { return character.GetTeam() == Work().myTeam ? 0 : 1; }
+size_t IndexOfSide(const Character& character) { return character.GetTeam() == Playing().myTeam ? 0 : 1; }
 Vector3 FootOf(const Character& character) { return character.GetPosition() + character.GetMedal()->GetPositionOffset(); }
-Vector3 FacingCamera() { return {0, Work().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0}; }
+Vector3 FacingCamera() { return {0, Playing().cameraDirection == Define::Direction::BottomToTop ? 0.0f : 180.0f, 0}; }
 Vector3 Uniform(float scale) { return {scale, scale, scale}; }
 float RingScale(const Character& character) { return character.GetMedalScale() * Match().rules.medalScale; }
 
@@ -41,7 +42,7 @@ void KizunaSpurt::OnUpdate() {
   using Effect = CharacterEffectType;
   if (GetPhase() == PHASE_HIDE && GetPhaseTime() != 0) return;
   // Lines lead from the one that is chosen below the pitch.
-  const Character* selected = Work().gameFooter == nullptr ? nullptr : Work().gameFooter->GetSelectedCharacter();
+  const Character* selected = Playing().gameFooter == nullptr ? nullptr : Playing().gameFooter->GetSelectedCharacter();
   for (CharacterNo no = 0; no < CHARACTER_NUM; ++no) {
     Character* character = ToCharacter(no);
     if (character == nullptr) continue;

@@ -11,6 +11,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/ManagerEvent.h"
+#include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/strength/TeamParam.h"
 #include "ui/MenuSprite.h"
@@ -26,7 +27,7 @@ constexpr int32_t CARD_PRIORITY = 500, GUIDE_PRIORITY = 510;
 
 std::string FaceOf(const ManagerInfo& manager) { return "Textures/Managers/" + manager.textureName; }
 std::string PortraitOf(const ManagerInfo& manager) { return FaceOf(manager) + "_full"; }
-const TeamParam& OwnTeam() { return *Work().game->GetTeamParam(WorkArea::GetMyTeam()); }
+const TeamParam& OwnTeam() { return *Playing().game->GetTeamParam(WorkArea::GetMyTeam()); }
 
 }  // namespace
 
@@ -34,7 +35,7 @@ void ManagerEffect::OnAwake() {
   SetName("ManagerEffect");
   f_managerInfo = Data::GetManagerInfo(OwnTeam().teamEntity->managerID);
   if (f_managerInfo != nullptr && f_managerInfo->ID == Define::NO_MANAGER_ID) f_managerInfo = nullptr;
-  Work().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
+  Playing().gameFooter->Open(GameFooter::MenuType::Face, 0, true);
 }
 
 void ManagerEffect::OnUpdate() {
@@ -92,9 +93,9 @@ void ManagerEffect::CreateSprites() {
 
 /// Over the face of each member below the pitch.
 void ManagerEffect::Flash() {
-  const MenuSprite* faces = Work().gameFooter->GetFaceIconMenuSprite();
+  const MenuSprite* faces = Playing().gameFooter->GetFaceIconMenuSprite();
   if (faces == nullptr) return;
-  const size_t members = Work().characters[static_cast<size_t>(+WorkArea::GetMyTeam())].size();
+  const size_t members = Playing().characters[static_cast<size_t>(+WorkArea::GetMyTeam())].size();
   for (size_t i = 1; i <= members; ++i) {
     MenuSprite* flash = graphic()->AddMenuSprite(this);
     flash->SetData(FLASH);
@@ -126,7 +127,7 @@ void ManagerEffect::Close() {
   if (GetPhaseTime() == 0) {
     SOUND::BGM().STOP(0);
     for (const auto& sprite : f_sprites) sprite->PlayAnimation("close");
-    Work().game->CloseSideGauge();
+    Playing().game->CloseSideGauge();
   } else if (!f_sprites[MENU_BASE]->IsAnimating()) {
     SetPhase(PHASE_EXIT);
   }

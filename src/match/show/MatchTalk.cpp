@@ -10,6 +10,7 @@
 #include "masterdata/SheetEx.h"
 #include "masterdata/Texts.h"
 #include "match/play/Character.h"
+#include "match/play/Playing.h"
 #include "rules/GameInfo.h"
 #include "ui/MenuSprite.h"
 
@@ -71,7 +72,7 @@ void MatchTalk::CreateFigure() {
   std::array<MatchTalkFigure::Figures, MatchTalkFigure::Num> figures;
   for (const Team team : {Team::Player, Team::Enemy}) {
     const GameTeam side = team == Team::Player ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam();
-    for (const engine::Ref<Character>& character : Work().characters[static_cast<size_t>(+side)])
+    for (const engine::Ref<Character>& character : Playing().characters[static_cast<size_t>(+side)])
       figures[team].insert(character->IsCaptain() ? figures[team].begin() : figures[team].end(), engine::Ref<CharacterFigure>(character->GetFigure()));
   }
   LoadFigures(std::move(figures), false);

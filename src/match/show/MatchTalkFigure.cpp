@@ -12,6 +12,7 @@
 #include "masterdata/Staff.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -32,7 +33,7 @@ constexpr std::string_view TEAMS[] = {"player", "enemy"}, CAMERAS[] = {"camera_p
                            PICTURES[] = {"b", "t"}, BALLOONS[] = {"null_balloon_b", "null_balloon_t"};
 
 const TeamParam* TeamParamOf(MatchTalkFigure::Team team) {
-  const Game* game = Work().game;
+  const Game* game = Playing().game;
   return game == nullptr ? nullptr : game->GetTeamParam(team == MatchTalkFigure::Player ? WorkArea::GetMyTeam() : WorkArea::GetEnemyTeam());
 }
 
@@ -124,7 +125,7 @@ void MatchTalkFigure::CreateScene() {
     if (const TeamParam* teamParam = TeamParamOf(team)) TakeCard(team, *teamParam);
     ShowCard(team);
   }
-  if (Work().field) CreateLight();
+  if (Playing().field) CreateLight();
   f_panels->Hide();
 }
 

@@ -11,6 +11,7 @@
 #include "masterdata/Teams.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMove.h"
 #include "player/strength/TeamParam.h"
 #include "ui/MenuSprite.h"
@@ -34,7 +35,7 @@ RivalryEffect::RivalryEffect(const Side& enemy, const Side& player, bool win) : 
     const CharacterInfo* info = side.character->GetCharacterInfo();
     TeamInfo& teamInfo = f_teamInfos[team];
     teamInfo.characterID = info->ID;
-    teamInfo.teamColor = Work().game->GetTeamParam(side.character->GetTeam())->teamColorInfo->color3D;
+    teamInfo.teamColor = Playing().game->GetTeamParam(side.character->GetTeam())->teamColorInfo->color3D;
     if (side.specialInfo == nullptr) continue;
     teamInfo.moveName = side.specialInfo->name;
     teamInfo.telop = SpecialMove::GetTelopEffectPrefabName(side.specialInfo->GetSpecialMoveClipInfo(info->mainSeries), info->mainSeries);

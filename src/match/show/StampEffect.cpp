@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "player/Reward.h"
 #include "ui/MenuSprite.h"
@@ -21,7 +22,7 @@ StampEffect::StampEffect(GameTeam team, int32_t stampID, BalloonType balloonType
       f_position(position), f_delayTime(delayTime) {}
 
 void StampEffect::Play(GameTeam team, int32_t stampID, int32_t delayTime) {
-  const bool enemy = team != WorkArea::GetMyTeam(), result = Work().result != nullptr;
+  const bool enemy = team != WorkArea::GetMyTeam(), result = Playing().result != nullptr;
   if (Data::GetStampInfo(stampID) == nullptr || (enemy && Work().localSaveData->config.gameStampMuteEnabled)) return;
   const engine::Vector2 position = result ? engine::Vector2(enemy ? 38 : -38, 68) : engine::Vector2(0, enemy ? 80 : -76);
   Work().effect->Entry(MakeTask<StampEffect>(team, stampID, enemy && !result ? BalloonType::Top : BalloonType::Bottom, position, delayTime));

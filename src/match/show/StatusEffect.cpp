@@ -6,6 +6,7 @@
 #include "graphics/Camera.h"
 #include "graphics/Graphic.h"
 #include "graphics/Sprite.h"
+#include "match/play/Playing.h"
 #include "ui/MenuSprite.h"
 
 namespace Orvane {
@@ -71,7 +72,7 @@ void StatusEffect::OnUpdate() {
 }
 
 void StatusEffect::UpdateRotation() {
-  const bool turned = Work().cameraDirection != Define::Direction::BottomToTop;
+  const bool turned = Playing().cameraDirection != Define::Direction::BottomToTop;
   Vector3 rotation{0, turned ? 180.0f : 0.0f, 0};
   if (f_viewMode != CharacterViewMode::Medal) {
     const Camera* camera = Work().cameras[Define::CAMERA_OBJECT];

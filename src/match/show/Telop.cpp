@@ -11,6 +11,7 @@
 #include "match/core/Clocks.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/show/Announcer.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -134,7 +135,7 @@ Announcer::Type MessageOf(Type type) {
 }
 
 void CloseMessage() {
-  if (Work().announcer) Work().announcer->Close();
+  if (Playing().announcer) Playing().announcer->Close();
 }
 
 /// A tutorial and a training have openers and closers of their own.
@@ -245,7 +246,7 @@ void Telop::Show() {
   if (banner.course == Course::Guide) return;
   if (banner.course != Course::OpenClose) {
     // The last word is the announcer's.
-    if (f_type == Type::SecondHalfEnd && Work().announcer && !Work().announcer->CanClose()) return SetPhaseTime(0);
+    if (f_type == Type::SecondHalfEnd && Playing().announcer && !Playing().announcer->CanClose()) return SetPhaseTime(0);
     const auto stay = static_cast<int32_t>((f_type == Type::OwnGoal ? 20.0f : 30.0f) / f_speed);
     if (GetPhaseTime() == stay) return CloseSprites();
     if (GetPhaseTime() < stay) return;
@@ -266,10 +267,10 @@ void Telop::FillCard() {
   if (f_type == Type::VSTutorial) return card.SetText(gameInfo.stageInfo()->tutorialTelop, "text_title");
   if (IsFormat(Define::FormMatchType::SoccerBattle)) return FillRule();
   // Only people have names here.
-  const bool named = Work().game && gameInfo.stageInfo()->category == StageCategory::Stadium;
+  const bool named = Playing().game && gameInfo.stageInfo()->category == StageCategory::Stadium;
   for (const auto& [part, team] : {std::pair{"text_player_name", WorkArea::GetMyTeam()}, {"text_enemy_name", WorkArea::GetEnemyTeam()}}) {
     card.SetShown(named, part);
-    if (named) card.SetNameText(Work().game->GetTeamParam(team)->playerName, part);
+    if (named) card.SetNameText(Playing().game->GetTeamParam(team)->playerName, part);
   }
 }
 
@@ -288,8 +289,8 @@ void Telop::FillRule() {
 }
 
 void Telop::ShowRemainingTime() {
-  if (!Work().game) return;
-  const Player& player = *Work().game->GetActivePlayer();
+  if (!Playing().game) return;
+  const Player& player = *Playing().game->GetActivePlayer();
   const bool limited = player.GetParam()->playTimerOpenEnabled;
   MenuSprite& sprite = *f_sprites[MENU_MAIN];
   sprite.SetShown(limited, "number_timer");

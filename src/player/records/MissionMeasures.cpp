@@ -9,6 +9,7 @@
 #include "masterdata/Rankings.h"
 #include "masterdata/Shops.h"
 #include "masterdata/Stages.h"
+#include "match/play/Playing.h"
 #include "player/AccountSaveData.h"
 #include "player/BoardEntity.h"
 #include "player/CharacterEntity.h"
@@ -24,6 +25,7 @@
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/CharacterStatus.h"
+#include "rules/Flags.h"
 
 #include <algorithm>
 #include <functional>
@@ -181,7 +183,7 @@ int32_t CountLimitedTime(int32_t recordID) {
   if (const auto* record = PlayerSave().limitedTimeRecordDictionary.Find(recordID)) return (*record)->count;
   // It has opened since the player came.
   const LimitedTimeRecordInfo* info = Data::GetLimitedTimeRecordInfo(recordID);
-  if (!Work().enableCheckLoginMission || info == nullptr || info->limitedTimeRecordType != Define::LimitedTimeRecordType::NumLogins) return 0;
+  if (!Flags().enableCheckLoginMission || info == nullptr || info->limitedTimeRecordType != Define::LimitedTimeRecordType::NumLogins) return 0;
   RecordManager::RecordLogin(recordID);
   const auto* record = PlayerSave().limitedTimeRecordDictionary.Find(recordID);
   return record == nullptr ? 0 : (*record)->count.value();
@@ -246,7 +248,7 @@ MissionChecker::Measure MissionChecker::MeasureMatches(const MissionInfo& missio
     case Kind::BestScores: return {Best(PlayerSave().bestBattleRecordDictionary, [](const auto& record) { return record.numScores.value(); }), p0};
     case Kind::PlayedWithCharacter: {
       const auto* team = PlayerSave().teamDictionary.Find(PlayerSave().GetSelectedTeamNo());
-      return {Work().game != nullptr && team != nullptr && std::ranges::count((*team)->memberIDs, p0) > 0, 1};
+      return {Playing().game != nullptr && team != nullptr && std::ranges::count((*team)->memberIDs, p0) > 0, 1};
     }
     default: return {};
   }
@@ -378,10 +380,10 @@ MissionChecker::Measure MissionChecker::MeasureOthers(const MissionInfo& mission
     case Kind::NumFriendSentBalls: return {CountOf(Counts::NumSendBall), p0};
     case Kind::NumFriendBattles: return {CountOf(Counts::NumBattleWithFriend), p0};
     case Kind::NumExchangeAtEventShop: return {CountExchanges(p1), p0};
-    case Kind::NumStrengthenInPeriod: return {Work().strengthenDone, 1};
-    case Kind::NumSkillReleaseInPeriod: return {Work().skillReleaseDone, 1};
-    case Kind::NumSpecialMoveStrengthenInPeriod: return {Work().specialMoveStrengthenDone, 1};
-    case Kind::NumLimitBreakInPeriod: return {Work().limitBreakDone, 1};
+    case Kind::NumStrengthenInPeriod: return {Flags().strengthenDone, 1};
+    case Kind::NumSkillReleaseInPeriod: return {Flags().skillReleaseDone, 1};
+    case Kind::NumSpecialMoveStrengthenInPeriod: return {Flags().specialMoveStrengthenDone, 1};
+    case Kind::NumLimitBreakInPeriod: return {Flags().limitBreakDone, 1};
     case Kind::NumLoginInPeriod: return {CountLogins(p1, p2), p0};
     case Kind::NumLogins: return {player.login->total, p0};
     case Kind::ConsecutiveLogin: return {player.login->maxDurations, p0};

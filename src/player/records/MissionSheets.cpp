@@ -10,6 +10,7 @@
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 
 #include <algorithm>
 
@@ -121,7 +122,7 @@ int32_t MissionChecker::GetClearedBeginnersGuideNum() {
     left |= std::ranges::any_of(sheet->missions, [](const MissionProgress& mission) { return mission.clearDate < 1; });
   }
   // Home then takes the guide away.
-  Work().beginnersGuideCleared = !left && !PlayerSave().beginnerGuideDictionary.empty();
+  Flags().beginnersGuideCleared = !left && !PlayerSave().beginnerGuideDictionary.empty();
   return waiting;
 }
 

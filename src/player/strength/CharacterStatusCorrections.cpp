@@ -8,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/CharacterEntry.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/BoardEntity.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
@@ -176,7 +177,7 @@ void CharacterStatus::ResetCorrectionFieldPosition() {
 
 bool CharacterStatus::IsMainMember(const CharacterEntity* character) {
   if (character == nullptr) return false;
-  if (Work().game != nullptr && Work().result == nullptr) return SearchCharacter(character) != nullptr;
+  if (Playing().game != nullptr && Playing().result == nullptr) return SearchCharacter(character) != nullptr;
   return character->placementFieldPosition() != Define::FieldPosition::None;
 }
 
@@ -313,8 +314,8 @@ bool CharacterStatus::IsEquipmentSpecialConditionSatisfied(const EquipmentInfo::
         if (info()->subtitle == argument) return true;
         break;
       // Any argument will do.
-      case ScoreDifferenceOfWinner: return Work().game != nullptr && Work().game->IsWinTeamCharacter(f_characterEntity);
-      case ScoreDifferenceOfLoser: return Work().game != nullptr && Work().game->IsLoseTeamCharacter(f_characterEntity);
+      case ScoreDifferenceOfWinner: return Playing().game != nullptr && Playing().game->IsWinTeamCharacter(f_characterEntity);
+      case ScoreDifferenceOfLoser: return Playing().game != nullptr && Playing().game->IsLoseTeamCharacter(f_characterEntity);
       default: break;
     }
   }

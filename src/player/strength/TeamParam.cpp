@@ -9,6 +9,7 @@
 #include "masterdata/Stages.h"
 #include "masterdata/Teams.h"
 #include "framework/GameTypes.h"
+#include "match/play/Playing.h"
 #include "player/ItemEntities.h"
 #include "player/NetworkPlayer.h"
 #include "player/ProfileEntities.h"
@@ -318,7 +319,7 @@ int32_t TeamParam::GetTotalFan() const {
 
 /// Who was taken off during a match keeps the place, but no longer counts.
 bool TeamParam::IsOnField(const CharacterEntity& member) {
-  return member.placementFieldPosition() != Define::FieldPosition::None && !(Work().game && member.memberChanged);
+  return member.placementFieldPosition() != Define::FieldPosition::None && !(Playing().game && member.memberChanged);
 }
 
 int32_t TeamParam::CalcGameMainMemberParamValueTotal(ValueType valueType) const {

@@ -6,6 +6,7 @@
 #include "player/AccountSaveData.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
+#include "rules/Flags.h"
 #include "screens/account/Q7iDDialogs.h"
 
 #include <algorithm>
@@ -56,7 +57,7 @@ void Q7iDSetup::OnKeysRefused() {
 
 void Q7iDSetup::OnKeysLinked(VintPlayerKeyLink&) {
   const Q7iDConnector& account = Q7iDConnector::Current();
-  if (Work().storeReviewed) {
+  if (Flags().storeReviewed) {
     ConfirmLink();
     return Finish();
   }

@@ -8,6 +8,8 @@
 #include "masterdata/Items.h"
 #include "masterdata/SpecialMoves.h"
 #include "player/ServerSaveData.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/items/RewardDetail.h"
@@ -46,9 +48,9 @@ void Belongings::OnAwake() {
   SubScreen::OnAwake();
   SetName("Belongings");
   SetPlayGuide(Define::URLType::PlayGuide_Belonging);
-  if (Work().itemExchangeReleased) SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
+  if (Flags().itemExchangeReleased) SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
   else SetFooterButtons({Footer::Button::Back});
-  f_pageNo = std::clamp(Work().belongingsPageNo, 0, BelongingList::PAGE_NUM - 1);
+  f_pageNo = std::clamp(Choices().belongingsPageNo, 0, BelongingList::PAGE_NUM - 1);
 }
 
 void Belongings::OnLoad() {
@@ -96,7 +98,7 @@ void Belongings::OnClose(int32_t groupNo) {
 void Belongings::OnDestroy() {
   SubScreen::OnDestroy();
   if (Work().header) Work().header->ResetRightButton();
-  Work().belongingsPageNo = f_pageNo;
+  Choices().belongingsPageNo = f_pageNo;
 }
 
 // The list

@@ -2,6 +2,7 @@
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
 #include "player/Reward.h"
+#include "rules/Flags.h"
 #include "screens/belongings/Belongings.h"
 #include "screens/belongings/ItemExchangeDialog.h"
 #include "screens/items/ItemGetDialog.h"
@@ -55,7 +56,7 @@ void Belongings::ResetItemSelect() {
 /// The way out of the mode makes room for the exchange itself as soon as something is chosen.
 void Belongings::UpdateExchangeFooter() {
   Footer* footer = Work().footer;
-  if (footer == nullptr || !Work().itemExchangeReleased) return;
+  if (footer == nullptr || !Flags().itemExchangeReleased) return;
   const bool chosen = !f_list.GetSelected().empty();
   if (chosen) footer->SetButtonLabel(Footer::Button::Center, "交換");
   footer->Close(chosen ? Footer::Button::Custom : Footer::Button::Center);

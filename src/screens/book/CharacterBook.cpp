@@ -16,6 +16,7 @@
 #include "screens/profile/CharacterProfile.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Signs.h"
 
 #include <algorithm>
@@ -57,7 +58,7 @@ void CharacterBook::OnAwake() {
   SetName("CharacterBook");
   SetPlayGuide(Define::URLType::PlayGuide_CharacterBook);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
-  Work().characterBook = this;
+  Screens().characterBook = this;
   MissionChecker::CheckCharacterBookMission();
   ResetCriteria();
 }

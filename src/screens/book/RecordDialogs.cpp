@@ -8,6 +8,7 @@
 #include "ui/DialogLooks.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -37,12 +38,12 @@ void StoryReplayDialog::OnMenuSpriteSet() {
 }
 
 void StoryReplayDialog::Replay(int32_t scriptID) {
-  if (Work().storyPlayer != nullptr) return;
+  if (Screens().storyPlayer != nullptr) return;
   DisableButton();
   if (Work().footer) Work().footer->DisableAllButton();
-  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Once(this, [this] {
-    Work().storyPlayer->Exit();
-    Work().storyPlayer = nullptr;
+  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Once(this, [this] {
+    Screens().storyPlayer->Exit();
+    Screens().storyPlayer = nullptr;
     EnableButton();
     if (Work().footer) Work().footer->EnableAllButton();
   })));

@@ -22,6 +22,7 @@
 #include "screens/team/FigureThumbnail.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Signs.h"
 
 #include <algorithm>
@@ -310,9 +311,9 @@ void CharacterRankup::OnChildMenuExited(int32_t childMenuNo) {
   }
   if (childMenuNo < CHILD_MENU_OVER_RANK || f_yesNoDialog->GetSelectedButton() != Dialog::Button::Yes) return;
   if (childMenuNo == CHILD_MENU_OVER_RANK) return Confirm();
-  if (Work().home == nullptr) return;
-  if (childMenuNo == CHILD_MENU_TO_SHOP) return Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
-  Work().home->CallGrowth(Home::Function::Strengthen, character()->ID());
+  if (Screens().home == nullptr) return;
+  if (childMenuNo == CHILD_MENU_TO_SHOP) return Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
+  Screens().home->CallGrowth(Home::Function::Strengthen, character()->ID());
 }
 
 // Rising

@@ -5,6 +5,7 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "rules/Flags.h"
 #include "screens/account/Q7iDRewardListDialog.h"
 #include "screens/coinshop/ShopItemListDialog.h"
 #include "screens/home/Header.h"
@@ -27,7 +28,7 @@ using Network::ErrorType;
 void RealMoneyShop::OnAwake() {
   Menu::OnAwake();
   SetName("RealMoneyShop");
-  if (!Work().realMoneyShopReleased) return Notify("HOME_REALMONEY_SHOP_LOCKED");
+  if (!Flags().realMoneyShopReleased) return Notify("HOME_REALMONEY_SHOP_LOCKED");
   f_dialog = CreateChildMenu(AddTask(MakeTask<AgeVerificationDialog>()), CHILD_MENU_AGE);
 }
 

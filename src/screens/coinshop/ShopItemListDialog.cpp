@@ -11,6 +11,7 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 #include "screens/home/Header.h"
 #include "screens/items/ItemGetDialog.h"
 #include "ui/DialogLooks.h"
@@ -71,7 +72,7 @@ void ShopItemListDialog::OnLoad() {
 void ShopItemListDialog::OnMenuSpriteSet() {
   Dialog::OnMenuSpriteSet();
   sprite().SetShown(!f_packs[1].empty(), "tabs");
-  sprite().SetShown(!Work().storeReviewed, BUTTON_REWARDS);
+  sprite().SetShown(!Flags().storeReviewed, BUTTON_REWARDS);
   if (!Work().q7iDStatusName.empty()) sprite().SetText(Work().q7iDStatusName, {"text_label", BUTTON_REWARDS});
   ShowPacks(f_limited);
   Open();

@@ -9,6 +9,7 @@
 #include "screens/contract/ProvisionalContract.h"
 #include "screens/diorama/Diorama.h"
 #include "script/story/StoryPlayer.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -33,15 +34,15 @@ void ProvisionalContractPlayer::OnAwake() {
   SetName("ProvisionalContractPlayer");
   f_scriptID = ChooseScript();
   if (f_scriptID < 1) return ShowCharacter();
-  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{f_scriptID}, StoryPlayer::CallbackMethodPlayEnded::Once(this, [this] {
-    if (StoryPlayer* player = std::exchange(Work().storyPlayer, nullptr)) player->Exit();
+  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{f_scriptID}, StoryPlayer::CallbackMethodPlayEnded::Once(this, [this] {
+    if (StoryPlayer* player = std::exchange(Screens().storyPlayer, nullptr)) player->Exit();
     ShowCharacter();
   })));
 }
 
 void ProvisionalContractPlayer::ShowCharacter() {
   const CharacterInfo* character = Data::GetCharacterInfo(f_info.characterID);
-  if (f_type == Type::Forfeit && Work().diorama) Work().diorama->ChangeFigure();
+  if (f_type == Type::Forfeit && Screens().diorama) Screens().diorama->ChangeFigure();
   if (f_type == Type::ProvisionalContract) f_effect = MakeTask<ProvisionalContractDemo>(f_info.characterID);
   if (f_type == Type::Get && character != nullptr) f_effect = MakeTask<CharacterGetDemo>(f_info.characterID, static_cast<Define::Rarity>(character->rarity), false);
   if (f_effect != nullptr) AddTask(f_effect);

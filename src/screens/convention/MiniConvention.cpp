@@ -9,6 +9,7 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
+#include "rules/Choices.h"
 #include "rules/LeagueProgress.h"
 #include "screens/convention/EntryConditions.h"
 #include "ui/MenuSprite.h"
@@ -37,7 +38,7 @@ engine::Own<RankingReadyUp> MiniConvention::MakeReadyUp() { return Network::Make
 // The board
 
 void MiniConvention::SetBoard() {
-  Work().homeSelectRankingID = f_ranking->ID;
+  Choices().homeSelectRankingID = f_ranking->ID;
   SetPicture(board(), "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   board().SetText(FormatText("{0:#,0}", f_ranking->score), {"text_point", "text_box_point"});
   std::string conditions;

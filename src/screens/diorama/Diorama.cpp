@@ -13,6 +13,7 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
+#include "rules/Choices.h"
 #include "screens/character/FigureView.h"
 #include "screens/diorama/DioramaCapture.h"
 #include "screens/home/GiftBar.h"
@@ -24,6 +25,7 @@
 #include "script/tutorial/Tutorials.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Tips.h"
 
 #include <algorithm>
@@ -58,7 +60,7 @@ bool IsArranging(Mode mode) { return mode >= Mode::DioramaMenu && mode <= Mode::
 
 }  // namespace
 
-Diorama::Diorama(bool homeWipeEnable) : f_homeWipeEnabled(homeWipeEnable) { ++Work().dioramaBootCount; }
+Diorama::Diorama(bool homeWipeEnable) : f_homeWipeEnabled(homeWipeEnable) { ++Choices().dioramaBootCount; }
 Diorama::~Diorama() = default;
 
 // Life
@@ -75,9 +77,9 @@ void Diorama::OnAwake() {
   f_teamEntity = Work().serverSaveData->teamDictionary[f_selectedTeamNo];
   UpdateOwned();
   f_camera = std::make_unique<DioramaCamera>();
-  Work().newsBanner = AddTask(MakeTask<NewsBanner>());
-  Work().newsBanner->SetRenderLayer(Define::RENDER_LAYER_UI);
-  Work().newsBanner->SetDrawPriority(DRAW_PRIORITY_NEWS);
+  Screens().newsBanner = AddTask(MakeTask<NewsBanner>());
+  Screens().newsBanner->SetRenderLayer(Define::RENDER_LAYER_UI);
+  Screens().newsBanner->SetDrawPriority(DRAW_PRIORITY_NEWS);
 }
 
 void Diorama::OnLoad() {
@@ -129,7 +131,7 @@ void Diorama::OnUpdate() {
 
 void Diorama::OnDestroy() {
   f_camera->Leave();
-  Work().newsBanner = nullptr;
+  Screens().newsBanner = nullptr;
 }
 
 bool Diorama::IsOpened() const {
@@ -163,8 +165,8 @@ void Diorama::ChangeMode(Mode mode) {
   if (GroupOf(mode) != -1) Open(GroupOf(mode));
   if (mode == Mode::DioramaView) return EnterView();
 
-  Work().newsBanner->Close();
-  Work().home->CloseMenu();
+  Screens().newsBanner->Close();
+  Screens().home->CloseMenu();
   Work().homeFooter->Close();
   OpenSubHeader();
   OpenFooter();
@@ -185,7 +187,7 @@ void Diorama::EnterView() {
   CloseTeamCard();
   f_camera->RestoreCameraPosition();
   Work().homeFooter->Open();
-  Work().home->OpenMenu();
+  Screens().home->OpenMenu();
   if (f_giftBar == nullptr || f_giftBar->IsExited()) f_giftBar = AddTask(MakeTask<GiftBar>());
 }
 
@@ -206,10 +208,10 @@ void Diorama::OnOpened(int32_t groupNo) {
   if (f_mode == Mode::DioramaMenu) TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::REMAKE_OPENED);
   if (f_mode != Mode::DioramaView) return;
   // Whoever has come from the menu of all functions goes back to it, and a figure that was to be trained has to wait no longer.
-  if (const int32_t figureNo = std::exchange(f_selectedFigureNo, -1); figureNo != -1) Work().home->CallFunction(f_figureFunction, f_teamEntity->memberIDs[figureNo]);
-  else if (Work().home->IsFromOtherMenu()) Work().home->CallFunction(Home::Function::OtherMenu);
-  else if (Work().home->GetCurrentOption() == OPTION_ARRANGE) {
-    Work().home->ChangePrevOption(-1);
+  if (const int32_t figureNo = std::exchange(f_selectedFigureNo, -1); figureNo != -1) Screens().home->CallFunction(f_figureFunction, f_teamEntity->memberIDs[figureNo]);
+  else if (Screens().home->IsFromOtherMenu()) Screens().home->CallFunction(Home::Function::OtherMenu);
+  else if (Screens().home->GetCurrentOption() == OPTION_ARRANGE) {
+    Screens().home->ChangePrevOption(-1);
     OpenArrange();
   }
 }
@@ -360,8 +362,8 @@ void Diorama::OnBackKey() {
 // The player's own view
 
 void Diorama::UpdateView() {
-  const Home& home = *Work().home;
-  const bool free = CanMenuTouch() && home.GetCurrentScene() == Home::Scene::Diorama && !home.IsSceneChanging() && !home.IsSubMenuRunning() && Work().otherMenu == nullptr;
+  const Home& home = *Screens().home;
+  const bool free = CanMenuTouch() && home.GetCurrentScene() == Home::Scene::Diorama && !home.IsSceneChanging() && !home.IsSubMenuRunning() && Screens().otherMenu == nullptr;
   if (!free || UpdateFigureSelect()) return;
   f_camera->Update();
   UpdateZoomButton();

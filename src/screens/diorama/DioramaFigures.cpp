@@ -25,6 +25,7 @@
 #include "screens/home/NewsBanner.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -207,7 +208,7 @@ void Diorama::ChangeTeam(int32_t teamNo) {
 // A touched figure
 
 bool Diorama::UpdateFigureSelect() {
-  if (input()->touchPanel()->GetTouchStatus() != TouchStatus::Ended || !f_camera->IsFigureSelectable() || Work().newsBanner->IsBusy()) return false;
+  if (input()->touchPanel()->GetTouchStatus() != TouchStatus::Ended || !f_camera->IsFigureSelectable() || Screens().newsBanner->IsBusy()) return false;
   const int32_t place = FindTouchedPlace();
   if (place == -1) return false;
   const int32_t figureNo = f_swapFigureNos[static_cast<size_t>(place)];
@@ -225,14 +226,14 @@ void Diorama::OpenFigureView(int32_t figureNo) {
   f_shadowSprites[static_cast<size_t>(figureNo)]->Hide();
   f_figureView = AddTask(MakeTask<FigureView>(*f_figures[static_cast<size_t>(figureNo)]));
   f_figureView->IgnoreHitSprite();
-  Work().figureView = f_figureView;
+  Screens().figureView = f_figureView;
 }
 
 void Diorama::KillFigureView() {
   if (f_figureView == nullptr) return;
   f_figureView->RestoreFigure();
   std::exchange(f_figureView, nullptr)->Exit();
-  Work().figureView = nullptr;
+  Screens().figureView = nullptr;
   HideBase();
   SetFigureOnLayout(f_selectedFigureNo);
   SetFigureShown(f_selectedFigureNo, true);

@@ -8,6 +8,7 @@
 #include "masterdata/Missions.h"
 #include "player/records/MissionChecker.h"
 #include "player/Reward.h"
+#include "rules/Flags.h"
 #include "screens/account/Q7iDRewardListDialog.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/home/Header.h"
@@ -17,6 +18,7 @@
 #include "screens/login/LoginBonus.h"
 #include "screens/news/EventInformation.h"
 #include "screens/news/Information.h"
+#include "ui/Screens.h"
 #include "ui/Tips.h"
 
 namespace Orvane {
@@ -61,7 +63,7 @@ void Diorama::WaitForFadeIn() {
   const Wipe& wipe = f_homeWipeEnabled ? *Work().homeWipe : *Work().wipe;
   if (wipe.IsPlaying()) EntryTimerEvent([this] { WaitForFadeIn(); }, 1);
   // The first day begins with lessons.
-  else if (!Work().tutorialFinished) ChangeMode(Mode::DioramaView);
+  else if (!Flags().tutorialFinished) ChangeMode(Mode::DioramaView);
   else ConnectQ7iDStatusUpdate();
 }
 
@@ -83,10 +85,10 @@ void Diorama::ConnectLogin() {
 void Diorama::OnConnectedOfLogin(bool success) {
   // What the day has brought may wait in the present box, or stand in the news.
   ConnectServer(Network::MakeRequest<NotificationHomeCountGet>(NotificationHomeCountGet::ConnectType::Normal),
-                CallbackMethodConnectEnded::Weak(Work().home, [](bool, auto&&...) { Work().home->UpdateNotifyMark(); }), -1, Network::IconType::None, false);
-  Work().enableCheckLoginMission = true;
+                CallbackMethodConnectEnded::Weak(Screens().home, [](bool, auto&&...) { Screens().home->UpdateNotifyMark(); }), -1, Network::IconType::None, false);
+  Flags().enableCheckLoginMission = true;
   Work().missionChecker->CheckMission();
-  Work().enableCheckLoginMission = false;
+  Flags().enableCheckLoginMission = false;
   WorkArea::CheckStadiumUnlock();
   // Without the backend's answer the player is at home all the same.
   if (!success) return ChangeMode(Mode::DioramaView);

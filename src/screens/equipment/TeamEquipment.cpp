@@ -21,6 +21,7 @@
 #include "screens/items/RewardDetail.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -67,7 +68,7 @@ void TeamEquipment::OnAwake() {
   SetPlayGuide(Define::URLType::PlayGuide_TeamEquipment);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
-  f_card = static_cast<EquippedPlayerTeamCard*>(Work().playerTeamCard.get());
+  f_card = static_cast<EquippedPlayerTeamCard*>(Screens().playerTeamCard.get());
   const EquipmentSort &sort = Work().localSaveData->equipmentSort, usual;
   f_sorted = sort.sortType != usual.sortType || sort.order != usual.order;
 }

@@ -17,6 +17,7 @@
 #include "screens/home/HomeFooter.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -55,7 +56,7 @@ void Friend::OnAwake() {
   SetPlayGuide(Define::URLType::PlayGuide_Friend);
   DisableBase();
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom});
-  f_inviting = Work().home && Work().home->GetCurrentOption() == OPTION_INVITE && FriendInvitationMenu::IsOpen();
+  f_inviting = Screens().home && Screens().home->GetCurrentOption() == OPTION_INVITE && FriendInvitationMenu::IsOpen();
 }
 
 void Friend::OnLoad() {
@@ -107,7 +108,7 @@ void Friend::OnDestroy() {
 
 void Friend::ReturnPrevScene() {
   DisableAllButton();
-  if (Work().home) Work().home->OpenPrevScene();
+  if (Screens().home) Screens().home->OpenPrevScene();
   else Leave(0);
 }
 

@@ -9,6 +9,7 @@
 #include "player/FriendEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
+#include "rules/Flags.h"
 #include "screens/friends/Friend.h"
 #include "screens/friends/FriendDetail.h"
 #include "screens/friends/FriendDialogs.h"
@@ -180,7 +181,7 @@ void Friend::OpenBattle() { OpenScreen(MakeTask<FriendBattleHost>(f_selectFriend
 void Friend::ShowEventCards() {
   constexpr std::string_view BUTTON = "button_event_mission";
   const bool invited = Work().serverSaveData->friendInvitation->supportPlayerID != -1;
-  sprite(SPRITE_PROFILE).SetShown(invited && Work().friendInviteReleased && WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS), BUTTON);
+  sprite(SPRITE_PROFILE).SetShown(invited && Flags().friendInviteReleased && WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS), BUTTON);
   Badge::SetMark(sprite(SPRITE_PROFILE), BUTTON, MissionChecker::GetClearedEventCardNum());
 }
 

@@ -9,10 +9,12 @@
 #include "player/FriendEntities.h"
 #include "player/NetworkPlayer.h"
 #include "player/ServerSaveData.h"
+#include "rules/Flags.h"
 #include "screens/friends/Friend.h"
 #include "screens/home/Home.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -61,8 +63,8 @@ using Connected = Menu::CallbackMethodConnectEnded;
 constexpr int32_t CHILD_MENU_INVITATION = 1020, REST = 30;
 
 void ShowInvitation(Menu& menu, const std::shared_ptr<const Network::Player>& player, const std::shared_ptr<FriendInvitationMessageEntity>& message) {
-  if (Work().home == nullptr) return;
-  if (Work().home->CanBackKeyReaction()) menu.CreateChildMenu(menu.AddTask(MakeTask<FriendInvitationRequestGetDialog>(player, *message)), CHILD_MENU_INVITATION);
+  if (Screens().home == nullptr) return;
+  if (Screens().home->CanBackKeyReaction()) menu.CreateChildMenu(menu.AddTask(MakeTask<FriendInvitationRequestGetDialog>(player, *message)), CHILD_MENU_INVITATION);
   else menu.EntryTimerEvent([&menu, player, message] { ShowInvitation(menu, player, message); }, REST);
 }
 
@@ -79,13 +81,13 @@ void FindInvitation(Menu& menu) {
 }  // namespace
 
 void FriendInvitationRequestGetDialog::Receive(Menu& menu) {
-  if (!Work().friendInviteReleased || !Work().tutorialFinished || !WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS)) return;
+  if (!Flags().friendInviteReleased || !Flags().tutorialFinished || !WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS)) return;
   const auto check = Network::MakeRequest<FriendInvitationMessageArrivedCheck>();
   menu.ConnectServer(check, Connected::Weak(&menu, [&menu, check](bool success, auto&&...) {
     if (!success || !check->messageReceived) return;
     menu.ConnectServer(Network::MakeRequest<FriendInvitationMessageGet>(), Connected::Weak(&menu, [&menu](bool got, auto&&...) {
       if (!got) return;
-      if (Work().home != nullptr) Work().home->UpdateNotifyMark();
+      if (Screens().home != nullptr) Screens().home->UpdateNotifyMark();
       FindInvitation(menu);
     }), -1, Network::IconType::None, false);
   }), -1, Network::IconType::None, false);
@@ -117,7 +119,7 @@ void FriendInvitationRequestGetDialog::OnChildMenuExited(int32_t childMenuNo) {
   if (!accepted && f_question->GetSelectedButton() != Button::Yes) return EnableButton();
   using MessageType = FriendInvitationMessageSend::MessageType;
   // Home lives on when the dialog has gone.
-  if (Home* home = Work().home)
+  if (Home* home = Screens().home)
     home->ConnectServer(Network::MakeRequest<FriendInvitationMessageSend>(accepted ? MessageType::Accept : MessageType::Refuse, std::vector{f_playerID}, f_messageID),
                         Connected::Weak(home, [home](bool, auto&&...) { home->UpdateNotifyMark(); }));
   Close();

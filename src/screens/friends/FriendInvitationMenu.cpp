@@ -14,12 +14,14 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 #include "screens/friends/Friend.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <array>
 
@@ -43,7 +45,7 @@ FriendInvitationEntity& Campaign() { return *Work().serverSaveData->friendInvita
 
 }  // namespace
 
-bool FriendInvitationMenu::IsOpen() { return Work().friendInviteReleased && Work().IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_MISSION_ENABLED); }
+bool FriendInvitationMenu::IsOpen() { return Flags().friendInviteReleased && Work().IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_MISSION_ENABLED); }
 
 void FriendInvitationMenu::OnAwake() {
   SubScreen::OnAwake();
@@ -165,7 +167,7 @@ void FriendInvitationMenu::OnButtonDecidedEnd(std::string_view buttonName, int32
     Share("FRIEND_SUPPORT_CAMPAIGN_MESSAGE");
     return ShowNotice("FRIEND_INVITE_SHARED");
   }
-  if (Work().home) Work().home->OpenScene(Home::Scene::Friend, Friend::OPTION_INVITE, true, true);
+  if (Screens().home) Screens().home->OpenScene(Home::Scene::Friend, Friend::OPTION_INVITE, true, true);
 }
 
 void FriendInvitationMenu::Share(std::string_view textName) {

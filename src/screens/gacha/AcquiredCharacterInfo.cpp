@@ -2,6 +2,7 @@
 
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
+#include "rules/Flags.h"
 
 #include <limits>
 
@@ -25,7 +26,7 @@ void AcquiredCharacterInfo::SetRarity(Rarity value) {
     default: break;
   }
   f_dummyBoxDesign = f_boxDesign;
-  if (!Work().tutorialFinished || !Work().gachaDummyEnabled) return;
+  if (!Flags().tutorialFinished || !Flags().gachaDummyEnabled) return;
   if (draw() % 2 != 0 || value < Rarity::A) return;
   f_dummyBoxDesign = draw() % 100 > 49 ? B : A;
   f_dummyRarity = Rarity::E;

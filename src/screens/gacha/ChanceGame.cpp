@@ -20,6 +20,7 @@
 #include "script/story/Puppet.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 #include <cmath>
@@ -217,7 +218,7 @@ void ChanceGame::OnPlayed(bool success, ErrorType errorType) {
   Release();
   if (errorType != ErrorType::TransitionGameMoneyShop) return;
   EntryTimerEvent([] {
-    if (Home* home = Work().home) home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
+    if (Home* home = Screens().home) home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
   }, TIME_SHOP);
 }
 

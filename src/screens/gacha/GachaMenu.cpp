@@ -16,6 +16,7 @@
 #include "player/CharacterEntity.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
+#include "rules/Flags.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/gacha/GachaDialogs.h"
 #include "screens/gacha/GachaProbability.h"
@@ -29,6 +30,7 @@
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
 #include "ui/Pager.h"
+#include "ui/Screens.h"
 #include "ui/Tips.h"
 
 #include <algorithm>
@@ -179,7 +181,7 @@ void GachaMenu::OnOffer(bool success, ErrorType errorType) {
   if (f_gachaGets.size() < f_gachaIDs.size()) return ReadOffer();
   f_waitingForSheets = info().type != GachaType::Tutorial || !IsContentMissing();
   if (f_waitingForSheets) return;
-  Work().tutorialGachaDownloadRequired = true;
+  Flags().tutorialGachaDownloadRequired = true;
   Work().assetDownloader->Cancel();
   SetExitCode(Gacha::EXIT_CODE_DOWNLOAD);
   Exit();
@@ -187,7 +189,7 @@ void GachaMenu::OnOffer(bool success, ErrorType errorType) {
 
 /// Dialogs have told the player already.
 void GachaMenu::ShowFailure(ErrorType errorType) {
-  Home* home = Work().home;
+  Home* home = Screens().home;
   if (home == nullptr) return;
   if (errorType == ErrorType::Update || errorType == ErrorType::Return) home->OpenScene(Home::Scene::Diorama);
   if (errorType == ErrorType::TransitionRealMoneyShop) home->CallFunction(Home::Function::RealMoneyShop);
@@ -419,7 +421,7 @@ void GachaMenu::OpenGachaList() {
 
 void GachaMenu::OnGachaListClosed() {
   f_gachaListTime = -1;
-  if (Work().home == nullptr || Work().home->IsSceneChanging()) return;
+  if (Screens().home == nullptr || Screens().home->IsSceneChanging()) return;
   Work().homeFooter->Close();
   OpenBars();
   EnableAllButton();

@@ -7,6 +7,7 @@
 #include "masterdata/Data.h"
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
+#include "rules/Flags.h"
 #include "screens/gacha/GachaDialogs.h"
 #include "screens/gacha/GachaMenu.h"
 #include "screens/home/Header.h"
@@ -103,7 +104,7 @@ void GachaMenu::PlayGacha() {
 void GachaMenu::PlayGachaSub() {
   const GachaInfo& gacha = info(f_playGachaIndex);
   // Where something good is certain, a plain box would fool nobody.
-  Work().gachaDummyEnabled = Work().tutorialFinished && gacha.optionType == Define::GachaOptionType::None && gacha.type != GachaType::StepUpDetail;
+  Flags().gachaDummyEnabled = Flags().tutorialFinished && gacha.optionType == Define::GachaOptionType::None && gacha.type != GachaType::StepUpDetail;
   f_gachaPlaying = true;
   DisableAllButton();
   const engine::Own<Offer>& offer = f_gachaGets[static_cast<size_t>(f_playGachaIndex)];
@@ -159,7 +160,7 @@ void GachaMenu::Restart() {
   if (Footer* footer = Work().footer) footer->Show();
   OpenFooterButtons();
   Show(-1);
-  if (info().type == GachaType::Tutorial && !Work().tutorialGachaRetry) return SaveTutorialCharacters();
+  if (info().type == GachaType::Tutorial && !Flags().tutorialGachaRetry) return SaveTutorialCharacters();
   EnableAllButton();
 }
 

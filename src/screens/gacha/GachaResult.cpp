@@ -8,6 +8,7 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
+#include "rules/Flags.h"
 #include "screens/character/CharacterGetDemo.h"
 #include "screens/team/FigureThumbnail.h"
 #include "ui/Dialog.h"
@@ -225,7 +226,7 @@ void GachaResult::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t butt
 void GachaResult::OnChildMenuExited(int32_t childMenuNo) {
   CharacterGetBase::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG)
-    Work().tutorialGachaRetry = std::exchange(f_tutorialDialog, nullptr)->GetSelectedButton() == Dialog::Button::No;
+    Flags().tutorialGachaRetry = std::exchange(f_tutorialDialog, nullptr)->GetSelectedButton() == Dialog::Button::No;
   if (childMenuNo == CHILD_MENU_TUTORIAL_GACHA_YESNO_DIALOG || childMenuNo == CHILD_MENU_RANKUP_NOTIFY_DIALOG) Leave();
 }
 

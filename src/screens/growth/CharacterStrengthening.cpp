@@ -20,6 +20,7 @@
 #include "screens/team/FigureThumbnail.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
+#include "ui/Screens.h"
 #include "ui/Signs.h"
 
 #include <algorithm>
@@ -177,7 +178,7 @@ void CharacterStrengthening::UpdateFooterButtons() {
 }
 
 void CharacterStrengthening::CallShop(int32_t shopID, int32_t pageNo) {
-  if (Work().home != nullptr) Work().home->CallInterruptShop(shopID, pageNo);
+  if (Screens().home != nullptr) Screens().home->CallInterruptShop(shopID, pageNo);
 }
 
 void CharacterStrengthening::LockScroll() {

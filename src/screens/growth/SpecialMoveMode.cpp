@@ -17,6 +17,7 @@
 #include "screens/character/SpecialMoveDetail.h"
 #include "screens/growth/CharacterStrengthening.h"
 #include "screens/team/TeamEdit.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -50,7 +51,7 @@ int64_t SortKey(const ItemInfo& item, bool descending) {
 }  // namespace
 
 SpecialMoveMode::SpecialMoveMode(CharacterStrengthening& screen) : MaterialMode(screen, PANEL), f_sort(SpecialMoveSortDialog::GetDefaultSort(DISPLAY_MODE)) {
-  if (Work().teamEdit != nullptr) f_sort = Work().teamEdit->specialMoveSort;
+  if (Screens().teamEdit != nullptr) f_sort = Screens().teamEdit->specialMoveSort;
 }
 
 void SpecialMoveMode::OnLoad() { f_screen.resourceLoader()->LoadRsPrefab({ROW, CARD, GLOW, BURST}, &f_screen); }
@@ -129,7 +130,7 @@ void SpecialMoveMode::Choose(int32_t slot, SpecialMoveStrengthenType type) {
 void SpecialMoveMode::OpenSort() {
   f_screen.Ask(f_screen.AddTask(MakeTask<SpecialMoveSortDialog>(f_sort, DISPLAY_MODE)), [this, before = f_sort] {
     if (f_sort == before) return;
-    if (Work().teamEdit != nullptr) Work().teamEdit->specialMoveSort = f_sort;
+    if (Screens().teamEdit != nullptr) Screens().teamEdit->specialMoveSort = f_sort;
     ShowList();
   });
 }

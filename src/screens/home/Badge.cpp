@@ -20,6 +20,7 @@
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "player/records/MissionChecker.h"
+#include "rules/Flags.h"
 #include "ui/MenuSprite.h"
 
 #include <algorithm>
@@ -36,7 +37,7 @@ int32_t CountNew(const Dictionary& dictionary) {
 }  // namespace
 
 void Badge::SetMark(MenuSprite& menuSprite, std::string_view buttonName, int32_t num) {
-  const bool shown = num != 0 && Work().tutorialFinished && Work().notifyMarkEnabled;
+  const bool shown = num != 0 && Flags().tutorialFinished && Flags().notifyMarkEnabled;
   menuSprite.SetShown(shown, {"notice", buttonName});
   if (!shown) return;
   const bool many = num >= 100;

@@ -15,6 +15,8 @@
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/gifts/GiftUnlockDialog.h"
 #include "screens/home/Header.h"
@@ -25,6 +27,7 @@
 #include "screens/items/ItemGetDialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
+#include "ui/Screens.h"
 
 #include <array>
 
@@ -52,10 +55,10 @@ bool IsAnnounced(const HomeFooter::EventInfo& event) {
 
 /// Beside the parcels somebody says the line of the day, once there is one.
 void Greet(Task& bar, MenuSprite& sprite) {
-  const HomeCharacterVoiceInfo* voice = std::exchange(Work().homeCharacterVoiceInfo, nullptr);
-  Work().homeCharacterInfo = nullptr;
+  const HomeCharacterVoiceInfo* voice = std::exchange(Choices().homeCharacterVoiceInfo, nullptr);
+  Choices().homeCharacterInfo = nullptr;
   if (voice == nullptr) return;
-  Work().homeCharacterPlayer = bar.AddTask(MakeTask<HomeCharacterPlayer>(*voice, HomeCharacterPlayer::SceneType::Home, sprite.GetGameObject("null_home_character"),
+  Screens().homeCharacterPlayer = bar.AddTask(MakeTask<HomeCharacterPlayer>(*voice, HomeCharacterPlayer::SceneType::Home, sprite.GetGameObject("null_home_character"),
                                                                          sprite.GetGameObject("null_balloon")));
 }
 
@@ -133,7 +136,7 @@ void GiftBar::UpdateEventSignage() {
   std::array<const BannerInfo*, SIGNS.size()> events{};
   const HomeFooter* footer = Work().homeFooter;
   // Beside the stadium's own matches nothing else is announced.
-  if (footer != nullptr && Work().diorama != nullptr && Work().tutorialFinished) {
+  if (footer != nullptr && Screens().diorama != nullptr && Flags().tutorialFinished) {
     auto* next = events.begin();
     for (const HomeFooter::EventInfo& event : footer->GetEventInfoList())
       if (next != events.end() && IsAnnounced(event)) *next++ = event.bannerInfo;
@@ -146,8 +149,8 @@ void GiftBar::UpdateEventSignage() {
 }
 
 void GiftBar::OpenEvent(size_t sign) {
-  const Diorama* diorama = Work().diorama;
-  if (diorama == nullptr || diorama->GetMode() == Diorama::Mode::FigureView || Work().home->IsSubMenuRunning()) return;
+  const Diorama* diorama = Screens().diorama;
+  if (diorama == nullptr || diorama->GetMode() == Diorama::Mode::FigureView || Screens().home->IsSubMenuRunning()) return;
   HomeFooter& footer = *Work().homeFooter;
   const auto event = std::ranges::find(footer.GetEventInfoList(), f_signedEvents[sign], &HomeFooter::EventInfo::bannerInfo);
   if (event != footer.GetEventInfoList().end()) footer.OpenEvent(*event, +Home::Scene::Diorama);
@@ -189,7 +192,7 @@ void GiftBar::OnChildMenuExited(int32_t childMenuNo) {
   }
   // What came may have fulfilled a mission, and lies in the present box.
   if (Work().missionChecker != nullptr) Work().missionChecker->CheckMission();
-  if (Work().home != nullptr) Work().home->UpdateNotifyMark();
+  if (Screens().home != nullptr) Screens().home->UpdateNotifyMark();
 }
 
 // Parcels that shall hurry
@@ -224,9 +227,9 @@ void GiftBar::OnExpressFailed(Network::ErrorType errorType) {
   const auto resume = Home::FunctionExitCallback::Weak(this, [this] {
     if (f_giftUnlockDialog != nullptr) f_giftUnlockDialog->UpdateMenuContent();
   });
-  if (Work().header == nullptr || Work().home == nullptr) return resume();
+  if (Work().header == nullptr || Screens().home == nullptr) return resume();
   if (errorType == Network::ErrorType::TransitionRealMoneyShop) Work().header->CallRealMoneyShop(false, resume);
-  else if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1, resume);
+  else if (errorType == Network::ErrorType::TransitionGameMoneyShop) Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1, resume);
   else resume();
 }
 

@@ -7,11 +7,14 @@
 #include "framework/TaskManager.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
+#include "match/play/Playing.h"
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
+#include "rules/Flags.h"
 #include "screens/home/HomeScreens.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 #include <algorithm>
@@ -220,14 +223,14 @@ engine::Vector3 Header::GetPositionOfMoneyIcon() const {
 // Buttons
 
 void Header::EnableButton(Button button) {
-  if (!Work().tutorialFinished) return DisableButton(button);
+  if (!Flags().tutorialFinished) return DisableButton(button);
   if (button == Button::Num) {
     for (const Button each : {Button::Shop, Button::PlayGuide, Button::Filter, Button::Reload}) EnableButton(each);
     EnableLeftButton();
     EnableRightButton();
     return;
   }
-  if (button == Button::Shop && (!Work().realMoneyShopReleased || HomeScreens::COMMON.realMoneyShop == nullptr)) return DisableButton(button);
+  if (button == Button::Shop && (!Flags().realMoneyShopReleased || HomeScreens::COMMON.realMoneyShop == nullptr)) return DisableButton(button);
   if (button == Button::PlayGuide && f_playGuideContentIDStack.empty()) return DisableButton(button);
   if (!f_ready) return;
   f_menuSprites[SPRITE_MAIN]->EnableButton(BUTTONS[size_t(button)]);
@@ -259,7 +262,7 @@ void Header::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t) {
 }
 
 void Header::CallRealMoneyShop(bool openLimit, Callback exitCallback) {
-  if (Work().realMoneyShop != nullptr || HomeScreens::COMMON.realMoneyShop == nullptr) return;
+  if (Screens().realMoneyShop != nullptr || HomeScreens::COMMON.realMoneyShop == nullptr) return;
   f_realMoneyShopExitCallback = std::move(exitCallback);
   CreateChildMenu(HomeScreens::COMMON.realMoneyShop(*this, openLimit), CHILD_MENU_REAL_MONEY_SHOP);
 }
@@ -272,7 +275,7 @@ void Header::OnChildMenuExited(int32_t childMenuNo) {
   }
   if (childMenuNo != CHILD_MENU_REAL_MONEY_SHOP) return;
   std::exchange(f_realMoneyShopExitCallback, {})();
-  Work().realMoneyShop = nullptr;
+  Screens().realMoneyShop = nullptr;
 }
 
 bool Header::HitTest() const {
@@ -376,8 +379,8 @@ void Header::UpdatePlayGuide() {
 void Header::OnPlayGuideShow() {
   f_playGuideShowTimerEventID = -1;
   const Wipe *wipe = Work().wipe, *homeWipe = Work().homeWipe;
-  if (wipe == nullptr || (homeWipe == nullptr && Work().game == nullptr)) return;
-  const bool covered = wipe->IsPlaying() || (Work().game == nullptr && homeWipe->IsPlaying());
+  if (wipe == nullptr || (homeWipe == nullptr && Playing().game == nullptr)) return;
+  const bool covered = wipe->IsPlaying() || (Playing().game == nullptr && homeWipe->IsPlaying());
   if (covered || resourceLoader()->IsLoading(nullptr)) {
     f_playGuideShowTimerEventID = EntryTimerEvent([this] { OnPlayGuideShow(); }, 1);
     return;
@@ -395,16 +398,16 @@ void Header::CallPlayGuide() {
 // Sales and news
 
 void Header::UpdateSaleGuide() {
-  const Home* home = Work().home;
+  const Home* home = Screens().home;
   const bool idle = home != nullptr && home->CanBackKeyReaction();
   f_saleGuideDelayTime = idle ? std::max(0, f_saleGuideDelayTime - 1) : SALE_GUIDE_DELAY;
-  const bool onSale = Work().tutorialFinished && Work().realMoneyShopOnSale && Work().realMoneyShopReleased;
+  const bool onSale = Flags().tutorialFinished && Flags().realMoneyShopOnSale && Flags().realMoneyShopReleased;
   f_menuSprites[SPRITE_MAIN]->SetShown(onSale && f_saleGuideDelayTime == 0, "guide");
 }
 
 void Header::SetSaleGuideText(std::string_view saleGuideText) { f_menuSprites[SPRITE_MAIN]->SetText(saleGuideText, {"text_guide", "guide"}); }
 void Header::ResetSaleGuideText() { SetSaleGuideText("お得セット\n販売中"); }
-void Header::ShowNotifyMark() { f_menuSprites[SPRITE_MAIN]->SetShown(Work().tutorialFinished, "notice"); }
+void Header::ShowNotifyMark() { f_menuSprites[SPRITE_MAIN]->SetShown(Flags().tutorialFinished, "notice"); }
 void Header::HideNotifyMark() { f_menuSprites[SPRITE_MAIN]->Hide("notice"); }
 
 // Order

@@ -15,6 +15,8 @@
 #include "player/StageEntities.h"
 #include "player/TeamEntity.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "rules/StageProgress.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -27,6 +29,7 @@
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
 #include "ui/ScreenStack.h"
+#include "ui/Screens.h"
 #include "ui/SubScreen.h"
 #include "ui/Tips.h"
 
@@ -88,7 +91,7 @@ void Home::OnAwake() {
   addBar(Work().homeFooter, CHILD_MENU_HOMEFOOTER);
   Work().homeWipe = AddTask(MakeTask<Wipe>(Define::RENDER_LAYER_FOOTER, Define::DRAW_PRIORITY_HOME_WIPE, true));
   Work().homeWipe->SetName("homeWipe");
-  Work().friendBattleRequestNotify = AddTask(MakeTask<FriendBattleRequestNotify>(FriendBattleRequestNotify::Direction::Up));
+  Screens().friendBattleRequestNotify = AddTask(MakeTask<FriendBattleRequestNotify>(FriendBattleRequestNotify::Direction::Up));
   CheckPlumwoodCollabo();
 }
 
@@ -155,12 +158,12 @@ void Home::OpenFirstScene() {
 bool Home::HasScreen(Scene scene) { return scene == Scene::Title || HomeScreens::IsOpen(HomeScreens::Find(scene)); }
 
 void Home::OpenScene(Scene openScene, int32_t option, bool forced, bool notPreventBySub) {
-  if (Work().otherMenu != nullptr || Work().figureView != nullptr || !HasScreen(openScene)) return RefuseScene();
+  if (Screens().otherMenu != nullptr || Screens().figureView != nullptr || !HasScreen(openScene)) return RefuseScene();
   constexpr Scene KEEPS_GACHA[] = {Scene::Story, Scene::Gacha, Scene::League, Scene::Rivalcrest, Scene::ScoreAttack, Scene::MiniConvention};
-  if (std::ranges::find(KEEPS_GACHA, openScene) == std::end(KEEPS_GACHA)) Work().gachaID = 0;
+  if (std::ranges::find(KEEPS_GACHA, openScene) == std::end(KEEPS_GACHA)) Choices().gachaID = 0;
   SetHomeFooterButton(openScene);
   f_request = {{openScene, option}, forced, notPreventBySub};
-  Work().enableCheckLoginMission = false;
+  Flags().enableCheckLoginMission = false;
   const SceneDoor* left = HomeScreens::FindByPhase(GetPhase());
   if (left == nullptr || left->save == nullptr || f_mainMenu == nullptr) return OpenSceneSub();
   DisableMenuTouch();
@@ -187,11 +190,11 @@ void Home::OpenSceneSub() {
   HomeFooter& homeFooter = *Work().homeFooter;
   homeFooter.ResetRenderLayer();
   homeFooter.CloseSub(false);
-  if (Work().interruptedStageID == -1) {
+  if (Choices().interruptedStageID == -1) {
     Work().homeWipe->ResetRenderLayer();
     Work().homeWipe->ResetDrawPriority();
   }
-  if (scene != Scene::Gacha) Work().gachaID = -1;
+  if (scene != Scene::Gacha) Choices().gachaID = -1;
   if (f_current.scene == Scene::None) {
     f_current = f_request;
     SetPhase(HomeScreens::Find(scene)->phase);
@@ -206,13 +209,13 @@ void Home::OpenSceneSub() {
 void Home::ApplyOption(const Place& place) {
   const bool chosen = place.option != -1;
   switch (place.scene) {
-    case Scene::Gacha: Work().gachaID = place.option; break;
-    case Scene::Story: if (chosen) Work().areaIDInMap = place.option; break;
+    case Scene::Gacha: Choices().gachaID = place.option; break;
+    case Scene::Story: if (chosen) Choices().areaIDInMap = place.option; break;
     case Scene::League:
     case Scene::Rivalcrest:
-    case Scene::MiniConvention: if (chosen) Work().homeSelectRankingID = place.option; break;
-    case Scene::ScoreAttack: if (chosen) Work().homeSelectScoreAttackID = place.option; break;
-    case Scene::TrainingGround: if (chosen) Work().areaIDInTrainingGround = place.option; break;
+    case Scene::MiniConvention: if (chosen) Choices().homeSelectRankingID = place.option; break;
+    case Scene::ScoreAttack: if (chosen) Choices().homeSelectScoreAttackID = place.option; break;
+    case Scene::TrainingGround: if (chosen) Choices().areaIDInTrainingGround = place.option; break;
     default: break;
   }
 }
@@ -226,12 +229,12 @@ void Home::ActScene(const Place& place) {
 
   WorkArea& work = Work();
   if (place.scene == Scene::Story) {
-    const AreaInfo* area = Data::GetAreaInfo(work.areaIDInMap);
-    if (area == nullptr || !area->CanUse(0)) work.areaIDInMap = Define::TUTORIAL_1_AREA_ID;
-    work.changeAreaID = work.areaIDInMap;
+    const AreaInfo* area = Data::GetAreaInfo(Choices().areaIDInMap);
+    if (area == nullptr || !area->CanUse(0)) Choices().areaIDInMap = Define::TUTORIAL_1_AREA_ID;
+    Choices().changeAreaID = Choices().areaIDInMap;
   }
   const bool story = place.scene == Scene::Story, training = place.scene == Scene::TrainingGround;
-  const int32_t areaID = training ? work.areaIDInTrainingGround : work.areaIDInMap;
+  const int32_t areaID = training ? Choices().areaIDInTrainingGround : Choices().areaIDInMap;
   const bool firstVisit = (story || training) && IsFirstVisitToEvent(areaID);
   if (firstVisit) SOUND::BGM().STOP(2);
   const AreaInfo* ground = Data::GetAreaInfo(areaID);
@@ -246,7 +249,7 @@ void Home::ChangeScene() {
   if (IsWipePlaying()) return;
   work.header->CloseSub();
   CloseMenu();
-  if (PlayerTeamCard* card = work.playerTeamCard) {
+  if (PlayerTeamCard* card = Screens().playerTeamCard) {
     card->Close();
     card->Hide();
   }
@@ -264,12 +267,12 @@ void Home::ChangeScene() {
 }
 
 void Home::EnterScene() {
-  if (f_current.scene == Scene::Story) return SetPhase(IsFirstVisitToEvent(Work().areaIDInMap) ? PHASE_TELOP : PHASE_TIPS_OPEN);
+  if (f_current.scene == Scene::Story) return SetPhase(IsFirstVisitToEvent(Choices().areaIDInMap) ? PHASE_TELOP : PHASE_TIPS_OPEN);
   SetPhase(HomeScreens::Find(f_current.scene)->phase);
 }
 
 void Home::OpenTips() {
-  if (!Work().tips) Work().tips = AddTask(MakeTask<StoryTips>(Work().areaIDInMap), Work().main);
+  if (!Work().tips) Work().tips = AddTask(MakeTask<StoryTips>(Choices().areaIDInMap), Work().main);
   if (!Work().tips->IsOpened()) return;
   Work().homeFooter->Close();
   SetPhase(HomeScreens::Find(f_current.scene)->phase);
@@ -279,7 +282,7 @@ void Home::PlayTelop() {
   if (GetPhaseTime() == 0) {
     Work().header->Close();
     Work().homeFooter->Close();
-    f_telopEffect = AddTask(MakeTask<MapTelop>(MapTelop::Type::TeamStoryStart, Work().areaIDInMap));
+    f_telopEffect = AddTask(MakeTask<MapTelop>(MapTelop::Type::TeamStoryStart, Choices().areaIDInMap));
   } else if (f_telopEffect == nullptr || f_telopEffect->IsExited()) {
     f_telopEffect = nullptr;
     SetPhase(HomeScreens::Find(f_current.scene)->phase);
@@ -333,9 +336,9 @@ void Home::OpenPrevScene() {
 }
 
 void Home::JumpToLastTutorial() {
-  const bool second = Work().tutorialFinished && Work().serverSaveData->areaDictionary.Contains(Define::TUTORIAL_2_AREA_ID);
+  const bool second = Flags().tutorialFinished && Work().serverSaveData->areaDictionary.Contains(Define::TUTORIAL_2_AREA_ID);
   const int32_t areaID = second ? Define::TUTORIAL_2_AREA_ID : Define::TUTORIAL_1_AREA_ID;
-  if (!Work().tutorialFinished || Work().map == nullptr || Work().map->GetAreaID() != areaID) return OpenScene(Scene::Story, areaID, true);
+  if (!Flags().tutorialFinished || Screens().map == nullptr || Screens().map->GetAreaID() != areaID) return OpenScene(Scene::Story, areaID, true);
   SOUND::SE().PLAY(Define::SE::Cancel);
   Work().homeFooter->CloseGameMenu();
   RefuseScene();
@@ -371,14 +374,14 @@ void Home::OnSceneExited(Scene scene, int32_t exitCode) {
     if (exit.scene == scene && exit.exitCode == exitCode) return SetPhase(HomeScreens::Find(exit.next)->phase);
   if (scene == Scene::Story && exitCode == Map::EXIT_CODE_HOME_MENU) return OpenScene(Scene::Diorama);
   if (scene != Scene::Team) return;
-  if (Work().interruptedStageID == -1) {
+  if (Choices().interruptedStageID == -1) {
     if (f_prev.scene != Scene::Diorama) return;
     // Otherwise the button of the team would not lead back to it.
     f_prev = std::exchange(f_current, f_prev);
     SetHomeFooterButton();
     SetPhase(HomeScreens::Find(Scene::Diorama)->phase);
   } else if (f_prev.scene == Scene::Story) {
-    Work().areaIDInMap = Work().localSaveData->area.selectedAreaID();
+    Choices().areaIDInMap = Work().localSaveData->area.selectedAreaID();
   }
 }
 
@@ -393,7 +396,7 @@ void Home::UpdateExit() {
     const bool match = GetExitCode() != EXIT_CODE_TITLE && GetExitCode() != EXIT_CODE_DOWNLOAD;
     if (match) SOUND::BGM().PLAY(SOUND::BGM().LAST_PLAYED_BGM_ID_GET(), 2);
     Work().footer->Close();
-    Work().lastHomePlayedBGM = SOUND::BGM().PLAYING_SOUND_NO_GET();
+    Choices().lastHomePlayedBGM = SOUND::BGM().PLAYING_SOUND_NO_GET();
   }
   if (!Work().wipe->IsPlaying() && !Data::IsLoading() && !Work().tips) Exit();
 }

@@ -7,10 +7,12 @@
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
 #include "masterdata/Stages.h"
+#include "rules/Flags.h"
 #include "rules/StageProgress.h"
 #include "screens/home/Home.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/SubScreen.h"
 #include "ui/Wipe.h"
 
@@ -46,7 +48,7 @@ bool IsFirstMatchWon() {
 
 /// Null after the last one.
 const FirstStep* FindNextStep() {
-  if (!TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && IsFirstMatchWon()) Work().tutorialPlayer->ClearTutorial(TYPE::PLAYABLE, true, false);
+  if (!TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && IsFirstMatchWon()) Screens().tutorialPlayer->ClearTutorial(TYPE::PLAYABLE, true, false);
   const auto* step = std::ranges::find_if_not(FIRST_STEPS, TutorialPlayer::PlayedTutorial, &FirstStep::type);
   return step == std::end(FIRST_STEPS) ? nullptr : step;
 }
@@ -61,12 +63,12 @@ Home::Place Home::GetPlaceOfBeginner() {
 bool Home::CanLead() const {
   return f_mainMenu != nullptr && !f_covered && IsSceneOpened() && !f_mainMenu->IsBusy() && !Work().overMenuSprite->IsShown() && f_subMenu == nullptr &&
          f_subDialog == nullptr && f_otherMenu == nullptr && !Work().wipe->IsPlaying() && !Work().homeWipe->IsPlaying() && !Work().tips &&
-         !Work().network->IsConnecting() && !Work().tutorialPlayer->IsPlaying();
+         !Work().network->IsConnecting() && !Screens().tutorialPlayer->IsPlaying();
 }
 
 void Home::LeadBeginner() {
-  if ((Work().tutorialFinished && !f_beginnerLed) || !CanLead()) return;
-  f_beginnerLed = !Work().tutorialFinished;
+  if ((Flags().tutorialFinished && !f_beginnerLed) || !CanLead()) return;
+  f_beginnerLed = !Flags().tutorialFinished;
   // Home is all the player's now, and shows itself anew.
   if (!f_beginnerLed) return OpenScene(Scene::Diorama, -1, true);
   const FirstStep* step = FindNextStep();
@@ -77,7 +79,7 @@ void Home::LeadBeginner() {
     return OpenScene(step->place.scene, step->place.option);
   }
   // The match has a lesson of its own.
-  if (step->type != TYPE::PLAYABLE) Work().tutorialPlayer->Play(step->type);
+  if (step->type != TYPE::PLAYABLE) Screens().tutorialPlayer->Play(step->type);
 }
 
 }  // namespace Orvane

@@ -10,12 +10,14 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
+#include "rules/Flags.h"
 #include "screens/home/Badge.h"
 #include "screens/home/HomeScreens.h"
 #include "screens/stadium/StadiumDialogs.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -211,7 +213,7 @@ void HomeFooter::OnClose(int32_t groupNo) {
       Work().halfMenuSprite->Hide();
       ResetRenderLayer();
       ResetDrawPriority();
-      if (Work().home != nullptr) Work().home->SetHomeFooterButton();
+      if (Screens().home != nullptr) Screens().home->SetHomeFooterButton();
     }
   }
   f_menuOpened[size_t(groupNo)] = false;
@@ -232,7 +234,7 @@ void HomeFooter::OnClosed(int32_t groupNo) {
 // The bar
 
 void HomeFooter::EnableButton(int32_t groupNo) {
-  if (Work().figureView != nullptr) return;
+  if (Screens().figureView != nullptr) return;
   if (groupNo == -1) EnableButtonAtOpened();
   if (groupNo == -1 || groupNo == GROUP_MAIN) SelectMainButton(f_selectedMainButton);
   for (const int32_t each : {GROUP_GAME, GROUP_SHOP})
@@ -291,7 +293,7 @@ engine::Vector3 HomeFooter::GetButtonPosition(MainButton mainButton) const {
 void HomeFooter::OnButtonDecided(std::string_view, int32_t, int32_t) { f_menuTouched = true; }
 
 void HomeFooter::OnButtonDecidedEnd(std::string_view buttonName, int32_t, int32_t groupNo) {
-  Home* home = Work().home;
+  Home* home = Screens().home;
   if (home == nullptr || home->IsSubMenuRunning() || !CanMenuTouch()) return;
   if (groupNo != GROUP_MAIN) {
     if (!home->CanMenuCall()) return;
@@ -334,10 +336,10 @@ void HomeFooter::UpdateGameGuide() {
   const EventDateTimeInfo* labelling = Data::GetEventDateTimeInfo(Define::EventDateTimeType::StoryVaroLabeling);
   const bool elsewhere = f_selectedMainButton == MainButton::Friend || f_selectedMainButton == MainButton::Shop;
   const bool played = IsAnySeriesPlayed();
-  if (Work().tutorialFinished && !played && !elsewhere) {
+  if (Flags().tutorialFinished && !played && !elsewhere) {
     guide = "guide_tutorial";
     text = Data::GetText("HOME_FOOTER_GAME_GUIDE_PLAY", true);
-  } else if (Work().tutorialFinished && played && ExistsSeries(Define::Series::Series1) && labelling != nullptr && labelling->IsOpening(0)) {
+  } else if (Flags().tutorialFinished && played && ExistsSeries(Define::Series::Series1) && labelling != nullptr && labelling->IsOpening(0)) {
     guide = "guide_ribbon";
     text = Data::GetText("HOME_FOOTER_GAME_GUIDE_SERIES_VARO", true);
   }
@@ -420,12 +422,12 @@ void HomeFooter::OnChildMenuExited(int32_t childMenuNo) {
 
 void HomeFooter::OnScreenTouchBegan(const engine::Vector3&) {
   f_menuTouched = false;
-  if (!IsSubMenuOpened() || Work().homeShop != nullptr) return;
+  if (!IsSubMenuOpened() || Screens().homeShop != nullptr) return;
   f_menuTouched = BaseOf(IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME)->HitTest(input()->touchPanel()->GetTouchPointOnScreen(), "raycast_menu");
 }
 
 void HomeFooter::OnScreenTouchEnded(const engine::Vector3&) {
-  if (f_menuTouched || !IsSubMenuOpened() || !CanMenuTouch() || f_okDialog != nullptr || f_stadiumLockedDialog != nullptr || Work().homeShop != nullptr) return;
+  if (f_menuTouched || !IsSubMenuOpened() || !CanMenuTouch() || f_okDialog != nullptr || f_stadiumLockedDialog != nullptr || Screens().homeShop != nullptr) return;
   const int32_t groupNo = IsShopMenuOpened() ? GROUP_SHOP : GROUP_GAME;
   if (!BaseOf(groupNo)->HitTest(input()->touchPanel()->GetTouchPointOnScreen(), "raycast_free")) return;
   SOUND::SE().PLAY(Define::SE::Cancel);

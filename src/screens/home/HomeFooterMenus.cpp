@@ -16,6 +16,8 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "rules/StageProgress.h"
 #include "rules/TrainingProgress.h"
 #include "screens/home/Badge.h"
@@ -23,6 +25,7 @@
 #include "screens/home/HomeFooter.h"
 #include "screens/home/HomeScreens.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -134,9 +137,9 @@ void HomeFooter::SetGameMenu() {
   base.InvalidateButton(false, BUTTON_STORY);
   base.Hide({"locked", BUTTON_STORY});
   WorkArea::CheckStadiumUnlock();
-  base.SetShown(!Work().stadiumUnlocked, {"locked", BUTTON_STADIUM});
+  base.SetShown(!Flags().stadiumUnlocked, {"locked", BUTTON_STADIUM});
   // Whoever touches it too early is told how it opens.
-  base.InvalidateButton(!Work().stadiumUnlocked, BUTTON_STADIUM);
+  base.InvalidateButton(!Flags().stadiumUnlocked, BUTTON_STADIUM);
   base.EnableButton(BUTTON_STADIUM);
   if (const std::string picture = PictureOfStadium(); !picture.empty()) {
     SetPicture(base, picture, {"texture_field", BUTTON_STADIUM}, LOAD_PRIORITY_HIGH);
@@ -157,18 +160,18 @@ void HomeFooter::UpdateTutorialMenu() {
 }
 
 void HomeFooter::OnGameButton(std::string_view buttonName) {
-  Home& home = *Work().home;
+  Home& home = *Screens().home;
   if (buttonName == BUTTON_STORY) {
     f_seriesInfoList.empty() ? OpenOKDialog("HOME_SERIES_ZERO_DIALOG") : OpenSeriesList();
   } else if (buttonName == BUTTON_EVENT) {
     f_eventInfoList.empty() ? OpenOKDialog("HOME_EVENT_ZERO_DIALOG") : OpenEventList();
-  } else if (buttonName == BUTTON_STADIUM && !Work().stadiumUnlocked) {
+  } else if (buttonName == BUTTON_STADIUM && !Flags().stadiumUnlocked) {
     OpenStadiumLockedDialog();
   } else if (buttonName == BUTTON_STADIUM) {
     home.GetCurrentScene() == Scene::Multi ? CloseGameMenu() : home.OpenScene(Scene::Multi);
   } else if (buttonName == BUTTON_TUTORIAL) {
     const int32_t areaID = Work().localSaveData->area.selectedAreaID();
-    const bool there = home.GetCurrentScene() == Scene::Story && areaID == Work().areaIDInMap &&
+    const bool there = home.GetCurrentScene() == Scene::Story && areaID == Choices().areaIDInMap &&
                        std::ranges::find(TUTORIAL_PLACES, areaID) != std::end(TUTORIAL_PLACES);
     there ? CloseGameMenu() : home.JumpToLastTutorial();
   }
@@ -222,21 +225,21 @@ void HomeFooter::UpdateEvent(MenuSprite& banner, size_t index) {
 
 void HomeFooter::OnEventChosen(size_t index) {
   if (index >= f_eventInfoList.size()) return;
-  if (OpenEvent(f_eventInfoList[index], +Work().home->GetCurrentScene())) CloseGameMenu();
+  if (OpenEvent(f_eventInfoList[index], +Screens().home->GetCurrentScene())) CloseGameMenu();
 }
 
 bool HomeFooter::OpenEvent(const EventInfo& eventInfo, int32_t scene) {
   const int32_t ID = eventInfo.bannerInfo->transitionID;
   const Scene target = SceneOf(eventInfo);
-  const std::pair<Scene, int32_t> shown[] = {{Scene::League, Work().homeSelectRankingID}, {Scene::Rivalcrest, Work().homeSelectRankingID}, {Scene::MiniConvention, Work().homeSelectRankingID},
-                                             {Scene::ScoreAttack, Work().homeSelectScoreAttackID}, {Scene::Story, Work().areaIDInMap}, {Scene::TrainingGround, Work().areaIDInTrainingGround},
+  const std::pair<Scene, int32_t> shown[] = {{Scene::League, Choices().homeSelectRankingID}, {Scene::Rivalcrest, Choices().homeSelectRankingID}, {Scene::MiniConvention, Choices().homeSelectRankingID},
+                                             {Scene::ScoreAttack, Choices().homeSelectScoreAttackID}, {Scene::Story, Choices().areaIDInMap}, {Scene::TrainingGround, Choices().areaIDInTrainingGround},
                                              {Scene::Multi, ID}};
   if (+target == scene && std::ranges::find(shown, std::pair(target, ID)) != std::end(shown)) return true;
   if (!eventInfo.bannerInfo->CanUse(0)) {
     OpenOKDialog("HOME_EVENT_ERROR_DIALOG");
   } else {
     DisableMenuTouch();
-    target == Scene::Multi ? Work().home->OpenScene(target) : Work().home->OpenScene(target, ID, true);
+    target == Scene::Multi ? Screens().home->OpenScene(target) : Screens().home->OpenScene(target, ID, true);
   }
   return false;
 }
@@ -248,7 +251,7 @@ void HomeFooter::SetSeriesList() {
   for (SeriesInfo* series : RecordList<SeriesInfo>(Data::GetSeriesInfoList(Define::Series::None, false, 0))) {
     const bool apart = StageProgress::IsEventSeries(series->series) || series->series == Define::Series::TrainingGround ||
                        series->series == Define::Series::StrongEnemy;
-    const bool open = Work().tutorialFinished ? !apart : series->series == Define::Series::Tutorial;
+    const bool open = Flags().tutorialFinished ? !apart : series->series == Define::Series::Tutorial;
     if (open && !series->areaInfoList.empty() && series->CanUse(0)) f_seriesInfoList.push_back(series);
   }
   std::ranges::stable_sort(f_seriesInfoList, {}, &SeriesInfo::sort);
@@ -261,7 +264,7 @@ bool HomeFooter::ExistsSeries(Define::Series series) const { return std::ranges:
 
 void HomeFooter::UpdateSeries(MenuSprite& row, int32_t index) {
   using Define::MapProgress;
-  const bool played = !Work().tutorialFinished || IsAnySeriesPlayed();
+  const bool played = !Flags().tutorialFinished || IsAnySeriesPlayed();
   const EventDateTimeInfo* labelling = Data::GetEventDateTimeInfo(Define::EventDateTimeType::StoryVaroLabeling);
   const bool labelled = played && labelling != nullptr && labelling->IsOpening(0);
   row.Hide("anim_cursor");
@@ -314,14 +317,14 @@ void HomeFooter::OnSeriesChosen(int32_t row, std::string_view buttonName) {
     if (Work().serverSaveData->areaDictionary.Contains(area->ID)) areaID = area->ID;
     if (area->ID == last) break;
   }
-  if (Work().home->GetCurrentScene() == Scene::Story && areaID == Work().areaIDInMap) return CloseGameMenu();
+  if (Screens().home->GetCurrentScene() == Scene::Story && areaID == Choices().areaIDInMap) return CloseGameMenu();
   DisableMenuTouch();
-  Work().home->OpenScene(Scene::Story, areaID, true);
+  Screens().home->OpenScene(Scene::Story, areaID, true);
 }
 
 void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t, int32_t groupNo) {
   f_menuTouched = true;
-  if (itemIndex < 0 || Work().home == nullptr || !Work().home->CanMenuCall()) return;
+  if (itemIndex < 0 || Screens().home == nullptr || !Screens().home->CanMenuCall()) return;
   const auto index = static_cast<size_t>(itemIndex);
   if (groupNo == GROUP_GAME && IsListShown(groupNo, "list")) return OnEventChosen(index);
   if (groupNo == GROUP_GAME && IsListShown(groupNo, "list_2")) return OnSeriesChosen(itemIndex, buttonName);
@@ -330,12 +333,12 @@ void HomeFooter::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
     // Which step comes next is known there.
     const GachaInfo& gacha = *f_gachaInfoList[index];
     const int32_t ID = gacha.type == Define::GachaType::StepUpDetail ? gacha.ID : PageOf(gacha);
-    Work().home->GetCurrentScene() == Scene::Gacha && Work().gachaID == ID ? CloseShopMenu() : Work().home->OpenGacha(ID, true);
+    Screens().home->GetCurrentScene() == Scene::Gacha && Choices().gachaID == ID ? CloseShopMenu() : Screens().home->OpenGacha(ID, true);
     return;
   }
   if (groupNo != GROUP_SHOP || index >= f_eventShopInfoList.size()) return;
   DisableButton();
-  Work().home->CallHomeShop(f_eventShopInfoList[index]->ID);
+  Screens().home->CallHomeShop(f_eventShopInfoList[index]->ID);
 }
 
 // Shops
@@ -346,7 +349,7 @@ void HomeFooter::SetShopMenu(bool) {
   f_eventShopItemIDList.clear();
   const int64_t now = Work().GetUnixTime();
   for (ShopInfo* shop : RecordList<ShopInfo>(Data::GetShopInfoList(false, 0))) {
-    if (shop->ID == Define::SHOP_ID_RECYCLE && !Work().itemExchangeReleased) continue;
+    if (shop->ID == Define::SHOP_ID_RECYCLE && !Flags().itemExchangeReleased) continue;
     if (shop->ID == Define::SHOP_ID_VELQUINMART || shop->ID == Define::SHOP_ID_HIHOUDO) {
       f_usualShopInfoList.push_back(shop);
       continue;
@@ -397,7 +400,7 @@ void HomeFooter::UpdateShopNotifyMark() {
 /// Balloons: the coins of an event can be spent, or a draw is free. On the bar they take turns.
 void HomeFooter::UpdateShopGuide() {
   MenuSprite &bar = *BaseOf(GROUP_MAIN), &shops = *BaseOf(GROUP_SHOP);
-  const bool coins = Work().tutorialFinished && !f_eventShopItemIDList.empty(), free = Work().tutorialFinished && f_freeGachaExisted;
+  const bool coins = Flags().tutorialFinished && !f_eventShopItemIDList.empty(), free = Flags().tutorialFinished && f_freeGachaExisted;
   const bool menu = IsShopMenuOpened(), freeNow = free && (!coins || f_shopGuideTurn % 2 == 1);
   bar.SetShown(coins && !menu && !freeNow, "guide_change_coin");
   bar.SetShown(free && !menu && freeNow, "guide_gacha_free");
@@ -474,11 +477,11 @@ int32_t HomeFooter::GetShopID(Shop shop) const {
 void HomeFooter::ShowRealMoneyShopSaleButton() {
   MenuSprite& base = *BaseOf(GROUP_SHOP);
   base.Hide(BUTTON_SALE);
-  if (!Work().realMoneyShopReleased || HomeScreens::COMMON.realMoneyShop == nullptr) return;
+  if (!Flags().realMoneyShopReleased || HomeScreens::COMMON.realMoneyShop == nullptr) return;
   const auto request = Network::MakeRequest<Network::Connector::ShopItemIconGet>();
   ConnectServer(request, CallbackMethodConnectEnded::Weak(this, [this, request](bool success, Network::ErrorType, int32_t) {
-    Work().realMoneyShopOnSale = success && request->icon != nullptr;
-    if (!Work().realMoneyShopOnSale) return;
+    Flags().realMoneyShopOnSale = success && request->icon != nullptr;
+    if (!Flags().realMoneyShopOnSale) return;
     SetPicture(*BaseOf(GROUP_SHOP), "Textures/" + request->icon->iconTextureName, {"texture_image", BUTTON_SALE});
     BaseOf(GROUP_SHOP)->Show(BUTTON_SALE);
   }), -1, Network::IconType::Small, false);
@@ -497,7 +500,7 @@ void HomeFooter::OnShopButton(std::string_view buttonName) {
   const int32_t ID = f_usualShopInfoList[index]->ID;
   if (ID != Define::SHOP_ID_VELQUINMART && ID != Define::SHOP_ID_HIHOUDO) return OpenEventShopList();
   DisableButton();
-  Work().home->CallHomeShop(ID);
+  Screens().home->CallHomeShop(ID);
 }
 
 void HomeFooter::UpdateEventShop(MenuSprite& banner, size_t index) {

@@ -14,6 +14,7 @@
 #include "ui/Dialog.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/SubScreen.h"
 
 #include <algorithm>
@@ -49,7 +50,7 @@ bool Home::HasScreen(Function function) {
 bool Home::CanMenuCall() const {
   const HomeFooter* footer = Work().homeFooter;
   return footer != nullptr && footer->IsOpened() && !Work().wipe->IsPlaying() && !Work().homeWipe->IsPlaying() &&
-         Work().friendBattleGuest == nullptr && f_subMenu == nullptr && f_subDialog == nullptr;
+         Screens().friendBattleGuest == nullptr && f_subMenu == nullptr && f_subDialog == nullptr;
 }
 
 // The way in
@@ -82,7 +83,7 @@ void Home::CloseAndCallFunction(Function function, int32_t parameter, FunctionEx
 void Home::CallGrowth(Function function, int32_t characterID) {
   if (f_bootingFunction == Function::CharacterProfile) f_profileLeft = true;
   FunctionExitCallback show([] {
-    if (Work().teamEdit != nullptr) Work().teamEdit->ShowGrowth();
+    if (Screens().teamEdit != nullptr) Screens().teamEdit->ShowGrowth();
   });
   f_subMenu == nullptr ? CallFunction(function, characterID, false, std::move(show)) : CloseAndCallFunction(function, characterID, std::move(show));
 }
@@ -266,25 +267,25 @@ int32_t Home::ConvertEventIDToShopID(int32_t eventID) {
 }
 
 void Home::CallInterruptShop(int32_t shopID, int32_t pageNo, FunctionExitCallback functionExitCallback, bool fromShopCalled) {
-  if (Work().interruptShop != nullptr) return;
+  if (Screens().interruptShop != nullptr) return;
   if (HomeScreens::COMMON.shop == nullptr) return EnableMenuTouch();
   DisableMenuTouch();
   f_interruptShopExitCallback = std::move(functionExitCallback);
   Work().main->Signal(Define::SIGNAL_SHOP_START);
-  Work().interruptShop = CreateChildMenu(HomeScreens::COMMON.shop(*this, IsEventID(shopID) ? ConvertEventIDToShopID(shopID) : shopID, pageNo, fromShopCalled),
+  Screens().interruptShop = CreateChildMenu(HomeScreens::COMMON.shop(*this, IsEventID(shopID) ? ConvertEventIDToShopID(shopID) : shopID, pageNo, fromShopCalled),
                                          CHILD_MENU_INTERRUPT_SHOP);
 }
 
 void Home::CallHomeShop(int32_t shopID, int32_t pageNo) {
-  if (Work().homeShop != nullptr) return;
+  if (Screens().homeShop != nullptr) return;
   if (HomeScreens::COMMON.shop == nullptr) return RestoreMenu();
   Work().main->Signal(Define::SIGNAL_SHOP_START);
-  Work().homeShop = CreateChildMenu(HomeScreens::COMMON.shop(*this, shopID, pageNo, false), CHILD_MENU_HOME_SHOP);
+  Screens().homeShop = CreateChildMenu(HomeScreens::COMMON.shop(*this, shopID, pageNo, false), CHILD_MENU_HOME_SHOP);
 }
 
 void Home::OnExitShop() {
-  Work().interruptShop = nullptr;
-  const bool fromBar = std::exchange(Work().homeShop, nullptr) != nullptr;
+  Screens().interruptShop = nullptr;
+  const bool fromBar = std::exchange(Screens().homeShop, nullptr) != nullptr;
   Work().footer->EnableAllButton();
   EnableAllButton();
   if (fromBar) {

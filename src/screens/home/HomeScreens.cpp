@@ -6,6 +6,7 @@
 #include "masterdata/Gachas.h"
 #include "masterdata/Rankings.h"
 #include "player/ServerSaveData.h"
+#include "rules/Choices.h"
 #include "screens/belongings/Belongings.h"
 #include "screens/book/CharacterBook.h"
 #include "screens/book/Record.h"
@@ -44,6 +45,7 @@
 #include "screens/team/TeamEditMenu.h"
 #include "screens/training/DailyStageSelect.h"
 #include "screens/training/TrainingGround.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -60,7 +62,7 @@ SubScreen* OpenGacha(Home& home) {
   const RecordList<GachaInfo> open = Data::GetGachaInfoList(true, false, 0);
   if (page < 0 && open.empty()) return nullptr;
   if (page < 0) page = open.front()->ID - open.front()->ID % 10;
-  return Work().gacha = home.AddTask(MakeTask<Gacha>(page));
+  return Screens().gacha = home.AddTask(MakeTask<Gacha>(page));
 }
 
 /// The parameter names him.
@@ -69,12 +71,12 @@ bool IsCharacterOwned(const Home& home) { return Work().serverSaveData->GetChara
 template <CharacterStrengthening::Mode MODE>
 Menu* OpenStrengthening(Home& home) {
   if (!IsCharacterOwned(home)) return nullptr;
-  return Work().characterStrengthening = home.AddTask(MakeTask<CharacterStrengthening>(home.GetFunctionParameter(), MODE));
+  return Screens().characterStrengthening = home.AddTask(MakeTask<CharacterStrengthening>(home.GetFunctionParameter(), MODE));
 }
 
 Menu* OpenRankup(Home& home) {
   if (!IsCharacterOwned(home)) return nullptr;
-  return Work().characterRankup = home.AddTask(MakeTask<CharacterRankup>(home.GetFunctionParameter()));
+  return Screens().characterRankup = home.AddTask(MakeTask<CharacterRankup>(home.GetFunctionParameter()));
 }
 
 Menu* OpenKizuna(Home& home) { return IsCharacterOwned(home) ? home.AddTask(MakeTask<CharacterKizuna>(home.GetFunctionParameter())) : nullptr; }
@@ -98,14 +100,14 @@ Menu* OpenInformation(Home& home) {
 SubScreen* OpenTrainingGround(Home& home) {
   const RecordList<AreaInfo>& areas = Data::GetAreaInfoList(false, 0);
   const auto isGround = [](const AreaInfo* area) { return area->category == AreaInfo::Category::TrainingGround; };
-  auto found = std::ranges::find_if(areas, [&](const AreaInfo* area) { return isGround(area) && area->ID == Work().areaIDInTrainingGround; });
+  auto found = std::ranges::find_if(areas, [&](const AreaInfo* area) { return isGround(area) && area->ID == Choices().areaIDInTrainingGround; });
   if (found == areas.end()) found = std::ranges::find_if(areas, isGround);
-  return found == areas.end() ? nullptr : Work().trainingGround = home.AddTask(MakeTask<TrainingGround>(**found));
+  return found == areas.end() ? nullptr : Screens().trainingGround = home.AddTask(MakeTask<TrainingGround>(**found));
 }
 
 /// The one that the player has chosen, or the first of its kind.
 const RankingInfo* FindRanking(Define::RankingType type) {
-  const RankingInfo* chosen = Data::GetRankingInfo(Work().homeSelectRankingID);
+  const RankingInfo* chosen = Data::GetRankingInfo(Choices().homeSelectRankingID);
   if (chosen != nullptr && chosen->type == type) return chosen;
   const RecordList<RankingInfo>& rankings = Data::GetRankingInfoList();
   const auto first = std::ranges::find(rankings, type, [](const RankingInfo* ranking) { return ranking->type; });
@@ -114,20 +116,20 @@ const RankingInfo* FindRanking(Define::RankingType type) {
 
 SubScreen* OpenLeague(Home& home) {
   const RankingInfo* ranking = FindRanking(Define::RankingType::Normal);
-  return ranking == nullptr ? nullptr : Work().rankingBattle = home.AddTask(MakeTask<RankingBattle>(ranking->ID));
+  return ranking == nullptr ? nullptr : Screens().rankingBattle = home.AddTask(MakeTask<RankingBattle>(ranking->ID));
 }
 
 SubScreen* OpenMiniConvention(Home& home) {
   const RankingInfo* ranking = FindRanking(Define::RankingType::Mini);
-  return ranking == nullptr ? nullptr : Work().miniConvention = home.AddTask(MakeTask<MiniConvention>(ranking->ID));
+  return ranking == nullptr ? nullptr : Screens().miniConvention = home.AddTask(MakeTask<MiniConvention>(ranking->ID));
 }
 
 /// That of the ranking that the player has chosen, or the first there is.
 SubScreen* OpenScoreAttack(Home& home) {
   const RecordList<ScoreAttackInfo>& scoreAttacks = Data::GetScoreAttackInfoList();
   if (scoreAttacks.empty()) return nullptr;
-  const int32_t chosen = Data::GetScoreAttackID(Work().homeSelectScoreAttackID);
-  return Work().scoreAttack = home.AddTask(MakeTask<ScoreAttack>(chosen != -1 ? chosen : scoreAttacks.front()->ID));
+  const int32_t chosen = Data::GetScoreAttackID(Choices().homeSelectScoreAttackID);
+  return Screens().scoreAttack = home.AddTask(MakeTask<ScoreAttack>(chosen != -1 ? chosen : scoreAttacks.front()->ID));
 }
 
 SubScreen* OpenRivalcrest(Home& home) {
@@ -135,25 +137,25 @@ SubScreen* OpenRivalcrest(Home& home) {
   const RecordList<LeagueMatchInfo>& leagues = Data::GetLeagueMatchInfoList();
   const auto found = std::ranges::find_if(leagues, [ranking](const LeagueMatchInfo* league) { return league->rankingInfos[0] == ranking; });
   if (ranking == nullptr || found == leagues.end()) return nullptr;
-  Work().homeSelectLeagueID = (*found)->ID;
+  Choices().homeSelectLeagueID = (*found)->ID;
   switch ((*found)->type) {
-    case Define::LeagueMatchType::FirstRound: return Work().rivalcrest = home.AddTask(MakeTask<RivalcrestQualify1st>(**found));
-    case Define::LeagueMatchType::SecondRound: return Work().rivalcrest = home.AddTask(MakeTask<RivalcrestQualify2nd>(**found));
+    case Define::LeagueMatchType::FirstRound: return Screens().rivalcrest = home.AddTask(MakeTask<RivalcrestQualify1st>(**found));
+    case Define::LeagueMatchType::SecondRound: return Screens().rivalcrest = home.AddTask(MakeTask<RivalcrestQualify2nd>(**found));
     default: return nullptr;
   }
 }
 
 // Screens that others look for are stored in the work area on the way.
 constexpr SceneDoor SCENES[] = {
-    {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Work().map = home.AddTask(MakeTask<Map>(Work().areaIDInMap)); }},
-    {Scene::Team, 2, 17, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<TeamEditMenu>(home.GetCurrentOption() != -1)); }, [] { Work().teamEdit->Save(); }},
-    {Scene::Diorama, 3, 10, [](Home& home) -> SubScreen* { return Work().diorama = home.AddTask(MakeTask<Diorama>(home.IsWipeEnabled())); }},
-    {Scene::Multi, 4, 14, [](Home& home) -> SubScreen* { return Work().stadiumBattle = home.AddTask(MakeTask<StadiumBattle>()); }},
+    {Scene::Story, 1, 11, [](Home& home) -> SubScreen* { return Screens().map = home.AddTask(MakeTask<Map>(Choices().areaIDInMap)); }},
+    {Scene::Team, 2, 17, [](Home& home) -> SubScreen* { return home.AddTask(MakeTask<TeamEditMenu>(home.GetCurrentOption() != -1)); }, [] { Screens().teamEdit->Save(); }},
+    {Scene::Diorama, 3, 10, [](Home& home) -> SubScreen* { return Screens().diorama = home.AddTask(MakeTask<Diorama>(home.IsWipeEnabled())); }},
+    {Scene::Multi, 4, 14, [](Home& home) -> SubScreen* { return Screens().stadiumBattle = home.AddTask(MakeTask<StadiumBattle>()); }},
     {Scene::Gacha, 5, 16, OpenGacha},
-    {Scene::Friend, 7, 4, [](Home& home) -> SubScreen* { return Work().friend_ = home.AddTask(MakeTask<Friend>()); }},
+    {Scene::Friend, 7, 4, [](Home& home) -> SubScreen* { return Screens().friend_ = home.AddTask(MakeTask<Friend>()); }},
     {Scene::TrainingGround, 8, 12, OpenTrainingGround},
     {Scene::League, 9, 15, OpenLeague},
-    {Scene::DailyStage, 10, 13, [](Home& home) -> SubScreen* { return Work().dailyStageSelect = home.AddTask(MakeTask<DailyStageSelect>()); }},
+    {Scene::DailyStage, 10, 13, [](Home& home) -> SubScreen* { return Screens().dailyStageSelect = home.AddTask(MakeTask<DailyStageSelect>()); }},
     {Scene::Rivalcrest, 11, 20, OpenRivalcrest},
     {Scene::ScoreAttack, 12, 21, OpenScoreAttack},
     {Scene::MiniConvention, 13, 22, OpenMiniConvention},
@@ -164,10 +166,10 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::Mail, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<MailBox>()); }},
     {Function::Information, Home::CHILD_MENU_INFORMATION, OpenInformation},
     {Function::OtherMenu, Home::CHILD_MENU_OTHERMENU, [](Home& home) -> Menu* {
-       return Work().otherMenu = home.AddTask(MakeTask<OtherMenu>(home.IsFromOtherMenu() ? OtherMenu::OpenMode::Fade : OtherMenu::OpenMode::Normal));
+       return Screens().otherMenu = home.AddTask(MakeTask<OtherMenu>(home.IsFromOtherMenu() ? OtherMenu::OpenMode::Fade : OtherMenu::OpenMode::Normal));
      }},
     {Function::Beginner, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<BeginnerGuide>()); }},
-    {Function::FriendBattle, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return Work().friendBattleGuest = home.AddTask(MakeTask<FriendBattleGuest>()); }},
+    {Function::FriendBattle, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return Screens().friendBattleGuest = home.AddTask(MakeTask<FriendBattleGuest>()); }},
     {Function::Profile, Home::CHILD_MENU_SUB, [](Home& home) -> Menu* { return home.AddTask(MakeTask<Profile>()); }},
     {Function::Strengthen, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Strengthen>},
     {Function::Skill, Home::CHILD_MENU_SUB, OpenStrengthening<CharacterStrengthening::Mode::Skill>},
@@ -178,7 +180,7 @@ constexpr FunctionDoor FUNCTIONS[] = {
     {Function::CharacterProfile, Home::CHILD_MENU_SUB, OpenCharacterProfile},
     {Function::DioramaArrange, -1, [](Home& home) -> Menu* {
        home.EnableMainMenu();
-       if (Work().diorama != nullptr) Work().diorama->OpenArrange();
+       if (Screens().diorama != nullptr) Screens().diorama->OpenArrange();
        else home.OpenScene(Scene::Diorama, Diorama::OPTION_ARRANGE, true, true);
        return &home;
      }},
@@ -210,7 +212,7 @@ const Door* FindIn(std::span<const Door> doors, Key Door::*key, const Value& val
 
 constinit const CommonDoors COMMON{
     .shop = [](Home& home, int32_t shopID, int32_t pageNo, bool) -> Shop* { return home.AddTask(MakeTask<Shop>(shopID, pageNo)); },
-    .realMoneyShop = [](Header& header, bool openLimit) -> Menu* { return Work().realMoneyShop = header.AddTask(MakeTask<RealMoneyShop>(openLimit)); },
+    .realMoneyShop = [](Header& header, bool openLimit) -> Menu* { return Screens().realMoneyShop = header.AddTask(MakeTask<RealMoneyShop>(openLimit)); },
     .playGuide = [](Header& header, int32_t contentID) -> Menu* { return header.AddTask(MakeTask<PlayGuide>(Define::URLType(contentID))); },
 };
 

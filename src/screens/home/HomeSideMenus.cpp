@@ -5,6 +5,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "player/records/MissionChecker.h"
+#include "rules/Flags.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/friends/FriendDialogs.h"
 #include "screens/home/Badge.h"
@@ -17,6 +18,7 @@
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/SubScreen.h"
 
 #include <algorithm>
@@ -84,16 +86,16 @@ void Home::OnMenuSpriteSet() {
 void Home::OpenMenu() {
   UpdateNotifyMark();
   if (!IsOwnScene()) return;
-  f_menuSprites[SPRITE_MENU_L_SIDE]->SetShown(!Work().beginnersGuideCleared, "button_beginner");
-  if (NewsBanner* news = Work().newsBanner) news->Open();
-  Work().diorama->ShowMenu();
+  f_menuSprites[SPRITE_MENU_L_SIDE]->SetShown(!Flags().beginnersGuideCleared, "button_beginner");
+  if (NewsBanner* news = Screens().newsBanner) news->Open();
+  Screens().diorama->ShowMenu();
   Open(GROUP_HOME_MENU, 0, true);
 }
 
 void Home::CloseMenu() {
   DisableButton(GROUP_HOME_MENU);
-  if (NewsBanner* news = Work().newsBanner) news->Close();
-  if (Diorama* diorama = Work().diorama) diorama->HideMenu();
+  if (NewsBanner* news = Screens().newsBanner) news->Close();
+  if (Diorama* diorama = Screens().diorama) diorama->HideMenu();
   Close(GROUP_HOME_MENU, 0, true);
 }
 
@@ -102,13 +104,13 @@ void Home::OnOpened(int32_t groupNo) {
   if (groupNo != GROUP_HOME_MENU) return;
   Work().header->EnableButton(Header::Button::Num);
   EnableButton(groupNo);
-  if (Work().GetUnixTime() - f_invitationTime < INVITATION_INTERVAL || Work().diorama == nullptr) return;
+  if (Work().GetUnixTime() - f_invitationTime < INVITATION_INTERVAL || Screens().diorama == nullptr) return;
   f_invitationTime = Work().GetUnixTime();
-  FriendInvitationRequestGetDialog::Receive(*Work().diorama);
+  FriendInvitationRequestGetDialog::Receive(*Screens().diorama);
 }
 
 void Home::EnableButton(int32_t groupNo) {
-  if (!Work().tutorialFinished) return;
+  if (!Flags().tutorialFinished) return;
   Menu::EnableButton(groupNo);
   for (const SideButton& button : SIDE_BUTTONS) {
     MenuSprite& sprite = *f_menuSprites[size_t(button.spriteNo)];
@@ -120,7 +122,7 @@ void Home::EnableButton(int32_t groupNo) {
 
 /// As the player sees it, and not while it is being arranged.
 bool Home::IsOwnScene() const {
-  const Diorama* diorama = Work().diorama;
+  const Diorama* diorama = Screens().diorama;
   return diorama != nullptr && diorama->GetMode() == Diorama::Mode::DioramaView && GetPhase() == HomeScreens::Find(Scene::Diorama)->phase;
 }
 
@@ -133,7 +135,7 @@ void Home::UpdateNotifyMark() {
                        Work().missionChecker->GetClearedMissionNum() > 0;
   Badge::SetMark(*right, "button_submenu", any ? Badge::SOMETHING : 0);
   Badge::SetMark(*right, "button_mail", badge.GetNumUnreadMails());
-  right->SetShown(Work().friendInviteReleased && WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS), "invitation");
+  right->SetShown(Flags().friendInviteReleased && WorkArea::IsEventOpening(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS), "invitation");
   Badge::SetMark(*right, "button_invitation", badge.IsFriendInvitationUpdated() ? Badge::SOMETHING : 0);
   MarkMissions(*left);
 }
@@ -174,8 +176,8 @@ bool Home::CanBackKeyReaction() const {
   const WorkArea& work = Work();
   return CanMenuTouch() && GetCurrentScene() == Scene::Diorama && IsOwnScene() && !IsSceneChanging() && work.homeFooter != nullptr &&
          work.footer != nullptr && work.header != nullptr && !work.homeWipe->IsPlaying() && !work.wipe->IsPlaying() && !f_mainMenu->IsBusy() &&
-         !work.footer->IsOpened() && (work.newsBanner == nullptr || !work.newsBanner->IsBusy()) && !f_fromOtherMenu && f_otherMenu == nullptr && f_subMenu == nullptr && f_subDialog == nullptr &&
-         f_yesNoDialog == nullptr && !work.tips && work.homeShop == nullptr && work.interruptShop == nullptr && work.realMoneyShop == nullptr &&
+         !work.footer->IsOpened() && (Screens().newsBanner == nullptr || !Screens().newsBanner->IsBusy()) && !f_fromOtherMenu && f_otherMenu == nullptr && f_subMenu == nullptr && f_subDialog == nullptr &&
+         f_yesNoDialog == nullptr && !work.tips && Screens().homeShop == nullptr && Screens().interruptShop == nullptr && Screens().realMoneyShop == nullptr &&
          !work.network->IsConnecting();
 }
 

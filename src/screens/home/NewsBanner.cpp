@@ -8,6 +8,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
+#include "rules/Flags.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeScreens.h"
 #include "screens/stadium/StadiumDialogs.h"
@@ -15,6 +16,7 @@
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/Pager.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -223,7 +225,7 @@ void NewsBanner::Choose(const BannerInfo& banner) {
   if (banner.action == Define::BannerClickAction::ExternalBrowser) {
     engine::Device::Current().Do(engine::Device::Action::OpenAddress, banner.url);
   } else if (banner.action == Define::BannerClickAction::InnerBrowser) {
-    Work().home->CallFunction(Home::Function::Information, -1, true, {}, banner.webViewKeyName);
+    Screens().home->CallFunction(Home::Function::Information, -1, true, {}, banner.webViewKeyName);
   } else if (banner.CanUse(0)) {
     Go(banner);
   } else if (f_okDialog == nullptr || f_okDialog->IsExited()) {
@@ -232,7 +234,7 @@ void NewsBanner::Choose(const BannerInfo& banner) {
 }
 
 void NewsBanner::Go(const BannerInfo& banner) {
-  Home& home = *Work().home;
+  Home& home = *Screens().home;
   using Scene = Home::Scene;
   constexpr int32_t USUAL_GACHA = 1000100;
   const int32_t ID = banner.transitionID;
@@ -242,7 +244,7 @@ void NewsBanner::Go(const BannerInfo& banner) {
     case TransitionDestination::Gacha: return home.OpenGacha(ID < 1 ? USUAL_GACHA : ID, true);
     case TransitionDestination::Shop: return home.CallInterruptShop(ID < 1 ? Define::SHOP_ID_VELQUINMART : ID, -1);
     case TransitionDestination::Stadium:
-      if (Work().stadiumUnlocked) return home.OpenScene(Scene::Multi);
+      if (Flags().stadiumUnlocked) return home.OpenScene(Scene::Multi);
       AddTask(MakeTask<StadiumLockedDialog>());
       break;
     case TransitionDestination::League: return home.OpenScene(HomeScreens::SceneOfRanking(ID), ID, true);

@@ -9,6 +9,7 @@
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 #include "screens/home/Badge.h"
 #include "screens/home/HomeScreens.h"
 #include "ui/DialogLooks.h"
@@ -56,7 +57,7 @@ void OtherMenu::OnMenuSpriteSet() {
   f_sprite = f_menuSprites[SPRITE_DIALOG];
   f_sprite->Hide("guide");
   f_sprite->Hide("guide_clear");
-  if (Work().homeCharacterReleased) f_sprite->Show(BUTTONS[size_t(OtherButton::HomeCharacter)]);
+  if (Flags().homeCharacterReleased) f_sprite->Show(BUTTONS[size_t(OtherButton::HomeCharacter)]);
   f_sprite->Hide("notice");
   f_sprite->SetButtonSound(+Define::SE::Cancel, ButtonStatus::Decided, BUTTON_CLOSE);
   UpdateNotifyMark();

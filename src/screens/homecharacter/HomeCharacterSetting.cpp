@@ -22,6 +22,7 @@
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -122,7 +123,7 @@ void HomeCharacterSetting::OnClose(int32_t groupNo) {
 
 void HomeCharacterSetting::OnUpdate() {
   HeaderSubScreen::OnUpdate();
-  if (!f_voicePlayed || (Work().homeCharacterPlayer != nullptr && !Work().homeCharacterPlayer->IsExited())) return;
+  if (!f_voicePlayed || (Screens().homeCharacterPlayer != nullptr && !Screens().homeCharacterPlayer->IsExited())) return;
   f_voicePlayed = false;
   EnableAllButton();
   UpdateFooter();
@@ -262,10 +263,10 @@ void HomeCharacterSetting::OnButtonDecidedEndOfFooter(Footer::Button button, int
 // Lines
 
 void HomeCharacterSetting::Play(const HomeCharacterVoiceInfo& voice) {
-  if (HomeCharacterPlayer* last = Work().homeCharacterPlayer) last->Exit();
+  if (HomeCharacterPlayer* last = Screens().homeCharacterPlayer) last->Exit();
   DisableAllButton();
   f_voicePlayed = true;
-  Work().homeCharacterPlayer = AddTask(MakeTask<HomeCharacterPlayer>(voice, HomeCharacterPlayer::SceneType::CharacterSetting));
+  Screens().homeCharacterPlayer = AddTask(MakeTask<HomeCharacterPlayer>(voice, HomeCharacterPlayer::SceneType::CharacterSetting));
 }
 
 /// The first line comes by itself to whoever chooses the character on the first day.
@@ -316,7 +317,7 @@ void HomeCharacterSetting::OnChildMenuExited(int32_t childMenuNo) {
   } else if (childMenuNo == CHILD_MENU_FIRST_COIN_DIALOG || childMenuNo == CHILD_MENU_FIRST_HOME_DIALOG) {
     if (std::exchange(f_yesNoDialog, nullptr)->GetSelectedButton() != Dialog::Button::Yes) return;
     if (childMenuNo == CHILD_MENU_FIRST_COIN_DIALOG) return OfferUnlock();
-    if (Work().home) Work().home->SetFromOtherMenu(false);
+    if (Screens().home) Screens().home->SetFromOtherMenu(false);
     Leave(0);
   }
 }

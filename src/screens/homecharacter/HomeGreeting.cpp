@@ -7,6 +7,8 @@
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "ui/Menu.h"
 
 #include <algorithm>
@@ -60,7 +62,7 @@ int32_t GetUnlockVoiceIndex(int64_t now) {
 
 void Release(const HomeCharacterInfo& character, int64_t now) {
   const int32_t index = GetUnlockVoiceIndex(now);
-  Work().homeCharacterPlayed = true;
+  Flags().homeCharacterPlayed = true;
   if (DateOf(Entity().lastVoicePlayDate) != DateOf(now)) Entity().lastVoicePlayDate = now;
   auto& statuses = Work().serverSaveData->homeCharacterStatusDictionary;
   if (!statuses.Contains(character.ID)) statuses.Add(character.ID, std::make_shared<HomeCharacterStatusEntity>(character.ID));
@@ -70,8 +72,8 @@ void Release(const HomeCharacterInfo& character, int64_t now) {
   const auto ofToday = std::ranges::find_if(voices, [now](const auto* voice) { return voice->eventUnixTime() != 0 && DateOf(voice->eventUnixTime()) == DateOf(now); });
   HomeCharacterVoiceInfo* voice = ofToday != voices.end() ? *ofToday : voices[static_cast<size_t>(index) % voices.size()];
   Unlock(*voice);
-  Work().homeCharacterInfo = voice->homeCharacterInfo;
-  Work().homeCharacterVoiceInfo = voice;
+  Choices().homeCharacterInfo = voice->homeCharacterInfo;
+  Choices().homeCharacterVoiceInfo = voice;
 }
 
 }  // namespace
@@ -81,7 +83,7 @@ bool IsFirstDay() {
 }
 
 void Prepare(Menu& home) {
-  if (!Work().homeCharacterReleased || !Work().tutorialFinished || Work().network == nullptr) return;
+  if (!Flags().homeCharacterReleased || !Flags().tutorialFinished || Work().network == nullptr) return;
   HomeCharacterEntity& entity = Entity();
   const int64_t now = Work().GetUnixTime();
   const bool newDay = DateOf(entity.lastVoicePlayDate) != DateOf(now), first = entity.lastVoicePlayDate < 1;
@@ -103,7 +105,7 @@ void Prepare(Menu& home) {
     Unlock(*character->voiceInfoList.front());
     entity.firstHomeCharacterChangeDate = now;
   }
-  if (!newDay && !changed && Work().homeCharacterPlayed) return;
+  if (!newDay && !changed && Flags().homeCharacterPlayed) return;
   Release(*character, now);
   Save(home);
 }

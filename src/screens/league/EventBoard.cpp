@@ -14,6 +14,7 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 #include "rules/LeagueProgress.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
@@ -28,6 +29,7 @@
 #include "script/tutorial/Teach.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 #include <deque>
@@ -67,13 +69,13 @@ void EventBoard::ConnectRankingReadyUp() {
   }));
 }
 
-void EventBoard::Return() { Work().home->OpenScene(Home::Scene::Diorama, -1, true); }
+void EventBoard::Return() { Screens().home->OpenScene(Home::Scene::Diorama, -1, true); }
 
 void EventBoard::Take() {
   f_ranking = FindRanking();
   if (f_ranking == nullptr) return Return();
   f_rankingEntity = f_ranking->rankingEntity != nullptr ? f_ranking->rankingEntity : std::make_shared<RankingEntity>(f_ranking->ID);
-  Work().rankingInfo = f_ranking->info;
+  Choices().rankingInfo = f_ranking->info;
   if (f_ready) {
     SetBoard();
     return UpdateTime();
@@ -132,7 +134,7 @@ void EventBoard::OnOpened(int32_t groupNo) {
   if (groupNo != 0) return;
   OpenBars();
   SOUND::BGM().PLAY(music(), 2, true);
-  const int32_t stageID = std::exchange(Work().interruptedStageID, -1);
+  const int32_t stageID = std::exchange(Choices().interruptedStageID, -1);
   if (stageID == -1 || f_receiveDateFlag) TellNext();
   else OnReturned(stageID);
 }
@@ -230,8 +232,8 @@ void EventBoard::PlayScene(int32_t scene) {
   // On the empty street.
   ShowBoard(false);
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
-  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] {
-    std::exchange(Work().storyPlayer, nullptr)->Exit();
+  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scene}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] {
+    std::exchange(Screens().storyPlayer, nullptr)->Exit();
     EndScene();
   })));
 }
@@ -256,8 +258,8 @@ void EventBoard::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteI
   MatchScreen::OnButtonDecidedEnd(buttonName, spriteIndex, groupNo);
   // The strip with the tickets is there for an open match, too.
   const bool atMatch = f_detail != nullptr && f_detail->IsOpened() && f_detail->GetNumChildMenus() == 0;
-  if (buttonName == "button_shop" && (GetNumChildMenus() == 0 || atMatch) && Work().home != nullptr)
-    return Work().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
+  if (buttonName == "button_shop" && (GetNumChildMenus() == 0 || atMatch) && Screens().home != nullptr)
+    return Screens().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0, Home::FunctionExitCallback::Weak(this, [this] { UpdateTime(); }));
   if (GetNumChildMenus() > 0) return;
   if (const int32_t boostID = BoostGuides::GetItemID(buttonName, f_ranking->ID); boostID != -1) {
     SetControl(false);
@@ -296,7 +298,7 @@ void EventBoard::ConnectRankingRewardSend() {
   f_rankingRewardSend = Network::MakeRequest<RankingRewardSend>(f_ranking->ID);
   ConnectServer(f_rankingRewardSend, CallbackMethodConnectEnded::Weak(this, [this](bool success, ErrorType errorType, int32_t) {
     UpdateTime();
-    if (errorType == ErrorType::Return) return Work().home->OpenPrevScene();
+    if (errorType == ErrorType::Return) return Screens().home->OpenPrevScene();
     if (!success) return SetControl(true);
     CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText("RANKING_BATTLE_DIALOG_MAIL_DETAIL", true))), CHILD_MENU_REWARD);
   }));

@@ -10,6 +10,7 @@
 #include "masterdata/Data.h"
 #include "match/gimmicks/ItemGimmick.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/CharacterEntity.h"
 #include "player/Ranking.h"
 #include "player/strength/TeamParam.h"
@@ -29,8 +30,8 @@ constexpr const char* LAYOUT = "MenuPrefabs/Subs/sub_result_ranking_ver2";
 /// Who has brought how much.
 std::string DetailOfMembers(const LeagueScore& score) {
   std::string text;
-  if (!Work().game) return text;
-  const auto& members = Work().game->GetTeamParam(WorkArea::GetMyTeam())->characterEntities;
+  if (!Playing().game) return text;
+  const auto& members = Playing().game->GetTeamParam(WorkArea::GetMyTeam())->characterEntities;
   for (size_t i = 0; i < score.members.size(); ++i)
     if (score.members[i] > 0 && members[i] != nullptr) text += (text.empty() ? "" : ", ") + members[i]->info()->name + " " + ToText(score.members[i]);
   return text;

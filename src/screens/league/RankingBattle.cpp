@@ -17,12 +17,14 @@
 #include "player/Reward.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "screens/home/Header.h"
 #include "screens/league/RankingStageDetail.h"
 #include "screens/stadium/PlayStyleSelect.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
 #include "ui/MoneyDialogs.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -63,7 +65,7 @@ Define::BGM RankingBattle::music() const { return LeagueProgress::IsBossPresent(
 
 void RankingBattle::SetBoard() {
   const RankingInfo& info = *f_ranking->info;
-  Work().homeSelectRankingID = f_ranking->ID;
+  Choices().homeSelectRankingID = f_ranking->ID;
   SetPicture(board(), "Textures/" + info.bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   for (int32_t i = 0; i < RankingInfo::COLLECTION_NUM; ++i) {
     const int32_t ID = info.collectionIDs[static_cast<size_t>(i)];
@@ -146,7 +148,7 @@ void RankingBattle::OnUpdate() {
   }
   // They leave in front of the player, not behind a shop or a story.
   RankingEntity& entity = *f_rankingEntity;
-  if (f_receiveDateFlag || !LeagueProgress::IsBossPresent(entity) || LeagueProgress::GetBossTimeLeft(entity) >= 0 || !CanMenuTouch() || Work().storyPlayer != nullptr) return;
+  if (f_receiveDateFlag || !LeagueProgress::IsBossPresent(entity) || LeagueProgress::GetBossTimeLeft(entity) >= 0 || !CanMenuTouch() || Screens().storyPlayer != nullptr) return;
   entity.bossBattleOccurredDate = 0;
   SaveRanking();
   ShowBoss(false);
@@ -183,14 +185,14 @@ const StageInfo* RankingBattle::FindStage(int32_t index) const {
 void RankingBattle::OpenStage(int32_t index) {
   const StageInfo* stage = FindStage(index);
   if (stage == nullptr || f_receiveDateFlag) return SetControl(true);
-  Work().rankingSelectbattle = index;
+  Choices().rankingSelectbattle = index;
   OpenDetail(MakeTask<RankingStageDetail>(f_ranking, *stage, GetTicketPosition()));
 }
 
 /// Rivals who have left meanwhile are seen to leave.
 void RankingBattle::OnReturned(int32_t) {
-  const bool gone = Work().rankingSelectbattle == INDEX_BOSS && (!LeagueProgress::IsBossPresent(*f_rankingEntity) || LeagueProgress::GetBossTimeLeft(*f_rankingEntity) < 0);
-  gone ? TellNext() : OpenStage(Work().rankingSelectbattle);
+  const bool gone = Choices().rankingSelectbattle == INDEX_BOSS && (!LeagueProgress::IsBossPresent(*f_rankingEntity) || LeagueProgress::GetBossTimeLeft(*f_rankingEntity) < 0);
+  gone ? TellNext() : OpenStage(Choices().rankingSelectbattle);
 }
 
 void RankingBattle::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {

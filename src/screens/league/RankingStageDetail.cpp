@@ -18,6 +18,7 @@
 #include "player/TeamEntity.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/LeagueProgress.h"
 #include "screens/home/Home.h"
@@ -26,6 +27,7 @@
 #include "screens/stage/StageDetail.h"
 #include "ui/DialogLooks.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -105,7 +107,7 @@ void RankingStageDetail::OnOpen(int32_t groupNo) {
 void RankingStageDetail::SelectStage() {
   MatchDetail::SelectStage();
   Work().gameInfo->rankingID = f_ranking->ID;
-  Work().rankingInfo = f_ranking->info;
+  Choices().rankingInfo = f_ranking->info;
 }
 
 // The panel
@@ -217,8 +219,8 @@ void RankingStageDetail::OnChildMenuExited(int32_t childMenuNo) {
     if (num > 0) return GetTicketOwner()->GetStamina(true) >= num ? ConnectRankingGameStart(num) : Refuse(PlayError::ShortageTicket);
   }
   MatchDetail::OnChildMenuExited(childMenuNo);
-  if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes && Work().home != nullptr)
-    Work().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0);
+  if (childMenuNo == CHILD_MENU_SHORTAGE && f_shortageDialog->GetSelectedButton() == Dialog::Button::Yes && Screens().home != nullptr)
+    Screens().home->CallInterruptShop(LeagueProgress::GetShopID(*f_ranking->info), 0);
 }
 
 void RankingStageDetail::ConnectRankingGameStart(int32_t numTickets) {
@@ -226,7 +228,7 @@ void RankingStageDetail::ConnectRankingGameStart(int32_t numTickets) {
 }
 
 bool RankingStageDetail::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) {
-  Work().selectedEventID = f_ranking->ID;
+  Choices().selectedEventID = f_ranking->ID;
   if (Work().effect == nullptr) return false;
   const auto tickets = MakeTask<PointConsumptionEffect>(PointConsumptionEffect::PointType::Ticket, f_ticketPosition, Work().footer->GetPositionOfPlayButtonIcon(),
                                                         Define::RENDER_LAYER_FRONT_SUBSCREEN, std::move(ended));

@@ -7,6 +7,7 @@
 #include "masterdata/Rankings.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/LeagueProgress.h"
 #include "screens/items/RewardDetail.h"
@@ -87,8 +88,8 @@ void TeamBoard::Play() {
     CreateChildMenu(AddTask(MakeTask<OKDialog>(*error)), CHILD_MENU_NOTICE)->SetOpenSound(Define::SE::Alarm);
     return;
   }
-  Work().rankingSelectbattle = 0;
-  Work().selectedEventID = f_ranking->ID;
+  Choices().rankingSelectbattle = 0;
+  Choices().selectedEventID = f_ranking->ID;
   Work().gameInfo = std::make_shared<GameInfo>(f_ranking->info->stageIDs[0], Define::DifficultyLevel::Lv1);
   ConnectGameStart(LeagueProgress::MakeGameStart(f_ranking->ID, f_team.teamNo(), 0));
 }

@@ -9,9 +9,11 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "rules/Choices.h"
 #include "rules/StageProgress.h"
 #include "script/story/StoryPlayer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -113,7 +115,7 @@ void AreaSelect::SetCards() {
 
 std::optional<float> AreaSelect::FindPresentPlace() const {
   const MenuSprites cards = GetMenuSprites(GROUP_LIST);
-  const auto present = std::ranges::find(f_areaInfoList, Work().areaIDInMap, &AreaInfo::ID);
+  const auto present = std::ranges::find(f_areaInfoList, Choices().areaIDInMap, &AreaInfo::ID);
   if (cards.empty() || present == f_areaInfoList.end()) return std::nullopt;
   const float height = cards.front()->GetSize().y, hidden = height * static_cast<float>(f_areaInfoList.size()) - f_sprite->GetSize("scroll_view").y;
   if (hidden <= 0) return std::nullopt;
@@ -146,13 +148,13 @@ void AreaSelect::OnScrolling(MenuSprite* card, int32_t index) {
 }
 
 void AreaSelect::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (Work().storyPlayer != nullptr) return;
+  if (Screens().storyPlayer != nullptr) return;
   if (buttonName == "button_series") Leave(EXIT_CODE_SERIES);
   else if (const auto place = FindPresentPlace(); place && buttonName == BUTTON_HERE) f_sprite->SetScrollValue(*place, "scroll_view");
 }
 
 void AreaSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
-  if (Work().storyPlayer != nullptr || itemIndex < 0 || static_cast<size_t>(itemIndex) >= f_areaInfoList.size()) return;
+  if (Screens().storyPlayer != nullptr || itemIndex < 0 || static_cast<size_t>(itemIndex) >= f_areaInfoList.size()) return;
   const AreaInfo& area = *f_areaInfoList[static_cast<size_t>(itemIndex)];
   if (buttonName == "button_area") return Leave(area.ID);
   if (!buttonName.starts_with(BUTTON_STORY)) return;
@@ -162,13 +164,13 @@ void AreaSelect::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view bu
 }
 
 void AreaSelect::PlayStory(int32_t scriptID) {
-  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Once(this, [] {
-    if (StoryPlayer* player = std::exchange(Work().storyPlayer, nullptr)) player->Exit();
+  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Once(this, [] {
+    if (StoryPlayer* player = std::exchange(Screens().storyPlayer, nullptr)) player->Exit();
   })));
 }
 
 void AreaSelect::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (Work().storyPlayer != nullptr) return;
+  if (Screens().storyPlayer != nullptr) return;
   if (button == Footer::Button::Story) {
     f_storySelect = !f_storySelect;
     f_sprite->SetShown(!f_storySelect, "text_title");

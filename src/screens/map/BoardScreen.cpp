@@ -10,6 +10,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
+#include "rules/Choices.h"
 #include "rules/StageProgress.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -58,9 +59,8 @@ void BoardScreen::Uncover() {
 }
 
 int32_t BoardScreen::GetInterruptedStageID() const {
-  WorkArea& work = Work();
-  if (StageProgress::FindStage(f_areaInfo, work.interruptedStageID) == nullptr) work.interruptedStageID = work.interruptedAreaID = -1;
-  return work.interruptedStageID;
+  if (StageProgress::FindStage(f_areaInfo, Choices().interruptedStageID) == nullptr) Choices().interruptedStageID = Choices().interruptedAreaID = -1;
+  return Choices().interruptedStageID;
 }
 
 void BoardScreen::OnOpen(int32_t groupNo) {

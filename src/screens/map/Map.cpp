@@ -7,15 +7,17 @@
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
+#include "rules/Choices.h"
 #include "rules/StageProgress.h"
 #include "screens/home/Home.h"
 #include "screens/map/MapSelect.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
 namespace {
 int32_t LastAreaID() {
-  if (const StageInfo* stage = Data::GetStageInfo(Work().selectedTrekkalStageID, Define::DifficultyLevel::Lv1)) return stage->areaID;
+  if (const StageInfo* stage = Data::GetStageInfo(Choices().selectedTrekkalStageID, Define::DifficultyLevel::Lv1)) return stage->areaID;
   const int32_t saved = Work().localSaveData->area.selectedAreaID();
   return saved > 0 ? saved : Define::TUTORIAL_1_AREA_ID;
 }
@@ -52,9 +54,9 @@ void Map::CreateMap() {
     settings.selectedAreaID() = f_areaInfo->ID;
   }
   Work().localSaveData->Save(true);
-  Work().areaIDInMap = f_areaInfo->ID;
+  Choices().areaIDInMap = f_areaInfo->ID;
   // Whoever comes back from the team finds the same place.
-  if (Work().home != nullptr) Work().home->ChangePrevOption(f_areaInfo->ID);
+  if (Screens().home != nullptr) Screens().home->ChangePrevOption(f_areaInfo->ID);
   f_mapSelect = CreateChildMenu(AddTask(MakeTask<MapSelect>(*f_areaInfo)), MENU_MAP_SELECT);
 }
 

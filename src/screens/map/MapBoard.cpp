@@ -4,6 +4,7 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
+#include "rules/Choices.h"
 #include "rules/StageProgress.h"
 #include "screens/map/MapTelop.h"
 #include "screens/map/StageSquareEffects.h"
@@ -32,7 +33,7 @@ MapBoardLine::Type MapBoard::GetLineType(const StageInfo&, const StageInfo& to) 
   return secret ? MapBoardLine::Type::StoryMap_Secret : MapBoardLine::Type::StoryMap_Default;
 }
 
-int32_t MapBoard::selectedStageID() const { return Work().selectedTrekkalStageID; }
+int32_t MapBoard::selectedStageID() const { return Choices().selectedTrekkalStageID; }
 
 void MapBoard::OnCloseUp(bool begins) {
   SetTextureSizeCharacterThumbnail(begins ? Define::TextureSize::X512 : Define::TextureSize::X256);
@@ -102,14 +103,14 @@ void MapBoard::ShowArrow(DifficultyLevel difficultyLevel) {
 
 void MapBoard::UpdateStage(bool setupStageOpenAnimation) {
   StageBoard::UpdateStage(setupStageOpenAnimation);
-  if (Work().unlockConditionSatisfiedStageID == 0) return;
+  if (Choices().unlockConditionSatisfiedStageID == 0) return;
   if (!setupStageOpenAnimation) f_openStageInfo = {.ID = selectedStageID()};
   SetupUnlockCondition();
 }
 
 /// What the player has achieved in the match has opened a hidden way.
 void MapBoard::SetupUnlockCondition() {
-  MapStageInfo* opened = FindByID(Work().unlockConditionSatisfiedStageID);
+  MapStageInfo* opened = FindByID(Choices().unlockConditionSatisfiedStageID);
   if (opened == nullptr || std::ranges::find(f_openStageInfo.stageSpriteList, opened->stageSprite) != f_openStageInfo.stageSpriteList.end()) return;
   if (opened->cutSprite != nullptr) {
     f_openStageInfo.cutSprite = opened->cutSprite;

@@ -16,6 +16,7 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "screens/contract/ProvisionalContract.h"
@@ -106,7 +107,7 @@ void MapSelect::OnLoaded() {
 void MapSelect::OnMapBoardCreated() {
   const bool event = StageProgress::IsEventSeries(f_areaInfo.series) || f_areaInfo.series == Define::Series::StrongEnemy;
   SetUpCamera(event ? FIELD_OF_VIEW_EVENT : FIELD_OF_VIEW_STORY, event ? CAMERA_ROTATION_EVENT : CAMERA_ROTATION_STORY,
-              static_cast<float>(Work().localSaveData->area.cameraDistance), Work().selectedTrekkalStageID);
+              static_cast<float>(Work().localSaveData->area.cameraDistance), Choices().selectedTrekkalStageID);
   EntryTimerEvent([this] { In(); }, 1);
 }
 
@@ -144,7 +145,7 @@ void MapSelect::OnFadeInFinished() {
   const int32_t stageID = GetInterruptedStageID();
   if (!f_effectQueue.empty()) return PlayNextEffect();
   if (stageID == -1) return Open();
-  Work().selectedTrekkalStageID = stageID;
+  Choices().selectedTrekkalStageID = stageID;
   OpenLater(ChildMenuType::StageDetail);
   MoveCamera(stageID);
 }
@@ -212,7 +213,7 @@ bool MapSelect::CanTouch(const StageInfo& stage) const {
 
 void MapSelect::DecideStage(const StageInfo& stage) {
   DisableMap();
-  Work().selectedTrekkalStageID = stage.ID;
+  Choices().selectedTrekkalStageID = stage.ID;
   if (f_board->GetLockType(stage.ID) == MapBoardStageStory::LockType::TimedExpression) return OpenChild(ChildMenuType::AreaLockDialog);
   if (!StageProgress::IsUnlocked(stage)) {
     OpenLater(ChildMenuType::UnlockCondition);
@@ -254,8 +255,8 @@ bool MapSelect::CanStart() {
 
 /// What an event makes stronger counts from now on.
 void MapSelect::OnGameStarted() {
-  if (f_event) Work().selectedEventID = f_areaInfo.ID;
-  if (f_areaInfo.series == Define::Series::StrongEnemy) Work().selectedEventID = f_areaInfo.eventID;
+  if (f_event) Choices().selectedEventID = f_areaInfo.ID;
+  if (f_areaInfo.series == Define::Series::StrongEnemy) Choices().selectedEventID = f_areaInfo.eventID;
 }
 
 void MapSelect::ConnectGameStart() {
@@ -296,13 +297,13 @@ void MapSelect::OpenChild(ChildMenuType type) {
     }
     case ChildMenuType::StageDetail:
       // Whoever has not won it yet begins at the first level.
-      if (!Work().CanPlayHardMode(Work().selectedTrekkalStageID)) {
+      if (!Work().CanPlayHardMode(Choices().selectedTrekkalStageID)) {
         Work().SetDifficultyLevel(f_areaInfo.series, Define::DifficultyLevel::Lv1);
         Work().localSaveData->Save(true);
       }
-      Work().gameInfo = std::make_shared<GameInfo>(Work().selectedTrekkalStageID, Work().GetDifficultyLevel(f_areaInfo.series));
-      return ShowChild(type, f_stageDetail = AddTask(MakeTask<StageDetailDialog>(Work().selectedTrekkalStageID)));
-    case ChildMenuType::UnlockCondition: return f_stageUnlock->OpenConditionDialog(*StageProgress::FindStage(f_areaInfo, Work().selectedTrekkalStageID));
+      Work().gameInfo = std::make_shared<GameInfo>(Choices().selectedTrekkalStageID, Work().GetDifficultyLevel(f_areaInfo.series));
+      return ShowChild(type, f_stageDetail = AddTask(MakeTask<StageDetailDialog>(Choices().selectedTrekkalStageID)));
+    case ChildMenuType::UnlockCondition: return f_stageUnlock->OpenConditionDialog(*StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID));
     case ChildMenuType::ItemGetDialog: {
       std::string title, message;
       Dialog::SplitText(Data::GetText("MAP_ITEM_GET_DIALOG", false), title, message);
@@ -343,7 +344,7 @@ void MapSelect::OnChildMenuExited(int32_t childMenuNo) {
       f_event ? UpdateEvent() : UpdateHeaderStrongEnemy();
       break;
     case ChildMenuType::ItemGetDialog:
-      AddStory(StageProgress::FindStage(f_areaInfo, Work().selectedTrekkalStageID)->storyIdOfstageClear);
+      AddStory(StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID)->storyIdOfstageClear);
       if (!f_effectQueue.empty()) return PlayNextEffect();
       f_board->ShowArrow(Work().GetDifficultyLevel(f_areaInfo.series));
       break;

@@ -7,6 +7,8 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "rules/StageProgress.h"
 #include "screens/contract/ProvisionalContract.h"
 #include "screens/friends/FriendDialogs.h"
@@ -15,6 +17,7 @@
 #include "screens/stadium/StadiumDialogs.h"
 #include "script/story/StoryPlayer.h"
 #include "script/tutorial/Teach.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -39,8 +42,8 @@ TUTORIAL::TYPE GetLesson(const AreaInfo& area) {
 void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
   WorkArea& work = Work();
   const bool harder = work.GetDifficultyLevel(f_areaInfo.series) != DifficultyLevel::Lv1;
-  const StageInfo* selected = StageProgress::FindStage(f_areaInfo, work.selectedTrekkalStageID);
-  if (!harder && work.stageFirstCleared && selected != nullptr) AddStory(selected->storyIdOfstageClear);
+  const StageInfo* selected = StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID);
+  if (!harder && Choices().stageFirstCleared && selected != nullptr) AddStory(selected->storyIdOfstageClear);
   CheckRouteOpen();
   if (harder) {
     CheckHarder();
@@ -52,8 +55,8 @@ void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
       f_effectQueue.push_back(EffectType::AreaClear);
       if (f_areaInfo.seriesCleared) f_effectQueue.push_back(EffectType::SeriesClear);
     }
-    if (std::exchange(work.announceStadiumUnlock, false)) f_effectQueue.push_back(EffectType::StadiumUnlock);
-    if (std::exchange(work.announceDifficultyUnlock, false)) f_effectQueue.push_back(EffectType::DifficultyUnlock);
+    if (std::exchange(Flags().announceStadiumUnlock, false)) f_effectQueue.push_back(EffectType::StadiumUnlock);
+    if (std::exchange(Flags().announceDifficultyUnlock, false)) f_effectQueue.push_back(EffectType::DifficultyUnlock);
     if (selected != nullptr && selected->clearFlag && f_areaInfo.friendMaxLimitReleased && StageProgress::IsCleared(*selected))
       f_effectQueue.push_back(EffectType::FriendNumUp);
   }
@@ -62,20 +65,20 @@ void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
 
 void MapSelect::CheckRouteOpen() {
   const WorkArea& work = Work();
-  const StageInfo* opened = StageProgress::FindStage(f_areaInfo, work.unlockConditionSatisfiedStageID);
+  const StageInfo* opened = StageProgress::FindStage(f_areaInfo, Choices().unlockConditionSatisfiedStageID);
   if (opened == nullptr) return;
   const auto& conditions = opened->releaseConditionInfos;
-  const auto condition = std::ranges::find(conditions, work.selectedTrekkalStageID, &StageReleaseConditionInfo::releaseStageID);
+  const auto condition = std::ranges::find(conditions, Choices().selectedTrekkalStageID, &StageReleaseConditionInfo::releaseStageID);
   if (condition == conditions.end()) return;
   f_routeAchievementID = condition->secretAchievementID;
   f_routeTextType = opened->type == Define::StageType::SecretEntrance ? StageRouteOpenDialog::TextType::Area : StageRouteOpenDialog::TextType::Stage;
   f_effectQueue.push_back(EffectType::ConditionClear);
-  if (!work.stageFirstCleared) f_effectQueue.push_back(EffectType::StageOpen);
+  if (!Choices().stageFirstCleared) f_effectQueue.push_back(EffectType::StageOpen);
 }
 
 void MapSelect::CheckHarder() {
   if (!f_itemInfoList.empty()) f_effectQueue.push_back(EffectType::StageItemGet);
-  if (!std::exchange(Work().stageFirstCleared, false) || f_areaInfo.series == Series::Tutorial) return;
+  if (!std::exchange(Choices().stageFirstCleared, false) || f_areaInfo.series == Series::Tutorial) return;
   const RecordList<StageInfo>& stages = StageProgress::GetStages(f_areaInfo, Work().GetDifficultyLevel(f_areaInfo.series));
   if (std::ranges::all_of(stages, [](const StageInfo* stage) { return !StageProgress::IsPlayed(*stage) || StageProgress::IsCleared(*stage); }))
     f_effectQueue.push_back(EffectType::AreaClear);
@@ -89,21 +92,21 @@ bool MapSelect::CheckArea(bool unlockedStage) {
     area.releaseDate = work.GetUnixTime();
     if (work.network != nullptr) work.network->playerData().Update(work.serverSaveData->areaDictionary);
     if (fullyOpen) return true;
-    work.stageFirstCleared = true;
+    Choices().stageFirstCleared = true;
     const bool event = StageProgress::IsEventSeries(f_areaInfo.series);
     if (!event) f_effectQueue.push_back(EffectType::AreaOpen);
     if (event || f_areaInfo.series == Series::StrongEnemy) f_effectQueue.push_back(EffectType::StageOpen);
     return true;
   }
-  if (work.stageFirstCleared) {
-    if (fullyOpen) work.stageFirstCleared = false;
+  if (Choices().stageFirstCleared) {
+    if (fullyOpen) Choices().stageFirstCleared = false;
     f_effectQueue.push_back(EffectType::StageOpen);
     return true;
   }
   if (unlockedStage) {
-    work.stageFirstCleared = true;
+    Choices().stageFirstCleared = true;
     f_effectQueue.push_back(EffectType::StageUnlock);
-    const StageInfo* opened = StageProgress::FindStage(f_areaInfo, work.selectedTrekkalStageID);
+    const StageInfo* opened = StageProgress::FindStage(f_areaInfo, Choices().selectedTrekkalStageID);
     if (opened != nullptr && StageProgress::IsUnlocked(*opened)) AddStory(opened->storyIdOfstageRelease);
   } else if (!f_itemInfoList.empty()) {
     f_effectQueue.push_back(EffectType::StageItemGet);
@@ -126,9 +129,9 @@ void MapSelect::PlayStories() {
     f_scriptIDQueue.pop_front();
   };
   for (take(); !f_effectQueue.empty() && f_effectQueue.front() == EffectType::ScriptPlay; f_effectQueue.pop_front()) take();
-  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(stories, StoryPlayer::CallbackMethodPlayEnded::Once(this, [this, stories] {
+  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(stories, StoryPlayer::CallbackMethodPlayEnded::Once(this, [this, stories] {
     if (StageProgress::IsEventSeries(f_areaInfo.series)) StageProgress::RememberStories(stories);
-    if (StoryPlayer* player = std::exchange(Work().storyPlayer, nullptr)) player->Exit();
+    if (StoryPlayer* player = std::exchange(Screens().storyPlayer, nullptr)) player->Exit();
     OnEffectPlayEnded();
   })));
 }
@@ -174,14 +177,14 @@ void MapSelect::PlayEffect(EffectType effectType) {
 
 void MapSelect::OnEffectPlayEnded() {
   if (!f_effectQueue.empty()) return PlayNextEffect();
-  Work().stageFirstCleared = false;
+  Choices().stageFirstCleared = false;
   if (Work().network == nullptr) return OnConnectedEffectPlayEnded();
   // The map opens even when nothing could be saved: what has changed goes with the next request.
   SavePlayerData(CallbackMethodConnectEnded::Once(this, [this](auto&&...) { OnConnectedEffectPlayEnded(); }));
 }
 
 void MapSelect::OnConnectedEffectPlayEnded() {
-  Work().unlockConditionSatisfiedStageID = 0;
+  Choices().unlockConditionSatisfiedStageID = 0;
   Work().localSaveData->Save(true);
   if (!IsOpened()) return Open();
   if (!f_itemInfoList.empty()) return OpenChild(ChildMenuType::ItemGetDialog);

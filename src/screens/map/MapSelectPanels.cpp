@@ -14,6 +14,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/records/MissionChecker.h"
+#include "rules/Choices.h"
 #include "rules/StageProgress.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/home/NewsBanner.h"
@@ -259,8 +260,8 @@ void MapSelect::ShowLatestStage() {
     }
   }
   if (found != nullptr && found != &f_areaInfo) return MoveArea(found->ID);
-  Work().selectedTrekkalStageID = StageProgress::GetLatestStageID(f_areaInfo, level);
-  MoveCamera(Work().selectedTrekkalStageID);
+  Choices().selectedTrekkalStageID = StageProgress::GetLatestStageID(f_areaInfo, level);
+  MoveCamera(Choices().selectedTrekkalStageID);
 }
 
 }  // namespace Orvane

@@ -9,6 +9,7 @@
 #include "player/LocalSaveData.h"
 #include "player/Reward.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
@@ -17,6 +18,7 @@
 #include "screens/team/CharacterDetail.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -172,8 +174,8 @@ void MatchDetail::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t) {
     case Footer::Button::Auto: return WorkArea::ChangePlayMode(true);
     case Footer::Button::Team:
       // The player comes back to this match.
-      Work().interruptedStageID = f_stage.ID;
-      if (Home* home = Work().home) home->OpenScene(Home::Scene::Team, -1, true, true);
+      Choices().interruptedStageID = f_stage.ID;
+      if (Home* home = Screens().home) home->OpenScene(Home::Scene::Team, -1, true, true);
       return;
     default: return;
   }

@@ -11,6 +11,7 @@
 #include "screens/stage/StageCost.h"
 #include "screens/stage/StageDetail.h"
 #include "screens/team/PlayerTeamCard.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -39,7 +40,7 @@ void MatchScreen::OnConnectedGameStart(bool success, Network::ErrorType errorTyp
   if (!success) {
     // The player may change the team, or turn back.
     if (f_stageDetail != nullptr) f_stageDetail->EnableAllButton();
-    if (PlayerTeamCard* card = Work().playerTeamCard) {
+    if (PlayerTeamCard* card = Screens().playerTeamCard) {
       card->EnableTeamChange();
       card->EnableCharacterDetail();
       card->EnableButton();
@@ -53,7 +54,7 @@ void MatchScreen::OnConnectedGameStart(bool success, Network::ErrorType errorTyp
 
 void MatchScreen::OnGameStartRefused(Network::ErrorType errorType) {
   using enum Network::ErrorType;
-  Home* home = Work().home;
+  Home* home = Screens().home;
   if (home != nullptr && (errorType == TransitionGameMoneyShop || errorType == TransitionRealMoneyShop))
     home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
 }

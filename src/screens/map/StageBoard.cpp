@@ -10,6 +10,7 @@
 #include "graphics/Sprite.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
+#include "rules/Choices.h"
 #include "rules/StageProgress.h"
 #include "screens/map/MapLayout.h"
 
@@ -69,7 +70,7 @@ void StageBoard::Load() {
   CreateLines();
   CreateCuts();
   f_layout = nullptr;
-  UpdateStage(Work().stageFirstCleared && Work().GetDifficultyLevel(f_areaInfo.series) == DifficultyLevel::Lv1);
+  UpdateStage(Choices().stageFirstCleared && Work().GetDifficultyLevel(f_areaInfo.series) == DifficultyLevel::Lv1);
   SetPhase(PHASE_IDLE);
   std::exchange(f_callBackCreatedBoard, {})();
 }

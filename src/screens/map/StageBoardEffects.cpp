@@ -2,6 +2,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Stages.h"
+#include "rules/Choices.h"
 #include "screens/map/StageBoard.h"
 
 namespace Orvane {
@@ -17,7 +18,7 @@ void StageBoard::PlayEffect(EffectType effectType, CallbackPlayEndedEffect callb
   f_effectType = effectType;
   f_shownStageID = -1;
   f_callBackPlayEndedEffect = std::move(callback);
-  if (effectType == EffectType::StageOpen) UpdateStage(Work().stageFirstCleared);
+  if (effectType == EffectType::StageOpen) UpdateStage(Choices().stageFirstCleared);
   SetPhase(PHASE_PLAY_EFFECT);
 }
 

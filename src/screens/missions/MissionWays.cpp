@@ -8,7 +8,9 @@
 #include "player/CharacterEntity.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
+#include "rules/Flags.h"
 #include "screens/home/Home.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -74,16 +76,16 @@ int32_t FindArea(int32_t areaID) {
 }  // namespace
 
 bool MissionWays::IsOpen(const MissionInfo& mission) {
-  if (Work().home == nullptr || IsLocked(mission)) return false;
+  if (Screens().home == nullptr || IsLocked(mission)) return false;
   return mission.action == TransitionDestination::Shop || std::ranges::find(SCENES, mission.action, &SceneWay::destination) != std::end(SCENES) ||
          std::ranges::find(FUNCTIONS, mission.action, &FunctionWay::destination) != std::end(FUNCTIONS);
 }
 
-bool MissionWays::IsLocked(const MissionInfo& mission) { return mission.action == TransitionDestination::Stadium && !Work().stadiumUnlocked; }
+bool MissionWays::IsLocked(const MissionInfo& mission) { return mission.action == TransitionDestination::Stadium && !Flags().stadiumUnlocked; }
 
 void MissionWays::Go(const MissionInfo& mission) {
   if (!IsOpen(mission)) return;
-  Home& home = *Work().home;
+  Home& home = *Screens().home;
   if (mission.action == TransitionDestination::Shop) return home.CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
   if (const auto* way = std::ranges::find(SCENES, mission.action, &SceneWay::destination); way != std::end(SCENES)) {
     return home.OpenScene(way->scene, way->scene == Scene::Story ? FindArea(mission.actionOption) : mission.actionOption, true, true);

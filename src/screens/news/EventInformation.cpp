@@ -10,8 +10,10 @@
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 #include "screens/contract/ProvisionalContractPlayer.h"
 #include "script/story/StoryPlayer.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -58,7 +60,7 @@ std::vector<int32_t> EventInformation::GetInfoList(std::string_view fileName, in
 void EventInformation::OnLoaded() {
   f_informationList = GetInfoList(FILE_NAME, f_unixTime);
   resourceLoader()->UnloadRsBinary(FILE_NAME, this, LOAD_PRIORITY_HIGH);
-  const bool contract = Work().provisionalContractInfo != nullptr;
+  const bool contract = Choices().provisionalContractInfo != nullptr;
   if (!contract && f_informationList.empty()) return Exit();
   f_resetRayCast = !CanMenuTouch();
   if (f_resetRayCast) EnableMenuTouch();
@@ -66,8 +68,8 @@ void EventInformation::OnLoaded() {
 }
 
 void EventInformation::TellOfContract() {
-  const auto type = static_cast<ProvisionalContractEffect>(std::exchange(Work().provisionalContractEffectType, -1));
-  AddTask(MakeTask<ProvisionalContractPlayer>(type, *std::exchange(Work().provisionalContractInfo, nullptr), ProvisionalContractPlayer::CallbackMethodExited::Weak(this, [this](int32_t scriptID) {
+  const auto type = static_cast<ProvisionalContractEffect>(std::exchange(Choices().provisionalContractEffectType, -1));
+  AddTask(MakeTask<ProvisionalContractPlayer>(type, *std::exchange(Choices().provisionalContractInfo, nullptr), ProvisionalContractPlayer::CallbackMethodExited::Weak(this, [this](int32_t scriptID) {
     if (scriptID != -1) Remember({scriptID});
     f_informationList.empty() ? Exit() : PlayInformation();
   })));
@@ -75,7 +77,7 @@ void EventInformation::TellOfContract() {
 
 void EventInformation::PlayInformation() {
   f_soundID = SOUND::BGM().PLAYING_SOUND_NO_GET();
-  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque<int32_t>(f_informationList.begin(), f_informationList.end()),
+  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque<int32_t>(f_informationList.begin(), f_informationList.end()),
                                                      StoryPlayer::CallbackMethodPlayEnded::Weak(this, [this] { OnPlayEndedScript(); })));
 }
 
@@ -92,7 +94,7 @@ void EventInformation::Remember(const std::vector<int32_t>& scripts) {
 
 void EventInformation::OnPlayEndedScript() {
   Remember(f_informationList);
-  if (StoryPlayer* player = std::exchange(Work().storyPlayer, nullptr)) player->Exit();
+  if (StoryPlayer* player = std::exchange(Screens().storyPlayer, nullptr)) player->Exit();
   if (f_soundID != -1 && SOUND::BGM().PLAYING_SOUND_NO_GET() != f_soundID) SOUND::BGM().PLAY(f_soundID, 2, true);
   Exit();
 }

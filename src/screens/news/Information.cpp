@@ -12,6 +12,7 @@
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 #include "ui/MenuSprite.h"
 #include "ui/WebView.h"
 
@@ -45,13 +46,13 @@ constexpr engine::EnumArray<Define::InformationType, Category, 9> CATEGORIES{{{{
 
 Information::Information(Mode mode, Type type, std::string keyName) : f_mode(mode), f_type(type), f_keyName(std::move(keyName)) {}
 
-bool Information::IsWanted() { return !Work().informationViewed && Work().serverSaveData->home->informationEnabled; }
+bool Information::IsWanted() { return !Flags().informationViewed && Work().serverSaveData->home->informationEnabled; }
 
 void Information::OnAwake() {
   WebViewMenu::OnAwake();
   SetName("Information");
   DisableAutoClose();
-  if (f_type != Type::Title) Work().informationViewed = true;
+  if (f_type != Type::Title) Flags().informationViewed = true;
 }
 
 void Information::OnLoad() {

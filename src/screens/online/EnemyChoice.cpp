@@ -10,6 +10,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/Rankings.h"
+#include "match/play/Playing.h"
 #include "online/DefaultUserNames.h"
 #include "online/KeloMeetings.h"
 #include "player/MissionEntities.h"
@@ -102,8 +103,8 @@ void EnemyChoice::MeetOpponent(int32_t playerID) {
   const auto get = MakeRequest<PlayerDataGet>(PlayerDataGet::Type::MultiBattle, Define::PRIMARY_KEY_LATEST, std::vector{playerID});
   ConnectServer(get, CallbackMethodConnectEnded::Weak(this, [this, get, playerID, playAlone](bool success, Network::ErrorType, int32_t) {
     if (!success || get->playerList.empty()) return playAlone();
-    Work().player = get->playerList.front();
-    Network::UpdateEnemySaveData(*Work().player);
+    Playing().opponent = get->playerList.front();
+    Network::UpdateEnemySaveData(*Playing().opponent);
     SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this, playerID, playAlone](bool saved, Network::ErrorType, int32_t) {
       if (!saved) return playAlone();
       Work().network->kelo->StartGame(playerID);
@@ -119,15 +120,15 @@ void TellOfOpponent(int32_t matchingTime) {
   const StageCategory category = Work().gameInfo->stageInfo()->category;
   if (category != StageCategory::Ranking && category != StageCategory::Stadium) return;
   HadoopLog::AddMatch(category == StageCategory::Ranking ? HadoopLogType::StageRankingMatched : HadoopLogType::StageStadiumMatched,
-                      {.opponent = Work().player.get(), .matchingTime = matchingTime});
+                      {.opponent = Playing().opponent.get(), .matchingTime = matchingTime});
 }
 }  // namespace
 
 void EnemyChoice::OnMatchingAnnounce() {
   // Nobody is there, and no team that would play in somebody's place.
-  if (Work().player == nullptr) return GiveUp();
+  if (Playing().opponent == nullptr) return GiveUp();
   SetCancelEnabled(false);
-  Announce(*Work().player);
+  Announce(*Playing().opponent);
   TellOfOpponent(GetAliveTime() / TICKS_A_SECOND);
   EntryTimerEvent([this] { Leave(EXIT_CODE_GAME); }, ANNOUNCE_TIME);
 }

@@ -20,6 +20,7 @@
 #include "ui/Footer.h"
 #include "ui/InformationBar.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 #include <algorithm>
@@ -71,7 +72,7 @@ void FriendBattle::Start(Menu& screen) {
   Work().wipe->WipeOut(Wipe::PlayTime::Normal, Wipe::Type::GameStart);
   screen.EntryTimerEvent([] {
     RecordManager::RecordBattleWithFriend();
-    if (Work().home) Work().home->End(Home::EXIT_CODE_GAME_VS_FRIEND);
+    if (Screens().home) Screens().home->End(Home::EXIT_CODE_GAME_VS_FRIEND);
   }, TIME_GAME_START);
 }
 

@@ -16,7 +16,7 @@ inline constexpr int32_t RULE_ID_NORMAL = 100101, RULE_ID_LEVEL_SYNC = 100201;
 void PrepareAutoPlay();
 /// All six places are taken.
 bool IsTeamComplete();
-/// The curtain falls, and home makes room for the match. The opponent is `Work().player`.
+/// The curtain falls, and home makes room for the match. The opponent is `Playing().opponent`.
 void Start(Menu& screen);
 
 }  // namespace Orvane::FriendBattle

@@ -4,6 +4,7 @@
 #include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "match/play/Playing.h"
 #include "online/KeloMeetings.h"
 #include "player/NetworkPlayer.h"
 #include "player/ServerSaveData.h"
@@ -153,7 +154,7 @@ void FriendBattleGuest::ConnectStageEnter(const BattleMessage& battleMessage) {
 
 void FriendBattleGuest::OnConnectedStageEnter(bool success, Network::ErrorType errorType) {
   if (success) {
-    Work().player = f_accepted->player;
+    Playing().opponent = f_accepted->player;
     return FriendBattle::Start(*this);
   }
   f_accepted.reset();

@@ -4,6 +4,7 @@
 #include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "framework/WorkArea.h"
+#include "match/play/Playing.h"
 #include "online/KeloMeetings.h"
 #include "player/NetworkPlayer.h"
 #include "player/ServerSaveData.h"
@@ -35,7 +36,7 @@ void FriendBattleHost::OnAwake() {
   SetName("FriendBattleHost");
   SetFooterButtons({Footer::Button::Center, Footer::Button::Auto, Footer::Button::Rule});
   FriendBattle::PrepareAutoPlay();
-  Work().player = nullptr;
+  Playing().opponent = nullptr;
   Work().gameInfo = std::make_shared<GameInfo>(FriendBattle::STAGE_ID, Define::DifficultyLevel::Lv1);
   Work().gameInfo->ruleIDs[0] = f_ruleID;
 }
@@ -113,15 +114,15 @@ void FriendBattleHost::OnStatusUpdated(Status status, std::shared_ptr<Network::P
   DisableAllButton();
   SetCancelEnabled(false);
   Work().network->kelo->StartGame(player->playerID);
-  Work().player = std::move(player);
+  Playing().opponent = std::move(player);
   if (f_ruleDialog != nullptr) f_ruleDialog->Close(true);
   else OnMatchingAnnounce();
 }
 
 void FriendBattleHost::OnMatchingAnnounce() {
-  Announce(*Work().player);
+  Announce(*Playing().opponent);
   // The friend may have chosen another team meanwhile.
-  f_friendTeamCard->ChangeTeam(Work().player);
+  f_friendTeamCard->ChangeTeam(Playing().opponent);
   FriendBattle::Start(*this);
 }
 

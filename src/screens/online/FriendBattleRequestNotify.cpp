@@ -8,7 +8,9 @@
 #include "framework/Input.h"
 #include "framework/TouchPanel.h"
 #include "framework/WorkArea.h"
+#include "match/play/Playing.h"
 #include "online/KeloManager.h"
+#include "rules/Flags.h"
 #include "screens/gacha/Gacha.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -16,6 +18,7 @@
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Footer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Tips.h"
 #include "ui/WebView.h"
 
@@ -78,11 +81,11 @@ void FriendBattleRequestNotify::OnUpdate() {
 
 bool FriendBattleRequestNotify::CanCenterNotifyDisplay() {
   const WorkArea& work = Work();
-  const bool busy = work.game != nullptr || WebView::GetInstance()->IsShown() || work.realMoneyShop != nullptr || work.tips != nullptr || (work.tutorialPlayer != nullptr && work.tutorialPlayer->IsPlaying());
-  const bool drawing = work.gacha != nullptr && work.gacha->IsBusy();
+  const bool busy = Playing().game != nullptr || WebView::GetInstance()->IsShown() || Screens().realMoneyShop != nullptr || work.tips != nullptr || (Screens().tutorialPlayer != nullptr && Screens().tutorialPlayer->IsPlaying());
+  const bool drawing = Screens().gacha != nullptr && Screens().gacha->IsBusy();
   // The invitations themselves are on the screen.
-  const bool listed = work.home != nullptr && work.home->GetBootingFunction() == Home::Function::FriendBattle;
-  return work.tutorialFinished && !busy && !drawing && !listed;
+  const bool listed = Screens().home != nullptr && Screens().home->GetBootingFunction() == Home::Function::FriendBattle;
+  return Flags().tutorialFinished && !busy && !drawing && !listed;
 }
 
 void FriendBattleRequestNotify::UpdateCenterNotify() {
@@ -109,12 +112,12 @@ void FriendBattleRequestNotify::UpdateCenterNotify() {
 bool FriendBattleRequestNotify::CanFooterNotifyDisplay() const {
   if (f_hookMenu != nullptr) return f_hookMenu->IsOpened() && f_hookObject != nullptr;
   const WorkArea& work = Work();
-  if (work.home == nullptr || work.homeFooter == nullptr || work.footer == nullptr) return false;
+  if (Screens().home == nullptr || work.homeFooter == nullptr || work.footer == nullptr) return false;
   if (!work.homeFooter->IsOpened() && !work.footer->IsOpened()) return false;
-  if (work.interruptShop != nullptr || work.homeShop != nullptr) return true;
+  if (Screens().interruptShop != nullptr || Screens().homeShop != nullptr) return true;
   // Home's own scene has a button for them.
-  if (work.homeFooter->GetSelectedMainButton() != HomeFooter::MainButton::Home) return work.home->GetCurrentScene() != Home::Scene::Diorama;
-  return work.home->IsSubMenuRunning() && work.home->GetBootingFunction() != Home::Function::FriendBattle;
+  if (work.homeFooter->GetSelectedMainButton() != HomeFooter::MainButton::Home) return Screens().home->GetCurrentScene() != Home::Scene::Diorama;
+  return Screens().home->IsSubMenuRunning() && Screens().home->GetBootingFunction() != Home::Function::FriendBattle;
 }
 
 void FriendBattleRequestNotify::SetFooterNotify(bool opened) {

@@ -3,6 +3,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/PowerUpBoards.h"
+#include "rules/Choices.h"
 #include "screens/powerup/PowerUpBoard.h"
 #include "screens/powerup/PowerUpBoardSelect.h"
 #include "screens/team/CharacterShelf.h"
@@ -46,14 +47,14 @@ int32_t PowerUpBoardMenu::GetPowerUpBoardId() {
   const RecordList<PowerUpBoardInfo>& open = Data::GetPowerUpBoardInfoList(false, 0);
   // Should the backend have closed them all, what the player has built can still be seen.
   const RecordList<PowerUpBoardInfo>& boards = open.empty() ? Data::GetPowerUpBoardInfoList(true, 0) : open;
-  const auto index = static_cast<size_t>(Work().powerUpBoardInfoIndex);
+  const auto index = static_cast<size_t>(Choices().powerUpBoardInfoIndex);
   return boards[index < boards.size() ? index : 0]->ID;
 }
 
 void PowerUpBoardMenu::SetPowerUpBoardId(int32_t ID) {
   const RecordList<PowerUpBoardInfo>& boards = Data::GetPowerUpBoardInfoList(false, 0);
   const auto board = std::ranges::find(boards, ID, [](const PowerUpBoardInfo* info) { return info->ID; });
-  Work().powerUpBoardInfoIndex = board != boards.end() ? static_cast<int32_t>(board - boards.begin()) : 0;
+  Choices().powerUpBoardInfoIndex = board != boards.end() ? static_cast<int32_t>(board - boards.begin()) : 0;
 }
 
 void PowerUpBoardMenu::RefreshBoardModel(int32_t boardId) {

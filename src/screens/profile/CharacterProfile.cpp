@@ -25,6 +25,7 @@
 #include "screens/team/FigureThumbnail.h"
 #include "ui/Loading.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Signs.h"
 
 #include <algorithm>
@@ -58,7 +59,7 @@ constexpr Gauge GAUGE_BUTTONS[] = {{"button_power", &GrowthRates::power, Home::F
                                    {"button_evolution", &GrowthRates::rank, Home::Function::Rankup},
                                    {BUTTON_KIZUNA, &GrowthRates::kizuna, Home::Function::Kizuna}};
 
-bool IsReachable(const Gauge& gauge) { return Work().home != nullptr && Home::HasScreen(gauge.function); }
+bool IsReachable(const Gauge& gauge) { return Screens().home != nullptr && Home::HasScreen(gauge.function); }
 
 }  // namespace
 
@@ -75,7 +76,7 @@ void CharacterProfile::OnAwake() {
   DisableBase();
   SetPlayGuide(f_book ? Define::URLType::PlayGuide_TeamFigureDetail : Define::URLType::PlayGuide_TeamCharacterTraining);
   SetFooterButtons({Footer::Button::Back, Footer::Button::Custom, Footer::Button::Talk});
-  Work().characterProfile = this;
+  Screens().characterProfile = this;
 }
 
 void CharacterProfile::OnLoad() { resourceLoader()->LoadRsPrefab({BACKGROUND, DISPLAY, f_book ? BOOK_PAGE : GAUGES, CUSTOM_BUTTONS, FigureThumbnail::FigurePrefab}, this); }
@@ -199,7 +200,7 @@ void CharacterProfile::OnButtonDecidedEnd(std::string_view buttonName, int32_t s
   const auto* play = std::ranges::find(PLAY_BUTTONS, buttonName);
   if (play != std::end(PLAY_BUTTONS)) return PlaySpecialMove(static_cast<size_t>(play - std::begin(PLAY_BUTTONS)));
   const Gauge* gauge = std::ranges::find(GAUGE_BUTTONS, buttonName, &Gauge::button);
-  if (gauge != std::end(GAUGE_BUTTONS) && IsReachable(*gauge)) Work().home->CallGrowth(gauge->function, GetCharacterEntity().ID());
+  if (gauge != std::end(GAUGE_BUTTONS) && IsReachable(*gauge)) Screens().home->CallGrowth(gauge->function, GetCharacterEntity().ID());
 }
 
 void CharacterProfile::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
@@ -256,7 +257,7 @@ void CharacterProfile::PlaySpecialMove(size_t slot) {
 /// What stands at home would stand on the pitch.
 void CharacterProfile::OnSpecialMovie(bool playing) {
   if (Work().loading) Work().loading->Close();
-  if (Work().diorama) Work().diorama->SetSceneryShown(!playing);
+  if (Screens().diorama) Screens().diorama->SetSceneryShown(!playing);
   if (!playing) EnableAllButton();
 }
 

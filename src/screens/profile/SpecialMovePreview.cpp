@@ -11,6 +11,7 @@
 #include "match/clips/OwnedCasting.h"
 #include "match/clips/SpecialMoveClip.h"
 #include "match/play/Field.h"
+#include "match/play/Playing.h"
 #include "match/show/FieldShadow.h"
 #include "match/show/Place.h"
 #include "player/CharacterEntity.h"
@@ -62,12 +63,12 @@ void SpecialMovePreview::OnAwake() {
 
 void SpecialMovePreview::BuildPitch() {
   const FieldInfo& field = *Data::GetFieldInfo(Define::CLIP_BACKGROUND_FIELD_ID);
-  Work().field = AddTask(MakeTask<Field>());
-  Work().field->SetData(field.ID);
-  Work().fieldShadow = AddTask(MakeTask<FieldShadow>());
-  Work().fieldShadow->SetData(field.fieldShadowInfos, field.shadowColor);
-  Work().place = AddTask(MakeTask<Place>());
-  Work().place->SetData(field.placeID);
+  Playing().field = AddTask(MakeTask<Field>());
+  Playing().field->SetData(field.ID);
+  Playing().fieldShadow = AddTask(MakeTask<FieldShadow>());
+  Playing().fieldShadow->SetData(field.fieldShadowInfos, field.shadowColor);
+  Playing().place = AddTask(MakeTask<Place>());
+  Playing().place->SetData(field.placeID);
 }
 
 void SpecialMovePreview::CastFigures() {
@@ -101,7 +102,7 @@ void SpecialMovePreview::AddFigure(const std::shared_ptr<CharacterEntity>& chara
 }
 
 bool SpecialMovePreview::IsReady() const {
-  return Work().field->IsReady() && !Work().fieldShadow->IsLoading() && Work().place->IsReady() &&
+  return Playing().field->IsReady() && !Playing().fieldShadow->IsLoading() && Playing().place->IsReady() &&
          std::ranges::all_of(f_figures, [](const auto& figure) { return figure->IsReady(); });
 }
 
@@ -126,9 +127,9 @@ void SpecialMovePreview::OnClipEnded() {
 
 void SpecialMovePreview::OnDestroy() {
   ScreenStack::EndFilm(*this);
-  Work().field = nullptr;
-  Work().fieldShadow = nullptr;
-  Work().place = nullptr;
+  Playing().field = nullptr;
+  Playing().fieldShadow = nullptr;
+  Playing().place = nullptr;
 }
 
 }  // namespace Orvane

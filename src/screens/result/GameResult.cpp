@@ -19,12 +19,14 @@
 #include "match/play/AchievementChecker.h"
 #include "match/play/Game.h"
 #include "match/play/GameScoreAttack.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialRewardChecker.h"
 #include "match/show/Announcer.h"
 #include "match/clips/LineupClip.h"
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/MatchRewards.h"
 #include "screens/home/Header.h"
@@ -41,6 +43,7 @@
 #include "screens/training/TrainingGroundHeader.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 namespace Orvane {
@@ -55,7 +58,7 @@ void GameResult::OnAwake() {
   ResultPages::OnAwake();
   SetName("GameResult");
 
-  const Game& game = *Work().game;
+  const Game& game = *Playing().game;
   const StageInfo& stage = *Work().gameInfo->stageInfo();
   f_losed = !game.IsGameCleared();
   if (Work().header == nullptr) Work().header = AddTask(MakeTask<Header>(), Work().main);
@@ -66,13 +69,13 @@ void GameResult::OnAwake() {
   TeamParam& myTeam = *game.GetTeamParam(WorkArea::GetMyTeam());
   // Some skills make more of a match.
   myTeam.CalcCorrectionSkill();
-  if (Work().specialRewardChecker != nullptr) Work().specialRewardChecker->DetermineSpecialReawerdCount();
+  if (Playing().specialRewardChecker != nullptr) Playing().specialRewardChecker->DetermineSpecialReawerdCount();
   f_rewards = std::make_unique<MatchRewards>(MatchRewards::Match{
       .stage = stage,
       .myTeam = myTeam,
       .enemyPower = game.GetTeamParam(WorkArea::GetEnemyTeam())->CalcTeamPower(members, true),
       .cleared = !f_losed,
-      .achievements = *Work().achievementChecker,
+      .achievements = *Playing().achievementChecker,
       .myPower = myTeam.CalcTeamPower(members, true),
       .score = scoreOf(WorkArea::GetMyTeam()),
       .draw = scoreOf(WorkArea::GetMyTeam()) == scoreOf(WorkArea::GetEnemyTeam()),
@@ -88,15 +91,15 @@ void GameResult::OnAwake() {
 /// Whoever loses a stage of the story again and again is helped.
 void GameResult::CountLosses() const {
   // An easier match that is paid for waits on its stage.
-  if (Work().gameWeakened) return;
+  if (Playing().gameWeakened) return;
   const StageInfo& stage = *Work().gameInfo->stageInfo();
   if (!f_losed || stage.category != Category::Normal) {
-    Work().loseRetryCount = 0;
-  } else if (Work().loseRetryStageID == stage.ID) {
-    ++Work().loseRetryCount;
+    Playing().loseRetryCount = 0;
+  } else if (Playing().loseRetryStageID == stage.ID) {
+    ++Playing().loseRetryCount;
   } else {
-    Work().loseRetryStageID = stage.ID;
-    Work().loseRetryCount = 1;
+    Playing().loseRetryStageID = stage.ID;
+    Playing().loseRetryCount = 1;
   }
 }
 
@@ -129,7 +132,7 @@ void GameResult::OnDestroy() {
 /// Null in every other match. A mini convention counts with it, too, but its points are those of a league.
 const GameScoreAttack* GameResult::GetScoreAttack() {
   const RankingInfo* ranking = Data::GetRankingInfo(Work().gameInfo->rankingID);
-  return ranking != nullptr && ranking->type == Define::RankingType::ScoreAttack ? Work().game->GetScoreAttack() : nullptr;
+  return ranking != nullptr && ranking->type == Define::RankingType::ScoreAttack ? Playing().game->GetScoreAttack() : nullptr;
 }
 
 namespace {
@@ -137,7 +140,7 @@ namespace {
 void TellOfResult(const MatchRewards& rewards, const LeagueScore& score, const GameScoreAttack* scoreAttack) {
   GameLog& log = GameLog::Current();
   for (const ResultReward& reward : rewards.getItemList) log.gotItemInfoList.emplace_back(reward.itemID, reward.numItems + reward.addItems);
-  log.comWeakenEnabled = Work().game->IsWeakened();
+  log.comWeakenEnabled = Playing().game->IsWeakened();
   log.restartAutoEnabled = Work().gameInfo->autoRestartCount > 0;
   if (scoreAttack != nullptr)
     log.rankingScores = {.base = engine::Wrap::Saturated(scoreAttack->CalcAddScoreTotalPoints(), scoreAttack->CalcRateScoreTotalPoints()),
@@ -151,10 +154,10 @@ void GameResult::ItemCheck() {
   if (Work().header->IsLoading()) return;
   f_rewards->GrantItems();
   if (LeagueScore::IsLeague()) {
-    f_leagueScore = LeagueScore::Count(*Work().game);
+    f_leagueScore = LeagueScore::Count(*Playing().game);
     const GameScoreAttack* scoreAttack = GetScoreAttack();
     Work().gameInfo->rankingAcquiredScore = scoreAttack != nullptr ? scoreAttack->CalcTotalScorePoints() : f_leagueScore.total();
-    f_rivalPower = LeagueScore::SaveBossDamage(*Work().game);
+    f_rivalPower = LeagueScore::SaveBossDamage(*Playing().game);
   }
   TellOfResult(*f_rewards, f_leagueScore, GetScoreAttack());
   Work().network->EnableConnect();
@@ -165,18 +168,18 @@ void GameResult::ItemCheck() {
 }
 
 void GameResult::Load() {
-  if (f_resultMenu->IsLoading() || f_gameEnd->IsConnecting() || Work().game->IsTelopPlaying()) return;
+  if (f_resultMenu->IsLoading() || f_gameEnd->IsConnecting() || Playing().game->IsTelopPlaying()) return;
   // Nothing was saved: the match can be resumed, and earns the same again.
   if (!f_gameEnd->IsSuccess()) return SetPhase(PHASE_EXIT);
   Work().gameSaveData->Delete();
-  if (TutorialPlayer* tutorial = Work().tutorialPlayer) tutorial->OnGameEndConnect();
+  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->OnGameEndConnect();
   OpenResult();
 }
 
 void GameResult::OpenResult() {
   SOUND::BGM().PLAY(f_losed ? Define::BGM::Lose : Define::BGM::Win, 2, true);
-  Work().scoreBoard->Close();
-  Work().gameFooter->Close();
+  Playing().scoreBoard->Close();
+  Playing().gameFooter->Close();
   StartLineup();
   Work().header->Open();
   Work().header->DisableButton(Header::Button::Num);
@@ -192,7 +195,7 @@ void GameResult::OpenResult() {
 // Pages
 
 void GameResult::Score() {
-  StampMenu* stamps = Work().stampMenu;
+  StampMenu* stamps = Playing().stampMenu;
   if (GetPhaseTime() == 0) {
     f_resultMenu->OpenMenu(GameResultMenu::MENU_SCORE);
     if (stamps != nullptr) stamps->Offer(StampDecks::Scene::Result);
@@ -321,12 +324,12 @@ void GameResult::End(int32_t exitCode) {
   // The stadium goes on with the next match by itself.
   GameInfo& match = *Work().gameInfo;
   if (exitCode == EXIT_CODE_EXIT && IsRepeating() && match.stageInfo()->category == Category::Stadium) {
-    Work().interruptedStageID = match.stageInfo()->ID;
-    Work().stadiumBattleAutoPlayCount = match.autoRestartCount;
+    Choices().interruptedStageID = match.stageInfo()->ID;
+    Choices().stadiumBattleAutoPlayCount = match.autoRestartCount;
   }
   if (exitCode != EXIT_CODE_RETRY) {
     match.autoRestartCount = GameLog::Current().continuedCount = 0;
-    Work().selectedEventID = -1;
+    Choices().selectedEventID = -1;
   }
   if (f_lineupClipDirector != nullptr) f_lineupClipDirector->Exit();
   Work().footer->Close();

@@ -8,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/Field.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 #include "rules/GameInfo.h"
 #include "screens/result/ConfettiEffect.h"
@@ -17,13 +18,13 @@ namespace Orvane {
 
 void GameResult::StartLineup() {
   constexpr int32_t CLIP_WON = 101, CLIP_LOST = 302;
-  if (f_losed) Work().field->SetAudienceStatus(Field::AudienceStatus::Silent);
-  Work().gameCamera->Demo(GameCamera::DemoType::Random);
+  if (f_losed) Playing().field->SetAudienceStatus(Field::AudienceStatus::Silent);
+  Playing().gameCamera->Demo(GameCamera::DemoType::Random);
   // A lesson's team was only lent: it stays on the pitch.
   if (Work().gameInfo->stageInfo()->category == StageCategory::Tutorial) return OnLineupStarted();
   const GameTeam team = WorkArea::GetMyTeam();
   BaseClipDirector::Figures figures;
-  for (const engine::Ref<Character>& character : Work().game->GetCharacters(team)) figures.emplace_back(character->GetFigure());
+  for (const engine::Ref<Character>& character : Playing().game->GetCharacters(team)) figures.emplace_back(character->GetFigure());
   f_lineupClipDirector = AddTask(MakeTask<LineupClipDirector>(f_losed ? CLIP_LOST : CLIP_WON, team, std::move(figures), Define::Direction::BottomToTop,
                                                               BaseClipDirector::CallbackMethod::Weak(this, [this] { OnLineupStarted(); }),
                                                               BaseClipDirector::CallbackMethod()));
@@ -32,12 +33,12 @@ void GameResult::StartLineup() {
 void GameResult::OnLineupStarted() {
   constexpr int32_t DRAW_PRIORITY = 1;
   if (!f_losed) f_confettiEffect = Work().effect->Entry(MakeTask<ConfettiEffect>(Define::RENDER_LAYER_UI, DRAW_PRIORITY));
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   game.HideEffectRangeAll();
   game.SetCharacterPose(+CharacterFigure::PoseTypeInGame::IdleFP, GameTeam::None);
   for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetMyTeam())) character->SetViewMode(CharacterViewMode::Figure);
   for (const engine::Ref<Character>& character : game.GetCharacters(WorkArea::GetEnemyTeam())) character->Hide();
-  Work().ball->Hide();
+  Playing().ball->Hide();
 }
 
 void GameResult::EndConfetti() {

@@ -9,6 +9,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Growth.h"
 #include "match/hud/ScorePanel.h"
+#include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/Strengthening.h"
 #include "rules/GameInfo.h"
@@ -18,6 +19,7 @@
 #include "screens/items/RewardDetail.h"
 #include "screens/shop/Shop.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -75,7 +77,7 @@ void GameResultMenu::OnMenuSpriteSet() {
     f_pages[i] = SetData(LAYOUTS[i], page, 1);
     f_pages[i]->Hide();
   }
-  if (Work().game) {
+  if (Playing().game) {
     f_pages[MENU_SCORE]->SetPositionByRatio({0, 58});
     ScorePanel::Fill(*f_pages[MENU_SCORE], *this);
   }
@@ -261,7 +263,7 @@ void GameResultMenu::OnChildMenuExited(int32_t childMenuNo) {
   if (childMenuNo == CHILD_MENU_LEVELCAP_RELEASE && agreed) ReleaseLevelCap();
   if (childMenuNo == CHILD_MENU_SHORTAGE && agreed) CallShop();
   if (childMenuNo != CHILD_MENU_SHOP) return;
-  Work().interruptShop = nullptr;
+  Screens().interruptShop = nullptr;
   EnableAllButton();
   std::exchange(f_shopEnded, {})();
 }
@@ -288,7 +290,7 @@ void GameResultMenu::ReleaseLevelCap() {
 
 void GameResultMenu::CallShop(CallbackMethodClosed ended) {
   f_shopEnded = std::move(ended);
-  Work().interruptShop = CreateChildMenu(AddTask(MakeTask<Shop>(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY)), CHILD_MENU_SHOP);
+  Screens().interruptShop = CreateChildMenu(AddTask(MakeTask<Shop>(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY)), CHILD_MENU_SHOP);
 }
 
 }  // namespace Orvane

@@ -7,7 +7,9 @@
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
 #include "masterdata/Stages.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "screens/home/Header.h"
 #include "screens/result/GameResult.h"
@@ -36,7 +38,7 @@ bool GameResult::CanRetry() const {
 /// From the third defeat in a row on.
 bool GameResult::IsWeakenOffered() const {
   constexpr int32_t PATIENCE = 2;
-  return f_losed && Work().gameInfo->stageInfo()->category == StageCategory::Normal && Work().loseRetryCount > PATIENCE && !Work().gameWeakened;
+  return f_losed && Work().gameInfo->stageInfo()->category == StageCategory::Normal && Playing().loseRetryCount > PATIENCE && !Playing().gameWeakened;
 }
 
 void GameResult::OfferWeakening() {
@@ -59,7 +61,7 @@ void GameResult::AddTrainingGroundHeader() {
   const AreaInfo* area = Data::GetAreaInfo(Work().gameInfo->stageInfo()->areaID);
   if (area == nullptr) return;
   // A match that was resumed has not come from there.
-  Work().areaIDInTrainingGround = area->ID;
+  Choices().areaIDInTrainingGround = area->ID;
   f_trainingGroundHeader = AddTask(MakeTask<TrainingGroundHeader>(*area, TrainingGroundHeader::CallbackControl::Weak(this, [this](bool enabled) {
     if (f_stageDetailDialog == nullptr) return;
     enabled ? f_stageDetailDialog->EnableAllButton() : f_stageDetailDialog->DisableAllButton();
@@ -83,7 +85,7 @@ void GameResult::ConfirmRetry() {
     f_stageDetailDialog = MakeTask<StageDetailDialog>(stage.ID, true, CallbackMethodOpened::Weak(this, [this] {
       Work().footer->EnableAllButton();
       // Whoever plays several in a row, or has paid for an easier match, has agreed before.
-      const bool paid = Work().gameWeakened && Work().loseRetryStageID == Work().gameInfo->stageInfo()->ID;
+      const bool paid = Playing().gameWeakened && Playing().loseRetryStageID == Work().gameInfo->stageInfo()->ID;
       if (IsRepeating() || paid) ConnectGameStart();
     }));
     AddTask(f_stageDetailDialog);

@@ -10,6 +10,7 @@
 #include "masterdata/Rankings.h"
 #include "match/play/Game.h"
 #include "match/play/GameScoreAttack.h"
+#include "match/play/Playing.h"
 #include "player/Ranking.h"
 #include "player/strength/TeamParam.h"
 #include "rules/GameInfo.h"
@@ -54,7 +55,7 @@ void ScoreAttackResult::AddRules(const GameScoreAttack& score, int32_t ruleSetID
 /// Of members with a skill for it, and of what the player has used.
 void ScoreAttackResult::AddBonuses(const GameScoreAttack& score) {
   std::vector<Row> bonuses;
-  for (const auto& member : Work().game->GetTeamParam(WorkArea::GetMyTeam())->characterEntities) {
+  for (const auto& member : Playing().game->GetTeamParam(WorkArea::GetMyTeam())->characterEntities) {
     const int32_t points = score.CalcCharacterSkillBonusPoints(member.get());
     if (points > 0) bonuses.push_back({member->info()->name, Data::GetText("SCORE_ATTACK_RESULT_MEMBER_DETAIL", true), ToPoints(points)});
   }

@@ -4,6 +4,7 @@
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
+#include "match/play/Playing.h"
 #include "screens/home/Header.h"
 #include "ui/Dialog.h"
 #include "ui/MoneyDialogs.h"
@@ -59,7 +60,7 @@ void WeakenOffer::ConnectShopItemPurchase(Define::MoneyType moneyType) {
                   Header* header = Work().header;
                   if (success) {
                     if (header != nullptr) header->Update();
-                    Work().gameWeakened = true;
+                    Playing().gameWeakened = true;
                     return Exit(EXIT_CODE_WEAKENED);
                   }
                   const bool unpaid = errorType == ErrorType::TransitionRealMoneyShop || errorType == ErrorType::TransitionGameMoneyShop;

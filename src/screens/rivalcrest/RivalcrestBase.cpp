@@ -9,6 +9,7 @@
 #include "player/NetworkPlayer.h"
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
+#include "rules/Choices.h"
 #include "screens/friends/FriendDetail.h"
 #include "screens/rivalcrest/CheerSetting.h"
 #include "screens/rivalcrest/CheeredPlayers.h"
@@ -50,7 +51,7 @@ std::shared_ptr<Ranking> RivalcrestBase::FindRanking() { return Ranking::Find(f_
 // The board
 
 void RivalcrestBase::SetBoard() {
-  Work().homeSelectRankingID = f_ranking->ID;
+  Choices().homeSelectRankingID = f_ranking->ID;
   SetPicture(board(), "Textures/" + f_ranking->info->bannerTextureNames[RankingInfo::BannerType::EventStart], "texture_banner");
   board().SetText(f_league.name, "text_subtitle");
   const std::string period = FormatText("{0} ～ {1}", DayOf(f_ranking->openDate), DayOf(f_ranking->closeDate));

@@ -10,6 +10,7 @@
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 #include "screens/league/RankingBoard.h"
 #include "screens/league/RankingRewardDisp.h"
 #include "screens/scoreattack/ScoreAttackDetail.h"
@@ -38,7 +39,7 @@ ScoreAttack::ScoreAttack(int32_t scoreAttackID) : EventBoard(BOARD, BACKGROUND, 
     if (Work().network) Work().network->playerData().Update(Work().serverSaveData->scoreAttackDictionary);
   }
   f_scoreAttackEntity = Work().scoreAttackEntity = entity;
-  Work().scoreAttackInfo = entity->info();
+  Choices().scoreAttackInfo = entity->info();
 }
 ScoreAttack::~ScoreAttack() = default;
 
@@ -97,7 +98,7 @@ void ScoreAttack::OnButtonDecidedEnd(std::string_view buttonName, int32_t sprite
   ChooseLevel(engine::ParseNumber<int32_t>(buttonName.substr(BUTTON_BATTLE.size())).value_or(-1));
 }
 
-void ScoreAttack::OnReturned(int32_t) { ChooseLevel(Work().scoreAttackLevel); }
+void ScoreAttack::OnReturned(int32_t) { ChooseLevel(Choices().scoreAttackLevel); }
 
 void ScoreAttack::ChooseLevel(int32_t level) {
   const int32_t* rankingID = f_scoreAttackEntity->info()->rankingIDs.At(static_cast<Level>(level));

@@ -11,6 +11,7 @@
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "screens/stage/Opponents.h"
 #include "ui/Dialog.h"
@@ -40,8 +41,8 @@ void ScoreAttackDetail::OnAwake() {
 
 void ScoreAttackDetail::SelectStage() {
   RankingStageDetail::SelectStage();
-  Work().scoreAttackLevel = f_level;
-  Work().homeSelectScoreAttackID = f_ranking->ID;
+  Choices().scoreAttackLevel = f_level;
+  Choices().homeSelectScoreAttackID = f_ranking->ID;
 }
 
 // The panel

@@ -10,6 +10,7 @@
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
@@ -49,8 +50,8 @@ Shop::Shop(int32_t shopID, int32_t pageNo)
       f_menuSpriteNames{LayoutOf(f_shopInfo->backGroundPrefabName), LayoutOf(f_shopInfo->boardPrefabName), LayoutOf(f_shopInfo->itemCardPrefabName),
                         "MenuPrefabs/Subs/sub_shop_40001_character_card", "MenuPrefabs/Systems/child_footer_money", "MenuPrefabs/Systems/button_simple_filter"},
       f_rowName(LayoutOf(f_shopInfo->scrollItemPrefabName)), f_pageNo(pageNo) {
-  const auto saved = Work().shopPageNo.find(pageSlot());
-  if (pageNo == -1) f_pageNo = saved != Work().shopPageNo.end() ? saved->second : 0;
+  const auto saved = Choices().shopPageNo.find(pageSlot());
+  if (pageNo == -1) f_pageNo = saved != Choices().shopPageNo.end() ? saved->second : 0;
 }
 
 /// The two great shops remember their pages for themselves.
@@ -120,7 +121,7 @@ void Shop::OnClose(int32_t groupNo) {
 
 void Shop::OnDestroy() {
   SubScreen::OnDestroy();
-  Work().shopPageNo[pageSlot()] = f_pageNo;
+  Choices().shopPageNo[pageSlot()] = f_pageNo;
 }
 
 void Shop::EntryClerkMessage(std::string_view message) {

@@ -15,6 +15,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "screens/home/GiftBar.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -85,8 +86,8 @@ void StadiumBattle::OnOpened(int32_t groupNo) {
   if (groupNo != GROUP_SELECT) return;
   SetControl(false);
   // Back from the team, to which the player went from a stadium.
-  const int32_t stageID = std::exchange(Work().interruptedStageID, -1);
-  Work().interruptedAreaID = -1;
+  const int32_t stageID = std::exchange(Choices().interruptedStageID, -1);
+  Choices().interruptedAreaID = -1;
   const auto left = std::ranges::find(f_listing.infoList, stageID, [](const Info& info) { return info.multiStageInfo->ID; });
   left != f_listing.infoList.end() ? Choose(static_cast<int32_t>(left - f_listing.infoList.begin())) : ShowNext();
 }
@@ -171,8 +172,8 @@ void StadiumBattle::CreatePager() {
   f_pager->SetCursorRenderLayer(RENDER_LAYER_LIST);
   f_pager->SetCursorDrawPriority(1000);
   const int32_t saved = Work().localSaveData->diorama.multiSelectIndex;
-  if (saved >= 0 && saved < std::ssize(f_items)) Work().selectedStadiumIndex = saved;
-  f_pager->SetCurrentPage(std::clamp(Work().selectedStadiumIndex, 0, static_cast<int32_t>(f_items.size()) - 1));
+  if (saved >= 0 && saved < std::ssize(f_items)) Choices().selectedStadiumIndex = saved;
+  f_pager->SetCurrentPage(std::clamp(Choices().selectedStadiumIndex, 0, static_cast<int32_t>(f_items.size()) - 1));
 }
 
 void StadiumBattle::UpdateItems() {
@@ -243,7 +244,7 @@ void StadiumBattle::OnButtonDecidedEnd(std::string_view buttonName, int32_t spri
 
 void StadiumBattle::Choose(int32_t index) {
   SOUND::SE().PLAY(Define::SE::Decide);
-  Work().selectedStadiumIndex = Work().localSaveData->diorama.multiSelectIndex = index;
+  Choices().selectedStadiumIndex = Work().localSaveData->diorama.multiSelectIndex = index;
   Work().localSaveData->Save(true);
   SetPhase(PHASE_STAGE_DETAIL);
   SetControl(false);
@@ -253,7 +254,7 @@ void StadiumBattle::Choose(int32_t index) {
   if (f_giftBar != nullptr) f_giftBar->Exit();
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
   if (InformationBar* bar = Work().informationBar) bar->Close();
-  f_detail = CreateChildMenu(AddTask(MakeTask<StadiumDetail>(f_listing.infoList[static_cast<size_t>(index)], std::exchange(Work().stadiumBattleAutoPlayCount, 0))), CHILD_MENU_DETAIL);
+  f_detail = CreateChildMenu(AddTask(MakeTask<StadiumDetail>(f_listing.infoList[static_cast<size_t>(index)], std::exchange(Choices().stadiumBattleAutoPlayCount, 0))), CHILD_MENU_DETAIL);
 }
 
 void StadiumBattle::OpenLockedAlert(const StageInfo& stage) {

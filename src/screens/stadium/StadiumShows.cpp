@@ -15,6 +15,7 @@
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 #include "screens/stadium/StadiumBattle.h"
 #include "screens/stadium/StadiumDialogs.h"
 #include "screens/stadium/TrophyEffect.h"
@@ -52,11 +53,11 @@ void StadiumBattle::SetHeader() {
     header.SetImage(info->textureName, {"icon_class", "trophy"});
   }
   const int32_t most = Work().serverSaveData->teamRecord->maxTrophies;
-  f_classUp = Work().oldTrophyNumber >= 0 && trophy.num == most && Work().oldTrophyRank < trophy.GetClassNumber() && Work().oldTrophyHighScore < most;
+  f_classUp = Choices().oldTrophyNumber >= 0 && trophy.num == most && Choices().oldTrophyRank < trophy.GetClassNumber() && Choices().oldTrophyHighScore < most;
 }
 
 void StadiumBattle::ShowNext() {
-  const int32_t before = std::exchange(Work().oldTrophyNumber, -1);
+  const int32_t before = std::exchange(Choices().oldTrophyNumber, -1);
   if (before >= 0 && before < Trophy().num) return ShowTrophies();
   const ClassInfo* reached = std::exchange(f_classUp, false) ? Data::GetClassInfoByNumTrophy(Trophy().num) : nullptr;
   if (reached != nullptr) {

@@ -13,6 +13,7 @@
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "screens/home/Home.h"
 #include "screens/result/EnearnedWinEffect.h"
@@ -21,6 +22,7 @@
 #include "screens/stage/RepeatPlay.h"
 #include "screens/stage/SkipTicket.h"
 #include "ui/Dialog.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -131,7 +133,7 @@ void StadiumDetail::ConnectStadiumGameStart() {
 void StadiumDetail::OnGameStartRefused(Network::ErrorType errorType) {
   Work().gameInfo->autoRestartCount = 0;
   MatchDetail::OnGameStartRefused(errorType);
-  if (errorType == Network::ErrorType::TransitionGameMoneyShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
+  if (errorType == Network::ErrorType::TransitionGameMoneyShop) Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY);
 }
 
 /// The match has begun: the list of stadiums compares what the player had before.
@@ -139,10 +141,10 @@ bool StadiumDetail::ShowCost(PointConsumptionEffect::CallbackMethodExit ended) {
   const ServerSaveData& player = *Work().serverSaveData;
   const int32_t most = player.teamRecord->maxTrophies;
   const ClassInfo* highest = Data::GetClassInfoByNumTrophy(most);
-  Work().oldTrophyNumber = (*player.trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID))->num;
-  Work().oldTrophyHighScore = most;
-  Work().oldTrophyRank = highest == nullptr ? 0 : highest->number;
-  Work().selectedEventID = f_stage.eventID;
+  Choices().oldTrophyNumber = (*player.trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID))->num;
+  Choices().oldTrophyHighScore = most;
+  Choices().oldTrophyRank = highest == nullptr ? 0 : highest->number;
+  Choices().selectedEventID = f_stage.eventID;
   return MatchDetail::ShowCost(std::move(ended));
 }
 

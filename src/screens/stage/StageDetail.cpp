@@ -9,10 +9,12 @@
 #include "masterdata/Stages.h"
 #include "match/hud/GameFooter.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "screens/home/Home.h"
 #include "screens/stage/ProhibitionMenu.h"
@@ -24,6 +26,7 @@
 #include "ui/Dialog.h"
 #include "ui/FadeBase.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Tips.h"
 
 namespace Orvane {
@@ -56,8 +59,8 @@ StageDetailDialog::StageDetailDialog(int32_t stageID, bool retry, CallbackMethod
     : f_stageID(stageID), f_retry(retry), f_callbackMethodOpened(std::move(callbackMethodOpened)) {}
 StageDetailDialog::~StageDetailDialog() = default;
 
-bool StageDetailDialog::IsPause() const { return Work().game != nullptr && !f_retry; }
-bool StageDetailDialog::IsReturned() { return Work().interruptedStageID != -1; }
+bool StageDetailDialog::IsPause() const { return Playing().game != nullptr && !f_retry; }
+bool StageDetailDialog::IsReturned() { return Choices().interruptedStageID != -1; }
 Footer* StageDetailDialog::GetFooter() { return Work().footer; }
 
 void StageDetailDialog::OnAwake() {
@@ -69,7 +72,7 @@ void StageDetailDialog::OnAwake() {
   if (settings.config.gameAutoPlayEnabled && settings.systemSetting.playMode == GamePlayMode::AutoPlayOff)
     settings.systemSetting.playMode = GamePlayMode::AutoPlayOn;
 
-  if (!work.game && (work.gameInfo == nullptr || work.gameInfo->stageInfo() == nullptr || work.gameInfo->stageInfo()->ID != f_stageID)) {
+  if (!Playing().game && (work.gameInfo == nullptr || work.gameInfo->stageInfo() == nullptr || work.gameInfo->stageInfo()->ID != f_stageID)) {
     // Not every stage has the difficulty that the player likes.
     const Define::DifficultyLevel level = work.GetDifficultyLevel(f_stageID);
     work.gameInfo = std::make_shared<GameInfo>(f_stageID, Data::GetStageInfo(f_stageID, level) != nullptr ? level : Define::DifficultyLevel::Lv1);
@@ -81,7 +84,7 @@ void StageDetailDialog::OnAwake() {
 
   if (work.footer == nullptr) work.footer = AddTask(MakeTask<Footer>());
   if (IsPause()) {
-    work.gameTimerStopped = f_matchStopped = true;
+    Playing().gameTimerStopped = f_matchStopped = true;
     work.footer->SetPauseMask(Define::PAUSE_MASK_DIALOG);
   }
   f_selectedTeamNo = work.serverSaveData->GetSelectedTeamNo();
@@ -108,7 +111,7 @@ void StageDetailDialog::OnUpdate() {
 
 /// The panel asks for pictures while it is filled, and opens when they are there.
 void StageDetailDialog::Wait() {
-  const GameFooter* gameFooter = Work().gameFooter;
+  const GameFooter* gameFooter = Playing().gameFooter;
   if ((gameFooter != nullptr && gameFooter->IsClosing()) || Work().footer->IsLoading()) return;
   if (f_base == nullptr) SetUp();
   if (resourceLoader()->IsLoading(this)) return;
@@ -163,7 +166,7 @@ void StageDetailDialog::OpenFooter() {
     if (!IsReturned()) Work().gameInfo->autoRestartCount = 0;
     open(Footer::Button::RepeatPlay);
   }
-  if (f_category != Tutorial && Work().home != nullptr && Home::HasScreen(Home::Scene::Team)) open(Team);
+  if (f_category != Tutorial && Screens().home != nullptr && Home::HasScreen(Home::Scene::Team)) open(Team);
   if (f_category == TrainingGround) OpenFooterOfTrainingGround();
 }
 
@@ -203,8 +206,8 @@ void StageDetailDialog::UpdatePlayButton() {
 void StageDetailDialog::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
   TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::STAGE_DETAIL_CLOSE);
-  GameFooter* gameFooter = Work().gameFooter;
-  if (IsPause() && gameFooter != nullptr && Work().game->IsFooterOpenPhase() && !gameFooter->IsOpening())
+  GameFooter* gameFooter = Playing().gameFooter;
+  if (IsPause() && gameFooter != nullptr && Playing().game->IsFooterOpenPhase() && !gameFooter->IsOpening())
     gameFooter->Open(GameFooter::MenuType::Face, 0, true);
   Work().footer->Close();
   if (f_fadeBase != nullptr) f_fadeBase->Hide(FadeBase::TIME_RUN);
@@ -229,7 +232,7 @@ void StageDetailDialog::OnDestroy() {
 void StageDetailDialog::ResumeMatch() {
   if (!std::exchange(f_matchStopped, false)) return;
   PauseOthers(PAUSE_MASKS_GOING_ON, false);
-  Work().gameTimerStopped = false;
+  Playing().gameTimerStopped = false;
   if (Footer* footer = Work().footer) footer->SetPauseMask(Define::PAUSE_MASK_HOME_MENU);
   if (PlayerTeamCard* card = teamCard()) card->SetPauseMask(PAUSE_MASK_DEFAULT, true);
 }

@@ -8,10 +8,12 @@
 #include "masterdata/Stages.h"
 #include "masterdata/Teams.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/strength/TeamParam.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "screens/home/Home.h"
 #include "screens/items/RewardDetail.h"
@@ -25,6 +27,7 @@
 #include "ui/CounterDialogs.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -68,7 +71,7 @@ void StageDetailDialog::OnButtonDecided(std::string_view buttonName, int32_t spr
 }
 
 void StageDetailDialog::ChangeDifficulty(DifficultyLevel difficultyLevel) {
-  if (Work().game) return;
+  if (Playing().game) return;
   if (difficultyLevel != DifficultyLevel::Lv1 && !WorkArea::CanPlayHardMode(f_stageID)) {
     SOUND::SE().PLAY(Define::SE::Dialog);
     std::string text = Data::GetText("MAP_DIFFICULTY_LOCKED_TEXT_SECRET", true);
@@ -126,7 +129,7 @@ void StageDetailDialog::OpenRewardDetail(int32_t rewardID, bool ofFriend) {
 void StageDetailDialog::OpenCharacterDetail(int32_t member) {
   if (f_stageInfo->enemyTeamInfo == nullptr || f_characterDetail != nullptr || f_category == StrongEnemy) return;
   // In a match they are as it has left them.
-  const Game* game = Work().game;
+  const Game* game = Playing().game;
   const TeamParam& team = game == nullptr ? *f_enemyTeamParam : *game->GetTeamParam(Work().GetEnemyTeam());
   const int32_t ID = f_stageInfo->enemyTeamInfo->memberIDs[static_cast<size_t>(member)];
   CharacterDetail::CharacterEntities members;
@@ -181,7 +184,7 @@ void StageDetailDialog::OpenProhibitions() {
 // The bar
 
 void StageDetailDialog::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (Work().game || (button != Footer::Button::Play && button != Footer::Button::Team && button != Footer::Button::RepeatPlay)) return;
+  if (Playing().game || (button != Footer::Button::Play && button != Footer::Button::Team && button != Footer::Button::RepeatPlay)) return;
   if (button == Footer::Button::Play && f_category == TrainingGround && !CanPlay()) return;
   DisableMenuTouch();
   EntryTimerEvent([] { EnableMenuTouch(); }, TOUCH_REST);
@@ -192,24 +195,23 @@ void StageDetailDialog::OnButtonDecidedOfFooter(Footer::Button button, int32_t b
 }
 
 void StageDetailDialog::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  WorkArea& work = Work();
   switch (button) {
     case Footer::Button::Back:
     case Footer::Button::Close: return Leave();
-    case Footer::Button::Play: work.interruptedStageID = work.interruptedAreaID = -1; return;
+    case Footer::Button::Play: Choices().interruptedStageID = Choices().interruptedAreaID = -1; return;
     case Footer::Button::Team: return GoToTeam();
     case Footer::Button::RepeatPlay:
       f_repeatPlay = RepeatPlay::Ask();
       CreateChildMenu(AddTask(f_repeatPlay), CHILD_MENU_REPEAT_PLAY);
       return;
-    case Footer::Button::Auto: return WorkArea::ChangePlayMode(!work.game || !work.networkPlayed);
+    case Footer::Button::Auto: return WorkArea::ChangePlayMode(!Playing().game || !Playing().networkPlayed);
     default: return;
   }
 }
 
 void StageDetailDialog::Leave() {
   if (std::exchange(f_selectedButton, Button::Close) == Button::Close) return;
-  Work().interruptedStageID = Work().interruptedAreaID = -1;
+  Choices().interruptedStageID = Choices().interruptedAreaID = -1;
   CloseTeamCard();
   SetExitCode(EXIT_CODE_CLOSE);
   Close(true);
@@ -217,17 +219,17 @@ void StageDetailDialog::Leave() {
 
 /// The player comes back to this stage.
 void StageDetailDialog::GoToTeam() {
-  Home* home = Work().home;
+  Home* home = Screens().home;
   if (home == nullptr) return;
-  Work().interruptedStageID = f_stageID;
-  Work().interruptedAreaID = f_stageInfo->areaID;
+  Choices().interruptedStageID = f_stageID;
+  Choices().interruptedAreaID = f_stageInfo->areaID;
   home->OpenScene(Home::Scene::Team, -1, true, true);
 }
 
 // Training ground
 
 TrainingGroundEntity* StageDetailDialog::trainingGround() const {
-  const AreaInfo* area = Data::GetAreaInfo(Work().areaIDInTrainingGround);
+  const AreaInfo* area = Data::GetAreaInfo(Choices().areaIDInTrainingGround);
   const auto* ground = area == nullptr ? nullptr : Work().serverSaveData->trainingGroundDictionary.Find(area->staminaItemID);
   return ground == nullptr ? nullptr : ground->get();
 }

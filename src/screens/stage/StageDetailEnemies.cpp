@@ -5,6 +5,7 @@
 #include "masterdata/Stages.h"
 #include "masterdata/Teams.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/strength/TeamParam.h"
@@ -21,7 +22,7 @@ using MemberCategory = TeamParam::MemberCategory;
 namespace {
 int32_t CalcOwnPower(MemberCategory members, const StageInfo& stage) {
   // The members of a match are the player's own characters: nothing may act on them anew while it goes on.
-  if (const Game* game = Work().game) return game->GetTeamParam(Work().GetMyTeam())->CalcTeamPower(members, true);
+  if (const Game* game = Playing().game) return game->GetTeamParam(Work().GetMyTeam())->CalcTeamPower(members, true);
   return TeamParam(TeamParam::Owner::Myself, &stage).CalcTeamPower(members, true);
 }
 }  // namespace

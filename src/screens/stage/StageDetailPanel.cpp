@@ -8,6 +8,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Figures.h"
 #include "masterdata/Stages.h"
+#include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
@@ -244,7 +245,7 @@ void StageDetailDialog::SetTab() {
     show(tab.locked, !chosen && locked);
     show(tab.selected, chosen);
     // A match goes on as it was begun.
-    f_base->SetShown(chosen || (!Work().game && Data::GetStageInfo(f_stageID, DifficultyLevel(i)) != nullptr), tab.button);
+    f_base->SetShown(chosen || (!Playing().game && Data::GetStageInfo(f_stageID, DifficultyLevel(i)) != nullptr), tab.button);
   }
   if (f_category == StrongEnemy) return;
   f_base->SetColor(TABS[selected].color, "base_color");

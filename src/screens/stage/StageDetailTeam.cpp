@@ -12,6 +12,7 @@
 #include "screens/stage/StageDetail.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -24,7 +25,7 @@ constexpr float TEAM_CARD_HEIGHT = -0.3f;
 }  // namespace
 
 /// None where the stage lends the player a team.
-PlayerTeamCard* StageDetailDialog::teamCard() const { return f_stageInfo->teamInfo != nullptr ? nullptr : Work().playerTeamCard.get(); }
+PlayerTeamCard* StageDetailDialog::teamCard() const { return f_stageInfo->teamInfo != nullptr ? nullptr : Screens().playerTeamCard.get(); }
 
 void StageDetailDialog::PrepareTeamCard() {
   if (f_stageInfo->teamInfo != nullptr) return;

@@ -19,6 +19,7 @@
 #include "screens/home/Home.h"
 #include "screens/shop/Shop.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -162,7 +163,7 @@ void StageUnlock::OnChildMenuExited(int32_t childMenuNo) {
   const bool agreed = childMenuNo == MENU_DIALOG_YES_NO && f_YesNoDialog->GetSelectedButton() == Dialog::Button::Yes;
   const bool shortage = std::exchange(f_shortagePoint, false);
   if (agreed && !shortage) return Unlock();
-  if (Home* home = Work().home; agreed && home != nullptr)
+  if (Home* home = Screens().home; agreed && home != nullptr)
     return home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, Shop::VELQUINMART_PAGE_RECOVERY, engine::Delegate<void()>::Weak(this, [this] { OnClosedShop(); }));
   f_unlockConditionDialog->EnableButton();
 }

@@ -8,6 +8,7 @@
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/GameSaveData.h"
 #include "player/LocalSaveData.h"
 #include "player/NetworkPlayer.h"
@@ -16,6 +17,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PublishedTeams.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "ui/Dialog.h"
 #include "ui/Tips.h"
@@ -26,7 +28,7 @@ namespace Orvane {
 void GameRestartConfirm::OnAwake() {
   SetName("GameRestartConfirm");
   const BattleEntity& battle = *Work().serverSaveData->battle;
-  Work().rankingInfo = Data::GetRankingInfo(battle.eventID);
+  Choices().rankingInfo = Data::GetRankingInfo(battle.eventID);
   // Only a league knows its rivals.
   const auto* ranking = StageInfo::GetCategory(battle.stageID) == StageCategory::RankingBoss ? Work().serverSaveData->rankingDictionary.Find(battle.eventID) : nullptr;
   if (ranking != nullptr) Data::LoadGroupOfRankingBossTeam(battle.eventID, (*ranking)->bossWonCount);
@@ -55,9 +57,9 @@ std::optional<int32_t> GameRestartConfirm::FindEndPhase() const {
   // Nobody waits for the player in a battle that was left. Once it has ended, it still counts.
   if (game.stageInfo()->IsNetworkBattle() && snapshot.gameInfo.savePhase != Game::PHASE_RESULT)
     return snapshot.gameInfo.gameStarted ? PHASE_NETWORK_BATTLE_FORCE_END : PHASE_GAME_DATA_DELETE;
-  if (game.stageInfo()->IsNetworkBattle() && Work().player == nullptr) return PHASE_GAME_DATA_DELETE;
+  if (game.stageInfo()->IsNetworkBattle() && Playing().opponent == nullptr) return PHASE_GAME_DATA_DELETE;
   const auto ranking = Ranking::Find(game.rankingID);
-  if (Work().rankingInfo != nullptr && (ranking == nullptr || !ranking->IsOpening())) return PHASE_GAME_DATA_DELETE;
+  if (Choices().rankingInfo != nullptr && (ranking == nullptr || !ranking->IsOpening())) return PHASE_GAME_DATA_DELETE;
   return std::nullopt;
 }
 
@@ -73,7 +75,7 @@ void GameRestartConfirm::Select() {
     const bool yes = std::exchange(f_yesNoDialog, nullptr)->GetSelectedButton() == Dialog::Button::Yes;
     if (!IsSnapshotOfBattle()) SetPhase(yes ? PHASE_GAME_DATA_DELETE : PHASE_TIPS_CLOSE);
     else if (!yes) SetPhase(PHASE_GAME_DATA_DELETE);
-    else SetPhase(Work().rankingInfo != nullptr ? PHASE_CONNECT_RANKING : PHASE_STAGE_DATA_LOAD);
+    else SetPhase(Choices().rankingInfo != nullptr ? PHASE_CONNECT_RANKING : PHASE_STAGE_DATA_LOAD);
   }
 }
 
@@ -102,39 +104,39 @@ void GameRestartConfirm::ChooseWayBack() {
   const AreaInfo* area = Data::GetAreaInfo(stage.areaID);
   switch (stage.category) {
     case StageCategory::Stadium:
-      Work().selectedEventID = stage.eventID;
+      Choices().selectedEventID = stage.eventID;
       return SetExitCode(EXIT_CODE_GAME_STADIUM);
     case StageCategory::Ranking:
     case StageCategory::RankingBoss:
-      Work().selectedEventID = Work().homeSelectRankingID = Work().homeSelectScoreAttackID = Work().gameInfo->rankingID;
+      Choices().selectedEventID = Choices().homeSelectRankingID = Choices().homeSelectScoreAttackID = Work().gameInfo->rankingID;
       return SetExitCode(EXIT_CODE_GAME_RANKING);
     case StageCategory::TrainingGround:
-      Work().areaIDInTrainingGround = stage.areaID;
-      Work().selectedTrainingGroundStageID = stage.ID;
+      Choices().areaIDInTrainingGround = stage.areaID;
+      Choices().selectedTrainingGroundStageID = stage.ID;
       return SetExitCode(EXIT_CODE_GAME_TRAINING_GROUND);
     case StageCategory::Pickup:
-    case StageCategory::EventNoDifficulty: Work().selectedEventID = stage.areaID; break;
-    case StageCategory::StrongEnemy: Work().selectedEventID = area == nullptr ? -1 : area->eventID; break;
+    case StageCategory::EventNoDifficulty: Choices().selectedEventID = stage.areaID; break;
+    case StageCategory::StrongEnemy: Choices().selectedEventID = area == nullptr ? -1 : area->eventID; break;
     default: break;
   }
-  Work().selectedTrekkalStageID = stage.ID;
-  Work().areaIDInMap = Work().localSaveData->area.selectedAreaID() = stage.areaID;
+  Choices().selectedTrekkalStageID = stage.ID;
+  Choices().areaIDInMap = Work().localSaveData->area.selectedAreaID() = stage.areaID;
   SetExitCode(EXIT_CODE_GAME_STORY);
 }
 
 /// Music and voices are those of the event, or of the place on the map.
 void GameRestartConfirm::ChooseSounds() {
   const StageInfo& stage = *Work().gameInfo->stageInfo();
-  const bool elsewhere = stage.category == StageCategory::Stadium || Work().rankingInfo != nullptr;
+  const bool elsewhere = stage.category == StageCategory::Stadium || Choices().rankingInfo != nullptr;
   const AreaInfo* area = Data::GetAreaInfo(elsewhere ? Work().localSaveData->area.selectedAreaID() : stage.areaID);
-  if (Work().rankingInfo != nullptr && Work().rankingInfo->soundSetID != -1) SOUND::SOUND_GROUP_SET(Work().rankingInfo->soundSetID);
+  if (Choices().rankingInfo != nullptr && Choices().rankingInfo->soundSetID != -1) SOUND::SOUND_GROUP_SET(Choices().rankingInfo->soundSetID);
   else if (area != nullptr) SOUND::SOUND_GROUP_SET(area->soundSetID);
 }
 
 void GameRestartConfirm::StageDataLoad() {
   if (GetPhaseTime() == 0) {
     const StageInfo& stage = *Work().gameInfo->stageInfo();
-    Work().gameRestarted = true;
+    Playing().gameRestarted = true;
     ChooseSounds();
     ChooseWayBack();
     const bool everywhere = stage.category == StageCategory::Stadium || stage.category == StageCategory::Ranking;
@@ -143,7 +145,7 @@ void GameRestartConfirm::StageDataLoad() {
   } else if (!resourceLoader()->IsLoading() && !Data::IsLoading() && !Work().tips) {
     if (Work().gameInfo->stageInfo()->IsNetworkBattle()) {
       Network::ApplyCharacters();
-      Work().player = Network::CreateNetworkPlayer();
+      Playing().opponent = Network::CreateNetworkPlayer();
     }
     Work().wipe->Blank();
     Exit();
@@ -156,7 +158,7 @@ void GameRestartConfirm::GameDataDelete() {
     const bool right = snapshot.gameInfo.myTeam == GameTeam::Right;
     const bool losing = snapshot.teamInfos[right].score < snapshot.teamInfos[!right].score;
     GameLog::Current() = {};
-    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, Work().player == nullptr ? 0 : Work().player->numTrophies);
+    f_gameRetire = Network::MakeRequest<Network::Connector::GameRetire>(losing, Playing().opponent == nullptr ? 0 : Playing().opponent->numTrophies);
     Work().network->RequestToServer(f_gameRetire, Network::IconType::Normal, false);
   } else if (!f_gameRetire->IsConnecting()) {
     // What could not be saved is asked for again at the next start.

@@ -27,6 +27,7 @@
 #include "masterdata/Data.h"
 #include "masterdata/Rankings.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "online/KeloManager.h"
 #include "player/AccountSaveData.h"
 #include "player/K4LocalNotification.h"
@@ -35,6 +36,8 @@
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
 #include "player/StageEntities.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "rules/GameInfo.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
@@ -53,6 +56,7 @@
 #include "ui/InformationBar.h"
 #include "ui/LetterBoxMask.h"
 #include "ui/Loading.h"
+#include "ui/Screens.h"
 #include "ui/TapEffect.h"
 #include "ui/Tips.h"
 #include "ui/Wipe.h"
@@ -212,7 +216,7 @@ void Main::LoadData() {
   Work().badge = AddTask(MakeTask<Badge>());
   Work().cache = AddTask(MakeTask<Cache>());
   Work().tapEffect = AddTask(MakeTask<TapEffect>());
-  Work().tutorialPlayer = AddTask(MakeTask<TutorialPlayer>());
+  Screens().tutorialPlayer = AddTask(MakeTask<TutorialPlayer>());
   CreateBaseSet();
   SetPhase(PHASE_LOCAL_SAVE_DATA);
 }
@@ -296,7 +300,7 @@ void Main::Title() {
   const auto exitCode = Play([this] {
     if (f_appLaunchd) input()->touchPanel()->Enable();
     const engine::Own<Orvane::Title> title = MakeTask<Title>(std::exchange(f_appLaunchd, false));
-    Work().title = AddTask(title);
+    Screens().title = AddTask(title);
     return title;
   });
   if (exitCode == Title::EXIT_CODE_HOME) SetPhase(PHASE_DATA_PREPARATION);
@@ -324,7 +328,7 @@ void Main::DataPreparation() {
   if (exitCode == PreparationData::EXIT_CODE_TITLE) taskManager()->ForceExitAll();
   if (exitCode != PreparationData::EXIT_CODE_HOME) return;
   Work().badge->EnableAsyncSereverConnection();
-  f_homeOpenPlace = Work().tutorialFinished ? Orvane::Home::Place{Orvane::Home::Scene::Diorama} : Orvane::Home::GetPlaceOfBeginner();
+  f_homeOpenPlace = Flags().tutorialFinished ? Orvane::Home::Place{Orvane::Home::Scene::Diorama} : Orvane::Home::GetPlaceOfBeginner();
   SetPhase(Work().serverSaveData->battle->gameID == -1 ? PHASE_HOME : PHASE_GAME_RESTART_CONFIRM);
 }
 
@@ -353,14 +357,14 @@ void Main::Home() {
   const auto exitCode = Play([this] {
     // Friends can invite the player from now on.
     Work().network->kelo->Login();
-    Work().homeCharacterReleased = Date::UnixTimeToDateTime(Work().GetUnixTime()) >= Data::HomeCharacterReleaseDateTime;
-    Work().itemExchangeReleased = Data::IsFunctionEnabled(Define::FunctionType::ItemExchange);
-    Work().friendInviteReleased = Data::GetEventInfo(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS) != nullptr;
-    Work().realMoneyShopReleased = Data::IsFunctionEnabled(Define::FunctionType::RealMoneyShop);
+    Flags().homeCharacterReleased = Date::UnixTimeToDateTime(Work().GetUnixTime()) >= Data::HomeCharacterReleaseDateTime;
+    Flags().itemExchangeReleased = Data::IsFunctionEnabled(Define::FunctionType::ItemExchange);
+    Flags().friendInviteReleased = Data::GetEventInfo(Define::FRIEND_INVITATION_EVENT_ID_RECEIVE_REWARDS) != nullptr;
+    Flags().realMoneyShopReleased = Data::IsFunctionEnabled(Define::FunctionType::RealMoneyShop);
     Resource::UnloadUnusedAssets();
     const Home::Place place = std::exchange(f_homeOpenPlace, {Scene::Diorama});
     const auto home = MakeTask<Home>(place.scene, place.option);
-    Work().home = AddTask(home);
+    Screens().home = AddTask(home);
     return home;
   });
   if (!exitCode) return;
@@ -391,7 +395,7 @@ bool Main::IsEnemyChosen(int32_t homeExitCode) {
   const bool againstPlayers = Work().localSaveData->config.playAgainstPlayer;
   if (homeExitCode == Home::EXIT_CODE_MULTI) return againstPlayers;
   if (homeExitCode != Home::EXIT_CODE_LEAGUE) return homeExitCode == Home::EXIT_CODE_RIVAL_CREST;
-  const RankingInfo* ranking = Work().rankingInfo;
+  const RankingInfo* ranking = Choices().rankingInfo;
   const auto versusType = ranking != nullptr ? ranking->versusType : Define::RankingVersusType::VsHumanSelect;
   if (Work().gameInfo->stageInfo()->category == StageInfo::Category::RankingBoss || versusType == Define::RankingVersusType::VsHumanOff) return false;
   return againstPlayers || versusType == Define::RankingVersusType::VsHumanOn;
@@ -420,12 +424,12 @@ void Main::Game() {
   const auto exitCode = Play([this] {
     Resource::UnloadUnusedAssets();
     const auto game = MakeTask<Game>();
-    Work().game = AddTask(game);
+    Playing().game = AddTask(game);
     return game;
   });
   // It builds the pitch out of sight. A match that goes on begins with its kick-off.
-  const int32_t beginning = Work().gameRestarted ? Game::PHASE_KICKOFF : Game::PHASE_VS;
-  if (Work().game && Work().game->GetPhase() == beginning && Work().wipe->GetPlayMode() == Wipe::PlayMode::Blank) {
+  const int32_t beginning = Playing().gameRestarted ? Game::PHASE_KICKOFF : Game::PHASE_VS;
+  if (Playing().game && Playing().game->GetPhase() == beginning && Work().wipe->GetPlayMode() == Wipe::PlayMode::Blank) {
     Work().loading->Close();
     Work().wipe->FadeIn(Wipe::PlayTime::Normal);
   }
@@ -434,7 +438,7 @@ void Main::Game() {
   if (exitCode == Game::EXIT_CODE_REPEAT && Work().localSaveData->config.playAgainstPlayer) return SetPhase(PHASE_MULTI);
   if (exitCode != Game::EXIT_CODE_PLAYEND && exitCode != Game::EXIT_CODE_PLAYEND_HOME) return;
   if (exitCode == Game::EXIT_CODE_PLAYEND_HOME) f_homeOpenPlace = {Orvane::Home::Scene::Diorama};
-  if (f_homeOpenPlace.scene == Orvane::Home::Scene::Diorama && Work().lastHomePlayedBGM != -1) SOUND::BGM().PLAY(Work().lastHomePlayedBGM, 2, true);
+  if (f_homeOpenPlace.scene == Orvane::Home::Scene::Diorama && Choices().lastHomePlayedBGM != -1) SOUND::BGM().PLAY(Choices().lastHomePlayedBGM, 2, true);
   Work().wipe->Blank();
   SetPhase(PHASE_HOME);
 }

@@ -21,6 +21,7 @@
 #include "player/NewPlayer.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 #include "screens/startup/Main.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/Dialog.h"
@@ -112,8 +113,8 @@ void PreparationData::Load() {
 
 void PreparationData::ChooseDownload() {
   const bool drawn = TutorialPlayer::PlayedTutorial(TUTORIAL::TYPE::GACHA_2);
-  SetDownload(Work().tutorialFinished ? DownloadType::All : drawn ? DownloadType::TutorialGacha : DownloadType::Tutorial);
-  if (f_downloadType != DownloadType::TutorialGacha) Work().backGroundDownloadEnabled = Work().tutorialGachaDownloadRequired = false;
+  SetDownload(Flags().tutorialFinished ? DownloadType::All : drawn ? DownloadType::TutorialGacha : DownloadType::Tutorial);
+  if (f_downloadType != DownloadType::TutorialGacha) Flags().backGroundDownloadEnabled = Flags().tutorialGachaDownloadRequired = false;
 }
 
 void PreparationData::SetDownload(DownloadType downloadType) {
@@ -158,8 +159,8 @@ void PreparationData::FileUpdateCheck() {
   const bool forLesson = f_downloadType == DownloadType::Tutorial || f_downloadType == DownloadType::TutorialGacha;
   if (Work().assetBundle->GetMaxOfUpdateFiles(f_assetGroupList) > 0) {
     // Whoever has agreed before is not asked again.
-    if (Work().backGroundDownloadEnabled) return SetPhase(forLesson ? PHASE_DOWNLOAD : PHASE_DATA_LOAD);
-    f_downloadSkipped = f_downloadType == DownloadType::BackGround && Work().tutorialGachaDownloadRequired;
+    if (Flags().backGroundDownloadEnabled) return SetPhase(forLesson ? PHASE_DOWNLOAD : PHASE_DATA_LOAD);
+    f_downloadSkipped = f_downloadType == DownloadType::BackGround && Flags().tutorialGachaDownloadRequired;
     SetPhase(f_downloadSkipped ? PHASE_DATA_LOAD : PHASE_DOWNLOAD_CONFIRM);
   } else if (forLesson) {
     LookForRest();
@@ -188,7 +189,7 @@ void PreparationData::DownloadConfirm() {
     std::string_view question = "NETWORK_ASSETBUNDLE_DOWNLOAD_NEW_DATA_CONFIRM";
     if (f_downloadType == DownloadType::Tutorial) question = "NETWORK_ASSETBUNDLE_DOWNLOAD_TUTORIAL_CONFIRM";
     else if (f_downloadType == DownloadType::BackGround) question = "NETWORK_ASSETBUNDLE_DOWNLOAD_PLAYABLE_CONFIRM";
-    else if (Work().tutorialGachaDownloadRequired) question = "NETWORK_ASSETBUNDLE_DOWNLOAD_TUTORIAL_CONTINUED_CONFIRM";
+    else if (Flags().tutorialGachaDownloadRequired) question = "NETWORK_ASSETBUNDLE_DOWNLOAD_TUTORIAL_CONTINUED_CONFIRM";
     f_downloadConfirmDialog = MakeTask<DownloadConfirmDialog>(Data::GetText(question, true), size);
     AddTask(f_downloadConfirmDialog);
     return;
@@ -234,7 +235,7 @@ void PreparationData::Download() {
     f_maxOfUpdateFiles = static_cast<int32_t>(files.size());
     downloader.Download(files, 1);
     downloader.HideLoadingIcon();
-    Work().updatedAssetFiles = true;
+    Flags().updatedAssetFiles = true;
     return ShowProgress(0, 0, f_maxOfUpdateFiles, "NETWORK_ASSETBUNDLE_DOWNLOADING");
   }
   ShowProgress(downloader.GetTotalProgress(), downloader.GetNumOfDownloadedFiles(), f_maxOfUpdateFiles, "NETWORK_ASSETBUNDLE_DOWNLOADING");
@@ -271,7 +272,7 @@ void PreparationData::DataLoad() {
   Task* main = Work().main;
   if (GetPhaseTime() == 0) {
     resourceLoader()->SetNumParallelLoadingFiles(RESOURCE_LOAD_PARALLEL_LOADING_FILE_MAX);
-    if (Work().updatedAssetFiles) Data::LoadGroupOfImportant();
+    if (Flags().updatedAssetFiles) Data::LoadGroupOfImportant();
     Data::LoadGroupOfCommon({});
     f_dataStep = 0;
     std::vector sounds(Main::CommonSoundNames.begin(), Main::CommonSoundNames.end());
@@ -312,7 +313,7 @@ void PreparationData::PlayerDataSync() {
   player.SetItemInfoList(Data::GetItemInfoList());
   // Who has a team without any lesson knows the game; who has had all of them needs a team.
   if (player.tutorialDictionary.empty() && !player.characterDictionary.empty()) TutorialPlayer::ClearAll();
-  if (Work().tutorialFinished && player.characterDictionary.empty()) GiveFirstTeam();
+  if (Flags().tutorialFinished && player.characterDictionary.empty()) GiveFirstTeam();
   if (player.server->versions[size_t(SyncDataType::Common)] == ServerSaveData::SAVE_VERSION_COMMON) return SetPhase(PHASE_COMMON_READY_UP_SEQUENTIAL);
   player.UpdateServerVersion(SyncDataType::Common);
   SetPhase(PHASE_PLAYER_DATA_VERSION_UPDATE_SAVE);
@@ -362,12 +363,12 @@ void PreparationData::FadeOut() {
 void PreparationData::CleanUp() {
   Work().tips->HideGauge();
   Resource::UnloadUnusedAssets();
-  Work().updatedAssetFiles = false;
+  Flags().updatedAssetFiles = false;
   if (GetExitCode() == EXIT_CODE_HOME) {
     SaveShownPictures();
     if (f_downloadType != DownloadType::All) StartDownloadWhilePlayingGames();
   } else {
-    Work().backGroundDownloadEnabled = Work().tutorialGachaDownloadRequired = false;
+    Flags().backGroundDownloadEnabled = Flags().tutorialGachaDownloadRequired = false;
     Work().tips->Exit();
   }
   if (Work().footer) Work().footer->Exit();
@@ -377,8 +378,8 @@ void PreparationData::CleanUp() {
 void PreparationData::StartDownloadWhilePlayingGames() {
   Work().assetDownloader->SetErrorMode(AssetBundleDownloader::ErrorMode::RetryAuto);
   if (f_downloadSkipped) return;
-  Work().tutorialGachaDownloadRequired = false;
-  Work().backGroundDownloadEnabled = true;
+  Flags().tutorialGachaDownloadRequired = false;
+  Flags().backGroundDownloadEnabled = true;
   // What is needed first comes first.
   const AssetInfoList files = Work().assetBundle->GetUpdatedAssetInfoList({AssetGroup::Prioritize, AssetGroup::Necessary, AssetGroup::General, AssetGroup::Expansion});
   if (files.empty()) return;

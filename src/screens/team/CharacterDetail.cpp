@@ -19,6 +19,7 @@
 #include "masterdata/Items.h"
 #include "masterdata/Skills.h"
 #include "match/hud/SpecialMoveCard.h"
+#include "match/play/Playing.h"
 #include "player/Ranking.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
@@ -26,6 +27,7 @@
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 #include "screens/character/SpecialMoveDetail.h"
 #include "screens/growth/LevelCapReleaseDialog.h"
 #include "screens/home/Header.h"
@@ -34,6 +36,7 @@
 #include "screens/team/TeamEdit.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Signs.h"
 
 namespace Orvane {
@@ -84,9 +87,9 @@ void CharacterDetail::OnMenuSpriteSet() {
   TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::DIALOG_COMMON_CLOSE, *f_sprite, "button_close");
   f_sprite->SetScrollbarVisibilityMode(ScrollbarVisibilityMode::AutoHide, AxisType::Vertical, LIST);
   // From a match or its preparation there is no way there.
-  if (IsMine() && Work().home != nullptr && Work().teamEdit != nullptr && Work().interruptedStageID == -1) {
+  if (IsMine() && Screens().home != nullptr && Screens().teamEdit != nullptr && Choices().interruptedStageID == -1) {
     f_footer = CreateChildMenu(AddTask(MakeTask<TeamFooter>()), CHILD_MENU_FOOTER);
-    f_footer->SetEquipmentShown(Work().teamEdit->IsInFront());
+    f_footer->SetEquipmentShown(Screens().teamEdit->IsInFront());
   }
   f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_l");
   f_sprite->SetShown(f_characterEntities.size() > 1, "button_cursor_r");
@@ -122,15 +125,15 @@ void CharacterDetail::OnClosed(int32_t groupNo) {
   if (groupNo != GROUP_CARD) return;
   Exit();
   // It would open behind the card.
-  if (f_toShop) Work().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
+  if (f_toShop) Screens().home->CallInterruptShop(Define::SHOP_ID_VELQUINMART, -1);
   if (f_footer != nullptr) Leave(f_footer->GetSelectedButton());
 }
 
 void CharacterDetail::Leave(TeamFooter::Button way) {
   using enum TeamFooter::Button;
-  if (way == Equipment) return Work().teamEdit->GoTo(TeamEdit::Transition::Equipment);
+  if (way == Equipment) return Screens().teamEdit->GoTo(TeamEdit::Transition::Equipment);
   const auto growth = way == Strengthen ? Home::Function::Strengthen : way == Rankup ? Home::Function::Rankup : way == Kizuna ? Home::Function::Kizuna : Home::Function::None;
-  if (growth != Home::Function::None) Work().home->CallGrowth(growth, GetCharacterEntity().ID());
+  if (growth != Home::Function::None) Screens().home->CallGrowth(growth, GetCharacterEntity().ID());
 }
 
 void CharacterDetail::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIndex, int32_t groupNo) {
@@ -160,7 +163,7 @@ void CharacterDetail::OnChildMenuExited(int32_t childMenuNo) {
   Menu::OnChildMenuExited(childMenuNo);
   if ((childMenuNo != CHILD_MENU_LEVELCAP_RELEASE && childMenuNo != CHILD_MENU_SHORTAGE) || f_question->GetSelectedButton() != Dialog::Button::Yes) return;
   if (childMenuNo == CHILD_MENU_LEVELCAP_RELEASE) return ReleaseLevelCap();
-  f_toShop = Work().home != nullptr;
+  f_toShop = Screens().home != nullptr;
   Close();
 }
 
@@ -282,7 +285,7 @@ void CharacterDetail::ShowGrowth() {
   f_sprite->SetText(highest ? "MAX" : ToText(character.exp() - reached) + "/" + ToText(missing), "text_exp");
   f_sprite->SetSliderValue(highest ? 1 : Share(character.exp() - reached, missing), "slider_exp");
   // Nobody grows during a match.
-  const bool releasable = IsMine() && Work().game == nullptr && CanReleaseLevelCap(character);
+  const bool releasable = IsMine() && Playing().game == nullptr && CanReleaseLevelCap(character);
   f_sprite->SetShown(releasable, "button_level_cap");
   f_sprite->SetShown(!releasable, "text_exp");
 

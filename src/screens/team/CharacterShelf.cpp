@@ -10,6 +10,7 @@
 #include "graphics/Graphic.h"
 #include "masterdata/Data.h"
 #include "player/CharacterEntity.h"
+#include "rules/Flags.h"
 #include "script/tutorial/Tutorials.h"
 
 namespace Orvane {
@@ -53,8 +54,8 @@ void CharacterShelf::OnLoaded() {
   f_menuSprites = f_mode == Mode::TeamEdit ? SetData(TEAM_LAYOUTS) : SetData({COMMON_LAYOUT});
   if (f_mode == Mode::TeamEdit) {
     shelf()->SetButtonSound(+Define::SE::Set, ButtonStatus::Decided);
-    InvelidateButton(Button::Equipment, !Work().equipmentReleased);
-    InvelidateButton(Button::Board, !Work().powerupBoardReleased);
+    InvelidateButton(Button::Equipment, !Flags().equipmentReleased);
+    InvelidateButton(Button::Board, !Flags().powerupBoardReleased);
     TUTORIAL::BUTTON_SET(TUTORIAL::BUTTON::TEAM_SHELF, *shelf());
     for (const auto& [button, number] : LESSON_BUTTONS) TUTORIAL::BUTTON_SET(number, *shelf(), ButtonNames[+button]);
   }

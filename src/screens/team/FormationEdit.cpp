@@ -9,6 +9,7 @@
 #include "masterdata/Positions.h"
 #include "masterdata/Teams.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/CharacterStatus.h"
@@ -19,6 +20,7 @@
 #include "script/tutorial/Tutorials.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -51,11 +53,11 @@ void FormationEdit::OnAwake() {
   if (f_type == Type::Game) ChangeMenuType(MenuType::FrontSubScreen);
   DisableBase();
   DisableFooterDecide();
-  Work().formationEdit = this;
+  Screens().formationEdit = this;
   TUTORIAL::EVENT_SEND(TUTORIAL::EVENT::MENU_AWAKED);
 }
 
-void FormationEdit::OnDestroy() { Work().formationEdit = nullptr; }
+void FormationEdit::OnDestroy() { Screens().formationEdit = nullptr; }
 
 void FormationEdit::OnLoad() {
   resourceLoader()->LoadRsPrefab({PITCH, LIST, LEFT, RIGHT, PLACE, FORMATION_CARD, PICTURE_CARD, SUPPORTER_CARD, FormationMedal::MEDAL_CHARACTER_SPRITE}, this);
@@ -134,7 +136,7 @@ FormationEdit::MemberIDs FormationEdit::GetMemberIDs() const {
 
 std::shared_ptr<CharacterEntity> FormationEdit::GetMember(int32_t characterID) const {
   if (characterID == -1) return nullptr;
-  return f_type == Type::Game ? Work().game->GetCharacterEntity(WorkArea::GetMyTeam(), characterID) : Work().serverSaveData->GetCharacterEntity(characterID);
+  return f_type == Type::Game ? Playing().game->GetCharacterEntity(WorkArea::GetMyTeam(), characterID) : Work().serverSaveData->GetCharacterEntity(characterID);
 }
 
 bool FormationEdit::HasLeft(int32_t characterID) const {
@@ -338,7 +340,7 @@ void FormationEdit::Drop(int32_t target, const Vector3& viewPosition) {
 }
 
 void FormationEdit::MarkOnCard(int32_t index) {
-  PlayerTeamCard* card = f_type == Type::Home ? Work().playerTeamCard.get() : nullptr;
+  PlayerTeamCard* card = f_type == Type::Home ? Screens().playerTeamCard.get() : nullptr;
   for (int32_t i = 0; card != nullptr && i <= BENCH; ++i) card->SetColor(i == index ? TeamCard::ColorType::Hit : TeamCard::ColorType::NoHit, i);
 }
 
@@ -399,7 +401,7 @@ void FormationEdit::SetChoosingCaptain(bool choosing) {
   SetPhase(choosing ? PHASE_LEADER : PHASE_EDIT);
   ShowName();
   UpdatePitchButtons();
-  if (PlayerTeamCard* card = Work().playerTeamCard; f_type == Type::Home && card != nullptr) choosing ? card->DisableTeamChange() : card->EnableTeamChange();
+  if (PlayerTeamCard* card = Screens().playerTeamCard; f_type == Type::Home && card != nullptr) choosing ? card->DisableTeamChange() : card->EnableTeamChange();
   Footer* footer = Work().footer;
   if (footer == nullptr) return;
   footer->SetButtonLabel(Footer::Button::Center, "OK");
@@ -442,7 +444,7 @@ bool FormationEdit::CheckError() {
 
 void FormationEdit::Tell(std::string_view textName) { CreateChildMenu(AddTask(MakeTask<OKDialog>(Data::GetText(textName, true))), MENU_NUMBER_OK_DIALOG); }
 
-bool FormationEdit::IsSoccerBattle() { return Work().game != nullptr && Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle; }
+bool FormationEdit::IsSoccerBattle() { return Playing().game != nullptr && Work().gameInfo->formMatchInfo.type == Define::FormMatchType::SoccerBattle; }
 
 // Its life
 

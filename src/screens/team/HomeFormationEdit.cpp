@@ -12,6 +12,7 @@
 #include "screens/team/PlayerTeamCard.h"
 #include "script/tutorial/Tutorials.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -52,7 +53,7 @@ void HomeFormationEdit::OnMenuSpriteSet() {
 }
 
 void HomeFormationEdit::ShowTeam() {
-  const auto* team = Work().serverSaveData->teamDictionary.Find(Work().playerTeamCard->GetCurrentTeamNo());
+  const auto* team = Work().serverSaveData->teamDictionary.Find(Screens().playerTeamCard->GetCurrentTeamNo());
   if (team == nullptr || f_formationEdit == nullptr) return;
   // Members stand in the order in which they are written.
   for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM_MAIN; ++i) (*team)->fieldPositionIndexs[i] = i;
@@ -60,7 +61,7 @@ void HomeFormationEdit::ShowTeam() {
 }
 
 void HomeFormationEdit::OnChanged() {
-  PlayerTeamCard& card = *Work().playerTeamCard;
+  PlayerTeamCard& card = *Screens().playerTeamCard;
   card.UpdateContent();
   // Who has changed places does so at home, too.
   for (int32_t i = 0; f_formationEdit->IsChanged() && i < Define::TEAM_MEMBER_NUM; ++i) card.GetTeamEntity()->homePositionIndexs[i] = i;
@@ -94,7 +95,7 @@ void HomeFormationEdit::OnClose(int32_t groupNo) {
 }
 
 void HomeFormationEdit::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (PlayerTeamCard& card = *Work().playerTeamCard; card.GetDisplayMode() == TeamCard::DisplayMode::Extend) return card.ChangeDisplayMode(TeamCard::DisplayMode::Normal);
+  if (PlayerTeamCard& card = *Screens().playerTeamCard; card.GetDisplayMode() == TeamCard::DisplayMode::Extend) return card.ChangeDisplayMode(TeamCard::DisplayMode::Normal);
   if (!f_formationEdit->IsEnableMenu() || !f_formationEdit->CanExit() || f_formationEdit->GetNumChildMenus() > 0) return;
   const bool choseCaptain = f_formationEdit->CancelLeader();
   const Mode mode = f_formationEdit->GetMode();
@@ -117,7 +118,7 @@ void HomeFormationEdit::Save() {
 }
 
 void HomeFormationEdit::SetMode(Mode mode) {
-  PlayerTeamCard& card = *Work().playerTeamCard;
+  PlayerTeamCard& card = *Screens().playerTeamCard;
   if (mode == Mode::None) {
     card.Open();
     card.ShowCursor(false);

@@ -7,9 +7,11 @@
 #include "masterdata/Items.h"
 #include "masterdata/Rankings.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -54,10 +56,10 @@ void PlayerTeamCard::TakeTeams() {
 
 void PlayerTeamCard::UpdateCharacterEntityList(const TeamEntity& teamEntity) {
   // A match has values of its own.
-  const Game* game = Work().game;
+  const Game* game = Playing().game;
   for (const int32_t ID : teamEntity.memberIDs) {
     if (ID == -1) continue;
-    auto character = game != nullptr ? game->GetCharacterEntity(Work().myTeam, ID) : Work().serverSaveData->GetCharacterEntity(ID);
+    auto character = game != nullptr ? game->GetCharacterEntity(Playing().myTeam, ID) : Work().serverSaveData->GetCharacterEntity(ID);
     if (character != nullptr && std::ranges::find(f_characterEntityList, character) == f_characterEntityList.end())
       f_characterEntityList.push_back(std::move(character));
   }
@@ -310,7 +312,7 @@ void EquippedPlayerTeamCard::ResetSelectedEquipmentArea() {
 // The shared card
 
 PlayerTeamCard* CreatePlayerTeamCard(int32_t initTeamNo, Menu::MenuType menuType) {
-  engine::Ref<PlayerTeamCard>& card = Work().playerTeamCard;
+  engine::Ref<PlayerTeamCard>& card = Screens().playerTeamCard;
   if (card != nullptr) card->Init(initTeamNo, menuType);
   else card = TaskManager::GetInstance()->Add(MakeTask<EquippedPlayerTeamCard>(initTeamNo, menuType));
   card->user = TaskManager::GetInstance()->GetCurrentTask();

@@ -102,7 +102,7 @@ class EquippedPlayerTeamCard final : public PlayerTeamCard {
   Define::EquipmentCategory f_equipmentCategory = Define::EquipmentCategory::None;
 };
 
-/// The shared card, `Work().playerTeamCard`, made anew for a screen that shows the player's teams: `Open` it, and give it
+/// The shared card, `Screens().playerTeamCard`, made anew for a screen that shows the player's teams: `Open` it, and give it
 /// callbacks and place.
 PlayerTeamCard* CreatePlayerTeamCard(int32_t initTeamNo, Menu::MenuType menuType);
 

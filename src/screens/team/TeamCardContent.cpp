@@ -9,6 +9,7 @@
 #include "masterdata/Staff.h"
 #include "masterdata/Teams.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "player/ServerSaveData.h"
 #include "player/Strengthening.h"
 #include "player/TeamPossessions.h"
@@ -36,7 +37,7 @@ std::string LimitImage(int32_t limitBreakCount) { return "number_limit_" + engin
 /// The player's own characters stand under the rule while their power is read.
 class RuleForPower {
  public:
-  RuleForPower(TeamParam& teamParam, int32_t ruleID) : f_teamParam(teamParam), f_ruleID(Work().game == nullptr ? ruleID : 0) {
+  RuleForPower(TeamParam& teamParam, int32_t ruleID) : f_teamParam(teamParam), f_ruleID(Playing().game == nullptr ? ruleID : 0) {
     if (f_ruleID != 0) f_teamParam.EnableFriendBattleRule(f_ruleID);
   }
   ~RuleForPower() {
@@ -173,8 +174,8 @@ void TeamCard::UpdateExtendContent(int32_t teamNo) {
 
 void TeamCard::ShowTactics(const TeamEntity& team) {
   const TacticsInfo* tactics = team.tacticsID == Define::NO_TACTICS_ID ? nullptr : Data::GetTacticsInfo(team.tacticsID);
-  const Game* game = Work().game;
-  const int32_t cost = tactics == nullptr ? 0 : game != nullptr ? game->GetTacticsTTP(Work().myTeam) : tactics->CalcTTP(GetTeamParam()->CalcCharacterTotalReduceTTP());
+  const Game* game = Playing().game;
+  const int32_t cost = tactics == nullptr ? 0 : game != nullptr ? game->GetTacticsTTP(Playing().myTeam) : tactics->CalcTTP(GetTeamParam()->CalcCharacterTotalReduceTTP());
   f_tacticsCost.Show(*f_cardExtendSprite, "text_ttp", tactics != nullptr ? tactics->consumptionTTP : 0, cost);
   f_cardExtendSprite->SetText(tactics != nullptr ? tactics->name : Data::GetText("FRIEND_NO_SETTING", true), "text_tactics_name");
   f_cardExtendSprite->Hide("icon_attribute");

@@ -14,6 +14,7 @@
 #include "player/records/RecordManager.h"
 #include "player/strength/StrongestTeam.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/team/BalloonMenu.h"
@@ -22,6 +23,7 @@
 #include "screens/team/TeamOverEffect.h"
 #include "script/story/StoryPlayer.h"
 #include "script/tutorial/Tutorials.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -62,9 +64,9 @@ void TeamEdit::OnAwake() {
   BackSubScreen::OnAwake();
   SetName("TeamEdit");
   DisableBase();
-  Work().teamEdit = this;
-  Work().powerupBoardReleased = ArePowerUpBoardsReleased();
-  f_card = Work().playerTeamCard;
+  Screens().teamEdit = this;
+  Flags().powerupBoardReleased = ArePowerUpBoardsReleased();
+  f_card = Screens().playerTeamCard;
   f_characterShelf = CreateChildMenu(AddTask(MakeTask<CharacterShelf>(CharacterShelf::Mode::TeamEdit)), CHILD_MENU_SHELF);
   f_characterShelf->SetCharacterData();
   f_characterShelf->SetDrawPriority(4);
@@ -111,8 +113,8 @@ void TeamEdit::OnUpdate() {
   if (!f_ready || !f_teamCardSurface || f_teamMoving || f_transition != Transition::None) return;
   FollowFigure();
   if (f_characterShelf->IsButtonDecidedEnd("button_plan")) GoTo(Transition::Formation);
-  else if (f_characterShelf->IsButtonDecidedEnd("button_equipment")) GoIfReleased(Transition::Equipment, Work().equipmentReleased, "LOCK_TEXT_EQUIPMENT");
-  else if (f_characterShelf->IsButtonDecidedEnd("button_powerupboard")) GoIfReleased(Transition::PowerUpBoard, Work().powerupBoardReleased, "LOCK_TEXT_POWERUPBOARD");
+  else if (f_characterShelf->IsButtonDecidedEnd("button_equipment")) GoIfReleased(Transition::Equipment, Flags().equipmentReleased, "LOCK_TEXT_EQUIPMENT");
+  else if (f_characterShelf->IsButtonDecidedEnd("button_powerupboard")) GoIfReleased(Transition::PowerUpBoard, Flags().powerupBoardReleased, "LOCK_TEXT_POWERUPBOARD");
   else if (f_characterShelf->IsButtonDecidedEnd("button_strongest")) SetStrongestTeam();
   else if (CanMenuTouch()) UpdateTouch();
 }
@@ -220,9 +222,9 @@ void TeamEdit::OnButtonDecidedEndOfChildMenu(std::string_view buttonName, int32_
 
 void TeamEdit::PlayCharacterScript() {
   HideMenu();
-  if (Work().storyPlayer != nullptr) return;
+  if (Screens().storyPlayer != nullptr) return;
   const int32_t scriptID = Work().serverSaveData->GetCharacterEntity(f_selected.characterID)->info()->scriptID;
-  Work().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [] { Work().storyPlayer->Exit(); })));
+  Screens().storyPlayer = AddTask(MakeTask<StoryPlayer>(std::deque{scriptID}, StoryPlayer::CallbackMethodPlayEnded::Weak(this, [] { Screens().storyPlayer->Exit(); })));
 }
 
 // The team
@@ -378,7 +380,7 @@ void TeamEdit::Drop(const Vector3& position) {
   const int32_t over = f_teamOverIndex;
   const TeamEntity& team = *f_card->GetTeamEntity();
   const Vector3 way = position - touch.began;
-  const bool flicked = touch.givenUp && std::abs(way.x) < FLICK_WIDTH && way.y < -FLICK_HEIGHT && Work().tutorialFinished;
+  const bool flicked = touch.givenUp && std::abs(way.x) < FLICK_WIDTH && way.y < -FLICK_HEIGHT && Flags().tutorialFinished;
   if (touch.edit && over != -1) {
     if (over != touch.memberNo) Put(over, touch.characterID, touch.memberNo);
   } else if (touch.edit && touch.memberNo != -1) {

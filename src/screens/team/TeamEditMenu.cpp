@@ -2,6 +2,8 @@
 
 #include "framework/WorkArea.h"
 #include "player/ServerSaveData.h"
+#include "rules/Choices.h"
+#include "rules/Flags.h"
 #include "screens/equipment/TeamEquipment.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
@@ -11,6 +13,7 @@
 #include "screens/team/HomeFormationEdit.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -28,7 +31,7 @@ void TeamEditMenu::OnAwake() {
   Menu::OnAwake();
   SetName("TeamEditMenu");
   SetPlayGuide(Define::URLType::PlayGuide_TeamTop);
-  if (Work().interruptedStageID != -1) SetFooterButtons({Footer::Button::Back});
+  if (Choices().interruptedStageID != -1) SetFooterButtons({Footer::Button::Back});
   SetUpCard();
   f_teamEdit = CreateChildMenu(AddTask(MakeTask<TeamEdit>()), CHILD_MENU_TEAM_EDIT);
 }
@@ -38,7 +41,7 @@ bool TeamEditMenu::IsBusy() const { return f_teamEdit == nullptr || f_teamEdit->
 
 void TeamEditMenu::OnDestroy() {
   SubScreen::OnDestroy();
-  PlayerTeamCard* card = Work().playerTeamCard;
+  PlayerTeamCard* card = Screens().playerTeamCard;
   if (card == nullptr) return;
   card->HideMemberEmptyGuide();
   card->Close();
@@ -55,7 +58,7 @@ void TeamEditMenu::SetUpCard() {
   card->EnableExtendContent();
   card->EnableNameChange();
   card->ShowOverrideBalloon(true);
-  if (!Work().tutorialFinished) card->ShowMemberEmptyGuide();
+  if (!Flags().tutorialFinished) card->ShowMemberEmptyGuide();
   card->ShowCursor(true);
   const auto hear = [this](auto f) { return TeamCard::Callback::Weak(this, f); };
   card->SetExtendOpenCallback(hear([this] { SetSurface(false); }));
@@ -71,7 +74,7 @@ void TeamEditMenu::SetSurface(bool front) { f_homeFormationEdit != nullptr ? f_h
 
 void TeamEditMenu::LendCard() {
   f_teamEdit->Save();
-  Work().playerTeamCard->DisableExtendContent();
+  Screens().playerTeamCard->DisableExtendContent();
 }
 
 // From screen to screen
@@ -103,12 +106,12 @@ void TeamEditMenu::OpenProfile() {
 /// It is a function of home, which puts the scene to sleep meanwhile.
 void TeamEditMenu::OpenStrengthening() {
   f_teamEdit->SetEditMode();
-  if (Work().home != nullptr) Work().home->CallGrowth(Home::Function::Strengthen, f_teamEdit->GetSelectedCharacterID());
+  if (Screens().home != nullptr) Screens().home->CallGrowth(Home::Function::Strengthen, f_teamEdit->GetSelectedCharacterID());
 }
 
 void TeamEditMenu::OpenFormationEdit() {
   f_teamEdit->Save();
-  PlayerTeamCard& card = *Work().playerTeamCard;
+  PlayerTeamCard& card = *Screens().playerTeamCard;
   card.SetPositionByRatio(CARD_POSITION_FORMATION);
   card.SetDrawPriority(CARD_PRIORITY_FORMATION);
   card.EnableCharacterDetail();
@@ -131,7 +134,7 @@ void TeamEditMenu::OnChildMenuExited(int32_t childMenuNo) {
   SubScreen::OnChildMenuExited(childMenuNo);
   if (childMenuNo == CHILD_MENU_TEAM_EDIT) return Exit();
   f_screen = nullptr;
-  PlayerTeamCard& card = *Work().playerTeamCard;
+  PlayerTeamCard& card = *Screens().playerTeamCard;
   if (childMenuNo == CHILD_MENU_POWERUPBOARD || childMenuNo == CHILD_MENU_PROFILE) {
     // On the boards the player may have turned to another team.
     if (childMenuNo == CHILD_MENU_POWERUPBOARD) SetUpCard();
@@ -156,14 +159,14 @@ void TeamEditMenu::OnOpenOfChildMenu(int32_t groupNo, int32_t childMenuNo) {
 }
 
 void TeamEditMenu::OpenBars() {
-  const bool interrupted = Work().interruptedStageID != -1;
+  const bool interrupted = Choices().interruptedStageID != -1;
   if (Footer* footer = Work().footer; footer != nullptr && !interrupted) footer->Close();
   OpenFooterButtons();
   if (HomeFooter* homeFooter = Work().homeFooter) interrupted ? homeFooter->Close() : homeFooter->Open();
 }
 
 void TeamEditMenu::OnButtonDecidedOfFooter(Footer::Button button, int32_t buttonIndex) {
-  if (button == Footer::Button::Back && f_screen == nullptr && Work().interruptedStageID != -1 && Work().home != nullptr) Work().home->OpenPrevScene();
+  if (button == Footer::Button::Back && f_screen == nullptr && Choices().interruptedStageID != -1 && Screens().home != nullptr) Screens().home->OpenPrevScene();
 }
 
 void TeamEditMenu::OnBackKey() {

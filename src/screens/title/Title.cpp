@@ -19,6 +19,7 @@
 #include "match/play/PositionInfoData.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
+#include "rules/Flags.h"
 #include "screens/account/Q7iDDialogs.h"
 #include "screens/account/Q7iDSetup.h"
 #include "screens/title/TermsOfService.h"
@@ -254,7 +255,7 @@ void Title::OpenDeco() {
 
 /// Whoever has not been asked yet is asked on the way into the game.
 void Title::UpdateQ7iDButton() {
-  const bool shown = Work().localSaveData->cooperation.linkConfirmed && !Work().storeReviewed && !Work().network->maintenanceMenuDisabled;
+  const bool shown = Work().localSaveData->cooperation.linkConfirmed && !Flags().storeReviewed && !Work().network->maintenanceMenuDisabled;
   const Network::Q7iDConnector& account = Network::Q7iDConnector::Current();
   const bool settled = account.linked && account.CountNumOfZqKeys() == 1;
   // Whoever has several games chooses on the way into one of them, as long as there is such a way.

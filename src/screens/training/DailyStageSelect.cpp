@@ -9,10 +9,12 @@
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
+#include "match/play/Playing.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "screens/home/Header.h"
@@ -22,6 +24,7 @@
 #include "screens/training/BoostTimer.h"
 #include "ui/Dialog.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -85,7 +88,7 @@ void DailyStageSelect::OnMenuSpriteSet() {
   const bool all = f_dayOfWeekType == DayOfWeek::Sunday;
   f_sprites = SetData({all ? DIRECTORY_NAME_BOARD_ALL : DIRECTORY_NAME_BOARD, DIRECTORY_NAME_HEADLINE}, 0, 1);
   f_sprites[SPRITE_HEADLINE]->SetTexture(Headline(f_dayOfWeekType), "texture_main");
-  Work().boostTimer = AddTask(MakeTask<BoostTimer>(BOOST_ITEM));
+  Playing().boostTimer = AddTask(MakeTask<BoostTimer>(BOOST_ITEM));
   SelectDay(all ? DayOfWeek::Monday : f_dayOfWeekType);
   Open();
 }
@@ -107,14 +110,14 @@ void DailyStageSelect::OnOpened(int32_t groupNo) {
 
 /// The player comes back from the team, and goes on with the match. Since midnight it may be over.
 void DailyStageSelect::GoOn() {
-  const int32_t stageID = Work().interruptedStageID;
+  const int32_t stageID = Choices().interruptedStageID;
   if (stageID == -1) return;
   for (const AreaInfo* area : *Data::GetDayOfWeekAreaInfoList(f_dayOfWeekType)) {
     if (StageProgress::FindStage(*area, stageID) == nullptr) continue;
     if (area->dayOfWeek != f_selectedDayOfWeekType) SelectDay(area->dayOfWeek);
     return OpenDetail(stageID);
   }
-  Work().interruptedStageID = Work().interruptedAreaID = -1;
+  Choices().interruptedStageID = Choices().interruptedAreaID = -1;
 }
 
 void DailyStageSelect::Resume() {
@@ -187,7 +190,7 @@ void DailyStageSelect::OpenDetail(int32_t stageID) {
   }
   if (HomeFooter* footer = Work().homeFooter) footer->Close();
   if (Header* header = Work().header) header->CloseSub();
-  Work().selectedTrekkalStageID = stageID;
+  Choices().selectedTrekkalStageID = stageID;
   Work().gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
   f_stageDetail = AddTask(MakeTask<StageDetailDialog>(stageID));
   f_child = CreateChildMenu(f_stageDetail.get(), MENU_NUMBER_STAGE_DIALOG);
@@ -208,7 +211,7 @@ void DailyStageSelect::OnChildMenuExited(int32_t childMenuNo) {
   f_stageDetail = nullptr;
   if (childMenuNo == MENU_NUMBER_STAGE_DIALOG) {
     if (!f_starts) Resume();
-  } else if (Home* home = Work().home) {
+  } else if (Home* home = Screens().home) {
     home->OpenScene(Home::Scene::Diorama);
   }
 }

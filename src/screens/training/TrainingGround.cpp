@@ -13,6 +13,7 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "repository/PlayerData.h"
+#include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
 #include "rules/TrainingProgress.h"
@@ -96,7 +97,7 @@ void TrainingGround::OnMenuSpriteSet() {
 }
 
 void TrainingGround::OnBoardCreated() {
-  SetUpCamera(CAMERA_FIELD_OF_VIEW, CAMERA_ROTATION, f_areaInfo.fieldOfView, Work().selectedTrainingGroundStageID);
+  SetUpCamera(CAMERA_FIELD_OF_VIEW, CAMERA_ROTATION, f_areaInfo.fieldOfView, Choices().selectedTrainingGroundStageID);
   EntryTimerEvent([this] { In(); }, 1);
 }
 
@@ -118,7 +119,7 @@ void TrainingGround::OnFadeInFinished() {
   const int32_t stageID = GetInterruptedStageID();
   if (!f_playEffectQueue.empty()) return PlayNextEffect();
   if (stageID == -1) return Open();
-  Work().selectedTrainingGroundStageID = stageID;
+  Choices().selectedTrainingGroundStageID = stageID;
   f_opensDetail = true;
   MoveCamera(stageID);
 }
@@ -158,7 +159,7 @@ bool TrainingGround::CanTouch(const StageInfo& stage) const {
 
 void TrainingGround::DecideStage(const StageInfo& stage) {
   if (stage.type != StageType::Item && !TrainingProgress::IsTraining(stage)) return;
-  Work().selectedTrainingGroundStageID = stage.ID;
+  Choices().selectedTrainingGroundStageID = stage.ID;
   DisableMap();
   if (stage.type == StageType::Item) return ConnectStageItemGet(stage);
   CloseButtons();
@@ -170,7 +171,7 @@ void TrainingGround::DecideStage(const StageInfo& stage) {
 
 void TrainingGround::OnCameraMoved() {
   if (!std::exchange(f_opensDetail, false)) return;
-  const int32_t stageID = Work().selectedTrainingGroundStageID;
+  const int32_t stageID = Choices().selectedTrainingGroundStageID;
   Work().gameInfo = std::make_shared<GameInfo>(stageID, Define::DifficultyLevel::Lv1);
   f_stageDetail = AddTask(MakeTask<StageDetailDialog>(stageID));
   f_child = CreateChildMenu(f_stageDetail.get(), +ChildMenuType::StageDetail);
@@ -243,7 +244,7 @@ void TrainingGround::OnPurchased(Define::ShopItemCategory category) {
 // What has happened since the ground was last seen is shown first, one thing after the other
 
 void TrainingGround::CheckEffect() {
-  if (Work().stageFirstCleared) f_playEffectQueue.push_back(EffectType::StageOpen);
+  if (Choices().stageFirstCleared) f_playEffectQueue.push_back(EffectType::StageOpen);
   else if (!f_itemInfoList.empty()) f_playEffectQueue.push_back(EffectType::StageItemGet);
 }
 
@@ -284,7 +285,7 @@ void TrainingGround::OnButtonDecidedEnd(std::string_view buttonName, int32_t spr
 void TrainingGround::OnEffectPlayEnded() {
   if (f_skippable) SetSkippable(false);
   if (!f_playEffectQueue.empty()) return PlayNextEffect();
-  if (f_board->GetShownStageID() > 0) Work().selectedTrainingGroundStageID = f_board->GetShownStageID();
+  if (f_board->GetShownStageID() > 0) Choices().selectedTrainingGroundStageID = f_board->GetShownStageID();
   if (!f_itemInfoList.empty()) return OpenItemGetDialog();
   if (Work().network == nullptr) return OnConnectedEffectPlayEnded();
   // The ground opens even when nothing could be saved: what has changed goes with the next request.
@@ -292,8 +293,8 @@ void TrainingGround::OnEffectPlayEnded() {
 }
 
 void TrainingGround::OnConnectedEffectPlayEnded() {
-  const bool won = std::exchange(Work().stageFirstCleared, false);
-  Work().areaFirstCleared = false;
+  const bool won = std::exchange(Choices().stageFirstCleared, false);
+  Choices().areaFirstCleared = false;
   if (IsOpened()) return Resume();
   // A victory has opened the way to a box, which opens as well.
   const StageInfo* stage = StageProgress::FindStage(f_areaInfo, f_board->GetShownStageID());

@@ -2,6 +2,7 @@
 
 #include "framework/WorkArea.h"
 #include "masterdata/Stages.h"
+#include "rules/Choices.h"
 #include "screens/map/StageSquareEffects.h"
 #include "screens/training/MapBoardStageTrainingGround.h"
 
@@ -34,6 +35,6 @@ MapBoardLine::WaitTime TrainingGroundBoard::GetLineWaitTime(const MapBoardStageB
   return known ? MapBoardLine::WaitTime::Fast : MapBoardLine::WaitTime::Normal;
 }
 
-int32_t TrainingGroundBoard::selectedStageID() const { return Work().selectedTrainingGroundStageID; }
+int32_t TrainingGroundBoard::selectedStageID() const { return Choices().selectedTrainingGroundStageID; }
 
 }  // namespace Orvane

@@ -12,6 +12,7 @@
 #include "script/ScriptPlayer.h"
 #include "ui/Footer.h"
 #include "ui/InformationBar.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -85,7 +86,7 @@ void GetDialogButton(ScriptPlayer& player, Arguments arguments) {
   arguments.Set(0, +(dialog != nullptr ? dialog->GetSelectedButton() : Dialog::Button::None));
 }
 
-MapSelect* FindMap() { return Work().map != nullptr ? Work().map->GetMapSelect() : nullptr; }
+MapSelect* FindMap() { return Screens().map != nullptr ? Screens().map->GetMapSelect() : nullptr; }
 
 template <void (Board::*F)()>
 void SetScroll(ScriptPlayer&, Arguments) {

@@ -10,9 +10,11 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 #include "script/ScriptPlayer.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -72,7 +74,7 @@ constexpr ScriptAction ACTIONS[] = {
     {NETWORK_DISABLE, [](ScriptPlayer&, Arguments) { Work().network->EnableConnectSkip(); }},
     {NETWORK_LOG_SEND,
      [](ScriptPlayer&, Arguments arguments) {
-       if (!Work().tutorialFinished) HadoopLog::Add(HadoopLog::LogType::TutorialClear, {static_cast<int32_t>(arguments[0])});
+       if (!Flags().tutorialFinished) HadoopLog::Add(HadoopLog::LogType::TutorialClear, {static_cast<int32_t>(arguments[0])});
      }},
 
     {TOUCH_MODE_SET,
@@ -89,7 +91,7 @@ constexpr ScriptAction ACTIONS[] = {
     {DATA_MANAGER_SET, SetTeam<&TeamEntity::managerID>},
     {DATA_SCRIPT_ID_SAVE,
      [](ScriptPlayer&, Arguments) {
-       TutorialPlayer* tutorial = Work().tutorialPlayer;
+       TutorialPlayer* tutorial = Screens().tutorialPlayer;
        if (tutorial != nullptr && tutorial->IsPlaying()) tutorial->ClearTutorial(tutorial->GetInfo()->TYPE, true, true);
      }},
 };

@@ -2,6 +2,7 @@
 #include "framework/WorkArea.h"
 #include "script/ScriptPlayer.h"
 #include "script/story/StoryPlayer.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 namespace Orvane {
@@ -12,28 +13,28 @@ using enum ScriptCommand;
 using Arguments = const ScriptArguments&;
 
 void HoldWhileFading(ScriptPlayer& player) {
-  player.HoldUntil([] { return Work().storyPlayer == nullptr || !Work().storyPlayer->IsMovingPlaneSprite(); });
+  player.HoldUntil([] { return Screens().storyPlayer == nullptr || !Screens().storyPlayer->IsMovingPlaneSprite(); });
 }
 
 constexpr ScriptAction ACTIONS[] = {
     {FADE_IN,
      [](ScriptPlayer& player, Arguments arguments) {
        player.WaitTicks(arguments[0]);
-       if (StoryPlayer* story = Work().storyPlayer) story->FadeIn(arguments[0]);
+       if (StoryPlayer* story = Screens().storyPlayer) story->FadeIn(arguments[0]);
        HoldWhileFading(player);
      }},
     {FADE_OUT,
      [](ScriptPlayer& player, Arguments arguments) {
-       if (StoryPlayer* story = Work().storyPlayer) story->FadeOut(arguments[0]);
+       if (StoryPlayer* story = Screens().storyPlayer) story->FadeOut(arguments[0]);
        HoldWhileFading(player);
      }},
     {BLANK_SET,
      [](ScriptPlayer&, Arguments arguments) {
-       if (StoryPlayer* story = Work().storyPlayer) story->Blank(ScriptPlayer::GetColor(arguments[0]));
+       if (StoryPlayer* story = Screens().storyPlayer) story->Blank(ScriptPlayer::GetColor(arguments[0]));
      }},
     {BLANK_DELETE,
      [](ScriptPlayer&, Arguments) {
-       if (StoryPlayer* story = Work().storyPlayer) story->BlankDelete();
+       if (StoryPlayer* story = Screens().storyPlayer) story->BlankDelete();
      }},
     {WIPE_MOVE_CHECK,
      [](ScriptPlayer&, Arguments arguments) {

@@ -3,6 +3,7 @@
 #include "screens/homecharacter/HomeCharacterPlayer.h"
 #include "script/ScriptPlayer.h"
 #include "script/story/Puppet.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -14,7 +15,7 @@ using Arguments = const ScriptArguments&;
 /// The script goes on once the balloon stands still.
 template <class F>
 void Speak(ScriptPlayer& player, F act) {
-  HomeCharacterPlayer* speaker = Work().homeCharacterPlayer;
+  HomeCharacterPlayer* speaker = Screens().homeCharacterPlayer;
   if (speaker == nullptr) return;
   act(*speaker);
   player.HoldUntil([talk = engine::Ref<HomeCharacterPlayer>(speaker)] { return talk == nullptr || !talk->IsAnimatingBalloon(); });
@@ -29,7 +30,7 @@ void PlayPage(ScriptPlayer& player, Arguments arguments) {
 constexpr ScriptAction ACTIONS[] = {
     {HOME_CHARACTER_VOICE_ID_GET,
      [](ScriptPlayer&, Arguments arguments) {
-       if (const HomeCharacterPlayer* speaker = Work().homeCharacterPlayer) arguments.Set(0, speaker->GetVoiceID());
+       if (const HomeCharacterPlayer* speaker = Screens().homeCharacterPlayer) arguments.Set(0, speaker->GetVoiceID());
      }},
     {HOME_CHARACTER_BALLOON_OPEN, [](ScriptPlayer& player, Arguments) { Speak(player, [](HomeCharacterPlayer& speaker) { speaker.OpenBalloonWindow(); }); }},
     {HOME_CHARACTER_BALLOON_CLOSE, [](ScriptPlayer& player, Arguments) { Speak(player, [](HomeCharacterPlayer& speaker) { speaker.CloseBalloonWindow(); }); }},

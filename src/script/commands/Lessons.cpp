@@ -10,6 +10,7 @@
 #include "script/tutorial/TutorialBalloonWindow.h"
 #include "script/tutorial/TutorialFinger.h"
 #include "script/tutorial/TutorialWindow.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -99,7 +100,7 @@ constexpr ScriptAction ACTIONS[] = {
 
     {MENU_IMAGE_BALLOON_OPEN,
      [](ScriptPlayer& player, Arguments arguments) {
-       if (StoryPlayer* story = Work().storyPlayer) {
+       if (StoryPlayer* story = Screens().storyPlayer) {
          story->HideLetterBox();
          story->HideSkipButton();
        }
@@ -107,7 +108,7 @@ constexpr ScriptAction ACTIONS[] = {
      }},
     {MENU_IMAGE_BALLOON_CLOSE,
      [](ScriptPlayer& player, Arguments) {
-       if (StoryPlayer* story = Work().storyPlayer) {
+       if (StoryPlayer* story = Screens().storyPlayer) {
          story->ShowLetterBox(WAIT_TIME_LETTER_BOX);
          story->ShowSkipButton(WAIT_TIME_LETTER_BOX);
        }

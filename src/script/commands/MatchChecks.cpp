@@ -11,6 +11,7 @@
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 #include "player/strength/TeamParam.h"
 #include "script/MatchTerms.h"
@@ -49,19 +50,19 @@ const CharacterEntity::SpecialMove* FindSpecialMove(const Character* character, 
 void GetCharacterID(ScriptPlayer&, Arguments arguments) {
   const int32_t index = arguments[1];
   if (index != Define::TEAM_MEMBER_NUM_MAIN) return SetID(arguments, FindCharacter(WorkArea::GetMyTeam(), index));
-  const auto& substitute = Work().game->GetTeamParam(WorkArea::GetMyTeam())->characterEntities.back();
+  const auto& substitute = Playing().game->GetTeamParam(WorkArea::GetMyTeam())->characterEntities.back();
   if (substitute != nullptr) arguments.Set(0, substitute->ID());
 }
 
 /// Whether the player is to use a move of that type.
 void CheckChosenMove(ScriptPlayer&, Arguments arguments) {
-  const SpecialMoveInfo* info = Data::GetSpecialMoveInfo(Work().gameFooter->GetUseSpecialMoveID());
+  const SpecialMoveInfo* info = Data::GetSpecialMoveInfo(Playing().gameFooter->GetUseSpecialMoveID());
   const int32_t type = arguments.word(2);
   if (info == nullptr) arguments.Set(0, false);
   else if (type >= 0 && type <= +Define::SpecialMoveType::Keeper) arguments.Set(0, +info->type == type);
 }
 
-void CheckMoving(ScriptPlayer&, Arguments arguments) { arguments.Set(0, Work().field->IsFieldObjectMoving()); }
+void CheckMoving(ScriptPlayer&, Arguments arguments) { arguments.Set(0, Playing().field->IsFieldObjectMoving()); }
 
 constexpr auto ACTIONS = InMatch({
     // What has happened counts once.
@@ -69,7 +70,7 @@ constexpr auto ACTIONS = InMatch({
     {GAME_END_CHECK, Take<GameEnded>},
     {GAME_TURN_START_CHECK,
      [](ScriptPlayer& player, Arguments arguments) {
-       Work().field->StoreCharacterAndBallPosition();
+       Playing().field->StoreCharacterAndBallPosition();
        Take<TurnStarted>(player, arguments);
      }},
     {GAME_TURN_END_CHECK, Take<TurnEnded>},
@@ -104,17 +105,17 @@ constexpr auto ACTIONS = InMatch({
     {GAME_EMPTY_GP_OR_TP_CHECK,
      [](ScriptPlayer&, Arguments arguments) {
        const GameTeam team = ToTeam(arguments[1]);
-       if (team != GameTeam::None) arguments.Set(0, Work().game->IsEmptyGPOrTP(team));
+       if (team != GameTeam::None) arguments.Set(0, Playing().game->IsEmptyGPOrTP(team));
      }},
     {GAME_OBJECT_MOVING_CHECK, CheckMoving},
     {GAME_CAMERA_ROTATING_CHECK, CheckMoving},
-    {GAME_BALL_IN_MY_TEAM_COAT_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Work().ball->GetPosition().z < 0); }},
+    {GAME_BALL_IN_MY_TEAM_COAT_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Playing().ball->GetPosition().z < 0); }},
     {GAME_BALL_FLY_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Rules::IsBallJumping(Match())); }},
     {GAME_CAMERA_MOVE_CHECK,
      [](ScriptPlayer&, Arguments arguments) {
-       arguments.Set(0, Work().gameCamera->IsMoving() || Work().gameCamera->IsHeightOffsetMoving());
+       arguments.Set(0, Playing().gameCamera->IsMoving() || Playing().gameCamera->IsHeightOffsetMoving());
      }},
-    {GAME_CAMERA_MODE_FIGURE_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Work().gameCamera->IsTop()); }},
+    {GAME_CAMERA_MODE_FIGURE_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Playing().gameCamera->IsTop()); }},
     {GAME_SIDE_GAUGE_PARAM_MAX_GET,
      [](ScriptPlayer&, Arguments arguments) {
        if (const Player* player = FindPlayer(ToTeam(arguments[0]))) arguments.Set(1, player->GetSideGauge()->GetGaugeValueMax());
@@ -122,19 +123,19 @@ constexpr auto ACTIONS = InMatch({
 
     // What the player does
     {MENU_CHANGE_BUTTON_TOUCH_CHECK,
-     [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Work().gameFooter->IsButtonDecided(GameFooter::ButtonType::SubMenu)); }},
-    {MENU_TEAM_BUTTON_TOUCH_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Work().gameFooter->IsButtonDecidedOfTeam()); }},
+     [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Playing().gameFooter->IsButtonDecided(GameFooter::ButtonType::SubMenu)); }},
+    {MENU_TEAM_BUTTON_TOUCH_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Playing().gameFooter->IsButtonDecidedOfTeam()); }},
     {TOUCH_CHARACTER_FACE_CHECK,
      [](ScriptPlayer&, Arguments arguments) {
-       const GameFooter& footer = *Work().gameFooter;
+       const GameFooter& footer = *Playing().gameFooter;
        const Character* character = footer.GetSelectedCharacter();
        arguments.Set(0, footer.GetMenuType() == GameFooter::MenuType::SpecialMove && character != nullptr && character->GetID() == arguments[1]);
      }},
     {GAME_ARROW_PULLING_CHECK,
-     [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Work().arrowShot->IsShown() || Work().arrowThrow->IsShown()); }},
-    {GAME_MEDAL_ARROW_SHOT_BUTTON_SHOW_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Work().arrowShot->IsDecisionShown()); }},
+     [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Playing().arrowShot->IsShown() || Playing().arrowThrow->IsShown()); }},
+    {GAME_MEDAL_ARROW_SHOT_BUTTON_SHOW_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Playing().arrowShot->IsDecisionShown()); }},
     {GAME_MEDAL_ARROW_FINGER_BUTTON_SHOW_CHECK,
-     [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Work().arrowFinger->IsDecisionShown()); }},
+     [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Playing().arrowFinger->IsDecisionShown()); }},
     {GAME_MEDAL_PULL_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Notes().pullingMedalCharacter != nullptr); }},
     {GAME_MEDAL_TOUCHED_CHECK,
      [](ScriptPlayer&, Arguments arguments) {
@@ -147,7 +148,7 @@ constexpr auto ACTIONS = InMatch({
        arguments.Set(0, player != nullptr && player->IsTouching());
      }},
     {GAME_CONTROL_MODE_GET,
-     [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Work().arrowShot->GetMode() == ArrowShot::Mode::Dribble ? 2 : 0); }},
+     [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, Playing().arrowShot->GetMode() == ArrowShot::Mode::Dribble ? 2 : 0); }},
     // A throw is over before a script can ask.
     {GAME_CHARACTER_THROWED_CHECK, [](ScriptPlayer&, Arguments arguments) { arguments.Set(0, false); }},
 
@@ -170,7 +171,7 @@ constexpr auto ACTIONS = InMatch({
     {GAME_CHARACTER_ID_GET, GetCharacterID},
     {GAME_PASSED_CHARACTER_GET, [](ScriptPlayer&, Arguments arguments) { SetID(arguments, Notes().passedCharacter); }},
     {GAME_PASS_RECEIVED_CHARACTER_GET, [](ScriptPlayer&, Arguments arguments) { SetID(arguments, Notes().passReceivedCharacter); }},
-    {GAME_SHOOT_CHARACTER_GET, [](ScriptPlayer&, Arguments arguments) { SetID(arguments, Work().game->GetLastShootedCharacter()); }},
+    {GAME_SHOOT_CHARACTER_GET, [](ScriptPlayer&, Arguments arguments) { SetID(arguments, Playing().game->GetLastShootedCharacter()); }},
     {GAME_PULL_CHARACTER_ID_GET, [](ScriptPlayer&, Arguments arguments) { SetID(arguments, Notes().pullingCharacter); }},
     {GAME_SPECIAL_MOVE_USE_CHARACTER_ID_GET, [](ScriptPlayer&, Arguments arguments) { SetID(arguments, Notes().useSpecialMoveCharacter); }},
     {GAME_MEDAL_TOUCHED_CHARACTER_ID_GET,

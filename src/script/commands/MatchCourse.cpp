@@ -11,6 +11,7 @@
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "rules/GameInfo.h"
 #include "script/MatchTerms.h"
 #include "script/ScriptPlayer.h"
@@ -28,15 +29,15 @@ constexpr int32_t EVERYBODY = 7;
 // Turns
 
 void SetPhase(ScriptPlayer&, Arguments arguments) {
-  if (arguments[0] == 1) Work().game->ToTurnEnd();
-  else if (arguments[0] == 0) Work().game->ToPlay();
+  if (arguments[0] == 1) Playing().game->ToTurnEnd();
+  else if (arguments[0] == 0) Playing().game->ToPlay();
   Notes().DisableVariable();
 }
 
 void ChangeTurn(ScriptPlayer& player, Arguments arguments) {
   Player* active = FindActivePlayer();
   if (arguments.IsTrue(0) && active != nullptr) active->CancelControl({});
-  Work().game->ToTurnChange();
+  Playing().game->ToTurnChange();
   player.touch.Settle();
   Notes().ResetVariable(MatchNotes::VariableType::TurnStarted);
 }
@@ -48,21 +49,21 @@ void ResetPositions(ScriptPlayer&, Arguments) {
     active->side().ballKeptCharacter = NO_OBJECT;
     active->EndTurn();
   }
-  Work().field->RestoreCharacterAndBallPosition(true);
+  Playing().field->RestoreCharacterAndBallPosition(true);
 }
 
 // Places. Those of a lesson have its number, and a digit more.
 
 void SetFormation(ScriptPlayer& player, Arguments arguments) {
-  Work().game->SetTutorialPositionInfo(engine::Wrap::Add(arguments[0], engine::Wrap::Mul(10, player.slot().script.GetID())));
-  Work().game->ResetTutorialCharacter();
+  Playing().game->SetTutorialPositionInfo(engine::Wrap::Add(arguments[0], engine::Wrap::Mul(10, player.slot().script.GetID())));
+  Playing().game->ResetTutorialCharacter();
 }
 
 void ChangeFormation(ScriptPlayer&, Arguments arguments) {
   const auto& layoutIDs = Work().gameInfo->stageInfo()->layoutIDs;
   const int32_t index = arguments[0];
   if (index < 0 || index >= std::ssize(layoutIDs)) return;
-  Game& game = *Work().game;
+  Game& game = *Playing().game;
   game.SetTutorialPositionInfo(layoutIDs[static_cast<size_t>(index)]);
   if (!arguments.IsTrue(1)) return;
   for (const GameTeam team : {GameTeam::Left, GameTeam::Right}) game.SetFormation(team, GameHalf::First, false, -1);
@@ -72,11 +73,11 @@ void ChangeFormation(ScriptPlayer&, Arguments arguments) {
 
 void SetGP(Character& character, int32_t GP) {
   character.state().param.SetGP(GP);
-  Work().gameFooter->UpdateCharacterGP(&character, false);
+  Playing().gameFooter->UpdateCharacterGP(&character, false);
 }
 void SetTP(Character& character, int32_t TP) {
   character.state().param.SetTP(TP);
-  Work().gameFooter->UpdateCharacterTP(&character, false);
+  Playing().gameFooter->UpdateCharacterTP(&character, false);
 }
 
 /// Of one character of a side, or of all.
@@ -101,30 +102,30 @@ void SetSideGauge(ScriptPlayer&, Arguments arguments) {
 
 /// By its ID. Who stands fast is not pushed away.
 void SetFixed(Arguments arguments, bool fixed) {
-  Character* character = Work().game->SearchCharacter(arguments[1] == 0 ? GameTeam::Left : GameTeam::Right, arguments[0]);
+  Character* character = Playing().game->SearchCharacter(arguments[1] == 0 ? GameTeam::Left : GameTeam::Right, arguments[0]);
   if (character != nullptr) character->SetRigidBodyType(fixed ? RigidBodyType::Static : RigidBodyType::Dynamic);
 }
 
-void StopTimers(ScriptPlayer& player, bool stopped) { player.timerStoped = Work().playTimerStopped = Work().gameTimerStopped = stopped; }
+void StopTimers(ScriptPlayer& player, bool stopped) { player.timerStoped = Playing().playTimerStopped = Playing().gameTimerStopped = stopped; }
 
 constexpr auto ACTIONS = InMatch({
     {GAME_PHASE_SET, SetPhase},
     {GAME_TURN_FITST_SET,
      [](ScriptPlayer& player, Arguments arguments) {
-       Work().game->ForceFirstTeam(ToTeam(arguments[0]));
+       Playing().game->ForceFirstTeam(ToTeam(arguments[0]));
        player.touch.Settle();
      }},
     {GAME_NEXT_TURN,
      [](ScriptPlayer& player, Arguments arguments) {
        const GameTeam team = ToTeam(arguments[0]);
-       if (team != GameTeam::None) Work().game->ChangeTurn(team);
+       if (team != GameTeam::None) Playing().game->ChangeTurn(team);
        player.touch.Settle();
      }},
     {GAME_TURN_CHANGE, ChangeTurn},
     {GAME_TURN_CHANGE_ENABLE, [](ScriptPlayer&, Arguments) { Match().rules.turnChangeEnabled = true; }},
     {GAME_TURN_CHANGE_DISABLE, [](ScriptPlayer&, Arguments) { Match().rules.turnChangeEnabled = false; }},
-    {GAME_CLEAR, [](ScriptPlayer&, Arguments) { Work().game->TransitionToGameClear(); }},
-    {GAME_FIELD_POSITION_STORE, [](ScriptPlayer&, Arguments) { Work().field->StoreCharacterAndBallPosition(); }},
+    {GAME_CLEAR, [](ScriptPlayer&, Arguments) { Playing().game->TransitionToGameClear(); }},
+    {GAME_FIELD_POSITION_STORE, [](ScriptPlayer&, Arguments) { Playing().field->StoreCharacterAndBallPosition(); }},
     {GAME_RESET_OBJECT_POSITION, ResetPositions},
     {GAME_FORMATION_SET, SetFormation},
     {GAME_FORMATION_CHANGE, ChangeFormation},
@@ -136,8 +137,8 @@ constexpr auto ACTIONS = InMatch({
        if (prohibition < 0 || prohibition >= +Define::Prohibition::Num) return;
        Match().rules.prohibitions[Define::Prohibition(prohibition)] = arguments.word(1) == 1;
      }},
-    {GAME_PENGUIN_ENABLE, [](ScriptPlayer&, Arguments) { Work().game->DisableProhibition(Define::Prohibition::Penguin); }},
-    {GAME_PENGUIN_DISABLE, [](ScriptPlayer&, Arguments) { Work().game->EnableProhibition(Define::Prohibition::Penguin); }},
+    {GAME_PENGUIN_ENABLE, [](ScriptPlayer&, Arguments) { Playing().game->DisableProhibition(Define::Prohibition::Penguin); }},
+    {GAME_PENGUIN_DISABLE, [](ScriptPlayer&, Arguments) { Playing().game->EnableProhibition(Define::Prohibition::Penguin); }},
     {GAME_FIRST_TURN_FOULE_SET,
      [](ScriptPlayer&, Arguments arguments) {
        if (arguments.word(0) == 0 || arguments.word(0) == 1) Match().rules.foulEnabled = arguments.word(0) == 1;
@@ -151,17 +152,17 @@ constexpr auto ACTIONS = InMatch({
      [](ScriptPlayer&, Arguments arguments) {
        if (arguments.IsTrue(0)) Match().turn.turnChangeCount += 2;
      }},
-    {GAME_GOAL_PERFORMANCE_ENABLE, [](ScriptPlayer&, Arguments arguments) { Work().game->SetGoalClipPlay(true, arguments.IsTrue(0)); }},
-    {GAME_GOAL_PERFORMANCE_DISABLE, [](ScriptPlayer&, Arguments arguments) { Work().game->SetGoalClipPlay(false, arguments.IsTrue(0)); }},
-    {GAME_TURN_START_TELOP_ENABLE, [](ScriptPlayer&, Arguments) { Work().game->turnStartTelopPlayEnalbed = true; }},
-    {GAME_TURN_START_TELOP_DISABLE, [](ScriptPlayer&, Arguments) { Work().game->turnStartTelopPlayEnalbed = false; }},
-    {GAME_TURN_GUIDE_ENABLE, [](ScriptPlayer&, Arguments) { Work().game->turnGuideEnabled = true; }},
-    {GAME_TURN_GUIDE_DISABLE, [](ScriptPlayer&, Arguments) { Work().game->turnGuideEnabled = false; }},
+    {GAME_GOAL_PERFORMANCE_ENABLE, [](ScriptPlayer&, Arguments arguments) { Playing().game->SetGoalClipPlay(true, arguments.IsTrue(0)); }},
+    {GAME_GOAL_PERFORMANCE_DISABLE, [](ScriptPlayer&, Arguments arguments) { Playing().game->SetGoalClipPlay(false, arguments.IsTrue(0)); }},
+    {GAME_TURN_START_TELOP_ENABLE, [](ScriptPlayer&, Arguments) { Playing().game->turnStartTelopPlayEnalbed = true; }},
+    {GAME_TURN_START_TELOP_DISABLE, [](ScriptPlayer&, Arguments) { Playing().game->turnStartTelopPlayEnalbed = false; }},
+    {GAME_TURN_GUIDE_ENABLE, [](ScriptPlayer&, Arguments) { Playing().game->turnGuideEnabled = true; }},
+    {GAME_TURN_GUIDE_DISABLE, [](ScriptPlayer&, Arguments) { Playing().game->turnGuideEnabled = false; }},
     {GAME_FLY_PASS_SUCCESS, [](ScriptPlayer&, Arguments) { Match().physics.successOfFlyPass = true; }},
     {GAME_TIMER_START, [](ScriptPlayer& player, Arguments) { StopTimers(player, false); }},
     {GAME_TIMER_STOP, [](ScriptPlayer& player, Arguments) { StopTimers(player, true); }},
     {GAME_CHANCE_ROULETTE_WIN_TEAM_SET,
-     [](ScriptPlayer&, Arguments arguments) { Work().game->SetSpecialMoveRouletteForcedWinTeam(ToTeam(arguments[0])); }},
+     [](ScriptPlayer&, Arguments arguments) { Playing().game->SetSpecialMoveRouletteForcedWinTeam(ToTeam(arguments[0])); }},
     {GAME_ROULETTE_START,
      [](ScriptPlayer&, Arguments) {
        if (SpecialMoveRoulette* roulette = Notes().specialMoveRoulette) roulette->EnableUpdate();
@@ -175,14 +176,14 @@ constexpr auto ACTIONS = InMatch({
     {GAME_TTP_SET,
      [](ScriptPlayer&, Arguments arguments) {
        const GameTeam team = ToTeam(arguments[0]);
-       if (team != GameTeam::None) Work().game->SetTTP(team, arguments[1], false);
+       if (team != GameTeam::None) Playing().game->SetTTP(team, arguments[1], false);
      }},
-    {GAME_SCORE_SET, [](ScriptPlayer&, Arguments arguments) { Work().scoreBoard->SetScore(GameTeam::Left, arguments[0]); }},
+    {GAME_SCORE_SET, [](ScriptPlayer&, Arguments arguments) { Playing().scoreBoard->SetScore(GameTeam::Left, arguments[0]); }},
     {GAME_SIDE_GAUGE_PARAM_SET, SetSideGauge},
     {GAME_RECOVERY_GP_AND_TP,
      [](ScriptPlayer&, Arguments arguments) {
        const GameTeam team = ToTeam(arguments[0]);
-       if (team != GameTeam::None) Work().game->RecoveryGPAndTP(team);
+       if (team != GameTeam::None) Playing().game->RecoveryGPAndTP(team);
      }},
     {GAME_RECOVERY_GP,
      [](ScriptPlayer&, Arguments arguments) {
@@ -198,7 +199,7 @@ constexpr auto ACTIONS = InMatch({
     // Tenths of a unit, of which only whole ones count.
     {GAME_ITEM_SET,
      [](ScriptPlayer&, Arguments arguments) {
-       Work().gimmick->Entry(arguments[0], {static_cast<float>(arguments[1] / 10), 0, static_cast<float>(arguments[2] / 10)});
+       Playing().gimmick->Entry(arguments[0], {static_cast<float>(arguments[1] / 10), 0, static_cast<float>(arguments[2] / 10)});
      }},
 });
 

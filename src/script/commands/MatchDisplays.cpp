@@ -11,6 +11,7 @@
 #include "match/play/Field.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "match/show/GameCamera.h"
 #include "player/LocalSaveData.h"
 #include "screens/team/FormationEdit.h"
@@ -41,7 +42,7 @@ void WithPlayer(Arguments arguments, F act) {
 
 /// The one of the side that plays, and the opposite for all others if the script says so.
 void SetMedalControl(Arguments arguments, bool enabled) {
-  const GameTeam team = Work().game->GetPlayingTeam();
+  const GameTeam team = Playing().game->GetPlayingTeam();
   for (int32_t i = 0; Character* character = FindCharacter(team, i); ++i) {
     if (i == arguments[0]) character->state().controlEnabled = enabled;
     else if (arguments.IsTrue(1)) character->state().controlEnabled = !enabled;
@@ -67,8 +68,8 @@ void SearchPasses(ScriptPlayer& player, Arguments arguments) {
 // The bar below the pitch, and the screen on which the team changes
 
 void SetChangeButtons(bool enabled) {
-  if (Work().characterChange == nullptr) return;
-  FormationEdit* edit = Work().characterChange->GetFormationEdit();
+  if (Playing().characterChange == nullptr) return;
+  FormationEdit* edit = Playing().characterChange->GetFormationEdit();
   if (edit != nullptr) enabled ? edit->EnableMenu() : edit->DisableMenu();
   Work().footer->InvalidateAllButton(!enabled);
   enabled ? Work().footer->EnableAllButton() : Work().footer->DisableAllButton();
@@ -81,11 +82,11 @@ void SetButtonControl(ScriptPlayer&, Arguments arguments) {
   constexpr GameFooter::ControlMode FURTHER_MODES[] = {Tutorial12_1, Tutorial12_2, Tutorial12_3, Tutorial13, Playable};
   constexpr int32_t CHANGE_ENABLED = 13, CHANGE_BACK = 15, FURTHER = 16;
   const int32_t type = arguments[0];
-  if (type >= 0 && type < CHANGE_ENABLED) return Work().gameFooter->SetControlMode(MODES[type]);
-  if (type >= FURTHER && type - FURTHER < std::ssize(FURTHER_MODES)) return Work().gameFooter->SetControlMode(FURTHER_MODES[type - FURTHER]);
+  if (type >= 0 && type < CHANGE_ENABLED) return Playing().gameFooter->SetControlMode(MODES[type]);
+  if (type >= FURTHER && type - FURTHER < std::ssize(FURTHER_MODES)) return Playing().gameFooter->SetControlMode(FURTHER_MODES[type - FURTHER]);
   if (type < CHANGE_ENABLED || type > CHANGE_BACK) return;
   SetChangeButtons(type == CHANGE_ENABLED);
-  if (type != CHANGE_BACK || Work().characterChange == nullptr) return;
+  if (type != CHANGE_BACK || Playing().characterChange == nullptr) return;
   Work().footer->InvalidateButton(false, Footer::Button::Back);
   Work().footer->EnableButton(Footer::Button::Back);
 }
@@ -101,20 +102,20 @@ void WithColorMode(int32_t mode, F act) {
 int32_t FindCard(int32_t number) {
   constexpr int32_t LAST_PLACE = 10;
   if (number <= LAST_PLACE) return number;
-  const SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  const SpecialMoveMenu& menu = *Playing().specialMoveMenu;
   const auto moves = std::span(menu.GetUsableSpecialMoveList()).first(static_cast<size_t>(menu.GetNumUsableSpecialMoves()));
   const auto found = std::ranges::find(moves, number, [](const auto& move) { return move.specialMove->info->ID; });
   return found != moves.end() ? static_cast<int32_t>(found - moves.begin()) : -1;
 }
 
 void SetCardEnabled(Arguments arguments, bool enabled) {
-  SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  SpecialMoveMenu& menu = *Playing().specialMoveMenu;
   if (arguments[1] == 1) enabled ? menu.EnableButtonControl() : menu.DisableButtonControl();
   else if (arguments[1] == 0) menu.SetButtonEnabledBySpecialMoveIndex(FindCard(arguments[0]), enabled);
 }
 
 void UseSpecialMove(ScriptPlayer&, Arguments arguments) {
-  SpecialMoveMenu& menu = *Work().specialMoveMenu;
+  SpecialMoveMenu& menu = *Playing().specialMoveMenu;
   const int32_t number = arguments[0];
   if (number == -1 || FindCard(number) != number) menu.SelectSpecialMoveBySpecialMoveID(number);
   else if (number < SpecialMoveMenu::CARD_NUM) menu.SelectSpecialMoveBySpecialMoveIndex(number);
@@ -122,7 +123,7 @@ void UseSpecialMove(ScriptPlayer&, Arguments arguments) {
 
 // Lines on the pitch
 
-void SetLineShown(LineEffect line, bool shown) { shown ? Work().field->ShowLineEffect(line) : Work().field->HideLineEffect(line); }
+void SetLineShown(LineEffect line, bool shown) { shown ? Playing().field->ShowLineEffect(line) : Playing().field->HideLineEffect(line); }
 void SetCoatLine(Arguments arguments, bool shown) { SetLineShown(arguments[0] == 0 ? LineEffect::CoatBottom : LineEffect::CoatTop, shown); }
 void SetPenaltyAreaLine(Arguments arguments, bool shown) {
   SetLineShown(arguments[0] == 0 ? LineEffect::PenaltyAreaBottom : LineEffect::PenaltyAreaTop, shown);
@@ -134,7 +135,7 @@ void SetLine(Arguments arguments, bool shown) {
 void MoveCamera(ScriptPlayer&, Arguments arguments) {
   if (arguments[0] != 0 && arguments[0] != 1) return;
   const float height = arguments[0] == 1 ? GameCamera::HEIGHT_OFFSET_MORE_TOP : GameCamera::HEIGHT_OFFSET_TOP;
-  Work().gameCamera->MoveHeightOffset(height, {.time = GameCamera::MOVE_TIME_TOP_TO_MORE_TOP});
+  Playing().gameCamera->MoveHeightOffset(height, {.time = GameCamera::MOVE_TIME_TOP_TO_MORE_TOP});
 }
 
 constexpr auto ACTIONS = InMatch({
@@ -153,19 +154,19 @@ constexpr auto ACTIONS = InMatch({
      [](ScriptPlayer&, Arguments arguments) { WithPlayer(arguments, [](Player& player) { player.GetParam()->onlyPassControlled = true; }); }},
     {GAME_PASS_MODE_DISABLE,
      [](ScriptPlayer&, Arguments arguments) { WithPlayer(arguments, [](Player& player) { player.GetParam()->onlyPassControlled = false; }); }},
-    {GAME_PASS_ENABLE, [](ScriptPlayer&, Arguments) { Work().arrowPass->EnableControl(); }},
-    {GAME_PASS_DISABLE, [](ScriptPlayer&, Arguments) { Work().arrowPass->DisableControl(); }},
-    {GAME_SHOT_ENABLE, [](ScriptPlayer&, Arguments) { Work().arrowShot->EnableControl(); }},
-    {GAME_SHOT_DISABLE, [](ScriptPlayer&, Arguments) { Work().arrowShot->DisableControl(); }},
+    {GAME_PASS_ENABLE, [](ScriptPlayer&, Arguments) { Playing().arrowPass->EnableControl(); }},
+    {GAME_PASS_DISABLE, [](ScriptPlayer&, Arguments) { Playing().arrowPass->DisableControl(); }},
+    {GAME_SHOT_ENABLE, [](ScriptPlayer&, Arguments) { Playing().arrowShot->EnableControl(); }},
+    {GAME_SHOT_DISABLE, [](ScriptPlayer&, Arguments) { Playing().arrowShot->DisableControl(); }},
     {GAME_PASS_FIRST_TURN_ENABLE, EnableFirstPass},
     {GAME_PASS_FIRST_TURN_DISABLE,
      [](ScriptPlayer&, Arguments arguments) { WithPlayer(arguments, [](Player& player) { player.GetParam()->firstPassEnabled = false; }); }},
     {GAME_MEDAL_CONTROL_ENABLE, [](ScriptPlayer&, Arguments arguments) { SetMedalControl(arguments, true); }},
     {GAME_MEDAL_CONTROL_DISABLE, [](ScriptPlayer&, Arguments arguments) { SetMedalControl(arguments, false); }},
-    {GAME_MEDAL_BLOW_ENABLE, [](ScriptPlayer&, Arguments) { Work().characterBlowoffEnabled = true; }},
-    {GAME_MEDAL_BLOW_DISABLE, [](ScriptPlayer&, Arguments) { Work().characterBlowoffEnabled = false; }},
-    {GAME_FOOTER_CHANGE_MENU_ENABLE, [](ScriptPlayer&, Arguments) { Work().gameFooter->EnableSpecialMoveMenuOpen(true); }},
-    {GAME_FOOTER_CHANGE_MENU_DISABLE, [](ScriptPlayer&, Arguments) { Work().gameFooter->EnableSpecialMoveMenuOpen(false); }},
+    {GAME_MEDAL_BLOW_ENABLE, [](ScriptPlayer&, Arguments) { Playing().characterBlowoffEnabled = true; }},
+    {GAME_MEDAL_BLOW_DISABLE, [](ScriptPlayer&, Arguments) { Playing().characterBlowoffEnabled = false; }},
+    {GAME_FOOTER_CHANGE_MENU_ENABLE, [](ScriptPlayer&, Arguments) { Playing().gameFooter->EnableSpecialMoveMenuOpen(true); }},
+    {GAME_FOOTER_CHANGE_MENU_DISABLE, [](ScriptPlayer&, Arguments) { Playing().gameFooter->EnableSpecialMoveMenuOpen(false); }},
     {GAME_PASS_CHARACTER_SEARCH, SearchPasses},
     // The player's own settings, which come back at the end of the script
     {GAME_TWO_TOUCH_MODE_ENABLE, [](ScriptPlayer&, Arguments) { Work().localSaveData->config.doubleTouchShotEnabled = true; }},
@@ -176,73 +177,73 @@ constexpr auto ACTIONS = InMatch({
     // The bar below the pitch
     {MENU_COLOR_SET,
      [](ScriptPlayer&, Arguments arguments) {
-       WithColorMode(arguments[0], [](Menu::ColorMode mode) { Work().gameFooter->SetColorMode(mode); });
+       WithColorMode(arguments[0], [](Menu::ColorMode mode) { Playing().gameFooter->SetColorMode(mode); });
      }},
     {MENU_CHARCTER_COLOR_SET,
      [](ScriptPlayer&, Arguments arguments) {
        const int32_t card = arguments[0];
        if (card < 0 || card >= GameFooter::CARD_NUM) return;
-       WithColorMode(arguments[1], [card](Menu::ColorMode mode) { Work().gameFooter->SetColorModeOfCharacter(mode, card); });
+       WithColorMode(arguments[1], [card](Menu::ColorMode mode) { Playing().gameFooter->SetColorModeOfCharacter(mode, card); });
      }},
     {MENU_SPECIAL_MOVE_ICON_COLOR_SET,
      [](ScriptPlayer&, Arguments arguments) {
        const int32_t card = arguments[0];
        if (card < 0 || card >= GameFooter::SPECIAL_MOVE_CARD_NUM) return;
-       WithColorMode(arguments[1], [card](Menu::ColorMode mode) { Work().gameFooter->SetColorModeOfSpecialMove(mode, card); });
+       WithColorMode(arguments[1], [card](Menu::ColorMode mode) { Playing().gameFooter->SetColorModeOfSpecialMove(mode, card); });
      }},
-    {MENU_PAUSE_DISABLE, [](ScriptPlayer&, Arguments) { Work().gameFooter->SetPauseMask(Define::PAUSE_MASK_TUTORIAL); }},
-    {MENU_ALL_BUTTON_CONTROL_ENABLE, [](ScriptPlayer&, Arguments) { Work().gameFooter->EnableButton(); }},
-    {MENU_ALL_BUTTON_CONTROL_DISABLE, [](ScriptPlayer&, Arguments) { Work().gameFooter->DisableButton(); }},
+    {MENU_PAUSE_DISABLE, [](ScriptPlayer&, Arguments) { Playing().gameFooter->SetPauseMask(Define::PAUSE_MASK_TUTORIAL); }},
+    {MENU_ALL_BUTTON_CONTROL_ENABLE, [](ScriptPlayer&, Arguments) { Playing().gameFooter->EnableButton(); }},
+    {MENU_ALL_BUTTON_CONTROL_DISABLE, [](ScriptPlayer&, Arguments) { Playing().gameFooter->DisableButton(); }},
     {MENU_BUTTON_CONTROL_TYPE_SET, SetButtonControl},
     {MENU_SWITCH,
      [](ScriptPlayer& player, Arguments) {
-       Work().gameFooter->SwitchMenu();
+       Playing().gameFooter->SwitchMenu();
        player.EndTick();
      }},
     {MENU_SPECIAL_MOVE_SWITCH,
      [](ScriptPlayer& player, Arguments arguments) {
-       if (Character* character = FindCharacter(WorkArea::GetMyTeam(), arguments[0])) Work().gameFooter->OpenSpecialMoveMenu(character);
+       if (Character* character = FindCharacter(WorkArea::GetMyTeam(), arguments[0])) Playing().gameFooter->OpenSpecialMoveMenu(character);
        player.EndTick();
      }},
     {MENU_CHARACTER_ICON_SWITCH,
      [](ScriptPlayer& player, Arguments) {
-       Work().gameFooter->OpenCharacterMenu();
+       Playing().gameFooter->OpenCharacterMenu();
        player.EndTick();
      }},
 
     // The bar above it, and time
     {GAME_SCOREBOARD_SHOW,
      [](ScriptPlayer&, Arguments) {
-       Work().scoreBoard->EnableOpen();
+       Playing().scoreBoard->EnableOpen();
        ForPlayers([](Player& player) { player.GetSideGauge()->EnableOpen(); });
      }},
-    {GAME_SCOREBOARD_HIDE, [](ScriptPlayer&, Arguments) { Work().scoreBoard->DisableOpen(); }},
-    {GAME_SCORE_BOARD_TIME_HIDE, [](ScriptPlayer&, Arguments) { Work().scoreBoard->SetMode(ScoreBoardMode::TimerHidden); }},
-    {GAME_TIMER_SHOW, [](ScriptPlayer&, Arguments) { Work().game->GetPlayer(GamePlayTurn::First)->GetParam()->playTimerOpenEnabled = true; }},
-    {GAME_TIMER_HIDE, [](ScriptPlayer&, Arguments) { Work().game->GetPlayer(GamePlayTurn::First)->GetParam()->playTimerOpenEnabled = false; }},
+    {GAME_SCOREBOARD_HIDE, [](ScriptPlayer&, Arguments) { Playing().scoreBoard->DisableOpen(); }},
+    {GAME_SCORE_BOARD_TIME_HIDE, [](ScriptPlayer&, Arguments) { Playing().scoreBoard->SetMode(ScoreBoardMode::TimerHidden); }},
+    {GAME_TIMER_SHOW, [](ScriptPlayer&, Arguments) { Playing().game->GetPlayer(GamePlayTurn::First)->GetParam()->playTimerOpenEnabled = true; }},
+    {GAME_TIMER_HIDE, [](ScriptPlayer&, Arguments) { Playing().game->GetPlayer(GamePlayTurn::First)->GetParam()->playTimerOpenEnabled = false; }},
 
     // Special moves
-    {GAME_SPECIAL_MOVE_SET, [](ScriptPlayer&, Arguments arguments) { Work().gameFooter->SetUseSpecialMoveID(arguments[2]); }},
+    {GAME_SPECIAL_MOVE_SET, [](ScriptPlayer&, Arguments arguments) { Playing().gameFooter->SetUseSpecialMoveID(arguments[2]); }},
     {GAME_SPECIAL_MOVE_RESET,
      [](ScriptPlayer&, Arguments arguments) {
        if (Player* active = FindActivePlayer()) active->HideEffectRange();
        if (Character* character = FindCharacter(SelectTeam(arguments[1]), arguments[0])) character->HideEffectRangeOfBallKeep();
      }},
-    {GAME_SPECIAL_MOVE_TIME_STOP, [](ScriptPlayer&, Arguments) { Work().specialMoveMenu->StopTime(); }},
-    {GAME_SPECIAL_MOVE_TIME_HIDE, [](ScriptPlayer&, Arguments) { Work().specialMoveMenu->HideTime(); }},
+    {GAME_SPECIAL_MOVE_TIME_STOP, [](ScriptPlayer&, Arguments) { Playing().specialMoveMenu->StopTime(); }},
+    {GAME_SPECIAL_MOVE_TIME_HIDE, [](ScriptPlayer&, Arguments) { Playing().specialMoveMenu->HideTime(); }},
     {GAME_SPECIAL_MOVE_BUTTON_CONTROL_ENABLE_ALL,
      [](ScriptPlayer&, Arguments arguments) {
-       if (arguments[0] == 1) Work().specialMoveMenu->EnableButtonControl();
-       else if (arguments[0] == 0) Work().specialMoveMenu->EnableButtonAll();
+       if (arguments[0] == 1) Playing().specialMoveMenu->EnableButtonControl();
+       else if (arguments[0] == 0) Playing().specialMoveMenu->EnableButtonAll();
      }},
-    {GAME_SPECIAL_MOVE_BUTTON_CONTROL_DISABLE_ALL, [](ScriptPlayer&, Arguments) { Work().specialMoveMenu->DisableButtonAll(false); }},
+    {GAME_SPECIAL_MOVE_BUTTON_CONTROL_DISABLE_ALL, [](ScriptPlayer&, Arguments) { Playing().specialMoveMenu->DisableButtonAll(false); }},
     {GAME_SPECIAL_MOVE_BUTTON_CONTROL_ENABLE, [](ScriptPlayer&, Arguments arguments) { SetCardEnabled(arguments, true); }},
     {GAME_SPECIAL_MOVE_BUTTON_CONTROL_DISABLE, [](ScriptPlayer&, Arguments arguments) { SetCardEnabled(arguments, false); }},
     {GAME_SPECIAL_MOVE_BUTTON_INVALIDATE_ALL,
-     [](ScriptPlayer&, Arguments arguments) { Work().specialMoveMenu->InvalidateButtonAll(arguments.IsTrue(0)); }},
+     [](ScriptPlayer&, Arguments arguments) { Playing().specialMoveMenu->InvalidateButtonAll(arguments.IsTrue(0)); }},
     {GAME_SPECIAL_MOVE_BUTTON_INVALIDATE,
      [](ScriptPlayer&, Arguments arguments) {
-       Work().specialMoveMenu->InvalidateButtonBySpecialMoveIndex(FindCard(arguments[1]), arguments.IsTrue(0));
+       Playing().specialMoveMenu->InvalidateButtonBySpecialMoveIndex(FindCard(arguments[1]), arguments.IsTrue(0));
      }},
     {GAME_SPECIAL_MOVE_USE, UseSpecialMove},
 
@@ -250,9 +251,9 @@ constexpr auto ACTIONS = InMatch({
     {GAME_RANGE_OF_KEEPER_THROW_SHOW,
      [](ScriptPlayer&, Arguments arguments) {
        Character* character = FindCharacter(SelectTeam(arguments[1]), arguments[0]);
-       if (character != nullptr) Work().game->GetPlayer(GamePlayTurn::First)->ShowRangeOfKeeperThrow(character);
+       if (character != nullptr) Playing().game->GetPlayer(GamePlayTurn::First)->ShowRangeOfKeeperThrow(character);
      }},
-    {GAME_RANGE_OF_KEEPER_THROW_HIDE, [](ScriptPlayer&, Arguments) { Work().game->GetPlayer(GamePlayTurn::First)->HideRangeOfKeeperThrow(); }},
+    {GAME_RANGE_OF_KEEPER_THROW_HIDE, [](ScriptPlayer&, Arguments) { Playing().game->GetPlayer(GamePlayTurn::First)->HideRangeOfKeeperThrow(); }},
     {GAME_COAT_LINE_SHOW, [](ScriptPlayer&, Arguments arguments) { SetCoatLine(arguments, true); }},
     {GAME_COAT_LINE_HIDE, [](ScriptPlayer&, Arguments arguments) { SetCoatLine(arguments, false); }},
     {GAME_PENALTY_AREA_LINE_SHOW, [](ScriptPlayer&, Arguments arguments) { SetPenaltyAreaLine(arguments, true); }},
@@ -260,8 +261,8 @@ constexpr auto ACTIONS = InMatch({
     {GAME_LINE_EFFECT_SHOW,
      [](ScriptPlayer&, Arguments arguments) {
        SetLine(arguments, true);
-       if (arguments[0] == 5) Work().field->ShowCoatNameEffect(FieldCoat::Bottom);
-       if (arguments[0] == 6) Work().field->ShowCoatNameEffect(FieldCoat::Top);
+       if (arguments[0] == 5) Playing().field->ShowCoatNameEffect(FieldCoat::Bottom);
+       if (arguments[0] == 6) Playing().field->ShowCoatNameEffect(FieldCoat::Top);
      }},
     {GAME_LINE_EFFECT_HIDE, [](ScriptPlayer&, Arguments arguments) { SetLine(arguments, false); }},
     {GAME_CAMERA_MOVE, MoveCamera},

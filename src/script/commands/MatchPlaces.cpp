@@ -13,6 +13,7 @@
 #include "match/play/Ball.h"
 #include "match/play/Character.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "script/MatchTerms.h"
 #include "script/ScriptPlayer.h"
 #include "ui/Footer.h"
@@ -36,7 +37,7 @@ void SetGroundPlace(Arguments arguments, int32_t index, const Vector3& ground) {
 }
 
 void GetItemPlace(ScriptPlayer&, Arguments arguments) {
-  for (const GimmickObject* gimmick : Work().gimmick->GetGimmickObjects()) {
+  for (const GimmickObject* gimmick : Playing().gimmick->GetGimmickObjects()) {
     if (gimmick == nullptr || gimmick->GetID() != arguments[0]) continue;
     const Vector3 place = GetMedalPosition(*gimmick);
     return SetPlace(arguments, 1, {Mathf::Round(place.x), Mathf::Round(place.y), 0});
@@ -45,7 +46,7 @@ void GetItemPlace(ScriptPlayer&, Arguments arguments) {
 
 Vector3 FindButton(int32_t part) {
   using enum GameFooter::ButtonType;
-  const GameFooter& footer = *Work().gameFooter;
+  const GameFooter& footer = *Playing().gameFooter;
   switch (part) {
     case 0: return footer.GetButtonPosition(Auto);
     case 1: return footer.GetButtonPosition(SubMenu);
@@ -71,25 +72,25 @@ constexpr auto ACTIONS = InMatch({
        const Character* character = FindCharacter(ToTeam(arguments[1]), arguments[0]);
        if (character != nullptr) SetPlace(arguments, 2, GetMedalPosition(*character));
      }},
-    {GAME_BALL_POSITION_GET, [](ScriptPlayer&, Arguments arguments) { SetPlace(arguments, 0, GetMedalPosition(*Work().ball)); }},
+    {GAME_BALL_POSITION_GET, [](ScriptPlayer&, Arguments arguments) { SetPlace(arguments, 0, GetMedalPosition(*Playing().ball)); }},
     {GAME_ITEM_POSITION_GET, GetItemPlace},
     {GAME_MEDAL_SHOT_GUIDE_POSITION_GET,
-     [](ScriptPlayer&, Arguments arguments) { SetGroundPlace(arguments, 0, Work().arrowShot->GetArrowShotGuide()->GetPositionTail()); }},
+     [](ScriptPlayer&, Arguments arguments) { SetGroundPlace(arguments, 0, Playing().arrowShot->GetArrowShotGuide()->GetPositionTail()); }},
     {GAME_MEDAL_PASS_GUIDE_POSITION_GET,
-     [](ScriptPlayer&, Arguments arguments) { SetGroundPlace(arguments, 0, Work().arrowPass->GetArrowPassGuide()->GetPositionTail()); }},
+     [](ScriptPlayer&, Arguments arguments) { SetGroundPlace(arguments, 0, Playing().arrowPass->GetArrowPassGuide()->GetPositionTail()); }},
     {GAME_MEDAL_ARROW_SHOT_BUTTON_POSITION_GET,
-     [](ScriptPlayer&, Arguments arguments) { SetPlace(arguments, 0, Work().arrowShot->GetDecisionPosition()); }},
+     [](ScriptPlayer&, Arguments arguments) { SetPlace(arguments, 0, Playing().arrowShot->GetDecisionPosition()); }},
     {GAME_MEDAL_ARROW_FINGER_BUTTON_POSITION_GET,
-     [](ScriptPlayer&, Arguments arguments) { SetPlace(arguments, 0, Work().arrowFinger->GetDecisionPosition()); }},
+     [](ScriptPlayer&, Arguments arguments) { SetPlace(arguments, 0, Playing().arrowFinger->GetDecisionPosition()); }},
     {GAME_SCORE_BOARD_POSITION_GET,
      [](ScriptPlayer&, Arguments arguments) {
        const GameTeam team = ToTeam(arguments[0]);
-       SetPlace(arguments, 1, team != GameTeam::None ? Work().scoreBoard->GetTTPGaugePosition(team) : Vector3());
+       SetPlace(arguments, 1, team != GameTeam::None ? Playing().scoreBoard->GetTTPGaugePosition(team) : Vector3());
      }},
     {GAME_SPECIAL_MOVE_BUTTON_POSITION_GET,
      [](ScriptPlayer&, Arguments arguments) {
        const int32_t card = arguments[0];
-       if (card >= 0 && card < SpecialMoveMenu::CARD_NUM) SetPlace(arguments, 1, Work().specialMoveMenu->GetSpcialMoveCardPosition(card));
+       if (card >= 0 && card < SpecialMoveMenu::CARD_NUM) SetPlace(arguments, 1, Playing().specialMoveMenu->GetSpcialMoveCardPosition(card));
      }},
     {GAME_SIDE_GAUGE_POSITION_GET,
      [](ScriptPlayer&, Arguments arguments) {

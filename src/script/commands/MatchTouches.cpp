@@ -8,6 +8,7 @@
 #include "match/play/Character.h"
 #include "match/play/Game.h"
 #include "match/play/Player.h"
+#include "match/play/Playing.h"
 #include "script/MatchTerms.h"
 #include "script/ScriptPlayer.h"
 
@@ -80,11 +81,11 @@ void Shoot(ScriptPlayer& player) {
     return;
   }
   if (Player* active = FindActivePlayer()) active->Shot(pulled, false);
-  Work().game->DisablePlayerControl();
+  Playing().game->DisablePlayerControl();
 }
 
 void Release(ScriptPlayer& player, Arguments arguments) {
-  Work().arrowShot->SetForce(std::exchange(player.touch.force, {}));
+  Playing().arrowShot->SetForce(std::exchange(player.touch.force, {}));
   Shoot(player);
   player.touch.Release(arguments.IsTrue(0));
   player.WaitTicks(1);
@@ -151,7 +152,7 @@ void Throw(ScriptPlayer& player, Arguments arguments) {
 // What the player has to do himself
 
 void ShowShotGuide(ScriptPlayer&, Arguments arguments) {
-  ArrowShotGuide& guide = *Work().arrowShot->GetArrowShotGuide();
+  ArrowShotGuide& guide = *Playing().arrowShot->GetArrowShotGuide();
   const Vector3 force = ForceAt(arguments, 2);
   if (force.x > 0 || force.z > 0) guide.SetForce(force);
   guide.ShowDecision();
@@ -159,10 +160,10 @@ void ShowShotGuide(ScriptPlayer&, Arguments arguments) {
 }
 
 void ShowPassGuide(ScriptPlayer&, Arguments arguments) {
-  const GameTeam team = Work().game->GetPlayingTeam();
+  const GameTeam team = Playing().game->GetPlayingTeam();
   const Character* passer = FindCharacter(team, arguments[0]);
   if (passer == nullptr) return;
-  ArrowPass& arrow = *Work().arrowPass;
+  ArrowPass& arrow = *Playing().arrowPass;
   arrow.SetPositionCenter({passer->GetPosition().x, Player::POSITION_OFFSET_Y_SELECTED_GUIDE, passer->GetPosition().z});
   arrow.SetPassReceivedCharacter(FindCharacter(team, arguments[1]));
   float angle = 0, distance = 0;
@@ -189,14 +190,14 @@ constexpr auto ACTIONS = InMatch({
     {GAME_MEDAL_SHOT_GUIDE_CREATE, ShowShotGuide},
     {GAME_MEDAL_SHOT_GUIDE_DELETE,
      [](ScriptPlayer&, Arguments) {
-       Work().arrowShot->GetArrowShotGuide()->HideDecision();
-       Work().arrowShot->GetArrowShotGuide()->Hide();
+       Playing().arrowShot->GetArrowShotGuide()->HideDecision();
+       Playing().arrowShot->GetArrowShotGuide()->Hide();
      }},
     {GAME_MEDAL_PASS_GUIDE_CREATE, ShowPassGuide},
     {GAME_MEDAL_PASS_GUIDE_DELETE,
      [](ScriptPlayer&, Arguments) {
-       Work().arrowPass->GetArrowPassGuide()->Use(false);
-       Work().arrowPass->GetArrowPassGuide()->Hide();
+       Playing().arrowPass->GetArrowPassGuide()->Use(false);
+       Playing().arrowPass->GetArrowPassGuide()->Hide();
      }},
 });
 

@@ -2,11 +2,13 @@
 #include "framework/WorkArea.h"
 #include "match/hud/CharacterChange.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "screens/team/CharacterShelf.h"
 #include "screens/team/FormationEdit.h"
 #include "screens/team/PlayerTeamCard.h"
 #include "screens/team/TeamEdit.h"
 #include "script/ScriptPlayer.h"
+#include "ui/Screens.h"
 
 namespace Orvane {
 
@@ -28,7 +30,7 @@ void SetPosition(Arguments arguments, int32_t index, const engine::Vector3& posi
 }
 
 /// Of the substitution screen of a match, or of home's.
-FormationEdit* GetFormationEdit() { return Work().characterChange != nullptr ? Work().characterChange->GetFormationEdit() : Work().formationEdit.get(); }
+FormationEdit* GetFormationEdit() { return Playing().characterChange != nullptr ? Playing().characterChange->GetFormationEdit() : Screens().formationEdit.get(); }
 
 void GetMedalPosition(ScriptPlayer&, Arguments arguments) {
   if (const FormationEdit* edit = GetFormationEdit()) SetPosition(arguments, 1, edit->GetPositionOfMedal(arguments[0]), 3);
@@ -44,13 +46,13 @@ void WithMedals(ScriptPlayer&, Arguments) {
 }
 
 void SetCardEnabled(bool enabled) {
-  if (PlayerTeamCard* card = Work().playerTeamCard) enabled ? card->EnableButton() : card->DisableButton();
+  if (PlayerTeamCard* card = Screens().playerTeamCard) enabled ? card->EnableButton() : card->DisableButton();
 }
 
 /// One member, or all of them.
 template <bool enabled>
 void SetMemberEnabled(ScriptPlayer&, Arguments arguments) {
-  PlayerTeamCard* card = Work().playerTeamCard;
+  PlayerTeamCard* card = Screens().playerTeamCard;
   if (card == nullptr) return;
   if (const int32_t characterID = arguments[0]; characterID != 0) enabled ? card->EnableTouch(characterID) : card->DisableTouch(characterID);
   else enabled ? card->EnableTouch() : card->DisableTouch();
@@ -107,49 +109,49 @@ constexpr ScriptAction ACTIONS[] = {
     {TEAM_CARD_CHARACTER_CONTROL_DISABLE, SetMemberEnabled<false>},
     {TEAM_CARD_CONTROL_ENABLE,
      [](ScriptPlayer&, Arguments) {
-       PlayerTeamCard* card = Work().playerTeamCard;
+       PlayerTeamCard* card = Screens().playerTeamCard;
        if (card == nullptr) return;
        card->EnableTeamChange();
        card->EnableCharacterDetail();
      }},
     {TEAM_CARD_CONTROL_DISABLE,
      [](ScriptPlayer&, Arguments) {
-       PlayerTeamCard* card = Work().playerTeamCard;
+       PlayerTeamCard* card = Screens().playerTeamCard;
        if (card == nullptr) return;
        card->DisableTeamChange();
        card->DisableCharacterDetail();
      }},
     {TEAM_CARD_POSITION_GET,
      [](ScriptPlayer&, Arguments arguments) {
-       if (const PlayerTeamCard* card = Work().playerTeamCard) SetPosition(arguments, 0, card->GetPosition());
+       if (const PlayerTeamCard* card = Screens().playerTeamCard) SetPosition(arguments, 0, card->GetPosition());
      }},
     {TEAM_CARD_CHARACTER_POSITION_GET,
      [](ScriptPlayer&, Arguments arguments) {
-       if (const PlayerTeamCard* card = Work().playerTeamCard) SetPosition(arguments, 1, card->GetCharacterPosition(arguments[0], "texture"));
+       if (const PlayerTeamCard* card = Screens().playerTeamCard) SetPosition(arguments, 1, card->GetCharacterPosition(arguments[0], "texture"));
      }},
     {TEAM_FIGURE_POSITION_GET,
      [](ScriptPlayer&, Arguments arguments) {
-       if (const TeamEdit* edit = Work().teamEdit) SetPosition(arguments, 1, edit->GetShelf()->GetPositionOfCharacter(arguments[0]));
+       if (const TeamEdit* edit = Screens().teamEdit) SetPosition(arguments, 1, edit->GetShelf()->GetPositionOfCharacter(arguments[0]));
      }},
     {TEAM_FIGURE_ENABLE,
      [](ScriptPlayer&, Arguments) {
-       if (const TeamEdit* edit = Work().teamEdit) edit->GetShelf()->DisableButton();
+       if (const TeamEdit* edit = Screens().teamEdit) edit->GetShelf()->DisableButton();
      }},
     {TEAM_FIGURE_GRAB_ENABLE,
      [](ScriptPlayer&, Arguments) {
-       if (TeamEdit* edit = Work().teamEdit) edit->EnableGrabTeamCard();
+       if (TeamEdit* edit = Screens().teamEdit) edit->EnableGrabTeamCard();
      }},
     {TEAM_FIGURE_GRAB_DISABLE,
      [](ScriptPlayer&, Arguments) {
-       if (TeamEdit* edit = Work().teamEdit) edit->DisableGrabTeamCard();
+       if (TeamEdit* edit = Screens().teamEdit) edit->DisableGrabTeamCard();
      }},
     {TEAM_SHELF_SCROLL_ENABLE,
      [](ScriptPlayer&, Arguments) {
-       if (const TeamEdit* edit = Work().teamEdit) edit->GetShelf()->EnableScroll();
+       if (const TeamEdit* edit = Screens().teamEdit) edit->GetShelf()->EnableScroll();
      }},
     {TEAM_SHELF_SCROLL_DISABLE,
      [](ScriptPlayer&, Arguments) {
-       if (const TeamEdit* edit = Work().teamEdit) edit->GetShelf()->DisableScroll();
+       if (const TeamEdit* edit = Screens().teamEdit) edit->GetShelf()->DisableScroll();
      }},
 };
 

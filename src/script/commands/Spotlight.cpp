@@ -4,6 +4,7 @@
 #include "script/tutorial/TutorialPlayer.h"
 #include "screens/home/HomeFooter.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 namespace Orvane {
@@ -52,7 +53,7 @@ void DeletePinhole(Wipe& cover) {
 /// Stories have no lesson behind them.
 template <void (TutorialPlayer::*F)()>
 void Call(ScriptPlayer&, Arguments) {
-  if (TutorialPlayer* tutorial = Work().tutorialPlayer) (tutorial->*F)();
+  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) (tutorial->*F)();
 }
 
 constexpr ScriptAction ACTIONS[] = {
@@ -62,11 +63,11 @@ constexpr ScriptAction ACTIONS[] = {
     {TUTORIAL_BACK_GROUND_HIDE, Call<&TutorialPlayer::HideBackSprite>},
     {TUTORIAL_BACK_GROUND_PINHOLE_CREATE,
      [](ScriptPlayer&, Arguments arguments) {
-       if (TutorialPlayer* tutorial = Work().tutorialPlayer) CreatePinhole(*tutorial->backGround(), arguments);
+       if (TutorialPlayer* tutorial = Screens().tutorialPlayer) CreatePinhole(*tutorial->backGround(), arguments);
      }},
     {TUTORIAL_BACK_GROUND_PINHOLE_DELETE,
      [](ScriptPlayer&, Arguments) {
-       if (TutorialPlayer* tutorial = Work().tutorialPlayer) DeletePinhole(*tutorial->backGround());
+       if (TutorialPlayer* tutorial = Screens().tutorialPlayer) DeletePinhole(*tutorial->backGround());
      }},
     {TUTORIAL_LETTER_BOX_SHOW, Call<&TutorialPlayer::ShowLetterBox>},
     {TUTORIAL_LETTER_BOX_HIDE, Call<&TutorialPlayer::HideLetterBox>},

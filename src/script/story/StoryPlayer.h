@@ -12,7 +12,7 @@ class MenuSprite;
 class ScriptPlayer;
 
 /// Plays stories in a frame of their own: bars above and below, a button to skip them, and everything else stands still.
-/// The screen that wants one keeps it in `Work().storyPlayer` and ends it when it hears of the story's end.
+/// The screen that wants one keeps it in `Screens().storyPlayer` and ends it when it hears of the story's end.
 class StoryPlayer final : public Task {
  public:
   using CallbackMethodLoaded = engine::Delegate<void()>;

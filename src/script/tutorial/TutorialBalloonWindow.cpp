@@ -6,6 +6,7 @@
 #include "graphics/Graphic.h"
 #include "match/hud/SpecialMoveMenu.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "script/tutorial/Tutorials.h"
 
 #include <algorithm>
@@ -99,8 +100,8 @@ void TutorialBalloonWindow::SetPosition(PositionType positionType) {
     case PositionType::Top: return place(AttachMode::Top, POSITION_TOP);
     case PositionType::SpecialMove:
       // Over the menu of the side whose turn it is.
-      if (Work().game == nullptr || Work().game->GetPlayingTeam() == GameTeam::Right) return place(AttachMode::Bottom, {});
-      return place(AttachMode::None, Work().specialMoveMenu != nullptr ? Work().specialMoveMenu->GetTutorialGuidePosition() : engine::Vector3());
+      if (Playing().game == nullptr || Playing().game->GetPlayingTeam() == GameTeam::Right) return place(AttachMode::Bottom, {});
+      return place(AttachMode::None, Playing().specialMoveMenu != nullptr ? Playing().specialMoveMenu->GetTutorialGuidePosition() : engine::Vector3());
   }
 }
 

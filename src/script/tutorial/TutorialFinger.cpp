@@ -7,6 +7,7 @@
 #include "framework/WorkArea.h"
 #include "match/play/Character.h"
 #include "match/play/Game.h"
+#include "match/play/Playing.h"
 #include "script/ScriptSprites.h"
 #include "script/ScriptedTouch.h"
 #include "ui/MenuSprite.h"
@@ -101,8 +102,8 @@ void TutorialFinger::SetCharacter(const Character* character) {
 // Control of the match
 
 void TutorialFinger::TakeControl(bool controlMedal) {
-  if (!controlMedal || Work().game == nullptr) return;
-  Player* player = Work().game->GetActivePlayer();
+  if (!controlMedal || Playing().game == nullptr) return;
+  Player* player = Playing().game->GetActivePlayer();
   if (player == nullptr || player == f_player) return;
   LetGo();
   f_player = player;

@@ -15,12 +15,14 @@
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
 #include "repository/PlayerData.h"
+#include "rules/Flags.h"
 #include "rules/GameInfo.h"
 #include "screens/home/Home.h"
 #include "script/Script.h"
 #include "script/ScriptPlayer.h"
 #include "script/ScriptSprites.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 #include "ui/Wipe.h"
 
 #include <utility>
@@ -98,7 +100,7 @@ void TutorialPlayer::Play(const TUTORIAL::INFO* info) {
   if (!engine::ExistsContentFile(Script::GetFileName(info->ID, Script::FileType::Script) + ".bytes")) return;
   Stop(false);
   f_info = info;
-  if (!Work().tutorialFinished && info->IsMenu()) taskManager()->DisableBackKey();
+  if (!Flags().tutorialFinished && info->IsMenu()) taskManager()->DisableBackKey();
   info->IsMenu() ? DisableControl(false) : EnableControl();
   SetPhase(PHASE_LOAD, true);
 }
@@ -162,10 +164,10 @@ void TutorialPlayer::UpdateNetwork() {
 void TutorialPlayer::OnSaved() {
   if (f_updateBackGround) HideBackSprite();
   if (std::exchange(f_hideOverMenuSprite, false)) Work().overMenuSprite->Show();
-  if (Work().tutorialFinished || !f_info->IsMenu()) return EnableControl();
+  if (Flags().tutorialFinished || !f_info->IsMenu()) return EnableControl();
   switch (f_info->TYPE) {
     case TYPE::ENDING:
-      Work().tutorialFinished = true;
+      Flags().tutorialFinished = true;
       AdjustHelper::SendEvent(AdjustHelper::EventType::TutorialFinish);
       taskManager()->EnableBackKey();
       return EnableControl();
@@ -194,7 +196,7 @@ void TutorialPlayer::ClearTutorial(TYPE type, bool updateData, bool saveData) {
 void TutorialPlayer::ClearAll() {
   for (const TUTORIAL::INFO* info : TUTORIAL::INFO_LIST_GET(TUTORIAL::GET_MODE::ALL))
     if (info->MODE != TUTORIAL::MODE::STAGE && !PlayedTutorial(info->TYPE)) Remember(*info);
-  Work().tutorialFinished = true;
+  Flags().tutorialFinished = true;
   Work().network->playerData().Update(Work().serverSaveData->tutorialDictionary, false);
 }
 
@@ -214,13 +216,13 @@ void TutorialPlayer::OnEventRecieved(EVENT eventType) {
     if (f_info->TYPE == TYPE::GACHA_3 && eventType == EVENT::CHILD_MENU_EXIT) taskManager()->DisableBackKey();
     return f_scriptPlayer->RecievedEventTypes(eventType);
   }
-  if (!Work().tutorialFinished && Work().home != nullptr) return OnEventOfHome(eventType);
+  if (!Flags().tutorialFinished && Screens().home != nullptr) return OnEventOfHome(eventType);
   if (eventType != EVENT::NONE) Play(TUTORIAL::INFO_GET(eventType));
 }
 
 /// Before the first match the map has one thing to touch: the square of that match.
 void TutorialPlayer::OnEventOfHome(EVENT eventType) {
-  if (Work().home->GetCurrentScene() != Home::Scene::Story) return;
+  if (Screens().home->GetCurrentScene() != Home::Scene::Story) return;
   const bool closes = eventType == EVENT::MAP_OPEN || eventType == EVENT::STAGE_DETAIL_CLOSE, opens = eventType == EVENT::STAGE_DETAIL_OPEN;
   if (!PlayedTutorial(TYPE::PLAYABLE) && (closes || opens)) {
     opens ? EnableControl() : DisableControl(true);

@@ -3,6 +3,7 @@
 #include "framework/WorkArea.h"
 #include "script/tutorial/TutorialPlayer.h"
 #include "ui/MenuSprite.h"
+#include "ui/Screens.h"
 
 #include <algorithm>
 
@@ -71,11 +72,11 @@ const INFO* Find(const auto& value, auto INFO::*field) {
 }  // namespace
 
 void EVENT_SEND(EVENT eventType) {
-  if (TutorialPlayer* player = Work().tutorialPlayer) player->OnEventRecieved(eventType);
+  if (TutorialPlayer* player = Screens().tutorialPlayer) player->OnEventRecieved(eventType);
 }
 
 void BUTTON_SET(BUTTON button, MenuSprite& menuSprite, const PartAddress& address) {
-  TutorialPlayer* player = Work().tutorialPlayer;
+  TutorialPlayer* player = Screens().tutorialPlayer;
   if (player == nullptr) return;
   menuSprite.SetButtonEventID(+button, ButtonEventCallback::Weak(player, [player](const ButtonEventInfo& eventInfo, ButtonStatus buttonStatus) {
     player->OnRecievedButtonStatus(eventInfo, buttonStatus);

@@ -11,6 +11,7 @@
 #include "match/play/CharacterEntry.h"
 #include "match/play/Field.h"
 #include "match/play/Match.h"
+#include "match/play/Playing.h"
 #include "match/play/SpecialMovePower.h"
 #include "player/StarterPlayer.h"
 #include "player/strength/TeamParam.h"
@@ -24,7 +25,7 @@ class LineUp : public StarterPlayer {
     Data::LoadGroupOfTeam(StageCategory::Normal, 280000100);
     store.Wait();
     RunningMatch::GetInstance().Begin();
-    Work().field = field = store.owner->AddTask(MakeTask<Field>());
+    Playing().field = field = store.owner->AddTask(MakeTask<Field>());
     ball = store.owner->AddTask(MakeTask<Ball>(Ball::Type::Normal));
     field->SetData(230000001);
     ball->SetData(1);

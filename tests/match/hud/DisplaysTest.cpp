@@ -1,6 +1,7 @@
 #include "match/hud/PlayTimer.h"
 #include "match/hud/ScoreBoard.h"
 #include "match/hud/SideGauge.h"
+#include "match/play/Playing.h"
 #include "ui/MenuFixture.h"
 
 namespace {
@@ -52,7 +53,7 @@ TEST_F(MatchDisplaysTest, TheLastSecondsAreCalledOnceEach) {
   timer->SetTimeMicroseconds(6'200'000);
   EXPECT_EQ(timer->GetRemainingTime(), 4);
   auto* countDown = Add<CountDownEffect>();
-  Work().countDownEffect = countDown;
+  Playing().countDownEffect = countDown;
   world.Step(1, 1);
   EXPECT_FALSE(countDown->IsShown());
   // All that a jump passes are over.
