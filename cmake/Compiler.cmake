@@ -32,7 +32,7 @@ find_program(CCACHE ccache)
 if(CCACHE)
   # Precompiled headers and several checkouts of one tree share the cache.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_MAXSIZE=20G CCACHE_PCH_EXTSUM=1 ${CCACHE})
+      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_MAXSIZE=20G CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1 ${CCACHE})
   add_compile_options(-fpch-preprocess)
 endif()
 

@@ -64,7 +64,6 @@ void MapSelect::CheckEffect(bool playEffect, bool unlockedStage) {
 }
 
 void MapSelect::CheckRouteOpen() {
-  const WorkArea& work = Work();
   const StageInfo* opened = StageProgress::FindStage(f_areaInfo, Choices().unlockConditionSatisfiedStageID);
   if (opened == nullptr) return;
   const auto& conditions = opened->releaseConditionInfos;
