@@ -321,7 +321,8 @@ class HuntedPlayer final : public TimedPlayer {
 
   void Step() override {
     TimedPlayer::Step();
-    if (f_pipe == 0) return;
+    // A start waits for files and the backend, and on a busy machine they need their time.
+    if (f_pipe == 0) return std::this_thread::sleep_for(std::chrono::milliseconds(12));
     if (!(Account::Now() == f_told.account) || IsAsking() != f_told.asking) Tell(Word::Kind::Changed);
   }
 
@@ -398,10 +399,14 @@ int32_t Hunt(int32_t kills) {
     const pid_t child = fork();
     if (child == 0) player.Live(ends[1], static_cast<uint32_t>(random()));
     close(ends[1]);
-    const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(random() % 20'000);
+    using Clock = std::chrono::steady_clock;
+    const auto some = [&] { return Clock::now() + std::chrono::milliseconds(random() % 20'000); };
+    // One in four may not live to see the game.
+    const bool early = random() % 4 == 0;
+    Clock::time_point until = early ? some() : Clock::now() + std::chrono::hours(1);
     bool alive = true, killed = false;
     while (alive) {
-      const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(until - std::chrono::steady_clock::now()).count();
+      const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(until - Clock::now()).count();
       pollfd waiting{ends[0], POLLIN, 0};
       if (!killed && (left <= 0 || poll(&waiting, 1, static_cast<int>(left)) == 0)) {
         killed = true;
@@ -411,6 +416,7 @@ int32_t Hunt(int32_t kills) {
       // What was told before the end is still there.
       if (!(alive = read(ends[0], &word, sizeof(word)) == sizeof(word))) break;
       if (word.kind == Word::Kind::Found) {
+        if (!early) until = some();
         starts++;
         cutOff += asking;
         bool lost = false;
