@@ -255,6 +255,14 @@ TEST_F(RequestTest, AnAnswerThatNobodyCanReadFailsItsRequest) {
   EXPECT_EQ(mails->GetFailure()->info.code, TalliskErrorId::UNKNOWN);
 }
 
+TEST_F(RequestTest, ASaveThatIsNotConfirmedFails) {
+  backend->reply = R"({"data_status":1,"created_at":1600000000})";
+  const auto save = Ask<PlayerDataUpdate>(StorableDaoTransaction::Inventories({5}));
+  StepUntil([&] { return save->GetFailure() != nullptr; });
+  ASSERT_NE(save->GetFailure(), nullptr);
+  EXPECT_EQ(save->GetFailure()->info.code, TalliskErrorId::UNKNOWN);
+}
+
 struct Counter : Entity {
   void Store() override { ResetDifferenceInfo(); }
   void Restore() override {}

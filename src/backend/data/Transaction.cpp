@@ -140,6 +140,13 @@ StorableDaoTransaction::Action Marked(StorableDaoTransaction::Action action) {
   };
 }
 
+/// A save that is not confirmed must not pass for one. With a friend limit it is confirmed by the limit and its date alone.
+SaveResult ReadSaved(const TalliskApiSteps::Reply& reply) {
+  SaveResult saved = ReadReply<SaveResult>(*reply);
+  if (!saved.UpdatedAt || !(saved.FriendLimit || (saved.DataStatus && saved.CreatedAt))) throw std::invalid_argument("the answer does not tell of the save");
+  return saved;
+}
+
 }  // namespace
 
 StorableDaoTransaction::StorableDaoTransaction(bool replace, Action action)
@@ -154,7 +161,7 @@ IFuture<SaveResult> StorableDaoTransaction::Commit() const {
   if (ShouldSkip()) return Futures::Return(SaveResult());
   const Changes changes{f_changes.GetNamespaces(), f_changes.GetUpdatePlayerDataJson(), f_replace};
   const TalliskCall call = f_action ? f_action(changes) : TalliskPlayerData::SavePlayerData(changes.names, changes.tables, changes.replace, {});
-  return TalliskApi<SaveResult>(call).EnqueueOrStart();
+  return TalliskApi<SaveResult>(call, ReadSaved).EnqueueOrStart();
 }
 
 }  // namespace KvSystem
