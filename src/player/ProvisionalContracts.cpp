@@ -1,6 +1,5 @@
 #include "player/ProvisionalContracts.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
@@ -8,7 +7,6 @@
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 
 #include <algorithm>
@@ -27,16 +25,21 @@ void RemoveFromTeams(int32_t characterID) {
 
 }  // namespace
 
+int64_t GetEndOfTrial(const ProvisionalContractInfo& contract, const CharacterEntity& character) {
+  const int64_t end = contract.closeUnixTime(), came = character.latestAcquisitionDate;
+  return end == 0 || came <= end ? end : came + end - contract.openUnixTime();
+}
+
 std::vector<int32_t> CheckProvisionalContracts() {
   using Effect = ProvisionalContractEffect;
   ServerSaveData& player = *Work().serverSaveData;
   const int64_t now = Work().GetUnixTime();
   std::vector<int32_t> leaving;
-  bool changed = false;
   for (ProvisionalContractInfo* contract : Data::GetProvisionalContractInfoList()) {
     const auto character = player.GetCharacterEntity(contract->characterID);
     if (character == nullptr || character->provisionalContractEventID < 1) continue;
-    const bool over = contract->closeUnixTime() != 0 && contract->closeUnixTime() < now;
+    const int64_t end = GetEndOfTrial(*contract, *character);
+    const bool over = end != 0 && end < now;
     if (!over && now < contract->openUnixTime()) continue;
     const bool failed = std::ranges::any_of(contract->missionIDs, [&](int32_t missionID) {
       const auto* mission = player.eventMissionDictionaey.Find(missionID);
@@ -45,7 +48,6 @@ std::vector<int32_t> CheckProvisionalContracts() {
     Choices().provisionalContractInfo = contract;
     Choices().provisionalContractEffectType = +(!over ? Effect::Tips : failed ? Effect::Forfeit : Effect::Get);
     if (!over) continue;
-    changed = true;
     character->EnableFlag(CharacterEntity::FlagType::ProvisionalContract);
     if (!failed) {
       character->provisionalContractEventID = -1;
@@ -54,9 +56,6 @@ std::vector<int32_t> CheckProvisionalContracts() {
     RemoveFromTeams(character->ID());
     leaving.push_back(character->ID());
   }
-  if (!changed) return leaving;
-  Work().network->playerData().Update(player.characterDictionary);
-  Work().network->playerData().Update(player.teamDictionary);
   return leaving;
 }
 

@@ -1,6 +1,5 @@
 #include "rules/StageProgress.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
@@ -11,7 +10,6 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 
@@ -113,9 +111,8 @@ bool AddTrialCharacter(const AreaInfo& area) {
   if (area.series != Series::EventNoDifficulty) return false;
   const auto& contracts = Data::GetProvisionalContractInfoList();
   const auto contract = std::ranges::find(contracts, area.ID, &ProvisionalContractInfo::areaID);
-  if (contract == contracts.end() || !(*contract)->CanUse(Work().GetUnixTime()) || PlayerSave().GetCharacterEntity((*contract)->characterID) != nullptr) return false;
+  if (contract == contracts.end() || PlayerSave().GetCharacterEntity((*contract)->characterID) != nullptr) return false;
   Reward::Add(Reward::Route::ProvisionalContract, (*contract)->characterID, 1, (*contract)->eventID);
-  Reward::UpdatePlayerData();
   return true;
 }
 
@@ -160,7 +157,6 @@ void RememberStories(const std::deque<int32_t>& scriptIDs) {
     entity->createDate = Work().GetUnixTime();
     known.Add(scriptID, entity);
   }
-  if (Work().network != nullptr) Work().network->playerData().Update(known);
 }
 
 bool IsOnlyWonHarder(const AreaInfo& area) {
@@ -223,7 +219,6 @@ AreaInfo* FindEarlierArea(const AreaInfo& area) {
 Entry Enter(const AreaInfo& area) {
   WorkArea& work = Work();
   ServerSaveData& player = PlayerSave();
-  Network::PlayerData* saved = work.network != nullptr ? &work.network->playerData() : nullptr;
   const int64_t now = work.GetUnixTime();
   Entry entry;
 
@@ -234,7 +229,6 @@ Entry Enter(const AreaInfo& area) {
     entity->createDate = now;
     player.areaDictionary.Add(area.ID, entity);
     work.SetDifficultyLevel(area.series, Difficulty::Lv1);
-    if (saved != nullptr) saved->Update(player.areaDictionary);
     work.localSaveData->Save(true);
     entry.characterAdded = AddTrialCharacter(area);
   }
@@ -277,7 +271,6 @@ Entry Enter(const AreaInfo& area) {
   if (Choices().stageFirstCleared && work.GetDifficultyLevel(area.series) != Difficulty::Lv1)
     Flags().announceDifficultyUnlock = Flags().announceStadiumUnlock = false;
   if (Flags().tutorialFinished && area.series == Tutorial) Choices().stageFirstCleared = false;
-  if (saved != nullptr) saved->Update(player.stageDictionary);
   if (fresh && !GetStages(area).empty()) Choices().selectedTrekkalStageID = GetStages(area).front()->ID;
   else if (FindStage(area, Choices().selectedTrekkalStageID) == nullptr)
     Choices().selectedTrekkalStageID = GetLatestStageID(area, work.GetDifficultyLevel(area.series));

@@ -38,7 +38,6 @@ struct ContractTest : testing::Test {
     end = contract->closeTimeText;
     contract->closeTimeText = "2099/01/01 00:00:00";
     Reward::Add(RewardRoute::ProvisionalContract, COPY, 1, EVENT);
-    Reward::UpdatePlayerData();
     Work().missionChecker->CheckMission();
     session.Save();
   }
@@ -92,9 +91,18 @@ TEST_F(ContractTest, WhoeverDoesNotDoWhatWasAskedForLosesTheGuest) {
   EXPECT_FALSE(IsHere());
   EXPECT_EQ(LogInTomorrow(), ProvisionalContractEffect::None);
 
+  // Whoever meets her years later has as many days with her.
+  contract->closeTimeText = end;
+  Reward::Add(RewardRoute::ProvisionalContract, COPY, 1, EVENT);
+  const auto guest = session.player.GetCharacterEntity(GUEST);
+  EXPECT_EQ(GetEndOfTrial(*contract, *guest), contract->closeUnixTime());
+  const int64_t later = guest->latestAcquisitionDate = contract->closeUnixTime() + 90 * 86400;
+  EXPECT_EQ(GetEndOfTrial(*contract, *guest), later + 61 * 86400 - 1);
+  EXPECT_EQ(LogInTomorrow(), ProvisionalContractEffect::Tips);
+  session.player.characterDictionary.Remove(GUEST);
+
   // Drawn later, she is the player's own.
   Reward::Add(RewardRoute::Gacha, COPY, 1);
-  Reward::UpdatePlayerData();
   session.Save();
   session.Load();
   EXPECT_TRUE(IsHere());

@@ -1,6 +1,7 @@
 #include "../TemporaryFolder.h"
 #include "../repository/Session.h"
 #include "assets/ResourceLoader.h"
+#include "framework/Date.h"
 #include "player/HomeEntities.h"
 #include "player/MailEntities.h"
 #include "player/NewPlayer.h"
@@ -95,7 +96,8 @@ TEST_F(NewsTest, AGuideWithoutItsPageShowsTheFirstOne) {
 }
 
 TEST_F(NewsTest, AnEventIsToldOnceWhileItIsOn) {
-  constexpr int64_t FIRST = 1'598'972'400, END = 1'606'748'399;
+  constexpr int64_t FIRST = 1'598'972'400;
+  const int64_t END = Date::StringToUnixTime("9999/12/31 23:59:59");
   Work().SetUnixTime(FIRST);
   const engine::Own<EventInformation> told(session.Add<EventInformation>(FIRST - 1));
   ASSERT_TRUE(session.StepUntil([&] { return told->IsExited(); })) << "nothing is due";

@@ -8,7 +8,9 @@
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
 #include "masterdata/Missions.h"
+#include "player/CharacterEntity.h"
 #include "player/MissionEntities.h"
+#include "player/ProvisionalContracts.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
 #include "screens/home/Header.h"
@@ -38,7 +40,8 @@ constexpr std::pair<Define::MissionType, std::string_view> STATUS_IMAGES[] = {{D
 
 void ShowEnd(MenuSprite& sprite, int32_t characterID) {
   const ProvisionalContractInfo* contract = Data::GetProvisionalContractInfo(characterID);
-  const int64_t end = contract != nullptr ? contract->closeUnixTime() : 0;
+  const auto character = Work().serverSaveData->GetCharacterEntity(characterID);
+  const int64_t end = contract != nullptr && character != nullptr ? GetEndOfTrial(*contract, *character) : 0;
   sprite.SetShown(end > 0, "text_date");
   sprite.SetText(FormatText(Data::GetText("PROVISIONAL_CONTRACT_DEMO_DATE", true), Date::UnixTimeToString(end, "yyyy/MM/dd"), Date::UnixTimeToString(end, "HH:mm")),
                  "text_date");
