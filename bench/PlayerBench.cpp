@@ -62,10 +62,7 @@ class Run {
     Work().network->playerData().SyncData(SyncDataType::Important);
     Work().network->playerData().SyncData(SyncDataType::Common);
   }
-  void Save() {
-    Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
-    Ask<Network::Connector::PlayerDataUpdate>();
-  }
+  void Save() { Ask<Network::Connector::PlayerDataUpdate>(); }
 
  private:
   template <class F>

@@ -128,10 +128,7 @@ int64_t HadoopLog::GetSessionID(LogType logType) {
   const auto& counters = Work().serverSaveData->log;
   if (counters == nullptr) return 0;
   TrackedLong& counter = counters->sessionIDCounts[static_cast<size_t>(event.session)];
-  if (event.sessionBegins) {
-    counter += 1;
-    Work().network->playerData().Update(counters);
-  }
+  if (event.sessionBegins) counter += 1;
   return counter;
 }
 

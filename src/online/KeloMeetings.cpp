@@ -15,7 +15,6 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "repository/MasterData.h"
-#include "repository/PlayerData.h"
 #include "repository/PublishedTeams.h"
 #include "rules/GameInfo.h"
 
@@ -110,9 +109,8 @@ void KeloRandomMatchCancel::OnStartConnect() {
 void FriendBattleConnector::OnStartConnect() {
   if (const auto fault = FindTeamFault(*f_teamEntity)) return SetError(*fault);
   f_teamEntity->selectedDate = startConnectTime;
-  Work().network->playerData().Update(Work().serverSaveData->teamDictionary);
   constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
-  UpdateMultiBattleDataAll(*f_teamEntity, LATEST, false, true);
+  UpdateMultiBattleDataAll(*f_teamEntity, LATEST, false);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { OnTeamPublished(); });
 }
 

@@ -1,6 +1,5 @@
 #include "player/BoardRules.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
 #include "masterdata/Data.h"
@@ -11,7 +10,6 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 
 #include <algorithm>
 
@@ -35,7 +33,6 @@ struct Seat {
 void ApplyBoards() {
   ServerSaveData& player = *Work().serverSaveData;
   player.UpdatePowerUpBoardCorrection();
-  if (Work().network != nullptr) Work().network->playerData().Update(player.boardDictionary);
 }
 
 Wish WishOf(const PowerUpBoardInfo& board, int32_t hole) {
@@ -185,10 +182,6 @@ BoardProgress UpdateBoardProgress(BoardEntity& board) {
   if (board.IsDiskFullHole()) RecordManager::RecordLinkedBoard(board.ID);
   if (board.IsDiskFullHole() && board.IsLinked()) RecordManager::RecordFullLinkedBoard();
   ApplyBoards();
-  if (Work().network != nullptr) {
-    RecordManager::UpdatePlayerData();
-    Reward::UpdatePlayerData();
-  }
   return progress;
 }
 

@@ -1,12 +1,10 @@
 #include "player/FriendEntities.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
 #include "masterdata/Data.h"
 #include "masterdata/Stages.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 
 namespace Orvane {
 
@@ -16,7 +14,6 @@ bool FriendEntity::ReleaseLimitLevelByStageClear(int32_t stageID) {
   if (!CanFriendMaxLimitRelease() || area == nullptr || !area->friendMaxLimitReleased || !stage->clearFlag) return false;
   limitLevel += 1;
   update = true;
-  Work().network->playerData().Update(Work().serverSaveData->friend_);
   return true;
 }
 

@@ -1,14 +1,12 @@
 #include "player/Mail.h"
 
 #include "analytics/HadoopLog.h"
-#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Items.h"
 #include "masterdata/Stages.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "screens/home/Badge.h"
 
 namespace Orvane {
@@ -110,8 +108,6 @@ Mail::Claim Mail::CreateLeagueSupportReward(std::string_view key, int32_t itemID
 Mail::Claim Mail::CreateFriendSupportReward(std::string_view key, int32_t itemID, int32_t numItems, int32_t numInvitedFriends) {
   return SendOrClaim(key, itemID, numItems, Route::FriendSupportReward, MailType::FriendSupportReward, {numInvitedFriends});
 }
-
-void Mail::UpdatePlayerData() { Work().network->playerData().Update(Work().serverSaveData->mailList); }
 
 bool Mail::IsNeedStageDifficultyLevel(int32_t stageID) {
   const StageCategory category = StageInfo::GetCategory(stageID);

@@ -16,7 +16,6 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/strength/StrongestTeam.h"
-#include "repository/PlayerData.h"
 #include "repository/PublishedTeams.h"
 
 #include <algorithm>
@@ -95,26 +94,10 @@ void CreateNewPlayer(int64_t unixTime) {
   player.title->initializes[size_t(TitleEntity::FlagTypeOld::PlayerData)] = true;
   // Nothing is new to somebody who has seen nothing yet.
   Work().localSaveData->config.configAddedItemsNotify = ~0u;
-
-  Network::PlayerData& saved = Work().network->playerData();
-  saved.Update(player.areaDictionary);
-  saved.Update(player.friend_);
-  saved.Update(player.home);
-  saved.Update(player.login);
-  saved.Update(player.profile);
-  saved.Update(player.stageDictionary);
-  saved.Update(player.teamDictionary);
-  saved.Update(player.tutorialDictionary);
-  saved.Update(player.title);
-  saved.Update(player.server);
-  saved.Update(player.multiBattleDictionary);
-  saved.Update(player.trophyDictionary);
-  Reward::UpdatePlayerData();
 }
 
 void GiveFirstFriends() {
   for (const int32_t ID : FIRST_FRIENDS) Reward::Add(RewardRoute::StageFirstClear, ID, 1);
-  Reward::UpdatePlayerData();
 }
 
 namespace {
@@ -134,9 +117,7 @@ void BeginTogether(F form) {
   team.CalcTeamCorrection();
   // Friends can see it before its first match.
   constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
-  Network::UpdateMultiBattleDataAll(team, LATEST, false, true);
-  Work().network->playerData().Update(player.teamDictionary);
-  Reward::UpdatePlayerData();
+  Network::UpdateMultiBattleDataAll(team, LATEST, false);
 }
 
 }  // namespace

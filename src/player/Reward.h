@@ -34,7 +34,7 @@ enum class RewardItemType : int32_t {
 };
 
 /// Everything that a player can be given has an ID of nine digits. What is given and taken changes the player's entities at
-/// once; whoever does so calls `UpdatePlayerData`, and saves.
+/// once, and goes along with the next save.
 struct Reward {
   using Type = RewardType;
   using ItemType = RewardItemType;
@@ -73,7 +73,6 @@ struct Reward {
   static ConvertedItems Add(Route route, int32_t ID, int32_t num, int32_t eventID = -1);
   /// Items alone can be taken. A piece of equipment is named by its unique ID.
   static bool Consume(Route route, int32_t ID, int32_t num, int64_t uniqueID = -1);
-  static void UpdatePlayerData();
 };
 
 /// The picture of whatever a player can get, as most screens show it. Empty without one.

@@ -1,5 +1,4 @@
 #include "analytics/HadoopLog.h"
-#include "backend/requests/NetworkManager.h"
 #include "engine/Wrap.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -21,7 +20,6 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
-#include "repository/PlayerData.h"
 
 namespace Orvane {
 
@@ -221,30 +219,6 @@ bool Reward::Consume(Route route, int32_t ID, int32_t num, int64_t uniqueID) {
   if (num <= 0 || !Take(ID, num, uniqueID)) return false;
   HadoopLog::Add(HadoopLog::LogType::ItemConsume, {ID, num, GetNumPossessions(ID), static_cast<int32_t>(route)});
   return true;
-}
-
-void Reward::UpdatePlayerData() {
-  const ServerSaveData& player = PlayerSave();
-  Network::PlayerData& saved = Work().network->playerData();
-  saved.Update(player.characterDictionary);
-  saved.Update(player.coachDictionaey);
-  saved.Update(player.equipmentList);
-  saved.Update(player.formationDictionary);
-  saved.Update(player.home);
-  saved.Update(player.homeBackGroundDictionary);
-  saved.Update(player.dioramaDictionary);
-  saved.Update(player.itemDictionary);
-  saved.Update(player.managerDictionaey);
-  saved.Update(player.stickerDictionary);
-  saved.Update(player.tacticsDictionary);
-  saved.Update(player.stampDictionary);
-  saved.Update(player.rankingDictionary);
-  saved.Update(player.trophyDictionary);
-  saved.Update(player.trainingGroundDictionary);
-  saved.Update(player.equipmentRecord);
-  saved.Update(player.teamRecord);
-  saved.Update(player.boostItemDictionary);
-  saved.Update(player.mailList);
 }
 
 }  // namespace Orvane

@@ -1,4 +1,3 @@
-#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "player/BattleRecords.h"
 #include "player/ItemEntities.h"
@@ -8,7 +7,6 @@
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "repository/PlayerData.h"
 #include "script/tutorial/Tutorials.h"
 
 #include <algorithm>
@@ -62,20 +60,7 @@ void MoveRankingState(ServerSaveData& player) {
 }  // namespace
 
 void ServerSaveData::UpdateServerVersion(SyncDataType syncDataType) {
-  Network::PlayerData& saved = Work().network->playerData();
-  if (syncDataType == SyncDataType::Important) {
-    UpdateImportantVersion();
-    saved.Update(tutorialDictionary);
-  } else {
-    UpdateCommonVersion();
-    saved.Update(rankingDictionary);
-    saved.Update(trophyDictionary);
-    Mail::UpdatePlayerData();
-    saved.Update(shopDictionary);
-    saved.Update(characterDictionary);
-  }
-  // Without it all would happen again at the next start.
-  saved.Update(server);
+  syncDataType == SyncDataType::Important ? UpdateImportantVersion() : UpdateCommonVersion();
 }
 
 void ServerSaveData::UpdateImportantVersion() {

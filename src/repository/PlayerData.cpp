@@ -1,18 +1,19 @@
 #include "repository/PlayerData.h"
 
-#include "engine/Numbers.h"
-#include "engine/World.h"
 #include "framework/WorkArea.h"
 #include "match/play/Playing.h"
 #include "player/ServerSaveData.h"
 #include "repository/PublishedTeams.h"
 
-#include <iostream>
 #include <algorithm>
 
 namespace Orvane::Network {
 
 using KvSystem::StorableDaoTransaction;
+
+bool PlayerDataClient::HasChanged() const {
+  return std::ranges::any_of(entityList, [](const auto& entity) { return entity != nullptr && entity->GetNumDiffrences() > 0; });
+}
 
 bool PlayerDataClient::Update(PlayerData& driver, StorableDaoTransaction& transaction) {
   OnUpdateBegan(transaction);
@@ -20,7 +21,7 @@ bool PlayerDataClient::Update(PlayerData& driver, StorableDaoTransaction& transa
   const size_t num = entityList.size();
   for (size_t i = 0; i < std::min(num, entityList.size()); i++) {
     const std::shared_ptr<Entity> entity = entityList[i];
-    if (entity->GetNumDiffrences() <= 0) continue;
+    if (entity == nullptr || entity->GetNumDiffrences() <= 0) continue;
     if (entity->GetNumDiffrences(Entity::SavePriority::High) > 0) driver.highSavePriorityUpdated = true;
     if (!OnUpdate(transaction, *entity)) return false;
   }
@@ -36,6 +37,8 @@ void PlayerData::SyncData(SyncDataType syncDataType) {
   player.BeginLoad();
   for (const auto& client : f_clients[static_cast<size_t>(syncDataType)]) client->OnSync(*context);
   player.EndLoad();
+  // The common part follows the important one.
+  f_loaded = {true, syncDataType == SyncDataType::Common};
   if (syncDataType != SyncDataType::Common) return;
   // What characters give each other, once all are there.
   for (const auto& [ID, character] : player.characterDictionary) {
@@ -61,7 +64,18 @@ void PlayerData::AddRegister(PlayerDataClient* playerDataClient, bool forced, bo
   (updating ? f_updatedRegister : f_registerList).push_back(playerDataClient);
 }
 
+void PlayerData::FindChanges() {
+  for (size_t part = 0; part < f_clients.size(); ++part) {
+    if (!f_loaded[part]) continue;
+    for (const auto& client : f_clients[part]) {
+      client->EnterData();
+      if (client->HasChanged()) AddRegister(client.get(), false);
+    }
+  }
+}
+
 bool PlayerData::UpdateRegistar(StorableDaoTransaction& transaction) {
+  FindChanges();
   for (const Unsent& unsent : f_unsent)
     if (unsent.row->Parent() != nullptr) transaction.Register(unsent.row);
   f_updatedRegister.insert(f_updatedRegister.end(), f_registerList.begin(), f_registerList.end());
@@ -69,15 +83,6 @@ bool PlayerData::UpdateRegistar(StorableDaoTransaction& transaction) {
   bool sound = true;
   // A client may add another to the pass.
   for (size_t i = 0; sound && i < f_updatedRegister.size(); i++) sound = f_updatedRegister[i]->Update(*this, transaction);
-  // Whoever changes something has to name its topic. Where that was forgotten it is told, before it costs a player anything.
-  for (const auto& part : f_clients) {
-    for (const auto& client : part) {
-      if (!sound || std::ranges::find(f_registerList, client.get()) != f_registerList.end()) continue;
-      client->EnterData();
-      const auto changed = std::ranges::count_if(client->entityList, [](const auto& entity) { return entity != nullptr && entity->GetNumDiffrences() > 0; });
-      if (changed > 0) std::cerr << "Not saved, since nobody has named it: " << client->name << ", " << changed << " changed" << std::endl;
-    }
-  }
   f_unsent.clear();
   for (const auto& row : transaction.Entries()) f_unsent.push_back({row, &transaction});
   return sound;

@@ -29,8 +29,10 @@ class PlayerDataClient {
   virtual const void* Topic() const { return nullptr; }
   /// After a load: makes the entities anew.
   virtual void OnSync(Context& context) {}
-  /// Takes the entities as they are now; those that have changed go out with the next save.
+  /// Takes the entities as they are now.
   virtual void EnterData() {}
+  /// Since the last save, by what was entered.
+  virtual bool HasChanged() const;
   /// Writes every entity that has changed into its row. False when one of them is not sound: nothing may be saved then.
   bool Update(PlayerData& driver, KvSystem::StorableDaoTransaction& transaction);
 
@@ -44,8 +46,8 @@ class PlayerDataClient {
   virtual void OnAllUpdated(KvSystem::StorableDaoTransaction& transaction) {}
 };
 
-/// Knows which topics have changed, and sees to it that their rows arrive: what was registered with a save that was not
-/// sent, or failed, goes along with the next.
+/// Finds out which topics have changed, and sees to it that their rows arrive: what was registered with a save that was not
+/// sent, or failed, goes along with the next. Whoever changes an entity need not tell anybody.
 class PlayerData {
  public:
   PlayerData();
@@ -53,8 +55,8 @@ class PlayerData {
 
   /// Makes the entities of one part anew from the loaded tables.
   void SyncData(SyncDataType syncDataType);
-  /// Something of this topic has changed, and is to be saved:
-  /// `playerData().Update(Work().serverSaveData->itemDictionary)`.
+  /// Saves look through all topics by themselves. This is for one that changes while others are written: with `updating` it
+  /// joins the pass that runs already.
   template <class Topic>
   void Update(const Topic& topic, bool forced = false, bool updating = false) {
     UpdateTopic(&topic, forced, updating);
@@ -63,9 +65,9 @@ class PlayerData {
   /// The tables that clients read and write, filled by the load of the player.
   std::shared_ptr<PlayerDataClient::Context> context;
 
-  /// Once between two saves, unless `forced`. `updating` joins a pass that runs already.
+  /// Once between two saves, unless `forced`.
   void AddRegister(PlayerDataClient* playerDataClient, bool forced, bool updating = false);
-  /// Lets every marked client write into the transaction, after the rows that have yet to arrive.
+  /// Lets every client that has something new write into the transaction, after the rows that have yet to arrive.
   bool UpdateRegistar(KvSystem::StorableDaoTransaction& transaction);
   /// The backend has confirmed that save.
   void OnSaved(const KvSystem::StorableDaoTransaction& transaction);
@@ -76,6 +78,7 @@ class PlayerData {
 
  private:
   void UpdateTopic(const void* topic, bool forced, bool updating);
+  void FindChanges();
 
   struct Unsent {
     std::shared_ptr<KvSystem::DaoEntry> row;
@@ -84,6 +87,8 @@ class PlayerData {
 
   /// By `SyncDataType`.
   const std::array<std::vector<std::unique_ptr<PlayerDataClient>>, 2> f_clients;
+  /// Before that a part stands empty, which does not mean that the player has nothing.
+  std::array<bool, 2> f_loaded{};
   std::vector<PlayerDataClient*> f_registerList, f_updatedRegister;
   std::vector<Unsent> f_unsent;
 };

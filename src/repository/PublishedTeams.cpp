@@ -173,14 +173,6 @@ Record& RecordOf(ServerSaveData::Dictionary<Record>& records, int32_t primaryKey
   return *record;
 }
 
-void MarkAll() {
-  const ServerSaveData& player = *Work().serverSaveData;
-  PlayerData& playerData = Work().network->playerData();
-  playerData.Update(player.multiBattleDictionary);
-  playerData.Update(player.multiBattleCharacterDictionary);
-  playerData.Update(player.multiBattleBoardDictionary);
-}
-
 void UpdateMultiBattleData(const TeamEntity& team, int32_t primaryKey) {
   ServerSaveData& player = *Work().serverSaveData;
   const auto entity = std::make_shared<MultiBattleEntity>(primaryKey);
@@ -247,20 +239,17 @@ void UpdateMultiBattleBoardData(int32_t primaryKey) {
 
 }  // namespace
 
-void UpdateMultiBattleDataAll(const TeamEntity& teamEntity, std::span<const int32_t> primaryKeys, bool powerSyncEnabled,
-                              bool playerDataUpdateEnabled) {
+void UpdateMultiBattleDataAll(const TeamEntity& teamEntity, std::span<const int32_t> primaryKeys, bool powerSyncEnabled) {
   for (const int32_t primaryKey : primaryKeys) {
     UpdateMultiBattleData(teamEntity, primaryKey);
     UpdateMultiBattleCharacterData(teamEntity, primaryKey, powerSyncEnabled);
     UpdateMultiBattleBoardData(primaryKey);
   }
-  if (playerDataUpdateEnabled) MarkAll();
 }
 
 void UpdateMultiDataOfSearchText(std::span<const int32_t> primaryKeys, std::span<const std::string> searchTexts) {
   auto& teams = Work().serverSaveData->multiBattleDictionary;
   for (size_t i = 0; i < std::min(primaryKeys.size(), searchTexts.size()); ++i) RecordOf(teams, primaryKeys[i]).groupValue = searchTexts[i];
-  Work().network->playerData().Update(teams);
 }
 
 // Opponents.
@@ -277,7 +266,6 @@ void UpdateEnemySaveData(const Player& player) {
   boards.boardEntityList.clear();
   for (const auto& [ID, board] : *player.boardDictionary) boards.boardEntityList.push_back(board);
   boards.counter += 1;
-  MarkAll();
 }
 
 void ApplyCharacters() { MembersClient().OnSync(*Work().network->playerData().context); }

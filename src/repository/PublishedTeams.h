@@ -19,8 +19,7 @@ struct MultiBattleEntry;
 namespace Orvane::Network {
 
 /// Makes the copies under these keys anew. With `powerSyncEnabled` nobody in them is much stronger than the weakest.
-void UpdateMultiBattleDataAll(const TeamEntity& teamEntity, std::span<const int32_t> primaryKeys, bool powerSyncEnabled,
-                              bool playerDataUpdateEnabled);
+void UpdateMultiBattleDataAll(const TeamEntity& teamEntity, std::span<const int32_t> primaryKeys, bool powerSyncEnabled);
 /// By which other games find them. A copy that is made anew has none.
 void UpdateMultiDataOfSearchText(std::span<const int32_t> primaryKeys, std::span<const std::string> searchTexts);
 

@@ -220,6 +220,7 @@ class OwnedClient final : public Base {
     Base::EnterData();
     f_entered = true;
   }
+  bool HasChanged() const override { return Base::HasChanged() || this->Rows().size() != this->entityList.size(); }
   void OnSync(PlayerDataClient::Context& context) override {
     Base::OnSync(context);
     f_entered = false;

@@ -1,6 +1,5 @@
 #include "rules/LeagueScore.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
@@ -14,7 +13,6 @@
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/LeagueProgress.h"
@@ -109,7 +107,6 @@ RivalPower LeagueScore::SaveBossDamage(const Game& game) {
       entity.EnableFlag(RankingEntity::FlagType::BattleContinuing);
     }
   }
-  Work().network->playerData().Update(rankings);
   return power;
 }
 

@@ -1,6 +1,5 @@
 #include "rules/MatchRewards.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "framework/Mathf.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
@@ -17,7 +16,6 @@
 #include "player/records/RecordManager.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "rules/GameInfo.h"
@@ -35,11 +33,6 @@ namespace {
 constexpr int32_t BENCH = 5;
 
 int32_t Param(Define::ParamType type) { return Data::GetDefineParam(type); }
-
-template <class Topic>
-void Save(const Topic& topic) {
-  Work().network->playerData().Update(topic);
-}
 
 /// These kinds of stages keep no record of the player.
 bool IsRecorded(StageCategory category) {
@@ -83,7 +76,6 @@ void MatchRewards::GrantExperience() {
     RecordManager::RecordLevelUPCharacter(member->level());
   }
   f_levelupAddValue = std::max(1.0f, static_cast<float>(most) / LEVEL_UP_TIME);
-  Save(Work().serverSaveData->characterDictionary);
 }
 
 int32_t MatchRewards::GetAffiliationBonus() const {
@@ -146,7 +138,6 @@ void MatchRewards::SaveClearData() {
   }
   if (f_match.stage.category == Category::Stadium) SaveWinChain(now);
   if (f_match.stage.category == Category::Stadium || f_match.stage.category == Category::Ranking) SaveTrophies();
-  Save(Work().serverSaveData->stageDictionary);
 }
 
 void MatchRewards::SaveFirstClear(int64_t now) {
@@ -208,7 +199,6 @@ void MatchRewards::ClearTrainingGround(int64_t now) {
   if (std::ranges::any_of(*stages, closed) || std::ranges::none_of(*stages, [](const StageInfo* stage) { return stage->type == StageType::Item; })) return;
   Choices().areaFirstCleared = true;
   (*area)->clearDate = now;
-  Save(areas);
 }
 
 // Items
@@ -230,7 +220,6 @@ void MatchRewards::GrantItems() {
     GetLoseDropItems();
   }
   CountStaff();
-  Reward::UpdatePlayerData();
   const bool counts = f_match.stage.category != Category::Tutorial && f_match.stage.category != Category::Friend;
   if (counts && Work().missionChecker != nullptr) Work().missionChecker->CheckMission();
 }
@@ -403,8 +392,6 @@ void MatchRewards::AddCharacterToSaveData() {
   afterAcquisitionInfo.SetInfoAndRewardAdd(Route::StageDropCharacter, {&entry, 1});
   getItemList.push_back({.itemID = getCharacterID, .numItems = 1});
   f_stageEntity->numGetCharacters += 1;
-  Save(Work().serverSaveData->stageDictionary);
-  Save(Work().serverSaveData->teamDictionary);
 }
 
 /// Coach and manager grow by the matches that they lead.
@@ -416,8 +403,6 @@ void MatchRewards::CountStaff() const {
   const bool match = setting != nullptr && setting->formMatchInfo != nullptr && setting->formMatchInfo->type == Define::FormMatchType::Match;
   if (const auto* manager = save.managerDictionaey.Find(team.managerID); manager != nullptr && match) (*manager)->numUses += 1;
   if (const auto* coach = save.coachDictionaey.Find(team.coachID)) (*coach)->numUses += 1;
-  Save(save.managerDictionaey);
-  Save(save.coachDictionaey);
   if (!f_match.cleared) return;
   RecordManager::RecordBattleWinWithCoach(team.coachID);
   RecordManager::RecordBattleWinWithManager(team.managerID);

@@ -1,6 +1,5 @@
 #include "rules/StadiumProgress.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
@@ -15,7 +14,6 @@
 #include "player/StageEntities.h"
 #include "player/TeamEntity.h"
 #include "player/strength/TeamParam.h"
-#include "repository/PlayerData.h"
 
 #include <algorithm>
 
@@ -107,12 +105,6 @@ Listing CreateList() {
     list.infoList.push_back(std::move(info));
   }
   std::ranges::stable_sort(list.infoList, {}, [](const Info& info) { return info.multiStageInfo->sort; });
-  // Whoever looks for the first time finds some open at once.
-  const auto hasChanged = [](const StageInfo* stage) {
-    const auto entity = StageEntity::Find(*stage);
-    return entity != nullptr && entity->GetNumDiffrences() > 0;
-  };
-  if (Work().network && std::ranges::any_of(mode->stageInfoList, hasChanged)) Work().network->playerData().Update(Work().serverSaveData->stageDictionary);
   return list;
 }
 

@@ -1,5 +1,4 @@
 // What a match in the stadium gives beside items: trophies, fans and their gifts, and a chain of victories.
-#include "backend/requests/NetworkManager.h"
 #include "framework/Lottery.h"
 #include "framework/Mathf.h"
 #include "framework/Random.h"
@@ -18,7 +17,6 @@
 #include "player/TeamPossessions.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
-#include "repository/PlayerData.h"
 #include "rules/GameInfo.h"
 #include "rules/MatchRewards.h"
 
@@ -80,7 +78,6 @@ void MatchRewards::SaveTrophies() {
     const int32_t lost = trophy.CheckNextClassDown() ? CLASS_DOWN : difference == MORE_RANKS_HIGHER ? 0 : USUAL - STEP * difference;
     if (!f_match.draw && lost > 0) Reward::Consume(Route::GameResult, itemID, lost);
   }
-  Reward::UpdatePlayerData();
 }
 
 // Fans come for goals, more of them against a weaker team
@@ -99,7 +96,6 @@ void MatchRewards::AdjustNumOfFans() {
     member->numFans += Mathf::RoundToInt(static_cast<float>(rate) / 100 * static_cast<float>(gain));
   }
   newFanNum = WorkArea::GetTotalFanNum();
-  Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
 }
 
 void MatchRewards::GrantUnearnedWin() {
@@ -108,7 +104,6 @@ void MatchRewards::GrantUnearnedWin() {
   for (const auto& member : f_match.myTeam.characterEntities)
     if (member != nullptr) member->numFans += FANS;
   newFanNum = WorkArea::GetTotalFanNum();
-  Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
   const auto* found = Work().serverSaveData->trophyDictionary.Find(TrophyEntity::STADIUM_COMMON_ID);
   if (f_match.stage.category != Category::Stadium || found == nullptr) return;
   Reward::Add(Route::GameResult, Define::ITEM_ID_STADIUM_TROPHY, TROPHIES);
@@ -133,7 +128,6 @@ void MatchRewards::EntryGift() {
   place->postDate = Work().GetUnixTime();
   presentGet = true;
   rareGift = gift->rareItem;
-  Work().network->playerData().Update(Work().serverSaveData->club);
 }
 
 void MatchRewards::GetSpecialReward() {

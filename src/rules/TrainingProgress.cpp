@@ -1,13 +1,11 @@
 #include "rules/TrainingProgress.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "framework/Random.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
@@ -19,11 +17,6 @@ namespace Orvane::TrainingProgress {
 using Define::StageType;
 
 namespace {
-
-template <class Topic>
-void Save(const Topic& topic) {
-  if (Work().network != nullptr) Work().network->playerData().Update(topic);
-}
 
 TrainingGroundEntity* FindGround(const AreaInfo& area) {
   const auto* ground = PlayerSave().trainingGroundDictionary.Find(area.staminaItemID);
@@ -64,7 +57,6 @@ void Refill(TrainingGroundEntity& ground) {
   const int32_t num = area != nullptr ? area->GetNumInitTrainingGroundChallenges(0) : ground.freeChallenges.value();
   if (num == ground.freeChallenges) return;
   Reward::Add(Reward::Route::TrainingGroundChallengeInit, ground.ID, num);
-  Reward::UpdatePlayerData();
 }
 
 }  // namespace
@@ -77,13 +69,11 @@ void Enter(const AreaInfo& area) {
   const int64_t now = work.GetUnixTime();
   if (FindGround(area) == nullptr) {
     player.trainingGroundDictionary.Add(area.staminaItemID, std::make_shared<TrainingGroundEntity>(area.staminaItemID));
-    Save(player.trainingGroundDictionary);
   }
   if (!player.areaDictionary.Contains(area.ID)) {
     const auto entity = std::make_shared<AreaEntity>(area.ID);
     entity->createDate = entity->releaseDate = now;
     player.areaDictionary.Add(area.ID, entity);
-    Save(player.areaDictionary);
   }
 
   const RecordList<StageInfo>& stages = StageProgress::GetStages(area);
@@ -98,7 +88,6 @@ void Enter(const AreaInfo& area) {
   if (created) {
     UnlockStagesOfToday(area, now);
     Choices().stageFirstCleared = true;
-    Save(player.stageDictionary);
   }
   Choices().areaIDInTrainingGround = area.ID;
   if (StageProgress::FindStage(area, Choices().selectedTrainingGroundStageID) == nullptr)
@@ -118,8 +107,6 @@ bool InitTrainingGroundEntityEveryDay(int64_t now) {
     for (const AreaInfo* area : Data::GetAreaInfoList(false, 0))
       if (area->category == AreaInfo::Category::TrainingGround && area->staminaItemID == ID) InitStageData(*area, now);
   }
-  Save(player.trainingGroundDictionary);
-  Save(player.stageDictionary);
   return reset;
 }
 

@@ -2,7 +2,6 @@
 #include "match/play/Playing.h"
 #include "rules/Flags.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Areas.h"
@@ -16,7 +15,6 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "repository/PlayerData.h"
 #include "ui/Footer.h"
 
 #include <algorithm>
@@ -70,7 +68,6 @@ void WorkRules::SelectTeam(int32_t teamNo) {
     if (no == teamNo) team->selectedDate = now;
     else if (team->selectedDate >= now) team->selectedDate = now - 100;  // chosen in this very second, or the clock had run ahead
   }
-  if (Work().network) Work().network->playerData().Update(Work().serverSaveData->teamDictionary);
 }
 
 bool WorkRules::ExistsCharacterInTeams(int32_t characterID) {

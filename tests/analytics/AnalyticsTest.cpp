@@ -60,7 +60,6 @@ TEST_F(AnalyticsTest, WhatThePlayerGetsIsToldOnceItIsSaved) {
   const int32_t before = Reward::GetNumPossessions(POINT);
   Reward::Add(RewardRoute::Debug, POINT, 30);
   EXPECT_TRUE(Logs().empty());
-  Reward::UpdatePlayerData();
   session.Save();
   const auto logs = Logs();
   ASSERT_EQ(logs.size(), 1u);
@@ -72,7 +71,6 @@ TEST_F(AnalyticsTest, WhatThePlayerGetsIsToldOnceItIsSaved) {
   // A change that the backend will never hear of.
   Reward::Consume(RewardRoute::Debug, POINT, 1);
   HadoopLog::Current()->RemoveAllLog();
-  Reward::UpdatePlayerData();
   session.Save();
   EXPECT_TRUE(Logs().empty());
 }
@@ -125,7 +123,6 @@ TEST_F(AnalyticsTest, AChangedTeamIsTold) {
   TeamEntity& team = *session.player.teamDictionary[0];
   const int32_t before = team.tacticsID;
   team.tacticsID = before + 1;
-  session.Change(session.player.teamDictionary);
   session.Save();
   const auto logs = Logs();
   ASSERT_EQ(logs.size(), 1u);

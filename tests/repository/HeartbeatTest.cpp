@@ -50,7 +50,6 @@ TEST(HeartbeatTest, TheBackendHearsOfThePlayerAndTellsOfANewDay) {
 
   session.network->UpdateNetxtDayDateTime(Backend::FIRST_DAY);
   session.player.profile->name = "Pia";
-  session.Change(session.player.profile);
   session.Save();
   EXPECT_TRUE(session.network->IsDateChanged()) << "the answer to a save tells it, too";
 }

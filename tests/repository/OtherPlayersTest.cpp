@@ -36,9 +36,8 @@ TEST(OtherPlayersTest, ATeamIsPublishedFoundAndKeptAsOpponent) {
     CreateNewPlayer(Work().GetUnixTime());
     GiveFirstTeam();
     session.player.profile->name = "Ada";
-    session.Change(session.player.profile);
     TeamEntity& team = *session.player.teamDictionary[0];
-    Network::UpdateMultiBattleDataAll(team, LATEST, false, true);
+    Network::UpdateMultiBattleDataAll(team, LATEST, false);
     session.Save();
 
     // What others see is the team as it is.

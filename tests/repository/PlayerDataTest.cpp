@@ -156,22 +156,16 @@ void GiveAll(ServerSaveData& player) {
   player.stageDictionary[stage->ID()].Add(stage->difficultyLevel, stage);
 }
 
-void SaveAll(Session& game) {
-  EachPart(game.player, [&](const char*, auto& part) { game.Change(part); });
-  game.Save();
-}
-
 TEST_F(PlayerDataTest, EverythingComesBackAndAKillTakesOnlyWhatWasNotConfirmed) {
   std::map<std::string, std::string> confirmed;
   {
     Session game(folder.path + "backend.db");
     GiveAll(game.player);
-    SaveAll(game);
+    game.Save();
     confirmed = TellAll(game.player);
     for (const auto& [name, values] : confirmed) EXPECT_NE(values, "") << name;
 
     game.player.itemDictionary[KEY]->num = 99;
-    game.Change(game.player.itemDictionary);
   }
   Session game(folder.path + "backend.db");
   const auto found = TellAll(game.player);
@@ -214,7 +208,7 @@ TEST_F(PlayerDataTest, DamagedRowsStopNeitherTheGameNorASave) {
   for (const auto& [name, damage] : DAMAGES) {
     SCOPED_TRACE(name);
     GiveAll(game.player);
-    SaveAll(game);
+    game.Save();
     {
       KvSystem::Database database(folder.path + "backend.db");
       std::vector<std::tuple<std::string, int64_t, std::string>> rows;
@@ -228,7 +222,7 @@ TEST_F(PlayerDataTest, DamagedRowsStopNeitherTheGameNorASave) {
     EachPart(game.player, [](const char*, auto& part) { EachTrackedField([](auto& field) {
       if constexpr (std::is_same_v<std::decay_t<decltype(field.value())>, bool>) field = !field.value();
     }, part); });
-    SaveAll(game);
+    game.Save();
     game.Load();
   }
 }
@@ -240,7 +234,6 @@ TEST_F(PlayerDataTest, APrizeThatWasGivenBeforeHoldsUpNothing) {
   items[KEY] = New<ItemEntity>();
   const auto claim = [&](int32_t num, std::vector<AchievementClaim> claims) {
     items[KEY]->num = num;
-    game.Change(items);
     EXPECT_TRUE(game.Send<AchievementReceive>(AchievementReceive::Type::Normal, std::move(claims), false)->IsSuccess());
   };
   const AchievementClaim first{.achievementKey = "first_clear_290070101"}, second{.achievementKey = "first_clear_290070102"};
@@ -255,19 +248,30 @@ TEST_F(PlayerDataTest, ARowGoesWithItsPieceButNotWithALoad) {
   Session game(folder.path + "backend.db");
   auto& pieces = game.player.equipmentList;
   for (int i = 0; i < 3; i++) pieces.push_back(New<EquipmentEntity>());
-  game.Change(pieces);
   game.Save();
   pieces.erase(pieces.begin());
-  game.Change(pieces);
   game.Save();
   game.Load();
   EXPECT_EQ(pieces.size(), 2u);
 
-  game.Change(pieces);
-  game.Load();
+  // The title saves before it has read them.
+  game.network->playerData().SyncData(SyncDataType::Important);
+  pieces.clear();
+  game.player.profile->name = "Pia";
   game.Save();
   game.Load();
+  EXPECT_EQ(game.player.profile->name.value(), "Pia");
   EXPECT_EQ(pieces.size(), 2u);
+}
+
+TEST_F(PlayerDataTest, MoreFriendsAreAllowedInOneStepWithASave) {
+  Session game(folder.path + "backend.db");
+  game.player.friend_->limitLevel = 2;
+  const auto more = game.Send<Connector::PlayerDataUpdate>(KvSystem::StorableDaoTransaction::FriendsLimit(40));
+  EXPECT_TRUE(more->IsSuccess());
+  EXPECT_EQ(more->result.FriendLimit, 40);
+  game.Load();
+  EXPECT_EQ(game.player.friend_->limitLevel, 2);
 }
 
 TEST_F(PlayerDataTest, OldMailsGoAndWaitingOnesStay) {
@@ -278,7 +282,6 @@ TEST_F(PlayerDataTest, OldMailsGoAndWaitingOnesStay) {
     mails.push_back(New<MailEntity>());
     mails.back()->receivedDate = 1000 - i;
   }
-  game.Change(mails);
   game.Save();
   game.Load();
   EXPECT_EQ(mails.size(), 260u + 250u);
@@ -294,7 +297,6 @@ TEST_F(PlayerDataTest, OldDataIsBroughtUpToDateOnce) {
     const auto stage = std::make_shared<StageEntity>(STAGE, Define::DifficultyLevel::Lv1);
     for (TrackedLong& date : stage->clearAchievementDates[0]) date = 1'650'000'000;
     game.player.stageDictionary[STAGE].Add(stage->difficultyLevel, stage);
-    game.Change(game.player.stageDictionary);
     game.player.UpdateServerVersion(SyncDataType::Common);
     EXPECT_EQ(game.player.mailList.size(), 1u);
     game.Save();
@@ -322,7 +324,6 @@ TEST_F(PlayerDataTest, EachKindOfStageHasItsTable) {
   auto& stages = game.player.stageDictionary;
   const auto add = [&](int32_t ID, Define::DifficultyLevel level) {
     stages[ID].Add(level, std::make_shared<StageEntity>(ID, level));
-    game.Change(stages);
   };
   for (const Case& stage : CASES) add(stage.ID, stage.level);
   game.Save();
@@ -368,7 +369,6 @@ TEST_F(PlayerDataTest, AShopCountsWhatWasBoughtSinceTheLastSave) {
   articles[KEY] = New<ShopEntity>();
   const auto save = [&](int32_t num) {
     articles[KEY]->num = num;
-    game.Change(articles);
     game.Save();
     return articles[KEY]->total.value();
   };

@@ -52,10 +52,6 @@ class Session final : public MenuTest {
     return request;
   }
   void Save() { Ask<Connector::PlayerDataUpdate>(); }
-  template <class Topic>
-  void Change(const Topic& topic) {
-    network->playerData().Update(topic);
-  }
 
   engine::Ref<NetworkManager> network;
   ServerSaveData& player = *Work().serverSaveData;

@@ -40,7 +40,6 @@ class MatchRewardsTest : public testing::Test {
     CreateNewPlayer(Work().GetUnixTime());
     GiveFirstTeam();
     StageProgress::Enter(*Data::GetAreaInfo(stage->areaID));
-    session->Change(session->player.stageDictionary);
     session->Save();
   }
   ~MatchRewardsTest() override {
@@ -227,7 +226,6 @@ TEST_F(MatchRewardsTest, ATicketWinsWithoutAMatch) {
   Begin();
   Work().gameInfo->cost = 3;
   Reward::Add(RewardRoute::GameResult, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
-  Reward::UpdatePlayerData();
   const auto fansOf = [this] { return session->player.GetCharacterEntity(Team().memberIDs[0])->numFans.value(); };
   const int32_t fans = fansOf();
   EXPECT_TRUE(skip()->IsSuccess());

@@ -38,7 +38,6 @@ class AccountTest : public testing::Test {
     CreateNewPlayer(Work().GetUnixTime());
     session->player.profile->name = name;
     session->player.profile->nameInisialized = !name.empty();
-    session->Change(session->player.profile);
     session->Save();
   }
   void SignIn(std::string_view name, std::string_view password) {

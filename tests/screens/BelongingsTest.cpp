@@ -28,7 +28,6 @@ struct BelongingsTest : testing::Test {
     session.player.equipmentList.clear();
     for (const int32_t ID : {PLAN, BOOK, SECRET_BOOK, HIGHER_BAR, SILVER_BUTTON}) Reward::Add(RewardRoute::Init, ID, 5);
     Reward::Add(RewardRoute::Init, SHOES, 2);
-    Reward::UpdatePlayerData();
     session.Save();
   }
   ~BelongingsTest() override { CharacterStatus::totalParamAutoCalculated = false; }

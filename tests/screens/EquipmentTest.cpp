@@ -32,7 +32,6 @@ struct EquipmentTest : testing::Test {
     CreateNewPlayer(Work().GetUnixTime());
     GiveFirstTeam();
     for (const int32_t ID : {SCHOOL_SHOES, RED_RACERS, LUCKY_SHELL}) Reward::Add(RewardRoute::Init, ID, 1);
-    Reward::UpdatePlayerData();
     session.Save();
   }
   ~EquipmentTest() override { CharacterStatus::totalParamAutoCalculated = false; }

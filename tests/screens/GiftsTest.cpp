@@ -24,7 +24,6 @@ TEST(GiftsTest, AParcelOfTheFansArrivesAfterAWhileOrAtOnceForATicket) {
   auto& gift = session.player.club->gifts.front();
   gift.SetID(1);
   gift.postDate = now;
-  session.Change(session.player.club);
   session.Save();
   EXPECT_EQ(gift.GetArrivalTime(), now + 3600);
   EXPECT_FALSE(gift.IsArrived(now + 3600));

@@ -3,7 +3,6 @@
 #include "analytics/HadoopLog.h"
 #include "backend/data/Reply.h"
 #include "backend/requests/ErrorTables.h"
-#include "backend/requests/NetworkManager.h"
 #include "backend/requests/PlayerDataRequests.h"
 #include "backend/sdk/Services.h"
 #include "engine/Version.h"
@@ -13,7 +12,6 @@
 #include "player/LocalSaveData.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 
 #include <algorithm>
@@ -173,7 +171,6 @@ void Q7iDStatusUpdate::OnStatus(const Json& reply) {
   if (!f_statusUpdateChacked || !Q7iDConnector::Current().linked || status->statusName.value() == Work().q7iDStatusName) return SetSuccess();
   HadoopLog::Add(HadoopLogType::Q7iDStatusUpdated, {Work().q7iDStatusName});
   status->statusName = Work().q7iDStatusName;
-  Work().network->playerData().Update(status);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }
 

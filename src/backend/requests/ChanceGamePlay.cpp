@@ -12,7 +12,6 @@
 #include "player/Mail.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 
 namespace Orvane::Network::Connector {
 
@@ -58,16 +57,12 @@ void ChanceGamePlay::OnStartConnect() {
   if (const Mail::Claim claim = Mail::CreateChanceGame(key, prize.ID, prize.num)) {
     claims.push_back(*claim);
     HadoopLog::ServerGrants().Add(prize.ID, prize.num, Reward::Route::ChanceGame);
-  } else {
-    Mail::UpdatePlayerData();
   }
 
   if (free) game.freePlayCount += 1;
   else game.payPlayCount += 1;
   game.totalPlayCount += 1;
   if (!free) Reward::Consume(Reward::Route::ChanceGame, f_costID, cost);
-  Reward::UpdatePlayerData();
-  Work().network->playerData().Update(player.chanceGameDictionary);
   HadoopLog::Add(HadoopLogType::ChanceGamePlay, {f_chanceGameID, free ? 0 : f_costID, cost, HadoopLog::List(std::array{prize.ID}), HadoopLog::List(std::array{prize.num})});
   RecordManager::RecordPlayedChanceGame();
   StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Repeat, std::move(claims), true);

@@ -12,7 +12,6 @@
 #include "player/MissionEntities.h"
 #include "player/NetworkPlayer.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 
 #include <algorithm>
 
@@ -55,11 +54,6 @@ void FriendInvitationMessageSend::OnStartConnect() {
   ServerSaveData& save = *Work().serverSaveData;
   save.friendInvitation->lastMessageSentPlayerID = save.playerID;
   save.friendInvitation->lastMessageSentDate = Work().GetUnixTime();
-  PlayerData& playerData = Work().network->playerData();
-  playerData.Update(save.friendInvitation);
-  playerData.Update(save.friendInvitationMessageList);
-  playerData.Update(save.invitedFriendDictionary);
-  playerData.Update(save.limitedTimeRecordDictionary);
   engine::Json message;
   message.Set("messageType", +f_messageType);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); },
@@ -125,7 +119,6 @@ void FriendInvitationMessageGet::Take(const engine::Json& reply) {
   }
   if (messageIDs.empty()) return UpdateInvitationStatus();
   const bool more = messageIDs.size() >= size_t{GET_MESSAGE_MAX};
-  Work().network->playerData().Update(messages);
   StartChild<PlayerDataUpdate>([this, more](PlayerDataUpdate&) {
     if (more) GetMessages();
     else UpdateInvitationStatus();
@@ -154,9 +147,6 @@ void FriendInvitationMessageGet::UpdateInvitationStatus() {
     }
   };
   std::erase_if(messages, [&](const auto& message) { return answered(*message); });
-  PlayerData& playerData = Work().network->playerData();
-  playerData.Update(save.invitedFriendDictionary);
-  playerData.Update(messages);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     auto claims = CreateFriendSupportRewardMail();
     if (!claims) return SetSuccess();
@@ -180,9 +170,7 @@ std::optional<std::vector<AchievementClaim>> FriendInvitationMessageGet::CreateF
     reached = std::max(reached, info->supportNum);
   }
   if (reached == received) return std::nullopt;
-  Mail::UpdatePlayerData();
   save.friendInvitation->numRewardReceivedFriends = reached;
-  Work().network->playerData().Update(save.friendInvitation);
   return claims;
 }
 

@@ -16,7 +16,6 @@
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 #include "repository/MasterData.h"
-#include "repository/PlayerData.h"
 #include "screens/home/Badge.h"
 
 #include <algorithm>
@@ -404,7 +403,6 @@ void FriendReadyUp::ForgetFormerFriends() {
     if (!friendStill && old) former.push_back(playerID);
   }
   for (const int32_t playerID : former) presents.Remove(playerID);
-  Work().network->playerData().Update(presents);
 }
 
 namespace {
@@ -417,7 +415,6 @@ void FriendReadyUp::GetPresents() {
 
 /// Each friend counts once a day. What does not count is deleted all the same; what is older than today stays.
 void FriendReadyUp::TakePresents(const engine::Json& reply) {
-  ServerSaveData& save = *Work().serverSaveData;
   const int64_t today = Work().GetUnixTimeOfNextDay(startConnectTime) - DAY;
   const int32_t receivedBefore = FriendStaminaPresent::GetReceivedPresentCount();
   int32_t count = 0;
@@ -433,10 +430,7 @@ void FriendReadyUp::TakePresents(const engine::Json& reply) {
   }
   if (messageIDs.empty()) return SetSuccess();
   const bool more = messageIDs.size() == size_t{MESSAGES_PER_PAGE};
-  PlayerData& playerData = Work().network->playerData();
-  playerData.Update(save.friendPresentDictionary);
   if (count > 0) Reward::Add(RewardRoute::FriendStaminaPresent, Define::ITEM_ID_STAMINA, count);
-  playerData.Update(save.home);
   stamina += count;
   StartChild<PlayerDataUpdate>([this, more](PlayerDataUpdate&) {
     if (more) GetPresents();
@@ -484,7 +478,6 @@ void FriendStaminaPresent::OnStartConnect() {
     HadoopLog::Add(LogType::FriendStaminaPresent, {1, playerID});
     RecordManager::RecordSendBallToFriend();
   }
-  Work().network->playerData().Update(save.friendPresentDictionary);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     numSents = static_cast<int32_t>(f_playerIDList.size());
     SetSuccess();

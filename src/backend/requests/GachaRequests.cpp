@@ -293,8 +293,6 @@ void GachaDraw::Receive(const std::vector<Inventory>& inventories) {
     prize.num = 1;
     prize.character = std::move(*next++);
   }
-  Reward::UpdatePlayerData();
-  Mail::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     if (Flags().tutorialFinished) AdjustHelper::SendEvent(AdjustHelper::EventType::GachaFirstDraw);
     OnCacheClear();
@@ -376,8 +374,7 @@ GachaDrawTutorialCharacterSave::GachaDrawTutorialCharacterSave(const GachaPrizes
 void GachaDrawTutorialCharacterSave::OnStartConnect() {
   // A retry of the save finds them given already.
   for (const int32_t ID : std::exchange(f_characterIDs, {})) Reward::Add(Reward::Route::Gacha, ID, 1);
-  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->ClearTutorial(TUTORIAL::TYPE::GACHA_3, true, false);
-  Reward::UpdatePlayerData();
+  if (TutorialPlayer* tutorial = Screens().tutorialPlayer) tutorial->ClearTutorial(TUTORIAL::TYPE::GACHA_3, false);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }
 

@@ -27,7 +27,6 @@
 #include "player/StaminaRecovery.h"
 #include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 #include "repository/PublishedTeams.h"
 #include "rules/GameInfo.h"
 #include "rules/TrainingProgress.h"
@@ -57,9 +56,7 @@ std::vector<ErrorInfo> ForTransportErrors(ErrorInfo row) {
 
 /// No match runs that could be resumed.
 void CloseBattle() {
-  ServerSaveData& save = *Work().serverSaveData;
-  save.battle->gameID = -1;
-  Work().network->playerData().Update(save.battle);
+  Work().serverSaveData->battle->gameID = -1;
 }
 
 template <class T>
@@ -126,17 +123,14 @@ int32_t GameEnd::CountRankingScore() const {
   GameLog::Current().rankingScores.total = total;
   record.numAcquiredPoints = std::max(record.numAcquiredPoints.value(), total);
   if (scoreAttack) record.numFinalPoints = std::max(record.numFinalPoints.value(), score);
-  RecordManager::UpdatePlayerData();
   constexpr int32_t OF_RANKINGS[] = {9010};
   const auto* team = save.teamDictionary.Find(save.GetSelectedTeamNo());
-  if (team != nullptr && (!scoreAttack || acquired >= before)) UpdateMultiBattleDataAll(**team, OF_RANKINGS, false, true);
+  if (team != nullptr && (!scoreAttack || acquired >= before)) UpdateMultiBattleDataAll(**team, OF_RANKINGS, false);
   return score;
 }
 
 void GameEnd::OnStartConnect() {
   CloseBattle();
-  // What the match has counted is saved with its result.
-  RecordManager::UpdatePlayerData();
   if (IsRanking(*f_gameInfo)) f_score = CountRankingScore();
   const StageInfo& stage = *f_gameInfo->stageInfo();
   std::vector<AchievementClaim> claims;
@@ -151,7 +145,6 @@ void GameEnd::OnStartConnect() {
   for (const Earned::Item& item : f_earned.exceededDropItemList) {
     if (item.ID != -1 && CanMailReceive(item.ID)) Mail::CreateExceededDropItem(item.ID, item.num, stage.ID, stage.difficultyLevel);
   }
-  Mail::UpdatePlayerData();
   if (!IsRanking(*f_gameInfo)) TellOfEnd(*f_gameInfo);
   trainingGroundInitialized = TrainingProgress::InitTrainingGroundEntityEveryDay(startConnectTime);
   StartChild<AchievementReceive>([this](AchievementReceive&) { OnSaved(); }, AchievementReceive::Type::Normal, std::move(claims), false);
@@ -197,7 +190,6 @@ void GameEnd::OnSaved() {
   if (save.friend_ == nullptr || !save.friend_->update) return SetSuccess();
   // The victory lets the player have more friends.
   save.friend_->update = false;
-  Work().network->playerData().Update(save.friend_);
   const FriendLimitInfo* limit = Data::GetFriendLimitInfo(save.friend_->limitLevel);
   if (limit == nullptr) return SetSuccess();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, KvSystem::StorableDaoTransaction::FriendsLimit(limit->num));
@@ -218,7 +210,6 @@ template <class Start>
 void GameSkip::Skip() {
   StartChild<Start>([this](Start&) {
     Reward::Consume(Route::GameSkip, Define::ITEM_ID_UNEARNED_WIN_TICKET, 1);
-    Reward::UpdatePlayerData();
     GameLog::Current() = {};
     if (f_teamEntity) GameLog::Current().formationIDList = {f_teamEntity->formationID};
     StartChild<GameEnd>([this](GameEnd&) { SetSuccess(); }, f_gameInfo, f_win());
@@ -238,7 +229,6 @@ void GameRetire::OnStartConnect() {
 
 void GameRetire::SetGameInterruption() {
   ServerSaveData& save = *Work().serverSaveData;
-  PlayerData& playerData = Work().network->playerData();
   const int32_t stageID = save.battle->stageID, rankingID = save.battle->eventID;
   int32_t trophyID = Define::ITEM_ID_STADIUM_TROPHY, ladder = TrophyEntity::STADIUM_COMMON_ID;
   switch (StageInfo::GetCategory(stageID)) {
@@ -248,7 +238,6 @@ void GameRetire::SetGameInterruption() {
       const StageInfo* stage = Data::GetStageInfo(stageID, Define::DifficultyLevel::Lv1);
       const RankingInfo* ranking = Data::GetRankingInfo(rankingID);
       if (stage != nullptr && ranking != nullptr && ranking->type == Define::RankingType::Mini) record.numRandomMatchPlays[+stage->rankingDifficultyLevel] += 1;
-      playerData.Update(save.rankingRecordDictionary);
       trophyID = ranking == nullptr ? -1 : ranking->trophyID;
       ladder = rankingID;
       break;
@@ -258,7 +247,6 @@ void GameRetire::SetGameInterruption() {
       if (stage == nullptr) break;
       stage->numWins = 0;
       stage->boostDate = 0;
-      playerData.Update(save.stageDictionary);
       break;
     }
     default: return;
@@ -266,7 +254,6 @@ void GameRetire::SetGameInterruption() {
   TrophyEntity& trophies = FindOrAdd(save.trophyDictionary, ladder);
   if (trophyID != -1) Reward::Consume(Route::GameGiveUp, trophyID, GetConfiscateTrophy(trophies));
   trophies.numConsecutiveLosses += 1;
-  Reward::UpdatePlayerData();
 }
 
 int32_t GameRetire::GetConfiscateTrophy(const TrophyEntity& trophyEntity) const {
@@ -319,7 +306,6 @@ void GameCancel::ReturnCost() const {
   constexpr int32_t MAX = StaminaRecovery::STAMINA_RECOVERY_MAX;
   if (recovers && f_gameInfo->valueBeforeConsumeCost <= MAX) num = std::clamp(MAX - Reward::GetNumPossessions(itemID), 0, num);
   Reward::Add(Route::GameCancel, itemID, num);
-  Reward::UpdatePlayerData();
   if (Work().header) Work().header->UpdateStaminaBattleCancel();
 }
 

@@ -21,7 +21,6 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/strength/TeamParam.h"
-#include "repository/PlayerData.h"
 #include "repository/PublishedTeams.h"
 #include "rules/GameInfo.h"
 
@@ -97,20 +96,16 @@ std::shared_ptr<TeamEntity> GameStartBase::TeamOf(const GameInfo& gameInfo) {
 
 void GameStartBase::OnStartConnect() {
   if (!CanPlay()) return;
-  PlayerData& playerData = Work().network->playerData();
-  ServerSaveData& save = *Work().serverSaveData;
   if (f_teamEntity != nullptr) {
     f_teamEntity->selectedDate = startConnectTime;
-    playerData.Update(save.teamDictionary);
     // Others see the team that played last.
     constexpr int32_t LATEST[] = {Define::PRIMARY_KEY_LATEST};
-    UpdateMultiBattleDataAll(*f_teamEntity, LATEST, false, true);
+    UpdateMultiBattleDataAll(*f_teamEntity, LATEST, false);
   }
   if (f_gameInfo->stageInfo()->category != Category::Tutorial) OpenBattle();
   OnBeforeConnect();
   if (const auto logType = MatchRecord::StartTypeOf(*f_gameInfo))
     HadoopLog::AddMatch(*logType, {.gameInfo = f_gameInfo.get(), .team = f_teamEntity.get(), .costItemID = GetCostItemID(*f_gameInfo), .gameSkipped = f_gameSkipped});
-  playerData.Update(save.battle);
   if (IsEnemyGotten()) GetEnemy();
   else Save();
 }
@@ -142,7 +137,7 @@ void GameStartBase::UpdateMultiBattlePlayerData() {
   std::vector<int32_t> keys;
   for (const SearchInfo& search : GetSearchInfoList(*f_gameInfo, 0, false)) keys.push_back(search.primaryKey);
   if (keys.empty() || f_teamEntity == nullptr) return;
-  UpdateMultiBattleDataAll(*f_teamEntity, keys, true, true);
+  UpdateMultiBattleDataAll(*f_teamEntity, keys, true);
   std::vector<std::string> texts;
   const int32_t teamPower = TeamParam(*CreateNetworkPlayer(keys[0]), nullptr).CalcTeamPower(CategoryOf(*f_gameInfo), true);
   for (SearchInfo& search : GetSearchInfoList(*f_gameInfo, teamPower, false)) texts.push_back(std::move(search.searchText));
@@ -219,7 +214,6 @@ bool GameStartBase::ConsumeCost(Route route) {
 void GameStartBase::Consume(Route route, int32_t itemID) {
   f_gameInfo->valueBeforeConsumeCost = Reward::GetNumPossessions(itemID);
   Reward::Consume(route, itemID, f_gameInfo->cost);
-  Reward::UpdatePlayerData();
 }
 
 bool GameStartBase::OnCostConsume(Route) {

@@ -15,7 +15,6 @@
 #include "player/SpecialMoveLearning.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 
 #include <functional>
@@ -50,8 +49,6 @@ void GrowthRequest::OnStartConnect() {
 void GrowthRequest::Save() {
   // What this has fulfilled is saved along with it.
   if (Work().missionChecker != nullptr) Work().missionChecker->CheckMission();
-  RecordManager::UpdatePlayerData();
-  Reward::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }
 

@@ -13,7 +13,6 @@
 #include "framework/WorkArea.h"
 #include "player/MailEntities.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "screens/home/Badge.h"
 
 #include <algorithm>
@@ -99,10 +98,7 @@ void InformationDetailURLGet::OnFound() {
   if (f_information == nullptr) return SetSuccess();
   HadoopLog::Add(HadoopLogType::InformationAccess, {f_information->ID});
   auto& known = Work().serverSaveData->informationDictionary;
-  if (!known.Contains(f_information->ID)) {
-    known.Add(f_information->ID, std::make_shared<InformationEntity>(f_information->ID));
-    Work().network->playerData().Update(known);
-  }
+  if (!known.Contains(f_information->ID)) known.Add(f_information->ID, std::make_shared<InformationEntity>(f_information->ID));
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     f_information->read = true;
     SetSuccess();

@@ -11,7 +11,6 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/TeamPossessions.h"
-#include "repository/PlayerData.h"
 
 #include <algorithm>
 #include <map>
@@ -75,8 +74,6 @@ void ItemRecycle::OnStartConnect() {
     for (engine::Json* each : {&numsBefore, &numsAfter, &nums}) told.push_back(std::move(*each));
   }
   HadoopLog::Add(HadoopLogType::ItemRecycle, std::move(told));
-  Work().network->playerData().Update(Work().serverSaveData->teamDictionary);
-  Reward::UpdatePlayerData();
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); });
 }
 

@@ -17,7 +17,6 @@
 #include "player/ProvisionalContracts.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 #include "rules/TrainingProgress.h"
 
@@ -77,9 +76,6 @@ std::vector<const Q7iDInfo*> Login::UpdateQ7iDStatusPoint(std::vector<Achievemen
     if (const Mail::Claim claim = Mail::CreateQ7iD(info->item.achievementKey, info->item.ID, info->item.num, info->statusPoint)) claims.push_back(*claim);
     reached.push_back(info);
   }
-  if (reached.empty()) return reached;
-  Work().network->playerData().Update(rewarded);
-  Mail::UpdatePlayerData();
   return reached;
 }
 
@@ -137,8 +133,7 @@ bool Login::Stamp(const LoginBonusInfo& info, bool comeback) {
 }
 
 void Login::UpdateLoginDate() {
-  ServerSaveData& player = *Work().serverSaveData;
-  LoginEntity& login = *player.login;
+  LoginEntity& login = *Work().serverSaveData->login;
   const int64_t last = login.lastUpdateDate;
   if (last == 0 || !IsToday(last, startConnectTime)) {
     response.loginDateUpdated = true;
@@ -149,24 +144,15 @@ void Login::UpdateLoginDate() {
     RecordManager::RecordLogin();
   }
   login.lastUpdateDate = std::max(last, startConnectTime);
-  Mail::UpdatePlayerData();
-  PlayerData& saved = Work().network->playerData();
-  saved.Update(player.login);
-  saved.Update(player.loginBonusDictionary);
-  saved.Update(player.loginBonusLogDictionary);
 }
 
 void Login::ResetPlayerDataEveryDay() const {
   const ServerSaveData& player = *Work().serverSaveData;
-  PlayerData& saved = Work().network->playerData();
   player.home->informationEnabled = true;
-  saved.Update(player.home);
   for (const auto& [ID, game] : player.chanceGameDictionary) game->freePlayCount = game->payPlayCount = 0;
-  saved.Update(player.chanceGameDictionary);
   TrainingProgress::InitTrainingGroundEntityEveryDay(startConnectTime);
   player.homeCharacter->numVoicesOfTodayPurchased = 0;
   player.homeCharacter->todayPurchaseResetDate = startConnectTime;
-  saved.Update(player.homeCharacter);
 }
 
 /// From the next midnight on, requests lead back to the title, and so to the next login.
@@ -186,13 +172,11 @@ void PreregisterRewardGet::OnStartConnect() {
   const std::shared_ptr<TitleEntity>& title = Work().serverSaveData->title;
   if (title->IsFlagEnabled(TitleEntity::FlagType::PreregisterRewardDistributed)) return SetSuccess();
   title->EnableFlag(TitleEntity::FlagType::PreregisterRewardDistributed);
-  Work().network->playerData().Update(title);
   std::vector<AchievementClaim> claims;
   for (const PreregisterRewardInfo* info : Data::GetPreregisterRewardInfoList()) {
     if (!info->CanDistribute(0)) continue;
     if (const Mail::Claim claim = Mail::CreatePreregisterReward(info->item.achievementKey, info->item.ID, info->item.num)) claims.push_back(*claim);
   }
-  Mail::UpdatePlayerData();
   StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
 }
 

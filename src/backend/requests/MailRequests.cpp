@@ -10,7 +10,6 @@
 #include "framework/WorkArea.h"
 #include "player/Mail.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "screens/home/Badge.h"
 
 #include <algorithm>
@@ -36,12 +35,6 @@ bool IsGachaItem(const Inventory& gift) {
 }
 
 int64_t EndOf(const Inventory& gift) { return gift.ClosedAt && *gift.ClosedAt <= LAST_DATE ? *gift.ClosedAt : 0; }
-
-void MarkChanged() {
-  Orvane::Mail::UpdatePlayerData();
-  Work().network->playerData().Update(Work().serverSaveData->mailTextList);
-  Reward::UpdatePlayerData();
-}
 
 std::shared_ptr<MailTextEntity> TextOf(int64_t inventoryID) {
   const auto& texts = Work().serverSaveData->mailTextList;
@@ -88,7 +81,6 @@ void MailGet::Sort() {
   BindTexts();
   for (const Inventory& gift : gachaItems) AddGachaItem(gift);
   RemoveExpired();
-  MarkChanged();
   const auto saved = [this](PlayerDataUpdate&) {
     SetAnswer();
     SetSuccess();
@@ -248,7 +240,6 @@ void MailReceive::ReceiveAll() {
     const auto nothing = f_several ? CUSTOM_ERROR_MAIL_NO_EXIST_ALL : CUSTOM_ERROR_MAIL_NO_EXIST;
     return SetError(ErrorCode::Custom(refused ? CUSTOM_ERROR_MAIL_ITEM_POSSESSION_OVER : nothing));
   }
-  MarkChanged();
   const auto saved = [this](PlayerDataUpdate&) { SetSuccess(); };
   if (inventories.empty()) StartChild<PlayerDataUpdate>(saved);
   else StartChild<PlayerDataUpdate>(saved, StorableDaoTransaction::Inventories(std::move(inventories)));

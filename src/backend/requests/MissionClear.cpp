@@ -10,7 +10,6 @@
 #include "player/MissionEntities.h"
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 
 #include <algorithm>
 
@@ -69,12 +68,6 @@ void MissionClear::Receive(bool daily) {
       claims.push_back({.achievementKey = daily ? engine::Replace(item.achievementKey, "{0}", std::to_string(dayOfWeek)) : item.achievementKey, .route = RewardRoute::Mission});
     }
   }
-  PlayerData& playerData = Work().network->playerData();
-  playerData.Update(Work().serverSaveData->normalMissionDictionaey);
-  playerData.Update(Work().serverSaveData->dailyMissionDictionaey);
-  playerData.Update(Work().serverSaveData->eventMissionDictionaey);
-  playerData.Update(Work().serverSaveData->characterBookMissionDictionary);
-  Reward::UpdatePlayerData();
   const bool moreToCome = !daily && std::ranges::any_of(f_accepted, [](const MissionInfo* mission) { return mission->missionType == DataMissionType::Daily; });
   StartChild<AchievementReceive>([this, moreToCome](AchievementReceive&) { moreToCome ? Receive(true) : SetSuccess(); },
                                  daily ? AchievementReceive::Type::Repeat : AchievementReceive::Type::Normal, std::move(claims), true);
@@ -115,10 +108,6 @@ void MissionSheetClear::OnStartConnect() {
     if (item.ID == -1) continue;
     if (Mail::Claim claim = (prize.ofSheet ? f_ofSheet : f_ofMission)(item.achievementKey, item.ID, item.num, prize.ID)) claims.push_back(std::move(*claim));
   }
-  PlayerData& playerData = Work().network->playerData();
-  playerData.Update(Work().serverSaveData->beginnerGuideDictionary);
-  playerData.Update(Work().serverSaveData->eventCardMissionDictionaey);
-  Mail::UpdatePlayerData();
   StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
 }
 

@@ -10,7 +10,6 @@
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 
 namespace Orvane::Network::Connector {
 
@@ -58,12 +57,10 @@ void ProfileRegister::Store() {
   if (profile->nameInisialized) {
     if (profile->name.value() != f_text) RecordManager::RecordOneTime(Define::MissionType::PlayerNameChanged);
     if (profile->selectedStickerID != f_stickerID) RecordManager::RecordOneTime(Define::MissionType::StickerChanged);
-    RecordManager::UpdatePlayerData();
   }
   profile->nameInisialized = true;
   profile->name = f_text;
   profile->selectedStickerID = f_stickerID;
-  Work().network->playerData().Update(profile);
 }
 
 TeamNameRegister::TeamNameRegister(std::string name, int32_t teamNo)
@@ -72,7 +69,6 @@ TeamNameRegister::TeamNameRegister(std::string name, int32_t teamNo)
 void TeamNameRegister::Store() {
   auto& teams = Work().serverSaveData->teamDictionary;
   if (const auto* team = teams.Find(f_teamNo)) (*team)->teamName = f_text;
-  Work().network->playerData().Update(teams);
 }
 
 FriendSearchNameCheck::FriendSearchNameCheck(std::string searchName)

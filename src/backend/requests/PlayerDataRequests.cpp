@@ -72,7 +72,6 @@ void RemoveUnanswered(MailTexts waiting, const std::vector<KvSystem::ClaimedAchi
   if (waiting.empty()) return;
   auto& texts = Work().serverSaveData->mailTextList;
   std::erase_if(texts, [&](const auto& text) { return std::ranges::find(waiting, text) != waiting.end(); });
-  Work().network->playerData().Update(texts);
   if (Work().badge) Work().badge->AddNumUnreadMails(-static_cast<int32_t>(waiting.size()));
 }
 
@@ -95,7 +94,6 @@ void AchievementReceive::OnStartConnect() {
   if (!f_received) {
     auto& texts = Work().serverSaveData->mailTextList;
     texts.insert(texts.end(), added.begin(), added.end());
-    Work().network->playerData().Update(texts);
     if (Work().badge) Work().badge->AddNumUnreadMails(int32_t(f_achievementList.size()));
   }
   const auto saved = [this, added](PlayerDataUpdate& update) {

@@ -15,7 +15,6 @@
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 #include "screens/home/Badge.h"
 
 #include <algorithm>
@@ -68,8 +67,6 @@ std::vector<Ranking::RankReward> ReadRankRewards(const engine::Json& rewards) {
   return bands;
 }
 
-PlayerData& Saved() { return Work().network->playerData(); }
-
 /// An event that comes again begins at nothing. Money, trophies and the stories that were seen stay.
 void BeginSeason(RankingEntity& entity) {
   ServerSaveData& save = *Work().serverSaveData;
@@ -81,17 +78,14 @@ void BeginSeason(RankingEntity& entity) {
     (*record)->Reset();
     for (auto* counts : {&(*record)->numRandomMatchPlays, &(*record)->numRandomMatchWins})
       for (TrackedInt& count : *counts) count = 0;
-    Saved().Update(save.rankingRecordDictionary);
   }
   if (const auto* watch = save.leagueWatchDictionary.Find(entity.ID())) {
     for (TrackedInt& ID : (*watch)->supportPlayerIDs) ID = -1;
     for (TrackedLong& date : (*watch)->supportRewardRecievedDates) date = 0;
-    Saved().Update(save.leagueWatchDictionary);
   }
   if (entity.info() == nullptr || entity.info()->parent != RankingInfo::Parent::ScoreAttack) return;
   if (const auto* scoreAttack = save.scoreAttackDictionary.Find(entity.info()->parentID)) {
     (*scoreAttack)->participatedRankingID = -1;
-    Saved().Update(save.scoreAttackDictionary);
   }
 }
 
@@ -149,8 +143,6 @@ void RankingGet::Take(const engine::Json& reply) {
     }
     if (const auto* trophy = save.trophyDictionary.Find(ranking->ID)) ranking->trophyEntity = *trophy;
   }
-  Saved().Update(save.rankingDictionary);
-  Saved().Update(save.trophyDictionary);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     if (f_type == Type::IncludingRewards) GetRewards(0);
     else SetSuccess();
@@ -191,9 +183,6 @@ bool RankingGet::ParticipateRanking(int32_t rankingID) {
   auto& scoreAttack = save.scoreAttackDictionary[ranking->info->parentID];
   if (scoreAttack == nullptr) scoreAttack = std::make_shared<ScoreAttackEntity>(ranking->info->parentID);
   scoreAttack->participatedRankingID = rankingID;
-  Saved().Update(save.scoreAttackDictionary);
-  Saved().Update(save.rankingDictionary);
-  Saved().Update(save.trophyDictionary);
   return true;
 }
 
@@ -326,8 +315,6 @@ void RankingReadyUp::GiveScoreRewards() {
     }
   }
   (*entity)->lastUpdatedScore = score;
-  Saved().Update(save.rankingDictionary);
-  Mail::UpdatePlayerData();
   StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), false);
 }
 
@@ -382,9 +369,7 @@ void RankingRewardSend::Keep(const RankingRankGet::Rank& rank, bool takenBefore)
     RankingRecordEntity& record = RecordManager::GetRankingRecord(f_ranking->ID);
     record.finalRank = rank.no;
     (f_ranking->info->parent == RankingInfo::Parent::ScoreAttack ? record.numFinalPoints : record.numAcquiredPoints) = rank.score;
-    RecordManager::UpdatePlayerData();
   }
-  Saved().Update(Work().serverSaveData->rankingDictionary);
   StartChild<PlayerDataUpdate>([this, takenBefore](PlayerDataUpdate&) {
     if (takenBefore) SetError(Id::RANKING_REWARD_TAKEN);
     else SetSuccess();
@@ -421,8 +406,6 @@ void LeagueSupportRewardGet::OnStartConnect() {
   auto& watch = save.leagueWatchDictionary[f_leagueID];
   if (watch == nullptr) watch = std::make_shared<LeagueWatchEntity>(f_leagueID);
   watch->supportRewardRecievedDates[+LeagueSupportRewardInfo::ReawrdType::Many] = startConnectTime;
-  Saved().Update(save.leagueWatchDictionary);
-  Mail::UpdatePlayerData();
   StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, f_achievementList, false);
 }
 
@@ -485,7 +468,6 @@ void RankingParticipation::OnStartConnect() {
   Reset().processing = true;
   Reset().intValues[SCORE_ATTACK] = f_scoreAttackID;
   Reset().intValues[NEW_RANKING] = f_rankingID;
-  Saved().Update(transactions);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { ResetScore(); });
 }
 
@@ -521,14 +503,11 @@ void RankingParticipation::Move() {
     // Its score on the backend is gone as well.
     if (const auto ranking = Ranking::Find(from)) ranking->score = ranking->rank = 0;
   }
-  Saved().Update(save.rankingDictionary);
-  Saved().Update(save.rankingRecordDictionary);
   Finish(false);
 }
 
 void RankingParticipation::Finish(bool refused) {
   Reset().processing = false;
-  Saved().Update(Work().serverSaveData->transactionDictionary);
   StartChild<PlayerDataUpdate>([this, refused](PlayerDataUpdate&) {
     // A ranking that has closed must not keep the game from starting.
     if (refused && f_type == Type::Normal) SetError(ErrorCode::Custom(0));

@@ -46,7 +46,6 @@ void CharacterRarityUp::SaveMove(const CharacterEntity& character, Define::Rarit
   if (specialMoveID == -1 || book == books.end()) return;
   secretBook = *book;
   Mail::CreateDuplicateSecretBookByCharacterRarityUp(secretBook->ID, 1, f_characterID, character.rarity());
-  Mail::UpdatePlayerData();
 }
 
 /// Those up to the new rank live on in the limit breaks.

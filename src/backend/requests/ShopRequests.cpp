@@ -28,7 +28,6 @@
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 #include "rules/LeagueProgress.h"
 
 #include <algorithm>
@@ -98,7 +97,6 @@ void ShopItemGet::CreateShopItemList() {
   // The kept answers may be older than what has arrived.
   if (Work().serverSaveData->shopDictionary.size() != known) OnCacheClear();
   if (response.empty()) return Finish();
-  Work().network->playerData().Update(Work().serverSaveData->shopDictionary);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) {
     f_products.clear();
     f_storeItemIDs.clear();
@@ -329,11 +327,6 @@ void ShopItemPurchase::Purchase() {
 
   OnPurchaseIngameCurrency();
   RecordManager::RecordPurchase(f_shopID, *f_shopItem->info, f_numPurchases);
-  Reward::UpdatePlayerData();
-  Mail::UpdatePlayerData();
-  PlayerData& saved = Work().network->playerData();
-  saved.Update(player.shopDictionary);
-  saved.Update(player.shopLog, true);
   if (IsPaidInCoins()) HadoopLog::AddGameMoneyConsume(f_moneyType, int32_t(price()), numAfterMonies, f_shopItem->info->ID, f_numPurchases, Reward::Route::Shop);
   HadoopLog::Add(HadoopLogType::ShopItemPurchase, {f_shopID, f_shopItem->info->ID, f_numPurchases, f_moneyID, numBeforeMonies, numAfterMonies,
                                                    numBeforePossessions, CountPossessions(*f_shopItem->info)});
@@ -390,9 +383,6 @@ void TrainingGroundStageUnlock::OnPurchaseIngameCurrency() {
     while (slot < TrainingGroundEntity::UNLOCK_STAGE_ID_MAX && slots[slot] != 0 && slots[slot] != f_unlockStageID) ++slot;
     if (slot < TrainingGroundEntity::UNLOCK_STAGE_ID_MAX) slots[slot] = f_unlockStageID;
   }
-  PlayerData& saved = Work().network->playerData();
-  saved.Update(player.stageDictionary);
-  saved.Update(player.trainingGroundDictionary);
 }
 
 // For friends
@@ -409,7 +399,6 @@ void FriendLimitRelease::OnPurchaseIngameCurrency() {
   const auto& friends = Work().serverSaveData->friend_;
   friends->limitLevel += 1;
   friends->update = true;
-  Work().network->playerData().Update(friends);
 }
 
 /// The backend counts friends by itself. Should this fail, the next start of the game makes up for it.
@@ -418,7 +407,6 @@ void FriendLimitRelease::OnSold() {
   const FriendLimitInfo* limit = Data::GetFriendLimitInfo(friends->limitLevel);
   if (limit == nullptr) return SetSuccess();
   friends->update = false;
-  Work().network->playerData().Update(friends);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { SetSuccess(); }, StorableDaoTransaction::FriendsLimit(limit->num));
 }
 
@@ -435,7 +423,6 @@ ErrorCode RankingBossCall::FindObstacle() const {
 void RankingBossCall::OnPurchaseIngameCurrency() {
   auto& rankings = Work().serverSaveData->rankingDictionary;
   LeagueProgress::OccurreBossBattle(*rankings[f_rankingID], LeagueProgress::BossCall::Bought, f_rankingBossStageInfo, startConnectTime);
-  Work().network->playerData().Update(rankings);
 }
 
 GiftExpressChange::GiftExpressChange(std::shared_ptr<ShopListing::ShopItem> shopItem, int32_t giftIndex, MoneyType moneyType)
@@ -457,7 +444,6 @@ void GiftExpressChange::OnPurchaseIngameCurrency() {
                                                       std::max<int64_t>(hurried.GetArrivalTime() - startConnectTime, 0),
                                                       HadoopLog::List(std::array<int64_t, 2>{f_moneyID, price()}), std::move(items)});
   hurried.expressed = true;
-  Work().network->playerData().Update(club);
 }
 
 }  // namespace Orvane::Network::Connector

@@ -9,7 +9,6 @@
 #include "player/RewardHoldings.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "repository/PlayerData.h"
 
 #include <algorithm>
 
@@ -62,11 +61,7 @@ void StageItemGet::OnStartConnect() {
   const int32_t stageID = f_stageEntity->ID();
   for (const auto& item : excess) Mail::CreateExceededStageTypeIsItem(item.ID, item.num, stageID, f_stageEntity->difficultyLevel);
   mailSent = !excess.empty();
-  if (mailSent) Mail::UpdatePlayerData();
-  if (claims.size() < fitting.size()) Reward::UpdatePlayerData();
-
   f_stageEntity->firstClearDate = Work().GetUnixTime();
-  Work().network->playerData().Update(Work().serverSaveData->stageDictionary);
   StartChild<AchievementReceive>([this](AchievementReceive&) { SetSuccess(); }, AchievementReceive::Type::Normal, std::move(claims), true);
 }
 

@@ -352,7 +352,6 @@ void CommonReadyUp::AcceptNotifications() {
   StartChild<PushNotificationSetting>([this](PushNotificationSetting&) {
     TitleEntity& title = *Work().serverSaveData->title;
     title.EnableFlag(TitleEntity::FlagType::PushNotificationInitialized);
-    Work().network->playerData().Update(Work().serverSaveData->title);
     Save();
   }, PushNotificationSetting::Type::Accept);
 }
@@ -366,7 +365,6 @@ void CommonReadyUp::RaiseFriendLimit() {
   const FriendLimitInfo* limit = friends.update ? Data::GetFriendLimitInfo(friends.limitLevel) : nullptr;
   if (limit == nullptr) return GetInformations();
   friends.update = false;
-  Work().network->playerData().Update(Work().serverSaveData->friend_);
   StartChild<PlayerDataUpdate>([this](PlayerDataUpdate&) { GetInformations(); }, StorableDaoTransaction::FriendsLimit(limit->num));
 }
 

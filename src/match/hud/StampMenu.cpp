@@ -192,10 +192,7 @@ void StampMenu::OnButtonDecidedEnd(std::string_view buttonName, int32_t spriteIn
   StampEffect::Play(WorkArea::GetMyTeam(), info->ID, 0);
   Send(info->ID);
   GameLog::Current().AddLogStampSent(info->ID);
-  if (Work().recordManager != nullptr) {
-    RecordManager::RecordOneTime(Define::MissionType::StampSend);
-    Work().recordManager->UpdatePlayerData();
-  }
+  if (Work().recordManager != nullptr) RecordManager::RecordOneTime(Define::MissionType::StampSend);
   if (f_scene == StampDecks::Scene::Game) Close();
 }
 

@@ -14,7 +14,6 @@
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 
 #include <algorithm>
 
@@ -42,7 +41,6 @@ void MissionChecker::CheckMission() {
     if (team->GetNumMainMember() > 0) RecordManager::RecordSetTeam(*team);
   }
   if (Network::Q7iDConnector::Current().linked) RecordManager::RecordOneTime(Define::MissionType::SORELLIDLinked);
-  RecordManager::UpdatePlayerData();
   CheckBeginnersGuide();
   CheckEventCards();
   CheckDaily();
@@ -50,9 +48,6 @@ void MissionChecker::CheckMission() {
   CheckEvents(DataMissionType::Event, f_missionList[static_cast<size_t>(Type::Event)]);
   CheckEvents(DataMissionType::Provisional, f_contractMissions);
   CheckCharacterBookMission();
-  Work().network->playerData().Update(PlayerSave().normalMissionDictionaey);
-  Work().network->playerData().Update(PlayerSave().dailyMissionDictionaey);
-  Work().network->playerData().Update(PlayerSave().eventMissionDictionaey);
 }
 
 int32_t MissionChecker::GetClearedMissionNum() {

@@ -1,4 +1,3 @@
-#include "backend/requests/NetworkManager.h"
 #include "framework/Define.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Characters.h"
@@ -9,7 +8,6 @@
 #include "player/MissionEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 
 #include <algorithm>
@@ -50,7 +48,6 @@ void MissionChecker::CheckSheet(MissionSheetEntity& sheet, std::span<MissionInfo
 
 void MissionChecker::CheckBeginnersGuide() {
   for (const BeginnersGuideSheetInfo* sheet : Data::GetBeginnersGuideSheetInfoList()) CheckSheet(Get(PlayerSave().beginnerGuideDictionary, sheet->ID), sheet->missionInfos);
-  Work().network->playerData().Update(PlayerSave().beginnerGuideDictionary);
 }
 
 void MissionChecker::CheckEventCards() {
@@ -58,23 +55,17 @@ void MissionChecker::CheckEventCards() {
     EventCardMissionEntity& progress = Get(PlayerSave().eventCardMissionDictionaey, sheet->ID);
     if (sheet->CanUse(0)) CheckSheet(progress, GetEventCardMissions(sheet->ID));
   }
-  Work().network->playerData().Update(PlayerSave().eventCardMissionDictionaey);
 }
 
 void MissionChecker::CheckCharacterBookMission() {
-  bool changed = false;
   for (const CharacterBookInfo* book : Data::GetCharacterBookInfoList()) {
     const bool owned = PlayerSave().characterDictionary.Contains(book->characterID);
     for (const CharacterBookInfo::MissionInfo& mission : book->missionInfos) {
       if (mission.missionID < 1) continue;
-      changed |= !PlayerSave().characterBookMissionDictionary.Contains(mission.missionID);
       CharacterBookMissionEntity& progress = Get(PlayerSave().characterBookMissionDictionary, mission.missionID);
-      if (!owned || progress.achieved) continue;
-      progress.achieved = true;
-      changed = true;
+      if (owned && !progress.achieved) progress.achieved = true;
     }
   }
-  if (changed) Work().network->playerData().Update(PlayerSave().characterBookMissionDictionary);
 }
 
 MissionChecker::SheetMissions MissionChecker::GetEventCardMissions(int32_t sheetID) {

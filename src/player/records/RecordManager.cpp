@@ -1,6 +1,5 @@
 #include "player/records/RecordManager.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Events.h"
@@ -14,7 +13,6 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
 #include "player/strength/TeamParam.h"
-#include "repository/PlayerData.h"
 #include "rules/GameInfo.h"
 
 #include <algorithm>
@@ -119,10 +117,6 @@ void RecordManager::CalcTotalBattleRecord(TotalBattleRecordEntity& sum, BattleRe
   for (const auto& [ID, record] : PlayerSave().totalBattleRecordDictionary) {
     if (category == BattleRecordCategory::All || CategoryOf(ID) == category) sum.Add(*record);
   }
-}
-
-void RecordManager::UpdatePlayerData() {
-  EachTable([](const auto& table) { Work().network->playerData().Update(table); });
 }
 
 void RecordManager::Reset() {
@@ -241,7 +235,6 @@ void RecordManager::RecordGameFinished(const GameInfo& gameInfo, int32_t myScore
   if (match) RecordOneTime(Type::WinOfScoreDifferenceInMatch, [difference](const MissionInfo& mission) { return difference >= mission.typeParams[0]; });
   RecordLimitedTimeOfGame(gameInfo, won && (match || format == FormMatchType::SoccerBattle));
   GetBestBattleRecord(ToBattleRecordID(gameInfo)).Compare(f_best);
-  UpdatePlayerData();
 }
 
 void RecordManager::RecordLimitedTimeOfGame(const GameInfo& gameInfo, bool won) {
@@ -274,7 +267,6 @@ void RecordManager::RecordGameRetired(const GameInfo& gameInfo) {
   TotalBattleRecordEntity& total = GetTotalBattleRecord(gameInfo);
   if (gameInfo.formMatchInfo.type == FormMatchType::Match) total.numMatchRetires += 1;
   if (gameInfo.formMatchInfo.type == FormMatchType::SoccerBattle) total.numSoccerBattleRetires += 1;
-  UpdatePlayerData();
 }
 
 void RecordManager::RecordCharacterChangedInGame(Define::FieldPosition fieldPosition) {
@@ -307,7 +299,6 @@ void RecordManager::Restore(const GameInfo& gameInfo, const GameSnapshot& snapsh
     TrackedInt& count = GetLimitedTimeRecord(record.limitedTimeRecordID).count;
     count = std::max(count.value(), record.limitedTimeRecordCount);
   }
-  UpdatePlayerData();
 }
 
 // Growth
@@ -384,23 +375,19 @@ void RecordManager::RecordGameCleared(int32_t stageID, const TeamEntity& team) {
 void RecordManager::RecordLogin(int32_t recordID) {
   for (const LimitedTimeRecordInfo* record : Data::GetLimitedTimeRecordInfoList(Define::LimitedTimeRecordType::NumLogins, 0))
     if (recordID == -1 || recordID == record->ID) GetLimitedTimeRecord(record->ID).count += 1;
-  UpdatePlayerData();
 }
 
 void RecordManager::RecordSendBallToFriend() {
   GetCountUpRecord(CountUpRecordType::NumSendBall).count += 1;
   GetDailyMissionRecord().numBallPresents += 1;
-  UpdatePlayerData();
 }
 
 void RecordManager::RecordBattleWithFriend() {
   GetCountUpRecord(CountUpRecordType::NumBattleWithFriend).count += 1;
-  UpdatePlayerData();
 }
 
 void RecordManager::RecordPlayedChanceGame() {
   GetDailyMissionRecord().numChanceGamePlays += 1;
-  UpdatePlayerData();
 }
 
 void RecordManager::RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemInfo, int32_t num) {
@@ -414,14 +401,12 @@ void RecordManager::RecordPurchase(int32_t shopID, const ShopItemInfo& shopItemI
     for (const LimitedTimeRecordInfo* record : Data::GetLimitedTimeRecordInfoList(Define::LimitedTimeRecordType::NumBuyOnShop, 0))
       if (record->limitedTimeRecordOptions[0] == shopID) GetLimitedTimeRecord(record->ID).count += num;
   }
-  UpdatePlayerData();
 }
 
 void RecordManager::RecordCaptured() { GetCountUpRecord(CountUpRecordType::NumCaptures).count += 1; }
 
 void RecordManager::RecordReceivedPresentFromFan() {
   GetCountUpRecord(CountUpRecordType::NumReceivePresentFromFan).count += 1;
-  UpdatePlayerData();
 }
 
 void RecordManager::RecordOneTimeOf(Define::MissionType missionType, int32_t ID) {
@@ -432,7 +417,6 @@ void RecordManager::RecordOneTime(Define::MissionType missionType, const std::fu
   for (const MissionInfo* mission : Data::GetMissionInfoList({&missionType, 1})) {
     if (mission->missionFlagCategory != Define::MissionFlagCategory::None && (!filter || filter(*mission))) GetOneTimeRecord(mission->missionFlagCategory).SetFlag(mission->flagNo);
   }
-  if (Work().network) Work().network->playerData().Update(PlayerSave().oneTimeRecordDictionary);
 }
 
 }  // namespace Orvane

@@ -10,7 +10,6 @@
 #include "player/ItemEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 #include "screens/home/Header.h"
 #include "screens/items/ItemGetDialog.h"
@@ -89,7 +88,6 @@ void ShopItemListDialog::ShowPacks(bool limited) {
   f_limited = limited;
   SetList(sprite(), ROW, ROWS_MAX, static_cast<int32_t>(packs().size()), LIST);
   for (const ShopItem& pack : packs()) pack->entity->brandNew = false;
-  Work().network->playerData().Update(Work().serverSaveData->shopDictionary);
   UpdateTabs();
 }
 

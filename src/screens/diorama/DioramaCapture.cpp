@@ -144,7 +144,6 @@ void DioramaCapture::RecordCapture() {
   if (const auto* team = player.teamDictionary.Find(player.GetSelectedHomeTeamNo()))
     HadoopLog::Add(HadoopLogType::ScreenShot, {(*team)->dioramaID.value(), (*team)->bgID.value(), HadoopLog::List((*team)->memberIDs)});
   RecordManager::RecordCaptured();
-  RecordManager::UpdatePlayerData();
   SavePlayerData({}, -1, Network::IconType::Small);
 }
 

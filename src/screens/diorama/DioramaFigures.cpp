@@ -1,6 +1,5 @@
 // The team on its stand: who stands where, what they stand on, and two who change places.
 #include "assets/SoundPlayers.h"
-#include "backend/requests/NetworkManager.h"
 #include "engine/Colliders.h"
 #include "engine/Numbers.h"
 #include "figures/CharacterFigure.h"
@@ -19,7 +18,6 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 #include "screens/character/FigureView.h"
 #include "screens/diorama/Diorama.h"
 #include "screens/home/NewsBanner.h"
@@ -44,7 +42,6 @@ constexpr uint32_t TOUCH_LAYERS = 1u << Define::RENDER_LAYER_3D | 1u << Define::
 constexpr int32_t TIME_SWAP_MOVE = 12;
 constexpr float SWAP_HOP = 12;
 
-void SaveTeams() { Work().network->playerData().Update(Work().serverSaveData->teamDictionary); }
 
 }  // namespace
 
@@ -102,7 +99,6 @@ void Diorama::ChangeFigure() {
   auto& positions = f_teamEntity->homePositionIndexs;
   if (positions[0] == 0 && positions[1] == 0) {
     for (int32_t i = 0; i < Define::TEAM_MEMBER_NUM; ++i) positions[i] = i;
-    SaveTeams();
   }
   for (int32_t i = 0; i < FIGURE_MAX; ++i) f_swapFigureNos[static_cast<size_t>(i)] = positions[i];
   for (int32_t i = 0; i < FIGURE_MAX; ++i) ChangeFigure(i);
@@ -200,7 +196,6 @@ void Diorama::ChangeTeam(int32_t teamNo) {
   // A clock that was set back must not keep an older choice alive.
   for (const auto& [no, team] : player.teamDictionary)
     if (no != teamNo && team->selectedHomeDate > now) team->selectedHomeDate = 0;
-  SaveTeams();
   ChangeHomeBg(f_teamEntity->bgID);
   ChangeDiorama(f_teamEntity->dioramaID);
 }
@@ -259,8 +254,6 @@ void Diorama::ChangeDiorama(int32_t dioramaID) {
   if (shown == nullptr || shown->ID != dioramaID || f_teamEntity->dioramaID == dioramaID) return;
   f_teamEntity->dioramaID = dioramaID;
   RecordManager::RecordChangedDiorama();
-  RecordManager::UpdatePlayerData();
-  SaveTeams();
 }
 
 void Diorama::ChangeHomeBg(int32_t homeBgID) {
@@ -268,8 +261,6 @@ void Diorama::ChangeHomeBg(int32_t homeBgID) {
   if (shown == nullptr || shown->ID != homeBgID || f_teamEntity->bgID == homeBgID) return;
   f_teamEntity->bgID = homeBgID;
   RecordManager::RecordChangedHomeBG();
-  RecordManager::UpdatePlayerData();
-  SaveTeams();
 }
 
 void Diorama::PlayBGMBySelectedHomeBg() const {
@@ -327,8 +318,6 @@ void Diorama::StartFigureSwap() {
   std::swap(f_swapFigureNos[static_cast<size_t>(first)], f_swapFigureNos[static_cast<size_t>(second)]);
   for (int32_t i = 0; i < FIGURE_MAX; ++i) f_teamEntity->homePositionIndexs[i] = f_swapFigureNos[static_cast<size_t>(i)];
   RecordManager::RecordChangedFigurePosition();
-  RecordManager::UpdatePlayerData();
-  SaveTeams();
   DisableAllButton();
   DisableMenuTouch();
   f_figureMoveTime = 0;

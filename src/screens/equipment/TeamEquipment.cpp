@@ -14,7 +14,6 @@
 #include "player/ServerSaveData.h"
 #include "player/TeamPossessions.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 #include "screens/equipment/EquipmentSortWindow.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -436,10 +435,6 @@ void TeamEquipment::OnButtonDecidedEndOfFooter(Footer::Button button, int32_t bu
 void TeamEquipment::Save() {
   if (Work().network == nullptr) return Leave(0);
   f_saving = true;
-  Network::PlayerData& saved = Work().network->playerData();
-  saved.Update(Work().serverSaveData->equipmentList);
-  saved.Update(Work().serverSaveData->teamDictionary);
-  RecordManager::UpdatePlayerData();
   // Whoever has given up after a failure can go on all the same: the next save takes along what this one has not.
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](auto&&...) { Leave(0); }));
 }

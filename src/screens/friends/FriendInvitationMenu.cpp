@@ -13,7 +13,6 @@
 #include "player/FriendEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 #include "screens/friends/Friend.h"
 #include "screens/home/Header.h"
@@ -75,9 +74,6 @@ void FriendInvitationMenu::OnClose(int32_t groupNo) {
   SubScreen::OnClose(groupNo);
   if (groupNo != 0) return;
   if (Work().header) Work().header->CloseSub();
-  Network::PlayerData& playerData = Work().network->playerData();
-  playerData.Update(Work().serverSaveData->friendInvitation);
-  playerData.Update(Work().serverSaveData->invitedFriendDictionary);
   SavePlayerData({}, -1, Network::IconType::Small);
 }
 

@@ -11,7 +11,6 @@
 #include "player/ItemEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -65,10 +64,7 @@ void ChanceGame::OnLoad() {
   if (games.empty()) return;
   f_chanceGameInfo = games.front();
   auto& dictionary = Work().serverSaveData->chanceGameDictionary;
-  if (!dictionary.Contains(f_chanceGameInfo->ID)) {
-    dictionary.Add(f_chanceGameInfo->ID, std::make_shared<ChanceGameEntity>(f_chanceGameInfo->ID));
-    if (Work().network) Work().network->playerData().Update(dictionary);
-  }
+  if (!dictionary.Contains(f_chanceGameInfo->ID)) dictionary.Add(f_chanceGameInfo->ID, std::make_shared<ChanceGameEntity>(f_chanceGameInfo->ID));
   if (played().CanFree()) f_playMode = PlayMode::Free;
   f_startRotation = START_ROTATION;
   std::iota(f_rouletteItems.begin(), f_rouletteItems.end(), 0);

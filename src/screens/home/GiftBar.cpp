@@ -14,7 +14,6 @@
 #include "player/TeamPossessions.h"
 #include "player/records/MissionChecker.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "screens/diorama/Diorama.h"
@@ -170,9 +169,6 @@ void GiftBar::Receive(size_t index) {
   gift.expressed = false;
   UpdateGifts();
   RecordManager::RecordReceivedPresentFromFan();
-  Network::PlayerData& playerData = Work().network->playerData();
-  playerData.Update(Work().serverSaveData->club);
-  playerData.Update(Work().serverSaveData->mailList);
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this, items](bool success, auto&&...) {
     if (!success) return;
     if (items.empty()) {

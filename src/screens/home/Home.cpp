@@ -14,7 +14,6 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamEntity.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "rules/StageProgress.h"
@@ -107,8 +106,6 @@ void Home::CheckPlumwoodCollabo() {
   ServerSaveData& player = *Work().serverSaveData;
   if (!player.homeBackGroundDictionary.Contains(ROOM)) player.homeBackGroundDictionary.Add(ROOM, std::make_shared<HomeBackGroundEntity>(ROOM));
   for (const auto& [no, team] : player.teamDictionary) team->bgID = ROOM;
-  Work().network->playerData().Update(player.homeBackGroundDictionary);
-  Work().network->playerData().Update(player.teamDictionary);
   done = true;
   Work().localSaveData->Save(true);
 }

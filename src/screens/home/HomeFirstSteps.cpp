@@ -48,7 +48,7 @@ bool IsFirstMatchWon() {
 
 /// Null after the last one.
 const FirstStep* FindNextStep() {
-  if (!TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && IsFirstMatchWon()) Screens().tutorialPlayer->ClearTutorial(TYPE::PLAYABLE, true, false);
+  if (!TutorialPlayer::PlayedTutorial(TYPE::PLAYABLE) && IsFirstMatchWon()) Screens().tutorialPlayer->ClearTutorial(TYPE::PLAYABLE, false);
   const auto* step = std::ranges::find_if_not(FIRST_STEPS, TutorialPlayer::PlayedTutorial, &FirstStep::type);
   return step == std::end(FIRST_STEPS) ? nullptr : step;
 }

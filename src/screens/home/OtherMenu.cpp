@@ -1,14 +1,12 @@
 #include "screens/home/OtherMenu.h"
 
 #include "assets/Resource.h"
-#include "backend/requests/NetworkManager.h"
 #include "framework/WorkArea.h"
 #include "masterdata/Data.h"
 #include "masterdata/Gachas.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 #include "screens/home/Badge.h"
 #include "screens/home/HomeScreens.h"
@@ -49,7 +47,6 @@ void OtherMenu::OnAwake() {
   auto& played = Work().serverSaveData->chanceGameDictionary;
   if (games.empty() || played.Contains(games.front()->ID)) return;
   played.Add(games.front()->ID, std::make_shared<ChanceGameEntity>(games.front()->ID));
-  if (Work().network) Work().network->playerData().Update(played);
 }
 
 void OtherMenu::OnMenuSpriteSet() {

@@ -11,7 +11,6 @@
 #include "player/HomeEntities.h"
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
 #include "screens/home/HomeFooter.h"
@@ -63,8 +62,6 @@ void HomeCharacterVoiceUnlock::OnPurchaseIngameCurrency() {
   if (!player.homeCharacterVoiceDictionary.Contains(f_unlockVoiceID))
     player.homeCharacterVoiceDictionary.Add(f_unlockVoiceID, std::make_shared<HomeCharacterVoiceEntity>(f_unlockVoiceID));
   player.homeCharacter->numVoicesOfTodayPurchased += 1;
-  Work().network->playerData().Update(player.homeCharacterVoiceDictionary);
-  Work().network->playerData().Update(player.homeCharacter);
 }
 
 }  // namespace Network::Connector
@@ -144,7 +141,6 @@ void HomeCharacterSetting::Choose(int32_t characterID) {
   ShowPuppet();
   Refresh();
   UpdateFooter();
-  Work().network->playerData().Update(entity);
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this, atOnce](bool success, auto&&...) {
     if (!success) return;
     const HomeCharacterEntity& saved = *Work().serverSaveData->homeCharacter;

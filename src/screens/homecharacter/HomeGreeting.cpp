@@ -6,7 +6,6 @@
 #include "masterdata/Home.h"
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "ui/Menu.h"
@@ -31,14 +30,7 @@ void Unlock(const HomeCharacterVoiceInfo& voice) {
   if (!voices.Contains(voice.ID)) voices.Add(voice.ID, std::make_shared<HomeCharacterVoiceEntity>(voice.ID));
 }
 
-void Save(Menu& home) {
-  ServerSaveData& player = *Work().serverSaveData;
-  Network::PlayerData& saved = Work().network->playerData();
-  saved.Update(player.homeCharacter);
-  saved.Update(player.homeCharacterVoiceDictionary);
-  saved.Update(player.homeCharacterStatusDictionary);
-  home.SavePlayerData({}, -1, Network::IconType::None, false);
-}
+void Save(Menu& home) { home.SavePlayerData({}, -1, Network::IconType::None, false); }
 
 /// Whoever was chosen yesterday takes over. Somebody who comes back goes on with the next line.
 void ChangeCharacter(int64_t now) {

@@ -13,7 +13,6 @@
 #include "player/RankingEntities.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/LeagueProgress.h"
 #include "screens/home/Header.h"
@@ -244,13 +243,7 @@ void EventBoard::EndScene() {
   ShowNext();
 }
 
-void EventBoard::SaveRanking() {
-  ServerSaveData& player = *Work().serverSaveData;
-  Reward::UpdatePlayerData();
-  Work().network->playerData().Update(player.rankingDictionary);
-  Work().network->playerData().Update(player.scoreAttackDictionary);
-  SavePlayerData(CallbackMethodConnectEnded::Weak(this, [](bool, ErrorType, int32_t) {}));
-}
+void EventBoard::SaveRanking() { SavePlayerData(CallbackMethodConnectEnded::Weak(this, [](bool, ErrorType, int32_t) {})); }
 
 // What the player does
 

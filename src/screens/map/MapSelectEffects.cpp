@@ -6,7 +6,6 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/Flags.h"
 #include "rules/StageProgress.h"
@@ -89,7 +88,6 @@ bool MapSelect::CheckArea(bool unlockedStage) {
   const bool fullyOpen = StageProgress::IsFullyOpen(f_areaInfo);
   if (area.releaseDate < 1) {
     area.releaseDate = work.GetUnixTime();
-    if (work.network != nullptr) work.network->playerData().Update(work.serverSaveData->areaDictionary);
     if (fullyOpen) return true;
     Choices().stageFirstCleared = true;
     const bool event = StageProgress::IsEventSeries(f_areaInfo.series);

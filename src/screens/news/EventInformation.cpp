@@ -2,14 +2,12 @@
 
 #include "assets/ResourceLoader.h"
 #include "assets/SoundPlayers.h"
-#include "backend/requests/NetworkManager.h"
 #include "engine/World.h"
 #include "framework/Date.h"
 #include "framework/WorkArea.h"
 #include "masterdata/SheetEx.h"
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "screens/contract/ProvisionalContractPlayer.h"
 #include "script/story/StoryPlayer.h"
@@ -89,7 +87,6 @@ void EventInformation::Remember(const std::vector<int32_t>& scripts) {
     entity->createDate = Work().GetUnixTime();
     seen.Add(script, entity);
   }
-  Work().network->playerData().Update(seen);
 }
 
 void EventInformation::OnPlayEndedScript() {

@@ -11,7 +11,6 @@
 #include "masterdata/Data.h"
 #include "player/HomeEntities.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 #include "ui/MenuSprite.h"
 #include "ui/WebView.h"
@@ -199,7 +198,6 @@ void Information::Leave() {
   if (f_type != Type::Home || home->informationEnabled == enabled) return Close();
   if (f_page != Page::Top) ShowTop();
   home->informationEnabled = enabled;
-  Work().network->playerData().Update(home);
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](bool success, auto...) {
     if (success) return Close();
     // The next press tries again.

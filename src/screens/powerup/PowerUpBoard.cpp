@@ -11,7 +11,6 @@
 #include "player/BoardEntity.h"
 #include "player/ServerSaveData.h"
 #include "player/strength/TeamParam.h"
-#include "repository/PlayerData.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/items/ItemGetDialog.h"
@@ -134,7 +133,6 @@ void PowerUpBoard::LeaveBoard() {
   ServerSaveData& player = *Work().serverSaveData;
   if (player.GetSelectedTeamNo() != f_teamNumber) WorkArea::SelectTeam(f_teamNumber);
   if (Work().network == nullptr) return Leave(EXIT_CODE_HOME);
-  Work().network->playerData().Update(player.teamDictionary);
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](auto&&...) { Leave(EXIT_CODE_HOME); }));
 }
 

@@ -15,7 +15,6 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/records/MissionChecker.h"
-#include "repository/PlayerData.h"
 #include "screens/home/Badge.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -171,7 +170,6 @@ void Profile::OnScrollButtonDecidedEnd(int32_t itemIndex, std::string_view butto
 void Profile::RemoveNewMarks() {
   if (f_viewedStickers.empty()) return;
   for (const auto& sticker : std::exchange(f_viewedStickers, {})) sticker->brandNew = false;
-  Work().network->playerData().Update(Work().serverSaveData->stickerDictionary);
 }
 
 void Profile::UpdateNotifyMark() {

@@ -7,7 +7,6 @@
 #include "player/NetworkPlayer.h"
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "ui/Menu.h"
 #include "ui/MenuSprite.h"
 
@@ -60,17 +59,14 @@ void CheeredPlayers::Add(const Rank& rank) {
     if (f_watch->supportPlayerIDs[slot] != -1) continue;
     f_watch->supportPlayerIDs[slot] = rank.playerID;
     f_ranks[static_cast<size_t>(slot)] = rank;
-    return Save();
+    return;
   }
 }
 
 void CheeredPlayers::Remove(int32_t slot) {
   f_watch->supportPlayerIDs[slot] = -1;
   f_ranks[static_cast<size_t>(slot)].reset();
-  Save();
 }
-
-void CheeredPlayers::Save() const { Work().network->playerData().Update(Work().serverSaveData->leagueWatchDictionary); }
 
 const CheeredPlayers::Rank* CheeredPlayers::GetRank(std::string_view buttonName) const {
   const int32_t slot = SlotOf(buttonName, BUTTON_USER);

@@ -35,8 +35,6 @@ class CheeredPlayers {
   void Show(Menu& menu, MenuSprite& card) const;
 
  private:
-  void Save() const;
-
   std::shared_ptr<LeagueWatchEntity> f_watch;
   std::array<std::optional<Rank>, NUM> f_ranks;
 };

@@ -9,7 +9,6 @@
 #include "masterdata/Stages.h"
 #include "player/RankingEntities.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "screens/league/RankingBoard.h"
 #include "screens/league/RankingRewardDisp.h"
@@ -34,10 +33,7 @@ constexpr std::string_view BUTTON_BATTLE = "button_battle_";
 
 ScoreAttack::ScoreAttack(int32_t scoreAttackID) : EventBoard(BOARD, BACKGROUND, true) {
   auto& entity = Work().serverSaveData->scoreAttackDictionary[scoreAttackID];
-  if (entity == nullptr) {
-    entity = std::make_shared<ScoreAttackEntity>(scoreAttackID);
-    if (Work().network) Work().network->playerData().Update(Work().serverSaveData->scoreAttackDictionary);
-  }
+  if (entity == nullptr) entity = std::make_shared<ScoreAttackEntity>(scoreAttackID);
   f_scoreAttackEntity = Work().scoreAttackEntity = entity;
   Choices().scoreAttackInfo = entity->info();
 }

@@ -9,7 +9,6 @@
 #include "masterdata/Data.h"
 #include "player/ItemEntities.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -322,7 +321,6 @@ void Shop::Save() {
   DisableAllButton();
   if (page() != nullptr)
     for (const ShopItem& item : page()->shopItemList) item->entity->brandNew = false;
-  Work().network->playerData().Update(Work().serverSaveData->shopDictionary);
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](bool, ErrorType, int32_t) { SubScreen::Leave(0); }));
 }
 

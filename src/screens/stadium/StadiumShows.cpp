@@ -14,7 +14,6 @@
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
 #include "player/TeamPossessions.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "screens/stadium/StadiumBattle.h"
 #include "screens/stadium/StadiumDialogs.h"
@@ -119,7 +118,6 @@ void StadiumBattle::UnlockEffect() {
   UpdateRecommendMark();
   Welcome();
   if (Work().network == nullptr) return;
-  Work().network->playerData().Update(Work().serverSaveData->stageDictionary);
   SavePlayerData({});
 }
 

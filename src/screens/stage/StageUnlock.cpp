@@ -13,7 +13,6 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "repository/PlayerData.h"
 #include "rules/StageProgress.h"
 #include "screens/home/Header.h"
 #include "screens/home/Home.h"
@@ -178,13 +177,8 @@ void StageUnlock::Unlock() {
   const auto stage = StageEntity::Find(*f_stageInfo);
   if (stage == nullptr) return f_unlockConditionDialog->EnableButton();
   stage->unlockDate = Work().GetUnixTime();
-  Network::PlayerData& playerData = Work().network->playerData();
-  playerData.Update(player.stageDictionary);
   f_stageUnlocked = true;
-  if (f_selectedMenuContent.contentType == ContentType::Point) {
-    player.home->point = player.home->point - f_selectedMenuContent.cost;
-    playerData.Update(player.home);
-  }
+  if (f_selectedMenuContent.contentType == ContentType::Point) player.home->point = player.home->point - f_selectedMenuContent.cost;
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](bool success, auto...) {
     if (success) OnConnectedPointConsumed();
   }));

@@ -26,7 +26,6 @@
 #include "player/TeamPossessions.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "screens/character/SpecialMoveDetail.h"
 #include "screens/growth/LevelCapReleaseDialog.h"
@@ -431,7 +430,6 @@ void CharacterDetail::ChangeFavorite() {
     character.favorite = true;
   }
   ShowFavorite();
-  if (Work().network != nullptr) Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
 }
 
 }  // namespace Orvane

@@ -1,6 +1,5 @@
 #include "screens/team/CharacterList.h"
 
-#include "backend/requests/NetworkManager.h"
 #include "engine/Numbers.h"
 #include "engine/Text.h"
 #include "framework/WorkArea.h"
@@ -13,7 +12,6 @@
 #include "player/ServerSaveData.h"
 #include "player/strength/CharacterStatus.h"
 #include "player/strength/TeamParam.h"
-#include "repository/PlayerData.h"
 
 #include <algorithm>
 #include <map>
@@ -223,7 +221,6 @@ void MarkAsSeen(int32_t characterID) {
   const auto character = Work().serverSaveData->GetCharacterEntity(characterID);
   if (character == nullptr || !character->brandNew) return;
   character->brandNew = false;
-  if (Work().network != nullptr) Work().network->playerData().Update(Work().serverSaveData->characterDictionary);
 }
 
 bool IsFilterActive(const CharacterSort& sort, const SpecialMoveSort& specialMoveSort) {

@@ -6,7 +6,6 @@
 #include "masterdata/Data.h"
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
-#include "repository/PlayerData.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
 #include "screens/team/PlayerTeamCard.h"
@@ -111,8 +110,6 @@ void HomeFormationEdit::Save() {
   if (Work().network == nullptr) return Leave(0);
   DisableAllButton();
   f_formationEdit->DisableMenu();
-  Work().network->playerData().Update(Work().serverSaveData->teamDictionary);
-  RecordManager::UpdatePlayerData();
   // Whatever this save cannot take along goes with the next.
   SavePlayerData(CallbackMethodConnectEnded::Weak(this, [this](auto&&...) { Leave(0); }));
 }

@@ -13,7 +13,6 @@
 #include "player/ServerSaveData.h"
 #include "player/records/RecordManager.h"
 #include "player/strength/StrongestTeam.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 #include "screens/home/Header.h"
 #include "screens/home/HomeFooter.h"
@@ -239,9 +238,6 @@ void TeamEdit::Save() {
   const auto isFull = [](const TeamEntity& each) { return each.GetNumMainMember() + each.GetNumBenchMember() == Define::TEAM_MEMBER_NUM; };
   const bool another = std::ranges::any_of(player.teamDictionary, [&](const auto& entry) { return entry.first != 0 && isFull(*entry.second); });
   if (another && isFull(team)) RecordManager::RecordOneTime(Define::MissionType::SecondTeamCreated);
-  RecordManager::UpdatePlayerData();
-  Work().network->playerData().Update(player.teamDictionary);
-  Work().network->playerData().Update(player.characterDictionary);
 }
 
 void TeamEdit::Refresh() { f_characterShelf->Refresh(Work().localSaveData->sort, Work().localSaveData->specialMoveSort, true); }

@@ -13,7 +13,6 @@
 #include "player/Reward.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
@@ -65,16 +64,12 @@ void DailyStageSelect::OnAwake() {
 /// Whoever has never been here has a record of each match from now on.
 void DailyStageSelect::AddStageData() const {
   auto& stages = Work().serverSaveData->stageDictionary;
-  bool added = false;
   for (const AreaInfo* area : *Data::GetDayOfWeekAreaInfoList(f_dayOfWeekType)) {
     for (const StageInfo* stage : StageProgress::GetStages(*area)) {
       std::shared_ptr<StageEntity>& entity = stages[stage->ID][stage->difficultyLevel];
-      if (entity != nullptr) continue;
-      entity = std::make_shared<StageEntity>(stage->ID, stage->difficultyLevel);
-      added = true;
+      if (entity == nullptr) entity = std::make_shared<StageEntity>(stage->ID, stage->difficultyLevel);
     }
   }
-  if (added && Work().network != nullptr) Work().network->playerData().Update(stages);
 }
 
 void DailyStageSelect::OnLoad() {

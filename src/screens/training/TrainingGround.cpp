@@ -12,7 +12,6 @@
 #include "masterdata/Data.h"
 #include "player/ServerSaveData.h"
 #include "player/StageEntities.h"
-#include "repository/PlayerData.h"
 #include "rules/Choices.h"
 #include "rules/GameInfo.h"
 #include "rules/StageProgress.h"
@@ -55,7 +54,6 @@ void TrainingGround::OnAwake() {
   if (!ground.firstWipePlayed) {
     ground.firstWipePlayed = f_playEffectFirstOpen = true;
     f_playEffectQueue.push_back(EffectType::AreaOpen);
-    if (Work().network != nullptr) Work().network->playerData().Update(Work().serverSaveData->trainingGroundDictionary);
   }
   CheckEffect();
   if (!f_playEffectQueue.empty()) CloseBars();

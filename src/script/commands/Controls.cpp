@@ -9,7 +9,6 @@
 #include "player/LocalSaveData.h"
 #include "player/ServerSaveData.h"
 #include "player/TeamEntity.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 #include "script/ScriptPlayer.h"
 #include "script/tutorial/TutorialPlayer.h"
@@ -46,7 +45,6 @@ void SetTeam(ScriptPlayer&, Arguments arguments) {
   const auto* team = player.teamDictionary.Find(player.GetSelectedTeamNo());
   if (team == nullptr) return;
   (**team).*FIELD = arguments[0];
-  Work().network->playerData().Update(player.teamDictionary, false);
 }
 
 constexpr ScriptAction ACTIONS[] = {
@@ -92,7 +90,7 @@ constexpr ScriptAction ACTIONS[] = {
     {DATA_SCRIPT_ID_SAVE,
      [](ScriptPlayer&, Arguments) {
        TutorialPlayer* tutorial = Screens().tutorialPlayer;
-       if (tutorial != nullptr && tutorial->IsPlaying()) tutorial->ClearTutorial(tutorial->GetInfo()->TYPE, true, true);
+       if (tutorial != nullptr && tutorial->IsPlaying()) tutorial->ClearTutorial(tutorial->GetInfo()->TYPE, true);
      }},
 };
 

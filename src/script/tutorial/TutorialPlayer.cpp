@@ -14,7 +14,6 @@
 #include "player/NewPlayer.h"
 #include "player/ProfileEntities.h"
 #include "player/ServerSaveData.h"
-#include "repository/PlayerData.h"
 #include "rules/Flags.h"
 #include "rules/GameInfo.h"
 #include "screens/home/Home.h"
@@ -152,7 +151,7 @@ void TutorialPlayer::UpdatePlay() {
 
 void TutorialPlayer::UpdateNetwork() {
   if (GetPhaseTime() == 0) {
-    if (!IsClearedElsewhere(f_info->TYPE)) ClearTutorial(f_info->TYPE, true, true);
+    if (!IsClearedElsewhere(f_info->TYPE)) ClearTutorial(f_info->TYPE, true);
     return;
   }
   if (f_serverConnector && f_serverConnector->IsConnecting()) return;
@@ -181,14 +180,13 @@ void TutorialPlayer::OnSaved() {
 
 bool TutorialPlayer::PlayedTutorial(TYPE type) { return Work().serverSaveData->tutorialDictionary.Contains(TUTORIAL::ID_GET(type)); }
 
-void TutorialPlayer::ClearTutorial(TYPE type, bool updateData, bool saveData) {
+void TutorialPlayer::ClearTutorial(TYPE type, bool saveData) {
   const TUTORIAL::INFO* info = TUTORIAL::INFO_GET(type);
   if (info == nullptr || PlayedTutorial(type)) return;
   Remember(*info);
   if (const LOG log = GetLog(type); log != LOG::None) HadoopLog::Add(HadoopLog::LogType::TutorialClear, {+log});
   if (type == TYPE::GACHA_1) GiveFirstFriends();
   if (type == TYPE::TEAM) FormFirstTeam();
-  if (updateData) Work().network->playerData().Update(Work().serverSaveData->tutorialDictionary, false);
   if (!saveData || info->SAVE_PRIORITY != Entity::SavePriority::High) return;
   f_serverConnector = Work().network->RequestToServer(Network::MakeRequest<Network::Connector::PlayerDataUpdate>(), Network::IconType::Normal, true);
 }
@@ -197,7 +195,6 @@ void TutorialPlayer::ClearAll() {
   for (const TUTORIAL::INFO* info : TUTORIAL::INFO_LIST_GET(TUTORIAL::GET_MODE::ALL))
     if (info->MODE != TUTORIAL::MODE::STAGE && !PlayedTutorial(info->TYPE)) Remember(*info);
   Flags().tutorialFinished = true;
-  Work().network->playerData().Update(Work().serverSaveData->tutorialDictionary, false);
 }
 
 // What happens around it
@@ -247,7 +244,7 @@ void TutorialPlayer::SkipMessage() {
 void TutorialPlayer::OnGameEndConnect() {
   const StageInfo* stage = Work().gameInfo->stageInfo();
   if (stage->category != StageCategory::Tutorial) return;
-  ClearTutorial(TUTORIAL::TYPE_GET(stage->tutorialIdOfGame), true, false);
+  ClearTutorial(TUTORIAL::TYPE_GET(stage->tutorialIdOfGame), false);
   Stop(true);
 }
 

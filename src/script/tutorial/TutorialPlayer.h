@@ -32,7 +32,7 @@ class TutorialPlayer final : public Task {
 
   static bool PlayedTutorial(TUTORIAL::TYPE type);
   /// `updateData`: it goes with the next save. `saveData`: lessons of high priority are saved at once.
-  void ClearTutorial(TUTORIAL::TYPE type, bool updateData, bool saveData);
+  void ClearTutorial(TUTORIAL::TYPE type, bool saveData);
   /// For players who know the game: none of its lessons is given any more but those of matches.
   static void ClearAll();
 
